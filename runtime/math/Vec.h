@@ -19,6 +19,8 @@ struct Vec4 {
     constexpr bool operator==(const Vec4&) const = default;
 };
 
+// One line each reads best.
+// clang-format off
 constexpr Vec2 operator+(Vec2 a, Vec2 b) { return {a.x + b.x, a.y + b.y}; }
 constexpr Vec2 operator-(Vec2 a, Vec2 b) { return {a.x - b.x, a.y - b.y}; }
 constexpr Vec2 operator-(Vec2 a) { return {-a.x, -a.y}; }
@@ -56,6 +58,7 @@ constexpr float Clamp(float value, float least, float most) {
 }
 constexpr float Clamp01(float value) { return Clamp(value, 0, 1); }
 constexpr float Lerp(float a, float b, float t) { return a + (b - a) * t; }
+// clang-format on
 
 /// x, y = lower left corner.
 struct Rect {
