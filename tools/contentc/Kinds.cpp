@@ -1,0 +1,15 @@
+#include "tools/contentc/frame/Build.h"
+
+namespace content {
+
+// Each kind has a folder here with the function that declares its steps:
+//
+//     void DeclareTables(Build&);
+//     ... {"tables", DeclareTables},
+
+const std::vector<Kind>& Kinds() {
+    static const std::vector<Kind> kinds = {};
+    return kinds;
+}
+
+}   // namespace content
