@@ -70,7 +70,7 @@ private:
         for (Component* component : object.Components()) {
             auto* graphic = dynamic_cast<UiGraphic*>(component);
             if (!graphic || !graphic->IsEnabled()) continue;
-            UiPaint paint{batch, scale, now.alpha};
+            UiPaint paint{batch, scale, Color{1, 1, 1, now.alpha}};
             graphic->Paint(paint);
         }
     }
@@ -116,7 +116,8 @@ Vec2 Canvas::ScreenSize() {
 }
 
 float Canvas::ScaleFor(Vec2 screen, Vec2 reference, float match) {
-    return std::exp2((1 - match) * std::log2(screen.x / reference.x) + match * std::log2(screen.y / reference.y));
+    return std::exp2((1 - match) * std::log2(screen.x / reference.x) +
+                     match * std::log2(screen.y / reference.y));
 }
 
 std::vector<Canvas*> Canvas::All() {
@@ -125,13 +126,21 @@ std::vector<Canvas*> Canvas::All() {
     return all;
 }
 
-Canvas* Canvas::Above(const Object& object) { return object.GetAbove<Canvas>(); }
+Canvas* Canvas::Above(const Object& object) {
+    return object.GetAbove<Canvas>();
+}
 
-void Canvas::Created() { FitScreen(); }   // before the boxes below read their sizes
+void Canvas::Created() {
+    FitScreen();
+}   // before the boxes below read their sizes
 
-void Canvas::Enabled() { canvases->push_back(this); }
+void Canvas::Enabled() {
+    canvases->push_back(this);
+}
 
-void Canvas::Disabled() { std::erase(*canvases, this); }
+void Canvas::Disabled() {
+    std::erase(*canvases, this);
+}
 
 void Canvas::FitScreen() {
     if (mode != Mode::Screen) return;
@@ -145,7 +154,9 @@ void Canvas::FitScreen() {
     if (Place().LocalScale() != Vec3{scale, scale, scale}) Place().SetLocalScale({scale, scale, scale});
 }
 
-void Canvas::Paint(Batch& batch) const { Painter(batch, scale).PaintTree(Owner(), {}); }
+void Canvas::Paint(Batch& batch) const {
+    Painter(batch, scale).PaintTree(Owner(), {});
+}
 
 std::vector<UiGraphic*> Canvas::HitsAt(Vec2 screenPoint) const {
     std::vector<UiGraphic*> hits;
@@ -176,7 +187,9 @@ bool UiClip::AcceptsRay(Vec2 screenPoint) const {
     return box.Area().Contains(box.WorldToLocal({screenPoint.x, screenPoint.y, 0}));
 }
 
-void UiMask::Describe(Fields<UiMask>& saved) { saved("showsGraphic", &UiMask::showsGraphic); }
+void UiMask::Describe(Fields<UiMask>& saved) {
+    saved("showsGraphic", &UiMask::showsGraphic);
+}
 
 bool UiMask::AcceptsRay(Vec2 screenPoint) const {
     const UiGraphic* shape = Get<UiGraphic>();

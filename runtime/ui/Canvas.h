@@ -11,8 +11,8 @@ class RenderTarget;
 
 /// Root of a part of the UI: everything below it is painted in tree order.
 ///
-/// On the screen its unit is a length of the design (1242 wide), scaled to the window; world positions below it
-/// are pixels. A canvas in the world stands there like any object and is seen by the 3D camera.
+/// On the screen its unit is a length of the design (1242 wide), scaled to the window; world positions below
+/// it are pixels. A canvas in the world stands there like any object and is seen by the 3D camera.
 class Canvas : public Component {
 public:
     enum class Mode { Screen, World };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <utility>
 
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/Canvas.h"
@@ -64,20 +65,26 @@ void Control::Describe(Fields<Control>& saved) {
     saved("graphic", &Control::graphic);
 }
 
-bool Control::IsInteractable() const { return isInteractable && UiGroup::IsInteractable(Owner()); }
+bool Control::IsInteractable() const {
+    return isInteractable && UiGroup::IsInteractable(Owner());
+}
 
-void Control::PointerDown(PointerEvent&) { isPressed = IsInteractable(); }
+void Control::PointerDown(PointerEvent&) {
+    isPressed = IsInteractable();
+}
 
-void Control::PointerUp(PointerEvent&) { isPressed = false; }
+void Control::PointerUp(PointerEvent&) {
+    isPressed = false;
+}
 
 void Control::LateUpdate() {
     UiGraphic* shown = graphic ? graphic.Get() : Get<UiGraphic>();
     if (!shown) return;
-    shown->SetTint(!IsInteractable()                         ? colors.disabled
-                   : isPressed                               ? colors.pressed
-                   : PointerEvents::Selected() == &Owner()   ? colors.selected
-                   : isHovered                               ? colors.highlighted
-                                                             : colors.normal);
+    shown->SetTint(!IsInteractable()                       ? colors.disabled
+                   : isPressed                             ? colors.pressed
+                   : PointerEvents::Selected() == &Owner() ? colors.selected
+                   : isHovered                             ? colors.highlighted
+                                                           : colors.normal);
 }
 
 void Button::Describe(Fields<Button>& saved) {
@@ -92,7 +99,9 @@ void Button::Click() {
     if (self) Clicked.RaiseGuarded();
 }
 
-void Button::PointerClick(PointerEvent&) { Click(); }
+void Button::PointerClick(PointerEvent&) {
+    Click();
+}
 
 void Toggle::Describe(Fields<Toggle>& saved) {
     saved.Inherit<Control>();
@@ -144,7 +153,9 @@ void Toggle::PointerClick(PointerEvent&) {
     if (IsInteractable()) SetOn(!isOn);
 }
 
-void ToggleGroup::Describe(Fields<ToggleGroup>& saved) { saved("allowsAllOff", &ToggleGroup::allowsAllOff); }
+void ToggleGroup::Describe(Fields<ToggleGroup>& saved) {
+    saved("allowsAllOff", &ToggleGroup::allowsAllOff);
+}
 
 Toggle* ToggleGroup::Active() const {
     Toggle* found = nullptr;
@@ -230,7 +241,9 @@ void Slider::PointerDown(PointerEvent& event) {
     Follow(event);
 }
 
-void Slider::Drag(PointerEvent& event) { Follow(event); }
+void Slider::Drag(PointerEvent& event) {
+    Follow(event);
+}
 
 void Dropdown::Describe(Fields<Dropdown>& saved) {
     saved.Inherit<Control>();
@@ -243,7 +256,8 @@ void Dropdown::Describe(Fields<Dropdown>& saved) {
 
 const std::string& Dropdown::ShownText() const {
     static const std::string none;
-    return index >= 0 && index < static_cast<int>(options.size()) ? options[static_cast<size_t>(index)] : none;
+    return index >= 0 && index < static_cast<int>(options.size()) ? options[static_cast<size_t>(index)]
+                                                                  : none;
 }
 
 void Dropdown::Show() {

@@ -12,7 +12,8 @@ namespace rt {
 
 class UiText;
 
-/// A method that a template binds to a control: {"target": "../Panel", "component": "Win_Tips", "method": "Close"}.
+/// A method that a template binds to a control: {"target": "../Panel", "component": "Win_Tips", "method":
+/// "Close"}.
 struct BoundCall {
     Ref<Object> target;
     std::string component;
@@ -43,8 +44,8 @@ public:
     void SetInteractable(bool value) { isInteractable = value; }
     bool IsPressed() const { return isPressed; }
 
-    ControlColors colors;        // multiply the graphic's own
-    Ref<UiGraphic> graphic;      // none: the one on the same object
+    ControlColors colors;     // multiply the graphic's own
+    Ref<UiGraphic> graphic;   // none: the one on the same object
 
     void PointerDown(PointerEvent& event) override;
     void PointerUp(PointerEvent& event) override;
@@ -140,7 +141,7 @@ private:
     float most = 1;
     bool isWhole = false;
     Direction direction = Direction::LeftToRight;
-    Ref<UiBox> fill;     // its anchors follow the value
+    Ref<UiBox> fill;   // its anchors follow the value
     Ref<UiBox> handle;
     std::vector<BoundCall> calls;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "runtime/core/Statics.h"
 #include "runtime/scene/Fields.h"
@@ -23,7 +24,8 @@ bool IsIgnored(const Object& object) {
 template <class Visit>
 void EachController(const Object& object, const Visit& visit) {
     for (Component* component : object.Components())
-        if (auto* controller = dynamic_cast<LayoutController*>(component); controller && component->IsEnabled())
+        if (auto* controller = dynamic_cast<LayoutController*>(component);
+            controller && component->IsEnabled())
             visit(*controller);
 }
 
@@ -59,7 +61,8 @@ void Layout::Changed(const Object& object) {
     if (state->depth) return;   // its own work
     auto& changed = state->changed;
     Object& root = RootOf(const_cast<Object&>(object));
-    if (std::ranges::find(changed, &root, [](const Ref<Object>& entry) { return entry.Get(); }) == changed.end())
+    if (std::ranges::find(changed, &root, [](const Ref<Object>& entry) { return entry.Get(); }) ==
+        changed.end())
         changed.push_back(&root);
 }
 
@@ -78,7 +81,9 @@ void Layout::RebuildAll() {
         if (root && root->IsActiveInScene()) RebuildNow(*root);
 }
 
-bool Layout::IsRebuilding() { return state->depth > 0; }
+bool Layout::IsRebuilding() {
+    return state->depth > 0;
+}
 
 LayoutSize Layout::WishOf(const Object& object, int axis) {
     LayoutSize wish;
@@ -123,7 +128,8 @@ void LayoutGroup::Describe(Fields<LayoutGroup>& saved) {
 std::vector<UiBox*> LayoutGroup::Items() const {
     std::vector<UiBox*> items;
     for (Object* child : Owner().Children())
-        if (UiBox* box = child->Get<UiBox>(); box && child->IsActive() && !IsIgnored(*child)) items.push_back(box);
+        if (UiBox* box = child->Get<UiBox>(); box && child->IsActive() && !IsIgnored(*child))
+            items.push_back(box);
     return items;
 }
 
@@ -183,7 +189,9 @@ void LineLayout::Measure(int axis) {
     const auto items = Items();
     for (const UiBox* item : items) {
         const LayoutSize wish = WishOf(*item, axis);
-        const auto join = [&](float& sum, float part) { sum = axis == line ? sum + part : std::max(sum, part); };
+        const auto join = [&](float& sum, float part) {
+            sum = axis == line ? sum + part : std::max(sum, part);
+        };
         join(all.least, wish.least);
         join(all.preferred, wish.preferred);
         join(all.flexible, wish.flexible);
@@ -200,7 +208,8 @@ void LineLayout::Arrange(int axis) {
     const float room = (axis ? size.y : size.x) - Padding(axis);
     for (UiBox* item : Items()) {
         const LayoutSize wish = WishOf(*item, axis);
-        const float wanted = std::clamp(room, wish.least, wish.flexible > 0 ? std::max(room, wish.least) : wish.preferred);
+        const float wanted =
+            std::clamp(room, wish.least, wish.flexible > 0 ? std::max(room, wish.least) : wish.preferred);
         if (axis ? setsHeight : setsWidth)
             Put(*item, axis, StartOf(axis, wanted), wanted);
         else
@@ -214,7 +223,8 @@ void LineLayout::ArrangeLine(int axis) {
     const Vec2 box = UiBox::Of(Owner()).Size();
     const float room = axis ? box.y : box.x;
     const float spare = std::max(0.f, room - all.preferred);
-    const float share = all.preferred > all.least ? Clamp01((room - all.least) / (all.preferred - all.least)) : 1;
+    const float share =
+        all.preferred > all.least ? Clamp01((room - all.least) / (all.preferred - all.least)) : 1;
     const bool sets = axis ? setsHeight : setsWidth;
 
     float at = spare > 0 && all.flexible > 0 ? (axis ? padding.height : padding.x)
@@ -251,7 +261,8 @@ void GridLayout::Measure(int axis) {
     const int across = ColumnsFor(items);
     const int count = axis ? (items + across - 1) / across : std::min(across, std::max(items, columns));
     const float step = axis ? cell.y + spacing.y : cell.x + spacing.x;
-    const float size = Padding(axis) + (count ? static_cast<float>(count) * step - (axis ? spacing.y : spacing.x) : 0);
+    const float size =
+        Padding(axis) + (count ? static_cast<float>(count) * step - (axis ? spacing.y : spacing.x) : 0);
     const bool isFree = !axis && columns == 0 && rows == 0;   // wraps at any width
     measured[axis] = {isFree ? Padding(0) + cell.x : size, size, 0};
 }

@@ -96,7 +96,7 @@ public:
     static void Describe(Fields<LineLayout>& saved);
 
     float spacing = 0;
-    bool setsWidth = false;    // else children keep their own
+    bool setsWidth = false;   // else children keep their own
     bool setsHeight = false;
     bool expandsWidth = false;   // spare room is shared out
     bool expandsHeight = false;

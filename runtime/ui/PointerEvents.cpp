@@ -14,6 +14,8 @@ namespace {
 struct PointerState {
     std::map<int, PointerEvent> fingers;
     Ref<Object> selected;
+    Ref<Object> hovered;
+    Vec2 mouse{-1, -1};
 };
 Static<PointerState> state;
 
@@ -82,10 +84,13 @@ void Move(PointerEvent& event) {
 
 void Release(PointerEvent& event, bool isCancelled) {
     LetGo(event);
-    const bool isSame = event.clickTarget && event.clickTarget == FindHandler<PointerClickHandler>(event.hit.Get());
+    const bool isSame =
+        event.clickTarget && event.clickTarget == FindHandler<PointerClickHandler>(event.hit.Get());
     if (!isCancelled && event.mayClick && isSame)
-        Send<PointerClickHandler>(event.clickTarget, [&](PointerClickHandler& handler) { handler.PointerClick(event); });
-    if (event.isDragging) Send<DragHandler>(event.dragged, [&](DragHandler& handler) { handler.EndDrag(event); });
+        Send<PointerClickHandler>(event.clickTarget,
+                                  [&](PointerClickHandler& handler) { handler.PointerClick(event); });
+    if (event.isDragging)
+        Send<DragHandler>(event.dragged, [&](DragHandler& handler) { handler.EndDrag(event); });
 }
 
 void Follow(const Touch& touch) {
@@ -100,7 +105,9 @@ void Follow(const Touch& touch) {
     Input::SetOverUi(touch.id, static_cast<bool>(event.hit));
 
     switch (touch.phase) {
-        case Touch::Phase::Began: Press(event); break;
+        case Touch::Phase::Began:
+            Press(event);
+            break;
         case Touch::Phase::Moved:
         case Touch::Phase::Stationary:
             if (event.movement != Vec2{}) Move(event);
@@ -115,6 +122,18 @@ void Follow(const Touch& touch) {
     state->fingers[touch.id] = event;
 }
 
+void FollowMouse() {
+    const Vec2 mouse = Input::Pointer();
+    if (mouse == state->mouse || !Input::Touches().empty()) return;
+    state->mouse = mouse;
+    const auto hits = PointerEvents::HitsAt(mouse);
+    Object* now = hits.empty() ? nullptr : FindHandler<HoverHandler>(&hits.front()->Owner());
+    if (state->hovered == now) return;
+    Send<HoverHandler>(state->hovered, [](HoverHandler& handler) { handler.PointerExit(); });
+    state->hovered = now;
+    Send<HoverHandler>(state->hovered, [](HoverHandler& handler) { handler.PointerEnter(); });
+}
+
 void FollowWheel() {
     const float notches = Input::Wheel();
     if (notches == 0) return;
@@ -122,7 +141,8 @@ void FollowWheel() {
     event.position = Input::Pointer();
     event.scroll = notches;
     Find(event);
-    Send<ScrollHandler>(FindHandler<ScrollHandler>(event.hit.Get()), [&](ScrollHandler& handler) { handler.Scroll(event); });
+    Send<ScrollHandler>(FindHandler<ScrollHandler>(event.hit.Get()),
+                        [&](ScrollHandler& handler) { handler.Scroll(event); });
 }
 
 }   // namespace
@@ -137,7 +157,9 @@ std::vector<UiGraphic*> PointerEvents::HitsAt(Vec2 screenPoint) {
     return hits;
 }
 
-Object* PointerEvents::Selected() { return state->selected.Get(); }
+Object* PointerEvents::Selected() {
+    return state->selected.Get();
+}
 
 void PointerEvents::Select(Object* object) {
     const Ref<Object> before = state->selected;
@@ -147,12 +169,15 @@ void PointerEvents::Select(Object* object) {
     Send<SelectHandler>(state->selected, [](SelectHandler& handler) { handler.Selected(); });
 }
 
-float PointerEvents::DragThreshold() { return std::max(10.f, Profile::Current().dpi / 16); }
+float PointerEvents::DragThreshold() {
+    return std::max(10.f, Profile::Current().dpi / 16);
+}
 
 void PointerEvents::Process() {
     const auto now = Input::Touches();
     const std::vector<Touch> touches(now.begin(), now.end());
     for (const Touch& touch : touches) Follow(touch);
+    FollowMouse();
     FollowWheel();
 }
 

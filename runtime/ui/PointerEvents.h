@@ -11,20 +11,20 @@ class UiGraphic;
 /// One finger, from the first touch to the last; also the mouse.
 struct PointerEvent {
     int id = 0;
-    Vec2 position;        // pixels from the lower left corner
-    Vec2 movement;        // since the last event
+    Vec2 position;   // pixels from the lower left corner
+    Vec2 movement;   // since the last event
     Vec2 pressPosition;
-    float scroll = 0;     // notches of the wheel
+    float scroll = 0;   // notches of the wheel
     bool isDragging = false;
-    bool mayClick = true;       // false once a drag has begun elsewhere
-    Ref<Object> hit;            // the topmost graphic's object under it now
-    Ref<Object> pressed;        // took the press
-    Ref<Object> clickTarget;    // would take the click
-    Ref<Object> dragged;        // takes the drag
+    bool mayClick = true;      // false once a drag has begun elsewhere
+    Ref<Object> hit;           // the topmost graphic's object under it now
+    Ref<Object> pressed;       // took the press
+    Ref<Object> clickTarget;   // would take the click
+    Ref<Object> dragged;       // takes the drag
 };
 
-// Implemented by components. An event goes to the nearest object, from the touched graphic upwards, that has a
-// handler of its kind; every handler on that object gets it.
+// Implemented by components. An event goes to the nearest object, from the touched graphic upwards, that has
+// a handler of its kind; every handler on that object gets it.
 struct PointerDownHandler {
     virtual ~PointerDownHandler() = default;
     virtual void PointerDown(PointerEvent& event) = 0;
@@ -47,6 +47,12 @@ struct DragHandler {
 struct ScrollHandler {
     virtual ~ScrollHandler() = default;
     virtual void Scroll(PointerEvent& event) = 0;
+};
+/// A mouse without a pressed button; touches never hover.
+struct HoverHandler {
+    virtual ~HoverHandler() = default;
+    virtual void PointerEnter() = 0;
+    virtual void PointerExit() = 0;
 };
 /// Told when another object is selected: text fields end their input.
 struct SelectHandler {

@@ -39,7 +39,8 @@ Vec2 ScrollView::Overhang(Vec2 step) const {
     if (edges == Edges::Free) return {};
     const Rect room = Window().Area(), area = ContentArea();
     const auto back = [](float low, float high, float roomLow, float roomHigh, bool fromTop) {
-        if (high - low <= roomHigh - roomLow) return fromTop ? roomHigh - high : roomLow - low;   // smaller than the window
+        if (high - low <= roomHigh - roomLow)
+            return fromTop ? roomHigh - high : roomLow - low;   // smaller than the window
         if (low > roomLow) return roomLow - low;
         if (high < roomHigh) return roomHigh - high;
         return 0.f;
@@ -58,8 +59,11 @@ void ScrollView::MoveTo(Vec2 place) {
 Vec2 ScrollView::Position() const {
     if (!content) return {};
     const Rect room = Window().Area(), area = ContentArea();
-    const auto share = [](float start, float hidden) { return hidden <= 0 ? (start > 0 ? 1.f : 0.f) : start / hidden; };
-    return {share(room.x - area.x, area.width - room.width), share(room.y - area.y, area.height - room.height)};
+    const auto share = [](float start, float hidden) {
+        return hidden <= 0 ? (start > 0 ? 1.f : 0.f) : start / hidden;
+    };
+    return {share(room.x - area.x, area.width - room.width),
+            share(room.y - area.y, area.height - room.height)};
 }
 
 void ScrollView::SetPosition(Vec2 value) {
@@ -71,7 +75,9 @@ void ScrollView::SetPosition(Vec2 value) {
     TellMoves();
 }
 
-void ScrollView::PotentialDrag(PointerEvent&) { velocity = {}; }   // a touch stops it
+void ScrollView::PotentialDrag(PointerEvent&) {
+    velocity = {};
+}   // a touch stops it
 
 void ScrollView::BeginDrag(PointerEvent& event) {
     if (!content) return;
@@ -94,7 +100,9 @@ void ScrollView::Drag(PointerEvent& event) {
     MoveTo(place);
 }
 
-void ScrollView::EndDrag(PointerEvent&) { isDragging = false; }
+void ScrollView::EndDrag(PointerEvent&) {
+    isDragging = false;
+}
 
 void ScrollView::Scroll(PointerEvent& event) {
     if (!content) return;

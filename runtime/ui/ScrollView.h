@@ -6,7 +6,8 @@
 
 namespace rt {
 
-/// Moves its content under a window by dragging, wheel or code. Positions: 0 = left or bottom, 1 = right or top.
+/// Moves its content under a window by dragging, wheel or code. Positions: 0 = left or bottom, 1 = right or
+/// top.
 class ScrollView : public Component, public DragHandler, public ScrollHandler {
 public:
     enum class Edges { Free, Elastic, Hard };
@@ -26,8 +27,8 @@ public:
     bool movesUp = true;
     Edges edges = Edges::Elastic;
     bool hasInertia = true;
-    float slowing = 0.135f;     // share of the speed left after a second
-    float elasticity = 0.1f;    // seconds to come back
+    float slowing = 0.135f;    // share of the speed left after a second
+    float elasticity = 0.1f;   // seconds to come back
     float wheelStep = 120;
 
     void PotentialDrag(PointerEvent& event) override;
@@ -46,7 +47,7 @@ private:
     void TellMoves();
 
     Vec2 velocity;
-    Vec2 dragStart;      // in the window
+    Vec2 dragStart;   // in the window
     Vec2 contentStart;
     Vec2 lastPlace;
     Rect lastArea;

@@ -17,7 +17,8 @@ public:
         if (UiBox* box = object.Get<UiBox>(); box && box->Size() != box->toldSize) {
             box->toldSize = box->Size();
             hasChanged = true;
-            const auto components = std::vector<Component*>(object.Components().begin(), object.Components().end());
+            const auto components =
+                std::vector<Component*>(object.Components().begin(), object.Components().end());
             for (Component* component : components)
                 if (component->IsActiveAndEnabled()) component->Resized();
         }
@@ -44,7 +45,9 @@ Static<UiState> state;
 
 }   // namespace
 
-void Ui::Start() { (void)*state; }
+void Ui::Start() {
+    (void)*state;
+}
 
 void Ui::Rebuild() {
     for (Canvas* canvas : Canvas::All()) canvas->FitScreen();

@@ -8,7 +8,9 @@ namespace {
 /// Grows with every change of any box. A box that was found valid under the present number still is.
 uint32_t changes = 1;
 
-Vec2 Flat(Vec3 v) { return {v.x, v.y}; }
+Vec2 Flat(Vec3 v) {
+    return {v.x, v.y};
+}
 
 }   // namespace
 
@@ -58,7 +60,8 @@ void UiBox::Refresh() const {
     const Vec2 anchor = anchorMin + (anchorMax - anchorMin) * pivot;
     const Vec2 origin = parentSize * (anchor - parentPivot);
     const Vec3 old = Place().LocalPosition();
-    if (checked && parent != parentSeen && Flat(old) != placed) anchoredPosition = Flat(old) - origin;   // kept its place in the world
+    if (checked && parent != parentSeen && Flat(old) != placed)
+        anchoredPosition = Flat(old) - origin;   // kept its place in the world
     const Vec2 place = origin + anchoredPosition;
     if (Flat(old) != place) Place().SetLocalPosition({place.x, place.y, old.z});
     placed = place;
@@ -119,7 +122,9 @@ Vec2 UiBox::Size() const {
     return size;
 }
 
-void UiBox::SetSize(Vec2 wanted) { SetSizeDelta(sizeDelta + wanted - Size()); }
+void UiBox::SetSize(Vec2 wanted) {
+    SetSizeDelta(sizeDelta + wanted - Size());
+}
 
 Rect UiBox::Area() const {
     const Vec2 whole = Size();
@@ -130,7 +135,8 @@ std::array<Vec3, 4> UiBox::WorldCorners() const {
     const Rect area = Area();
     const Transform& place = Place();
     return {place.TransformPoint({area.x, area.y, 0}), place.TransformPoint({area.x, area.Top(), 0}),
-            place.TransformPoint({area.Right(), area.Top(), 0}), place.TransformPoint({area.Right(), area.y, 0})};
+            place.TransformPoint({area.Right(), area.Top(), 0}),
+            place.TransformPoint({area.Right(), area.y, 0})};
 }
 
 Vec2 UiBox::WorldToLocal(Vec3 world) const {

@@ -65,7 +65,7 @@ void JoinRings(UiMesh& mesh, uint32_t inner, uint32_t outer, size_t count) {
     }
 }
 
-Color8 Clear(Color8 ink) {
+Color8 Faded(Color8 ink) {
     ink.a = 0;
     return ink;
 }
@@ -77,13 +77,14 @@ void UiMesh::Polygon(std::span<const Vec2> corners, Color8 ink, float feather) {
     const uint32_t solid = AddRing(*this, corners, -feather / 2, ink);
     const auto size = static_cast<uint32_t>(corners.size());
     for (uint32_t i = 2; i < size; ++i) indexes.insert(indexes.end(), {solid, solid + i - 1, solid + i});
-    if (feather > 0) JoinRings(*this, solid, AddRing(*this, corners, feather / 2, Clear(ink)), size);
+    if (feather > 0) JoinRings(*this, solid, AddRing(*this, corners, feather / 2, Faded(ink)), size);
 }
 
 void UiMesh::Outline(std::span<const Vec2> corners, float width, Color8 ink, float feather) {
     const float edge = feather / 2;
-    const uint32_t rings[] = {AddRing(*this, corners, -width - edge, Clear(ink)), AddRing(*this, corners, -width + edge, ink),
-                              AddRing(*this, corners, -edge, ink), AddRing(*this, corners, edge, Clear(ink))};
+    const uint32_t rings[] = {AddRing(*this, corners, -width - edge, Faded(ink)),
+                              AddRing(*this, corners, -width + edge, ink),
+                              AddRing(*this, corners, -edge, ink), AddRing(*this, corners, edge, Faded(ink))};
     for (int i = 0; i < 3; ++i) JoinRings(*this, rings[i], rings[i + 1], corners.size());
 }
 
@@ -93,12 +94,23 @@ void UiGraphic::Describe(Fields<UiGraphic>& saved) {
 }
 
 namespace {
+
 Static<UiMesh> scratch;   // empty between two graphics
+
+Color8 Tinted(Color8 ink, const Color& tint) {
+    const auto part = [](uint8_t value, float share) {
+        return static_cast<uint8_t>(static_cast<float>(value) * Clamp01(share) + 0.5f);
+    };
+    return {part(ink.r, tint.r), part(ink.g, tint.g), part(ink.b, tint.b), part(ink.a, tint.a)};
 }
 
+}   // namespace
+
 void UiGraphic::Paint(UiPaint& paint) {
-    if (color.a * paint.alpha <= 0) return;
-    PaintWhole(paint);
+    const rt::Color together = paint.tint * tint;
+    if (color.a * together.a <= 0) return;
+    UiPaint own{paint.batch, paint.pixelsPerUnit, together};
+    PaintWhole(own);
 }
 
 void UiGraphic::PaintWhole(UiPaint& paint) {
@@ -109,11 +121,12 @@ void UiGraphic::PaintWhole(UiPaint& paint) {
         if (auto* editor = dynamic_cast<UiMeshEditor*>(component); editor && component->IsEnabled())
             editor->EditMesh(mesh, Box());
 
+    const bool isPlain = paint.tint == rt::Color{};
     const Matrix& toScreen = Place().LocalToWorld();
     for (BatchVertex& vertex : mesh.vertices) {
         const Vec3 at = TransformPoint(toScreen, {vertex.position.x, vertex.position.y, 0});
         vertex.position = {at.x, at.y};
-        vertex.color.a = static_cast<uint8_t>(static_cast<float>(vertex.color.a) * paint.alpha + 0.5f);
+        if (!isPlain) vertex.color = Tinted(vertex.color, paint.tint);
     }
     paint.batch.Triangles(Picture(), mesh.vertices, mesh.indexes);
 }

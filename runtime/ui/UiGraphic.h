@@ -39,7 +39,7 @@ public:
 struct UiPaint {
     Batch& batch;
     float pixelsPerUnit;   // of the graphic's own coordinates
-    float alpha;           // of the groups around it
+    Color tint;            // of its control and, as alpha, of the groups around it
 };
 
 /// Something that is seen. Painted in tree order: later siblings lie on top.
@@ -51,6 +51,9 @@ public:
     void SetColor(const rt::Color& value) { color = value; }
     void SetAlpha(float alpha) { color.a = alpha; }
     float Alpha() const { return color.a; }
+
+    /// Multiplies the colour: states of controls, feedback. Not saved.
+    void SetTint(const rt::Color& value) { tint = value; }
 
     UiBox& Box() const { return UiBox::Of(Owner()); }
 
@@ -69,6 +72,9 @@ protected:
     virtual void PaintWhole(UiPaint& paint);
 
     rt::Color color;
+
+private:
+    rt::Color tint;
 };
 
 }   // namespace rt

@@ -27,7 +27,8 @@ void UiImage::SetNativeSize() {
 LayoutSize UiImage::PreferredSize(int axis) const {
     if (!sprite) return {};
     const float size = axis ? sprite->Size().y : sprite->Size().x;
-    const float edges = axis ? sprite->border.bottom + sprite->border.top : sprite->border.left + sprite->border.right;
+    const float edges =
+        axis ? sprite->border.bottom + sprite->border.top : sprite->border.left + sprite->border.right;
     return {0, mode == Mode::Sliced || mode == Mode::Tiled ? edges / sprite->pixelsPerUnit : size, -1};
 }
 
@@ -56,10 +57,11 @@ Rect Part(const Rect& whole, const Rect& share) {
 void FillSliced(UiMesh& mesh, const Rect& area, const Sprite& sprite, Color8 ink) {
     const SpriteBorder& border = sprite.border;
     const Rect uv = sprite.Uv();
-    const auto cuts = [&](float from, float size, float low, float high, float pixels, float uvFrom, float uvSize,
-                          float (&at)[4], float (&coordinate)[4]) {
+    const auto cuts = [&](float from, float size, float low, float high, float pixels, float uvFrom,
+                          float uvSize, float(&at)[4], float(&coordinate)[4]) {
         const float shrink = std::min(1.f, size / std::max((low + high) / sprite.pixelsPerUnit, 1e-4f));
-        const float values[] = {0, low / sprite.pixelsPerUnit * shrink, size - high / sprite.pixelsPerUnit * shrink, size};
+        const float values[] = {0, low / sprite.pixelsPerUnit * shrink,
+                                size - high / sprite.pixelsPerUnit * shrink, size};
         const float shares[] = {0, low / pixels, 1 - high / pixels, 1};
         for (int i = 0; i < 4; ++i) {
             at[i] = from + values[i];
@@ -85,8 +87,10 @@ void FillTiled(UiMesh& mesh, const Rect& area, const Sprite& sprite, Color8 ink)
     for (int row = 0; row < most && static_cast<float>(row) * tile.y < area.height; ++row)
         for (int column = 0; column < most && static_cast<float>(column) * tile.x < area.width; ++column) {
             const float x = static_cast<float>(column) * tile.x, y = static_cast<float>(row) * tile.y;
-            const float wide = std::min(1.f, (area.width - x) / tile.x), high = std::min(1.f, (area.height - y) / tile.y);
-            mesh.Quad({area.x + x, area.y + y, tile.x * wide, tile.y * high}, {uv.x, uv.y, uv.width * wide, uv.height * high}, ink);
+            const float wide = std::min(1.f, (area.width - x) / tile.x),
+                        high = std::min(1.f, (area.height - y) / tile.y);
+            mesh.Quad({area.x + x, area.y + y, tile.x * wide, tile.y * high},
+                      {uv.x, uv.y, uv.width * wide, uv.height * high}, ink);
         }
 }
 
@@ -101,7 +105,8 @@ void FillTurn(UiMesh& mesh, const Rect& area, const Rect& uv, Color8 ink, float 
     const auto add = [&](Vec2 share) {
         if (!clockwise) share.x = 1 - share.x;
         mesh.vertices.push_back({{area.x + area.width * share.x, area.y + area.height * share.y},
-                                 {uv.x + uv.width * share.x, uv.y + uv.height * share.y}, ink});
+                                 {uv.x + uv.width * share.x, uv.y + uv.height * share.y},
+                                 ink});
     };
     const auto first = static_cast<uint32_t>(mesh.vertices.size());
     add({0.5f, 0.5f});
@@ -109,7 +114,8 @@ void FillTurn(UiMesh& mesh, const Rect& area, const Rect& uv, Color8 ink, float 
     for (const float corner : {0.125f, 0.375f, 0.625f, 0.875f})
         if (corner < amount) add(edge(corner));
     add(edge(amount));
-    for (uint32_t i = first + 2; i < mesh.vertices.size(); ++i) mesh.indexes.insert(mesh.indexes.end(), {first, i - 1, i});
+    for (uint32_t i = first + 2; i < mesh.vertices.size(); ++i)
+        mesh.indexes.insert(mesh.indexes.end(), {first, i - 1, i});
 }
 
 }   // namespace
@@ -124,9 +130,12 @@ void UiImage::FillMesh(UiMesh& mesh, float) {
     if (mode != Mode::Filled || amount >= 1) return mesh.Quad(area, uv, ink);
     if (amount <= 0) return;
     switch (fill) {
-        case FillDirection::Clockwise: return FillTurn(mesh, area, uv, ink, amount, true);
-        case FillDirection::CounterClockwise: return FillTurn(mesh, area, uv, ink, amount, false);
-        default: break;
+        case FillDirection::Clockwise:
+            return FillTurn(mesh, area, uv, ink, amount, true);
+        case FillDirection::CounterClockwise:
+            return FillTurn(mesh, area, uv, ink, amount, false);
+        default:
+            break;
     }
     const Rect share = fill == FillDirection::LeftToRight   ? Rect{0, 0, amount, 1}
                        : fill == FillDirection::RightToLeft ? Rect{1 - amount, 0, amount, 1}
@@ -144,7 +153,8 @@ bool UiImage::IsHit(Vec2 local) const {
     bool isInside = false;
     for (size_t i = 0, j = outline.size() - 1; i < outline.size(); j = i++) {
         const Vec2 a = outline[i], b = outline[j];
-        if ((a.y > at.y) != (b.y > at.y) && at.x < (b.x - a.x) * (at.y - a.y) / (b.y - a.y) + a.x) isInside = !isInside;
+        if ((a.y > at.y) != (b.y > at.y) && at.x < (b.x - a.x) * (at.y - a.y) / (b.y - a.y) + a.x)
+            isInside = !isInside;
     }
     return isInside;
 }
@@ -154,6 +164,8 @@ void UiRawImage::Describe(Fields<UiRawImage>& saved) {
     saved("uv", &UiRawImage::uv);
 }
 
-void UiRawImage::FillMesh(UiMesh& mesh, float) { mesh.Quad(Box().Area(), uv, Color8(color)); }
+void UiRawImage::FillMesh(UiMesh& mesh, float) {
+    mesh.Quad(Box().Area(), uv, Color8(color));
+}
 
 }   // namespace rt

@@ -21,7 +21,7 @@ public:
     void SetNativeSize();
 
     Mode mode = Mode::Simple;
-    bool keepsAspect = false;   // simple and filled ones
+    bool keepsAspect = false;                          // simple and filled ones
     FillDirection fill = FillDirection::LeftToRight;   // turns begin at the top
     float fillAmount = 1;
 

@@ -18,8 +18,8 @@ void UiPlate::Describe(Fields<UiPlate>& saved) {
 std::array<Vec2, 4> UiPlate::Corners() const {
     const Rect box = Box().Area();
     const float over = lean * box.height;
-    return {Vec2{box.x, box.y}, Vec2{box.Right() - over, box.y + riseBottom * box.width}, Vec2{box.Right(), box.Top()},
-            Vec2{box.x + over, box.Top() - riseTop * box.width}};
+    return {Vec2{box.x, box.y}, Vec2{box.Right() - over, box.y + riseBottom * box.width},
+            Vec2{box.Right(), box.Top()}, Vec2{box.x + over, box.Top() - riseTop * box.width}};
 }
 
 void UiPlate::FillMesh(UiMesh& mesh, float pixelsPerUnit) {
@@ -29,7 +29,8 @@ void UiPlate::FillMesh(UiMesh& mesh, float pixelsPerUnit) {
     if (line > 0) return mesh.Outline(corners, line, ink, feather);
     if (drop > 0) {
         const Vec2 step{drop, -drop};
-        const Vec2 under[] = {corners[0], corners[0] + step, corners[1] + step, corners[2] + step, corners[2]};
+        const Vec2 under[] = {corners[0], corners[0] + step, corners[1] + step, corners[2] + step,
+                              corners[2]};
         rt::Color shade = shadow;
         shade.a *= color.a;
         mesh.Polygon(under, Color8(shade), feather);

@@ -13,12 +13,12 @@ public:
     static constexpr float Slope = 1 / 7.f;   // the one slope of every screen
     static void Describe(Fields<UiPlate>& saved);
 
-    float lean = Slope;      // sides: across for each unit up
-    float riseTop = 0;       // upper edge: up for each unit across
-    float riseBottom = 0;    // lower edge
-    float drop = 0;          // length of the shadow, right and down; 0 = a plate that cannot be pressed
+    float lean = Slope;     // sides: across for each unit up
+    float riseTop = 0;      // upper edge: up for each unit across
+    float riseBottom = 0;   // lower edge
+    float drop = 0;         // length of the shadow, right and down; 0 = a plate that cannot be pressed
     rt::Color shadow = Color::Hex(0x1B1A3A);
-    float line = 0;          // above 0: only an outline of that width
+    float line = 0;   // above 0: only an outline of that width
 
     bool IsHit(Vec2 local) const override;
 

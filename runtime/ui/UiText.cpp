@@ -4,6 +4,20 @@
 
 namespace rt {
 
+void UiTextStyle::Describe(Fields<UiTextStyle>& saved) {
+    saved("font", &UiTextStyle::font);
+    saved("size", &UiTextStyle::size);
+    saved("lineSpacing", &UiTextStyle::lineSpacing);
+    saved("characterSpacing", &UiTextStyle::characterSpacing);
+    saved("align", &UiTextStyle::align);
+    saved("anchor", &UiTextStyle::anchor);
+    saved("wrap", &UiTextStyle::wrap);
+    saved("cut", &UiTextStyle::cut);
+    saved("upperCase", &UiTextStyle::upperCase);
+    saved("rich", &UiTextStyle::rich);
+    saved("smallestSize", &UiTextStyle::smallestSize);
+}
+
 void UiText::Describe(Fields<UiText>& saved) {
     saved.Inherit<UiGraphic>();
     saved("text", &UiText::text);
@@ -23,7 +37,7 @@ void UiText::SetText(std::string_view value) {
 
 void UiText::SetStyle(const TextStyle& value) {
     if (style == value) return;
-    style = value;
+    static_cast<TextStyle&>(style) = value;
     isStale = true;
     Layout::Changed(Owner());
 }
@@ -45,9 +59,13 @@ const TextLayout& UiText::LaidOut() const {
     return layout;
 }
 
-float UiText::PreferredWidth() const { return TextLayout::PreferredWidth(text, style); }
+float UiText::PreferredWidth() const {
+    return TextLayout::PreferredWidth(text, style);
+}
 
-float UiText::PreferredHeight() const { return TextLayout::PreferredHeight(text, style, Box().Size().x); }
+float UiText::PreferredHeight() const {
+    return TextLayout::PreferredHeight(text, style, Box().Size().x);
+}
 
 LayoutSize UiText::PreferredSize(int axis) const {
     const float size = axis ? PreferredHeight() : PreferredWidth();
@@ -61,12 +79,11 @@ void UiText::PaintWhole(UiPaint& paint) {
     const Matrix& toScreen = Place().LocalToWorld();
     const auto flat = [](Vec3 v) { return Vec2{v.x, v.y}; };
     const TextPlace place{flat(TransformPoint(toScreen, {area.x, area.y, 0})),
-                          flat(TransformDirection(toScreen, {1, 0, 0})), flat(TransformDirection(toScreen, {0, 1, 0}))};
-    const auto faded = [&](rt::Color ink) {
-        ink.a *= paint.alpha;
-        return ink;
-    };
-    DrawText(paint.batch, laidOut, place, {faded(color), outline, faded(outlineColor), shadow, faded(shadowColor)});
+                          flat(TransformDirection(toScreen, {1, 0, 0})),
+                          flat(TransformDirection(toScreen, {0, 1, 0}))};
+    const TextInk ink{color * paint.tint, outline, outlineColor * paint.tint, shadow,
+                      shadowColor * paint.tint};
+    DrawText(paint.batch, laidOut, place, ink);
 }
 
 }   // namespace rt

@@ -9,6 +9,11 @@
 
 namespace rt {
 
+/// A text style that templates can write.
+struct UiTextStyle : TextStyle {
+    static void Describe(Fields<UiTextStyle>& saved);
+};
+
 /// A label. Measured once per change of text, style or size.
 class UiText : public UiGraphic, public LayoutSource {
 public:
@@ -39,7 +44,7 @@ protected:
 
 private:
     std::string text;
-    TextStyle style;
+    UiTextStyle style;
 
     mutable TextLayout layout;
     mutable Vec2 layoutBox{-1, -1};
