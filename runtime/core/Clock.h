@@ -12,11 +12,11 @@ class Clock {
 public:
     static int64_t Frame();
 
-    static float DeltaTime();      // game seconds of this frame
-    static double GameTime();      // since start
+    static float DeltaTime();   // game seconds of this frame
+    static double GameTime();   // since start
     static float UnscaledDeltaTime();
     static double UnscaledTime();
-    static double RealTime();      // since start, read live, also from other threads
+    static double RealTime();   // since start, read live, also from other threads
 
     static float TimeScale();
     static void SetTimeScale(float scale);   // counts from the next frame

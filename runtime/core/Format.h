@@ -21,8 +21,8 @@ public:
     FormatValue(float value) : kind(Kind::Float), real(value) {}
     FormatValue(double value) : kind(Kind::Double), real(value) {}
     template <class T>
-        requires(std::is_integral_v<T> || std::is_enum_v<T>)
-    FormatValue(T value) : kind(Kind::Integer), integer(static_cast<int64_t>(value)) {}
+    requires(std::is_integral_v<T> || std::is_enum_v<T>) FormatValue(T value)
+        : kind(Kind::Integer), integer(static_cast<int64_t>(value)) {}
 
     Kind kind;
     int64_t integer = 0;

@@ -22,7 +22,8 @@ public:
 
     template <class T>
     void Shuffle(std::span<T> items) {
-        for (int last = static_cast<int>(items.size()) - 1; last > 0; --last) std::swap(items[last], items[Int(0, last + 1)]);
+        for (int last = static_cast<int>(items.size()) - 1; last > 0; --last)
+            std::swap(items[last], items[Int(0, last + 1)]);
     }
     /// The empty value when there is nothing to pick from.
     template <class List>

@@ -27,7 +27,9 @@ constexpr Vec3 operator*(Quat q, Vec3 v) {
     const Vec3 twice = Cross(axis, v) * 2;
     return v + twice * q.w + Cross(axis, twice);
 }
-constexpr Quat Inverse(Quat q) { return {-q.x, -q.y, -q.z, q.w}; }
+constexpr Quat Inverse(Quat q) {
+    return {-q.x, -q.y, -q.z, q.w};
+}
 Quat Normalized(Quat q);
 Quat Lerp(Quat a, Quat b, float t);    // normalised; t clamped to 0..1
 Quat Slerp(Quat a, Quat b, float t);   // t clamped to 0..1
