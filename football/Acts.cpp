@@ -6,9 +6,9 @@ namespace football {
 namespace {
 
 constexpr float Gravity = 9.81f;
-constexpr float FootToBall = 0.15f;    // from the line ankle - toe tip to the ball's centre
+constexpr float FootToBall = 0.15f;   // from the line ankle - toe tip to the ball's centre
 constexpr float SkullToBall = 0.20f;
-constexpr float LyingHips = 0.15f;     // height of the hips of a man who lies on his side
+constexpr float LyingHips = 0.15f;   // height of the hips of a man who lies on his side
 
 enum class Part : uint8_t { None, Foot, Head, Hands };
 
@@ -17,48 +17,80 @@ struct Kind {
     const char* clip = nullptr;
     const char* rise = nullptr;   // how he gets up afterwards
     Part part = Part::None;
-    int steers = 0;               // so long before the contact the root goes to the right place
-    float ahead = 0, beside = 0;  // ball from the root at the contact, in m; beside towards the acting foot
-    bool falls = false;           // he is not on his feet from the first frame of the clip until he has risen
+    int steers = 0;                // so long before the contact the root goes to the right place
+    float ahead = 0, beside = 0;   // ball from the root at the contact, in m; beside towards the acting foot
+    bool falls = false;   // he is not on his feet from the first frame of the clip until he has risen
 };
 
 Kind KindOf(Action action) {
     switch (action) {
-        case Action::None: return {};
-        case Action::ShortPass: return {"short_pass", nullptr, Part::Foot, 40, 0.24f, 0.13f};
-        case Action::LongPass: return {"long_pass", nullptr, Part::Foot, 40, 0.24f, 0.17f};
-        case Action::Shot: return {"shot", nullptr, Part::Foot, 40, 0.24f, 0.17f};
-        case Action::Chip: return {"chip", nullptr, Part::Foot, 40, 0.28f, 0.13f};
-        case Action::Volley: return {"volley", nullptr, Part::Foot, 40, 0.40f, 0.22f};
-        case Action::Control: return {"control", nullptr, Part::Foot, 40, 0.30f, 0.12f};
-        case Action::Dribble: return {"dribble", nullptr, Part::Foot, 40, 0.32f, 0.10f};
-        case Action::StandingTackle: return {"standing_tackle", nullptr, Part::Foot, 30, 0.55f, 0.10f};
-        case Action::KeeperKick: return {"keeper_kick", nullptr, Part::Foot, 40, 0.45f, 0.12f};
-        case Action::SlidingTackle: return {"sliding_tackle", "rise_seat", Part::Foot, 45, 1.0f, 0.1f, true};
-        case Action::BicycleKick: return {"180_bicycle", "rise_back", Part::Foot, 45, -0.2f, 0.1f, true};
-        case Action::Header: return {"header", nullptr, Part::Head, 40};
-        case Action::DivingHeader: return {"000_headerdive", "rise_front", Part::Head, 45, 0, 0, true};
-        case Action::ThrowIn: return {"throw_in", nullptr, Part::Hands, 0};
-        case Action::Catch: return {"keeper_catch", nullptr, Part::Hands, 40, 0.38f};
-        case Action::Parry: return {"keeper_parry", nullptr, Part::Hands, 40, 0.42f};
-        case Action::KeeperThrow: return {"keeper_throw", nullptr, Part::Hands, 0};
-        case Action::Dive: return {"keeper_dive", "keeper_rise", Part::Hands, 0, 0, 0, true};
-        case Action::Stumble: return {"stumble"};
-        case Action::Fall: return {"fall", "rise_front", Part::None, 0, 0, 0, true};
-        case Action::WallJump: return {"wall_jump"};
-        case Action::CheerRun: return {"cheer_run"};
-        case Action::CheerStand: return {"cheer_stand"};
-        case Action::CheerKnees: return {"cheer_knees", "rise_knees", Part::None, 0, 0, 0, true};
-        case Action::Dejected: return {"dejected"};
+        case Action::None:
+            return {};
+        case Action::ShortPass:
+            return {"short_pass", nullptr, Part::Foot, 40, 0.24f, 0.13f};
+        case Action::LongPass:
+            return {"long_pass", nullptr, Part::Foot, 40, 0.24f, 0.17f};
+        case Action::Shot:
+            return {"shot", nullptr, Part::Foot, 40, 0.24f, 0.17f};
+        case Action::Chip:
+            return {"chip", nullptr, Part::Foot, 40, 0.28f, 0.13f};
+        case Action::Volley:
+            return {"volley", nullptr, Part::Foot, 40, 0.40f, 0.22f};
+        case Action::Control:
+            return {"control", nullptr, Part::Foot, 40, 0.30f, 0.12f};
+        case Action::Dribble:
+            return {"dribble", nullptr, Part::Foot, 40, 0.32f, 0.10f};
+        case Action::StandingTackle:
+            return {"standing_tackle", nullptr, Part::Foot, 30, 0.55f, 0.10f};
+        case Action::KeeperKick:
+            return {"keeper_kick", nullptr, Part::Foot, 40, 0.45f, 0.12f};
+        case Action::SlidingTackle:
+            return {"sliding_tackle", "rise_seat", Part::Foot, 45, 1.0f, 0.1f, true};
+        case Action::BicycleKick:
+            return {"180_bicycle", "rise_back", Part::Foot, 45, -0.2f, 0.1f, true};
+        case Action::Header:
+            return {"header", nullptr, Part::Head, 40};
+        case Action::DivingHeader:
+            return {"000_headerdive", "rise_front", Part::Head, 45, 0, 0, true};
+        case Action::ThrowIn:
+            return {"throw_in", nullptr, Part::Hands, 0};
+        case Action::Catch:
+            return {"keeper_catch", nullptr, Part::Hands, 40, 0.38f};
+        case Action::Parry:
+            return {"keeper_parry", nullptr, Part::Hands, 40, 0.42f};
+        case Action::KeeperThrow:
+            return {"keeper_throw", nullptr, Part::Hands, 0};
+        case Action::Dive:
+            return {"keeper_dive", "keeper_rise", Part::Hands, 0, 0, 0, true};
+        case Action::Stumble:
+            return {"stumble"};
+        case Action::Fall:
+            return {"fall", "rise_front", Part::None, 0, 0, 0, true};
+        case Action::WallJump:
+            return {"wall_jump"};
+        case Action::CheerRun:
+            return {"cheer_run"};
+        case Action::CheerStand:
+            return {"cheer_stand"};
+        case Action::CheerKnees:
+            return {"cheer_knees", "rise_knees", Part::None, 0, 0, 0, true};
+        case Action::Dejected:
+            return {"dejected"};
     }
     return {};
 }
 
-const Clip* ClipOf(const Act& act) { return CurrentMotions().Get(act.clip); }
+const Clip* ClipOf(const ActionProgress& act) {
+    return CurrentMotions().Get(act.clip);
+}
 
 /// First and last frame of the clip, if there is none a plain guess.
-int FirstFrame(const Clip* clip) { return clip ? clip->first : -15; }
-int LastFrame(const Clip* clip) { return clip ? clip->last : 15; }
+int FirstFrame(const Clip* clip) {
+    return clip ? clip->first : -15;
+}
+int LastFrame(const Clip* clip) {
+    return clip ? clip->last : 15;
+}
 
 int FindClip(const char* name, bool left) {
     const Motions& motions = CurrentMotions();
@@ -67,9 +99,15 @@ int FindClip(const char* name, bool left) {
     return clip && left && clip->mirror >= 0 ? clip->mirror : number;
 }
 
-Vec2 Ahead(float facing) { return {-std::sin(facing), -std::cos(facing)}; }
-Vec2 LeftOf(Vec2 ahead) { return {-ahead.y, ahead.x}; }
-float SideOf(bool left) { return left ? 1.0f : -1.0f; }
+Vec2 Ahead(float facing) {
+    return {-std::sin(facing), -std::cos(facing)};
+}
+Vec2 LeftOf(Vec2 ahead) {
+    return {-ahead.y, ahead.x};
+}
+float SideOf(bool left) {
+    return left ? 1.0f : -1.0f;
+}
 
 /// Phase of the left foot at which the kicking foot is half-way through the air.
 float KickingPhase(bool left, float speed) {
@@ -101,20 +139,25 @@ bool ChooseFoot(const Player& player, Vec3 ball, float seconds) {
     if (speed < 0.5f) return beside > 0.05f;
     const Stride& stride = player.body.stride;
     const float nearer = std::clamp(beside, -0.3f, 0.3f);
-    return RhythmFor(stride, speed, true, seconds).bend - nearer < RhythmFor(stride, speed, false, seconds).bend;
+    return RhythmFor(stride, speed, true, seconds).bend - nearer <
+           RhythmFor(stride, speed, false, seconds).bend;
 }
 
 /// Keeps what the eye has just seen and lets it fade into the new posture.
 class Bridge {
 public:
     Bridge(Player& player, float height, int frame)
-        : player(player), height(height), frame(frame), before(ShownPosture(player, height, frame)),
+        : player(player),
+          height(height),
+          frame(frame),
+          before(ShownPosture(player, height, frame)),
           rise(player.position.z) {}
     ~Bridge() {
         Body& body = player.body;
         body.carriedFrom = -1000;
         const Posture after = ShownPosture(player, height, frame);
-        for (int i = 0; i < Posture::Numbers; ++i) body.carried.begin()[i] = before.begin()[i] - after.begin()[i];
+        for (int i = 0; i < Posture::Numbers; ++i)
+            body.carried.begin()[i] = before.begin()[i] - after.begin()[i];
         body.carried.up += rise - player.position.z;
         body.carriedFrom = frame;
     }
@@ -143,7 +186,7 @@ Vec3 SkullAtContact(const Clip* clip, float height) {
     return Joints(SolvePose(posture, {}, 0, height, feet), height).Skull();
 }
 
-void PlanHeader(Act& act, const Clip* clip, float height) {
+void PlanHeader(ActionProgress& act, const Clip* clip, float height) {
     const Vec3 skull = SkullAtContact(clip, height);
     const Vec2 ahead = act.aim;
     const Vec3 place = act.ball - Raise(ahead * (SkullToBall * 0.94f), SkullToBall * 0.34f);
@@ -157,7 +200,7 @@ void PlanHeader(Act& act, const Clip* clip, float height) {
 }
 
 /// Hips of a diving keeper: a push, free flight past the ball, a slide.
-void PlanDive(Act& act, const Player& player, float height) {
+void PlanDive(ActionProgress& act, const Player& player, float height) {
     const float scale = height / RestHeight;
     const Vec3 hips = player.position + Vec3{0, 0, (HipHeight - 0.12f) * scale};
     const Vec3 way = act.ball - hips;
@@ -170,12 +213,15 @@ void PlanDive(Act& act, const Player& player, float height) {
     act.pushTime = push;
     act.from = hips;
     const Vec2 speed = (there - hips).Flat() / (seconds - push / 2);
-    const float up = (std::max(there.z, LyingHips) - hips.z + Gravity / 2 * flight * flight) / (seconds - push / 2);
+    const float up =
+        (std::max(there.z, LyingHips) - hips.z + Gravity / 2 * flight * flight) / (seconds - push / 2);
     act.push = Raise(speed, std::clamp(up, -2.5f, 5.0f));
     act.tilt = std::atan2(Length(axis.Flat()), std::max(axis.z, -0.2f));
     // he comes down when his hips are at lying height
     const float top = hips.z + act.push.z * push / 2;
-    const float fall = (act.push.z + std::sqrt(std::max(0.0f, act.push.z * act.push.z + 2 * Gravity * (top - LyingHips)))) / Gravity;
+    const float fall =
+        (act.push.z + std::sqrt(std::max(0.0f, act.push.z * act.push.z + 2 * Gravity * (top - LyingHips)))) /
+        Gravity;
     act.landing = act.start + std::max(act.contact - act.start, static_cast<int>((push + fall) / FrameTime));
 }
 
@@ -188,7 +234,7 @@ void Begin(State& state, const Setup& setup, int man) {
     const bool sameContact = player.body.act.action != Action::None && kind.part == Part::Foot &&
                              player.body.act.contact == intent.contactFrame;
     const bool keptFoot = player.body.act.left;
-    Act& act = player.body.act;
+    ActionProgress& act = player.body.act;
     act = {};
     act.action = intent.action;
     act.start = state.frame;
@@ -235,25 +281,26 @@ void Finish(State& state, const Setup& setup, int man) {
 }
 
 /// The aim may still turn while he runs up: the whole motion turns with it, evenly.
-void TurnAim(Act& act, const Intent& intent, int frame) {
+void TurnAim(ActionProgress& act, const Intent& intent, int frame) {
     const Vec2 wanted = Unit(intent.aim.Flat(), act.aim);
     const float way = std::atan2(Cross(act.aim, wanted), Dot(act.aim, wanted));
     act.aim = Turn(act.aim, way / std::max(1, act.contact - frame + 1));
 }
 
-Vec2 MeetingPlace(const Act& act, const Kind& kind) {
+Vec2 MeetingPlace(const ActionProgress& act, const Kind& kind) {
     const Vec2 left = LeftOf(act.aim);
     return act.ball.Flat() - act.aim * kind.ahead - left * (SideOf(act.left) * kind.beside);
 }
 
 void MoveInDive(Player& player, int frame) {
-    Act& act = player.body.act;
+    ActionProgress& act = player.body.act;
     const float t = (frame - act.start) * FrameTime;
     const float gone = t < act.pushTime ? t * t / (2 * act.pushTime) : t - act.pushTime / 2;
     const float flight = std::max(0.0f, t - act.pushTime);
     const Vec2 before = player.position.Flat();
     if (frame <= act.landing) {
-        player.position = act.from + Raise(act.push.Flat() * gone, act.push.z * gone - Gravity / 2 * flight * flight);
+        player.position =
+            act.from + Raise(act.push.Flat() * gone, act.push.z * gone - Gravity / 2 * flight * flight);
         player.position.z = std::max(player.position.z, LyingHips) - HipHeight;
         player.velocity = Raise((player.position.Flat() - before) / FrameTime, 0);
         return;
@@ -270,13 +317,14 @@ Posture Blend(Posture under, const Posture& over, float share, int from, int to)
 /// The head looks where he looks, however the trunk is bent.
 void HoldHead(Posture& posture, const Stride& stride) {
     posture.headYaw = std::clamp(stride.lookYaw - posture.hipsYaw - posture.chestYaw, -1.2f, 1.2f);
-    posture.headPitch = std::clamp(stride.lookPitch - 0.85f * (posture.hipsPitch + posture.chestPitch), -0.9f, 0.7f);
+    posture.headPitch =
+        std::clamp(stride.lookPitch - 0.85f * (posture.hipsPitch + posture.chestPitch), -0.9f, 0.7f);
     posture.headRoll = -0.4f * (posture.hipsRoll + posture.chestRoll);
 }
 
 Posture ActPosture(const Player& player, float height, int frame) {
     const Body& body = player.body;
-    const Act& act = body.act;
+    const ActionProgress& act = body.act;
     Posture posture = GaitPosture(body.stride, MotionOf(player, height), frame);
     if (body.holds > 0) {
         const Clip* hold = CurrentMotions().Get(CurrentMotions().hold);
@@ -298,7 +346,8 @@ Posture ActPosture(const Player& player, float height, int frame) {
         if (act.action == Action::Dive && !rises) {
             // the long axis of the body points to the ball, then he comes down on his side
             const float gone = Smooth((frame - act.start + 1.0f) / std::max(1, act.contact - act.start));
-            const float down = Smooth((frame - act.contact) / std::max(8.0f, 1.0f * (act.landing - act.contact)));
+            const float down =
+                Smooth((frame - act.contact) / std::max(8.0f, 1.0f * (act.landing - act.contact)));
             whole.hipsRoll = SideOf(act.left) * Mix(gone * act.tilt, Pi / 2, down);
         }
         return whole;
@@ -310,8 +359,8 @@ Posture ActPosture(const Player& player, float height, int frame) {
     posture.hipsYaw += shown.hipsYaw * share;
     posture.hipsPitch += shown.hipsPitch * share;
     posture.hipsRoll += shown.hipsRoll * share;
-    posture = Blend(posture, shown, share, 6, 9);      // chest
-    posture = Blend(posture, shown, share, 12, 20);    // arms
+    posture = Blend(posture, shown, share, 6, 9);     // chest
+    posture = Blend(posture, shown, share, 12, 20);   // arms
     HoldHead(posture, body.stride);
     for (int i = 9; i < 12; ++i) posture.begin()[i] += shown.begin()[i] * share;
     return posture;
@@ -344,14 +393,19 @@ Motion MotionOf(const Player& player, float height) {
 void FollowIntent(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     Intent& intent = player.intent;
-    Act& act = player.body.act;
+    ActionProgress& act = player.body.act;
     const bool pending = act.action != Action::None && state.frame <= act.contact;
-    if (act.action != Action::None && state.frame > act.end) Finish(state, setup, man);
+    if (act.action != Action::None && state.frame > act.end) {
+        if (intent.action == act.action && intent.contactFrame <= state.frame) intent.action = Action::None;
+        Finish(state, setup, man);
+    }
     if (intent.action == Action::None) {
-        if (pending && KindOf(act.action).part != Part::None && !KindOf(act.action).falls) Finish(state, setup, man);
+        if (pending && KindOf(act.action).part != Part::None && !KindOf(act.action).falls)
+            Finish(state, setup, man);
         return;
     }
-    const bool known = act.action == intent.action && (act.contact == intent.contactFrame || intent.contactFrame < state.frame);
+    const bool known = act.action == intent.action &&
+                       (act.contact == intent.contactFrame || intent.contactFrame < state.frame);
     if (known) {
         if (pending) TurnAim(act, intent, state.frame);
         return;
@@ -362,7 +416,7 @@ void FollowIntent(State& state, const Setup& setup, int man) {
 
 bool MoveByAct(State& state, int man) {
     Player& player = state.players[man];
-    Act& act = player.body.act;
+    ActionProgress& act = player.body.act;
     if (act.action == Action::None) return false;
     const Kind kind = KindOf(act.action);
     const int frame = state.frame, left = act.contact - frame;
@@ -406,21 +460,23 @@ bool MoveByAct(State& state, int man) {
 }
 
 void ForeseeMeeting(Player& player, int frame) {
-    Act& act = player.body.act;
+    ActionProgress& act = player.body.act;
     if (act.action == Action::None || frame > act.contact) return;
     const float t = (act.contact - frame) * FrameTime;
     act.root = player.position.Flat() + player.velocity.Flat() * t + player.body.stride.push * (t * t / 3);
 }
 
 bool MoveFeetByAct(Player& player, float height, int frame) {
-    const Act& act = player.body.act;
+    const ActionProgress& act = player.body.act;
     const Clip* clip = ClipOf(act);
     if (!clip || clip->kind != Clip::Whole || frame < act.contact + clip->first) return false;
     const float scale = height / RestHeight, facing = Radians(player.facing);
     const Posture posture = ShownPosture(player, height, frame);
     const Vec2 ahead = Ahead(facing), left = LeftOf(ahead);
-    const Vec3 hips = player.position + Raise(left * posture.side + ahead * posture.forward, HipHeight + posture.up) * scale;
-    const bool inTrunk = act.action == Action::Dive && frame < act.risesAt;   // legs turn with the body in the air
+    const Vec3 hips = player.position +
+                      Raise(left * posture.side + ahead * posture.forward, HipHeight + posture.up) * scale;
+    const bool inTrunk =
+        act.action == Action::Dive && frame < act.risesAt;   // legs turn with the body in the air
     const Quat turned = inTrunk ? HipsTurned(posture, facing) : Rotation({0, 0, -facing});
     for (int leg = 0; leg < 2; ++leg) {
         Foot& foot = player.body.stride.feet[leg];
@@ -430,7 +486,8 @@ bool MoveFeetByAct(Player& player, float height, int frame) {
         target.z = std::max(target.z, 0.06f);
         const bool down = target.z < 0.105f && !inTrunk;
         if (foot.planted && (!down || Distance(foot.ankle.Flat(), target.Flat()) > 0.15f)) {
-            if (inTrunk && frame < act.start + 12 && Distance(foot.ankle, hips) < 0.9f * scale) continue;   // pushes off
+            if (inTrunk && frame < act.start + 12 && Distance(foot.ankle, hips) < 0.9f * scale)
+                continue;   // pushes off
             foot.planted = false;
             foot.from = foot.ankle - target;
         } else if (!foot.planted && down && Length(foot.from) < 0.03f) {
@@ -464,7 +521,7 @@ Posture ShownPosture(const Player& player, float height, int frame) {
 void ShownFeet(const Player& player, const Posture& posture, float height, int frame, FootTarget (&feet)[2]) {
     const Body& body = player.body;
     FeetTargets(body.stride, MotionOf(player, height), posture, feet);
-    const Act& act = body.act;
+    const ActionProgress& act = body.act;
     const Clip* clip = ClipOf(act);
     if (KindOf(act.action).part != Part::Foot || !clip || clip->kind != Clip::Foot) return;
     const float at = static_cast<float>(frame - act.contact);
@@ -495,13 +552,14 @@ Vec3 HeldBall(const Pose& pose, float height) {
 }
 
 void PlaceHands(Pose& pose, const Player& player, float height, int frame, const Vec3* held) {
-    const Act& act = player.body.act;
+    const ActionProgress& act = player.body.act;
     Vec3 ball = act.ball;
     float share = 0;
     if (held) {
         ball = *held;
         share = 1;
-    } else if (KindOf(act.action).part == Part::Hands && act.action != Action::ThrowIn && act.action != Action::KeeperThrow) {
+    } else if (KindOf(act.action).part == Part::Hands && act.action != Action::ThrowIn &&
+               act.action != Action::KeeperThrow) {
         const float at = static_cast<float>(frame - act.contact);
         share = at <= 0 ? Smooth(1 + at / std::clamp(act.contact - act.start, 6, 16)) : 1 - Smooth(at / 8);
         if (at > 0) ball += Raise(player.position.Flat() - act.root, 0);
@@ -509,26 +567,34 @@ void PlaceHands(Pose& pose, const Player& player, float height, int frame, const
     if (share <= 0) return;
     const Joints joints(pose, height);
     const Vec3 chest = (joints.at[LeftArm] + joints.at[RightArm]) * 0.5f;
-    const Vec3 back = Unit(chest - ball), across = Unit(Cross(joints.at[LeftArm] - joints.at[RightArm], back));
+    const Vec3 back = Unit(chest - ball),
+               across = Unit(Cross(joints.at[LeftArm] - joints.at[RightArm], back));
     const Vec3 side = Cross(back, across);   // to his left, square to the way to the ball
     const float sign = Dot(side, joints.at[LeftArm] - joints.at[RightArm]) < 0 ? -1.0f : 1.0f;
     for (int arm = 0; arm < 2; ++arm)
-        ReachWithArm(pose, height, arm, ball + back * 0.12f + side * (sign * SideOf(arm == 0) * 0.135f), share);
+        ReachWithArm(pose, height, arm, ball + back * 0.12f + side * (sign * SideOf(arm == 0) * 0.135f),
+                     share);
 }
 
-bool TouchesBall(Action action) { return KindOf(action).part != Part::None; }
+bool TouchesBall(Action action) {
+    return KindOf(action).part != Part::None;
+}
 
 float MissOf(const Pose& pose, const Player& player, float height, Vec3 ball) {
-    const Act& act = player.body.act;
+    const ActionProgress& act = player.body.act;
     const Joints joints(pose, height);
     switch (KindOf(act.action).part) {
-        case Part::None: return 0;
-        case Part::Head: return std::fabs(Distance(joints.Skull(), ball) - SkullToBall);
+        case Part::None:
+            return 0;
+        case Part::Head:
+            return std::fabs(Distance(joints.Skull(), ball) - SkullToBall);
         case Part::Hands: {
-            const float left = Distance(joints.at[LeftHand], ball), right = Distance(joints.at[RightHand], ball);
+            const float left = Distance(joints.at[LeftHand], ball),
+                        right = Distance(joints.at[RightHand], ball);
             return std::max(0.0f, std::min(left, right) - 0.19f);
         }
-        case Part::Foot: break;
+        case Part::Foot:
+            break;
     }
     const Bone foot = act.left ? LeftFoot : RightFoot;
     const Vec3 ankle = joints.at[foot], line = joints.Toe(foot) - ankle;

@@ -1,14 +1,15 @@
 #include "football/Acts.h"
+#include "football/Officials.h"
 #include "football/Steering.h"
 
 /// Men and officials: who moves where, who is in whose way, and what they look like.
 namespace football {
 namespace {
 
-constexpr float Apart = 0.50f;        // m between the roots of men on their feet
-constexpr float LyingRadius = 0.55f;  // nobody walks over a man on the ground
+constexpr float Apart = 0.50f;         // m between the roots of men on their feet
+constexpr float LyingRadius = 0.55f;   // nobody walks over a man on the ground
 
-constexpr float Falling = 0.09f;      // share of the way that smoothed values go in a frame
+constexpr float Follow = 0.09f;   // share of the way that smoothed values go in a frame
 
 void LookAt(Player& player, Vec3 point, float height) {
     const Vec3 way = point - player.position - Vec3{0, 0, 0.93f * height};
@@ -17,8 +18,8 @@ void LookAt(Player& player, Vec3 point, float height) {
     Stride& stride = player.body.stride;
     // What is behind him he follows over the shoulder he is looking over already.
     const bool behind = std::fabs(yaw) > 2.4f && yaw * stride.lookYaw < 0;
-    stride.lookYaw += (std::clamp(behind ? -yaw : yaw, -1.25f, 1.25f) - stride.lookYaw) * Falling;
-    stride.lookPitch += (std::clamp(std::atan2(-way.z, distance), -0.7f, 0.6f) - stride.lookPitch) * Falling;
+    stride.lookYaw += (std::clamp(behind ? -yaw : yaw, -1.25f, 1.25f) - stride.lookYaw) * Follow;
+    stride.lookPitch += (std::clamp(std::atan2(-way.z, distance), -0.7f, 0.6f) - stride.lookPitch) * Follow;
 }
 
 /// Keepers wait on bent knees, defenders crouch a little before the man with the ball.
@@ -32,6 +33,13 @@ float WantedCrouch(const State& state, const Setup& setup, int man) {
     return defends ? 0.35f : 0;
 }
 
+void LeanAndLook(Player& player, Vec3 ball, float height, float crouch) {
+    Stride& stride = player.body.stride;
+    stride.acceleration += (stride.push - stride.acceleration) * Follow;
+    stride.crouch += (crouch - stride.crouch) * 0.05f;
+    LookAt(player, ball, height);
+}
+
 void Move(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     FollowIntent(state, setup, man);
@@ -41,10 +49,19 @@ void Move(State& state, const Setup& setup, int man) {
         player.position += Raise(player.velocity.Flat() * FrameTime, 0);
     }
     Body& body = player.body;
-    body.stride.acceleration += (body.stride.push - body.stride.acceleration) * Falling;
-    body.stride.crouch += (WantedCrouch(state, setup, man) - body.stride.crouch) * 0.05f;
     body.holds = Clamp01(body.holds + (state.inHands == man ? 0.08f : -0.08f));
-    LookAt(player, state.ball.position, setup.players[man].height);
+    LeanAndLook(player, state.ball.position, setup.players[man].height, WantedCrouch(state, setup, man));
+}
+
+void MoveOfficials(State& state) {
+    DirectOfficials(state);
+    for (Player& official : state.officials) {
+        RunOn(official, 5);
+        TurnTo(official, WantedFacing(official));
+        official.position += official.velocity * FrameTime;
+        LeanAndLook(official, state.ball.position, RestHeight, 0);
+        StepFeet(official.body.stride, MotionOf(official, RestHeight));
+    }
 }
 
 void PushApart(Player& one, Player& two) {
@@ -65,7 +82,9 @@ void PushApart(Player& one, Player& two) {
 
 /// Nobody runs through anybody. Pairs that are near are found once, then pushed apart in three rounds.
 void KeepApart(State& state) {
-    struct Pair { int8_t one, two; };
+    struct Pair {
+        int8_t one, two;
+    };
     std::array<Pair, 64> near;
     int count = 0;
     for (int a = 0; a < state.Count(); ++a)
@@ -84,34 +103,22 @@ void KeepApart(State& state) {
         for (int i = 0; i < count; ++i) PushApart(state.players[near[i].one], state.players[near[i].two]);
 }
 
-/// Names of what a running man does, for the game's recordings.
-struct GaitNames {
-    int idle, walk, jog, run, sprint, backwards, sideways, turn, keeperStance, keeperStep;
-};
-
-int NameGait(const Player& player, const GaitNames& names, bool isKeeper) {
+Gait GaitOf(const Player& player, bool isKeeper) {
     const float speed = Length(player.velocity.Flat());
-    if (isKeeper && player.body.stride.crouch > 0.4f) return speed < 0.3f ? names.keeperStance : names.keeperStep;
-    if (speed < 0.3f) return std::fabs(player.body.turnRate) > 1.5f ? names.turn : names.idle;
+    if (isKeeper && player.body.stride.crouch > 0.4f)
+        return speed < 0.3f ? Gait::KeeperStance : Gait::KeeperStep;
+    if (speed < 0.3f) return std::fabs(player.body.turnRate) > 1.5f ? Gait::Turn : Gait::Idle;
     const float along = Dot(player.velocity.Flat(), FacingDirection(player.facing)) / speed;
-    if (along < -0.6f) return names.backwards;
-    if (along < 0.5f) return names.sideways;
-    return speed < 2.2f ? names.walk : speed < 4 ? names.jog : speed < 6.5f ? names.run : names.sprint;
+    if (along < -0.6f) return Gait::Backwards;
+    if (along < 0.5f) return Gait::Sideways;
+    return speed < 2.2f ? Gait::Walk : speed < 4 ? Gait::Jog : speed < 6.5f ? Gait::Run : Gait::Sprint;
 }
 
-const GaitNames& Gaits() {
-    const Motions& motions = CurrentMotions();
-    static const Motions* known = nullptr;
-    static GaitNames names{};
-    if (known != &motions) known = &motions;
-    names = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9};
-    return names;
-}
-
+/// The game's recordings keep to a man's path if they hear of him at each change, and every half second.
 void TellGait(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
-    if (player.body.act.action != Action::None && player.body.clip > 9) return;
-    const int gait = NameGait(player, Gaits(), setup.IsKeeper(man));
+    if (player.body.act.action != Action::None && player.body.clip >= int(Gait::Count)) return;
+    const int gait = int(GaitOf(player, setup.IsKeeper(man)));
     const int since = state.frame - player.body.clipFrame;
     if (player.body.clip == gait ? since < 50 : since < 15 && player.body.clip >= 0) return;
     player.body.clip = static_cast<int16_t>(gait);
@@ -133,6 +140,15 @@ void MoveBodies(State& state, const Setup& setup) {
         MoveFeet(state.players[man], setup.players[man].height, state.frame);
         TellGait(state, setup, man);
     }
+    MoveOfficials(state);
+}
+
+Pose PoseOfficial(const State& state, int number) {
+    const Player& official = state.officials[number];
+    const Posture posture = ShownPosture(official, RestHeight, state.frame);
+    FootTarget feet[2];
+    ShownFeet(official, posture, RestHeight, state.frame, feet);
+    return SolvePose(posture, official.position, Radians(official.facing), RestHeight, feet);
 }
 
 Pose PosePlayer(const State& state, const Setup& setup, int man) {

@@ -12,6 +12,10 @@
 /// "res.dat". The list of their names, one a line, is "anims.txt"; a clip's number is its line, from 0.
 namespace football {
 
+/// The first clips in the list. The stride walks them; their names tell the game's recordings what a man
+/// does.
+enum class Gait { Idle, Walk, Jog, Run, Sprint, Backwards, Sideways, Turn, KeeperStance, KeeperStep, Count };
+
 /// One motion, written for the right side. Frame 0 is the contact with the ball, or the start if there is
 /// none.
 struct Clip {

@@ -27,6 +27,6 @@ struct Nets {
 void MoveNets(Nets& nets, const Ball& ball, const BallStep& step, int frame);
 
 /// 3 numbers for each vertex, net at +x first.
-void WriteNets(const Nets& nets, int frame, float* vertices);
+void WriteNets(const Nets& nets, float* vertices);
 
 }   // namespace football
