@@ -1,4 +1,5 @@
 #include "tools/contentc/frame/Build.h"
+#include "tools/contentc/pictures/Pictures.h"
 
 namespace content {
 
@@ -7,6 +8,7 @@ void DeclareSounds(Build&);
 const std::vector<Kind>& Kinds() {
     static const std::vector<Kind> kinds = {
         {"sounds", DeclareSounds},
+        {"pictures", DeclarePictures},
     };
     return kinds;
 }
