@@ -39,7 +39,8 @@ public:
     /// Tell every component. Called by the window and by tests.
     static void Pause(bool paused);
     static void Focus(bool focused);
-    /// Quit callbacks run while every object still exists.
+    /// Ends the game: quit callbacks run while every object still exists, then all objects and statics go.
+    /// Call it between frames.
     static void Quit();
 };
 
