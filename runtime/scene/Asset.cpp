@@ -4,6 +4,7 @@
 #include <map>
 #include <typeindex>
 
+#include "runtime/assets/Files.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 #include "runtime/scene/Registry.h"
@@ -87,13 +88,11 @@ void SetContentReader(ReadContent read) {
     cache->read = std::move(read);
 }
 
-bool HasContentReader() {
-    return static_cast<bool>(cache->read);
-}
-
 std::string ReadContentText(const std::string& path) {
-    if (!cache->read) throw DataError(path, "no content is open");
-    return cache->read(path);
+    if (cache->read) return cache->read(path);
+    auto text = Files::Read(Folders::Data() + "/" + path);
+    if (!text) throw DataError(path, "no such file");
+    return *std::move(text);
 }
 
 }   // namespace rt
