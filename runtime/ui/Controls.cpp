@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
 #include <utility>
 
 #include "runtime/scene/Fields.h"
@@ -11,45 +10,20 @@
 
 namespace rt {
 
-void BoundCall::Describe(Fields<BoundCall>& saved) {
-    saved("target", &BoundCall::target);
-    saved("component", &BoundCall::component);
-    saved("method", &BoundCall::method);
-    saved("argument", &BoundCall::argument);
-}
-
 namespace {
-
-/// The template's text in the kind that the method takes.
-Value ReadArgument(const std::string& text, const Value& wanted, const Value& given) {
-    if (text.empty() && given.index() == wanted.index()) return given;
-    if (std::holds_alternative<bool>(wanted)) return text == "true";
-    if (std::holds_alternative<int>(wanted)) return std::atoi(text.c_str());
-    if (std::holds_alternative<float>(wanted)) return static_cast<float>(std::atof(text.c_str()));
-    if (std::holds_alternative<std::string>(wanted)) return text;
-    return wanted;
-}
 
 void RunAll(const std::vector<BoundCall>& calls, const Value& given = {}) {
     const auto copy = calls;   // a call may end the control
-    for (const BoundCall& call : copy) call.Run(given);
+    for (const BoundCall& call : copy) {
+        try {
+            call(given);
+        } catch (...) {
+            detail::LogListenerError();
+        }
+    }
 }
 
 }   // namespace
-
-void BoundCall::Run(const Value& given) const try {
-    if (!target) return;
-    for (Component* candidate : target->Components()) {
-        if (candidate->Type().name != component) continue;
-        const Method* found = candidate->Type().FindMethod(method);
-        if (!found) break;
-        found->call(*candidate, *found, ReadArgument(argument, found->defaultArgument(), given));
-        return;
-    }
-    Log::Error("{0}: no method {1}::{2} to call", target->Path(), component, method);
-} catch (...) {
-    detail::LogListenerError();
-}
 
 void ControlColors::Describe(Fields<ControlColors>& saved) {
     saved("normal", &ControlColors::normal);
@@ -89,7 +63,7 @@ void Control::LateUpdate() {
 
 void Button::Describe(Fields<Button>& saved) {
     saved.Inherit<Control>();
-    saved("calls", &Button::calls);
+    saved("clicked", &Button::calls);
 }
 
 void Button::Click() {
@@ -109,7 +83,7 @@ void Toggle::Describe(Fields<Toggle>& saved) {
     saved("group", &Toggle::group);
     saved("mark", &Toggle::mark);
     saved("offMark", &Toggle::offMark);
-    saved("calls", &Toggle::calls);
+    saved("changed", &Toggle::calls);
 }
 
 void Toggle::Enabled() {
@@ -184,7 +158,7 @@ void Slider::Describe(Fields<Slider>& saved) {
     saved("direction", &Slider::direction);
     saved("fill", &Slider::fill);
     saved("handle", &Slider::handle);
-    saved("calls", &Slider::calls);
+    saved("changed", &Slider::calls);
 }
 
 void Slider::SetValue(float wanted) {
