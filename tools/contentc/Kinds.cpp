@@ -1,5 +1,6 @@
 #include "tools/contentc/frame/Build.h"
 #include "tools/contentc/pictures/Pictures.h"
+#include "tools/contentc/windows/Windows.h"
 
 namespace content {
 
@@ -11,6 +12,7 @@ namespace content {
 const std::vector<Kind>& Kinds() {
     static const std::vector<Kind> kinds = {
         {"pictures", DeclarePictures},
+        {"windows", DeclareWindows},   // look up sprites
     };
     return kinds;
 }
