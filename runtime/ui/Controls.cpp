@@ -13,8 +13,7 @@ namespace rt {
 namespace {
 
 void RunAll(const std::vector<BoundCall>& calls, const Value& given = {}) {
-    const auto copy = calls;   // a call may end the control
-    for (const BoundCall& call : copy) {
+    for (const BoundCall& call : std::vector(calls)) {   // a call may end the control
         try {
             call(given);
         } catch (...) {
@@ -63,7 +62,7 @@ void Control::LateUpdate() {
 
 void Button::Describe(Fields<Button>& saved) {
     saved.Inherit<Control>();
-    saved("clicked", &Button::calls);
+    saved("calls", &Button::calls);
 }
 
 void Button::Click() {
@@ -83,7 +82,7 @@ void Toggle::Describe(Fields<Toggle>& saved) {
     saved("group", &Toggle::group);
     saved("mark", &Toggle::mark);
     saved("offMark", &Toggle::offMark);
-    saved("changed", &Toggle::calls);
+    saved("calls", &Toggle::calls);
 }
 
 void Toggle::Enabled() {
@@ -158,7 +157,7 @@ void Slider::Describe(Fields<Slider>& saved) {
     saved("direction", &Slider::direction);
     saved("fill", &Slider::fill);
     saved("handle", &Slider::handle);
-    saved("changed", &Slider::calls);
+    saved("calls", &Slider::calls);
 }
 
 void Slider::SetValue(float wanted) {

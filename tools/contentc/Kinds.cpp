@@ -4,13 +4,11 @@
 
 namespace content {
 
-// Each kind has a folder here with the function that declares its steps:
-//
-//     void DeclareTables(Build&);
-//     ... {"tables", DeclareTables},
+void DeclareSounds(Build&);
 
 const std::vector<Kind>& Kinds() {
     static const std::vector<Kind> kinds = {
+        {"sounds", DeclareSounds},
         {"pictures", DeclarePictures},
         {"windows", DeclareWindows},   // look up sprites
     };
