@@ -20,6 +20,9 @@ class ServerLink;
 /// The component lives from the first scene to the end and drives the static side. Main thread only.
 class PlayerSetting : public rt::Component {
 public:
+    static PlayerSetting* inst();
+    static bool isiPad();   // the screen is squarer than 5 : 8
+
     // The record
 
     static Srv::AllSettings& setting();
@@ -50,6 +53,8 @@ public:
     static void SaveBeforeLeaving();
     /// Called every half second. Saves what has changed; after a failed write it tries again ever more rarely.
     static void CheckDirtyFlag();
+    /// Waits until the writer has nothing left to do.
+    static void FinishWriting();
     /// From now on nothing is written: a restored copy lies in place of the save, and the game ends.
     static void StopSaving();
 
@@ -83,4 +88,12 @@ private:
     static SaveFile::Paths Paths();
     static SaveFile::Found LoadFromFile();
     static void AllowSaving(bool allowed);
+
+    void Created() override;
+    void Update() override;
+    void Paused(bool paused) override;
+    void Quitting() override;
+    rt::Routine AsyncLoadSavePath();
+    void LoadSavePath();
+    void SaveChanges() { CheckDirtyFlag(); }
 };

@@ -60,6 +60,10 @@ SaveFile::Paths PlayerSetting::Paths() { return {rt::Folders::Save(), rt::Folder
 void PlayerSetting::AllowSaving(bool allowed) { save->mayWrite = allowed; }
 void PlayerSetting::StopSaving() {
     AllowSaving(false);
+    FinishWriting();
+}
+
+void PlayerSetting::FinishWriting() {
     if (save->writer) save->writer->Finish();
 }
 
@@ -82,7 +86,7 @@ void PlayerSetting::SaveBeforeLeaving() {
     // Twice: the first round also hears of an earlier write that failed
     for (int round = 0; round < 2; ++round) {
         if (IsDirty()) Save();
-        if (save->writer) save->writer->Finish();
+        FinishWriting();
         HearOfWrite();
     }
 }
