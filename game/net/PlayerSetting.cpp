@@ -18,8 +18,12 @@ rt::Static<Instance> instance;
 
 }   // namespace
 
-PlayerSetting* PlayerSetting::inst() { return instance->inst.Get(); }
-bool PlayerSetting::isiPad() { return instance->isiPad; }
+PlayerSetting* PlayerSetting::inst() {
+    return instance->inst.Get();
+}
+bool PlayerSetting::isiPad() {
+    return instance->isiPad;
+}
 
 void PlayerSetting::Created() {
     if (inst()) return Owner().Destroy();
@@ -47,7 +51,9 @@ void PlayerSetting::LoadSavePath() {
     Schedule(&PlayerSetting::SaveChanges, 0, 0.5f);   // not before: what reads flags may still throw
 }
 
-void PlayerSetting::Update() { PZ::RemoteAnswers::Deliver(); }
+void PlayerSetting::Update() {
+    PZ::RemoteAnswers::Deliver();
+}
 
 void PlayerSetting::Paused(bool paused) {
     if (paused && inst() == this) SaveBeforeLeaving();

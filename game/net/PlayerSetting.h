@@ -16,8 +16,8 @@ class ServerLink;
 
 /// Owns the player's save: one record, loaded at start, written half a second after a change at the latest.
 ///
-/// Features never touch the record; they go through the views (`GameProgress`, `EasySave`, `LocalDataBase`, ...).
-/// The component lives from the first scene to the end and drives the static side. Main thread only.
+/// Features never touch the record; they go through the views (`GameProgress`, `EasySave`, `LocalDataBase`,
+/// ...). The component lives from the first scene to the end and drives the static side. Main thread only.
 class PlayerSetting : public rt::Component {
 public:
     static PlayerSetting* inst();
@@ -26,7 +26,7 @@ public:
     // The record
 
     static Srv::AllSettings& setting();
-    static Srv::AllSettings& settingOL();         // copy from the cloud, until the player adopts or refuses it
+    static Srv::AllSettings& settingOL();   // copy from the cloud, until the player adopts or refuses it
     static Srv::AllSettings& settingExternal();   // the same, uploaded without asking
 
     static void MarkSyncDirtyFlag();
@@ -35,8 +35,8 @@ public:
 
     // Loading
 
-    /// Loads the save or makes a new player. False when a save exists that cannot be opened: the game must end,
-    /// and nothing is ever written over it.
+    /// Loads the save or makes a new player. False when a save exists that cannot be opened: the game must
+    /// end, and nothing is ever written over it.
     [[nodiscard]] static bool Load();
     /// Completes a record after each load and for each new player.
     static void InitialSetting();
@@ -51,7 +51,8 @@ public:
     static void Save();
     /// Saves what has changed and waits for the disk: the game is about to be left.
     static void SaveBeforeLeaving();
-    /// Called every half second. Saves what has changed; after a failed write it tries again ever more rarely.
+    /// Called every half second. Saves what has changed; after a failed write it tries again ever more
+    /// rarely.
     static void CheckDirtyFlag();
     /// Waits until the writer has nothing left to do.
     static void FinishWriting();

@@ -45,19 +45,37 @@ void HearOfWrite() {
 
 }   // namespace
 
-Srv::AllSettings& PlayerSetting::setting() { return save->setting; }
-Srv::AllSettings& PlayerSetting::settingOL() { return save->settingOL; }
-Srv::AllSettings& PlayerSetting::settingExternal() { return save->settingExternal; }
+Srv::AllSettings& PlayerSetting::setting() {
+    return save->setting;
+}
+Srv::AllSettings& PlayerSetting::settingOL() {
+    return save->settingOL;
+}
+Srv::AllSettings& PlayerSetting::settingExternal() {
+    return save->settingExternal;
+}
 
-void PlayerSetting::MarkSyncDirtyFlag() { save->syncDirty = true; }
-void PlayerSetting::MarkLocalDirtyFlag() { save->localDirty = true; }
-bool PlayerSetting::IsDirty() { return save->syncDirty || save->localDirty; }
+void PlayerSetting::MarkSyncDirtyFlag() {
+    save->syncDirty = true;
+}
+void PlayerSetting::MarkLocalDirtyFlag() {
+    save->localDirty = true;
+}
+bool PlayerSetting::IsDirty() {
+    return save->syncDirty || save->localDirty;
+}
 
-rt::Callbacks<PlayerSetting::Trouble>& PlayerSetting::OnTrouble() { return save->onTrouble; }
+rt::Callbacks<PlayerSetting::Trouble>& PlayerSetting::OnTrouble() {
+    return save->onTrouble;
+}
 
-SaveFile::Paths PlayerSetting::Paths() { return {rt::Folders::Save(), rt::Folders::Persistent()}; }
+SaveFile::Paths PlayerSetting::Paths() {
+    return {rt::Folders::Save(), rt::Folders::Persistent()};
+}
 
-void PlayerSetting::AllowSaving(bool allowed) { save->mayWrite = allowed; }
+void PlayerSetting::AllowSaving(bool allowed) {
+    save->mayWrite = allowed;
+}
 void PlayerSetting::StopSaving() {
     AllowSaving(false);
     FinishWriting();

@@ -14,9 +14,13 @@ using Flag = Flags::CONFIG_NAME;
 namespace {
 
 /// Steps of features that are not there yet.
-void Later(std::string_view step) { rt::Log::Info("{0}: not built yet", step); }
+void Later(std::string_view step) {
+    rt::Log::Info("{0}: not built yet", step);
+}
 
-bool IsEEA() { return rt::Consent::Current() != rt::Consent::Status::NotRequired; }
+bool IsEEA() {
+    return rt::Consent::Current() != rt::Consent::Status::NotRequired;
+}
 
 /// Consent as the player last gave it. Who was never asked counts as willing.
 bool HasAgreed() {

@@ -71,7 +71,9 @@ void OnFirebaseInitialed(const rt::ServiceAnswer& answer) {
 
 }   // namespace
 
-void RemoteAnswers::Put(std::function<void()> answer) { state->answers.Lock()->push_back(std::move(answer)); }
+void RemoteAnswers::Put(std::function<void()> answer) {
+    state->answers.Lock()->push_back(std::move(answer));
+}
 
 void RemoteAnswers::Deliver() {
     for (const auto& answer : state->answers.Take()) answer();
@@ -80,8 +82,9 @@ void RemoteAnswers::Deliver() {
 void CheckAndFixFirebaseDependencies() {
     if (std::exchange(state->FirebaseCheckAndFixStarted, true)) return;
     rt::Log::Info("=============== Firebase  init ============");
-    rt::RemoteConfig::Bootstrap(
-        [](const rt::ServiceAnswer& answer) { RemoteAnswers::Put([answer] { OnFirebaseInitialed(answer); }); });
+    rt::RemoteConfig::Bootstrap([](const rt::ServiceAnswer& answer) {
+        RemoteAnswers::Put([answer] { OnFirebaseInitialed(answer); });
+    });
 }
 
 void ABTest::Init() {
@@ -91,7 +94,8 @@ void ABTest::Init() {
 
 void FireBaseAbTest::Init() {
     rt::Log::Info("RemoteConfig configured and ready!");
-    rt::RemoteConfig::Fetch([](const rt::ServiceAnswer& answer) { RemoteAnswers::Put([answer] { Finish(answer); }); });
+    rt::RemoteConfig::Fetch(
+        [](const rt::ServiceAnswer& answer) { RemoteAnswers::Put([answer] { Finish(answer); }); });
 }
 
 void EditorAbTest::Init() {

@@ -39,7 +39,9 @@ protected:
         return PlayerSetting::Load();
     }
     std::string Path(const std::string& name) const { return folder + "/" + name; }
-    std::string Content(const std::string& name) const { return rt::Files::Read(Path(name)).value_or("none"); }
+    std::string Content(const std::string& name) const {
+        return rt::Files::Read(Path(name)).value_or("none");
+    }
     void Write(const std::string& name, const std::string& content) const {
         std::ofstream(Path(name), std::ios::binary) << content;
     }
@@ -84,11 +86,16 @@ TEST_F(Save, TheFirstWholeFileIsLoaded) {
         bool isKept;   // as *.bad
     };
     const Case cases[] = {
-        {"main file lost", lose, keep, 300, false},       {"main file cut", cut, keep, 300, false},
-        {"one bit of it wrong", flip, keep, 300, false},  {"another kind of record", other, keep, 300, false},
-        {"main file empty", empty, keep, 300, false},     {"backup cut", keep, cut, 300, false},
-        {"both damaged", flip, cut, 250, true},           {"15 bytes", [](auto) { return std::string(15, 'x'); }, lose, 250, true},
-        {"both empty on purpose", empty, empty, 250, false}, {"both lost", lose, lose, 250, false},
+        {"main file lost", lose, keep, 300, false},
+        {"main file cut", cut, keep, 300, false},
+        {"one bit of it wrong", flip, keep, 300, false},
+        {"another kind of record", other, keep, 300, false},
+        {"main file empty", empty, keep, 300, false},
+        {"backup cut", keep, cut, 300, false},
+        {"both damaged", flip, cut, 250, true},
+        {"15 bytes", [](auto) { return std::string(15, 'x'); }, lose, 250, true},
+        {"both empty on purpose", empty, empty, 250, false},
+        {"both lost", lose, lose, 250, false},
     };
     for (const Case& each : cases) {
         SCOPED_TRACE(each.what);
@@ -97,7 +104,8 @@ TEST_F(Save, TheFirstWholeFileIsLoaded) {
         GameProgress::SetMedal(300);
         PlayerSetting::SaveBeforeLeaving();
         const std::string good = Content("player2.dat");
-        for (const auto& [name, change] : {std::pair{"player2.dat", each.main}, {"player.dat", each.backup}}) {
+        for (const auto& [name, change] :
+             {std::pair{"player2.dat", each.main}, {"player.dat", each.backup}}) {
             const std::string content = change(good);
             content == "none" ? void(fs::remove(Path(name))) : Write(name, content);
         }
@@ -156,7 +164,8 @@ TEST_F(Save, ANameCutInsideAnEmojiCostsOnlyTheEmoji) {
     const std::string name = "Thirteenchars⚽\U0001F600";
     PlayerSetting::SetHeroName(rt::CutText(name, 15));   // the emoji needs two
     EXPECT_EQ(PlayerSetting::HeroName(), "Thirteenchars⚽");
-    PlayerSetting::setting().mutable_syncdata()->set_hero_name("Thirteenchars\xED\xA0\xBD");   // by other code
+    PlayerSetting::setting().mutable_syncdata()->set_hero_name(
+        "Thirteenchars\xED\xA0\xBD");   // by other code
     GameProgress::SetMedal(300);
     PlayerSetting::SaveBeforeLeaving();
 
@@ -256,8 +265,10 @@ TEST_F(Save, TheServersCopyWinsUnlessItIsOlderOrBehind) {
         const char* what;
         int version, progress, medals;
     };
-    for (const auto& [what, version, progress, medals] :
-         {Case{"same version", 1, 20, 999}, {"newer", 2, 20, 999}, {"older", 0, 20, 250}, {"behind", 2, 9, 250}}) {
+    for (const auto& [what, version, progress, medals] : {Case{"same version", 1, 20, 999},
+                                                          {"newer", 2, 20, 999},
+                                                          {"older", 0, 20, 250},
+                                                          {"behind", 2, 9, 250}}) {
         SCOPED_TRACE(what);
         fs::remove_all(folder);
         ASSERT_TRUE(Start());
