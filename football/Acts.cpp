@@ -8,7 +8,8 @@ namespace {
 constexpr float Gravity = 9.81f;
 constexpr float FootToBall = 0.15f;   // from the line ankle - toe tip to the ball's centre
 constexpr float SkullToBall = 0.20f;
-constexpr float LyingHips = 0.15f;   // height of the hips of a man who lies on his side
+constexpr float LyingTilt = 1.37f;     // of the trunk then: he lies on his shoulder, not through it
+constexpr float LyingHips = 0.17f;   // height of the hips of a man who lies on his side
 
 enum class Part : uint8_t { None, Foot, Head, Hands };
 
@@ -146,11 +147,11 @@ bool ChooseFoot(const Player& player, Vec3 ball, float seconds) {
 /// Keeps what the eye has just seen and lets it fade into the new posture.
 class Bridge {
 public:
-    Bridge(Player& player, float height, int frame)
+    Bridge(Player& player, float height, int frame, int frameBefore)
         : player(player),
           height(height),
           frame(frame),
-          before(ShownPosture(player, height, frame)),
+          before(ShownPosture(player, height, frameBefore)),
           rise(player.position.z) {}
     ~Bridge() {
         Body& body = player.body;
@@ -202,7 +203,7 @@ void PlanHeader(ActionProgress& act, const Clip* clip, float height) {
 /// Hips of a diving keeper: a push, free flight past the ball, a slide.
 void PlanDive(ActionProgress& act, const Player& player, float height) {
     const float scale = height / RestHeight;
-    const Vec3 hips = player.position + Vec3{0, 0, (HipHeight - 0.12f) * scale};
+    const Vec3 hips = player.position + Vec3{0, 0, HipHeight * scale};
     const Vec3 way = act.ball - hips;
     const float reach = std::clamp(0.95f * Length(way), 0.4f, 1.10f * scale);
     Vec3 axis = Unit(way);
@@ -230,7 +231,9 @@ void Begin(State& state, const Setup& setup, int man) {
     const Intent& intent = player.intent;
     const Kind kind = KindOf(intent.action);
     const float height = setup.players[man].height;
-    const Bridge bridge(player, height, state.frame);
+    const Bridge bridge(player, height, state.frame, state.frame - 1);
+    if (intent.action == Action::Dive)   // from here on the root goes where the hips go
+        player.position.z += ShownPosture(player, height, state.frame - 1).up * height / RestHeight;
     const bool sameContact = player.body.act.action != Action::None && kind.part == Part::Foot &&
                              player.body.act.contact == intent.contactFrame;
     const bool keptFoot = player.body.act.left;
@@ -268,7 +271,7 @@ void Finish(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     const bool fell = KindOf(player.body.act.action).falls;
     {
-        const Bridge bridge(player, setup.players[man].height, state.frame);
+        const Bridge bridge(player, setup.players[man].height, state.frame, state.frame - 1);
         player.body.act = {};
         player.position.z = 0;
         player.velocity.z = 0;
@@ -353,7 +356,7 @@ Posture ActPosture(const Player& player, float height, int frame) {
             const float gone = Smooth((frame - act.start + 1.0f) / std::max(1, act.contact - act.start));
             const float down =
                 Smooth((frame - act.contact) / std::max(8.0f, 1.0f * (act.landing - act.contact)));
-            whole.hipsRoll = SideOf(act.left) * Mix(gone * act.tilt, Pi / 2, down);
+            whole.hipsRoll = SideOf(act.left) * Mix(gone * act.tilt, LyingTilt, down);
         }
         return whole;
     }
@@ -399,6 +402,10 @@ void FollowIntent(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     Intent& intent = player.intent;
     ActionProgress& act = player.body.act;
+    if (act.risesAt > 0 && act.risesAt == state.frame) {   // the clip of getting up has the ground at 0
+        const Bridge bridge(player, setup.players[man].height, state.frame, state.frame - 1);
+        player.position.z = 0;
+    }
     const bool pending = act.action != Action::None && state.frame <= act.contact;
     if (act.action != Action::None && state.frame > act.end) {
         if (intent.action == act.action && intent.contactFrame <= state.frame) intent.action = Action::None;
@@ -482,6 +489,7 @@ bool MoveFeetByAct(Player& player, float height, int frame) {
     const Vec2 ahead = Ahead(facing), left = LeftOf(ahead);
     const Vec3 hips = player.position +
                       Raise(left * posture.side + ahead * posture.forward, HipHeight + posture.up) * scale;
+    const bool begins = frame == std::max(act.start, act.contact + clip->first);
     const bool inTrunk =
         act.action == Action::Dive && frame < act.risesAt;   // legs turn with the body in the air
     const Quat turned = inTrunk ? HipsTurned(posture, facing) : Rotation({0, 0, -facing});
@@ -491,6 +499,7 @@ bool MoveFeetByAct(Player& player, float height, int frame) {
         const float side = SideOf(leg == 0);
         Vec3 target = hips + turned * (Vec3{side * wanted.side, -wanted.forward, wanted.up} * scale);
         target.z = std::max(target.z, 0.06f);
+        if (begins) foot.from = foot.ankle - target;
         const bool down = target.z < 0.105f && !inTrunk;
         if (foot.planted && (!down || Distance(foot.ankle.Flat(), target.Flat()) > 0.15f)) {
             if (inTrunk && frame < act.start + 12 && Distance(foot.ankle, hips) < 0.9f * scale)
@@ -549,6 +558,21 @@ void ShownFeet(const Player& player, const Posture& posture, float height, int f
     foot.yaw += WrapAngle(aimed - side * now.yaw - foot.yaw) * share;
     foot.pitch = Mix(foot.pitch, now.pitch, share);
     foot.grip = Mix(foot.grip, Smooth(1 - std::fabs(at) / 12), share);
+}
+
+void KeepArmsAboveGround(Pose& pose, float height) {
+    constexpr float Lowest = 0.05f;
+    for (const Bone arm : {LeftArm, RightArm})
+        for (const Bone bone : {arm, Bone(arm + 1)}) {   // first the elbow, then the hand
+            const Joints joints(pose, height);
+            const Vec3 from = joints.at[bone], to = joints.at[bone + 1];
+            if (to.z >= Lowest) continue;
+            const float length = Distance(from, to), up = std::clamp(Lowest - from.z, -length, length);
+            const Vec2 flat = Unit((to - from).Flat()) * std::sqrt(length * length - up * up);
+            const Quat parent = joints.turned[BoneParent[bone]];
+            const Quat turn = RotationBetween(Unit(to - from), Unit(Raise(flat, up)));
+            pose.bones[bone] = parent.Inverse() * turn * parent * pose.bones[bone];
+        }
 }
 
 Vec3 HeldBall(const Pose& pose, float height) {
