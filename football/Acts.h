@@ -15,7 +15,7 @@ void FollowIntent(State& state, const Setup& setup, int man);
 bool MoveByAct(State& state, int man);
 
 /// Works out where he will be at the contact, after everybody has moved.
-void ForeseeMeeting(Player& player, int frame);
+void ForeseeMeeting(Player& player, float height, int frame);
 
 /// Moves feet that hang from the hips; false: the stride moves them.
 bool MoveFeetByAct(Player& player, float height, int frame);

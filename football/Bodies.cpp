@@ -127,7 +127,7 @@ void TellGait(State& state, const Setup& setup, int man) {
 }
 
 void MoveFeet(Player& player, float height, int frame) {
-    ForeseeMeeting(player, frame);
+    ForeseeMeeting(player, height, frame);
     if (!MoveFeetByAct(player, height, frame)) StepFeet(player.body.stride, MotionOf(player, height));
 }
 
