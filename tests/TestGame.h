@@ -8,8 +8,8 @@
 #include "runtime/scene/Component.h"
 
 /// A game for one test: no window, exact frames, its own clocks, chance, log, services and save. It starts in
-/// a few milliseconds, on a phone of 1080 x 1920 in English, at noon of 1 June 2026 UTC. Its end destroys every
-/// state that the game has made, so the next test begins anew.
+/// a few milliseconds, on a phone of 1080 x 1920 in English, at noon of 1 June 2026 UTC. Its end destroys
+/// every state that the game has made, so the next test begins anew.
 ///
 ///     TestGame game;
 ///     auto& bar = game.Add<CrossbarTarget>();

@@ -2,20 +2,21 @@
 
 #include <string>
 
+#include "runtime/core/Statics.h"
 #include "runtime/scene/Component.h"
 
 /// What has been called, in order: "created A, enabled A".
 class Trace {
 public:
     static void Add(std::string_view what, std::string_view who) {
-        if (!text.empty()) text += ", ";
-        text.append(what).append(" ").append(who);
+        if (!text->empty()) *text += ", ";
+        text->append(what).append(" ").append(who);
     }
     /// Since the last call.
-    static std::string Take() { return std::exchange(text, {}); }
+    static std::string Take() { return std::exchange(*text, {}); }
 
 private:
-    static inline std::string text;
+    static inline rt::Static<std::string> text;   // each test game begins with an empty one
 };
 
 /// Tells every callback of its life. `inCreated` and `inDisabled` let a test interfere.
