@@ -11,7 +11,7 @@ using namespace std::chrono_literals;
 namespace {
 
 /// Frames until the answer is there. Sockets follow the real clock, whatever the game's says.
-const rt::WebAnswer& Await(TestGame& game, const std::shared_ptr<rt::WebCall>& call) {
+rt::WebAnswer Await(TestGame& game, const std::shared_ptr<rt::WebCall>& call) {
     const auto end = std::chrono::steady_clock::now() + 10s;
     while (!call->IsDone() && std::chrono::steady_clock::now() < end) {
         game.Step();
@@ -27,7 +27,7 @@ TEST(WebClient, BadServersEndInAnErrorAndNeverHang) {
     TestServer server;
     server.Answer("/good", {.body = "hello"});
     server.Answer("/silent", {.isSilent = true});
-    server.Answer("/drop by drop", {.body = std::string(10000, 'x'), .bytesAtOnce = 1, .pause = 5ms});
+    server.Answer("/drops", {.body = std::string(10000, 'x'), .bytesAtOnce = 1, .pause = 5ms});
     server.Answer("/cut", {.body = "hel", .claimedLength = 5});
     server.Answer("/endless", {.body = std::string(1 << 20, 'x'), .isEndless = true});
     server.Answer("/bomb", {.body = "hello", .claimedLength = 10'000'000'000});
@@ -42,16 +42,15 @@ TEST(WebClient, BadServersEndInAnErrorAndNeverHang) {
         {"/good", "the answer is too long", 4},
         {"/missing", ""},
         {"/silent", "Timeout was reached"},
-        {"/drop%20by%20drop", "Timeout was reached"},
+        {"/drops", "Timeout was reached"},
         {"/cut", "Transferred a partial file"},
         {"/endless", "the answer is too long"},
         {"/bomb", "Transferred a partial file"},
     };
-    server.Answer("/drop%20by%20drop", {.body = std::string(10000, 'x'), .bytesAtOnce = 1, .pause = 5ms});
     TestGame game;
     for (const Case& each : cases) {
         SCOPED_TRACE(each.path);
-        const rt::WebAnswer& answer = Await(
+        const rt::WebAnswer answer = Await(
             game, rt::WebClient::Send(
                       {.address = server.Address(each.path), .seconds = 0.3, .mostBytes = each.mostBytes}));
         EXPECT_EQ(answer.error, each.error);
@@ -71,7 +70,7 @@ TEST(WebClient, SendsFormsAndFiles) {
     Await(game, rt::WebClient::Send(
                     {.address = server.Address("/"), .form = {{"fileContent", "bytes", "save.dat"}}}));
     Await(game, rt::WebClient::Send({.address = server.Address("/"), .putFile = file}));
-    const rt::WebAnswer& missing =
+    const rt::WebAnswer missing =
         Await(game, rt::WebClient::Send({.address = server.Address("/"), .putFile = file + "?"}));
 
     const auto requests = server.Requests();
@@ -90,7 +89,7 @@ TEST(WebClient, FollowsRedirectsUpToTheirLimit) {
     server.Answer("/file", {.status = 302, .headers = "Location: file:///etc/hostname\r\n"});
 
     EXPECT_EQ(Await(game, rt::WebClient::Send({.address = server.Address("/a")})).body, "end");
-    const auto& first = Await(game, rt::WebClient::Send({.address = server.Address("/a"), .redirects = 0}));
+    const auto first = Await(game, rt::WebClient::Send({.address = server.Address("/a"), .redirects = 0}));
     EXPECT_EQ(first.status, 302);
     EXPECT_EQ(first.redirect, server.Address("/b"));
     EXPECT_FALSE(Await(game, rt::WebClient::Send({.address = server.Address("/file")})).IsOk());
