@@ -4,11 +4,15 @@
 namespace content {
 
 void DeclareSounds(Build&);
+void DeclarePlainFiles(Build&);
+void DeclareBundles(Build&);
 
 const std::vector<Kind>& Kinds() {
     static const std::vector<Kind> kinds = {
         {"sounds", DeclareSounds},
         {"pictures", DeclarePictures},
+        {"plain", DeclarePlainFiles},
+        {"bundles", DeclareBundles},   // last: packs what the others have built
     };
     return kinds;
 }
