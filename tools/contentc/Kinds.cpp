@@ -12,12 +12,10 @@ const std::vector<Kind>& Kinds() {
     static const std::vector<Kind> kinds = {
         {"sounds", DeclareSounds},
         {"pictures", DeclarePictures},
-<<<<<<< HEAD
-        {"plain", DeclarePlainFiles},
-        {"bundles", DeclareBundles},   // last: packs what the others have built
-=======
         {"windows", DeclareWindows},   // look up sprites
->>>>>>> main
+        {"plain", DeclarePlainFiles},
+
+        {"bundles", DeclareBundles},   // stays last: packs what the others have built
     };
     return kinds;
 }
