@@ -118,6 +118,9 @@ void Frame::Focus(bool focused) {
 
 void Frame::Quit() {
     World::Get().CallAll([](Component& component) { component.Quitting(); });
+}
+
+void Frame::End() {
     World::Get().Clear();
     Statics::DestroyAll();
 }

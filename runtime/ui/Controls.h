@@ -5,24 +5,13 @@
 
 #include "runtime/core/Delegate.h"
 #include "runtime/scene/Component.h"
+#include "runtime/scene/Fields.h"
 #include "runtime/ui/PointerEvents.h"
 #include "runtime/ui/UiGraphic.h"
 
 namespace rt {
 
 class UiText;
-
-/// A method that a template binds to a control: {"target": "../Panel", "component": "Win_Tips", "method":
-/// "Close"}.
-struct BoundCall {
-    Ref<Object> target;
-    std::string component;
-    std::string method;
-    std::string argument;   // empty: what the control gives
-
-    static void Describe(Fields<BoundCall>& saved);
-    void Run(const Value& given = {}) const;
-};
 
 struct ControlColors {
     Color normal, highlighted, pressed, selected;

@@ -1,5 +1,6 @@
 #include "tools/contentc/frame/Build.h"
 #include "tools/contentc/pictures/Pictures.h"
+#include "tools/contentc/windows/Windows.h"
 
 namespace content {
 
@@ -9,6 +10,7 @@ const std::vector<Kind>& Kinds() {
     static const std::vector<Kind> kinds = {
         {"sounds", DeclareSounds},
         {"pictures", DeclarePictures},
+        {"windows", DeclareWindows},   // look up sprites
     };
     return kinds;
 }
