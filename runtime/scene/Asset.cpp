@@ -4,7 +4,7 @@
 #include <map>
 #include <typeindex>
 
-#include "runtime/assets/Files.h"
+#include "runtime/assets/Bundle.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 #include "runtime/scene/Registry.h"
@@ -21,7 +21,7 @@ struct Cache {
         {typeid(Template),
          [](const std::string& path) { return Template::Read(ReadContentText(path), path); }}};
     std::map<Key, std::weak_ptr<Asset>> loaded;   // keeps nothing alive
-    ReadContent read;
+    ReadContent read = Content::Read;
 };
 Static<Cache> cache;
 
@@ -89,10 +89,7 @@ void SetContentReader(ReadContent read) {
 }
 
 std::string ReadContentText(const std::string& path) {
-    if (cache->read) return cache->read(path);
-    auto text = Files::Read(Folders::Data() + "/" + path);
-    if (!text) throw DataError(path, "no such file");
-    return *std::move(text);
+    return cache->read(path);
 }
 
 }   // namespace rt

@@ -59,7 +59,7 @@ public:
     static std::vector<Entry> Loaded();
 };
 
-/// Reads whole files of the shipped content, by path below its root. Until one is set: plain files.
+/// Reads whole files of the shipped content by path: `rt::Content::Read`, until a test brings its own.
 using ReadContent = std::function<std::string(const std::string& path)>;
 void SetContentReader(ReadContent read);
 /// Throws `rt::DataError` when there is no such file.

@@ -1,0 +1,85 @@
+#include "game/net/PlayerSetting.h"
+
+#include <optional>
+
+#include "game/foundation/GameTime.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/remoteconfig/RemoteFill.h"
+#include "runtime/assets/Files.h"
+#include "runtime/core/Locked.h"
+#include "runtime/core/Statics.h"
+#include "runtime/device/AppLife.h"
+#include "runtime/device/Profile.h"
+#include "runtime/services/Phone.h"
+
+namespace {
+
+struct Instance {
+    rt::Ref<PlayerSetting> inst;
+    bool isiPad = false;
+};
+rt::Static<Instance> instance;
+
+}   // namespace
+
+PlayerSetting* PlayerSetting::inst() {
+    return instance->inst.Get();
+}
+bool PlayerSetting::isiPad() {
+    return instance->isiPad;
+}
+
+void PlayerSetting::Created() {
+    if (inst()) return Owner().Destroy();
+    instance->inst = this;
+    Owner().Persist();
+    const rt::Profile& device = rt::Profile::Current();
+    if (device.screenWidth >= device.screenHeight * 0.625) instance->isiPad = true;
+    StartCoroutine(AsyncLoadSavePath());
+}
+
+/// Goes on within this call when the folder is known already.
+rt::Routine PlayerSetting::AsyncLoadSavePath() {
+    co_await rt::Until([] { return !rt::Folders::Save().empty(); });
+    LoadSavePath();
+}
+
+void PlayerSetting::LoadSavePath() {
+    if (!Load()) {
+        // Whoever listens tells the player and ends the game; without anybody it ends at once
+        if (OnTrouble().Count() == 0) rt::AppLife::Quit();
+        return;
+    }
+    PZ::ABTest::ParseOnNewValue();
+    PZ::CheckAndFixFirebaseDependencies();
+    Schedule(&PlayerSetting::SaveChanges, 0, 0.5f);   // not before: what reads flags may still throw
+    StartCoroutine(RequestNetworkTime());
+}
+
+/// Ten tries. Until one succeeds the game goes by the clock of the device.
+rt::Routine PlayerSetting::RequestNetworkTime() {
+    using Answer = rt::Locked<std::optional<rt::ServiceAnswer>>;
+    for (int attempt = 0; attempt < 10; ++attempt) {
+        if (rt::Profile::NetworkNow() != rt::Profile::Network::None) {
+            const auto told = std::make_shared<Answer>();   // the service answers on a thread of its own
+            rt::TimeAndPlace::Time([told](const rt::ServiceAnswer& answer) { *told->Lock() = answer; });
+            co_await rt::Until([answer = told.get()] { return answer->Lock()->has_value(); });
+            const auto utc = static_cast<int64_t>((*told->Lock())->Number("utc"));
+            PZ::Utils::SetNetworkTime(std::chrono::sys_seconds(std::chrono::seconds(utc)));
+            if (utc > 0) co_return;
+        }
+        co_await rt::Seconds(5);
+    }
+}
+
+void PlayerSetting::Update() {
+    PZ::RemoteAnswers::Deliver();
+}
+
+void PlayerSetting::Paused(bool paused) {
+    if (paused && inst() == this) SaveBeforeLeaving();
+}
+
+void PlayerSetting::Quitting() {
+    if (inst() == this) SaveBeforeLeaving();
+}
