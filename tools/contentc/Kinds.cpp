@@ -1,5 +1,6 @@
 #include "tools/contentc/frame/Build.h"
 #include "tools/contentc/pictures/Pictures.h"
+#include "tools/contentc/tables/Tables.h"
 #include "tools/contentc/windows/Windows.h"
 
 namespace content {
@@ -10,6 +11,7 @@ const std::vector<Kind>& Kinds() {
     static const std::vector<Kind> kinds = {
         {"sounds", DeclareSounds},
         {"pictures", DeclarePictures},
+        {"tables", DeclareTables},
         {"windows", DeclareWindows},   // look up sprites
     };
     return kinds;
