@@ -176,7 +176,8 @@ private:
         }
     }
 
-    /// The best of each league meet in the first cup, the others in its twin.
+    /// The best of each league meet in the first cup, the others in its twin. Clubs of one league stand apart, so
+    /// that a group has opponents of several nations.
     void AddChampionCups(const json& source) {
         const size_t ofEach = source.at("clubsOfEachLeague");
         json twin = source;
@@ -184,9 +185,10 @@ private:
         twin["name"] = source.at("name").get<std::string>() + " II";
         Competition& first = AddCompetition(source);
         Competition& second = AddCompetition(twin);
-        std::map<std::string, size_t> taken;
-        for (const Team* club : world.Clubs())
-            (taken[club->league]++ < ofEach ? first : second).teams.push_back(club);
+        std::map<std::string, std::vector<const Team*>> leagues;
+        for (const Team* club : world.Clubs()) leagues[club->league].push_back(club);
+        for (size_t rank = 0; rank < 2 * ofEach; ++rank)
+            for (const auto& [league, clubs] : leagues) (rank < ofEach ? first : second).teams.push_back(clubs.at(rank));
     }
 
     void AddFriendlies(const json& source) {
