@@ -1,5 +1,6 @@
 #include "tools/contentc/frame/Build.h"
 #include "tools/contentc/pictures/Pictures.h"
+#include "tools/contentc/texts/Texts.h"
 #include "tools/contentc/windows/Windows.h"
 
 namespace content {
@@ -11,6 +12,7 @@ void DeclareBundles(Build&);
 const std::vector<Kind>& Kinds() {
     static const std::vector<Kind> kinds = {
         {"sounds", DeclareSounds},
+        {"texts", DeclareTexts},
         {"pictures", DeclarePictures},
         {"windows", DeclareWindows},   // look up sprites
         {"plain", DeclarePlainFiles},
