@@ -8,7 +8,7 @@ namespace {
 constexpr float Gravity = 9.81f;
 constexpr float FootToBall = 0.15f;   // from the line ankle - toe tip to the ball's centre
 constexpr float SkullToBall = 0.20f;
-constexpr float LyingTilt = 1.37f;     // of the trunk then: he lies on his shoulder, not through it
+constexpr float LyingTilt = 1.37f;   // of the trunk then: he lies on his shoulder, not through it
 constexpr float LyingHips = 0.17f;   // height of the hips of a man who lies on his side
 
 enum class Part : uint8_t { None, Foot, Head, Hands };
@@ -424,7 +424,8 @@ void FollowIntent(State& state, const Setup& setup, int man) {
     ActionProgress& act = player.body.act;
     const Clip* clip = ClipOf(act);
     if (clip && clip->kind == Clip::Whole && state.frame == act.contact + clip->first)
-        const Bridge bridge(player, setup.players[man].height, state.frame, state.frame - 1);   // from the run
+        const Bridge bridge(player, setup.players[man].height, state.frame,
+                            state.frame - 1);              // from the run
     if (act.risesAt > 0 && act.risesAt == state.frame) {   // the clip of getting up has the ground at 0
         const Bridge bridge(player, setup.players[man].height, state.frame, state.frame - 1);
         player.position.z = 0;
@@ -523,6 +524,8 @@ bool MoveFeetByAct(Player& player, float height, int frame) {
     const bool inTrunk =
         act.action == Action::Dive && frame < act.risesAt;   // legs turn with the body in the air
     const Quat turned = inTrunk ? HipsTurned(posture, facing) : Rotation({0, 0, -facing});
+    const float upright =
+        inTrunk ? 0 : Smooth(((HipsTurned(posture, facing) * Vec3{0, 0, 1}).z - 0.3f) / 0.4f);
     for (int leg = 0; leg < 2; ++leg) {
         Foot& foot = player.body.stride.feet[leg];
         const FootPosture& wanted = posture.feet[leg];
@@ -548,8 +551,8 @@ bool MoveFeetByAct(Player& player, float height, int frame) {
         }
         foot.yaw = facing - side * wanted.yaw;
         foot.pitch = wanted.pitch;
-        const float level = foot.planted || inTrunk ? 1.0f : Smooth((0.3f - target.z) / 0.2f);
-        foot.hang += ((inTrunk ? 1.0f : 1 - level) - foot.hang) * 0.2f;
+        const float level = foot.planted ? 1 : Smooth((0.3f - target.z) / 0.2f);
+        foot.hang += (1 - level * upright - foot.hang) * 0.2f;
     }
     return true;
 }
@@ -605,19 +608,42 @@ void ShownFeet(const Player& player, const Posture& posture, float height, int f
     foot.grip = Mix(foot.grip, Smooth(1 - std::fabs(at) / 12), share);
 }
 
-void KeepArmsAboveGround(Pose& pose, float height) {
+static void LiftKnee(Pose& pose, const Joints& joints, Bone thigh) {
+    constexpr float Lowest = 0.06f;
+    const Vec3 hip = joints.at[thigh], knee = joints.at[thigh + 1], ankle = joints.at[thigh + 2];
+    if (knee.z >= Lowest) return;
+    const Vec3 axis = Unit(ankle - hip), middle = hip + axis * Dot(knee - hip, axis), off = knee - middle;
+    const Vec3 up = Vec3{0, 0, 1} - axis * axis.z;
+    const float reach = Length(off) * Length(up);
+    const float share = Smooth((reach - 0.05f) / 0.08f);   // a straight leg has no knee to lift
+    if (share <= 0) return;
+    // The knee swings round the line from hip to ankle, so that both stay where they are.
+    const float side = thigh == LeftThigh ? 1.0f : -1.0f;
+    float now = side * std::atan2(Dot(Cross(up, off), axis), Dot(up, off));
+    if (now < 0.6f - Pi) now += 2 * Pi;   // from straight down they part outwards
+    const float most = std::acos(std::clamp((Lowest - middle.z) / reach, -1.0f, 1.0f));
+    const Quat turn = Rotation(axis * (side * share * ((now < 0 ? -most : most) - now)));
+    const Quat parent = joints.turned[Hips], foot = joints.turned[thigh + 2];
+    pose.bones[thigh] = parent.Inverse() * turn * joints.turned[thigh];
+    pose.bones[thigh + 2] = (turn * joints.turned[thigh + 1]).Inverse() * foot;
+}
+
+static void LiftArm(Pose& pose, float height, Bone bone) {
     constexpr float Lowest = 0.05f;
-    for (const Bone arm : {LeftArm, RightArm})
-        for (const Bone bone : {arm, Bone(arm + 1)}) {   // first the elbow, then the hand
-            const Joints joints(pose, height);
-            const Vec3 from = joints.at[bone], to = joints.at[bone + 1];
-            if (to.z >= Lowest) continue;
-            const float length = Distance(from, to), up = std::clamp(Lowest - from.z, -length, length);
-            const Vec2 flat = Unit((to - from).Flat()) * std::sqrt(length * length - up * up);
-            const Quat parent = joints.turned[BoneParent[bone]];
-            const Quat turn = RotationBetween(Unit(to - from), Unit(Raise(flat, up)));
-            pose.bones[bone] = parent.Inverse() * turn * parent * pose.bones[bone];
-        }
+    const Joints joints(pose, height);
+    const Vec3 from = joints.at[bone], to = joints.at[bone + 1];
+    if (to.z >= Lowest) return;
+    const float length = Distance(from, to), up = std::clamp(Lowest - from.z, -length, length);
+    const Vec2 flat = Unit((to - from).Flat()) * std::sqrt(length * length - up * up);
+    const Quat parent = joints.turned[BoneParent[bone]];
+    const Quat turn = RotationBetween(Unit(to - from), Unit(Raise(flat, up)));
+    pose.bones[bone] = parent.Inverse() * turn * parent * pose.bones[bone];
+}
+
+void KeepAboveGround(Pose& pose, float height) {
+    const Joints joints(pose, height);
+    for (const Bone thigh : {LeftThigh, RightThigh}) LiftKnee(pose, joints, thigh);
+    for (const Bone arm : {LeftArm, LeftForearm, RightArm, RightForearm}) LiftArm(pose, height, arm);
 }
 
 Vec3 HeldBall(const Pose& pose, float height) {
