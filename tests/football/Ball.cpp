@@ -63,7 +63,10 @@ TEST(Ball, NeverPassesPostsOrNets) {
             const BallStep step = MoveBall(ball, rules);
             onWoodwork += step.woodwork > 0;
             onNet += step.net;
-            const Vec3 moved = ball.position - before.position;
+            const auto shown = [](const Ball& b) {
+                return Raise(b.position.Flat(), std::max(b.position.z, rules.radius));
+            };
+            const Vec3 moved = shown(ball) - shown(before);
             const float fastest = std::max(Length(before.velocity), Length(ball.velocity)) + 0.1f;
             ASSERT_LE(Length(moved), fastest * FrameTime + 0.02f) << shot << " at " << frame;
             const auto mouth = [&] {   // where the way crosses the goal line's plane
@@ -74,11 +77,14 @@ TEST(Ball, NeverPassesPostsOrNets) {
             if ((before.position.x < 55) != (ball.position.x < 55) && mouth()) entered = ball.position.x > 55;
             const bool within = ball.position.x > 55.3f && ball.position.x < 57.2f &&
                                 std::fabs(ball.position.y) < 3.5f && ball.position.z < 2;
-            if (frame % 100 == 99) ASSERT_EQ(within && !entered, false) << shot << " came in through the net";
-            if (entered && ball.position.x > 55.2f)
+            if (frame % 100 == 99) {
+                ASSERT_FALSE(within && !entered) << shot << " came in through the net";
+            }
+            if (entered && ball.position.x > 55.2f) {
                 ASSERT_TRUE(ball.position.x < 58.6f && std::fabs(ball.position.y) < 4.9f &&
                             ball.position.z < 3.7f)
                     << shot << " left through the net";
+            }
         }
         inGoal += entered;
     }

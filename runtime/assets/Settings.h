@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace rt {
+
+/// The player's choices by key, apart from the save. Held in memory; `Flush` writes them, and so do pause and
+/// quit. A key has one value: setting a text replaces a number of that name.
+class Settings {
+public:
+    static int GetInt(std::string_view key, int missing = 0);
+    static float GetFloat(std::string_view key, float missing = 0);
+    static std::string GetString(std::string_view key, std::string_view missing = {});
+    static void SetInt(std::string_view key, int value);
+    static void SetFloat(std::string_view key, float value);
+    static void SetString(std::string_view key, std::string_view value);
+
+    static bool Has(std::string_view key);
+    static void Delete(std::string_view key);
+    static void DeleteAll();
+    static void Flush();
+};
+
+/// Few texts that outlive `Settings::DeleteAll`, readable by this user only: the device id, one secret.
+/// Written at once. Never log a value.
+class ProtectedStore {
+public:
+    static std::string Get(std::string_view key);   // empty when missing
+    static void Set(std::string_view key, std::string_view value);
+    static void Delete(std::string_view key);
+};
+
+}   // namespace rt

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace rt {
+
+// Bytes travel as std::string.
+
+std::string Md5Hex(std::string_view bytes);
+std::string Sha256(std::string_view bytes);   // 32 bytes
+std::string Sha256Hex(std::string_view bytes);
+std::string ToHex(std::string_view bytes);
+
+std::string ToBase64(std::string_view bytes);
+std::optional<std::string> FromBase64(std::string_view text);
+/// Everything but letters, digits and "-_.~".
+std::string PercentEncode(std::string_view text);
+std::string PercentDecode(std::string_view text);
+
+std::string Gzip(std::string_view bytes);
+/// None when broken or above `limit` bytes: a small file can hold gigabytes.
+std::optional<std::string> Gunzip(std::string_view bytes, size_t limit = 256u << 20);
+
+/// AES-128, CBC, standard padding. Key and start value have 16 bytes.
+std::string AesEncrypt(std::string_view bytes, std::string_view key, std::string_view start);
+std::optional<std::string> AesDecrypt(std::string_view bytes, std::string_view key, std::string_view start);
+
+/// From the system's source of chance, for keys and ids. `rt::Random` is for the game.
+std::string SecretBytes(size_t count);
+
+}   // namespace rt

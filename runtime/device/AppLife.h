@@ -1,0 +1,40 @@
+#pragma once
+
+#include "runtime/core/Delegate.h"
+
+namespace rt {
+
+class Window;
+
+/// Leaving, coming back and ending. The window and tests report what happened; the game hears of it in the
+/// notices step of the next frame, through the components' `Paused`, `Focused` and `Quitting`.
+///
+/// Leaving is focus lost, then pause; coming back is resume, then focus gained. Another window in front takes
+/// the focus only, and the game goes on.
+class AppLife {
+public:
+    // What happened outside
+    static void Leave();   // minimised or locked: no frames run until `Return`
+    static void Return();
+    static void LoseFocus();
+    static void GainFocus();   // the first one after start is not told
+    static void ReportLowMemory();
+
+    /// The next frame tells it and is the last.
+    static void Quit();
+
+    static bool IsAway();
+    static bool HasFocus();
+    static bool HasEnded();   // every object has heard of the end
+
+    static Callbacks<>& LowMemory();
+
+    /// 60 unless changed. Never changes game time.
+    static int TargetFrameRate();
+    static void SetTargetFrameRate(int framesPerSecond);
+
+    /// Runs frames until the game ends. Without a window it keeps the frame rate by itself.
+    static void Run(Window* window);
+};
+
+}   // namespace rt

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "runtime/math/Vec.h"
+
+struct SDL_Window;
+union SDL_Event;
+
+namespace rt {
+
+struct WindowOptions {
+    std::string title = "Goalrush";
+    /// 0 = 9:16, at most nine tenths of the screen's height.
+    int width = 0, height = 0;
+};
+
+/// The game's one window. Turns what the desktop sends into `InputFeed` and `AppLife` and keeps the screen
+/// size in `Profile` up to date.
+///
+/// The graphics context belongs to drawing: the window is made for OpenGL ES 3.1 through EGL, so drawing
+/// calls `SDL_GL_CreateContext(window.Handle())` and shows a picture with `SDL_GL_SwapWindow`.
+class Window {
+public:
+    /// None when there is no display; the reason is logged. The game then runs without a window.
+    static std::unique_ptr<Window> Open(const WindowOptions& options = {});
+    ~Window();
+
+    /// Takes everything the desktop has sent, without waiting. Once a frame, before it.
+    void TakeEvents();
+    /// While the game is away no frames run: waits for the next event.
+    void WaitForEvent();
+
+    SDL_Window* Handle() const { return handle; }
+    /// Pixels of the drawing area. `SizeChanges` counts up whenever they change.
+    int Width() const { return width; }
+    int Height() const { return height; }
+    int SizeChanges() const { return sizeChanges; }
+
+private:
+    explicit Window(SDL_Window* handle);
+    void Take(const SDL_Event& event);
+    void TakeWindowEvent(int kind);
+    void TakeFinger(const SDL_Event& event);
+    void ReadSize();
+    Vec2 ToPixels(float x, float y) const;   // from window units, top left
+
+    SDL_Window* handle;
+    int width = 0, height = 0;
+    int sizeChanges = 0;
+    std::vector<int64_t> fingers;   // on the screen; its place is the touch id, -1 = free
+};
+
+}   // namespace rt

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "runtime/draw/GpuObject.h"
+#include "runtime/draw/Image.h"
+#include "runtime/draw/Texture.h"
+
+namespace rt {
+
+struct RenderTargetOptions {
+    bool depth = true;   // also holds the stencil for masks
+    Filter filter = Filter::Linear;
+    bool mips = false;
+    bool randomWrite = false;   // compute kernels may write it
+    bool opaque = false;        // reads back without alpha
+};
+
+/// A picture that is drawn into: the screen, a portrait, the source of an image effect.
+class RenderTarget {
+public:
+    RenderTarget(int width, int height, RenderTargetOptions options = {});
+    ~RenderTarget();
+    RenderTarget(const RenderTarget&) = delete;
+    RenderTarget& operator=(const RenderTarget&) = delete;
+
+    int Width() const { return width; }
+    int Height() const { return height; }
+    bool IsCreated() const;
+
+    void Clear(Color color);   // also depth and stencil
+    /// Frees the depth buffer of a finished picture that is only shown from now on.
+    void DropDepth();
+    /// After drawing, when the picture will be shown much smaller.
+    void UpdateMips();
+    /// None for the window itself.
+    const std::shared_ptr<Texture>& Picture() const { return picture; }
+
+    /// Blocks until all drawing is done. None without a `Gpu`.
+    std::optional<Image> Read() const;
+    /// Parts outside the target are cut off.
+    std::optional<Image> Read(int x, int y, int width, int height) const;
+
+    /// All drawing goes here while this lives; then back to what it was before, also after an exception.
+    class Use {
+    public:
+        explicit Use(const RenderTarget& target);
+        ~Use();
+        Use(const Use&) = delete;
+
+    private:
+        int framebuffer = 0;
+        int viewport[4] = {};
+    };
+
+private:
+    friend class Gpu;
+    struct Window {};
+    RenderTarget(Window, int width, int height);
+    void Create() const;
+
+    int width, height;
+    bool isWindow = false;
+    RenderTargetOptions options;
+    std::shared_ptr<Texture> picture;
+    mutable GpuObject framebuffer, depth;
+};
+
+}   // namespace rt

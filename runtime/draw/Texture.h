@@ -1,0 +1,68 @@
+#pragma once
+
+#include <memory>
+
+#include "runtime/draw/GpuObject.h"
+#include "runtime/draw/Image.h"
+
+namespace rt {
+
+enum class Filter { Nearest, Linear };
+enum class Wrap { Clamp, Repeat };
+
+struct TextureOptions {
+    Filter filter = Filter::Linear;
+    Wrap wrap = Wrap::Clamp;
+    bool mips = false;
+    /// Numbers instead of a picture: alpha is not multiplied into the colours.
+    bool isData = false;
+    /// Keeps the pixels in memory after they went to the driver.
+    bool readable = false;
+};
+
+/// A picture for drawing; texture coordinates start at the bottom left. Shared by `std::shared_ptr`: caches
+/// drop their reference, the last holder frees it. Works without a `Gpu`: it then only knows its size.
+///
+/// On the GPU colours are multiplied by alpha. So edges have no dark rims, and a target that was drawn into
+/// can be drawn itself. A single channel reads as white with that alpha.
+class Texture {
+public:
+    explicit Texture(Image image, TextureOptions options = {});
+    Texture(int width, int height, PixelFormat format, TextureOptions options = {});
+    ~Texture();
+    Texture(const Texture&) = delete;
+    Texture& operator=(const Texture&) = delete;
+
+    int Width() const { return width; }
+    int Height() const { return height; }
+    size_t Bytes() const;
+    const TextureOptions& Options() const { return options; }
+
+    /// Takes the size and format of the new picture.
+    void SetImage(Image image);
+    /// Replaces a part, `part`'s lower left corner at (x, y). Must lie inside and have the texture's format.
+    void SetPart(int x, int y, const Image& part);
+    /// None unless `readable`.
+    const Image* Pixels() const { return options.readable ? &image : nullptr; }
+
+    /// The driver's name; uploads at the first call. 0 without a `Gpu`.
+    unsigned GlName() const;
+
+    /// A white pixel, for plain colours.
+    static const std::shared_ptr<Texture>& White();
+
+private:
+    friend class RenderTarget;
+    struct TargetPicture {};
+    Texture(TargetPicture, int width, int height, TextureOptions options);
+    void Upload() const;
+
+    int width, height;
+    PixelFormat format;
+    TextureOptions options;
+    bool isTarget = false;   // drawn into: has no pixels of its own
+    mutable Image image;     // emptied after the upload unless readable
+    mutable GpuObject name;
+};
+
+}   // namespace rt

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "runtime/services/Script.h"
+
+namespace rt {
+
+/// What a phone offers beside the screen. On the desktop most of it is only recorded.
+class Phone {
+public:
+    static void Vibrate(int64_t milliseconds);
+    static void Toast(std::string_view text);
+    static std::string Clipboard();
+    static void SetClipboard(std::string_view text);
+    /// Opens http and https addresses only, by library call, never through a shell.
+    static void OpenAddress(std::string_view address);
+
+    /// Turns true, or start-up waits for ever. Height in pixels.
+    static bool IsCutOutKnown();
+    static int CutOutHeight();
+};
+
+/// A picture handed to other apps. "shared path=", "cancelled". The desktop keeps a copy in the pictures
+/// folder.
+class Share {
+public:
+    static void Picture(std::string_view path, std::string_view title, ServiceReply reply = {});
+};
+
+/// Screen recording. "started", "stopped path=", "failed text=".
+class Recorder {
+public:
+    static bool IsAvailable();
+    static void Start(ServiceReply reply);
+    static void Stop(ServiceReply reply);
+};
+
+/// The store's own rating form. "done", "failed text=".
+class Review {
+public:
+    static void Ask(ServiceReply reply);
+};
+
+class SocialLogin {
+public:
+    static bool IsSignedIn();
+    static std::string Token();               // empty when not signed in; never log it
+    static void SignIn(ServiceReply reply);   // "signed-in", "cancelled", "failed text="
+    static void SignOut();
+};
+
+/// Time and place as outside services see them.
+class TimeAndPlace {
+public:
+    static void Time(ServiceReply reply);    // "time utc=" seconds since 1970; "failed"
+    static void Place(ServiceReply reply);   // "place latitude= longitude= country= city="; "none"
+};
+
+}   // namespace rt

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace rt {
+
+/// One thing that an outside service says: a word and values, `earned amount=1 item="coin bag"`.
+struct ServiceAnswer {
+    std::string result;
+    std::vector<std::pair<std::string, std::string>> values;
+
+    std::string Text(std::string_view name, std::string_view missing = {}) const;
+    int Int(std::string_view name, int missing = 0) const;
+    double Number(std::string_view name, double missing = 0) const;
+};
+
+/// May come seconds later, from another thread, more than once, or never: the script decides.
+/// Whoever waits must test that its window still lives.
+using ServiceReply = std::function<void(const ServiceAnswer&)>;
+
+/// The world outside the game as a text file. Every service in this folder asks it; the play build and the
+/// tests run the same code and differ only in the file.
+///
+///     # a comment
+///     ads.rewarded.show: opened; paid micros=1200 after 0.2 worker; earned after 1 worker; closed after 1.2
+///     billing.pay: cancelled after 0.5
+///     billing.pay: paid token=t1
+///     ads.banner.load: silence
+///
+/// Lines with the same operation are its answers in order: each call takes the next, the last one repeats.
+/// `after` counts real seconds from the call; `worker` = on another thread. An operation without a line
+/// answers nothing and says so in the log.
+///
+/// `PlayScript.h` holds what a player meets. A file `services.txt` in the config folder changes it line by
+/// line.
+class ServiceScript {
+public:
+    struct Call {
+        std::string operation;
+        std::string details;   // what the game sent, for example "coins_1"
+    };
+
+    /// Replaces the whole script. A line that cannot be read throws `DataError` with file and line.
+    static void Read(std::string_view text, std::string_view file = "script");
+    /// Replaces the answers of the operations in this text and keeps the others.
+    static void Change(std::string_view text);
+
+    /// Records the call and answers as scripted.
+    static void Ask(std::string_view operation, std::string_view details, ServiceReply reply = {});
+    /// The same for what must be known at once; delay and thread do not count.
+    static ServiceAnswer AskNow(std::string_view operation, std::string_view details = {});
+
+    /// Everything the game asked for, in order. Holds no secrets: services leave tokens and receipts out.
+    static const std::vector<Call>& Calls();
+    static int Count(std::string_view operation);
+    /// Also appends each call to this file.
+    static void RecordTo(const std::string& path);
+
+    /// Waits until the other thread has nothing left to do.
+    static void Settle();
+};
+
+}   // namespace rt

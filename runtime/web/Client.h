@@ -1,0 +1,75 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace rt {
+
+struct FormField {
+    std::string name;
+    std::string value;
+    std::string
+        fileName;   // set: a file of this name with `value` as its bytes; the form is sent as multipart
+};
+
+struct WebRequest {
+    std::string address;
+    std::vector<std::pair<std::string, std::string>> headers;
+
+    /// Any field makes it a POST: URL-encoded, or multipart when a field is a file.
+    std::vector<FormField> form;
+    /// Set: PUT, streamed from this file.
+    std::string putFile;
+
+    int redirects = 5;             // 0 gives the 302 itself; its address is in `WebAnswer::redirect`
+    double seconds = 30;           // for the whole request, name look-up and body included
+    size_t mostBytes = 64 << 20;   // a longer answer fails
+};
+
+struct WebAnswer {
+    int status = 0;      // 0 when there was no answer at all
+    std::string error;   // empty when the whole answer arrived, whatever its status
+    std::string body;
+    std::vector<std::pair<std::string, std::string>> headers;   // names in lower case
+    std::string redirect;
+
+    bool IsOk() const { return error.empty() && status >= 200 && status < 300; }
+    std::string Header(std::string_view lowerCaseName) const;
+};
+
+/// A request on its way. Exactly one answer comes, on the main thread, unless it is cancelled before.
+class WebCall {
+public:
+    bool IsDone() const { return isDone; }
+    const WebAnswer& Answer() const { return answer; }   // once done
+    void Cancel();
+
+private:
+    friend class WebClient;
+    std::function<void(const WebAnswer&)> reply;
+    WebAnswer answer;
+    bool isDone = false;
+    bool isCancelled = false;
+};
+
+/// HTTP and HTTPS. Certificates are always checked (chain, date, host), with one exception: for a pinned host
+/// the SHA-256 of the certificate's raw bytes alone decides.
+class WebClient {
+public:
+    /// Never blocks. A request may outlive the window that sent it: keep the call and cancel it, or capture a
+    /// reference that can tell.
+    static std::shared_ptr<WebCall> Send(WebRequest request,
+                                         std::function<void(const WebAnswer&)> reply = {});
+
+    /// `sha256` in hexadecimal, 64 digits; empty removes the pin.
+    static void Pin(std::string_view host, std::string_view sha256);
+
+    /// Hands over the answers that have come; the frame calls it.
+    static void Deliver();
+};
+
+}   // namespace rt

@@ -1,0 +1,56 @@
+#include "tools/contentc/frame/Check.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+
+#include "runtime/core/Error.h"
+#include "tools/contentc/frame/Disk.h"
+
+namespace content {
+
+std::string Check::Read(const std::string& path) const {
+    std::string content;
+    if (!ReadFile(tree + "/" + path, content)) throw rt::DataError(path, "does not ship");
+    return content;
+}
+
+bool Check::Exists(const std::string& path) const {
+    return std::filesystem::exists(tree + "/" + path);
+}
+
+std::vector<std::string> Check::List(const std::string& folder, std::string_view ending) const {
+    return ListFiles(tree, folder, ending);
+}
+
+void Check::Fail(std::string_view file, size_t row, std::string_view column, std::string_view why) {
+    faults.push_back(row ? rt::DataError(file, row, column, why).what() : rt::DataError(file, why).what());
+}
+
+bool CheckTree(const std::string& tree, const std::vector<Rule>& rules) {
+    size_t faults = 0;
+    std::vector<const char*> sleeping;
+    for (const Rule& rule : rules) {
+        Check check(tree);
+        const bool ships = std::all_of(rule.needs.begin(), rule.needs.end(),
+                                       [&](const std::string& path) { return check.Exists(path); });
+        if (!ships) {
+            sleeping.push_back(rule.sentence);
+            continue;
+        }
+        try {
+            rule.test(check);
+        } catch (const std::exception& error) {
+            check.Fail(rule.sentence, 0, {}, error.what());
+        }
+        for (const std::string& fault : check.Faults())
+            std::fprintf(stderr, "error: %s (%s)\n", fault.c_str(), rule.sentence);
+        faults += check.Faults().size();
+    }
+    for (const char* sentence : sleeping) std::printf("sleeping: %s\n", sentence);
+    std::printf("%zu rules tested, %zu sleeping, %zu breaches\n", rules.size() - sleeping.size(),
+                sleeping.size(), faults);
+    return faults == 0;
+}
+
+}   // namespace content
