@@ -336,6 +336,43 @@ void HoldHead(Posture& posture, const Stride& stride) {
     posture.headRoll = -0.4f * (posture.hipsRoll + posture.chestRoll);
 }
 
+/// The ankle in the frame of the contact, for a foot that lies like this.
+Vec3 AnkleAtBall(Vec3 ball, Vec2 aim, float yaw, float pitch) {
+    const Quat foot = Rotation({0, 0, -yaw}) * Rotation({pitch, 0, 0});
+    const Vec3 line = Unit(foot * ToeTip);
+    const Vec3 sideways = Unit(Cross(line, Vec3{0, 0, 1})), above = Cross(sideways, line);
+    Vec3 towards = Raise(aim, 0);
+    towards = Unit(towards - line * Dot(line, towards), sideways);
+    const auto ankle = [&] { return ball - line * 0.08f - towards * FootToBall; };
+    const Vec3 free = ankle();
+    const float low = std::max({0.0f, 0.085f - free.z, 0.025f - (free + foot * ToeTip).z});
+    if (low > 0) {   // the grass is in the way: the ball is met more from the side
+        const float up = std::clamp((towards.z - low / FootToBall) / std::max(above.z, 0.1f), -1.0f, 1.0f);
+        const float flat = std::sqrt(1 - up * up);
+        towards = sideways * (Dot(sideways.Flat(), aim) < 0 ? -flat : flat) + above * up;
+    }
+    return ankle();
+}
+
+/// A foot that hardly gets to the ball takes the hips along: he lunges.
+void Lunge(Posture& posture, const Player& player, const Clip& clip, float height, float at) {
+    const float share = Smooth(1 - std::fabs(at) / 13);
+    if (share <= 0) return;
+    const ActionProgress& act = player.body.act;
+    const FootPosture touch = clip.At(0).feet[act.left ? 0 : 1];
+    const float yaw = Radians(FacingAngle(act.aim)) - SideOf(act.left) * touch.yaw;
+    const Vec3 ankle = AnkleAtBall(act.ball, act.aim, yaw, touch.pitch);
+    const float scale = height / RestHeight, leg = 0.79f * scale;
+    const Vec2 way = ankle.Flat() - act.root;
+    const float far = Length(way), shift = std::clamp(far - 0.2f, 0.0f, 0.14f);
+    const float across = std::min(std::max(far - shift - 0.08f, 0.0f), 0.7f * leg);
+    const float hip = ankle.z + std::sqrt(leg * leg - across * across), now = (0.92f + posture.up) * scale;
+    const Vec2 ahead = FacingDirection(player.facing), over = Unit(way) * (shift * share);
+    posture.up -= std::clamp(now - hip, 0.0f, 0.4f) * share;
+    posture.forward += Dot(over, ahead);
+    posture.side += Dot(over, LeftOf(ahead));
+}
+
 /// The last centimetres of a header come from the hips.
 void Nudge(Posture& posture, const Player& player, float at) {
     const Vec3 nudge = player.body.act.nudge * Smooth(1 - std::fabs(at) / 13);
@@ -391,25 +428,8 @@ Posture ActPosture(const Player& player, float height, int frame) {
     HoldHead(posture, body.stride);
     for (int i = 9; i < 12; ++i) posture.begin()[i] += shown.begin()[i] * share;
     if (act.action == Action::Header) Nudge(posture, player, at);
+    if (clip->kind == Clip::Foot) Lunge(posture, player, *clip, height, at);
     return posture;
-}
-
-/// The ankle in the frame of the contact, for a foot that lies like this.
-Vec3 AnkleAtBall(Vec3 ball, Vec2 aim, float yaw, float pitch) {
-    const Quat foot = Rotation({0, 0, -yaw}) * Rotation({pitch, 0, 0});
-    const Vec3 line = Unit(foot * ToeTip);
-    const Vec3 sideways = Unit(Cross(line, Vec3{0, 0, 1})), above = Cross(sideways, line);
-    Vec3 towards = Raise(aim, 0);
-    towards = Unit(towards - line * Dot(line, towards), sideways);
-    const auto ankle = [&] { return ball - line * 0.08f - towards * FootToBall; };
-    const Vec3 free = ankle();
-    const float low = std::max({0.0f, 0.085f - free.z, 0.025f - (free + foot * ToeTip).z});
-    if (low > 0) {   // the grass is in the way: the ball is met more from the side
-        const float up = std::clamp((towards.z - low / FootToBall) / std::max(above.z, 0.1f), -1.0f, 1.0f);
-        const float flat = std::sqrt(1 - up * up);
-        towards = sideways * (Dot(sideways.Flat(), aim) < 0 ? -flat : flat) + above * up;
-    }
-    return ankle();
 }
 
 }   // namespace
