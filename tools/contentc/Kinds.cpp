@@ -5,12 +5,17 @@
 namespace content {
 
 void DeclareSounds(Build&);
+void DeclarePlainFiles(Build&);
+void DeclareBundles(Build&);
 
 const std::vector<Kind>& Kinds() {
     static const std::vector<Kind> kinds = {
         {"sounds", DeclareSounds},
         {"pictures", DeclarePictures},
         {"windows", DeclareWindows},   // look up sprites
+        {"plain", DeclarePlainFiles},
+
+        {"bundles", DeclareBundles},   // stays last: packs what the others have built
     };
     return kinds;
 }
