@@ -61,6 +61,7 @@ void RenderTarget::DropDepth() {
 
 void RenderTarget::UpdateMips() {
     if (!options.mips || !picture || !picture->GlName()) return;
+    const TextureWork aside;
     glBindTexture(GL_TEXTURE_2D, picture->GlName());
     glGenerateMipmap(GL_TEXTURE_2D);
 }

@@ -62,6 +62,7 @@ void Texture::SetPart(int x, int y, const Image& part) {
         for (int row = 0; row < part.height; ++row)
             std::copy_n(part.At(0, row), part.width * part.Channels(), image.At(x, y + row));
     if (!name) return;
+    const TextureWork aside;
     std::vector<uint8_t> copy;
     const bool multiply = format == PixelFormat::Rgba && !options.isData;
     glBindTexture(GL_TEXTURE_2D, name.Name());
@@ -76,6 +77,7 @@ unsigned Texture::GlName() const {
 }
 
 void Texture::Upload() const {
+    const TextureWork aside;
     name = GpuObject::Create(GpuObject::Kind::Texture);
     glBindTexture(GL_TEXTURE_2D, name.Name());
     if (isTarget) {

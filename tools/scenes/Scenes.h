@@ -4,3 +4,7 @@
 void DrawMen();
 /// A glad man from near.
 void DrawCloseUp();
+/// The pitch with goal and ball; the aiming moment; open play with both teams.
+void DrawPitchScene();
+void DrawAim();
+void DrawPlay();
