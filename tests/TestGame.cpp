@@ -7,6 +7,7 @@
 #include <filesystem>
 
 #include "runtime/assets/Files.h"
+#include "runtime/audio/Audio.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Random.h"
 #include "runtime/device/Input.h"
@@ -46,6 +47,7 @@ TestGame::TestGame() : folder(NewFolder()) {
     rt::ServiceScript::Read(rt::playScript, "PlayScript.h");
     rt::RemoteConfig::SetValues({});   // not those of a build that happens to lie beside the tests
     rt::RegisterUi();
+    rt::RegisterAudio();
     rt::Ui::Start();
 }
 
