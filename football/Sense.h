@@ -56,9 +56,16 @@ struct Meeting {
     Vec3 ball;
 };
 
-/// The first chance from `notBefore` on, with the foot (below 0.75 m) or, if `header`, the head.
-Meeting MeetBall(State& state, const Setup& setup, int man, int notBefore, float stretch,
-                 bool header = false);
+/// The first chance from `notBefore` on: with a foot or, if that comes much sooner, with the head.
+Meeting MeetBall(State& state, const Setup& setup, int man, int notBefore, float stretch, bool heads = false);
+
+/// A pass or shot of the other team is under way.
+inline bool IsRival(const State& state, int man) {
+    return state.play.flight.open && state.TeamOf(state.play.flight.from) != state.TeamOf(man);
+}
+
+/// Whether a ball at that height is played with the head.
+constexpr bool IsHeader(float height) { return height > 1.3f; }
 
 /// About the chance of a goal for a shot from there.
 float GoalChance(const Setup& setup, int team, Vec2 place);

@@ -172,6 +172,7 @@ void Init() {
 
     Load(true);
     LoadCelebrations();
+    RenameClubs();
     ConvertSeasonChoice();
     MigrateSeasonClub();
     MigrateSave();

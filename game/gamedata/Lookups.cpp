@@ -12,7 +12,7 @@
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
 
-#if __has_include("game/ui/LanguageSetting.h")
+#if __has_include("game/foundation/Event.h") && __has_include("game/ui/LanguageSetting.h")
 #include "game/ui/LanguageSetting.h"
 #endif
 
@@ -25,7 +25,7 @@ bool ListsClub(const Competition* competition, const Club& club) {
 }
 
 int TextLanguage() {
-#if __has_include("game/ui/LanguageSetting.h")
+#if __has_include("game/foundation/Event.h") && __has_include("game/ui/LanguageSetting.h")
     return LanguageSetting::Language();
 #else
     return 0;

@@ -280,13 +280,15 @@ void InitHistoryClub() {
     }
 }
 
-void MigrateSeasonClub() {
+void RenameClubs() {
     if (const auto renamed = needReplaceClub.find(StoredClub()); renamed != needReplaceClub.end())
         StoreClub(renamed->second);
     if (const auto renamed = needReplaceClub.find(GameProgress::LocalizedClubId());
         renamed != needReplaceClub.end())
         GameProgress::SetLocalizedClubId(renamed->second);
+}
 
+void MigrateSeasonClub() {
     if (StoredClub().empty()) StoreClub(ParseSeasonClub(ABTest::LevelsVariant()));
     if (StoredClub() == MotherClub)
         if (const Club* club = SeasonOneClub()) StoreClub(SeniorId(*club));

@@ -24,6 +24,9 @@ ads.appopen.destroy: done
 stadium-ads.fill: none
 stadium-ads.release: done
 
+packs.fetch: done
+packs.confirm: allowed after 1
+
 billing.details: done after 0.3
 billing.owned: done after 0.3
 billing.pay: cancelled after 0.5
