@@ -316,7 +316,8 @@ void JudgeTime(State& state, const Setup& setup) {
     const bool regains = setup.keys.enable_last_ditch && !setup.training;
     if (play.cause != Cause::None && !regains && state.frame > play.causeFrame + ReboundFrames)
         return Lose(state, setup, play.cause);
-    if (play.answers > 0 && !play.lastDitchEnd && state.frame > play.answerFrame + play.lastDitchTime + LongestPlay - 100)
+    if (play.answers > 0 && !play.lastDitchEnd &&
+        state.frame > play.answerFrame + play.lastDitchTime + LongestPlay - 100)
         Lose(state, setup, Cause::Unreachable);
     JudgeStandstill(state, setup);
 }
