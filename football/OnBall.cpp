@@ -58,18 +58,20 @@ float CarryPace(const State& state, const Setup& setup, int man, const PassSense
     return gap < 3 ? 2.5f : gap < 5 ? 4 : 0.72f * top;
 }
 
-/// A touch that lets the ball roll on in front of him until the next one.
+/// A touch that lets the ball roll to where he will be next. At a run he can neither stop nor turn sharply, so
+/// the ball goes along with him.
 void PushAhead(State& state, const Setup& setup, int man, Vec2 heading, float pace) {
     Player& player = state.players[man];
     player.mind.heading = heading;
     player.mind.pace = pace;
-    const float seconds = pace > 3.5f ? 0.34f : 0.42f;
+    const float seconds = 0.42f;
     Runner runner = RunnerOf(state, setup, man);
     runner.reaction = 0;
     const Reach reach = ReachIn(runner, seconds);
-    const float most = Dot(reach.centre - runner.place, heading) + reach.radius * 0.75f;
-    const float distance = std::clamp(pace * seconds, 0.15f, std::max(most, 0.2f));
-    const Vec2 velocity = heading * RollSpeed(setup, distance, seconds);
+    const Vec2 wanted = runner.place + heading * (pace * seconds);
+    const Vec2 spot = reach.centre + Limit(wanted - reach.centre, 0.7f * reach.radius) + heading * 0.3f;
+    const Vec2 way = spot - state.ball.position.Flat();
+    const Vec2 velocity = Unit(way, heading) * RollSpeed(setup, Length(way), seconds);
     TouchBall(state, setup, man, Raise(velocity, 0), RollingSpin(velocity, setup.ballRules.radius));
 }
 
@@ -186,7 +188,7 @@ void CarryBall(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     Mind& mind = player.mind;
     if (IsActing(state, player)) return;
-    if (state.play.setPiece) {   // waits beside the ball
+    if (state.play.setPiece || state.inHands == man) {   // waits beside the ball
         player.intent.speed = 0;
         player.intent.faces = true;
         player.intent.facing = FacingAngle(state.ball.position.Flat() - player.position.Flat());
@@ -208,7 +210,7 @@ void GoForBall(State& state, const Setup& setup, int man) {
     Mind& mind = player.mind;
     if (IsActing(state, player) || mind.restsUntil > state.frame) return;
     const float reaction = RunnerOf(state, setup, man).reaction;
-    if (IsRival(state, man) && state.frame < state.play.path.start + reaction * FramesPerSecond) return;
+    if (IsRival(state, man) && state.frame < state.play.path.since + reaction * FramesPerSecond) return;
     mind.job = Job::Meet;
     const Meeting meeting = FindMeeting(state, setup, man);
     if (!meeting.frame) {
@@ -288,7 +290,7 @@ void PlayTouch(State& state, const Setup& setup, int man) {
             const Vec2 heading = FindHeading(state, setup, man, PassSense(state, setup, team));
             if (IsHeader(state.ball.position.z)) {   // nods it down in front of him
                 player.mind.heading = heading;
-                return TouchBall(state, setup, man, Raise(heading * 2.5f, -1), {});
+                return TouchBall(state, setup, man, Raise(player.velocity.Flat() + heading, -1), {});
             }
             PushAhead(state, setup, man, heading, 1.2f + 1.5f * off * Chance(state.random));
             return;

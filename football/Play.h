@@ -66,6 +66,7 @@ struct Mind {
 struct BallPath {
     static constexpr int Longest = 360;
     int number = 0;   // grows with each new path
+    int since = 0;    // frame of the touch that it follows
     int start = 0;    // frame of the first point
     int count = 0;
     Ball last;   // after `count` points

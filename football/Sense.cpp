@@ -11,6 +11,14 @@ float Sigmoid(float x) {
     return 1 / (1 + std::exp(-x));
 }
 
+void StartPath(State& state) {
+    BallPath& path = state.play.path;
+    path.start = state.frame;
+    path.count = 1;
+    path.last = state.ball;
+    path.points[0] = state.ball.position;
+}
+
 /// In the last steps a man can only correct his way: he is steered to the ball from 0.4 s before the contact.
 bool CanTouch(const Runner& runner, Vec2 ball, float seconds) {
     if (seconds > 0.45f) return true;
@@ -54,10 +62,12 @@ Runner RunnerOf(const State& state, const Setup& setup, int man) {
 void ForgetPath(State& state) {
     BallPath& path = state.play.path;
     ++path.number;
-    path.start = state.frame;
-    path.count = 1;
-    path.last = state.ball;
-    path.points[0] = state.ball.position;
+    path.since = state.frame;
+    StartPath(state);
+}
+
+void LookFarther(State& state) {
+    if (state.frame > state.play.path.start + BallPath::Longest / 2) StartPath(state);
 }
 
 Vec3 BallAt(State& state, const Setup& setup, int frame) {
@@ -75,7 +85,7 @@ Meeting MeetBall(State& state, const Setup& setup, int man, int notBefore, Effor
     runner.top *= effort.share;
     runner.acceleration *= effort.share;
     // he has seen the last touch already, at least in part
-    const float seen = (state.frame - state.play.path.start) * FrameTime;
+    const float seen = (state.frame - state.play.path.since) * FrameTime;
     runner.reaction = man == state.play.owner ? 0 : std::max(0.0f, runner.reaction - seen);
     const float jump = 2.05f + 0.2f * setup.Level(man, Property::Header);
     const bool rival = IsRival(state, man);

@@ -50,6 +50,9 @@ Vec3 BallAt(State& state, const Setup& setup, int frame);
 /// Forgets the foreseen path: the ball has been touched.
 void ForgetPath(State& state);
 
+/// Keeps seconds of it ahead while nobody touches the ball.
+void LookFarther(State& state);
+
 /// When and where a man can play the ball.
 struct Meeting {
     int frame = 0;   // 0: never within the time looked at
