@@ -159,7 +159,7 @@ Pose PosePlayer(const State& state, const Setup& setup, int man) {
     ShownFeet(player, posture, height, state.frame, feet);
     Pose pose = SolvePose(posture, player.position, Radians(player.facing), height, feet);
     PlaceHands(pose, player, height, state.frame, state.inHands == man ? &state.ball.position : nullptr);
-    if (!player.onFeet) KeepArmsAboveGround(pose, height);
+    if (!player.onFeet) KeepAboveGround(pose, height);
     return pose;
 }
 
