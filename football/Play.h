@@ -50,6 +50,7 @@ struct Mind {
     int restsUntil = 0;    // frame; lost a duel or fell
     int meetFrame = 0;     // when he can play the ball; 0: not worked out
     int meetPath = 0;      // the ball's path that this was worked out for
+    bool hurries = false;    // to that ball
     int judgedPath = 0;    // keeper: the ball's path that he has made up his mind about
     int triesAgain = 0;    // frame; after a ball he has let slip
     int runsSince = 0;
@@ -65,6 +66,7 @@ struct Mind {
 struct BallPath {
     static constexpr int Longest = 360;
     int number = 0;   // grows with each new path
+    int since = 0;    // frame of the touch that it follows
     int start = 0;    // frame of the first point
     int count = 0;
     Ball last;   // after `count` points
