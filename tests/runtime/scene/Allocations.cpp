@@ -1,26 +1,12 @@
 #include <gtest/gtest.h>
 
-#include <atomic>
-#include <cstdlib>
-#include <new>
-
 #include "runtime/core/Delegate.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/physics/Physics.h"
 #include "tests/TestGame.h"
 
-namespace {
-std::atomic<int> allocations = 0;
-}
-
-// Counts what the whole test program asks for.
-void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+/// How often this program has asked for memory; see CountAllocations.cpp.
+extern int CountAllocations();
 
 namespace {
 
@@ -55,8 +41,8 @@ TEST(Allocations, FramesWaitsRaisesAndRaysNeedNone) {
         EXPECT_EQ(rt::Physics::RayCast({{0, 0, 0}, {1, 0, 0}}, 100, hits), 1);
     };
     for (int warm = 0; warm < 10; ++warm) frame();
-    const int before = allocations;
+    const int before = CountAllocations();
     for (int count = 0; count < 100; ++count) frame();
-    EXPECT_EQ(allocations, before);
+    EXPECT_EQ(CountAllocations(), before);
     EXPECT_GT(waiter.frames, 40);
 }
