@@ -11,6 +11,7 @@
 #include "runtime/core/Random.h"
 #include "runtime/device/Input.h"
 #include "runtime/device/Profile.h"
+#include "runtime/draw/Renderer.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/services/PlayScript.h"
 #include "runtime/services/Script.h"
@@ -43,6 +44,7 @@ TestGame::TestGame() : folder(NewFolder()) {
     profile.languageTag = "en-US";
     profile.network = rt::Profile::Network::Local;
     rt::ServiceScript::Read(rt::playScript, "PlayScript.h");
+    rt::StartDrawing();
     rt::RegisterUi();
     rt::Ui::Start();
 }
