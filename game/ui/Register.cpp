@@ -10,6 +10,7 @@
 #include "game/ui/SmallServices.h"
 #include "game/ui/SoundEffect.h"
 #include "game/ui/StringLoader.h"
+#include "game/ui/ThemeManager.h"
 #include "game/ui/Tween_Close.h"
 #include "game/ui/Tweens.h"
 #include "runtime/scene/Registry.h"
@@ -78,4 +79,5 @@ void RegisterGameUi() {
     RegisterButtons();
     Common::StartSteps::Provide("SoundEffect::Init", [] { SoundEffect::Instance().Init(); });
     Common::StartSteps::Provide("StringLoader::Init", [] { StringLoader::Instance().Init(); });
+    Common::StartSteps::Provide("ThemeManager::Init", [] { ThemeManager::Instance().Init(); });
 }

@@ -1,0 +1,4 @@
+#pragma once
+
+/// Components and start-up steps of the game's frame.
+void RegisterFoundation();
