@@ -1,5 +1,7 @@
 #include "game/foundation/Register.h"
 
+#include "game/foundation/ButtonEvent.h"
+#include "game/foundation/GameObjectKeeper.h"
 #include "game/foundation/MonoHelper.h"
 #include "game/foundation/Pitchcraft.h"
 #include "game/foundation/RemoteAssets.h"
@@ -11,6 +13,9 @@
 #include "runtime/scene/Registry.h"
 
 void RegisterFoundation() {
+    rt::Register<ButtonEvent>("ButtonEvent");
+    rt::Register<GameObjectKeeper>("GameObjectKeeper");
+    rt::Register<Common::MonoHelper>("MonoHelper");
     rt::Register<StartGame>("StartGame");
     rt::Register<UI_Load>("UI_Load");
     rt::Register<PZ::Pitchcraft>("Pitchcraft");

@@ -1,4 +1,4 @@
 #pragma once
 
-/// Components and start-up steps of the game's frame.
+/// Makes the components of this folder known to templates, and its steps to the start. Start-up and tests call it.
 void RegisterFoundation();

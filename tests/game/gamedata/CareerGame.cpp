@@ -21,7 +21,8 @@ namespace {
 /// The tables that ship, made from their sources once for all tests.
 const std::string& ShippedTables() {
     static const std::string folder = [] {
-        content::BuildOptions options{.source = SOURCE_DIR, .output = BUILD_DIR "/tables_of_tests", .only = "tables"};
+        content::BuildOptions options{
+            .source = SOURCE_DIR, .output = BUILD_DIR "/tables_of_tests", .only = "tables"};
         fs::create_directories(options.output);
         if (!content::Build(options).Run()) throw std::runtime_error("The tables cannot be built");
         return options.output;
@@ -31,7 +32,8 @@ const std::string& ShippedTables() {
 
 std::string NewFolder(const char* name) {
     static int count = 0;
-    return fs::temp_directory_path() / (std::string(name) + std::to_string(getpid()) + "-" + std::to_string(++count));
+    return fs::temp_directory_path() /
+           (std::string(name) + std::to_string(getpid()) + "-" + std::to_string(++count));
 }
 
 }   // namespace

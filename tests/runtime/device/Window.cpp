@@ -37,13 +37,26 @@ TEST(Window, TurnsTheDesktopIntoAPhone) {
     SDL_Event press{};
     press.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 100, .y = 40};
     Send(press);
-    SDL_Event finger{};
-    finger.tfinger = {.type = SDL_FINGERDOWN, .fingerId = 77123, .x = 0.5f, .y = 0.25f};
-    finger.tfinger.fingerId = 77124;
     window->TakeEvents();
     game.Step();
     ASSERT_EQ(rt::Input::Touches().size(), 1u);
     EXPECT_EQ(rt::Input::Touches()[0].position, (rt::Vec2{100, float(window->Height() - 40)}));
+
+    press.button.type = SDL_MOUSEBUTTONUP;
+    Send(press);
+    window->TakeEvents();
+    game.Step(2);
+
+    for (const int64_t name : {77123, 77124}) {   // the system's own names of two fingers
+        SDL_Event finger{};
+        finger.tfinger = {.type = SDL_FINGERDOWN, .fingerId = name, .x = 0.5f, .y = 0.25f};
+        Send(finger);
+    }
+    window->TakeEvents();
+    game.Step();
+    ASSERT_EQ(rt::Input::Touches().size(), 2u);
+    EXPECT_EQ(rt::Input::Touches()[1].id, 1);
+    EXPECT_FLOAT_EQ(rt::Input::Touches()[1].position.y, 0.75f * float(window->Height()));
 
     SendWindowEvent(*window, SDL_WINDOWEVENT_MINIMIZED);
     window->TakeEvents();
