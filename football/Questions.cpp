@@ -55,7 +55,7 @@ bool IsTimeToAsk(State& state, const Setup& setup, int man, const Options& optio
     if (play.setPiece) return state.frame >= SetPieceWait;
     const int waited = state.frame - play.ownedSince;
     // his foot must be at the ball soon after the answer
-    const Meeting touch = MeetBall(state, setup, man, state.frame + 12, 0.3f);
+    const Meeting touch = MeetBall(state, setup, man, state.frame + 12);
     if (!touch.frame || touch.frame > state.frame + 32) return false;
     if (play.askSoon || waited >= LongestWait) return true;
     if (waited < 8) return false;

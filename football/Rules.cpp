@@ -87,6 +87,7 @@ void Whistle(State& state, const Setup& setup, int man) {
 void JudgeNewOwner(State& state, const Setup& setup, int man, Touch::Kind touch, const Flight& flight) {
     Play& play = state.play;
     play.parried = false;
+    if (IsSaidToEnd(play)) return;
     if (state.TeamOf(man) == 0) {
         WinBack(state);
         const bool passed =
@@ -117,11 +118,15 @@ void JudgeContact(State& state, const Setup& setup, const Event& event) {
     const Touch touch = mind.touch;
     if (touch.kind == Touch::None) return;
     const bool wins = touch.wins || touch.kind != Touch::Save;
-    if (event.miss > ContactRoom && wins) {   // a step too late: try again
+    if (event.miss > (touch.kind == Touch::Kick ? 1.5f : 1) * ContactRoom && wins) {   // a step too late
         mind.touch.kind = Touch::None;
         mind.triesAgain = state.frame + (touch.kind == Touch::Kick ? 0 : 15);
         mind.meetFrame = 0;
-        if (touch.kind == Touch::Kick) PrepareKick(state, setup, man, touch.reply);
+        if (touch.kind != Touch::Kick) return;
+        const bool near = Distance(state.ball.position.Flat(), state.players[man].position.Flat()) < 2;
+        if (near && play.owner == man) return PrepareKick(state, setup, man, touch.reply);
+        if (play.answering == man) play.answering = -1;
+        if (play.owner == man) play.owner = -1;
         return;
     }
     const bool misses = (touch.kind == Touch::Tackle || touch.kind == Touch::Save) && !touch.wins;
@@ -160,7 +165,11 @@ void JudgeBodyHit(State& state, const Setup& setup, const Event& event) {
     play.Tell(Op::SoundCollision);
     play.Tell(Op::BallTouch);
     EndFlight(play);
-    if (play.owner >= 0 && play.owner != event.player) play.owner = -1;
+    if (play.owner < 0 || play.owner == event.player) return;
+    Player& loser = state.players[play.owner];
+    loser.mind.touch.kind = Touch::None;
+    loser.intent.action = Action::None;
+    play.owner = play.answering = -1;
 }
 
 float DistanceToFrame(const Setup& setup, Vec3 ball) {
@@ -316,7 +325,8 @@ void JudgeTime(State& state, const Setup& setup) {
     const bool regains = setup.keys.enable_last_ditch && !setup.training;
     if (play.cause != Cause::None && !regains && state.frame > play.causeFrame + ReboundFrames)
         return Lose(state, setup, play.cause);
-    if (play.answers > 0 && !play.lastDitchEnd && state.frame > play.answerFrame + play.lastDitchTime + LongestPlay - 100)
+    if (play.answers > 0 && !play.lastDitchEnd &&
+        state.frame > play.answerFrame + play.lastDitchTime + LongestPlay - 100)
         Lose(state, setup, Cause::Unreachable);
     JudgeStandstill(state, setup);
 }
