@@ -52,7 +52,8 @@ void ThinkMan(State& state, const Setup& setup, int man) {
     const bool waits = state.TeamOf(man) == 1 && play.answers == 0 && play.side == 0;
     if (loose && !waits && man == play.teams[state.TeamOf(man)].chaser) return GoForBall(state, setup, man);
     if (player.mind.job == Job::Hunt) TryTackle(state, setup, man);
-    if ((state.frame + man) % ThinkingPause == 0) {
+    const bool follows = player.mind.job == Job::Hunt || player.mind.job == Job::Mark;
+    if ((state.frame + man) % (follows ? ThinkingPause / 2 : ThinkingPause) == 0) {
         if (player.mind.job == Job::Meet || player.mind.job == Job::Carry) player.mind.job = Job::Place;
         ThinkOffBall(state, setup, man);
     }
