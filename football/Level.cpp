@@ -41,7 +41,11 @@ void ThinkMan(State& state, const Setup& setup, int man) {
         player.intent.speed = std::min(player.intent.speed, 1.0f);
         return;
     }
-    if (man == play.owner) return CarryBall(state, setup, man);
+    if (man == play.owner) {
+        if (!IsAsked(state, setup, man) && (state.frame + man) % ThinkingPause == 0)
+            DecideAlone(state, setup, man);
+        return CarryBall(state, setup, man);
+    }
     if (setup.IsKeeper(man)) return ThinkKeeper(state, setup, man);
     if (player.intent.action != Action::None && player.intent.contactFrame >= state.frame) return;
     if (play.setPiece) {   // the ball is not in play yet
