@@ -248,4 +248,26 @@ Reply OwnChoice(State& state, const Setup& setup, int man) {
     return reply;
 }
 
+void DecideAlone(State& state, const Setup& setup, int man) {
+    const Play& play = state.play;
+    const Touch::Kind touch = state.players[man].mind.touch.kind;
+    if (play.setPiece ? state.frame < 60 : state.frame < play.ownedSince + 25) return;
+    if (touch == Touch::Kick || touch == Touch::Clear || play.ballOut) return;
+    const int team = state.TeamOf(man);
+    const bool walks = team == 1 && play.answers == 0 && !play.setPiece;   // until team 0 takes the ball off him
+    if (walks) return;
+    const PassSense sense(state, setup, team);
+    const Vec2 place = state.players[man].position.Flat();
+    const float gap = sense.Gap(place);
+    const Reply reply = OwnChoice(state, setup, man);
+    if (reply.kind == Reply::Shot || play.setPiece) return PrepareKick(state, setup, man, reply);
+    const float chance = reply.target >= 0 ? sense.To(place, reply.target).chance : 0;
+    const bool waited = state.frame > play.ownedSince + 120;
+    if (chance > (waited ? 0.5f : 0.75f) && (gap < 4 || waited)) return PrepareKick(state, setup, man, reply);
+    if (gap > 2 || Distance(place, GoalOf(setup, 1 - team)) > 35) return;
+    Reply clearance;   // nobody free, and the own goal is near
+    clearance.aim = Raise(place + Vec2{35 * Side(team), place.y < 0 ? -12.0f : 12.0f}, 0);
+    PrepareKick(state, setup, man, clearance);
+}
+
 }   // namespace football

@@ -41,7 +41,11 @@ void ThinkMan(State& state, const Setup& setup, int man) {
         player.intent.speed = std::min(player.intent.speed, 1.0f);
         return;
     }
-    if (man == play.owner) return CarryBall(state, setup, man);
+    if (man == play.owner) {
+        if (!IsAsked(state, setup, man) && (state.frame + man) % ThinkingPause == 0)
+            DecideAlone(state, setup, man);
+        return CarryBall(state, setup, man);
+    }
     if (setup.IsKeeper(man)) return ThinkKeeper(state, setup, man);
     if (player.intent.action != Action::None && player.intent.contactFrame >= state.frame) return;
     if (play.setPiece) {   // the ball is not in play yet
@@ -52,7 +56,8 @@ void ThinkMan(State& state, const Setup& setup, int man) {
     const bool waits = state.TeamOf(man) == 1 && play.answers == 0 && play.side == 0;
     if (loose && !waits && man == play.teams[state.TeamOf(man)].chaser) return GoForBall(state, setup, man);
     if (player.mind.job == Job::Hunt) TryTackle(state, setup, man);
-    if ((state.frame + man) % ThinkingPause == 0) {
+    const bool follows = player.mind.job == Job::Hunt || player.mind.job == Job::Mark;
+    if ((state.frame + man) % (follows ? ThinkingPause / 2 : ThinkingPause) == 0) {
         if (player.mind.job == Job::Meet || player.mind.job == Job::Carry) player.mind.job = Job::Place;
         ThinkOffBall(state, setup, man);
     }

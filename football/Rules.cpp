@@ -9,9 +9,10 @@ namespace football {
 namespace {
 
 constexpr int LongestPlay = 500;       // frames from an answer to the next question or the end
+constexpr int ShortEnding = 45;       // of a level that runs out of time
 constexpr int StillFrames = 300;       // a ball that nobody plays for so long is lost
 constexpr int ReboundFrames = 30;      // without last-ditch: the ball may still fall to team 0
-constexpr float ContactRoom = 0.45f;   // m; a foot farther from the ball has missed it
+constexpr float ContactRoom = 0.6f;    // m; a foot farther from the ball has missed it
 
 /// Tells who touched the ball, if it is somebody new.
 void TellTouch(State& state, const Setup& setup, int man) {
@@ -118,7 +119,7 @@ void JudgeContact(State& state, const Setup& setup, const Event& event) {
     const Touch touch = mind.touch;
     if (touch.kind == Touch::None) return;
     const bool wins = touch.wins || touch.kind != Touch::Save;
-    if (event.miss > (touch.kind == Touch::Kick ? 1.5f : 1) * ContactRoom && wins) {   // a step too late
+    if (event.miss > ContactRoom && wins) {   // a step too late
         mind.touch.kind = Touch::None;
         mind.triesAgain = state.frame + (touch.kind == Touch::Kick ? 0 : 15);
         mind.meetFrame = 0;
@@ -325,9 +326,14 @@ void JudgeTime(State& state, const Setup& setup) {
     const bool regains = setup.keys.enable_last_ditch && !setup.training;
     if (play.cause != Cause::None && !regains && state.frame > play.causeFrame + ReboundFrames)
         return Lose(state, setup, play.cause);
-    if (play.answers > 0 && !play.lastDitchEnd &&
-        state.frame > play.answerFrame + play.lastDitchTime + LongestPlay - 100)
-        Lose(state, setup, Cause::Unreachable);
+    if (play.answers > 0 && !play.lastDitchEnd) {
+        const int left = play.answerFrame + play.lastDitchTime + LongestPlay - state.frame;
+        if (left < 160) play.askSoon = true;
+        if (left <= ShortEnding) {
+            Lose(state, setup, Cause::Unreachable);
+            play.endFrame = state.frame + ShortEnding;
+        }
+    }
     JudgeStandstill(state, setup);
 }
 

@@ -88,7 +88,7 @@ void ChooseChaser(State& state, const Setup& setup, int team) {
 }
 
 int Hunters(const State& state, const Setup& setup, int team) {
-    if (team == 0) return state.play.lastDitchEnd ? 3 : 1;
+    if (team == 0) return state.play.lastDitchEnd ? 3 : state.play.answers == 0 ? 2 : 1;
     if (!setup.keys.allowed_to_chase_ball) return 1;
     return std::clamp(setup.keys.oppoHuntingPlayerNum, 0, 5);
 }
