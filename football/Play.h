@@ -105,7 +105,7 @@ struct Save {
 
 /// A team's plan, made every tenth frame. Lengths along the pitch count towards the goal it attacks.
 struct TeamPlan {
-    int8_t chaser = -1;   // goes for a loose ball
+    int8_t chaser = -1;    // goes for a loose ball
     int chaserFrame = 0;   // when he can play it
     int8_t runners = 0;
     float backLine = 0, frontLine = 0;
@@ -173,9 +173,9 @@ struct Play {
     // how the level goes on
     Cause cause = Cause::None;
     int causeFrame = 0;
-    int lastDitchEnd = 0;   // frame; 0: not running
+    int lastDitchEnd = 0;    // frame; 0: not running
     int lastDitchTime = 0;   // frames spent in last-ditch since the answer
-    int endFrame = 0;       // op 1011 comes then; 0: not decided
+    int endFrame = 0;        // op 1011 comes then; 0: not decided
     bool won = false;
     int goalFrame = 0;
     int8_t scorer = -1;

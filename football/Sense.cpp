@@ -3,9 +3,9 @@
 namespace football {
 namespace {
 
-constexpr float FootReach = 0.9f;      // height of the ball's centre, m
+constexpr float FootReach = 0.9f;   // height of the ball's centre, m
 constexpr float HeadLow = 1.45f;
-constexpr int HeaderPatience = 35;     // frames that he rather waits for a ball to his feet
+constexpr int HeaderPatience = 35;   // frames that he rather waits for a ball to his feet
 
 float Sigmoid(float x) {
     return 1 / (1 + std::exp(-x));
@@ -33,7 +33,8 @@ float BlockReach(State& state, const Setup& setup, int frame, Vec3 ball) {
     if (to < 0) return reach;
     const Mind& mind = state.players[to].mind;
     const bool comes = mind.meetPath == state.play.path.number && mind.meetFrame > 0;
-    const Vec2 place = comes ? BallAt(state, setup, mind.meetFrame).Flat() : state.players[to].position.Flat();
+    const Vec2 place =
+        comes ? BallAt(state, setup, mind.meetFrame).Flat() : state.players[to].position.Flat();
     return Distance(place, ball.Flat()) < 1.3f ? reach / 3 : reach;
 }
 

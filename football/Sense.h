@@ -75,7 +75,9 @@ inline bool IsRival(const State& state, int man) {
 }
 
 /// Whether a ball at that height is played with the head.
-constexpr bool IsHeader(float height) { return height > 1.3f; }
+constexpr bool IsHeader(float height) {
+    return height > 1.3f;
+}
 
 /// About the chance of a goal for a shot from there.
 float GoalChance(const Setup& setup, int team, Vec2 place);
