@@ -3,6 +3,7 @@
 #include "game/foundation/Numbers.h"
 #include "game/net/CareerTables.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/assets/Settings.h"
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
 
@@ -38,6 +39,11 @@ bool ABTest::SimpleStyle() {
 }
 void ABTest::SetSimpleStyle(bool simple) {
     style->isSimple = simple;
+}
+
+int ABTest::SplashStyle() {
+    return rt::Settings::Has("splash_style") ? rt::Settings::GetInt("splash_style")
+                                             : ReadIntFromPrefs(Flag::SplashStyle);
 }
 
 ABTest::SimpleStar ABTest::SimpleStarRule() {
