@@ -1,6 +1,7 @@
 #include "game/foundation/ResourcesManager.h"
 
 #include "game/foundation/AssetBundleLoader.h"
+#include "game/foundation/Csv.h"
 #include "game/foundation/MonoHelper.h"
 #include "runtime/assets/Bundle.h"
 #include "runtime/assets/Files.h"
@@ -43,6 +44,7 @@ rt::Routine ResourcesManager::SkipExtract() {
     const Event<bool> listeners = OnInitialized;
     initing = false;
     inited = true;   // listeners load assets
+    Util::FetchTablesWith([](const std::string& path) { Instance().CheckAssetIsReady(path); });
     loader->Initialize(listeners);
     OnInitialized.Clear();
 }

@@ -53,6 +53,8 @@ public:
     /// Picture of the start: the one that an event left for this start, else the flag.
     static int SplashStyle();
     static bool Vibration() { return true; }
+    /// More events are told. Read once a run.
+    static bool ExtraLog();
 
     /// What stars a level has and gives.
     enum class SimpleStar {

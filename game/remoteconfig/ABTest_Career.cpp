@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <optional>
 
 #include "game/foundation/Numbers.h"
 #include "game/net/CareerTables.h"
@@ -17,6 +18,7 @@ struct Style {
     bool isSimple = true;
 };
 rt::Static<Style> style;
+rt::Static<std::optional<bool>> extraLog;
 
 ABTest::SimpleStar StarRule(Flag flag) {
     const int rule = ABTest::ReadIntFromPrefs(flag);
@@ -44,6 +46,11 @@ void ABTest::SetSimpleStyle(bool simple) {
 int ABTest::SplashStyle() {
     return rt::Settings::Has("splash_style") ? rt::Settings::GetInt("splash_style")
                                              : ReadIntFromPrefs(Flag::SplashStyle);
+}
+
+bool ABTest::ExtraLog() {
+    if (!*extraLog) *extraLog = ReadBoolFromPrefs(Flag::ExtraLog);
+    return **extraLog;
 }
 
 ABTest::SimpleStar ABTest::SimpleStarRule() {
