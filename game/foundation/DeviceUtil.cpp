@@ -52,6 +52,10 @@ void LoadImageFromPersistentDataPath(const std::string& path, const ImageLoaded&
 
 void WritePersistentFile(std::string_view, std::string_view, std::string_view) {}
 
+bool IsAssetsReady(std::string_view name) {
+    return EasySave::GetInt(name, 0) == 1;
+}
+
 rt::Vec2 CalculateRelativePosition(const rt::Object& root, const rt::Object& node) {
     rt::Vec2 sum;
     for (const rt::Object* step = &node; step && step != &root; step = step->Parent()) {
