@@ -5,6 +5,7 @@
 #include <span>
 #include <vector>
 
+#include "runtime/draw/GpuObject.h"
 #include "runtime/draw/Image.h"
 #include "runtime/math/Matrix.h"
 #include "runtime/math/Vec.h"
@@ -64,21 +65,26 @@ public:
 
 private:
     struct Run;
-    struct Clip;
+    struct Clip {
+        size_t firstPlane = 0, planes = 0;
+        Rect bounds;
+    };
     enum class MaskStep : uint8_t { Content, Shape, Erase };
 
-    Run& RunFor(const Texture* texture, Blend blend, const Rect& bounds);
-    void AddClipped(const Texture* texture, std::span<const BatchVertex> vertices,
-                    std::span<const uint32_t> indexes, Blend blend, const Rect& bounds);
-    void StartLayer(MaskStep step, int depth);
+    Run& RunFor(const Texture* texture, const Rect& bounds);
+    bool IsInside(const Rect& bounds) const;
+    void AddCut(Run& run, std::span<const BatchVertex> corners);
+    void StartLayer(MaskStep step);
 
-    std::vector<BatchVertex> vertices;
+    std::vector<BatchVertex> vertices;   // colours already multiplied by alpha
     std::vector<Run> runs;
     std::vector<Clip> clips;
-    size_t layerStart = 0;   // runs before it are closed: a mask changed
+    std::vector<Vec3> planes;   // of all clips: a point is inside where x * X + y * Y + z >= 0
+    size_t layerStart = 0;      // runs before it are closed: a mask changed
     MaskStep step = MaskStep::Content;
     int maskDepth = 0;
     int drawCalls = 0;
+    GpuObject vertexArray, vertexBuffer, indexBuffer;
 };
 
 }   // namespace rt

@@ -25,7 +25,8 @@ public:
 
 private:
     friend class Gpu;
-    static unsigned liveContext;   // 0 = none
+    static void SetLiveContext(unsigned context);
+    static unsigned liveContext;   // 0 = none; every context gets a number of its own
 
     Kind kind = Kind::None;
     unsigned name = 0;

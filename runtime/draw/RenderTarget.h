@@ -14,6 +14,7 @@ struct RenderTargetOptions {
     Filter filter = Filter::Linear;
     bool mips = false;
     bool randomWrite = false;   // compute kernels may write it
+    bool opaque = false;        // reads back without alpha
 };
 
 /// A picture that is drawn into: the screen, a portrait, the source of an image effect.
@@ -31,6 +32,8 @@ public:
     void Clear(Color color);   // also depth and stencil
     /// Frees the depth buffer of a finished picture that is only shown from now on.
     void DropDepth();
+    /// After drawing, when the picture will be shown much smaller.
+    void UpdateMips();
     /// None for the window itself.
     const std::shared_ptr<Texture>& Picture() const { return picture; }
 

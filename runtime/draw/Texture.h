@@ -52,12 +52,15 @@ public:
 
 private:
     friend class RenderTarget;
+    struct TargetPicture {};
+    Texture(TargetPicture, int width, int height, TextureOptions options);
     void Upload() const;
 
     int width, height;
     PixelFormat format;
     TextureOptions options;
-    mutable Image image;   // emptied after the upload unless readable
+    bool isTarget = false;   // drawn into: has no pixels of its own
+    mutable Image image;     // emptied after the upload unless readable
     mutable GpuObject name;
 };
 

@@ -30,6 +30,9 @@ constexpr Vec3 operator*(Quat q, Vec3 v) {
 constexpr Quat Inverse(Quat q) {
     return {-q.x, -q.y, -q.z, q.w};
 }
+constexpr float Dot(Quat a, Quat b) {
+    return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
+}
 Quat Normalized(Quat q);
 Quat Lerp(Quat a, Quat b, float t);    // normalised; t clamped to 0..1
 Quat Slerp(Quat a, Quat b, float t);   // t clamped to 0..1

@@ -19,93 +19,46 @@ struct Vec4 {
     constexpr bool operator==(const Vec4&) const = default;
 };
 
-constexpr Vec2 operator+(Vec2 a, Vec2 b) {
-    return {a.x + b.x, a.y + b.y};
-}
-constexpr Vec2 operator-(Vec2 a, Vec2 b) {
-    return {a.x - b.x, a.y - b.y};
-}
-constexpr Vec2 operator-(Vec2 a) {
-    return {-a.x, -a.y};
-}
-constexpr Vec2 operator*(Vec2 a, float s) {
-    return {a.x * s, a.y * s};
-}
-constexpr Vec2 operator*(Vec2 a, Vec2 b) {
-    return {a.x * b.x, a.y * b.y};
-}
-constexpr Vec2 operator/(Vec2 a, float s) {
-    return {a.x / s, a.y / s};
-}
-constexpr Vec2& operator+=(Vec2& a, Vec2 b) {
-    return a = a + b;
-}
-constexpr Vec2& operator-=(Vec2& a, Vec2 b) {
-    return a = a - b;
-}
-constexpr float Dot(Vec2 a, Vec2 b) {
-    return a.x * b.x + a.y * b.y;
-}
-inline float Length(Vec2 a) {
-    return std::sqrt(Dot(a, a));
-}
-constexpr Vec2 Lerp(Vec2 a, Vec2 b, float t) {
-    return a + (b - a) * t;
-}
+// One line each reads best.
+// clang-format off
+constexpr Vec2 operator+(Vec2 a, Vec2 b) { return {a.x + b.x, a.y + b.y}; }
+constexpr Vec2 operator-(Vec2 a, Vec2 b) { return {a.x - b.x, a.y - b.y}; }
+constexpr Vec2 operator-(Vec2 a) { return {-a.x, -a.y}; }
+constexpr Vec2 operator*(Vec2 a, float s) { return {a.x * s, a.y * s}; }
+constexpr Vec2 operator*(Vec2 a, Vec2 b) { return {a.x * b.x, a.y * b.y}; }
+constexpr Vec2 operator/(Vec2 a, float s) { return {a.x / s, a.y / s}; }
+constexpr Vec2& operator+=(Vec2& a, Vec2 b) { return a = a + b; }
+constexpr Vec2& operator-=(Vec2& a, Vec2 b) { return a = a - b; }
+constexpr float Dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
+inline float Length(Vec2 a) { return std::sqrt(Dot(a, a)); }
+constexpr Vec2 Lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * t; }
 
-constexpr Vec3 operator+(Vec3 a, Vec3 b) {
-    return {a.x + b.x, a.y + b.y, a.z + b.z};
-}
-constexpr Vec3 operator-(Vec3 a, Vec3 b) {
-    return {a.x - b.x, a.y - b.y, a.z - b.z};
-}
-constexpr Vec3 operator-(Vec3 a) {
-    return {-a.x, -a.y, -a.z};
-}
-constexpr Vec3 operator*(Vec3 a, float s) {
-    return {a.x * s, a.y * s, a.z * s};
-}
-constexpr Vec3 operator*(Vec3 a, Vec3 b) {
-    return {a.x * b.x, a.y * b.y, a.z * b.z};
-}
-constexpr Vec3 operator/(Vec3 a, float s) {
-    return {a.x / s, a.y / s, a.z / s};
-}
-constexpr Vec3& operator+=(Vec3& a, Vec3 b) {
-    return a = a + b;
-}
-constexpr Vec3& operator-=(Vec3& a, Vec3 b) {
-    return a = a - b;
-}
-constexpr Vec3& operator*=(Vec3& a, float s) {
-    return a = a * s;
-}
-constexpr float Dot(Vec3 a, Vec3 b) {
-    return a.x * b.x + a.y * b.y + a.z * b.z;
-}
+constexpr Vec3 operator+(Vec3 a, Vec3 b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
+constexpr Vec3 operator-(Vec3 a, Vec3 b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }
+constexpr Vec3 operator-(Vec3 a) { return {-a.x, -a.y, -a.z}; }
+constexpr Vec3 operator*(Vec3 a, float s) { return {a.x * s, a.y * s, a.z * s}; }
+constexpr Vec3 operator*(Vec3 a, Vec3 b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
+constexpr Vec3 operator/(Vec3 a, float s) { return {a.x / s, a.y / s, a.z / s}; }
+constexpr Vec3& operator+=(Vec3& a, Vec3 b) { return a = a + b; }
+constexpr Vec3& operator-=(Vec3& a, Vec3 b) { return a = a - b; }
+constexpr Vec3& operator*=(Vec3& a, float s) { return a = a * s; }
+constexpr float Dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
 constexpr Vec3 Cross(Vec3 a, Vec3 b) {
     return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
 }
-inline float Length(Vec3 a) {
-    return std::sqrt(Dot(a, a));
-}
+inline float Length(Vec3 a) { return std::sqrt(Dot(a, a)); }
 inline Vec3 Normalized(Vec3 a) {
     const float length = Length(a);
     return length > 1e-5f ? a / length : Vec3{};
 }
-constexpr Vec3 Lerp(Vec3 a, Vec3 b, float t) {
-    return a + (b - a) * t;
-}
+constexpr Vec3 Lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * t; }
 
 constexpr float Clamp(float value, float least, float most) {
     return value < least ? least : value > most ? most : value;
 }
-constexpr float Clamp01(float value) {
-    return Clamp(value, 0, 1);
-}
-constexpr float Lerp(float a, float b, float t) {
-    return a + (b - a) * t;
-}
+constexpr float Clamp01(float value) { return Clamp(value, 0, 1); }
+constexpr float Lerp(float a, float b, float t) { return a + (b - a) * t; }
+// clang-format on
 
 /// x, y = lower left corner.
 struct Rect {

@@ -8,33 +8,34 @@ namespace rt {
 
 /// One font file in the chain of a logical font.
 struct FontFace {
-    /// File name without folder, looked up in the game's and the system's font folders.
-    std::string file;
+    /// Takes the Japanese, Korean or Chinese member of a Noto CJK collection, after the language.
+    static constexpr int ByLanguage = -1;
+
+    std::string file;     // name without folder, looked up in the game's and the system's font folders
     int index = 0;        // within a collection (.ttc)
     float scale = 1;      // of the label's size: Thai needs 1.06 to look as large as Latin
-    float embolden = 0;   // outline in its own ink, part of the size
-    float raise = 0;      // upwards, part of the size
+    float line = 1.3f;    // least height of a line, part of the label's size
+    float raise = 0;      // upwards, part of the label's size
+    float embolden = 0;   // outline in its own ink, part of the label's size
 };
 
 /// Fonts by logical name. A label asks for "headline" or "words" and never for a file; each letter comes from
-/// the first face that has it.
+/// the first face that has it. Main thread.
 class Fonts {
 public:
-    /// Replaces the chain of that name. Labels laid out before keep their old letters until they are laid out
-    /// again.
-    static void Define(std::string_view name, std::vector<FontFace> faces);
-    /// The other chains follow when a font lacks a letter of the current language's form: Japanese, Korean
-    /// and the two Chinese forms share code points but not shapes. "ja", "ko", "zh-Hans", "zh-Hant"; anything
-    /// else = "ja".
-    static void SetHanForm(std::string_view languageTag);
-    /// Searched before the system's folders.
-    static void AddFolder(std::string folder);
-
     /// "headline": extra-condensed black. "words": condensed bold. Both cover every language of the game.
     static constexpr std::string_view Headline = "headline";
     static constexpr std::string_view Words = "words";
 
-    /// Counts changes of chains and forms: a label laid out under another number is laid out again.
+    /// Replaces the chain of that name.
+    static void Define(std::string_view name, std::vector<FontFace> faces);
+    /// Decides the shapes that Japanese, Korean and the two Chinese forms do not share, where a line may
+    /// break, and capitals (Turkish). A tag such as "pt-BR" or "zh-Hant".
+    static void SetLanguage(std::string_view tag);
+    /// Searched before the system's folders.
+    static void AddFolder(std::string folder);
+
+    /// Moves with each of these calls: labels laid out under another number are laid out again.
     static int Version();
 };
 

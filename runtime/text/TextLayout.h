@@ -20,14 +20,14 @@ enum class TextAnchor : uint8_t { Top, Middle, Bottom };
 struct TextStyle {
     std::string font{Fonts::Words};
     float size = 48;
-    float lineSpacing = 1.3f;     // of the size; scripts that need more take more
+    float lineSpacing = 1;        // 1 = what the font asks for
     float characterSpacing = 0;   // added to each advance
     TextAlign align = TextAlign::Left;
     TextAnchor anchor = TextAnchor::Top;
     bool wrap = true;   // at the width of the box
     bool cut = false;   // leaves out lines that do not fit the height
     bool upperCase = false;
-    bool rich = false;        // reads <color=#RRGGBB>, <size=N>, <b>
+    bool rich = false;        // reads <color=#RRGGBB>
     float smallestSize = 0;   // shrinks down to this until the text fits; 0 = never
 
     bool operator==(const TextStyle&) const = default;

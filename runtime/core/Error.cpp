@@ -1,0 +1,13 @@
+#include "runtime/core/Error.h"
+
+#include "runtime/core/Format.h"
+
+rt::DataError::DataError(std::string_view file, size_t row, std::string_view column, std::string_view why)
+    : Error(Format("{0}: row {1}, column {2}: {3}", file, row, column, why)) {}
+
+rt::DataError::DataError(std::string_view file, std::string_view why)
+    : Error(Format("{0}: {1}", file, why)) {}
+
+void rt::FailAssert(const char* condition, const char* file, int line) {
+    throw Error(Format("{0}:{1}: {2} does not hold", file, line, condition));
+}

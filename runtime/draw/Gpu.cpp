@@ -1,0 +1,154 @@
+#include "runtime/draw/Gpu.h"
+
+#define EGL_NO_X11   // its macros break enumerators
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
+#include <GLES3/gl31.h>
+#include <SDL.h>
+
+#include <set>
+
+#include "runtime/core/Log.h"
+#include "runtime/draw/GpuObject.h"
+#include "runtime/draw/RenderTarget.h"
+
+namespace rt {
+
+struct Gpu::Context {
+    SDL_Window* window = nullptr;   // none = off screen
+    SDL_GLContext windowContext = nullptr;
+    EGLDisplay display = EGL_NO_DISPLAY;
+    EGLContext offscreenContext = EGL_NO_CONTEXT;
+
+    std::unique_ptr<RenderTarget> screen;
+    std::string driver;
+    std::set<std::string> extensions;
+    int largestTexture = 2048;
+
+    ~Context() {
+        screen.reset();
+        if (windowContext) SDL_GL_DeleteContext(windowContext);
+        if (offscreenContext != EGL_NO_CONTEXT) {
+            eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+            eglDestroyContext(display, offscreenContext);
+        }
+    }
+};
+
+static Gpu* current = nullptr;
+
+static EGLDisplay OffscreenDisplay() {
+    const char* clientExtensions = eglQueryString(EGL_NO_DISPLAY, EGL_EXTENSIONS);
+    const auto getDisplay =
+        reinterpret_cast<PFNEGLGETPLATFORMDISPLAYEXTPROC>(eglGetProcAddress("eglGetPlatformDisplayEXT"));
+    if (getDisplay && clientExtensions &&
+        std::string_view(clientExtensions).find("EGL_MESA_platform_surfaceless") != std::string_view::npos)
+        return getDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+    return eglGetDisplay(EGL_DEFAULT_DISPLAY);
+}
+
+std::unique_ptr<Gpu> Gpu::Offscreen(int width, int height) {
+    auto context = std::make_unique<Context>();
+    context->display = OffscreenDisplay();
+    EGLConfig config = nullptr;
+    EGLint found = 0;
+    const EGLint wanted[] = {EGL_SURFACE_TYPE, 0, EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_NONE};
+    const EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_CONTEXT_MINOR_VERSION, 1, EGL_NONE};
+    if (!eglInitialize(context->display, nullptr, nullptr) || !eglBindAPI(EGL_OPENGL_ES_API) ||
+        !eglChooseConfig(context->display, wanted, &config, 1, &found) || !found) {
+        Log::Error("No OpenGL ES driver for drawing off screen");
+        return nullptr;
+    }
+    context->offscreenContext = eglCreateContext(context->display, config, EGL_NO_CONTEXT, version);
+    if (!eglMakeCurrent(context->display, EGL_NO_SURFACE, EGL_NO_SURFACE, context->offscreenContext)) {
+        Log::Error("The driver has no OpenGL ES 3.1 context without a surface");
+        return nullptr;
+    }
+    std::unique_ptr<Gpu> gpu(new Gpu(std::move(context)));
+    gpu->context->screen.reset(new RenderTarget(width, height, {.opaque = true}));
+    return gpu;
+}
+
+void Gpu::PrepareWindow() {
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 1);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+    SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
+}
+
+std::unique_ptr<Gpu> Gpu::ForWindow(SDL_Window* window) {
+    auto context = std::make_unique<Context>();
+    context->window = window;
+    context->windowContext = SDL_GL_CreateContext(window);
+    if (!context->windowContext) {
+        Log::Error("No OpenGL ES 3.1 for the window: {0}", SDL_GetError());
+        return nullptr;
+    }
+    std::unique_ptr<Gpu> gpu(new Gpu(std::move(context)));
+    gpu->Screen();
+    return gpu;
+}
+
+Gpu::Gpu(std::unique_ptr<Context> context) : context(std::move(context)) {
+    static unsigned contexts = 0;
+    GpuObject::SetLiveContext(++contexts);
+    current = this;
+
+    this->context->driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &this->context->largestTexture);
+    GLint extensions = 0;
+    glGetIntegerv(GL_NUM_EXTENSIONS, &extensions);
+    for (GLint i = 0; i < extensions; ++i)
+        this->context->extensions.insert(reinterpret_cast<const char*>(glGetStringi(GL_EXTENSIONS, i)));
+
+    glFrontFace(GL_CW);                      // left-handed scenes
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);   // rows have no gaps
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    Log::Info("Drawing with {0}", this->context->driver);
+}
+
+Gpu::~Gpu() {
+    context->screen.reset();
+    GpuObject::SetLiveContext(0);
+    if (current == this) current = nullptr;
+}
+
+Gpu* Gpu::Current() {
+    return current;
+}
+
+RenderTarget& Gpu::Screen() {
+    if (context->window) {
+        int width = 0, height = 0;
+        SDL_GL_GetDrawableSize(context->window, &width, &height);
+        if (!context->screen || context->screen->Width() != width || context->screen->Height() != height)
+            context->screen.reset(new RenderTarget(RenderTarget::Window{}, width, height));
+    }
+    return *context->screen;
+}
+
+void Gpu::Present() {
+    if (context->window)
+        SDL_GL_SwapWindow(context->window);
+    else
+        glFinish();
+}
+
+void Gpu::SetVSync(bool on) {
+    if (context->window) SDL_GL_SetSwapInterval(on ? 1 : 0);
+}
+
+const std::string& Gpu::DriverName() const {
+    return context->driver;
+}
+int Gpu::LargestTexture() const {
+    return context->largestTexture;
+}
+bool Gpu::HasExtension(const std::string& name) const {
+    return context->extensions.contains(name);
+}
+
+}   // namespace rt

@@ -1,0 +1,107 @@
+#include "runtime/draw/RenderTarget.h"
+
+#include <GLES3/gl31.h>
+
+#include <algorithm>
+
+#include "runtime/draw/Gpu.h"
+
+namespace rt {
+
+RenderTarget::RenderTarget(int width, int height, RenderTargetOptions options)
+    : width(std::max(width, 1)), height(std::max(height, 1)), options(options) {
+    picture.reset(new Texture(Texture::TargetPicture{}, this->width, this->height,
+                              {.filter = options.filter, .mips = options.mips}));
+}
+
+RenderTarget::RenderTarget(Window, int width, int height) : width(width), height(height), isWindow(true) {
+    options.opaque = true;
+}
+
+RenderTarget::~RenderTarget() = default;
+
+bool RenderTarget::IsCreated() const {
+    return isWindow || framebuffer;
+}
+
+void RenderTarget::Create() const {
+    GLint bound = 0;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &bound);
+    framebuffer = GpuObject::Create(GpuObject::Kind::Framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer.Name());
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture->GlName(), 0);
+    if (options.depth) {
+        depth = GpuObject::Create(GpuObject::Kind::Renderbuffer);
+        glBindRenderbuffer(GL_RENDERBUFFER, depth.Name());
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width, height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depth.Name());
+    }
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    glBindFramebuffer(GL_FRAMEBUFFER, bound);
+}
+
+void RenderTarget::Clear(Color color) {
+    if (!Gpu::Current()) return;
+    const Use use(*this);
+    glDisable(GL_SCISSOR_TEST);
+    glColorMask(1, 1, 1, 1);
+    glDepthMask(1);
+    glStencilMask(0xff);
+    glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+}
+
+void RenderTarget::DropDepth() {
+    options.depth = false;
+    depth
+        .Reset();   // an attachment that is deleted while its framebuffer is bound is taken off by the driver
+    framebuffer.Reset();
+}
+
+void RenderTarget::UpdateMips() {
+    if (!options.mips || !picture || !picture->GlName()) return;
+    glBindTexture(GL_TEXTURE_2D, picture->GlName());
+    glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+std::optional<Image> RenderTarget::Read() const {
+    return Read(0, 0, width, height);
+}
+
+std::optional<Image> RenderTarget::Read(int x, int y, int partWidth, int partHeight) const {
+    const int left = std::clamp(x, 0, width), bottom = std::clamp(y, 0, height);
+    const int right = std::clamp(x + partWidth, left, width),
+              top = std::clamp(y + partHeight, bottom, height);
+    if (!Gpu::Current() || left == right || bottom == top) return std::nullopt;
+
+    Image image(right - left, top - bottom);
+    const Use use(*this);
+    glReadPixels(left, bottom, image.width, image.height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
+    for (size_t i = 0; i < image.pixels.size(); i += 4) {
+        uint8_t* pixel = &image.pixels[i];
+        if (options.opaque) pixel[3] = 255;
+        if (pixel[3] == 255 || pixel[3] == 0) continue;
+        for (int channel = 0; channel < 3; ++channel)
+            pixel[channel] =
+                static_cast<uint8_t>(std::min(255, (pixel[channel] * 255 + pixel[3] / 2) / pixel[3]));
+    }
+    return image;
+}
+
+RenderTarget::Use::Use(const RenderTarget& target) {
+    if (!Gpu::Current()) return;
+    if (!target.IsCreated()) target.Create();
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &framebuffer);
+    glGetIntegerv(GL_VIEWPORT, viewport);
+    glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer.Name());
+    glViewport(0, 0, target.width, target.height);
+}
+
+RenderTarget::Use::~Use() {
+    if (!Gpu::Current()) return;
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
+}
+
+}   // namespace rt

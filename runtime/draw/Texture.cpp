@@ -1,0 +1,113 @@
+#include "runtime/draw/Texture.h"
+
+#include <GLES3/gl31.h>
+
+#include <algorithm>
+
+#include "runtime/core/Error.h"
+#include "runtime/draw/Gpu.h"
+
+namespace rt {
+
+static GLenum Layout(PixelFormat format) {
+    return format == PixelFormat::Single ? GL_RED : format == PixelFormat::Rgb ? GL_RGB : GL_RGBA;
+}
+static GLenum Storage(PixelFormat format) {
+    return format == PixelFormat::Single ? GL_R8 : format == PixelFormat::Rgb ? GL_RGB8 : GL_RGBA8;
+}
+
+static const uint8_t* MultiplyAlpha(const Image& image, std::vector<uint8_t>& copy) {
+    copy = image.pixels;
+    for (size_t i = 0; i < copy.size(); i += 4) {
+        const int alpha = copy[i + 3];
+        if (alpha == 255) continue;
+        for (int channel = 0; channel < 3; ++channel)
+            copy[i + channel] = static_cast<uint8_t>((copy[i + channel] * alpha + 127) / 255);
+    }
+    return copy.data();
+}
+
+Texture::Texture(Image image, TextureOptions options)
+    : width(image.width),
+      height(image.height),
+      format(image.format),
+      options(options),
+      image(std::move(image)) {}
+
+Texture::Texture(int width, int height, PixelFormat format, TextureOptions options)
+    : Texture(Image(width, height, format), options) {}
+
+Texture::Texture(TargetPicture, int width, int height, TextureOptions options)
+    : width(width), height(height), format(PixelFormat::Rgba), options(options), isTarget(true) {}
+
+Texture::~Texture() = default;
+
+void Texture::SetImage(Image newImage) {
+    width = newImage.width;
+    height = newImage.height;
+    format = newImage.format;
+    image = std::move(newImage);
+    name.Reset();
+}
+
+void Texture::SetPart(int x, int y, const Image& part) {
+    RT_ASSERT(part.format == format && x >= 0 && y >= 0 && x + part.width <= width &&
+              y + part.height <= height);
+    if (!image.pixels.empty())
+        for (int row = 0; row < part.height; ++row)
+            std::copy_n(part.At(0, row), part.width * part.Channels(), image.At(x, y + row));
+    if (!name) return;
+    std::vector<uint8_t> copy;
+    const bool multiply = format == PixelFormat::Rgba && !options.isData;
+    glBindTexture(GL_TEXTURE_2D, name.Name());
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, part.width, part.height, Layout(format), GL_UNSIGNED_BYTE,
+                    multiply ? MultiplyAlpha(part, copy) : part.pixels.data());
+    if (options.mips) glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+unsigned Texture::GlName() const {
+    if (!name && Gpu::Current()) Upload();
+    return name.Name();
+}
+
+void Texture::Upload() const {
+    name = GpuObject::Create(GpuObject::Kind::Texture);
+    glBindTexture(GL_TEXTURE_2D, name.Name());
+    if (isTarget) {
+        int levels = 1;
+        while (options.mips && (std::max(width, height) >> levels) > 0) ++levels;
+        glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width, height);
+    } else {
+        std::vector<uint8_t> copy;
+        const uint8_t* pixels = image.pixels.empty() ? nullptr : image.pixels.data();
+        if (pixels && format == PixelFormat::Rgba && !options.isData) pixels = MultiplyAlpha(image, copy);
+        glTexImage2D(GL_TEXTURE_2D, 0, Storage(format), width, height, 0, Layout(format), GL_UNSIGNED_BYTE,
+                     pixels);
+        if (options.mips) glGenerateMipmap(GL_TEXTURE_2D);
+        if (!options.readable) image.pixels = {};
+    }
+    if (format == PixelFormat::Single && !options.isData)
+        for (GLenum channel :
+             {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
+            glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
+
+    const bool smooth = options.filter == Filter::Linear;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                    options.mips ? GL_LINEAR_MIPMAP_LINEAR
+                    : smooth     ? GL_LINEAR
+                                 : GL_NEAREST);
+    for (GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+        glTexParameteri(GL_TEXTURE_2D, axis, options.wrap == Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+}
+
+const std::shared_ptr<Texture>& Texture::White() {
+    static const auto white = [] {
+        Image pixel(1, 1);
+        pixel.SetPixel(0, 0, {});
+        return std::make_shared<Texture>(std::move(pixel), TextureOptions{.readable = true});
+    }();
+    return white;
+}
+
+}   // namespace rt

@@ -1,0 +1,164 @@
+#include "runtime/text/Fonts.h"
+
+#include <hb-ot.h>
+
+#include <cstdlib>
+#include <deque>
+#include <filesystem>
+#include <map>
+#include <optional>
+
+#include "runtime/core/Log.h"
+#include "runtime/text/LoadedFonts.h"
+
+namespace rt {
+
+namespace {
+
+struct FontLibrary {
+    std::map<std::string, std::vector<FontFace>, std::less<>> definitions;
+    std::map<std::string, std::vector<const LoadedFace*>, std::less<>> chains;   // built at first use
+    std::deque<LoadedFace> faces;
+    std::map<std::string, const LoadedFace*> byFile;   // none = tried and failed
+    std::vector<std::string> folders;
+    std::optional<std::map<std::string, std::string>> paths;   // file name to path
+    std::string language = "en";
+    int version = 1;
+    FT_Library drawing = nullptr;
+
+    FontLibrary();
+    const std::string* Find(const std::string& file);
+    const LoadedFace* Load(FontFace settings);
+    int HanMember() const;
+};
+
+/// The game's two cuts of one family; the scripts follow the order in which letters are looked up.
+std::vector<FontFace> NotoChain(const std::string& latinCut, const std::string& otherCut, float hanOutline) {
+    return {{.file = "NotoSans-" + latinCut + ".ttf"},
+            {.file = "NotoSansArabic-" + otherCut + ".ttf", .raise = 0.08f},
+            {.file = "NotoSansThai-" + otherCut + ".ttf", .scale = 1.06f, .line = 1.5f},
+            {.file = "NotoSansDevanagari-" + otherCut + ".ttf", .line = 1.5f},
+            {.file = "NotoSansCJK-Bold.ttc",
+             .index = FontFace::ByLanguage,
+             .scale = 0.86f,
+             .embolden = hanOutline},
+            {.file = "NotoSansSymbols2-Regular.ttf"},
+            {.file = "DejaVuSans-Bold.ttf", .scale = 0.9f}};   // names of players from everywhere
+}
+
+FontLibrary::FontLibrary() {
+    FT_Init_FreeType(&drawing);
+    definitions["headline"] = NotoChain("ExtraCondensedBlack", "ExtraCondensedBlack", 0.03f);
+    definitions["words"] = NotoChain("CondensedBold", "CondensedBold", 0);
+}
+
+FontLibrary& Library() {
+    static auto* library = new FontLibrary;   // never freed: labels may outlive static objects
+    return *library;
+}
+
+const std::string* FontLibrary::Find(const std::string& file) {
+    if (!paths) {
+        paths.emplace();
+        std::vector<std::string> all = folders;
+        all.insert(all.end(), {"/usr/share/fonts", "/usr/local/share/fonts"});
+        for (const std::string& folder : all) {
+            std::error_code error;
+            for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, error))
+                paths->try_emplace(entry.path().filename().string(), entry.path().string());
+        }
+    }
+    const auto found = paths->find(file);
+    return found == paths->end() ? nullptr : &found->second;
+}
+
+/// Order of the members in the Noto CJK collections.
+int FontLibrary::HanMember() const {
+    if (language.starts_with("ko")) return 1;
+    if (!language.starts_with("zh")) return 0;
+    const auto has = [&](const char* part) { return language.find(part) != std::string::npos; };
+    return has("Hant") || has("TW") || has("HK") ? 3 : 2;
+}
+
+const LoadedFace* FontLibrary::Load(FontFace settings) {
+    if (settings.index == FontFace::ByLanguage) settings.index = HanMember();
+    const std::string key = settings.file + "#" + std::to_string(settings.index) + "#" +
+                            std::to_string(settings.scale) + "#" + std::to_string(settings.embolden) + "#" +
+                            std::to_string(settings.raise) + "#" + std::to_string(settings.line);
+    if (const auto known = byFile.find(key); known != byFile.end()) return known->second;
+    const LoadedFace*& result = byFile[key];
+
+    const std::string* path = Find(settings.file);
+    hb_blob_t* bytes = path ? hb_blob_create_from_file_or_fail(path->c_str()) : nullptr;
+    unsigned size = 0;
+    const char* data = bytes ? hb_blob_get_data(bytes, &size) : nullptr;
+    FT_Face drawer = nullptr;
+    if (!data ||
+        FT_New_Memory_Face(drawing, reinterpret_cast<const FT_Byte*>(data), static_cast<FT_Long>(size),
+                           settings.index, &drawer) ||
+        !FT_IS_SCALABLE(drawer)) {
+        Log::Warning("Font {0} is missing or damaged", settings.file);
+        if (drawer) FT_Done_Face(drawer);
+        hb_blob_destroy(bytes);
+        return nullptr;
+    }
+    hb_face_t* face = hb_face_create(bytes, settings.index);
+    hb_blob_destroy(bytes);
+    hb_font_t* shaper = hb_font_create(face);
+    const auto unitsPerEm = static_cast<int>(hb_face_get_upem(face));
+    hb_face_destroy(face);
+    hb_font_set_scale(shaper, unitsPerEm, unitsPerEm);
+    hb_ot_font_set_funcs(shaper);
+    faces.push_back({std::move(settings), shaper, drawer, static_cast<float>(unitsPerEm),
+                     static_cast<uint16_t>(faces.size())});
+    return result = &faces.back();
+}
+
+}   // namespace
+
+void Fonts::Define(std::string_view name, std::vector<FontFace> faces) {
+    Library().definitions[std::string(name)] = std::move(faces);
+    Library().chains.clear();
+    ++Library().version;
+}
+
+void Fonts::SetLanguage(std::string_view tag) {
+    if (Library().language == tag) return;
+    Library().language = tag;
+    Library().chains.clear();
+    ++Library().version;
+}
+
+void Fonts::AddFolder(std::string folder) {
+    Library().folders.push_back(std::move(folder));
+    Library().paths.reset();
+    Library().chains.clear();
+    ++Library().version;
+}
+
+int Fonts::Version() {
+    return Library().version;
+}
+
+std::span<const LoadedFace* const> FaceChain(std::string_view font) {
+    FontLibrary& library = Library();
+    if (const auto known = library.chains.find(font); known != library.chains.end()) return known->second;
+    auto definition = library.definitions.find(font);
+    if (definition == library.definitions.end()) {
+        Log::Warning("No font is called {0}", font);
+        definition = library.definitions.find(Fonts::Words);
+    }
+    auto& chain = library.chains[std::string(font)];
+    for (const FontFace& settings : definition->second)
+        if (const LoadedFace* face = library.Load(settings)) chain.push_back(face);
+    return chain;
+}
+
+const LoadedFace& LoadedFaceAt(uint16_t number) {
+    return Library().faces[number];
+}
+const std::string& FontLanguage() {
+    return Library().language;
+}
+
+}   // namespace rt

@@ -1,0 +1,105 @@
+#include "runtime/text/GlyphCache.h"
+
+#include <algorithm>
+
+#include "runtime/core/Clock.h"
+#include "runtime/text/LoadedFonts.h"
+
+#include FT_GLYPH_H
+#include FT_OUTLINE_H
+#include FT_STROKER_H
+
+namespace rt {
+
+GlyphCache& GlyphCache::Shared() {
+    static auto* cache = new GlyphCache;   // never freed: its textures outlive static objects
+    return *cache;
+}
+
+size_t GlyphCache::Hash::operator()(const Key& key) const {
+    const uint64_t low = key.glyph | uint64_t{key.face} << 32 | uint64_t{key.size} << 48;
+    const uint64_t high = key.outline | uint64_t{key.shift} << 16;
+    return static_cast<size_t>((low ^ high * 0x9E3779B97F4A7C15u) * 0xD1342543DE82EF95u >> 7);
+}
+
+const GlyphCache::Picture& GlyphCache::Find(const Key& key) {
+    // Pictures of this frame may be waiting in a batch, so a full cache is emptied only between frames.
+    if (frame != Clock::Frame()) {
+        frame = Clock::Frame();
+        if (Pages() > MostPages) {
+            pages.clear();
+            pictures.clear();
+        }
+    }
+    if (const auto known = pictures.find(key); known != pictures.end()) return known->second;
+    return pictures.emplace(key, Draw(key)).first->second;
+}
+
+bool GlyphCache::Page::Fit(int width, int height) {
+    if (x + width > PageSize) {
+        x = 0;
+        y += rowHeight;
+        rowHeight = 0;
+    }
+    return x + width <= PageSize && y + height <= PageSize;
+}
+
+GlyphCache::Page& GlyphCache::PageFor(int width, int height) {
+    if (pages.empty() || !pages.back().Fit(width, height))
+        pages.push_back({std::make_shared<Texture>(PageSize, PageSize, PixelFormat::Single,
+                                                   TextureOptions{.readable = true})});
+    return pages.back();
+}
+
+/// The outline of the letter at that size, or of a stroke around it. None for blanks.
+static FT_Glyph Outline(const GlyphCache::Key& key, const LoadedFace& face) {
+    FT_Set_Char_Size(face.drawer, 0, key.size * 8, 72, 72);   // 26.6 fixed point: 64 = 1 pixel
+    if (FT_Load_Glyph(face.drawer, key.glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return nullptr;
+    if (face.drawer->glyph->format != FT_GLYPH_FORMAT_OUTLINE) return nullptr;
+    FT_Outline& outline = face.drawer->glyph->outline;
+    if (face.settings.embolden > 0) {
+        const auto strength = static_cast<FT_Pos>(key.size * 8 * face.settings.embolden);
+        FT_Outline_Embolden(&outline, strength);
+        FT_Outline_Translate(&outline, -strength / 2, -strength / 2);
+    }
+    FT_Outline_Translate(&outline, key.shift * 16, 0);
+    FT_Glyph glyph = nullptr;
+    if (FT_Get_Glyph(face.drawer->glyph, &glyph) || !key.outline) return glyph;
+    FT_Stroker stroker = nullptr;
+    FT_Stroker_New(face.drawer->glyph->library, &stroker);
+    FT_Stroker_Set(stroker, key.outline * 8, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_MITER_FIXED,
+                   2 << 16);
+    FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
+    FT_Stroker_Done(stroker);
+    return glyph;
+}
+
+GlyphCache::Picture GlyphCache::Draw(const Key& key) {
+    Picture picture;
+    FT_Glyph glyph = Outline(key, LoadedFaceAt(key.face));
+    if (!glyph) return picture;
+    constexpr int rim = 1;   // smooth filtering reads the neighbours
+    if (!FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) {
+        const auto& drawn = *reinterpret_cast<FT_BitmapGlyph>(glyph);
+        const int width = static_cast<int>(drawn.bitmap.width), height = static_cast<int>(drawn.bitmap.rows);
+        if (width > 0 && height > 0 && width + 2 * rim <= PageSize && height + 2 * rim <= PageSize) {
+            Image image(width + 2 * rim, height + 2 * rim, PixelFormat::Single);
+            for (int row = 0; row < height; ++row)
+                std::copy_n(drawn.bitmap.buffer + row * drawn.bitmap.pitch, width,
+                            image.At(rim, rim + height - 1 - row));
+            Page& page = PageFor(image.width, image.height);
+            page.texture->SetPart(page.x, page.y, image);
+            constexpr float size = PageSize;
+            picture = {page.texture.get(),
+                       {page.x / size, page.y / size, image.width / size, image.height / size},
+                       {static_cast<float>(drawn.left - rim), static_cast<float>(drawn.top - height - rim),
+                        static_cast<float>(image.width), static_cast<float>(image.height)}};
+            page.x += image.width;
+            page.rowHeight = std::max(page.rowHeight, image.height);
+        }
+    }
+    FT_Done_Glyph(glyph);
+    return picture;
+}
+
+}   // namespace rt
