@@ -75,9 +75,8 @@ std::string Formation::ToString() const {
     std::string text;
     int place = 0;
     for (const auto& [role, position] : Entrys)
-        text += rt::Format(
-            "<p{0}>\n<position>{1:F2},{2:F2}</position>\n<role>{3}</role>\n</p{0}>\n", ++place, position.x,
-            position.y, RoleName(role));
+        text += rt::Format("<p{0}>\n<position>{1:F2},{2:F2}</position>\n<role>{3}</role>\n</p{0}>\n", ++place,
+                           position.x, position.y, RoleName(role));
     return text;
 }
 

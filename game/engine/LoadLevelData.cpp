@@ -60,9 +60,10 @@ void LoadLevelData::Fill(std::vector<uint8_t> blob, std::string_view header, std
         if (row.size() < 3 || !Common::IntUS::TryParse(row[0], id) ||
             !Common::IntUS::TryParse(row[1], offset) || !Common::IntUS::TryParse(row[2], length))
             throw rt::DataError("LevelHeader.csv", number, "id, offset, length");
-        const bool isInside = offset >= 0 && length > 0 && size_t(offset) + size_t(length) <= filled.blob.size();
-        const std::string fault =
-            isInside ? FaultOf(id, filled.blob.data() + offset, size_t(length)) : "outside of LevelContent.bytes";
+        const bool isInside =
+            offset >= 0 && length > 0 && size_t(offset) + size_t(length) <= filled.blob.size();
+        const std::string fault = isInside ? FaultOf(id, filled.blob.data() + offset, size_t(length))
+                                           : "outside of LevelContent.bytes";
         if (!fault.empty()) {
             rt::Log::Error("level {0} cannot be used: {1}", id, fault);
             continue;

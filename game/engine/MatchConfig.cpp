@@ -27,9 +27,9 @@ const PZLevel::Vector3& Needed(const PZLevel::Vector3* point, const char* field)
 
 /// `side` -1 turns it half round.
 void AddPoint(Floats& list, const PZLevel::Vector3& point, float side = 1) {
-    list.Add(side * point.x());
-    list.Add(side * point.z());
-    list.Add(point.y());
+    list.Add(side * point.X());
+    list.Add(side * point.Z());
+    list.Add(point.Y());
 }
 
 void AddArea(Floats& list, const PZLevel::Area& area) {
@@ -61,8 +61,8 @@ void AddScripts(PlayerData& player, const PZLevel::LevelPlayerData& from) {
         if (!area || !target) return false;
         for (const int number :
              {Hundredths(area->Xmin()), Hundredths(area->Xmax()), Hundredths(area->Ymin()),
-              Hundredths(area->Ymax()), run.TriggerFrom(), run.TriggerTo(), Hundredths(target->x()),
-              Hundredths(target->y()), run.TargetDirection(), run.TargetId(), run.Velocity()})
+              Hundredths(area->Ymax()), run.TriggerFrom(), run.TriggerTo(), Hundredths(target->X()),
+              Hundredths(target->Y()), run.TargetDirection(), run.TargetId(), run.Velocity()})
             player.add_new_run_to_list(number);
         return true;
     });
@@ -102,7 +102,8 @@ void AddProperties(PlayerData& player, const PZLevel::LevelPlayerData& from, flo
     if (!properties) return;
     for (const auto* property : *properties) {
         const int key = static_cast<int>(property->Key());
-        if (player.properties().contains(key)) throw rt::DataError("level", "one player has a property twice");
+        if (player.properties().contains(key))
+            throw rt::DataError("level", "one player has a property twice");
         (*player.mutable_properties())[key] = bonus + property->Value();
     }
 }
@@ -114,30 +115,41 @@ struct Side {
     float bonus;   // on its properties
 };
 
-void AddTeam(MatchConfig& config, const PZLevel::LevelData& level, const Side& side, const std::string& heroLines) {
+void FillPlayer(PlayerData& player, const PZLevel::LevelPlayerData& from, const Side& side) {
+    AddPoint(*player.mutable_start_position(), *from.StartPosition(), side.turn);
+    AddPoint(*player.mutable_formation_position(), *from.FormationPosition(), side.turn);
+    player.set_angle(from.Angle());
+    player.set_role(from.Role());
+    AddProperties(player, from, side.bonus);
+    AddScripts(player, from);
+    AddStartAnims(player, from);
+}
+
+void AddTeam(MatchConfig& config, const PZLevel::LevelData& level, const Side& side,
+             const std::string& heroLines) {
     const int count = side.players ? static_cast<int>(side.players->size()) : 0;
     EngineMessages::TeamData team = LoadLevelData::GetTeamData(std::clamp(side.databaseId, 1, 11), count);
+    auto squad = std::move(*team.mutable_players());
+    team.clear_players();
     Common::Formation formation;
-    for (int i = 0; i < team.players_size(); ++i) {
+    for (int i = 0; i < squad.size(); ++i) {
         const PZLevel::LevelPlayerData& from = *side.players->Get(static_cast<flatbuffers::uoffset_t>(i));
-        PlayerData& player = *team.mutable_players(i);
-        AddPoint(*player.mutable_start_position(), Needed(from.StartPosition(), "StartPosition"), side.turn);
-        AddPoint(*player.mutable_formation_position(), Needed(from.FormationPosition(), "FormationPosition"),
-                 side.turn);
-        player.set_angle(from.Angle());
-        AddProperties(player, from, side.bonus);
-        AddScripts(player, from);
-        AddStartAnims(player, from);
-        if (side.turn > 0 && i == level.HeroId()) player.set_configstring(heroLines);
-        formation.Entrys.push_back({static_cast<int8_t>(from.Role()),
-                                    {player.formation_position(0) / level.PitchHalfW(),
-                                     player.formation_position(1) / level.PitchHalfH()}});
+        if (!from.StartPosition() || !from.FormationPosition()) {
+            rt::Log::Error("player {0} has no place and is left out", i);
+            continue;
+        }
+        PlayerData& player = *team.add_players();
+        player = std::move(squad[i]);
+        FillPlayer(player, from, side);
+        if (i == level.HeroId()) player.set_configstring(heroLines);
+        const rt::Vec2 place{player.formation_position(0) / level.PitchHalfW(),
+                             player.formation_position(1) / level.PitchHalfH()};
+        formation.Entrys.push_back({static_cast<int8_t>(from.Role()), place});
     }
     formation.Arrange(false, true);
-    for (int i = 0; i < team.players_size(); ++i) {
-        const int own = side.players->Get(static_cast<flatbuffers::uoffset_t>(i))->Role();
-        team.mutable_players(i)->set_role(own != -1 ? own : formation.Entrys[static_cast<size_t>(i)].Role);
-    }
+    for (int i = 0; i < team.players_size(); ++i)
+        if (team.players(i).role() == -1)
+            team.mutable_players(i)->set_role(formation.Entrys[static_cast<size_t>(i)].Role);
     team.set_formation_xml(formation.ToString());
     *config.add_team_data() = std::move(team);
     config.add_player_count(count);
@@ -145,14 +157,14 @@ void AddTeam(MatchConfig& config, const PZLevel::LevelData& level, const Side& s
 
 void AddShot(MatchConfig& config, const PZLevel::LevelData& level, const MatchSettings& settings) {
     const bool playerSaves =
-        level.MatchState() == PZLevel::MatchStateEnum::PlacementPenalty && level.BallPosition()->x() < 0;
+        level.MatchState() == PZLevel::MatchStateEnum::PlacementPenalty && level.BallPosition()->X() < 0;
     if (playerSaves) {
         for (const float number : settings.penaltyShot) config.add_shootparam(number);
         return;
     }
     const PZLevel::Vector2* aim = level.ShootPos();
-    config.add_shootparam(aim ? aim->x() : 0);
-    config.add_shootparam(aim ? aim->y() : 0);
+    config.add_shootparam(aim ? aim->X() : 0);
+    config.add_shootparam(aim ? aim->Y() : 0);
     config.add_shootparam(aim ? -level.ShootCurve() : 0);
 }
 
@@ -162,9 +174,9 @@ void AddTool(MatchConfig& config, const PZLevel::TrainingTool& from) {
     const PZLevel::Vector3& position = Needed(from.Position(), "a tool's position");
     const PZLevel::Vector3& angles = Needed(from.Rotation(), "a tool's rotation");
     const PZLevel::Vector3& scale = Needed(from.Scale(), "a tool's scale");
-    const rt::Quat rotation = rt::Quat::Euler(angles.x(), angles.y(), angles.z());
-    for (const float number : {position.x(), position.y(), position.z(), rotation.x, rotation.y, rotation.z,
-                               rotation.w, scale.x(), scale.y(), scale.z()})
+    const rt::Quat rotation = rt::Quat::Euler(angles.X(), angles.Y(), angles.Z());
+    for (const float number : {position.X(), position.Y(), position.Z(), rotation.x, rotation.y, rotation.z,
+                               rotation.w, scale.X(), scale.Y(), scale.Z()})
         tool.add_trans(number);
     tool.set_type(from.Type());
     tool.set_mass(from.Mass());
@@ -185,14 +197,15 @@ void AddTool(MatchConfig& config, const PZLevel::TrainingTool& from) {
 }
 
 void AddAnims(PlayerData& player, const PZLevel::CinePlayerData& from) {
-    if (!from.AnimList()) return;
-    for (const auto* cue : *from.AnimList()) {
+    ForEach(from.AnimList(), "AnimList", [&](const PZLevel::CineAnimData& cue) {
+        if (!cue.Position()) return false;
         EngineMessages::CineAnimData& anim = *player.add_cine_anim_list();
-        anim.add_info(cue->Id());
-        anim.add_info(cue->Tick());
-        AddPoint(*anim.mutable_spatial_info(), Needed(cue->Position(), "an animation's Position"));
-        anim.add_spatial_info(cue->Angle());
-    }
+        anim.add_info(cue.Id());
+        anim.add_info(cue.Tick());
+        AddPoint(*anim.mutable_spatial_info(), *cue.Position());
+        anim.add_spatial_info(cue.Angle());
+        return true;
+    });
 }
 
 using CinePlayers = flatbuffers::Vector<flatbuffers::Offset<PZLevel::CinePlayerData>>;
@@ -218,9 +231,10 @@ EngineMessages::TeamData LoadLevelData::GetTeamData(int teamId, int playerCount)
     std::vector<const Common::PlayerData*> squad;
     for (const Common::PlayerData& player : Common::MatchData::Players)
         if (player.TeamId == teamId || player.NationalTeamId == teamId) squad.push_back(&player);
-    std::stable_sort(squad.begin(), squad.end(), [](const Common::PlayerData* a, const Common::PlayerData* b) {
-        return a->FormationOrder < b->FormationOrder;
-    });
+    std::stable_sort(squad.begin(), squad.end(),
+                     [](const Common::PlayerData* a, const Common::PlayerData* b) {
+                         return a->FormationOrder < b->FormationOrder;
+                     });
     squad.resize(std::min(squad.size(), static_cast<size_t>(std::max(playerCount, 0))));
 
     EngineMessages::TeamData team;
@@ -260,7 +274,8 @@ MatchConfig LoadLevelData::LevelConfig2MatchConfig(const PZLevel::LevelData& lev
     if (level.BallMovSpeed() > std::numeric_limits<float>::denorm_min())
         for (const float number : {level.BallMovYaw(), level.BallMovPitch(), level.BallMovSpeed()})
             config.add_ball_momentum(number);
-    if (level.MatchStartDelay() > 0) config.set_matchstartdelay(static_cast<uint32_t>(level.MatchStartDelay()));
+    if (level.MatchStartDelay() > 0)
+        config.set_matchstartdelay(static_cast<uint32_t>(level.MatchStartDelay()));
     if (const auto* tools = level.TrainingTools())
         for (const auto* tool : *tools) AddTool(config, *tool);
     config.set_inputcountlimit(level.InputCountLimit());
@@ -274,15 +289,15 @@ MatchConfig LoadLevelData::CineConfig2MatchConfig(const PZLevel::CineData& cine)
     config.set_controlledplayerid(-1);
     config.set_cinetotaltick(cine.TotalTick());
     AddPoint(*config.mutable_ball_position(), Needed(cine.BallPosition(), "BallPosition"));
-    if (const auto* touches = cine.BallTouches())
-        for (const auto* touch : *touches) {
-            Floats& data = *config.mutable_cineballtouchdata();
-            config.add_cineballtouchtick(touch->Tick());
-            AddPoint(data, Needed(touch->Position(), "a touch's Position"));
-            AddPoint(data, Needed(touch->Momentum(), "a touch's Momentum"));
-            AddPoint(data, Needed(touch->Rotation(), "a touch's Rotation"));
-            data.Add(touch->Bias());
-        }
+    ForEach(cine.BallTouches(), "BallTouches", [&](const PZLevel::CineBallTouchData& touch) {
+        if (!touch.Position() || !touch.Momentum() || !touch.Rotation()) return false;
+        Floats& data = *config.mutable_cineballtouchdata();
+        config.add_cineballtouchtick(touch.Tick());
+        for (const auto* vector : {touch.Position(), touch.Momentum(), touch.Rotation()})
+            AddPoint(data, *vector);
+        data.Add(touch.Bias());
+        return true;
+    });
     AddCineTeam(config, cine.Team1DatabaseId(), cine.Team1Players(), 1);
     AddCineTeam(config, cine.Team2DatabaseId(), cine.Team2Players(), -1);
     if (const auto* officials = cine.Officials())

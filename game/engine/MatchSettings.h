@@ -29,7 +29,7 @@ struct MatchSettings {
     // Match context
     bool isTraining = false;   // a training scene
     bool inInstance = false;
-    bool realPvP = false;      // a duel against another player
+    bool realPvP = false;             // a duel against another player
     std::vector<float> penaltyShot;   // across, height, curve, power; for levels in which the player saves
 
     bool cheated = false;   // developer mode

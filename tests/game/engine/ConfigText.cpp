@@ -13,7 +13,9 @@ struct Level {
         if (fill) fill(level);
         builder.Finish(level.Finish());
     }
-    const PZLevel::LevelData& operator*() const { return *flatbuffers::GetRoot<PZLevel::LevelData>(builder.GetBufferPointer()); }
+    const PZLevel::LevelData& operator*() const {
+        return *flatbuffers::GetRoot<PZLevel::LevelData>(builder.GetBufferPointer());
+    }
 
     flatbuffers::FlatBufferBuilder builder;
 };
@@ -40,10 +42,12 @@ TEST(ConfigText, FollowsLevelAndSettings) {
     settings.aiLessTackle = true;
     const ConfigText config = WriteConfigText(*score, {105, 7}, true, settings);
     EXPECT_TRUE(config.scoreMode);
-    EXPECT_THAT(config.lines, HasSubstr("\"ai_offside\" \"false\"\n\"ai_version\" \"110\"\n\"ai_sub_version\" \"0\"\n"));
+    EXPECT_THAT(config.lines,
+                HasSubstr("\"ai_offside\" \"false\"\n\"ai_version\" \"110\"\n\"ai_sub_version\" \"0\"\n"));
     EXPECT_THAT(config.lines, HasSubstr("\"goal_shootable\" \"false\""));
     EXPECT_THAT(config.lines, Not(HasSubstr("groundFriction")));
-    EXPECT_THAT(config.delayed, testing::Contains(std::pair<std::string, std::string>("animation_testing_versions", "v1,v2,v3")));
+    EXPECT_THAT(config.delayed, testing::Contains(std::pair<std::string, std::string>(
+                                    "animation_testing_versions", "v1,v2,v3")));
     EXPECT_EQ(config.delayed[2], (std::pair<std::string, std::string>("max_defend_distance", "3.0f")));
     EXPECT_EQ(WriteConfigPrefix(true, true), "\n\"referee_no_foul\" \"false\"");
 }
