@@ -20,9 +20,6 @@ public:
     static void Delete(std::string_view key);
     static void DeleteAll();
     static void Flush();
-
-    /// Reads the file again at the next call, as a restart does.
-    static void Forget();
 };
 
 /// Few texts that outlive `Settings::DeleteAll`, readable by this user only: the device id, one secret.

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <span>
+#include <string>
+#include <string_view>
 
 #include "runtime/math/Vec.h"
 
@@ -14,6 +16,7 @@ struct Touch {
     Vec2 position;   // pixels from the bottom left corner
     Vec2 movement;   // since the last frame
     bool isOverUi = false;
+    bool isFromWheel = false;   // half a pinch: clicks and drags leave it alone
 };
 
 enum class Key {
@@ -77,25 +80,29 @@ class Input {
 public:
     /// An ended touch is listed for one frame.
     static std::span<const Touch> Touches();
+    /// What the interface listens to: the touches and, off the mobile profile, the left mouse button as touch
+    /// 0.
+    static std::span<const Touch> Pointers();
     /// Follows the first touch, else the mouse.
     static Vec2 Pointer();
 
     static bool WentDown(Key key);
     static bool IsHeld(Key key);
+    static bool IsTyped(Key key);   // went down, or repeats while held: for text fields
 
     /// True for the first who asks in a frame with a press; later ones see nothing. Otherwise one press would
     /// close two windows. Ask only when you act on it.
     static bool TakeBack();
 
-    // The mouse itself, only off the mobile profile: there a phone's game reads touches.
+    // The mouse itself, for the game off the mobile profile
     enum class Button { Left, Right, Middle };
     static bool WentDown(Button button);
-    static bool IsHeld(Button button);
     static bool WentUp(Button button);
+    static bool IsHeld(Button button);
     static float Wheel();   // notches, up is positive
 
     /// Text typed in this frame, UTF-8, for text fields.
-    static const char* TypedText();
+    static const std::string& TypedText();
 
     /// The interface tells which touches it has taken (frame step 5).
     static void SetOverUi(int touchId, bool isOver);
@@ -116,15 +123,12 @@ public:
     static void MouseUp(Input::Button button, Vec2 position);
     static void MouseWheel(float notches);
 
-    static void KeyDown(Key key);
+    static void KeyDown(Key key);   // again while it is held = repeated
     static void KeyUp(Key key);
-    static void Text(const char* utf8);
+    static void Text(std::string_view utf8);
 
     /// Everything held is let go, touches are cancelled: the focus went away.
     static void ReleaseAll();
-
-    /// Turns what came since the last frame into this frame's input; the frame calls it.
-    static void NextFrame();
 };
 
 }   // namespace rt

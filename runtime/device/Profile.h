@@ -4,10 +4,13 @@
 
 namespace rt {
 
+template <class T>
+class Fields;
+
 /// What the game knows about the device it runs on. The play build pretends to be a phone; a file
 /// (`device.json` in the config folder) or a test changes any value.
 struct Profile {
-    enum class Network { None, Mobile, Local };
+    enum class Network { None, Mobile, Local, AsSystem };
 
     bool isMobile = true;
     std::string platform = "Android";
@@ -29,15 +32,18 @@ struct Profile {
     std::string languageName;   // "pt"
     std::string languageTag;    // "pt-BR"
     std::string appVersion;
-    Network network = Network::Local;
+    Network network = Network::AsSystem;   // any other value pretends
 
+    /// Made at first use from the defaults, the system's answers and the file, when there is one.
     static Profile& Current();
+
+    /// None, Mobile or Local: may change while the game runs.
+    static Network NetworkNow();
 
     /// Random, made once, kept for good. Never a machine id, never logged.
     static std::string DeviceId();
 
-    /// Takes the defaults, asks the system, then applies the file when there is one.
-    static void Load();
+    static void Describe(Fields<Profile>& saved);
 };
 
 }   // namespace rt

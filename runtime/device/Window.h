@@ -1,9 +1,14 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
+#include <vector>
+
+#include "runtime/math/Vec.h"
 
 struct SDL_Window;
+union SDL_Event;
 
 namespace rt {
 
@@ -11,7 +16,6 @@ struct WindowOptions {
     std::string title = "Goalrush";
     /// 0 = 9:16, at most nine tenths of the screen's height.
     int width = 0, height = 0;
-    bool isFullScreen = false;
 };
 
 /// The game's one window. Turns what the desktop sends into `InputFeed` and `AppLife` and keeps the screen
@@ -31,18 +35,23 @@ public:
     void WaitForEvent();
 
     SDL_Window* Handle() const { return handle; }
-    /// Pixels of the drawing area; counts up in `SizeChanges` when it changes.
+    /// Pixels of the drawing area. `SizeChanges` counts up whenever they change.
     int Width() const { return width; }
     int Height() const { return height; }
     int SizeChanges() const { return sizeChanges; }
 
 private:
     explicit Window(SDL_Window* handle);
+    void Take(const SDL_Event& event);
+    void TakeWindowEvent(int kind);
+    void TakeFinger(const SDL_Event& event);
     void ReadSize();
+    Vec2 ToPixels(float x, float y) const;   // from window units, top left
 
     SDL_Window* handle;
     int width = 0, height = 0;
     int sizeChanges = 0;
+    std::vector<int64_t> fingers;   // on the screen; its place is the touch id, -1 = free
 };
 
 }   // namespace rt

@@ -66,16 +66,17 @@ Batch::~Batch() = default;
 
 Batch::Run& Batch::RunFor(const Texture* texture, const Rect& bounds) {
     if (!texture) texture = Texture::White().get();
+    // The lowest run that it may join: taking the highest would split the next picture's parts.
+    Run* found = nullptr;
     for (size_t i = runs.size(); i > layerStart; --i) {
         Run& run = runs[i - 1];
-        if (run.texture == texture) {
-            run.bounds = Around(run.bounds, bounds);
-            run.pictures.push_back(bounds);
-            return run;
-        }
+        if (run.texture == texture) found = &run;
         if (run.Covers(bounds)) break;
     }
-    return runs.emplace_back(Run{texture, step, maskDepth, {}, bounds, {bounds}});
+    if (!found) found = &runs.emplace_back(Run{texture, step, maskDepth, {}, bounds, {}});
+    found->bounds = Around(found->bounds, bounds);
+    found->pictures.push_back(bounds);
+    return *found;
 }
 
 void Batch::Quad(const Texture* texture, const Rect& place, Color8 color, const Rect& uv, Blend blend) {

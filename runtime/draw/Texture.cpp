@@ -42,6 +42,11 @@ Texture::Texture(TargetPicture, int width, int height, TextureOptions options)
 
 Texture::~Texture() = default;
 
+size_t Texture::Bytes() const {
+    const size_t pixels = static_cast<size_t>(width) * height * static_cast<size_t>(format);
+    return options.mips ? pixels * 4 / 3 : pixels;
+}
+
 void Texture::SetImage(Image newImage) {
     width = newImage.width;
     height = newImage.height;

@@ -35,6 +35,7 @@ public:
 
     int Width() const { return width; }
     int Height() const { return height; }
+    size_t Bytes() const;
     const TextureOptions& Options() const { return options; }
 
     /// Takes the size and format of the new picture.

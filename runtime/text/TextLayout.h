@@ -67,8 +67,8 @@ public:
     /// Height when wrapped at `width`.
     static float PreferredHeight(std::string_view text, const TextStyle& style, float width);
 
-    std::span<const TextLine> Lines() const { return lines; }
-    std::span<const TextCharacter> Characters() const { return characters; }
+    std::span<const TextLine> Lines() const& { return lines; }
+    std::span<const TextCharacter> Characters() const& { return characters; }
     Vec2 Size() const { return size; }            // widest line, sum of line heights
     Rect Bounds() const { return bounds; }        // where the lines stand in the box
     float FontSize() const { return fontSize; }   // after shrinking
@@ -82,7 +82,11 @@ public:
         bool hasColor = false;   // from a tag
         int character = 0;
     };
-    std::span<const Glyph> Glyphs() const { return glyphs; }
+    std::span<const Glyph> Glyphs() const& { return glyphs; }
+    // They would dangle.
+    void Lines() && = delete;
+    void Characters() && = delete;
+    void Glyphs() && = delete;
 
 private:
     friend class TextLayouter;

@@ -45,16 +45,19 @@ struct Curve {
     float Length() const { return keys.empty() ? 0 : keys.back().time; }
 };
 
-/// Through all points, evenly in time from point to point (Catmull-Rom, 10 samples a part).
+/// A smooth way through all points (Catmull-Rom, 10 samples a part), taken at an even speed.
 class Path {
 public:
     explicit Path(std::span<const Vec3> points);
     Vec3 At(float share) const;   // 0 to 1
-    float Length() const { return length; }
+    float Length() const { return samples.empty() ? 0 : samples.back().distance; }
 
 private:
-    std::vector<Vec3> samples;
-    float length = 0;
+    struct Sample {
+        Vec3 place;
+        float distance = 0;   // from the first point
+    };
+    std::vector<Sample> samples;
 };
 
 }   // namespace rt

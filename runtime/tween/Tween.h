@@ -62,8 +62,8 @@ private:
     uint32_t generation = 0;
 };
 
-/// Motions one after another or together. Put finished settings in: a motion that was added belongs to the
-/// sequence and is ruled by it.
+/// Motions one after another or together. Settle delay, loops and ease before adding one: from then on the
+/// sequence drives it. Going back and forth, callbacks run on the way forth only.
 class Sequence : public Tween {
 public:
     Sequence();
@@ -74,25 +74,26 @@ public:
     Sequence& AppendPause(float seconds);
     Sequence& AppendCallback(std::function<void()> callback);
     Sequence& InsertCallback(float seconds, std::function<void()> callback);
+
+private:
+    float lastStart = 0;
 };
 
-/// All motions.
+/// All motions. Those of an object include the motions of its components.
 class Tweens {
 public:
-    /// `apply` gets the share of the way after easing; `begin` runs once before the first.
+    /// `begin` runs once when the motion begins; `apply` gets the share of the way after easing.
     static Tween Start(const Referable* target, float seconds, std::function<void()> begin,
                        std::function<void(float)> apply);
 
     static void KillOf(const Referable& target);
     static void CompleteOf(const Referable& target);
     static void PauseOf(const Referable& target);
+    static void PlayOf(const Referable& target);
     static bool IsMoving(const Referable& target);
     static void KillAll();
     /// Those that run at the time of the call; a motion started by a completion is not touched.
     static void CompleteAll();
-
-    /// The tween step of the frame.
-    static void Advance(float seconds, float unscaledSeconds);
 };
 
 /// Moves any value that has `Lerp`. `get` and `set` may be member functions of the target:

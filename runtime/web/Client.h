@@ -68,8 +68,6 @@ public:
     /// `sha256` in hexadecimal, 64 digits; empty removes the pin.
     static void Pin(std::string_view host, std::string_view sha256);
 
-    static std::string PercentEncode(std::string_view text);
-
     /// Hands over the answers that have come; the frame calls it.
     static void Deliver();
 };

@@ -1,0 +1,122 @@
+#include "runtime/assets/Settings.h"
+
+#include <map>
+#include <nlohmann/json.hpp>
+
+#include "runtime/assets/Files.h"
+#include "runtime/core/Log.h"
+#include "runtime/core/Statics.h"
+
+namespace rt {
+
+namespace {
+
+using Json = nlohmann::json;
+
+/// One file of keys and values, readable and mendable by hand.
+class KeyFile {
+public:
+    void Open(const std::string& file, int rights) {
+        path = file;
+        mode = rights;
+        values = Json::object();
+        const auto text = Files::Read(path);
+        if (!text) return;
+        Json read = Json::parse(*text, nullptr, false);
+        if (read.is_object()) {
+            values = std::move(read);
+            return;
+        }
+        // Somebody has edited it by hand: his work stays beside the new file
+        if (Files::Write(path + ".broken", *text, mode))
+            Log::Error("{0} cannot be understood; it is kept as {0}.broken", path);
+    }
+
+    const Json* Find(std::string_view key) const {
+        const auto found = values.find(key);
+        return found == values.end() ? nullptr : &*found;
+    }
+    void Set(std::string_view key, Json value) {
+        Json& place = values[std::string(key)];
+        if (place.type() == value.type() && place == value) return;
+        place = std::move(value);
+        isChanged = true;
+    }
+    void Delete(std::string_view key) { isChanged |= values.erase(std::string(key)) > 0; }
+    void DeleteAll() {
+        isChanged |= !values.empty();
+        values = Json::object();
+    }
+    void Flush() {
+        if (!isChanged) return;
+        // Broken letters are replaced: one bad name must not lose every setting
+        const std::string text = values.dump(1, '\t', false, Json::error_handler_t::replace);
+        isChanged = !Files::Write(path, text, mode);
+    }
+
+private:
+    std::string path;
+    int mode = 0644;
+    Json values;
+    bool isChanged = false;
+};
+
+struct SettingsFile : KeyFile {
+    SettingsFile() { Open(Folders::Config() + "/settings.json", 0644); }
+};
+struct ProtectedFile : KeyFile {
+    ProtectedFile() { Open(Folders::Config() + "/protected.json", 0600); }
+};
+Static<SettingsFile> settings;
+Static<ProtectedFile> protectedFile;
+
+}   // namespace
+
+int Settings::GetInt(std::string_view key, int missing) {
+    const Json* value = settings->Find(key);
+    return value && value->is_number_integer() ? value->get<int>() : missing;
+}
+float Settings::GetFloat(std::string_view key, float missing) {
+    const Json* value = settings->Find(key);
+    return value && value->is_number_float() ? value->get<float>() : missing;
+}
+std::string Settings::GetString(std::string_view key, std::string_view missing) {
+    const Json* value = settings->Find(key);
+    return value && value->is_string() ? value->get<std::string>() : std::string(missing);
+}
+void Settings::SetInt(std::string_view key, int value) {
+    settings->Set(key, value);
+}
+void Settings::SetFloat(std::string_view key, float value) {
+    settings->Set(key, value);
+}
+void Settings::SetString(std::string_view key, std::string_view value) {
+    settings->Set(key, value);
+}
+bool Settings::Has(std::string_view key) {
+    return settings->Find(key);
+}
+void Settings::Delete(std::string_view key) {
+    settings->Delete(key);
+}
+void Settings::DeleteAll() {
+    settings->DeleteAll();
+}
+void Settings::Flush() {
+    settings->Flush();
+}
+
+std::string ProtectedStore::Get(std::string_view key) {
+    const Json* value = protectedFile->Find(key);
+    return value && value->is_string() ? value->get<std::string>() : std::string();
+}
+void ProtectedStore::Set(std::string_view key, std::string_view value) {
+    protectedFile->Set(key, value);
+    protectedFile->Flush();
+}
+void ProtectedStore::Delete(std::string_view key) {
+    protectedFile->Delete(key);
+    protectedFile->Flush();
+}
+
+}   // namespace rt

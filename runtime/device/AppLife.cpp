@@ -1,0 +1,149 @@
+#include "runtime/device/AppLife.h"
+
+#include <algorithm>
+#include <chrono>
+#include <functional>
+#include <thread>
+#include <vector>
+
+#include "runtime/assets/Settings.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/Statics.h"
+#include "runtime/device/Input.h"
+#include "runtime/device/Window.h"
+#include "runtime/scene/Frame.h"
+
+namespace rt {
+
+namespace {
+
+enum class Notice { FocusLost, Paused, Resumed, FocusGained, LowMemory, Quit };
+
+struct Life {
+    Life();
+    void Deliver();
+    void Tell(Notice notice);
+
+    std::vector<Notice> waiting;
+    Callbacks<> lowMemory;
+    bool hadFocus = false;   // ever
+    bool hasFocus = false;
+    bool isAway = false;
+    bool hasEnded = false;
+    int frameRate = 60;
+};
+Static<Life> life;
+
+Life::Life() {
+    Frame::On(Step::Notices, [this] { Deliver(); });
+}
+
+void Life::Deliver() {
+    for (const Notice notice : std::exchange(waiting, {})) Tell(notice);
+}
+
+void Life::Tell(Notice notice) {
+    switch (notice) {
+        case Notice::FocusLost:
+            return Frame::Focus(false);
+        case Notice::FocusGained:
+            return Frame::Focus(true);
+        case Notice::Resumed:
+            return Frame::Pause(false);
+        case Notice::LowMemory:
+            return lowMemory.RaiseGuarded();
+        case Notice::Paused:
+            Frame::Pause(true);
+            break;
+        case Notice::Quit:
+            Frame::Quit();
+            hasEnded = true;
+            break;
+    }
+    Settings::Flush();   // nobody may come back
+}
+
+/// Keeps the rate when no display does.
+class Pace {
+public:
+    void Wait(int framesPerSecond) {
+        using namespace std::chrono;
+        next += duration_cast<steady_clock::duration>(duration<double>(1.0 / std::max(framesPerSecond, 1)));
+        next = std::max(next, steady_clock::now());   // after a long frame: no hurry to catch up
+        std::this_thread::sleep_until(next);
+    }
+
+private:
+    std::chrono::steady_clock::time_point next = std::chrono::steady_clock::now();
+};
+
+}   // namespace
+
+void AppLife::Leave() {
+    if (life->isAway) return;
+    LoseFocus();
+    life->isAway = true;
+    life->waiting.push_back(Notice::Paused);
+}
+
+void AppLife::Return() {
+    if (life->isAway) {
+        life->isAway = false;
+        ClockDriver::LeaveOutTimeAway();
+        life->waiting.push_back(Notice::Resumed);
+    }
+    GainFocus();
+}
+
+void AppLife::LoseFocus() {
+    if (!std::exchange(life->hasFocus, false)) return;
+    InputFeed::ReleaseAll();
+    life->waiting.push_back(Notice::FocusLost);
+}
+
+void AppLife::GainFocus() {
+    if (std::exchange(life->hasFocus, true)) return;
+    if (std::exchange(life->hadFocus, true)) life->waiting.push_back(Notice::FocusGained);
+}
+
+void AppLife::ReportLowMemory() {
+    life->waiting.push_back(Notice::LowMemory);
+}
+void AppLife::Quit() {
+    life->waiting.push_back(Notice::Quit);
+}
+bool AppLife::IsAway() {
+    return life->isAway;
+}
+bool AppLife::HasFocus() {
+    return life->hasFocus;
+}
+bool AppLife::HasEnded() {
+    return life->hasEnded;
+}
+Callbacks<>& AppLife::LowMemory() {
+    return life->lowMemory;
+}
+int AppLife::TargetFrameRate() {
+    return life->frameRate;
+}
+void AppLife::SetTargetFrameRate(int framesPerSecond) {
+    life->frameRate = framesPerSecond;
+}
+
+void AppLife::Run(Window* window) {
+    Pace pace;
+    while (!HasEnded()) {
+        if (window) window->TakeEvents();
+        if (IsAway()) {
+            life->Deliver();   // no frame will
+            if (window && !HasEnded()) window->WaitForEvent();
+            if (!window) pace.Wait(TargetFrameRate());
+            continue;
+        }
+        Frame::Run();
+        pace.Wait(TargetFrameRate());
+    }
+}
+
+}   // namespace rt

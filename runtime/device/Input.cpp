@@ -1,0 +1,289 @@
+#include "runtime/device/Input.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <deque>
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "runtime/core/Statics.h"
+#include "runtime/device/Profile.h"
+#include "runtime/scene/Frame.h"
+
+namespace rt {
+
+namespace {
+
+constexpr int framesOfPinch = 6;   // without a turn of the wheel, then the fingers leave
+constexpr float pinchStep = 1.12f;
+
+enum class Source { Finger, Mouse, Wheel };
+
+struct TouchEvent {
+    enum class Kind { Down, Move, Up, Cancel };
+    Kind kind;
+    Vec2 position;
+    Source source = Source::Finger;
+};
+
+/// One finger, with what it did since it was last looked at.
+struct Finger {
+    Touch touch;
+    std::deque<TouchEvent> waiting;
+    bool isDown = false;
+    Source source = Source::Finger;
+
+    /// One step of the waiting events: a beginning and an end each have a frame of their own.
+    bool Advance();
+};
+
+bool Finger::Advance() {
+    const Vec2 before = touch.position;
+    if (!isDown) {
+        while (!waiting.empty() && waiting.front().kind != TouchEvent::Kind::Down) waiting.pop_front();
+        if (waiting.empty()) return false;
+        touch.position = waiting.front().position;
+        source = waiting.front().source;
+        touch.isFromWheel = source == Source::Wheel;
+        touch.movement = {};
+        touch.phase = Touch::Phase::Began;
+        touch.isOverUi = false;
+        waiting.pop_front();
+        return isDown = true;
+    }
+    touch.phase = Touch::Phase::Stationary;
+    while (!waiting.empty() && isDown) {
+        const TouchEvent event = waiting.front();
+        waiting.pop_front();
+        if (event.kind != TouchEvent::Kind::Cancel) touch.position = event.position;
+        if (event.kind == TouchEvent::Kind::Up) touch.phase = Touch::Phase::Ended;
+        if (event.kind == TouchEvent::Kind::Cancel) touch.phase = Touch::Phase::Cancelled;
+        isDown = event.kind == TouchEvent::Kind::Move;
+    }
+    touch.movement = touch.position - before;
+    if (isDown && touch.movement != Vec2{}) touch.phase = Touch::Phase::Moved;
+    return true;
+}
+
+template <class E, size_t count>
+class Buttons {
+public:
+    void Down(E button) {
+        const auto place = static_cast<size_t>(button);
+        next[place].isTyped = true;
+        next[place].wentDown |= !next[place].isHeld;
+        next[place].isHeld = true;
+    }
+    void Up(E button) {
+        const auto place = static_cast<size_t>(button);
+        next[place].wentUp |= next[place].isHeld;
+        next[place].isHeld = false;
+    }
+    void NextFrame() {
+        now = next;
+        for (State& state : next) state = {.isHeld = state.isHeld};
+    }
+    void ReleaseAll() {
+        for (size_t place = 0; place < count; ++place) Up(static_cast<E>(place));
+    }
+    struct State {
+        bool isHeld = false, wentDown = false, wentUp = false;
+        bool isTyped = false;   // also by repeating
+    };
+    const State& operator[](E button) const { return now[static_cast<size_t>(button)]; }
+
+private:
+    std::array<State, count> now, next;
+};
+
+/// A turning wheel as two fingers about the pointer.
+struct Pinch {
+    Vec2 center;
+    float spread = 0;   // from the centre to each finger
+    int idleFrames = 0;
+};
+
+struct Devices {
+    Devices() {
+        Frame::On(Step::Input, [this] { NextFrame(); });
+    }
+
+    Finger& FingerOf(int id);
+    void Add(int id, TouchEvent event) { FingerOf(id).waiting.push_back(event); }
+    void AddPinch(TouchEvent::Kind kind);
+    void PinchBy(float notches);
+    void EndPinch();
+    void NextFrame();
+
+    std::vector<Finger> fingers;   // by id
+    std::vector<Touch> touches;
+    size_t mouseTouches = 0;   // at the front of `touches`, off the mobile profile
+    Vec2 mouse;
+    bool isMouseDown = false;
+    Vec2 pointer;
+    std::optional<Pinch> pinch;
+    Buttons<Key, static_cast<size_t>(Key::Count)> keys;
+    Buttons<Input::Button, 3> buttons;
+    bool isBackTaken = false;
+    float wheel = 0, nextWheel = 0;
+    std::string text, nextText;
+};
+Static<Devices> devices;
+
+Finger& Devices::FingerOf(int id) {
+    const auto place =
+        std::find_if(fingers.begin(), fingers.end(), [id](const Finger& f) { return f.touch.id >= id; });
+    if (place != fingers.end() && place->touch.id == id) return *place;
+    Finger finger;
+    finger.touch.id = id;
+    return *fingers.insert(place, std::move(finger));
+}
+
+void Devices::AddPinch(TouchEvent::Kind kind) {
+    for (const int finger : {0, 1}) {
+        const float x = pinch->center.x + (finger ? 1 : -1) * pinch->spread;
+        Add(finger, {kind, {x, pinch->center.y}, Source::Wheel});
+    }
+}
+
+void Devices::PinchBy(float notches) {
+    if (!pinch) {
+        const auto isBusy = [](const Finger& finger) { return finger.isDown || !finger.waiting.empty(); };
+        if (std::any_of(fingers.begin(), fingers.end(), isBusy)) return;
+        pinch = {mouse, 0.1f * float(std::max(Profile::Current().screenHeight, 800)), 0};
+        AddPinch(TouchEvent::Kind::Down);
+    }
+    pinch->spread *= std::pow(pinchStep, notches);
+    pinch->idleFrames = 0;
+    AddPinch(TouchEvent::Kind::Move);
+}
+
+void Devices::EndPinch() {
+    if (pinch) AddPinch(TouchEvent::Kind::Up);
+    pinch.reset();
+}
+
+void Devices::NextFrame() {
+    if (pinch && ++pinch->idleFrames > framesOfPinch) EndPinch();
+    touches.clear();
+    mouseTouches = 0;
+    const bool isMobile = Profile::Current().isMobile;
+    for (Finger& finger : fingers) {
+        if (!finger.Advance()) continue;
+        const bool isApart = finger.source == Source::Mouse && !isMobile;
+        touches.insert(isApart ? touches.begin() : touches.end(), finger.touch);
+        mouseTouches += isApart;
+    }
+    pointer = touches.empty() || touches[0].isFromWheel ? mouse : touches[0].position;
+    keys.NextFrame();
+    buttons.NextFrame();
+    isBackTaken = false;
+    wheel = std::exchange(nextWheel, 0);
+    text = std::exchange(nextText, {});
+}
+
+}   // namespace
+
+std::span<const Touch> Input::Touches() {
+    return std::span(devices->touches).subspan(devices->mouseTouches);
+}
+std::span<const Touch> Input::Pointers() {
+    return devices->touches;
+}
+Vec2 Input::Pointer() {
+    return devices->pointer;
+}
+bool Input::WentDown(Key key) {
+    return devices->keys[key].wentDown;
+}
+bool Input::IsHeld(Key key) {
+    return devices->keys[key].isHeld;
+}
+bool Input::IsTyped(Key key) {
+    return devices->keys[key].isTyped;
+}
+bool Input::TakeBack() {
+    return WentDown(Key::Back) && !std::exchange(devices->isBackTaken, true);
+}
+bool Input::WentDown(Button button) {
+    return devices->buttons[button].wentDown;
+}
+bool Input::WentUp(Button button) {
+    return devices->buttons[button].wentUp;
+}
+bool Input::IsHeld(Button button) {
+    return devices->buttons[button].isHeld;
+}
+float Input::Wheel() {
+    return devices->wheel;
+}
+const std::string& Input::TypedText() {
+    return devices->text;
+}
+
+void Input::SetOverUi(int touchId, bool isOver) {
+    devices->FingerOf(touchId).touch.isOverUi = isOver;
+    for (Touch& touch : devices->touches)
+        if (touch.id == touchId) touch.isOverUi = isOver;
+}
+
+void InputFeed::TouchDown(int id, Vec2 position) {
+    devices->Add(id, {TouchEvent::Kind::Down, position});
+}
+void InputFeed::TouchMove(int id, Vec2 position) {
+    devices->Add(id, {TouchEvent::Kind::Move, position});
+}
+void InputFeed::TouchUp(int id, Vec2 position) {
+    devices->Add(id, {TouchEvent::Kind::Up, position});
+}
+void InputFeed::TouchCancel(int id) {
+    devices->Add(id, {TouchEvent::Kind::Cancel, {}});
+}
+
+void InputFeed::MouseMove(Vec2 position) {
+    devices->mouse = position;
+    if (devices->isMouseDown) devices->Add(0, {TouchEvent::Kind::Move, position, Source::Mouse});
+}
+
+void InputFeed::MouseDown(Input::Button button, Vec2 position) {
+    devices->mouse = position;
+    devices->buttons.Down(button);
+    if (button != Input::Button::Left) return;
+    devices->EndPinch();
+    devices->isMouseDown = true;
+    devices->Add(0, {TouchEvent::Kind::Down, position, Source::Mouse});
+}
+
+void InputFeed::MouseUp(Input::Button button, Vec2 position) {
+    devices->mouse = position;
+    devices->buttons.Up(button);
+    if (button == Input::Button::Left && std::exchange(devices->isMouseDown, false))
+        devices->Add(0, {TouchEvent::Kind::Up, position, Source::Mouse});
+}
+
+void InputFeed::MouseWheel(float notches) {
+    devices->nextWheel += notches;
+    if (Profile::Current().isMobile) devices->PinchBy(notches);
+}
+
+void InputFeed::KeyDown(Key key) {
+    devices->keys.Down(key);
+}
+void InputFeed::KeyUp(Key key) {
+    devices->keys.Up(key);
+}
+void InputFeed::Text(std::string_view utf8) {
+    devices->nextText += utf8;
+}
+
+void InputFeed::ReleaseAll() {
+    devices->pinch.reset();
+    devices->isMouseDown = false;
+    devices->keys.ReleaseAll();
+    devices->buttons.ReleaseAll();
+    for (Finger& finger : devices->fingers) finger.waiting.push_back({TouchEvent::Kind::Cancel, {}});
+}
+
+}   // namespace rt

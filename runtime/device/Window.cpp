@@ -1,0 +1,228 @@
+#include "runtime/device/Window.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+#include "runtime/core/Log.h"
+#include "runtime/device/AppLife.h"
+#include "runtime/device/Input.h"
+#include "runtime/device/Profile.h"
+
+namespace rt {
+
+namespace {
+
+constexpr float shapeOfPhone = 9.0f / 16;
+constexpr float shareOfScreen = 0.9f;
+
+void SetHints() {
+    SDL_SetHint(SDL_HINT_APP_NAME, "Goalrush");
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");   // the same way to a context as without a window
+    SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");   // a finger is a finger
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 1);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+}
+
+/// As tall as the screen allows, shaped like a phone.
+WindowOptions FitToScreen(WindowOptions options) {
+    if (options.width > 0 && options.height > 0) return options;
+    SDL_Rect screen{0, 0, 1280, 800};
+    SDL_GetDisplayUsableBounds(0, &screen);
+    const float height = shareOfScreen * float(std::min(screen.h, int(float(screen.w) / shapeOfPhone)));
+    options.height = int(height);
+    options.width = int(std::lround(height * shapeOfPhone));
+    return options;
+}
+
+std::optional<Key> ToKey(SDL_Keycode code) {
+    if (code >= SDLK_a && code <= SDLK_z) return static_cast<Key>(int(Key::A) + code - SDLK_a);
+    if (code >= SDLK_F1 && code <= SDLK_F12) return static_cast<Key>(int(Key::F1) + code - SDLK_F1);
+    switch (code) {
+        case SDLK_ESCAPE:
+        case SDLK_AC_BACK:
+            return Key::Back;
+        case SDLK_RETURN:
+        case SDLK_KP_ENTER:
+            return Key::Return;
+        case SDLK_SPACE:
+            return Key::Space;
+        case SDLK_TAB:
+            return Key::Tab;
+        case SDLK_BACKSPACE:
+            return Key::Backspace;
+        case SDLK_DELETE:
+            return Key::Delete;
+        case SDLK_HOME:
+            return Key::Home;
+        case SDLK_END:
+            return Key::End;
+        case SDLK_LEFT:
+            return Key::Left;
+        case SDLK_RIGHT:
+            return Key::Right;
+        case SDLK_UP:
+            return Key::Up;
+        case SDLK_DOWN:
+            return Key::Down;
+        case SDLK_LCTRL:
+        case SDLK_RCTRL:
+            return Key::Control;
+        case SDLK_LSHIFT:
+        case SDLK_RSHIFT:
+            return Key::Shift;
+        default:
+            return std::nullopt;
+    }
+}
+
+std::optional<Input::Button> ToButton(int button) {
+    switch (button) {
+        case SDL_BUTTON_LEFT:
+            return Input::Button::Left;
+        case SDL_BUTTON_RIGHT:
+            return Input::Button::Right;
+        case SDL_BUTTON_MIDDLE:
+            return Input::Button::Middle;
+        default:
+            return std::nullopt;
+    }
+}
+
+}   // namespace
+
+std::unique_ptr<Window> Window::Open(const WindowOptions& wanted) {
+    SetHints();
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+        Log::Warning("no window: {0}", SDL_GetError());
+        return nullptr;
+    }
+    const WindowOptions options = FitToScreen(wanted);
+    SDL_Window* handle =
+        SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                         options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!handle) {
+        Log::Warning("no window: {0}", SDL_GetError());
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        return nullptr;
+    }
+    return std::unique_ptr<Window>(new Window(handle));
+}
+
+Window::Window(SDL_Window* handle) : handle(handle) {
+    float dpi = 0;
+    if (SDL_GetDisplayDPI(0, &dpi, nullptr, nullptr) == 0 && Profile::Current().dpi == 0)
+        Profile::Current().dpi = dpi;
+    ReadSize();
+}
+
+Window::~Window() {
+    SDL_DestroyWindow(handle);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::TakeEvents() {
+    for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
+}
+
+void Window::WaitForEvent() {
+    SDL_Event event;
+    if (SDL_WaitEventTimeout(&event, 500)) Take(event);
+}
+
+void Window::Take(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_QUIT:
+            return AppLife::Quit();
+        case SDL_APP_LOWMEMORY:
+            return AppLife::ReportLowMemory();
+        case SDL_WINDOWEVENT:
+            return TakeWindowEvent(event.window.event);
+        case SDL_TEXTINPUT:
+            return InputFeed::Text(event.text.text);
+        case SDL_KEYDOWN:
+            if (const auto key = ToKey(event.key.keysym.sym)) InputFeed::KeyDown(*key);
+            return;
+        case SDL_KEYUP:
+            if (const auto key = ToKey(event.key.keysym.sym)) InputFeed::KeyUp(*key);
+            return;
+        case SDL_MOUSEMOTION:
+            return InputFeed::MouseMove(ToPixels(float(event.motion.x), float(event.motion.y)));
+        case SDL_MOUSEBUTTONDOWN:
+            if (const auto button = ToButton(event.button.button))
+                InputFeed::MouseDown(*button, ToPixels(float(event.button.x), float(event.button.y)));
+            return;
+        case SDL_MOUSEBUTTONUP:
+            if (const auto button = ToButton(event.button.button))
+                InputFeed::MouseUp(*button, ToPixels(float(event.button.x), float(event.button.y)));
+            return;
+        case SDL_MOUSEWHEEL:
+            return InputFeed::MouseWheel(event.wheel.preciseY);
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP:
+            return TakeFinger(event);
+        default:
+            return;
+    }
+}
+
+void Window::TakeWindowEvent(int kind) {
+    switch (kind) {
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+            return ReadSize();
+        case SDL_WINDOWEVENT_MINIMIZED:
+            return AppLife::Leave();
+        case SDL_WINDOWEVENT_RESTORED:   // also after it was maximised
+            if (AppLife::IsAway()) AppLife::Return();
+            return;
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            return AppLife::LoseFocus();
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+            return AppLife::GainFocus();
+        default:
+            return;
+    }
+}
+
+void Window::TakeFinger(const SDL_Event& event) {
+    const SDL_TouchFingerEvent& finger = event.tfinger;
+    const bool isNew = event.type == SDL_FINGERDOWN;
+    auto place = std::find(fingers.begin(), fingers.end(), isNew ? -1 : finger.fingerId);
+    if (place == fingers.end()) {
+        if (!isNew) return;
+        place = fingers.insert(place, -1);
+    }
+    const int id = int(place - fingers.begin());
+    const Vec2 position{finger.x * float(width), (1 - finger.y) * float(height)};
+    *place = event.type == SDL_FINGERUP ? -1 : finger.fingerId;
+    if (isNew) return InputFeed::TouchDown(id, position);
+    if (event.type == SDL_FINGERUP) return InputFeed::TouchUp(id, position);
+    InputFeed::TouchMove(id, position);
+}
+
+void Window::ReadSize() {
+    int newWidth = 0, newHeight = 0;
+    SDL_GetWindowSizeInPixels(handle, &newWidth, &newHeight);
+    if (newWidth == width && newHeight == height) return;
+    width = newWidth;
+    height = newHeight;
+    ++sizeChanges;
+    Profile::Current().screenWidth = width;
+    Profile::Current().screenHeight = height;
+}
+
+Vec2 Window::ToPixels(float x, float y) const {
+    int unitsWide = 1, unitsHigh = 1;
+    SDL_GetWindowSize(handle, &unitsWide, &unitsHigh);
+    return {x * float(width) / float(unitsWide), float(height) - y * float(height) / float(unitsHigh)};
+}
+
+}   // namespace rt

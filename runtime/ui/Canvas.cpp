@@ -1,0 +1,199 @@
+#include "runtime/ui/Canvas.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "runtime/core/Statics.h"
+#include "runtime/device/Profile.h"
+#include "runtime/scene/Fields.h"
+
+namespace rt {
+namespace {
+
+Static<std::vector<Canvas*>> canvases;
+
+struct Inherited {
+    float alpha = 1;
+    bool blocksRays = true;
+};
+
+Inherited Below(const Object& object, Inherited above) {
+    const UiGroup* group = object.Get<UiGroup>();
+    if (!group || !group->IsEnabled()) return above;
+    if (group->ignoresGroupsAbove) above = {};
+    return {above.alpha * group->alpha, above.blocksRays && group->blocksRays};
+}
+
+bool AcceptsRay(const Object& object, Vec2 point) {
+    for (Component* component : object.Components())
+        if (const auto* filter = dynamic_cast<UiRayFilter*>(component); filter && component->IsEnabled())
+            if (!filter->AcceptsRay(point)) return false;
+    return true;
+}
+
+/// A part of the tree with a canvas of its own is painted by that one.
+bool IsOtherCanvas(const Object& object) {
+    const Canvas* canvas = object.Get<Canvas>();
+    return canvas && canvas->IsEnabled();
+}
+
+class Painter {
+public:
+    Painter(Batch& batch, float scale) : batch(batch), scale(scale) {}
+
+    void PaintTree(const Object& object, Inherited above) {
+        const Inherited now = Below(object, above);
+        if (now.alpha <= 0) return;
+        const UiMask* mask = EnabledPart<UiMask>(object);
+        const UiClip* clip = EnabledPart<UiClip>(object);
+        if (mask) batch.BeginMask();
+        if (mask) PaintGraphics(object, {1, true});
+        if (mask) batch.UseMask();
+        if (!mask || mask->showsGraphic) PaintGraphics(object, now);
+        if (clip) PushClip(UiBox::Of(object));
+
+        for (const Object* child : object.Children())
+            if (child->IsActive() && !IsOtherCanvas(*child)) PaintTree(*child, now);
+
+        if (clip) batch.PopClip();
+        if (mask) batch.PopMask();
+    }
+
+private:
+    template <class T>
+    static const T* EnabledPart(const Object& object) {
+        const T* part = object.Get<T>();
+        return part && part->IsEnabled() ? part : nullptr;
+    }
+
+    void PaintGraphics(const Object& object, Inherited now) {
+        for (Component* component : object.Components()) {
+            auto* graphic = dynamic_cast<UiGraphic*>(component);
+            if (!graphic || !graphic->IsEnabled()) continue;
+            UiPaint paint{batch, scale, Color{1, 1, 1, now.alpha}};
+            graphic->Paint(paint);
+        }
+    }
+
+    void PushClip(const UiBox& box) {
+        const auto corners = box.WorldCorners();
+        Vec2 outline[4];
+        for (size_t i = 0; i < 4; ++i) outline[i] = {corners[i].x, corners[i].y};
+        batch.PushClip(outline);
+    }
+
+    Batch& batch;
+    float scale;
+};
+
+void CollectHits(const Object& object, Vec2 point, Inherited above, std::vector<UiGraphic*>& hits) {
+    if (!AcceptsRay(object, point)) return;
+    const Inherited now = Below(object, above);
+    if (now.blocksRays)
+        for (Component* component : object.Components()) {
+            auto* graphic = dynamic_cast<UiGraphic*>(component);
+            if (!graphic || !graphic->IsEnabled() || !graphic->takesRays) continue;
+            if (graphic->IsHit(graphic->Box().WorldToLocal({point.x, point.y, 0}))) hits.push_back(graphic);
+        }
+    for (const Object* child : object.Children())
+        if (child->IsActive() && !IsOtherCanvas(*child)) CollectHits(*child, point, now, hits);
+}
+
+}   // namespace
+
+void Canvas::Describe(Fields<Canvas>& saved) {
+    saved("mode", &Canvas::mode);
+    saved("order", &Canvas::order);
+    saved("reference", &Canvas::reference);
+    saved("match", &Canvas::match);
+    saved("wideMatch", &Canvas::wideMatch);
+}
+
+Vec2 Canvas::ScreenSize() {
+    const Profile& profile = Profile::Current();
+    if (profile.screenWidth <= 0 || profile.screenHeight <= 0) return {1242, 2208};
+    return {static_cast<float>(profile.screenWidth), static_cast<float>(profile.screenHeight)};
+}
+
+float Canvas::ScaleFor(Vec2 screen, Vec2 reference, float match) {
+    return std::exp2((1 - match) * std::log2(screen.x / reference.x) +
+                     match * std::log2(screen.y / reference.y));
+}
+
+std::vector<Canvas*> Canvas::All() {
+    std::vector<Canvas*> all = *canvases;
+    std::ranges::stable_sort(all, {}, &Canvas::order);
+    return all;
+}
+
+Canvas* Canvas::Above(const Object& object) {
+    return object.GetAbove<Canvas>();
+}
+
+void Canvas::Created() {
+    FitScreen();
+}   // before the boxes below read their sizes
+
+void Canvas::Enabled() {
+    canvases->push_back(this);
+}
+
+void Canvas::Disabled() {
+    std::erase(*canvases, this);
+}
+
+void Canvas::FitScreen() {
+    if (mode != Mode::Screen) return;
+    const Vec2 screen = ScreenSize();
+    scale = ScaleFor(screen, reference, IsWide() && wideMatch >= 0 ? wideMatch : match);
+    UiBox& box = UiBox::Of(Owner());
+    box.SetAnchors({0, 0}, {0, 0});
+    box.SetPivot({0.5f, 0.5f});
+    box.SetSizeDelta(screen / scale);
+    box.SetAnchoredPosition(screen / 2);
+    if (Place().LocalScale() != Vec3{scale, scale, scale}) Place().SetLocalScale({scale, scale, scale});
+}
+
+void Canvas::Paint(Batch& batch) const {
+    Painter(batch, scale).PaintTree(Owner(), {});
+}
+
+std::vector<UiGraphic*> Canvas::HitsAt(Vec2 screenPoint) const {
+    std::vector<UiGraphic*> hits;
+    if (Owner().IsActiveInScene()) CollectHits(Owner(), screenPoint, {}, hits);
+    std::ranges::reverse(hits);
+    return hits;
+}
+
+void UiGroup::Describe(Fields<UiGroup>& saved) {
+    saved("alpha", &UiGroup::alpha);
+    saved("isInteractable", &UiGroup::isInteractable);
+    saved("blocksRays", &UiGroup::blocksRays);
+    saved("ignoresGroupsAbove", &UiGroup::ignoresGroupsAbove);
+}
+
+bool UiGroup::IsInteractable(const Object& object) {
+    for (const Object* at = &object; at; at = at->Parent()) {
+        const UiGroup* group = at->Get<UiGroup>();
+        if (!group || !group->IsEnabled()) continue;
+        if (!group->isInteractable) return false;
+        if (group->ignoresGroupsAbove) return true;
+    }
+    return true;
+}
+
+bool UiClip::AcceptsRay(Vec2 screenPoint) const {
+    const UiBox& box = UiBox::Of(Owner());
+    return box.Area().Contains(box.WorldToLocal({screenPoint.x, screenPoint.y, 0}));
+}
+
+void UiMask::Describe(Fields<UiMask>& saved) {
+    saved("showsGraphic", &UiMask::showsGraphic);
+}
+
+bool UiMask::AcceptsRay(Vec2 screenPoint) const {
+    const UiGraphic* shape = Get<UiGraphic>();
+    return !shape || shape->IsHit(shape->Box().WorldToLocal({screenPoint.x, screenPoint.y, 0}));
+}
+
+}   // namespace rt

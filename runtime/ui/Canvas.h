@@ -1,0 +1,94 @@
+#pragma once
+
+#include <vector>
+
+#include "runtime/ui/UiBox.h"
+#include "runtime/ui/UiGraphic.h"
+
+namespace rt {
+
+class RenderTarget;
+
+/// Root of a part of the UI: everything below it is painted in tree order.
+///
+/// On the screen its unit is a length of the design (1242 wide), scaled to the window; world positions below
+/// it are pixels. A canvas in the world stands there like any object and is seen by the 3D camera.
+class Canvas : public Component {
+public:
+    enum class Mode { Screen, World };
+    static void Describe(Fields<Canvas>& saved);
+
+    Mode mode = Mode::Screen;
+    int order = 0;   // higher ones lie on top; equal ones by age
+    Vec2 reference{1242, 2208};
+    /// Share of the height in the scale: 0 = the width fits always. For tall screens.
+    float match = 0;
+    /// The same for tablets and wide windows, width / height from 0.625 on. Below 0: as `match`.
+    float wideMatch = -1;
+
+    /// Pixels per canvas unit.
+    float Scale() const { return scale; }
+    /// For a screen of that size.
+    static float ScaleFor(Vec2 screen, Vec2 reference, float match);
+
+    /// Back to front.
+    static std::vector<Canvas*> All();
+    static Canvas* Above(const Object& object);
+
+    /// Adds everything visible to the batch.
+    void Paint(Batch& batch) const;
+    /// Graphics at that pixel that take rays and whose filters agree, front first.
+    std::vector<UiGraphic*> HitsAt(Vec2 screenPoint) const;
+
+    /// Follows the size of the screen. The UI step of the frame calls it.
+    void FitScreen();
+
+    static Vec2 ScreenSize();
+    static bool IsWide() { return ScreenSize().x / ScreenSize().y >= 0.625f; }
+
+private:
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+
+    float scale = 1;
+};
+
+/// Makes everything below it fade, silent or open to touches together.
+class UiGroup : public Component {
+public:
+    static void Describe(Fields<UiGroup>& saved);
+
+    float alpha = 1;
+    bool isInteractable = true;
+    bool blocksRays = true;
+    bool ignoresGroupsAbove = false;
+
+    static bool IsInteractable(const Object& object);
+};
+
+/// Shows what lies below it only inside its box. Costs nothing.
+class UiClip : public Component, public UiRayFilter {
+public:
+    bool AcceptsRay(Vec2 screenPoint) const override;
+};
+
+/// Shows what lies below it only where its own graphic is opaque.
+class UiMask : public Component, public UiRayFilter {
+public:
+    static void Describe(Fields<UiMask>& saved);
+    bool showsGraphic = true;
+    bool AcceptsRay(Vec2 screenPoint) const override;
+};
+
+/// The UI's share of the frame. Call once at start-up, after the modules that draw the 3D world.
+class Ui {
+public:
+    static void Start();
+    /// Sizes and layout of all canvases, as in every frame's UI step.
+    static void Rebuild();
+    /// Paints all screen canvases.
+    static void Paint(const RenderTarget& target);
+};
+
+}   // namespace rt

@@ -1,0 +1,184 @@
+#include "runtime/ui/PointerEvents.h"
+
+#include <algorithm>
+#include <map>
+
+#include "runtime/core/Statics.h"
+#include "runtime/device/Input.h"
+#include "runtime/device/Profile.h"
+#include "runtime/ui/Canvas.h"
+
+namespace rt {
+namespace {
+
+struct PointerState {
+    std::map<int, PointerEvent> fingers;
+    Ref<Object> selected;
+    Ref<Object> hovered;
+    Vec2 mouse{-1, -1};
+};
+Static<PointerState> state;
+
+template <class Handler>
+Object* FindHandler(Object* from) {
+    for (Object* object = from; object; object = object->Parent())
+        for (Component* component : object->Components())
+            if (component->IsActiveAndEnabled() && dynamic_cast<Handler*>(component)) return object;
+    return nullptr;
+}
+
+/// Every handler on the object gets the event; one that fails does not stop the others.
+template <class Handler, class Call>
+void Send(const Ref<Object>& target, const Call& call) {
+    if (!target) return;
+    const std::vector<Component*> components(target->Components().begin(), target->Components().end());
+    std::vector<Ref<Component>> alive(components.begin(), components.end());
+    for (const Ref<Component>& component : alive) {
+        if (!component || !component->IsActiveAndEnabled()) continue;
+        auto* handler = dynamic_cast<Handler*>(component.Get());
+        if (!handler) continue;
+        try {
+            call(*handler);
+        } catch (...) {
+            detail::LogListenerError();
+        }
+    }
+}
+
+void Find(PointerEvent& event) {
+    const auto hits = PointerEvents::HitsAt(event.position);
+    event.hit = hits.empty() ? nullptr : &hits.front()->Owner();
+}
+
+void Press(PointerEvent& event) {
+    event.pressPosition = event.position;
+    event.clickTarget = FindHandler<PointerClickHandler>(event.hit.Get());
+    event.dragged = FindHandler<DragHandler>(event.hit.Get());
+    event.pressed = FindHandler<PointerDownHandler>(event.hit.Get());
+    if (!event.pressed) event.pressed = event.clickTarget;
+
+    Object* selectable = FindHandler<SelectHandler>(event.hit.Get());
+    if (selectable != PointerEvents::Selected()) PointerEvents::Select(selectable);
+    Send<PointerDownHandler>(event.pressed, [&](PointerDownHandler& handler) { handler.PointerDown(event); });
+    Send<DragHandler>(event.dragged, [&](DragHandler& handler) { handler.PotentialDrag(event); });
+}
+
+void LetGo(PointerEvent& event) {
+    Send<PointerUpHandler>(event.pressed, [&](PointerUpHandler& handler) { handler.PointerUp(event); });
+    event.pressed = nullptr;
+}
+
+void Move(PointerEvent& event) {
+    if (!event.dragged) return;
+    if (!event.isDragging) {
+        if (Length(event.position - event.pressPosition) < PointerEvents::DragThreshold()) return;
+        event.isDragging = true;
+        if (event.dragged != event.pressed) {   // a list moves under a button: no click
+            LetGo(event);
+            event.mayClick = false;
+        }
+        Send<DragHandler>(event.dragged, [&](DragHandler& handler) { handler.BeginDrag(event); });
+    }
+    Send<DragHandler>(event.dragged, [&](DragHandler& handler) { handler.Drag(event); });
+}
+
+void Release(PointerEvent& event, bool isCancelled) {
+    LetGo(event);
+    const bool isSame =
+        event.clickTarget && event.clickTarget == FindHandler<PointerClickHandler>(event.hit.Get());
+    if (!isCancelled && event.mayClick && isSame)
+        Send<PointerClickHandler>(event.clickTarget,
+                                  [&](PointerClickHandler& handler) { handler.PointerClick(event); });
+    if (event.isDragging)
+        Send<DragHandler>(event.dragged, [&](DragHandler& handler) { handler.EndDrag(event); });
+}
+
+void Follow(const Touch& touch) {
+    if (touch.phase == Touch::Phase::Began) state->fingers[touch.id] = PointerEvent{};
+    const auto found = state->fingers.find(touch.id);
+    if (found == state->fingers.end()) return;
+    PointerEvent event = found->second;   // a handler may end the game's state
+    event.id = touch.id;
+    event.movement = touch.phase == Touch::Phase::Began ? Vec2{} : touch.position - event.position;
+    event.position = touch.position;
+    Find(event);
+    Input::SetOverUi(touch.id, static_cast<bool>(event.hit));
+
+    switch (touch.phase) {
+        case Touch::Phase::Began:
+            Press(event);
+            break;
+        case Touch::Phase::Moved:
+        case Touch::Phase::Stationary:
+            if (event.movement != Vec2{}) Move(event);
+            break;
+        case Touch::Phase::Ended:
+        case Touch::Phase::Cancelled:
+            if (event.movement != Vec2{}) Move(event);
+            Release(event, touch.phase == Touch::Phase::Cancelled);
+            state->fingers.erase(touch.id);
+            return;
+    }
+    state->fingers[touch.id] = event;
+}
+
+void FollowMouse() {
+    const Vec2 mouse = Input::Pointer();
+    if (mouse == state->mouse || !Input::Touches().empty()) return;
+    state->mouse = mouse;
+    const auto hits = PointerEvents::HitsAt(mouse);
+    Object* now = hits.empty() ? nullptr : FindHandler<HoverHandler>(&hits.front()->Owner());
+    if (state->hovered == now) return;
+    Send<HoverHandler>(state->hovered, [](HoverHandler& handler) { handler.PointerExit(); });
+    state->hovered = now;
+    Send<HoverHandler>(state->hovered, [](HoverHandler& handler) { handler.PointerEnter(); });
+}
+
+void FollowWheel() {
+    const float notches = Input::Wheel();
+    if (notches == 0) return;
+    PointerEvent event;
+    event.position = Input::Pointer();
+    event.scroll = notches;
+    Find(event);
+    Send<ScrollHandler>(FindHandler<ScrollHandler>(event.hit.Get()),
+                        [&](ScrollHandler& handler) { handler.Scroll(event); });
+}
+
+}   // namespace
+
+std::vector<UiGraphic*> PointerEvents::HitsAt(Vec2 screenPoint) {
+    std::vector<UiGraphic*> hits;
+    const auto canvases = Canvas::All();
+    for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas) {
+        const auto own = (*canvas)->HitsAt(screenPoint);
+        hits.insert(hits.end(), own.begin(), own.end());
+    }
+    return hits;
+}
+
+Object* PointerEvents::Selected() {
+    return state->selected.Get();
+}
+
+void PointerEvents::Select(Object* object) {
+    const Ref<Object> before = state->selected;
+    if (before == object) return;
+    Send<SelectHandler>(before, [](SelectHandler& handler) { handler.Deselected(); });
+    state->selected = object;
+    Send<SelectHandler>(state->selected, [](SelectHandler& handler) { handler.Selected(); });
+}
+
+float PointerEvents::DragThreshold() {
+    return std::max(10.f, Profile::Current().dpi / 16);
+}
+
+void PointerEvents::Process() {
+    const auto now = Input::Touches();
+    const std::vector<Touch> touches(now.begin(), now.end());
+    for (const Touch& touch : touches) Follow(touch);
+    FollowMouse();
+    FollowWheel();
+}
+
+}   // namespace rt

@@ -1,0 +1,38 @@
+#include "runtime/ui/Register.h"
+
+#include "runtime/scene/Registry.h"
+#include "runtime/ui/Canvas.h"
+#include "runtime/ui/Controls.h"
+#include "runtime/ui/LayoutParts.h"
+#include "runtime/ui/ScrollView.h"
+#include "runtime/ui/TextField.h"
+#include "runtime/ui/UiImage.h"
+#include "runtime/ui/UiPlate.h"
+#include "runtime/ui/UiText.h"
+
+void rt::RegisterUi() {
+    Register<Canvas>("Canvas");
+    Register<UiBox>("UiBox");
+    Register<UiGroup>("UiGroup");
+    Register<UiClip>("UiClip");
+    Register<UiMask>("UiMask");
+    Register<UiImage>("UiImage");
+    Register<UiRawImage>("UiRawImage");
+    Register<UiPlate>("UiPlate");
+    Register<UiText>("UiText");
+
+    Register<LayoutItem>("LayoutItem");
+    Register<RowLayout>("RowLayout");
+    Register<ColumnLayout>("ColumnLayout");
+    Register<GridLayout>("GridLayout");
+    Register<FitContent>("FitContent");
+    Register<KeepAspect>("KeepAspect");
+
+    Register<Button>("Button");
+    Register<Toggle>("Toggle");
+    Register<ToggleGroup>("ToggleGroup");
+    Register<Slider>("Slider");
+    Register<Dropdown>("Dropdown");
+    Register<TextField>("TextField");
+    Register<ScrollView>("ScrollView");
+}

@@ -1,0 +1,66 @@
+#include "runtime/ui/Sprite.h"
+
+#include <nlohmann/json.hpp>
+
+#include "runtime/core/Error.h"
+#include "runtime/draw/Texture.h"
+
+namespace rt {
+
+Sprite::Sprite(std::string name, std::shared_ptr<Texture> texture, Rect area)
+    : name(std::move(name)), texture(std::move(texture)), area(area) {}
+
+Rect Sprite::Uv() const {
+    if (!texture) return {0, 0, 1, 1};
+    const float w = static_cast<float>(texture->Width()), h = static_cast<float>(texture->Height());
+    return {area.x / w, area.y / h, area.width / w, area.height / h};
+}
+
+namespace {
+
+std::shared_ptr<Sprite> ReadSprite(const std::string& name, const nlohmann::json& entry,
+                                   const std::shared_ptr<Texture>& texture) {
+    const auto area = entry.at("area").get<std::array<float, 4>>();
+    auto sprite = std::make_shared<Sprite>(name, texture, Rect{area[0], area[1], area[2], area[3]});
+    if (entry.contains("border")) {
+        const auto border = entry["border"].get<std::array<float, 4>>();
+        sprite->border = {border[0], border[1], border[2], border[3]};
+    }
+    if (entry.contains("pivot")) {
+        const auto pivot = entry["pivot"].get<std::array<float, 2>>();
+        sprite->pivot = {pivot[0], pivot[1]};
+    }
+    sprite->pixelsPerUnit = entry.value("pixelsPerUnit", 1.f);
+    if (entry.contains("outline"))
+        for (const auto& corner : entry["outline"].get<std::vector<std::array<float, 2>>>())
+            sprite->outline.push_back({corner[0], corner[1]});
+    return sprite;
+}
+
+}   // namespace
+
+std::shared_ptr<SpriteAtlas> SpriteAtlas::Read(std::string_view text, const std::string& file,
+                                               std::shared_ptr<Texture> texture) {
+    try {
+        const auto json = nlohmann::json::parse(text);
+        auto atlas = std::make_shared<SpriteAtlas>();
+        for (const auto& [name, entry] : json.at("sprites").items())
+            atlas->sprites[name] = ReadSprite(name, entry, texture);
+        return atlas;
+    } catch (const nlohmann::json::exception& error) {
+        throw DataError(file, error.what());
+    }
+}
+
+std::shared_ptr<Sprite> SpriteAtlas::Find(std::string_view name) const {
+    const auto found = sprites.find(name);
+    return found == sprites.end() ? nullptr : found->second;
+}
+
+size_t SpriteAtlas::Bytes() const {
+    if (sprites.empty()) return 0;
+    const Texture& texture = *sprites.begin()->second->Picture();
+    return size_t(texture.Width()) * texture.Height() * 4;
+}
+
+}   // namespace rt

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "runtime/math/Vec.h"
+#include "runtime/scene/Asset.h"
+
+namespace rt {
+
+class Texture;
+
+/// Widths of the four edges that a sliced picture never stretches, in pixels of the sprite.
+struct SpriteBorder {
+    float left = 0, bottom = 0, right = 0, top = 0;
+    bool operator==(const SpriteBorder&) const = default;
+};
+
+/// A picture for the UI and for flat things in the scene: a part of an atlas, or a whole texture.
+class Sprite : public Asset {
+public:
+    Sprite(std::string name, std::shared_ptr<Texture> texture, Rect area);
+
+    const std::string& Name() const { return name; }
+    void SetName(std::string value) { name = std::move(value); }
+    const std::shared_ptr<Texture>& Picture() const { return texture; }
+    /// Pixels of the texture, from its lower left corner.
+    const Rect& Area() const { return area; }
+    Rect Uv() const;
+    /// Size in canvas units.
+    Vec2 Size() const { return {area.width / pixelsPerUnit, area.height / pixelsPerUnit}; }
+
+    SpriteBorder border;
+    Vec2 pivot{0.5f, 0.5f};   // share of the area
+    float pixelsPerUnit = 1;
+    /// Touch area: a convex shape in shares of the area. Empty = the whole rectangle.
+    std::vector<Vec2> outline;
+
+private:
+    std::string name;
+    std::shared_ptr<Texture> texture;
+    Rect area;
+};
+
+/// Many sprites on one texture, found by exact name. Written by `contentc`.
+class SpriteAtlas : public Asset {
+public:
+    /// Text: {"picture": "x.png", "sprites": {"name": {"area": [x, y, w, h], "border": [l, b, r, t], ...}}}.
+    /// Throws `rt::DataError`.
+    static std::shared_ptr<SpriteAtlas> Read(std::string_view text, const std::string& file,
+                                             std::shared_ptr<Texture> texture);
+
+    /// None is an answer that the game knows how to take.
+    std::shared_ptr<Sprite> Find(std::string_view name) const;
+    const std::map<std::string, std::shared_ptr<Sprite>, std::less<>>& Sprites() const { return sprites; }
+    size_t Bytes() const override;
+
+private:
+    std::map<std::string, std::shared_ptr<Sprite>, std::less<>> sprites;
+};
+
+}   // namespace rt

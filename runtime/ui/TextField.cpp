@@ -1,0 +1,111 @@
+#include "runtime/ui/TextField.h"
+
+#include <utility>
+
+#include "runtime/core/Clock.h"
+#include "runtime/core/Text.h"
+#include "runtime/device/Input.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/ui/UiText.h"
+
+namespace rt {
+namespace {
+
+bool IsInsideLetter(std::string_view text, size_t at) {
+    return at < text.size() && (static_cast<unsigned char>(text[at]) & 0xC0) == 0x80;
+}
+
+size_t Before(std::string_view text, size_t at) {
+    if (at == 0) return 0;
+    do --at;
+    while (at > 0 && IsInsideLetter(text, at));
+    return at;
+}
+
+size_t Behind(std::string_view text, size_t at) {
+    if (at >= text.size()) return text.size();
+    do ++at;
+    while (IsInsideLetter(text, at));
+    return at;
+}
+
+}   // namespace
+
+void TextField::Describe(Fields<TextField>& saved) {
+    saved.Inherit<Control>();
+    saved("text", &TextField::text);
+    saved("limit", &TextField::limit);
+    saved("isReadOnly", &TextField::isReadOnly);
+    saved("label", &TextField::label);
+    saved("placeholder", &TextField::placeholder);
+    saved("cursor", &TextField::cursor);
+}
+
+void TextField::SetText(std::string_view value) {
+    std::string next = limit > 0 ? CutText(value, limit) : ValidUtf8(value);
+    if (next == text) return;
+    text = std::move(next);
+    caret = std::min(caret, text.size());
+    while (IsInsideLetter(text, caret)) --caret;
+    Show();
+    Changed.RaiseGuarded(text);
+}
+
+void TextField::Selected() {
+    if (isReadOnly || !IsInteractable()) return;
+    isWriting = true;
+    caret = text.size();
+    Show();
+}
+
+void TextField::Deselected() {
+    if (!std::exchange(isWriting, false)) return;
+    Show();
+    Ended.RaiseGuarded(text);
+}
+
+void TextField::Insert(std::string_view typed) {
+    if (typed.empty()) return;
+    std::string next = text;
+    const size_t room = limit > 0 ? static_cast<size_t>(std::max(0, limit - TextLength(text))) : typed.size();
+    const std::string fitting = limit > 0 ? CutText(typed, static_cast<int>(room)) : ValidUtf8(typed);
+    next.insert(caret, fitting);
+    caret += fitting.size();
+    SetText(next);
+}
+
+void TextField::ReadKeys() {
+    const auto cut = [&](size_t from, size_t to) {
+        std::string next = text;
+        next.erase(from, to - from);
+        caret = from;
+        SetText(next);
+    };
+    Insert(Input::TypedText());
+    if (Input::WentDown(Key::Backspace)) cut(Before(text, caret), caret);
+    if (Input::WentDown(Key::Delete)) cut(caret, Behind(text, caret));
+    if (Input::WentDown(Key::Left)) caret = Before(text, caret);
+    if (Input::WentDown(Key::Right)) caret = Behind(text, caret);
+    if (Input::WentDown(Key::Home)) caret = 0;
+    if (Input::WentDown(Key::End)) caret = text.size();
+    if (Input::WentDown(Key::Return)) PointerEvents::Select(nullptr);
+}
+
+void TextField::Update() {
+    if (!isWriting) return;
+    ReadKeys();
+    Show();
+}
+
+void TextField::Show() {
+    if (label) label->SetText(text);
+    if (placeholder) placeholder->SetActive(text.empty() && !isWriting);
+    if (!cursor) return;
+    const bool isLit = isWriting && Clock::UnscaledTime() - static_cast<int64_t>(Clock::UnscaledTime()) < 0.6;
+    cursor->Owner().SetActive(isLit);
+    if (isLit && label)
+        cursor->SetAnchoredPosition({TextLayout::PreferredWidth(text.substr(0, caret), label->Style()),
+                                     cursor->AnchoredPosition().y});
+}
+
+}   // namespace rt

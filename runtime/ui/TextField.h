@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+
+#include "runtime/ui/Controls.h"
+
+namespace rt {
+
+/// One line that the player can write. Lengths count UTF-16 units.
+class TextField : public Control {
+public:
+    static void Describe(Fields<TextField>& saved);
+
+    const std::string& Text() const { return text; }
+    void SetText(std::string_view value);
+    Callbacks<std::string> Changed;   // every edit, also by code
+    Callbacks<std::string> Ended;     // submitted, or another object was selected
+
+    int limit = 0;   // 0 = none
+    bool isReadOnly = false;
+
+    bool IsWriting() const { return isWriting; }
+    void Selected() override;
+    void Deselected() override;
+
+private:
+    void Created() override { Show(); }
+    void Update() override;
+    void ReadKeys();
+    void Insert(std::string_view typed);
+    void Show();
+
+    std::string text;
+    size_t caret = 0;   // bytes before it
+    bool isWriting = false;
+    Ref<UiText> label;
+    Ref<Object> placeholder;   // shown while empty
+    Ref<UiBox> cursor;
+};
+
+}   // namespace rt

@@ -1,0 +1,70 @@
+#include "runtime/core/Statics.h"
+#include "runtime/draw/Batch.h"
+#include "runtime/draw/Gpu.h"
+#include "runtime/draw/RenderTarget.h"
+#include "runtime/scene/Frame.h"
+#include "runtime/ui/Canvas.h"
+#include "runtime/ui/LayoutParts.h"
+#include "runtime/ui/PointerEvents.h"
+
+namespace rt {
+
+/// Tells components that their rectangle has another size.
+class UiRebuild {
+public:
+    static bool TellSizes(const Object& object) {
+        bool hasChanged = false;
+        if (UiBox* box = object.Get<UiBox>(); box && box->Size() != box->toldSize) {
+            box->toldSize = box->Size();
+            hasChanged = true;
+            const auto components =
+                std::vector<Component*>(object.Components().begin(), object.Components().end());
+            for (Component* component : components)
+                if (component->IsActiveAndEnabled()) component->Resized();
+        }
+        const auto children = std::vector<Object*>(object.Children().begin(), object.Children().end());
+        for (const Object* child : children)
+            if (child->IsActive()) hasChanged |= TellSizes(*child);
+        return hasChanged;
+    }
+};
+
+namespace {
+
+struct UiState {
+    UiState() {
+        Frame::On(Step::PointerEvents, &PointerEvents::Process);
+        Frame::On(Step::Layout, &Ui::Rebuild);
+        Frame::On(Step::Cameras, [] {
+            if (Gpu* gpu = Gpu::Current()) Ui::Paint(gpu->Screen());
+        });
+    }
+    Batch batch;
+};
+Static<UiState> state;
+
+}   // namespace
+
+void Ui::Start() {
+    (void)*state;
+}
+
+void Ui::Rebuild() {
+    for (Canvas* canvas : Canvas::All()) canvas->FitScreen();
+    // A layout may change sizes that others depend on; what swings for ever goes on in the next frame.
+    for (int turn = 0; turn < 4; ++turn) {
+        Layout::RebuildAll();
+        bool hasChanged = false;
+        for (Canvas* canvas : Canvas::All()) hasChanged |= UiRebuild::TellSizes(canvas->Owner());
+        if (!hasChanged) break;
+    }
+}
+
+void Ui::Paint(const RenderTarget& target) {
+    Batch& batch = state->batch;
+    for (const Canvas* canvas : Canvas::All())
+        if (canvas->mode == Canvas::Mode::Screen) canvas->Paint(batch);
+    batch.Draw(target);
+}
+
+}   // namespace rt

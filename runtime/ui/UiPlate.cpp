@@ -1,0 +1,50 @@
+#include "runtime/ui/UiPlate.h"
+
+#include "runtime/scene/Fields.h"
+
+namespace rt {
+
+void UiPlate::Describe(Fields<UiPlate>& saved) {
+    saved.Inherit<UiGraphic>();
+    saved("lean", &UiPlate::lean);
+    saved("riseTop", &UiPlate::riseTop);
+    saved("riseBottom", &UiPlate::riseBottom);
+    saved("drop", &UiPlate::drop);
+    saved("shadow", &UiPlate::shadow);
+    saved("line", &UiPlate::line);
+}
+
+/// Lower left, lower right, upper right, upper left.
+std::array<Vec2, 4> UiPlate::Corners() const {
+    const Rect box = Box().Area();
+    const float over = lean * box.height;
+    return {Vec2{box.x, box.y}, Vec2{box.Right() - over, box.y + riseBottom * box.width},
+            Vec2{box.Right(), box.Top()}, Vec2{box.x + over, box.Top() - riseTop * box.width}};
+}
+
+void UiPlate::FillMesh(UiMesh& mesh, float pixelsPerUnit) {
+    const float feather = 1 / pixelsPerUnit;
+    const Color8 ink(color);
+    const auto corners = Corners();
+    if (line > 0) return mesh.Outline(corners, line, ink, feather);
+    if (drop > 0) {
+        const Vec2 step{drop, -drop};
+        const Vec2 under[] = {corners[0], corners[0] + step, corners[1] + step, corners[2] + step,
+                              corners[2]};
+        rt::Color shade = shadow;
+        shade.a *= color.a;
+        mesh.Polygon(under, Color8(shade), feather);
+    }
+    mesh.Polygon(corners, ink, feather);
+}
+
+bool UiPlate::IsHit(Vec2 local) const {
+    const auto corners = Corners();
+    for (size_t i = 0; i < 4; ++i) {
+        const Vec2 edge = corners[(i + 1) % 4] - corners[i], to = local - corners[i];
+        if (edge.x * to.y - edge.y * to.x < 0) return false;
+    }
+    return true;
+}
+
+}   // namespace rt

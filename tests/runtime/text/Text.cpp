@@ -1,0 +1,128 @@
+#include "runtime/text/TextLayout.h"
+
+#include <gtest/gtest.h>
+
+#include "runtime/core/Log.h"
+#include "runtime/draw/Gpu.h"
+#include "runtime/draw/RenderTarget.h"
+#include "runtime/text/TextDraw.h"
+
+namespace rt {
+
+/// All digits of this font are equally wide: 696 of 1000 at size 1000.
+struct Text : testing::Test {
+    TextStyle style{.font = "fixed", .size = 100};
+    void SetUp() override {
+        Fonts::Define("fixed", {{.file = "DejaVuSans-Bold.ttf"}});
+        Fonts::SetLanguage("en");
+    }
+};
+
+TEST_F(Text, IsMeasuredInWholeUnits) {
+    EXPECT_EQ(TextLayout::PreferredWidth("15", style), 140);
+    EXPECT_EQ(TextLayout::PreferredWidth("x15", style), 140 + TextLayout::PreferredWidth("x", style));
+    EXPECT_EQ(TextLayout::PreferredHeight("1\n5", style, 1000), 260);
+    style.characterSpacing = -2;
+    EXPECT_EQ(TextLayout::PreferredWidth("15", style), 136);
+
+    const TextLayout layout("1 5", style);
+    EXPECT_EQ(layout.Characters()[2].advance, 68);
+    EXPECT_TRUE(layout.Characters()[2].isVisible);
+    EXPECT_FALSE(layout.Characters()[1].isVisible);
+    EXPECT_GT(layout.Characters()[2].bearing, 0);
+}
+
+TEST_F(Text, BreaksIntoLinesAndCountsUtf16) {
+    struct Case {
+        const char* what;
+        const char* text;
+        float width;
+        std::vector<int> firsts;
+    };
+    const Case cases[] = {
+        {"three words, three lines", "111 222 333", 300, {0, 4, 8}},
+        {"blanks at the end take no room", "111 222", 210, {0, 4}},
+        {"line breaks of the text", "1\n\n2", 300, {0, 2, 3}},
+        {"a word that is too long", "111111", 210, {0, 3}},
+        {"an emoji counts two", "\U0001F600 22 33", 300, {0, 6}},
+        {"empty", "", 300, {0}},
+    };
+    for (const auto& [what, text, width, firsts] : cases) {
+        SCOPED_TRACE(what);
+        std::vector<int> found;
+        const TextLayout layout(text, style, {width, 1000});
+        for (const TextLine& line : layout.Lines()) found.push_back(line.first);
+        EXPECT_EQ(found, firsts);
+    }
+}
+
+TEST_F(Text, ShrinksBeforeItBreaksAWord) {
+    style.smallestSize = 70;
+    EXPECT_EQ(TextLayout("111", style, {300, 200}).FontSize(), 100);
+    const TextLayout shrunk("1111", style, {220, 200});
+    EXPECT_LT(shrunk.FontSize(), 82);
+    EXPECT_EQ(shrunk.Lines().size(), 1u);
+    EXPECT_EQ(TextLayout("111111111", style, {220, 200}).FontSize(), 70);
+}
+
+TEST_F(Text, ArabicInDisplayFormKeepsItsOrder) {
+    style.font = Fonts::Words;
+    const TextLayout word("\uFE8E\uFE92\uFEA3\uFEAE\uFEE3", style);   // "marhaba", joined and reversed
+    ASSERT_EQ(word.Glyphs().size(), 5u);
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(word.Glyphs()[i].character, i);
+    for (int i = 1; i < 5; ++i) EXPECT_GT(word.Glyphs()[i].pen.x, word.Glyphs()[i - 1].pen.x);
+}
+
+TEST_F(Text, BothFontsHaveEveryLanguage) {
+    const char* const samples[] = {"Äñçğıİőřšżţ ₂ € –…“”", "Привет їґ",     "ạẵềộự",    "สวัสดีครับ",
+                                   "सेटिंग्स क्षमा",           "設定を変更",    "设置骨直", "設定",
+                                   "설정 변경 뷁",         "ﺕﺍﺩﺍﺪﻋﻹﺍ ﭖﮎﮒﯼ", "★ ✓ ▶"};
+    for (const std::string_view font : {Fonts::Headline, Fonts::Words})
+        for (const char* sample : samples) {
+            style.font = font;
+            const TextLayout layout(sample, style);
+            for (const auto& glyph : layout.Glyphs()) EXPECT_NE(glyph.id, 0u) << sample;
+        }
+}
+
+TEST_F(Text, TagsColourLettersAndVanish) {
+    style.rich = true;
+    const TextLayout layout("1<color=#FF0000>2</color>3<color=x>", style);
+    EXPECT_EQ(layout.Characters().size(), 3 + 9u);   // what is no tag stays
+    EXPECT_FALSE(layout.Glyphs()[0].hasColor);
+    EXPECT_EQ(layout.Glyphs()[1].color, (Color8{255, 0, 0}));
+    EXPECT_FALSE(layout.Glyphs()[2].hasColor);
+}
+
+TEST_F(Text, DamagedFontsAreLeftOut) {
+    const Log::Capture log;
+    Fonts::Define("fixed", {{.file = "no such font.ttf"}, {.file = "DejaVuSans-Bold.ttf"}});
+    EXPECT_EQ(TextLayout::PreferredWidth("15", style), 140);
+    EXPECT_EQ(TextLayout::PreferredWidth("16", style), 140);
+    EXPECT_EQ(log.Count("no such font.ttf"), 1);
+}
+
+TEST_F(Text, LettersAreDrawnWhereTheyWereMeasured) {
+    const auto gpu = Gpu::Offscreen(300, 200);
+    if (!gpu) GTEST_SKIP() << "no OpenGL ES driver";
+    gpu->Screen().Clear({0, 0, 0});
+    const TextLayout layout("1 8", style);
+    Batch batch;
+    DrawText(batch, layout, TextPlace::At({20, 30}));
+    batch.Draw(gpu->Screen());
+    const Image picture = *gpu->Screen().Read();
+    int left = 300, right = 0, bottom = 200, top = 0;
+    for (int y = 0; y < 200; ++y)
+        for (int x = 0; x < 300; ++x)
+            if (picture.Pixel(x, y).r > 128) {
+                left = std::min(left, x), right = std::max(right, x + 1);
+                bottom = std::min(bottom, y), top = std::max(top, y + 1);
+            }
+    const Rect one = layout.Characters()[0].quad, eight = layout.Characters()[2].quad;
+    EXPECT_NEAR(left, 20 + one.x, 1);
+    EXPECT_NEAR(right, 20 + eight.Right(), 1);
+    EXPECT_NEAR(bottom, 30 + eight.y, 1);
+    EXPECT_NEAR(top, 30 + eight.Top(), 1);
+}
+
+}   // namespace rt
