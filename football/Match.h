@@ -1,9 +1,6 @@
 #pragma once
 
-#include <array>
-#include <cstddef>
 #include <cstdint>
-#include <memory>
 #include <span>
 #include <string_view>
 #include <vector>
@@ -13,10 +10,9 @@
 
 namespace football {
 
-class FrameWriter;
-
 /// One level, without threads or messages. The C interface, the watch tool, the benchmark and the tests all
-/// play through it. Between `Start` and the next `Start` nothing allocates.
+/// play through it; frames are made from `Now` and `Settings`. Between `Start` and the next `Start` nothing
+/// allocates.
 class Match {
 public:
     Match();
@@ -31,10 +27,9 @@ public:
     bool Step();
 
     /// What came of the last `Step` or command, to be sent after its frame.
-    std::span<const Report> Events() const { return {reports.data(), static_cast<std::size_t>(reportCount)}; }
-
-    /// The frame as the game reads it (`FrameDetail`). Poses the bodies, so ask only for frames you send.
-    std::span<const std::byte> Frame();
+    std::span<const Report> Events() const {
+        return {state.play.reports.data(), static_cast<std::size_t>(state.play.reportCount)};
+    }
 
     /// For the open question, or a keeper's dive. Ignored when it fits neither.
     void Answer(const Reply& reply);
@@ -65,15 +60,13 @@ private:
         Reply reply;
     };
 
-    void Tell(Op op, std::initializer_list<int> values = {});
+    void CarryOut(const Reply& reply);
 
     Setup setup;
     State state;
-    int reportCount = 0;
-    std::array<Report, 96> reports;
     std::vector<Answered> answered;   // oldest first; reserved at start
-    State firstFrame;                 // for levels lost before any question
-    std::unique_ptr<FrameWriter> frames;
+    uint64_t retries = 0;
+    State firstFrame;   // for levels lost before any question
 };
 
 }   // namespace football

@@ -1,10 +1,13 @@
 #pragma once
 
 #include <array>
+#include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "football/Keys.h"
+#include "football/Passes.h"
 #include "football/State.h"
 
 /// What the game has asked for: the level's line-up and its settings. Built once for each level; the game may
@@ -69,6 +72,12 @@ struct PlayerSetup {
     std::vector<std::string> startClips;
     int startClipFrame = 0;                       // the frame of the first clip in which he begins
     std::vector<std::array<float, 6>> cutscene;   // clip, tick, x, y, z, facing
+    std::string keyLines;                         // settings that hold for him alone
+
+    // worked out by `Setup::Refresh`
+    Keys keys;
+    std::array<float, int(Property::Count)> levels{};
+    Vec2 inBlock;   // his place between back line 0 and front line 1, and across, -0.5 ... 0.5
 };
 
 /// A shape of a tool, relative to it, engine axes.
@@ -149,8 +158,28 @@ struct Setup {
     std::vector<std::pair<int, int>> cutsceneSounds;   // tick, op
 
     /// A property as it counts now: with difficulty and hero bonus, within 0 and 1.
-    float Level(int player, Property property) const;
-    bool IsKeeper(int player) const;
+    float Level(int player, Property property) const { return players[player].levels[int(property)]; }
+    bool IsKeeper(int player) const {
+        return players[player].role == 0 && (player == 0 || player == playerCount[0]);
+    }
+    const Keys& KeysOf(int player) const { return players[player].keys; }
+
+    /// Changes one key for everybody who has no value of his own. Unknown keys are kept for `WriteKeys`.
+    void SetKey(std::string_view key, std::string_view value);
+
+    /// Every key in force, one `"key" "value"` line each, sorted.
+    std::string WriteKeys() const;
+
+    /// Must follow every direct change of properties or keys. Allocates only if the ball's rules have
+    /// changed.
+    void Refresh();
+
+    // worked out by `Refresh`
+    BallRules ballRules;
+    std::shared_ptr<const PassTable> passes;
+
+private:
+    std::string unknownKeys;   // lines; the last one of a key counts
 };
 
 }   // namespace football

@@ -107,6 +107,8 @@ struct Player {
     Body body;   // World's own: stride, feet, clip
     // Football writes
     Intent intent;
+    int ballPassesUntil =
+        0;       // frame; the ball does not bounce off him: he has just kicked it or lets it through
     Mind mind;   // Football's own
 };
 

@@ -49,7 +49,69 @@ void Program::Build() {
     GLint isFine = 0;
     glGetProgramiv(id, GL_LINK_STATUS, &isFine);
     isBroken = !isFine;
-    if (isBroken) Log::Error("Shader {0}: {1}", name, DriverWords(id, glGetProgramiv, glGetProgramInfoLog));
+    if (isBroken)
+        Log::Error("Shader {0}: {1}", name, DriverWords(id, glGetProgramiv, glGetProgramInfoLog));
+    else
+        ListInputs();
+}
+
+void Program::ListInputs() {
+    inputs.clear();
+    GLint count = 0;
+    glGetProgramiv(program.Name(), GL_ACTIVE_UNIFORMS, &count);
+    int units = 0;
+    for (GLint i = 0; i < count; ++i) {
+        char text[128];
+        GLint size = 0;
+        GLenum type = 0;
+        glGetActiveUniform(program.Name(), i, sizeof text, nullptr, &size, &type, text);
+        const bool isTexture = type == GL_SAMPLER_2D;
+        inputs.push_back({glGetUniformLocation(program.Name(), text), ShaderValues::NameId(text), type,
+                          isTexture ? units++ : -1});
+    }
+}
+
+void Program::SetAll(std::span<const ShaderValues* const> lists) {
+    for (const Input& input : inputs) {
+        const ShaderValues::Value* value = nullptr;
+        for (const ShaderValues* list : lists)
+            if (list && (value = list->Find(input.nameId))) break;
+
+        const auto* number = value ? std::get_if<float>(value) : nullptr;
+        const auto* vector = value ? std::get_if<Vec4>(value) : nullptr;
+        const Vec4 numbers = vector ? *vector : number ? Vec4{*number, *number, *number, *number} : Vec4{};
+        switch (input.type) {
+            case GL_FLOAT:
+                glUniform1f(input.location, numbers.x);
+                break;
+            case GL_INT:
+                glUniform1i(input.location, static_cast<GLint>(numbers.x));
+                break;
+            case GL_FLOAT_VEC2:
+                glUniform2f(input.location, numbers.x, numbers.y);
+                break;
+            case GL_FLOAT_VEC3:
+                glUniform3f(input.location, numbers.x, numbers.y, numbers.z);
+                break;
+            case GL_FLOAT_VEC4:
+                glUniform4fv(input.location, 1, &numbers.x);
+                break;
+            case GL_FLOAT_MAT4:
+                if (const auto* matrix = value ? std::get_if<Matrix>(value) : nullptr)
+                    glUniformMatrix4fv(input.location, 1, GL_FALSE, matrix->Data());
+                break;
+            case GL_SAMPLER_2D: {
+                const auto* texture = value ? std::get_if<std::shared_ptr<const Texture>>(value) : nullptr;
+                glActiveTexture(GL_TEXTURE0 + input.textureUnit);
+                glBindTexture(GL_TEXTURE_2D, (texture && *texture ? **texture : *Texture::White()).GlName());
+                glUniform1i(input.location, input.textureUnit);
+                break;
+            }
+            default:
+                break;   // arrays: set by who uses them
+        }
+    }
+    glActiveTexture(GL_TEXTURE0);
 }
 
 bool Program::Use() {

@@ -1,10 +1,12 @@
 #pragma once
 
+#include <span>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 
 #include "runtime/draw/GpuObject.h"
+#include "runtime/draw/ShaderValues.h"
 #include "runtime/math/Matrix.h"
 
 namespace rt {
@@ -29,15 +31,25 @@ public:
     void Set(std::string_view name, Color value) { Set(name, Vec4{value.r, value.g, value.b, value.a}); }
     void Set(std::string_view name, const Matrix& value);
     void Set(std::string_view name, const Vec4* values, int count);
+    /// Sets every value that the shader knows from the first of the lists that has it; else to zero, textures
+    /// to white. So nothing is left over from the last user.
+    void SetAll(std::span<const ShaderValues* const> lists);
     bool Has(std::string_view name);
 
 private:
     void Build();
+    void ListInputs();
     int Location(std::string_view name);
 
     std::string name, vertex, fragment, compute;
     GpuObject program;
     bool isBroken = false;
+    struct Input {
+        int location, nameId;
+        unsigned type;
+        int textureUnit;
+    };
+    std::vector<Input> inputs;
     struct Hash : std::hash<std::string_view> {
         using is_transparent = void;
     };

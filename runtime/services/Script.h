@@ -34,6 +34,9 @@ using ServiceReply = std::function<void(const ServiceAnswer&)>;
 /// Lines with the same operation are its answers in order: each call takes the next, the last one repeats.
 /// `after` counts real seconds from the call; `worker` = on another thread. An operation without a line
 /// answers nothing and says so in the log.
+///
+/// `PlayScript.h` holds what a player meets. A file `services.txt` in the config folder changes it line by
+/// line.
 class ServiceScript {
 public:
     struct Call {
@@ -57,8 +60,6 @@ public:
     /// Also appends each call to this file.
     static void RecordTo(const std::string& path);
 
-    /// Gives the answers that are due; the frame calls it.
-    static void Deliver();
     /// Waits until the other thread has nothing left to do.
     static void Settle();
 };

@@ -1,4 +1,5 @@
 #include "tools/contentc/frame/Build.h"
+#include "tools/contentc/pictures/Pictures.h"
 
 namespace content {
 
@@ -8,7 +9,9 @@ namespace content {
 //     ... {"tables", DeclareTables},
 
 const std::vector<Kind>& Kinds() {
-    static const std::vector<Kind> kinds = {};
+    static const std::vector<Kind> kinds = {
+        {"pictures", DeclarePictures},
+    };
     return kinds;
 }
 

@@ -1,0 +1,250 @@
+#include "football/Keeper.h"
+#include "football/OnBall.h"
+#include "football/Random.h"
+#include "football/Sense.h"
+#include "football/Team.h"
+
+namespace football {
+namespace {
+
+/// Deviation of a pass in metres, by its length, for a property of 0.6: 0.25, 0.6 and 1.1 m at 10, 20, 30 m.
+float PassSpread(float distance, float level) {
+    const float far = distance / 10;
+    const float spread = 0.25f * std::pow(far, 1.35f);
+    const float skill = level < 0.6f ? 2 - level / 0.6f : 1 - 1.5f * (level - 0.6f);
+    return spread * skill;
+}
+
+/// Deviation of a shot sideways; upwards it is half of it.
+float ShotSpread(float distance, float level) {
+    return (0.9f - 0.75f * level) * distance / 20;
+}
+
+/// Haste with an opponent within 1.5 m.
+float Pressure(const State& state, const Setup& setup, int man) {
+    const int team = state.TeamOf(man);
+    const Vec2 place = state.players[man].position.Flat();
+    for (int other = state.First(1 - team); other < state.End(1 - team); ++other)
+        if (Distance(state.players[other].position.Flat(), place) < 1.5f)
+            return 1.8f - 0.8f * setup.Level(man, Property::Calmness);
+    return 1;
+}
+
+/// The aim lies on the grass behind a man on the screen: slides it towards the camera until it meets him.
+Vec3 MeetNearestMate(const State& state, const Reply& reply, int man) {
+    const float climb = std::max(reply.toCamera.z, 0.05f);
+    float least = 1.5f;
+    Vec3 aim = reply.aim;
+    for (int mate = state.First(0); mate < state.End(0); ++mate) {
+        if (mate == man || state.TeamOf(man) != 0) continue;
+        for (float height = 0; height <= 1.8f; height += 0.3f) {
+            const Vec3 point = reply.aim + reply.toCamera * (height / climb);
+            const float off = Distance(point.Flat(), state.players[mate].position.Flat());
+            if (off < least) least = off, aim = Raise(point.Flat(), 0);
+        }
+    }
+    return aim;
+}
+
+uint32_t OffsideMates(const State& state, const Setup& setup, int man) {
+    uint32_t mates = 0;
+    const int team = state.TeamOf(man);
+    for (int mate = state.First(team); mate < state.End(team); ++mate)
+        if (mate != man && IsOffsidePlace(state, setup, mate)) mates |= 1u << mate;
+    return mates;
+}
+
+bool HasOffside(const State& state, const Setup& setup) {
+    const bool without = setup.start == Setup::Start::GoalKick || setup.start == Setup::Start::ThrowIn ||
+                         setup.start == Setup::Start::Corner;
+    return !(without && state.play.setPiece);
+}
+
+struct Plan {
+    Vec3 aim;
+    Vec3 velocity, spin;
+    bool shot = false, lofted = false;
+};
+
+Plan PlanShot(State& state, const Setup& setup, int man, const Reply& reply) {
+    Plan plan;
+    plan.shot = true;
+    const Vec3 ball = state.ball.position;
+    const int team = state.TeamOf(man);
+    const Keys& keys = setup.keys;
+    plan.aim = reply.aim;
+    if (reply.forceShot) {   // any aim becomes a shot: the nearest point of the goal mouth
+        const float half = keys.goalHalfWidth - 0.25f;
+        plan.aim.x = GoalOf(setup, team).x;
+        plan.aim.y = std::clamp(plan.aim.y, -half, half);
+        plan.aim.z = std::clamp(plan.aim.z, 0.15f, keys.goalHeight - 0.2f);
+    }
+    plan.aim.z = std::max(plan.aim.z, setup.ballRules.radius);
+    const float distance = Distance(ball, plan.aim);
+    const bool header = ball.z > 1.3f;
+    float spread = ShotSpread(distance, setup.Level(man, header ? Property::Header : Property::Shot));
+    spread *= Pressure(state, setup, man) * (reply.forceShot ? 1 / 3.0f : 1.0f);
+    if (state.play.question.firstTime && man == state.play.answering)
+        spread *= 1.5f - 0.5f * setup.Level(man, Property::Volley);
+    if (setup.keys.fix_shot_direction && team == 0) spread = 0;
+    const Vec2 across = Turn(Unit((plan.aim - ball).Flat()), Pi / 2);
+    plan.aim += Raise(across * (Spread(state.random) * spread), Spread(state.random) * spread / 2);
+    plan.aim.z = std::max(plan.aim.z, setup.ballRules.radius);
+    float speed =
+        Mix(keys.pz_min_shot_momentum, keys.pz_max_shot_momentum, setup.Level(man, Property::ShotPower));
+    if (header) speed *= 0.7f;
+    if (reply.forceShot) speed *= 1.2f;
+    const Kick kick = SolveKick(ball, plan.aim, std::max(distance, 1.0f) / speed,
+                                {0, 0, -58.3f * reply.curve}, setup.ballRules);
+    plan.velocity = kick.velocity;
+    plan.spin = kick.spin;
+    return plan;
+}
+
+Plan PlanPass(State& state, const Setup& setup, int man, const Reply& reply) {
+    Plan plan;
+    const Vec3 ball = state.ball.position;
+    const int team = state.TeamOf(man);
+    const PassSense sense(state, setup, team);
+    PassView view;
+    if (reply.target >= 0) {
+        view = sense.To(ball.Flat(), reply.target);
+    } else {
+        const Vec2 aim = MeetNearestMate(state, reply, man).Flat();
+        view = sense.Best(ball.Flat(), aim, -1);
+    }
+    const bool thrown = state.inHands == man;
+    const float longest = thrown ? 25 : 35 + 25 * setup.Level(man, Property::HighPass);
+    const float distance = std::min(Distance(ball.Flat(), view.aim), longest);
+    plan.lofted = reply.chip || thrown || (reply.kind != Reply::PassBack && view.lofted) || distance > 34;
+
+    float spread =
+        PassSpread(distance, setup.Level(man, plan.lofted ? Property::HighPass : Property::ShortPass));
+    spread *= Pressure(state, setup, man) * (reply.target >= 0 ? 0.5f : 1.0f);
+    if (state.play.question.firstTime && man == state.play.answering)
+        spread *= 1.5f - 0.5f * setup.Level(man, Property::Volley);
+    const Vec2 aim = ball.Flat() + Unit(view.aim - ball.Flat()) * distance +
+                     Vec2{Spread(state.random), Spread(state.random)} * spread;
+    plan.aim = Raise(aim, setup.ballRules.radius);
+
+    const Vec2 way = aim - ball.Flat();
+    const float length = Length(way);
+    if (reply.chip || thrown || ball.z > 0.5f) {
+        const float seconds = thrown       ? 0.3f + length / 16
+                              : reply.chip ? 0.45f * std::sqrt(length)
+                                           : 0.3f + length / 15;
+        const Kick kick = SolveKick(ball, plan.aim, seconds, {}, setup.ballRules);
+        plan.velocity = kick.velocity;
+        return plan;
+    }
+    const PassKick kick = plan.lofted ? setup.passes->Lofted(length) : setup.passes->Ground(length);
+    plan.velocity =
+        Raise(Unit(way) * (kick.speed * std::cos(kick.upwards)), kick.speed * std::sin(kick.upwards));
+    return plan;
+}
+
+void TellKick(State& state, bool header, const Plan& plan) {
+    state.play.Tell(header        ? Op::SoundHeader
+                    : plan.shot   ? Op::SoundShot
+                    : plan.lofted ? Op::SoundHighPass
+                                  : Op::SoundGroundPass);
+}
+
+/// He goes past the nearest opponent with the ball; a new question follows.
+void Feint(State& state, const Setup& setup, int man, const Reply& reply) {
+    Player& player = state.players[man];
+    int nearest = -1;
+    float least = 6;
+    for (int other = state.First(1); other < state.End(1); ++other) {
+        const float way = Distance(state.players[other].position.Flat(), player.position.Flat());
+        if (!setup.IsKeeper(other) && way < least) least = way, nearest = other;
+    }
+    Mind& mind = player.mind;
+    mind.beats = static_cast<int8_t>(std::max(nearest, 0));
+    mind.heading = Unit(reply.aim.Flat() - state.ball.position.Flat());
+    state.play.asked = false;
+    state.play.ownedSince = state.frame;
+    if (nearest >= 0) {
+        Player& beaten = state.players[nearest];
+        beaten.mind.restsUntil = beaten.ballPassesUntil = state.frame + 70;
+        beaten.intent.action = Action::Stumble;
+        beaten.intent.contactFrame = state.frame + 1;
+        state.play.Tell(Op::DribblePast, {man, nearest});
+    }
+    const Vec2 velocity = mind.heading * 6.5f;
+    TouchBall(state, setup, man, Raise(velocity, 0), {-velocity.y / 0.11f, velocity.x / 0.11f, 0});
+}
+
+}   // namespace
+
+void TouchBall(State& state, const Setup&, int man, Vec3 velocity, Vec3 spin) {
+    Play& play = state.play;
+    state.ball.velocity = velocity;
+    state.ball.spin = spin;
+    if (state.inHands == man) state.inHands = -1;
+    state.players[man].ballPassesUntil = state.frame + 25;
+    play.touchFrame = state.frame;
+    ForgetPath(state);
+}
+
+void Strike(State& state, const Setup& setup, int man, const Reply& reply) {
+    if (reply.feint && state.TeamOf(man) == 0) return Feint(state, setup, man, reply);
+    Play& play = state.play;
+    const bool header = state.ball.position.z > 1.3f && state.inHands != man;
+    const bool thrown = state.inHands == man;
+    const bool shot = !thrown && (reply.kind == Reply::Shot || reply.forceShot);
+    const Plan plan = shot ? PlanShot(state, setup, man, reply) : PlanPass(state, setup, man, reply);
+
+    play.flight = {};
+    play.flight.open = true;
+    play.flight.shot = shot;
+    play.flight.lofted = plan.lofted;
+    play.flight.header = header;
+    play.flight.thrown = thrown;
+    play.flight.answered = man == play.answering;
+    play.flight.chosen = reply.target >= 0 && play.flight.answered;
+    play.flight.from = static_cast<int8_t>(man);
+    play.flight.to = static_cast<int8_t>(shot ? -1 : reply.target);
+    play.flight.frame = state.frame;
+    play.flight.start = state.ball.position;
+    play.flight.aim = plan.aim;
+    if (HasOffside(state, setup)) play.flight.offside = OffsideMates(state, setup, man);
+    play.owner = -1;
+    play.setPiece = false;
+    if (man == play.answering) play.answering = -1;
+    TouchBall(state, setup, man, plan.velocity, plan.spin);
+    state.players[man].mind.triesAgain = state.frame + 60;
+    state.players[man].mind.job = Job::Place;
+    if (reply.forceShot)
+        for (int other = state.First(1); other < state.End(1); ++other)
+            if (Distance(state.players[other].position, state.players[man].position) < 2)
+                state.players[other].ballPassesUntil = state.frame + 20;
+    TellKick(state, header, plan);
+    for (int team = 0; team < 2; ++team) PlanTeam(state, setup, team);
+    if (play.flight.to < 0 && !shot) play.flight.to = play.teams[state.TeamOf(man)].chaser;
+}
+
+Reply OwnChoice(State& state, const Setup& setup, int man) {
+    const int team = state.TeamOf(man);
+    const PassSense sense(state, setup, team);
+    const Vec2 ball = state.ball.position.Flat();
+    Reply reply;
+    PassView best;
+    for (int mate = state.First(team); mate < state.End(team); ++mate) {
+        if (mate == man || IsOffsidePlace(state, setup, mate)) continue;
+        const PassView view = sense.To(ball, mate);
+        if (view.worth > best.worth) best = view, reply.target = mate;
+    }
+    reply.aim = Raise(best.aim, 0);
+    const float distance = Distance(ball, GoalOf(setup, team));
+    if (distance < 25 && GoalChance(setup, team, ball) > best.worth && sense.MenBeforeGoal(ball) < 2) {
+        reply.kind = Reply::Shot;
+        reply.target = -1;
+        const float corner = setup.keys.goalHalfWidth - 0.8f;
+        reply.aim = {GoalOf(setup, team).x, ball.y > 0 ? -corner : corner, 1};
+        if (setup.keys.ai_curveball) reply.curve = ball.y > 0 ? 0.6f : -0.6f;
+    }
+    return reply;
+}
+
+}   // namespace football

@@ -1,0 +1,96 @@
+#include "football/Level.h"
+
+#include "football/Keeper.h"
+#include "football/OnBall.h"
+#include "football/Sense.h"
+#include "football/Team.h"
+
+namespace football {
+namespace {
+
+constexpr int ThinkingPause = 10;   // frames between two thoughts of a man
+
+int NearestToBall(const State& state, const Setup& setup, int team, bool keepers) {
+    int nearest = -1;
+    float least = 1e6f;
+    for (int man = state.First(team); man < state.End(team); ++man) {
+        if (setup.IsKeeper(man) && !keepers) continue;
+        const float way = Distance(state.players[man].position.Flat(), state.ball.position.Flat());
+        if (way < least) least = way, nearest = man;
+    }
+    return nearest;
+}
+
+bool IsSetPiece(const Setup& setup) {
+    using Start = Setup::Start;
+    return setup.start != Start::OpenPlay && setup.start != Start::Lively;
+}
+
+/// Sprints tire, less so with stamina; trotting lets him recover.
+void Tire(State& state, const Setup& setup, int man) {
+    Player& player = state.players[man];
+    const float share = Length(player.velocity) / (6.5f + 2.5f * setup.Level(man, Property::Velocity));
+    const float change = share > 0.8f ? 0.0012f : -0.0006f;
+    player.mind.tiredness = Clamp01(player.mind.tiredness + change);
+}
+
+void ThinkMan(State& state, const Setup& setup, int man) {
+    Player& player = state.players[man];
+    Play& play = state.play;
+    if (player.mind.restsUntil > state.frame) {
+        player.intent.speed = std::min(player.intent.speed, 1.0f);
+        return;
+    }
+    if (man == play.owner) return CarryBall(state, setup, man);
+    if (setup.IsKeeper(man)) return ThinkKeeper(state, setup, man);
+    if (player.intent.action != Action::None && player.intent.contactFrame >= state.frame) return;
+    if (play.setPiece) {   // the ball is not in play yet
+        player.intent.speed = 0;
+        return;
+    }
+    const bool loose = play.owner < 0 && state.inHands < 0 && !play.inNet && !play.ballOut;
+    const bool waits = state.TeamOf(man) == 1 && play.answers == 0 && play.side == 0;
+    if (loose && !waits && man == play.teams[state.TeamOf(man)].chaser) return GoForBall(state, setup, man);
+    if (player.mind.job == Job::Hunt) TryTackle(state, setup, man);
+    if ((state.frame + man) % ThinkingPause == 0) {
+        if (player.mind.job == Job::Meet || player.mind.job == Job::Carry) player.mind.job = Job::Place;
+        ThinkOffBall(state, setup, man);
+    }
+    StayOnside(state, setup, man);
+}
+
+}   // namespace
+
+void BeginLevel(State& state, const Setup& setup) {
+    Play& play = state.play;
+    play.phase = Phase::Playing;
+    play.side = static_cast<int8_t>(setup.startTeam);
+    play.setPiece = IsSetPiece(setup);
+    ForgetPath(state);
+    for (int man = 0; man < state.Count(); ++man) {
+        Intent& intent = state.players[man].intent;
+        intent.point = state.players[man].position;
+        state.players[man].mind.heading = FacingDirection(state.players[man].facing);
+    }
+    const int nearest = NearestToBall(state, setup, setup.startTeam, true);
+    if (nearest < 0) return;
+    const bool atFeet = Distance(state.players[nearest].position.Flat(), state.ball.position.Flat()) < 1.6f &&
+                        Length(state.ball.velocity) < 1;
+    if (!play.setPiece && !atFeet) return;
+    play.owner = static_cast<int8_t>(nearest);
+    state.players[nearest].mind.job = Job::Carry;
+    if (setup.start == Setup::Start::ThrowIn) state.inHands = play.owner;
+}
+
+void Think(State& state, const Setup& setup) {
+    FindOffsideLines(state, setup);
+    for (int team = 0; team < 2; ++team)
+        if ((state.frame + 5 * team) % ThinkingPause == 0 || state.frame == 1) PlanTeam(state, setup, team);
+    for (int man = 0; man < state.Count(); ++man) {
+        Tire(state, setup, man);
+        ThinkMan(state, setup, man);
+    }
+    state.play.ballBefore = state.ball.position;
+}
+
+}   // namespace football

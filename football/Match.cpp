@@ -1,0 +1,183 @@
+#include "football/Match.h"
+
+#include <algorithm>
+
+#include "football/Level.h"
+#include "football/OnBall.h"
+#include "football/Rules.h"
+
+namespace football {
+namespace {
+
+constexpr std::size_t MostAnswers = 64;
+
+/// The game handles what it hears in this order: touches, score, sounds, commentary, phases, clips; last a
+/// question or the end.
+int Rank(Op op) {
+    switch (op) {
+        case Op::LastTouch:
+        case Op::BallTouch:
+            return 0;
+        case Op::ScoreChanged:
+            return 1;
+        case Op::PassToChosenDone:
+        case Op::LastDitchBegins:
+        case Op::LastDitchEnds:
+        case Op::HeroBurstBegins:
+        case Op::HeroBurstEnds:
+            return 4;
+        case Op::Animation:
+            return 5;
+        case Op::Speed:
+            return 6;
+        case Op::Question:
+        case Op::GameOver:
+            return 7;
+        default:
+            return op < Op::PassArrived ? 2 : 3;
+    }
+}
+
+}   // namespace
+
+void Play::Tell(Op op, std::initializer_list<int> values) {
+    if (reportCount == static_cast<int>(reports.size())) return;
+    Report report{op, static_cast<int8_t>(values.size()), {}};
+    std::copy(values.begin(), values.end(), report.values.begin());
+    // kept in order as they come; equal ranks stay as they were told
+    int place = reportCount++;
+    for (; place > 0 && Rank(reports[place - 1].op) > Rank(op); --place) reports[place] = reports[place - 1];
+    reports[place] = report;
+}
+
+Match::Match() {
+    answered.reserve(MostAnswers);
+}
+Match::~Match() = default;
+
+void Match::Start(Setup newSetup) {
+    setup = std::move(newSetup);
+    setup.Refresh();
+    answered.clear();
+    retries = 0;
+    state = {};
+    state.random = setup.seed * 0x9E3779B97F4A7C15ull + 1;
+    state.playerCount[0] = static_cast<int8_t>(setup.playerCount[0]);
+    state.playerCount[1] = static_cast<int8_t>(setup.playerCount[1]);
+    PlaceWorld(state, setup);
+    BeginLevel(state, setup);
+}
+
+void Match::Stop() {
+    state.play.phase = Phase::Idle;
+}
+
+bool Match::Step() {
+    state.play.reportCount = 0;
+    if (state.play.phase == Phase::Idle || state.play.phase == Phase::Halted) return false;
+    ++state.frame;
+    state.eventCount = 0;
+    Think(state, setup);
+    MoveBodies(state, setup);
+    MoveBall(state, setup);
+    Judge(state, setup);
+    if (state.frame == 1) firstFrame = state;
+    return true;
+}
+
+void Match::Answer(const Reply& reply) {
+    state.play.reportCount = 0;
+    if (state.play.phase != Phase::Halted) return;
+    if (answered.size() == MostAnswers)
+        answered.erase(answered.begin() + 1);   // the first stays for the longest way back
+    answered.push_back({state, reply});
+    CarryOut(reply);
+}
+
+void Match::CarryOut(const Reply& reply) {
+    Play& play = state.play;
+    play.phase = Phase::Playing;
+    play.asked = true;
+    play.answering = static_cast<int8_t>(play.question.player);
+    play.answerFrame = state.frame;
+    play.lastAnswer = reply.feint ? 3 : reply.kind == Reply::Shot || reply.forceShot ? 2 : 1;
+    play.clipsDue = true;
+    ++play.answers;
+    PrepareKick(state, setup, play.question.player, reply);
+}
+
+void Match::Replay() {
+    state.play.reportCount = 0;
+    if (answered.empty()) return;
+    state = answered.back().before;
+    state.play.reportCount = 0;
+    state.play.Tell(Op::Replayed, {state.frame + 1});
+    CarryOut(answered.back().reply);
+}
+
+void Match::Retry(int answersBack) {
+    state.play.reportCount = 0;
+    ++retries;
+    if (answered.empty()) {
+        if (state.frame == 0) return;
+        state = firstFrame;
+        state.play.reportCount = 0;
+        state.play.Tell(Op::Retried, {answersBack, 1});
+    } else {
+        const std::size_t back = std::clamp<std::size_t>(std::max(answersBack, 1), 1, answered.size());
+        state = answered[answered.size() - back].before;
+        answered.resize(answered.size() - back);
+        state.play.reportCount = 0;
+        state.play.Tell(Op::Retried, {answersBack, state.frame});
+        state.play.Tell(Op::Question);
+    }
+    state.random ^= retries * 0xD1B54A32D192ED03ull;   // the same kick may end otherwise
+}
+
+void Match::WinNow() {
+    Play& play = state.play;
+    play.reportCount = 0;
+    if (play.phase == Phase::Idle || play.phase == Phase::Over) return;
+    play.result = {};
+    play.result.won = true;
+    play.phase = Phase::Over;
+    play.Tell(Op::GameOver);
+}
+
+void Match::LoseNow() {
+    Play& play = state.play;
+    play.reportCount = 0;
+    if (play.phase == Phase::Idle || play.phase == Phase::Over) return;
+    play.result = {};
+    play.result.reason = static_cast<int>(Cause::Other);
+    play.phase = Phase::Over;
+    play.Tell(Op::GameOver);
+}
+
+void Match::AskSoon() {
+    state.play.askSoon = true;
+}
+
+void Match::SetProperty(int player, int property, float level) {
+    if (player < 0 || player >= state.Count() || property < 0 || property >= int(Property::Count)) return;
+    if (!(level > -10 && level < 10)) return;
+    setup.players[player].properties[property] = level;
+    setup.Refresh();
+}
+
+void Match::SetKey(std::string_view key, std::string_view value) {
+    setup.SetKey(key, value);
+    setup.Refresh();
+}
+
+void Match::SetShot(std::span<const float> numbers) {
+    if (numbers.size() < setup.shot.size()) return;
+    std::copy_n(numbers.begin(), setup.shot.size(), setup.shot.begin());
+}
+
+void Match::Restore(const State& from) {
+    state = from;
+    state.play.reportCount = 0;
+}
+
+}   // namespace football

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "football/Setup.h"
+#include "football/State.h"
+
+/// Men at the ball. Each touch is planned some frames ahead, so that the body can get there; it happens when
+/// World reports the contact.
+namespace football {
+
+/// The man on the ball, every frame: touch by touch into the best direction.
+void CarryBall(State& state, const Setup& setup, int man);
+
+/// Goes to play a ball that nobody has. Every frame.
+void GoForBall(State& state, const Setup& setup, int man);
+
+/// Starts a tackle when the ball is near enough. Every frame, for hunters.
+void TryTackle(State& state, const Setup& setup, int man);
+
+/// Prepares the kick for an answer, the player's or his own.
+void PrepareKick(State& state, const Setup& setup, int man, const Reply& reply);
+
+/// Foot, head or hands are at the ball: does what he had in mind.
+void PlayTouch(State& state, const Setup& setup, int man);
+
+/// He has the ball under control from now on.
+void TakeOver(State& state, const Setup& setup, int man);
+
+/// Sends the ball on its way and tells the game who touched it.
+void TouchBall(State& state, const Setup& setup, int man, Vec3 velocity, Vec3 spin);
+
+/// The pass or shot itself, with the player's error.
+void Strike(State& state, const Setup& setup, int man, const Reply& reply);
+
+/// What a man does who is not asked.
+Reply OwnChoice(State& state, const Setup& setup, int man);
+
+}   // namespace football

@@ -1,0 +1,360 @@
+#include "football/Rules.h"
+
+#include "football/OnBall.h"
+#include "football/Questions.h"
+#include "football/Sense.h"
+#include "football/Team.h"
+
+namespace football {
+namespace {
+
+constexpr int LongestPlay = 500;       // frames from an answer to the next question or the end
+constexpr int StillFrames = 300;       // a ball that nobody plays for so long is lost
+constexpr int ReboundFrames = 30;      // without last-ditch: the ball may still fall to team 0
+constexpr float ContactRoom = 0.45f;   // m; a foot farther from the ball has missed it
+
+/// Tells who touched the ball, if it is somebody new.
+void TellTouch(State& state, const Setup& setup, int man) {
+    Play& play = state.play;
+    if (play.lastToucher != man) {
+        play.lastToucher = static_cast<int8_t>(man);
+        play.Tell(Op::LastTouch, {man, setup.players[man].id});
+    }
+    if (state.TeamOf(man) == 1) play.result.opponent = setup.players[man].id;
+}
+
+bool HasToolTask(const Setup& setup) {
+    for (const ToolSetup& tool : setup.tools)
+        if (tool.goalable || tool.task != ToolSetup::NoTask) return true;
+    return false;
+}
+
+/// What is left to do when the play after an answer ends.
+Cause ToolCause(const Setup& setup, Cause otherwise) {
+    for (const ToolSetup& tool : setup.tools) {
+        if (tool.task == ToolSetup::TouchAll || tool.goalable) return Cause::NotCollected;
+        if (tool.task == ToolSetup::KnockDownAll) return Cause::NotKnockedDown;
+    }
+    return otherwise;
+}
+
+bool IsSaidToEnd(const Play& play) {
+    return play.endFrame > 0;
+}
+
+/// Lost unless team 0 wins the ball back in time.
+void Trouble(State& state, const Setup& setup, Cause cause) {
+    Play& play = state.play;
+    if (IsSaidToEnd(play) || play.cause != Cause::None || play.answers == 0) return;
+    play.cause = cause;
+    play.causeFrame = state.frame;
+    if (setup.keys.enable_last_ditch && !setup.training) {
+        play.lastDitchEnd = state.frame + setup.lastDitchFrames;
+        play.Tell(Op::LastDitchBegins);
+    }
+}
+
+void EndLastDitch(Play& play) {
+    if (play.lastDitchEnd) play.Tell(Op::LastDitchEnds);
+    play.lastDitchEnd = 0;
+}
+
+void WinBack(Play& play) {
+    EndLastDitch(play);
+    play.cause = Cause::None;
+}
+
+/// A pass to a mate whom the player had chosen is over, one way or the other.
+void EndFlight(Play& play) {
+    if (play.flight.open && play.flight.chosen) play.Tell(Op::PassToChosenDone);
+    play.flight.open = false;
+}
+
+void Whistle(State& state, const Setup& setup, int man) {
+    Play& play = state.play;
+    TellTouch(state, setup, man);
+    play.Tell(Op::Offside);
+    play.Tell(Op::OffsideWhistle);
+    play.result.offside = true;
+    EndFlight(play);
+    Lose(state, setup, Cause::Offside);
+}
+
+/// Somebody has the ball now who had it not before.
+void JudgeNewOwner(State& state, const Setup& setup, int man, Touch::Kind touch, const Flight& flight) {
+    Play& play = state.play;
+    play.parried = false;
+    if (state.TeamOf(man) == 0) {
+        WinBack(play);
+        const bool passed =
+            flight.open && !flight.shot && flight.from != man && state.TeamOf(flight.from) == 0;
+        if (passed) play.Tell(Op::PassArrived, {man, setup.players[man].id});
+        return;
+    }
+    if (setup.IsKeeper(man) && state.inHands == man) {
+        play.Tell(Op::SoundKeeper);
+        play.Tell(Op::KeeperHolds);
+        if (flight.shot) play.Tell(Op::CrowdSaved);
+        if (play.answers > 0) Lose(state, setup, Cause::KeeperHolds);
+        return;
+    }
+    if (touch == Touch::Tackle) {
+        if (play.cause == Cause::None) play.Tell(Op::BallWon);
+        Trouble(state, setup, Cause::Tackled);
+    } else {
+        if (play.cause == Cause::None && play.answers > 0 && play.shooter < 0) play.Tell(Op::Intercepted);
+        Trouble(state, setup, play.shooter >= 0 ? Cause::KeeperParries : Cause::Intercepted);
+    }
+}
+
+void JudgeContact(State& state, const Setup& setup, const Event& event) {
+    Play& play = state.play;
+    const int man = event.player;
+    Mind& mind = state.players[man].mind;
+    const Touch touch = mind.touch;
+    if (touch.kind == Touch::None) return;
+    const bool wins = touch.wins || touch.kind != Touch::Save;
+    if (event.miss > ContactRoom && wins) {   // a step too late: try again
+        mind.touch.kind = Touch::None;
+        mind.triesAgain = state.frame + (touch.kind == Touch::Kick ? 0 : 15);
+        mind.meetFrame = 0;
+        if (touch.kind == Touch::Kick) PrepareKick(state, setup, man, touch.reply);
+        return;
+    }
+    const bool misses = (touch.kind == Touch::Tackle || touch.kind == Touch::Save) && !touch.wins;
+    if (misses) return PlayTouch(state, setup, man);
+    if (play.flight.open && play.flight.offside & (1u << man) && state.TeamOf(man) == 0)
+        return Whistle(state, setup, man);
+
+    const Flight flight = play.flight;
+    const int before = play.owner;
+    if (man != before || play.lastToucher != man) TellTouch(state, setup, man);
+    PlayTouch(state, setup, man);
+    play.Tell(Op::BallTouch);
+    if (touch.kind != Touch::Kick) EndFlight(play);
+    if (state.TeamOf(man) == 0 && touch.kind != Touch::Save)
+        play.shooter = play.flight.shot ? play.flight.from : -1;
+    if (touch.kind == Touch::Kick && flight.open && flight.chosen) play.Tell(Op::PassToChosenDone);
+    if (play.owner == man && before != man) JudgeNewOwner(state, setup, man, touch.kind, flight);
+    if (touch.kind == Touch::Clear && state.TeamOf(man) == 1) {
+        play.owner = -1;
+        if (play.cause == Cause::None && play.answers > 0) play.Tell(Op::KickedAway);
+        Trouble(state, setup, Cause::KickedAway);
+    }
+    if (touch.kind == Touch::Save && state.inHands != man) {
+        play.owner = -1;
+        play.parried = true;
+        play.Tell(Op::SoundKeeper);
+        play.Tell(Op::KeeperParries);
+        play.Tell(Op::CrowdSaved);
+    }
+}
+
+void JudgeBodyHit(State& state, const Setup& setup, const Event& event) {
+    Play& play = state.play;
+    ForgetPath(state);
+    TellTouch(state, setup, event.player);
+    play.Tell(Op::SoundCollision);
+    play.Tell(Op::BallTouch);
+    EndFlight(play);
+    if (play.owner >= 0 && play.owner != event.player) play.owner = -1;
+}
+
+float DistanceToFrame(const Setup& setup, Vec3 ball) {
+    const float across = std::max(0.0f, std::fabs(ball.y) - setup.keys.goalHalfWidth);
+    const float above = std::max(0.0f, ball.z - setup.keys.goalHeight);
+    return std::hypot(across, above);
+}
+
+void ScoreForTeam0(State& state, const Setup& setup) {
+    Play& play = state.play;
+    if (play.goalFrame || IsSaidToEnd(play)) return;
+    int scorer = play.lastToucher;
+    const bool deflected = scorer >= 0 && state.TeamOf(scorer) == 1;
+    if (deflected && play.shooter >= 0 && play.shotOnTarget) scorer = play.shooter;
+    const bool own = scorer < 0 || state.TeamOf(scorer) == 1;
+    if (scorer < 0) scorer = 0;
+    const int assist = own || play.assist < 0 || play.assist == scorer ? -1 : setup.players[play.assist].id;
+    play.Tell(Op::ScoreChanged, {setup.players[scorer].id, assist, own ? 1 : 0});
+    play.Tell(Op::SoundGoal);
+    const Vec3 start = play.flight.start;
+    const bool outside = std::fabs(start.x) < setup.keys.pitchHalfW - setup.keys.penaltyAreaH ||
+                         std::fabs(start.y) > setup.keys.penaltyAreaHalfW;
+    play.Tell(own ? Op::OwnGoal : play.flight.header ? Op::HeaderGoal : outside ? Op::LongGoal : Op::Goal);
+    play.goalFrame = state.frame;
+    play.scorer = static_cast<int8_t>(own ? -1 : scorer);
+    EndLastDitch(play);
+    Win(state, state.frame + (setup.novice ? 150 : 300));
+}
+
+void JudgeOut(State& state, const Setup& setup) {
+    Play& play = state.play;
+    play.ballOut = true;
+    const bool shot = play.flight.open && play.flight.shot && state.TeamOf(play.flight.from) == 0;
+    EndLastDitch(play);
+    if (shot && !play.parried) {
+        play.Tell(Op::ShotOut);
+        play.Tell(DistanceToFrame(setup, state.ball.position) <= 2 ? Op::ShotCloselyOut : Op::ShotFarOut);
+    } else {
+        play.Tell(Op::BallOut);
+    }
+    Cause cause = Cause::OwnKickOut;
+    if (play.cause != Cause::None)
+        cause = play.cause;
+    else if (play.parried)
+        cause = Cause::KeeperParries;
+    else if (play.lastToucher >= 0 && state.TeamOf(play.lastToucher) == 1)
+        cause = Cause::KickedAway;
+    else if (play.owner >= 0)
+        cause = Cause::DribbledOut;
+    play.owner = -1;
+    EndFlight(play);
+    Lose(state, setup, cause);
+}
+
+/// The whole ball must be over a line.
+void JudgeLines(State& state, const Setup& setup, Vec3 before) {
+    Play& play = state.play;
+    if (play.ballOut || play.inNet || state.inHands >= 0) return;
+    const Vec3 ball = state.ball.position;
+    const float line = setup.keys.pitchHalfW + 0.06f + setup.ballRules.radius;
+    if (std::fabs(ball.x) >= line) {
+        const float way = std::fabs(ball.x) - std::fabs(before.x);
+        const float share = way > 1e-5f ? Clamp01((line - std::fabs(before.x)) / way) : 0;
+        const Vec3 crossing = Mix(before, ball, share);
+        const bool goal =
+            std::fabs(crossing.y) < setup.keys.goalHalfWidth && crossing.z < setup.keys.goalHeight;
+        if (!goal) return JudgeOut(state, setup);
+        play.inNet = true;
+        EndFlight(play);
+        if (ball.x > 0 && !HasToolTask(setup)) return ScoreForTeam0(state, setup);
+        EndLastDitch(play);
+        return Lose(state, setup, Cause::Other);
+    }
+    if (std::fabs(ball.y) >= setup.keys.pitchHalfH + 0.06f + setup.ballRules.radius) JudgeOut(state, setup);
+}
+
+void JudgeTool(State& state, const Setup& setup, const Event& event) {
+    Play& play = state.play;
+    if (event.other < 0 || event.other >= std::min<int>(setup.tools.size(), 64)) return;
+    const ToolSetup& tool = setup.tools[event.other];
+    if (event.kind == Event::ToolGoal) {
+        if (tool.goalable) ScoreForTeam0(state, setup);
+        return;
+    }
+    if (event.kind == Event::ToolTouch) {
+        ForgetPath(state);
+        play.Tell(Op::SoundTool);
+        if (!tool.touchable) return Lose(state, setup, Cause::ForbiddenTool);
+    }
+    const auto done = event.kind == Event::ToolTouch ? ToolSetup::TouchAll : ToolSetup::KnockDownAll;
+    if (tool.task != done) return;
+    play.toolsDone |= 1ull << event.other;
+    for (std::size_t i = 0; i < setup.tools.size() && i < 64; ++i)
+        if (setup.tools[i].task != ToolSetup::NoTask && !(play.toolsDone >> i & 1)) return;
+    ScoreForTeam0(state, setup);
+}
+
+void JudgeEvent(State& state, const Setup& setup, const Event& event) {
+    Play& play = state.play;
+    switch (event.kind) {
+        case Event::Contact:
+            return JudgeContact(state, setup, event);
+        case Event::BodyHit:
+            return JudgeBodyHit(state, setup, event);
+        case Event::Collision:
+            return play.Tell(Op::SoundCollision);
+        case Event::Clip:
+            return play.Tell(Op::Animation, {event.player, event.other});
+        case Event::Bounce:
+            if (event.speed > 1) play.Tell(Op::CrowdBounce);
+            return;
+        case Event::Woodwork:
+            play.Tell(Op::SoundWoodwork);
+            if (!play.ballOut && !play.inNet) {
+                play.Tell(Op::Woodwork);
+                play.Tell(Op::CrowdSaved);
+            }
+            return;
+        case Event::Net:
+            if (!play.netTouched) play.Tell(Op::SoundNet);
+            play.netTouched = true;
+            return;
+        case Event::Board:
+            return ForgetPath(state);
+        case Event::ClosedGoal:
+            ForgetPath(state);
+            EndFlight(play);
+            return play.Tell(Op::SoundClosedGoal);
+        case Event::ToolTouch:
+        case Event::ToolGoal:
+        case Event::ToolFell:
+            return JudgeTool(state, setup, event);
+    }
+}
+
+/// The ball lies still, or rolls where nobody gets to it.
+void JudgeStandstill(State& state, const Setup& setup) {
+    Play& play = state.play;
+    const bool alive = play.owner >= 0 || state.inHands >= 0 || Length(state.ball.velocity) > 0.3f;
+    if (alive || play.answers == 0) play.stillSince = state.frame;
+    if (state.frame > play.stillSince + StillFrames) Lose(state, setup, Cause::Unreachable);
+}
+
+void JudgeTime(State& state, const Setup& setup) {
+    Play& play = state.play;
+    if (play.lastDitchEnd && state.frame >= play.lastDitchEnd) {
+        EndLastDitch(play);
+        return Lose(state, setup, play.cause);
+    }
+    const bool regains = setup.keys.enable_last_ditch && !setup.training;
+    if (play.cause != Cause::None && !regains && state.frame > play.causeFrame + ReboundFrames)
+        return Lose(state, setup, play.cause);
+    if (play.answers > 0 && !play.lastDitchEnd && state.frame > play.answerFrame + LongestPlay - 100)
+        Lose(state, setup, Cause::Unreachable);
+    JudgeStandstill(state, setup);
+}
+
+void EndLevel(State& state) {
+    Play& play = state.play;
+    play.result.won = play.won;
+    play.result.reason = play.won ? 0 : static_cast<int>(play.cause);
+    play.result.state = play.lastAnswer;
+    play.Tell(Op::Speed);
+    play.Tell(Op::GameOver);
+    play.phase = Phase::Over;
+}
+
+}   // namespace
+
+void Lose(State& state, const Setup& setup, Cause cause) {
+    Play& play = state.play;
+    if (IsSaidToEnd(play)) return;
+    EndLastDitch(play);
+    play.cause = play.answers > 0 ? ToolCause(setup, cause) : cause;
+    if (cause == Cause::ForbiddenTool) play.cause = cause;
+    play.won = false;
+    play.endFrame = state.frame + (setup.novice ? 40 : 100);
+}
+
+void Win(State& state, int endFrame) {
+    state.play.won = true;
+    state.play.cause = Cause::None;
+    state.play.endFrame = endFrame;
+}
+
+void Judge(State& state, const Setup& setup) {
+    Play& play = state.play;
+    const Vec3 before = play.ballBefore;
+    for (int i = 0; i < state.eventCount; ++i) JudgeEvent(state, setup, state.events[i]);
+    JudgeLines(state, setup, before);
+    if (play.phase == Phase::Over) return;
+    if (!IsSaidToEnd(play)) JudgeTime(state, setup);
+    if (IsSaidToEnd(play)) {
+        if (state.frame >= play.endFrame) EndLevel(state);
+        return;
+    }
+    AskIfReady(state, setup);
+}
+
+}   // namespace football

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "football/Setup.h"
+#include "football/State.h"
+
+/// The last part of a step: what the events of this frame mean for the level, and what the game is told.
+namespace football {
+
+void Judge(State& state, const Setup& setup);
+
+/// The level is lost, soon. The first cause counts.
+void Lose(State& state, const Setup& setup, Cause cause);
+void Win(State& state, int endFrame);
+
+}   // namespace football

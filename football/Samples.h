@@ -1,0 +1,24 @@
+#pragma once
+
+#include <span>
+
+#include "football/Setup.h"
+
+/// Situations to try the match engine with, eleven against eleven: for the tests, the benchmark and the view
+/// from above. Shipped levels are made elsewhere.
+namespace football {
+
+struct Sample {
+    const char* name;
+    Vec3 ball;   // where it begins, at the feet of team 0
+    Setup::Start start = Setup::Start::OpenPlay;
+};
+
+/// Eight situations of open play, then the set pieces.
+std::span<const Sample> Samples();
+constexpr int OpenPlaySamples = 8;
+
+/// The situation with all properties at one level. The seed moves everybody a little.
+Setup MakeSample(const Sample& sample, uint32_t seed, float level = 0.6f, float opponents = 0.6f);
+
+}   // namespace football

@@ -1,0 +1,192 @@
+#include "football/Sense.h"
+
+namespace football {
+namespace {
+
+constexpr float HeadReach = 2.3f;   // m; higher balls pass over everybody
+constexpr float FootReach = 0.75f;
+
+float Sigmoid(float x) {
+    return 1 / (1 + std::exp(-x));
+}
+
+}   // namespace
+
+float TopSpeed(const State& state, const Setup& setup, int man) {
+    const Mind& mind = state.players[man].mind;
+    float top = 6.5f + 2.5f * setup.Level(man, Property::Velocity);
+    top *= 1 - 0.2f * mind.tiredness * (1 - setup.Level(man, Property::Stamina));
+    if (man == state.play.burst) top *= 1.15f;
+    return top;
+}
+
+Runner RunnerOf(const State& state, const Setup& setup, int man) {
+    const Player& player = state.players[man];
+    Runner runner{player.position.Flat(), player.velocity.Flat(), TopSpeed(state, setup, man),
+                  4 + 4 * setup.Level(man, Property::Acceleration),
+                  0.45f - 0.30f * setup.Level(man, Property::Reaction)};
+    if (state.TeamOf(man) == 1) runner.reaction += setup.keys.ai_extra_reaction_time_ms / 1000;
+    if (man == state.play.burst) runner.reaction = 0;
+    if (player.mind.restsUntil > state.frame)
+        runner.reaction += (player.mind.restsUntil - state.frame) * FrameTime;
+    return runner;
+}
+
+void ForgetPath(State& state) {
+    BallPath& path = state.play.path;
+    ++path.number;
+    path.start = state.frame;
+    path.count = 1;
+    path.last = state.ball;
+    path.points[0] = state.ball.position;
+}
+
+Vec3 BallAt(State& state, const Setup& setup, int frame) {
+    BallPath& path = state.play.path;
+    const int wanted = std::clamp(frame - path.start, 0, BallPath::Longest - 1);
+    while (path.count <= wanted) {
+        MoveBall(path.last, setup.ballRules);
+        path.points[path.count++] = path.last.position;
+    }
+    return path.points[wanted];
+}
+
+Meeting MeetBall(State& state, const Setup& setup, int man, int notBefore, float stretch, bool header) {
+    Runner runner = RunnerOf(state, setup, man);
+    // he has seen the last touch already, at least in part
+    const float seen = (state.frame - state.play.path.start) * FrameTime;
+    runner.reaction = std::max(0.0f, runner.reaction - seen);
+    const float low = header ? 1.35f : 0, high = header ? HeadReach : FootReach;
+    const int end = state.play.path.start + BallPath::Longest;
+    for (int frame = notBefore; frame < end; frame += 2) {
+        const Vec3 ball = BallAt(state, setup, frame);
+        if (ball.z < low || ball.z > high) continue;
+        const Reach reach = ReachIn(runner, (frame - state.frame) * FrameTime);
+        const Vec2 way = ball.Flat() - reach.centre;
+        const float most = reach.radius + stretch;
+        if (Dot(way, way) <= most * most) return {frame, ball};
+    }
+    return {};
+}
+
+float GoalChance(const Setup& setup, int team, Vec2 place) {
+    const Vec2 way = GoalOf(setup, team) - place;
+    const float distance = Length(way);
+    const float straight = distance > 0.1f ? std::max(0.0f, way.x * Side(team)) / distance : 1;
+    const float far = distance / 20;
+    return 0.9f / (1 + far * far * far) * (0.4f + 0.6f * straight);
+}
+
+float Worth(const Setup& setup, int team, Vec2 place) {
+    return 0.05f + 0.95f * GoalChance(setup, team, place);
+}
+
+PassSense::PassSense(const State& state, const Setup& setup, int team)
+    : state(state), setup(setup), team(team) {
+    for (int man = state.First(1 - team); man < state.End(1 - team); ++man) {
+        if (setup.IsKeeper(man)) keeper = opponents;
+        runners[opponents++] = RunnerOf(state, setup, man);
+    }
+}
+
+float PassSense::Chance(Vec2 from, Vec2 aim, int receiver, const PassKick& kick, bool lofted) const {
+    const Vec2 way = aim - from;
+    const float distance = Length(way);
+    const Vec2 direction = Unit(way);
+    float gap = 9;
+    for (int i = 0; i < opponents; ++i) {
+        const Runner& runner = runners[i];
+        // most opponents are too far from the whole way to matter
+        const float along = std::clamp(Dot(runner.place - from, direction), 0.0f, distance);
+        const float most = runner.top * kick.seconds + 1.5f;
+        const Vec2 off = runner.place - from - direction * along;
+        if (Dot(off, off) > most * most) continue;
+        for (int point = 0; point < PassKick::Points; ++point) {
+            if (kick.height[point] > 2.1f) continue;
+            const Reach reach = ReachIn(runner, kick.seconds * (point + 1) / PassKick::Points);
+            const Vec2 ball = from + direction * kick.way[point];
+            gap = std::min(gap, Distance(reach.centre, ball) - reach.radius - 0.7f);
+        }
+        if (gap < -2) return 0;
+    }
+    float chance = Sigmoid((gap - 0.1f) / 0.45f) * (lofted ? 0.88f : 1);
+    if (receiver >= 0) {
+        const Reach reach = ReachIn(RunnerOf(state, setup, receiver), kick.seconds);
+        const float room = reach.radius + 0.8f - Distance(reach.centre, aim);
+        chance *= Sigmoid((room + 0.3f) / 0.4f);
+    }
+    return chance;
+}
+
+PassView PassSense::Best(Vec2 from, Vec2 aim, int receiver) const {
+    const float distance = Distance(from, aim);
+    PassView view;
+    view.aim = aim;
+    if (distance < 34) view.chance = Chance(from, aim, receiver, setup.passes->Ground(distance), false);
+    if (view.chance < 0.8f && distance > 8) {
+        const float lofted = Chance(from, aim, receiver, setup.passes->Lofted(distance), true);
+        if (lofted > view.chance + 0.05f) {
+            view.chance = lofted;
+            view.lofted = true;
+        }
+    }
+    const float back = Clamp01((from.x - aim.x) * Side(team) / 20);
+    view.worth = view.chance * Worth(setup, team, aim) * (1 - 0.5f * back);
+    return view;
+}
+
+PassView PassSense::To(Vec2 from, int receiver) const {
+    Vec2 aim = state.players[receiver].position.Flat();
+    for (int round = 0; round < 3; ++round) {
+        const float seconds = setup.passes->Ground(Distance(from, aim)).seconds;
+        aim = PlaceIn(state, setup, receiver, seconds);
+    }
+    const Keys& keys = setup.keys;
+    aim.x = std::clamp(aim.x, 1 - keys.pitchHalfW, keys.pitchHalfW - 1);
+    aim.y = std::clamp(aim.y, 1 - keys.pitchHalfH, keys.pitchHalfH - 1);
+    return Best(from, aim, receiver);
+}
+
+int PassSense::MenBeforeGoal(Vec2 from) const {
+    const Vec2 goal = GoalOf(setup, team);
+    const float half = setup.keys.goalHalfWidth;
+    const float depth = std::fabs(goal.x - from.x);
+    int men = 0;
+    for (int i = 0; i < opponents; ++i) {
+        if (i == keeper) continue;
+        const float ahead = (runners[i].place.x - from.x) * Side(team);
+        if (ahead < 0.3f || ahead > depth) continue;
+        const float share = ahead / depth;
+        const float left = Mix(from.y, -half, share) - 0.4f, right = Mix(from.y, half, share) + 0.4f;
+        if (runners[i].place.y > left && runners[i].place.y < right) ++men;
+    }
+    return men;
+}
+
+float PassSense::Gap(Vec2 place) const {
+    float gap = 99;
+    for (int i = 0; i < opponents; ++i) gap = std::min(gap, Distance(runners[i].place, place));
+    return gap;
+}
+
+Vec2 PlaceIn(const State& state, const Setup& setup, int man, float seconds) {
+    const Player& player = state.players[man];
+    const Vec2 place = player.position.Flat(), velocity = player.velocity.Flat();
+    const Vec2 way = player.intent.point.Flat() - place;
+    const float distance = Length(way);
+    // he turns towards his point and runs there, but no farther
+    const float speed = std::min(player.intent.speed, TopSpeed(state, setup, man));
+    const Vec2 wanted = Unit(way, {0, 0}) * speed;
+    const float turning = std::min(seconds, Distance(wanted, velocity) / 7);
+    const Vec2 gone = (velocity + wanted) * (turning / 2) + wanted * (seconds - turning);
+    const float length = Length(gone);
+    return length > distance && player.intent.arrives ? player.intent.point.Flat() : place + gone;
+}
+
+bool IsOffsidePlace(const State& state, const Setup& setup, int man) {
+    const int team = state.TeamOf(man);
+    return setup.keys.ai_offside && !setup.IsKeeper(man) &&
+           state.players[man].position.x * Side(team) > state.play.teams[team].offsideLine;
+}
+
+}   // namespace football

@@ -1,0 +1,207 @@
+#include "football/Team.h"
+
+#include "football/Sense.h"
+
+namespace football {
+namespace {
+
+struct Limits {
+    float minX, maxX, minY, maxY;
+};
+
+/// Where the ball will soon be for the lines: a pass moves the block before it arrives.
+Vec2 BallForBlock(State& state, const Setup& setup) {
+    const int ahead = setup.keys.ai_dynamic_formation ? 90 : 45;
+    return state.inHands >= 0 ? state.ball.position.Flat() : BallAt(state, setup, state.frame + ahead).Flat();
+}
+
+void PlaceBlock(State& state, const Setup& setup, int team) {
+    const Keys& keys = setup.keys;
+    const Vec2 ball = BallForBlock(state, setup) * Side(team);
+    TeamPlan& plan = state.play.teams[team];
+    const bool attacks = state.play.side == team;
+    Limits box;
+    float length, factor;
+    if (attacks) {
+        plan.backLine = std::clamp(ball.x - keys.formationOffDCToBall, keys.formationOffDCLineMin,
+                                   std::max(keys.formationOffDCLineMin, keys.formationOffDCLineMax));
+        length = keys.formationOffXLength;
+        plan.frontLine = std::clamp(plan.backLine + length, keys.formationOffFCLineMin,
+                                    std::max(keys.formationOffFCLineMin, keys.formationOffFCLineMax));
+        plan.frontLine = std::max(plan.frontLine, std::min(ball.x + 12, keys.pitchHalfW - 7));
+        plan.width = keys.formationOffYLength;
+        factor = keys.formationOffYFactor;
+        box = {keys.formationOffMinX, keys.formationOffMaxX, keys.formationOffMinY, keys.formationOffMaxY};
+    } else {
+        plan.backLine = std::clamp(ball.x - keys.formationDefDCToBall, keys.formationDefDCLineMin,
+                                   std::max(keys.formationDefDCLineMin, keys.formationDefDCLineMax));
+        length = keys.formationDefXLength;
+        plan.frontLine = std::clamp(plan.backLine + length, keys.formationDefFCLineMin,
+                                    std::max(keys.formationDefFCLineMin, keys.formationDefFCLineMax));
+        const float high = Clamp01((plan.backLine + 42) / 35);   // narrow near the own goal
+        plan.width = Mix(keys.formationDefYLengthMin, keys.formationDefYLength, high);
+        factor = keys.formationDefYFactor;
+        box = {keys.formationDefMinX, keys.formationDefMaxX, keys.formationDefMinY, keys.formationDefMaxY};
+    }
+    plan.centre = factor * ball.y / 2;
+    const float room = std::max(0.0f, keys.pitchHalfH - 2 - plan.width / 2);
+    plan.centre = std::clamp(plan.centre, -room, room);
+    if (box.maxX > box.minX) {   // the whole block moves, so that men keep their distances
+        const float shift =
+            std::max(box.minX - plan.backLine, 0.0f) + std::min(box.maxX - plan.frontLine, 0.0f);
+        plan.backLine += shift;
+        plan.frontLine += shift;
+    }
+    if (box.maxY > box.minY) {
+        const float half = plan.width / 2;
+        plan.centre +=
+            std::max(box.minY - plan.centre + half, 0.0f) + std::min(box.maxY - plan.centre - half, 0.0f);
+    }
+}
+
+/// Who goes for a ball that nobody has. The receiver of a pass gets half a second's credit.
+void ChooseChaser(State& state, const Setup& setup, int team) {
+    TeamPlan& plan = state.play.teams[team];
+    plan.chaser = -1;
+    if (state.play.owner >= 0 || state.inHands >= 0) return;
+    int best = 100000;
+    for (int man = state.First(team); man < state.End(team); ++man) {
+        if (setup.IsKeeper(man) || state.players[man].mind.triesAgain > state.frame) continue;
+        const Meeting meeting = MeetBall(state, setup, man, state.frame + 4, 0.5f);
+        int frame = meeting.frame ? meeting.frame : state.frame + 1000;
+        if (!meeting.frame)   // out of reach for now: the nearest goes after it
+            frame += static_cast<int>(10 * Distance(state.players[man].position, state.ball.position));
+        if (man == state.play.flight.to) frame -= 50;
+        if (frame < best) {
+            best = frame;
+            plan.chaser = static_cast<int8_t>(man);
+        }
+    }
+}
+
+int Hunters(const State& state, const Setup& setup, int team) {
+    if (team == 0) return state.play.lastDitchEnd ? 3 : 1;
+    if (!setup.keys.allowed_to_chase_ball) return 1;
+    return std::clamp(setup.keys.oppoHuntingPlayerNum, 0, 5);
+}
+
+/// The men nearest to the ball hunt its owner; those who do already get a metre's credit.
+void ChooseHunters(State& state, const Setup& setup, int team) {
+    const Vec2 ball = state.ball.position.Flat();
+    uint32_t before = 0;
+    for (int man = state.First(team); man < state.End(team); ++man) {
+        Mind& mind = state.players[man].mind;
+        if (mind.job != Job::Hunt) continue;
+        before |= 1u << man;
+        mind.job = Job::Place;
+    }
+    for (int hunters = Hunters(state, setup, team); hunters > 0; --hunters) {
+        int nearest = -1;
+        float least = 1e6f;
+        for (int man = state.First(team); man < state.End(team); ++man) {
+            const Mind& mind = state.players[man].mind;
+            if (setup.IsKeeper(man) || mind.job == Job::Hunt || mind.restsUntil > state.frame) continue;
+            const Vec2 place = state.players[man].position.Flat();
+            float way = Distance(place, ball) - (before & (1u << man) ? 1.0f : 0.0f);
+            way += 0.4f * std::max(0.0f, (place.x - ball.x) * Side(team));   // from behind it takes longer
+            if (way < least) least = way, nearest = man;
+        }
+        if (nearest < 0) return;
+        state.players[nearest].mind.job = Job::Hunt;
+    }
+}
+
+/// The most dangerous opponents get a man each.
+void ChooseMarks(State& state, const Setup& setup, int team) {
+    std::array<int8_t, MaxPlayers> had;
+    for (int man = state.First(team); man < state.End(team); ++man) {
+        Mind& mind = state.players[man].mind;
+        had[man] = mind.mark;
+        mind.mark = -1;
+        if (mind.job == Job::Mark) mind.job = Job::Place;
+    }
+    const Vec2 goal = GoalOf(setup, 1 - team);
+    uint32_t marked = 0;
+    for (int number = std::clamp(setup.keys.oppoManmarkingPlayerNum, 0, 10); number > 0; --number) {
+        int target = -1;
+        float danger = 0;
+        for (int man = state.First(1 - team); man < state.End(1 - team); ++man) {
+            if (marked & (1u << man) || man == state.play.owner || setup.IsKeeper(man)) continue;
+            const float chance = GoalChance(setup, 1 - team, state.players[man].position.Flat());
+            if (chance > danger) danger = chance, target = man;
+        }
+        if (target < 0) return;
+        marked |= 1u << target;
+        const Vec2 place = state.players[target].position.Flat();
+        int marker = -1;
+        float least = 25;
+        for (int man = state.First(team); man < state.End(team); ++man) {
+            const Mind& mind = state.players[man].mind;
+            if (setup.IsKeeper(man) || mind.job == Job::Hunt || mind.mark >= 0) continue;
+            const Vec2 own = state.players[man].position.Flat();
+            const float behind = std::max(0.0f, Distance(own, goal) - Distance(place, goal));
+            float cost = Distance(own, place) + 2 * behind;
+            if (had[man] == target) cost -= setup.keys.ai_new_mark_support ? 0.5f : 1.5f;
+            if (cost < least) least = cost, marker = man;
+        }
+        if (marker < 0) continue;
+        Mind& mind = state.players[marker].mind;
+        if (had[marker] != target) mind.markedSince = state.frame;
+        mind.mark = static_cast<int8_t>(target);
+        mind.job = Job::Mark;
+    }
+}
+
+}   // namespace
+
+void FindOffsideLines(State& state, const Setup& setup) {
+    for (int team = 0; team < 2; ++team) {
+        // the second-last defender counts, keeper or not
+        float last = -1e6f, second = -1e6f;
+        for (int man = state.First(1 - team); man < state.End(1 - team); ++man) {
+            const float x = state.players[man].position.x * Side(team);
+            if (x > last)
+                second = last, last = x;
+            else if (x > second)
+                second = x;
+        }
+        const float ball = state.ball.position.x * Side(team);
+        state.play.teams[team].offsideLine = setup.keys.ai_offside ? std::max({second, ball, 0.0f}) : 1000;
+    }
+}
+
+void PlanTeam(State& state, const Setup& setup, int team) {
+    PlaceBlock(state, setup, team);
+    ChooseChaser(state, setup, team);
+    if (state.play.side == team) {
+        for (int man = state.First(team); man < state.End(team); ++man) {
+            Mind& mind = state.players[man].mind;
+            mind.mark = -1;
+            if (mind.job == Job::Mark || mind.job == Job::Hunt) mind.job = Job::Place;
+        }
+    } else {
+        ChooseHunters(state, setup, team);
+        ChooseMarks(state, setup, team);
+    }
+}
+
+Vec2 Home(const State& state, const Setup& setup, int man) {
+    const int team = state.TeamOf(man);
+    const TeamPlan& plan = state.play.teams[team];
+    const Vec2 inBlock = setup.players[man].inBlock;
+    return Vec2{Mix(plan.backLine, plan.frontLine, inBlock.x), plan.centre + inBlock.y * plan.width} *
+           Side(team);
+}
+
+bool IsAsked(const State& state, const Setup& setup, int man) {
+    return state.TeamOf(man) == 0 && (setup.controlled < 0 || setup.controlled == man) &&
+           setup.start != Setup::Start::Lively;
+}
+
+bool MayTackle(const State& state, const Setup& setup, int man) {
+    const Play& play = state.play;
+    if (play.owner < 0 || state.TeamOf(play.owner) == state.TeamOf(man) || state.inHands >= 0) return false;
+    return state.TeamOf(man) == 0 || play.cause != Cause::None || !IsAsked(state, setup, play.owner);
+}
+
+}   // namespace football

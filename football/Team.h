@@ -1,0 +1,31 @@
+#pragma once
+
+#include "football/Setup.h"
+#include "football/State.h"
+
+/// What a team agrees on: its lines, who goes for the ball, who marks whom. Men fill it in with
+/// `ThinkOffBall`.
+namespace football {
+
+/// Both lines behind which attackers are offside. Every frame.
+void FindOffsideLines(State& state, const Setup& setup);
+
+/// Every tenth frame, and after each kick.
+void PlanTeam(State& state, const Setup& setup, int team);
+
+/// His place in the team's block.
+Vec2 Home(const State& state, const Setup& setup, int man);
+
+/// Whether he may take the ball off the man who has it: nobody loses it before he has been asked.
+bool MayTackle(const State& state, const Setup& setup, int man);
+
+/// The player answers for this man; others decide for themselves.
+bool IsAsked(const State& state, const Setup& setup, int man);
+
+/// One man without the ball: where he runs, and how. Every tenth frame.
+void ThinkOffBall(State& state, const Setup& setup, int man);
+
+/// Brakes a runner so that he is onside when the ball is kicked. Every frame.
+void StayOnside(State& state, const Setup& setup, int man);
+
+}   // namespace football

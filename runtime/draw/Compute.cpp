@@ -1,0 +1,75 @@
+#include "runtime/draw/Compute.h"
+
+#include <GLES3/gl31.h>
+
+#include <algorithm>
+
+#include "runtime/core/Error.h"
+#include "runtime/draw/Gpu.h"
+#include "runtime/draw/Material.h"
+#include "runtime/draw/RenderTarget.h"
+
+namespace rt {
+
+ComputeBuffer::ComputeBuffer(size_t count, size_t stride) : count(count), stride(stride) {}
+
+unsigned ComputeBuffer::Name() const {
+    if (!buffer && Gpu::Current()) {
+        buffer = GpuObject::Create(GpuObject::Kind::Buffer);
+        glBindBuffer(GL_SHADER_STORAGE_BUFFER, buffer.Name());
+        const std::vector<std::byte> zeros(count * stride);
+        glBufferData(GL_SHADER_STORAGE_BUFFER, zeros.size(), zeros.data(), GL_DYNAMIC_DRAW);
+    }
+    return buffer.Name();
+}
+
+void ComputeBuffer::Write(std::span<const std::byte> bytes) {
+    RT_ASSERT(bytes.size() <= count * stride);
+    if (!Name()) return;
+    glBindBuffer(GL_SHADER_STORAGE_BUFFER, Name());
+    glBufferSubData(GL_SHADER_STORAGE_BUFFER, 0, bytes.size(), bytes.data());
+}
+
+std::vector<std::byte> ComputeBuffer::Read() const {
+    if (!Name()) return {};
+    std::vector<std::byte> bytes(count * stride);
+    glMemoryBarrier(GL_BUFFER_UPDATE_BARRIER_BIT);
+    glBindBuffer(GL_SHADER_STORAGE_BUFFER, Name());
+    if (const void* mapped = glMapBufferRange(GL_SHADER_STORAGE_BUFFER, 0, bytes.size(), GL_MAP_READ_BIT))
+        std::copy_n(static_cast<const std::byte*>(mapped), bytes.size(), bytes.data());
+    glUnmapBuffer(GL_SHADER_STORAGE_BUFFER);
+    return bytes;
+}
+
+ComputeShader::ComputeShader(std::string name, std::vector<std::string> sources) {
+    for (std::string& source : sources) kernels.emplace_back(name, std::move(source));
+}
+
+template <class List, class Item>
+static void Put(List& list, int binding, Item item) {
+    std::erase_if(list, [binding](const auto& entry) { return entry.first == binding; });
+    list.emplace_back(binding, std::move(item));
+}
+
+void ComputeShader::SetBuffer(int binding, std::shared_ptr<ComputeBuffer> buffer) {
+    Put(buffers, binding, std::move(buffer));
+}
+void ComputeShader::SetTarget(int binding, std::shared_ptr<RenderTarget> target) {
+    Put(targets, binding, std::move(target));
+}
+
+bool ComputeShader::Dispatch(int kernel, int groupsX, int groupsY, int groupsZ) {
+    Program& program = kernels.at(kernel);
+    if (!program.Use()) return false;
+    const ShaderValues* const lists[] = {&values, &SceneValues()};
+    program.SetAll(lists);
+    for (const auto& [binding, buffer] : buffers)
+        glBindBufferBase(GL_SHADER_STORAGE_BUFFER, binding, buffer->Name());
+    for (const auto& [binding, target] : targets)
+        glBindImageTexture(binding, target->Picture()->GlName(), 0, GL_FALSE, 0, GL_WRITE_ONLY, GL_RGBA8);
+    glDispatchCompute(groupsX, groupsY, groupsZ);
+    glMemoryBarrier(GL_ALL_BARRIER_BITS);
+    return true;
+}
+
+}   // namespace rt

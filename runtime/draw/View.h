@@ -1,0 +1,34 @@
+#pragma once
+
+#include "runtime/math/Shapes.h"
+
+namespace rt {
+
+/// Where a picture is taken from, as plain numbers. Everything here works without a `Gpu`.
+///
+/// Pixels count from the bottom left. A depth is metres along the view; negative = behind the camera, where a
+/// point projects mirrored: test it before using x and y.
+struct View {
+    Vec3 position;
+    Quat rotation;
+    float fieldOfView = 60;       // vertical, degrees
+    float orthographicSize = 0;   // half the height in metres; 0 = perspective
+    float near = 0.1f, far = 1000;
+    Vec2 size{720, 1280};   // pixels
+
+    Matrix WorldToView() const;
+    Matrix Projection() const;
+    Matrix WorldToClip() const { return Projection() * WorldToView(); }
+
+    Vec3 ToPixels(Vec3 world) const;     // z = depth
+    Vec3 ToViewport(Vec3 world) const;   // 0 to 1 across the picture
+    Ray PixelRay(Vec2 pixel) const;
+    Vec3 ToWorld(Vec2 pixel, float depth) const;
+
+    /// False only when no part of the box can be in the picture.
+    bool Sees(const Bounds& bounds) const;
+    /// Pixels that a length covers at that depth.
+    float PixelsPerMetre(float depth) const;
+};
+
+}   // namespace rt

@@ -1,0 +1,60 @@
+#include "runtime/services/Analytics.h"
+
+#include "runtime/core/Text.h"
+
+namespace rt {
+
+namespace {
+
+/// `level_end scene=12 result=won`
+std::string Write(std::string_view name, std::span<const EventValue> values) {
+    std::string text(name);
+    for (const EventValue& value : values) {
+        text += ' ' + value.name + '=';
+        if (const auto* words = std::get_if<std::string>(&value.value))
+            text += *words;
+        else if (const auto* whole = std::get_if<int64_t>(&value.value))
+            text += ToText(*whole);
+        else
+            text += ToText(std::get<double>(value.value));
+    }
+    return text;
+}
+
+}   // namespace
+
+bool Analytics::IsReady() {
+    return ServiceScript::AskNow("analytics.ready").result == "yes";
+}
+void Analytics::Event(std::string_view name, std::span<const EventValue> values) {
+    ServiceScript::Ask("analytics.event", Write(name, values));
+}
+void Analytics::UserProperty(std::string_view name, std::string_view value) {
+    ServiceScript::Ask("analytics.property", std::string(name) + "=" + std::string(value));
+}
+void Analytics::SetUserId(std::string_view /*id*/) {
+    ServiceScript::Ask("analytics.user", {});
+}
+
+void Attribution::Start(ServiceReply reply) {
+    ServiceScript::Ask("attribution.start", {}, std::move(reply));
+}
+void Attribution::Event(std::string_view token, std::span<const EventValue> values) {
+    ServiceScript::Ask("attribution.event", Write(token, values));
+}
+void Attribution::Revenue(std::string_view source, double amount, std::string_view currency) {
+    ServiceScript::Ask("attribution.revenue",
+                       std::string(source) + " " + ToText(amount) + " " + std::string(currency));
+}
+
+bool SocialEvents::IsReady() {
+    return ServiceScript::AskNow("social-events.ready").result == "yes";
+}
+void SocialEvents::Event(std::string_view name, std::span<const EventValue> values) {
+    ServiceScript::Ask("social-events.event", Write(name, values));
+}
+void SocialEvents::Purchase(double amount, std::string_view currency) {
+    ServiceScript::Ask("social-events.purchase", ToText(amount) + " " + std::string(currency));
+}
+
+}   // namespace rt

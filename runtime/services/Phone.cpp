@@ -1,0 +1,101 @@
+#include "runtime/services/Phone.h"
+
+#include <SDL2/SDL.h>
+
+#include <filesystem>
+
+#include "runtime/assets/Files.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/Log.h"
+#include "runtime/core/Text.h"
+
+namespace rt {
+
+void Phone::Vibrate(int64_t milliseconds) {
+    ServiceScript::Ask("phone.vibrate", ToText(milliseconds));
+}
+void Phone::Toast(std::string_view text) {
+    ServiceScript::Ask("phone.toast", text);
+}
+
+std::string Phone::Clipboard() {
+    char* text = SDL_GetClipboardText();
+    const std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+}
+
+void Phone::SetClipboard(std::string_view text) {
+    SDL_SetClipboardText(std::string(text).c_str());
+}
+
+void Phone::OpenAddress(std::string_view address) {
+    if (!address.starts_with("https://") && !address.starts_with("http://")) {
+        Log::Warning("not a web address: {0}", address);
+        return;
+    }
+    const bool isAllowed = ServiceScript::AskNow("phone.open", address).result == "done";
+    if (isAllowed && SDL_WasInit(SDL_INIT_VIDEO)) SDL_OpenURL(std::string(address).c_str());
+}
+
+bool Phone::IsCutOutKnown() {
+    return ServiceScript::AskNow("phone.cut-out").result == "known";
+}
+int Phone::CutOutHeight() {
+    return ServiceScript::AskNow("phone.cut-out").Int("height");
+}
+
+void Share::Picture(std::string_view path, std::string_view title, ServiceReply reply) {
+    const ServiceAnswer answer = ServiceScript::AskNow("share.picture", title);
+    const auto tell = [&](ServiceAnswer told) {
+        if (reply) reply(told);
+    };
+    if (answer.result != "shared") return tell(answer);
+    const std::filesystem::path source(path);
+    const std::string copy = Folders::Persistent() + "/shared/" + source.filename().string();
+    const auto picture = Files::Read(source.string());
+    if (!picture || !Files::Write(copy, *picture)) return tell({"failed", {}});
+    Log::Info("the shared picture lies in {0}", copy);
+    tell({"shared", {{"path", copy}}});
+}
+
+bool Recorder::IsAvailable() {
+    return ServiceScript::AskNow("recorder.available").result == "yes";
+}
+void Recorder::Start(ServiceReply reply) {
+    ServiceScript::Ask("recorder.start", {}, std::move(reply));
+}
+void Recorder::Stop(ServiceReply reply) {
+    ServiceScript::Ask("recorder.stop", {}, std::move(reply));
+}
+
+void Review::Ask(ServiceReply reply) {
+    ServiceScript::Ask("review.ask", {}, std::move(reply));
+}
+
+bool SocialLogin::IsSignedIn() {
+    return ServiceScript::AskNow("login.state").result == "signed-in";
+}
+std::string SocialLogin::Token() {
+    return ServiceScript::AskNow("login.state").Text("token");
+}
+void SocialLogin::SignIn(ServiceReply reply) {
+    ServiceScript::Ask("login.sign-in", {}, std::move(reply));
+}
+void SocialLogin::SignOut() {
+    ServiceScript::Ask("login.sign-out", {});
+}
+
+void TimeAndPlace::Time(ServiceReply reply) {
+    ServiceScript::Ask("time.ask", {}, [reply = std::move(reply)](const ServiceAnswer& answer) {
+        if (answer.result == "system")
+            reply({"time", {{"utc", ToText(Clock::UtcSeconds())}}});
+        else
+            reply(answer);
+    });
+}
+void TimeAndPlace::Place(ServiceReply reply) {
+    ServiceScript::Ask("place.ask", {}, std::move(reply));
+}
+
+}   // namespace rt

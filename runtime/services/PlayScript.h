@@ -1,0 +1,69 @@
+#pragma once
+
+namespace rt {
+
+/// What the outside world says when somebody plays. Tests change single lines.
+inline constexpr const char* playScript = R"(
+ads.start: ready after 0.2 worker
+ads.rewarded.load: loaded after 0.5 worker
+ads.rewarded.can-show: yes
+ads.rewarded.show: opened worker; earned after 1 worker; closed after 1.2 worker
+ads.rewarded.destroy: done
+ads.interstitial.load: silence
+ads.interstitial.can-show: no
+ads.interstitial.show: failed code=3 worker
+ads.interstitial.destroy: done
+ads.banner.load: silence
+ads.banner.can-show: no
+ads.banner.show: failed code=3 worker
+ads.banner.destroy: done
+ads.appopen.load: silence
+ads.appopen.can-show: no
+ads.appopen.show: failed code=3 worker
+ads.appopen.destroy: done
+stadium-ads.fill: none
+stadium-ads.release: done
+
+billing.details: done after 0.3
+billing.owned: done after 0.3
+billing.pay: cancelled after 0.5
+billing.consume: consumed
+
+remote-config.bootstrap: available worker
+remote-config.fetch: success after 0.1 worker
+
+consent.status: not-required
+consent.update: updated
+consent.form: closed
+consent.forget: done
+consent.purposes: allowed
+age.ask: unsupported
+
+analytics.ready: yes
+analytics.event: done
+analytics.property: done
+analytics.user: done
+attribution.start: silence
+attribution.event: done
+attribution.revenue: done
+social-events.ready: yes
+social-events.event: done
+social-events.purchase: done
+
+phone.vibrate: done
+phone.toast: done
+phone.cut-out: known height=0
+phone.open: done
+share.picture: shared
+recorder.available: no
+recorder.start: failed
+recorder.stop: failed
+review.ask: done
+login.state: signed-out
+login.sign-in: cancelled after 0.3
+login.sign-out: done
+time.ask: system
+place.ask: none
+)";
+
+}   // namespace rt

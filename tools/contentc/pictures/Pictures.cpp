@@ -1,0 +1,111 @@
+#include "tools/contentc/pictures/Pictures.h"
+
+#include <nlohmann/json.hpp>
+
+#include "runtime/core/Error.h"
+#include "runtime/core/Format.h"
+#include "tools/contentc/frame/Build.h"
+#include "tools/contentc/pictures/Draw.h"
+#include "tools/contentc/pictures/Marks.h"
+
+namespace content {
+namespace {
+
+using Json = nlohmann::json;
+
+const std::string folder = "assets/ui/pictures/";
+
+std::map<std::string, std::string> ReadShapes(Job& job) {
+    std::map<std::string, std::string> shapes;
+    const std::string text = job.Read(folder + "shapes.svg");
+    for (size_t at = 0;;) {
+        const Element path = FindElement(text, "path", at);
+        if (!path.isFound) return shapes;
+        shapes[path.Text("id")] = path.Text("d");
+        at = path.end;
+    }
+}
+
+std::string ReadSvg(Job& job, const std::string& source) try {
+    return ExpandMarks(job.Read(folder + source), ReadShapes(job));
+} catch (const rt::DataError&) {
+    throw;
+} catch (const rt::Error& error) {
+    throw rt::DataError(folder + source, error.what());
+}
+
+std::string EncodedPng(const rt::Image& image) {
+    const auto bytes = rt::EncodePng(image);
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+
+rt::SpriteBorder ReadBorder(const std::string& text) {
+    rt::SpriteBorder border;
+    if (!text.empty() && std::sscanf(text.c_str(), "%f %f %f %f", &border.left, &border.bottom, &border.right,
+                                     &border.top) != 4)
+        throw rt::Error("data-border wants left, bottom, right, top, got " + text);
+    return border;
+}
+
+/// Every `<svg id="...">` inside a sheet is one sprite; the sheet's own fill and font hold for all.
+std::vector<SpriteDrawing> DrawSheet(Job& job, const std::string& source) try {
+    const std::string text = ReadSvg(job, source);
+    const Element sheet = FindElement(text, "svg");
+    std::vector<SpriteDrawing> sprites;
+    for (size_t at = 0;;) {
+        const Element part = FindElement(sheet.inside, "svg", at);
+        if (!part.isFound) return sprites;
+        at = part.end;
+        const std::string box = part.Text("viewBox", "0 0 " + part.Text("width") + " " + part.Text("height"));
+        const std::string svg = rt::Format(
+            "<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"{0}\" fill=\"{1}\" font-family=\"Noto "
+            "Sans\">{2}</svg>",
+            box, sheet.Text("fill", "#000"), part.inside);
+        const float scale = part.Number("data-scale", 1);
+        sprites.push_back({part.Text("id"),
+                           DrawSvg(svg, scale),
+                           ReadBorder(part.Text("data-border")),
+                           {0.5f, 0.5f},
+                           scale});
+    }
+} catch (const rt::DataError&) {
+    throw;
+} catch (const rt::Error& error) {
+    throw rt::DataError(folder + source, error.what());
+}
+
+void BuildAtlas(Job& job, const std::string& name, const Json& sheets) {
+    std::vector<SpriteDrawing> sprites;
+    for (const std::string source : sheets)
+        for (SpriteDrawing& sprite : DrawSheet(job, source)) sprites.push_back(std::move(sprite));
+    const AtlasDrawing atlas = PackAtlas(sprites);
+    Json list = Json::object();
+    for (size_t i = 0; i < sprites.size(); ++i) {
+        const rt::Rect& place = atlas.places[i];
+        Json& entry = list[sprites[i].name];
+        entry["area"] = {place.x, place.y, place.width, place.height};
+        const rt::SpriteBorder& border = sprites[i].border;
+        if (border != rt::SpriteBorder{})
+            entry["border"] = {border.left, border.bottom, border.right, border.top};
+        if (sprites[i].pixelsPerUnit != 1) entry["pixelsPerUnit"] = sprites[i].pixelsPerUnit;
+    }
+    const std::string target = "Assets/GameData/SpriteAtlas/" + name;
+    job.Write(target + ".png", EncodedPng(atlas.image));
+    job.Write(target + ".spriteatlas", Json{{"picture", target + ".png"}, {"sprites", list}}.dump(1));
+}
+
+}   // namespace
+
+void DeclarePictures(Build& build) {
+    const Json plan = Json::parse(build.Sources().Read("assets/ui/pictures.json"));
+    for (const auto& [name, sheets] : plan.at("atlases").items())
+        build.Add(name, sheets.dump(),
+                  [name = name, sheets = sheets](Job& job) { BuildAtlas(job, name, sheets); });
+    for (const auto& [path, picture] : plan.at("pictures").items())
+        build.Add(path, picture.dump(), [path = path, picture = picture](Job& job) {
+            const std::string source = picture.at("source");
+            job.Write(path, EncodedPng(DrawSvg(ReadSvg(job, source), picture.value("scale", 1.f))));
+        });
+}
+
+}   // namespace content
