@@ -1,4 +1,5 @@
 #include "tools/contentc/frame/Build.h"
+#include "tools/contentc/levels/Levels.h"
 #include "tools/contentc/pictures/Pictures.h"
 
 namespace content {
@@ -10,6 +11,7 @@ namespace content {
 
 const std::vector<Kind>& Kinds() {
     static const std::vector<Kind> kinds = {
+        {"levels", DeclareLevels},
         {"pictures", DeclarePictures},
     };
     return kinds;
