@@ -119,7 +119,7 @@ struct State {
     int8_t inHands = -1;   // player who holds the ball; World keeps it between his hands
     int8_t playerCount[2] = {};
     std::array<Player, MaxPlayers> players;   // team 0 first
-    std::array<Official, 3> officials;        // referee, then one on each side line
+    std::array<Player, 3> officials;          // referee, then one on each side line
     Nets nets;
     Tools tools;
     Play play;   // Football's own

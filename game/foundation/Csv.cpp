@@ -7,14 +7,16 @@
 
 #include "runtime/core/Error.h"
 #include "runtime/core/Log.h"
+#include "runtime/core/Statics.h"
+#include "runtime/core/Text.h"
 
 namespace Common::Util {
 namespace {
 
-TextFiles& Source() {
-    static TextFiles files = FilesInFolder(".");
-    return files;
-}
+struct Source {
+    TextFiles files = FilesInFolder(".");
+};
+rt::Static<Source> source;
 
 std::string Path(std::string_view folder, std::string_view name) {
     std::string path(folder);
@@ -24,24 +26,14 @@ std::string Path(std::string_view folder, std::string_view name) {
     return path;
 }
 
-std::string_view Trimmed(std::string_view text) {
-    constexpr std::string_view blanks = " \t\n\v\f\r";
-    const size_t first = text.find_first_not_of(blanks);
-    return first == text.npos ? text.substr(0, 0)
-                              : text.substr(first, text.find_last_not_of(blanks) - first + 1);
-}
-
 /// The form in which two column names are compared.
 std::string Key(std::string_view name, bool trim, bool ignoreCase) {
-    std::string key(trim ? Trimmed(name) : name);
-    if (ignoreCase)
-        for (char& c : key)
-            if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
-    return key;
+    if (trim) name = rt::Trim(name);
+    return ignoreCase ? rt::ToLower(name) : std::string(name);
 }
 
 std::string ReadWhole(const std::string& path) {
-    auto text = Source().read(path);
+    auto text = source->files.read(path);
     if (!text) throw rt::DataError(path, "missing");
     return std::move(*text);
 }
@@ -127,7 +119,7 @@ CsvTable MakeCsvTable(std::string_view fileName, std::string_view data, bool ign
         if (key.empty()) continue;
         if (!table.HeaderIndex.try_emplace(key, static_cast<int>(column)).second)
             rt::Log::Error("csv {0} has duplicate header: {1}", fileName,
-                           trimHeader ? Trimmed(table.Header[column]) : table.Header[column]);
+                           trimHeader ? rt::Trim(table.Header[column]) : table.Header[column]);
     }
     return table;
 }
@@ -137,7 +129,7 @@ std::string GetCsvPath() {
 }
 
 bool IsCsvExist(std::string_view fileName) {
-    return !fileName.empty() && Source().exists(Path(GetCsvPath(), fileName));
+    return !fileName.empty() && source->files.exists(Path(GetCsvPath(), fileName));
 }
 
 CsvRows ReadCsv(std::string_view fileName, bool skipHeadline) {
@@ -196,7 +188,7 @@ std::string FileNameOfParts(std::string_view pattern, std::initializer_list<rt::
 }
 
 void UseTextFiles(TextFiles files) {
-    Source() = std::move(files);
+    source->files = std::move(files);
 }
 
 TextFiles FilesInFolder(std::string folder) {

@@ -4,6 +4,7 @@
 
 #include "game/foundation/Numbers.h"
 #include "runtime/core/Error.h"
+#include "runtime/core/Text.h"
 
 namespace Common::Util {
 namespace {
@@ -88,7 +89,7 @@ rt::Vec3 TableRow::NeedVec3(int column) const {
 }
 
 std::vector<std::string> TableRow::List(int column, char separator) const {
-    return Split(Text(column), separator);
+    return rt::Split(Text(column), separator);
 }
 
 std::vector<int> TableRow::Ints(int column) const {
@@ -102,14 +103,6 @@ std::vector<int> TableRow::NeedInts(int column) const {
     for (const auto& part : List(column))
         if (!IntUS::TryParse(part, values.emplace_back())) Fail(column, "not a whole number: '" + part + "'");
     return values;
-}
-
-std::vector<std::string> Split(std::string_view text, char separator) {
-    std::vector<std::string> parts;
-    for (size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1))
-        parts.emplace_back(text.substr(0, end));
-    parts.emplace_back(text);
-    return parts;
 }
 
 TableFile::TableFile(std::string name, bool hasHeader)

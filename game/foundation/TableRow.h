@@ -51,8 +51,6 @@ private:
     size_t number;
 };
 
-std::vector<std::string> Split(std::string_view text, char separator);
-
 /// A file read for its records: `for (TableRow row : TableFile("clubs.csv"))`.
 class TableFile {
 public:

@@ -1,13 +1,14 @@
 #include "game/foundation/Util.h"
 
 #include <openssl/evp.h>
-#include <zlib.h>
 
 #include <charconv>
 #include <fstream>
 #include <memory>
 #include <numeric>
+#include <sstream>
 
+#include "runtime/core/Digest.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Format.h"
 #include "runtime/core/Log.h"
@@ -16,25 +17,20 @@
 namespace Common::Util {
 namespace {
 
-const unsigned char* Raw(std::span<const std::byte> data) {
-    return reinterpret_cast<const unsigned char*>(data.data());
-}
-unsigned char* Raw(Bytes& data) {
-    return reinterpret_cast<unsigned char*>(data.data());
-}
-
 constexpr size_t AesBlock = 16;
 
-Bytes RunAes(std::span<const std::byte> data, std::string_view deviceID, bool encrypt) {
-    const Bytes key = GenerateKeyFromDeviceID(deviceID, 16);
+std::string RunAes(std::string_view data, std::string_view deviceID, bool encrypt) {
+    const auto raw = [](const char* bytes) { return reinterpret_cast<const unsigned char*>(bytes); };
+    const std::string key = GenerateKeyFromDeviceID(deviceID, 16);
     const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> cipher(EVP_CIPHER_CTX_new(),
                                                                                  EVP_CIPHER_CTX_free);
-    Bytes result(data.size() + AesBlock);
+    std::string result(data.size() + AesBlock, '\0');
+    auto* out = reinterpret_cast<unsigned char*>(result.data());
     int length = 0, rest = 0;
     const bool good =
-        EVP_CipherInit_ex(cipher.get(), EVP_aes_128_ecb(), nullptr, Raw(key), nullptr, encrypt) &&
-        EVP_CipherUpdate(cipher.get(), Raw(result), &length, Raw(data), static_cast<int>(data.size())) &&
-        EVP_CipherFinal_ex(cipher.get(), Raw(result) + length, &rest);
+        EVP_CipherInit_ex(cipher.get(), EVP_aes_128_ecb(), nullptr, raw(key.data()), nullptr, encrypt) &&
+        EVP_CipherUpdate(cipher.get(), out, &length, raw(data.data()), static_cast<int>(data.size())) &&
+        EVP_CipherFinal_ex(cipher.get(), out + length, &rest);
     if (!good) throw rt::Error("Data of another device, or damaged");
     result.resize(length + rest);
     return result;
@@ -61,53 +57,24 @@ std::string VersionNumToStr(uint32_t v) {
 
 std::string Md5file(const std::string& filePath) {
     std::ifstream file(filePath, std::ios::binary);
-    if (!file) throw rt::Error("md5file() fail, error:" + filePath + " cannot be read");
-    const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> digest(EVP_MD_CTX_new(), EVP_MD_CTX_free);
-    EVP_DigestInit_ex(digest.get(), EVP_md5(), nullptr);
-    char part[16384];
-    while (file.read(part, sizeof part), file.gcount() > 0)
-        EVP_DigestUpdate(digest.get(), part, static_cast<size_t>(file.gcount()));
-    if (file.bad()) throw rt::Error("md5file() fail, error:" + filePath + " broke off while reading");
-    unsigned char sum[16];
-    EVP_DigestFinal_ex(digest.get(), sum, nullptr);
-    std::string text;
-    for (unsigned char byte : sum) {
-        text += "0123456789abcdef"[byte >> 4];
-        text += "0123456789abcdef"[byte & 15];
-    }
-    return text;
+    std::ostringstream content;
+    if (!file || !(content << file.rdbuf()))
+        throw rt::Error("md5file() fail, error:" + filePath + " cannot be read");
+    return rt::Md5Hex(content.view());
 }
 
-Bytes GZipCompress(std::span<const std::byte> data) {
-    constexpr int gzipHeader = 16;
-    z_stream stream{};
-    if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, MAX_WBITS + gzipHeader, 8,
-                     Z_DEFAULT_STRATEGY) != Z_OK)
-        throw rt::Error("gzip: out of memory");
-    Bytes result(deflateBound(&stream, data.size()));
-    stream.next_in = const_cast<unsigned char*>(Raw(data));
-    stream.avail_in = static_cast<uInt>(data.size());
-    stream.next_out = Raw(result);
-    stream.avail_out = static_cast<uInt>(result.size());
-    deflate(&stream, Z_FINISH);   // one call is enough: the result has room for the worst case
-    result.resize(stream.total_out);
-    deflateEnd(&stream);
-    return result;
+std::string GZipCompress(std::string_view data) {
+    return rt::Gzip(data);
 }
 
-Bytes GenerateKeyFromDeviceID(std::string_view deviceID, size_t keySize) {
-    Bytes key(EVP_MAX_MD_SIZE);
-    unsigned length = 0;
-    EVP_Digest(deviceID.data(), deviceID.size(), Raw(key), &length, EVP_sha256(), nullptr);
-    key.resize(std::min<size_t>(keySize, length));
-    return key;
+std::string GenerateKeyFromDeviceID(std::string_view deviceID, size_t keySize) {
+    return rt::Sha256(deviceID).substr(0, keySize);
 }
 
-Bytes SimpleEncrypt(std::span<const std::byte> data, std::string_view deviceID) {
+std::string SimpleEncrypt(std::string_view data, std::string_view deviceID) {
     return RunAes(data, deviceID, true);
 }
-
-Bytes SimpleDecrypt(std::span<const std::byte> encryptedData, std::string_view deviceID) {
+std::string SimpleDecrypt(std::string_view encryptedData, std::string_view deviceID) {
     return RunAes(encryptedData, deviceID, false);
 }
 

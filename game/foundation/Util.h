@@ -1,18 +1,16 @@
 #pragma once
 
-#include <cstddef>
 #include <cstdint>
 #include <span>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "runtime/math/Vec.h"
 
 /// Small tools without state. `Csv.h` and `Colors.h` hold more of them.
 namespace Common::Util {
 
-using Bytes = std::vector<std::byte>;
+// Bytes travel as std::string.
 
 // Versions: "1.2.3" is 10203. Parts above 99 do not survive the way back.
 uint32_t VersionStrToNum(std::string_view vstr);   // 0 for text that is no version
@@ -20,14 +18,14 @@ std::string VersionNumToStr(uint32_t v);
 
 /// 32 hexadecimal characters. Throws `rt::Error` when the file cannot be read.
 std::string Md5file(const std::string& filePath);
-Bytes GZipCompress(std::span<const std::byte> data);
+std::string GZipCompress(std::string_view data);
 
 /// The first `keySize` bytes of the id's SHA-256.
-Bytes GenerateKeyFromDeviceID(std::string_view deviceID, size_t keySize);
+std::string GenerateKeyFromDeviceID(std::string_view deviceID, size_t keySize);
 /// Ties a copy to this device; it hides nothing from anybody who knows the device id.
-Bytes SimpleEncrypt(std::span<const std::byte> data, std::string_view deviceID);
+std::string SimpleEncrypt(std::string_view data, std::string_view deviceID);
 /// Throws `rt::Error` for data of another device.
-Bytes SimpleDecrypt(std::span<const std::byte> encryptedData, std::string_view deviceID);
+std::string SimpleDecrypt(std::string_view encryptedData, std::string_view deviceID);
 
 /// The same scene always picks the same entry of a list. A negative result counts as 0 for its callers.
 int RandomGet(int sceneId, int length);

@@ -4,13 +4,14 @@
 #include <cmath>
 
 #include "game/foundation/Numbers.h"
+#include "runtime/core/Text.h"
 
 namespace PZ::GameData {
 namespace {
 
-using Common::Util::Split;
 using Common::Util::TableFile;
 using Common::Util::TableRow;
+using rt::Split;
 
 /// "r,g,b", 0 to 255. Empty parts do not count.
 std::optional<rt::Color> ReadRgb(const std::string& text) {

@@ -1,6 +1,7 @@
 #include "game/gamedata/Competition.h"
 
 #include "game/foundation/Numbers.h"
+#include "runtime/core/Text.h"
 
 namespace PZ::GameData {
 namespace {
@@ -13,10 +14,10 @@ void ReadResult(LegendaryScene& scene, const TableRow& row, int column) {
     const auto parts = row.List(column);
     scene.Date = parts[0];
     for (size_t i = 1; i < parts.size(); ++i) {
-        const auto goal = Common::Util::Split(parts[i], '-');
+        const auto goal = rt::Split(parts[i], '-');
         int minute, own, other;
-        if (goal.size() != 3 || !Common::IntUS::TryParse(goal[0], minute) || !Common::IntUS::TryParse(goal[1], own) ||
-            !Common::IntUS::TryParse(goal[2], other))
+        if (goal.size() != 3 || !Common::IntUS::TryParse(goal[0], minute) ||
+            !Common::IntUS::TryParse(goal[1], own) || !Common::IntUS::TryParse(goal[2], other))
             row.Fail(column, "a goal is minute-own-other, not '" + parts[i] + "'");
         if (own > scene.MyScore) {
             scene.Times.push_back(minute);

@@ -19,11 +19,25 @@ struct Competition {
 };
 
 enum class eCompetitionColor : int {
-    MatchInfoLevelSide, MatchInfoLevelBg, MatchInfoLevelText,
-    OpeningMatchBg, OpeningMatchText, OpeningBgMain, OpeningTeamText, OpeningVSBg, OpeningVSText,
-    ScoreBoardTimeBg, ScoreBoardTimeText, ScoreBoardBgMain, ScoreBoardBar,
-    HeroGoalTimeBg, HeroGoalTimeText, HeroGoalNameBg, HeroGoalNameText,
-    TransferMain, TransferSecond,
+    MatchInfoLevelSide,
+    MatchInfoLevelBg,
+    MatchInfoLevelText,
+    OpeningMatchBg,
+    OpeningMatchText,
+    OpeningBgMain,
+    OpeningTeamText,
+    OpeningVSBg,
+    OpeningVSText,
+    ScoreBoardTimeBg,
+    ScoreBoardTimeText,
+    ScoreBoardBgMain,
+    ScoreBoardBar,
+    HeroGoalTimeBg,
+    HeroGoalTimeText,
+    HeroGoalNameBg,
+    HeroGoalNameText,
+    TransferMain,
+    TransferSecond,
     Count,
 };
 

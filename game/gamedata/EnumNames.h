@@ -12,10 +12,12 @@
 //     NAMED_ENUM(Fruit, FRUITS)
 #define ENUM_VALUE(name) name,
 #define ENUM_TEXT(name) #name,
-#define NAMED_ENUM(Enum, LIST)                             \
-    enum class Enum : int { LIST(ENUM_VALUE) };            \
+#define NAMED_ENUM(Enum, LIST)                                    \
+    enum class Enum : int { LIST(ENUM_VALUE) };                   \
     constexpr std::string_view Enum##Texts[] = {LIST(ENUM_TEXT)}; \
-    constexpr std::span<const std::string_view> NamesOf(Enum) { return Enum##Texts; }
+    constexpr std::span<const std::string_view> NamesOf(Enum) {   \
+        return Enum##Texts;                                       \
+    }
 
 namespace PZ::GameData {
 

@@ -25,17 +25,21 @@ namespace PZ::GameData {
     X(youth_continental_cup_knockout_semi_final) X(youth_continental_cup_knockout_final)
 // clang-format on
 
-/// What kind of match a scene is. The order counts: each competition is a range of values, and tables may hold
-/// the number. Two prizes and `prize` lie below `training`, which is 0.
+/// What kind of match a scene is. The order counts: each competition is a range of values, and tables may
+/// hold the number. Two prizes and `prize` lie below `training`, which is 0.
 enum class MatchType : int { prize_goldenboot = -3, MATCH_TYPES(ENUM_VALUE) };
 static_assert(static_cast<int>(MatchType::training) == 0);
 static_assert(static_cast<int>(MatchType::youth_continental_cup_knockout_final) == 47);
 
 MatchType NeedMatchType(const Common::Util::TableRow& row, int column);
 
-constexpr bool Between(MatchType type, MatchType first, MatchType last) { return type >= first && type <= last; }
+constexpr bool Between(MatchType type, MatchType first, MatchType last) {
+    return type >= first && type <= last;
+}
 
-constexpr bool IsTrainingType(MatchType type) { return Between(type, MatchType::training, MatchType::trial); }
+constexpr bool IsTrainingType(MatchType type) {
+    return Between(type, MatchType::training, MatchType::trial);
+}
 constexpr bool IsLeagueCupType(MatchType type) {
     return Between(type, MatchType::league_cup, MatchType::league_cup_final);
 }

@@ -12,7 +12,8 @@ std::unordered_map<std::string, String> ReadStrings(const std::string& file) {
         if (!isNew) continue;   // the first row with an id answers for it
         String& string = added->second;
         string.Id = row.Text(0);
-        for (int language = 0; language < LanguageCount; ++language) string.Contents[language] = row.Text(1 + language);
+        for (int language = 0; language < LanguageCount; ++language)
+            string.Contents[language] = row.Text(1 + language);
     }
     return strings;
 }

@@ -22,9 +22,11 @@ Scene StartScene(const TableRow& row) {
 
 /// The sixteen columns that all scene tables share, from the start text on.
 void ReadCourse(Scene& scene, const TableRow& row, int column) {
-    for (auto text : {&Scene::StartStr, &Scene::CommentStr, &Scene::NewsStr, &Scene::InfoStr, &Scene::TitleStr})
+    for (auto text :
+         {&Scene::StartStr, &Scene::CommentStr, &Scene::NewsStr, &Scene::InfoStr, &Scene::TitleStr})
         scene.*text = row.Text(column++);
-    for (auto number : {&Scene::SeasonRank, &Scene::MyScore, &Scene::OppoScore}) scene.*number = row.Int(column++);
+    for (auto number : {&Scene::SeasonRank, &Scene::MyScore, &Scene::OppoScore})
+        scene.*number = row.Int(column++);
     scene.Captain = row.Text(column++) == "1";
 
     const auto dressing = row.List(column++);
@@ -57,7 +59,8 @@ Scene ReadEventScene(const TableRow& row) {
     Scene scene = StartScene(row);
     scene.MyClubOrderIds = row.NeedInts(3);
     scene.ClubOrderIds = row.NeedInts(4);
-    if (scene.MyClubOrderIds.size() > scene.ClubOrderIds.size()) row.Fail(4, "fewer opponents than own clubs");
+    if (scene.MyClubOrderIds.size() > scene.ClubOrderIds.size())
+        row.Fail(4, "fewer opponents than own clubs");
     ReadCourse(scene, row, 5);
     scene.Title = row.Text(21);
     scene.CompId = row.Text(22);
@@ -84,7 +87,8 @@ std::vector<Scene> ReadScenes(const std::string& file, Scene (*read)(const Table
     for (const TableRow row : TableFile(file)) {
         scenes.push_back(read(row));
         // Levels and records find their scene by position.
-        if (scenes.back().Id != static_cast<int>(scenes.size())) row.Fail(0, "scene ids must be 1, 2, 3 and so on");
+        if (scenes.back().Id != static_cast<int>(scenes.size()))
+            row.Fail(0, "scene ids must be 1, 2, 3 and so on");
     }
     return scenes;
 }

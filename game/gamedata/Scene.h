@@ -23,7 +23,7 @@ struct Scene {
     int ClubOrderId = 0;     // opponent's place in the competition
     int MyClubOrderId = 0;   // own place, or a special value
     bool IsHome = false;
-    std::vector<int> Levels;   // level ids in the order they are played
+    std::vector<int> Levels;                                        // level ids in the order they are played
     std::string StartStr, CommentStr, NewsStr, InfoStr, TitleStr;   // text ids
     int SeasonRank = 0;
     int MyScore = 0, OppoScore = 0;   // when the match ends
@@ -55,7 +55,7 @@ struct Scene {
 struct Level {
     int Id = 0;
     int SceneId = 0;
-    int Time = -1;                     // minute of the match
+    int Time = -1;                      // minute of the match
     int MyScore = -1, OppoScore = -1;   // when the level starts
     std::string PlotStr;
     int Steps = 5;

@@ -1,16 +1,18 @@
 #pragma once
 
+#include <chrono>
 #include <map>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "game/ui/ThemeManager.h"
 #include "runtime/core/Statics.h"
 
 // What the tables read of the save and of the remote flags, held in memory at the defaults of a new player.
-// The names are those of the save's views and of the flag store: once a file includes the real ones instead of
-// this header, its code stays as it is.
+// The names are those of the save's views and of the flag store: once a file includes the real ones instead
+// of this header, its code stays as it is.
 namespace PZ::GameData {
 
 struct SeamSave {
@@ -20,6 +22,7 @@ struct SeamSave {
     std::map<int, int> clubChoices, stayedSeasons;
     std::string localizedClubId, heroName, nationality = "England", instanceNationality = "England";
     std::vector<std::string> cityInfo;
+    std::chrono::sys_days lastLoginDate{};
     int legendarySeasonId = 1, legendaryMatchIndex = -1, legendaryMatchSceneId = 0;
     std::string legendaryMatchLevelIds, legendaryMatchClubId;
     std::vector<int> levelStarRecords, heroGoalRecords, heroAssistRecords, meetLegendRecords;
@@ -28,7 +31,9 @@ inline rt::Static<SeamSave> seamSave;
 
 struct EasySave {
     static bool HasInt(const std::string& key) { return seamSave->ints.contains(key); }
-    static int GetInt(const std::string& key, int missing) { return HasInt(key) ? seamSave->ints[key] : missing; }
+    static int GetInt(const std::string& key, int missing) {
+        return HasInt(key) ? seamSave->ints[key] : missing;
+    }
     static void SetInt(const std::string& key, int value) { seamSave->ints[key] = value; }
     static void DeleteInt(const std::string& key) { seamSave->ints.erase(key); }
     static bool HasString(const std::string& key) { return seamSave->strings.contains(key); }
@@ -66,7 +71,23 @@ struct PlayerSetting {
     static void SetHeroName(std::string_view name) { seamSave->heroName = name; }
     static std::string Nationality() { return seamSave->nationality; }
     static std::string InstanceNationality() { return seamSave->instanceNationality; }
+    static std::chrono::sys_days LastLoginDate() { return seamSave->lastLoginDate; }
     static const std::vector<std::string>& CityInfo() { return seamSave->cityInfo; }
+};
+
+struct SyncIntData {
+    static bool HasRole() { return seamSave->selectRole != 0; }
+};
+
+struct LanguageSetting {
+    static int& Language() {
+        static int language = 0;
+        return language;
+    }
+};
+
+struct ABTestSave {
+    static void SetString(std::string_view key, std::string_view value);
 };
 
 struct LocalDataBase {
@@ -85,7 +106,9 @@ struct LocalDataBase {
     static std::vector<int> HeroGoalRecords() { return seamSave->heroGoalRecords; }
     static void SetHeroGoalRecords(std::vector<int> goals) { seamSave->heroGoalRecords = std::move(goals); }
     static std::vector<int> HeroAssistRecords() { return seamSave->heroAssistRecords; }
-    static void SetHeroAssistRecords(std::vector<int> assists) { seamSave->heroAssistRecords = std::move(assists); }
+    static void SetHeroAssistRecords(std::vector<int> assists) {
+        seamSave->heroAssistRecords = std::move(assists);
+    }
     static std::vector<int> MeetLegendRecords() { return seamSave->meetLegendRecords; }
     static void SetMeetLegendRecords(std::vector<int> met) { seamSave->meetLegendRecords = std::move(met); }
 };
@@ -110,6 +133,7 @@ struct SeamFlags {
     int GoldenGlobeNew = 1, TeamRankTagsPlan = 1;
     std::map<int, int> ChampionRoadRotationChapter;
     int AutoDifficultyRank = 0;
+    int DailyChallengeEventId = 19;
 };
 inline rt::Static<SeamFlags> seamFlags;
 
@@ -120,7 +144,7 @@ struct ABTest {
     static int WomenInstanceSeasonPlan() { return seamFlags->WomenInstanceSeasonPlan; }
     static int CelebrationPlan() { return seamFlags->CelebrationPlan; }
     static bool AutoDifficultyRangeEnable() { return seamFlags->AutoDifficultyRangeEnable; }
-    static int MaxSceneId() { return seamFlags->MaxSceneId; }
+    static int MaxSceneId();
     static bool ClubChampionCupLevel2() { return seamFlags->ClubChampionCupLevel2; }
     static bool CompetitionColorPlanB() { return seamFlags->CompetitionColorPlanB; }
     static bool CompetitionColorVariant() { return seamFlags->CompetitionColorVariant; }
@@ -130,7 +154,9 @@ struct ABTest {
     static bool TransferFirstSeasonNew() { return seamFlags->TransferFirstSeasonNew; }
     static bool TrainingVestAvailable() { return seamFlags->TrainingVestAvailable; }
     static int StadiumStyleNew() { return seamFlags->StadiumStyleNew; }
-    static const std::map<int, std::pair<int, int>>& DailyChallengeClubOrders() { return seamFlags->DailyChallengeClubOrders; }
+    static const std::map<int, std::pair<int, int>>& DailyChallengeClubOrders() {
+        return seamFlags->DailyChallengeClubOrders;
+    }
     static int DailyChallengeProgress() { return seamFlags->DailyChallengeProgress; }
     static int DailyChallengeActuallyProgress() { return seamFlags->DailyChallengeActuallyProgress; }
     static int DailyChallengeLevelorder() { return seamFlags->DailyChallengeLevelorder; }
@@ -142,15 +168,26 @@ struct ABTest {
     static int UserTagAutoDifficultyPlan() { return seamFlags->UserTagAutoDifficultyPlan; }
     static int UserTagAutoDifficultyPlanMode2() { return seamFlags->UserTagAutoDifficultyPlanMode2; }
     static int AutoDifficultyStandardFailedPlan() { return seamFlags->AutoDifficultyStandardFailedPlan; }
-    static int AutoDifficultyDeflectDirectionRVnotReady() { return seamFlags->AutoDifficultyDeflectDirectionRVnotReady; }
-    static int AutoDifficultyDeflectDirectionRVReady() { return seamFlags->AutoDifficultyDeflectDirectionRVReady; }
+    static int AutoDifficultyDeflectDirectionRVnotReady() {
+        return seamFlags->AutoDifficultyDeflectDirectionRVnotReady;
+    }
+    static int AutoDifficultyDeflectDirectionRVReady() {
+        return seamFlags->AutoDifficultyDeflectDirectionRVReady;
+    }
     static int ChampionRoadDifficulty() { return seamFlags->ChampionRoadDifficulty; }
     static int GoldenGlobeNew() { return seamFlags->GoldenGlobeNew; }
     static int TeamRankTagsPlan() { return seamFlags->TeamRankTagsPlan; }
-    static const std::map<int, int>& ChampionRoadRotationChapter() { return seamFlags->ChampionRoadRotationChapter; }
+    static const std::map<int, int>& ChampionRoadRotationChapter() {
+        return seamFlags->ChampionRoadRotationChapter;
+    }
     static int AutoDifficultyRank() { return seamFlags->AutoDifficultyRank; }
+    static bool SimpleStyle() { return true; }
+    static ThemeManager::Theme DailyChallengeUIPlan() { return ThemeManager::Theme::DailyChallenge; }
+    static int DailyChallengeEventId() { return seamFlags->DailyChallengeEventId; }
     static int GetAutoDifficultyRank(int) { return seamFlags->AutoDifficultyRank; }
-    static void SetString(std::string_view, std::string_view plan) { seamFlags->ABPlan = plan; }
 };
+inline void ABTestSave::SetString(std::string_view, std::string_view value) {
+    seamFlags->ABPlan = value;
+}
 
 }   // namespace PZ::GameData

@@ -18,7 +18,9 @@ rt::Static<TimelineNames> names;
 
 }   // namespace
 
-std::string TimelineConfig::TimelinePath() const { return TimelineConfigHelper::IndexToPath(TimelineId); }
+std::string TimelineConfig::TimelinePath() const {
+    return TimelineConfigHelper::IndexToPath(TimelineId);
+}
 
 void TimelineConfigHelper::Initialize() {
     TimelineNames read;
@@ -48,7 +50,8 @@ std::string TimelineConfigHelper::GetFullPathByName(const std::string& name) {
 }
 
 std::string TimelineConfigHelper::IndexToPath(int index) {
-    if (index >= 1 && index <= static_cast<int>(names->indexToPath.size())) return names->indexToPath[index - 1];
+    if (index >= 1 && index <= static_cast<int>(names->indexToPath.size()))
+        return names->indexToPath[index - 1];
     rt::Log::Error("timeline id:{0} cant been find", index);
     return {};
 }

@@ -9,14 +9,15 @@
 
 namespace PZ::GameData {
 
-#define TIMELINE_TYPES(X)                                                                                       \
-    X(Prize) X(Admission) X(Celebration_Win) X(Celebration_Fail) X(Interact_KeyLose) X(Leave_Match) X(FreeKick) \
-    X(TransferPlayer) X(EndLeague) X(PenaltyKick) X(Interact_Win) X(Interact_Lose) X(Interact_Flat)
+#define TIMELINE_TYPES(X)                                                                              \
+    X(Prize)                                                                                           \
+    X(Admission) X(Celebration_Win) X(Celebration_Fail) X(Interact_KeyLose) X(Leave_Match) X(FreeKick) \
+        X(TransferPlayer) X(EndLeague) X(PenaltyKick) X(Interact_Win) X(Interact_Lose) X(Interact_Flat)
 NAMED_ENUM(TimelineType, TIMELINE_TYPES)
 
-#define TIMELINE_TRIGGER_TYPES(X)                                                                         \
-    X(BeforeSwitchToMainMenu) X(SceneStart) X(EndMatch) X(EndCelebration) X(EndInteract) X(LevelStart)    \
-    X(Transfer) X(EndLeaveTimeline)
+#define TIMELINE_TRIGGER_TYPES(X) \
+    X(BeforeSwitchToMainMenu)     \
+    X(SceneStart) X(EndMatch) X(EndCelebration) X(EndInteract) X(LevelStart) X(Transfer) X(EndLeaveTimeline)
 NAMED_ENUM(TimelineTriggerType, TIMELINE_TRIGGER_TYPES)
 
 /// A cutscene that a career scene triggers.
@@ -51,7 +52,7 @@ class TimelineConfigHelper {
 public:
     /// Reads timelinepaths.csv. Look-ups read it themselves when they miss a name.
     static void Initialize();
-    static int GetIndexByName(const std::string& name);            // -1 and an error line when missing
+    static int GetIndexByName(const std::string& name);              // -1 and an error line when missing
     static std::string GetFullPathByName(const std::string& name);   // "" and an error line when missing
     static std::string IndexToPath(int index);
 };

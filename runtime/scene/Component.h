@@ -83,8 +83,9 @@ protected:
 
 private:
     friend class Object;
-    friend class World;
     friend class RoutineScheduler;
+    friend class TreeBuilder;
+    friend class World;
 
     void ScheduleCall(Delegate<> call, float delay, float period);
     void CancelCall(const Delegate<>& call);
@@ -94,11 +95,11 @@ private:
     const Class* type = nullptr;
     detail::RoutineFrame* routines = nullptr;   // first of those it owns
     int updatePlaces[3] = {-1, -1, -1};         // in the lists of fixed, plain and late updates
+    int startPlace = -1;                        // among those that wait for `Start`
     bool enabledSelf = true;
     bool wasCreated = false;
     bool isOn = false;   // between `Enabled` and `Disabled`
     bool wasStarted = false;
-    bool startWaits = false;
     bool destroyPending = false;
     bool destroyed = false;
     bool hasSchedules = false;

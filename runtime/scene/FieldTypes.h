@@ -60,6 +60,7 @@ const FieldList& RecordFields() {
         const R sample{};
         Fields<R> saved(made, sample, &sample);
         R::Describe(saved);
+        PlanCopies(made);
         return made;
     }();
     return list;
@@ -99,6 +100,9 @@ ValueType MakeType() {
     } else if constexpr (IsFloats<V>) {
         type.kind = Kind::Floats;
         type.count = sizeof(V) / sizeof(float);
+        type.isColor = std::is_same_v<V, Color>;
+    } else if constexpr (std::is_same_v<V, BoundCall>) {
+        type.kind = Kind::Call;
     } else if constexpr (isRef<V>) {
         using Target = std::remove_reference_t<decltype(*std::declval<V>())>;
         static_assert(sizeof(Target), "include the header of the class that is referred to");

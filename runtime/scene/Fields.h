@@ -25,6 +25,21 @@ struct Class;
 using Value = std::variant<std::monostate, bool, int, float, std::string, Ref<Object>>;
 
 struct FieldList;
+struct Method;
+
+/// A method that a template binds to a button, slider or clip event:
+///
+///     "clicked": [{"target": "../Panel", "method": "Win_Shop.Buy", "argument": 3}]
+///
+/// "target" is a path from the node, left out for the node itself; the class may be left out too.
+struct BoundCall {
+    Ref<Component> target;
+    const Method* method = nullptr;
+    Value argument;   // fixed; when empty the method gets what the control gives
+
+    /// Does nothing once the target has ended.
+    void operator()(const Value& given = {}) const;
+};
 
 /// How values of one C++ type are read, written and copied; made by `TypeOf<V>()`.
 struct ValueType {
@@ -41,6 +56,7 @@ struct ValueType {
         Object,
         Component,
         Asset,
+        Call,
     };
     struct EnumName {
         std::string_view name;
@@ -49,6 +65,7 @@ struct ValueType {
 
     Kind kind;
     bool isPlain = false;   // copied by its bytes
+    bool isColor = false;
     uint16_t size = 0;
     uint16_t count = 0;                   // of numbers in `Floats`, of entries in a fixed list
     int64_t least = 0, most = 0;          // range of an integer
@@ -85,18 +102,27 @@ struct Method {
     Value (*defaultArgument)();   // tells the kind it takes
     void (*call)(Component& target, const Method& method, const Value& argument);
     uintptr_t pointer[2];
-    /// Compared by clip events and bindings.
 };
 
 /// What a class saves, and what templates can call.
 struct FieldList {
+    struct Run {
+        uint32_t offset, size;
+    };
+
     std::vector<Field> fields;
     std::vector<Method> methods;
+    std::vector<Run> plainRuns;     // neighbours that are copied together, by their bytes
+    std::vector<uint32_t> others;   // places in `fields` of those that are copied one by one
     int order = 0;
 };
 
 template <class V>
 const ValueType& TypeOf();
+
+namespace detail {
+void PlanCopies(FieldList& list);   // once all fields are known
+}
 
 /// Lists the saved fields of a component or record, in its `Describe`:
 ///

@@ -39,8 +39,10 @@ public:
     /// Tell every component. Called by the window and by tests.
     static void Pause(bool paused);
     static void Focus(bool focused);
-    /// Quit callbacks run while every object still exists.
-    static void Quit();
+    static void Quit();   // every object still exists
+
+    /// Ends the game: all objects, with their callbacks, then all statics. Call it between frames.
+    static void End();
 };
 
 }   // namespace rt

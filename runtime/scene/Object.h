@@ -112,7 +112,8 @@ public:
 
 private:
     friend class Component;
-    friend class Scene;
+    friend class Scenes;
+    friend class TreeBuilder;
     friend class World;
 
     Object();
@@ -130,9 +131,15 @@ private:
     bool activeSelf = true;
     bool activeInScene = false;
     bool destroyPending = false;
-    bool destroyed = false;
-    bool asleep = false;   // part of a template: nothing in it ever runs
+    bool ending = false;      // its last callbacks run
+    bool destroyed = false;   // only its memory is left
+    bool leaves = false;      // about to be taken from its parent's list
+    bool asleep = false;      // part of a template: nothing in it ever runs
     mutable int siblingHint = 0;
+
+    std::vector<Object*>& Siblings() const;
+    void SetActiveInScene(bool active);
+    void SetScene(Scene& scene);
 };
 
 }   // namespace rt

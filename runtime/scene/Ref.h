@@ -23,7 +23,7 @@ extern RefPlace refPlaces[refPlaceLimit];   // untouched pages cost nothing
 }   // namespace detail
 
 /// Base of everything that can end while others still hold a reference to it: objects, components, assets.
-/// Main thread only.
+/// Any thread may make and destroy one; references are read on the main thread.
 class Referable {
 public:
     Referable();

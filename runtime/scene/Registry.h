@@ -25,6 +25,7 @@ struct Class : FieldList {
     bool hasUpdate = false;
     bool hasLateUpdate = false;
     bool hasStart = false;
+    bool hasParentChanged = false;
 
     const Method* FindMethod(std::string_view methodName) const;
 };
@@ -51,6 +52,10 @@ template <class T>
 constexpr bool hasStart = !requires {
     requires std::same_as<decltype(&T::Start), void (Component::*)()>;
 };
+template <class T>
+constexpr bool hasParentChanged = !requires {
+    requires std::same_as<decltype(&T::ParentChanged), void (Component::*)()>;
+};
 
 std::string TypeName(const std::type_info& type);   // "GoalNet", without namespaces
 void RegisterClass(Class& type, std::string_view name);
@@ -70,10 +75,12 @@ Class MakeClass() {
     made.hasUpdate = hasUpdate<T>;
     made.hasLateUpdate = hasLateUpdate<T>;
     made.hasStart = hasStart<T>;
+    made.hasParentChanged = hasParentChanged<T>;
     made.create = []() -> Component* { return new T; };
     if constexpr (requires { &T::Describe; }) {
         const std::unique_ptr<Component> sample(made.create());
         Describe(made, static_cast<const T&>(*sample), &T::Describe);
+        PlanCopies(made);
     }
     return made;
 }

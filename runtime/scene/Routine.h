@@ -16,35 +16,34 @@ namespace detail {
 
 enum class WaitKind : uint8_t { None, Frame, GameTime, RealTime, EndOfFrame, Condition, Routine };
 
-/// The state of one routine, inside its coroutine frame. Ends references when the routine ends.
+/// The state of one routine, inside its coroutine frame.
 struct RoutineFrame : Referable {
-    RoutineFrame();
-    ~RoutineFrame() override;
-
     std::coroutine_handle<> code;
     Component* owner = nullptr;   // none: the persistent runner
     RoutineFrame* nextOfOwner = nullptr;
     RoutineFrame* previousOfOwner = nullptr;
-    RoutineFrame* waiter = nullptr;    // goes on when this one ends
-    RoutineFrame* awaited = nullptr;   // this one waits for it
-    WaitKind wait = WaitKind::None;
-    bool running = false;
+
+    RoutineFrame* firstWaiter = nullptr;   // these go on when it ends
+    RoutineFrame* nextWaiter = nullptr;
+    RoutineFrame* awaited = nullptr;   // it is itself a waiter of this one
+    RoutineFrame* nextReady = nullptr;
+    bool ownsAwaited = false;   // started by the wait, so it ends with this one
+
+    bool running = false;   // its code is below us on the stack, or about to be called
     bool stopped = false;
     bool failed = false;
-    bool started = false;
     bool finished = false;
-    int place = -1;          // in the scheduler's list
-    int64_t waitFrame = 0;   // frame in which the wait began
-    double due = 0;
+    int place = -1;   // in the scheduler's list
+    int turns = 0;    // waits of one frame that were over at once
+    int64_t turnFrame = 0;
     bool (*condition)(void*) = nullptr;
     void* context = nullptr;
 };
 
-/// Throws after 10,000 waits of one frame that were all true already.
-void CountTurn();
-double GameTimeNow();
-double RealTimeNow();
-void WaitUntil(RoutineFrame& routine, WaitKind kind, double due);
+/// For waits that may be over at once. False when the running routine was stopped meanwhile: then it must
+/// wait. Throws after 10,000 such waits in one frame, since they would never end.
+bool MayPass();
+void WaitForTime(RoutineFrame& routine, WaitKind kind, float seconds);
 
 template <class T>
 constexpr bool looksLikeLambda() {
@@ -112,10 +111,14 @@ public:
 
 private:
     friend class RoutineScheduler;
-    friend class Wait;
+    friend class WaitForRoutine;
     explicit RoutineHandle(detail::RoutineFrame* frame) : frame(frame) {}
     Ref<detail::RoutineFrame> frame;
 };
+
+/// Starts one on the persistent runner: it ends only by itself or by `Stop`, so it must ask after every wait
+/// whether its screen is still there.
+RoutineHandle StartRoutine(Routine routine);
 
 /// Common part of everything a routine can wait for.
 class Wait {
@@ -134,7 +137,7 @@ public:
     NextFrame() {}
     bool await_ready() const { return false; }
     void await_suspend(std::coroutine_handle<Routine::promise_type> code) const {
-        detail::WaitUntil(FrameOf(code), detail::WaitKind::Frame, 0);
+        detail::WaitForTime(FrameOf(code), detail::WaitKind::Frame, 0);
     }
 };
 
@@ -144,7 +147,7 @@ public:
     EndOfFrame() {}
     bool await_ready() const { return false; }
     void await_suspend(std::coroutine_handle<Routine::promise_type> code) const {
-        detail::WaitUntil(FrameOf(code), detail::WaitKind::EndOfFrame, 0);
+        detail::WaitForTime(FrameOf(code), detail::WaitKind::EndOfFrame, 0);
     }
 };
 
@@ -152,12 +155,9 @@ public:
 class Seconds : public Wait {
 public:
     explicit Seconds(float seconds) : seconds(seconds) {}
-    bool await_ready() const {
-        detail::CountTurn();
-        return !(seconds > 0);
-    }
+    bool await_ready() const { return !(seconds > 0) && detail::MayPass(); }
     void await_suspend(std::coroutine_handle<Routine::promise_type> code) const {
-        detail::WaitUntil(FrameOf(code), detail::WaitKind::GameTime, detail::GameTimeNow() + double(seconds));
+        detail::WaitForTime(FrameOf(code), detail::WaitKind::GameTime, seconds);
     }
 
 private:
@@ -168,12 +168,9 @@ private:
 class RealSeconds : public Wait {
 public:
     explicit RealSeconds(float seconds) : seconds(seconds) {}
-    bool await_ready() const {
-        detail::CountTurn();
-        return !(seconds > 0);
-    }
+    bool await_ready() const { return !(seconds > 0) && detail::MayPass(); }
     void await_suspend(std::coroutine_handle<Routine::promise_type> code) const {
-        detail::WaitUntil(FrameOf(code), detail::WaitKind::RealTime, detail::RealTimeNow() + double(seconds));
+        detail::WaitForTime(FrameOf(code), detail::WaitKind::RealTime, seconds);
     }
 
 private:
@@ -186,15 +183,12 @@ class Until : public Wait {
 public:
     static_assert(std::is_trivially_destructible_v<Condition>, "capture references or plain values");
     explicit Until(Condition condition) : condition(condition) {}
-    bool await_ready() {
-        detail::CountTurn();
-        return condition();
-    }
+    bool await_ready() { return condition() && detail::MayPass(); }
     void await_suspend(std::coroutine_handle<Routine::promise_type> code) {
         detail::RoutineFrame& frame = FrameOf(code);
         frame.condition = [](void* self) -> bool { return static_cast<Until*>(self)->condition(); };
         frame.context = this;
-        detail::WaitUntil(frame, detail::WaitKind::Condition, 0);
+        detail::WaitForTime(frame, detail::WaitKind::Condition, 0);
     }
 
 private:
@@ -207,7 +201,7 @@ class WaitForRoutine : public Wait {
 public:
     explicit WaitForRoutine(Routine& routine) : fresh(&routine) {}
     explicit WaitForRoutine(const RoutineHandle& handle) : handle(handle) {}
-    bool await_ready() const { return !fresh && !handle; }
+    bool await_ready() const { return !fresh && !handle && detail::MayPass(); }
     bool await_suspend(std::coroutine_handle<Routine::promise_type> code);
 
 private:

@@ -12,6 +12,8 @@
 
 namespace rt {
 
+class Template;
+
 /// A set of root objects that come and go together. Keep an `rt::Ref`: it ends with its unload.
 class Scene final : public Referable {
 public:
@@ -24,7 +26,9 @@ public:
 
 private:
     friend class Object;
+    friend class SceneLoader;
     friend class Scenes;
+    friend class TreeBuilder;
     friend class World;
     std::string path;
     std::string name;
@@ -48,14 +52,16 @@ public:
     void WhenDone(Delegate<Scene*> callback);
 
 private:
-    friend class Scenes;
+    friend class SceneLoader;
     std::string path;
+    std::shared_ptr<const Template> content;
     Ref<Scene> scene;
     float progress = 0;
     bool done = false;
     bool failed = false;
     bool held = false;
     bool onlyScene = false;
+    bool inOneGo = false;
     std::vector<Delegate<Scene*>> callbacks;
 };
 
@@ -65,14 +71,14 @@ public:
 
     /// Objects come in a later frame. Fails with an error, never silently.
     static std::shared_ptr<SceneLoad> Load(std::string_view path, Mode mode);
-    /// Complete by the next frame.
-    static void LoadNow(std::string_view path, Mode mode);
+    /// The same in one go: complete in the next frame.
+    static std::shared_ptr<SceneLoad> LoadNow(std::string_view path, Mode mode);
     /// Objects die in a later frame, then `Unloaded` tells the path. Of two copies it takes the older.
     static void Unload(std::string_view nameOrPath);
     static void Unload(Scene& scene);
     static Callbacks<std::string>& Unloaded();
 
-    /// Loaded and loading ones, in stable order.
+    /// Loaded ones, in the order of their loading.
     static int Count();
     static Scene* At(int place);
     static Scene* Find(std::string_view nameOrPath);   // the newest loaded copy

@@ -57,7 +57,7 @@ private:
     Transform* parent = nullptr;
     mutable uint32_t version = 1;         // of `world`
     mutable uint32_t parentVersion = 0;   // of the parent's matrix that went into `world`
-    mutable uint32_t checked = 0;         // value of the global counter when last found valid
+    mutable uint64_t checked = 0;         // value of the global counter when last found valid
     mutable bool localStale = true;
     Vec3 position;
     Quat rotation;

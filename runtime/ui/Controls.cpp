@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
 #include <utility>
 
 #include "runtime/scene/Fields.h"
@@ -11,45 +10,19 @@
 
 namespace rt {
 
-void BoundCall::Describe(Fields<BoundCall>& saved) {
-    saved("target", &BoundCall::target);
-    saved("component", &BoundCall::component);
-    saved("method", &BoundCall::method);
-    saved("argument", &BoundCall::argument);
-}
-
 namespace {
 
-/// The template's text in the kind that the method takes.
-Value ReadArgument(const std::string& text, const Value& wanted, const Value& given) {
-    if (text.empty() && given.index() == wanted.index()) return given;
-    if (std::holds_alternative<bool>(wanted)) return text == "true";
-    if (std::holds_alternative<int>(wanted)) return std::atoi(text.c_str());
-    if (std::holds_alternative<float>(wanted)) return static_cast<float>(std::atof(text.c_str()));
-    if (std::holds_alternative<std::string>(wanted)) return text;
-    return wanted;
-}
-
 void RunAll(const std::vector<BoundCall>& calls, const Value& given = {}) {
-    const auto copy = calls;   // a call may end the control
-    for (const BoundCall& call : copy) call.Run(given);
+    for (const BoundCall& call : std::vector(calls)) {   // a call may end the control
+        try {
+            call(given);
+        } catch (...) {
+            detail::LogListenerError();
+        }
+    }
 }
 
 }   // namespace
-
-void BoundCall::Run(const Value& given) const try {
-    if (!target) return;
-    for (Component* candidate : target->Components()) {
-        if (candidate->Type().name != component) continue;
-        const Method* found = candidate->Type().FindMethod(method);
-        if (!found) break;
-        found->call(*candidate, *found, ReadArgument(argument, found->defaultArgument(), given));
-        return;
-    }
-    Log::Error("{0}: no method {1}::{2} to call", target->Path(), component, method);
-} catch (...) {
-    detail::LogListenerError();
-}
 
 void ControlColors::Describe(Fields<ControlColors>& saved) {
     saved("normal", &ControlColors::normal);

@@ -12,18 +12,6 @@ namespace rt {
 
 class UiText;
 
-/// A method that a template binds to a control: {"target": "../Panel", "component": "Win_Tips", "method":
-/// "Close"}.
-struct BoundCall {
-    Ref<Object> target;
-    std::string component;
-    std::string method;
-    std::string argument;   // empty: what the control gives
-
-    static void Describe(Fields<BoundCall>& saved);
-    void Run(const Value& given = {}) const;
-};
-
 struct ControlColors {
     Color normal, highlighted, pressed, selected;
     Color disabled{1, 1, 1, 0.5f};

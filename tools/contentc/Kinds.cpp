@@ -4,14 +4,12 @@
 
 namespace content {
 
-// Each kind has a folder here with the function that declares its steps:
-//
-//     void DeclareTables(Build&);
-//     ... {"tables", DeclareTables},
+void DeclareSounds(Build&);
 
 const std::vector<Kind>& Kinds() {
     static const std::vector<Kind> kinds = {
         {"levels", DeclareLevels},
+        {"sounds", DeclareSounds},
         {"pictures", DeclarePictures},
     };
     return kinds;

@@ -1,0 +1,165 @@
+#include "football/Acts.h"
+#include "football/Officials.h"
+#include "football/Steering.h"
+
+/// Men and officials: who moves where, who is in whose way, and what they look like.
+namespace football {
+namespace {
+
+constexpr float Apart = 0.50f;         // m between the roots of men on their feet
+constexpr float LyingRadius = 0.55f;   // nobody walks over a man on the ground
+
+constexpr float Follow = 0.09f;   // share of the way that smoothed values go in a frame
+
+void LookAt(Player& player, Vec3 point, float height) {
+    const Vec3 way = point - player.position - Vec3{0, 0, 0.93f * height};
+    const float distance = std::max(Length(way.Flat()), 0.3f);
+    const float yaw = -WrapAngle(Radians(FacingAngle(way.Flat()) - player.facing));
+    Stride& stride = player.body.stride;
+    // What is behind him he follows over the shoulder he is looking over already.
+    const bool behind = std::fabs(yaw) > 2.4f && yaw * stride.lookYaw < 0;
+    stride.lookYaw += (std::clamp(behind ? -yaw : yaw, -1.25f, 1.25f) - stride.lookYaw) * Follow;
+    stride.lookPitch += (std::clamp(std::atan2(-way.z, distance), -0.7f, 0.6f) - stride.lookPitch) * Follow;
+}
+
+/// Keepers wait on bent knees, defenders crouch a little before the man with the ball.
+float WantedCrouch(const State& state, const Setup& setup, int man) {
+    const Player& player = state.players[man];
+    const float speed = Length(player.velocity.Flat());
+    const float away = Distance(player.position.Flat(), state.ball.position.Flat());
+    if (state.inHands == man || speed > 3) return 0;
+    if (setup.IsKeeper(man)) return away < 30 ? 1 : away < 45 ? 0.5f : 0;
+    const bool defends = player.intent.faces && away < 5;
+    return defends ? 0.35f : 0;
+}
+
+void LeanAndLook(Player& player, Vec3 ball, float height, float crouch) {
+    Stride& stride = player.body.stride;
+    stride.acceleration += (stride.push - stride.acceleration) * Follow;
+    stride.crouch += (crouch - stride.crouch) * 0.05f;
+    LookAt(player, ball, height);
+}
+
+void Move(State& state, const Setup& setup, int man) {
+    Player& player = state.players[man];
+    FollowIntent(state, setup, man);
+    if (!MoveByAct(state, man)) {
+        RunOn(player, 4 + 4 * setup.Level(man, Property::Acceleration));
+        TurnTo(player, WantedFacing(player));
+        player.position += Raise(player.velocity.Flat() * FrameTime, 0);
+    }
+    Body& body = player.body;
+    body.holds = Clamp01(body.holds + (state.inHands == man ? 0.08f : -0.08f));
+    LeanAndLook(player, state.ball.position, setup.players[man].height, WantedCrouch(state, setup, man));
+}
+
+void MoveOfficials(State& state) {
+    DirectOfficials(state);
+    for (Player& official : state.officials) {
+        RunOn(official, 5);
+        TurnTo(official, WantedFacing(official));
+        official.position += official.velocity * FrameTime;
+        LeanAndLook(official, state.ball.position, RestHeight, 0);
+        StepFeet(official.body.stride, MotionOf(official, RestHeight));
+    }
+}
+
+void PushApart(Player& one, Player& two) {
+    const Vec2 way = (two.position - one.position).Flat();
+    const float wanted = one.onFeet && two.onFeet ? Apart : LyingRadius;
+    const float distance2 = Dot(way, way);
+    if (distance2 >= wanted * wanted || (!one.onFeet && !two.onFeet)) return;
+    const Vec2 normal = Unit(way);
+    const float overlap = wanted - std::sqrt(distance2);
+    const float share = !one.onFeet ? 0 : !two.onFeet ? 1 : 0.5f;   // a man on the ground does not yield
+    one.position -= Raise(normal * (overlap * share), 0);
+    two.position += Raise(normal * (overlap * (1 - share)), 0);
+    const float closing = Dot((one.velocity - two.velocity).Flat(), normal);
+    if (closing <= 0) return;
+    one.velocity -= Raise(normal * (closing * share), 0);
+    two.velocity += Raise(normal * (closing * (1 - share)), 0);
+}
+
+/// Nobody runs through anybody. Pairs that are near are found once, then pushed apart in three rounds.
+void KeepApart(State& state) {
+    struct Pair {
+        int8_t one, two;
+    };
+    std::array<Pair, 64> near;
+    int count = 0;
+    for (int a = 0; a < state.Count(); ++a)
+        for (int b = a + 1; b < state.Count() && count < static_cast<int>(near.size()); ++b) {
+            const Vec2 way = (state.players[b].position - state.players[a].position).Flat();
+            if (Dot(way, way) < 0.8f * 0.8f) near[count++] = {static_cast<int8_t>(a), static_cast<int8_t>(b)};
+        }
+    for (int i = 0; i < count; ++i) {
+        const Player &one = state.players[near[i].one], &two = state.players[near[i].two];
+        const Vec2 way = (two.position - one.position).Flat();
+        const float closing = Dot((one.velocity - two.velocity).Flat(), Unit(way));
+        if (closing > 1.5f && Length(way) < Apart)
+            state.Tell({Event::Collision, near[i].one, near[i].two, closing, 0, one.position});
+    }
+    for (int round = 0; round < 3; ++round)
+        for (int i = 0; i < count; ++i) PushApart(state.players[near[i].one], state.players[near[i].two]);
+}
+
+Gait GaitOf(const Player& player, bool isKeeper) {
+    const float speed = Length(player.velocity.Flat());
+    if (isKeeper && player.body.stride.crouch > 0.4f)
+        return speed < 0.3f ? Gait::KeeperStance : Gait::KeeperStep;
+    if (speed < 0.3f) return std::fabs(player.body.turnRate) > 1.5f ? Gait::Turn : Gait::Idle;
+    const float along = Dot(player.velocity.Flat(), FacingDirection(player.facing)) / speed;
+    if (along < -0.6f) return Gait::Backwards;
+    if (along < 0.5f) return Gait::Sideways;
+    return speed < 2.2f ? Gait::Walk : speed < 4 ? Gait::Jog : speed < 6.5f ? Gait::Run : Gait::Sprint;
+}
+
+/// The game's recordings keep to a man's path if they hear of him at each change, and every half second.
+void TellGait(State& state, const Setup& setup, int man) {
+    Player& player = state.players[man];
+    if (player.body.act.action != Action::None && player.body.clip >= int(Gait::Count)) return;
+    const int gait = int(GaitOf(player, setup.IsKeeper(man)));
+    const int since = state.frame - player.body.clipFrame;
+    if (player.body.clip == gait ? since < 50 : since < 15 && player.body.clip >= 0) return;
+    player.body.clip = static_cast<int16_t>(gait);
+    player.body.clipFrame = state.frame;
+    state.Tell({Event::Clip, static_cast<int8_t>(man), static_cast<int16_t>(gait)});
+}
+
+void MoveFeet(Player& player, float height, int frame) {
+    ForeseeMeeting(player, frame);
+    if (!MoveFeetByAct(player, height, frame)) StepFeet(player.body.stride, MotionOf(player, height));
+}
+
+}   // namespace
+
+void MoveBodies(State& state, const Setup& setup) {
+    for (int man = 0; man < state.Count(); ++man) Move(state, setup, man);
+    KeepApart(state);
+    for (int man = 0; man < state.Count(); ++man) {
+        MoveFeet(state.players[man], setup.players[man].height, state.frame);
+        TellGait(state, setup, man);
+    }
+    MoveOfficials(state);
+}
+
+Pose PoseOfficial(const State& state, int number) {
+    const Player& official = state.officials[number];
+    const Posture posture = ShownPosture(official, RestHeight, state.frame);
+    FootTarget feet[2];
+    ShownFeet(official, posture, RestHeight, state.frame, feet);
+    return SolvePose(posture, official.position, Radians(official.facing), RestHeight, feet);
+}
+
+Pose PosePlayer(const State& state, const Setup& setup, int man) {
+    const Player& player = state.players[man];
+    const float height = setup.players[man].height;
+    const Posture posture = ShownPosture(player, height, state.frame);
+    FootTarget feet[2];
+    ShownFeet(player, posture, height, state.frame, feet);
+    Pose pose = SolvePose(posture, player.position, Radians(player.facing), height, feet);
+    PlaceHands(pose, player, height, state.frame, state.inHands == man ? &state.ball.position : nullptr);
+    return pose;
+}
+
+}   // namespace football

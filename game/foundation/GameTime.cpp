@@ -1,0 +1,135 @@
+#include "game/foundation/GameTime.h"
+
+#include <set>
+
+#include "game/foundation/Numbers.h"
+#include "game/foundation/TableRow.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/Format.h"
+#include "runtime/core/Log.h"
+#include "runtime/core/Statics.h"
+#include "runtime/core/Text.h"
+
+namespace PZ::Utils {
+namespace {
+
+using namespace std::chrono;
+
+struct NetworkClock {
+    sys_seconds time{};
+    double gotAt = 0;   // real time since start
+};
+rt::Static<NetworkClock> network;
+
+sys_seconds UtcNow() {
+    return sys_seconds(seconds(rt::Clock::UtcSeconds()));
+}
+
+local_seconds ToLocal(sys_seconds time) {
+    const auto sinceEpoch = time.time_since_epoch();
+    return local_seconds(sinceEpoch + seconds(rt::Clock::ZoneOffsetSeconds(sinceEpoch.count())));
+}
+
+sys_days DateOrNone(year_month_day date) {
+    return date.ok() ? sys_days(date) : sys_days();
+}
+
+void LogOnce(std::string_view text) {
+    static rt::Static<std::set<std::string>> logged;
+    if (logged->emplace(text).second) rt::Log::Warning("'{0}' is no date", text);
+}
+
+}   // namespace
+
+void SetNetworkTime(sys_seconds time) {
+    *network = {time, rt::Clock::RealTime()};
+}
+
+sys_seconds NetworkTime() {
+    return network->time;
+}
+
+sys_seconds NetworkNow() {
+    if (network->time == sys_seconds()) return UtcNow();
+    return network->time + seconds(static_cast<int64_t>(rt::Clock::RealTime() - network->gotAt));
+}
+
+int GetUtcTime(seconds ahead) {
+    return GetUTCTimeStamp(UtcNow() + ahead);
+}
+sys_seconds GetUtcTime(uint32_t timeStamp) {
+    return sys_seconds(seconds(timeStamp));
+}
+int GetUTCTimeStamp(sys_seconds time) {
+    return static_cast<int>(time.time_since_epoch().count());
+}
+sys_seconds GetUtcDate(seconds ahead) {
+    return floor<days>(UtcNow()) + ahead;
+}
+
+local_seconds GetLocalTime(uint32_t timeStamp) {
+    return ToLocal(GetUtcTime(timeStamp));
+}
+local_seconds GetLocalTime() {
+    return ToLocal(UtcNow());
+}
+
+local_seconds GetNetworkLocalTime() {
+    return ToLocal(network->time == sys_seconds() ? sys_seconds() : NetworkNow());
+}
+
+int GetNextHourLocal(int hour) {
+    const local_seconds now = GetNetworkLocalTime();
+    local_seconds next = floor<days>(now) + hours(hour);
+    if (floor<hours>(now) >= next) next += days(1);
+    // The offset may change on the way; the one now in force finds the moment, the one there corrects it.
+    const auto offsetAt = [](local_seconds local, int offset) {
+        return rt::Clock::ZoneOffsetSeconds(local.time_since_epoch().count() - offset);
+    };
+    const int offset = offsetAt(next, offsetAt(next, 0));
+    return static_cast<int>(next.time_since_epoch().count() - offset);
+}
+
+sys_days StringToDate(std::string_view text) {
+    const auto parts = rt::Split(text, '-');
+    int date[3] = {};
+    bool good = parts.size() == 3;
+    for (size_t i = 0; good && i < 3; ++i) good = Common::IntUS::TryParse(parts[i], date[i]) && date[i] > 0;
+    const year_month_day read{year(date[0]), month(date[1]), day(date[2])};
+    if (good && date[0] < 10000 && date[1] <= 12 && date[2] <= 31 && read.ok()) return read;
+    LogOnce(text);
+    return {};
+}
+
+int ToDateNumber(sys_days date) {
+    const year_month_day parts(date);
+    return int(parts.year()) * 10000 +
+           static_cast<int>(unsigned(parts.month()) * 100 + unsigned(parts.day()));
+}
+
+sys_days FromDateNumber(int yyyymmdd) {
+    if (yyyymmdd < 0) return {};
+    return DateOrNone({year(yyyymmdd / 10000), month(yyyymmdd / 100 % 100), day(yyyymmdd % 100)});
+}
+
+int Today() {
+    return ToDateNumber(floor<days>(UtcNow()));
+}
+
+std::string FormatRemainSeconds(int remainSeconds, bool accurateToSecond, bool showAllAccuracy) {
+    const int days = remainSeconds / 86400;
+    const int minutesOfDay = remainSeconds / 60 - days * 1440;
+    const int hours = minutesOfDay / 60, minutes = minutesOfDay % 60, rest = remainSeconds % 60;
+    if (showAllAccuracy) return rt::Format("{0}D {1}H {2}M {3:D2}S", days, hours, minutes, rest);
+    if (remainSeconds > 86399) return rt::Format("{0}D {1}H", days, hours);
+    if (minutesOfDay > 59) return rt::Format("{0}H {1}M", hours, minutes);
+    if (accurateToSecond) return rt::Format("{0}M {1:D2}S", minutes, rest);
+    return rt::Format("{0}M", minutes);
+}
+
+std::string FormatRemainingTime(sys_seconds endTime, bool accurateToSecond, bool showAllAccuracy) {
+    const auto left = endTime - UtcNow();
+    return FormatRemainSeconds(static_cast<int>(left.count()), accurateToSecond, showAllAccuracy);
+}
+
+}   // namespace PZ::Utils

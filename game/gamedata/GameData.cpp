@@ -1,0 +1,275 @@
+#include "game/gamedata/GameData.h"
+
+#include <set>
+
+#include "game/foundation/LimitedText.h"
+#include "game/gamedata/Difficulty.h"
+#include "game/gamedata/FeatureTables.h"
+#include "game/gamedata/Seam.h"
+#include "game/gamedata/State.h"
+#include "runtime/core/Error.h"
+#include "runtime/core/Log.h"
+#include "runtime/core/Statics.h"
+
+namespace PZ::GameData {
+namespace {
+
+using Common::Util::FileName;
+using Common::Util::IsCsvExist;
+using Common::Util::TableFile;
+using Common::Util::TableRow;
+
+constexpr std::string_view PlanName = "B";   // the only plan
+constexpr int MaxNameLength = 14;
+
+rt::Static<State> state;
+
+std::string PlanFile(const char* table) {
+    return FileName("gamedata/{0}/{1}.csv", PlanName, table);
+}
+
+/// The variant of a table that flags ask for by number, or the general one.
+std::string VariantFile(const char* table, int variant) {
+    const std::string file = FileName("gamedata/{0}/{1}{2}.csv", PlanName, table, variant);
+    return IsCsvExist(file) ? file : PlanFile(table);
+}
+
+std::vector<ItemConfig> ReadItemConfigs(const std::string& file) {
+    std::vector<ItemConfig> items;
+    for (const TableRow row : TableFile(file)) items.push_back({NeedEnum<ItemID>(row, 0), row.NeedInt(1)});
+    return items;
+}
+
+LevelFiles ChooseLevelFiles() {
+    const auto exists = [](const char* table, int variant) {
+        return IsCsvExist(FileName("gamedata/{0}/{1}{2}.csv", PlanName, table, variant));
+    };
+    LevelFiles files;
+    files.plan = PlanName;
+    files.careerScenes = GetVariant("scenes", ABTest::LevelsVariant(), PlanName);
+    files.careerLevels = GetVariant("levels", ABTest::LevelsVariant(), PlanName);
+    int daily = GetDailyChallengeLevelPlanConfig();
+    if (!exists("scenes", daily)) daily = ABTest::DailyChallengeVariant();
+    files.dailyScenes = std::to_string(exists("scenes", daily) ? daily : 0);
+    files.dailyLevels = std::to_string(exists("levels", daily) ? daily : 0);
+    return files;
+}
+
+/// What may be read again while the game runs.
+struct LevelSet {
+    LevelTables levels;
+    std::vector<Season> seasons;
+    std::vector<InstanceSeason> instanceSeasons;
+};
+
+LevelSet ReadLevelSet() {
+    const std::string chapters = FileName("women_instance_season{0}.csv", ABTest::WomenInstanceSeasonPlan());
+    LevelSet set;
+    set.seasons =
+        ReadSeasons(PlanFile(("seasons" + GetVariant("seasons", ABTest::LevelsVariant(), PlanName)).c_str()));
+    set.instanceSeasons = ReadInstanceSeasons(IsCsvExist(chapters) ? chapters : "women_instance_season.csv");
+    set.levels = ReadLevelTables(ChooseLevelFiles());
+    return set;
+}
+
+void Use(Tables& tables, LevelSet set) {
+    static_cast<LevelTables&>(tables) = std::move(set.levels);
+    tables.Seasons = std::move(set.seasons);
+    tables.InstanceSeasons = std::move(set.instanceSeasons);
+}
+
+Tables ReadTables() {
+    Tables tables;
+    tables.Clubs = ReadClubs(PlanFile("clubs"));
+    tables.LocalizedCityInfos = ReadCities(PlanFile("city_position"));
+    Use(tables, ReadLevelSet());
+    tables.Strings = ReadStrings(PlanFile("strings"));
+    tables.Competitions = ReadCompetitions(PlanFile("competitions"));
+    tables.CompetitionsColor = ReadCompetitionColors(PlanFile("competitions_color"));
+    tables.CompetitionsColorB = ReadCompetitionColors(PlanFile("competitions_colorB"));
+    tables.LegendaryCompetitions = ReadLegendaryCompetitions(PlanFile("legendary_competitions"));
+    tables.LegendarySeasons = ReadLegendarySeasons(PlanFile("legendary_seasons"));
+    tables.Nations = ReadNations(PlanFile("nations"));
+    tables.ItemConfigs = ReadItemConfigs(PlanFile("item_config"));
+    tables.PlotConditions = ReadPlotConditions(PlanFile("plot_condition"));
+    tables.PlotStrings = ReadPlotStrings(PlanFile("plot_strings"), tables.PlotConditions);
+    tables.InstanceSeasonImgConfigs = ReadInstanceSeasonImages();
+    tables.TransferTargetsConfig = ReadTransferTargets(PlanFile("season_transfer_stars"));
+    return tables;
+}
+
+void Later(const char* tables) {
+    rt::Log::Info("{0}: not read yet", tables);
+}
+
+/// Old saves counted the chapters they had finished; today's hold a list of them.
+void MigrateSave() {
+    if (EasySave::HasInt("video_rewind_count") && !EasySave::HasInt("rewind_count"))
+        EasySave::SetInt("rewind_count", EasySave::GetInt("video_rewind_count", 0));
+
+    const int collected = EasySave::GetInt("champion_road_coins", 0);
+    if (EasySave::HasInt("champion_road_uncollect_coin")) {
+        const int finished = EasySave::GetInt("champion_road_uncollect_coin", 0) + collected;
+        for (int season = 1; season <= finished; ++season)
+            ChampionRoadLists::Add("champion_road_finish", season);
+        EasySave::DeleteInt("champion_road_uncollect_coin");
+    }
+    if (EasySave::HasInt("champion_road_coins")) {
+        for (int season = 1; season <= collected; ++season)
+            ChampionRoadLists::Add("champion_road_collected", season);
+        EasySave::DeleteInt("champion_road_coins");
+    }
+}
+
+std::string ShortName(const std::string& name) {
+    return Utils::GetLimitedLengthText(name, Utils::StringCheckType::UTF8, MaxNameLength);
+}
+
+}   // namespace
+
+State& Own() {
+    return *state;
+}
+const Tables& Loaded() {
+    return state->tables;
+}
+rt::Callbacks<>& LevelsParsed() {
+    return state->levelsParsed;
+}
+rt::Callbacks<std::string>& OnHeroNameChanged() {
+    return state->heroNameChanged;
+}
+
+void Init() {
+    TimelineConfigHelper::Initialize();
+    // The rank decides which variant of the levels is read, the daily plan which daily scenes.
+    InitSublevelDiffByRank();
+    InitSublevelFRByRank();
+    InitSublevelFormationByRank();
+    InitUserTagConfig();
+    InitDailyChallengeLevelPlanConfig();
+
+    Load(true);
+    LoadCelebrations();
+    ConvertSeasonChoice();
+    MigrateSeasonClub();
+    MigrateSave();
+    const int seasonId = GameProgress::SeasonID();
+    const Season* season = GetSeasonById(seasonId);
+    ChooseSeasonClub(season ? season : GetSeasonByProgress(GameProgress::Progress()),
+                     PlayerSeasonDataSave::GetStayedSeason(seasonId), GameProgress::GetClubChoice(seasonId));
+    InitHistoryClub();
+
+    InitAdjustDiffData();
+    InitChallengeDiff();
+    Later("camera heights");
+    InitJerseyUpCompareWeight();
+    Later("advertising frequency and offers");
+    Later("penalty aims");
+    InitGoldenGlobeConfig();
+    Later("season awards");
+    Later("video rewind");
+    InitTransferNumbers();
+    InitAvatarNewPlan();
+    InitTeamRankTags();
+    InitInstanceUnlockLevel();
+    InitInstanceRotation();
+    InitInstanceAutoDiffConfig();
+    InitLeagueRank();
+    InitForColorClash();
+    Later("camera moves");
+    InitPvPKicksAIStepsChance();
+    InitPvPAIStepTimeChance();
+    InitAutoDifficultyDeflectDirection();
+    Later("video buffs");
+}
+
+void Load(bool init) {
+    if (!init && !state->isLoaded) return;
+    if (ABTest::ABPlan() != PlanName) ABTestSave::SetString("plot_plan", PlanName);
+    if (init) {
+        Tables read = ReadTables();
+        CheckTogether(read);
+        state->tables = std::move(read);
+        state->isLoaded = true;
+        state->levelsParsed.RaiseGuarded();
+    }
+    LoadTimelineConfig();
+    LoadNationLeague();
+    LoadNewSeason1s();
+}
+
+void MarkLevelsDirty() {
+    state->levelDirty = true;
+}
+
+void ReloadLevels() {
+    if (!state->levelDirty) return;
+    state->levelDirty = false;   // also after a bad file, which would not get better
+    try {
+        LevelSet set = ReadLevelSet();
+        state->replaced = std::move(static_cast<LevelTables&>(state->tables));
+        Use(state->tables, std::move(set));
+    } catch (const rt::DataError& error) {
+        rt::Log::Error("The levels stay as they were: {0}", error.what());
+        return;
+    }
+    state->levelsParsed.RaiseGuarded();
+}
+
+void LoadCelebrations() {
+    const int plan = ABTest::CelebrationPlan();
+    const std::string file = plan == -1 ? "" : FileName("celebrations{0}.csv", plan);
+    state->tables.Celebrations = ReadCelebrations(IsCsvExist(file) ? file : "celebrations.csv");
+}
+
+void LoadTimelineConfig() {
+    state->tables.TimelineConfigs =
+        ReadTimelineConfigs(VariantFile("timeline_config", ABTest::LevelsVariant()));
+}
+
+void LoadNationLeague() {
+    state->tables.Season1s = ReadNationLeague(VariantFile("nation_league", ABTest::LevelsVariant()));
+}
+
+void LoadNewSeason1s() {
+    state->tables.NewSeason1s = ReadNewSeason1s();
+}
+
+std::string GetVariant(std::string_view csv, int variant, std::string_view planName) {
+    if (planName != "B") return {};
+    int chosen = variant < 8 ? -1 : variant;
+    if (ABTest::AutoDifficultyRangeEnable()) {
+        const int ofRank = GetCurrentPlayerRankConfig(false).levelsVariant;
+        if (ofRank > 0) chosen = ofRank;
+    }
+    return IsCsvExist(FileName("gamedata/{0}/{1}{2}.csv", planName, csv, chosen)) ? std::to_string(chosen)
+                                                                                  : "";
+}
+
+std::string HeroName() {
+    const std::string name = PlayerSetting::HeroName();
+    if (name.empty()) return DefaultName;
+    const std::string cut = ShortName(name);
+    if (cut != name) PlayerSetting::SetHeroName(cut);
+    return cut;
+}
+
+void SetHeroName(std::string_view name) {
+    PlayerSetting::SetHeroName(name);
+    state->heroNameChanged.Raise(std::string(name));
+}
+
+std::string InstanceHeroName() {
+    const std::string name = EasySave::GetString("instance_hero_name", "");
+    if (name.empty()) return DefaultName;
+    const std::string cut = ShortName(name);
+    if (cut != name) SetInstanceHeroName(cut);
+    return cut;
+}
+
+void SetInstanceHeroName(std::string_view name) {
+    EasySave::SetString("instance_hero_name", name);
+}
+
+}   // namespace PZ::GameData

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "game/gamedata/GameData.h"
+#include "game/gamedata/SeasonClub.h"
+
+namespace PZ::GameData {
+
+/// What the files of this folder share. Everybody else asks the functions of `GameData.h`.
+struct State {
+    Tables tables;
+    /// Records from before the last reload, for whoever still reads one in this frame.
+    LevelTables replaced;
+    bool isLoaded = false;
+    bool levelDirty = false;
+
+    const Club* mySeasonClub = nullptr;
+    std::string displacedSeasonClubId, displacedSeasonChampionCupClubId;
+    std::vector<HistoryClub> historyClubs;
+
+    rt::Callbacks<> levelsParsed;
+    rt::Callbacks<std::string> heroNameChanged;
+};
+State& Own();
+
+/// Index of the first entry with this id, none when there is none.
+template <class Record, class Id>
+const Record* FindById(const std::vector<Record>& records, const Id& id) {
+    for (const Record& record : records)
+        if (record.Id == id) return &record;
+    return nullptr;
+}
+
+}   // namespace PZ::GameData

@@ -1,0 +1,10 @@
+#include "game/net/CareerTables.h"
+
+#include "runtime/core/Statics.h"
+
+namespace {
+rt::Static<CareerTables> current;
+}
+
+const CareerTables& CareerTables::Current() { return *current; }
+void CareerTables::Supply(CareerTables tables) { *current = std::move(tables); }

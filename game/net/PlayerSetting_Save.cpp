@@ -1,0 +1,88 @@
+#include <algorithm>
+#include <optional>
+
+#include "game/net/PlayerSetting.h"
+#include "game/net/SaveFile.h"
+#include "game/net/SaveWriter.h"
+#include "game/protocol/Record.h"
+#include "game/protocol/message.pb.h"
+#include "runtime/assets/Files.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/Log.h"
+#include "runtime/core/Statics.h"
+
+namespace {
+
+constexpr double longestPause = 30;   // seconds between tries while the disk refuses
+
+struct SaveState {
+    Srv::AllSettings setting, settingOL, settingExternal;
+    bool syncDirty = false;
+    bool localDirty = false;
+    bool mayWrite = false;   // only after a load: an empty record must never replace a save
+    double pause = 0;
+    double nextTry = 0;
+    bool wasTold = false;
+    rt::Callbacks<PlayerSetting::Trouble> onTrouble;
+    std::optional<SaveWriter> writer;   // last: ends first, and writes what still waits
+};
+rt::Static<SaveState> save;
+
+/// A write that failed leaves the save changed, so that the next tick tries again.
+void HearOfWrite() {
+    const std::optional<bool> isSaved = save->writer ? save->writer->TakeOutcome() : std::nullopt;
+    if (!isSaved) return;
+    if (*isSaved) {
+        save->pause = 0;
+        save->nextTry = 0;
+        return;
+    }
+    save->syncDirty = save->localDirty = true;
+    save->pause = std::clamp(save->pause * 2, 0.5, longestPause);
+    save->nextTry = rt::Clock::RealTime() + save->pause;
+    if (!std::exchange(save->wasTold, true)) save->onTrouble.Raise(PlayerSetting::Trouble::CannotWrite);
+}
+
+}   // namespace
+
+Srv::AllSettings& PlayerSetting::setting() { return save->setting; }
+Srv::AllSettings& PlayerSetting::settingOL() { return save->settingOL; }
+Srv::AllSettings& PlayerSetting::settingExternal() { return save->settingExternal; }
+
+void PlayerSetting::MarkSyncDirtyFlag() { save->syncDirty = true; }
+void PlayerSetting::MarkLocalDirtyFlag() { save->localDirty = true; }
+bool PlayerSetting::IsDirty() { return save->syncDirty || save->localDirty; }
+
+rt::Callbacks<PlayerSetting::Trouble>& PlayerSetting::OnTrouble() { return save->onTrouble; }
+
+SaveFile::Paths PlayerSetting::Paths() { return {rt::Folders::Save(), rt::Folders::Persistent()}; }
+
+void PlayerSetting::AllowSaving(bool allowed) { save->mayWrite = allowed; }
+void PlayerSetting::StopSaving() {
+    AllowSaving(false);
+    if (save->writer) save->writer->Finish();
+}
+
+void PlayerSetting::Save() {
+    if (!save->mayWrite) return;
+    const SaveFile::Paths paths = Paths();
+    std::vector<std::string> files = {paths.Main(), paths.Backup()};
+    if (save->setting.localdata().cheated()) files.push_back(paths.DeveloperCopy());
+    if (!save->writer) save->writer.emplace();
+    save->writer->Write(Record::Encode(save->setting), std::move(files));
+    save->syncDirty = save->localDirty = false;
+}
+
+void PlayerSetting::CheckDirtyFlag() {
+    HearOfWrite();
+    if (IsDirty() && rt::Clock::RealTime() >= save->nextTry) Save();
+}
+
+void PlayerSetting::SaveBeforeLeaving() {
+    // Twice: the first round also hears of an earlier write that failed
+    for (int round = 0; round < 2; ++round) {
+        if (IsDirty()) Save();
+        if (save->writer) save->writer->Finish();
+        HearOfWrite();
+    }
+}

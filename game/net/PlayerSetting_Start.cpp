@@ -1,0 +1,235 @@
+#include <cmath>
+
+#include "game/foundation/Util.h"
+#include "game/net/ABTestSave.h"
+#include "game/net/EasySave.h"
+#include "game/net/GameProgress.h"
+#include "game/net/LocalDataBase.h"
+#include "game/net/PlayerSetting.h"
+#include "game/net/Reports.h"
+#include "game/net/SaveFile.h"
+#include "game/net/ServerLink.h"
+#include "game/protocol/Record.h"
+#include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/assets/Settings.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/Log.h"
+#include "runtime/core/Statics.h"
+#include "runtime/device/Profile.h"
+
+using PZ::ABTest;
+
+namespace {
+
+struct StartState {
+    std::chrono::sys_days lastLogin{};
+    std::unique_ptr<ServerLink> server;
+};
+rt::Static<StartState> start;
+
+const std::string& AppVersion() { return rt::Profile::Current().appVersion; }
+int AppVersionNumber() { return static_cast<int>(Common::Util::VersionStrToNum(AppVersion())); }
+
+std::chrono::sys_days Today() {
+    using namespace std::chrono;
+    return floor<days>(sys_seconds(seconds(rt::Clock::UtcSeconds())));
+}
+
+/// 1970-01-01 for numbers that are no date.
+std::chrono::sys_days GetDateByInt(int yyyymmdd) {
+    using namespace std::chrono;
+    const year_month_day date(year(yyyymmdd / 10000), month(yyyymmdd / 100 % 100), day(yyyymmdd % 100));
+    return date.ok() ? sys_days(date) : sys_days{};
+}
+
+void CreateMissingRecords(Srv::AllSettings& setting) {
+    if (!setting.has_syncdata()) {
+        Srv::SyncData& sync = *setting.mutable_syncdata();
+        sync.set_verion(1);
+        sync.set_medal(250);
+        sync.set_progress(1);
+    }
+    setting.mutable_syncdata()->mutable_buff();   // a server's copy may come without
+    setting.mutable_serverconfig();
+    setting.mutable_localdata();
+}
+
+void ProcessOldSave() {
+    if (SyncIntData::GetInt(Srv::select_role) == 0 && rt::Settings::GetInt("selectRole") == 1) {
+        SyncIntData::SetInt(Srv::select_role, 1);
+        rt::Settings::Delete("selectRole");
+    }
+    if (PlayerSetting::Nationality() == "Macedonia") PlayerSetting::SetNationality("NorthMacedonia");
+}
+
+void PromoteFlagsOfNextStart(Srv::LocalSave& local) {
+    if (local.abtestnextstart().empty()) return;
+    for (const auto& [key, value] : local.abtestnextstart()) (*local.mutable_abtest())[key] = value;
+    local.clear_abtestnextstart();
+    PlayerSetting::MarkLocalDirtyFlag();
+}
+
+/// Coins of version 2.5 counted more; the curve falls again for rich players, but never below nothing.
+int ConvertChallengeCoins(int coins) {
+    if (coins == 0) return 0;
+    const float count = static_cast<float>(coins);
+    return std::max(0, static_cast<int>(std::ceil(count * count * -0.001f + count * 0.3587f + 1.514f)));
+}
+
+void UpgradeFrom(int lastVersion) {
+    SyncIntData::SetInt(Srv::level_i_var, -1);
+    ABTest::Refresh2DefaultConfig();
+    if (lastVersion == 205)
+        EasySave::SetInt("daily_challenge_coins", ConvertChallengeCoins(EasySave::GetInt("daily_challenge_coins", 0)));
+    // Packs are downloaded anew
+    for (const char* pack : {"stadiums", "leveltour", "gloryroomscene", "activity", "gloryroom", "activityscene",
+                             "hair", "card_collection_event", "card_collection"})
+        EasySave::SetInt(pack, 0);
+}
+
+void CountLoginDay() {
+    const int today = PlayerSetting::GetCurrentDate();
+    if (!EasySave::HasInt("install_date")) EasySave::SetInt("install_date", today);
+    start->lastLogin = GetDateByInt(EasySave::GetInt("last_login_date", today));
+    if (start->lastLogin != Today())
+        EasySave::SetInt("daily_login_count", EasySave::GetInt("daily_login_count", 1) + 1);
+}
+
+/// Saves of the first versions have another kind of legendary match.
+void ResetOldLegendaryMatch() {
+    if (Common::Util::VersionStrToNum(VersionData::InstallVersion()) > 55) return;
+    LocalDataBase::SetLegendarySeasonId(0);
+    LocalDataBase::SetLegendaryMatchIndex(-1);
+    LocalDataBase::SetLegendaryMatchClubId("");
+    LocalDataBase::SetLegendaryMatchSceneId(0);
+    LocalDataBase::SetLegendaryMatchLevelIds("");
+    PlayerSetting::MarkLocalDirtyFlag();
+}
+
+void ReportPlayer() {
+    SaveReports::PlayerInfo("login_version", AppVersionNumber());
+    SaveReports::PlayerInfo("install_date", EasySave::GetInt("install_date", 0));
+    SaveReports::PlayerInfo("install_date2", EasySave::GetInt("install_date", 0));
+    SaveReports::PlayerInfo("level", GameProgress::Progress());
+}
+
+void StampInstallVersion() {
+    VersionData::SetInstallVersion(AppVersion());
+    SaveReports::PlayerInfo("install_version", AppVersionNumber());
+}
+
+void TakeServerCopy(const Srv::SyncData& copy) {
+    Srv::SyncData& own = SyncDataBase::Data();
+    if (copy.verion() < own.verion()) return;
+    if (copy.progress() < own.progress()) {
+        rt::Log::Warning("the server's copy is behind: scene {0}, here {1}", copy.progress(), own.progress());
+        return;
+    }
+    own = copy;
+    CreateMissingRecords(PlayerSetting::setting());
+    PlayerSetting::MarkSyncDirtyFlag();
+    StampInstallVersion();
+}
+
+}   // namespace
+
+void PlayerSetting::InitialSetting() {
+    CreateMissingRecords(setting());
+    ProcessOldSave();
+    PromoteFlagsOfNextStart(*setting().mutable_localdata());
+    const int lastVersion = EasySave::GetInt("lastversion", -1);
+    if (lastVersion != AppVersionNumber()) UpgradeFrom(lastVersion);
+    EasySave::SetInt("lastversion", AppVersionNumber());
+    CountLoginDay();
+    ABTestSave::SetString("autorun", "false");
+}
+
+SaveFile::Found PlayerSetting::LoadFromFile() {
+    const auto accept = [](std::string_view payload) { return Record::Parse(payload, setting()); };
+    const SaveFile::Search search = SaveFile::Find(Paths(), accept);
+    if (search.found == SaveFile::Found::Damaged) {
+        SaveReports::Event(search.hadBackup ? "failed_load_hash2" : "failed_load_hash");
+        SaveFile::KeepDamaged(Paths());
+    }
+    if (search.found != SaveFile::Found::Save) return search.found;
+    if (search.path != Paths().Main())
+        SaveReports::Event("use_backup_save", "progress", setting().syncdata().progress());
+    rt::Log::Info("Loaded from file {0}", search.path);
+    InitialSetting();
+    ABTest::ClearNotSupportABConfig();
+    return search.found;
+}
+
+bool PlayerSetting::Load() {
+    const SaveFile::Found found = LoadFromFile();
+    if (found == SaveFile::Found::CannotOpen) {
+        OnTrouble().Raise(Trouble::CannotOpen);
+        return false;
+    }
+    AllowSaving(true);
+    if (found == SaveFile::Found::Save) {
+        if (VersionData::InstallVersion().empty()) VersionData::SetInstallVersion("Unknown");
+        if (setting().localdata().cheated()) rt::Log::SetFilter(rt::Log::Level::Info);
+    } else {
+        rt::Log::Info("Load from server");
+        setting().Clear();
+        InitialSetting();
+        LoadFromServer();
+    }
+    ReportPlayer();
+    ResetOldLegendaryMatch();
+    rt::Clock::SetTimeScale(ABTest::TimeScale());
+    return true;
+}
+
+void PlayerSetting::Clear() {
+    setting().Clear();
+    InitialSetting();
+    VersionData::SetInstallVersion(AppVersion());
+    ABTest::UsingDefaults();
+    Save();
+    rt::Settings::DeleteAll();
+    rt::Settings::Flush();
+}
+
+void PlayerSetting::ClearLocalBackup() {
+    StopSaving();
+    SaveFile::ClearLocalBackup(Paths());
+}
+
+void PlayerSetting::LoadFromServer() {
+    StampInstallVersion();
+    if (start->server) return start->server->DownloadBackup(TakeServerCopy);
+    rt::Log::Info("no connection to the game server: this player starts anew");
+}
+
+void PlayerSetting::UseServer(std::unique_ptr<ServerLink> server) { start->server = std::move(server); }
+
+std::chrono::sys_days PlayerSetting::LastLoginDate() { return start->lastLogin; }
+
+int PlayerSetting::GetCurrentDate() {
+    const std::chrono::year_month_day date(Today());
+    return int(date.year()) * 10000 + int(unsigned(date.month())) * 100 + int(unsigned(date.day()));
+}
+
+std::string PlayerSetting::HeroName() { return setting().syncdata().hero_name(); }
+void PlayerSetting::SetHeroName(std::string_view name) {
+    if (name == setting().syncdata().hero_name()) return;
+    setting().mutable_syncdata()->set_hero_name(std::string(name));
+    MarkSyncDirtyFlag();
+}
+bool PlayerSetting::HeroNameInputted() { return setting().syncdata().name_inputted(); }
+void PlayerSetting::SetHeroNameInputted(bool value) {
+    if (value == HeroNameInputted()) return;
+    setting().mutable_syncdata()->set_name_inputted(value);
+    MarkSyncDirtyFlag();
+}
+std::string PlayerSetting::Nationality() { return setting().syncdata().nationality(); }
+void PlayerSetting::SetNationality(std::string_view nation) {
+    setting().mutable_syncdata()->set_nationality(std::string(nation));
+}
+std::string PlayerSetting::InstanceNationality() { return setting().syncdata().instancenationality(); }
+void PlayerSetting::SetInstanceNationality(std::string_view nation) {
+    setting().mutable_syncdata()->set_instancenationality(std::string(nation));
+}

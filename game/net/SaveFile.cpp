@@ -1,0 +1,151 @@
+#include "game/net/SaveFile.h"
+
+#include <fcntl.h>
+#include <openssl/evp.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdio>
+#include <cstring>
+#include <memory>
+#include <optional>
+
+#include "runtime/core/Log.h"
+
+namespace SaveFile {
+
+namespace {
+
+constexpr std::string_view salt = "goalrush-save";   // every build must know the saves of the others
+constexpr size_t hashBytes = 16;
+
+struct Descriptor {
+    int number;
+    ~Descriptor() {
+        if (number >= 0) close(number);
+    }
+};
+
+enum class Read { Missing, Refused, Damaged, Good };
+
+Read ReadAll(const std::string& path, std::string& content) {
+    const Descriptor file{open(path.c_str(), O_RDONLY | O_CLOEXEC)};
+    if (file.number < 0) return errno == ENOENT || errno == ENOTDIR ? Read::Missing : Read::Refused;
+    struct stat info {};
+    if (fstat(file.number, &info) != 0) return Read::Refused;
+    if (!S_ISREG(info.st_mode)) {
+        errno = EISDIR;
+        return Read::Refused;
+    }
+    content.resize(static_cast<size_t>(info.st_size));
+    size_t length = 0;
+    while (length < content.size()) {
+        const ssize_t got = read(file.number, content.data() + length, content.size() - length);
+        if (got < 0 && errno == EINTR) continue;
+        if (got <= 0) return Read::Damaged;
+        length += static_cast<size_t>(got);
+    }
+    return Read::Good;
+}
+
+std::optional<std::string_view> Payload(std::string_view image) {
+    if (image.size() < hashBytes) return std::nullopt;
+    const std::string_view payload = image.substr(hashBytes);
+    if (HashBuffer(payload) != image.substr(0, hashBytes)) return std::nullopt;
+    return payload;
+}
+
+bool WriteAll(int file, std::string_view content) {
+    while (!content.empty()) {
+        const ssize_t written = write(file, content.data(), content.size());
+        if (written < 0 && errno == EINTR) continue;
+        if (written <= 0) return false;
+        content.remove_prefix(static_cast<size_t>(written));
+    }
+    return true;
+}
+
+bool WriteAndFlush(const std::string& path, std::string_view content) {
+    const Descriptor file{open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600)};
+    return file.number >= 0 && WriteAll(file.number, content) && fsync(file.number) == 0;
+}
+
+void FlushFolderOf(const std::string& path) {
+    const Descriptor folder{open(path.substr(0, path.rfind('/')).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)};
+    if (folder.number >= 0) fsync(folder.number);
+}
+
+std::string Unfinished(const std::string& path) { return path + ".tmp"; }
+
+bool IsEmptyFile(const std::string& path) {
+    struct stat info {};
+    return stat(path.c_str(), &info) == 0 && info.st_size == 0;
+}
+
+}   // namespace
+
+std::string HashBuffer(std::string_view payload) {
+    std::string digest(hashBytes, '\0');
+    const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> md5(EVP_MD_CTX_new(), EVP_MD_CTX_free);
+    EVP_DigestInit_ex(md5.get(), EVP_md5(), nullptr);
+    EVP_DigestUpdate(md5.get(), payload.data(), payload.size());
+    EVP_DigestUpdate(md5.get(), salt.data(), salt.size());
+    EVP_DigestFinal_ex(md5.get(), reinterpret_cast<unsigned char*>(digest.data()), nullptr);
+    return digest;
+}
+
+std::string Image(std::string_view payload) { return HashBuffer(payload).append(payload); }
+
+bool SafeWriteFile(const std::string& path, std::string_view image) {
+    const std::string unfinished = Unfinished(path);
+    if (!WriteAndFlush(unfinished, image) || std::rename(unfinished.c_str(), path.c_str()) != 0) {
+        rt::Log::Error("SafeWriteFile failed: {0}, error: {1}", path, std::strerror(errno));
+        unlink(unfinished.c_str());   // on a full disk it holds the room that the next try needs
+        return false;
+    }
+    FlushFolderOf(path);
+    return true;
+}
+
+bool LoadHashedFile(const std::string& path, std::string& image, std::string_view& payload) {
+    if (ReadAll(path, image) != Read::Good) return false;
+    const auto verified = Payload(image);
+    if (verified) payload = *verified;
+    return verified.has_value();
+}
+
+Search Find(const Paths& paths, const std::function<bool(std::string_view payload)>& accept) {
+    Search search;
+    if (IsEmptyFile(paths.Main()) && IsEmptyFile(paths.Backup())) return search;
+    for (const std::string& path : {paths.Main(), paths.Backup(), Unfinished(paths.Main()),
+                                    Unfinished(paths.Backup()), paths.DeveloperCopy()}) {
+        std::string image;
+        const Read read = ReadAll(path, image);
+        if (read == Read::Missing) continue;
+        if (read == Read::Refused) {
+            rt::Log::Error("cannot open the save {0}: {1}", path, std::strerror(errno));
+            return {Found::CannotOpen, path, search.hadBackup};
+        }
+        if (path == paths.Backup()) search.hadBackup = true;
+        const auto payload = Payload(image);
+        if (read == Read::Good && payload && accept(*payload)) return {Found::Save, path, search.hadBackup};
+        if (path.ends_with(".tmp")) continue;   // a part of a write that never counted
+        rt::Log::Warning("the save {0} is damaged", path);
+        search.found = Found::Damaged;
+    }
+    return search;
+}
+
+void KeepDamaged(const Paths& paths) {
+    for (const std::string& path : {paths.Main(), paths.Backup()}) std::rename(path.c_str(), (path + ".bad").c_str());
+}
+
+void ClearLocalBackup(const Paths& paths) {
+    for (const std::string& path : {paths.Main(), paths.Backup()}) {
+        unlink(Unfinished(path).c_str());
+        if (!WriteAndFlush(path, "")) rt::Log::Error("cannot clear {0}: {1}", path, std::strerror(errno));
+    }
+}
+
+}   // namespace SaveFile

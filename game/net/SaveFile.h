@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// Save files: a digest of 16 bytes, then the record. The digest finds damage; it keeps nobody from cheating.
+/// Plain functions, any thread.
+namespace SaveFile {
+
+/// Where a player's files lie.
+struct Paths {
+    std::string folder;            // without a slash at the end
+    std::string developerFolder;   // gets one more copy in developer mode
+
+    std::string Main() const { return folder + "/player2.dat"; }
+    std::string Backup() const { return folder + "/player.dat"; }            // same bytes, written behind the main file
+    std::string CloudCopy() const { return folder + "/player1.dat"; }        // downloaded, until it is adopted
+    std::string AutomaticCopy() const { return folder + "/player3.dat"; }    // the same, uploaded without asking
+    std::string DeveloperCopy() const { return developerFolder + "/player2.dat"; }
+};
+
+std::string Image(std::string_view payload);
+/// 16 bytes.
+std::string HashBuffer(std::string_view payload);
+
+/// After a kill, a power cut or on a full disk the file has its old or its new content, never a part.
+/// False when it still has the old one; logged.
+[[nodiscard]] bool SafeWriteFile(const std::string& path, std::string_view image);
+
+/// The record of a file, borrowed from `image`; false when the file is missing or damaged.
+[[nodiscard]] bool LoadHashedFile(const std::string& path, std::string& image, std::string_view& payload);
+
+enum class Found {
+    Save,         // accepted
+    Nothing,      // a new player
+    Damaged,      // there are files, and none is good
+    CannotOpen,   // a file is there and the system keeps it from us: it may be the player's only save
+};
+struct Search {
+    Found found = Found::Nothing;
+    std::string path;   // the accepted file, or the one that cannot be opened
+    bool hadBackup = false;
+};
+/// Tries the main file, its backup, what an interrupted write left, and the developer's copy. The first one
+/// whose digest fits and that `accept` can read is the save.
+Search Find(const Paths& paths, const std::function<bool(std::string_view payload)>& accept);
+
+/// Moves damaged files aside as "*.bad", so that a new player's first save does not replace them.
+void KeepDamaged(const Paths& paths);
+
+/// Leaves files that mean "new player" to the next start.
+void ClearLocalBackup(const Paths& paths);
+
+}   // namespace SaveFile

@@ -1,0 +1,55 @@
+#include "game/net/SaveWriter.h"
+
+#include "game/net/SaveFile.h"
+
+SaveWriter::SaveWriter() : thread([this] { Run(); }) {}
+
+SaveWriter::~SaveWriter() {
+    work.Lock()->isOver = true;
+    changed.notify_all();
+    thread.join();
+}
+
+void SaveWriter::Write(std::string payload, std::vector<std::string> paths) {
+    {
+        const auto shared = work.Lock();
+        shared->payload = std::move(payload);
+        shared->paths = std::move(paths);
+        shared->isWaiting = true;
+    }
+    changed.notify_all();
+}
+
+std::optional<bool> SaveWriter::TakeOutcome() { return std::exchange(work.Lock()->outcome, std::nullopt); }
+
+void SaveWriter::Finish() {
+    auto shared = work.Lock();
+    shared.Wait(changed, [&] { return !shared->isWaiting && !shared->isWriting; });
+}
+
+void SaveWriter::Run() {
+    while (true) {
+        std::string payload;
+        std::vector<std::string> paths;
+        {
+            auto shared = work.Lock();
+            shared.Wait(changed, [&] { return shared->isWaiting || shared->isOver; });
+            if (!shared->isWaiting) return;
+            payload = std::move(shared->payload);
+            paths = std::move(shared->paths);
+            shared->isWaiting = false;
+            shared->isWriting = true;
+        }
+        const std::string image = SaveFile::Image(payload);
+        bool isSaved = true;
+        for (const std::string& path : paths)
+            // A backup behind a main file that could not be written would be the newer of the two, and never read
+            isSaved = isSaved && SaveFile::SafeWriteFile(path, image);
+        {
+            const auto shared = work.Lock();
+            shared->isWriting = false;
+            shared->outcome = isSaved;
+        }
+        changed.notify_all();
+    }
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <condition_variable>
+#include <optional>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "runtime/core/Locked.h"
+
+/// Writes saves on a thread of its own, because a flush to the disk can take longer than a frame.
+/// Only the newest record counts: one that still waits is replaced.
+class SaveWriter {
+public:
+    SaveWriter();
+    ~SaveWriter();   // writes what still waits
+
+    /// Writes the record to all these files, in this order.
+    void Write(std::string payload, std::vector<std::string> paths);
+
+    /// Outcome of the last write, told once: true when every file holds the record.
+    std::optional<bool> TakeOutcome();
+    /// Waits until nothing is left to write.
+    void Finish();
+
+private:
+    struct Work {
+        std::string payload;
+        std::vector<std::string> paths;
+        bool isWaiting = false;
+        bool isWriting = false;
+        bool isOver = false;
+        std::optional<bool> outcome;
+    };
+    void Run();
+
+    rt::Locked<Work> work;
+    std::condition_variable changed;
+    std::thread thread;
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <functional>
+
+namespace Srv {
+class SyncData;
+}
+
+/// What the save wants from the game server. Until the real link is there, nobody answers.
+class ServerLink {
+public:
+    virtual ~ServerLink() = default;
+    /// Asks for the server's copy of the player's progress. `arrived` runs on the main thread, once or never.
+    virtual void DownloadBackup(std::function<void(const Srv::SyncData& copy)> arrived) = 0;
+};

@@ -1,0 +1,112 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "game/remoteconfig/Flags.h"
+
+namespace PZ {
+
+/// Settings that can be changed from outside, and that keep each player in the group he was put in.
+///
+/// All of them stand in flags.txt; the simple readers come from there. A value is a text in the save, so it
+/// outlives a restart, and readers look it up at every call. Loaded after the save and before the design tables,
+/// which depend on some flags. Main thread only.
+class ABTest : public Flags {
+public:
+    static constexpr int Count = static_cast<int>(CONFIG_NAME::Count);
+
+    struct ABTestItem {
+        std::string_view keyname;
+        std::string_view defaultvalues;
+        std::string_view name;
+    };
+    static const std::array<ABTestItem, Count> abItems;   // in the order of CONFIG_NAME
+
+    // Readers of one flag. A text that does not fit reads as the default, which is always right.
+
+    static std::string ReadFromPrefs(CONFIG_NAME flag);
+    static bool ReadBoolFromPrefs(CONFIG_NAME flag);   // exactly "true"
+    static int ReadIntFromPrefs(CONFIG_NAME flag);
+    static float ReadFloatFromPrefs(CONFIG_NAME flag);
+    /// Element `index` of a list with commas, whatever its length.
+    static int ReadIntFromPrefs(CONFIG_NAME flag, int index, int missing);
+    /// Element `index` of a list with exactly `count` elements; `missing` for any other length. No number is 0.
+    static int IntPart(CONFIG_NAME flag, char separator, int count, int index, int missing);
+    static float FloatPart(CONFIG_NAME flag, char separator, int count, int index, float missing);
+
+    // Flags whose readers know more than their text
+
+    /// Last scene of the career: the flag, but never beyond the design tables.
+    static int MaxSceneId();
+    /// Look of the whole game. The other one is still built; tests switch to it.
+    static bool SimpleStyle();
+    static void SetSimpleStyle(bool simple);
+
+    /// What stars a level has and gives.
+    enum class SimpleStar {
+        Three,              // placed on the pitch, and one for finishing
+        Single,             // one of the places keeps its star
+        Crown,              // by steps used
+        SingleOnComplete,   // none placed, one for finishing
+        None
+    };
+    static SimpleStar SimpleStarRule();
+    static SimpleStar NewbieStarRule();   // first levels of the career
+    static std::map<std::string, std::string> TourNameModifier();
+
+    // Filling
+
+    /// The values of this run are there, or were given up. From now on some flags change only at the next start.
+    static bool IsReady();
+    static void SetReady();
+    /// Asks the service. Its values arrive later.
+    static void Init();
+    /// Stores a received value and tells who built something from the old one.
+    static void SetRemoteValue(std::string_view key, std::string_view value);
+    /// Gives every flag without a value its default.
+    static void UsingDefaults();
+    /// A new version of the game starts some flags afresh.
+    static void Refresh2DefaultConfig();
+    /// Rebuilds everything that was read from flags once. A reader that fails is logged and costs nothing else.
+    static void ParseOnNewValue();
+    /// Drops stored flags that the game no longer knows.
+    static void ClearNotSupportABConfig();
+
+    // Who built something from a flag says here how to build it anew. Several effects of one flag run in the
+    // order in which they were added.
+
+    static void OnChanged(CONFIG_NAME flag, std::function<void()> effect);
+    /// Runs in `ParseOnNewValue`, in the order given there. `name` is one of its steps.
+    static void OnParse(std::string_view name, std::function<void()> parse);
+
+    // Duels have a camera plan of their own, whose texts go before the flags
+
+    static bool ReadPvpCameraBool(std::string_view pvpKey, CONFIG_NAME otherwise);
+    static int ReadPvpCameraInt(std::string_view pvpKey, CONFIG_NAME otherwise);
+    static float ReadPvpCameraFloat(std::string_view pvpKey, CONFIG_NAME otherwise);
+    /// Gives none outside a real duel, and for keys that the plan leaves alone.
+    static void UseDuelPlan(std::function<std::optional<std::string>(std::string_view pvpKey)> plan);
+
+    // Copies of the save
+
+    /// A save from elsewhere that is about to replace this one keeps this device's flags.
+    static void SyncABTestOL();
+    static void SyncABTestExternal();
+
+    // Small helpers of the owners
+
+    /// The range (low, high) that a value falls into. Ranges grow wider: one step long for the first ones.
+    static std::pair<int, int> GetRangeValue(int value, int step, int most);
+    static int ParseVersion(std::string_view version);   // "1.2.3" is 1002003; 0 for anything else
+
+private:
+    static std::string_view Text(CONFIG_NAME flag);   // until the next change of a flag
+};
+
+}   // namespace PZ

@@ -1,0 +1,51 @@
+#include <algorithm>
+
+#include "game/foundation/Numbers.h"
+#include "game/net/CareerTables.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Statics.h"
+#include "runtime/core/Text.h"
+
+namespace PZ {
+
+using Flag = Flags::CONFIG_NAME;
+
+namespace {
+
+struct Style {
+    bool isSimple = true;
+};
+rt::Static<Style> style;
+
+ABTest::SimpleStar StarRule(Flag flag) {
+    const int rule = ABTest::ReadIntFromPrefs(flag);
+    const bool exists = rule >= 0 && rule <= static_cast<int>(ABTest::SimpleStar::None);
+    return exists ? static_cast<ABTest::SimpleStar>(rule) : ABTest::SimpleStar::Three;
+}
+
+}   // namespace
+
+int ABTest::MaxSceneId() {
+    int last = 0;
+    if (!Common::IntUS::TryParse(Text(Flag::MaxSceneId), last) || last < 0)
+        last = Common::IntUS::Parse(abItems[static_cast<size_t>(Flag::MaxSceneId)].defaultvalues);
+    const int highest = CareerTables::Current().highestScene;
+    return highest > 0 ? std::min(last, highest) : last;   // the save asks before there are tables
+}
+
+bool ABTest::SimpleStyle() { return style->isSimple; }
+void ABTest::SetSimpleStyle(bool simple) { style->isSimple = simple; }
+
+ABTest::SimpleStar ABTest::SimpleStarRule() { return StarRule(Flag::SimpleStarRule); }
+ABTest::SimpleStar ABTest::NewbieStarRule() { return StarRule(Flag::NewbieStarRule); }
+
+std::map<std::string, std::string> ABTest::TourNameModifier() {
+    std::map<std::string, std::string> names;
+    for (const std::string& item : rt::Split(Text(Flag::TourNameModifier), ',')) {
+        const std::vector<std::string> halves = rt::Split(item, '|');
+        if (halves.size() == 2) names[halves[0]] = halves[1];
+    }
+    return names;
+}
+
+}   // namespace PZ

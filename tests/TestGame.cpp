@@ -1,0 +1,108 @@
+#include "tests/TestGame.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <filesystem>
+
+#include "runtime/assets/Files.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/Random.h"
+#include "runtime/device/Input.h"
+#include "runtime/device/Profile.h"
+#include "runtime/scene/Frame.h"
+#include "runtime/services/PlayScript.h"
+#include "runtime/services/Script.h"
+#include "runtime/ui/Canvas.h"
+#include "runtime/ui/Register.h"
+
+namespace {
+
+constexpr int64_t noonOfFirstJune = 1780315200000;
+
+std::string NewFolder() {
+    static int games = 0;
+    return std::filesystem::temp_directory_path() /
+           ("goalrush-test-" + std::to_string(getpid()) + "-" + std::to_string(++games));
+}
+
+}   // namespace
+
+TestGame::TestGame() : folder(NewFolder()) {
+    rt::ClockDriver::Reset();
+    rt::ClockDriver::UseManualTime(noonOfFirstJune);
+    rt::ClockDriver::SetZone("UTC");
+    rt::Random::FixSeedForTest(1);
+    rt::Folders::UseRoot(folder);
+
+    rt::Profile& profile = rt::Profile::Current();
+    profile.screenWidth = 1080;
+    profile.screenHeight = 1920;
+    profile.languageName = "en";
+    profile.languageTag = "en-US";
+    profile.network = rt::Profile::Network::Local;
+    rt::ServiceScript::Read(rt::playScript, "PlayScript.h");
+    rt::RegisterUi();
+    rt::Ui::Start();
+}
+
+TestGame::~TestGame() {
+    rt::Frame::End();
+    rt::ClockDriver::Reset();
+    rt::Random::FixSeedForTest({});
+    std::error_code ignored;
+    std::filesystem::remove_all(folder, ignored);
+    if (!testing::Test::HasFailure()) return;
+    for (const auto& line : log.Lines()) std::fprintf(stderr, "log: %s\n", line.text.c_str());
+}
+
+void TestGame::Step(int frames, double seconds) {
+    for (int frame = 0; frame < frames; ++frame) rt::Frame::Run(seconds);
+}
+
+void TestGame::Wait(double seconds) {
+    const double end = rt::Clock::GameTime() + seconds;
+    while (rt::Clock::GameTime() + 0.000001 < end) Step();
+}
+
+rt::Object& TestGame::Find(std::string_view path) const {
+    rt::Object* found = rt::Object::FindInScenes(path);
+    if (!found) throw rt::Error("no active node " + std::string(path));
+    return *found;
+}
+
+void TestGame::Tap(rt::Vec2 position) {
+    rt::InputFeed::TouchDown(0, position);
+    Step();
+    rt::InputFeed::TouchUp(0, position);
+    Step();
+}
+
+void TestGame::Drag(rt::Vec2 from, rt::Vec2 to, int frames) {
+    rt::InputFeed::TouchDown(0, from);
+    Step();
+    for (int frame = 1; frame <= frames; ++frame) {
+        rt::InputFeed::TouchMove(0, Lerp(from, to, float(frame) / float(frames)));
+        Step();
+    }
+    rt::InputFeed::TouchUp(0, to);
+    Step();
+}
+
+void TestGame::Click(std::string_view path) {
+    const auto corners = rt::UiBox::Of(Find(path)).WorldCorners();
+    const rt::Vec3 middle = (corners[0] + corners[2]) / 2;
+    Tap({middle.x, middle.y});
+}
+
+void TestGame::PressBack() {
+    rt::InputFeed::KeyDown(rt::Key::Back);
+    Step();
+    rt::InputFeed::KeyUp(rt::Key::Back);
+    Step();
+}
+
+void TestGame::Script(std::string_view lines) {
+    rt::ServiceScript::Change(lines);
+}
