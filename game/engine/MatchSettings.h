@@ -34,3 +34,6 @@ struct MatchSettings {
 
     bool cheated = false;   // developer mode
 };
+
+/// As flags, match context and save stand now.
+MatchSettings CurrentMatchSettings();
