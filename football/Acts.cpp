@@ -215,7 +215,7 @@ void PlanDive(ActionProgress& act, const Player& player, float height) {
     const Vec2 speed = (there - hips).Flat() / (seconds - push / 2);
     const float up =
         (std::max(there.z, LyingHips) - hips.z + Gravity / 2 * flight * flight) / (seconds - push / 2);
-    act.push = Raise(speed, std::clamp(up, -2.5f, 5.0f));
+    act.push = Raise(Limit(speed, 7), std::clamp(up, -2.5f, 5.0f));
     act.tilt = std::atan2(Length(axis.Flat()), std::max(axis.z, -0.2f));
     // he comes down when his hips are at lying height
     const float top = hips.z + act.push.z * push / 2;
@@ -287,9 +287,14 @@ void TurnAim(ActionProgress& act, const Intent& intent, int frame) {
     act.aim = Turn(act.aim, way / std::max(1, act.contact - frame + 1));
 }
 
-Vec2 MeetingPlace(const ActionProgress& act, const Kind& kind) {
-    const Vec2 left = LeftOf(act.aim);
-    return act.ball.Flat() - act.aim * kind.ahead - left * (SideOf(act.left) * kind.beside);
+/// Where he stands best to play the ball to the aim. He need not run all the way round it: from up to 70
+/// degrees beside that place the leg still comes at it well.
+Vec2 MeetingPlace(const ActionProgress& act, const Kind& kind, Vec2 expected) {
+    const Vec2 best = act.aim * -kind.ahead - LeftOf(act.aim) * (SideOf(act.left) * kind.beside);
+    const Vec2 off = expected - act.ball.Flat();
+    const float turn = std::atan2(Cross(best, off), Dot(best, off));
+    const float distance = std::clamp(Length(off), Length(best), Length(best) + 0.12f);
+    return act.ball.Flat() + Turn(Unit(best), std::clamp(turn, -1.2f, 1.2f)) * distance;
 }
 
 void MoveInDive(Player& player, int frame) {
@@ -434,7 +439,9 @@ bool MoveByAct(State& state, int man) {
         return true;
     }
     if (kind.part != Part::None && kind.steers > 0 && left >= 0 && left < kind.steers) {
-        if (kind.part == Part::Foot || kind.part == Part::Hands) act.meet = MeetingPlace(act, kind);
+        if (kind.part == Part::Foot || kind.part == Part::Hands)
+            act.meet = MeetingPlace(
+                act, kind, player.position.Flat() + player.velocity.Flat() * ((left + 1) * FrameTime));
         MeetPlace(player, act.meet, (left + 1) * FrameTime);
         TurnTo(player, FacingAngle(act.aim));
         player.position += Raise(player.velocity.Flat() * FrameTime, 0);

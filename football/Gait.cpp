@@ -99,8 +99,9 @@ bool OutOfReach(const Foot& foot, const Motion& motion) {
     const Vec2 ahead = Ahead(motion.facing), way = motion.root.Flat() - foot.ankle.Flat();
     const float along = Dot(way, ahead), across = Dot(way, LeftOf(ahead));
     const float alongSpeed = Dot(motion.velocity, ahead), acrossSpeed = Dot(motion.velocity, LeftOf(ahead));
-    return (along > 0.68f && alongSpeed > 0) || (along < -0.40f && alongSpeed < 0) ||
-           (std::fabs(across) > 0.44f && across * acrossSpeed > 0);
+    return (along > 0.62f && alongSpeed > 0) || (along < -0.40f && alongSpeed < 0) ||
+           (std::fabs(across) > 0.44f && across * acrossSpeed > 0) ||
+           std::fabs(WrapAngle(foot.yaw - motion.facing)) > 1.2f;
 }
 
 void Leave(Stride& stride, const Motion& motion, int leg, float phase) {
@@ -113,7 +114,8 @@ void Leave(Stride& stride, const Motion& motion, int leg, float phase) {
     foot.ankle = targets[leg].ankle;
     foot.from = foot.ankle - motion.root;
     foot.fromYaw = foot.yaw;
-    foot.fromPitch = targets[leg].pitch;
+    foot.pitch = foot.fromPitch = targets[leg].pitch;
+    foot.hang = foot.air = 0;
 }
 
 /// Where the foot comes down relative to the root of that moment.
@@ -127,6 +129,7 @@ void Swing(Stride& stride, const Motion& motion, int leg, float phase, const Pac
     Foot& foot = stride.feet[leg];
     const float whole = (1 - foot.leftAt) / pace.rate;   // s in the air
     const float air = Clamp01((phase - foot.leftAt) / (1 - foot.leftAt));
+    foot.air = air;
     const float left = whole * (1 - air);
     const Vec2 velocity = motion.velocity + stride.acceleration * (left / 2);
     const Vec2 to = Foothold(stride, motion, leg, velocity, pace.ground / pace.rate);
@@ -219,8 +222,8 @@ Posture GaitPosture(const Stride& stride, const Motion& motion, int time) {
     const float moving = Smooth(speed / 0.8f);
     const float gap =
         std::clamp(Dot((stride.feet[0].ankle - stride.feet[1].ankle).Flat(), ahead), -1.2f, 1.2f);
-    const float leanAhead = Dot(stride.acceleration, ahead) / 9.81f,
-                leanLeft = Dot(stride.acceleration, left) / 9.81f;
+    const Vec2 lean = Limit(stride.acceleration / 9.81f, 0.2f + 0.07f * speed);   // a slow man hardly leans
+    const float leanAhead = Dot(lean, ahead), leanLeft = Dot(lean, left);
     const float alive = time * FrameTime;
 
     Posture p;
@@ -288,10 +291,19 @@ void FeetTargets(const Stride& stride, const Motion& motion, const Posture& post
     for (int leg = 0; leg < 2; ++leg) {
         const Foot& foot = stride.feet[leg];
         targets[leg] = {foot.ankle, foot.yaw, foot.pitch, 1 - foot.hang};
-        if (!foot.planted) continue;
+        // A foot about to land meets the ground with its toes if the leg is short, as it will stand then.
+        float stands = foot.planted ? 1 : Smooth((foot.air - 0.6f) / 0.3f) * (1 - foot.hang);
+        if (stands <= 0) continue;
         const Vec3 hip = HipJoint(posture, motion.root, motion.facing, motion.height, leg);
+        stands *=
+            Smooth(Dot((hip - foot.ankle).Flat(), Ahead(foot.yaw)) / 0.15f + 0.3f);   // not a foot in front
+        if (stands <= 0) continue;
         const Vec3 way = hip - foot.ankle;
-        if (Dot(way, way) > reach * reach) RaiseHeel(targets[leg], hip, reach);
+        if (Dot(way, way) <= reach * reach) continue;
+        FootTarget raised = targets[leg];
+        RaiseHeel(raised, hip, reach);
+        targets[leg].ankle = Mix(targets[leg].ankle, raised.ankle, stands);
+        targets[leg].pitch = Mix(targets[leg].pitch, raised.pitch, stands);
     }
 }
 

@@ -13,6 +13,7 @@ struct Foot {
     float yaw = 0;         // heading of the toes, radians
     float pitch = 0;       // toes down
     float hang = 0;        // 0 level, 1 the foot follows its shin
+    float air = 0;         // share of its way through the air
     bool planted = true;   // a point in the world, until it leaves
     float leftAt = 0;      // phase of this foot when it left the ground
     Vec3 from;             // ankle then, relative to the root

@@ -6,6 +6,7 @@ namespace football {
 namespace {
 
 constexpr float Braking = 8;          // m/s²
+constexpr float Sprint = 8.5f;        // m/s
 constexpr float Jerk = 0.9f;          // m/s² more or less in one frame
 constexpr float ArrivalBraking = 5;   // planned, so that something is left to correct with
 
@@ -37,7 +38,8 @@ void RunOn(Player& player, float acceleration) {
 void MeetPlace(Player& player, Vec2 place, float seconds) {
     const Vec2 way = place - player.position.Flat();
     const float t = std::max(seconds, 0.04f);
-    Push(player, Limit((way - player.velocity.Flat() * t) * (3 / (t * t)), 8), 1.6f);
+    Push(player, Limit((way - player.velocity.Flat() * t) * (3 / (t * t)), 10), 2.0f);
+    player.velocity = Raise(Limit(player.velocity.Flat(), Sprint), player.velocity.z);
 }
 
 void SlowDown(Player& player, float deceleration, float pace) {

@@ -3,6 +3,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
 #include "game/net/LocalDataBase.h"
+#include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Random.h"
 #include "runtime/core/Text.h"
@@ -60,6 +61,6 @@ MatchSettings CurrentMatchSettings() {
     settings.inInstance = match.InInstance;
     settings.realPvP = isDuel;
     settings.penaltyShot = DrawPenaltyShot();
-    settings.cheated = LocalDataBase::Cheated();
+    settings.cheated = LocalDataBase::Data().cheated();
     return settings;
 }

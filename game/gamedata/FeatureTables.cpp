@@ -7,7 +7,10 @@
 #include "game/foundation/TableRow.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/SceneRecords.h"
-#include "game/gamedata/Seam.h"
+#include "game/gamedata/TableFlags.h"
+#include "game/net/EasySave.h"
+#include "game/net/GameProgress.h"
+#include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Random.h"
 #include "runtime/core/Statics.h"
@@ -211,7 +214,7 @@ int GetInstanceUnlockLevel(int seasonId) {
 }
 
 int GetInstanceRotation(int id) {
-    const auto& fromFlag = ABTest::ChampionRoadRotationChapter();
+    const auto& fromFlag = ChampionRoadRotationChapter();
     if (const auto chapter = fromFlag.find(id); chapter != fromFlag.end()) return chapter->second;
     const auto& rotation = tables->InstanceRotation;
     const int last = rotation.Empty() ? 0 : rotation.Last().first;

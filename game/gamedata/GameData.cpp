@@ -5,8 +5,16 @@
 #include "game/foundation/LimitedText.h"
 #include "game/gamedata/Difficulty.h"
 #include "game/gamedata/FeatureTables.h"
-#include "game/gamedata/Seam.h"
+#include "game/gamedata/MatchKind.h"
 #include "game/gamedata/State.h"
+#include "game/gamedata/TableFlags.h"
+#include "game/net/ABTestSave.h"
+#include "game/net/CareerTables.h"
+#include "game/net/EasySave.h"
+#include "game/net/GameProgress.h"
+#include "game/net/PlayerSeasonDataSave.h"
+#include "game/net/PlayerSetting.h"
+#include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
@@ -96,6 +104,19 @@ Tables ReadTables() {
     tables.InstanceSeasonImgConfigs = ReadInstanceSeasonImages();
     tables.TransferTargetsConfig = ReadTransferTargets(PlanFile("season_transfer_stars"));
     return tables;
+}
+
+/// Tells the save and the flags, which are loaded before the tables, what these know.
+void TellSave() {
+    CareerTables::Supply({
+        .highestScene = GetMaxSceneId(),
+        .seasonOfScene =
+            [](int scene) {
+                const Season* season = GetSeasonByProgress(scene, {});
+                return season ? season->Id : 0;
+            },
+        .isFormalMatch = [](int scene) { return IsFormalMatch(scene, {}); },
+    });
 }
 
 void Later(const char* tables) {
@@ -192,6 +213,7 @@ void Load(bool init) {
         CheckTogether(read);
         state->tables = std::move(read);
         state->isLoaded = true;
+        TellSave();
         state->levelsParsed.RaiseGuarded();
     }
     LoadTimelineConfig();
@@ -214,6 +236,7 @@ void ReloadLevels() {
         rt::Log::Error("The levels stay as they were: {0}", error.what());
         return;
     }
+    TellSave();
     state->levelsParsed.RaiseGuarded();
 }
 
@@ -239,7 +262,7 @@ void LoadNewSeason1s() {
 std::string GetVariant(std::string_view csv, int variant, std::string_view planName) {
     if (planName != "B") return {};
     int chosen = variant < 8 ? -1 : variant;
-    if (ABTest::AutoDifficultyRangeEnable()) {
+    if (AutoDifficultyRangeEnable()) {
         const int ofRank = GetCurrentPlayerRankConfig(false).levelsVariant;
         if (ofRank > 0) chosen = ofRank;
     }

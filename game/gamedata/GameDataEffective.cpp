@@ -4,9 +4,15 @@
 
 #include "game/gamedata/MatchKind.h"
 #include "game/gamedata/MatchSetup.h"
-#include "game/gamedata/Seam.h"
 #include "game/gamedata/SeasonClub.h"
+#include "game/gamedata/TableFlags.h"
+#include "game/net/EasySave.h"
+#include "game/net/GameProgress.h"
+#include "game/net/LocalDataBase.h"
+#include "game/net/PlayerSetting.h"
+#include "game/net/SyncDataBase.h"
 #include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
 #include "game/ui/ThemeManager.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
@@ -40,6 +46,10 @@ bool SetupThemed(ThemeManager::Theme theme, Prepare prepare) {
     ThemeManager::Instance().SetEffectiveTheme(theme);
     now->SetupStadiumData();
     return true;
+}
+
+bool HasRole() {
+    return SyncIntData::GetInt(Srv::IntUsage::select_role) != 0;
 }
 
 int MultiplierOf(int streak) {
@@ -82,13 +92,13 @@ bool GameDataEffective::SetupForSeason(int sceneId) {
 }
 
 bool GameDataEffective::SetupForDailyChallenge(bool reverse, int progress, bool enter) {
-    return SetupThemed(ABTest::DailyChallengeUIPlan(), [=](const GameDataEffective& before) {
+    return SetupThemed(DailyChallengeUIPlan(), [=](const GameDataEffective& before) {
         return MatchSetup::ForDailyChallenge(before, reverse, progress, enter);
     });
 }
 
 bool GameDataEffective::SetupForMinigame(int progress) {
-    return SetupThemed(ABTest::DailyChallengeUIPlan(), [=](const GameDataEffective& before) {
+    return SetupThemed(DailyChallengeUIPlan(), [=](const GameDataEffective& before) {
         return MatchSetup::ForMinigame(before, progress);
     });
 }
@@ -217,16 +227,16 @@ bool GameDataEffective::IsLastInstance() const {
 }
 
 bool GameDataEffective::IsNoviceScene() const {
-    return Scene && Scene->Id == 1 && !SyncIntData::HasRole();
+    return Scene && Scene->Id == 1 && !HasRole();
 }
 
 bool GameDataEffective::NoviceSkipAdmission() const {
-    return Minigame || (!SyncIntData::HasRole() && Scene && Scene->Id < 3);
+    return Minigame || (!HasRole() && Scene && Scene->Id < 3);
 }
 
 std::string GameDataEffective::FormatStringById(const std::string& strId) const {
     const auto nameOf = [](const Club* club) { return club ? GetString(club->NameStr) : std::string(); };
-    const auto nationOf = [](const Club* club) { return club ? GetString(club->Nation) : std::string(); };
+    const auto nationOf = [](const Club* club) { return club ? GetNationName(club->Nation) : std::string(); };
     std::string text = GetString(strId);
     text = rt::Replace(text, "{h}", HeroName());
     text = rt::Replace(text, "{mt}", nameOf(MyClub));

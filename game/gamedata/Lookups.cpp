@@ -4,10 +4,17 @@
 #include "game/foundation/Numbers.h"
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/GameData.h"
-#include "game/gamedata/Seam.h"
+#include "game/gamedata/SeasonClub.h"
 #include "game/gamedata/State.h"
+#include "game/net/EasySave.h"
+#include "game/net/PlayerSetting.h"
+#include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
+
+#if __has_include("game/ui/LanguageSetting.h")
+#include "game/ui/LanguageSetting.h"
+#endif
 
 namespace PZ::GameData {
 namespace {
@@ -15,6 +22,14 @@ namespace {
 bool ListsClub(const Competition* competition, const Club& club) {
     return competition && std::find(competition->Clubs.begin(), competition->Clubs.end(), club.Id) !=
                               competition->Clubs.end();
+}
+
+int TextLanguage() {
+#if __has_include("game/ui/LanguageSetting.h")
+    return LanguageSetting::Language();
+#else
+    return 0;
+#endif
 }
 
 template <class Fits>
@@ -88,9 +103,6 @@ bool IsTrainingStar(int sceneId, const MatchMode& mode) {
 
 int GetMaxSceneId() {
     return Loaded().MaxScene;
-}
-int ABTest::MaxSceneId() {
-    return std::min(seamFlags->MaxSceneId, GetMaxSceneId());
 }
 
 const std::vector<Level>& GetLevels() {
@@ -249,7 +261,7 @@ std::string GetString(const std::string& id) {
     if (id.empty()) return {};
     const auto& strings = Loaded().Strings;
     const auto found = strings.find(id);
-    if (found != strings.end()) return found->second.Contents[LanguageSetting::Language()];
+    if (found != strings.end()) return found->second.Contents[TextLanguage()];
     rt::Log::Warning("Missing string {0}", id);
     return id;
 }
@@ -287,7 +299,7 @@ const std::string& Club::ActuallyHomeStadium() const {
 }
 
 std::string Season::GetClubId(int index, bool localized, bool ip) const {
-    const auto& cityInfo = PlayerSetting::CityInfo();
+    const auto& cityInfo = CityInfo();
     std::string here = cityInfo.empty() ? "" : cityInfo[0];
     std::replace(here.begin(), here.end(), ' ', '_');
     const bool knowsHere = IsValidNation(here);

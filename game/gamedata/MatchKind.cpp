@@ -4,8 +4,12 @@
 
 #include "game/foundation/Numbers.h"
 #include "game/foundation/Util.h"
-#include "game/gamedata/Seam.h"
 #include "game/gamedata/SeasonClub.h"
+#include "game/net/EasySave.h"
+#include "game/net/GameProgress.h"
+#include "game/net/PlayerSeasonDataSave.h"
+#include "game/net/PlayerSetting.h"
+#include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Random.h"
 #include "runtime/core/Text.h"

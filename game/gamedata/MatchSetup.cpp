@@ -5,9 +5,14 @@
 #include "game/foundation/GameTime.h"
 #include "game/foundation/Numbers.h"
 #include "game/gamedata/MatchKind.h"
-#include "game/gamedata/Seam.h"
 #include "game/gamedata/SeasonClub.h"
+#include "game/gamedata/TableFlags.h"
+#include "game/net/EasySave.h"
+#include "game/net/GameProgress.h"
+#include "game/net/LocalDataBase.h"
+#include "game/net/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Random.h"
@@ -105,7 +110,7 @@ std::vector<int> Draw(std::vector<int> levels, int count) {
 
 int DailySceneOfToday() {
     const bool isDone = EasySave::GetInt("last_daily_challenge_finish_date", 0) == Utils::Today();
-    return ABTest::DailyChallengeProgress() + (isDone && !ABTest::DailyChallengePK() ? 1 : 0);
+    return DailyChallengeProgress() + (isDone && !ABTest::DailyChallengePK() ? 1 : 0);
 }
 
 std::string Joined(const std::vector<int>& ids) {
@@ -197,7 +202,7 @@ GameDataEffective ForDailyChallenge(GameDataEffective context, bool reverse, int
     context.MatchSceneId = scene.Id;
     rt::Log::Info("SetupForDailyChallenge: {0}", scene.Id);
 
-    if (const int actual = ABTest::DailyChallengeActuallyProgress(); actual != -1) {
+    if (const int actual = DailyChallengeActuallyProgress(); actual != -1) {
         const Scene& played = scenes[std::clamp(actual, 0, last)];
         scene.Levels = played.Levels;
         scene.MyScore = played.MyScore;

@@ -2,10 +2,14 @@
 
 #include <algorithm>
 #include <optional>
+#include <span>
 
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/GameData.h"
-#include "game/gamedata/Seam.h"
+#include "game/net/EasySave.h"
+#include "game/net/GameProgress.h"
+#include "game/net/LocalDataBase.h"
+#include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Log.h"
 
@@ -17,7 +21,7 @@ using namespace PZ::GameData;
 /// One of the lists of the save.
 struct Record {
     std::vector<int> (*get)();
-    void (*set)(std::vector<int>);
+    void (*set)(std::span<const int>);
     const char* oldKey;   // in the settings of old versions, followed by the scene id
 };
 const Record Stars{LocalDataBase::LevelStarRecords, LocalDataBase::SetLevelStarRecords, "LevelStar"};
@@ -44,7 +48,7 @@ void Write(const Record& record, int sceneId, int value) {
     auto entries = record.get();
     if (static_cast<int>(entries.size()) < sceneId) entries.resize(sceneId);
     entries[sceneId - 1] = value;
-    record.set(std::move(entries));
+    record.set(entries);
 }
 
 int MostStars(const Scene& scene) {
@@ -70,7 +74,7 @@ int Total(const Record& record, std::optional<int> seasonId, bool limited) {
         if (limited) entry = std::min(entry, MostStars(*scene));
         if (!seasonId || scene->SeasonId == *seasonId) total += entry;
     }
-    if (entries != before) record.set(std::move(entries));
+    if (entries != before) record.set(entries);
     return total;
 }
 
@@ -142,7 +146,7 @@ void RefreshMeetLegendRecord() {
             met[place] = EasySave::GetInt("meet_legend_count" + std::to_string(scene->Id), 0);
         ++place;
     }
-    Legends.set(std::move(met));
+    Legends.set(met);
 }
 
 void UnlockAllLevelStars() {
@@ -152,7 +156,7 @@ void UnlockAllLevelStars() {
         if (place >= stars.size()) stars.push_back(0);
         stars[place++] = MostStars(*scene);
     }
-    Stars.set(std::move(stars));
+    Stars.set(stars);
 }
 
 }   // namespace PZ::Utils

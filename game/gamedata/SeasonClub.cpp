@@ -5,8 +5,13 @@
 
 #include "game/foundation/Numbers.h"
 #include "game/gamedata/MatchKind.h"
-#include "game/gamedata/Seam.h"
 #include "game/gamedata/State.h"
+#include "game/gamedata/TableFlags.h"
+#include "game/net/EasySave.h"
+#include "game/net/GameProgress.h"
+#include "game/net/PlayerSeasonDataSave.h"
+#include "game/net/PlayerSetting.h"
+#include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
 
@@ -207,7 +212,7 @@ std::pair<int, int> GetDailyChallengeClubId(const Scene& scene) {
     const auto& clubs = competition->Clubs;
     const int size = static_cast<int>(clubs.size());
 
-    const auto& fromFlag = ABTest::DailyChallengeClubOrders();
+    const auto& fromFlag = DailyChallengeClubOrders();
     if (const auto pair = fromFlag.find(scene.Id);
         pair != fromFlag.end() && pair->second.first < size && pair->second.second < size)
         return pair->second;
@@ -235,7 +240,7 @@ std::pair<int, int> GetDailyChallengeClubId(const Scene& scene) {
     };
     if (const Club* club = SeasonOneClub())
         if (const auto pair = pairWith(sameId(SeniorId(*club)))) return *pair;
-    const auto& cityInfo = PlayerSetting::CityInfo();
+    const auto& cityInfo = CityInfo();
     if (cityInfo.size() > 3)
         for (const Club& club : Loaded().Clubs)
             if (club.city == cityInfo[1]) return pairWith(sameId(club.Id)).value_or(first);
@@ -246,8 +251,15 @@ void ConvertSeasonChoice() {
     if (EasySave::HasInt("convert_season_choice")) return;
     for (int season = 1; season <= GameProgress::SeasonID(); ++season)
         if (const Club* club = GetSeasonClub(season, true))
-            GameProgress::SetClubChoice(club->EnumIndex, season);
+            GameProgress::SetClubChoice(ClubChoice(club->EnumIndex), SeasonId(season));
     EasySave::SetInt("convert_season_choice", 1);
+}
+
+const std::vector<std::string>& CityInfo() {
+    return Own().cityInfo;
+}
+void SetCityInfo(std::vector<std::string> cityInfo) {
+    Own().cityInfo = std::move(cityInfo);
 }
 
 const std::vector<HistoryClub>& HistoryClubs() {

@@ -46,6 +46,11 @@ struct HistoryClub {
 const std::vector<HistoryClub>& HistoryClubs();
 void InitHistoryClub();
 
+/// Where the player sits, as the location service answered: country, city, latitude, longitude, and perhaps
+/// the country's code. Empty until then.
+const std::vector<std::string>& CityInfo();
+void SetCityInfo(std::vector<std::string> cityInfo);
+
 /// Part of the start: moves clubs of old saves to the ids and seasons of today.
 void MigrateSeasonClub();
 

@@ -16,6 +16,7 @@ struct State {
     const Club* mySeasonClub = nullptr;
     std::string displacedSeasonClubId, displacedSeasonChampionCupClubId;
     std::vector<HistoryClub> historyClubs;
+    std::vector<std::string> cityInfo;
 
     rt::Callbacks<> levelsParsed;
     rt::Callbacks<std::string> heroNameChanged;

@@ -27,13 +27,19 @@ const std::string* Find(const Values& values, std::string_view key) {
     return found == values.end() ? nullptr : &found->second;
 }
 
-const Values& NextStart() { return PlayerSetting::setting().localdata().abtestnextstart(); }
+const Values& NextStart() {
+    return PlayerSetting::setting().localdata().abtestnextstart();
+}
 
 }   // namespace
 
-const std::string* ABTestSave::Find(std::string_view key) { return ::Find(Read(PlayerSetting::setting(), "setting"), key); }
+const std::string* ABTestSave::Find(std::string_view key) {
+    return ::Find(Read(PlayerSetting::setting(), "setting"), key);
+}
 
-bool ABTestSave::HasKey(std::string_view key) { return Find(key) != nullptr; }
+bool ABTestSave::HasKey(std::string_view key) {
+    return Find(key) != nullptr;
+}
 
 std::string ABTestSave::GetString(std::string_view key) {
     const std::string* value = Find(key);
@@ -45,7 +51,9 @@ void ABTestSave::SetString(std::string_view key, std::string_view value) {
     PlayerSetting::MarkLocalDirtyFlag();
 }
 
-bool ABTestSave::HasKeyNextStart(std::string_view key) { return ::Find(NextStart(), key) != nullptr; }
+bool ABTestSave::HasKeyNextStart(std::string_view key) {
+    return ::Find(NextStart(), key) != nullptr;
+}
 
 std::string ABTestSave::GetStringNextStart(std::string_view key) {
     const std::string* value = ::Find(NextStart(), key);
@@ -53,7 +61,8 @@ std::string ABTestSave::GetStringNextStart(std::string_view key) {
 }
 
 void ABTestSave::SetABForNextStart(std::string_view key, std::string_view value) {
-    (*PlayerSetting::setting().mutable_localdata()->mutable_abtestnextstart())[std::string(key)] = rt::ValidUtf8(value);
+    (*PlayerSetting::setting().mutable_localdata()->mutable_abtestnextstart())[std::string(key)] =
+        rt::ValidUtf8(value);
     PlayerSetting::MarkLocalDirtyFlag();
 }
 
@@ -66,7 +75,8 @@ void ABTestSave::ClearNotSupportKey(const std::function<bool(std::string_view ke
 std::vector<std::pair<std::string, std::string>> ABTestSave::DumpABTest() {
     const Values& values = Read(PlayerSetting::setting(), "setting");
     std::vector<std::pair<std::string, std::string>> sorted(values.begin(), values.end());
-    std::ranges::sort(sorted, [](const auto& a, const auto& b) { return rt::CompareKeys(a.first, b.first) < 0; });
+    std::ranges::sort(sorted,
+                      [](const auto& a, const auto& b) { return rt::CompareKeys(a.first, b.first) < 0; });
     return sorted;
 }
 

@@ -6,5 +6,9 @@ namespace {
 rt::Static<CareerTables> current;
 }
 
-const CareerTables& CareerTables::Current() { return *current; }
-void CareerTables::Supply(CareerTables tables) { *current = std::move(tables); }
+const CareerTables& CareerTables::Current() {
+    return *current;
+}
+void CareerTables::Supply(CareerTables tables) {
+    *current = std::move(tables);
+}

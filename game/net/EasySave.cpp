@@ -6,7 +6,9 @@
 
 namespace {
 
-Srv::LocalSave& Local() { return *PlayerSetting::setting().mutable_localdata(); }
+Srv::LocalSave& Local() {
+    return *PlayerSetting::setting().mutable_localdata();
+}
 
 template <class Map, class Value>
 Value Get(const Map& map, std::string_view key, const Value& missing) {
@@ -24,10 +26,18 @@ void Set(Map& map, std::string_view key, const Value& value) {
 
 }   // namespace
 
-int EasySave::GetInt(std::string_view key, int missing) { return Get(Local().easyint(), key, missing); }
-void EasySave::SetInt(std::string_view key, int value) { Set(*Local().mutable_easyint(), key, value); }
-bool EasySave::HasInt(std::string_view key) { return Local().easyint().contains(key); }
-void EasySave::DeleteInt(std::string_view key) { Local().mutable_easyint()->erase(std::string(key)); }
+int EasySave::GetInt(std::string_view key, int missing) {
+    return Get(Local().easyint(), key, missing);
+}
+void EasySave::SetInt(std::string_view key, int value) {
+    Set(*Local().mutable_easyint(), key, value);
+}
+bool EasySave::HasInt(std::string_view key) {
+    return Local().easyint().contains(key);
+}
+void EasySave::DeleteInt(std::string_view key) {
+    Local().mutable_easyint()->erase(std::string(key));
+}
 
 std::string EasySave::GetString(std::string_view key, std::string_view missing) {
     return Get(Local().easystring(), key, std::string(missing));
@@ -35,8 +45,12 @@ std::string EasySave::GetString(std::string_view key, std::string_view missing) 
 void EasySave::SetString(std::string_view key, std::string_view value) {
     Set(*Local().mutable_easystring(), key, rt::ValidUtf8(value));
 }
-bool EasySave::HasString(std::string_view key) { return Local().easystring().contains(key); }
-void EasySave::DeleteString(std::string_view key) { Local().mutable_easystring()->erase(std::string(key)); }
+bool EasySave::HasString(std::string_view key) {
+    return Local().easystring().contains(key);
+}
+void EasySave::DeleteString(std::string_view key) {
+    Local().mutable_easystring()->erase(std::string(key));
+}
 
 int EasySaveOL::GetInt(std::string_view key, int missing) {
     return Get(PlayerSetting::settingOL().localdata().easyint(), key, missing);

@@ -16,7 +16,9 @@ SAVED_NUMBER(GameProgress, int, NationalCompetitionRand, national_competition_ra
 SAVED_NUMBER(GameProgress, bool, NationalCompetitionRandReset, national_competition_rand_reset)
 SAVED_TEXT(GameProgress, LocalizedClubId, localizedclubid)
 
-int GameProgress::Progress() { return std::min(PZ::ABTest::MaxSceneId(), RawProgress()); }
+int GameProgress::Progress() {
+    return std::min(PZ::ABTest::MaxSceneId(), RawProgress());
+}
 
 void GameProgress::SetProgress(int scene) {
     MarkDirty(scene == Data().progress());
@@ -31,7 +33,9 @@ int GameProgress::RawProgress() {
 namespace {
 
 // Seasons 0 and 1 share the first place
-int Slot(int season) { return std::max(season - 1, 0); }
+int Slot(int season) {
+    return std::max(season - 1, 0);
+}
 
 }   // namespace
 
@@ -49,7 +53,9 @@ void GameProgress::SetClubChoice(ClubChoice choice, SeasonId season) {
     choices[slot] = value;
 }
 
-bool GameProgress::HasChosenSeasonClub(int season) { return Data().club_choices_size() >= season; }
+bool GameProgress::HasChosenSeasonClub(int season) {
+    return Data().club_choices_size() >= season;
+}
 
 bool GameProgress::NeedEnterName() {
     const auto& isFormalMatch = CareerTables::Current().isFormalMatch;

@@ -9,7 +9,9 @@
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
 
-Srv::LocalSave& LocalDataBase::Data() { return *PlayerSetting::setting().mutable_localdata(); }
+Srv::LocalSave& LocalDataBase::Data() {
+    return *PlayerSetting::setting().mutable_localdata();
+}
 
 void LocalDataBase::MarkDirty(bool same) {
     if (!same) PlayerSetting::MarkLocalDirtyFlag();
@@ -53,7 +55,9 @@ SAVED_NUMBER(LocalDataBase, bool, ChooseClubWatchedVideo, choose_club_watched_vi
 SAVED_NUMBER(LocalDataBase, bool, ChooseClubRefreshed, choose_club_refreshed)
 SAVED_NUMBER(LocalDataBase, bool, ChooseClubAdded, choose_club_added)
 
-bool LocalDataBase::FemaleHero() { return false; }
+bool LocalDataBase::FemaleHero() {
+    return false;
+}
 void LocalDataBase::SetFemaleHero(bool value) {
     MarkDirty(value == Data().female_hero());
     Data().set_female_hero(value);
@@ -73,7 +77,9 @@ namespace {
 using Ids = google::protobuf::RepeatedField<int>;
 using Counts = google::protobuf::Map<int, int>;
 
-bool Contains(const Ids& ids, int id) { return std::ranges::find(ids, id) != ids.end(); }
+bool Contains(const Ids& ids, int id) {
+    return std::ranges::find(ids, id) != ids.end();
+}
 
 /// True when the id is new.
 bool AddOnce(Ids& ids, int id) {
@@ -93,8 +99,12 @@ bool HasAny(const Counts& counts, int id) {
     return found != counts.end() && found->second >= 1;
 }
 
-bool IsActivityChest(int chestType) { return chestType == 3 || chestType == 4; }
-bool IsChallengeChest(int chestType) { return chestType == 5 || chestType == 6; }
+bool IsActivityChest(int chestType) {
+    return chestType == 3 || chestType == 4;
+}
+bool IsChallengeChest(int chestType) {
+    return chestType == 5 || chestType == 6;
+}
 
 Counts& PiecesOf(Srv::LocalSave& save, int chestType) {
     return IsActivityChest(chestType)    ? *save.mutable_avatar_jigsaws_activity()
@@ -110,16 +120,22 @@ Counts& ClaimsOf(Srv::LocalSave& save, int chestType) {
 
 }   // namespace
 
-bool LocalDataBase::IsItemUnlockPrompted(int item) { return Contains(Data().item_unlock_prompted_ids(), item); }
+bool LocalDataBase::IsItemUnlockPrompted(int item) {
+    return Contains(Data().item_unlock_prompted_ids(), item);
+}
 void LocalDataBase::SetItemUnlockPrompted(int item) {
     MarkDirty(!AddOnce(*Data().mutable_item_unlock_prompted_ids(), item));
 }
-bool LocalDataBase::IsItemUnlockGuided(int item) { return Contains(Data().item_unlock_guided_ids(), item); }
+bool LocalDataBase::IsItemUnlockGuided(int item) {
+    return Contains(Data().item_unlock_guided_ids(), item);
+}
 void LocalDataBase::SetItemUnlockGuided(int item) {
     MarkDirty(!AddOnce(*Data().mutable_item_unlock_guided_ids(), item));
 }
 
-int LocalDataBase::GetJigsawQuantity(int player) { return CountOf(*Data().mutable_jigsaws(), player); }
+int LocalDataBase::GetJigsawQuantity(int player) {
+    return CountOf(*Data().mutable_jigsaws(), player);
+}
 void LocalDataBase::AddJigsawQuantity(int player, int quantity) {
     MarkDirty(false);
     CountOf(*Data().mutable_jigsaws(), player) += quantity;

@@ -10,8 +10,8 @@ class LocalSave;
 enum EnergyData : int;
 }   // namespace Srv
 
-/// The part of the save that stays on this device. As with every view, setters mark the save as changed when the
-/// value differs; setting a list always does.
+/// The part of the save that stays on this device. As with every view, setters mark the save as changed when
+/// the value differs; setting a list always does.
 ///
 /// Lists by scene hold scene 1 in front.
 class LocalDataBase {

@@ -14,7 +14,9 @@ int CurrentSeason() {
     return seasonOfScene ? seasonOfScene(GameProgress::Progress()) : 0;
 }
 
-int TotalStars() { return SyncIntData::GetInt(Srv::hero_star_collection); }
+int TotalStars() {
+    return SyncIntData::GetInt(Srv::hero_star_collection);
+}
 
 template <class Map>
 int Get(const Map& map, int season) {
@@ -62,12 +64,16 @@ void PlayerSeasonDataSave::RecordSeasonStar(int season, int total) {
     (*Seasons().mutable_season_stars())[season] = total;
 }
 
-int PlayerSeasonDataSave::GetSeasonClubChoice(int season) { return Get(Seasons().season_clubchoice(), season); }
+int PlayerSeasonDataSave::GetSeasonClubChoice(int season) {
+    return Get(Seasons().season_clubchoice(), season);
+}
 void PlayerSeasonDataSave::RecordSeasonClubChoice(SeasonId season, ClubChoice choice) {
     (*Seasons().mutable_season_clubchoice())[static_cast<int>(season)] = static_cast<int>(choice);
 }
 
-int PlayerSeasonDataSave::GetStayedSeason(int season) { return Get(Seasons().stayed_season_record(), season); }
+int PlayerSeasonDataSave::GetStayedSeason(int season) {
+    return Get(Seasons().stayed_season_record(), season);
+}
 void PlayerSeasonDataSave::RecordStayedSeason(int season, int stayedSeason) {
     (*Seasons().mutable_stayed_season_record())[season] = stayedSeason;
 }
@@ -113,4 +119,6 @@ void PlayerSeasonDataSave::ClaimSeasonTrophy(int season, int matchType) {
     MarkDirty(false);
     (*Seasons().mutable_season_trophy())[season].add_matchtypes(matchType);
 }
-bool PlayerSeasonDataSave::HasTrophy() { return !Seasons().season_trophy().empty(); }
+bool PlayerSeasonDataSave::HasTrophy() {
+    return !Seasons().season_trophy().empty();
+}

@@ -7,8 +7,8 @@ class AvatarData;
 class SeasonPlayerData;
 }   // namespace Srv
 
-/// What is remembered of each season of the career. Saves from before there were such records are completed at
-/// the first look.
+/// What is remembered of each season of the career. Saves from before there were such records are completed
+/// at the first look.
 ///
 /// Only `ClaimSeasonTrophy` marks the save as changed: the others run when a new season begins, which does.
 class PlayerSeasonDataSave : public SyncDataBase {

@@ -16,14 +16,17 @@ class ServerLink;
 
 /// Owns the player's save: one record, loaded at start, written half a second after a change at the latest.
 ///
-/// Features never touch the record; they go through the views (`GameProgress`, `EasySave`, `LocalDataBase`, ...).
-/// The component lives from the first scene to the end and drives the static side. Main thread only.
+/// Features never touch the record; they go through the views (`GameProgress`, `EasySave`, `LocalDataBase`,
+/// ...). The component lives from the first scene to the end and drives the static side. Main thread only.
 class PlayerSetting : public rt::Component {
 public:
+    static PlayerSetting* inst();
+    static bool isiPad();   // the screen is squarer than 5 : 8
+
     // The record
 
     static Srv::AllSettings& setting();
-    static Srv::AllSettings& settingOL();         // copy from the cloud, until the player adopts or refuses it
+    static Srv::AllSettings& settingOL();   // copy from the cloud, until the player adopts or refuses it
     static Srv::AllSettings& settingExternal();   // the same, uploaded without asking
 
     static void MarkSyncDirtyFlag();
@@ -32,8 +35,8 @@ public:
 
     // Loading
 
-    /// Loads the save or makes a new player. False when a save exists that cannot be opened: the game must end,
-    /// and nothing is ever written over it.
+    /// Loads the save or makes a new player. False when a save exists that cannot be opened: the game must
+    /// end, and nothing is ever written over it.
     [[nodiscard]] static bool Load();
     /// Completes a record after each load and for each new player.
     static void InitialSetting();
@@ -48,8 +51,11 @@ public:
     static void Save();
     /// Saves what has changed and waits for the disk: the game is about to be left.
     static void SaveBeforeLeaving();
-    /// Called every half second. Saves what has changed; after a failed write it tries again ever more rarely.
+    /// Called every half second. Saves what has changed; after a failed write it tries again ever more
+    /// rarely.
     static void CheckDirtyFlag();
+    /// Waits until the writer has nothing left to do.
+    static void FinishWriting();
     /// From now on nothing is written: a restored copy lies in place of the save, and the game ends.
     static void StopSaving();
 
@@ -83,4 +89,12 @@ private:
     static SaveFile::Paths Paths();
     static SaveFile::Found LoadFromFile();
     static void AllowSaving(bool allowed);
+
+    void Created() override;
+    void Update() override;
+    void Paused(bool paused) override;
+    void Quitting() override;
+    rt::Routine AsyncLoadSavePath();
+    void LoadSavePath();
+    void SaveChanges() { CheckDirtyFlag(); }
 };

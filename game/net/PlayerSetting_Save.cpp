@@ -45,21 +45,43 @@ void HearOfWrite() {
 
 }   // namespace
 
-Srv::AllSettings& PlayerSetting::setting() { return save->setting; }
-Srv::AllSettings& PlayerSetting::settingOL() { return save->settingOL; }
-Srv::AllSettings& PlayerSetting::settingExternal() { return save->settingExternal; }
+Srv::AllSettings& PlayerSetting::setting() {
+    return save->setting;
+}
+Srv::AllSettings& PlayerSetting::settingOL() {
+    return save->settingOL;
+}
+Srv::AllSettings& PlayerSetting::settingExternal() {
+    return save->settingExternal;
+}
 
-void PlayerSetting::MarkSyncDirtyFlag() { save->syncDirty = true; }
-void PlayerSetting::MarkLocalDirtyFlag() { save->localDirty = true; }
-bool PlayerSetting::IsDirty() { return save->syncDirty || save->localDirty; }
+void PlayerSetting::MarkSyncDirtyFlag() {
+    save->syncDirty = true;
+}
+void PlayerSetting::MarkLocalDirtyFlag() {
+    save->localDirty = true;
+}
+bool PlayerSetting::IsDirty() {
+    return save->syncDirty || save->localDirty;
+}
 
-rt::Callbacks<PlayerSetting::Trouble>& PlayerSetting::OnTrouble() { return save->onTrouble; }
+rt::Callbacks<PlayerSetting::Trouble>& PlayerSetting::OnTrouble() {
+    return save->onTrouble;
+}
 
-SaveFile::Paths PlayerSetting::Paths() { return {rt::Folders::Save(), rt::Folders::Persistent()}; }
+SaveFile::Paths PlayerSetting::Paths() {
+    return {rt::Folders::Save(), rt::Folders::Persistent()};
+}
 
-void PlayerSetting::AllowSaving(bool allowed) { save->mayWrite = allowed; }
+void PlayerSetting::AllowSaving(bool allowed) {
+    save->mayWrite = allowed;
+}
 void PlayerSetting::StopSaving() {
     AllowSaving(false);
+    FinishWriting();
+}
+
+void PlayerSetting::FinishWriting() {
     if (save->writer) save->writer->Finish();
 }
 
@@ -82,7 +104,7 @@ void PlayerSetting::SaveBeforeLeaving() {
     // Twice: the first round also hears of an earlier write that failed
     for (int round = 0; round < 2; ++round) {
         if (IsDirty()) Save();
-        if (save->writer) save->writer->Finish();
+        FinishWriting();
         HearOfWrite();
     }
 }

@@ -28,8 +28,12 @@ struct StartState {
 };
 rt::Static<StartState> start;
 
-const std::string& AppVersion() { return rt::Profile::Current().appVersion; }
-int AppVersionNumber() { return static_cast<int>(Common::Util::VersionStrToNum(AppVersion())); }
+const std::string& AppVersion() {
+    return rt::Profile::Current().appVersion;
+}
+int AppVersionNumber() {
+    return static_cast<int>(Common::Util::VersionStrToNum(AppVersion()));
+}
 
 std::chrono::sys_days Today() {
     using namespace std::chrono;
@@ -81,10 +85,11 @@ void UpgradeFrom(int lastVersion) {
     SyncIntData::SetInt(Srv::level_i_var, -1);
     ABTest::Refresh2DefaultConfig();
     if (lastVersion == 205)
-        EasySave::SetInt("daily_challenge_coins", ConvertChallengeCoins(EasySave::GetInt("daily_challenge_coins", 0)));
+        EasySave::SetInt("daily_challenge_coins",
+                         ConvertChallengeCoins(EasySave::GetInt("daily_challenge_coins", 0)));
     // Packs are downloaded anew
-    for (const char* pack : {"stadiums", "leveltour", "gloryroomscene", "activity", "gloryroom", "activityscene",
-                             "hair", "card_collection_event", "card_collection"})
+    for (const char* pack : {"stadiums", "leveltour", "gloryroomscene", "activity", "gloryroom",
+                             "activityscene", "hair", "card_collection_event", "card_collection"})
         EasySave::SetInt(pack, 0);
 }
 
@@ -204,32 +209,44 @@ void PlayerSetting::LoadFromServer() {
     rt::Log::Info("no connection to the game server: this player starts anew");
 }
 
-void PlayerSetting::UseServer(std::unique_ptr<ServerLink> server) { start->server = std::move(server); }
+void PlayerSetting::UseServer(std::unique_ptr<ServerLink> server) {
+    start->server = std::move(server);
+}
 
-std::chrono::sys_days PlayerSetting::LastLoginDate() { return start->lastLogin; }
+std::chrono::sys_days PlayerSetting::LastLoginDate() {
+    return start->lastLogin;
+}
 
 int PlayerSetting::GetCurrentDate() {
     const std::chrono::year_month_day date(Today());
     return int(date.year()) * 10000 + int(unsigned(date.month())) * 100 + int(unsigned(date.day()));
 }
 
-std::string PlayerSetting::HeroName() { return setting().syncdata().hero_name(); }
+std::string PlayerSetting::HeroName() {
+    return setting().syncdata().hero_name();
+}
 void PlayerSetting::SetHeroName(std::string_view name) {
     if (name == setting().syncdata().hero_name()) return;
     setting().mutable_syncdata()->set_hero_name(std::string(name));
     MarkSyncDirtyFlag();
 }
-bool PlayerSetting::HeroNameInputted() { return setting().syncdata().name_inputted(); }
+bool PlayerSetting::HeroNameInputted() {
+    return setting().syncdata().name_inputted();
+}
 void PlayerSetting::SetHeroNameInputted(bool value) {
     if (value == HeroNameInputted()) return;
     setting().mutable_syncdata()->set_name_inputted(value);
     MarkSyncDirtyFlag();
 }
-std::string PlayerSetting::Nationality() { return setting().syncdata().nationality(); }
+std::string PlayerSetting::Nationality() {
+    return setting().syncdata().nationality();
+}
 void PlayerSetting::SetNationality(std::string_view nation) {
     setting().mutable_syncdata()->set_nationality(std::string(nation));
 }
-std::string PlayerSetting::InstanceNationality() { return setting().syncdata().instancenationality(); }
+std::string PlayerSetting::InstanceNationality() {
+    return setting().syncdata().instancenationality();
+}
 void PlayerSetting::SetInstanceNationality(std::string_view nation) {
     setting().mutable_syncdata()->set_instancenationality(std::string(nation));
 }

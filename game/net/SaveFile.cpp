@@ -72,11 +72,14 @@ bool WriteAndFlush(const std::string& path, std::string_view content) {
 }
 
 void FlushFolderOf(const std::string& path) {
-    const Descriptor folder{open(path.substr(0, path.rfind('/')).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)};
+    const Descriptor folder{
+        open(path.substr(0, path.rfind('/')).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)};
     if (folder.number >= 0) fsync(folder.number);
 }
 
-std::string Unfinished(const std::string& path) { return path + ".tmp"; }
+std::string Unfinished(const std::string& path) {
+    return path + ".tmp";
+}
 
 bool IsEmptyFile(const std::string& path) {
     struct stat info {};
@@ -95,7 +98,9 @@ std::string HashBuffer(std::string_view payload) {
     return digest;
 }
 
-std::string Image(std::string_view payload) { return HashBuffer(payload).append(payload); }
+std::string Image(std::string_view payload) {
+    return HashBuffer(payload).append(payload);
+}
 
 bool SafeWriteFile(const std::string& path, std::string_view image) {
     const std::string unfinished = Unfinished(path);
@@ -138,7 +143,8 @@ Search Find(const Paths& paths, const std::function<bool(std::string_view payloa
 }
 
 void KeepDamaged(const Paths& paths) {
-    for (const std::string& path : {paths.Main(), paths.Backup()}) std::rename(path.c_str(), (path + ".bad").c_str());
+    for (const std::string& path : {paths.Main(), paths.Backup()})
+        std::rename(path.c_str(), (path + ".bad").c_str());
 }
 
 void ClearLocalBackup(const Paths& paths) {

@@ -15,9 +15,13 @@ struct Paths {
     std::string developerFolder;   // gets one more copy in developer mode
 
     std::string Main() const { return folder + "/player2.dat"; }
-    std::string Backup() const { return folder + "/player.dat"; }            // same bytes, written behind the main file
-    std::string CloudCopy() const { return folder + "/player1.dat"; }        // downloaded, until it is adopted
-    std::string AutomaticCopy() const { return folder + "/player3.dat"; }    // the same, uploaded without asking
+    std::string Backup() const {
+        return folder + "/player.dat";
+    }   // same bytes, written behind the main file
+    std::string CloudCopy() const { return folder + "/player1.dat"; }   // downloaded, until it is adopted
+    std::string AutomaticCopy() const {
+        return folder + "/player3.dat";
+    }   // the same, uploaded without asking
     std::string DeveloperCopy() const { return developerFolder + "/player2.dat"; }
 };
 

@@ -4,24 +4,30 @@
 
 /// `Name()` and `SetName(value)` on one field of `Data()`.
 #define SAVED_NUMBER(View, Type, Name, field) \
-    Type View::Name() { return Data().field(); } \
-    void View::Set##Name(Type value) { \
-        MarkDirty(value == Data().field()); \
-        Data().set_##field(value); \
+    Type View::Name() {                       \
+        return Data().field();                \
+    }                                         \
+    void View::Set##Name(Type value) {        \
+        MarkDirty(value == Data().field());   \
+        Data().set_##field(value);            \
     }
 
 /// Texts from tables, the system or the keyboard enter a message whole.
-#define SAVED_TEXT(View, Name, field) \
-    std::string View::Name() { return Data().field(); } \
+#define SAVED_TEXT(View, Name, field)              \
+    std::string View::Name() {                     \
+        return Data().field();                     \
+    }                                              \
     void View::Set##Name(std::string_view value) { \
-        MarkDirty(value == Data().field()); \
-        Data().set_##field(rt::ValidUtf8(value)); \
+        MarkDirty(value == Data().field());        \
+        Data().set_##field(rt::ValidUtf8(value));  \
     }
 
-#define SAVED_LIST(View, Type, Name, field) \
-    std::vector<Type> View::Name() { return {Data().field().begin(), Data().field().end()}; } \
-    void View::Set##Name(std::span<const Type> values) { \
-        MarkDirty(false); \
+#define SAVED_LIST(View, Type, Name, field)                             \
+    std::vector<Type> View::Name() {                                    \
+        return {Data().field().begin(), Data().field().end()};          \
+    }                                                                   \
+    void View::Set##Name(std::span<const Type> values) {                \
+        MarkDirty(false);                                               \
         Data().mutable_##field()->Assign(values.begin(), values.end()); \
     }
 
@@ -29,6 +35,7 @@
 template <class List, class Defaults>
 bool FillSlots(List& slots, const Defaults& defaults) {
     const bool wasShort = slots.size() < static_cast<int>(defaults.size());
-    while (slots.size() < static_cast<int>(defaults.size())) slots.Add(defaults[static_cast<size_t>(slots.size())]);
+    while (slots.size() < static_cast<int>(defaults.size()))
+        slots.Add(defaults[static_cast<size_t>(slots.size())]);
     return wasShort;
 }

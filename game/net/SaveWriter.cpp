@@ -20,7 +20,9 @@ void SaveWriter::Write(std::string payload, std::vector<std::string> paths) {
     changed.notify_all();
 }
 
-std::optional<bool> SaveWriter::TakeOutcome() { return std::exchange(work.Lock()->outcome, std::nullopt); }
+std::optional<bool> SaveWriter::TakeOutcome() {
+    return std::exchange(work.Lock()->outcome, std::nullopt);
+}
 
 void SaveWriter::Finish() {
     auto shared = work.Lock();
@@ -43,7 +45,8 @@ void SaveWriter::Run() {
         const std::string image = SaveFile::Image(payload);
         bool isSaved = true;
         for (const std::string& path : paths)
-            // A backup behind a main file that could not be written would be the newer of the two, and never read
+            // A backup behind a main file that could not be written would be the newer of the two, and never
+            // read
             isSaved = isSaved && SaveFile::SafeWriteFile(path, image);
         {
             const auto shared = work.Lock();

@@ -9,7 +9,9 @@
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
 
-Srv::SyncData& SyncDataBase::Data() { return *PlayerSetting::setting().mutable_syncdata(); }
+Srv::SyncData& SyncDataBase::Data() {
+    return *PlayerSetting::setting().mutable_syncdata();
+}
 
 void SyncDataBase::MarkDirty(bool same) {
     if (!same) PlayerSetting::MarkSyncDirtyFlag();
@@ -20,7 +22,9 @@ SAVED_NUMBER(SyncDataBase, int, GoldCoinDailyProgress, gold_coin_daily_progress)
 SAVED_NUMBER(GoldCoinData, int, Count, gold_coin)
 SAVED_TEXT(VersionData, InstallVersion, installversion)
 
-int RewindCoinData::Count() { return Data().rewind_coin(); }
+int RewindCoinData::Count() {
+    return Data().rewind_coin();
+}
 
 void RewindCoinData::SetCount(int count) {
     const int before = Count();

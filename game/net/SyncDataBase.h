@@ -9,8 +9,8 @@ enum IntUsage : int;
 }   // namespace Srv
 
 /// Views of the save: typed access to one part, without state of their own. They look up the record at every
-/// call, because a load, a reset or a copy from elsewhere replaces it whole. A setter marks the save as changed
-/// when the value differs, and the autosave writes it soon after. Main thread only.
+/// call, because a load, a reset or a copy from elsewhere replaces it whole. A setter marks the save as
+/// changed when the value differs, and the autosave writes it soon after. Main thread only.
 ///
 /// This is the part that the server backs up.
 class SyncDataBase {

@@ -21,7 +21,8 @@ using pb::internal::WireFormatLite;
 void MendText(char* text, int length) {
     if (pb::internal::IsStructurallyValidUTF8(text, length)) return;
     std::string mended(text, length);
-    const char* result = pb::internal::UTF8CoerceToStructurallyValid({text, size_t(length)}, mended.data(), '?');
+    const char* result =
+        pb::internal::UTF8CoerceToStructurallyValid({text, size_t(length)}, mended.data(), '?');
     std::copy(result, result + length, text);
 }
 
@@ -31,7 +32,8 @@ bool MendTexts(const pb::Descriptor& type, char* bytes, int size) {
     pb::io::CodedInputStream input(reinterpret_cast<const uint8_t*>(bytes), size);
     while (const uint32_t tag = input.ReadTag()) {
         const auto* field = type.FindFieldByNumber(WireFormatLite::GetTagFieldNumber(tag));
-        const bool isDelimited = WireFormatLite::GetTagWireType(tag) == WireFormatLite::WIRETYPE_LENGTH_DELIMITED;
+        const bool isDelimited =
+            WireFormatLite::GetTagWireType(tag) == WireFormatLite::WIRETYPE_LENGTH_DELIMITED;
         const bool isText = field && field->type() == pb::FieldDescriptor::TYPE_STRING;
         const bool isMessage = field && field->type() == pb::FieldDescriptor::TYPE_MESSAGE;
         if (!isDelimited || !(isText || isMessage)) {

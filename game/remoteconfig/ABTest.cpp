@@ -19,13 +19,27 @@ namespace {
 
 /// These shape what was built at start; a change in the middle of a run would tear it apart.
 constexpr Flag NeedStaticConfig[] = {
-    Flag::PlotPlan,           Flag::SimpleNewRewindUI,      Flag::NewStarRule,
-    Flag::SimpleStarRule,     Flag::SimpleBonusItem,        Flag::Localized1stSeason,
-    Flag::CollectionPlayer,   Flag::CollectionAvatarJigsaw, Flag::CollectionAvatarPlanB,
-    Flag::LevelTourCupMatchIcon, Flag::StarTournament,      Flag::SimpleMatchInfo,
-    Flag::MaxSceneId,         Flag::RecommendMotherClub,    Flag::CompetitionColorPlanB,
-    Flag::CompetitionColorVariant, Flag::BallAvatar,        Flag::BallTrailAvatar,
-    Flag::BodyVFXAvatar,      Flag::FailureUploadThreshold, Flag::SeasonAwardMode,
+    Flag::PlotPlan,
+    Flag::SimpleNewRewindUI,
+    Flag::NewStarRule,
+    Flag::SimpleStarRule,
+    Flag::SimpleBonusItem,
+    Flag::Localized1stSeason,
+    Flag::CollectionPlayer,
+    Flag::CollectionAvatarJigsaw,
+    Flag::CollectionAvatarPlanB,
+    Flag::LevelTourCupMatchIcon,
+    Flag::StarTournament,
+    Flag::SimpleMatchInfo,
+    Flag::MaxSceneId,
+    Flag::RecommendMotherClub,
+    Flag::CompetitionColorPlanB,
+    Flag::CompetitionColorVariant,
+    Flag::BallAvatar,
+    Flag::BallTrailAvatar,
+    Flag::BodyVFXAvatar,
+    Flag::FailureUploadThreshold,
+    Flag::SeasonAwardMode,
     Flag::JerseyTextureLimit,
 };
 
@@ -33,16 +47,26 @@ constexpr Flag Reset2DefaultOnUpgrade[] = {Flag::MaxSceneId, Flag::CollectionAva
 
 /// Later ones may rest on earlier ones.
 constexpr std::string_view parseSteps[] = {
-    "ParseEarnDailyTrigger",      "ParseTroasTrigger",
-    "ParseInterstitialRestrict",  "ParseNewUserLimitEventValue",
-    "ParseDailyChallengeInfo",    "ParseThreeLevelIV",
-    "ParseThreeLevelRV",          "ParseDailyTrainingInfo",
-    "ParseUMPConfig",             "ParseMatchRecord",
-    "ParseJigsawActivityInfo",    "ParseMinigameInfo",
-    "ParseOuterBuildInfo",        "ParseCardCollectionInfo",
-    "RefreshDailyChallengeSplash", "ParseIVGroupConfig",
-    "ParseIVGroupConfigByAdmob",  "ParsePvpInfo",
-    "ParseAdPlans",               "CardCollectionManager::Activate",
+    "ParseEarnDailyTrigger",
+    "ParseTroasTrigger",
+    "ParseInterstitialRestrict",
+    "ParseNewUserLimitEventValue",
+    "ParseDailyChallengeInfo",
+    "ParseThreeLevelIV",
+    "ParseThreeLevelRV",
+    "ParseDailyTrainingInfo",
+    "ParseUMPConfig",
+    "ParseMatchRecord",
+    "ParseJigsawActivityInfo",
+    "ParseMinigameInfo",
+    "ParseOuterBuildInfo",
+    "ParseCardCollectionInfo",
+    "RefreshDailyChallengeSplash",
+    "ParseIVGroupConfig",
+    "ParseIVGroupConfigByAdmob",
+    "ParsePvpInfo",
+    "ParseAdPlans",
+    "CardCollectionManager::Activate",
 };
 
 struct FlagState {
@@ -53,7 +77,9 @@ struct FlagState {
 };
 rt::Static<FlagState> state;
 
-const ABTest::ABTestItem& Row(Flag flag) { return ABTest::abItems[static_cast<size_t>(flag)]; }
+const ABTest::ABTestItem& Row(Flag flag) {
+    return ABTest::abItems[static_cast<size_t>(flag)];
+}
 
 std::optional<Flag> FindFlag(std::string_view key) {
     const auto& rows = ABTest::abItems;
@@ -103,9 +129,13 @@ std::string_view ABTest::Text(CONFIG_NAME flag) {
     return Row(flag).defaultvalues;
 }
 
-std::string ABTest::ReadFromPrefs(CONFIG_NAME flag) { return std::string(Text(flag)); }
+std::string ABTest::ReadFromPrefs(CONFIG_NAME flag) {
+    return std::string(Text(flag));
+}
 
-bool ABTest::ReadBoolFromPrefs(CONFIG_NAME flag) { return Text(flag) == "true"; }
+bool ABTest::ReadBoolFromPrefs(CONFIG_NAME flag) {
+    return Text(flag) == "true";
+}
 
 int ABTest::ReadIntFromPrefs(CONFIG_NAME flag) {
     return ReadNumber<int>(flag, Text(flag), Common::IntUS::TryParse, "ReadIntFromPrefs");
@@ -137,8 +167,12 @@ float ABTest::FloatPart(CONFIG_NAME flag, char separator, int count, int index, 
     return Common::FloatUS::TryParse(*Element(list, separator, index), number) ? number : 0;
 }
 
-bool ABTest::IsReady() { return state->isReady; }
-void ABTest::SetReady() { state->isReady = true; }
+bool ABTest::IsReady() {
+    return state->isReady;
+}
+void ABTest::SetReady() {
+    state->isReady = true;
+}
 
 void ABTest::SetRemoteValue(std::string_view key, std::string_view value) {
     const std::optional<Flag> flag = FindFlag(key);
@@ -161,7 +195,8 @@ void ABTest::UsingDefaults() {
 }
 
 void ABTest::Refresh2DefaultConfig() {
-    for (const Flag flag : Reset2DefaultOnUpgrade) ABTestSave::SetString(Row(flag).keyname, Row(flag).defaultvalues);
+    for (const Flag flag : Reset2DefaultOnUpgrade)
+        ABTestSave::SetString(Row(flag).keyname, Row(flag).defaultvalues);
 }
 
 void ABTest::ParseOnNewValue() {

@@ -15,8 +15,8 @@ namespace PZ {
 /// Settings that can be changed from outside, and that keep each player in the group he was put in.
 ///
 /// All of them stand in flags.txt; the simple readers come from there. A value is a text in the save, so it
-/// outlives a restart, and readers look it up at every call. Loaded after the save and before the design tables,
-/// which depend on some flags. Main thread only.
+/// outlives a restart, and readers look it up at every call. Loaded after the save and before the design
+/// tables, which depend on some flags. Main thread only.
 class ABTest : public Flags {
 public:
     static constexpr int Count = static_cast<int>(CONFIG_NAME::Count);
@@ -36,7 +36,8 @@ public:
     static float ReadFloatFromPrefs(CONFIG_NAME flag);
     /// Element `index` of a list with commas, whatever its length.
     static int ReadIntFromPrefs(CONFIG_NAME flag, int index, int missing);
-    /// Element `index` of a list with exactly `count` elements; `missing` for any other length. No number is 0.
+    /// Element `index` of a list with exactly `count` elements; `missing` for any other length. No number is
+    /// 0.
     static int IntPart(CONFIG_NAME flag, char separator, int count, int index, int missing);
     static float FloatPart(CONFIG_NAME flag, char separator, int count, int index, float missing);
 
@@ -62,7 +63,8 @@ public:
 
     // Filling
 
-    /// The values of this run are there, or were given up. From now on some flags change only at the next start.
+    /// The values of this run are there, or were given up. From now on some flags change only at the next
+    /// start.
     static bool IsReady();
     static void SetReady();
     /// Asks the service. Its values arrive later.
@@ -73,7 +75,8 @@ public:
     static void UsingDefaults();
     /// A new version of the game starts some flags afresh.
     static void Refresh2DefaultConfig();
-    /// Rebuilds everything that was read from flags once. A reader that fails is logged and costs nothing else.
+    /// Rebuilds everything that was read from flags once. A reader that fails is logged and costs nothing
+    /// else.
     static void ParseOnNewValue();
     /// Drops stored flags that the game no longer knows.
     static void ClearNotSupportABConfig();

@@ -33,11 +33,19 @@ int ABTest::MaxSceneId() {
     return highest > 0 ? std::min(last, highest) : last;   // the save asks before there are tables
 }
 
-bool ABTest::SimpleStyle() { return style->isSimple; }
-void ABTest::SetSimpleStyle(bool simple) { style->isSimple = simple; }
+bool ABTest::SimpleStyle() {
+    return style->isSimple;
+}
+void ABTest::SetSimpleStyle(bool simple) {
+    style->isSimple = simple;
+}
 
-ABTest::SimpleStar ABTest::SimpleStarRule() { return StarRule(Flag::SimpleStarRule); }
-ABTest::SimpleStar ABTest::NewbieStarRule() { return StarRule(Flag::NewbieStarRule); }
+ABTest::SimpleStar ABTest::SimpleStarRule() {
+    return StarRule(Flag::SimpleStarRule);
+}
+ABTest::SimpleStar ABTest::NewbieStarRule() {
+    return StarRule(Flag::NewbieStarRule);
+}
 
 std::map<std::string, std::string> ABTest::TourNameModifier() {
     std::map<std::string, std::string> names;

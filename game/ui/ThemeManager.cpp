@@ -1,7 +1,7 @@
 #include "game/ui/ThemeManager.h"
 
 #include "game/foundation/Colors.h"
-#include "game/gamedata/Seam.h"
+#include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Statics.h"
 
 namespace {
@@ -103,7 +103,7 @@ Entry Of(const Entry (&table)[ThemeCount], ThemeManager::Theme theme) {
 rt::Static<ThemeManager> instance;
 
 bool RunsEvent(int id) {
-    return PZ::GameData::ABTest::DailyChallengeEventId() == id;
+    return PZ::ABTest::DailyChallengeEventId() == id;
 }
 
 }   // namespace

@@ -1,43 +1,49 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
+#include <string_view>
+#include <vector>
 
 #include "runtime/scene/Asset.h"
 #include "runtime/scene/Component.h"
 
 namespace rt {
 
-/// A sound, decoded once. Loaded by path like every asset.
+/// A sound, decoded once: WAV, MP3, OGG or FLAC. `rt::Assets::Load<rt::AudioClip>(path)`.
 class AudioClip : public Asset {
 public:
-    /// WAV, MP3, OGG or FLAC. Throws `DataError`.
-    static std::shared_ptr<AudioClip> Decode(const std::string& name, std::string_view file);
+    /// Throws `DataError`. `file` is for the message.
+    static std::shared_ptr<AudioClip> Decode(std::string_view bytes, const std::string& file);
     ~AudioClip() override;
 
-    float Length() const;   // seconds; game logic waits for it
-    int Channels() const { return channels; }
-    int Rate() const { return rate; }
+    float Length() const { return float(frames) / float(rate); }   // seconds; game logic waits for it
+    size_t Bytes() const override { return frames * size_t(channels) * 2; }
+
+    // What the clip's maker wants, from the file's comment
     bool LowersMusic() const { return lowersMusic; }   // fanfares
     bool VariesPitch() const { return variesPitch; }   // each play a little higher or lower
 
 private:
     friend class AudioOutput;
-    std::vector<int16_t> samples;   // channels side by side
+    std::vector<int16_t> samples;   // until the sound card has them
+    size_t frames = 0;
     int channels = 1;
-    int rate = 32000;
+    int rate = 1;
     bool lowersMusic = false;
     bool variesPitch = false;
     unsigned buffer = 0;
 };
 
-/// Plays one clip at a time. "Is playing" follows the clip's length with or without a sound card.
-/// Time stands while the game is away.
+/// Plays one clip at a time. "Is playing" follows the clip's length with or without a sound card; its time
+/// stands while the game is away. Ends with its component.
 class AudioSource : public Component {
 public:
     static void Describe(Fields<AudioSource>& saved);
 
-    void SetClip(std::shared_ptr<AudioClip> clip);   // stops
+    /// Stops what plays.
+    void SetClip(std::shared_ptr<AudioClip> value);
     const std::shared_ptr<AudioClip>& Clip() const { return clip; }
 
     void Play();   // from the start
@@ -47,31 +53,31 @@ public:
     bool loop = false;
     bool playOnLoad = false;
     bool isMusic = false;   // sinks under a fanfare
-    float volume = 1;       // 0 to 1, heard from the next frame on
+    float volume = 1;       // 0 to 1, heard from this frame on
     float pitch = 1;        // 2 = an octave up and half as long; counts from the next `Play`
 
 private:
     void Enabled() override;
     void Disabled() override;
+    void Paused(bool paused) override;
 
     std::shared_ptr<AudioClip> clip;
-    double start = 0;
-    double end = 0;   // unscaled game time; 0 = not playing
-    unsigned voice = 0;
+    double end = 0;   // unscaled time; 0 = stopped
+    int voice = 0;    // of the sound card; 0 = silent
 };
 
-/// The ear of the machine.
+/// The sound card. Without one, as in tests, clips still take their time.
 class Audio {
 public:
-    /// None in tests and when no device answers; clips then still take their time.
-    static void UseDevice();
-    static bool HasDevice();
+    /// False, and a log line, when there is none.
+    static bool UseSoundCard();
 
     static void SetMute(bool isMute);   // apart from the player's own settings
+    static bool IsMute();
     static void SetVolume(float volume);
-
-    /// Volumes, fades and the end of sounds; the frame calls it.
-    static void Update();
 };
+
+/// Makes the component and the clips known.
+void RegisterAudio();
 
 }   // namespace rt

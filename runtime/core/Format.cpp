@@ -99,7 +99,7 @@ std::optional<std::string> Styled(const rt::FormatValue& value, std::string_view
 
 }   // namespace
 
-std::string rt::FormatList(std::string_view text, std::initializer_list<FormatValue> values) {
+std::string rt::FormatList(std::string_view text, std::span<const FormatValue> values) {
     std::string result;
     result.reserve(text.size() + 16);
     for (size_t place = 0; place < text.size(); ++place) {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <initializer_list>
+#include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -31,7 +32,10 @@ public:
 };
 
 /// Fills the places. A bad placeholder leaves the text as it is and never fails.
-std::string FormatList(std::string_view text, std::initializer_list<FormatValue> values);
+std::string FormatList(std::string_view text, std::span<const FormatValue> values);
+inline std::string FormatList(std::string_view text, std::initializer_list<FormatValue> values) {
+    return FormatList(text, std::span(values.begin(), values.size()));
+}
 
 template <class... Values>
 std::string Format(std::string_view text, const Values&... values) {

@@ -4,6 +4,7 @@
 #include <map>
 #include <typeindex>
 
+#include "runtime/assets/Bundle.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 #include "runtime/scene/Registry.h"
@@ -20,7 +21,7 @@ struct Cache {
         {typeid(Template),
          [](const std::string& path) { return Template::Read(ReadContentText(path), path); }}};
     std::map<Key, std::weak_ptr<Asset>> loaded;   // keeps nothing alive
-    ReadContent read;
+    ReadContent read = Content::Read;
 };
 Static<Cache> cache;
 
@@ -87,12 +88,7 @@ void SetContentReader(ReadContent read) {
     cache->read = std::move(read);
 }
 
-bool HasContentReader() {
-    return static_cast<bool>(cache->read);
-}
-
 std::string ReadContentText(const std::string& path) {
-    if (!cache->read) throw DataError(path, "no content is open");
     return cache->read(path);
 }
 

@@ -59,11 +59,10 @@ public:
     static std::vector<Entry> Loaded();
 };
 
-/// Reads whole files of the shipped content, by path below its root. The files module fills it.
+/// Reads whole files of the shipped content by path: `rt::Content::Read`, until a test brings its own.
 using ReadContent = std::function<std::string(const std::string& path)>;
 void SetContentReader(ReadContent read);
 /// Throws `rt::DataError` when there is no such file.
 std::string ReadContentText(const std::string& path);
-bool HasContentReader();
 
 }   // namespace rt

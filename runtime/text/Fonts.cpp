@@ -122,6 +122,12 @@ void Fonts::Define(std::string_view name, std::vector<FontFace> faces) {
     ++Library().version;
 }
 
+void Fonts::DefineLike(std::string_view name, std::string_view known) {
+    const auto& definitions = Library().definitions;
+    const auto found = definitions.find(known);
+    if (found != definitions.end()) Define(name, found->second);
+}
+
 void Fonts::SetLanguage(std::string_view tag) {
     if (Library().language == tag) return;
     Library().language = tag;

@@ -29,6 +29,8 @@ public:
 
     /// Replaces the chain of that name.
     static void Define(std::string_view name, std::vector<FontFace> faces);
+    /// Another name for the same letters: the game's tables call their fonts by names of their own.
+    static void DefineLike(std::string_view name, std::string_view known);
     /// Decides the shapes that Japanese, Korean and the two Chinese forms do not share, where a line may
     /// break, and capitals (Turkish). A tag such as "pt-BR" or "zh-Hant".
     static void SetLanguage(std::string_view tag);

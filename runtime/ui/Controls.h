@@ -5,6 +5,7 @@
 
 #include "runtime/core/Delegate.h"
 #include "runtime/scene/Component.h"
+#include "runtime/scene/Fields.h"
 #include "runtime/ui/PointerEvents.h"
 #include "runtime/ui/UiGraphic.h"
 

@@ -20,6 +20,7 @@ void rt::RegisterUi() {
     Register<UiRawImage>("UiRawImage");
     Register<UiPlate>("UiPlate");
     Register<UiText>("UiText");
+    Register<UiRichText>("UiRichText");
 
     Register<LayoutItem>("LayoutItem");
     Register<RowLayout>("RowLayout");
@@ -35,4 +36,6 @@ void rt::RegisterUi() {
     Register<Dropdown>("Dropdown");
     Register<TextField>("TextField");
     Register<ScrollView>("ScrollView");
+
+    AddSpriteLoaders();
 }

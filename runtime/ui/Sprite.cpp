@@ -18,22 +18,22 @@ Rect Sprite::Uv() const {
 
 namespace {
 
-std::shared_ptr<Sprite> ReadSprite(const std::string& name, const nlohmann::json& entry,
-                                   const std::shared_ptr<Texture>& texture) {
+Sprite ReadSprite(const std::string& name, const nlohmann::json& entry,
+                  const std::shared_ptr<Texture>& texture) {
     const auto area = entry.at("area").get<std::array<float, 4>>();
-    auto sprite = std::make_shared<Sprite>(name, texture, Rect{area[0], area[1], area[2], area[3]});
+    Sprite sprite(name, texture, Rect{area[0], area[1], area[2], area[3]});
     if (entry.contains("border")) {
         const auto border = entry["border"].get<std::array<float, 4>>();
-        sprite->border = {border[0], border[1], border[2], border[3]};
+        sprite.border = {border[0], border[1], border[2], border[3]};
     }
     if (entry.contains("pivot")) {
         const auto pivot = entry["pivot"].get<std::array<float, 2>>();
-        sprite->pivot = {pivot[0], pivot[1]};
+        sprite.pivot = {pivot[0], pivot[1]};
     }
-    sprite->pixelsPerUnit = entry.value("pixelsPerUnit", 1.f);
+    sprite.pixelsPerUnit = entry.value("pixelsPerUnit", 1.f);
     if (entry.contains("outline"))
         for (const auto& corner : entry["outline"].get<std::vector<std::array<float, 2>>>())
-            sprite->outline.push_back({corner[0], corner[1]});
+            sprite.outline.push_back({corner[0], corner[1]});
     return sprite;
 }
 
@@ -45,22 +45,55 @@ std::shared_ptr<SpriteAtlas> SpriteAtlas::Read(std::string_view text, const std:
         const auto json = nlohmann::json::parse(text);
         auto atlas = std::make_shared<SpriteAtlas>();
         for (const auto& [name, entry] : json.at("sprites").items())
-            atlas->sprites[name] = ReadSprite(name, entry, texture);
+            atlas->sprites.emplace(name, ReadSprite(name, entry, texture));
         return atlas;
     } catch (const nlohmann::json::exception& error) {
         throw DataError(file, error.what());
     }
 }
 
-std::shared_ptr<Sprite> SpriteAtlas::Find(std::string_view name) const {
+std::shared_ptr<Sprite> SpriteAtlas::Find(std::string_view name) {
     const auto found = sprites.find(name);
-    return found == sprites.end() ? nullptr : found->second;
+    return found == sprites.end() ? nullptr : std::shared_ptr<Sprite>(shared_from_this(), &found->second);
 }
 
 size_t SpriteAtlas::Bytes() const {
     if (sprites.empty()) return 0;
-    const Texture& texture = *sprites.begin()->second->Picture();
+    const Texture& texture = *sprites.begin()->second.Picture();
     return size_t(texture.Width()) * texture.Height() * 4;
+}
+
+namespace {
+
+std::shared_ptr<Texture> LoadTexture(const std::string& path) {
+    const std::string bytes = ReadContentText(path);
+    auto image = DecodeImage(std::as_bytes(std::span(bytes)), path);
+    if (!image) throw DataError(path, "no picture");
+    return std::make_shared<Texture>(std::move(*image), TextureOptions{.mips = true});
+}
+
+std::shared_ptr<SpriteAtlas> LoadAtlas(const std::string& path) {
+    const std::string text = ReadContentText(path);
+    const std::string picture = nlohmann::json::parse(text).at("picture");
+    return SpriteAtlas::Read(text, path, LoadTexture(picture));
+}
+
+std::shared_ptr<Sprite> LoadSprite(const std::string& path) {
+    const size_t mark = path.find('#');
+    if (mark != std::string::npos) {
+        const auto atlas = Assets::Load<SpriteAtlas>(path.substr(0, mark));
+        return atlas ? atlas->Find(path.substr(mark + 1)) : nullptr;
+    }
+    auto texture = LoadTexture(path);
+    const Rect whole{0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
+    return std::make_shared<Sprite>(path, std::move(texture), whole);
+}
+
+}   // namespace
+
+void AddSpriteLoaders() {
+    Assets::AddLoader<SpriteAtlas>(&LoadAtlas);
+    Assets::AddLoader<Sprite>(&LoadSprite);
 }
 
 }   // namespace rt

@@ -54,12 +54,16 @@ public:
                                              std::shared_ptr<Texture> texture);
 
     /// None is an answer that the game knows how to take.
-    std::shared_ptr<Sprite> Find(std::string_view name) const;
-    const std::map<std::string, std::shared_ptr<Sprite>, std::less<>>& Sprites() const { return sprites; }
+    /// Whoever holds a sprite holds its atlas.
+    std::shared_ptr<Sprite> Find(std::string_view name);
+    const std::map<std::string, Sprite, std::less<>>& Sprites() const { return sprites; }
     size_t Bytes() const override;
 
 private:
-    std::map<std::string, std::shared_ptr<Sprite>, std::less<>> sprites;
+    std::map<std::string, Sprite, std::less<>> sprites;
 };
+
+/// Lets assets find atlases, sprites inside them ("X.spriteatlas#name") and whole pictures as sprites.
+void AddSpriteLoaders();
 
 }   // namespace rt

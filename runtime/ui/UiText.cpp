@@ -86,4 +86,10 @@ void UiText::PaintWhole(UiPaint& paint) {
     DrawText(paint.batch, laidOut, place, ink);
 }
 
+void UiRichText::Describe(Fields<UiRichText>& saved) {
+    saved.Inherit<UiText>();
+    saved("fontAsset", &UiRichText::fontAsset);
+    saved("material", &UiRichText::material);
+}
+
 }   // namespace rt

@@ -52,4 +52,13 @@ private:
     mutable bool isStale = true;
 };
 
+/// A label with tags, and with a look that is chosen by name.
+class UiRichText : public UiText {
+public:
+    static void Describe(Fields<UiRichText>& saved);
+
+    std::string fontAsset;   // as the game's tables name it
+    std::string material;
+};
+
 }   // namespace rt

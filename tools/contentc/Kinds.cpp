@@ -1,6 +1,7 @@
 #include "tools/contentc/frame/Build.h"
 #include "tools/contentc/levels/Levels.h"
 #include "tools/contentc/pictures/Pictures.h"
+#include "tools/contentc/windows/Windows.h"
 
 namespace content {
 
@@ -11,6 +12,7 @@ const std::vector<Kind>& Kinds() {
         {"levels", DeclareLevels},
         {"sounds", DeclareSounds},
         {"pictures", DeclarePictures},
+        {"windows", DeclareWindows},   // look up sprites
     };
     return kinds;
 }

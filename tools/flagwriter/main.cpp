@@ -46,9 +46,11 @@ std::string Quoted(const std::string& text) {
 /// "part 1 of 4 by , else 20"
 std::string PartBody(std::istringstream& rule, const std::string& flag, const std::string& type) {
     std::string index, of, count, by, separator, orElse, missing = "0";
-    if (!(rule >> index >> of >> count >> by >> separator) || of != "of" || by != "by" || separator.size() != 1)
+    if (!(rule >> index >> of >> count >> by >> separator) || of != "of" || by != "by" ||
+        separator.size() != 1)
         throw std::runtime_error("expected: part 0 of 4 by , else 20");
-    if (rule >> orElse && (orElse != "else" || !(rule >> missing))) throw std::runtime_error("expected: else");
+    if (rule >> orElse && (orElse != "else" || !(rule >> missing)))
+        throw std::runtime_error("expected: else");
     const std::string list = flag + ", '" + separator + "', " + count + ", " + index;
     if (type == "bool") return "ABTest::IntPart(" + list + ", 0) == 1";
     return (type == "int" ? "ABTest::IntPart(" : "ABTest::FloatPart(") + list + ", " + missing + ")";
@@ -129,11 +131,13 @@ std::vector<Flag> ReadFlags(std::istream& file, const std::string& path) {
 }
 
 void WriteHeader(std::ostream& out, const std::vector<Flag>& flags) {
-    out << "// Generated from game/remoteconfig/flags.txt.\n#pragma once\n\n#include <string>\n\nnamespace PZ {\n\n"
+    out << "// Generated from game/remoteconfig/flags.txt.\n#pragma once\n\n#include <string>\n\nnamespace "
+           "PZ {\n\n"
            "/// The flags and their plain readers. Use them through `PZ::ABTest`.\nclass Flags {\npublic:\n"
            "    enum class CONFIG_NAME {\n";
     for (const Flag& flag : flags)
-        out << "        " << flag.name << "," << (flag.meaning.empty() ? "" : "   // " + flag.meaning) << "\n";
+        out << "        " << flag.name << "," << (flag.meaning.empty() ? "" : "   // " + flag.meaning)
+            << "\n";
     out << "        Count\n    };\n\n";
     for (const Flag& flag : flags)
         for (const Reader& reader : flag.readers)
@@ -145,11 +149,13 @@ void WriteSource(std::ostream& out, const std::vector<Flag>& flags) {
     out << "#include <algorithm>\n\n#include \"game/remoteconfig/ABTest.h\"\n\nnamespace PZ {\n\n"
            "const std::array<ABTest::ABTestItem, ABTest::Count> ABTest::abItems = {{\n";
     for (const Flag& flag : flags)
-        out << "    {" << Quoted(flag.key) << ", " << Quoted(flag.standard) << ", " << Quoted(flag.name) << "},\n";
+        out << "    {" << Quoted(flag.key) << ", " << Quoted(flag.standard) << ", " << Quoted(flag.name)
+            << "},\n";
     out << "}};\n\nusing Flag = Flags::CONFIG_NAME;\n\n";
     for (const Flag& flag : flags)
         for (const Reader& reader : flag.readers)
-            out << types.at(reader.type) << " Flags::" << reader.name << "() { return " << reader.body << "; }\n";
+            out << types.at(reader.type) << " Flags::" << reader.name << "() { return " << reader.body
+                << "; }\n";
     out << "\n}   // namespace PZ\n";
 }
 

@@ -22,11 +22,11 @@ public:
         double Bad() const { return count ? static_cast<double>(bad) / count : 0; }
         void Add(float value, float limit, const std::string& place);
     };
-    Shares steps;        // root, m a frame; bad above 0.11
-    Shares turns;        // fastest bone of a man, degrees a frame; bad above 25
-    Shares stances;      // drift of a standing foot, m; bad from 0.01
-    Shares gaps;         // men on their feet nearer than 0.45 m, by how much
-    Shares deep;         // a joint below the grass, m; bad above 0.03
+    Shares steps;                    // root, m a frame; bad above 0.11
+    Shares turns;                    // fastest bone of a man, degrees a frame; bad above 25
+    Shares stances;                  // drift of a standing foot, m; bad from 0.01
+    Shares gaps;                     // men on their feet nearer than 0.45 m, by how much
+    Shares deep;                     // a joint below the grass, m; bad above 0.03
     std::map<int, Shares> touches;   // by action: miss, m; bad above 0.01 (head 0.04)
 
     void Print() const;

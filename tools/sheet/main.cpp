@@ -49,10 +49,12 @@ void DrawMan(int sample, int seed, int man, int from, int every, float yaw, floa
         for (int other = 0; other < state.Count(); ++other)
             if (Distance(state.players[other].position, state.players[man].position) < 3)
                 sheet::AddMan(solids, PosePlayer(state, setup, other), setup.players[other].height,
-                              other < state.playerCount[0] ? sheet::Colour{0.85f, 0.25f, 0.2f} : sheet::Colour{0.25f, 0.35f, 0.85f});
+                              other < state.playerCount[0] ? sheet::Colour{0.85f, 0.25f, 0.2f}
+                                                           : sheet::Colour{0.25f, 0.35f, 0.85f});
         sheet::AddBall(solids, state.ball.position);
         const Vec3 centre = Raise(state.players[man].position.Flat(), 0.9f);
-        picture.Draw(cell % columns * width, cell / columns * height, width, height, {centre, yaw, 10, metres}, solids);
+        picture.Draw(cell % columns * width, cell / columns * height, width, height,
+                     {centre, yaw, 10, metres}, solids);
         ++cell;
     });
     picture.Save("/tmp/ew/sheet.png");
@@ -60,13 +62,14 @@ void DrawMan(int sample, int seed, int man, int from, int every, float yaw, floa
 
 struct Scene {
     int action = 3;
-    float speed = 4;       // of the run-up, m/s
-    int notice = 30;       // frames from the order to the contact
-    float aim = 0;         // degrees from the run-up
+    float speed = 4;   // of the run-up, m/s
+    int notice = 30;   // frames from the order to the contact
+    float aim = 0;     // degrees from the run-up
     Vec3 ball{0, 0, 0.11f};
     int from = -30, every = 4;
     float yaw = 90, metres = 2.3f;
     bool keeper = false;
+    float face = 0;   // degrees he looks off his way
 };
 
 /// One man runs along +x and carries out an action on a ball that rests, or hangs, at the origin.
@@ -95,6 +98,7 @@ void DrawAct(const Scene& scene) {
         state.eventCount = 0;
         player.intent.point = scene.keeper ? Vec3{} : Vec3{100, 0, 0};
         player.intent.speed = state.frame < contact + 10 ? scene.speed : scene.speed / 2;
+        if (scene.face != 0) player.intent.faces = true, player.intent.facing = -90 + scene.face;
         if (scene.keeper) player.intent.speed = 0, player.intent.faces = true, player.intent.facing = -90;
         if (state.frame == contact - scene.notice) {
             player.intent.action = static_cast<Action>(scene.action);
@@ -113,13 +117,27 @@ void DrawAct(const Scene& scene) {
             state.ball.position = scene.ball;
         }
         check.Look(state, setup);
+        if (getenv("DBG"))
+            for (int l = 0; l < 2; ++l) {
+                const Posture po = ShownPosture(player, 1.8f, state.frame);
+                FootTarget ft[2];
+                ShownFeet(player, po, 1.8f, state.frame, ft);
+                const Foot& f = player.body.stride.feet[l];
+                std::printf(
+                    "%d leg %d phase %.3f planted %d leftAt %.3f ankle %.3f %.3f %.3f pitch %.2f hang %.2f "
+                    "-> %.3f %.3f %.3f pitch %.2f grip %.2f yaw %.2f root %.3f v %.2f\n",
+                    state.frame, l, player.body.stride.phase, f.planted, f.leftAt, f.ankle.x, f.ankle.y,
+                    f.ankle.z, f.pitch, f.hang, ft[l].ankle.x, ft[l].ankle.y, ft[l].ankle.z, ft[l].pitch,
+                    ft[l].grip, ft[l].yaw, player.position.x, player.velocity.x);
+            }
         const int at = state.frame - contact;
         if (at < scene.from || (at - scene.from) % scene.every) continue;
         std::vector<sheet::Solid> solids;
         sheet::AddMan(solids, PosePlayer(state, setup, 0), 1.8f, {0.85f, 0.25f, 0.2f});
         sheet::AddBall(solids, shown);
         const Vec3 centre = Raise(player.position.Flat(), 0.95f);
-        picture.Draw(cell % columns * width, cell / columns * height, width, height, {centre, scene.yaw, 8, scene.metres}, solids);
+        picture.Draw(cell % columns * width, cell / columns * height, width, height,
+                     {centre, scene.yaw, 8, scene.metres}, solids);
         ++cell;
     }
     picture.Save("/tmp/ew/sheet.png");
@@ -146,6 +164,7 @@ int main(int count, char** words) {
             if (name == "z") scene.ball.z = value;
             if (name == "from") scene.from = static_cast<int>(value);
             if (name == "every") scene.every = static_cast<int>(value);
+            if (name == "face") scene.face = value;
             if (name == "yaw") scene.yaw = value;
             if (name == "metres") scene.metres = value;
             if (name == "keeper") scene.keeper = value > 0;
@@ -153,5 +172,6 @@ int main(int count, char** words) {
         DrawAct(scene);
     }
     if (count > 1 && !std::strcmp(words[1], "man"))
-        DrawMan(number(2, 0), number(3, 1), number(4, 0), number(5, 1), number(6, 4), number(7, 90), number(8, 240) / 100.0f);
+        DrawMan(number(2, 0), number(3, 1), number(4, 0), number(5, 1), number(6, 4), number(7, 90),
+                number(8, 240) / 100.0f);
 }

@@ -12,7 +12,9 @@ namespace {
 
 namespace pb = google::protobuf;
 
-std::string Bytes(std::initializer_list<int> bytes) { return {bytes.begin(), bytes.end()}; }
+std::string Bytes(std::initializer_list<int> bytes) {
+    return {bytes.begin(), bytes.end()};
+}
 
 std::string Hex(const std::string& bytes) {
     std::string hex;
@@ -37,19 +39,38 @@ void Fill(pb::Message& message, int depth) {
         using Access = pb::Reflection;
         using Field = pb::FieldDescriptor;
         switch (field->cpp_type()) {
-        case Field::CPPTYPE_INT32: set(&Access::SetInt32, &Access::AddInt32, -7); break;
-        case Field::CPPTYPE_INT64: set(&Access::SetInt64, &Access::AddInt64, int64_t(-7)); break;
-        case Field::CPPTYPE_UINT32: set(&Access::SetUInt32, &Access::AddUInt32, 4000000000u); break;
-        case Field::CPPTYPE_UINT64: set(&Access::SetUInt64, &Access::AddUInt64, uint64_t(1) << 63); break;
-        case Field::CPPTYPE_FLOAT: set(&Access::SetFloat, &Access::AddFloat, 0.25f); break;
-        case Field::CPPTYPE_DOUBLE: set(&Access::SetDouble, &Access::AddDouble, 0.25); break;
-        case Field::CPPTYPE_BOOL: set(&Access::SetBool, &Access::AddBool, true); break;
-        case Field::CPPTYPE_ENUM: set(&Access::SetEnumValue, &Access::AddEnumValue, 99); break;
-        case Field::CPPTYPE_STRING: set(&Access::SetString, &Access::AddString, std::string("é")); break;
-        case Field::CPPTYPE_MESSAGE:
-            if (depth == 0) break;
-            Fill(field->is_repeated() ? *access.AddMessage(&message, field) : *access.MutableMessage(&message, field),
-                 depth - 1);
+            case Field::CPPTYPE_INT32:
+                set(&Access::SetInt32, &Access::AddInt32, -7);
+                break;
+            case Field::CPPTYPE_INT64:
+                set(&Access::SetInt64, &Access::AddInt64, int64_t(-7));
+                break;
+            case Field::CPPTYPE_UINT32:
+                set(&Access::SetUInt32, &Access::AddUInt32, 4000000000u);
+                break;
+            case Field::CPPTYPE_UINT64:
+                set(&Access::SetUInt64, &Access::AddUInt64, uint64_t(1) << 63);
+                break;
+            case Field::CPPTYPE_FLOAT:
+                set(&Access::SetFloat, &Access::AddFloat, 0.25f);
+                break;
+            case Field::CPPTYPE_DOUBLE:
+                set(&Access::SetDouble, &Access::AddDouble, 0.25);
+                break;
+            case Field::CPPTYPE_BOOL:
+                set(&Access::SetBool, &Access::AddBool, true);
+                break;
+            case Field::CPPTYPE_ENUM:
+                set(&Access::SetEnumValue, &Access::AddEnumValue, 99);
+                break;
+            case Field::CPPTYPE_STRING:
+                set(&Access::SetString, &Access::AddString, std::string("é"));
+                break;
+            case Field::CPPTYPE_MESSAGE:
+                if (depth == 0) break;
+                Fill(field->is_repeated() ? *access.AddMessage(&message, field)
+                                          : *access.MutableMessage(&message, field),
+                     depth - 1);
         }
     }
 }
@@ -65,7 +86,8 @@ void ForEachMessage(const pb::FileDescriptor& file, const std::function<void(con
 
 TEST(Record, EveryMessageComesBackWithoutUnknownData) {
     int count = 0;
-    for (const auto* file : {Srv::SyncData::descriptor()->file(), EngineMessages::MatchConfig::descriptor()->file()})
+    for (const auto* file :
+         {Srv::SyncData::descriptor()->file(), EngineMessages::MatchConfig::descriptor()->file()})
         ForEachMessage(*file, [&](const pb::Message& prototype) {
             SCOPED_TRACE(prototype.GetTypeName());
             ++count;
@@ -88,8 +110,9 @@ TEST(Record, WritesTheBytesThatServersAndOldSavesKnow) {
     login.set_hero_name("Player");
     login.set_channel("DirectAndroid");
     login.set_version(10203);
-    EXPECT_EQ(Hex(Record::Encode(login)),
-              "0A 05 64 65 76 2D 31 12 06 50 6C 61 79 65 72 1A 0D 44 69 72 65 63 74 41 6E 64 72 6F 69 64 20 DB 4F");
+    EXPECT_EQ(
+        Hex(Record::Encode(login)),
+        "0A 05 64 65 76 2D 31 12 06 50 6C 61 79 65 72 1A 0D 44 69 72 65 63 74 41 6E 64 72 6F 69 64 20 DB 4F");
 
     EngineMessages::InputData stop;
     stop.add_events()->set_func(EngineMessages::STOP);
@@ -97,10 +120,10 @@ TEST(Record, WritesTheBytesThatServersAndOldSavesKnow) {
 
     // A map key twice and an unknown field inside the map's value: the later one wins, the unknown one goes.
     Srv::SyncData save;
-    ASSERT_TRUE(Record::Parse(Bytes({0x8A, 0x0A, 0x1C, 0x0A, 0x0A, 0x08, 0x05, 0x12, 0x06, 0x08, 0x05,
-                                     0x10, 0x0A, 0x18, 0x07, 0x0A, 0x0A, 0x08, 0x05, 0x12, 0x06, 0x08,
-                                     0x05, 0x10, 0x63, 0x18, 0x07, 0x10, 0x06, 0x48, 0x04}),
-                              save));
+    ASSERT_TRUE(Record::Parse(
+        Bytes({0x8A, 0x0A, 0x1C, 0x0A, 0x0A, 0x08, 0x05, 0x12, 0x06, 0x08, 0x05, 0x10, 0x0A, 0x18, 0x07, 0x0A,
+               0x0A, 0x08, 0x05, 0x12, 0x06, 0x08, 0x05, 0x10, 0x63, 0x18, 0x07, 0x10, 0x06, 0x48, 0x04}),
+        save));
     EXPECT_EQ(Hex(Record::Encode(save)), "8A 0A 0E 0A 0A 08 05 12 06 08 05 10 63 18 07 10 06");
 }
 

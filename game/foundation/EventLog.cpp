@@ -1,0 +1,172 @@
+#include "game/foundation/EventLog.h"
+
+#include "runtime/assets/Settings.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/Error.h"
+#include "runtime/core/Log.h"
+#include "runtime/core/Statics.h"
+#include "runtime/device/Profile.h"
+#include "runtime/services/Analytics.h"
+
+namespace {
+
+struct WaitingEvent {
+    std::string name;
+    std::vector<EventLog::Param> parameters;
+};
+
+struct State {
+    bool isReady = false;
+    std::map<std::string, std::string, std::less<>> propsBeforeInitial;
+    std::vector<WaitingEvent> eventsBeforeInitial;
+    std::map<std::string, std::string, std::less<>> propsArchive;
+};
+rt::Static<State> state;
+
+bool IsFirstTime(const std::string& key) {
+    if (rt::Settings::GetInt(key) != 0) return false;
+    rt::Settings::SetInt(key, 1);
+    return true;
+}
+
+void Trace(std::string_view name, std::string_view parameter, std::string_view value) {
+    rt::Log::Info("{3:F3} firelog:{0}-{1}-{2}", name, parameter, value, rt::Clock::RealTime());
+}
+
+}   // namespace
+
+EventLog::Param::Param(std::string_view name, std::string_view value)
+    : name(name), type(Type::String), text(value) {}
+EventLog::Param::Param(std::string_view name, int64_t value) : name(name), type(Type::Long), whole(value) {}
+EventLog::Param::Param(std::string_view name, double value) : name(name), type(Type::Double), real(value) {}
+EventLog::Param::Param(std::string_view name, bool value) : name(name), type(Type::Bool), flag(value) {}
+
+void EventLog::Param::Need(Type wanted) const {
+    if (type != wanted) throw rt::Error("type not match");
+}
+
+void EventLog::Param::UpdateStringValue(std::string_view value) {
+    Need(Type::String);
+    text = value;
+}
+
+void EventLog::Param::UpdateLongvalue(int64_t value) {
+    Need(Type::Long);
+    whole = value;
+}
+
+void EventLog::Param::UpdateDoublevalue(double value) {
+    Need(Type::Double);
+    real = value;
+}
+
+std::string EventLog::Param::ToGeneralLog() const {
+    switch (type) {
+        case Type::String:
+            return name + ":" + text;
+        case Type::Long:
+            return rt::Format("{0}:{1}", name, whole);
+        case Type::Double:
+            return rt::Format("{0}:{1:N4}", name, real);
+        case Type::Bool:
+            return rt::Format("{0}:{1}", name, flag);
+    }
+    return name;
+}
+
+void EventLog::LogEvent(std::string_view name, const std::vector<Param>& parameters) {
+    if (!rt::Profile::Current().isMobile) {
+        std::string line = rt::Format("event {0}", name);
+        for (const Param& parameter : parameters)
+            line += " " + parameter.name + ":" + parameter.ToGeneralLog();
+        rt::Log::Info("{0}", line);
+        return;
+    }
+    if (!state->isReady) {
+        state->eventsBeforeInitial.push_back({std::string(name), parameters});
+        return;
+    }
+    std::vector<rt::EventValue> values;
+    for (const Param& parameter : parameters) {
+        auto& value = values.emplace_back(rt::EventValue{parameter.name, parameter.text}).value;
+        if (parameter.type == Param::Type::Long) value = parameter.whole;
+        if (parameter.type == Param::Type::Double) value = parameter.real;
+        if (parameter.type == Param::Type::Bool) value = parameter.flag ? "True" : "False";
+    }
+    try {
+        rt::Analytics::Event(name, values);
+    } catch (const std::exception& error) {
+        rt::Log::Error("firebase {0}", error.what());
+    }
+}
+
+void EventLog::LogEvent(std::string_view name) {
+    LogEvent(name, std::vector<Param>());
+    if (rt::Profile::Current().isMobile) rt::Log::Info("firelog:{0}", name);
+}
+
+void EventLog::LogEvent(std::string_view name, std::string_view parameterName, int parameterValue) {
+    LogEvent(name, {{parameterName, parameterValue}});
+    Trace(name, parameterName, std::to_string(parameterValue));
+}
+
+void EventLog::LogEvent(std::string_view name, std::string_view parameterName,
+                        std::string_view parameterValue) {
+    LogEvent(name, {{parameterName, parameterValue}});
+    Trace(name, parameterName, parameterValue);
+}
+
+void EventLog::LogEventOnce(std::string_view name, std::string_view parameterName, int parameterValue) {
+    if (IsFirstTime(rt::Format("{0}_{1}", name, parameterName)))
+        LogEvent(name, parameterName, parameterValue);
+}
+
+void EventLog::LogEventOnce(std::string_view name, std::string_view parameterName,
+                            std::string_view parameterValue) {
+    if (IsFirstTime(rt::Format("{0}_{1}_{2}", name, parameterName, parameterValue)))
+        LogEvent(name, parameterName, parameterValue);
+}
+
+bool EventLog::LogEventOnce(std::string_view name, const std::vector<Param>& parameters) {
+    if (!IsFirstTime(std::string(name))) return false;
+    LogEvent(name, parameters);
+    return true;
+}
+
+void EventLog::SetPlayerInfo(std::string_view key, std::string_view value) {
+    state->propsArchive[std::string(key)] = value;
+    if (!rt::Profile::Current().isMobile) {
+        rt::Log::Info("SetPlayerInfo {0} {1}", key, value);
+        return;
+    }
+    if (state->isReady)
+        rt::Analytics::UserProperty(key, value);
+    else
+        state->propsBeforeInitial[std::string(key)] = value;
+    Trace("set_props", key, value);
+}
+
+void EventLog::SetPlayerInfo(std::string_view key, int value) {
+    SetPlayerInfo(key, std::to_string(value));
+}
+
+std::string EventLog::GetPlayerInfo(std::string_view key) {
+    const auto found = state->propsArchive.find(key);
+    return found == state->propsArchive.end() ? "0" : found->second;
+}
+
+bool EventLog::FirebaseIsReady() {
+    return state->isReady;
+}
+
+void EventLog::SetReady() {
+    state->isReady = true;
+}
+
+void EventLog::FlushProperty() {
+    if (!state->isReady) return;
+    for (const auto& [key, value] : std::exchange(state->propsBeforeInitial, {}))
+        rt::Analytics::UserProperty(key, value);
+    for (const auto& [name, parameters] : std::exchange(state->eventsBeforeInitial, {}))
+        LogEvent(name, parameters);
+}

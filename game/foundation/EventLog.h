@@ -1,0 +1,73 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// The one door through which the game tells analytics what happens. Before the service is ready, events and
+/// properties wait here. No call fails. Off a phone nothing is sent. Main thread.
+class EventLog {
+public:
+    /// One named value of an event.
+    class Param {
+    public:
+        enum class Type { String, Long, Double, Bool };
+
+        Param(std::string_view name, std::string_view value);
+        Param(std::string_view name, const char* value) : Param(name, std::string_view(value)) {}
+        Param(std::string_view name, int64_t value);
+        Param(std::string_view name, int value) : Param(name, int64_t{value}) {}
+        Param(std::string_view name, double value);
+        Param(std::string_view name, bool value);
+
+        // Another type than the parameter has throws `rt::Error`.
+        void UpdateStringValue(std::string_view value);
+        void UpdateLongvalue(int64_t value);   // sic
+        void UpdateDoublevalue(double value);
+
+        bool IsMiddleParameter() const { return type == Type::String && text.empty(); }
+        std::string ToGeneralLog() const;   // "name:value"
+
+    private:
+        friend class EventLog;
+        void Need(Type wanted) const;
+
+        std::string name;
+        Type type;
+        std::string text;
+        int64_t whole = 0;
+        double real = 0;
+        bool flag = false;
+    };
+
+    static constexpr const char* ParameterLevel = "level";
+    static constexpr const char* ParameterLevelName = "level_name";
+    static constexpr const char* ParameterValue = "value";
+    static constexpr const char* ParameterCurrency = "currency";
+    static constexpr const char* PropertyEnergy = "energy";
+    static constexpr const char* PropertyMedal = "medal";
+
+    static void LogEvent(std::string_view name);
+    static void LogEvent(std::string_view name, std::string_view parameterName, int parameterValue);
+    static void LogEvent(std::string_view name, std::string_view parameterName,
+                         std::string_view parameterValue);
+    static void LogEvent(std::string_view name, const std::vector<Param>& parameters);
+
+    // Only the first time on this device
+    static void LogEventOnce(std::string_view name, std::string_view parameterName, int parameterValue);
+    static void LogEventOnce(std::string_view name, std::string_view parameterName,
+                             std::string_view parameterValue);
+    static bool LogEventOnce(std::string_view name, const std::vector<Param>& parameters);
+
+    /// What is known about the player; the last value of a key counts.
+    static void SetPlayerInfo(std::string_view key, std::string_view value);
+    static void SetPlayerInfo(std::string_view key, int value);
+    static std::string GetPlayerInfo(std::string_view key);   // "0" when never set
+
+    /// The service takes events from now on. Sends the properties that wait, then the events, in order.
+    static void FlushProperty();
+    static void SetReady();
+    static bool FirebaseIsReady();
+};

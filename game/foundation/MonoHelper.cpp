@@ -1,0 +1,115 @@
+#include "game/foundation/MonoHelper.h"
+
+#include <atomic>
+#include <iterator>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+#include "runtime/core/Log.h"
+
+namespace Common {
+
+namespace {
+
+using Task = std::function<bool()>;
+
+struct State {
+    rt::Callbacks<> updateEvent;
+
+    std::mutex lock;
+    std::vector<Task> mainThreadTasks;   // queued since the last frame
+    std::atomic<bool> hasNewEvent = false;
+    std::atomic<std::thread::id> mainThread;
+
+    std::vector<Task> executeTasks;   // main thread only
+};
+rt::Static<State> state;
+
+}   // namespace
+
+void MonoHelper::Describe(rt::Fields<MonoHelper>& saved) {
+    saved.Order(rt::UpdateOrder::Dispatcher);
+}
+
+void MonoHelper::Enabled() {
+    state->mainThread = std::this_thread::get_id();
+    Owner().Persist();
+}
+
+void MonoHelper::Update() {
+    try {
+        state->updateEvent.Raise();
+    } catch (const std::exception& error) {
+        rt::Log::Error("an update listener failed: {0}", error.what());
+    }
+    TakeQueued();
+    RunTasks();
+}
+
+void MonoHelper::TakeQueued() {
+    if (!state->hasNewEvent) return;
+    const std::lock_guard guard(state->lock);
+    auto& tasks = state->executeTasks;
+    tasks.insert(tasks.begin(), std::make_move_iterator(state->mainThreadTasks.begin()),
+                 std::make_move_iterator(state->mainThreadTasks.end()));
+    state->mainThreadTasks.clear();
+    state->hasNewEvent = false;
+}
+
+void MonoHelper::RunTasks() {
+    std::erase_if(state->executeTasks, [](Task& task) {
+        try {
+            return task();
+        } catch (const std::exception& error) {
+            rt::Log::Error("{0}", error.what());
+            return true;
+        }
+    });
+}
+
+void MonoHelper::Queue(Task task) {
+    const std::lock_guard guard(state->lock);
+    state->mainThreadTasks.push_back(std::move(task));
+    state->hasNewEvent = true;
+}
+
+void MonoHelper::AddUpdateListener(const rt::Delegate<>& listener) {
+    Instance();
+    state->updateEvent.Add(listener);
+}
+
+void MonoHelper::RemoveUpdateListener(const rt::Delegate<>& listener) {
+    state->updateEvent.Remove(listener);
+}
+
+bool MonoHelper::IsMainThread() {
+    return state->mainThread.load() == std::this_thread::get_id();
+}
+
+void MonoHelper::RunTaskInMainThread(std::function<void()> action) {
+    if (IsMainThread())
+        action();
+    else
+        AddTaskToMainThread(std::move(action));
+}
+
+rt::RoutineHandle MonoHelper::StartCoroutine(rt::Routine routine) {
+    return static_cast<Component&>(Instance()).StartCoroutine(std::move(routine));
+}
+
+void MonoHelper::StopCoroutine(const rt::RoutineHandle& handle) {
+    static_cast<Component&>(Instance()).StopCoroutine(handle);
+}
+
+rt::Routine MonoHelper::delaySetActive(rt::Ref<rt::Object> object, float seconds, bool enable) {
+    co_await rt::Seconds(seconds);
+    if (object) object->SetActive(enable);
+}
+
+rt::Routine MonoHelper::delayAction(float seconds, std::function<void()> action) {
+    co_await rt::Seconds(seconds);
+    if (action) action();
+}
+
+}   // namespace Common

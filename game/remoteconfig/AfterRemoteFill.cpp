@@ -1,0 +1,66 @@
+#include "game/net/EasySave.h"
+#include "game/net/GameProgress.h"
+#include "game/net/Reports.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/remoteconfig/RemoteFill.h"
+#include "runtime/core/Log.h"
+#include "runtime/services/Analytics.h"
+#include "runtime/services/Consent.h"
+
+namespace PZ {
+
+using Flag = Flags::CONFIG_NAME;
+
+namespace {
+
+/// Steps of features that are not there yet.
+void Later(std::string_view step) {
+    rt::Log::Info("{0}: not built yet", step);
+}
+
+bool IsEEA() {
+    return rt::Consent::Current() != rt::Consent::Status::NotRequired;
+}
+
+/// Consent as the player last gave it. Who was never asked counts as willing.
+bool HasAgreed() {
+    return EasySave::GetInt("ump_denied", 0) != 1 && (EasySave::GetInt("ump_allowed", 0) == 1 || !IsEEA());
+}
+
+void TakeAttribution(const rt::ServiceAnswer& answer) {
+    SaveReports::Event("adjust_attribution");
+    constexpr std::pair<const char*, const char*> told[] = {{"network", "adjust_network"},
+                                                            {"campaign", "adjust_campaign"},
+                                                            {"adgroup", "adjust_adgroup"},
+                                                            {"trackername", "adjust_trackerName"},
+                                                            {"creative", "adjust_creative"}};
+    for (const auto& [value, event] : told)
+        if (!answer.Text(value).empty()) SaveReports::Event(event);
+    if (answer.Text("tracker").empty()) return;
+    EasySave::SetString("adjust_tracker_token", answer.Text("tracker"));
+    rt::Log::Info("adjust_tracker_token arrived");   // never its text
+}
+
+void AfterConsent(bool allowUmp, bool allowIdfa) {
+    if (allowIdfa && GameProgress::Progress() <= 49) Later("RequestAdid::SendAdid");
+    if (HasAgreed())
+        rt::Attribution::Start([](const rt::ServiceAnswer& answer) {
+            RemoteAnswers::Put([answer] { TakeAttribution(answer); });
+        });
+    if (GameProgress::Progress() >= 3) Later("AdsManager::Init");
+    rt::Log::Info("analytics consent: {0}", allowUmp ? "granted" : "denied");
+}
+
+}   // namespace
+
+void AfterRemoteFill(int state) {
+    SaveReports::Event("remote_config_state", "state", state);
+    if (EasySave::GetInt("ump_denied", 0) == 1 && ABTest::AdmobUMPRepeatOnDeny()) rt::Consent::Forget();
+    if (ABTest::IntPart(Flag::AdmobUMPConfig, ';', 4, 0, 10000) < 10000)
+        Later("UmpManager::Request");
+    else
+        AfterConsent(true, true);
+    if (ABTest::MasterTextureLimit() != 0) Later("global texture limit");
+}
+
+}   // namespace PZ

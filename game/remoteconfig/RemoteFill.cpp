@@ -1,0 +1,107 @@
+#include "game/remoteconfig/RemoteFill.h"
+
+#include <memory>
+#include <vector>
+
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Locked.h"
+#include "runtime/core/Log.h"
+#include "runtime/core/Statics.h"
+#include "runtime/core/Text.h"
+#include "runtime/services/RemoteConfig.h"
+
+namespace PZ {
+
+namespace {
+
+struct FillState {
+    bool FirebaseCheckAndFixStarted = false;
+    std::unique_ptr<IABTestImpl> abTestImpl;
+    rt::Locked<std::vector<std::function<void()>>> answers;
+};
+rt::Static<FillState> state;
+
+void GiveUp() {
+    ABTest::UsingDefaults();
+    ABTest::SetReady();
+}
+
+void TakeValues() {
+    rt::Log::Info("Remote data loaded and ready (last fetch time {0}).",
+                  rt::FormatDate("yyyy-MM-dd HH:mm:ss", rt::RemoteConfig::FetchTime() / 1000));
+    for (const auto& [key, value] : rt::RemoteConfig::CurrentValues()) {
+        rt::Log::Info("Firebase RemoteConfig Fetched {0}: {1}", key, value);
+        ABTest::SetRemoteValue(key, value);
+    }
+    ABTest::UsingDefaults();
+    ABTest::ParseOnNewValue();
+    ABTest::SetReady();
+}
+
+void Finish(const rt::ServiceAnswer& answer) {
+    if (answer.result == "cancelled") {
+        rt::Log::Warning("Firebase RemoteConfig FetchAsync Failed.");
+        GiveUp();
+        return AfterRemoteFill(1);
+    }
+    rt::Log::Info("Firebase RemoteConfig FetchAsync Completed.");
+    if (answer.result == "success") {
+        TakeValues();
+        return AfterRemoteFill(0);
+    }
+    if (answer.result == "pending") {
+        rt::Log::Info("Latest Fetch call still pending.");
+        return AfterRemoteFill(2);
+    }
+    const std::string reason = answer.Text("reason");
+    if (reason == "throttled") rt::Log::Info("Fetch throttled until {0}", answer.Text("until"));
+    if (reason == "error") rt::Log::Info("Fetch failed for unknown reason");
+    GiveUp();
+    AfterRemoteFill(1);
+}
+
+void OnFirebaseInitialed(const rt::ServiceAnswer& answer) {
+    if (answer.result != "available") {
+        rt::Log::Error("Could not resolve all Firebase dependencies: {0}", answer.result);
+        return GiveUp();
+    }
+    rt::Log::Info("All firebase dependencies are resolved");
+    ABTest::Init();
+}
+
+}   // namespace
+
+void RemoteAnswers::Put(std::function<void()> answer) {
+    state->answers.Lock()->push_back(std::move(answer));
+}
+
+void RemoteAnswers::Deliver() {
+    for (const auto& answer : state->answers.Take()) answer();
+}
+
+void CheckAndFixFirebaseDependencies() {
+    if (std::exchange(state->FirebaseCheckAndFixStarted, true)) return;
+    rt::Log::Info("=============== Firebase  init ============");
+    rt::RemoteConfig::Bootstrap([](const rt::ServiceAnswer& answer) {
+        RemoteAnswers::Put([answer] { OnFirebaseInitialed(answer); });
+    });
+}
+
+void ABTest::Init() {
+    state->abTestImpl = std::make_unique<FireBaseAbTest>();
+    state->abTestImpl->Init();
+}
+
+void FireBaseAbTest::Init() {
+    rt::Log::Info("RemoteConfig configured and ready!");
+    rt::RemoteConfig::Fetch(
+        [](const rt::ServiceAnswer& answer) { RemoteAnswers::Put([answer] { Finish(answer); }); });
+}
+
+void EditorAbTest::Init() {
+    ABTest::UsingDefaults();
+    ABTest::SetReady();
+    ABTest::ParseOnNewValue();
+}
+
+}   // namespace PZ

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <functional>
+
+namespace PZ {
+
+/// A source of flag values. It fills the store some time after `Init`, on the main thread.
+class IABTestImpl {
+public:
+    virtual ~IABTestImpl() = default;
+    virtual void Init() = 0;
+};
+
+/// The service that serves each player the values of his groups.
+class FireBaseAbTest : public IABTestImpl {
+public:
+    void Init() override;
+};
+
+/// The defaults alone, at once.
+class EditorAbTest : public IABTestImpl {
+public:
+    void Init() override;
+};
+
+/// Services answer on threads of their own; flags change on the main thread only.
+namespace RemoteAnswers {
+
+void Put(std::function<void()> answer);   // any thread
+void Deliver();                           // once a frame
+
+}   // namespace RemoteAnswers
+
+/// Starts the service and then the flags. Once per run; later calls do nothing.
+void CheckAndFixFirebaseDependencies();
+
+/// Everything that waits for the flags: consent, attribution, adverts, size of pictures.
+/// `state`: 0 filled, 1 failed, 2 pending.
+void AfterRemoteFill(int state);
+
+}   // namespace PZ

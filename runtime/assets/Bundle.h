@@ -1,0 +1,50 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "runtime/scene/Ref.h"
+
+struct zip;
+
+namespace rt {
+
+/// One file that holds many assets (a zip). While somebody holds it, its assets are found by their paths.
+/// Main thread only.
+class Bundle : public Referable {
+public:
+    /// None, and one log line, when it is missing or broken.
+    static std::shared_ptr<Bundle> Open(const std::string& file);
+    ~Bundle() override;
+
+    /// Paths of its assets, sorted.
+    std::vector<std::string> Paths() const;
+    std::vector<std::string> Scenes() const;
+    bool Has(std::string_view path) const { return places.contains(path); }
+    /// Throws `rt::DataError` when it is missing or damaged.
+    std::string Read(std::string_view path) const;
+
+private:
+    Bundle() = default;
+
+    std::string file;
+    zip* archive = nullptr;
+    std::map<std::string, uint64_t, std::less<>> places;
+};
+
+/// All files that ship, by path: `Assets/GameData/Font/FontConfig.asset`. Open bundles answer first, then the
+/// data folder. Templates and scenes may be asked for without their ending.
+class Content {
+public:
+    /// Throws `rt::DataError` when there is none.
+    static std::string Read(std::string_view path);
+    static bool Has(std::string_view path);
+
+    static constexpr std::string_view templateEnding = ".template";
+    static constexpr std::string_view sceneEnding = ".scene";
+};
+
+}   // namespace rt

@@ -1,0 +1,165 @@
+#include "runtime/audio/Output.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+
+#include <algorithm>
+
+#include "runtime/core/Clock.h"
+#include "runtime/core/Log.h"
+#include "runtime/scene/Frame.h"
+
+namespace rt {
+
+namespace {
+
+constexpr size_t mostVoices = 24;
+constexpr double sameSound = 0.025;   // s; twice within that is heard once
+constexpr float varied = 0.04f;       // share of the pitch
+constexpr float lowered = 0.25f;      // music under a fanfare, -12 dB
+constexpr float timeToSink = 0.06f;   // s
+constexpr float timeToRise = 0.8f;    // s
+constexpr float shortFade = 0.03f;    // s
+constexpr float longFade = 0.4f;      // s, for loops, music and the crowd
+constexpr float shortSound = 3;       // s; what may fall silent when too many play
+
+float Toward(float value, float wanted, float step) {
+    return value < wanted ? std::min(value + step, wanted) : std::max(value - step, wanted);
+}
+
+}   // namespace
+
+AudioOutput::AudioOutput() {
+    Frame::On(Step::EndOfFrame, [this] { Update(); });
+}
+
+AudioOutput::~AudioOutput() {
+    for (Voice& voice : voices) {
+        alDeleteSources(1, &voice.source);
+        voice.source = 0;
+    }
+    std::exchange(voices, {}).clear();   // clips give their buffers back while the card is open
+    if (!context) return;
+    alcMakeContextCurrent(nullptr);
+    alcDestroyContext(context);
+    alcCloseDevice(device);
+}
+
+bool AudioOutput::Open() {
+    if (context) return true;
+    device = alcOpenDevice(nullptr);
+    if (!device) {
+        Log::Warning("no sound card: the game is silent");
+        return false;
+    }
+    // The clips are mixed for plain loudspeakers
+    const ALCint plain[] = {ALC_HRTF_SOFT, ALC_FALSE, 0};
+    context = alcCreateContext(device, plain);
+    if (context && alcMakeContextCurrent(context)) return true;
+    Log::Warning("the sound card does not answer: the game is silent");
+    alcCloseDevice(device);
+    device = nullptr;
+    return false;
+}
+
+int AudioOutput::Start(AudioSource& source) {
+    if (!context) return 0;
+    const std::shared_ptr<AudioClip>& clip = source.Clip();
+    const double now = Clock::UnscaledTime();
+    const bool isDoubled = std::any_of(voices.begin(), voices.end(), [&](const Voice& other) {
+        return other.clip == clip && !other.isEnding && now - other.start < sameSound;
+    });
+    if (isDoubled) return 0;
+    MakeRoom();
+
+    Voice voice;
+    alGenSources(1, &voice.source);
+    if (alGetError() != AL_NO_ERROR) return 0;
+    voice.number = ++lastNumber;
+    voice.clip = clip;
+    voice.owner = source;
+    voice.start = now;
+    voice.isLoop = source.loop;
+    voice.isMusic = source.isMusic;
+    const float change = clip->VariesPitch() ? 1 + chance.Float(-varied, varied) : 1;
+    alSourcei(voice.source, AL_BUFFER, static_cast<ALint>(BufferOf(*clip)));
+    alSourcei(voice.source, AL_LOOPING, source.loop);
+    alSourcei(voice.source, AL_SOURCE_RELATIVE, AL_TRUE);
+    alSourcef(voice.source, AL_PITCH, source.pitch * change);
+    voices.push_back(std::move(voice));
+    Advance(voices.back(), 0);
+    alSourcePlay(voices.back().source);
+    return lastNumber;
+}
+
+/// The oldest short sound falls silent; its source goes on as if it played.
+void AudioOutput::MakeRoom() {
+    const auto isHeard = [](const Voice& voice) { return !voice.isEnding; };
+    if (size_t(std::count_if(voices.begin(), voices.end(), isHeard)) < mostVoices) return;
+    const auto oldest = std::find_if(voices.begin(), voices.end(), [&](const Voice& voice) {
+        return isHeard(voice) && !voice.isLoop && !voice.isMusic && voice.clip->Length() < shortSound;
+    });
+    if (oldest != voices.end()) oldest->isEnding = true;
+}
+
+void AudioOutput::Release(int number) {
+    if (Voice* voice = Find(number)) voice->isEnding = true;
+}
+
+void AudioOutput::Hold(int number, bool isHeld) {
+    if (const Voice* voice = Find(number)) (isHeld ? alSourcePause : alSourcePlay)(voice->source);
+}
+
+void AudioOutput::Free(AudioClip& clip) {
+    if (clip.buffer) alDeleteBuffers(1, &clip.buffer);
+    clip.buffer = 0;
+}
+
+AudioOutput::Voice* AudioOutput::Find(int number) {
+    const auto found = std::find_if(voices.begin(), voices.end(),
+                                    [number](const Voice& voice) { return voice.number == number; });
+    return found == voices.end() ? nullptr : &*found;
+}
+
+unsigned AudioOutput::BufferOf(AudioClip& clip) {
+    if (clip.buffer) return clip.buffer;
+    alGenBuffers(1, &clip.buffer);
+    alBufferData(clip.buffer, clip.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, clip.samples.data(),
+                 static_cast<ALsizei>(clip.samples.size() * sizeof(int16_t)), clip.rate);
+    clip.samples = {};
+    return clip.buffer;
+}
+
+void AudioOutput::Update() {
+    if (!context) return;
+    const float seconds = Clock::UnscaledDeltaTime();
+    const bool isFanfare = std::any_of(voices.begin(), voices.end(), [](const Voice& voice) {
+        return voice.clip->LowersMusic() && !voice.isEnding;
+    });
+    const float step = (1 - lowered) * seconds / (isFanfare ? timeToSink : timeToRise);
+    musicLevel = Toward(musicLevel, isFanfare ? lowered : 1, step);
+    alListenerf(AL_GAIN, isMute ? 0 : volume);
+
+    for (Voice& voice : voices) Advance(voice, seconds);
+    std::erase_if(voices, [](Voice& voice) {
+        ALint state = AL_STOPPED;
+        alGetSourcei(voice.source, AL_SOURCE_STATE, &state);
+        const bool isOver = state == AL_STOPPED || (voice.isEnding && voice.fade <= 0);
+        if (isOver) alDeleteSources(1, &voice.source);
+        return isOver;
+    });
+}
+
+void AudioOutput::Advance(Voice& voice, float seconds) {
+    if (voice.isEnding) {
+        const bool isLong = voice.isLoop || voice.isMusic || voice.clip->Length() > shortSound;
+        voice.fade -= seconds / (isLong ? longFade : shortFade);
+    } else if (voice.owner) {
+        voice.gain = voice.owner->volume;
+    }
+    const float fade = std::max(voice.fade, 0.0f);
+    alSourcef(voice.source, AL_GAIN, std::max(voice.gain, 0.0f) * fade * (voice.isMusic ? musicLevel : 1));
+}
+
+}   // namespace rt

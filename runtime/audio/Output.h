@@ -1,0 +1,61 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "runtime/audio/Audio.h"
+#include "runtime/core/Random.h"
+
+struct ALCdevice_struct;
+struct ALCcontext_struct;
+
+namespace rt {
+
+/// What is heard. Sources ask for a voice and may get none: their own time does not depend on it.
+class AudioOutput {
+public:
+    AudioOutput();
+    ~AudioOutput();
+
+    bool Open();
+    bool IsOpen() const { return context; }
+
+    /// 0 = not heard.
+    int Start(AudioSource& source);
+    /// Fades out, so that nothing clicks.
+    void Release(int voice);
+    void Hold(int voice, bool isHeld);
+    void Free(AudioClip& clip);
+
+    bool isMute = false;
+    float volume = 1;
+
+private:
+    struct Voice {
+        int number = 0;
+        unsigned source = 0;
+        std::shared_ptr<AudioClip> clip;   // the sound card reads it until the end
+        Ref<AudioSource> owner;
+        double start = 0;
+        bool isLoop = false;
+        bool isMusic = false;
+        bool isEnding = false;
+        float gain = 1;
+        float fade = 1;   // 1 to 0 while ending
+    };
+
+    void Update();
+    void Advance(Voice& voice, float seconds);
+    Voice* Find(int number);
+    void MakeRoom();
+    unsigned BufferOf(AudioClip& clip);
+
+    ALCdevice_struct* device = nullptr;
+    ALCcontext_struct* context = nullptr;
+    std::vector<Voice> voices;
+    int lastNumber = 0;
+    float musicLevel = 1;   // sinks under fanfares
+    Random chance{1};       // its own: mere sound must not change the game's
+};
+
+}   // namespace rt

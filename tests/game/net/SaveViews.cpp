@@ -1,0 +1,104 @@
+#include <gtest/gtest.h>
+
+#include "game/net/CareerTables.h"
+#include "game/net/EasySave.h"
+#include "game/net/GameProgress.h"
+#include "game/net/LocalDataBase.h"
+#include "game/net/PlayerSeasonDataSave.h"
+#include "game/net/PlayerSetting.h"
+#include "game/protocol/message.pb.h"
+#include "runtime/assets/Files.h"
+#include "tests/TestGame.h"
+
+namespace {
+
+class SaveViews : public testing::Test {
+protected:
+    SaveViews() {
+        rt::Folders::SupplySave(game.Folder() + "/save");
+        EXPECT_TRUE(PlayerSetting::Load());
+        Settle();
+    }
+    /// Whether anything has changed since the last call.
+    bool Settle() {
+        const bool wasDirty = PlayerSetting::IsDirty();
+        PlayerSetting::Save();
+        return wasDirty;
+    }
+    TestGame game;
+};
+
+TEST_F(SaveViews, OnlyRealChangesAreSaved) {
+    GameProgress::SetMedal(250);
+    EasySave::SetInt("a", 1);
+    Settle();
+    EasySave::SetInt("a", 1);
+    EasySave::DeleteInt("a");
+    LocalDataBase::SetFemaleHero(false);
+    EXPECT_FALSE(Settle());
+
+    GameProgress::SetMedal(251);
+    EXPECT_TRUE(Settle());
+    LocalDataBase::SetItemUnlockGuided(2);
+    EXPECT_TRUE(Settle());
+    LocalDataBase::SetItemUnlockGuided(2);
+    EXPECT_FALSE(Settle());
+}
+
+TEST_F(SaveViews, ProgressEndsWithTheCareer) {
+    GameProgress::SetProgress(0);
+    EXPECT_EQ(GameProgress::Progress(), 1);
+    GameProgress::SetProgress(6000);
+    EXPECT_EQ(GameProgress::Progress(), 5680);   // no tables yet: the flag alone
+    CareerTables::Supply({.highestScene = 60});
+    EXPECT_EQ(GameProgress::Progress(), 60);
+    EXPECT_EQ(GameProgress::RawProgress(), 6000);
+}
+
+TEST_F(SaveViews, ListsGrowToWhatIsAskedFor) {
+    GameProgress::SetClubChoice(ClubChoice(7), SeasonId(4));
+    EXPECT_EQ(GameProgress::GetClubChoice(4), 7);
+    EXPECT_EQ(GameProgress::GetClubChoice(9), 0);
+    EXPECT_EQ(SyncDataBase::Data().club_choices_size(), 4);
+
+    auto& counters = *SyncDataBase::Data().mutable_intdata();
+    counters.Clear();
+    counters.Add(5);
+    EXPECT_EQ(SyncIntData::GetInt(Srv::free_rewind_newbie), -1);
+    EXPECT_EQ(SyncIntData::GetInt(Srv::hero_star_rewarded), 5);
+    EXPECT_EQ(SyncIntData::GetInt(Srv::int_data_count), 0);   // no such slot
+    EXPECT_TRUE(Settle());
+}
+
+TEST_F(SaveViews, PiecesOfEventsAreShownFirst) {
+    enum { Avatar = 1, Activity = 3, DailyChallenge = 5 };
+    LocalDataBase::AddAvatarJigsawQuantity(8, 1, Avatar);
+    EXPECT_EQ(LocalDataBase::GetAvatarJigsawQuantity(8, Avatar), 1);
+    LocalDataBase::AddAvatarJigsawQuantity(8, 2, Activity);
+    EXPECT_EQ(LocalDataBase::GetAvatarJigsawQuantity(8, Avatar), 2);
+    LocalDataBase::AddAvatarJigsawQuantity(8, 3, DailyChallenge);
+    EXPECT_EQ(LocalDataBase::GetAvatarJigsawQuantity(8, Avatar), 3);
+}
+
+TEST_F(SaveViews, EachSeasonHasItsOwnStars) {
+    CareerTables::Supply({.highestScene = 60, .seasonOfScene = [](int scene) { return (scene + 9) / 10; }});
+    SyncIntData::SetInt(Srv::hero_star_collection, 90);
+    GameProgress::SetProgress(31);   // season 4, from before there were records
+
+    EXPECT_EQ(PlayerSeasonDataSave::GetSeasonStar(2), 30);
+    EXPECT_EQ(PlayerSeasonDataSave::GetSeasonStar(4), 0);
+    EXPECT_EQ(PlayerSeasonDataSave::GetSeasonStar(5), 0);
+
+    SyncIntData::SetInt(Srv::hero_star_collection, 100);
+    GameProgress::SetProgress(51);   // season 6; the transfer into season 5 was never recorded
+    PlayerSeasonDataSave::RecordSeasonStar(5, 97);
+    EXPECT_EQ(PlayerSeasonDataSave::GetSeasonStar(4), 0);
+    EXPECT_EQ(PlayerSeasonDataSave::GetSeasonStar(5), 7);
+    EXPECT_EQ(PlayerSeasonDataSave::GetSeasonStar(6), 3);
+
+    EXPECT_FALSE(PlayerSeasonDataSave::HasTrophy());
+    PlayerSeasonDataSave::ClaimSeasonTrophy(2, 7);
+    EXPECT_TRUE(PlayerSeasonDataSave::HasSeasonTrophy(2, 7));
+}
+
+}   // namespace

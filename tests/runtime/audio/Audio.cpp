@@ -1,0 +1,54 @@
+#include "runtime/audio/Audio.h"
+
+#include <gtest/gtest.h>
+
+#include "runtime/core/Error.h"
+#include "tests/TestGame.h"
+
+namespace {
+
+/// Silence of so many seconds, as a WAV file with 1,000 values a second.
+std::string Silence(double seconds) {
+    const auto number = [](uint32_t value, int bytes) {
+        std::string text;
+        for (int place = 0; place < bytes; ++place) text += static_cast<char>(value >> (8 * place));
+        return text;
+    };
+    const auto length = static_cast<uint32_t>(seconds * 2000);
+    return "RIFF" + number(36 + length, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) +
+           number(1000, 4) + number(2000, 4) + number(2, 2) + number(16, 2) + "data" + number(length, 4) +
+           std::string(length, '\0');
+}
+
+}   // namespace
+
+TEST(Audio, AClipLastsItsLengthWithoutASoundCard) {
+    struct Case {
+        const char* what;
+        bool loop;
+        float pitch;
+        double playsUntil;
+    };
+    const Case cases[] = {{"plain", false, 1, 2}, {"an octave higher", false, 2, 1}, {"loop", true, 1, 100}};
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.what);
+        TestGame game;
+        auto& source = game.Add<rt::AudioSource>();
+        source.SetClip(rt::AudioClip::Decode(Silence(2), "test.wav"));
+        source.loop = each.loop;
+        source.pitch = each.pitch;
+        source.Play();
+        double passed = 0;
+        for (; source.IsPlaying() && passed < 3; passed += 0.125) game.Step(1, 0.125);
+        EXPECT_EQ(passed, std::min(each.playsUntil, 3.0));
+        source.Play();
+        source.Stop();
+        EXPECT_FALSE(source.IsPlaying());
+    }
+}
+
+TEST(Audio, ABrokenFileIsNoClip) {
+    TestGame game;
+    EXPECT_THROW(rt::AudioClip::Decode("RIFF....", "cut.wav"), rt::DataError);
+    EXPECT_THROW(rt::AudioClip::Decode("", "empty.wav"), rt::DataError);
+}

@@ -1,0 +1,97 @@
+#include "runtime/device/Input.h"
+
+#include <gtest/gtest.h>
+
+#include "runtime/device/AppLife.h"
+#include "runtime/device/Profile.h"
+#include "tests/TestGame.h"
+
+using rt::Input;
+using rt::InputFeed;
+using Phase = rt::Touch::Phase;
+
+namespace {
+
+/// "0b" = touch 0 began; also m(oved), s(tationary), e(nded), c(ancelled).
+std::string Touches() {
+    std::string text;
+    for (const rt::Touch& touch : Input::Touches())
+        text += std::to_string(touch.id) + "bmsec"[static_cast<int>(touch.phase)] + ' ';
+    return text;
+}
+
+}   // namespace
+
+TEST(Input, EveryTouchBeginsAndEndsInAFrameOfItsOwn) {
+    TestGame game;
+    // Two taps between two frames
+    for (float x : {10, 20}) {
+        InputFeed::TouchDown(0, {x, 10});
+        InputFeed::TouchMove(0, {x + 1, 10});
+        InputFeed::TouchUp(0, {x + 2, 10});
+    }
+    std::string frames;
+    for (int frame = 0; frame < 5; ++frame) {
+        game.Step();
+        frames += Touches() + "| ";
+        if (frame == 1) {
+            EXPECT_EQ(Input::Touches()[0].position, (rt::Vec2{12, 10}));
+            EXPECT_EQ(Input::Touches()[0].movement, (rt::Vec2{2, 0}));
+        }
+    }
+    EXPECT_EQ(frames, "0b | 0e | 0b | 0e | | ");
+}
+
+TEST(Input, TheMouseIsATouchOnPhonesOnly) {
+    TestGame game;
+    for (const bool isMobile : {true, false}) {
+        rt::Profile::Current().isMobile = isMobile;
+        InputFeed::MouseDown(Input::Button::Left, {5, 6});
+        game.Step();
+        EXPECT_EQ(Touches(), isMobile ? "0b " : "");
+        EXPECT_EQ(Input::Pointers().size(), 1u);   // the interface hears it in both cases
+        EXPECT_EQ(Input::Pointer(), (rt::Vec2{5, 6}));
+        InputFeed::MouseUp(Input::Button::Left, {5, 6});
+        game.Step(2);
+    }
+}
+
+TEST(Input, TheWheelPinchesAboutThePointer) {
+    TestGame game;
+    InputFeed::MouseMove({500, 300});
+    InputFeed::MouseWheel(1);
+    game.Step();
+    ASSERT_EQ(Touches(), "0b 1b ");
+    const float before = Input::Touches()[1].position.x - Input::Touches()[0].position.x;
+    game.Step();
+    ASSERT_EQ(Touches(), "0m 1m ");
+    const auto touches = Input::Touches();
+    EXPECT_GT(touches[1].position.x - touches[0].position.x, before);
+    EXPECT_FLOAT_EQ((touches[1].position.x + touches[0].position.x) / 2, 500);
+    EXPECT_TRUE(touches[0].isFromWheel);
+    game.Step(10);
+    EXPECT_EQ(Touches(), "");
+}
+
+TEST(Input, TheBackKeyIsTakenOnce) {
+    TestGame game;
+    InputFeed::KeyDown(rt::Key::Back);
+    game.Step();
+    EXPECT_TRUE(Input::TakeBack());
+    EXPECT_FALSE(Input::TakeBack());
+    InputFeed::KeyDown(rt::Key::Back);   // still held: repeats are no new press
+    game.Step();
+    EXPECT_FALSE(Input::TakeBack());
+}
+
+TEST(Input, NothingStaysHeldWhenTheFocusGoes) {
+    TestGame game;
+    rt::AppLife::GainFocus();
+    InputFeed::MouseDown(Input::Button::Left, {5, 6});
+    InputFeed::KeyDown(rt::Key::Left);
+    game.Step();
+    rt::AppLife::LoseFocus();
+    game.Step();
+    EXPECT_EQ(Touches(), "0c ");
+    EXPECT_FALSE(Input::IsHeld(rt::Key::Left));
+}
