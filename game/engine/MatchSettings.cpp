@@ -11,7 +11,7 @@
 namespace {
 
 using PZ::ABTest;
-using Flag = PZ::CONFIG_NAME;
+using Flag = ABTest::CONFIG_NAME;
 
 constexpr const char* heroKeys[] = {"ai_pass_weight", "ai_pass_minimum", "idealShotDistance", "min_shot_odds",
                                     "max_shot_odds"};

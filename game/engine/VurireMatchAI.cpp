@@ -39,6 +39,14 @@ void Send(OpCode opCode, const google::protobuf::MessageLite& message) {
 
 VurireMatchAI::State VurireMatchAI::state;
 
+/// The end of a game in a test: the next one starts an engine of its own.
+void VurireMatchAI::ForgetRun() {
+    ShutDownEngine();
+    state = {};
+    ClearEvents();
+    library = nullptr;
+}
+
 void VurireMatchAI::UseLibrary(const EngineLibrary& other) {
     library = &other;
 }
@@ -118,6 +126,7 @@ void VurireMatchAI::OnNotifyPort(uint16_t port) {
 }
 
 void VurireMatchAI::StartNetWork() {
+    rt::Statics::AtEnd(ForgetRun);
     Connection::Instance().AddListener(&ReceiveEngineMessage);
     MonoHelper::AddUpdateListener(&UpdateNet);
     state.isReady = true;

@@ -1,10 +1,10 @@
 #pragma once
 
 #include <functional>
-#include <map>
-#include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 #include "game/engine/EngineLibrary.h"
 #include "game/foundation/Event.h"
@@ -133,6 +133,8 @@ private:
     static void StartEnginThread(const std::string& matchconfig);   // sic
     static void StartNetWork();
     static void UpdateNet();
+    static void ForgetRun();
+    static void ClearEvents();
     static void ReceiveEngineMessage(const GameMessage& message);
 
     // Called by the engine, on its thread

@@ -43,6 +43,14 @@ void RaiseFrame(Event<const EngineMessages::FrameDetail&>& event, const GameMess
 
 }   // namespace
 
+void VurireMatchAI::ClearEvents() {
+    const auto clear = [](auto&... events) { (events.Clear(), ...); };
+    clear(OnStartFailed, OnMatchScoreChanged, OnMatchPenaltiesChanged, OnSwitchedPlayer, OnGameOver,
+          OnMatchPhaseChanged, OnGetServerFrame, OnGetStatistics, OnMatchCreated, OnFoulEvent,
+          OnBallOverSideEvent, OnOffsideEvent, OnPrepareSetPieceOver, OnPushFatigue, OnTeamOffDefTransition,
+          OnSfx);
+}
+
 void VurireMatchAI::ReceiveEngineMessage(const GameMessage& message) {
     const OpCode op{message.OpCode};
     switch (op) {
