@@ -8,7 +8,8 @@ namespace {
 constexpr float Gravity = 9.81f;
 constexpr float FootToBall = 0.15f;   // from the line ankle - toe tip to the ball's centre
 constexpr float SkullToBall = 0.20f;
-constexpr float LyingHips = 0.15f;   // height of the hips of a man who lies on his side
+constexpr float LyingTilt = 1.37f;     // of the trunk then: he lies on his shoulder, not through it
+constexpr float LyingHips = 0.17f;   // height of the hips of a man who lies on his side
 
 enum class Part : uint8_t { None, Foot, Head, Hands };
 
@@ -143,14 +144,16 @@ bool ChooseFoot(const Player& player, Vec3 ball, float seconds) {
            RhythmFor(stride, speed, false, seconds).bend;
 }
 
+Posture ActPosture(const Player& player, float height, int frame);
+
 /// Keeps what the eye has just seen and lets it fade into the new posture.
 class Bridge {
 public:
-    Bridge(Player& player, float height, int frame)
+    Bridge(Player& player, float height, int frame, int frameBefore)
         : player(player),
           height(height),
           frame(frame),
-          before(ShownPosture(player, height, frame)),
+          before(ShownPosture(player, height, frameBefore)),
           rise(player.position.z) {}
     ~Bridge() {
         Body& body = player.body;
@@ -179,30 +182,34 @@ void NameMotion(State& state, int man, int clip) {
     state.Tell({Event::Clip, static_cast<int8_t>(man), static_cast<int16_t>(clip)});
 }
 
-/// Height of the skull's middle and its way ahead of the root, in the pose of the contact.
-Vec3 SkullAtContact(const Clip* clip, float height) {
+/// The skull's middle relative to the root, in the pose of the contact.
+Vec3 SkullAtContact(const Player& player, float height) {
+    const ActionProgress& act = player.body.act;
     const FootTarget feet[2] = {{{0.1f, 0, 0.09f}}, {{-0.1f, 0, 0.09f}}};
-    const Posture posture = clip ? clip->At(0) : Posture{};
-    return Joints(SolvePose(posture, {}, 0, height, feet), height).Skull();
+    const Posture posture = ActPosture(player, height, act.contact);
+    return Joints(SolvePose(posture, {}, Radians(player.facing), height, feet), height).Skull();
 }
 
-void PlanHeader(ActionProgress& act, const Clip* clip, float height) {
-    const Vec3 skull = SkullAtContact(clip, height);
-    const Vec2 ahead = act.aim;
-    const Vec3 place = act.ball - Raise(ahead * (SkullToBall * 0.94f), SkullToBall * 0.34f);
+/// Where the middle of the skull meets the ball: from behind and a little below.
+Vec3 SkullPlace(const ActionProgress& act) {
+    return act.ball - Raise(act.aim * (SkullToBall * 0.94f), SkullToBall * 0.34f);
+}
+
+void PlanHeader(Player& player, float height) {
+    ActionProgress& act = player.body.act;
+    const Vec3 skull = SkullAtContact(player, height), place = SkullPlace(act);
     act.jump = std::clamp(place.z - skull.z, -0.35f, 0.75f);
-    act.meet = place.Flat() - ahead * -skull.y;
-    if (act.jump > 0.02f) {
-        const int flight = static_cast<int>(std::sqrt(2 * act.jump / Gravity) / FrameTime);
-        act.leaves = act.contact - flight;
-        act.landing = act.contact + flight;
-    }
+    act.meet = (place - skull).Flat();
+    if (act.action != Action::Header || act.jump < 0.02f) return;
+    const int flight = static_cast<int>(std::sqrt(2 * act.jump / Gravity) / FrameTime);
+    act.leaves = act.contact - flight;
+    act.landing = act.contact + flight;
 }
 
 /// Hips of a diving keeper: a push, free flight past the ball, a slide.
 void PlanDive(ActionProgress& act, const Player& player, float height) {
     const float scale = height / RestHeight;
-    const Vec3 hips = player.position + Vec3{0, 0, (HipHeight - 0.12f) * scale};
+    const Vec3 hips = player.position + Vec3{0, 0, HipHeight * scale};
     const Vec3 way = act.ball - hips;
     const float reach = std::clamp(0.95f * Length(way), 0.4f, 1.10f * scale);
     Vec3 axis = Unit(way);
@@ -230,7 +237,9 @@ void Begin(State& state, const Setup& setup, int man) {
     const Intent& intent = player.intent;
     const Kind kind = KindOf(intent.action);
     const float height = setup.players[man].height;
-    const Bridge bridge(player, height, state.frame);
+    const Bridge bridge(player, height, state.frame, state.frame - 1);
+    if (intent.action == Action::Dive)   // from here on the root goes where the hips go
+        player.position.z += ShownPosture(player, height, state.frame - 1).up * height / RestHeight;
     const bool sameContact = player.body.act.action != Action::None && kind.part == Part::Foot &&
                              player.body.act.contact == intent.contactFrame;
     const bool keptFoot = player.body.act.left;
@@ -251,7 +260,7 @@ void Begin(State& state, const Setup& setup, int man) {
     act.rise = static_cast<int16_t>(FindClip(kind.rise, act.left));
     const Clip* clip = ClipOf(act);
     act.end = act.contact + LastFrame(clip);
-    if (intent.action == Action::Header) PlanHeader(act, clip, height);
+    if (kind.part == Part::Head) PlanHeader(player, height);
     if (intent.action == Action::Dive) {
         PlanDive(act, player, height);
         act.end = act.landing + 12;
@@ -268,7 +277,7 @@ void Finish(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     const bool fell = KindOf(player.body.act.action).falls;
     {
-        const Bridge bridge(player, setup.players[man].height, state.frame);
+        const Bridge bridge(player, setup.players[man].height, state.frame, state.frame - 1);
         player.body.act = {};
         player.position.z = 0;
         player.velocity.z = 0;
@@ -327,6 +336,15 @@ void HoldHead(Posture& posture, const Stride& stride) {
     posture.headRoll = -0.4f * (posture.hipsRoll + posture.chestRoll);
 }
 
+/// The last centimetres of a header come from the hips.
+void Nudge(Posture& posture, const Player& player, float at) {
+    const Vec3 nudge = player.body.act.nudge * Smooth(1 - std::fabs(at) / 13);
+    const Vec2 ahead = FacingDirection(player.facing);
+    posture.forward += Dot(nudge.Flat(), ahead);
+    posture.side += Dot(nudge.Flat(), LeftOf(ahead));
+    posture.up += nudge.z;
+}
+
 Posture ActPosture(const Player& player, float height, int frame) {
     const Body& body = player.body;
     const ActionProgress& act = body.act;
@@ -348,12 +366,16 @@ Posture ActPosture(const Player& player, float height, int frame) {
     const Posture shown = clip->At(time);
     if (clip->kind == Clip::Whole) {
         Posture whole = shown;
+        if (act.action == Action::DivingHeader && !rises) {
+            whole.up += act.jump * Smooth(1 - std::fabs(at) / 22);
+            Nudge(whole, player, at);
+        }
         if (act.action == Action::Dive && !rises) {
             // the long axis of the body points to the ball, then he comes down on his side
             const float gone = Smooth((frame - act.start + 1.0f) / std::max(1, act.contact - act.start));
             const float down =
                 Smooth((frame - act.contact) / std::max(8.0f, 1.0f * (act.landing - act.contact)));
-            whole.hipsRoll = SideOf(act.left) * Mix(gone * act.tilt, Pi / 2, down);
+            whole.hipsRoll = SideOf(act.left) * Mix(gone * act.tilt, LyingTilt, down);
         }
         return whole;
     }
@@ -368,6 +390,7 @@ Posture ActPosture(const Player& player, float height, int frame) {
     posture = Blend(posture, shown, share, 12, 20);   // arms
     HoldHead(posture, body.stride);
     for (int i = 9; i < 12; ++i) posture.begin()[i] += shown.begin()[i] * share;
+    if (act.action == Action::Header) Nudge(posture, player, at);
     return posture;
 }
 
@@ -399,6 +422,13 @@ void FollowIntent(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     Intent& intent = player.intent;
     ActionProgress& act = player.body.act;
+    const Clip* clip = ClipOf(act);
+    if (clip && clip->kind == Clip::Whole && state.frame == act.contact + clip->first)
+        const Bridge bridge(player, setup.players[man].height, state.frame, state.frame - 1);   // from the run
+    if (act.risesAt > 0 && act.risesAt == state.frame) {   // the clip of getting up has the ground at 0
+        const Bridge bridge(player, setup.players[man].height, state.frame, state.frame - 1);
+        player.position.z = 0;
+    }
     const bool pending = act.action != Action::None && state.frame <= act.contact;
     if (act.action != Action::None && state.frame > act.end) {
         if (intent.action == act.action && intent.contactFrame <= state.frame) intent.action = Action::None;
@@ -431,7 +461,7 @@ bool MoveByAct(State& state, int man) {
         MoveInDive(player, frame);
         return true;
     }
-    if (kind.part == Part::Head && act.jump > 0.02f && frame > act.leaves && frame <= act.landing) {
+    if (act.landing > 0 && frame > act.leaves && frame <= act.landing) {
         const float t = (frame - act.contact) * FrameTime;
         player.position += Raise(player.velocity.Flat() * FrameTime, 0);
         player.position.z = std::max(0.0f, act.jump - Gravity / 2 * t * t);
@@ -466,11 +496,18 @@ bool MoveByAct(State& state, int man) {
     return false;
 }
 
-void ForeseeMeeting(Player& player, int frame) {
+void ForeseeMeeting(Player& player, float height, int frame) {
     ActionProgress& act = player.body.act;
     if (act.action == Action::None || frame > act.contact) return;
     const float t = (act.contact - frame) * FrameTime;
-    act.root = player.position.Flat() + player.velocity.Flat() * t + player.body.stride.push * (t * t / 3);
+    const bool flies = act.landing > 0 && frame > act.leaves;
+    act.root = player.position.Flat() + player.velocity.Flat() * t;
+    if (!flies) act.root += player.body.stride.push * (t * t / 3);
+    if (KindOf(act.action).part != Part::Head || t > 0.14f) return;
+    act.nudge = {};
+    const Vec3 skull = SkullAtContact(player, height) + Raise(act.root, act.landing > 0 ? act.jump : 0);
+    const Vec3 missing = SkullPlace(act) - skull;
+    act.nudge = missing * std::min(1.0f, 0.12f / std::max(Length(missing), 1e-4f));
 }
 
 bool MoveFeetByAct(Player& player, float height, int frame) {
@@ -482,6 +519,7 @@ bool MoveFeetByAct(Player& player, float height, int frame) {
     const Vec2 ahead = Ahead(facing), left = LeftOf(ahead);
     const Vec3 hips = player.position +
                       Raise(left * posture.side + ahead * posture.forward, HipHeight + posture.up) * scale;
+    const int first = std::max(act.start, act.contact + clip->first);
     const bool inTrunk =
         act.action == Action::Dive && frame < act.risesAt;   // legs turn with the body in the air
     const Quat turned = inTrunk ? HipsTurned(posture, facing) : Rotation({0, 0, -facing});
@@ -491,6 +529,7 @@ bool MoveFeetByAct(Player& player, float height, int frame) {
         const float side = SideOf(leg == 0);
         Vec3 target = hips + turned * (Vec3{side * wanted.side, -wanted.forward, wanted.up} * scale);
         target.z = std::max(target.z, 0.06f);
+        if (frame == first) foot.from = foot.ankle - target;
         const bool down = target.z < 0.105f && !inTrunk;
         if (foot.planted && (!down || Distance(foot.ankle.Flat(), target.Flat()) > 0.15f)) {
             if (inTrunk && frame < act.start + 12 && Distance(foot.ankle, hips) < 0.9f * scale)
@@ -504,7 +543,7 @@ bool MoveFeetByAct(Player& player, float height, int frame) {
         if (foot.planted) {
             foot.ankle.z = 0.09f;
         } else {
-            foot.from *= 0.86f;
+            foot.from *= 1 - 0.14f * Clamp01((frame - first + 1) / 7.0f);
             foot.ankle = target + foot.from;
         }
         foot.yaw = facing - side * wanted.yaw;
@@ -525,13 +564,28 @@ Posture ShownPosture(const Player& player, float height, int frame) {
     return posture;
 }
 
+/// A sliding or flying man's foot: the clip brings it near, the last bit is for the ball.
+static void MeetWithLeg(const Player& player, const Clip& clip, float at, FootTarget& foot) {
+    const ActionProgress& act = player.body.act;
+    const float share = Smooth(1 - std::fabs(at) / 12), side = SideOf(act.left);
+    if (share <= 0) return;
+    const FootPosture touch = clip.At(0).feet[act.left ? 0 : 1];
+    const float yaw = Radians(FacingAngle(act.aim)) - side * touch.yaw;
+    const Vec3 contact = AnkleAtBall(act.ball, act.aim, yaw, touch.pitch);
+    foot.ankle = Mix(foot.ankle, contact + Raise(player.position.Flat() - act.root, 0), share);
+    foot.yaw += WrapAngle(yaw - foot.yaw) * share;
+    foot.pitch = Mix(foot.pitch, touch.pitch, share);
+    foot.grip = Mix(foot.grip, 1, share);
+}
+
 void ShownFeet(const Player& player, const Posture& posture, float height, int frame, FootTarget (&feet)[2]) {
     const Body& body = player.body;
     FeetTargets(body.stride, MotionOf(player, height), posture, feet);
     const ActionProgress& act = body.act;
     const Clip* clip = ClipOf(act);
-    if (KindOf(act.action).part != Part::Foot || !clip || clip->kind != Clip::Foot) return;
+    if (KindOf(act.action).part != Part::Foot || !clip) return;
     const float at = static_cast<float>(frame - act.contact);
+    if (clip->kind == Clip::Whole) return MeetWithLeg(player, *clip, at, feet[act.left ? 0 : 1]);
     const float share = Smooth((at - clip->first + 1) / 10) * Smooth((clip->last - at) / 14);
     if (share <= 0) return;
 
@@ -549,6 +603,21 @@ void ShownFeet(const Player& player, const Posture& posture, float height, int f
     foot.yaw += WrapAngle(aimed - side * now.yaw - foot.yaw) * share;
     foot.pitch = Mix(foot.pitch, now.pitch, share);
     foot.grip = Mix(foot.grip, Smooth(1 - std::fabs(at) / 12), share);
+}
+
+void KeepArmsAboveGround(Pose& pose, float height) {
+    constexpr float Lowest = 0.05f;
+    for (const Bone arm : {LeftArm, RightArm})
+        for (const Bone bone : {arm, Bone(arm + 1)}) {   // first the elbow, then the hand
+            const Joints joints(pose, height);
+            const Vec3 from = joints.at[bone], to = joints.at[bone + 1];
+            if (to.z >= Lowest) continue;
+            const float length = Distance(from, to), up = std::clamp(Lowest - from.z, -length, length);
+            const Vec2 flat = Unit((to - from).Flat()) * std::sqrt(length * length - up * up);
+            const Quat parent = joints.turned[BoneParent[bone]];
+            const Quat turn = RotationBetween(Unit(to - from), Unit(Raise(flat, up)));
+            pose.bones[bone] = parent.Inverse() * turn * parent * pose.bones[bone];
+        }
 }
 
 Vec3 HeldBall(const Pose& pose, float height) {

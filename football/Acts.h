@@ -15,7 +15,7 @@ void FollowIntent(State& state, const Setup& setup, int man);
 bool MoveByAct(State& state, int man);
 
 /// Works out where he will be at the contact, after everybody has moved.
-void ForeseeMeeting(Player& player, int frame);
+void ForeseeMeeting(Player& player, float height, int frame);
 
 /// Moves feet that hang from the hips; false: the stride moves them.
 bool MoveFeetByAct(Player& player, float height, int frame);
@@ -30,6 +30,9 @@ void ShownFeet(const Player& player, const Posture& posture, float height, int f
 
 /// Brings the hands to the ball: to `held` if he has it, else to the one he is about to touch.
 void PlaceHands(Pose& pose, const Player& player, float height, int frame, const Vec3* held);
+
+/// Lying men rest on their arms, not in the ground.
+void KeepArmsAboveGround(Pose& pose, float height);
 
 /// Where a pose would hold a ball between its hands.
 Vec3 HeldBall(const Pose& pose, float height);

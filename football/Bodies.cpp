@@ -127,7 +127,7 @@ void TellGait(State& state, const Setup& setup, int man) {
 }
 
 void MoveFeet(Player& player, float height, int frame) {
-    ForeseeMeeting(player, frame);
+    ForeseeMeeting(player, height, frame);
     if (!MoveFeetByAct(player, height, frame)) StepFeet(player.body.stride, MotionOf(player, height));
 }
 
@@ -159,6 +159,7 @@ Pose PosePlayer(const State& state, const Setup& setup, int man) {
     ShownFeet(player, posture, height, state.frame, feet);
     Pose pose = SolvePose(posture, player.position, Radians(player.facing), height, feet);
     PlaceHands(pose, player, height, state.frame, state.inHands == man ? &state.ball.position : nullptr);
+    if (!player.onFeet) KeepArmsAboveGround(pose, height);
     return pose;
 }
 

@@ -155,6 +155,26 @@ void Land(Foot& foot) {
     foot.pitch = foot.hang = 0;
 }
 
+/// In a jump the legs hang and trail a little.
+void Dangle(Stride& stride, const Motion& motion) {
+    const Vec2 ahead = Ahead(motion.facing), left = LeftOf(ahead);
+    for (int leg = 0; leg < 2; ++leg) {
+        Foot& foot = stride.feet[leg];
+        const float tuck = std::min(motion.root.z * 0.8f, leg == 0 ? 0.14f : 0.22f);
+        const Vec2 below = left * (SideOf(leg) * 0.12f) - ahead * (tuck * 1.3f);
+        const Vec3 hanging = motion.root + Raise(below, AnkleHeight + tuck);
+        if (foot.planted) Leave(stride, motion, leg, 0);
+        if (!stride.jumps) foot.from = foot.ankle - hanging;
+        foot.from *= 0.88f;
+        foot.ankle = hanging + foot.from;
+        foot.ankle.z = std::max(foot.ankle.z, AnkleHeight);
+        foot.pitch += (Radians(35) * Clamp01(motion.root.z / 0.1f) - foot.pitch) * 0.15f;
+        foot.hang *= 0.85f;
+        foot.yaw += WrapAngle(motion.facing - foot.yaw) * 0.1f;
+    }
+    stride.jumps = true;
+}
+
 /// From standing, the foot that is worse off goes first.
 void FirstStep(Stride& stride, const Motion& motion, float ground) {
     if (stride.next >= 0) {
@@ -191,6 +211,9 @@ void StandStill(Stride& stride, const Motion& motion) {
 }
 
 void StepFeet(Stride& stride, const Motion& motion) {
+    if (motion.root.z > 0) return Dangle(stride, motion);
+    if (stride.jumps) WalkOn(stride);
+    stride.jumps = false;
     const Pace pace = PaceOf(stride, motion);
     const bool stands = stride.feet[0].planted && stride.feet[1].planted;
     const bool still = Dot(motion.velocity, motion.velocity) < 0.15f * 0.15f;

@@ -30,6 +30,7 @@ struct Stride {
     Vec2 acceleration;   // the same, smoothed: the body leans into it
     float lookYaw = 0, lookPitch = 0;   // of the head, against the chest
     float crouch = 0;                   // 0 upright, 1 a keeper's readiness
+    bool jumps = false;
 };
 
 /// The root as the feet see it.

@@ -90,7 +90,10 @@ void PressPanels(Nets& nets, const Ball& ball, int frame) {
 }   // namespace
 
 void MoveNets(Nets& nets, const Ball& ball, const BallStep& step, int frame) {
-    if (step.net) PressPanels(nets, ball, frame);
+    if (step.net) {
+        nets.touched = frame;
+        PressPanels(nets, ball, frame);
+    }
     for (auto& net : nets.bulges)
         for (Bulge& bulge : net) {
             if (bulge.touched == frame || bulge.depth == 0) continue;

@@ -21,6 +21,7 @@ struct Bulge {
 struct Nets {
     static constexpr int Vertices = 200;          // of one net
     std::array<std::array<Bulge, 4>, 2> bulges;   // net at +x, then at -x
+    int touched = -1000;                          // frame in which the ball last touched one
 };
 
 /// After each step of the ball.

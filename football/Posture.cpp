@@ -55,7 +55,8 @@ void BendLeg(Pose& pose, const Joints& joints, float scale, int leg, const FootT
 
     // The knee looks where the trunk looks, turned out a good part of the way that the toes are.
     const Vec3 ahead = hips * Vec3{0, -1, 0};
-    const float toesOut = WrapAngle(foot.yaw - std::atan2(-ahead.x, -ahead.y)) * foot.grip;
+    const float upright = Smooth((Length(ahead.Flat()) - 0.3f) / 0.4f);   // lying men look up or down
+    const float toesOut = WrapAngle(foot.yaw - std::atan2(-ahead.x, -ahead.y)) * foot.grip * upright;
     const float twist = std::clamp(-0.6f * toesOut, -1.0f, 1.0f);
     const Quat line = RotationBetween({0, 0, -1}, direction) * TurnZ(twist);
 

@@ -2,26 +2,31 @@
 
 #include <cstdint>
 
-// The match engine as the game sees it. Texts end with a zero; their length is given as well.
-
+/// The match engine as the game sees it: seven entry points. It runs on the thread that calls `match_init`
+/// and talks in messages; their numbers and bodies are in `game/protocol/game.proto`.
+///
+/// Start-up, once and in this order: assets path and callbacks, then `match_init` on a thread of its own,
+/// which returns after a stop message. All callbacks come from that thread.
 extern "C" {
 
-/// Runs the engine on the calling thread until it gets STOP; returns 0. Without its data file: -1, at once.
+/// Folder of "res.dat"; ends with a slash.
+void set_assets_path(const char* text, int length);
+
+void set_logger(void (*logger)(const char* line));
+
+/// The body is only valid during the call.
+void set_message_reader(void (*reader)(uint16_t op, const void* body, int size));
+
+/// Called once, when the engine takes messages.
+void set_notify_port(void (*notify)(uint16_t port));
+
+/// 0 after a stop message, -1 if "res.dat" is missing or damaged. May be called again after it has returned.
 int match_init(const char* text, int length);
 
-// Once, before `match_init`
-
-/// Folder of "res.dat", with a slash at its end.
-void set_assets_path(const char* path, int length);
-void set_logger(void (*logger)(const char* text));
-/// Called on the engine's thread; the body is gone when the reader returns.
-void set_message_reader(void (*reader)(uint16_t op, const void* body, int size));
-/// Called once, on the engine's thread, when messages are welcome.
-void set_notify_port(void (*notice)(uint16_t port));
-
-/// Any time; copies the body. Without a body: null and 0.
+/// Any thread, any time. Keeps a copy. Messages are carried out strictly in this order. Before `match_init`
+/// only a stop message counts: it is remembered.
 void send_message(uint16_t op, const void* body, int size);
 
-/// MHz of a core, 0 past the last one.
+/// MHz, or 0 if there is no such core.
 int get_cpu_freq(int core);
 }

@@ -41,7 +41,8 @@ static float EggDistance(Vec3 p, Vec3 radii) {
     const Vec3 once{p.x / radii.x, p.y / radii.y, p.z / radii.z};
     const Vec3 twice{once.x / radii.x, once.y / radii.y, once.z / radii.z};
     const float slope = rt::Length(twice);
-    return slope > 1e-6f ? rt::Length(once) * (rt::Length(once) - 1) / slope : -std::min({radii.x, radii.y, radii.z});
+    return slope > 1e-6f ? rt::Length(once) * (rt::Length(once) - 1) / slope
+                         : -std::min({radii.x, radii.y, radii.z});
 }
 
 static float SoftMin(float a, float b, float edge) {
@@ -49,17 +50,22 @@ static float SoftMin(float a, float b, float edge) {
     const float near = std::max(edge - std::fabs(a - b), 0.f) / edge;
     return std::min(a, b) - near * near * edge / 4;
 }
-static float SoftMax(float a, float b, float edge) { return -SoftMin(-a, -b, edge); }
+static float SoftMax(float a, float b, float edge) {
+    return -SoftMin(-a, -b, edge);
+}
 
 float Form::Distance(Vec3 point) const {
     float whole = 1e9f;
     for (const Part& part : parts) {
         Vec3 p = point;
         if (part.flat != 1) p += part.flatAxis * (Dot(point - part.from, part.flatAxis) * (part.flat - 1));
-        float distance = part.isEgg ? EggDistance(p - part.from, part.to)
-                                    : ConeDistance(p, part.from, part.to, part.fromRadius, part.toRadius) / part.flat;
-        for (const Plane& cut : part.cuts) distance = SoftMax(distance, Dot(point - cut.on, cut.normal), 0.006f);
-        whole = part.hollowEdge < 0 ? SoftMin(whole, distance, melt) : SoftMax(whole, -distance, part.hollowEdge);
+        float distance =
+            part.isEgg ? EggDistance(p - part.from, part.to)
+                       : ConeDistance(p, part.from, part.to, part.fromRadius, part.toRadius) / part.flat;
+        for (const Plane& cut : part.cuts)
+            distance = SoftMax(distance, Dot(point - cut.on, cut.normal), 0.006f);
+        whole =
+            part.hollowEdge < 0 ? SoftMin(whole, distance, melt) : SoftMax(whole, -distance, part.hollowEdge);
     }
     return whole;
 }

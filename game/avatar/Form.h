@@ -4,14 +4,15 @@
 
 #include "runtime/math/Vec.h"
 
-/// A rounded body as a distance: negative inside, positive outside. Made of cones and balls that melt into each other
-/// where they are closer than `melt` metres. Only used while models are built.
+/// A rounded body as a distance: negative inside, positive outside. Made of cones and balls that melt into
+/// each other where they are closer than `melt` metres. Only used while models are built.
 class Form {
 public:
     explicit Form(float melt) : melt(melt) {}
 
     /// Round at both ends. `flat` above 1 presses it thinner along `flatAxis`.
-    Form& Cone(rt::Vec3 from, rt::Vec3 to, float fromRadius, float toRadius, rt::Vec3 flatAxis = {}, float flat = 1);
+    Form& Cone(rt::Vec3 from, rt::Vec3 to, float fromRadius, float toRadius, rt::Vec3 flatAxis = {},
+               float flat = 1);
     Form& Egg(rt::Vec3 center, rt::Vec3 radii);
     /// Takes the last part away instead of adding it, with an edge this soft.
     Form& AsHollow(float edge);

@@ -2,8 +2,8 @@
 
 #include "runtime/math/Vec.h"
 
-/// Where things are on a man's sheet: 1024 x 512 texels, each the number of an ink. The left half is the kit, the
-/// right half skin and face, so that a new face or a new kit changes one half.
+/// Where things are on a man's sheet: 1024 x 512 texels, each the number of an ink. The left half is the kit,
+/// the right half skin and face, so that a new face or a new kit changes one half.
 ///
 ///     y 512  +--------------+--------------+------------------------------+
 ///            | shirt, front | shirt, back  | head, unrolled; its front    |
@@ -18,12 +18,31 @@ namespace sheet {
 constexpr int Width = 1024, Height = 512;
 
 /// What one texel may say. Each has an ink and its shade in every man's row of inks.
-enum Ink : uint8_t {
-    Shirt, Second, Trim, Number, Shorts, ShortsHem, Inner, Sock, Cuff, Boot, Sole, Glove,
-    Skin, Hair, Brow, Eye, Mouth, Teeth, Lip, Badge, InkCount,
+enum Part : uint8_t {
+    Shirt,
+    Second,
+    Trim,
+    Number,
+    Shorts,
+    ShortsHem,
+    Inner,
+    Sock,
+    Cuff,
+    Boot,
+    Sole,
+    Glove,
+    Skin,
+    Hair,
+    Brow,
+    Eye,
+    Mouth,
+    Teeth,
+    PartCount,
 };
 
-constexpr rt::Vec2 Texel(float x, float y) { return {x / Width, y / Height}; }
+constexpr rt::Vec2 Texel(float x, float y) {
+    return {x / Width, y / Height};
+}
 
 // Rest pose, metres. Sleeves need fewer texels than the chest.
 constexpr float ShirtHem = 0.93f, ShirtTop = 1.55f, ChestHalf = 0.20f, SleeveEnd = 0.40f;
@@ -43,7 +62,8 @@ constexpr float ShirtX(float column) {
 }
 
 constexpr rt::Vec2 OnShirt(rt::Vec3 p, bool isFront) {
-    return Texel((isFront ? 0.f : 256.f) + ShirtColumn(p.x), 212 + (p.y - ShirtHem) / (ShirtTop - ShirtHem) * 300);
+    return Texel((isFront ? 0.f : 256.f) + ShirtColumn(p.x),
+                 212 + (p.y - ShirtHem) / (ShirtTop - ShirtHem) * 300);
 }
 constexpr rt::Vec2 OnShorts(rt::Vec3 p, bool isFront) {
     return Texel((isFront ? 0.f : 256.f) + 128 + p.x / ShortsHalf * 127,
@@ -53,11 +73,15 @@ constexpr rt::Vec2 OnShorts(rt::Vec3 p, bool isFront) {
 constexpr rt::Vec2 OnHead(float turn, float y) {
     return Texel(768 + turn * 511, 64 + (y - HeadBottom) / (HeadTop - HeadBottom) * 448);
 }
-constexpr rt::Vec2 OnLeg(float y) { return Texel(2 + (LegTop - y) / LegTop * 508, 32); }
+constexpr rt::Vec2 OnLeg(float y) {
+    return Texel(2 + (LegTop - y) / LegTop * 508, 32);
+}
 constexpr rt::Vec2 OnArm(float x) {
     const float out = (x < 0 ? -x : x) - ArmStart;
     return Texel(514 + out / (ArmEnd - ArmStart) * 508, 42);
 }
-constexpr rt::Vec2 Plain(Ink ink) { return Texel(8.f + 16 * ink, 10); }
+constexpr rt::Vec2 Plain(Part part) {
+    return Texel(8.f + 16 * part, 10);
+}
 
 }   // namespace sheet

@@ -24,11 +24,13 @@ std::array<BonePlace, BoneCount> PlaceBones(const FigurePose& pose, float height
     std::array<BonePlace, BoneCount> places;
     places[0] = {pose.bones[0], pose.position};
     // The body's place is given; everything else hangs from it.
-    places[1] = {pose.bones[0] * pose.bones[1], pose.position + rt::Vec3{0, Skeleton[1].position.y * scale, 0}};
+    places[1] = {pose.bones[0] * pose.bones[1],
+                 pose.position + rt::Vec3{0, Skeleton[1].position.y * scale, 0}};
     for (int i = 2; i < BoneCount; ++i) {
         const auto parent = static_cast<size_t>(Skeleton[i].parent);
         const rt::Vec3 arm = (Skeleton[i].position - Skeleton[parent].position) * scale;
-        places[i] = {places[parent].rotation * pose.bones[i], places[parent].position + places[parent].rotation * arm};
+        places[i] = {places[parent].rotation * pose.bones[i],
+                     places[parent].position + places[parent].rotation * arm};
     }
     return places;
 }

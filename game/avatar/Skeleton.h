@@ -5,8 +5,8 @@
 
 #include "runtime/math/Matrix.h"
 
-/// The bones that the match engine turns, in scene axes. Rest pose: arms out, looking along -z, 1.80 m tall; the
-/// own left hand is at +x. In the rest pose every rotation is identity.
+/// The bones that the match engine turns, in scene axes. Rest pose: arms out, looking along -z, 1.80 m tall;
+/// the own left hand is at +x. In the rest pose every rotation is identity.
 enum class Bone : uint8_t {
     Player,
     Body,
@@ -40,7 +40,8 @@ struct FigurePose {
     std::array<rt::Quat, BoneCount> bones;
 };
 
-/// Rotation and place of a bone: a point of the rest pose goes to `position + rotation * (point - rest) * scale`.
+/// Rotation and place of a bone: a point of the rest pose goes to `position + rotation * (point - rest) *
+/// scale`.
 struct BonePlace {
     rt::Quat rotation;
     rt::Vec3 position;

@@ -90,15 +90,20 @@ int GetNextHourLocal(int hour) {
     return static_cast<int>(next.time_since_epoch().count() - offset);
 }
 
-sys_days StringToDate(std::string_view text) {
+std::optional<sys_days> ParseDate(std::string_view text) {
     const auto parts = rt::Split(text, '-');
     int date[3] = {};
     bool good = parts.size() == 3;
     for (size_t i = 0; good && i < 3; ++i) good = Common::IntUS::TryParse(parts[i], date[i]) && date[i] > 0;
     const year_month_day read{year(date[0]), month(date[1]), day(date[2])};
     if (good && date[0] < 10000 && date[1] <= 12 && date[2] <= 31 && read.ok()) return read;
-    LogOnce(text);
-    return {};
+    return std::nullopt;
+}
+
+sys_days StringToDate(std::string_view text) {
+    const auto date = ParseDate(text);
+    if (!date) LogOnce(text);
+    return date.value_or(sys_days());
 }
 
 int ToDateNumber(sys_days date) {

@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -34,6 +35,8 @@ int GetNextHourLocal(int hour);
 
 /// "2026-2-28". Anything that is no date gives 1970-01-01, which closes every event, and one log line.
 sys_days StringToDate(std::string_view text);
+/// The same for who says himself what is wrong.
+std::optional<sys_days> ParseDate(std::string_view text);
 /// 20260228, and back; 1970-01-01 for numbers that are no date.
 int ToDateNumber(sys_days date);
 sys_days FromDateNumber(int yyyymmdd);

@@ -1,12 +1,16 @@
 #include "game/net/PlayerSetting.h"
 
+#include <optional>
+
+#include "game/foundation/GameTime.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/RemoteFill.h"
 #include "runtime/assets/Files.h"
-#include "runtime/core/Log.h"
+#include "runtime/core/Locked.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Profile.h"
+#include "runtime/services/Phone.h"
 
 namespace {
 
@@ -49,6 +53,23 @@ void PlayerSetting::LoadSavePath() {
     PZ::ABTest::ParseOnNewValue();
     PZ::CheckAndFixFirebaseDependencies();
     Schedule(&PlayerSetting::SaveChanges, 0, 0.5f);   // not before: what reads flags may still throw
+    StartCoroutine(RequestNetworkTime());
+}
+
+/// Ten tries. Until one succeeds the game goes by the clock of the device.
+rt::Routine PlayerSetting::RequestNetworkTime() {
+    using Answer = rt::Locked<std::optional<rt::ServiceAnswer>>;
+    for (int attempt = 0; attempt < 10; ++attempt) {
+        if (rt::Profile::NetworkNow() != rt::Profile::Network::None) {
+            const auto told = std::make_shared<Answer>();   // the service answers on a thread of its own
+            rt::TimeAndPlace::Time([told](const rt::ServiceAnswer& answer) { *told->Lock() = answer; });
+            co_await rt::Until([answer = told.get()] { return answer->Lock()->has_value(); });
+            const auto utc = static_cast<int64_t>((*told->Lock())->Number("utc"));
+            PZ::Utils::SetNetworkTime(std::chrono::sys_seconds(std::chrono::seconds(utc)));
+            if (utc > 0) co_return;
+        }
+        co_await rt::Seconds(5);
+    }
 }
 
 void PlayerSetting::Update() {

@@ -84,6 +84,7 @@ public:
     /// The server's copy of the progress replaces this one unless it is older or behind.
     static void LoadFromServer();
     static void UseServer(std::unique_ptr<ServerLink> server);
+    static ServerLink* Server();   // none: no connection
 
 private:
     static SaveFile::Paths Paths();
@@ -96,5 +97,6 @@ private:
     void Quitting() override;
     rt::Routine AsyncLoadSavePath();
     void LoadSavePath();
+    rt::Routine RequestNetworkTime();
     void SaveChanges() { CheckDirtyFlag(); }
 };

@@ -213,6 +213,10 @@ void PlayerSetting::UseServer(std::unique_ptr<ServerLink> server) {
     start->server = std::move(server);
 }
 
+ServerLink* PlayerSetting::Server() {
+    return start->server.get();
+}
+
 std::chrono::sys_days PlayerSetting::LastLoginDate() {
     return start->lastLogin;
 }

@@ -1,6 +1,9 @@
 #include "game/net/Reports.h"
 
+#include <map>
+
 #include "runtime/core/Log.h"
+#include "runtime/core/Statics.h"
 
 namespace SaveReports {
 
@@ -16,8 +19,18 @@ void ItemGained(int item, int count, int before) {
     rt::Log::Info("event item_get item_name:{0} count:{1} current_count:{2}", item, count, before);
 }
 
+namespace {
+rt::Static<std::map<std::string, int, std::less<>>> playerInfo;
+}
+
 void PlayerInfo(std::string_view name, int value) {
+    (*playerInfo)[std::string(name)] = value;
     rt::Log::Info("SetPlayerInfo {0} {1}", name, value);
+}
+
+std::string GetPlayerInfo(std::string_view name) {
+    const auto found = playerInfo->find(name);
+    return found == playerInfo->end() ? "0" : std::to_string(found->second);
 }
 
 }   // namespace SaveReports

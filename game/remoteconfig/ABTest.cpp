@@ -6,6 +6,7 @@
 
 #include "game/foundation/Numbers.h"
 #include "game/net/ABTestSave.h"
+#include "game/remoteconfig/Calendar.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
@@ -200,6 +201,7 @@ void ABTest::Refresh2DefaultConfig() {
 }
 
 void ABTest::ParseOnNewValue() {
+    RunGuarded("Calendar::CheckAll", Calendar::CheckAll);
     for (const std::string_view step : parseSteps)
         for (const auto& parse : state->parsers[step]) RunGuarded(step, parse);
 }

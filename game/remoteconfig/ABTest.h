@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "game/remoteconfig/Flags.h"
+#include "game/ui/ThemeManager.h"
 
 namespace PZ {
 
@@ -60,6 +61,20 @@ public:
     static SimpleStar SimpleStarRule();
     static SimpleStar NewbieStarRule();   // first levels of the career
     static std::map<std::string, std::string> TourNameModifier();
+
+    /// By how the player has done so far, each career scene has variants.
+    static bool AutoDifficultyRangeEnable();
+    /// How good the player is, as far as matches have shown: 0 in the middle. Mode 2 looks at the last ones
+    /// only; 0 takes the mode of the flag.
+    static int GetAutoDifficultyRank(int mode);
+
+    // The daily challenge
+    static int DailyChallengeProgress();           // days since it began
+    static int DailyChallengeActuallyProgress();   // days played; -1 unless they are played in order
+    static ThemeManager::Theme DailyChallengeUIPlan();
+    /// Scene -> places of both clubs in its competition.
+    static std::map<int, std::pair<int, int>> DailyChallengeClubOrders();
+    static std::map<int, int> ChampionRoadRotationChapter();   // rotation -> chapter
 
     // Filling
 

@@ -23,6 +23,12 @@ public:
     void Init() override;
 };
 
+/// The game server. Not in use; it needs the key that the server knows, as the setting "config_encrypt_key".
+class ServerAbtest : public IABTestImpl {
+public:
+    void Init() override;
+};
+
 /// Services answer on threads of their own; flags change on the main thread only.
 namespace RemoteAnswers {
 

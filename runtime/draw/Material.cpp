@@ -88,7 +88,7 @@ void SetSceneKeyword(std::string_view keyword, bool on) {
         SceneKeywords().erase(std::string(keyword));
 }
 
-static void Apply(const SurfaceState& state) {
+void ApplyState(const SurfaceState& state) {
     using Mix = SurfaceState::Mix;
     using Sides = SurfaceState::Sides;
     (state.mix == Mix::Solid ? glDisable : glEnable)(GL_BLEND);
@@ -103,7 +103,7 @@ static void Apply(const SurfaceState& state) {
 Program* Material::Use(const ShaderValues* block) const {
     Program& program = shader->WithKeywords(keywords);
     if (!program.Use()) return nullptr;
-    Apply(shader->State());
+    ApplyState(shader->State());
     const ShaderValues* const lists[] = {block, &values, &SceneValues()};
     program.SetAll(lists);
     return &program;

@@ -23,6 +23,9 @@ struct SurfaceState {
     bool writesDepth = true;
 };
 
+/// For those who draw with a `Program` of their own.
+void ApplyState(const SurfaceState& state);
+
 /// A shader's text with its switches. Each set of keywords is built at first use.
 class Shader {
 public:

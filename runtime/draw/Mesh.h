@@ -35,6 +35,7 @@ struct MeshData {
     std::vector<BoneWeights> bones;
 
     std::vector<uint32_t> indexes;
+    bool areLines = false;   // pairs of corners instead of triangles, one pixel wide
     struct Part {
         uint32_t first = 0, count = 0;   // of the indexes; each part may have a material of its own
     };

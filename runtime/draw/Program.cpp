@@ -65,7 +65,7 @@ void Program::ListInputs() {
         GLint size = 0;
         GLenum type = 0;
         glGetActiveUniform(program.Name(), i, sizeof text, nullptr, &size, &type, text);
-        const bool isTexture = type == GL_SAMPLER_2D;
+        const bool isTexture = type == GL_SAMPLER_2D || type == GL_UNSIGNED_INT_SAMPLER_2D_ARRAY;
         inputs.push_back({glGetUniformLocation(program.Name(), text), ShaderValues::NameId(text), type,
                           isTexture ? units++ : -1});
     }
@@ -127,6 +127,21 @@ int Program::Location(std::string_view uniform) {
     std::string text(uniform);
     const int location = glGetUniformLocation(program.Name(), text.c_str());
     return locations.emplace(std::move(text), location).first->second;
+}
+
+void Program::Set(std::string_view uniform, const int* values, int count) {
+    glUniform1iv(Location(uniform), count, values);
+}
+
+void Program::SetTexture(std::string_view uniform, unsigned texture) {
+    const int id = ShaderValues::NameId(uniform);
+    for (const Input& input : inputs) {
+        if (input.nameId != id || input.textureUnit < 0) continue;
+        glActiveTexture(GL_TEXTURE0 + input.textureUnit);
+        glBindTexture(input.type == GL_SAMPLER_2D ? GL_TEXTURE_2D : GL_TEXTURE_2D_ARRAY, texture);
+        glUniform1i(input.location, input.textureUnit);
+        glActiveTexture(GL_TEXTURE0);
+    }
 }
 
 bool Program::Has(std::string_view uniform) {

@@ -7,6 +7,7 @@
 
 #include "runtime/draw/GpuObject.h"
 #include "runtime/draw/ShaderValues.h"
+#include "runtime/draw/Tables.h"
 #include "runtime/math/Matrix.h"
 
 namespace rt {
@@ -31,6 +32,10 @@ public:
     void Set(std::string_view name, Color value) { Set(name, Vec4{value.r, value.g, value.b, value.a}); }
     void Set(std::string_view name, const Matrix& value);
     void Set(std::string_view name, const Vec4* values, int count);
+    void Set(std::string_view name, const int* values, int count);
+    void Set(std::string_view name, const Texture& texture) { SetTexture(name, texture.GlName()); }
+    void Set(std::string_view name, const NumberTable& table) { SetTexture(name, table.GlName()); }
+    void Set(std::string_view name, const ByteLayers& layers) { SetTexture(name, layers.GlName()); }
     /// Sets every value that the shader knows from the first of the lists that has it; else to zero, textures
     /// to white. So nothing is left over from the last user.
     void SetAll(std::span<const ShaderValues* const> lists);
@@ -39,6 +44,7 @@ public:
 private:
     void Build();
     void ListInputs();
+    void SetTexture(std::string_view name, unsigned texture);
     int Location(std::string_view name);
 
     std::string name, vertex, fragment, compute;

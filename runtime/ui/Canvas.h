@@ -87,8 +87,10 @@ public:
     static void Start();
     /// Sizes and layout of all canvases, as in every frame's UI step.
     static void Rebuild();
-    /// Paints all screen canvases.
+    /// Paints all screen canvases into a picture.
     static void Paint(const RenderTarget& target);
+    /// The same onto the screen, with the developer panels above; the frame calls it.
+    static void PaintScreen();
 };
 
 }   // namespace rt

@@ -62,7 +62,7 @@ void Control::LateUpdate() {
 
 void Button::Describe(Fields<Button>& saved) {
     saved.Inherit<Control>();
-    saved("calls", &Button::calls);
+    saved("clicked", &Button::calls);
 }
 
 void Button::Click() {
@@ -82,7 +82,7 @@ void Toggle::Describe(Fields<Toggle>& saved) {
     saved("group", &Toggle::group);
     saved("mark", &Toggle::mark);
     saved("offMark", &Toggle::offMark);
-    saved("calls", &Toggle::calls);
+    saved("changed", &Toggle::calls);
 }
 
 void Toggle::Enabled() {
@@ -157,7 +157,7 @@ void Slider::Describe(Fields<Slider>& saved) {
     saved("direction", &Slider::direction);
     saved("fill", &Slider::fill);
     saved("handle", &Slider::handle);
-    saved("calls", &Slider::calls);
+    saved("changed", &Slider::calls);
 }
 
 void Slider::SetValue(float wanted) {

@@ -61,6 +61,9 @@ void Layout::Changed(const Object& object) {
     if (state->depth) return;   // its own work
     auto& changed = state->changed;
     Object& root = RootOf(const_cast<Object&>(object));
+    bool hasController = false;
+    EachController(root, [&](LayoutController&) { hasController = true; });
+    if (!hasController) return;   // nobody cares
     if (std::ranges::find(changed, &root, [](const Ref<Object>& entry) { return entry.Get(); }) ==
         changed.end())
         changed.push_back(&root);

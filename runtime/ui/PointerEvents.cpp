@@ -7,6 +7,7 @@
 #include "runtime/device/Input.h"
 #include "runtime/device/Profile.h"
 #include "runtime/ui/Canvas.h"
+#include "runtime/ui/Panels.h"
 
 namespace rt {
 namespace {
@@ -102,7 +103,7 @@ void Follow(const Touch& touch) {
     event.movement = touch.phase == Touch::Phase::Began ? Vec2{} : touch.position - event.position;
     event.position = touch.position;
     Find(event);
-    Input::SetOverUi(touch.id, static_cast<bool>(event.hit));
+    Input::SetOverUi(touch.id, event.hit || Panels::Covers(event.position));
 
     switch (touch.phase) {
         case Touch::Phase::Began:
@@ -149,6 +150,7 @@ void FollowWheel() {
 
 std::vector<UiGraphic*> PointerEvents::HitsAt(Vec2 screenPoint) {
     std::vector<UiGraphic*> hits;
+    if (Panels::Covers(screenPoint)) return hits;
     const auto canvases = Canvas::All();
     for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas) {
         const auto own = (*canvas)->HitsAt(screenPoint);

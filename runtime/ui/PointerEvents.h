@@ -66,7 +66,6 @@ class PointerEvents {
 public:
     /// Everything that is hit at a pixel, front first.
     static std::vector<UiGraphic*> HitsAt(Vec2 screenPoint);
-    static bool IsOverUi(Vec2 screenPoint) { return !HitsAt(screenPoint).empty(); }
 
     /// What the last press or code selected. Its name stays readable for one frame after a text field ended.
     static Object* Selected();

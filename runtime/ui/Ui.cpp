@@ -5,6 +5,7 @@
 #include "runtime/scene/Frame.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/LayoutParts.h"
+#include "runtime/ui/Panels.h"
 #include "runtime/ui/PointerEvents.h"
 
 namespace rt {
@@ -35,9 +36,7 @@ struct UiState {
     UiState() {
         Frame::On(Step::PointerEvents, &PointerEvents::Process);
         Frame::On(Step::Layout, &Ui::Rebuild);
-        Frame::On(Step::Cameras, [] {
-            if (Gpu* gpu = Gpu::Current()) Ui::Paint(gpu->Screen());
-        });
+        Frame::On(Step::Cameras, &Ui::PaintScreen);
     }
     Batch batch;
 };
@@ -65,6 +64,20 @@ void Ui::Paint(const RenderTarget& target) {
     for (const Canvas* canvas : Canvas::All())
         if (canvas->mode == Canvas::Mode::Screen) canvas->Paint(batch);
     batch.Draw(target);
+}
+
+/// Without a picture only the panels work: their buttons answer in tests too.
+void Ui::PaintScreen() {
+    Batch& batch = state->batch;
+    const Gpu* gpu = Gpu::Current();
+    if (gpu)
+        for (const Canvas* canvas : Canvas::All())
+            if (canvas->mode == Canvas::Mode::Screen) canvas->Paint(batch);
+    Panels::Paint(batch);
+    if (gpu)
+        batch.Draw(Gpu::Current()->Screen());
+    else
+        batch.Clear();
 }
 
 }   // namespace rt

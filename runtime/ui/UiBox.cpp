@@ -1,6 +1,7 @@
 #include "runtime/ui/UiBox.h"
 
 #include "runtime/scene/Fields.h"
+#include "runtime/ui/LayoutParts.h"
 
 namespace rt {
 namespace {
@@ -31,6 +32,15 @@ UiBox& UiBox::Of(const Object& object) {
 UiBox* UiBox::ParentBox() const {
     const Object* parent = Owner().Parent();
     return parent ? parent->Get<UiBox>() : nullptr;
+}
+
+void UiBox::Enabled() {
+    Changed();
+    Layout::Changed(Owner());
+}
+
+void UiBox::Disabled() {
+    Layout::Changed(Owner());
 }
 
 void UiBox::Changed() const {

@@ -53,8 +53,9 @@ public:
 private:
     friend class UiRebuild;
 
-    void Enabled() override { Changed(); }
-    void ParentChanged() override { Changed(); }
+    void Enabled() override;
+    void Disabled() override;
+    void ParentChanged() override { Enabled(); }
     void Changed() const;
     void Refresh() const;
     void TakeMoves() const;

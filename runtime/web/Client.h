@@ -1,11 +1,12 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
+
+#include "runtime/core/Delegate.h"
 
 namespace rt {
 
@@ -25,9 +26,9 @@ struct WebRequest {
     /// Set: PUT, streamed from this file.
     std::string putFile;
 
-    int redirects = 5;             // 0 gives the 302 itself; its address is in `WebAnswer::redirect`
-    double seconds = 30;           // for the whole request, name look-up and body included
-    size_t mostBytes = 64 << 20;   // a longer answer fails
+    int redirects = 5;              // 0 gives the 302 itself; its address is in `WebAnswer::redirect`
+    double seconds = 30;            // for the whole request, name look-up and body included
+    size_t mostBytes = 64u << 20;   // a longer answer fails
 };
 
 struct WebAnswer {
@@ -41,16 +42,17 @@ struct WebAnswer {
     std::string Header(std::string_view lowerCaseName) const;
 };
 
-/// A request on its way. Exactly one answer comes, on the main thread, unless it is cancelled before.
+/// A request on its way.
 class WebCall {
 public:
     bool IsDone() const { return isDone; }
     const WebAnswer& Answer() const { return answer; }   // once done
-    void Cancel();
+    void Cancel() { isCancelled = true; }                // no answer will come
 
 private:
+    friend class WebThread;
     friend class WebClient;
-    std::function<void(const WebAnswer&)> reply;
+    Delegate<WebAnswer> reply;
     WebAnswer answer;
     bool isDone = false;
     bool isCancelled = false;
@@ -60,16 +62,15 @@ private:
 /// the SHA-256 of the certificate's raw bytes alone decides.
 class WebClient {
 public:
-    /// Never blocks. A request may outlive the window that sent it: keep the call and cancel it, or capture a
-    /// reference that can tell.
-    static std::shared_ptr<WebCall> Send(WebRequest request,
-                                         std::function<void(const WebAnswer&)> reply = {});
+    /// Never blocks. Exactly one answer comes, in a later frame, on the main thread:
+    ///
+    ///     rt::WebClient::Send({.address = url}, {this, &Win_Ranking::Show});
+    ///     const auto call = rt::WebClient::Send({.address = url});   // in a routine
+    ///     co_await rt::Until([&] { return call->IsDone(); });
+    static std::shared_ptr<WebCall> Send(WebRequest request, Delegate<WebAnswer> reply = {});
 
     /// `sha256` in hexadecimal, 64 digits; empty removes the pin.
     static void Pin(std::string_view host, std::string_view sha256);
-
-    /// Hands over the answers that have come; the frame calls it.
-    static void Deliver();
 };
 
 }   // namespace rt

@@ -1,18 +1,25 @@
 #include "tools/contentc/frame/Build.h"
 #include "tools/contentc/levels/Levels.h"
 #include "tools/contentc/pictures/Pictures.h"
+#include "tools/contentc/texts/Texts.h"
 #include "tools/contentc/windows/Windows.h"
 
 namespace content {
 
 void DeclareSounds(Build&);
+void DeclarePlainFiles(Build&);
+void DeclareBundles(Build&);
 
 const std::vector<Kind>& Kinds() {
     static const std::vector<Kind> kinds = {
         {"levels", DeclareLevels},
         {"sounds", DeclareSounds},
+        {"texts", DeclareTexts},
         {"pictures", DeclarePictures},
         {"windows", DeclareWindows},   // look up sprites
+        {"plain", DeclarePlainFiles},
+
+        {"bundles", DeclareBundles},   // stays last: packs what the others have built
     };
     return kinds;
 }

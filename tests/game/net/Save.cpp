@@ -260,6 +260,7 @@ TEST_F(Save, TheServersCopyWinsUnlessItIsOlderOrBehind) {
             copy.set_medal(999);
             arrived(copy);
         }
+        void LoadRemoteConfig(const Srv::LoadConfig&, std::function<void(const Srv::LoadConfig&)>) override {}
     };
     struct Case {
         const char* what;

@@ -2,13 +2,97 @@
 
 #include "tests/runtime/ui/UiWorld.h"
 
-TEST(UiPointer, ButtonTakesTheClick) {
-    UiWorld world;
-    int clicks = 0;
-    auto& button = world.Box("Go", {100, 100, 200, 100}).Add<rt::Button>();
-    button.Clicked.Add(rt::Delegate<>(nullptr, [&] { ++clicks; }));
+namespace {
 
-    world.Tap({150, 150});
-    world.Tap({350, 150});
+/// Notes what reaches it.
+class Ear : public rt::Component,
+            public rt::PointerDownHandler,
+            public rt::PointerUpHandler,
+            public rt::PointerClickHandler {
+public:
+    Trace* trace = nullptr;
+    void PointerDown(rt::PointerEvent&) override { (*trace)(Name() + ":down"); }
+    void PointerUp(rt::PointerEvent&) override { (*trace)(Name() + ":up"); }
+    void PointerClick(rt::PointerEvent&) override { (*trace)(Name() + ":click"); }
+};
+
+/// Lets touches through one rectangle.
+class Hole : public rt::Component, public rt::UiRayFilter {
+public:
+    rt::Rect area;
+    bool AcceptsRay(rt::Vec2 point) const override { return !area.Contains(point); }
+};
+
+class DragEar : public rt::Component, public rt::DragHandler {
+public:
+    Trace* trace = nullptr;
+    void BeginDrag(rt::PointerEvent&) override { (*trace)("begin"); }
+    void Drag(rt::PointerEvent&) override { (*trace)("drag"); }
+    void EndDrag(rt::PointerEvent&) override { (*trace)("end"); }
+};
+
+}   // namespace
+
+TEST(UiPointer, ReachesEveryHandlerOfTheNearestObject) {
+    UiWorld game;
+    Trace trace;
+    rt::Object& panel = game.Box("panel", {0, 0, 800, 800});
+    panel.Add<Ear>().trace = &trace;
+    panel.Add<Ear>().trace = &trace;
+    game.Box("picture", {100, 100, 100, 100}, &panel);   // has no handler of its own
+    game.Make<Ear>("button", {300, 100, 100, 100}, &panel).trace = &trace;
+
+    game.Tap({150, 150});
+    EXPECT_EQ(trace.Take(), "panel:down panel:down panel:up panel:up panel:click panel:click");
+    game.Tap({350, 150});
+    EXPECT_EQ(trace.Take(), "button:down button:up button:click");
+}
+
+TEST(UiPointer, HoleInACoverLetsOnlyThatButtonThrough) {
+    UiWorld game;
+    Trace trace;
+    game.Make<Ear>("a", {100, 100, 100, 100}).trace = &trace;
+    game.Make<Ear>("b", {300, 100, 100, 100}).trace = &trace;
+    game.Make<Hole>("cover", {0, 0, 1242, 2208}).area = {100, 100, 100, 100};
+
+    game.Tap({150, 150});
+    game.Tap({350, 150});
+    EXPECT_EQ(trace.Take(), "a:down a:up a:click");
+}
+
+TEST(UiPointer, TellsWhatLiesAtAPointFrontFirst) {
+    UiWorld game;
+    game.Box("low", {0, 0, 500, 500});
+    rt::Object& high = game.Box("high", {0, 0, 500, 500});
+    game.Box("inside", {0, 0, 500, 500}, &high);
+    game.Box("open", {0, 0, 500, 500}).Get<rt::UiImage>()->takesRays = false;
+    game.Box("ghost", {0, 0, 500, 500}).Add<rt::UiGroup>().blocksRays = false;
+
+    std::string names;
+    for (const rt::UiGraphic* hit : rt::PointerEvents::HitsAt({50, 50})) names += hit->Name() + " ";
+    EXPECT_EQ(names, "inside high low ");
+}
+
+TEST(UiPointer, DragThatBeganElsewhereIsNoClick) {
+    UiWorld game;
+    Trace trace;
+    rt::Object& list = game.Box("list", {0, 0, 800, 800});
+    list.Add<DragEar>().trace = &trace;
+    game.Make<Ear>("row", {0, 0, 800, 200}, &list).trace = &trace;
+
+    game.Drag({100, 100}, {100, 160}, 2);
+    EXPECT_EQ(trace.Take(), "row:down row:up begin drag drag end");
+    game.Tap({100, 100});
+    EXPECT_EQ(trace.Take(), "row:down row:up row:click");
+}
+
+TEST(UiPointer, FailingHandlerStopsNobodyElse) {
+    UiWorld game;
+    int clicks = 0;
+    auto& button = game.Make<rt::Button>("button", {0, 0, 100, 100});
+    button.Clicked.Add(rt::Delegate<>(nullptr, [] { throw rt::Error("broken listener"); }));
+    button.Clicked.Add(rt::Delegate<>(nullptr, [&] { ++clicks; }));
+    game.Tap({50, 50});
     EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(game.Log().Count("broken listener"), 1);
 }

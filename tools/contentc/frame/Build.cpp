@@ -83,8 +83,10 @@ bool Build::Run() {
             Fail(error.what());
         }
         RunSteps();
+        DeleteLeftOvers();
     }
-    DeleteLeftOvers();
+    for (const auto& [name, record] : memory->last)   // of kinds left out this time
+        if (!options.only.empty() && !name.starts_with(options.only + "/")) memory->now.try_emplace(name, record);
     WriteFile(memory->path, nlohmann::json(memory->now).dump(1));
 
     size_t warnings = 0;
@@ -148,18 +150,13 @@ void Build::Keep(const Step& step, Job& job) {
                               std::move(job.warnings)};
 }
 
-/// What an earlier build wrote and this one did not: its source is gone.
+/// What this kind wrote in the last build and not in this one: its source is gone.
 void Build::DeleteLeftOvers() {
-    if (memory->errors) {
-        // Steps that failed keep their old files and records, so that the game still has something to show
-        for (auto& [name, record] : memory->last)
-            if (memory->now.try_emplace(name, record).second) memory->now[name].key.clear();
-        return;
-    }
     for (const auto& [name, record] : memory->last) {
-        const bool isOtherKind = !options.only.empty() && !name.starts_with(options.only + "/");
-        if (isOtherKind) {
-            memory->now[name] = record;
+        if (!name.starts_with(kindName + "/")) continue;
+        if (memory->errors) {
+            // Failed steps keep their old files, so that the game still has something to show
+            if (memory->now.try_emplace(name, record).second) memory->now[name].key.clear();
             continue;
         }
         for (const auto& [path, size] : record.outputs)

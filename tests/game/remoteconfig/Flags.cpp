@@ -1,0 +1,185 @@
+#include <gtest/gtest.h>
+
+#include "game/net/ABTestSave.h"
+#include "game/net/CareerTables.h"
+#include "game/net/EasySave.h"
+#include "game/net/PlayerSetting.h"
+#include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/remoteconfig/Calendar.h"
+#include "game/remoteconfig/RemoteFill.h"
+#include "runtime/assets/Files.h"
+#include "runtime/services/RemoteConfig.h"
+#include "runtime/services/Script.h"
+#include "tests/TestGame.h"
+
+namespace {
+
+using PZ::ABTest;
+using Flag = ABTest::CONFIG_NAME;
+
+class Flags : public testing::Test {
+protected:
+    Flags() { Restart(); }
+    void Restart() {
+        game.reset();
+        game = std::make_unique<TestGame>();
+        rt::Folders::SupplySave(game->Folder() + "/save");
+    }
+    void Load() { ASSERT_TRUE(PlayerSetting::Load()); }
+    bool WaitUntilReady() {
+        return game->WaitUntil([] {
+            rt::ServiceScript::Settle();   // services answer on another thread
+            return ABTest::IsReady();
+        });
+    }
+    static void Set(std::string_view key, std::string_view value) { ABTestSave::SetString(key, value); }
+    std::unique_ptr<TestGame> game;
+};
+
+TEST_F(Flags, ATextThatDoesNotFitReadsAsTheDefault) {
+    Load();
+    struct Case {
+        std::string_view text;
+        bool asBool;     // default false
+        int asInt;       // default 9
+        float asFloat;   // default 1.1
+    };
+    for (const auto& [text, asBool, asInt, asFloat] : {Case{"true", true, 9, 1.1f},
+                                                       {"True", false, 9, 1.1f},
+                                                       {"1", false, 1, 1},
+                                                       {"", false, 9, 1.1f},
+                                                       {" 12 ", false, 12, 12},
+                                                       {"0,5", false, 9, 1.1f},
+                                                       {"0.5", false, 9, 0.5f},
+                                                       {"-3", false, -3, -3}}) {
+        SCOPED_TRACE(text);
+        Set("new_star_rule", text);
+        Set("simple_interstitial_win_level", text);
+        Set("time_scale", text);
+        EXPECT_EQ(ABTest::NewStarRule(), asBool);
+        EXPECT_EQ(ABTest::SimpleInterstitialWinLevel(), asInt);
+        EXPECT_EQ(ABTest::TimeScale(), asFloat);
+    }
+}
+
+TEST_F(Flags, PartsOfAListNeedTheWholeList) {
+    Load();
+    Set("level_redirect", "1,x,3,4");
+    EXPECT_EQ(ABTest::LevelRedirect(), 1);
+    EXPECT_EQ(ABTest::LevelRedirectConfig1(), 0);
+    EXPECT_EQ(ABTest::LevelRedirectADPlan(), 4);
+    Set("level_redirect", "1,2,3");
+    EXPECT_EQ(ABTest::LevelRedirect(), 10000);
+
+    Set("outer_build_config_new", "x");
+    EXPECT_EQ(ABTest::ReadIntFromPrefs(Flag::OuterBuildConfigNew, 0, 5), 1);   // from the default
+    EXPECT_EQ(ABTest::ReadIntFromPrefs(Flag::OuterBuildConfigNew, 2, 5), 5);
+}
+
+TEST_F(Flags, AFlagWithoutValueIsItsDefaultAndSaysSo) {
+    EXPECT_EQ(ABTest::ABPlan(), "B");
+    EXPECT_EQ(game->Log().Count("accessing PlotPlan before being assigned!"), 1);
+    Load();
+    ABTest::UsingDefaults();
+    game->Log().Clear();
+    EXPECT_EQ(ABTest::ABPlan(), "B");
+    EXPECT_TRUE(game->Log().Lines().empty());
+}
+
+TEST_F(Flags, TheCareerEndsWithTheFlagOrTheTables) {
+    Load();
+    for (const auto& [text, withoutTables, withSixty] :
+         {std::tuple{"40", 40, 40}, {"-5", 5680, 60}, {"abc", 5680, 60}, {"99999", 99999, 60}}) {
+        SCOPED_TRACE(text);
+        Set("max_scene_id", text);
+        CareerTables::Supply({});
+        EXPECT_EQ(ABTest::MaxSceneId(), withoutTables);
+        CareerTables::Supply({.highestScene = 60});
+        EXPECT_EQ(ABTest::MaxSceneId(), withSixty);
+    }
+    Set("tour_name_modifier", "a|b,c,d|e,a|f");
+    EXPECT_EQ(ABTest::TourNameModifier(), (std::map<std::string, std::string>{{"a", "f"}, {"d", "e"}}));
+}
+
+TEST_F(Flags, WhatShapedTheStartWaitsForTheNextOne) {
+    Load();
+    int changes = 0;
+    ABTest::OnChanged(Flag::LockerPlan, [&] { ++changes; });
+    ABTest::OnChanged(Flag::LockerPlan, [] { throw std::runtime_error("one owner fails"); });
+    ABTest::OnChanged(Flag::LockerPlan, [&] { ++changes; });
+
+    ABTest::SetRemoteValue("max_scene_id", "40");
+    ABTest::UsingDefaults();
+    ABTest::SetReady();
+    ABTest::SetRemoteValue("max_scene_id", "50");
+    ABTest::SetRemoteValue("max_scene_id", "40");   // as it is now: what waits still waits
+    ABTest::SetRemoteValue("locker_plan", "3");
+    ABTest::SetRemoteValue("locker_plan", "3");
+    ABTest::SetRemoteValue("no_such_flag", "1");
+
+    EXPECT_EQ(ABTest::MaxSceneId(), 40);
+    EXPECT_EQ(ABTest::LockerPlan(), 3);
+    EXPECT_EQ(changes, 2);
+    EXPECT_FALSE(ABTestSave::HasKey("no_such_flag"));
+    PlayerSetting::InitialSetting();   // the next start
+    EXPECT_EQ(ABTest::MaxSceneId(), 50);
+}
+
+TEST_F(Flags, TheServiceFillsTheStoreOnceItAnswers) {
+    struct Case {
+        const char* what;
+        const char* script;
+        bool isReady;
+        const char* starRule;
+    };
+    for (const auto& [what, script, isReady, starRule] :
+         {Case{"filled", "remote-config.fetch: success after 0.1 worker", true, "2"},
+          {"failed", "remote-config.fetch: failure reason=error", true, "0"},
+          {"cancelled", "remote-config.fetch: cancelled", true, "0"},
+          {"pending", "remote-config.fetch: pending", false, ""},
+          {"no service", "remote-config.bootstrap: missing", true, "0"}}) {
+        SCOPED_TRACE(what);
+        Restart();
+        game->Script(script);
+        rt::RemoteConfig::SetValues({{"simple_star_rule", "2"}, {"unknown", "x"}});
+        game->Add<PlayerSetting>();
+        EXPECT_EQ(WaitUntilReady(), isReady);
+        EXPECT_EQ(ABTestSave::GetString("simple_star_rule"), starRule);
+    }
+}
+
+TEST_F(Flags, MonthThirteenClosesTheEventAndNothingElse) {
+    Load();
+    Set("jigsaw_duration", "2026-13-1,2026-13-31");
+    Set("minigame_duration", "2026-5-1,2026-7-1");
+    PlayerSetting::SaveBeforeLeaving();
+    const std::string saved = rt::Files::Read(game->Folder() + "/save/player2.dat").value();
+
+    Restart();
+    ASSERT_TRUE(rt::Files::Write(game->Folder() + "/save/player2.dat", saved));
+    game->Add<PlayerSetting>();
+    ASSERT_TRUE(WaitUntilReady());
+
+    EXPECT_FALSE(PZ::Calendar::Jigsaw().IsOpen());
+    EXPECT_TRUE(PZ::Calendar::MiniGame().IsOpen());
+    EXPECT_EQ(game->Log().Count("2026-13-1"), 1);
+    EasySave::SetInt("played on", 1);
+    game->Wait(1);
+    PlayerSetting::FinishWriting();
+    EXPECT_NE(rt::Files::Read(game->Folder() + "/save/player2.dat").value(), saved);
+}
+
+TEST_F(Flags, RangesOfAValueGrowWider) {
+    const std::tuple<int, int, int, std::pair<int, int>> cases[] = {
+        {-5, 10, 100, {0, 0}},    {0, 10, 100, {0, 1}},
+        {7, 10, 100, {7, 8}},     {10, 10, 100, {10, 11}},
+        {25, 10, 100, {24, 26}},  {31, 10, 100, {30, 33}},
+        {99, 10, 100, {96, 100}}, {100, 10, 100, {100, 10000}},
+        {5, 0, 100, {3, 6}},   // a step of 0 counts as 1
+    };
+    for (const auto& [value, step, most, range] : cases)
+        EXPECT_EQ(ABTest::GetRangeValue(value, step, most), range) << value;
+}
+
+}   // namespace

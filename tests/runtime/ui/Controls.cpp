@@ -1,0 +1,128 @@
+#include <gtest/gtest.h>
+
+#include "runtime/ui/ScrollView.h"
+#include "runtime/ui/TextField.h"
+#include "tests/runtime/ui/UiWorld.h"
+
+TEST(UiControls, ButtonThatIsOffTakesNoClick) {
+    UiWorld game;
+    int clicks = 0;
+    rt::Object& panel = game.Box("panel", {0, 0, 500, 500});
+    auto& button = game.Make<rt::Button>("button", {0, 0, 100, 100}, &panel);
+    button.Clicked.Add(rt::Delegate<>(nullptr, [&] { ++clicks; }));
+    panel.Add<rt::UiGroup>().isInteractable = false;
+    game.Tap({50, 50});
+    button.Click();
+    EXPECT_EQ(clicks, 0);
+    panel.Get<rt::UiGroup>()->isInteractable = true;
+    game.Tap({50, 50});
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST(UiControls, ToggleGroupChangesInOrder) {
+    UiWorld game;
+    Trace trace;
+    auto& group = game.Root().Add<rt::ToggleGroup>();
+    auto& a = game.Make<rt::Toggle>("a", {0, 0, 100, 100});
+    auto& b = game.Make<rt::Toggle>("b", {200, 0, 100, 100});
+    for (rt::Toggle* toggle : {&a, &b}) {
+        toggle->SetGroup(&group);
+        toggle->Changed.Add(rt::Delegate<bool>(nullptr, [&, toggle](bool on) {
+            trace(toggle->Name() + (on ? "+" : "-") + (b.IsOn() ? "(b is on)" : ""));
+        }));
+    }
+    a.SetOn(true);
+    EXPECT_EQ(trace.Take(), "a+");
+    game.Tap({250, 50});
+    EXPECT_EQ(trace.Take(), "a-(b is on) b+(b is on)");
+    game.Tap({250, 50});   // all off is forbidden
+    EXPECT_EQ(trace.Take(), "");
+    EXPECT_TRUE(b.IsOn());
+    group.allowsAllOff = true;
+    game.Tap({250, 50});
+    EXPECT_EQ(trace.Take(), "b-");
+}
+
+TEST(UiControls, SliderTellsRealChangesOnly) {
+    UiWorld game;
+    std::vector<float> told;
+    auto& slider = game.Make<rt::Slider>("slider", {100, 0, 200, 50});
+    slider.Changed.Add(rt::Delegate<float>(nullptr, [&](float value) { told.push_back(value); }));
+    slider.SetValue(0);
+    slider.SetValue(7);
+    slider.SetValue(1);
+    slider.SetDirection(rt::Slider::Direction::RightToLeft);
+    game.Tap({150, 25});
+    EXPECT_EQ(told, (std::vector<float>{1, 0.75f}));
+}
+
+TEST(UiControls, DropdownShowsWhatWasChosen) {
+    UiWorld game;
+    auto& dropdown = game.Make<rt::Dropdown>("dropdown", {0, 0, 200, 50});
+    int told = -1;
+    dropdown.Changed.Add(rt::Delegate<int>(nullptr, [&](int index) { told = index; }));
+    dropdown.SetOptions({"easy", "hard"});
+    dropdown.SetIndex(5);
+    EXPECT_EQ(dropdown.ShownText(), "hard");
+    EXPECT_EQ(told, 1);
+}
+
+TEST(UiControls, TextFieldCountsLettersAsTheServerDoes) {
+    UiWorld game;
+    Trace trace;
+    auto& field = game.Make<rt::TextField>("field", {0, 0, 400, 100});
+    game.Make<rt::Button>("Send", {500, 0, 100, 100});
+    field.limit = 14;
+    field.Changed.Add(rt::Delegate<std::string>(nullptr, [&](const std::string& text) { trace(text); }));
+    field.Ended.Add(rt::Delegate<std::string>(nullptr, [&](const std::string&) { trace("end"); }));
+
+    game.Tap({50, 50});
+    rt::InputFeed::Text("ABCDEFGHIJKLM");
+    game.Step();
+    rt::InputFeed::Text("\xF0\x9F\x98\x80");   // counts as two: does not fit
+    game.Step();
+    EXPECT_EQ(field.Text(), "ABCDEFGHIJKLM");
+    rt::InputFeed::KeyDown(rt::Key::Backspace);
+    game.Step();
+    EXPECT_EQ(trace.Take(), "ABCDEFGHIJKLM ABCDEFGHIJKL");
+
+    game.Tap({550, 50});
+    EXPECT_EQ(trace.Take(), "end");
+    EXPECT_EQ(rt::PointerEvents::Selected()->Name(), "Send");   // who took the focus can still be asked
+}
+
+TEST(UiControls, ListMovesUnderAButton) {
+    UiWorld game;
+    rt::Object& window = game.Box("list", {0, 0, 400, 400});
+    auto& list = window.Add<rt::ScrollView>();
+    rt::Object& content = game.Box("content", {0, -600, 400, 1000}, &window);
+    list.content = &rt::UiBox::Of(content);
+    list.movesAcross = false;
+    int clicks = 0, moves = 0;
+    game.Make<rt::Button>("row", {0, 600, 400, 400}, &content).Clicked.Add(rt::Delegate<>(nullptr, [&] {
+        ++clicks;
+    }));
+    game.Step();
+    EXPECT_FLOAT_EQ(list.Position().y, 1);   // the top shows
+    list.Moved.Add(rt::Delegate<rt::Vec2>(nullptr, [&](rt::Vec2) { ++moves; }));
+
+    game.Drag({100, 100}, {100, 250}, 3);
+    EXPECT_EQ(clicks, 0);
+    EXPECT_GE(moves, 3);
+    EXPECT_LT(list.Position().y, 0.85f);
+    EXPECT_GT(list.Velocity().y, 0);
+
+    list.Stop();
+    game.Step(2);
+    moves = 0;
+    game.Step();
+    EXPECT_EQ(moves, 0);
+    list.SetPosition({0, 0});
+    EXPECT_EQ(moves, 1);
+    EXPECT_FLOAT_EQ(rt::UiBox::Of(content).AnchoredPosition().y, 0);
+
+    list.SetPosition({0, 1});
+    game.Drag({100, 300}, {100, 50}, 3);   // beyond the edge: it comes back by itself
+    game.Wait(2);
+    EXPECT_NEAR(list.Position().y, 1, 0.001);
+}

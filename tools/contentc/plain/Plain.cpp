@@ -1,0 +1,17 @@
+#include <utility>
+
+#include "tools/contentc/frame/Build.h"
+
+// Sources that ship as they are.
+
+namespace content {
+
+void DeclarePlainFiles(Build& build) {
+    constexpr std::pair<const char*, const char*> files[] = {
+        {"assets/remote_values.txt", "data/remote_values.txt"},
+    };
+    for (const auto& [source, path] : files)
+        build.Add(path, "", [source = source, path = path](Job& job) { job.Write(path, job.Read(source)); });
+}
+
+}   // namespace content
