@@ -8,7 +8,7 @@ namespace {
 constexpr float Gravity = 9.81f;
 constexpr float FootToBall = 0.15f;   // from the line ankle - toe tip to the ball's centre
 constexpr float SkullToBall = 0.20f;
-constexpr float LyingTilt = 1.37f;     // of the trunk then: he lies on his shoulder, not through it
+constexpr float LyingTilt = 1.37f;   // of the trunk then: he lies on his shoulder, not through it
 constexpr float LyingHips = 0.17f;   // height of the hips of a man who lies on his side
 
 enum class Part : uint8_t { None, Foot, Head, Hands };
@@ -336,6 +336,43 @@ void HoldHead(Posture& posture, const Stride& stride) {
     posture.headRoll = -0.4f * (posture.hipsRoll + posture.chestRoll);
 }
 
+/// The ankle in the frame of the contact, for a foot that lies like this.
+Vec3 AnkleAtBall(Vec3 ball, Vec2 aim, float yaw, float pitch) {
+    const Quat foot = Rotation({0, 0, -yaw}) * Rotation({pitch, 0, 0});
+    const Vec3 line = Unit(foot * ToeTip);
+    const Vec3 sideways = Unit(Cross(line, Vec3{0, 0, 1})), above = Cross(sideways, line);
+    Vec3 towards = Raise(aim, 0);
+    towards = Unit(towards - line * Dot(line, towards), sideways);
+    const auto ankle = [&] { return ball - line * 0.08f - towards * FootToBall; };
+    const Vec3 free = ankle();
+    const float low = std::max({0.0f, 0.085f - free.z, 0.025f - (free + foot * ToeTip).z});
+    if (low > 0) {   // the grass is in the way: the ball is met more from the side
+        const float up = std::clamp((towards.z - low / FootToBall) / std::max(above.z, 0.1f), -1.0f, 1.0f);
+        const float flat = std::sqrt(1 - up * up);
+        towards = sideways * (Dot(sideways.Flat(), aim) < 0 ? -flat : flat) + above * up;
+    }
+    return ankle();
+}
+
+/// A foot that hardly gets to the ball takes the hips along: he lunges.
+void Lunge(Posture& posture, const Player& player, const Clip& clip, float height, float at) {
+    const float share = Smooth(1 - std::fabs(at) / 13);
+    if (share <= 0) return;
+    const ActionProgress& act = player.body.act;
+    const FootPosture touch = clip.At(0).feet[act.left ? 0 : 1];
+    const float yaw = Radians(FacingAngle(act.aim)) - SideOf(act.left) * touch.yaw;
+    const Vec3 ankle = AnkleAtBall(act.ball, act.aim, yaw, touch.pitch);
+    const float scale = height / RestHeight, leg = 0.79f * scale;
+    const Vec2 way = ankle.Flat() - act.root;
+    const float far = Length(way), shift = std::clamp(far - 0.2f, 0.0f, 0.14f);
+    const float across = std::min(std::max(far - shift - 0.08f, 0.0f), 0.7f * leg);
+    const float hip = ankle.z + std::sqrt(leg * leg - across * across), now = (0.92f + posture.up) * scale;
+    const Vec2 ahead = FacingDirection(player.facing), over = Unit(way) * (shift * share);
+    posture.up -= std::clamp(now - hip, 0.0f, 0.4f) * share;
+    posture.forward += Dot(over, ahead);
+    posture.side += Dot(over, LeftOf(ahead));
+}
+
 /// The last centimetres of a header come from the hips.
 void Nudge(Posture& posture, const Player& player, float at) {
     const Vec3 nudge = player.body.act.nudge * Smooth(1 - std::fabs(at) / 13);
@@ -391,31 +428,15 @@ Posture ActPosture(const Player& player, float height, int frame) {
     HoldHead(posture, body.stride);
     for (int i = 9; i < 12; ++i) posture.begin()[i] += shown.begin()[i] * share;
     if (act.action == Action::Header) Nudge(posture, player, at);
+    if (clip->kind == Clip::Foot) Lunge(posture, player, *clip, height, at);
     return posture;
-}
-
-/// The ankle in the frame of the contact, for a foot that lies like this.
-Vec3 AnkleAtBall(Vec3 ball, Vec2 aim, float yaw, float pitch) {
-    const Quat foot = Rotation({0, 0, -yaw}) * Rotation({pitch, 0, 0});
-    const Vec3 line = Unit(foot * ToeTip);
-    const Vec3 sideways = Unit(Cross(line, Vec3{0, 0, 1})), above = Cross(sideways, line);
-    Vec3 towards = Raise(aim, 0);
-    towards = Unit(towards - line * Dot(line, towards), sideways);
-    const auto ankle = [&] { return ball - line * 0.08f - towards * FootToBall; };
-    const Vec3 free = ankle();
-    const float low = std::max({0.0f, 0.085f - free.z, 0.025f - (free + foot * ToeTip).z});
-    if (low > 0) {   // the grass is in the way: the ball is met more from the side
-        const float up = std::clamp((towards.z - low / FootToBall) / std::max(above.z, 0.1f), -1.0f, 1.0f);
-        const float flat = std::sqrt(1 - up * up);
-        towards = sideways * (Dot(sideways.Flat(), aim) < 0 ? -flat : flat) + above * up;
-    }
-    return ankle();
 }
 
 }   // namespace
 
 Motion MotionOf(const Player& player, float height) {
-    return {player.position, player.velocity.Flat(), Radians(player.facing), player.body.turnRate, height};
+    return Motion(player.position, player.velocity.Flat(), Radians(player.facing), player.body.turnRate,
+                  height);
 }
 
 void FollowIntent(State& state, const Setup& setup, int man) {
@@ -424,7 +445,8 @@ void FollowIntent(State& state, const Setup& setup, int man) {
     ActionProgress& act = player.body.act;
     const Clip* clip = ClipOf(act);
     if (clip && clip->kind == Clip::Whole && state.frame == act.contact + clip->first)
-        const Bridge bridge(player, setup.players[man].height, state.frame, state.frame - 1);   // from the run
+        const Bridge bridge(player, setup.players[man].height, state.frame,
+                            state.frame - 1);              // from the run
     if (act.risesAt > 0 && act.risesAt == state.frame) {   // the clip of getting up has the ground at 0
         const Bridge bridge(player, setup.players[man].height, state.frame, state.frame - 1);
         player.position.z = 0;
@@ -523,6 +545,8 @@ bool MoveFeetByAct(Player& player, float height, int frame) {
     const bool inTrunk =
         act.action == Action::Dive && frame < act.risesAt;   // legs turn with the body in the air
     const Quat turned = inTrunk ? HipsTurned(posture, facing) : Rotation({0, 0, -facing});
+    const float upright =
+        inTrunk ? 0 : Smooth(((HipsTurned(posture, facing) * Vec3{0, 0, 1}).z - 0.3f) / 0.4f);
     for (int leg = 0; leg < 2; ++leg) {
         Foot& foot = player.body.stride.feet[leg];
         const FootPosture& wanted = posture.feet[leg];
@@ -548,8 +572,8 @@ bool MoveFeetByAct(Player& player, float height, int frame) {
         }
         foot.yaw = facing - side * wanted.yaw;
         foot.pitch = wanted.pitch;
-        const float level = foot.planted || inTrunk ? 1.0f : Smooth((0.3f - target.z) / 0.2f);
-        foot.hang += ((inTrunk ? 1.0f : 1 - level) - foot.hang) * 0.2f;
+        const float level = foot.planted ? 1 : Smooth((0.3f - target.z) / 0.2f);
+        foot.hang += (1 - level * upright - foot.hang) * 0.2f;
     }
     return true;
 }
@@ -605,19 +629,42 @@ void ShownFeet(const Player& player, const Posture& posture, float height, int f
     foot.grip = Mix(foot.grip, Smooth(1 - std::fabs(at) / 12), share);
 }
 
-void KeepArmsAboveGround(Pose& pose, float height) {
+static void LiftKnee(Pose& pose, const Joints& joints, Bone thigh) {
+    constexpr float Lowest = 0.06f;
+    const Vec3 hip = joints.at[thigh], knee = joints.at[thigh + 1], ankle = joints.at[thigh + 2];
+    if (knee.z >= Lowest) return;
+    const Vec3 axis = Unit(ankle - hip), middle = hip + axis * Dot(knee - hip, axis), off = knee - middle;
+    const Vec3 up = Vec3{0, 0, 1} - axis * axis.z;
+    const float reach = Length(off) * Length(up);
+    const float share = Smooth((reach - 0.05f) / 0.08f);   // a straight leg has no knee to lift
+    if (share <= 0) return;
+    // The knee swings round the line from hip to ankle, so that both stay where they are.
+    const float side = thigh == LeftThigh ? 1.0f : -1.0f;
+    float now = side * std::atan2(Dot(Cross(up, off), axis), Dot(up, off));
+    if (now < 0.6f - Pi) now += 2 * Pi;   // from straight down they part outwards
+    const float most = std::acos(std::clamp((Lowest - middle.z) / reach, -1.0f, 1.0f));
+    const Quat turn = Rotation(axis * (side * share * ((now < 0 ? -most : most) - now)));
+    const Quat parent = joints.turned[Hips], foot = joints.turned[thigh + 2];
+    pose.bones[thigh] = parent.Inverse() * turn * joints.turned[thigh];
+    pose.bones[thigh + 2] = (turn * joints.turned[thigh + 1]).Inverse() * foot;
+}
+
+static void LiftArm(Pose& pose, float height, Bone bone) {
     constexpr float Lowest = 0.05f;
-    for (const Bone arm : {LeftArm, RightArm})
-        for (const Bone bone : {arm, Bone(arm + 1)}) {   // first the elbow, then the hand
-            const Joints joints(pose, height);
-            const Vec3 from = joints.at[bone], to = joints.at[bone + 1];
-            if (to.z >= Lowest) continue;
-            const float length = Distance(from, to), up = std::clamp(Lowest - from.z, -length, length);
-            const Vec2 flat = Unit((to - from).Flat()) * std::sqrt(length * length - up * up);
-            const Quat parent = joints.turned[BoneParent[bone]];
-            const Quat turn = RotationBetween(Unit(to - from), Unit(Raise(flat, up)));
-            pose.bones[bone] = parent.Inverse() * turn * parent * pose.bones[bone];
-        }
+    const Joints joints(pose, height);
+    const Vec3 from = joints.at[bone], to = joints.at[bone + 1];
+    if (to.z >= Lowest) return;
+    const float length = Distance(from, to), up = std::clamp(Lowest - from.z, -length, length);
+    const Vec2 flat = Unit((to - from).Flat()) * std::sqrt(length * length - up * up);
+    const Quat parent = joints.turned[BoneParent[bone]];
+    const Quat turn = RotationBetween(Unit(to - from), Unit(Raise(flat, up)));
+    pose.bones[bone] = parent.Inverse() * turn * parent * pose.bones[bone];
+}
+
+void KeepAboveGround(Pose& pose, float height) {
+    const Joints joints(pose, height);
+    for (const Bone thigh : {LeftThigh, RightThigh}) LiftKnee(pose, joints, thigh);
+    for (const Bone arm : {LeftArm, LeftForearm, RightArm, RightForearm}) LiftArm(pose, height, arm);
 }
 
 Vec3 HeldBall(const Pose& pose, float height) {

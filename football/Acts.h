@@ -31,8 +31,8 @@ void ShownFeet(const Player& player, const Posture& posture, float height, int f
 /// Brings the hands to the ball: to `held` if he has it, else to the one he is about to touch.
 void PlaceHands(Pose& pose, const Player& player, float height, int frame, const Vec3* held);
 
-/// Lying men rest on their arms, not in the ground.
-void KeepArmsAboveGround(Pose& pose, float height);
+/// Men on the ground rest on their knees and arms, not in the grass.
+void KeepAboveGround(Pose& pose, float height);
 
 /// Where a pose would hold a ball between its hands.
 Vec3 HeldBall(const Pose& pose, float height);

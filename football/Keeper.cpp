@@ -163,14 +163,14 @@ bool ClaimBall(State& state, const Setup& setup, int keeper) {
     if (mind.meetPath != play.path.number) {
         mind.meetPath = play.path.number;
         mind.meetFrame = 0;
-        const Meeting meeting = MeetBall(state, setup, keeper, state.frame + 8, 0.5f);
+        const Meeting meeting = MeetBall(state, setup, keeper, state.frame + 8, {0.5f});
         const bool inBox = std::fabs(meeting.ball.x) > setup.keys.pitchHalfW - setup.keys.penaltyAreaH &&
                            std::fabs(meeting.ball.y) < setup.keys.penaltyAreaHalfW &&
                            std::fabs(meeting.ball.x) < setup.keys.pitchHalfW;
         if (!meeting.frame || !inBox) return false;
         const int chaser = play.teams[1 - team].chaser;
         if (chaser >= 0) {
-            const Meeting rival = MeetBall(state, setup, chaser, state.frame + 4, 0.5f);
+            const Meeting rival = MeetBall(state, setup, chaser, state.frame + 4, {0.5f});
             if (rival.frame && rival.frame < meeting.frame + 25) return false;
         }
         mind.meetFrame = meeting.frame;

@@ -81,7 +81,7 @@ Plan PlanShot(State& state, const Setup& setup, int man, const Reply& reply) {
     }
     plan.aim.z = std::max(plan.aim.z, setup.ballRules.radius);
     const float distance = Distance(ball, plan.aim);
-    const bool header = ball.z > 1.3f;
+    const bool header = IsHeader(ball.z);
     float spread = ShotSpread(distance, setup.Level(man, header ? Property::Header : Property::Shot));
     spread *= Pressure(state, setup, man) * (reply.forceShot ? 1 / 3.0f : 1.0f);
     if (state.play.question.firstTime && man == state.play.answering)
@@ -129,7 +129,7 @@ Plan PlanPass(State& state, const Setup& setup, int man, const Reply& reply) {
 
     const Vec2 way = aim - ball.Flat();
     const float length = Length(way);
-    if (reply.chip || thrown || ball.z > 0.5f) {
+    if (reply.chip || thrown || IsHeader(ball.z)) {
         const float seconds = thrown       ? 0.3f + length / 16
                               : reply.chip ? 0.45f * std::sqrt(length)
                                            : 0.3f + length / 15;
@@ -190,7 +190,7 @@ void TouchBall(State& state, const Setup&, int man, Vec3 velocity, Vec3 spin) {
 void Strike(State& state, const Setup& setup, int man, const Reply& reply) {
     if (reply.feint && state.TeamOf(man) == 0) return Feint(state, setup, man, reply);
     Play& play = state.play;
-    const bool header = state.ball.position.z > 1.3f && state.inHands != man;
+    const bool header = IsHeader(state.ball.position.z) && state.inHands != man;
     const bool thrown = state.inHands == man;
     const bool shot = !thrown && (reply.kind == Reply::Shot || reply.forceShot);
     const Plan plan = shot ? PlanShot(state, setup, man, reply) : PlanPass(state, setup, man, reply);
@@ -220,7 +220,8 @@ void Strike(State& state, const Setup& setup, int man, const Reply& reply) {
             if (Distance(state.players[other].position, state.players[man].position) < 2)
                 state.players[other].ballPassesUntil = state.frame + 20;
     TellKick(state, header, plan);
-    for (int team = 0; team < 2; ++team) PlanTeam(state, setup, team);
+    const int own = state.TeamOf(man);
+    for (int team : {own, 1 - own}) PlanTeam(state, setup, team);   // the others react to the receiver
     if (play.flight.to < 0 && !shot) play.flight.to = play.teams[state.TeamOf(man)].chaser;
 }
 

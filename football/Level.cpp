@@ -59,6 +59,16 @@ void ThinkMan(State& state, const Setup& setup, int man) {
     StayOnside(state, setup, man);
 }
 
+/// Nobody loses the ball by chance before he has been asked, nor until his foot is at the ball.
+void ProtectOwner(State& state, const Setup& setup) {
+    const int owner = state.play.owner;
+    if (owner < 0 || !IsAsked(state, setup, owner)) return;
+    for (int man = state.First(1); man < state.End(1); ++man) {
+        int& until = state.players[man].ballPassesUntil;
+        until = std::max(until, state.frame);
+    }
+}
+
 }   // namespace
 
 void BeginLevel(State& state, const Setup& setup) {
@@ -83,6 +93,7 @@ void BeginLevel(State& state, const Setup& setup) {
 }
 
 void Think(State& state, const Setup& setup) {
+    LookFarther(state);
     FindOffsideLines(state, setup);
     for (int team = 0; team < 2; ++team)
         if ((state.frame + 5 * team) % ThinkingPause == 0 || state.frame == 1) PlanTeam(state, setup, team);
@@ -90,6 +101,7 @@ void Think(State& state, const Setup& setup) {
         Tire(state, setup, man);
         ThinkMan(state, setup, man);
     }
+    ProtectOwner(state, setup);
     state.play.ballBefore = state.ball.position;
 }
 

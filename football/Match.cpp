@@ -100,6 +100,7 @@ void Match::CarryOut(const Reply& reply) {
     play.asked = true;
     play.answering = static_cast<int8_t>(play.question.player);
     play.answerFrame = state.frame;
+    play.lastDitchTime = 0;
     play.lastAnswer = reply.feint ? 3 : reply.kind == Reply::Shot || reply.forceShot ? 2 : 1;
     play.clipsDue = true;
     ++play.answers;

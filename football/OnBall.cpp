@@ -8,7 +8,7 @@
 namespace football {
 namespace {
 
-constexpr int TouchNotice = 22;   // frames in which World brings the foot to the ball
+constexpr int TouchNotice = 38;   // frames in which World brings the foot to the ball
 
 bool IsActing(const State& state, const Player& player) {
     return player.intent.action != Action::None && player.intent.contactFrame >= state.frame;
@@ -58,34 +58,21 @@ float CarryPace(const State& state, const Setup& setup, int man, const PassSense
     return gap < 3 ? 2.5f : gap < 5 ? 4 : 0.72f * top;
 }
 
-/// A touch that lets the ball roll on in front of him until the next one.
+/// A touch that lets the ball roll to where he will be next. At a run he can neither stop nor turn sharply, so
+/// the ball goes along with him.
 void PushAhead(State& state, const Setup& setup, int man, Vec2 heading, float pace) {
     Player& player = state.players[man];
     player.mind.heading = heading;
     player.mind.pace = pace;
-    const float seconds = pace > 3.5f ? 0.34f : 0.42f;
+    const float seconds = 0.42f;
     Runner runner = RunnerOf(state, setup, man);
     runner.reaction = 0;
     const Reach reach = ReachIn(runner, seconds);
-    const float most = Dot(reach.centre - runner.place, heading) + reach.radius * 0.9f;
-    const float distance = std::clamp(pace * seconds, 0.15f, std::max(most, 0.2f));
-    const Vec2 velocity = heading * RollSpeed(setup, distance, seconds);
+    const Vec2 wanted = runner.place + heading * (pace * seconds);
+    const Vec2 spot = reach.centre + Limit(wanted - reach.centre, 0.7f * reach.radius) + heading * 0.3f;
+    const Vec2 way = spot - state.ball.position.Flat();
+    const Vec2 velocity = Unit(way, heading) * RollSpeed(setup, Length(way), seconds);
     TouchBall(state, setup, man, Raise(velocity, 0), RollingSpin(velocity, setup.ballRules.radius));
-}
-
-/// An opponent reaches a passing ball with a stretched leg, a fast one less well, and hardly past the
-/// receiver.
-float BlockReach(const State& state, int man, Vec3 ball, float speed) {
-    float reach = std::max(1.25f - 0.03f * speed, 0.2f);
-    const int to = state.play.flight.to;
-    if (to >= 0 && state.TeamOf(to) != state.TeamOf(man) &&
-        Distance(state.players[to].position.Flat(), ball.Flat()) < 1.3f)
-        reach /= 3;
-    return reach;
-}
-
-bool IsRival(const State& state, int man) {
-    return state.play.flight.open && state.TeamOf(state.play.flight.from) != state.TeamOf(man);
 }
 
 Meeting FindMeeting(State& state, const Setup& setup, int man) {
@@ -94,15 +81,29 @@ Meeting FindMeeting(State& state, const Setup& setup, int man) {
     // keep the point while it can be reached: whoever changes his mind runs in zigzag
     const bool known = mind.meetPath == number && mind.meetFrame > state.frame + 2;
     if (known && (state.frame + man) % 10 != 0) return {mind.meetFrame, BallAt(state, setup, mind.meetFrame)};
-    float stretch = 0.35f;
-    if (IsRival(state, man))
-        stretch = BlockReach(state, man, state.ball.position, Length(state.ball.velocity)) - 0.1f;
-    const Meeting meeting = MeetBall(state, setup, man, state.frame + 5, stretch);
-    if (known && meeting.frame && meeting.frame <= mind.meetFrame + 3)
+    Meeting meeting = MeetBall(state, setup, man, state.frame + 5, {0.35f, true});
+    mind.hurries = true;
+    if (!IsRival(state, man) && meeting.frame) {   // with time to spare he waits for the ball
+        const Meeting calm = MeetBall(state, setup, man, meeting.frame, {0.2f, true, 0.65f});
+        const int rival = state.play.teams[1 - state.TeamOf(man)].chaserFrame;
+        if (calm.frame && calm.frame + 25 < rival) meeting = calm, mind.hurries = false;
+    }
+    if (known && meeting.frame && std::abs(meeting.frame - mind.meetFrame) <= 6)
         return {mind.meetFrame, BallAt(state, setup, mind.meetFrame)};
     mind.meetPath = number;
     mind.meetFrame = meeting.frame;
     return meeting;
+}
+
+/// As fast as it takes. In a hurry the touch itself brings him to a stop, else he is there a little earlier.
+void RunToMeet(Player& player, const Meeting& meeting, int now, bool hurries, float top) {
+    const Vec2 way = meeting.ball.Flat() - player.position.Flat();
+    const float distance = std::max(0.0f, Length(way) - 0.3f);
+    const float seconds = std::max(1, meeting.frame - now) * FrameTime;
+    player.intent.point = player.position + Raise(Unit(way) * distance, 0);
+    player.intent.speed = std::clamp((hurries ? 1.15f : 1.5f) * distance / seconds, 0.5f, top);
+    player.intent.arrives = !hurries;
+    player.intent.faces = false;
 }
 
 /// Under pressure near his own goal a defender does not try to control the ball.
@@ -171,6 +172,12 @@ void TakeOver(State& state, const Setup&, int man) {
     play.side = static_cast<int8_t>(team);
     play.ownedSince = state.frame;
     play.asked = false;
+    for (int other = 0; other < state.Count(); ++other) {   // too late for everybody else
+        Player& late = state.players[other];
+        if (other == man || late.mind.touch.kind == Touch::None) continue;
+        late.mind.touch.kind = Touch::None;
+        late.intent.action = Action::None;
+    }
     Mind& mind = state.players[man].mind;
     mind.job = Job::Carry;
     mind.beats = -1;
@@ -181,7 +188,7 @@ void CarryBall(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     Mind& mind = player.mind;
     if (IsActing(state, player)) return;
-    if (state.play.setPiece) {   // waits beside the ball
+    if (state.play.setPiece || state.inHands == man) {   // waits beside the ball
         player.intent.speed = 0;
         player.intent.faces = true;
         player.intent.facing = FacingAngle(state.ball.position.Flat() - player.position.Flat());
@@ -189,14 +196,11 @@ void CarryBall(State& state, const Setup& setup, int man) {
     }
     const int sinceTouch = state.frame - state.play.touchFrame;
     const Meeting meeting =
-        MeetBall(state, setup, man, std::max(state.frame + 12, state.frame + 30 - sinceTouch), 0.1f);
+        MeetBall(state, setup, man, std::max(state.frame + 12, state.frame + 30 - sinceTouch));
     const int frame = meeting.frame ? meeting.frame : state.frame + 30;
     const Vec3 ball = BallAt(state, setup, frame);
-    player.intent.point = ball;
-    player.intent.speed = std::max(mind.pace, 2.5f) * 1.2f;
-    player.intent.arrives = true;
-    player.intent.faces = false;
-    if (frame > state.frame + TouchNotice + 8) return;
+    RunToMeet(player, {frame, ball}, state.frame, true, TopSpeed(state, setup, man));
+    if (frame > state.frame + TouchNotice) return;
     mind.touch = {Touch::Dribble, true, {}};
     Act(player, Action::Dribble, frame, ball, mind.heading);
 }
@@ -205,19 +209,20 @@ void GoForBall(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     Mind& mind = player.mind;
     if (IsActing(state, player) || mind.restsUntil > state.frame) return;
+    const float reaction = RunnerOf(state, setup, man).reaction;
+    if (IsRival(state, man) && state.frame < state.play.path.since + reaction * FramesPerSecond) return;
     mind.job = Job::Meet;
     const Meeting meeting = FindMeeting(state, setup, man);
-    player.intent.faces = false;
-    player.intent.arrives = true;
     if (!meeting.frame) {
+        player.intent.faces = false;
+        player.intent.arrives = false;
         player.intent.point = BallAt(state, setup, state.frame + 200);
         player.intent.speed = TopSpeed(state, setup, man);
         return;
     }
     const int left = meeting.frame - state.frame;
     const float way = Distance(meeting.ball.Flat(), player.position.Flat());
-    player.intent.point = meeting.ball;
-    player.intent.speed = std::clamp(1.5f * way / (left * FrameTime), 1.5f, TopSpeed(state, setup, man));
+    RunToMeet(player, meeting, state.frame, mind.hurries, TopSpeed(state, setup, man));
     if (left > TouchNotice) return;
     const bool rival = IsRival(state, man);
     const bool late = way > 1.3f && rival;   // only a leg gets there
@@ -230,8 +235,10 @@ void GoForBall(State& state, const Setup& setup, int man) {
         rival || mind.touch.kind == Touch::Clear
             ? Unit(state.ball.velocity.Flat() * -1.0f)
             : Unit(meeting.ball.Flat() - player.position.Flat(), FacingDirection(player.facing));
-    Act(player, mind.touch.kind == Touch::Clear ? Action::LongPass : Action::Control, meeting.frame,
-        meeting.ball, ahead);
+    const Action action = IsHeader(meeting.ball.z)          ? Action::Header
+                          : mind.touch.kind == Touch::Clear ? Action::LongPass
+                                                            : Action::Control;
+    Act(player, action, meeting.frame, meeting.ball, ahead);
 }
 
 void TryTackle(State& state, const Setup& setup, int man) {
@@ -281,6 +288,10 @@ void PlayTouch(State& state, const Setup& setup, int man) {
             // the worse his control, the farther the ball jumps off
             const float off = 1.6f - 1.2f * setup.Level(man, Property::BallControl);
             const Vec2 heading = FindHeading(state, setup, man, PassSense(state, setup, team));
+            if (IsHeader(state.ball.position.z)) {   // nods it down in front of him
+                player.mind.heading = heading;
+                return TouchBall(state, setup, man, Raise(player.velocity.Flat() + heading, -1), {});
+            }
             PushAhead(state, setup, man, heading, 1.2f + 1.5f * off * Chance(state.random));
             return;
         }
@@ -295,6 +306,18 @@ void PlayTouch(State& state, const Setup& setup, int man) {
             return;
         }
     }
+}
+
+int KickFrame(State& state, const Setup& setup, int man, Vec2 aim) {
+    const Player& player = state.players[man];
+    const int latest = state.frame + (state.play.setPiece ? 120 : 35);
+    const float turn = std::fabs(std::remainder(FacingAngle(aim) - player.facing, 360.0f));
+    const int earliest = state.frame + 14 + static_cast<int>(turn / 9);
+    // a touch that he has begun already needs no new run-up
+    const int planned = player.intent.contactFrame;
+    if (IsActing(state, player) && planned >= earliest && planned <= latest) return planned;
+    const Meeting meeting = MeetBall(state, setup, man, std::min(earliest, latest - 2));
+    return meeting.frame ? std::min(meeting.frame, latest) : latest;
 }
 
 void PrepareKick(State& state, const Setup& setup, int man, const Reply& reply) {
@@ -313,16 +336,12 @@ void PrepareKick(State& state, const Setup& setup, int man, const Reply& reply) 
     }
     const bool shot = reply.kind == Reply::Shot || reply.forceShot;
     if (firstTime && player.intent.contactFrame <= state.frame + 4) {   // no time left to change the way
-        const bool high = player.intent.contact.z > 1.3f;
+        const bool high = IsHeader(player.intent.contact.z);
         player.intent.action = high ? Action::Header : shot ? Action::Volley : Action::ShortPass;
         player.intent.aim = Raise(aim, 0);
         return;
     }
-    const float turn = std::fabs(std::remainder(FacingAngle(aim) - player.facing, 360.0f));
-    const int notice = 12 + static_cast<int>(turn / 10);
-    const Meeting meeting = MeetBall(state, setup, man, state.frame + notice, 0.1f);
-    const int latest = state.frame + (state.play.setPiece ? 120 : 34);
-    const int frame = meeting.frame ? std::min(meeting.frame, latest) : latest;
+    const int frame = KickFrame(state, setup, man, aim);
     const float way = Distance(target, ball);
     const Action action = shot         ? Action::Shot
                           : reply.chip ? Action::Chip

@@ -16,6 +16,9 @@ void GoForBall(State& state, const Setup& setup, int man);
 /// Starts a tackle when the ball is near enough. Every frame, for hunters.
 void TryTackle(State& state, const Setup& setup, int man);
 
+/// When his foot can be at the ball for a kick in that direction.
+int KickFrame(State& state, const Setup& setup, int man, Vec2 aim);
+
 /// Prepares the kick for an answer, the player's or his own.
 void PrepareKick(State& state, const Setup& setup, int man, const Reply& reply);
 

@@ -6,10 +6,11 @@ namespace {
 constexpr float GroundAngle = Radians(6);   // needs a third less speed than a flat kick
 constexpr float ArrivalSpeed = 7;
 
-Ball Kicked(float speed, float upwards, const BallRules& rules) {
+Ball Kicked(float speed, float upwards, bool lofted, const BallRules& rules) {
     Ball ball;
     ball.position = {0, 0, rules.radius};
     ball.velocity = {speed * std::cos(upwards), 0, speed * std::sin(upwards)};
+    if (lofted) ball.spin = {0, -PassTable::Backspin, 0};
     return ball;
 }
 
@@ -20,7 +21,7 @@ struct Flight {
 };
 
 Flight Fly(float speed, float upwards, float distance, bool lofted, const BallRules& rules) {
-    Ball ball = Kicked(speed, upwards, rules);
+    Ball ball = Kicked(speed, upwards, lofted, rules);
     Flight flight;
     for (flight.frames = 1; flight.frames < 500; ++flight.frames) {
         FlyBall(ball, rules);
@@ -36,7 +37,7 @@ Flight Fly(float speed, float upwards, float distance, bool lofted, const BallRu
 /// The speed is found by halving: more speed always goes farther and arrives faster.
 PassKick Find(float distance, bool lofted, const BallRules& rules) {
     PassKick kick;
-    kick.upwards = lofted ? Radians(distance < 16 ? 42 : 34) : GroundAngle;
+    kick.upwards = lofted ? Radians(distance < 16 ? 42 : 31) : GroundAngle;
     float slow = 2, fast = 45;
     for (int halving = 0; halving < 11; ++halving) {
         kick.speed = (slow + fast) / 2;
@@ -48,7 +49,7 @@ PassKick Find(float distance, bool lofted, const BallRules& rules) {
     kick.speed = fast;
     const int frames = Fly(kick.speed, kick.upwards, distance, lofted, rules).frames;
     kick.seconds = frames * FrameTime;
-    Ball ball = Kicked(kick.speed, kick.upwards, rules);
+    Ball ball = Kicked(kick.speed, kick.upwards, lofted, rules);
     for (int frame = 1, point = 0; frame <= frames; ++frame) {
         FlyBall(ball, rules);
         while (point < PassKick::Points && frame * PassKick::Points >= (point + 1) * frames) {

@@ -25,6 +25,7 @@ public:
     PassKick Lofted(float distance) const { return Between(lofted, distance); }
 
     static constexpr float Longest = 62;
+    static constexpr float Backspin = 25;   // rad/s of a lofted pass: it stays where it comes down
 
 private:
     static constexpr int Count = 32;

@@ -50,6 +50,7 @@ struct Mind {
     int restsUntil = 0;    // frame; lost a duel or fell
     int meetFrame = 0;     // when he can play the ball; 0: not worked out
     int meetPath = 0;      // the ball's path that this was worked out for
+    bool hurries = false;    // to that ball
     int judgedPath = 0;    // keeper: the ball's path that he has made up his mind about
     int triesAgain = 0;    // frame; after a ball he has let slip
     int runsSince = 0;
@@ -65,6 +66,7 @@ struct Mind {
 struct BallPath {
     static constexpr int Longest = 360;
     int number = 0;   // grows with each new path
+    int since = 0;    // frame of the touch that it follows
     int start = 0;    // frame of the first point
     int count = 0;
     Ball last;   // after `count` points
@@ -100,7 +102,8 @@ struct Save {
 
 /// A team's plan, made every tenth frame. Lengths along the pitch count towards the goal it attacks.
 struct TeamPlan {
-    int8_t chaser = -1;   // goes for a loose ball
+    int8_t chaser = -1;    // goes for a loose ball
+    int chaserFrame = 0;   // when he can play it
     int8_t runners = 0;
     float backLine = 0, frontLine = 0;
     float centre = 0, width = 0;
@@ -166,8 +169,9 @@ struct Play {
     // how the level goes on
     Cause cause = Cause::None;
     int causeFrame = 0;
-    int lastDitchEnd = 0;   // frame; 0: not running
-    int endFrame = 0;       // op 1011 comes then; 0: not decided
+    int lastDitchEnd = 0;    // frame; 0: not running
+    int lastDitchTime = 0;   // frames spent in last-ditch since the answer
+    int endFrame = 0;        // op 1011 comes then; 0: not decided
     bool won = false;
     int goalFrame = 0;
     int8_t scorer = -1;

@@ -50,10 +50,13 @@ bool SuggestsShot(const Setup& setup, int man, const Options& options, Vec2 from
            options.shot * ready >= 1.6f * keys.ai_pass_weight * options.pass.worth * (1 - ready);
 }
 
-bool IsTimeToAsk(const State& state, const Setup& setup, int man, const Options& options, Vec2 from) {
+bool IsTimeToAsk(State& state, const Setup& setup, int man, const Options& options, Vec2 from) {
     const Play& play = state.play;
     if (play.setPiece) return state.frame >= SetPieceWait;
     const int waited = state.frame - play.ownedSince;
+    // his foot must be at the ball soon after the answer
+    const Meeting touch = MeetBall(state, setup, man, state.frame + 12);
+    if (!touch.frame || touch.frame > state.frame + 32) return false;
     if (play.askSoon || waited >= LongestWait) return true;
     if (waited < 8) return false;
     const PassSense sense(state, setup, 0);

@@ -54,14 +54,17 @@ void Trouble(State& state, const Setup& setup, Cause cause) {
     }
 }
 
-void EndLastDitch(Play& play) {
-    if (play.lastDitchEnd) play.Tell(Op::LastDitchEnds);
+void EndLastDitch(State& state) {
+    Play& play = state.play;
+    if (!play.lastDitchEnd) return;
+    play.Tell(Op::LastDitchEnds);
+    play.lastDitchTime += state.frame - play.causeFrame;
     play.lastDitchEnd = 0;
 }
 
-void WinBack(Play& play) {
-    EndLastDitch(play);
-    play.cause = Cause::None;
+void WinBack(State& state) {
+    EndLastDitch(state);
+    state.play.cause = Cause::None;
 }
 
 /// A pass to a mate whom the player had chosen is over, one way or the other.
@@ -84,8 +87,9 @@ void Whistle(State& state, const Setup& setup, int man) {
 void JudgeNewOwner(State& state, const Setup& setup, int man, Touch::Kind touch, const Flight& flight) {
     Play& play = state.play;
     play.parried = false;
+    if (IsSaidToEnd(play)) return;
     if (state.TeamOf(man) == 0) {
-        WinBack(play);
+        WinBack(state);
         const bool passed =
             flight.open && !flight.shot && flight.from != man && state.TeamOf(flight.from) == 0;
         if (passed) play.Tell(Op::PassArrived, {man, setup.players[man].id});
@@ -114,11 +118,15 @@ void JudgeContact(State& state, const Setup& setup, const Event& event) {
     const Touch touch = mind.touch;
     if (touch.kind == Touch::None) return;
     const bool wins = touch.wins || touch.kind != Touch::Save;
-    if (event.miss > ContactRoom && wins) {   // a step too late: try again
+    if (event.miss > (touch.kind == Touch::Kick ? 1.5f : 1) * ContactRoom && wins) {   // a step too late
         mind.touch.kind = Touch::None;
         mind.triesAgain = state.frame + (touch.kind == Touch::Kick ? 0 : 15);
         mind.meetFrame = 0;
-        if (touch.kind == Touch::Kick) PrepareKick(state, setup, man, touch.reply);
+        if (touch.kind != Touch::Kick) return;
+        const bool near = Distance(state.ball.position.Flat(), state.players[man].position.Flat()) < 2;
+        if (near && play.owner == man) return PrepareKick(state, setup, man, touch.reply);
+        if (play.answering == man) play.answering = -1;
+        if (play.owner == man) play.owner = -1;
         return;
     }
     const bool misses = (touch.kind == Touch::Tackle || touch.kind == Touch::Save) && !touch.wins;
@@ -157,7 +165,11 @@ void JudgeBodyHit(State& state, const Setup& setup, const Event& event) {
     play.Tell(Op::SoundCollision);
     play.Tell(Op::BallTouch);
     EndFlight(play);
-    if (play.owner >= 0 && play.owner != event.player) play.owner = -1;
+    if (play.owner < 0 || play.owner == event.player) return;
+    Player& loser = state.players[play.owner];
+    loser.mind.touch.kind = Touch::None;
+    loser.intent.action = Action::None;
+    play.owner = play.answering = -1;
 }
 
 float DistanceToFrame(const Setup& setup, Vec3 ball) {
@@ -183,15 +195,18 @@ void ScoreForTeam0(State& state, const Setup& setup) {
     play.Tell(own ? Op::OwnGoal : play.flight.header ? Op::HeaderGoal : outside ? Op::LongGoal : Op::Goal);
     play.goalFrame = state.frame;
     play.scorer = static_cast<int8_t>(own ? -1 : scorer);
-    EndLastDitch(play);
-    Win(state, state.frame + (setup.novice ? 150 : 300));
+    EndLastDitch(state);
+    // the celebration is cut short if the answer was long ago, but the replay needs 130 frames
+    const int latest = play.answerFrame + play.lastDitchTime + LongestPlay;
+    const int wanted = state.frame + (setup.novice ? 150 : 300);
+    Win(state, std::max(std::min(wanted, latest), state.frame + 130));
 }
 
 void JudgeOut(State& state, const Setup& setup) {
     Play& play = state.play;
     play.ballOut = true;
     const bool shot = play.flight.open && play.flight.shot && state.TeamOf(play.flight.from) == 0;
-    EndLastDitch(play);
+    EndLastDitch(state);
     if (shot && !play.parried) {
         play.Tell(Op::ShotOut);
         play.Tell(DistanceToFrame(setup, state.ball.position) <= 2 ? Op::ShotCloselyOut : Op::ShotFarOut);
@@ -228,7 +243,7 @@ void JudgeLines(State& state, const Setup& setup, Vec3 before) {
         play.inNet = true;
         EndFlight(play);
         if (ball.x > 0 && !HasToolTask(setup)) return ScoreForTeam0(state, setup);
-        EndLastDitch(play);
+        EndLastDitch(state);
         return Lose(state, setup, Cause::Other);
     }
     if (std::fabs(ball.y) >= setup.keys.pitchHalfH + 0.06f + setup.ballRules.radius) JudgeOut(state, setup);
@@ -304,13 +319,14 @@ void JudgeStandstill(State& state, const Setup& setup) {
 void JudgeTime(State& state, const Setup& setup) {
     Play& play = state.play;
     if (play.lastDitchEnd && state.frame >= play.lastDitchEnd) {
-        EndLastDitch(play);
+        EndLastDitch(state);
         return Lose(state, setup, play.cause);
     }
     const bool regains = setup.keys.enable_last_ditch && !setup.training;
     if (play.cause != Cause::None && !regains && state.frame > play.causeFrame + ReboundFrames)
         return Lose(state, setup, play.cause);
-    if (play.answers > 0 && !play.lastDitchEnd && state.frame > play.answerFrame + LongestPlay - 100)
+    if (play.answers > 0 && !play.lastDitchEnd &&
+        state.frame > play.answerFrame + play.lastDitchTime + LongestPlay - 100)
         Lose(state, setup, Cause::Unreachable);
     JudgeStandstill(state, setup);
 }
@@ -330,7 +346,7 @@ void EndLevel(State& state) {
 void Lose(State& state, const Setup& setup, Cause cause) {
     Play& play = state.play;
     if (IsSaidToEnd(play)) return;
-    EndLastDitch(play);
+    EndLastDitch(state);
     play.cause = play.answers > 0 ? ToolCause(setup, cause) : cause;
     if (cause == Cause::ForbiddenTool) play.cause = cause;
     play.won = false;

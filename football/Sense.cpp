@@ -3,11 +3,39 @@
 namespace football {
 namespace {
 
-constexpr float HeadReach = 2.3f;   // m; higher balls pass over everybody
-constexpr float FootReach = 0.75f;
+constexpr float FootReach = 0.9f;   // height of the ball's centre, m
+constexpr float HeadLow = 1.45f;
+constexpr int HeaderPatience = 35;   // frames that he rather waits for a ball to his feet
 
 float Sigmoid(float x) {
     return 1 / (1 + std::exp(-x));
+}
+
+void StartPath(State& state) {
+    BallPath& path = state.play.path;
+    path.start = state.frame;
+    path.count = 1;
+    path.last = state.ball;
+    path.points[0] = state.ball.position;
+}
+
+/// In the last steps a man can only correct his way: he is steered to the ball from 0.4 s before the contact.
+bool CanTouch(const Runner& runner, Vec2 ball, float seconds) {
+    if (seconds > 0.45f) return true;
+    return Distance(runner.place + runner.velocity * seconds, ball) < 0.4f + 2.6f * seconds * seconds;
+}
+
+/// An opponent stops a passing ball with a stretched leg: a fast one less well, and hardly past the receiver.
+float BlockReach(State& state, const Setup& setup, int frame, Vec3 ball) {
+    const float speed = Distance(BallAt(state, setup, frame + 1), ball) / FrameTime;
+    const float reach = std::max(1.25f - 0.03f * speed, 0.2f);
+    const int to = state.play.flight.to;
+    if (to < 0) return reach;
+    const Mind& mind = state.players[to].mind;
+    const bool comes = mind.meetPath == state.play.path.number && mind.meetFrame > 0;
+    const Vec2 place =
+        comes ? BallAt(state, setup, mind.meetFrame).Flat() : state.players[to].position.Flat();
+    return Distance(place, ball.Flat()) < 1.3f ? reach / 3 : reach;
 }
 
 }   // namespace
@@ -35,10 +63,12 @@ Runner RunnerOf(const State& state, const Setup& setup, int man) {
 void ForgetPath(State& state) {
     BallPath& path = state.play.path;
     ++path.number;
-    path.start = state.frame;
-    path.count = 1;
-    path.last = state.ball;
-    path.points[0] = state.ball.position;
+    path.since = state.frame;
+    StartPath(state);
+}
+
+void LookFarther(State& state) {
+    if (state.frame > state.play.path.start + BallPath::Longest / 2) StartPath(state);
 }
 
 Vec3 BallAt(State& state, const Setup& setup, int frame) {
@@ -51,22 +81,33 @@ Vec3 BallAt(State& state, const Setup& setup, int frame) {
     return path.points[wanted];
 }
 
-Meeting MeetBall(State& state, const Setup& setup, int man, int notBefore, float stretch, bool header) {
+Meeting MeetBall(State& state, const Setup& setup, int man, int notBefore, Effort effort) {
     Runner runner = RunnerOf(state, setup, man);
+    runner.top *= effort.share;
+    runner.acceleration *= effort.share;
     // he has seen the last touch already, at least in part
-    const float seen = (state.frame - state.play.path.start) * FrameTime;
-    runner.reaction = std::max(0.0f, runner.reaction - seen);
-    const float low = header ? 1.35f : 0, high = header ? HeadReach : FootReach;
+    const float seen = (state.frame - state.play.path.since) * FrameTime;
+    runner.reaction = man == state.play.owner ? 0 : std::max(0.0f, runner.reaction - seen);
+    const float jump = 2.05f + 0.2f * setup.Level(man, Property::Header);
+    const bool rival = IsRival(state, man);
+    Meeting header;
     const int end = state.play.path.start + BallPath::Longest;
     for (int frame = notBefore; frame < end; frame += 2) {
+        if (header.frame && frame > header.frame + HeaderPatience) return header;
         const Vec3 ball = BallAt(state, setup, frame);
-        if (ball.z < low || ball.z > high) continue;
+        const bool high = ball.z > FootReach;
+        if (high && (!effort.heads || header.frame || ball.z < HeadLow || ball.z > jump)) continue;
         const Reach reach = ReachIn(runner, (frame - state.frame) * FrameTime);
         const Vec2 way = ball.Flat() - reach.centre;
-        const float most = reach.radius + stretch;
-        if (Dot(way, way) <= most * most) return {frame, ball};
+        float most = reach.radius + (high ? std::min(effort.stretch, 0.3f) : effort.stretch);
+        if (rival && Dot(way, way) < (most + 1) * (most + 1))
+            most = reach.radius + BlockReach(state, setup, frame, ball);
+        if (Dot(way, way) > most * most || !CanTouch(runner, ball.Flat(), (frame - state.frame) * FrameTime))
+            continue;
+        if (!high) return {frame, ball};
+        header = {frame, ball};
     }
-    return {};
+    return header;
 }
 
 float GoalChance(const Setup& setup, int team, Vec2 place) {
@@ -136,15 +177,21 @@ PassView PassSense::Best(Vec2 from, Vec2 aim, int receiver) const {
 }
 
 PassView PassSense::To(Vec2 from, int receiver) const {
-    Vec2 aim = state.players[receiver].position.Flat();
-    for (int round = 0; round < 3; ++round) {
-        const float seconds = setup.passes->Ground(Distance(from, aim)).seconds;
-        aim = PlaceIn(state, setup, receiver, seconds);
-    }
     const Keys& keys = setup.keys;
-    aim.x = std::clamp(aim.x, 1 - keys.pitchHalfW, keys.pitchHalfW - 1);
-    aim.y = std::clamp(aim.y, 1 - keys.pitchHalfH, keys.pitchHalfH - 1);
-    return Best(from, aim, receiver);
+    const auto lead = [&](bool lofted) {
+        Vec2 aim = state.players[receiver].position.Flat();
+        for (int round = 0; round < 3; ++round) {
+            const float distance = Distance(from, aim);
+            const PassKick kick = lofted ? setup.passes->Lofted(distance) : setup.passes->Ground(distance);
+            aim = PlaceIn(state, setup, receiver, kick.seconds);
+        }
+        aim.x = std::clamp(aim.x, 1 - keys.pitchHalfW, keys.pitchHalfW - 1);
+        aim.y = std::clamp(aim.y, 1 - keys.pitchHalfH, keys.pitchHalfH - 1);
+        return aim;
+    };
+    const PassView ground = Best(from, lead(false), receiver);
+    if (!ground.lofted) return ground;
+    return Best(from, lead(true), receiver);
 }
 
 int PassSense::MenBeforeGoal(Vec2 from) const {

@@ -5,6 +5,8 @@
 namespace football {
 namespace {
 
+constexpr int HeadStart = 8;   // frames before the receiver that make it worth trying to cut out his pass
+
 struct Limits {
     float minX, maxX, minY, maxY;
 };
@@ -67,7 +69,7 @@ void ChooseChaser(State& state, const Setup& setup, int team) {
     int best = 100000;
     for (int man = state.First(team); man < state.End(team); ++man) {
         if (setup.IsKeeper(man) || state.players[man].mind.triesAgain > state.frame) continue;
-        const Meeting meeting = MeetBall(state, setup, man, state.frame + 4, 0.5f);
+        const Meeting meeting = MeetBall(state, setup, man, state.frame + 4, {0.5f, true});
         int frame = meeting.frame ? meeting.frame : state.frame + 1000;
         if (!meeting.frame)   // out of reach for now: the nearest goes after it
             frame += static_cast<int>(10 * Distance(state.players[man].position, state.ball.position));
@@ -75,8 +77,14 @@ void ChooseChaser(State& state, const Setup& setup, int team) {
         if (frame < best) {
             best = frame;
             plan.chaser = static_cast<int8_t>(man);
+            plan.chaserFrame = meeting.frame ? meeting.frame : frame;
         }
     }
+    // nobody leaves his man for a pass that its receiver gets first
+    const TeamPlan& other = state.play.teams[1 - team];
+    const Flight& flight = state.play.flight;
+    const bool rival = flight.open && !flight.shot && state.TeamOf(flight.from) != team && other.chaser >= 0;
+    if (rival && plan.chaserFrame > other.chaserFrame - HeadStart) plan.chaser = -1;
 }
 
 int Hunters(const State& state, const Setup& setup, int team) {

@@ -33,7 +33,7 @@ struct ActionProgress {
     Vec2 meet;                      // where his root should be then
     Vec2 root;                      // where it will be, as things are
     float jump = 0;                 // m he has risen by then
-    Vec3 nudge;   // what is missing between head and ball, made up for by the hips
+    Vec3 nudge;                     // what is missing between head and ball, made up for by the hips
     // a dive: from there, with that speed, after a push of so many seconds, tilted by so much at the contact
     Vec3 from, push;
     float pushTime = 0, tilt = 0;

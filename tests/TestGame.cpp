@@ -7,12 +7,14 @@
 #include <filesystem>
 
 #include "runtime/assets/Files.h"
+#include "runtime/audio/Audio.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Random.h"
 #include "runtime/device/Input.h"
 #include "runtime/device/Profile.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/services/PlayScript.h"
+#include "runtime/services/RemoteConfig.h"
 #include "runtime/services/Script.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Register.h"
@@ -43,7 +45,9 @@ TestGame::TestGame() : folder(NewFolder()) {
     profile.languageTag = "en-US";
     profile.network = rt::Profile::Network::Local;
     rt::ServiceScript::Read(rt::playScript, "PlayScript.h");
+    rt::RemoteConfig::SetValues({});   // not those of a build that happens to lie beside the tests
     rt::RegisterUi();
+    rt::RegisterAudio();
     rt::Ui::Start();
 }
 

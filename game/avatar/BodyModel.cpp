@@ -525,8 +525,8 @@ rt::MeshData BuildHair(HairForm kind, int level) {
     for (int row = 0; row < rows; ++row)
         for (int column = 0; column < columns; ++column) {
             const auto a = static_cast<uint32_t>(row * (columns + 1) + column), b = a + columns + 1;
-            if (row > 0) mesh.indexes.insert(mesh.indexes.end(), {a, b + 1, a + 1});
-            if (row < rows - 1) mesh.indexes.insert(mesh.indexes.end(), {a, b, b + 1});
+            if (row > 0) mesh.indexes.insert(mesh.indexes.end(), {a, a + 1, b + 1});
+            if (row < rows - 1) mesh.indexes.insert(mesh.indexes.end(), {a, b + 1, b});
         }
     return mesh;
 }

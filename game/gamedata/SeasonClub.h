@@ -51,7 +51,11 @@ void InitHistoryClub();
 const std::vector<std::string>& CityInfo();
 void SetCityInfo(std::vector<std::string> cityInfo);
 
-/// Part of the start: moves clubs of old saves to the ids and seasons of today.
+// Parts of the start, for old saves.
+
+/// Before anything looks for the club: an id that no table knows is replaced by a default.
+void RenameClubs();
+/// Moves the player to a club that fits his season.
 void MigrateSeasonClub();
 
 }   // namespace PZ::GameData

@@ -19,14 +19,12 @@ constexpr uint64_t mostBytes = 1u << 30;
 
 Static<std::vector<const Bundle*>> openBundles;
 
-/// As it is, then with the endings that code leaves out.
+/// As it is, then with the ending that code leaves out.
 template <class Find>
 auto FindWithEnding(std::string_view path, Find find) -> decltype(find(std::string())) {
-    const std::string whole(path);
-    if (auto found = find(whole)) return found;
-    if (path.substr(path.rfind('/') + 1).find('.') != std::string_view::npos) return {};   // npos + 1 = 0
-    if (auto found = find(whole + std::string(Content::templateEnding))) return found;
-    return find(whole + std::string(Content::sceneEnding));
+    if (auto found = find(std::string(path))) return found;
+    const bool hasEnding = path.substr(path.rfind('/') + 1).find('.') != std::string_view::npos;   // npos + 1 = 0
+    return hasEnding ? decltype(find(std::string())){} : find(std::string(path) + ".json");
 }
 
 /// Paths may be put together from remote texts: none leads out of the content.
@@ -78,12 +76,6 @@ std::vector<std::string> Bundle::Paths() const {
     std::vector<std::string> paths;
     for (const auto& [path, place] : places) paths.push_back(path);
     return paths;
-}
-
-std::vector<std::string> Bundle::Scenes() const {
-    std::vector<std::string> scenes = Paths();
-    std::erase_if(scenes, [](const std::string& path) { return !path.ends_with(Content::sceneEnding); });
-    return scenes;
 }
 
 std::string Bundle::Read(std::string_view path) const {

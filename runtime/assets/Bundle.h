@@ -22,7 +22,6 @@ public:
 
     /// Paths of its assets, sorted.
     std::vector<std::string> Paths() const;
-    std::vector<std::string> Scenes() const;
     bool Has(std::string_view path) const { return places.contains(path); }
     /// Throws `rt::DataError` when it is missing or damaged.
     std::string Read(std::string_view path) const;
@@ -36,15 +35,12 @@ private:
 };
 
 /// All files that ship, by path: `Assets/GameData/Font/FontConfig.asset`. Open bundles answer first, then the
-/// data folder. Templates and scenes may be asked for without their ending.
+/// data folder. Templates and scenes may be asked for without their ending, `.json`.
 class Content {
 public:
     /// Throws `rt::DataError` when there is none.
     static std::string Read(std::string_view path);
     static bool Has(std::string_view path);
-
-    static constexpr std::string_view templateEnding = ".template";
-    static constexpr std::string_view sceneEnding = ".scene";
 };
 
 }   // namespace rt

@@ -33,4 +33,13 @@ private:
     unsigned context = 0xffffffff;
 };
 
+/// While it lives, textures are bound aside: making or filling one never takes the place of another that is
+/// ready to be drawn with.
+class TextureWork {
+public:
+    TextureWork();
+    ~TextureWork();
+    TextureWork(const TextureWork&) = delete;
+};
+
 }   // namespace rt

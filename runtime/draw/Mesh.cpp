@@ -146,8 +146,9 @@ void Mesh::Draw(int part, int instances) const {
     const MeshData::Part drawn = data.parts.empty()
                                      ? MeshData::Part{0, static_cast<uint32_t>(data.indexes.size())}
                                      : data.parts.at(part);
-    glDrawElementsInstanced(data.areLines ? GL_LINES : GL_TRIANGLES, static_cast<GLsizei>(drawn.count), GL_UNSIGNED_INT,
-                            reinterpret_cast<void*>(drawn.first * sizeof(uint32_t)), instances);
+    glDrawElementsInstanced(data.areLines ? GL_LINES : GL_TRIANGLES, static_cast<GLsizei>(drawn.count),
+                            GL_UNSIGNED_INT, reinterpret_cast<void*>(drawn.first * sizeof(uint32_t)),
+                            instances);
     glBindVertexArray(0);
 }
 

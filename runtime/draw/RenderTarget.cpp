@@ -10,8 +10,9 @@ namespace rt {
 
 RenderTarget::RenderTarget(int width, int height, RenderTargetOptions options)
     : width(std::max(width, 1)), height(std::max(height, 1)), options(options) {
-    picture.reset(new Texture(Texture::TargetPicture{}, this->width, this->height,
-                              {.filter = options.filter, .mips = options.mips}));
+    picture.reset(
+        new Texture(Texture::TargetPicture{}, this->width, this->height,
+                    {.filter = options.filter, .mips = options.mips, .isData = options.randomWrite}));
 }
 
 RenderTarget::RenderTarget(Window, int width, int height) : width(width), height(height), isWindow(true) {
@@ -52,6 +53,15 @@ void RenderTarget::Clear(Color color) {
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
+void RenderTarget::CopyTo(const RenderTarget& other) const {
+    if (!Gpu::Current()) return;
+    if (!IsCreated()) Create();
+    const Use use(other);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer.Name());
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, other.framebuffer.Name());
+}
+
 void RenderTarget::DropDepth() {
     options.depth = false;
     depth
@@ -61,6 +71,7 @@ void RenderTarget::DropDepth() {
 
 void RenderTarget::UpdateMips() {
     if (!options.mips || !picture || !picture->GlName()) return;
+    const TextureWork aside;
     glBindTexture(GL_TEXTURE_2D, picture->GlName());
     glGenerateMipmap(GL_TEXTURE_2D);
 }

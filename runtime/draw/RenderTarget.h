@@ -34,6 +34,8 @@ public:
     void DropDepth();
     /// After drawing, when the picture will be shown much smaller.
     void UpdateMips();
+    /// Without depth. Both must have the same size.
+    void CopyTo(const RenderTarget& other) const;
     /// None for the window itself.
     const std::shared_ptr<Texture>& Picture() const { return picture; }
 

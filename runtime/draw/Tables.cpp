@@ -19,6 +19,7 @@ NumberTable::NumberTable(int width, int height)
 
 unsigned NumberTable::GlName() const {
     if (!name && Gpu::Current()) {
+        const TextureWork aside;
         name = GpuObject::Create(GpuObject::Kind::Texture);
         glBindTexture(GL_TEXTURE_2D, name.Name());
         glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA32F, width, height);
@@ -29,6 +30,7 @@ unsigned NumberTable::GlName() const {
 
 void NumberTable::Upload(int rows) {
     if (!GlName()) return;
+    const TextureWork aside;
     glBindTexture(GL_TEXTURE_2D, GlName());
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, rows, GL_RGBA, GL_FLOAT, numbers.data());
 }
@@ -44,6 +46,7 @@ void ByteLayers::SetLayer(int layer, Image image) {
 
 unsigned ByteLayers::GlName() const {
     if (!Gpu::Current()) return 0;
+    const TextureWork aside;
     if (!name) {
         name = GpuObject::Create(GpuObject::Kind::Texture);
         glBindTexture(GL_TEXTURE_2D_ARRAY, name.Name());

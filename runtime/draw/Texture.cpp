@@ -1,5 +1,7 @@
 #include "runtime/draw/Texture.h"
 
+#include <GLES2/gl2.h>
+#include <GLES2/gl2ext.h>
 #include <GLES3/gl31.h>
 
 #include <algorithm>
@@ -62,6 +64,7 @@ void Texture::SetPart(int x, int y, const Image& part) {
         for (int row = 0; row < part.height; ++row)
             std::copy_n(part.At(0, row), part.width * part.Channels(), image.At(x, y + row));
     if (!name) return;
+    const TextureWork aside;
     std::vector<uint8_t> copy;
     const bool multiply = format == PixelFormat::Rgba && !options.isData;
     glBindTexture(GL_TEXTURE_2D, name.Name());
@@ -76,12 +79,21 @@ unsigned Texture::GlName() const {
 }
 
 void Texture::Upload() const {
+    const TextureWork aside;
     name = GpuObject::Create(GpuObject::Kind::Texture);
     glBindTexture(GL_TEXTURE_2D, name.Name());
     if (isTarget) {
+        static const std::string extension = "GL_EXT_texture_format_BGRA8888";
+        const bool blueFirst = !options.mips && !options.isData && Gpu::Current()->HasExtension(extension);
         int levels = 1;
         while (options.mips && (std::max(width, height) >> levels) > 0) ++levels;
-        glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width, height);
+        // Blue first is what screens want: copying there costs next to nothing, and software drivers fill it
+        // faster.
+        if (blueFirst)
+            glTexImage2D(GL_TEXTURE_2D, 0, GL_BGRA_EXT, width, height, 0, GL_BGRA_EXT, GL_UNSIGNED_BYTE,
+                         nullptr);
+        else
+            glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width, height);
     } else {
         std::vector<uint8_t> copy;
         const uint8_t* pixels = image.pixels.empty() ? nullptr : image.pixels.data();

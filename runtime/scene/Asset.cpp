@@ -28,9 +28,8 @@ Static<Cache> cache;
 }   // namespace
 
 std::shared_ptr<Asset> Assets::Load(const std::type_info& kind, std::string_view path) {
+    if (auto asset = FindLoaded(kind, path)) return asset;
     const Key key(kind, path);
-    if (const auto found = cache->loaded.find(key); found != cache->loaded.end())
-        if (auto asset = found->second.lock()) return asset;
 
     const auto loader = cache->loaders.find(kind);
     const char* why = "nothing loads this kind";
@@ -50,6 +49,11 @@ std::shared_ptr<Asset> Assets::Load(const std::type_info& kind, std::string_view
     }
     Log::Error("{0} {1}: {2}", detail::TypeName(kind), path, why);
     return nullptr;
+}
+
+std::shared_ptr<Asset> Assets::FindLoaded(const std::type_info& kind, std::string_view path) {
+    const auto found = cache->loaded.find(Key(kind, path));
+    return found == cache->loaded.end() ? nullptr : found->second.lock();
 }
 
 void Assets::AddLoader(const std::type_info& kind,

@@ -36,6 +36,9 @@ public:
     }
     static std::shared_ptr<Asset> Load(const std::type_info& kind, std::string_view path);
 
+    /// None unless somebody holds it now. Loads and logs nothing.
+    static std::shared_ptr<Asset> FindLoaded(const std::type_info& kind, std::string_view path);
+
     /// `load` returns none or throws when there is no such asset.
     template <class T>
     static void AddLoader(std::function<std::shared_ptr<T>(const std::string& path)> load) {

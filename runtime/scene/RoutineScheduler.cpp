@@ -347,7 +347,7 @@ constexpr size_t largestKept = 1024;
 struct FreeFrame {
     FreeFrame* next;
 };
-std::array<FreeFrame*, largestKept / grain + 1> freeFrames{};
+[[maybe_unused]] std::array<FreeFrame*, largestKept / grain + 1> freeFrames{};   // not under the sanitizers
 }   // namespace
 
 void* Routine::promise_type::operator new(size_t size) {

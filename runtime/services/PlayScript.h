@@ -24,6 +24,9 @@ ads.appopen.destroy: done
 stadium-ads.fill: none
 stadium-ads.release: done
 
+packs.fetch: done
+packs.confirm: allowed after 1
+
 billing.details: done after 0.3
 billing.owned: done after 0.3
 billing.pay: cancelled after 0.5
@@ -43,6 +46,7 @@ analytics.ready: yes
 analytics.event: done
 analytics.property: done
 analytics.user: done
+analytics.id: known id=play after 0.2 worker
 attribution.start: silence
 attribution.event: done
 attribution.revenue: done

@@ -2,7 +2,9 @@
 
 #include <nlohmann/json.hpp>
 
+#include "runtime/assets/Bundle.h"
 #include "runtime/core/Error.h"
+#include "runtime/core/Statics.h"
 #include "runtime/draw/Texture.h"
 
 namespace rt {
@@ -16,7 +18,21 @@ Rect Sprite::Uv() const {
     return {area.x / w, area.y / h, area.width / w, area.height / h};
 }
 
+void Sprite::TakeOver(const Sprite& arrived) {
+    texture = arrived.texture;
+    area = arrived.area;
+    border = arrived.border;
+    pivot = arrived.pivot;
+    pixelsPerUnit = arrived.pixelsPerUnit;
+    outline = arrived.outline;
+}
+
 namespace {
+
+struct LateAtlases {
+    std::function<void(const std::string&, SpriteAtlas::Answer)> handler;
+};
+Static<LateAtlases> late;
 
 Sprite ReadSprite(const std::string& name, const nlohmann::json& entry,
                   const std::shared_ptr<Texture>& texture) {
@@ -78,11 +94,26 @@ std::shared_ptr<SpriteAtlas> LoadAtlas(const std::string& path) {
     return SpriteAtlas::Read(text, path, LoadTexture(picture));
 }
 
+/// Stands for a sprite until its atlas comes.
+std::shared_ptr<Sprite> WaitForSprite(const std::string& atlasPath, const std::string& name) {
+    auto waiting = std::make_shared<Sprite>(name, nullptr, Rect{});
+    const size_t start = atlasPath.rfind('/') + 1;   // npos + 1 = 0
+    const std::string tag = atlasPath.substr(start, atlasPath.rfind('.') - start);
+    late->handler(tag, [weak = std::weak_ptr(waiting), name](const std::shared_ptr<SpriteAtlas>& atlas) {
+        const auto sprite = weak.lock();
+        const auto arrived = atlas ? atlas->Find(name) : nullptr;
+        if (sprite && arrived) sprite->TakeOver(*arrived);
+    });
+    return waiting;
+}
+
 std::shared_ptr<Sprite> LoadSprite(const std::string& path) {
     const size_t mark = path.find('#');
     if (mark != std::string::npos) {
-        const auto atlas = Assets::Load<SpriteAtlas>(path.substr(0, mark));
-        return atlas ? atlas->Find(path.substr(mark + 1)) : nullptr;
+        const std::string atlasPath = path.substr(0, mark), name = path.substr(mark + 1);
+        if (late->handler && !Content::Has(atlasPath)) return WaitForSprite(atlasPath, name);
+        const auto atlas = Assets::Load<SpriteAtlas>(atlasPath);
+        return atlas ? atlas->Find(name) : nullptr;
     }
     auto texture = LoadTexture(path);
     const Rect whole{0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
@@ -90,6 +121,10 @@ std::shared_ptr<Sprite> LoadSprite(const std::string& path) {
 }
 
 }   // namespace
+
+void SpriteAtlas::SetLateHandler(std::function<void(const std::string&, Answer)> handler) {
+    late->handler = std::move(handler);
+}
 
 void AddSpriteLoaders() {
     Assets::AddLoader<SpriteAtlas>(&LoadAtlas);

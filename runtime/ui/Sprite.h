@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -26,6 +27,10 @@ public:
 
     const std::string& Name() const { return name; }
     void SetName(std::string value) { name = std::move(value); }
+    /// False while its atlas is on its way; until then nothing is drawn.
+    bool IsThere() const { return static_cast<bool>(texture); }
+    /// Its atlas has arrived.
+    void TakeOver(const Sprite& arrived);
     const std::shared_ptr<Texture>& Picture() const { return texture; }
     /// Pixels of the texture, from its lower left corner.
     const Rect& Area() const { return area; }
@@ -54,6 +59,11 @@ public:
                                              std::shared_ptr<Texture> texture);
 
     /// None is an answer that the game knows how to take.
+    /// Asked for an atlas that is not there, by its name without folder and ending. The answer may come seconds
+    /// later; all sprites that wait for it then show.
+    using Answer = std::function<void(const std::shared_ptr<SpriteAtlas>&)>;
+    static void SetLateHandler(std::function<void(const std::string& tag, Answer answer)> handler);
+
     /// Whoever holds a sprite holds its atlas.
     std::shared_ptr<Sprite> Find(std::string_view name);
     const std::map<std::string, Sprite, std::less<>>& Sprites() const { return sprites; }

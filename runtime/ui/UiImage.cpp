@@ -121,6 +121,7 @@ void FillTurn(UiMesh& mesh, const Rect& area, const Rect& uv, Color8 ink, float 
 }   // namespace
 
 void UiImage::FillMesh(UiMesh& mesh, float) {
+    if (sprite && !sprite->IsThere()) return;
     const Color8 ink(color);
     const Rect area = Shown();
     if (sprite && mode == Mode::Sliced) return FillSliced(mesh, area, *sprite, ink);

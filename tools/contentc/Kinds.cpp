@@ -1,6 +1,7 @@
 #include "tools/contentc/frame/Build.h"
 #include "tools/contentc/levels/Levels.h"
 #include "tools/contentc/pictures/Pictures.h"
+#include "tools/contentc/tables/Tables.h"
 #include "tools/contentc/texts/Texts.h"
 #include "tools/contentc/windows/Windows.h"
 
@@ -16,6 +17,7 @@ const std::vector<Kind>& Kinds() {
         {"sounds", DeclareSounds},
         {"texts", DeclareTexts},
         {"pictures", DeclarePictures},
+        {"tables", DeclareTables},
         {"windows", DeclareWindows},   // look up sprites
         {"plain", DeclarePlainFiles},
 

@@ -11,7 +11,10 @@ void DrawCloseUp() {
     FigureLook look{.kit = {.pattern = KitPattern::Slash}, .number = 9, .name = "Tarrow", .boot = inks::Sun};
     look.face.glad = 1;
     look.face.mouth = 0.5f;
-    const rt::View view{.position = {0, 1.5f, -2.7f}, .rotation = rt::Quat::Euler(3, 0, 0), .fieldOfView = 50, .size = {720, 1280}};
+    const rt::View view{.position = {0, 1.5f, -2.7f},
+                        .rotation = rt::Quat::Euler(3, 0, 0),
+                        .fieldOfView = 50,
+                        .size = {720, 1280}};
     men.SetPose(men.Add(look), PoseOf(postures::Cheer, {0, 0, 0}, 8));
     const rt::RenderTarget::Use use(screen);
     men.Draw(view, rt::Normalized(rt::Vec3{-0.64f, 0.64f, -0.43f}));

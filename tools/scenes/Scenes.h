@@ -1,6 +1,18 @@
 #pragma once
 
+#include "game/level/MatchPicture.h"
+
 /// One man in several postures, from both sides and at three sizes.
 void DrawMen();
 /// A glad man from near.
 void DrawCloseUp();
+/// The pitch with goal and ball; the aiming moment; open play with both teams.
+void DrawPitchScene();
+void DrawAim();
+void DrawPlay();
+
+// The same for benchmarks: they fill a picture and return where it is seen from.
+StadiumLook Harwick();
+rt::View FillPitch(MatchPicture& picture);
+rt::View FillAim(MatchPicture& picture);
+rt::View FillPlay(MatchPicture& picture);

@@ -55,7 +55,7 @@ TEST(Bundle, DamageIsAnErrorAndNeverHalfAnAsset) {
 TEST(Content, NoPathLeadsOutOfWhatShips) {
     TestGame game;
     rt::Folders::SetData(game.Folder() + "/content");
-    ASSERT_TRUE(rt::Files::Write(game.Folder() + "/content/Scenes/Boot.scene", "{}"));
+    ASSERT_TRUE(rt::Files::Write(game.Folder() + "/content/Scenes/Boot.json", "{}"));
     ASSERT_TRUE(rt::Files::Write(game.Folder() + "/secret", "s"));
 
     EXPECT_EQ(rt::Content::Read("Scenes/Boot"), "{}");   // code leaves the ending out

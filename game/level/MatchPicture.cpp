@@ -1,0 +1,87 @@
+#include "game/level/MatchPicture.h"
+
+#include <algorithm>
+
+#include "game/level/BallModel.h"
+#include "game/level/BrushStroke.h"
+
+using rt::Vec3;
+
+MatchPicture::MatchPicture(const StadiumLook& look) : look(look), stand(look) {}
+
+void MatchPicture::SetLook(const StadiumLook& newLook) {
+    look = newLook;
+    stand.SetLook(look);
+}
+
+void MatchPicture::TurnSun(const rt::View& view) {
+    const Vec3 forward = view.rotation * Vec3{0, 0, 1}, level = rt::Normalized(Vec3{forward.x, 0, forward.z});
+    const Vec3 right = Cross(Vec3{0, 1, 0}, level);
+    // Half as long shadows come from a higher sun.
+    sun = rt::Normalized(right * -0.64f + Vec3{0, 0.64f / look.shadowLength, 0} - level * 0.43f);
+}
+
+/// Only where men, ball, goal, boards or the swipe are: flat ground has no edges worth the time.
+void MatchPicture::AskForSmoothEdges(const rt::View& view) {
+    const auto around = [&](const rt::Bounds& bounds, float rim) {
+        if (!view.Sees(bounds)) return;
+        rt::Vec2 least{1e9f, 1e9f}, most{-1e9f, -1e9f};
+        for (int corner = 0; corner < 8; ++corner) {
+            const Vec3 pixel = view.ToPixels({corner & 1 ? bounds.most.x : bounds.least.x,
+                                              corner & 2 ? bounds.most.y : bounds.least.y,
+                                              corner & 4 ? bounds.most.z : bounds.least.z});
+            if (pixel.z < view.near) return print.SmoothAll();
+            least = {std::min(least.x, pixel.x), std::min(least.y, pixel.y)};
+            most = {std::max(most.x, pixel.x), std::max(most.y, pixel.y)};
+        }
+        print.Smooth({least.x - rim, least.y - rim, most.x - least.x + 2 * rim, most.y - least.y + 2 * rim});
+    };
+    for (int man = 0; man < men.Count(); ++man) {
+        rt::Bounds body;
+        for (int bone = 1; bone < BoneCount; ++bone) {
+            const Vec3 joint = men.BonePosition(man, static_cast<Bone>(bone));
+            body.Add(joint - Vec3{0.12f, 0.12f, 0.12f});
+            body.Add(joint + Vec3{0.12f, 0.12f, 0.12f});
+        }
+        body.Add(men.BonePosition(man, Bone::Neck) + Vec3{0, 0.36f, 0});
+        around(body, 2);
+    }
+    around({ball - Vec3{0.14f, 0.14f, 0.14f}, ball + Vec3{0.14f, 0.14f, 0.14f}}, 2);
+    for (const float end : {PitchHalfLength, -PitchHalfLength}) {
+        around({{end - 0.1f, 2.3f, -3.8f}, {end + 0.1f, 2.7f, 3.8f}}, 1);
+        for (const float post : {-3.73f, 3.73f})
+            around({{end - 0.1f, 0, post - 0.1f}, {end + 0.1f, 2.6f, post + 0.1f}}, 1);
+    }
+    if (swipe.empty()) return;
+    for (rt::Vec2 point : swipe) print.Smooth({point.x - 26, point.y - 26, 52, 52});
+}
+
+void MatchPicture::Draw(const rt::View& view, const rt::RenderTarget& target) {
+    if (!canvas || canvas->Width() != target.Width() || canvas->Height() != target.Height())
+        canvas = std::make_unique<rt::RenderTarget>(
+            target.Width(), target.Height(),
+            rt::RenderTargetOptions{.filter = rt::Filter::Nearest, .opaque = true});
+    canvas->Clear(look.sky);
+    {
+        // What lies in front comes first, so that nothing behind it is painted twice.
+        const rt::RenderTarget::Use use(*canvas);
+        men.Draw(view, sun);
+        if (ballIsVisible) DrawBall(view, sun, look.ball, ball, ballRotation);
+        goals.DrawFrames(view, sun);
+        men.DrawShadows(view, sun, look.shadow);
+        goals.DrawShadows(view, sun, look.shadow);
+        if (ballIsVisible) DrawBallShadow(view, sun, look.shadow, ball);
+        DrawPitch(view, look, aim);
+        stand.Draw(view, seconds);
+        goals.DrawNets(view);
+    }
+    AskForSmoothEdges(view);
+    if (!swipe.empty()) {
+        AddBrushStroke(strokes, swipe, 37 * view.size.x / 720);
+        strokes.Draw(*canvas);
+        const rt::RenderTarget::Use use(*canvas);
+        rt::View front = view;
+        DrawBall(front, sun, look.ball, ball, ballRotation);
+    }
+    print.Apply(*canvas, target, inks::Chalk.color, 0.85f);
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <span>
+
+#include "game/avatar/Figures.h"
+#include "game/level/Goals.h"
+#include "game/level/Pitch.h"
+#include "game/level/Stand.h"
+#include "runtime/draw/Batch.h"
+#include "runtime/draw/PrintEffect.h"
+
+/// The whole picture of a match: men, ball, goals, grass and stands, printed like a poster.
+///
+/// Fill in what changes, then `Draw` once a frame. Everything is in scene axes. The game's match view,
+/// replays and tools use the same one.
+class MatchPicture {
+public:
+    explicit MatchPicture(const StadiumLook& look);
+
+    Figures men;
+    rt::Vec3 ball{0, 0.11f, 0};
+    rt::Quat ballRotation;
+    bool ballIsVisible = true;
+    Goals goals;
+    std::optional<AimSector> aim;
+    float seconds = 0;   // moves the crowd
+    /// The swipe as drawn on the screen, pixels from the bottom left; the ball lies on top of it.
+    std::vector<rt::Vec2> swipe;
+
+    void SetLook(const StadiumLook& look);
+    /// After a cut: the sun stands behind the camera's left shoulder, so that faces are lit from every side.
+    void TurnSun(const rt::View& view);
+
+    void Draw(const rt::View& view, const rt::RenderTarget& target);
+
+private:
+    void AskForSmoothEdges(const rt::View& view);
+
+    StadiumLook look;
+    Stand stand;
+    rt::Vec3 sun{-0.64f, 0.64f, 0.43f};
+    std::unique_ptr<rt::RenderTarget> canvas;
+    rt::PrintEffect print;
+    rt::Batch strokes;
+};

@@ -1,0 +1,205 @@
+#include "runtime/draw/PrintEffect.h"
+
+#include <GLES3/gl31.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "runtime/core/Random.h"
+#include "runtime/draw/Gpu.h"
+#include "runtime/draw/Material.h"
+#include "runtime/draw/Mesh.h"
+
+namespace rt {
+
+static constexpr int Square = 16, GrainSize = 512;
+
+/// Value noise that repeats at the edges of the tile.
+static std::vector<float> Clouds(Random& random, int cells) {
+    std::vector<float> knots(static_cast<size_t>(cells) * cells);
+    for (float& knot : knots) knot = random.Float();
+    std::vector<float> clouds(static_cast<size_t>(GrainSize) * GrainSize);
+    const auto knot = [&](int x, int y) { return knots[static_cast<size_t>(y % cells) * cells + x % cells]; };
+    for (int y = 0; y < GrainSize; ++y)
+        for (int x = 0; x < GrainSize; ++x) {
+            const float u = static_cast<float>(x) * static_cast<float>(cells) / GrainSize;
+            const float v = static_cast<float>(y) * static_cast<float>(cells) / GrainSize;
+            const int column = static_cast<int>(u), row = static_cast<int>(v);
+            const auto soft = [](float t) { return t * t * (3 - 2 * t); };
+            const float s = soft(u - static_cast<float>(column)), t = soft(v - static_cast<float>(row));
+            clouds[static_cast<size_t>(y) * GrainSize + x] =
+                Lerp(Lerp(knot(column, row), knot(column + 1, row), s),
+                     Lerp(knot(column, row + 1), knot(column + 1, row + 1), s), t);
+        }
+    return clouds;
+}
+
+/// Specks that gather in clouds and cover a sixtieth of the sheet.
+static Texture MakeGrain() {
+    Random random(7);
+    const auto fine = Clouds(random, GrainSize * 2 / 3), wide = Clouds(random, 9),
+               middle = Clouds(random, 31);
+    std::vector<float> heights(fine.size());
+    for (size_t i = 0; i < fine.size(); ++i)
+        heights[i] = fine[i] + 0.30f * (wide[i] * 0.7f + middle[i] * 0.3f);
+    std::vector<float> sorted = heights;
+    const auto limit = sorted.begin() + static_cast<ptrdiff_t>(static_cast<double>(sorted.size()) * 0.984);
+    std::nth_element(sorted.begin(), limit, sorted.end());
+    Image image(GrainSize, GrainSize, PixelFormat::Single);
+    for (size_t i = 0; i < heights.size(); ++i)
+        image.pixels[i] = static_cast<uint8_t>(Clamp01((heights[i] - *limit) * 12 + 0.35f) *
+                                               (heights[i] > *limit ? 255 : 0));
+    return Texture(std::move(image),
+                   {.filter = Filter::Nearest, .wrap = Wrap::Repeat, .isData = true, .readable = true});
+}
+
+static const char* const smoothVertex = R"(
+    layout(location = 0) in vec3 position;
+    void main() { gl_Position = vec4(position, 1); })";
+
+static const char* const smoothFragment = R"(
+    uniform sampler2D picture;
+    uniform int steps;
+    out vec4 color;
+
+    float Light(vec3 c) { return dot(c, vec3(0.35, 0.5, 0.15)); }
+    vec3 At(ivec2 p) { return texelFetch(picture, p, 0).rgb; }
+
+    // An edge runs between this pixel and a neighbour of another ink. Its two ends tell how far it has climbed here,
+    // and so how much of the neighbour this pixel should show.
+    void main() {
+        ivec2 p = ivec2(gl_FragCoord.xy);
+        vec3 c = At(p), above = At(p + ivec2(0, 1)), below = At(p - ivec2(0, 1)), right = At(p + ivec2(1, 0)), left = At(p - ivec2(1, 0));
+        float m = Light(c);
+        vec4 around = vec4(Light(above), Light(below), Light(right), Light(left)), steep = abs(around - m);
+        bool isLevel = max(steep.x, steep.y) >= max(steep.z, steep.w);   // the edge runs left to right
+        vec2 ways = isLevel ? steep.xy : steep.zw, lights = isLevel ? around.xy : around.zw;
+        bool isFirst = ways.x >= ways.y;
+        float most = max(ways.x, ways.y), middle = (m + (isFirst ? lights.x : lights.y)) * 0.5, limit = most * 0.25;
+        ivec2 across = (isLevel ? ivec2(0, 1) : ivec2(1, 0)) * (isFirst ? 1 : -1), along = isLevel ? ivec2(1, 0) : ivec2(0, 1);
+
+        // Pixels without an edge are done before they begin. Software drivers leave a loop early, but never an `if`.
+        vec2 far = vec2(32), end = vec2(0);
+        int i = most > 0.035 ? 1 : steps + 1;
+        for (; i <= steps; ++i) {
+            int way = i + i * i / 6;   // 1 2 4 6 9 12 15 18 22
+            float back = (Light(At(p - along * way)) + Light(At(p - along * way + across))) * 0.5 - middle;
+            float ahead = (Light(At(p + along * way)) + Light(At(p + along * way + across))) * 0.5 - middle;
+            if (end.x == 0.0 && abs(back) > limit) { end.x = back; far.x = float(way) - 0.5; }
+            if (end.y == 0.0 && abs(ahead) > limit) { end.y = ahead; far.y = float(way) - 0.5; }
+            if (end.x != 0.0 && end.y != 0.0) break;
+        }
+        float nearest = min(far.x, far.y);
+        bool turnsHere = (m < middle) != ((far.x < far.y ? end.x : end.y) < 0.0);
+        float part = turnsHere && most > 0.035 ? 0.5 - nearest / (far.x + far.y) : 0.0;
+        vec3 other = isLevel ? (isFirst ? above : below) : (isFirst ? right : left);
+        color = vec4(mix(c, other, part), 1);
+    })";
+
+static const char* const grainVertex = R"(
+    uniform vec2 tiles;
+    layout(location = 0) in vec3 position;
+    out vec2 place;
+    void main() {
+        place = (position.xy * 0.5 + 0.5) * tiles;
+        gl_Position = vec4(position, 1);
+    })";
+static const char* const grainFragment = R"(
+    uniform sampler2D grain;
+    uniform vec4 speck;
+    in vec2 place;
+    out vec4 color;
+    void main() { color = speck * texture(grain, place).x; })";
+
+void PrintEffect::Smooth(const Rect& part) {
+    parts.push_back(part);
+}
+
+/// Rows of squares become long rectangles: few corners, no pixel twice.
+static MeshData Strips(const std::vector<bool>& squares, int columns, int rows, int width, int height) {
+    MeshData mesh;
+    for (int row = 0; row < rows; ++row)
+        for (int column = 0; column < columns;) {
+            const auto at = [&](int c) { return squares[static_cast<size_t>(row) * columns + c]; };
+            if (!at(column)) {
+                ++column;
+                continue;
+            }
+            const int first = column;
+            while (column < columns && at(column)) ++column;
+            const auto x = [&](int c) {
+                return static_cast<float>(c * Square) / static_cast<float>(width) * 2 - 1;
+            };
+            const auto y = [&](int r) {
+                return static_cast<float>(r * Square) / static_cast<float>(height) * 2 - 1;
+            };
+            const auto corner = static_cast<uint32_t>(mesh.positions.size());
+            mesh.positions.insert(mesh.positions.end(), {{x(first), y(row), 0},
+                                                         {x(first), y(row + 1), 0},
+                                                         {x(column), y(row + 1), 0},
+                                                         {x(column), y(row), 0}});
+            mesh.indexes.insert(mesh.indexes.end(),
+                                {corner, corner + 1, corner + 2, corner, corner + 2, corner + 3});
+        }
+    return mesh;
+}
+
+/// Squares of the picture that hold specks: most of them are empty.
+static std::vector<bool> SquaresWithSpecks(const Image& grain, int columns, int rows) {
+    std::vector<bool> squares(static_cast<size_t>(columns) * rows);
+    for (int row = 0; row < rows; ++row)
+        for (int column = 0; column < columns; ++column)
+            for (int i = 0; i < Square * Square; ++i)
+                if (*grain.At((column * Square + i % Square) % GrainSize,
+                              (row * Square + i / Square) % GrainSize))
+                    squares[static_cast<size_t>(row) * columns + column] = true;
+    return squares;
+}
+
+void PrintEffect::Apply(const RenderTarget& source, const RenderTarget& target, Color grainInk,
+                        float strength) {
+    const int columns = (source.Width() + Square - 1) / Square,
+              rows = (source.Height() + Square - 1) / Square;
+    isSmooth.assign(static_cast<size_t>(columns) * rows, false);
+    for (const Rect& part : parts) {
+        const auto square = [](float pixel, int most) {
+            return std::clamp(static_cast<int>(std::floor(pixel / Square)), 0, most);
+        };
+        for (int row = square(part.y, rows); row < square(part.Top() + Square, rows); ++row)
+            for (int column = square(part.x, columns); column < square(part.Right() + Square, columns);
+                 ++column)
+                isSmooth[static_cast<size_t>(row) * columns + column] = true;
+    }
+    parts.clear();
+
+    static Program smooth("smooth edges", smoothVertex, smoothFragment),
+        specks("grain", grainVertex, grainFragment);
+    static const Texture grain = MakeGrain();
+    source.CopyTo(target);
+    const RenderTarget::Use use(target);
+    if (smooth.Use()) {
+        ApplyState({.sides = SurfaceState::Sides::Both, .testsDepth = false, .writesDepth = false});
+        smooth.Set("picture", *source.Picture());
+        smooth.Set("steps", 9);
+        Mesh(Strips(isSmooth, columns, rows, source.Width(), source.Height())).Draw();
+    }
+    if (specks.Use()) {
+        if (!grainSquares || grainWidth != source.Width() || grainHeight != source.Height()) {
+            grainWidth = source.Width(), grainHeight = source.Height();
+            grainSquares = std::make_unique<Mesh>(Strips(SquaresWithSpecks(*grain.Pixels(), columns, rows),
+                                                         columns, rows, grainWidth, grainHeight));
+        }
+        ApplyState({.mix = SurfaceState::Mix::Transparent,
+                    .sides = SurfaceState::Sides::Both,
+                    .testsDepth = false,
+                    .writesDepth = false});
+        specks.Set("grain", grain);
+        specks.Set("speck",
+                   Vec4{grainInk.r * strength, grainInk.g * strength, grainInk.b * strength, strength});
+        specks.Set("tiles", Vec2{static_cast<float>(source.Width()) / GrainSize,
+                                 static_cast<float>(source.Height()) / GrainSize});
+        grainSquares->Draw();
+    }
+}
+
+}   // namespace rt

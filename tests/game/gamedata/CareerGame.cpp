@@ -1,0 +1,79 @@
+#include "tests/game/gamedata/CareerGame.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "game/foundation/Csv.h"
+#include "game/gamedata/GameData.h"
+#include "game/net/EasySave.h"
+#include "game/net/GameProgress.h"
+#include "game/net/PlayerSetting.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/assets/Files.h"
+#include "tools/contentc/frame/Build.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// The tables that ship, made from their sources once for all tests.
+const std::string& ShippedTables() {
+    static const std::string folder = [] {
+        content::BuildOptions options{
+            .source = SOURCE_DIR, .output = BUILD_DIR "/tables_of_tests", .only = "tables"};
+        fs::create_directories(options.output);
+        if (!content::Build(options).Run()) throw std::runtime_error("The tables cannot be built");
+        return options.output;
+    }();
+    return folder;
+}
+
+std::string NewFolder(const char* name) {
+    static int count = 0;
+    return fs::temp_directory_path() /
+           (std::string(name) + std::to_string(getpid()) + "-" + std::to_string(++count));
+}
+
+}   // namespace
+
+CareerGame::CareerGame(const Player& player) : tables(ShippedTables()), save(NewFolder("goalrush-career-")) {
+    fs::create_directories(save);
+    Open();
+    PlayerSetting::SetNationality(player.nationality);
+    GameProgress::SetProgress(player.progress);
+    GameProgress::SetSeasonID(player.season);
+    EasySave::SetString("season_club", player.club);
+    PZ::GameData::Init();
+}
+
+CareerGame::~CareerGame() {
+    game.reset();
+    fs::remove_all(save);
+    if (tables != ShippedTables()) fs::remove_all(tables);
+}
+
+void CareerGame::Open() {
+    game = std::make_unique<TestGame>();
+    rt::Folders::SupplySave(save);
+    if (!PlayerSetting::Load()) throw std::runtime_error("No save");
+    PZ::ABTest::UsingDefaults();
+    Common::Util::UseTextFiles(Common::Util::FilesInFolder(tables));
+}
+
+void CareerGame::Restart() {
+    PlayerSetting::SaveBeforeLeaving();
+    game.reset();
+    Open();
+    PZ::GameData::Init();
+}
+
+std::string CareerGame::OwnTables() {
+    if (tables == ShippedTables()) {
+        tables = NewFolder("goalrush-tables-");
+        fs::copy(ShippedTables(), tables, fs::copy_options::recursive);
+        Common::Util::UseTextFiles(Common::Util::FilesInFolder(tables));
+    }
+    return tables + "/Assets/GameData/excels/";
+}

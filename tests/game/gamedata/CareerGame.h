@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "tests/TestGame.h"
+
+/// A game with the tables that ship and a player some way into his career.
+class CareerGame {
+public:
+    struct Player {
+        std::string nationality = "England";
+        int progress = 1;
+        int season = 1;
+        std::string club = "";   // id; empty = not chosen yet
+    };
+    explicit CareerGame(const Player& player);
+    CareerGame() : CareerGame(Player{}) {}
+    ~CareerGame();
+
+    /// Ends the game and starts it again with the same save.
+    void Restart();
+    /// A copy of all tables for this game alone, to spoil one. Ends with "/".
+    std::string OwnTables();
+
+    TestGame* operator->() { return game.get(); }
+
+private:
+    void Open();
+
+    std::unique_ptr<TestGame> game;
+    std::string tables, save;
+};

@@ -1,0 +1,112 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "game/gamedata/GameData.h"
+#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/SeasonClub.h"
+#include "runtime/core/Error.h"
+#include "tests/game/gamedata/CareerGame.h"
+
+using namespace PZ::GameData;
+
+namespace {
+
+void Replace(const std::string& file, const std::string& from, const std::string& to) {
+    std::stringstream text;
+    text << std::ifstream(file).rdbuf();
+    std::string content = text.str();
+    const size_t place = content.find(from);
+    ASSERT_NE(place, content.npos) << from << " in " << file;
+    std::ofstream(file) << content.replace(place, from.size(), to);
+}
+
+TEST(Tables, ABadCellIsNamedAndTheOldTableStays) {
+    struct Case {
+        const char* table;
+        const char* from;
+        const char* to;
+        std::vector<std::string> told;
+    };
+    const Case cases[] = {
+        {"gamedata/B/scenes.csv",
+         "\n9,league,",
+         "\n9,leagueX,",
+         {"scenes.csv", "10", "MatchType", "leagueX"}},
+        {"gamedata/B/scenes.csv", "\n9,league,", "\n8,league,", {"scenes.csv", "10", "Id"}},
+        {"gamedata/B/levels.csv", "\n60,", "\n61,", {"levels.csv", "scene"}},
+        {"gamedata/B/seasons.csv", "L4T2,True", "L4T2,Yes", {"seasons.csv", "3", "CanStay", "Yes"}},
+    };
+    CareerGame game;
+    const std::string folder = game.OwnTables();
+    for (const auto& [table, from, to, told] : cases) {
+        SCOPED_TRACE(to);
+        game->Log().Clear();
+        Replace(folder + table, from, to);
+        MarkLevelsDirty();
+        ReloadLevels();
+
+        EXPECT_EQ(GetScenes().size(), 60u);
+        EXPECT_EQ(GetScenes()[8].MatchType, MatchType::league);
+        EXPECT_EQ(game->Log().Count("The levels stay as they were"), 1);
+        for (const std::string& part : told) EXPECT_GE(game->Log().Count(part), 1) << part;
+        Replace(folder + table, to, from);
+    }
+}
+
+TEST(Tables, WhatContradictsItselfStopsTheStart) {
+    struct Case {
+        const char* table;
+        const char* from;
+        const char* to;
+        const char* told;
+    };
+    const Case cases[] = {
+        {"gamedata/B/clubs.csv", "\nClub_Youth_Team,", "\nClub_Old_Team,", "Club_Youth_Team is missing"},
+        {"gamedata/B/clubs.csv", ",7|10,1,", ",7|10,2,", "number in saves"},
+        {"gamedata/B/competitions.csv", ",Club_EnglishA_Saltmere,", ",Club_EnglishA_Nobody,",
+         "Club_EnglishA_Nobody"},
+        {"gamedata/B/competitions_color.csv", "\nComp_GermanCup,", "\nComp_Other,", "Comp_GermanCup"},
+        {"gamedata/B/nations.csv", "Comp_AsianCupA", "Comp_NoCup", "Comp_NoCup"},
+        {"gamedata/B/plot_strings.csv", ",league,,home", ",league,,hall", "hall"},
+    };
+    CareerGame game;
+    const std::string folder = game.OwnTables();
+    for (const auto& [table, from, to, told] : cases) {
+        SCOPED_TRACE(told);
+        Replace(folder + table, from, to);
+        try {
+            Load(true);
+            ADD_FAILURE() << "loaded";
+        } catch (const rt::DataError& error) {
+            EXPECT_NE(std::string(error.what()).find(told), std::string::npos) << error.what();
+        }
+        EXPECT_EQ(GetScenes().size(), 60u);
+        Replace(folder + table, to, from);
+    }
+}
+
+TEST(Tables, VariantsOfTheLevelsNeedAFileAndANumberFromEight) {
+    CareerGame game;
+    const std::string folder = game.OwnTables() + "gamedata/B/";
+    for (const char* table : {"scenes", "levels"})
+        std::filesystem::copy(folder + table + ".csv", folder + table + "12.csv");
+    EXPECT_EQ(GetVariant("scenes", -1, "B"), "");
+    EXPECT_EQ(GetVariant("scenes", 7, "B"), "");
+    EXPECT_EQ(GetVariant("scenes", 12, "B"), "12");
+    EXPECT_EQ(GetVariant("scenes", 13, "B"), "");
+    EXPECT_EQ(GetVariant("scenes", 12, "A"), "");
+}
+
+TEST(Tables, TextsFollowTheLanguageAndMissingOnesShowTheirId) {
+    CareerGame game;
+    EXPECT_EQ(GetString(""), "");
+    EXPECT_EQ(GetNationName("Germany"), "Germany");
+    EXPECT_EQ(GetString("no_such_text"), "no_such_text");
+    EXPECT_EQ(game->Log().Count("Missing string no_such_text"), 1);
+    EXPECT_EQ(Loaded().Strings.at("Str_National_Germany").Contents[3], "Deutschland");
+}
+
+}   // namespace

@@ -1,0 +1,67 @@
+#include "runtime/device/Window.h"
+
+#include <SDL2/SDL.h>
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "runtime/device/AppLife.h"
+#include "runtime/device/Input.h"
+#include "runtime/device/Profile.h"
+#include "tests/TestGame.h"
+
+namespace {
+
+void Send(SDL_Event event) { SDL_PushEvent(&event); }
+
+void SendWindowEvent(const rt::Window& window, SDL_WindowEventID kind) {
+    SDL_Event event{};
+    event.window.type = SDL_WINDOWEVENT;
+    event.window.windowID = SDL_GetWindowID(window.Handle());
+    event.window.event = uint8_t(kind);
+    Send(event);
+}
+
+}   // namespace
+
+TEST(Window, TurnsTheDesktopIntoAPhone) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);   // a screen of 1024 x 768 that nobody sees
+    TestGame game;
+    const auto window = rt::Window::Open();
+    if (!window) GTEST_SKIP() << "no picture without EGL";
+
+    EXPECT_EQ(window->Height(), int(768 * 0.9));
+    EXPECT_NEAR(float(window->Width()) / float(window->Height()), 9 / 16.0, 0.002);
+    EXPECT_EQ(rt::Profile::Current().screenHeight, window->Height());
+
+    SDL_Event press{};
+    press.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 100, .y = 40};
+    Send(press);
+    window->TakeEvents();
+    game.Step();
+    ASSERT_EQ(rt::Input::Touches().size(), 1u);
+    EXPECT_EQ(rt::Input::Touches()[0].position, (rt::Vec2{100, float(window->Height() - 40)}));
+
+    press.button.type = SDL_MOUSEBUTTONUP;
+    Send(press);
+    window->TakeEvents();
+    game.Step(2);
+
+    for (const int64_t name : {77123, 77124}) {   // the system's own names of two fingers
+        SDL_Event finger{};
+        finger.tfinger = {.type = SDL_FINGERDOWN, .fingerId = name, .x = 0.5f, .y = 0.25f};
+        Send(finger);
+    }
+    window->TakeEvents();
+    game.Step();
+    ASSERT_EQ(rt::Input::Touches().size(), 2u);
+    EXPECT_EQ(rt::Input::Touches()[1].id, 1);
+    EXPECT_FLOAT_EQ(rt::Input::Touches()[1].position.y, 0.75f * float(window->Height()));
+
+    SendWindowEvent(*window, SDL_WINDOWEVENT_MINIMIZED);
+    window->TakeEvents();
+    EXPECT_TRUE(rt::AppLife::IsAway());
+    SendWindowEvent(*window, SDL_WINDOWEVENT_RESTORED);
+    window->TakeEvents();
+    EXPECT_FALSE(rt::AppLife::IsAway());
+}

@@ -1,0 +1,330 @@
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "runtime/core/Error.h"
+#include "runtime/core/Text.h"
+#include "tools/contentc/tables/Tables.h"
+
+namespace content {
+namespace {
+
+using nlohmann::json;
+
+constexpr const char* source = "assets/world/seasons.json";
+constexpr const char* levelHeader = "scene,level,minute,myScore,oppoScore,plot";
+constexpr const char* dressing = "match_day";   // stadium data of every match
+
+struct Score {
+    int own = 0, other = 0;
+};
+
+Score ReadScore(const std::string& text) {
+    const auto parts = rt::Split(text, '-');
+    if (parts.size() != 2) throw rt::DataError(source, "a score is own-other, not " + text);
+    return {rt::ToInt(parts[0]), rt::ToInt(parts[1])};
+}
+
+/// The player scores once in every level, so the last one starts one goal short of the final score. The
+/// opponent's goals fall before it: most matches are turned round.
+Score AtStart(const Score& final, int level, int count) {
+    return {final.own - count + level, final.other * (level + 1) / count};
+}
+
+/// Spread over the match, different in each scene, rising within it.
+int Minute(int scene, int level, int count) {
+    return (90 * level + 8 + scene * 17 % 70) / count + 3;
+}
+
+/// Levels of one mode, with a scene's list on every call.
+class LevelTable {
+public:
+    LevelTable(const std::string& name, LevelPool& pool)
+        : table("gamedata/B/" + name + ".csv", levelHeader), pool(pool) {}
+
+    void Add(int scene, const std::vector<std::string>& kinds, const Score& final) {
+        const int count = static_cast<int>(kinds.size());
+        if (final.own < count)
+            throw rt::DataError(source,
+                                rt::Format("scene {0} of {1}: fewer goals than levels", scene, table.Name()));
+        for (int level = 0; level < count; ++level) {
+            const Score start = AtStart(final, level, count);
+            ids.push_back(pool.Take(kinds[level]));
+            table.Row(scene, ids.back(), Minute(scene, level, count), start.own, start.other, "");
+        }
+    }
+
+    CsvText table;
+    std::vector<int> ids;
+
+private:
+    LevelPool& pool;
+};
+
+const char* StageId(const std::string& stage) {
+    const std::pair<const char*, const char*> stages[] = {
+        {"Qualifier", "CompName_Qualifier"}, {"Group_Stage", "CompName_Group_Stage"},
+        {"Round16", "CompName_Round16"},     {"QTR", "CompName_QTR"},
+        {"Semi", "CompName_Semi"},           {"Final", "CompName_Final"}};
+    for (const auto& [name, id] : stages)
+        if (stage == name) return id;
+    throw rt::DataError(source, "no stage " + stage);
+}
+
+class Career {
+public:
+    Career(const World& world, LevelPool& pool, Texts& texts, const json& all)
+        : world(world),
+          texts(texts),
+          all(all),
+          levels("levels", pool),
+          dailyLevels("levels0", pool),
+          minigameLevels("levels3001", pool),
+          roadLevels("levels2022", pool) {}
+
+    CsvTexts Write() {
+        for (const json& season : all.at("seasons")) AddSeason(season);
+        AddEvents(all.at("daily"), dailyScenes, dailyLevels, "Daily", {"open", "free_kick"});
+        AddEvents(all.at("minigame"), minigameScenes, minigameLevels, "Minigame", {"open"});
+        AddRoad(all.at("road"));
+        AddDuels();
+        AddLegends();
+        return {scenes,
+                levels.table,
+                seasons,
+                dailyScenes,
+                dailyLevels.table,
+                minigameScenes,
+                minigameLevels.table,
+                roadScenes,
+                roadLevels.table,
+                chapters,
+                chapterImages,
+                unlocks,
+                rotation,
+                duels,
+                duelFallback,
+                legendary,
+                legendarySeasons};
+    }
+
+private:
+    /// Gives a scene's text an id, "" when there is none.
+    std::string TextOf(const json& scene, const char* field, const std::string& id) {
+        if (!scene.contains(field)) return "";
+        texts.Add(id + "_" + field, scene.at(field).get<std::string>());
+        return id + "_" + field;
+    }
+
+    void AddSeason(const json& season) {
+        const std::string title = rt::Format("Season_{0}_title", ++seasonId);
+        texts.Add(title, season.at("title").get<std::string>());
+        auto offers = season.at("offers").get<std::vector<std::string>>();
+        offers.resize(6);
+        seasons.Start();
+        seasons.Add(seasonId);
+        seasons.AddAll(offers);
+        seasons.AddAll({season.value("replacement", ""), season.at("stay").get<bool>() ? "True" : "False",
+                        season.at("numbers"), season.at("nationNumbers"), "", "", title,
+                        rt::Format("menu_season{0}", seasonId)});
+        seasons.Add(season.at("video").get<int>());
+        seasons.Add(seasonId == 1);
+        seasons.End();
+        for (const json& scene : season.at("scenes")) AddScene(scene);
+    }
+
+    void AddScene(const json& scene) {
+        const std::string type = scene.at("type"), at = scene.value("at", "home"),
+                          id = rt::Format("Scene_{0}", ++sceneId);
+        const bool isTraining = type.starts_with("training") || type == "trial", isNeutral = at == "neutral";
+        const Score score = ReadScore(scene.at("score"));
+        const auto kinds = rt::Split(scene.at("play").get<std::string>(), ' ');
+        const int count = static_cast<int>(kinds.size());
+        const std::string stage = scene.value("stage", "");
+        const std::string look =
+            rt::Format("{0}|{1}|0", dressing, scene.value("weather", isTraining ? 1 : 0));
+        scenes.Row(sceneId, type, seasonId, scene.value("place", 0), at != "away", TextOf(scene, "start", id),
+                   TextOf(scene, "comment", id), TextOf(scene, "news", id),
+                   stage.empty() ? "" : StageId(stage), "", scene.value("rank", 0), score.own, score.other,
+                   scene.value("captain", false) ? 1 : 0, look, 0, 0, 0, 0, count * 2, count * 4,
+                   scene.value("hard", 0), "", "",
+                   isTraining  ? "city_training"
+                   : isNeutral ? "s3"
+                               : "",
+                   isNeutral ? 1 : 0);
+        levels.Add(sceneId, kinds, score);
+    }
+
+    /// Daily challenges and minigames: each day offers some pairs of clubs of one league.
+    void AddEvents(const json& event, CsvText& table, LevelTable& levelTable, const std::string& name,
+                   const std::vector<std::string>& kinds) {
+        const auto titles = event.at("titles").get<std::vector<std::string>>();
+        const auto competitions = event.at("competitions").get<std::vector<std::string>>();
+        for (size_t title = 0; title < titles.size(); ++title)
+            texts.Add(rt::Format("{0}_{1}_title", name, title + 1), titles[title]);
+        const Score score{static_cast<int>(kinds.size()), 0};
+        for (int id = 1; id <= event.at("count").get<int>(); ++id) {
+            const Competition& competition =
+                world.CompetitionOf("Comp_" + competitions[id % competitions.size()]);
+            const int clubs = static_cast<int>(competition.teams.size());
+            std::vector<int> own, other;
+            for (int pair = 0; pair < 3; ++pair) {
+                own.push_back((id + pair * 2) % clubs);
+                other.push_back((id + pair * 2 + 1 + id / clubs) % clubs);
+            }
+            const std::string title = rt::Format("{0}_{1}_title", name, (id - 1) % titles.size() + 1);
+            table.Row(id, "league", 1, Joined(own), Joined(other), "", "", "", "", title, 0, score.own,
+                      score.other, 0, rt::Format("{0}|{1}|0", dressing, id % 3 + 1), 0, 0, 0, 0,
+                      kinds.size() * 2, kinds.size() * 4, title, competition.id, 3 + id % 3, "",
+                      id % 4 == 0 ? 0 : 1, 0);
+            levelTable.Add(id, kinds, score);
+        }
+    }
+
+    void AddRoad(const json& road) {
+        for (const json& chapter : road.at("main")) AddChapter(chapter, chapter.at("after"));
+        const int first = chapterId + 1;
+        constexpr int sideChapter = -1;
+        for (const json& chapter : road.at("rotation")) AddChapter(chapter, sideChapter);
+        for (int day = 1; day <= 14; ++day) rotation.Row(day, first + (day - 1) % (chapterId - first + 1));
+    }
+
+    void AddChapter(const json& chapter, int after) {
+        const std::string title = rt::Format("Chapter_{0}_title", ++chapterId);
+        texts.Add(title, chapter.at("title").get<std::string>());
+        const Competition& competition =
+            world.CompetitionOf("Comp_" + chapter.at("competition").get<std::string>());
+        chapters.Row(chapterId, std::max(after, 0), title);
+        chapterImages.Row(chapterId, "s2", "", roadScene + 1, 0, 0);
+        unlocks.Row(chapterId, after);
+        const std::vector<std::string> stages{"CompName_QTR", "CompName_Semi", "CompName_Final"};
+        const int own = chapter.at("own");
+        for (size_t match = 0; match < stages.size(); ++match) {
+            const int opponent = chapter.at("against").at(match);
+            const int size = static_cast<int>(competition.teams.size());
+            if (own >= size || opponent >= size || own == opponent)
+                throw rt::DataError(source, title + ": no such pair in " + competition.id);
+            const Score score{match == 1 ? 3 : 2, match == 0 ? 0 : 1};
+            const std::vector<std::string> kinds{"open", match == 1 ? "corner" : "free_kick"};
+            const char* types[] = {"world_cup_knockout", "world_cup_semi_final", "world_cup_final"};
+            roadScenes.Row(++roadScene, types[match], chapterId, own, opponent, match != 1, "", "", "",
+                           stages[match], "", match == 2 ? 1 : 0, score.own, score.other, 0,
+                           rt::Format("{0}|{1}|0", dressing, match + 1), 0, 0, 0, 0, 4, 8, "", competition.id,
+                           "");
+            roadLevels.Add(roadScene, kinds, score);
+        }
+    }
+
+    void AddLegends() {
+        int season = 0;
+        for (const json& legend : all.at("legends")) {
+            const Competition& competition =
+                world.CompetitionOf("Comp_" + legend.at("competition").get<std::string>());
+            const auto teams = legend.at("teams").get<std::vector<std::string>>();
+            legendarySeasons.Start();
+            legendarySeasons.Add(++season);
+            legendarySeasons.AddAll({competition.id, legend.at("type")});
+            legendarySeasons.AddAll(teams);
+            legendarySeasons.End();
+            for (const std::string& team : teams)
+                AddLegend(competition, world.TeamOf(team), legend.at("year"));
+        }
+    }
+
+    /// Three group matches and four rounds to the title, against the others in turn. Each match is won by one
+    /// goal after a draw or a lead of the opponent.
+    void AddLegend(const Competition& competition, const Team& team, int year) {
+        std::vector<const Team*> others;
+        for (const Team* other : competition.teams)
+            if (other != &team) others.push_back(other);
+        legendary.Start();
+        legendary.AddAll({competition.id, competition.nameId, team.id});
+        constexpr int matches = 7;
+        for (int match = 0; match < matches; ++match) {
+            const int seed = year + team.index * 7 + match * 5;
+            const int first = 8 + seed % 20, equal = first + 12 + seed % 17, last = 62 + seed % 27;
+            const int month = match < 3 ? 9 + match : match - 1;
+            const std::string date =
+                rt::Format("{0}{1:D2}{2:D2}", match < 3 ? year - 1 : year, month, seed % 27 + 1);
+            legendary.AddAll({others[(seed + match * 3) % others.size()]->id,
+                              rt::Format("{0}|{1}-1-0|{2}-1-1|{3}-2-1", date, first, equal, last)});
+        }
+        legendary.End();
+    }
+
+    /// Duels are played with levels that the career has taught.
+    void AddDuels() {
+        const auto& taught = levels.ids;
+        constexpr int duelLevels = 20, tiers = 6, levelsOfATier = 5;
+        for (int place = 0; place < duelLevels; ++place)
+            duels.Row(1, taught[(8 + place * 5) % taught.size()]);
+        for (int tier = 1; tier <= tiers; ++tier)
+            for (int place = 0; place < levelsOfATier; ++place)
+                duelFallback.Row(tier, taught[(8 + (tier - 1) * 16 + place * 3) % taught.size()]);
+    }
+
+    const World& world;
+    Texts& texts;
+    const json& all;
+
+    static constexpr const char* courseHeader =
+        "StartStr,CommentStr,NewsStr,InfoStr,TitleStr,SeasonRank,MyScore,OppoScore,Captain,Stadium,Steps,"
+        "StarScore1,"
+        "StarScore2,StarScore3,StarStep1,StarStep2";
+    CsvText scenes{
+        "gamedata/B/scenes.csv",
+        rt::Format(
+            "Id,MatchType,SeasonId,ClubOrderId,IsHome,{0},DifficultyTag,CompId,MyClubOrderId,StadiumType,"
+            "IsNeutral",
+            courseHeader)};
+    CsvText dailyScenes{"gamedata/B/scenes0.csv", EventHeader()},
+        minigameScenes{"gamedata/B/scenes3001.csv", EventHeader()};
+    CsvText roadScenes{
+        "gamedata/B/scenes2022.csv",
+        rt::Format("Id,MatchType,SeasonId,MyClubOrderId,ClubOrderId,IsHome,{0},,CompId,StadiumType",
+                   courseHeader)};
+    CsvText seasons{"gamedata/B/seasons.csv",
+                    "Id,Club1,Club2,Club3,Club4,Club5,Club6,Replacement,CanStay,NumberChoice,"
+                    "NationNumberChoice,Cutscenes,"
+                    "CutscenesStr,SeasonTitleStr,MainmenuTimeline,TransferVideo,IpClub"};
+    CsvText chapters{"women_instance_season.csv", "Id,Progress,Name"};
+    CsvText chapterImages{"women_instance_season_img.csv", "Id,Stadium,Timeline,SceneId,Frame,CameraIndex"};
+    CsvText unlocks{"champion_road_unlock.csv", "Chapter,Levels"},
+        rotation{"champion_road_rotation.csv", "Day,Chapter"};
+    CsvText duels{"gamedata/B/levels_pvp.csv", "scene,level"},
+        duelFallback{"gamedata/B/levels_pvp_fallback.csv", "tier,level"};
+
+    CsvText legendary{
+        "gamedata/B/legendary_competitions.csv",
+        "CompId,NameStr,ClubId,Group1,,Group2,,Group3,,EighthFinal,,QuarterFinal,,SemiFinal,,Final,"};
+    CsvText legendarySeasons{"gamedata/B/legendary_seasons.csv", "Id,CompId,Type,Club1,Club2,Club3,Club4"};
+
+    static std::string EventHeader() {
+        return rt::Format(
+            "Id,MatchType,SeasonId,MyClubOrderIds,ClubOrderIds,{0},Title,CompId,TargetScore,StadiumType,"
+            "ChooseTeam,IsNeutral",
+            courseHeader);
+    }
+
+    LevelTable levels, dailyLevels, minigameLevels, roadLevels;
+    int seasonId = 0, sceneId = 0, chapterId = 0, roadScene = 0;
+};
+
+void AddTranslations(Job& job, Texts& texts) {
+    const json all = json::parse(job.Read("assets/world/texts.json"));
+    for (const auto& [id, languages] : all.at("texts").items())
+        texts.Add(id, languages.get<std::vector<std::string>>());
+}
+
+}   // namespace
+
+CsvTexts WriteCareer(Job& job, const World& world, LevelPool& levels, Texts& texts) {
+    try {
+        AddTranslations(job, texts);
+        const json all = json::parse(job.Read(source));
+        return Career(world, levels, texts, all).Write();
+    } catch (const json::exception& error) {
+        throw rt::DataError(source, error.what());
+    }
+}
+
+}   // namespace content

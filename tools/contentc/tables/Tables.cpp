@@ -1,0 +1,40 @@
+#include "tools/contentc/tables/Tables.h"
+
+#include "tools/contentc/frame/Build.h"
+
+namespace content {
+namespace {
+
+const std::string target = "Assets/GameData/excels/";
+
+void Write(Job& job, const CsvTexts& tables) {
+    for (const CsvText& table : tables) job.Write(target + table.Name(), table.Text());
+}
+
+void WriteWorld(Job& job) {
+    const World world(job);
+    LevelPool levels(job);
+    Texts texts;
+    Write(job, WriteTeams(world, texts));
+    Write(job, WriteCareer(job, world, levels, texts));
+    Write(job, WriteCommentary(job, texts));
+    Write(job, {texts.Table()});
+    if (levels.Repeated())
+        job.Warn("assets/situations/levels.csv",
+                 rt::Format("{0} levels are missing; others are played twice", levels.Repeated()));
+}
+
+}   // namespace
+
+void DeclareTables(Build& build) {
+    build.Add("world", "", WriteWorld);
+    build.Add("kits", "", [](Job& job) { Write(job, WriteKits(World(job))); });
+    build.Add("squads", "", [](Job& job) { Write(job, WriteSquads(job)); });
+
+    const std::string folder = "assets/tables/";
+    for (const std::string& file : build.Sources().List(folder, ".csv"))
+        build.Add(file, "",
+                  [=](Job& job) { job.Write(target + file.substr(folder.size()), job.Read(file)); });
+}
+
+}   // namespace content

@@ -1,0 +1,302 @@
+#include "tools/contentc/tables/World.h"
+
+#include <algorithm>
+#include <cmath>
+#include <nlohmann/json.hpp>
+#include <set>
+
+#include "runtime/core/Error.h"
+#include "runtime/core/Text.h"
+
+namespace content {
+namespace {
+
+using nlohmann::json;
+
+constexpr const char* clubFile = "assets/world/clubs.json";
+constexpr const char* nationFile = "assets/world/nations.json";
+
+}   // namespace
+
+/// Reads the sources in the order in which one entry may name another.
+class World::Reader {
+public:
+    Reader(World& world, Job& job) : world(world) {
+        clubs = Parse(job, clubFile);
+        nations = Parse(job, nationFile);
+        // Competitions point to teams and nations to both, so nothing may move any more.
+        world.teams.reserve(1000);
+        world.competitions.reserve(100);
+    }
+
+    void Read() {
+        file = clubFile;
+        for (const json& league : clubs.at("leagues")) ReadLeague(league);
+        ReadReserves(clubs.at("reserves"));
+        ReadAcademy(clubs.at("academy"));
+        AddChampionCups(clubs.at("championCup"));
+        AddFriendlies(clubs.at("friendlies"));
+
+        file = nationFile;
+        for (const json& nation : nations.at("nations")) ReadNation(nation);
+        for (const json& cup : nations.at("cups")) AddNationsCup(cup, false);
+        for (const json& cup : nations.at("womensCups")) AddNationsCup(cup, true);
+        for (Nation& nation : world.nations) nation.continental = ContinentalCup(nation);
+        world.writtenNames = nations.at("names").get<std::map<std::string, std::vector<std::string>>>();
+        CheckIndexes();
+    }
+
+    /// The entry that was being read, for messages.
+    std::string Where() const { return entry; }
+    const char* File() const { return file; }
+
+private:
+    static json Parse(Job& job, const char* file) {
+        try {
+            return json::parse(job.Read(file));
+        } catch (const json::parse_error& error) {
+            throw rt::DataError(file, error.what());
+        }
+    }
+
+    [[noreturn]] void Fail(const std::string& why) const { throw rt::DataError(file, entry + ": " + why); }
+
+    std::string Colour(const std::string& name) const {
+        const json& all = clubs.at("colours");
+        if (!all.contains(name)) Fail("no colour " + name);
+        return all[name];
+    }
+
+    /// "stripes red white, white, red"
+    Kit ReadKit(const std::string& text) const {
+        const auto parts = rt::Split(text, ',');
+        const auto coat = rt::Split(rt::Trim(parts[0]), ' ');
+        if (parts.size() != 3 || coat.size() != 3)
+            Fail("a kit is 'pattern colour colour, shorts, socks': " + text);
+        const json& patterns = clubs.at("patterns");
+        if (!patterns.contains(coat[0])) Fail("no pattern " + coat[0]);
+        return {patterns[coat[0]], Colour(coat[1]), Colour(coat[2]), Colour(std::string(rt::Trim(parts[1]))),
+                Colour(std::string(rt::Trim(parts[2])))};
+    }
+
+    static Place ReadPlace(const json& at) { return {at[0], at[1]}; }
+
+    /// What every team has.
+    Team& AddTeam(const json& source, std::string id) {
+        entry = id;
+        Team& team = world.teams.emplace_back();
+        team.id = std::move(id);
+        team.nameId = "Str_" + team.id;
+        team.name = source.value("name", "");
+        team.index = source.at("index");
+        team.home = ReadKit(source.at("home"));
+        team.away = ReadKit(source.at("away"));
+        return team;
+    }
+
+    Team& AddClub(const json& source, const std::string& nation) {
+        Team& team = AddTeam(source, "Club_" + source.at("id").get<std::string>());
+        team.nation = nation;
+        team.continent = "Europe";
+        team.strength = source.at("strength");
+        team.ground = source.at("ground");
+        team.crest = source.at("crest");
+        team.slogan = source.at("slogan");
+        team.legends = source.at("legends").get<std::vector<int>>();
+        team.snow = source.value("snow", false);
+        return team;
+    }
+
+    Competition& AddCompetition(const json& source) {
+        const std::string id = source.at("id");
+        entry = id;
+        Competition& competition = world.competitions.emplace_back();
+        competition.id = "Comp_" + id;
+        competition.nameId = "CompName_" + id;
+        competition.name = source.at("name");
+        const auto look = rt::Split(source.at("look").get<std::string>(), ' ');
+        if (look.size() != 2) Fail("a look is two colours");
+        competition.first = Colour(look[0]);
+        competition.second = Colour(look[1]);
+        return competition;
+    }
+
+    /// A league and its cup, with the teams from `first` on.
+    Competition& AddLeague(const json& source, size_t first) {
+        const std::string cup = AddCompetition(source.at("cup")).id;
+        Competition& league = AddCompetition(source);
+        league.cup = cup;
+        for (size_t place = first; place < world.teams.size(); ++place) {
+            world.teams[place].league = league.id;
+            league.teams.push_back(&world.teams[place]);
+        }
+        world.competitions[world.competitions.size() - 2].teams = league.teams;
+        return league;
+    }
+
+    void ReadLeague(const json& source) {
+        const size_t first = world.teams.size();
+        for (const json& club : source.at("clubs")) {
+            Team& team = AddClub(club, source.at("nation"));
+            team.city = club.at("city");
+            team.at = ReadPlace(club.at("at"));
+        }
+        Competition& league = AddLeague(source, first);
+        league.championCup = "Comp_" + clubs.at("championCup").at("id").get<std::string>();
+        league.rank = source.at("rank");
+    }
+
+    void ReadReserves(const json& source) {
+        const size_t first = world.teams.size();
+        for (const json& side : source.at("clubs")) {
+            const std::string motherId = side.at("of");
+            const Team& mother = world.TeamOf("Club_" + motherId);
+            Team& team = AddTeam(side, "Club_Reserve_" + motherId);
+            const Team own = team;
+            team = mother;
+            team.id = own.id;
+            team.nameId = own.nameId;
+            team.name = own.name;
+            team.index = own.index;
+            team.home = own.home;
+            team.away = own.away;
+            team.ground = "s2";
+            team.strength = mother.strength / 2;
+            team.mother = &mother;
+        }
+        AddLeague(source, first);
+    }
+
+    void ReadAcademy(const json& source) {
+        for (const json& club : source.at("clubs")) {
+            Team& team = AddClub(club, source.at("nation"));
+            team.city = source.at("city");
+            team.at = ReadPlace(source.at("at"));
+            team.league = "Comp_" + clubs.at("friendlies").at("id").get<std::string>();
+        }
+    }
+
+    /// The best of each league meet in the first cup, the others in its twin. Clubs of one league stand
+    /// apart, so that a group has opponents of several nations.
+    void AddChampionCups(const json& source) {
+        const size_t ofEach = source.at("clubsOfEachLeague");
+        json twin = source;
+        twin["id"] = source.at("id").get<std::string>() + "2";
+        twin["name"] = source.at("name").get<std::string>() + " II";
+        Competition& first = AddCompetition(source);
+        Competition& second = AddCompetition(twin);
+        std::map<std::string, std::vector<const Team*>> leagues;
+        for (const Team* club : world.Clubs()) leagues[club->league].push_back(club);
+        for (size_t rank = 0; rank < 2 * ofEach; ++rank)
+            for (const auto& [league, clubs] : leagues)
+                (rank < ofEach ? first : second).teams.push_back(clubs.at(rank));
+    }
+
+    void AddFriendlies(const json& source) {
+        Competition& friendlies = AddCompetition(source);
+        for (const Team& team : world.teams)
+            if (team.league == friendlies.id || team.mother) friendlies.teams.push_back(&team);
+        const auto strongest = world.Clubs();
+        friendlies.teams.insert(friendlies.teams.end(), strongest.begin(), strongest.begin() + 8);
+    }
+
+    void ReadNation(const json& source) {
+        const std::string id = source.at("id");
+        entry = id;
+        Nation& nation = world.nations.emplace_back();
+        nation.id = id;
+        nation.iso = source.at("iso");
+        nation.continent = source.at("continent");
+        nation.skin = source.at("look");
+        nation.at = ReadPlace(source.at("at"));
+        json womens = source;
+        womens["index"] = source.at("women");
+        for (const bool isWomens : {false, true}) {
+            Team& team = AddTeam(isWomens ? womens : source, "National_" + id + (isWomens ? "_Women" : ""));
+            team.nation = id;
+            team.continent = nation.continent;
+            team.at = nation.at;
+            team.strength = source.at("strength");
+            team.heroNames = source.at("names").get<std::vector<std::string>>();
+            team.isWomens = isWomens;
+            if (!isWomens) nation.team = &team;
+        }
+    }
+
+    /// All nations of its continent, or of the world, and guests where a continent has too few.
+    void AddNationsCup(const json& source, bool isWomens) {
+        Competition& cup = AddCompetition(source);
+        const std::string continent = source.value("continent", "");
+        const auto guests = source.value("guests", std::vector<std::string>());
+        for (const Team& team : world.teams) {
+            const bool isGuest = std::find(guests.begin(), guests.end(), team.nation) != guests.end();
+            const bool isInvited = continent.empty() || team.continent == continent || isGuest;
+            if (team.IsNation() && team.isWomens == isWomens && isInvited) cup.teams.push_back(&team);
+        }
+    }
+
+    const Competition* ContinentalCup(const Nation& nation) const {
+        for (const json& cup : nations.at("cups"))
+            if (cup.value("continent", "") == nation.continent)
+                return &world.CompetitionOf("Comp_" + cup.at("id").get<std::string>());
+        throw rt::DataError(nationFile, nation.id + ": no cup for " + nation.continent);
+    }
+
+    void CheckIndexes() {
+        std::set<int> indexes;
+        for (const Team& team : world.teams) {
+            entry = team.id;
+            if (!indexes.insert(team.index).second)
+                Fail("another team has index " + std::to_string(team.index));
+        }
+    }
+
+    World& world;
+    json clubs, nations;
+    const char* file = clubFile;
+    std::string entry;
+};
+
+World::World(Job& job) {
+    Reader reader(*this, job);
+    try {
+        reader.Read();
+    } catch (const json::exception& error) {
+        throw rt::DataError(reader.File(), reader.Where() + ": " + error.what());
+    }
+}
+
+const Team& World::TeamOf(const std::string& id) const {
+    for (const Team& team : teams)
+        if (team.id == id) return team;
+    throw rt::DataError(clubFile, "there is no " + id);
+}
+
+const Competition& World::CompetitionOf(const std::string& id) const {
+    for (const Competition& competition : competitions)
+        if (competition.id == id) return competition;
+    throw rt::DataError(clubFile, "there is no " + id);
+}
+
+std::vector<const Team*> World::Clubs() const {
+    std::vector<const Team*> clubs;
+    for (const Team& team : teams)
+        if (!team.IsNation() && !team.mother && team.strength >= 50) clubs.push_back(&team);
+    std::stable_sort(clubs.begin(), clubs.end(),
+                     [](const Team* a, const Team* b) { return a->strength > b->strength; });
+    return clubs;
+}
+
+std::vector<const Team*> World::Reserves() const {
+    std::vector<const Team*> sides;
+    for (const Team& team : teams)
+        if (team.mother) sides.push_back(&team);
+    return sides;
+}
+
+float Distance(Place a, Place b) {
+    const float width = std::cos((a.latitude + b.latitude) / 2 * 0.0174533f);
+    return std::hypot(a.latitude - b.latitude, (a.longitude - b.longitude) * width);
+}
+
+}   // namespace content

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "tools/contentc/frame/Job.h"
+
+namespace content {
+
+struct Place {
+    float latitude = 0, longitude = 0;
+};
+
+/// Shirt, shorts and socks. Colours are "r,g,b".
+struct Kit {
+    std::string texture;   // pattern of the shirt
+    std::string first, second, shorts, socks;
+};
+
+/// A club, a reserve side or a national team.
+struct Team {
+    std::string id;       // "Club_EnglishA_HarwickTown", "National_England"
+    std::string nameId;   // text id
+    std::string name;     // empty for nations, whose names come from the language library
+    int index = 0;        // names it in saves
+    std::string nation, continent;
+    std::string league;   // competition id
+    std::string city;
+    Place at;
+    int strength = 0;   // 0 to 100
+    std::string ground = "s2";
+    Kit home, away;
+    std::string crest;
+    std::string slogan;
+    std::vector<int> legends{10};
+    std::vector<std::string> heroNames;
+    bool snow = false;
+    bool isWomens = false;
+    const Team* mother = nullptr;   // of a reserve side
+
+    int KitId() const { return 1000 + index; }
+    bool IsNation() const { return id.starts_with("National_"); }
+};
+
+struct Competition {
+    std::string id;   // "Comp_EnglishLeagueA"
+    std::string nameId, name;
+    std::string cup, championCup;   // competition ids
+    std::string first, second;      // colours
+    std::vector<const Team*> teams;
+    int rank = 0;   // of a league
+};
+
+struct Nation {
+    std::string id, iso, continent;
+    std::string skin;   // what its players look like
+    Place at;
+    const Team* team = nullptr;
+    const Competition* continental = nullptr;
+};
+
+/// Everything in `assets/world/clubs.json` and `nations.json`, linked. Throws `rt::DataError`, which names
+/// the file and the entry.
+struct World {
+    explicit World(Job& job);
+    World(const World&) = delete;
+
+    std::vector<Team> teams;
+    std::vector<Competition> competitions;
+    std::vector<Nation> nations;
+    std::map<std::string, std::vector<std::string>> writtenNames;   // of nations that no library knows
+
+    const Team& TeamOf(const std::string& id) const;
+    const Competition& CompetitionOf(const std::string& id) const;
+    /// Club teams of leagues, strongest first.
+    std::vector<const Team*> Clubs() const;
+    std::vector<const Team*> Reserves() const;
+
+private:
+    class Reader;
+};
+
+/// Rough distance in degrees.
+float Distance(Place a, Place b);
+
+}   // namespace content

@@ -1,0 +1,20 @@
+# Sourced by ./play and ./check: installs what is missing.
+
+# install_missing KIND...
+install_missing() {
+    local missing=() kind package
+    while read -r kind package; do
+        [[ " $* " == *" $kind "* ]] || continue
+        dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null | grep -qx installed || missing+=("$package")
+    done < <(grep -E '^(build|test) ' tools/packages.txt)
+    ((${#missing[@]})) || return 0
+
+    echo "Missing packages: ${missing[*]}"
+    local admin=()
+    if ((EUID != 0)); then
+        command -v sudo >/dev/null || { echo "Install them as root, then start again."; exit 1; }
+        admin=(sudo)
+    fi
+    "${admin[@]}" apt-get update -q
+    "${admin[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends "${missing[@]}"
+}
