@@ -34,12 +34,19 @@ void Connection::Receive(uint16_t opCode, const void* body, int size) {
     messagePool.Append(opCode, {static_cast<const uint8_t*>(body), static_cast<size_t>(std::max(size, 0))});
 }
 
+void Connection::Connect() {
+    messagePool.Dispatch([this](const GameMessage& message) { IsOfThisMatch(message); });
+}
+
 void Connection::OnUpdate() {
     messagePool.Dispatch([this](const GameMessage& message) {
-        if (waitsForMatch && OpCode{message.OpCode} != OpCode::StartMatch) return;
-        waitsForMatch = false;
-        Deliver(message);
+        if (IsOfThisMatch(message)) Deliver(message);
     });
+}
+
+bool Connection::IsOfThisMatch(const GameMessage& message) {
+    if (matchesToConfirm > 0 && OpCode{message.OpCode} == OpCode::StartMatch) return --matchesToConfirm == 0;
+    return matchesToConfirm == 0;
 }
 
 void Connection::Deliver(const GameMessage& message) {

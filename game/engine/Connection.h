@@ -24,8 +24,8 @@ public:
     void RemoveListener(const Listener& listener);
 
     /// Drops what the engine has sent and nobody has seen yet.
-    void Connect() { messagePool.Clear(); }
-    void Disconnect() { messagePool.Clear(); }
+    void Connect();
+    void Disconnect() { Connect(); }
 
     void WriteMessage(OpCode opCode);
     void WriteMessage(OpCode opCode, const google::protobuf::MessageLite& message);
@@ -33,20 +33,22 @@ public:
     /// Delivers what has come since the last frame.
     void OnUpdate();
 
-    /// Messages of the level before still arrive after a new one has been asked for. From now on all are
-    /// dropped until the engine confirms the new match.
-    void IgnoreUntilNewMatch() { waitsForMatch = true; }
+    /// Call it with each request for a new match. Messages of the level before still arrive after that: they
+    /// are dropped until the engine confirms the newest match.
+    void IgnoreUntilNewMatch() { ++matchesToConfirm; }
 
     /// Engine's thread.
     void Receive(uint16_t opCode, const void* body, int size);
 
 private:
+    /// False for what belongs to an earlier match.
+    bool IsOfThisMatch(const GameMessage& message);
     void Deliver(const GameMessage& message);
 
     std::vector<Listener> listeners;
     std::vector<Listener> removed;   // during a delivery
     int delivering = 0;
-    bool waitsForMatch = false;
+    int matchesToConfirm = 0;
     MessagePool messagePool;
 };
 

@@ -7,6 +7,7 @@
 #include "game/protocol/level_generated.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Log.h"
+#include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
 
 namespace {
@@ -72,6 +73,7 @@ void LoadLevelData::Fill(std::vector<uint8_t> blob, std::string_view header, std
         filled.header[id] = {size_t(offset), size_t(length)};
     }
     filled.inited = true;
+    rt::Statics::AtEnd(Clear);
     store = std::move(filled);
 }
 

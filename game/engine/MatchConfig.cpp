@@ -229,7 +229,7 @@ void AddCineTeam(MatchConfig& config, int teamId, const CinePlayers* players, fl
 
 EngineMessages::TeamData LoadLevelData::GetTeamData(int teamId, int playerCount) {
     std::vector<const Common::PlayerData*> squad;
-    for (const Common::PlayerData& player : Common::MatchData::Players)
+    for (const Common::PlayerData& player : Common::MatchData::Players())
         if (player.TeamId == teamId || player.NationalTeamId == teamId) squad.push_back(&player);
     std::stable_sort(squad.begin(), squad.end(),
                      [](const Common::PlayerData* a, const Common::PlayerData* b) {

@@ -2,10 +2,14 @@
 
 #include "game/foundation/TableRow.h"
 #include "runtime/core/Log.h"
+#include "runtime/core/Statics.h"
 
 namespace Common {
 
-std::vector<PlayerData> MatchData::Players;
+std::vector<PlayerData>& MatchData::Players() {
+    static rt::Static<std::vector<PlayerData>> players;
+    return *players;
+}
 
 void MatchData::Load() {
     std::vector<PlayerData> players;
@@ -27,7 +31,7 @@ void MatchData::Load() {
         player.FormationOrder = row.Int(13);
         player.NationalTeamFormationOrder = row.Int(14);
     }
-    Players = std::move(players);
+    Players() = std::move(players);
     rt::Log::Info("load matchdata sucess");   // sic
 }
 

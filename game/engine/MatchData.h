@@ -31,7 +31,7 @@ class MatchData {
 public:
     /// Replaces the squads once the whole table has been read; throws `rt::DataError` on a bad one.
     static void Load();
-    static std::vector<PlayerData> Players;
+    static std::vector<PlayerData>& Players();   // in the order of the table
 
     static std::string ConstructFormationXml(const Formation& formation) { return formation.ToString(); }
 };

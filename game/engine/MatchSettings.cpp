@@ -48,7 +48,8 @@ MatchSettings CurrentMatchSettings() {
     settings.newRuntoOffsideTime = ABTest::NewRuntoOffsideTime();
     settings.aiExtraReactionTimeMs = ABTest::ai_extra_reaction_time_ms();
     settings.aiLessTackle = ABTest::ReadBoolFromPrefs(isDuel ? Flag::PvpAiLesstackle : Flag::ai_lesstackle);
-    settings.enableLastDitch = ABTest::ReadBoolFromPrefs(isDuel ? Flag::PvpEnableLastDitch : Flag::enable_last_ditch);
+    settings.enableLastDitch =
+        ABTest::ReadBoolFromPrefs(isDuel ? Flag::PvpEnableLastDitch : Flag::enable_last_ditch);
     settings.enableNewDeflectDirection = ABTest::enable_new_deflect_direction();
     settings.enablePlayerStrolls = ABTest::enable_player_strolls();
     settings.animationVersion = ABTest::animation_version();
@@ -56,7 +57,8 @@ MatchSettings CurrentMatchSettings() {
     settings.heroTackleRadius = ABTest::ai_skill_hero_tackle_radius();
     settings.aiGkmoveNew = ABTest::ai_gkmove_new();
     settings.gkSaveSpeedupMaxRate = ABTest::gk_save_speedup_max_rate();
-    settings.heroLines = HeroLines(ABTest::ReadFromPrefs(isDuel ? Flag::PvpAiMatchconfig : Flag::AiMatchconfig));
+    settings.heroLines =
+        HeroLines(ABTest::ReadFromPrefs(isDuel ? Flag::PvpAiMatchconfig : Flag::AiMatchconfig));
     settings.isTraining = PZ::GameData::IsTraining(match.MatchSceneId);
     settings.inInstance = match.InInstance;
     settings.realPvP = isDuel;

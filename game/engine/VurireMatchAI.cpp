@@ -249,7 +249,9 @@ void VurireMatchAI::ChangeTactics(int teamId, std::string_view tacticsXml) {
 
 void VurireMatchAI::ChangeTactics(int teamId, const TacticsData& tactics) {
     std::string text;
-    const auto add = [&](const char* name, float value) { text += rt::Format("<{0}>{1}</{0}>", name, value); };
+    const auto add = [&](const char* name, float value) {
+        text += rt::Format("<{0}>{1}</{0}>", name, value);
+    };
     add("dribble_centermagnet", tactics.Dribble_Centermagnet);
     add("dribble_offensiveness", tactics.Dribble_Offensiveness);
     add("position_defense_depth_factor", tactics.Position_Defense_Depth_Factor);

@@ -58,10 +58,10 @@ public:
     // ---- Life ----
 
     struct Start {
-        std::string fileCopy;                       // a second file that must be there; empty: none
-        std::function<void()> onFileCopy;           // runs when it is
-        std::function<bool()> until;                // the engine waits until this is true
-        std::function<std::string()> parameters;    // the engine's start text
+        std::string fileCopy;                      // a second file that must be there; empty: none
+        std::function<void()> onFileCopy;          // runs when it is
+        std::function<bool()> until;               // the engine waits until this is true
+        std::function<std::string()> parameters;   // the engine's start text
     };
     /// Makes the engine's data ready and starts it as soon as `until` allows. Once per run.
     static void StartEngine(Start start);

@@ -54,25 +54,39 @@ void VurireMatchAI::ClearEvents() {
 void VurireMatchAI::ReceiveEngineMessage(const GameMessage& message) {
     const OpCode op{message.OpCode};
     switch (op) {
-        case OpCode::FrameDetail: return RaiseFrame(OnGetServerFrame, message);
+        case OpCode::FrameDetail:
+            return RaiseFrame(OnGetServerFrame, message);
         case OpCode::StartMatch: {
             const auto reply = message.Parse<EngineMessages::IntValues>();
             if (reply.values_size() >= 2) state.engineMatchId = reply.values(1);
             return;
         }
-        case OpCode::MatchPhaseChanged: return Raise(OnMatchPhaseChanged, message);
-        case OpCode::GameOver: return Raise(OnGameOver, message);
-        case OpCode::MatchScoreChanged: return Raise(OnMatchScoreChanged, message);
-        case OpCode::MatchPenaltiesChanged: return Raise(OnMatchPenaltiesChanged, message);
-        case OpCode::MatchCreated: return OnMatchCreated.Invoke();
-        case OpCode::SwitchPlayer: return Raise(OnSwitchedPlayer, message);
-        case OpCode::CRequestStatistics: return Raise(OnGetStatistics, message);
-        case OpCode::SNotifyFoulEvent: return Raise(OnFoulEvent, message);
-        case OpCode::SNotifyOverSideEvent: return Raise(OnBallOverSideEvent, message);
-        case OpCode::ScOffside: return OnOffsideEvent.Invoke();
-        case OpCode::ScTeamOffDefTransition: return Raise(OnTeamOffDefTransition, message);
-        case OpCode::SNotifyPrepareSetPieceEvent: return Raise(OnPrepareSetPieceOver, message);
-        case OpCode::SPushFatigue: return Raise(OnPushFatigue, message);
+        case OpCode::MatchPhaseChanged:
+            return Raise(OnMatchPhaseChanged, message);
+        case OpCode::GameOver:
+            return Raise(OnGameOver, message);
+        case OpCode::MatchScoreChanged:
+            return Raise(OnMatchScoreChanged, message);
+        case OpCode::MatchPenaltiesChanged:
+            return Raise(OnMatchPenaltiesChanged, message);
+        case OpCode::MatchCreated:
+            return OnMatchCreated.Invoke();
+        case OpCode::SwitchPlayer:
+            return Raise(OnSwitchedPlayer, message);
+        case OpCode::CRequestStatistics:
+            return Raise(OnGetStatistics, message);
+        case OpCode::SNotifyFoulEvent:
+            return Raise(OnFoulEvent, message);
+        case OpCode::SNotifyOverSideEvent:
+            return Raise(OnBallOverSideEvent, message);
+        case OpCode::ScOffside:
+            return OnOffsideEvent.Invoke();
+        case OpCode::ScTeamOffDefTransition:
+            return Raise(OnTeamOffDefTransition, message);
+        case OpCode::SNotifyPrepareSetPieceEvent:
+            return Raise(OnPrepareSetPieceOver, message);
+        case OpCode::SPushFatigue:
+            return Raise(OnPushFatigue, message);
         case OpCode::ScAutoPlay:
         case OpCode::ScSfxGoalScored:
         case OpCode::ScSfxGoalMissed:
@@ -83,7 +97,8 @@ void VurireMatchAI::ReceiveEngineMessage(const GameMessage& message) {
             const auto values = message.Parse<EngineMessages::IntValues>();
             return OnSfx.Invoke(op, &values);
         }
-        default: break;
+        default:
+            break;
     }
     if (op >= OpCode::ScSfxHeader && op <= OpCode::ScSfxTouchTool) OnSfx.Invoke(op, nullptr);
 }

@@ -27,7 +27,8 @@ std::string BodyOf(const std::string& text) {
     if (text.empty()) return {};
     const size_t brace = text.find('{');
     const std::string type(rt::Trim(text.substr(0, brace)));
-    const auto* descriptor = google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName("EngineMessages." + type);
+    const auto* descriptor =
+        google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName("EngineMessages." + type);
     if (!descriptor) throw std::invalid_argument("no message '" + type + "'");
     const std::unique_ptr<google::protobuf::Message> message(
         google::protobuf::MessageFactory::generated_factory()->GetPrototype(descriptor)->New());
@@ -82,7 +83,8 @@ struct Engine {
     OpCode waitsFor = OpCode::None;
 
     void Tell(OpCode op, const std::string& body = {}) {
-        reader(static_cast<uint16_t>(op), body.empty() ? nullptr : body.data(), static_cast<int>(body.size()));
+        reader(static_cast<uint16_t>(op), body.empty() ? nullptr : body.data(),
+               static_cast<int>(body.size()));
     }
     void StartMatch(const std::string& body);
     void Play(int frames);
@@ -107,7 +109,8 @@ void Engine::SendFrame() {
     flatbuffers::FlatBufferBuilder builder;
     const float rolled = static_cast<float>(frame) * 0.02f;
     std::vector<float> ball(10, 0.0f), places, turns;
-    for (int axis = 0; axis < 3 && axis < config.ball_position_size(); ++axis) ball[size_t(axis)] = config.ball_position(axis);
+    for (int axis = 0; axis < 3 && axis < config.ball_position_size(); ++axis)
+        ball[size_t(axis)] = config.ball_position(axis);
     ball[0] += rolled;
     ball[6] = 1;
     std::vector<int> counts;
@@ -115,7 +118,8 @@ void Engine::SendFrame() {
         counts.push_back(team.players_size());
         for (const auto& player : team.players()) {
             const float side = &team == &config.team_data(0) ? 1.0f : -1.0f;
-            places.insert(places.end(), {side * player.start_position(0), side * player.start_position(1), player.start_position(2)});
+            places.insert(places.end(), {side * player.start_position(0), side * player.start_position(1),
+                                         player.start_position(2)});
             for (int bone = 0; bone < 16; ++bone) turns.insert(turns.end(), {0, 0, 0, 1});
         }
     }
@@ -130,7 +134,8 @@ void Engine::SendFrame() {
     detail.add_PlayerRotation(turnsAt);
     detail.add_FrameCount(frame);
     builder.Finish(detail.Finish());
-    reader(static_cast<uint16_t>(OpCode::FrameDetail), builder.GetBufferPointer(), static_cast<int>(builder.GetSize()));
+    reader(static_cast<uint16_t>(OpCode::FrameDetail), builder.GetBufferPointer(),
+           static_cast<int>(builder.GetSize()));
 }
 
 void Engine::Play(int frames) {
