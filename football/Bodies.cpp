@@ -138,6 +138,7 @@ void MoveFeet(Player& player, float height, int frame) {
 void MoveBodies(State& state, const Setup& setup) {
     for (int man = 0; man < state.Count(); ++man) Move(state, setup, man);
     KeepApart(state);
+    KeepMenOffTools(state, setup);
     for (int man = 0; man < state.Count(); ++man) {
         MoveFeet(state.players[man], setup.players[man].height, state.frame);
         TellGait(state, setup, man);
