@@ -7,6 +7,8 @@
 namespace football {
 namespace {
 
+constexpr int FeintCarry = 110;   // frames that he carries the ball past a beaten man
+
 /// Deviation of a pass in metres, by its length, for a property of 0.6: 0.25, 0.6 and 1.1 m at 10, 20, 30 m.
 float PassSpread(float distance, float level) {
     const float far = distance / 10;
@@ -116,7 +118,8 @@ Plan PlanPass(State& state, const Setup& setup, int man, const Reply& reply) {
     const bool thrown = state.inHands == man;
     const float longest = thrown ? 25 : 35 + 25 * setup.Level(man, Property::HighPass);
     const float distance = std::min(Distance(ball.Flat(), view.aim), longest);
-    plan.lofted = reply.chip || thrown || (reply.kind != Reply::PassBack && view.lofted) || distance > 34;
+    const bool corner = IsCornerKick(state, setup) && distance > 12;
+    plan.lofted = reply.chip || thrown || corner || (reply.kind != Reply::PassBack && view.lofted) || distance > 34;
 
     float spread =
         PassSpread(distance, setup.Level(man, plan.lofted ? Property::HighPass : Property::ShortPass));
@@ -162,6 +165,7 @@ void Feint(State& state, const Setup& setup, int man, const Reply& reply) {
     Mind& mind = player.mind;
     mind.beats = static_cast<int8_t>(std::max(nearest, 0));
     mind.heading = Unit(reply.aim.Flat() - state.ball.position.Flat());
+    mind.goesUntil = state.frame + FeintCarry;
     state.play.asked = false;
     state.play.ownedSince = state.frame;
     if (nearest >= 0) {
@@ -184,6 +188,7 @@ void TouchBall(State& state, const Setup&, int man, Vec3 velocity, Vec3 spin) {
     if (state.inHands == man) state.inHands = -1;
     state.players[man].ballPassesUntil = state.frame + 25;
     play.touchFrame = state.frame;
+    if (play.firstKick == 0) play.firstKick = state.frame;
     ForgetPath(state);
 }
 
