@@ -33,8 +33,10 @@ void Play(int sample, int seed, Each each) {
 void Measure(int seeds) {
     BodyCheck check;
     for (int sample = 0; sample < OpenPlaySamples; ++sample)
-        for (int seed = 1; seed <= seeds; ++seed)
+        for (int seed = 1; seed <= seeds; ++seed) {
+            if (std::getenv("TURNS")) std::printf("level %d %d\n", sample, seed);
             Play(sample, seed, [&](const State& state, const Setup& setup) { check.Look(state, setup); });
+        }
     check.Print();
 }
 
