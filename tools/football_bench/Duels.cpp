@@ -11,39 +11,39 @@ namespace {
 
 /// One against one in the middle of nowhere: the man on the ball decides for himself. 1 won, 0 lost, -1 neither.
 int Tackle(float tackler, float owner, uint32_t seed) {
-    Practice practice(seed);
+    Practice practice(seed, false);
     practice.Add(0, {0, 0}, owner);
     practice.Add(1, {54, 0}, 0.6f, 0);
     practice.Add(1, {5, 0.5f}, tackler);
     practice.setup.ballPosition = {0.35f, 0, 0.11f};
-    practice.setup.controlled = 0;   // the keeper: nobody is asked here
+    practice.setup.controlled = 21;   // nobody is asked here
     Match match;
     match.Start(practice.Done());
     const State& state = match.Now();
     for (int step = 0; step < 1500; ++step) {
         match.Step();
         for (int i = 0; i < state.eventCount; ++i)
-            if (state.events[i].kind == Event::Contact && state.events[i].player == 3)
-                return state.play.owner == 3 ? 1 : 0;
+            if (state.events[i].kind == Event::Contact && state.events[i].player == 2)
+                return state.play.owner == 2 ? 1 : 0;
     }
     return -1;
 }
 
 /// Frames until the hunter is within 2 m of a man 10 m away.
 int HuntTime(bool dribbles, uint32_t seed) {
-    Practice practice(seed);
+    Practice practice(seed, false);
     practice.Add(0, {0, 0}, 0.6f);
     practice.Add(1, {54, 0}, 0.6f, 0);
     practice.Add(1, {8.5f, 5}, 0.6f);
     practice.setup.ballPosition = {0.35f, 0, 0.11f};
-    practice.setup.controlled = 0;
+    practice.setup.controlled = 21;
     if (!dribbles) practice.setup.start = Setup::Start::TestShot;
     Match match;
     match.Start(practice.Done());
     const State& state = match.Now();
     while (state.frame < 600) {
         match.Step();
-        if (Distance(state.players[3].position.Flat(), state.players[1].position.Flat()) < 2) break;
+        if (Distance(state.players[2].position.Flat(), state.players[0].position.Flat()) < 2) break;
     }
     return state.frame;
 }

@@ -21,6 +21,15 @@ struct Outcome {
     Vec2 miss;   // where the ball passes the aim, along and across
 };
 
+/// He has been moving while the ball was placed: at the kick he stands where the trial wants him.
+void PutOpponent(Match& match, Vec2 place) {
+    State state = match.Now();
+    Player& player = state.players[state.Count() - 1];
+    player.position = player.intent.point = Raise(place, 0);
+    player.velocity = {};
+    match.Restore(state);
+}
+
 Outcome Pass(const Trial& trial, uint32_t seed) {
     const float x = -10;
     Practice practice(seed);
@@ -47,12 +56,14 @@ Outcome Pass(const Trial& trial, uint32_t seed) {
             reply.target = trial.toMan && trial.opponent < 0 ? receiver : -1;
             reply.aim = Raise(aim, 0);
             reply.toCamera = {-0.7f, 0, 0.7f};
+            if (trial.opponent >= 0) reply.kind = Reply::PassBack;   // along the ground
             match.Answer(reply);
         }
         match.Step();
         if (!kicked && state.play.flight.open) {
             kicked = true;
             outcome.miss = state.play.flight.aim.Flat() - aim;
+            if (trial.opponent >= 0) PutOpponent(match, {x + trial.distance / 2, trial.opponent});
         }
         if (kicked && (state.play.cause != Cause::None || state.play.endFrame)) return outcome;
     }
