@@ -237,7 +237,7 @@ Reply OwnChoice(State& state, const Setup& setup, int man) {
     Reply reply;
     PassView best;
     for (int mate = state.First(team); mate < state.End(team); ++mate) {
-        if (mate == man || IsOffsidePlace(state, setup, mate)) continue;
+        if (mate == man || setup.IsKeeper(mate) || IsOffsidePlace(state, setup, mate)) continue;
         const PassView view = sense.To(ball, mate);
         if (view.worth > best.worth) best = view, reply.target = mate;
     }
