@@ -1,11 +1,9 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
-#include <fstream>
-#include <iterator>
 
 #include "football/Match.h"
-#include "football/Motions.h"
+#include "tools/common/ShippedMotions.h"
 #include "tools/football_bench/Bot.h"
 #include "tools/sheet/BodyCheck.h"
 #include "tools/sheet/Picture.h"
@@ -13,11 +11,6 @@
 using namespace football;
 
 namespace {
-
-void LoadMotionText(const char* file) {
-    std::ifstream in(file);
-    UseMotions(CompileMotions(std::string(std::istreambuf_iterator<char>(in), {})));
-}
 
 /// Plays with the bot; `each` sees every frame.
 template <typename Each>
@@ -149,7 +142,7 @@ void DrawAct(const Scene& scene) {
 }   // namespace
 
 int main(int count, char** words) {
-    LoadMotionText("assets/motions/players.txt");
+    UseShippedMotions();
     const auto number = [&](int i, int otherwise) { return i < count ? std::atoi(words[i]) : otherwise; };
     if (count > 1 && !std::strcmp(words[1], "measure")) Measure(number(2, 5));
     if (count > 1 && !std::strcmp(words[1], "act")) {
