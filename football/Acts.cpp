@@ -435,7 +435,8 @@ Posture ActPosture(const Player& player, float height, int frame) {
 }   // namespace
 
 Motion MotionOf(const Player& player, float height) {
-    return {player.position, player.velocity.Flat(), Radians(player.facing), player.body.turnRate, height};
+    return Motion(player.position, player.velocity.Flat(), Radians(player.facing), player.body.turnRate,
+                  height);
 }
 
 void FollowIntent(State& state, const Setup& setup, int man) {

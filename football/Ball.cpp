@@ -11,11 +11,34 @@ constexpr float GrassHeight = 0.025f;   // the grass brakes and turns a ball thi
 constexpr float PostReach = 0.18f;      // radius of a post and of the ball
 constexpr float NetLoss = 0.96f;        // of the speed, for each step in the net
 
-/// Acceleration by spin, as a factor of spin x direction.
-float Lift(float speed) {
-    const float wave = std::sin(0.94f * Pi * Clamp01(speed / 70));
-    return 0.3f * std::pow(std::max(wave, 0.0f), 2.6f);
-}
+/// A function of one number, looked up: flights are foreseen by the thousand. Off by less than a millimetre
+/// on a ball's whole way.
+template <int Steps>
+class Table {
+public:
+    template <typename Function>
+    Table(float end, Function function) : perStep(Steps / end) {
+        for (int i = 0; i <= Steps; ++i)
+            values[i] = static_cast<float>(function(static_cast<double>(end) * i / Steps));
+    }
+    float operator()(float x) const {
+        const float at = std::clamp(x * perStep, 0.0f, Steps - 0.001f);
+        const int i = static_cast<int>(at);
+        return values[i] + (values[i + 1] - values[i]) * (at - static_cast<float>(i));
+    }
+
+private:
+    float perStep;
+    std::array<float, Steps + 1> values;
+};
+
+/// Acceleration by spin at a speed, as a factor of spin x direction.
+const Table<280> Lift(70, [](double speed) {
+    return 0.3 * std::pow(std::sin(0.94 * 3.14159265 * speed / 70), 2.6);
+});
+
+/// Grip of the grass by the distance from its tips.
+const Table<250> Grip(1, [](double depth) { return std::pow(depth, 0.7); });
 
 struct Ground {
     float contact = 0;   // 0 in the air, 1 on the soil
@@ -31,7 +54,7 @@ Ground FallToGround(Ball& ball, const BallRules& rules) {
     Ground ground;
     const float above = ball.position.z - rules.radius;
     if (above >= GrassHeight) return ground;
-    ground.contact = above <= 0 ? 1 : std::pow(1 - above / GrassHeight, 0.7f);
+    ground.contact = above <= 0 ? 1 : Grip(1 - above / GrassHeight);
     if (above < 0) {
         ball.position.z = rules.radius;
         if (m.z < 0) {

@@ -14,12 +14,14 @@ constexpr float Follow = 0.09f;   // share of the way that smoothed values go in
 void LookAt(Player& player, Vec3 point, float height) {
     const Vec3 way = point - player.position - Vec3{0, 0, 0.93f * height};
     const float distance = std::max(Length(way.Flat()), 0.3f);
-    const float yaw = -WrapAngle(Radians(FacingAngle(way.Flat()) - player.facing));
+    const float yaw = WrapAngle(Radians(player.facing) - AngleOf(-way.x, -way.y));
     Stride& stride = player.body.stride;
     // What is behind him he follows over the shoulder he is looking over already.
     const bool behind = std::fabs(yaw) > 2.4f && yaw * stride.lookYaw < 0;
     stride.lookYaw += (std::clamp(behind ? -yaw : yaw, -1.25f, 1.25f) - stride.lookYaw) * Follow;
-    stride.lookPitch += (std::clamp(std::atan2(-way.z, distance), -0.7f, 0.6f) - stride.lookPitch) * Follow;
+    const float down = -way.z / distance;   // near enough to the angle
+    stride.lookPitch +=
+        (std::clamp(down * (1 - 0.2f * std::fabs(down)), -0.7f, 0.6f) - stride.lookPitch) * Follow;
 }
 
 /// Keepers wait on bent knees, defenders crouch a little before the man with the ball.

@@ -52,6 +52,22 @@ bool AreSound(const google::protobuf::RepeatedField<float>& values) {
 }   // namespace
 
 struct Conversation::Messages {
+    Messages() {   // makes all the room that play will need
+        ints.mutable_values()->Reserve(16);
+        floats.mutable_values()->Reserve(64);
+        request.add_events();
+        request.Clear();
+        input.mutable_vec()->Reserve(6);
+        question.mutable_vec()->Reserve(6);
+        question.mutable_offsideplayers()->Reserve(MaxPlayers);
+        score.mutable_goalinfo();
+        clip.mutable_name()->reserve(64);
+        clip.mutable_info()->Reserve(4);
+        clip.mutable_spatial_info()->Reserve(4);
+        for (auto* list : {touch.mutable_position(), touch.mutable_momentum(), touch.mutable_rotation()})
+            list->Reserve(3);
+    }
+
     wire::IntValues ints;
     wire::FloatValues floats;
     wire::String text;
@@ -124,7 +140,6 @@ void Conversation::SendReport(const Report& report) {
     const std::span values(report.values.data(), report.count);
     switch (report.op) {
         case Op::ScoreChanged: {
-            m.score.Clear();
             wire::GoalInfo& goal = *m.score.mutable_goalinfo();
             goal.set_playerid(values[0]);
             goal.set_assistid(values[1]);
@@ -307,6 +322,15 @@ bool Conversation::Hear(uint16_t op, std::span<const std::byte> body) {
             break;
         case QuickDecision:
             match.AskSoon();
+            return true;
+        case SkipPrepare:
+            match.StartTaker();
+            break;
+        case SkipCinematics:
+            match.SkipCutscene();
+            break;
+        case Celebration:
+            if (readFloats()) match.Celebrate(floats());
             return true;
         default:
             return true;

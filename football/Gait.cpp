@@ -59,21 +59,15 @@ float PhaseOf(const Stride& stride, int leg) {
     return phase >= 1 ? phase - 1 : phase;
 }
 
-/// 0 straight ahead or back, 1 sideways. Then the feet must not cross: short quick steps, far apart.
-float Sideways(const Motion& motion, Vec2 velocity) {
-    const float speed = Length(velocity);
-    return speed < 0.05f ? 0
-                         : std::fabs(Cross(Ahead(motion.facing), velocity)) / speed * Clamp01(speed / 0.8f);
-}
-
-float HalfWidth(const Stride& stride, const Motion& motion, Vec2 velocity) {
-    const float straight = Mix(StandingHalfWidth, 0.07f, Clamp01(Length(velocity) / 4));
-    return Mix(Mix(straight, 0.22f, Sideways(motion, velocity)), 0.24f, stride.crouch);
+/// Sideways the feet must not cross: they keep far apart and take short quick steps.
+float HalfWidth(const Stride& stride, const Motion& motion, float speed) {
+    const float straight = Mix(StandingHalfWidth, 0.07f, Clamp01(speed / 4));
+    return Mix(Mix(straight, 0.22f, motion.sideways), 0.24f, stride.crouch);
 }
 
 /// Where the foot belongs when he stands.
 Vec2 StandingPlace(const Stride& stride, const Motion& motion, int leg) {
-    return motion.root.Flat() + LeftOf(Ahead(motion.facing)) * (SideOf(leg) * HalfWidth(stride, motion, {}));
+    return motion.root.Flat() + motion.left * (SideOf(leg) * HalfWidth(stride, motion, 0));
 }
 
 bool StandsWell(const Stride& stride, const Motion& motion, int leg) {
@@ -88,17 +82,16 @@ struct Pace {
 };
 
 Pace PaceOf(const Stride& stride, const Motion& motion) {
-    const float speed = Length(motion.velocity);
-    const float quick = 1 + 1.1f * Sideways(motion, motion.velocity) +
-                        0.25f * std::min(std::fabs(motion.turnRate), 5.0f) * (1 - Clamp01(speed / 2));
-    return {stride.hurry > 0 ? stride.hurry : quick / StrideTime(speed), OnGround(speed)};
+    const float quick = 1 + 1.1f * motion.sideways +
+                        0.25f * std::min(std::fabs(motion.turnRate), 5.0f) * (1 - Clamp01(motion.speed / 2));
+    return {stride.hurry > 0 ? stride.hurry : quick / StrideTime(motion.speed), OnGround(motion.speed)};
 }
 
 /// The legs' roots are that far from the ankle when the foot can no longer stay.
 bool OutOfReach(const Foot& foot, const Motion& motion) {
-    const Vec2 ahead = Ahead(motion.facing), way = motion.root.Flat() - foot.ankle.Flat();
-    const float along = Dot(way, ahead), across = Dot(way, LeftOf(ahead));
-    const float alongSpeed = Dot(motion.velocity, ahead), acrossSpeed = Dot(motion.velocity, LeftOf(ahead));
+    const Vec2 ahead = motion.ahead, way = motion.root.Flat() - foot.ankle.Flat();
+    const float along = Dot(way, ahead), across = Dot(way, motion.left);
+    const float alongSpeed = Dot(motion.velocity, ahead), acrossSpeed = Dot(motion.velocity, motion.left);
     return (along > 0.62f && alongSpeed > 0) || (along < -0.40f && alongSpeed < 0) ||
            (std::fabs(across) > 0.44f && across * acrossSpeed > 0) ||
            std::fabs(WrapAngle(foot.yaw - motion.facing)) > 1.2f;
@@ -120,8 +113,7 @@ void Leave(Stride& stride, const Motion& motion, int leg, float phase) {
 
 /// Where the foot comes down relative to the root of that moment.
 Vec2 Foothold(const Stride& stride, const Motion& motion, int leg, Vec2 velocity, float contact) {
-    const Vec2 left = LeftOf(Ahead(motion.facing));
-    return velocity * (contact / 3) + left * (SideOf(leg) * HalfWidth(stride, motion, velocity)) -
+    return velocity * (contact / 3) + motion.left * (SideOf(leg) * HalfWidth(stride, motion, motion.speed)) -
            stride.acceleration * (0.4f / 9.81f);
 }
 
@@ -138,14 +130,15 @@ void Swing(Stride& stride, const Motion& motion, int leg, float phase, const Pac
     const Vec2 out = motion.velocity * (-0.3f * whole), in = velocity * (-0.9f * whole);
     const Vec2 offset = foot.from.Flat() * (2 * a3 - 3 * a2 + 1) + out * (a3 - 2 * a2 + air) +
                         to * (3 * a2 - 2 * a3) + in * (a3 - a2);
-    const float speed = Length(motion.velocity), fade = (1 - air) * (1 - air) * (1 - air);
-    const float height = FootHeight(air, speed) + (foot.from.z - FootHeight(0, speed)) * fade;
+    const float fade = (1 - air) * (1 - air) * (1 - air);
+    const float height = FootHeight(air, motion.speed) + (foot.from.z - WalkingFoot[0]) * fade;
     foot.ankle = Raise(motion.root.Flat() + offset, height + motion.root.z);
+    foot.fromYaw = motion.facing + std::clamp(WrapAngle(foot.fromYaw - motion.facing), -1.3f, 1.3f);
     const float heading =
         motion.facing + std::clamp(motion.turnRate * left, -1.0f, 1.0f) - SideOf(leg) * 0.1f;
     foot.yaw = foot.fromYaw + WrapAngle(heading - foot.fromYaw) * Smooth(air * 1.2f);
     // In the air the foot hangs from the shin; it lies level again just before it lands.
-    foot.hang = Smooth(air * 4) * (1 - Smooth((air - 0.55f) / 0.4f)) * Clamp01(speed / 3);
+    foot.hang = Smooth(air * 4) * (1 - Smooth((air - 0.55f) / 0.4f)) * Clamp01(motion.speed / 3);
     foot.pitch = foot.fromPitch * fade + Radians(25) * foot.hang;
 }
 
@@ -157,7 +150,7 @@ void Land(Foot& foot) {
 
 /// In a jump the legs hang and trail a little.
 void Dangle(Stride& stride, const Motion& motion) {
-    const Vec2 ahead = Ahead(motion.facing), left = LeftOf(ahead);
+    const Vec2 ahead = motion.ahead, left = motion.left;
     for (int leg = 0; leg < 2; ++leg) {
         Foot& foot = stride.feet[leg];
         const float tuck = std::min(motion.root.z * 0.8f, leg == 0 ? 0.14f : 0.22f);
@@ -199,6 +192,17 @@ float GroundShare(float speed) {
     return OnGround(speed);
 }
 
+Motion::Motion(Vec3 root, Vec2 velocity, float facing, float turnRate, float height)
+    : root(root),
+      velocity(velocity),
+      facing(facing),
+      turnRate(turnRate),
+      height(height),
+      ahead(Ahead(facing)),
+      left(LeftOf(ahead)),
+      speed(Length(velocity)),
+      sideways(speed < 0.05f ? 0 : std::fabs(Cross(ahead, velocity)) / speed * Clamp01(speed / 0.8f)) {}
+
 void StandStill(Stride& stride, const Motion& motion) {
     for (int leg = 0; leg < 2; ++leg) {
         Foot& foot = stride.feet[leg];
@@ -239,8 +243,8 @@ void StepFeet(Stride& stride, const Motion& motion) {
 }
 
 Posture GaitPosture(const Stride& stride, const Motion& motion, int time) {
-    const float speed = Length(motion.velocity);
-    const Vec2 ahead = Ahead(motion.facing), left = LeftOf(ahead);
+    const float speed = motion.speed;
+    const Vec2 ahead = motion.ahead, left = motion.left;
     const float run = Smooth((speed - 1.8f) / 2), sprint = Clamp01((speed - 4) / 4);
     const float moving = Smooth(speed / 0.8f);
     const float gap =

@@ -35,11 +35,17 @@ struct Stride {
 
 /// The root as the feet see it.
 struct Motion {
+    Motion(Vec3 root, Vec2 velocity, float facing, float turnRate, float height);
+
     Vec3 root;   // z above 0: off the ground
     Vec2 velocity;
-    float facing = 0;     // radians
-    float turnRate = 0;   // radians a second
-    float height = 1.8f;
+    float facing;     // radians
+    float turnRate;   // radians a second
+    float height;
+    // worked out
+    Vec2 ahead, left;
+    float speed;
+    float sideways;   // 0 straight ahead or back, 1 sideways
 };
 
 /// Both feet below him, at rest.

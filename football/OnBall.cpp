@@ -8,7 +8,7 @@
 namespace football {
 namespace {
 
-constexpr int TouchNotice = 22;   // frames in which World brings the foot to the ball
+constexpr int TouchNotice = 38;   // frames in which World brings the foot to the ball
 
 bool IsActing(const State& state, const Player& player) {
     return player.intent.action != Action::None && player.intent.contactFrame >= state.frame;
@@ -54,22 +54,24 @@ Vec2 FindHeading(const State& state, const Setup& setup, int man, const PassSens
 
 float CarryPace(const State& state, const Setup& setup, int man, const PassSense& sense) {
     const float top = TopSpeed(state, setup, man), gap = sense.Gap(state.players[man].position.Flat());
-    if (state.players[man].mind.beats >= 0) return 0.85f * top;
+    if (state.players[man].mind.goesUntil > state.frame) return 0.8f * top;
     return gap < 3 ? 2.5f : gap < 5 ? 4 : 0.72f * top;
 }
 
-/// A touch that lets the ball roll on in front of him until the next one.
+/// A touch that lets the ball roll to where he will be next. At a run he can neither stop nor turn sharply, so
+/// the ball goes along with him.
 void PushAhead(State& state, const Setup& setup, int man, Vec2 heading, float pace) {
     Player& player = state.players[man];
     player.mind.heading = heading;
     player.mind.pace = pace;
-    const float seconds = pace > 3.5f ? 0.34f : 0.42f;
+    const float seconds = 0.42f;
     Runner runner = RunnerOf(state, setup, man);
     runner.reaction = 0;
     const Reach reach = ReachIn(runner, seconds);
-    const float most = Dot(reach.centre - runner.place, heading) + reach.radius * 0.75f;
-    const float distance = std::clamp(pace * seconds, 0.15f, std::max(most, 0.2f));
-    const Vec2 velocity = heading * RollSpeed(setup, distance, seconds);
+    const Vec2 wanted = runner.place + heading * (pace * seconds);
+    const Vec2 spot = reach.centre + Limit(wanted - reach.centre, 0.7f * reach.radius) + heading * 0.3f;
+    const Vec2 way = spot - state.ball.position.Flat();
+    const Vec2 velocity = Unit(way, heading) * RollSpeed(setup, Length(way), seconds);
     TouchBall(state, setup, man, Raise(velocity, 0), RollingSpin(velocity, setup.ballRules.radius));
 }
 
@@ -79,7 +81,13 @@ Meeting FindMeeting(State& state, const Setup& setup, int man) {
     // keep the point while it can be reached: whoever changes his mind runs in zigzag
     const bool known = mind.meetPath == number && mind.meetFrame > state.frame + 2;
     if (known && (state.frame + man) % 10 != 0) return {mind.meetFrame, BallAt(state, setup, mind.meetFrame)};
-    const Meeting meeting = MeetBall(state, setup, man, state.frame + 5, 0.35f, true);
+    Meeting meeting = MeetBall(state, setup, man, state.frame + 5, {0.35f, true});
+    mind.hurries = true;
+    if (!IsRival(state, man) && meeting.frame) {   // with time to spare he waits for the ball
+        const Meeting calm = MeetBall(state, setup, man, meeting.frame, {0.2f, true, 0.65f});
+        const int rival = state.play.teams[1 - state.TeamOf(man)].chaserFrame;
+        if (calm.frame && calm.frame + 25 < rival) meeting = calm, mind.hurries = false;
+    }
     if (known && meeting.frame && std::abs(meeting.frame - mind.meetFrame) <= 6)
         return {mind.meetFrame, BallAt(state, setup, mind.meetFrame)};
     mind.meetPath = number;
@@ -87,12 +95,14 @@ Meeting FindMeeting(State& state, const Setup& setup, int man) {
     return meeting;
 }
 
-/// As fast as it takes; the touch itself brings him to a stop.
-void RunToMeet(Player& player, const Meeting& meeting, int now, float least, float top) {
-    const float way = Distance(meeting.ball.Flat(), player.position.Flat());
-    player.intent.point = meeting.ball;
-    player.intent.speed = std::clamp(1.4f * way / ((meeting.frame - now) * FrameTime), least, top);
-    player.intent.arrives = false;
+/// As fast as it takes. In a hurry the touch itself brings him to a stop, else he is there a little earlier.
+void RunToMeet(Player& player, const Meeting& meeting, int now, bool hurries, float top) {
+    const Vec2 way = meeting.ball.Flat() - player.position.Flat();
+    const float distance = std::max(0.0f, Length(way) - 0.3f);
+    const float seconds = std::max(1, meeting.frame - now) * FrameTime;
+    player.intent.point = player.position + Raise(Unit(way) * distance, 0);
+    player.intent.speed = std::clamp((hurries ? 1.15f : 1.5f) * distance / seconds, 0.5f, top);
+    player.intent.arrives = !hurries;
     player.intent.faces = false;
 }
 
@@ -178,19 +188,22 @@ void CarryBall(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     Mind& mind = player.mind;
     if (IsActing(state, player)) return;
-    if (state.play.setPiece) {   // waits beside the ball
-        player.intent.speed = 0;
+    if (state.play.setPiece || state.inHands == man) {   // waits beside the ball
+        const Vec2 ball = state.ball.position.Flat();
+        const Vec2 behind = ball + Unit(player.position.Flat() - ball) * 0.5f;
+        player.intent.point = Raise(behind, 0);
+        player.intent.speed = state.inHands == man ? 0 : 1.5f;
         player.intent.faces = true;
         player.intent.facing = FacingAngle(state.ball.position.Flat() - player.position.Flat());
         return;
     }
     const int sinceTouch = state.frame - state.play.touchFrame;
     const Meeting meeting =
-        MeetBall(state, setup, man, std::max(state.frame + 12, state.frame + 30 - sinceTouch), 0.35f);
+        MeetBall(state, setup, man, std::max(state.frame + 12, state.frame + 30 - sinceTouch));
     const int frame = meeting.frame ? meeting.frame : state.frame + 30;
     const Vec3 ball = BallAt(state, setup, frame);
-    RunToMeet(player, {frame, ball}, state.frame, 0.5f, TopSpeed(state, setup, man));
-    if (frame > state.frame + TouchNotice + 8) return;
+    RunToMeet(player, {frame, ball}, state.frame, true, TopSpeed(state, setup, man));
+    if (frame > state.frame + TouchNotice) return;
     mind.touch = {Touch::Dribble, true, {}};
     Act(player, Action::Dribble, frame, ball, mind.heading);
 }
@@ -200,7 +213,7 @@ void GoForBall(State& state, const Setup& setup, int man) {
     Mind& mind = player.mind;
     if (IsActing(state, player) || mind.restsUntil > state.frame) return;
     const float reaction = RunnerOf(state, setup, man).reaction;
-    if (IsRival(state, man) && state.frame < state.play.path.start + reaction * FramesPerSecond) return;
+    if (IsRival(state, man) && state.frame < state.play.path.since + reaction * FramesPerSecond) return;
     mind.job = Job::Meet;
     const Meeting meeting = FindMeeting(state, setup, man);
     if (!meeting.frame) {
@@ -212,7 +225,7 @@ void GoForBall(State& state, const Setup& setup, int man) {
     }
     const int left = meeting.frame - state.frame;
     const float way = Distance(meeting.ball.Flat(), player.position.Flat());
-    RunToMeet(player, meeting, state.frame, 0.5f, TopSpeed(state, setup, man));
+    RunToMeet(player, meeting, state.frame, mind.hurries, TopSpeed(state, setup, man));
     if (left > TouchNotice) return;
     const bool rival = IsRival(state, man);
     const bool late = way > 1.3f && rival;   // only a leg gets there
@@ -280,7 +293,7 @@ void PlayTouch(State& state, const Setup& setup, int man) {
             const Vec2 heading = FindHeading(state, setup, man, PassSense(state, setup, team));
             if (IsHeader(state.ball.position.z)) {   // nods it down in front of him
                 player.mind.heading = heading;
-                return TouchBall(state, setup, man, Raise(heading * 2.5f, -1), {});
+                return TouchBall(state, setup, man, Raise(player.velocity.Flat() + heading, -1), {});
             }
             PushAhead(state, setup, man, heading, 1.2f + 1.5f * off * Chance(state.random));
             return;
@@ -296,6 +309,18 @@ void PlayTouch(State& state, const Setup& setup, int man) {
             return;
         }
     }
+}
+
+int KickFrame(State& state, const Setup& setup, int man, Vec2 aim) {
+    const Player& player = state.players[man];
+    const int latest = state.frame + (state.play.setPiece ? 120 : 35);
+    const float turn = std::fabs(std::remainder(FacingAngle(aim) - player.facing, 360.0f));
+    const int earliest = state.frame + 14 + static_cast<int>(turn / 9);
+    // a touch that he has begun already needs no new run-up
+    const int planned = player.intent.contactFrame;
+    if (IsActing(state, player) && planned >= earliest && planned <= latest) return planned;
+    const Meeting meeting = MeetBall(state, setup, man, std::min(earliest, latest - 2));
+    return meeting.frame ? std::min(meeting.frame, latest) : latest;
 }
 
 void PrepareKick(State& state, const Setup& setup, int man, const Reply& reply) {
@@ -319,11 +344,7 @@ void PrepareKick(State& state, const Setup& setup, int man, const Reply& reply) 
         player.intent.aim = Raise(aim, 0);
         return;
     }
-    const float turn = std::fabs(std::remainder(FacingAngle(aim) - player.facing, 360.0f));
-    const int notice = 12 + static_cast<int>(turn / 10);
-    const Meeting meeting = MeetBall(state, setup, man, state.frame + notice, 0.35f);
-    const int latest = state.frame + (state.play.setPiece ? 120 : 34);
-    const int frame = meeting.frame ? std::min(meeting.frame, latest) : latest;
+    const int frame = KickFrame(state, setup, man, aim);
     const float way = Distance(target, ball);
     const Action action = shot         ? Action::Shot
                           : reply.chip ? Action::Chip

@@ -16,6 +16,9 @@ void GoForBall(State& state, const Setup& setup, int man);
 /// Starts a tackle when the ball is near enough. Every frame, for hunters.
 void TryTackle(State& state, const Setup& setup, int man);
 
+/// When his foot can be at the ball for a kick in that direction.
+int KickFrame(State& state, const Setup& setup, int man, Vec2 aim);
+
 /// Prepares the kick for an answer, the player's or his own.
 void PrepareKick(State& state, const Setup& setup, int man, const Reply& reply);
 
@@ -31,7 +34,10 @@ void TouchBall(State& state, const Setup& setup, int man, Vec3 velocity, Vec3 sp
 /// The pass or shot itself, with the player's error.
 void Strike(State& state, const Setup& setup, int man, const Reply& reply);
 
-/// What a man does who is not asked.
+/// The kick that a man would choose for himself.
 Reply OwnChoice(State& state, const Setup& setup, int man);
+
+/// A man whom the player does not answer for passes, shoots or clears when he thinks it is time.
+void DecideAlone(State& state, const Setup& setup, int man);
 
 }   // namespace football

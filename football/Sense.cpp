@@ -3,12 +3,26 @@
 namespace football {
 namespace {
 
-constexpr float FootReach = 0.9f;      // height of the ball's centre, m
+constexpr float FootReach = 0.9f;   // height of the ball's centre, m
 constexpr float HeadLow = 1.45f;
-constexpr int HeaderPatience = 35;     // frames that he rather waits for a ball to his feet
+constexpr int HeaderPatience = 35;   // frames that he rather waits for a ball to his feet
 
 float Sigmoid(float x) {
     return 1 / (1 + std::exp(-x));
+}
+
+void StartPath(State& state) {
+    BallPath& path = state.play.path;
+    path.start = state.frame;
+    path.count = 1;
+    path.last = state.ball;
+    path.points[0] = state.ball.position;
+}
+
+/// In the last steps a man can only correct his way: he is steered to the ball from 0.4 s before the contact.
+bool CanTouch(const Runner& runner, Vec2 ball, float seconds) {
+    if (seconds > 0.45f) return true;
+    return Distance(runner.place + runner.velocity * seconds, ball) < 0.4f + 2.6f * seconds * seconds;
 }
 
 /// An opponent stops a passing ball with a stretched leg: a fast one less well, and hardly past the receiver.
@@ -19,7 +33,8 @@ float BlockReach(State& state, const Setup& setup, int frame, Vec3 ball) {
     if (to < 0) return reach;
     const Mind& mind = state.players[to].mind;
     const bool comes = mind.meetPath == state.play.path.number && mind.meetFrame > 0;
-    const Vec2 place = comes ? BallAt(state, setup, mind.meetFrame).Flat() : state.players[to].position.Flat();
+    const Vec2 place =
+        comes ? BallAt(state, setup, mind.meetFrame).Flat() : state.players[to].position.Flat();
     return Distance(place, ball.Flat()) < 1.3f ? reach / 3 : reach;
 }
 
@@ -48,10 +63,12 @@ Runner RunnerOf(const State& state, const Setup& setup, int man) {
 void ForgetPath(State& state) {
     BallPath& path = state.play.path;
     ++path.number;
-    path.start = state.frame;
-    path.count = 1;
-    path.last = state.ball;
-    path.points[0] = state.ball.position;
+    path.since = state.frame;
+    StartPath(state);
+}
+
+void LookFarther(State& state) {
+    if (state.frame > state.play.path.start + BallPath::Longest / 2) StartPath(state);
 }
 
 Vec3 BallAt(State& state, const Setup& setup, int frame) {
@@ -64,10 +81,12 @@ Vec3 BallAt(State& state, const Setup& setup, int frame) {
     return path.points[wanted];
 }
 
-Meeting MeetBall(State& state, const Setup& setup, int man, int notBefore, float stretch, bool heads) {
+Meeting MeetBall(State& state, const Setup& setup, int man, int notBefore, Effort effort) {
     Runner runner = RunnerOf(state, setup, man);
+    runner.top *= effort.share;
+    runner.acceleration *= effort.share;
     // he has seen the last touch already, at least in part
-    const float seen = (state.frame - state.play.path.start) * FrameTime;
+    const float seen = (state.frame - state.play.path.since) * FrameTime;
     runner.reaction = man == state.play.owner ? 0 : std::max(0.0f, runner.reaction - seen);
     const float jump = 2.05f + 0.2f * setup.Level(man, Property::Header);
     const bool rival = IsRival(state, man);
@@ -77,13 +96,14 @@ Meeting MeetBall(State& state, const Setup& setup, int man, int notBefore, float
         if (header.frame && frame > header.frame + HeaderPatience) return header;
         const Vec3 ball = BallAt(state, setup, frame);
         const bool high = ball.z > FootReach;
-        if (high && (!heads || header.frame || ball.z < HeadLow || ball.z > jump)) continue;
+        if (high && (!effort.heads || header.frame || ball.z < HeadLow || ball.z > jump)) continue;
         const Reach reach = ReachIn(runner, (frame - state.frame) * FrameTime);
         const Vec2 way = ball.Flat() - reach.centre;
-        float most = reach.radius + (high ? std::min(stretch, 0.3f) : stretch);
+        float most = reach.radius + (high ? std::min(effort.stretch, 0.3f) : effort.stretch);
         if (rival && Dot(way, way) < (most + 1) * (most + 1))
             most = reach.radius + BlockReach(state, setup, frame, ball);
-        if (Dot(way, way) > most * most) continue;
+        if (Dot(way, way) > most * most || !CanTouch(runner, ball.Flat(), (frame - state.frame) * FrameTime))
+            continue;
         if (!high) return {frame, ball};
         header = {frame, ball};
     }
@@ -152,7 +172,7 @@ PassView PassSense::Best(Vec2 from, Vec2 aim, int receiver) const {
         }
     }
     const float back = Clamp01((from.x - aim.x) * Side(team) / 20);
-    view.worth = view.chance * Worth(setup, team, aim) * (1 - 0.5f * back);
+    view.worth = view.chance * view.chance * Worth(setup, team, aim) * (1 - 0.5f * back);
     return view;
 }
 

@@ -50,14 +50,24 @@ Vec3 BallAt(State& state, const Setup& setup, int frame);
 /// Forgets the foreseen path: the ball has been touched.
 void ForgetPath(State& state);
 
+/// Keeps seconds of it ahead while nobody touches the ball.
+void LookFarther(State& state);
+
 /// When and where a man can play the ball.
 struct Meeting {
     int frame = 0;   // 0: never within the time looked at
     Vec3 ball;
 };
 
-/// The first chance from `notBefore` on: with a foot or, if that comes much sooner, with the head.
-Meeting MeetBall(State& state, const Setup& setup, int man, int notBefore, float stretch, bool heads = false);
+/// How hard somebody tries to get to a ball.
+struct Effort {
+    float stretch = 0.35f;   // m from his body to the ball that he still reaches
+    bool heads = false;      // also with the head, if that is much sooner
+    float share = 1;         // of his speed and acceleration
+};
+
+/// The first chance from `notBefore` on to play the ball.
+Meeting MeetBall(State& state, const Setup& setup, int man, int notBefore, Effort effort = {});
 
 /// A pass or shot of the other team is under way.
 inline bool IsRival(const State& state, int man) {
@@ -65,7 +75,9 @@ inline bool IsRival(const State& state, int man) {
 }
 
 /// Whether a ball at that height is played with the head.
-constexpr bool IsHeader(float height) { return height > 1.3f; }
+constexpr bool IsHeader(float height) {
+    return height > 1.3f;
+}
 
 /// About the chance of a goal for a shot from there.
 float GoalChance(const Setup& setup, int team, Vec2 place);

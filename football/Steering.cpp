@@ -62,7 +62,7 @@ float WantedFacing(const Player& player) {
     // The faster he runs, the more his hips keep to his way; his head looks where he wants.
     const float run = FacingAngle(velocity);
     const float most = Mix(180, 29, Clamp01((speed - 2.5f) / 3.5f));
-    return run + std::clamp(std::remainder(intent.facing - run, 360.0f), -most, most);
+    return run + std::clamp(WrapDegrees(intent.facing - run), -most, most);
 }
 
 void TurnTo(Player& player, float facing) {
@@ -77,7 +77,7 @@ void TurnTo(Player& player, float facing) {
     if (twist * way > 0) most *= std::clamp(1.5f - 0.6f * std::fabs(twist), 0.25f, 1.0f);
     const float wanted = std::clamp(way * 9, -most, most);
     body.turnRate += std::clamp(wanted - body.turnRate, -0.7f, 0.7f);
-    player.facing = std::remainder(player.facing + Degrees(body.turnRate * FrameTime), 360.0f);
+    player.facing = Degrees(WrapAngle(now + body.turnRate * FrameTime));
 }
 
 }   // namespace football

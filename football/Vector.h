@@ -29,9 +29,12 @@ constexpr float Smooth(float share) {
 }
 
 /// The same direction within -Pi ... Pi.
-inline float WrapAngle(float radians) {
-    return std::remainder(radians, 2 * Pi);
+constexpr float WrapAngle(float radians) {
+    const float turns = radians / (2 * Pi);
+    return radians - 2 * Pi * static_cast<float>(static_cast<int>(turns + (turns < 0 ? -0.5f : 0.5f)));
 }
+
+constexpr float WrapDegrees(float degrees) { return Degrees(WrapAngle(Radians(degrees))); }
 
 struct Vec2 {
     float x = 0, y = 0;
@@ -112,6 +115,16 @@ inline Vec3 Unit(Vec3 v, Vec3 otherwise = {1, 0, 0}) {
 inline Vec2 Limit(Vec2 v, float limit) {
     const float length = Length(v);
     return length > limit ? v * (limit / length) : v;
+}
+
+/// atan2 to within 0.0001, several times as fast: every man looks at the ball in every frame.
+inline float AngleOf(float y, float x) {
+    const float ax = std::fabs(x), ay = std::fabs(y);
+    const float small = std::min(ax, ay) / std::max(std::max(ax, ay), 1e-20f), s = small * small;
+    float angle = ((((0.0208351f * s - 0.0851330f) * s + 0.1801410f) * s - 0.3302995f) * s + 0.9998660f) * small;
+    if (ay > ax) angle = Pi / 2 - angle;
+    if (x < 0) angle = Pi - angle;
+    return y < 0 ? -angle : angle;
 }
 
 inline Vec2 Turn(Vec2 v, float radians) {

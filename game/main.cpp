@@ -6,31 +6,36 @@
 #include <exception>
 #include <string>
 
+#include "game/Start.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/AppLife.h"
+#include "runtime/device/Profile.h"
 #include "runtime/device/Window.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/Image.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/scene/Frame.h"
-#include "runtime/ui/Canvas.h"
-#include "runtime/ui/Register.h"
 
 namespace {
 
 struct Options {
     int frames = 0;        // 0: until the player leaves
     std::string picture;   // of the last frame
+    int width = 1080, height = 1920;
+    bool hasScreen = false;   // the size was given
+    std::string language;     // "pt-BR"; empty: the device's
     bool hasWindow = true;
 };
 
 constexpr const char* usage =
-    "game [--frames N] [--picture FILE.png] [--no-window]\n"
-    "  --frames N       ends after so many frames\n"
-    "  --picture FILE   writes the last frame; draws into memory, 1080 x 1920\n"
-    "  --no-window      the same without a picture\n";
+    "game [--frames N] [--picture FILE.png] [--screen 1080x1920] [--language pt-BR] [--no-window]\n"
+    "  --frames N        ends after so many frames\n"
+    "  --picture FILE    writes the last frame; draws into memory\n"
+    "  --screen WxH      size of the window or picture\n"
+    "  --language TAG    instead of the device's\n"
+    "  --no-window       as with a picture, but without one\n";
 
 /// Throws `rt::Error` when the arguments make no sense.
 Options ReadOptions(int count, char** words) {
@@ -46,6 +51,13 @@ Options ReadOptions(int count, char** words) {
         } else if (word == "--frames") {
             if (!rt::TryParse(value(), options.frames) || options.frames < 1)
                 throw rt::Error("--frames needs a number above 0");
+        } else if (word == "--screen") {
+            options.hasScreen = true;
+            if (std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height) != 2 || options.width < 64 ||
+                options.height < 64 || options.width > 8192 || options.height > 8192)
+                throw rt::Error("--screen needs a size such as 1080x1920");
+        } else if (word == "--language") {
+            options.language = value();
         } else if (word == "--picture") {
             options.picture = value();
             options.hasWindow = false;
@@ -79,16 +91,31 @@ bool HasDisplay() {
     return isSet("DISPLAY") || isSet("WAYLAND_DISPLAY");
 }
 
-void StartGame() {
-    rt::RegisterUi();
-    rt::Ui::Start();
+rt::WindowOptions WindowFor(const Options& options) {
+    rt::WindowOptions window;
+    if (options.hasScreen) {
+        window.width = options.width;
+        window.height = options.height;
+    }
+    return window;
+}
+
+void StartGame(const Options& options) {
+    if (!options.language.empty()) {
+        rt::Profile& device = rt::Profile::Current();
+        device.languageTag = options.language;
+        device.languageName = options.language.substr(0, options.language.find('-'));
+    }
+    OpenGame();
 }
 
 /// Exact frames, as fast as they go: the same call gives the same picture.
 void RunHeadless(const Options& options) {
-    const auto gpu = rt::Gpu::Offscreen(1080, 1920);
+    const auto gpu = rt::Gpu::Offscreen(options.width, options.height);
     if (!gpu && !options.picture.empty()) throw rt::Error("no driver to draw a picture with");
-    StartGame();
+    rt::Profile::Current().screenWidth = options.width;
+    rt::Profile::Current().screenHeight = options.height;
+    StartGame(options);
     for (int frame = 0; frame < options.frames && !rt::AppLife::HasEnded(); ++frame) rt::Frame::Run(1.0 / 60);
     if (!options.picture.empty()) {
         const auto picture = gpu->Screen().Read();
@@ -101,7 +128,7 @@ void RunHeadless(const Options& options) {
 void RunInWindow(rt::Window& window, const Options& options) {
     const auto gpu = rt::Gpu::ForWindow(window.Handle());
     if (!gpu) throw rt::Error("the graphics driver offers no OpenGL ES 3.1");
-    StartGame();
+    StartGame(options);
     int frames = 0;
     rt::Frame::On(rt::Step::EndOfFrame, [&] {
         gpu->Present();
@@ -124,7 +151,7 @@ int main(int count, char** words) {
     try {
         WarmHeap();
         rt::Gpu::PrepareWindow();
-        const auto window = options.hasWindow && HasDisplay() ? rt::Window::Open() : nullptr;
+        const auto window = options.hasWindow && HasDisplay() ? rt::Window::Open(WindowFor(options)) : nullptr;
         if (window) {
             RunInWindow(*window, options);
         } else {

@@ -222,7 +222,7 @@ void Figures::Sort(const rt::View& view) {
         const rt::Bounds around{hips - Vec3{reach, reach, reach}, hips + Vec3{reach, reach, reach}};
         if (!man.isVisible || !view.Sees(around)) continue;
         man.pixelsTall = man.height * view.PixelsPerMetre(std::max(depth, 0.3f));
-        levels[man.pixelsTall > 450 ? 0 : man.pixelsTall > 130 ? 1 : 2].push_back(i);
+        levels[man.pixelsTall > 260 ? 0 : man.pixelsTall > 130 ? 1 : 2].push_back(i);
     }
     for (auto& level : levels)
         std::sort(level.begin(), level.end(),
@@ -288,7 +288,7 @@ void Figures::Draw(const rt::View& view, Vec3 sun) {
     Sort(view);
     FillTable();
     for (int level = 0; level < BodyLevels; ++level) {
-        rt::Program& program = ProgramFor(level == 2 ? Pass::Far : Pass::Near);
+        rt::Program& program = ProgramFor(level == 0 ? Pass::Near : Pass::Far);
         if (levels[level].empty() || !program.Use()) continue;
         rt::ApplyState({});
         program.Set("sheets", sheets);

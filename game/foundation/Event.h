@@ -18,6 +18,14 @@ class Event {
 public:
     using Listener = rt::Delegate<Args...>;
 
+    Event() = default;
+    /// The copy has the same listeners; subscriptions that end by themselves do so in the original only.
+    Event(const Event& other) : listeners(other.listeners) {}
+    Event& operator=(const Event& other) {
+        listeners = other.listeners;
+        return *this;
+    }
+
     void AddListener(Listener listener) {
         auto& writable = Writable();
         for (const Listener& known : writable)
@@ -49,6 +57,15 @@ public:
     void Clear() { listeners.reset(); }
     bool HaveListener() const { return listeners && !listeners->empty(); }
 
+    Event& operator+=(Listener listener) {
+        AddListener(std::move(listener));
+        return *this;
+    }
+    Event& operator-=(const Listener& listener) {
+        RemoveListener(listener);
+        return *this;
+    }
+
     void Invoke(const Args&... values) const {
         const std::shared_ptr<const List> raised = listeners;   // a change meanwhile makes a new list
         if (!raised) return;
@@ -56,8 +73,13 @@ public:
     }
 
 private:
+    friend class Listening;
     using List = std::vector<Listener>;
 
+    const std::shared_ptr<Event*>& Life() {
+        if (!life) life = std::make_shared<Event*>(this);
+        return life;
+    }
     List& Writable() {
         if (!listeners)
             listeners = std::make_shared<List>();
@@ -67,33 +89,38 @@ private:
     }
 
     std::shared_ptr<List> listeners;
+    std::shared_ptr<Event*> life;   // whoever holds it weakly learns when the event ends
 };
 
-/// A subscription that ends with its owner. The event must outlive it or belong to an object that the owner
-/// keeps.
+/// A subscription that ends with its owner, a member of it. Either side may go first, also during a raise.
 class Listening {
 public:
     Listening() = default;
     template <class T, class Method, class... Args>
-    Listening(Event<Args...>& event, T* target, Method method) {
-        const rt::Delegate<Args...> listener(target, method);
+    Listening(Event<Args...>& event, T* target, Method method) : owner(std::make_unique<rt::Referable>()) {
+        const auto listener = rt::Delegate<Args...>(target, method).WithLife(*owner);
         event.AddListener(listener);
-        end = [&event, listener] { event.RemoveListener(listener); };
+        end = [life = std::weak_ptr(event.Life()), listener] {
+            if (const auto living = life.lock()) (*living)->RemoveListener(listener);
+        };
     }
-    Listening(Listening&& other) noexcept : end(std::exchange(other.end, {})) {}
+    Listening(Listening&& other) noexcept = default;
     Listening& operator=(Listening&& other) noexcept {
         Stop();
         end = std::exchange(other.end, {});
+        owner = std::move(other.owner);
         return *this;
     }
     ~Listening() { Stop(); }
 
     void Stop() {
         if (end) std::exchange(end, {})();
+        owner.reset();   // a raise that is under way leaves the target out
     }
 
 private:
     std::function<void()> end;
+    std::unique_ptr<rt::Referable> owner;
 };
 
 }   // namespace Common

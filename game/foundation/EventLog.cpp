@@ -1,5 +1,6 @@
 #include "game/foundation/EventLog.h"
 
+#include "game/foundation/MonoHelper.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Error.h"
@@ -20,6 +21,9 @@ struct State {
     std::map<std::string, std::string, std::less<>> propsBeforeInitial;
     std::vector<WaitingEvent> eventsBeforeInitial;
     std::map<std::string, std::string, std::less<>> propsArchive;
+    std::function<bool(std::string_view)> isEventBlackList;
+    std::string firebaseID;
+    bool loadingID = false;
 };
 rt::Static<State> state;
 
@@ -94,6 +98,7 @@ void EventLog::LogEvent(std::string_view name, const std::vector<Param>& paramet
         if (parameter.type == Param::Type::Bool) value = parameter.flag ? "True" : "False";
     }
     try {
+        if (state->isEventBlackList && state->isEventBlackList(name)) return;
         rt::Analytics::Event(name, values);
     } catch (const std::exception& error) {
         rt::Log::Error("firebase {0}", error.what());
@@ -169,4 +174,41 @@ void EventLog::FlushProperty() {
         rt::Analytics::UserProperty(key, value);
     for (const auto& [name, parameters] : std::exchange(state->eventsBeforeInitial, {}))
         LogEvent(name, parameters);
+}
+
+void EventLog::SetEventBlackList(std::function<bool(std::string_view)> isDropped) {
+    state->isEventBlackList = std::move(isDropped);
+}
+
+void EventLog::LoadID(bool /*isInstallReferrer*/) {
+    if (!rt::Profile::Current().isMobile || std::exchange(state->loadingID, true)) return;
+    Common::MonoHelper::Instance();   // takes the answer to the main thread
+    rt::Analytics::InstallationId([](const rt::ServiceAnswer& answer) {   // on any thread
+        Common::MonoHelper::AddTaskToMainThread([id = answer.Text("id")] {
+            state->loadingID = false;
+            if (id.empty()) {
+                rt::Log::Warning("{0}", "the analytics service has no id for this installation");
+                return;
+            }
+            state->firebaseID = id;
+            rt::Log::Info("{0}", "firebase id is known");   // the id itself never reaches a log
+        });
+    });
+}
+
+std::string EventLog::FirebaseID() {
+    return state->firebaseID;
+}
+
+void EventLog::AddEvent(std::string_view name, std::string_view value) {
+    if (!rt::Profile::Current().isMobile) rt::Log::Info("AddEvent {0} {1}", name, value);
+}
+
+void EventLog::SetEvent(const std::map<std::string, std::string>& properties) {
+    if (rt::Profile::Current().isMobile) return;
+    for (const auto& [name, value] : properties) rt::Log::Info("SetEvent {0} {1}", name, value);
+}
+
+void EventLog::SetPublicEvent() {
+    if (!rt::Profile::Current().isMobile) rt::Log::Info("{0}", "SetPublicEvent");
 }

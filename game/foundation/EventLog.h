@@ -1,10 +1,17 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <map>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
+
+namespace google::protobuf {
+class Message;
+}
 
 /// The one door through which the game tells analytics what happens. Before the service is ready, events and
 /// properties wait here. No call fails. Off a phone nothing is sent. Main thread.
@@ -70,4 +77,34 @@ public:
     static void FlushProperty();
     static void SetReady();
     static bool FirebaseIsReady();
+
+    /// When set, events whose name it answers with true are dropped.
+    static void SetEventBlackList(std::function<bool(std::string_view name)> isDropped);
+
+    /// Asks the service for the id of this installation; it arrives in a later frame.
+    static void LoadID(bool isInstallReferrer = false);
+    static std::string FirebaseID();   // empty until it is known
+
+    // Off a phone these write a debug line; the phone's own service does without them
+
+    static void AddEvent(std::string_view name, std::string_view value);
+    static void SetEvent(const std::map<std::string, std::string>& properties);
+    static void SetPublicEvent();
+
+    // Small pictures of a match for the server: positions of all players, a few times a second
+
+    /// What the log needs from the features above it; start-up fills it.
+    struct MatchLink {
+        std::function<int()> currentLevelId;
+        std::function<int()> currentSceneId;
+        std::function<void(int opCode, const google::protobuf::Message& message)> send;
+    };
+    static void UseMatchLink(MatchLink link);
+
+    /// A level begins. Players of the own and of the other team.
+    static void StartMatchLog(int playercount0, int playercount1);
+    /// One sample; goes out when the next one of that length would not fit any more.
+    static void LogReplay(std::span<const std::byte> frame);
+    static void FlushBuff();   // sic
+    static void SendLevelResult(bool result);
 };

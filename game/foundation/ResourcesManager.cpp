@@ -1,6 +1,7 @@
 #include "game/foundation/ResourcesManager.h"
 
 #include "game/foundation/AssetBundleLoader.h"
+#include "game/foundation/Csv.h"
 #include "game/foundation/MonoHelper.h"
 #include "runtime/assets/Bundle.h"
 #include "runtime/assets/Files.h"
@@ -40,10 +41,10 @@ void ResourcesManager::Initialize() {
 rt::Routine ResourcesManager::SkipExtract() {
     co_await rt::NextFrame();
     loader = std::make_unique<AssetBundleLoader>();
-    const Event<bool> listeners = OnInitialized;
     initing = false;
     inited = true;   // listeners load assets
-    loader->Initialize(listeners);
+    Util::FetchTablesWith([](const std::string& path) { Instance().CheckAssetIsReady(path); });
+    loader->Initialize(OnInitialized);
     OnInitialized.Clear();
 }
 

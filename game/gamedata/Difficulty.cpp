@@ -2,7 +2,6 @@
 
 #include "game/foundation/GameTime.h"
 #include "game/foundation/Numbers.h"
-#include "game/gamedata/TableFlags.h"
 #include "game/net/EasySave.h"
 #include "game/net/GameProgress.h"
 #include "game/net/PlayerSetting.h"
@@ -211,7 +210,7 @@ void InitInstanceAutoDiffConfig() {
 }
 
 RankDifficulty GetCurrentPlayerRankConfig(bool ignoreVideo) {
-    const RankDifficulty& row = RowOfRank(tables->SublevelDiffByRank, GetAutoDifficultyRank(0));
+    const RankDifficulty& row = RowOfRank(tables->SublevelDiffByRank, ABTest::GetAutoDifficultyRank(0));
     if (ignoreVideo || VideosWatched() >= row.videosNeeded) return row;
     return {GetPlayerRankConfigById(0).offsets, -1, row.videosNeeded};
 }
@@ -222,17 +221,17 @@ const RankDifficulty& GetPlayerRankConfigById(int rank) {
 
 int GetCurrentPlayerRank() {
     const auto& rows = tables->SublevelDiffByRank;
-    const int rank = GetAutoDifficultyRank(0);
+    const int rank = ABTest::GetAutoDifficultyRank(0);
     if (VideosWatched() < RowOfRank(rows, rank).videosNeeded) return 0;
     return rows.Has(rank) ? rank : rank < 1 ? rows.First().first : rows.Last().first;
 }
 
 const RankFreeRewind& GetCurrentPlayerRankFRConfig() {
-    return RowOfRank(tables->SublevelFRByRank, GetAutoDifficultyRank(tables->FRDiffMode));
+    return RowOfRank(tables->SublevelFRByRank, ABTest::GetAutoDifficultyRank(tables->FRDiffMode));
 }
 
 const RankFormation& GetCurrentPlayerRankFormConfig() {
-    const int rank = GetAutoDifficultyRank(tables->FormationDiffMode);
+    const int rank = ABTest::GetAutoDifficultyRank(tables->FormationDiffMode);
     const RankFormation& row = RowOfRank(tables->SublevelFormationByRank, rank);
     return VideosWatched() < row.videosNeeded ? GetPlayerRankFormConfigById(0) : row;
 }

@@ -7,7 +7,6 @@
 #include "game/foundation/TableRow.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/SceneRecords.h"
-#include "game/gamedata/TableFlags.h"
 #include "game/net/EasySave.h"
 #include "game/net/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
@@ -214,7 +213,7 @@ int GetInstanceUnlockLevel(int seasonId) {
 }
 
 int GetInstanceRotation(int id) {
-    const auto& fromFlag = ChampionRoadRotationChapter();
+    const auto& fromFlag = ABTest::ChampionRoadRotationChapter();
     if (const auto chapter = fromFlag.find(id); chapter != fromFlag.end()) return chapter->second;
     const auto& rotation = tables->InstanceRotation;
     const int last = rotation.Empty() ? 0 : rotation.Last().first;

@@ -7,7 +7,6 @@
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/MatchKind.h"
 #include "game/gamedata/State.h"
-#include "game/gamedata/TableFlags.h"
 #include "game/net/ABTestSave.h"
 #include "game/net/CareerTables.h"
 #include "game/net/EasySave.h"
@@ -263,7 +262,7 @@ void LoadNewSeason1s() {
 std::string GetVariant(std::string_view csv, int variant, std::string_view planName) {
     if (planName != "B") return {};
     int chosen = variant < 8 ? -1 : variant;
-    if (AutoDifficultyRangeEnable()) {
+    if (ABTest::AutoDifficultyRangeEnable()) {
         const int ofRank = GetCurrentPlayerRankConfig(false).levelsVariant;
         if (ofRank > 0) chosen = ofRank;
     }

@@ -5,7 +5,6 @@
 #include "game/gamedata/MatchKind.h"
 #include "game/gamedata/MatchSetup.h"
 #include "game/gamedata/SeasonClub.h"
-#include "game/gamedata/TableFlags.h"
 #include "game/net/EasySave.h"
 #include "game/net/GameProgress.h"
 #include "game/net/LocalDataBase.h"
@@ -92,13 +91,13 @@ bool GameDataEffective::SetupForSeason(int sceneId) {
 }
 
 bool GameDataEffective::SetupForDailyChallenge(bool reverse, int progress, bool enter) {
-    return SetupThemed(DailyChallengeUIPlan(), [=](const GameDataEffective& before) {
+    return SetupThemed(ABTest::DailyChallengeUIPlan(), [=](const GameDataEffective& before) {
         return MatchSetup::ForDailyChallenge(before, reverse, progress, enter);
     });
 }
 
 bool GameDataEffective::SetupForMinigame(int progress) {
-    return SetupThemed(DailyChallengeUIPlan(), [=](const GameDataEffective& before) {
+    return SetupThemed(ABTest::DailyChallengeUIPlan(), [=](const GameDataEffective& before) {
         return MatchSetup::ForMinigame(before, progress);
     });
 }

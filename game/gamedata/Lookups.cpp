@@ -9,12 +9,9 @@
 #include "game/net/EasySave.h"
 #include "game/net/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/LanguageSetting.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
-
-#if __has_include("game/foundation/Event.h") && __has_include("game/ui/LanguageSetting.h")
-#include "game/ui/LanguageSetting.h"
-#endif
 
 namespace PZ::GameData {
 namespace {
@@ -22,14 +19,6 @@ namespace {
 bool ListsClub(const Competition* competition, const Club& club) {
     return competition && std::find(competition->Clubs.begin(), competition->Clubs.end(), club.Id) !=
                               competition->Clubs.end();
-}
-
-int TextLanguage() {
-#if __has_include("game/foundation/Event.h") && __has_include("game/ui/LanguageSetting.h")
-    return LanguageSetting::Language();
-#else
-    return 0;
-#endif
 }
 
 template <class Fits>
@@ -261,7 +250,7 @@ std::string GetString(const std::string& id) {
     if (id.empty()) return {};
     const auto& strings = Loaded().Strings;
     const auto found = strings.find(id);
-    if (found != strings.end()) return found->second.Contents[TextLanguage()];
+    if (found != strings.end()) return found->second.Contents[LanguageSetting::Language()];
     rt::Log::Warning("Missing string {0}", id);
     return id;
 }

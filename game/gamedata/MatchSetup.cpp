@@ -6,7 +6,6 @@
 #include "game/foundation/Numbers.h"
 #include "game/gamedata/MatchKind.h"
 #include "game/gamedata/SeasonClub.h"
-#include "game/gamedata/TableFlags.h"
 #include "game/net/EasySave.h"
 #include "game/net/GameProgress.h"
 #include "game/net/LocalDataBase.h"
@@ -110,7 +109,7 @@ std::vector<int> Draw(std::vector<int> levels, int count) {
 
 int DailySceneOfToday() {
     const bool isDone = EasySave::GetInt("last_daily_challenge_finish_date", 0) == Utils::Today();
-    return DailyChallengeProgress() + (isDone && !ABTest::DailyChallengePK() ? 1 : 0);
+    return ABTest::DailyChallengeProgress() + (isDone && !ABTest::DailyChallengePK() ? 1 : 0);
 }
 
 std::string Joined(const std::vector<int>& ids) {
@@ -202,7 +201,7 @@ GameDataEffective ForDailyChallenge(GameDataEffective context, bool reverse, int
     context.MatchSceneId = scene.Id;
     rt::Log::Info("SetupForDailyChallenge: {0}", scene.Id);
 
-    if (const int actual = DailyChallengeActuallyProgress(); actual != -1) {
+    if (const int actual = ABTest::DailyChallengeActuallyProgress(); actual != -1) {
         const Scene& played = scenes[std::clamp(actual, 0, last)];
         scene.Levels = played.Levels;
         scene.MyScore = played.MyScore;

@@ -6,7 +6,6 @@
 #include "game/foundation/Numbers.h"
 #include "game/gamedata/MatchKind.h"
 #include "game/gamedata/State.h"
-#include "game/gamedata/TableFlags.h"
 #include "game/net/EasySave.h"
 #include "game/net/GameProgress.h"
 #include "game/net/PlayerSeasonDataSave.h"
@@ -212,7 +211,7 @@ std::pair<int, int> GetDailyChallengeClubId(const Scene& scene) {
     const auto& clubs = competition->Clubs;
     const int size = static_cast<int>(clubs.size());
 
-    const auto& fromFlag = DailyChallengeClubOrders();
+    const auto& fromFlag = ABTest::DailyChallengeClubOrders();
     if (const auto pair = fromFlag.find(scene.Id);
         pair != fromFlag.end() && pair->second.first < size && pair->second.second < size)
         return pair->second;

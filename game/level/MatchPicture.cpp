@@ -4,7 +4,6 @@
 
 #include "game/level/BallModel.h"
 #include "game/level/BrushStroke.h"
-#include "runtime/draw/Gpu.h"
 
 using rt::Vec3;
 
@@ -58,7 +57,6 @@ void MatchPicture::AskForSmoothEdges(const rt::View& view) {
 }
 
 void MatchPicture::Draw(const rt::View& view, const rt::RenderTarget& target) {
-    if (!rt::Gpu::Current()) return;
     if (!canvas || canvas->Width() != target.Width() || canvas->Height() != target.Height())
         canvas = std::make_unique<rt::RenderTarget>(
             target.Width(), target.Height(),

@@ -50,6 +50,12 @@ public:
     static bool SimpleStyle();
     static void SetSimpleStyle(bool simple);
 
+    /// Picture of the start: the one that an event left for this start, else the flag.
+    static int SplashStyle();
+    static bool Vibration() { return true; }
+    /// More events are told. Read once a run.
+    static bool ExtraLog();
+
     /// What stars a level has and gives.
     enum class SimpleStar {
         Three,              // placed on the pitch, and one for finishing

@@ -1,8 +1,10 @@
 #include <algorithm>
+#include <optional>
 
 #include "game/foundation/Numbers.h"
 #include "game/net/CareerTables.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/assets/Settings.h"
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
 
@@ -16,6 +18,7 @@ struct Style {
     bool isSimple = true;
 };
 rt::Static<Style> style;
+rt::Static<std::optional<bool>> extraLog;
 
 ABTest::SimpleStar StarRule(Flag flag) {
     const int rule = ABTest::ReadIntFromPrefs(flag);
@@ -38,6 +41,16 @@ bool ABTest::SimpleStyle() {
 }
 void ABTest::SetSimpleStyle(bool simple) {
     style->isSimple = simple;
+}
+
+int ABTest::SplashStyle() {
+    return rt::Settings::Has("splash_style") ? rt::Settings::GetInt("splash_style")
+                                             : ReadIntFromPrefs(Flag::SplashStyle);
+}
+
+bool ABTest::ExtraLog() {
+    if (!*extraLog) *extraLog = ReadBoolFromPrefs(Flag::ExtraLog);
+    return **extraLog;
 }
 
 ABTest::SimpleStar ABTest::SimpleStarRule() {

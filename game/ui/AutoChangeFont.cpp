@@ -66,7 +66,7 @@ void AutoChangeFontTMP::InitFont() {
         if (wanted != entry.materials.end()) label->material = *wanted;
     }
     rt::TextStyle style = label->Style();
-    style.characterSpacing = LanguageSetting::FontTMPCharSpace(language) * style.size / 100;
+    style.characterSpacing = LanguageSetting::FontTMPCharSpace(language) * style.size / 1000;
     label->SetStyle(style);
 }
 

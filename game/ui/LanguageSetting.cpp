@@ -111,3 +111,22 @@ float LanguageSetting::FontTMPCharSpace(eLanguage language) {
     const LanguageRow* row = RowOf(language);
     return row ? row->charSpace : 0;
 }
+
+// Every name stands for the same letters: plain labels take the cut for words, rich ones the cut for headlines, and
+// each letter comes from the font that has it.
+
+void AddFontLoaders() {
+    using Json = nlohmann::json;
+    rt::Assets::AddLoader<FontContainer>([](const std::string& path) {
+        auto container = std::make_shared<FontContainer>();
+        container->Fonts = Json::parse(rt::ReadContentText(path)).at("Fonts").get<std::vector<std::string>>();
+        for (const std::string& font : container->Fonts) rt::Fonts::DefineLike(font, rt::Fonts::Words);
+        return container;
+    });
+    rt::Assets::AddLoader<FontTMPContainer>([](const std::string& path) {
+        auto container = std::make_shared<FontTMPContainer>();
+        for (const Json& entry : Json::parse(rt::ReadContentText(path)).at("FontTMPs"))
+            container->FontTMPs.push_back({entry.at("font"), entry.value("materials", std::vector<std::string>())});
+        return container;
+    });
+}

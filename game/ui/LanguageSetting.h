@@ -71,3 +71,6 @@ public:
     /// "pt-BR" and the like, for sorting and line breaks.
     static const char* Tag(eLanguage language);
 };
+
+/// Lets assets find the two font configurations.
+void AddFontLoaders();

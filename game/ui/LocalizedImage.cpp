@@ -1,7 +1,7 @@
 #include "game/ui/LocalizedImage.h"
 
+#include "game/foundation/ResourcesManager.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/ui/Atlases.h"
 #include "game/ui/StringLoader.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
@@ -27,7 +27,7 @@ void LocalizedImage::Describe(rt::Fields<LocalizedImage>& saved) {
 
 void LocalizedImage::Start() {
     rt::UiImage* image = Get<rt::UiImage>();
-    const auto atlas = Atlases::Load(Atlases::Texture2D, true);
+    const auto atlas = Common::ResourcesManager::Instance().GetSpriteAtlas("2DTextureSimple", true);
     if (!image) return;
     if (imageId == "splash_logo") imageId = "splash_logo2";
     auto sprite = atlas ? atlas->Find(imageId) : nullptr;

@@ -23,7 +23,7 @@ void StringID::Created() {
     Register(true);
     if (!stringid.empty()) return;   // set by code or by the template: shown when that was set, or here below
     const rt::UiText* label = Get<rt::UiText>();
-    if (!label) return;
+    if (!label || label->Text().empty()) return;   // waits for `SetString`
     stringid = label->Text();
     Refresh();
 }

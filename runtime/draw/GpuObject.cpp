@@ -88,7 +88,11 @@ void GpuObject::SetLiveContext(unsigned context) {
     count = 0;
 }
 
-TextureWork::TextureWork() { glActiveTexture(GL_TEXTURE15); }
-TextureWork::~TextureWork() { glActiveTexture(GL_TEXTURE0); }
+TextureWork::TextureWork() {
+    glActiveTexture(GL_TEXTURE15);
+}
+TextureWork::~TextureWork() {
+    glActiveTexture(GL_TEXTURE0);
+}
 
 }   // namespace rt

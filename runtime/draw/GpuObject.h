@@ -33,8 +33,8 @@ private:
     unsigned context = 0xffffffff;
 };
 
-/// While it lives, textures are bound aside: making or filling one never takes the place of another that is ready to
-/// be drawn with.
+/// While it lives, textures are bound aside: making or filling one never takes the place of another that is
+/// ready to be drawn with.
 class TextureWork {
 public:
     TextureWork();

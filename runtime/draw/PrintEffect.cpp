@@ -49,71 +49,78 @@ static Texture MakeGrain() {
     for (size_t i = 0; i < heights.size(); ++i)
         image.pixels[i] = static_cast<uint8_t>(Clamp01((heights[i] - *limit) * 12 + 0.35f) *
                                                (heights[i] > *limit ? 255 : 0));
-    return Texture(std::move(image), {.filter = Filter::Nearest, .wrap = Wrap::Repeat, .isData = true});
+    return Texture(std::move(image),
+                   {.filter = Filter::Nearest, .wrap = Wrap::Repeat, .isData = true, .readable = true});
 }
 
-static const char* const vertexShader = R"(
+static const char* const smoothVertex = R"(
     layout(location = 0) in vec3 position;
     void main() { gl_Position = vec4(position, 1); })";
 
-static const char* const fragmentShader = R"(
-    uniform sampler2D picture, grain;
-    uniform vec4 speck;
+static const char* const smoothFragment = R"(
+    uniform sampler2D picture;
     uniform int steps;
     out vec4 color;
 
     float Light(vec3 c) { return dot(c, vec3(0.35, 0.5, 0.15)); }
     vec3 At(ivec2 p) { return texelFetch(picture, p, 0).rgb; }
 
+    // An edge runs between this pixel and a neighbour of another ink. Its two ends tell how far it has climbed here,
+    // and so how much of the neighbour this pixel should show.
     void main() {
         ivec2 p = ivec2(gl_FragCoord.xy);
-        vec3 c = At(p);
-    #ifdef SMOOTH
-        // An edge runs between this pixel and a neighbour of another ink. Both its ends tell how far it has climbed
-        // here, and so how much of the neighbour this pixel should show.
+        vec3 c = At(p), above = At(p + ivec2(0, 1)), below = At(p - ivec2(0, 1)), right = At(p + ivec2(1, 0)), left = At(p - ivec2(1, 0));
         float m = Light(c);
-        vec4 around = vec4(Light(At(p + ivec2(0, 1))), Light(At(p - ivec2(0, 1))), Light(At(p + ivec2(1, 0))), Light(At(p - ivec2(1, 0))));
-        vec4 steep = abs(around - m);
-        bool isFlat = max(steep.x, steep.y) >= max(steep.z, steep.w);   // the edge runs left to right
-        float up = isFlat ? steep.x : steep.z, down = isFlat ? steep.y : steep.w;
-        float most = max(up, down);
-        if (most > 0.035) {
-            ivec2 across = (isFlat ? ivec2(0, 1) : ivec2(1, 0)) * (up >= down ? 1 : -1);
-            ivec2 along = isFlat ? ivec2(1, 0) : ivec2(0, 1);
-            float other = m + (up >= down ? (isFlat ? around.x : around.z) : (isFlat ? around.y : around.w)) - m;
-            float middle = (m + other) * 0.5, limit = most * 0.25;
-            float left = float(steps), right = float(steps), leftEnd = 0.0, rightEnd = 0.0;
-            for (int i = 1; i <= steps; ++i) {
-                if (leftEnd == 0.0) {
-                    float d = (Light(At(p - along * i)) + Light(At(p - along * i + across))) * 0.5 - middle;
-                    if (abs(d) > limit) { leftEnd = d; left = float(i) - 0.5; }
-                }
-                if (rightEnd == 0.0) {
-                    float d = (Light(At(p + along * i)) + Light(At(p + along * i + across))) * 0.5 - middle;
-                    if (abs(d) > limit) { rightEnd = d; right = float(i) - 0.5; }
-                }
-                if (leftEnd != 0.0 && rightEnd != 0.0) break;
-            }
-            float end = left < right ? leftEnd : rightEnd;
-            bool turnsHere = (m < middle) != (end < 0.0);
-            float part = turnsHere ? 0.5 - min(left, right) / (left + right) : 0.0;
-            c = mix(c, At(p + across), part);
+        vec4 around = vec4(Light(above), Light(below), Light(right), Light(left)), steep = abs(around - m);
+        bool isLevel = max(steep.x, steep.y) >= max(steep.z, steep.w);   // the edge runs left to right
+        vec2 ways = isLevel ? steep.xy : steep.zw, lights = isLevel ? around.xy : around.zw;
+        bool isFirst = ways.x >= ways.y;
+        float most = max(ways.x, ways.y), middle = (m + (isFirst ? lights.x : lights.y)) * 0.5, limit = most * 0.25;
+        ivec2 across = (isLevel ? ivec2(0, 1) : ivec2(1, 0)) * (isFirst ? 1 : -1), along = isLevel ? ivec2(1, 0) : ivec2(0, 1);
+
+        // Pixels without an edge are done before they begin. Software drivers leave a loop early, but never an `if`.
+        vec2 far = vec2(32), end = vec2(0);
+        int i = most > 0.035 ? 1 : steps + 1;
+        for (; i <= steps; ++i) {
+            int way = i + i * i / 6;   // 1 2 4 6 9 12 15 18 22
+            float back = (Light(At(p - along * way)) + Light(At(p - along * way + across))) * 0.5 - middle;
+            float ahead = (Light(At(p + along * way)) + Light(At(p + along * way + across))) * 0.5 - middle;
+            if (end.x == 0.0 && abs(back) > limit) { end.x = back; far.x = float(way) - 0.5; }
+            if (end.y == 0.0 && abs(ahead) > limit) { end.y = ahead; far.y = float(way) - 0.5; }
+            if (end.x != 0.0 && end.y != 0.0) break;
         }
-    #endif
-        color = vec4(mix(c, speck.rgb, texelFetch(grain, p & 511, 0).x * speck.a), 1);
+        float nearest = min(far.x, far.y);
+        bool turnsHere = (m < middle) != ((far.x < far.y ? end.x : end.y) < 0.0);
+        float part = turnsHere && most > 0.035 ? 0.5 - nearest / (far.x + far.y) : 0.0;
+        vec3 other = isLevel ? (isFirst ? above : below) : (isFirst ? right : left);
+        color = vec4(mix(c, other, part), 1);
     })";
+
+static const char* const grainVertex = R"(
+    uniform vec2 tiles;
+    layout(location = 0) in vec3 position;
+    out vec2 place;
+    void main() {
+        place = (position.xy * 0.5 + 0.5) * tiles;
+        gl_Position = vec4(position, 1);
+    })";
+static const char* const grainFragment = R"(
+    uniform sampler2D grain;
+    uniform vec4 speck;
+    in vec2 place;
+    out vec4 color;
+    void main() { color = speck * texture(grain, place).x; })";
 
 void PrintEffect::Smooth(const Rect& part) {
     parts.push_back(part);
 }
 
 /// Rows of squares become long rectangles: few corners, no pixel twice.
-static MeshData Strips(const std::vector<bool>& isSmooth, bool wanted, int columns, int rows, int width,
-                       int height) {
+static MeshData Strips(const std::vector<bool>& squares, int columns, int rows, int width, int height) {
     MeshData mesh;
     for (int row = 0; row < rows; ++row)
         for (int column = 0; column < columns;) {
-            const auto at = [&](int c) { return isSmooth[static_cast<size_t>(row) * columns + c] == wanted; };
+            const auto at = [&](int c) { return squares[static_cast<size_t>(row) * columns + c]; };
             if (!at(column)) {
                 ++column;
                 continue;
@@ -137,6 +144,18 @@ static MeshData Strips(const std::vector<bool>& isSmooth, bool wanted, int colum
     return mesh;
 }
 
+/// Squares of the picture that hold specks: most of them are empty.
+static std::vector<bool> SquaresWithSpecks(const Image& grain, int columns, int rows) {
+    std::vector<bool> squares(static_cast<size_t>(columns) * rows);
+    for (int row = 0; row < rows; ++row)
+        for (int column = 0; column < columns; ++column)
+            for (int i = 0; i < Square * Square; ++i)
+                if (*grain.At((column * Square + i % Square) % GrainSize,
+                              (row * Square + i / Square) % GrainSize))
+                    squares[static_cast<size_t>(row) * columns + column] = true;
+    return squares;
+}
+
 void PrintEffect::Apply(const RenderTarget& source, const RenderTarget& target, Color grainInk,
                         float strength) {
     const int columns = (source.Width() + Square - 1) / Square,
@@ -153,19 +172,33 @@ void PrintEffect::Apply(const RenderTarget& source, const RenderTarget& target, 
     }
     parts.clear();
 
-    static Shader shader("print", vertexShader, fragmentShader);
+    static Program smooth("smooth edges", smoothVertex, smoothFragment),
+        specks("grain", grainVertex, grainFragment);
     static const Texture grain = MakeGrain();
+    source.CopyTo(target);
     const RenderTarget::Use use(target);
-    for (const bool smooth : {false, true}) {
-        Program& program = smooth ? shader.WithKeywords({"SMOOTH"}) : shader.WithKeywords({});
-        if (!program.Use()) return;
+    if (smooth.Use()) {
         ApplyState({.sides = SurfaceState::Sides::Both, .testsDepth = false, .writesDepth = false});
-        program.Set("picture", *source.Picture());
-        program.Set("grain", grain);
-        program.Set("speck", Vec4{grainInk.r, grainInk.g, grainInk.b, strength});
-        program.Set("steps", 22);
-        const Mesh strips(Strips(isSmooth, smooth, columns, rows, source.Width(), source.Height()));
-        strips.Draw();
+        smooth.Set("picture", *source.Picture());
+        smooth.Set("steps", 9);
+        Mesh(Strips(isSmooth, columns, rows, source.Width(), source.Height())).Draw();
+    }
+    if (specks.Use()) {
+        if (!grainSquares || grainWidth != source.Width() || grainHeight != source.Height()) {
+            grainWidth = source.Width(), grainHeight = source.Height();
+            grainSquares = std::make_unique<Mesh>(Strips(SquaresWithSpecks(*grain.Pixels(), columns, rows),
+                                                         columns, rows, grainWidth, grainHeight));
+        }
+        ApplyState({.mix = SurfaceState::Mix::Transparent,
+                    .sides = SurfaceState::Sides::Both,
+                    .testsDepth = false,
+                    .writesDepth = false});
+        specks.Set("grain", grain);
+        specks.Set("speck",
+                   Vec4{grainInk.r * strength, grainInk.g * strength, grainInk.b * strength, strength});
+        specks.Set("tiles", Vec2{static_cast<float>(source.Width()) / GrainSize,
+                                 static_cast<float>(source.Height()) / GrainSize});
+        grainSquares->Draw();
     }
 }
 

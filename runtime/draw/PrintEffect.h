@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "runtime/draw/Program.h"
+#include "runtime/draw/Mesh.h"
 #include "runtime/draw/RenderTarget.h"
 
 namespace rt {
@@ -23,6 +23,8 @@ public:
 private:
     std::vector<Rect> parts;
     std::vector<bool> isSmooth;   // squares, row by row
+    std::unique_ptr<Mesh> grainSquares;
+    int grainWidth = 0, grainHeight = 0;
 };
 
 }   // namespace rt

@@ -10,8 +10,9 @@ namespace rt {
 
 RenderTarget::RenderTarget(int width, int height, RenderTargetOptions options)
     : width(std::max(width, 1)), height(std::max(height, 1)), options(options) {
-    picture.reset(new Texture(Texture::TargetPicture{}, this->width, this->height,
-                              {.filter = options.filter, .mips = options.mips}));
+    picture.reset(
+        new Texture(Texture::TargetPicture{}, this->width, this->height,
+                    {.filter = options.filter, .mips = options.mips, .isData = options.randomWrite}));
 }
 
 RenderTarget::RenderTarget(Window, int width, int height) : width(width), height(height), isWindow(true) {
@@ -50,6 +51,23 @@ void RenderTarget::Clear(Color color) {
     glStencilMask(0xff);
     glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+}
+
+void RenderTarget::ClearDepth() {
+    if (!Gpu::Current()) return;
+    const Use use(*this);
+    glDepthMask(1);
+    glStencilMask(0xff);
+    glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+}
+
+void RenderTarget::CopyTo(const RenderTarget& other) const {
+    if (!Gpu::Current()) return;
+    if (!IsCreated()) Create();
+    const Use use(other);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer.Name());
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, other.framebuffer.Name());
 }
 
 void RenderTarget::DropDepth() {

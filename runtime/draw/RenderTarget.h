@@ -30,10 +30,13 @@ public:
     bool IsCreated() const;
 
     void Clear(Color color);   // also depth and stencil
+    void ClearDepth();
     /// Frees the depth buffer of a finished picture that is only shown from now on.
     void DropDepth();
     /// After drawing, when the picture will be shown much smaller.
     void UpdateMips();
+    /// Without depth. Both must have the same size.
+    void CopyTo(const RenderTarget& other) const;
     /// None for the window itself.
     const std::shared_ptr<Texture>& Picture() const { return picture; }
 

@@ -1,5 +1,7 @@
 #include "runtime/draw/Texture.h"
 
+#include <GLES2/gl2.h>
+#include <GLES2/gl2ext.h>
 #include <GLES3/gl31.h>
 
 #include <algorithm>
@@ -81,9 +83,17 @@ void Texture::Upload() const {
     name = GpuObject::Create(GpuObject::Kind::Texture);
     glBindTexture(GL_TEXTURE_2D, name.Name());
     if (isTarget) {
+        static const std::string extension = "GL_EXT_texture_format_BGRA8888";
+        const bool blueFirst = !options.mips && !options.isData && Gpu::Current()->HasExtension(extension);
         int levels = 1;
         while (options.mips && (std::max(width, height) >> levels) > 0) ++levels;
-        glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width, height);
+        // Blue first is what screens want: copying there costs next to nothing, and software drivers fill it
+        // faster.
+        if (blueFirst)
+            glTexImage2D(GL_TEXTURE_2D, 0, GL_BGRA_EXT, width, height, 0, GL_BGRA_EXT, GL_UNSIGNED_BYTE,
+                         nullptr);
+        else
+            glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width, height);
     } else {
         std::vector<uint8_t> copy;
         const uint8_t* pixels = image.pixels.empty() ? nullptr : image.pixels.data();

@@ -75,6 +75,7 @@ public:
     virtual void ParentChanged() {}
     virtual void BecameVisible() {}   // seen by any camera, drawn or not
     virtual void BecameInvisible() {}
+    virtual void FieldsMoved() {}   // a clip has written some of its saved fields
 
     ~Component() override;
 

@@ -7,6 +7,7 @@
 #include <map>
 #include <memory>
 
+#include "runtime/core/Text.h"
 #include "runtime/scene/Component.h"
 
 namespace rt {
@@ -32,13 +33,22 @@ const Method* Class::FindMethod(std::string_view wanted) const {
     return found == methods.end() ? nullptr : &*found;
 }
 
+void CallMethod(Component& target, const Method& method, const Value& argument) {
+    Value wanted = method.defaultArgument();
+    if (argument.index() == wanted.index()) {
+        wanted = argument;
+    } else if (const int* whole = std::get_if<int>(&argument); whole && std::holds_alternative<float>(wanted)) {
+        wanted = static_cast<float>(*whole);
+    } else if (const float* real = std::get_if<float>(&argument); real && std::holds_alternative<int>(wanted)) {
+        wanted = ToIntClamped(double(*real));
+    }
+    method.call(target, method, wanted);
+}
+
 void BoundCall::operator()(const Value& given) const {
     Component* component = target.Get();
-    if (!component || !method) return;
-    const Value wanted = method->defaultArgument();
-    const bool fixed = argument.index() != 0;
-    const Value& chosen = fixed ? argument : given;
-    method->call(*component, *method, chosen.index() == wanted.index() ? chosen : wanted);
+    const bool isFixed = argument.index() != 0;
+    if (component && method) CallMethod(*component, *method, isFixed ? argument : given);
 }
 
 std::string detail::TypeName(const std::type_info& type) {

@@ -30,6 +30,9 @@ struct Class : FieldList {
     const Method* FindMethod(std::string_view methodName) const;
 };
 
+/// With a whole number for a float and the other way round; what does not fit at all becomes the default.
+void CallMethod(Component& target, const Method& method, const Value& argument);
+
 /// Class by its registered name; null when unknown.
 const Class* FindClass(std::string_view name);
 

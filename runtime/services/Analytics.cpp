@@ -35,6 +35,9 @@ void Analytics::UserProperty(std::string_view name, std::string_view value) {
 void Analytics::SetUserId(std::string_view /*id*/) {
     ServiceScript::Ask("analytics.user", {});
 }
+void Analytics::InstallationId(ServiceReply reply) {
+    ServiceScript::Ask("analytics.id", {}, std::move(reply));
+}
 
 void Attribution::Start(ServiceReply reply) {
     ServiceScript::Ask("attribution.start", {}, std::move(reply));

@@ -21,6 +21,8 @@ public:
     static void Event(std::string_view name, std::span<const EventValue> values = {});
     static void UserProperty(std::string_view name, std::string_view value);
     static void SetUserId(std::string_view id);   // recorded without the id
+    /// "known id=..." or "failed", from any thread.
+    static void InstallationId(ServiceReply reply);
 };
 
 /// Tells from which campaign a player came.

@@ -46,6 +46,7 @@ analytics.ready: yes
 analytics.event: done
 analytics.property: done
 analytics.user: done
+analytics.id: known id=play after 0.2 worker
 attribution.start: silence
 attribution.event: done
 attribution.revenue: done

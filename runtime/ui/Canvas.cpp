@@ -50,7 +50,7 @@ public:
         if (mask) PaintGraphics(object, {1, true});
         if (mask) batch.UseMask();
         if (!mask || mask->showsGraphic) PaintGraphics(object, now);
-        if (clip) PushClip(UiBox::Of(object));
+        if (clip) PushClip(object);
 
         for (const Object* child : object.Children())
             if (child->IsActive() && !IsOtherCanvas(*child)) PaintTree(*child, now);
@@ -75,10 +75,16 @@ private:
         }
     }
 
-    void PushClip(const UiBox& box) {
-        const auto corners = box.WorldCorners();
-        Vec2 outline[4];
-        for (size_t i = 0; i < 4; ++i) outline[i] = {corners[i].x, corners[i].y};
+    void PushClip(const Object& object) {
+        const Transform& place = object.Place();
+        const UiGraphic* graphic = object.Get<UiGraphic>();
+        const Rect area = UiBox::Of(object).Area();
+        std::array<Vec2, 4> outline{Vec2{area.x, area.y}, {area.Right(), area.y}, {area.Right(), area.Top()}, {area.x, area.Top()}};
+        if (graphic) outline = graphic->Outline();
+        for (Vec2& corner : outline) {
+            const Vec3 at = place.TransformPoint({corner.x, corner.y, 0});
+            corner = {at.x, at.y};
+        }
         batch.PushClip(outline);
     }
 
@@ -184,7 +190,9 @@ bool UiGroup::IsInteractable(const Object& object) {
 
 bool UiClip::AcceptsRay(Vec2 screenPoint) const {
     const UiBox& box = UiBox::Of(Owner());
-    return box.Area().Contains(box.WorldToLocal({screenPoint.x, screenPoint.y, 0}));
+    const Vec2 local = box.WorldToLocal({screenPoint.x, screenPoint.y, 0});
+    const UiGraphic* graphic = Get<UiGraphic>();
+    return graphic ? graphic->IsHit(local) : box.Area().Contains(local);
 }
 
 void UiMask::Describe(Fields<UiMask>& saved) {

@@ -67,7 +67,7 @@ public:
     static bool IsInteractable(const Object& object);
 };
 
-/// Shows what lies below it only inside its box. Costs nothing.
+/// Shows what lies below it only inside its box, or inside the outline of its own graphic. Costs nothing.
 class UiClip : public Component, public UiRayFilter {
 public:
     bool AcceptsRay(Vec2 screenPoint) const override;

@@ -93,6 +93,11 @@ void UiGraphic::Describe(Fields<UiGraphic>& saved) {
     saved("takesRays", &UiGraphic::takesRays);
 }
 
+std::array<Vec2, 4> UiGraphic::Outline() const {
+    const Rect area = Box().Area();
+    return {Vec2{area.x, area.y}, Vec2{area.Right(), area.y}, Vec2{area.Right(), area.Top()}, Vec2{area.x, area.Top()}};
+}
+
 namespace {
 
 Static<UiMesh> scratch;   // empty between two graphics

@@ -63,6 +63,8 @@ public:
     /// For canvas and masks.
     void Paint(UiPaint& paint);
     virtual bool IsHit(Vec2 local) const { return Box().Area().Contains(local); }
+    /// Its convex outline in its own coordinates; what `UiClip` cuts at.
+    virtual std::array<Vec2, 4> Outline() const;
 
 protected:
     /// Fills the mesh; the base draws it with `Picture`.

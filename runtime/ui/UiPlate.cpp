@@ -15,7 +15,7 @@ void UiPlate::Describe(Fields<UiPlate>& saved) {
 }
 
 /// Lower left, lower right, upper right, upper left.
-std::array<Vec2, 4> UiPlate::Corners() const {
+std::array<Vec2, 4> UiPlate::Outline() const {
     const Rect box = Box().Area();
     const float over = lean * box.height;
     return {Vec2{box.x, box.y}, Vec2{box.Right() - over, box.y + riseBottom * box.width},
@@ -25,7 +25,7 @@ std::array<Vec2, 4> UiPlate::Corners() const {
 void UiPlate::FillMesh(UiMesh& mesh, float pixelsPerUnit) {
     const float feather = 1 / pixelsPerUnit;
     const Color8 ink(color);
-    const auto corners = Corners();
+    const auto corners = Outline();
     if (line > 0) return mesh.Outline(corners, line, ink, feather);
     if (drop > 0) {
         const Vec2 step{drop, -drop};
@@ -39,7 +39,7 @@ void UiPlate::FillMesh(UiMesh& mesh, float pixelsPerUnit) {
 }
 
 bool UiPlate::IsHit(Vec2 local) const {
-    const auto corners = Corners();
+    const auto corners = Outline();
     for (size_t i = 0; i < 4; ++i) {
         const Vec2 edge = corners[(i + 1) % 4] - corners[i], to = local - corners[i];
         if (edge.x * to.y - edge.y * to.x < 0) return false;

@@ -21,12 +21,10 @@ public:
     float line = 0;   // above 0: only an outline of that width
 
     bool IsHit(Vec2 local) const override;
+    std::array<Vec2, 4> Outline() const override;
 
 protected:
     void FillMesh(UiMesh& mesh, float pixelsPerUnit) override;
-
-private:
-    std::array<Vec2, 4> Corners() const;
 };
 
 }   // namespace rt

@@ -11,54 +11,18 @@
 #include "football/football.h"
 #include "game/protocol/frame_generated.h"
 #include "game/protocol/game.pb.h"
+#include "tests/football/Levels.h"
 
+namespace football {
 namespace {
 
 namespace wire = EngineMessages;
 using testing::ElementsAre;
 
-football::Motions ReadMotions() {
-    std::ifstream file(SOURCE_DIR "/assets/motions/players.txt");
-    return football::CompileMotions(std::string(std::istreambuf_iterator<char>(file), {}));
-}
-
 std::string WriteResources() {
     const std::string folder = testing::TempDir();
-    std::ofstream(folder + "res.dat", std::ios::binary) << football::PackMotions(ReadMotions());
+    std::ofstream(folder + "res.dat", std::ios::binary) << PackMotions(TestMotions());
     return folder;
-}
-
-wire::MatchConfig Level(int men) {
-    wire::MatchConfig config;
-    config.set_mode(wire::PZ);
-    config.set_controlledplayerid(-1);
-    config.set_randomseed(7);
-    for (const float number : {30.f, 2.f, 0.11f}) config.add_ball_position(number);
-    for (int team = 0; team < 2; ++team) {
-        auto& data = *config.add_team_data();
-        for (int i = 0; i < men; ++i) {
-            auto& player = *data.add_players();
-            player.set_playerid(100 * team + i + 1);
-            player.set_base_stat(0.6f);
-            player.set_height(1.75f + 0.01f * static_cast<float>(i));
-            player.set_role(i == 0 ? 0 : i > 8 ? 9 : i);
-            const float x = i == 0 ? -52.f : -35.f + 6 * static_cast<float>(i),
-                        y = i == 0 ? 0.f : 5.f * static_cast<float>(i % 5 - 2);
-            for (const float number : {team == 0 && i == 9 ? 29.5f : x, y, 0.f}) {
-                player.add_start_position(number);
-                player.add_formation_position(number);
-            }
-            player.set_angle(team == 0 ? -90 : 90);
-        }
-    }
-    return config;
-}
-
-std::string Request(int frames, bool stop = false) {
-    wire::InputData request;
-    request.set_need_framecount(frames);
-    if (stop) request.add_events()->set_func(wire::STOP);
-    return request.SerializeAsString();
 }
 
 struct Heard {
@@ -92,8 +56,8 @@ public:
 
 TEST(Engine, StopsWheneverItIsTold) {
     Engine engine;
-    Engine::Send(5, Level(11).SerializeAsString());   // too early: dropped
-    Engine::Send(6, Request(0, true));                // too early, but remembered
+    Engine::Send(5, TestLevel(11).SerializeAsString());   // too early: dropped
+    Engine::Send(6, RequestFrames(0, true));              // too early, but remembered
     EXPECT_EQ(match_init("", 0), 0);
     EXPECT_TRUE(Engine::heard.empty());
 
@@ -102,10 +66,10 @@ TEST(Engine, StopsWheneverItIsTold) {
         std::thread thread([] { EXPECT_EQ(match_init("", 0), 0); });
         while (Engine::notices == 0) std::this_thread::yield();
         for (int match = 0; match < 3; ++match) {
-            Engine::Send(5, Level(11).SerializeAsString());
-            Engine::Send(6, Request(30));
+            Engine::Send(5, TestLevel(11).SerializeAsString());
+            Engine::Send(6, RequestFrames(30));
         }
-        Engine::Send(6, Request(30, true));
+        Engine::Send(6, RequestFrames(30, true));
         thread.join();
         EXPECT_EQ(Engine::notices, 1);
     }
@@ -127,7 +91,7 @@ TEST(Engine, StopsWheneverItIsTold) {
 std::vector<Heard> Play(int framesAtOnce, int men) {
     std::vector<Heard> heard;
     bool asked = false;
-    football::Conversation game(
+    Conversation game(
         [&](uint16_t op, std::span<const std::byte> body) {
             heard.push_back({op, std::string(reinterpret_cast<const char*>(body.data()), body.size())});
             asked |= op == 1000;
@@ -136,18 +100,14 @@ std::vector<Heard> Play(int framesAtOnce, int men) {
     const auto send = [&](uint16_t op, const std::string& body) {
         EXPECT_TRUE(game.Hear(op, std::as_bytes(std::span(body))));
     };
-    send(5, Level(men).SerializeAsString());
+    send(5, TestLevel(men).SerializeAsString());
     for (int frame = 0; frame < 1200; frame += framesAtOnce) {
-        send(6, Request(framesAtOnce));
+        send(6, RequestFrames(framesAtOnce));
         if (!std::exchange(asked, false)) continue;
         const std::size_t before = heard.size();
-        for (int i = 0; i < 600; ++i) send(6, Request(2));
+        for (int i = 0; i < 600; ++i) send(6, RequestFrames(2));
         EXPECT_EQ(heard.size(), before) << "frames at an open question";
-        wire::PzInput shot;
-        shot.set_func(wire::SHOT);
-        shot.set_targetid(-1);
-        for (const float number : {55.f, 2.9f, 1.f, 0.f, 0.f, 1.f}) shot.add_vec(number);
-        send(1001, shot.SerializeAsString());
+        send(1001, ShotAt({55, 2.9f, 1}).SerializeAsString());
     }
     return heard;
 }
@@ -159,7 +119,7 @@ std::vector<Heard> WithoutSpeed(std::vector<Heard> heard) {
 }
 
 TEST(Engine, AnswersTheSameMessagesWithTheSameBytes) {
-    football::UseMotions(ReadMotions());
+    UseMotions(TestMotions());
     const std::vector<Heard> once = WithoutSpeed(Play(1, 11));
     EXPECT_GT(once.size(), 500u);
     EXPECT_TRUE(once == WithoutSpeed(Play(1, 11)));
@@ -172,7 +132,7 @@ TEST(Engine, AnswersTheSameMessagesWithTheSameBytes) {
 }
 
 TEST(Engine, SendsSoundFrames) {
-    football::UseMotions(ReadMotions());
+    UseMotions(TestMotions());
     for (const int men : {11, 6}) {
         int number = 0;
         for (const Heard& message : Play(1, men)) {
@@ -202,3 +162,4 @@ TEST(Engine, SendsSoundFrames) {
 }
 
 }   // namespace
+}   // namespace football

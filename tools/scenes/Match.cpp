@@ -19,7 +19,7 @@ static const Kit away{.shirt = inks::Sky,
                       .cuff = inks::Night,
                       .number = inks::Chalk};
 
-static StadiumLook Harwick() {
+StadiumLook Harwick() {
     StadiumLook look = StadiumLook::For(inks::Flare);
     look.boards = {{"Northline", inks::Flare.color},
                    {"Bramble", inks::Chalk.color},
@@ -71,17 +71,21 @@ static void Place(MatchPicture& picture, const FigureLook& look, const Posture& 
                         PoseOf(posture, {towardsGoal, 0, -right}, -90 - turn, look.height));
 }
 
-void DrawPitchScene() {
+static void Show(rt::View (*fill)(MatchPicture&)) {
     MatchPicture picture(Harwick());
-    const rt::View view = Behind({31, 2.95f, 0}, 9, 50);
-    picture.ball = {37.7f, 0.11f, 0.5f};
-    picture.ballRotation = rt::Quat::Euler(20, 40, 0);
+    const rt::View view = fill(picture);
     picture.TurnSun(view);
     picture.Draw(view, rt::Gpu::Current()->Screen());
 }
 
-void DrawAim() {
-    MatchPicture picture(Harwick());
+rt::View FillPitch(MatchPicture& picture) {
+    const rt::View view = Behind({31, 2.95f, 0}, 9, 50);
+    picture.ball = {37.7f, 0.11f, 0.5f};
+    picture.ballRotation = rt::Quat::Euler(20, 40, 0);
+    return view;
+}
+
+rt::View FillAim(MatchPicture& picture) {
     const rt::View view = Behind({31.05f, 2.95f, -0.05f}, 10.8f, 50);
     picture.ball = {37.7f, 0.11f, -0.64f};
     picture.ballRotation = rt::Quat::Euler(20, 40, 0);
@@ -103,12 +107,10 @@ void DrawAim() {
         picture.swipe.push_back(bends[0] * (v * v * v) + bends[1] * (3 * v * v * u) +
                                 bends[2] * (3 * v * u * u) + bends[3] * (u * u * u));
     }
-    picture.TurnSun(view);
-    picture.Draw(view, rt::Gpu::Current()->Screen());
+    return view;
 }
 
-void DrawPlay() {
-    MatchPicture picture(Harwick());
+rt::View FillPlay(MatchPicture& picture) {
     const rt::View view = Behind({22.5f, 6.2f, 0}, 13, 50);
     picture.ball = {37.5f, 0.11f, -1.0f};
     const struct {
@@ -143,6 +145,15 @@ void DrawPlay() {
                                .sock = inks::Night,
                                .cuff = inks::Night}};
     Place(picture, referee, postures::Run, 39.0f, -3.7f, 70);
-    picture.TurnSun(view);
-    picture.Draw(view, rt::Gpu::Current()->Screen());
+    return view;
+}
+
+void DrawPitchScene() {
+    Show(FillPitch);
+}
+void DrawAim() {
+    Show(FillAim);
+}
+void DrawPlay() {
+    Show(FillPlay);
 }

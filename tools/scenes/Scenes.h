@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/level/MatchPicture.h"
+
 /// One man in several postures, from both sides and at three sizes.
 void DrawMen();
 /// A glad man from near.
@@ -8,3 +10,9 @@ void DrawCloseUp();
 void DrawPitchScene();
 void DrawAim();
 void DrawPlay();
+
+// The same for benchmarks: they fill a picture and return where it is seen from.
+StadiumLook Harwick();
+rt::View FillPitch(MatchPicture& picture);
+rt::View FillAim(MatchPicture& picture);
+rt::View FillPlay(MatchPicture& picture);

@@ -27,7 +27,9 @@ TEST(Career, OldSavesMoveToTodaysClubs) {
         {"renamed", {"England", 12, 1, "Club_EnglishA_Harwick"}, "Club_EnglishA_HarwickTown"},
         {"beginner", {"England", 5, 1, ""}, "Club_Youth_Team"},
         {"left the youth team", {"England", 12, 1, "Club_Youth_Team"}, "Club_Reserve_EnglishA_HarwickTown"},
-        {"grew out of the reserves", {"England", 25, 2, "Club_Reserve_GermanA_Falkenrode"}, "Club_GermanA_Falkenrode"},
+        {"grew out of the reserves",
+         {"England", 25, 2, "Club_Reserve_GermanA_Falkenrode"},
+         "Club_GermanA_Falkenrode"},
     };
     for (const auto& [what, player, club] : cases) {
         SCOPED_TRACE(what);
@@ -102,7 +104,8 @@ TEST(Career, DifficultyFollowsTheRank) {
         LevelPlace place;
         int value;
     };
-    for (auto [place, value] : {Case{{0, 1}, 1}, {{1, 2}, 21}, {{0, 3}, 30}, {{3, 4}, 43}, {{5, 6}, 43}, {{0, 0}, 1}})
+    for (auto [place, value] :
+         {Case{{0, 1}, 1}, {{1, 2}, 21}, {{0, 3}, 30}, {{3, 4}, 43}, {{5, 6}, 43}, {{0, 0}, 1}})
         EXPECT_EQ(list.At(place), value);
 
     EasySave::SetString("sum_level_standard_difference1", "900.000");
@@ -138,7 +141,8 @@ TEST(Career, ALongNameIsCutWithoutHalfAnEmoji) {
     CareerGame game;
     EXPECT_EQ(HeroName(), "Player");
     std::string told;
-    OnHeroNameChanged().Add(rt::Delegate<std::string>(nullptr, [&](const std::string& name) { told = name; }));
+    OnHeroNameChanged().Add(
+        rt::Delegate<std::string>(nullptr, [&](const std::string& name) { told = name; }));
     SetHeroName("ABCDEFGHIJKL\U0001F600");   // an emoji counts four
     EXPECT_EQ(told, "ABCDEFGHIJKL\U0001F600");
     EXPECT_EQ(HeroName(), "ABCDEFGHIJKL");

@@ -5,7 +5,6 @@
 
 #include <filesystem>
 
-#include "game/foundation/Csv.h"
 #include "game/gamedata/GameData.h"
 #include "game/net/EasySave.h"
 #include "game/net/GameProgress.h"
@@ -21,7 +20,8 @@ namespace {
 /// The tables that ship, made from their sources once for all tests.
 const std::string& ShippedTables() {
     static const std::string folder = [] {
-        content::BuildOptions options{.source = SOURCE_DIR, .output = BUILD_DIR "/tables_of_tests", .only = "tables"};
+        content::BuildOptions options{
+            .source = SOURCE_DIR, .output = BUILD_DIR "/tables_of_tests", .only = "tables"};
         fs::create_directories(options.output);
         if (!content::Build(options).Run()) throw std::runtime_error("The tables cannot be built");
         return options.output;
@@ -31,7 +31,8 @@ const std::string& ShippedTables() {
 
 std::string NewFolder(const char* name) {
     static int count = 0;
-    return fs::temp_directory_path() / (std::string(name) + std::to_string(getpid()) + "-" + std::to_string(++count));
+    return fs::temp_directory_path() /
+           (std::string(name) + std::to_string(getpid()) + "-" + std::to_string(++count));
 }
 
 }   // namespace
@@ -57,7 +58,7 @@ void CareerGame::Open() {
     rt::Folders::SupplySave(save);
     if (!PlayerSetting::Load()) throw std::runtime_error("No save");
     PZ::ABTest::UsingDefaults();
-    Common::Util::UseTextFiles(Common::Util::FilesInFolder(tables));
+    rt::Folders::SetData(tables);
 }
 
 void CareerGame::Restart() {
@@ -71,7 +72,7 @@ std::string CareerGame::OwnTables() {
     if (tables == ShippedTables()) {
         tables = NewFolder("goalrush-tables-");
         fs::copy(ShippedTables(), tables, fs::copy_options::recursive);
-        Common::Util::UseTextFiles(Common::Util::FilesInFolder(tables));
+        rt::Folders::SetData(tables);
     }
     return tables + "/Assets/GameData/excels/";
 }

@@ -24,10 +24,11 @@ using Context = GameDataEffective;
 /// What a player sees of the next match.
 std::string Describe(const Context& context) {
     return rt::Format("{0}: {1}, {2} ({3}) - {4} ({5}), {6}", context.MatchSceneId, context.Competition->Id,
-                      context.MyClub->Id, context.MyTeamAvatarId, context.OppoClub->Id, context.OppoTeamAvatarId,
-                      context.Scene->StadiumType.empty() ? (context.Scene->IsHome ? context.MyClub : context.OppoClub)
-                                                               ->ActuallyHomeStadium()
-                                                         : context.Scene->StadiumType);
+                      context.MyClub->Id, context.MyTeamAvatarId, context.OppoClub->Id,
+                      context.OppoTeamAvatarId,
+                      context.Scene->StadiumType.empty()
+                          ? (context.Scene->IsHome ? context.MyClub : context.OppoClub)->ActuallyHomeStadium()
+                          : context.Scene->StadiumType);
 }
 
 /// Plays through all seasons. After the first, the player of a reserve side moves up.
@@ -45,7 +46,8 @@ std::vector<std::string> WholeCareer() {
         matches.push_back(Describe(context));
         EXPECT_FALSE(context.Scene->Levels.empty()) << matches.back();
         for (int kit : {context.MyTeamAvatarId, context.OppoTeamAvatarId})
-            EXPECT_TRUE(Common::Util::IsCsvExist(Common::Util::FileName("teamAvatar/{0}.csv", kit))) << matches.back();
+            EXPECT_TRUE(Common::Util::IsCsvExist(Common::Util::FileName("teamAvatar/{0}.csv", kit)))
+                << matches.back();
         if (!IsFormalMatch(scene)) continue;
         EXPECT_NE(context.MyClub, context.OppoClub) << matches.back();
         EXPECT_NE(context.MyTeamAvatarId, context.OppoTeamAvatarId) << matches.back();
@@ -58,8 +60,10 @@ std::vector<std::string> WholeCareer() {
 
 TEST(MatchContext, EveryCareerMatchIsWholeAndTheSameAfterARestart) {
     const CareerGame::Player players[] = {
-        {"England", 1, 1, "Club_Reserve_EnglishA_HarwickTown"}, {"Japan", 1, 1, "Club_SpanishA_Costabrisa"},
-        {"Brazil", 1, 1, "Club_GermanA_Nordkamp"},              {"Canada", 1, 1, "Club_ItalianA_Portofiorito"},
+        {"England", 1, 1, "Club_Reserve_EnglishA_HarwickTown"},
+        {"Japan", 1, 1, "Club_SpanishA_Costabrisa"},
+        {"Brazil", 1, 1, "Club_GermanA_Nordkamp"},
+        {"Canada", 1, 1, "Club_ItalianA_Portofiorito"},
         {"France", 1, 1, "Club_FrenchA_Clairvigne"},
     };
     for (const auto& player : players) {
@@ -116,16 +120,52 @@ TEST(MatchContext, ASetUpChangesOnlyWhatItNames) {
     };
     using enum ThemeManager::Theme;
     const Case cases[] = {
-        {"season", [] { return Context::SetupForSeason(12); }, {"real", "minigameQuit", "duelQuit"}, 0, Common},
-        {"daily", [] { return Context::SetupForDailyChallenge(false, 3, false); }, {"daily", "real", "minigameQuit", "duelQuit"}, 0, DailyChallenge},
-        {"minigame", [] { return Context::SetupForMinigame(3); }, {"minigame", "real", "duelQuit"}, 0, DailyChallenge},
-        {"road", [] { return Context::SetupForInstance(5); }, {"road", "training", "real", "minigameQuit", "duelQuit"}, 0, Christmas2026},
-        {"duel", [] { return Context::SetupForPvP(); }, {"duel", "real", "training", "minigameQuit", "duelQuit"}, 1, Christmas2026},
-        {"real duel", [] { return Context::SetupForRealPvP(nullptr, 60); }, {"duel", "real", "training", "minigameQuit", "duelQuit"}, 1, Christmas2026},
-        {"AI duel", [] { return Context::SetupForPvPMode(1, 1); }, {"training", "minigameQuit", "duelQuit"}, 1, Common},
-        {"level", [] { return Context::SetupForSelectLevel(11000, 9); }, {"real", "minigameQuit", "duelQuit"}, 0, Common},
-        {"legendary", [] { return Context::SetupForLegendaryMatch(true); },
-         {"legendary", "daily", "training", "road", "minigame", "jigsaw", "duel", "real", "minigameQuit", "duelQuit"}, 7, Christmas2026},
+        {"season",
+         [] { return Context::SetupForSeason(12); },
+         {"real", "minigameQuit", "duelQuit"},
+         0,
+         Common},
+        {"daily",
+         [] { return Context::SetupForDailyChallenge(false, 3, false); },
+         {"daily", "real", "minigameQuit", "duelQuit"},
+         0,
+         DailyChallenge},
+        {"minigame",
+         [] { return Context::SetupForMinigame(3); },
+         {"minigame", "real", "duelQuit"},
+         0,
+         DailyChallenge},
+        {"road",
+         [] { return Context::SetupForInstance(5); },
+         {"road", "training", "real", "minigameQuit", "duelQuit"},
+         0,
+         Christmas2026},
+        {"duel",
+         [] { return Context::SetupForPvP(); },
+         {"duel", "real", "training", "minigameQuit", "duelQuit"},
+         1,
+         Christmas2026},
+        {"real duel",
+         [] { return Context::SetupForRealPvP(nullptr, 60); },
+         {"duel", "real", "training", "minigameQuit", "duelQuit"},
+         1,
+         Christmas2026},
+        {"AI duel",
+         [] { return Context::SetupForPvPMode(1, 1); },
+         {"training", "minigameQuit", "duelQuit"},
+         1,
+         Common},
+        {"level",
+         [] { return Context::SetupForSelectLevel(11000, 9); },
+         {"real", "minigameQuit", "duelQuit"},
+         0,
+         Common},
+        {"legendary",
+         [] { return Context::SetupForLegendaryMatch(true); },
+         {"legendary", "daily", "training", "road", "minigame", "jigsaw", "duel", "real", "minigameQuit",
+          "duelQuit"},
+         7,
+         Christmas2026},
     };
     CareerGame game({"Spain", 12, 1, "Club_SpanishA_Costabrisa"});
     LocalDataBase::SetLegendarySeasonId(1);
@@ -152,7 +192,8 @@ TEST(MatchContext, AMatchThatCannotBePreparedChangesNothing) {
     CareerGame game({"Spain", 12, 1, "Club_SpanishA_Costabrisa"});
     ASSERT_TRUE(Context::SetupForSeason(12));
     std::string told;
-    Context::SetupFailed().Add(rt::Delegate<std::string>(nullptr, [&](const std::string& text) { told = text; }));
+    Context::SetupFailed().Add(
+        rt::Delegate<std::string>(nullptr, [&](const std::string& text) { told = text; }));
 
     EXPECT_FALSE(Context::SetupForSeason(61));
     EXPECT_NE(told.find("61"), told.npos);

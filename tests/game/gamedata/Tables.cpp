@@ -31,7 +31,10 @@ TEST(Tables, ABadCellIsNamedAndTheOldTableStays) {
         std::vector<std::string> told;
     };
     const Case cases[] = {
-        {"gamedata/B/scenes.csv", "\n9,league,", "\n9,leagueX,", {"scenes.csv", "10", "MatchType", "leagueX"}},
+        {"gamedata/B/scenes.csv",
+         "\n9,league,",
+         "\n9,leagueX,",
+         {"scenes.csv", "10", "MatchType", "leagueX"}},
         {"gamedata/B/scenes.csv", "\n9,league,", "\n8,league,", {"scenes.csv", "10", "Id"}},
         {"gamedata/B/levels.csv", "\n60,", "\n61,", {"levels.csv", "scene"}},
         {"gamedata/B/seasons.csv", "L4T2,True", "L4T2,Yes", {"seasons.csv", "3", "CanStay", "Yes"}},
@@ -63,7 +66,8 @@ TEST(Tables, WhatContradictsItselfStopsTheStart) {
     const Case cases[] = {
         {"gamedata/B/clubs.csv", "\nClub_Youth_Team,", "\nClub_Old_Team,", "Club_Youth_Team is missing"},
         {"gamedata/B/clubs.csv", ",7|10,1,", ",7|10,2,", "number in saves"},
-        {"gamedata/B/competitions.csv", ",Club_EnglishA_Saltmere,", ",Club_EnglishA_Nobody,", "Club_EnglishA_Nobody"},
+        {"gamedata/B/competitions.csv", ",Club_EnglishA_Saltmere,", ",Club_EnglishA_Nobody,",
+         "Club_EnglishA_Nobody"},
         {"gamedata/B/competitions_color.csv", "\nComp_GermanCup,", "\nComp_Other,", "Comp_GermanCup"},
         {"gamedata/B/nations.csv", "Comp_AsianCupA", "Comp_NoCup", "Comp_NoCup"},
         {"gamedata/B/plot_strings.csv", ",league,,home", ",league,,hall", "hall"},

@@ -176,8 +176,8 @@ private:
         }
     }
 
-    /// The best of each league meet in the first cup, the others in its twin. Clubs of one league stand apart, so
-    /// that a group has opponents of several nations.
+    /// The best of each league meet in the first cup, the others in its twin. Clubs of one league stand
+    /// apart, so that a group has opponents of several nations.
     void AddChampionCups(const json& source) {
         const size_t ofEach = source.at("clubsOfEachLeague");
         json twin = source;
@@ -188,7 +188,8 @@ private:
         std::map<std::string, std::vector<const Team*>> leagues;
         for (const Team* club : world.Clubs()) leagues[club->league].push_back(club);
         for (size_t rank = 0; rank < 2 * ofEach; ++rank)
-            for (const auto& [league, clubs] : leagues) (rank < ofEach ? first : second).teams.push_back(clubs.at(rank));
+            for (const auto& [league, clubs] : leagues)
+                (rank < ofEach ? first : second).teams.push_back(clubs.at(rank));
     }
 
     void AddFriendlies(const json& source) {

@@ -48,7 +48,7 @@ Layout* FindChild(Layout& node, const std::string& path) {
         Layout* next = nullptr;
         if (at->contains("children"))
             for (Layout& child : (*at)["children"])
-                if (child.value("name", "") == name) next = &child;
+                if (child.value("name", child.value("use", "")) == name) next = &child;
         if (!next) return nullptr;
         at = next;
     }

@@ -10,7 +10,11 @@ namespace content {
 namespace {
 
 /// Folder of the sources and where they ship.
-constexpr std::pair<const char*, const char*> folders[] = {
+struct Place {
+    const char* source;
+    const char* target;
+};
+constexpr Place places[] = {
     {"assets/ui/windows/", "Assets/GameData/UI/Windows/"},
     {"assets/ui/game/", "Assets/GameData/"},
     {"assets/ui/scenes/", "Scenes/"},
@@ -50,10 +54,12 @@ void BuildLayout(Job& job, const std::string& file, const std::string& target) {
 }   // namespace
 
 void DeclareWindows(Build& build) {
-    for (const auto& [folder, target] : folders)
-        for (const std::string& file : build.Sources().List(folder, ".json")) {
-            const std::string path = target + file.substr(std::string(folder).size());
-            build.Add(path, "", [file, path](Job& job) { BuildLayout(job, file, path); });
+    for (const Place& place : places)
+        for (const std::string& file : build.Sources().List(place.source, ".json")) {
+            const size_t start = std::string_view(place.source).size();
+            const std::string path = file.substr(start, file.size() - start - 5);   // without ".json"
+            const std::string target = place.target + path + ".json";
+            build.Add(target, "", [file, target](Job& job) { BuildLayout(job, file, target); });
         }
 }
 

@@ -1,0 +1,25 @@
+#include "game/Start.h"
+
+#include "game/career/Register.h"
+#include "game/foundation/Register.h"
+#include "game/foundation/ScenePath.h"
+#include "game/gamedata/Register.h"
+#include "game/net/Register.h"
+#include "game/ui/Register.h"
+#include "runtime/assets/Files.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/ui/Canvas.h"
+#include "runtime/ui/Register.h"
+
+void OpenGame() {
+    rt::RegisterUi();
+    RegisterFoundation();
+    RegisterNet();
+    RegisterGameData();
+    RegisterGameUi();
+    RegisterCareer();
+
+    rt::Ui::Start();
+    rt::Folders::SupplySave(rt::Folders::Persistent() + "/save");
+    rt::Scenes::LoadNow(ScenePath::Boot, rt::Scenes::Mode::Only);
+}

@@ -1,0 +1,6 @@
+#include "game/career/Register.h"
+
+#include "game/career/UI_StartSimple.h"
+#include "runtime/scene/Registry.h"
+
+void RegisterCareer() { rt::Register<UI_StartSimple>("UI_StartSimple"); }

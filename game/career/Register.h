@@ -1,0 +1,4 @@
+#pragma once
+
+/// Screens of the career.
+void RegisterCareer();

@@ -1,0 +1,90 @@
+#include "game/career/UI_StartSimple.h"
+
+#include <algorithm>
+
+#include "game/foundation/EventLog.h"
+#include "game/foundation/Later.h"
+#include "game/foundation/UI_Load.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "game/net/EasySave.h"
+#include "game/net/GameProgress.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/ui/ClickExtension.h"
+#include "game/ui/SoundEffect.h"
+#include "runtime/device/Input.h"
+#include "runtime/tween/Tween.h"
+
+using Common::Later;
+
+void UI_StartSimple::Describe(rt::Fields<UI_StartSimple>& saved) {
+    saved("startButton", &UI_StartSimple::startButton);
+    saved("canvasGroup", &UI_StartSimple::canvasGroup);
+    saved("bgs", &UI_StartSimple::bgs);
+    saved("icon", &UI_StartSimple::icon);
+    saved("logo", &UI_StartSimple::logo);
+}
+
+void UI_StartSimple::Created() {
+    if (PZ::ABTest::ExtraLog()) EventLog::LogEvent("ui_start_start");
+    startButton->Clicked.Add(this, &UI_StartSimple::OnStart);
+    Later("Win_HighlightBanner::ShowBanner", "enter_game");
+    if (GameProgress::Progress() > 9) Later("SceneHelper::AllowSupplementaryInterstitial", true);
+}
+
+void UI_StartSimple::Start() {
+    icon->Place().SetLocalScale({0.5f, 0.5f, 0.5f});
+    icon->Get<rt::UiGraphic>()->SetColor({1, 1, 1, 0});
+    StartCoroutine(PopIn());
+
+    Owner().GetOrAdd<LoadClickhint>().SetupTarget(*startButton, {0, 0}, true, true);
+    if (PZ::ABTest::ExtraLog()) EventLog::LogEvent("ui_start");
+    ShowBackgrounds();
+    UI_Load::SendStartUpEvent();
+    ReportAdvertLeft();
+}
+
+void UI_StartSimple::ShowBackgrounds() {
+    const rt::Vec2 up{0, UI_Load::adaptedHeight()};
+    for (size_t place = 0; place < bgs.size(); ++place) {
+        rt::UiBox& box = rt::UiBox::Of(*bgs[place]);
+        box.SetAnchoredPosition(box.AnchoredPosition() + up);
+        bgs[place]->SetActive(UI_Load::SplashPlan() == static_cast<int>(place) + 1);
+    }
+    if (rt::UiBox* above = logo->ParentBox()) above->SetAnchoredPosition(above->AnchoredPosition() + up);
+}
+
+/// The player left the game while an advert was on the screen.
+void UI_StartSimple::ReportAdvertLeft() {
+    if (!EasySave::HasInt("iv_time") || !PZ::ABTest::ExtraLog()) return;
+    EventLog::LogEvent("iv_time_quitgame", "time", std::min(EasySave::GetInt("iv_time", 0), 100));
+    EasySave::DeleteInt("iv_time");
+}
+
+rt::Routine UI_StartSimple::PopIn() {
+    co_await rt::NextFrame();
+    SoundEffect::Instance().PlayBGM();
+    rt::ScaleTo(icon->Owner(), 1, 0.5f).SetEase(rt::Ease::OutBack);
+    rt::Animate(*icon->Get<rt::UiGraphic>(), &rt::UiGraphic::Color, &rt::UiGraphic::SetColor, rt::Color{}, 0.5f);
+    Later("PlayerSetting::RequestCityInfo", false);
+}
+
+void UI_StartSimple::OnStart() {
+    if (std::exchange(bLoading, true)) return;
+    Later("SceneHelper::SwitchToLevelSelect", true);
+    Later("RewindCoinData::Count at least 0");
+    Later("OuterBuildManager::LoadWinningStreak");
+    PrepareRewinds();
+}
+
+void UI_StartSimple::PrepareRewinds() {
+    if (!EasySave::HasInt("video_old_rewind_count"))
+        EasySave::SetInt("video_old_rewind_count", EasySave::GetInt("video_rewind_count", 0));
+}
+
+void UI_StartSimple::Update() {
+    Common::ViewManager& windows = Common::ViewManager::Instance();
+    if (windows.WindowCount() > 0 || !rt::Input::TakeBack()) return;
+    windows.OpenWindow(Common::WindowID::Win_ExitGameSimple);
+    SoundEffect::Instance().Play(SoundID::tap);
+}

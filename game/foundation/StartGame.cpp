@@ -1,0 +1,31 @@
+#include "game/foundation/StartGame.h"
+
+#include "game/foundation/ScenePath.h"
+#include "game/foundation/StartSteps.h"
+#include "runtime/core/Statics.h"
+#include "runtime/device/Profile.h"
+#include "runtime/scene/Scene.h"
+
+namespace {
+rt::Static<rt::Ref<StartGame>> current;
+}
+
+void StartGame::Created() {
+    *current = this;
+    Common::StartSteps::Run(Common::StartSteps::Boot);
+    if (!Common::StartSteps::IsProvided(Common::StartSteps::Engine)) SplashCopied();
+}
+
+void StartGame::SplashCopied() {
+    if (*current) (*current)->StartCoroutine((*current)->OpenStartScene());
+}
+
+void StartGame::Update() {
+    if (frameDelay < 1) return;
+    frameDelay = rt::Profile::Current().network == rt::Profile::Network::None ? frameDelay - 1 : 0;
+}
+
+rt::Routine StartGame::OpenStartScene() {
+    co_await rt::Until([this] { return frameDelay == 0; });
+    rt::Scenes::Load(ScenePath::Start, rt::Scenes::Mode::Only);
+}

@@ -1,0 +1,243 @@
+#include "game/foundation/UI_Load.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <optional>
+
+#include "game/foundation/EventLog.h"
+#include "game/foundation/GameStatus.h"
+#include "game/foundation/Later.h"
+#include "game/foundation/MonoHelper.h"
+#include "game/foundation/Pitchcraft.h"
+#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/ScenePath.h"
+#include "game/foundation/StartError.h"
+#include "game/foundation/StartSteps.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/ui/SoundEffect.h"
+#include "runtime/assets/Settings.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/Log.h"
+#include "runtime/core/Statics.h"
+#include "runtime/core/Text.h"
+#include "runtime/device/Profile.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/services/Phone.h"
+#include "runtime/ui/Canvas.h"
+
+using Common::ResourcesManager;
+using Common::StartSteps;
+
+namespace {
+
+struct LoadState {
+    int SplashPlan = 1;
+    float adaptedHeight = 0;
+    bool startupTimeSent = false;
+    std::map<std::string, std::vector<UI_Load::AtlasCallback>> pendingAtlasRequests;
+    rt::RoutineHandle atlasRetryCoroutine;
+};
+rt::Static<LoadState> state;
+
+}   // namespace
+
+int UI_Load::SplashPlan() { return state->SplashPlan; }
+
+float UI_Load::adaptedHeight() { return state->adaptedHeight; }
+
+void UI_Load::Describe(rt::Fields<UI_Load>& saved) {
+    saved("_logo", &UI_Load::_logo);
+    saved("_loading", &UI_Load::_loading);
+    saved("_loading128", &UI_Load::_loading128);
+    saved("_loading256", &UI_Load::_loading256);
+    saved("splashes", &UI_Load::splashes);
+}
+
+void UI_Load::Created() {
+    int plan = rt::Settings::GetInt("splash_plan", -1);
+    if (rt::Settings::Has("daily_challenge_splash")) plan = rt::Settings::GetInt("daily_challenge_splash", -1);
+    state->SplashPlan = plan == -1 ? 1 : plan;
+
+    Common::Later("Common::AutoGraphicQuality::SetQualityLevel");
+    ResourcesManager& resources = ResourcesManager::Instance();
+    resources.OnInitialized.AddListener(rt::Delegate<bool>(this, [this](const bool&) {
+        if (_logo) _logo->SetActive(true);
+        Common::Later("SceneHelper::Init");
+    }));
+    resources.OnInitialized.AddListener(rt::Delegate<bool>(this, [](const bool&) { PreloadLater(); }));
+    StartCoroutine(ShowLoading());
+    GameStatus::SetCurrentState(GameStatus::Status::Others);
+}
+
+void UI_Load::Start() {
+    ResourcesManager::Instance().OnInitialized.AddListener(this, &UI_Load::ResourcesReady);
+    ResourcesManager::Instance().Initialize();
+
+    const rt::Vec2 screen = rt::Canvas::ScreenSize();
+    if (screen.x / screen.y <= 0.5f) state->adaptedHeight = (1242 / screen.x * screen.y - 2208) * 0.35f;
+    ChooseSplash();
+    PZ::Pitchcraft::Instance().SetTargetFrameRate(60);
+}
+
+void UI_Load::ChooseSplash() {
+    const auto raise = [](rt::Object* object) {
+        rt::UiBox* box = object ? object->Get<rt::UiBox>() : nullptr;
+        if (box) box->SetAnchoredPosition(box->AnchoredPosition() + rt::Vec2{0, adaptedHeight()});
+    };
+    if (_logo) raise(_logo->Parent());
+    const int plan = state->SplashPlan;
+    if (plan < 1 || plan > static_cast<int>(splashes.size()) || !splashes[static_cast<size_t>(plan - 1)]) {
+        state->SplashPlan = 1;
+        rt::Settings::Delete("splash_plan");
+    }
+    for (size_t place = 0; place < splashes.size(); ++place) {
+        if (!splashes[place]) continue;
+        raise(splashes[place].Get());
+        splashes[place]->SetActive(state->SplashPlan == static_cast<int>(place) + 1);
+    }
+}
+
+void UI_Load::ResourcesReady(const bool& hasWorked) {
+    if (!hasWorked) {
+        rt::Log::Error("resource manager init error");
+        SetEnabled(false);
+        Common::ShowStartError("The game's files cannot be opened.");
+        return;
+    }
+    rt::Log::Info("resource manger init sucess");   // sic
+    try {
+        StartInit();
+        resMangerInit = true;
+    } catch (const std::exception& error) {   // a table tells its file and row
+        SetEnabled(false);
+        Common::ShowStartError(error.what());
+    }
+}
+
+void UI_Load::StartInit() { StartSteps::Run(StartSteps::Screen); }
+
+void UI_Load::Update() {
+    if (!notchInited) notchInited = rt::Phone::IsCutOutKnown();
+    if (!resMangerInit || !notchInited) return;
+    if (!PZ::ABTest::IsReady()) {   // no remote values came: the game does not wait for them
+        PZ::ABTest::UsingDefaults();
+        PZ::ABTest::SetReady();
+    }
+    SetEnabled(false);
+    try {
+        OpenFirstScene();
+    } catch (const std::exception& error) {
+        Common::ShowStartError(error.what());
+    }
+}
+
+void UI_Load::OpenFirstScene() {
+    StartSteps::Run(StartSteps::FirstScene);
+    rt::Log::Info("switch to timeline mainmmenu");   // sic
+    Owner().GetOrAdd<rt::UiGroup>().isInteractable = false;
+    afterPolicy = true;
+    // Every save begins at the start page until matches, the choice of a role and transfers have screens.
+    rt::Scenes::Load(ScenePath::MainMenuSimple, rt::Scenes::Mode::Only);
+    PZ::Pitchcraft::Instance().GameReady = true;
+}
+
+void UI_Load::SendStartUpEvent() {
+    if (std::exchange(state->startupTimeSent, true)) return;
+    EventLog::LogEvent("startup", "time", std::min(15, static_cast<int>(rt::Clock::RealTime())));
+    if (PZ::ABTest::ExtraLog()) {
+        const rt::Profile& device = rt::Profile::Current();
+        EventLog::LogEvent("sound_switch", "param", SoundEffect::SoundOn());
+        EventLog::LogEvent("internet_type", "param", static_cast<int>(device.network));
+        EventLog::LogEvent("device_memory", "memory", device.memoryMB);
+    }
+    Common::Later("Win_AgeVerificationTips::CheckShowAgeVerificationTips");
+}
+
+// --- Atlases that come later
+
+void UI_Load::PreloadLater() { Common::MonoHelper::StartCoroutine(PreloadLevelTour()); }
+
+rt::Routine UI_Load::PreloadLevelTour() {
+    co_await rt::NextFrame();
+    for (const char* atlas : {"LevelTourExtra", "Activity", "HighQualityActivity"}) {
+        try {
+            ResourcesManager::Instance().PreloadAtlas(atlas);
+        } catch (const std::exception& error) {
+            rt::Log::Error("PreloadAtlas {0} failed {1}", atlas, error.what());
+        }
+    }
+}
+
+void UI_Load::TryLoadAtlas(const std::string& tag, AtlasCallback callback) {
+    ResourcesManager& resources = ResourcesManager::Instance();
+    const auto atlas = resources.Initialized() ? resources.LoadSpriteAtlas(tag) : nullptr;
+    if (atlas)
+        callback(atlas);
+    else
+        AddPendingAtlasRequest(tag, std::move(callback));
+}
+
+void UI_Load::AddPendingAtlasRequest(const std::string& tag, AtlasCallback callback) {
+    auto& pending = state->pendingAtlasRequests;
+    if (!pending.contains(tag)) rt::Log::Info("[atlas] waiting for '{0}' (pack not ready)", tag);
+    pending[tag].push_back(std::move(callback));
+    if (!state->atlasRetryCoroutine) state->atlasRetryCoroutine = Common::MonoHelper::StartCoroutine(RetryPendingAtlasRequests());
+}
+
+rt::Routine UI_Load::RetryPendingAtlasRequests() {
+    while (!state->pendingAtlasRequests.empty()) {
+        co_await rt::RealSeconds(1);
+        ResourcesManager& resources = ResourcesManager::Instance();
+        if (!resources.Initialized()) continue;
+        const auto waiting = state->pendingAtlasRequests;
+        for (const auto& [tag, callbacks] : waiting) {
+            const auto atlas = resources.PreloadAtlas(tag) ? resources.LoadSpriteAtlas(tag) : nullptr;
+            if (!atlas) continue;
+            const auto answered = std::move(state->pendingAtlasRequests[tag]);
+            state->pendingAtlasRequests.erase(tag);
+            rt::Log::Info("[atlas] fulfilled '{0}', {1} request(s)", tag, answered.size());
+            for (const AtlasCallback& callback : answered) {
+                try {
+                    callback(atlas);
+                } catch (const std::exception& error) {
+                    rt::Log::Error("[atlas] callback failed for '{0}': {1}", tag, error.what());
+                }
+            }
+        }
+    }
+}
+
+// --- The rings that turn while the first scene loads
+
+rt::Routine UI_Load::ShowLoading() {
+    co_await rt::Until([this] { return resMangerInit; });
+    co_await rt::NextFrame();
+    co_await rt::Until([this] { return afterPolicy; });
+    if (!PZ::ABTest::SimpleStyle() || !_loading) co_return;
+    _loading->SetActive(true);
+    rt::Sequence rings;
+    rings.SetTarget(*this);
+    for (int step = 0; step < 14; ++step) {
+        rings.AppendPause(0.15f);
+        rings.AppendCallback([this, step] { TurnRings(step); });
+    }
+    rings.SetLoops(-1);
+    s = rings;
+}
+
+/// The inner ring fills in six steps, the outer one follows a step behind; then both empty in the other direction.
+void UI_Load::TurnRings(int step) {
+    using Direction = rt::UiImage::FillDirection;
+    const auto share = [](int sixths) { return static_cast<float>(sixths) / 6; };
+    if (step < 6) _loading128->fillAmount = share(step + 1);
+    if (step >= 8) _loading128->fillAmount = share(13 - step);
+    if (step >= 1 && step <= 6) _loading256->fillAmount = share(step);
+    if (step >= 7 && step <= 12) _loading256->fillAmount = share(12 - step);
+    if (step == 5) _loading128->fill = Direction::Clockwise;
+    if (step == 6) _loading256->fill = Direction::Clockwise;
+    if (step == 12) _loading256->fill = Direction::CounterClockwise;
+    if (step == 13) _loading128->fill = Direction::CounterClockwise;
+}
+
+void UI_Load::Destroyed() { s.Kill(); }

@@ -1,0 +1,28 @@
+#include "game/foundation/WindowBase.h"
+
+#include "game/foundation/Later.h"
+#include "game/foundation/ViewManager.h"
+#include "game/ui/Tween_Close.h"
+#include "runtime/ui/Controls.h"
+
+namespace Common {
+
+void WindowBase::OnOpen(const std::any&) { Later("StadiumAdsSwitch::SetMenuMode", true); }
+
+void WindowBase::OnClose() {
+    OnWindowClose.RaiseGuarded();
+    Later("StadiumAdsSwitch::SetMenuMode", false);
+}
+
+void WindowBase::Close() { ViewManager::Instance().CloseWindow(WindowId, true); }
+
+void WindowBase::CloseWithoutAnim() { ViewManager::Instance().CloseWindow(WindowId, false); }
+
+void WindowBase::DelayClick(rt::Button& button) { StartCoroutine(ClickLater(&button)); }
+
+rt::Routine WindowBase::ClickLater(rt::Ref<rt::Button> button) {
+    co_await rt::NextFrame();
+    if (button) button->Click();
+}
+
+}   // namespace Common

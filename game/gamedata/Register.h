@@ -1,0 +1,4 @@
+#pragma once
+
+/// The design tables' step of the start.
+void RegisterGameData();

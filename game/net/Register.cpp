@@ -1,0 +1,6 @@
+#include "game/net/Register.h"
+
+#include "game/net/PlayerSetting.h"
+#include "runtime/scene/Registry.h"
+
+void RegisterNet() { rt::Register<PlayerSetting>("PlayerSetting"); }

@@ -1,0 +1,4 @@
+#pragma once
+
+/// The owner of the save.
+void RegisterNet();

@@ -1,0 +1,83 @@
+#include "game/ui/Register.h"
+
+#include "game/foundation/StartSteps.h"
+#include "game/ui/AutoChangeFont.h"
+#include "game/ui/Capture.h"
+#include "game/ui/ClickExtension.h"
+#include "game/ui/Dialogs.h"
+#include "game/ui/LocalizedImage.h"
+#include "game/ui/PlateButton.h"
+#include "game/ui/SmallServices.h"
+#include "game/ui/SoundEffect.h"
+#include "game/ui/StringLoader.h"
+#include "game/ui/ThemeManager.h"
+#include "game/ui/Tween_Close.h"
+#include "game/ui/Tweens.h"
+#include "runtime/scene/Registry.h"
+
+namespace {
+
+void RegisterTexts() {
+    rt::Register<StringID>("StringID");
+    rt::Register<StringIDTMP>("StringIDTMP");
+    rt::Register<AutoChangeFont>("AutoChangeFont");
+    rt::Register<AutoChangeFontTMP>("AutoChangeFontTMP");
+    rt::Register<FontSizeSelector>("FontSizeSelector");
+    rt::Register<TextFixer>("TextFixer");
+    rt::Register<LocalizedImage>("LocalizedImage");
+    rt::Register<LocalizedImageDisplay>("LocalizedImageDisplay");
+    AddFontLoaders();
+}
+
+void RegisterWindows() {
+    rt::Register<Win_AlertBox>("Win_AlertBox");
+    rt::Register<Win_MessageBox>("Win_MessageBox");
+    rt::Register<Win_NoConnection>("Win_NoConnection");
+    rt::Register<Win_Hint>("Win_Hint");
+    rt::Register<Win_Fade>("Win_Fade");
+    rt::Register<Win_Loading>("Win_Loading");
+    rt::Register<Win_BlockLoading>("Win_BlockLoading");
+    rt::Register<Win_Subpackege>("Win_Subpackege");   // sic
+    rt::Register<Win_SubpackegeTip>("Win_SubpackegeTip");
+    rt::Register<Win_ExitGame>("Win_ExitGame");
+    rt::Register<Common::DummyWindow>("DummyWindow");
+    rt::Register<WindowCloseSelf>("WindowCloseSelf");
+}
+
+void RegisterMotions() {
+    rt::Register<Tween_Close>("Tween_Close");
+    rt::Register<Tween_CloseMatchInfo>("Tween_CloseMatchInfo");
+    rt::Register<Tween_Prompt>("Tween_Prompt");
+    rt::Register<Tween_PromptButton>("Tween_PromptButton");
+    rt::Register<Tween_PromptMatchInfo>("Tween_PromptMatchInfo");
+    rt::Register<Tween_Breathing>("Tween_Breathing");
+    rt::Register<Tween_Wheeling>("Tween_Wheeling");
+    rt::Register<OnFade>("OnFade");
+}
+
+void RegisterButtons() {
+    rt::Register<PlateButton>("PlateButton");
+    rt::Register<ClickExtension>("ClickExtension");
+    rt::Register<ParentClickBlocker>("ParentClickBlocker");
+    rt::Register<LoadClickhint>("LoadClickhint");
+    rt::Register<SelectThis>("SelectThis");
+    rt::Register<DetectEnableEvent>("DetectEnableEvent");
+    rt::Register<AutoVibrate>("AutoVibrate");
+    rt::Register<ImagePicker>("ImagePicker");
+    rt::Register<SetMinGraphicsLevel>("SetMinGraphicsLevel");
+    rt::Register<MeasureFrameTime>("MeasureFrameTime");
+    rt::Register<CopyableInput>("CopyableInput");
+    rt::Register<SimpleABtest>("SimpleABtest");
+}
+
+}   // namespace
+
+void RegisterGameUi() {
+    RegisterTexts();
+    RegisterWindows();
+    RegisterMotions();
+    RegisterButtons();
+    Common::StartSteps::Provide("SoundEffect::Init", [] { SoundEffect::Instance().Init(); });
+    Common::StartSteps::Provide("StringLoader::Init", [] { StringLoader::Instance().Init(); });
+    Common::StartSteps::Provide("ThemeManager::Init", [] { ThemeManager::Instance().Init(); });
+}

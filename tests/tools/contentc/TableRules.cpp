@@ -1,0 +1,89 @@
+#include "tools/contentc/tables/TableRules.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <regex>
+#include <sstream>
+
+#include "runtime/core/Statics.h"
+#include "tools/contentc/frame/Build.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::string ReadAll(const std::string& file) {
+    std::stringstream text;
+    text << std::ifstream(file).rdbuf();
+    return text.str();
+}
+
+/// What the rules whose sentence begins like this have to say about the tree.
+std::string Breaches(const std::string& tree, std::string_view sentence = {}) {
+    std::string told;
+    for (const content::Rule& rule : content::TableRules()) {
+        content::Check check(tree);
+        if (!check.Exists(rule.needs.back()) || !std::string_view(rule.sentence).starts_with(sentence))
+            continue;
+        try {
+            rule.test(check);
+        } catch (const std::exception& error) {
+            check.Fail(rule.sentence, 0, {}, error.what());
+        }
+        for (const std::string& fault : check.Faults())
+            told += std::string(rule.sentence) + ": " + fault + "\n";
+    }
+    rt::Statics::DestroyAll();   // the readers look into this tree no longer
+    return told;
+}
+
+TEST(TableRules, EachNoticesItsBreach) {
+    struct Case {
+        const char* table;
+        const char* from;   // regular expression
+        const char* to;
+        const char* rule;
+    };
+    const Case cases[] = {
+        {"scenes.csv", "\n40,([^,]*),2,", "\n40,$1,3,", "every season has twenty scenes"},
+        {"levels.csv", "\n60,[^\n]*\n60,[^\n]*", "", "every season has twenty scenes"},
+        {"scenes.csv", "\n7,training,", "\n7,league,", "the career begins with"},
+        {"levels.csv", "\n9,([^,]*),([^,]*),0,", "\n9,$1,$2,5,", "the player's score rises"},
+        {"scenes.csv", ",CompName_Semi,", ",,", "cup matches have a stage"},
+        {"scenes.csv", "\n10,league,1,0,False", "\n10,league,1,3,True", "opponents exist"},
+        {"scenes.csv", "\n10,league,1,0,", "\n10,league,1,9,", "opponents exist"},
+        {"seasons.csv", "7\\|L10\\|11", "7|L10|7", "seasons offer clubs"},
+        {"seasons.csv", ",L4T3,", ",L9T9,", "seasons offer clubs"},
+        {"clubs.csv", ",Saltmere,", ",Nowhere,", "clubs have a league"},
+        {"nation_league.csv", "(\nItaly,)([^,]*),[^,]*,", "$1$2,$2,", "the first clubs of a nation differ"},
+        {"strings.csv", "\nSeason_2_title,", "\nSeason_2_name,", "every text of the career exists"},
+        {"legendary_seasons.csv", "National_Brazil", "National_India", "legendary tournaments"},
+        {"competitions.csv", "\nComp_ReserveCup,", "\nComp_NoCup,", "the tables fit together"},
+        {"../../sub_level_difficulty_by_rank.csv", "\n0,", "\n9,", "tuning tables rise"},
+        {"../../champion_road_rotation.csv", "\n14,[^\n]*", "", "the champion road rotates"},
+        {"../../teamAvatar/1001.csv", "\nplayer 5,\"jersey_up_white2", "\nplayer 5,\"jersey_up_white3",
+         "every team has two kits"},
+    };
+    const std::string tree = testing::TempDir() + "goalrush-rules-" + std::to_string(getpid());
+    fs::create_directories(tree);
+    ASSERT_TRUE(content::Build({.source = SOURCE_DIR, .output = tree, .only = "tables"}).Run());
+    EXPECT_EQ(Breaches(tree), "");
+
+    for (const auto& [table, from, to, rule] : cases) {
+        SCOPED_TRACE(std::string(table) + " " + to);
+        const std::string file = tree + "/Assets/GameData/excels/gamedata/B/" + table;
+        const std::string good = ReadAll(file);
+        const std::string bad =
+            std::regex_replace(good, std::regex(from), to, std::regex_constants::format_first_only);
+        ASSERT_NE(bad, good);
+        std::ofstream(file) << bad;
+        EXPECT_NE(Breaches(tree, rule), "");
+        std::ofstream(file) << good;
+    }
+    fs::remove_all(tree);
+    fs::remove(tree + ".state");
+}
+
+}   // namespace

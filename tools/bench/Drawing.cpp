@@ -1,0 +1,76 @@
+// Speed of drawing and text. Whole pictures need OpenGL ES; LP_NUM_THREADS sets the threads of the software
+// driver.
+
+#include <benchmark/benchmark.h>
+
+#include "runtime/draw/Gpu.h"
+#include "runtime/draw/RenderTarget.h"
+#include "runtime/text/TextDraw.h"
+#include "tools/scenes/Posing.h"
+#include "tools/scenes/Scenes.h"
+
+static void MeasureLabel(benchmark::State& state) {
+    const rt::TextStyle style;
+    for (auto _ : state)
+        benchmark::DoNotOptimize(rt::TextLayout("Your win streak of 2 ends here.", style, {600, 200}));
+}
+BENCHMARK(MeasureLabel);
+
+/// 300 widgets: a plate, an icon and a word each, over two pages of pictures and one of letters.
+static void FillWidgets(rt::Batch& batch, const rt::Texture& plates, const rt::Texture& icons,
+                        const rt::TextLayout& word) {
+    for (int i = 0; i < 300; ++i) {
+        const float x = static_cast<float>(i % 6) * 120, y = static_cast<float>(i / 6) * 25;
+        batch.Quad(&plates, {x, y, 112, 22}, inks::Sun.color);
+        batch.Quad(&icons, {x + 4, y + 3, 16, 16});
+        rt::DrawText(batch, word, rt::TextPlace::At({x + 24, y}, 0.4f), {.color = inks::Night.color});
+    }
+}
+
+static void WidgetPage(benchmark::State& state) {
+    const auto gpu = state.range(0) ? rt::Gpu::Offscreen(720, 1280) : nullptr;
+    const rt::Texture plates(64, 64, rt::PixelFormat::Rgba), icons(64, 64, rt::PixelFormat::Rgba);
+    const rt::TextLayout word("Settings", {});
+    rt::RenderTarget target(720, 1280);
+    rt::Batch batch;
+    for (auto _ : state) {
+        FillWidgets(batch, plates, icons, word);
+        batch.Draw(target);
+        if (gpu) gpu->Present();
+    }
+    state.counters["calls"] = batch.DrawCalls();
+}
+BENCHMARK(WidgetPage)->ArgName("drawn")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+
+/// 22 men, pitch, goals, crowd and 30 labels, up to the calls of the driver.
+static void PrepareFrame(benchmark::State& state) {
+    MatchPicture picture(Harwick());
+    const rt::View view = FillPlay(picture);
+    rt::RenderTarget screen(720, 1280);
+    rt::Batch hud;
+    const rt::TextLayout word("Power shot", {});
+    const FigurePose pose = PoseOf(postures::Run, {30, 0, 0}, 0);
+    for (auto _ : state) {
+        for (int man = 0; man < picture.men.Count(); ++man) picture.men.SetPose(man, pose);
+        picture.Draw(view, screen);
+        for (int i = 0; i < 30; ++i)
+            rt::DrawText(hud, word, rt::TextPlace::At({10, static_cast<float>(i) * 40}, 0.5f));
+        hud.Draw(screen);
+    }
+}
+BENCHMARK(PrepareFrame)->Unit(benchmark::kMillisecond);
+
+static void DrawMatch(benchmark::State& state, rt::View (*fill)(MatchPicture&)) {
+    const auto gpu = rt::Gpu::Offscreen(720, 1280);
+    if (!gpu) return state.SkipWithError("no OpenGL ES driver");
+    MatchPicture picture(Harwick());
+    const rt::View view = fill(picture);
+    picture.TurnSun(view);
+    for (auto _ : state) {
+        picture.Draw(view, gpu->Screen());
+        gpu->Present();
+        picture.seconds += 1.f / 60;
+    }
+}
+BENCHMARK_CAPTURE(DrawMatch, aiming, FillAim)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(DrawMatch, play, FillPlay)->Unit(benchmark::kMillisecond)->UseRealTime();

@@ -1,0 +1,451 @@
+#include "tools/contentc/tables/TableRules.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "game/foundation/TableRow.h"
+#include "game/gamedata/GameData.h"
+#include "runtime/assets/Files.h"
+#include "runtime/core/Error.h"
+#include "runtime/core/Text.h"
+
+namespace content {
+namespace {
+
+using Common::Util::TableFile;
+using Common::Util::TableRow;
+using namespace PZ::GameData;
+using enum PZ::GameData::MatchType;
+
+const std::string folder = "Assets/GameData/excels/";
+const std::string plan = "gamedata/B/";
+
+/// All career tables of the tree, as the game reads them.
+Tables Read(const Check& check) {
+    rt::Folders::SetData(check.Tree());
+    Tables tables;
+    static_cast<LevelTables&>(tables) = ReadLevelTables({});
+    tables.Seasons = ReadSeasons(plan + "seasons.csv");
+    tables.Clubs = ReadClubs(plan + "clubs.csv");
+    tables.Nations = ReadNations(plan + "nations.csv");
+    tables.LocalizedCityInfos = ReadCities(plan + "city_position.csv");
+    tables.Competitions = ReadCompetitions(plan + "competitions.csv");
+    tables.CompetitionsColor = ReadCompetitionColors(plan + "competitions_color.csv");
+    tables.CompetitionsColorB = ReadCompetitionColors(plan + "competitions_colorB.csv");
+    tables.LegendaryCompetitions = ReadLegendaryCompetitions(plan + "legendary_competitions.csv");
+    tables.LegendarySeasons = ReadLegendarySeasons(plan + "legendary_seasons.csv");
+    tables.Strings = ReadStrings(plan + "strings.csv");
+    tables.Season1s = ReadNationLeague(plan + "nation_league.csv");
+    tables.PlotConditions = ReadPlotConditions(plan + "plot_condition.csv");
+    tables.PlotStrings = ReadPlotStrings(plan + "plot_strings.csv", tables.PlotConditions);
+    return tables;
+}
+
+template <class Record, class Id>
+const Record* Find(const std::vector<Record>& records, const Id& id) {
+    const auto found =
+        std::find_if(records.begin(), records.end(), [&](const Record& record) { return record.Id == id; });
+    return found == records.end() ? nullptr : &*found;
+}
+
+void FitTogether(Check& check) {
+    CheckTogether(Read(check));
+}
+
+/// Row of a scene in its table.
+size_t RowOf(const Scene& scene) {
+    return static_cast<size_t>(scene.Id) + 1;
+}
+
+void SeasonsAreTwentyScenesLong(Check& check) {
+    const Tables tables = Read(check);
+    std::map<int, int> scenes;
+    for (const Scene& scene : tables.Scenes) {
+        if (++scenes[scene.SeasonId] == 1 && scene.MatchType == training_star)
+            check.Fail("scenes.csv", RowOf(scene), "MatchType", "a season cannot begin with a star training");
+    }
+    for (const auto& [season, count] : scenes)
+        if (count != 20)
+            check.Fail("scenes.csv", 0, {}, rt::Format("season {0} has {1} scenes, not 20", season, count));
+    if (tables.MaxScene != static_cast<int>(tables.Scenes.size()))
+        check.Fail("levels.csv", 0, {},
+                   "the last level does not belong to the last scene: the career would end early");
+}
+
+void TheCareerBeginsWithTrials(Check& check) {
+    for (const Scene& scene : Read(check).Scenes) {
+        const bool isFine = scene.Id == 1  ? scene.MatchType == training
+                            : scene.Id < 9 ? IsTrainingType(scene.MatchType)
+                                           : scene.Id > 9 || !IsTrainingType(scene.MatchType);
+        if (!isFine)
+            check.Fail("scenes.csv", RowOf(scene), "MatchType",
+                       "scenes 1 to 8 are training and trials, 9 is a match");
+    }
+}
+
+void ScoresRise(Check& check) {
+    const Tables tables = Read(check);
+    const auto checkMode = [&](const char* file, const std::vector<Scene>& scenes, size_t first) {
+        size_t row = first;
+        for (const Scene& scene : scenes) {
+            int before = -1;
+            for (size_t place = 0; place < scene.Levels.size(); ++place, ++row) {
+                const Level& level = tables.Levels[row];
+                if (level.Time < 0) continue;   // shoot-outs
+                if (level.MyScore <= before || level.MyScore >= scene.MyScore)
+                    check.Fail(file, row - first + 2, "myScore", "must rise and stay below the final score");
+                before = level.MyScore;
+            }
+        }
+        return row;
+    };
+    size_t row = checkMode("levels.csv", tables.Scenes, 0);
+    row = checkMode("levels0.csv", tables.DailyScenes, row);
+    row = checkMode("levels3001.csv", tables.MinigameScenes, row);
+    checkMode("levels2022.csv", tables.InstanceScenes, row);
+}
+
+void LevelsStandOnce(Check& check) {
+    const Tables tables = Read(check);
+    std::set<int> ids;
+    size_t repeated = 0;
+    for (const Level& level : tables.Levels) repeated += !ids.insert(level.Id).second;
+    // While the list of levels is shorter than the career, the build repeats some and warns.
+    const auto header = rt::Split(check.Read("Assets/GameData/LevelsFlatbuffer/LevelHeader.csv"), '\n');
+    if (repeated && header.size() > tables.Levels.size() + 2)
+        check.Fail("levels.csv", 0, {}, rt::Format("{0} levels belong to two scenes", repeated));
+    for (const Scene& scene : tables.PvPTimeScenes)
+        for (int id : scene.Levels)
+            if (!ids.contains(id))
+                check.Fail("levels_pvp.csv", 0, {}, rt::Format("level {0} is not taught before", id));
+}
+
+bool IsCupStage(MatchType type) {
+    return type > league;
+}
+
+void StagesFitTheKindOfMatch(Check& check) {
+    for (const Scene& scene : Read(check).Scenes) {
+        const auto fail = [&](const char* column, const char* why) {
+            check.Fail("scenes.csv", RowOf(scene), column, why);
+        };
+        if (scene.InfoStr.empty() == IsCupStage(scene.MatchType))
+            fail("InfoStr", "cup matches have a stage, others none");
+        if (scene.MatchType == club_champion_cup) fail("MatchType", "needs its stage: group or knockout");
+        const bool isFinal = scene.InfoStr == "CompName_Final";
+        if (isFinal && scene.MyScore == scene.OppoScore) fail("MyScore", "a final is never drawn");
+        if (isFinal && scene.SeasonRank != (scene.MyScore > scene.OppoScore))
+            fail("SeasonRank", "1 = won, 0 = lost");
+    }
+}
+
+/// Which competitions a scene can mean, for whatever club and nation the player has chosen.
+std::vector<const Competition*> PossibleCompetitions(const Tables& tables, const Scene& scene) {
+    std::vector<const Competition*> possible;
+    if (IsNationalType(scene.MatchType)) {
+        for (const Nation& nation : tables.Nations)
+            for (const auto& id : nation.CompetitionIds.at(scene.MatchType))
+                possible.push_back(Find(tables.Competitions, id));
+        return possible;
+    }
+    for (const Club& club : tables.Clubs) {
+        const bool isReserve = !club.MotherClubId.empty();
+        if (club.IsNationalTeam() || (scene.SeasonId > 1 && isReserve)) continue;
+        const Competition* own = Find(tables.Competitions, club.CompId);
+        if (!own || own->LeagueCupCompetitionId.empty()) continue;   // the academy
+        const std::string& id = IsLeagueCupType(scene.MatchType)         ? own->LeagueCupCompetitionId
+                                : IsClubChampionCupType(scene.MatchType) ? own->ChampionCupCompetitionId
+                                                                         : own->Id;
+        if (const Competition* competition = Find(tables.Competitions, id)) possible.push_back(competition);
+    }
+    return possible;
+}
+
+/// League and league cup share their places; each stage group of the others has its own.
+std::string GroupOf(const Scene& scene) {
+    if (scene.MatchType == league || IsLeagueCupType(scene.MatchType)) return "league";
+    if (IsClubChampionCupType(scene.MatchType)) return "champion cup";
+    return Between(scene.MatchType, continental_cup_qualifier, continental_cup_knockout_final) ? "continental"
+                                                                                               : "world";
+}
+
+void OpponentsExistAndVary(Check& check) {
+    const Tables tables = Read(check);
+    std::map<std::pair<int, std::string>, std::set<int>> places;
+    std::set<std::string> meetings;
+    for (const Scene& scene : tables.Scenes) {
+        if (IsTrainingType(scene.MatchType)) continue;
+        places[{scene.SeasonId, GroupOf(scene)}].insert(scene.ClubOrderId);
+        const bool isLeague = scene.MatchType == league;
+        const std::string meeting =
+            rt::Format("{0} {1} {2} {3}", scene.SeasonId, isLeague ? "league" : "cup " + GroupOf(scene),
+                       scene.ClubOrderId, isLeague && scene.IsHome);
+        if (!meetings.insert(meeting).second)
+            check.Fail("scenes.csv", RowOf(scene), "ClubOrderId",
+                       "this opponent was already met there in this season");
+    }
+    for (const Scene& scene : tables.Scenes) {
+        if (IsTrainingType(scene.MatchType)) continue;
+        const auto& used = places[{scene.SeasonId, GroupOf(scene)}];
+        for (const Competition* competition : PossibleCompetitions(tables, scene)) {
+            const int size = static_cast<int>(competition->Clubs.size());
+            if (scene.ClubOrderId >= size)
+                check.Fail("scenes.csv", RowOf(scene), "ClubOrderId", competition->Id + " has fewer clubs");
+            if (static_cast<int>(used.size()) >= size)
+                check.Fail("scenes.csv", RowOf(scene), "ClubOrderId",
+                           competition->Id + " needs a club that nobody meets");
+        }
+    }
+}
+
+void SeasonsOfferClubsAndNumbers(Check& check) {
+    const Tables tables = Read(check);
+    std::set<std::string> tiers;
+    for (const TableRow row : TableFile("team_rank_tags1.csv")) {
+        tiers.insert(row.Text(0));
+        if (!row.Has(1) || row.Text(1).empty())
+            check.Fail("team_rank_tags1.csv", row.Number(), "Clubs", "an empty tier");
+        for (int column = 1; row.Has(column); ++column)
+            if (!Find(tables.Clubs, row.Text(column)))
+                check.Fail("team_rank_tags1.csv", row.Number(), "Clubs", "no such club");
+    }
+    const std::set<std::string> rules{"Mother_Club", "Mother_League", "Current_League", "History_Club"};
+    for (const Season& season : tables.Seasons) {
+        const size_t row = season.Id + 1;
+        for (const auto* numbers : {&season.NumberChoice, &season.NationNumberChoice}) {
+            const std::set<int> different(numbers->begin(), numbers->end());
+            if (different.size() != 9 || different.contains(0))
+                check.Fail("seasons.csv", row, "NumberChoice", "nine different numbers");
+        }
+        if (!season.LegendaryNumber || !season.LegendaryNationNumber)
+            check.Fail("seasons.csv", row, "NumberChoice", "one number is a legend's");
+        for (const std::string& offer : season.ClubIds)
+            if (!offer.empty() && !rules.contains(offer) && !offer.starts_with("Mother_League_") &&
+                !tiers.contains(offer) && !Find(tables.Clubs, offer))
+                check.Fail("seasons.csv", row, "Club", "nobody knows what " + offer + " offers");
+        if (season.Id > 1 && season.ClubIds[6].empty())
+            check.Fail("seasons.csv", row, "Replacement", "empty");
+    }
+}
+
+void ClubsHaveTheirPlaces(Check& check) {
+    const Tables tables = Read(check);
+    for (const Club& club : tables.Clubs) {
+        const size_t row = static_cast<size_t>(&club - tables.Clubs.data()) + 2;
+        const auto fail = [&](const char* column, const std::string& why) {
+            check.Fail("clubs.csv", row, column, why);
+        };
+        if (club.IsNationalTeam()) {
+            if (!club.IsWomens() &&
+                (club.Id != "National_" + club.Nation || club.NameStr != "Str_" + club.Id))
+                fail("Id", "a national team is called after its nation");
+            if (!Find(tables.Nations, club.Nation)) fail("Nation", "not in nations.csv");
+            continue;
+        }
+        const auto cities = tables.LocalizedCityInfos.find(club.Nation);
+        const bool isOnMap =
+            cities != tables.LocalizedCityInfos.end() &&
+            std::any_of(cities->second.begin(), cities->second.end(),
+                        [&](const LocalizedCityInfo& city) { return city.city == club.city; });
+        if (!isOnMap) fail("city", club.city + " is not in city_position.csv");
+        const Competition* own = Find(tables.Competitions, club.CompId);
+        if (!own || std::find(own->Clubs.begin(), own->Clubs.end(), club.Id) == own->Clubs.end())
+            fail("CompId", "its league does not list it");
+    }
+    for (const Nation& nation : tables.Nations)
+        for (const char* suffix : {"", "_Women"})
+            if (!Find(tables.Clubs, "National_" + nation.Id + suffix))
+                check.Fail("clubs.csv", 0, {}, "no team National_" + nation.Id + suffix);
+}
+
+void FirstClubsDiffer(Check& check) {
+    const Tables tables = Read(check);
+    size_t row = 1;
+    for (const Season1& choice : tables.Season1s) {
+        ++row;
+        std::set<std::string> flags;
+        for (const auto& id : choice.ClubIds) {
+            const Club* club = Find(tables.Clubs, id);
+            if (!club) {
+                check.Fail("nation_league.csv", row, "Club", "no club " + id);
+                continue;
+            }
+            std::string flag = club->TourFlagType;
+            if (club->TourFlagColor)
+                for (float part : {club->TourFlagColor->first.r, club->TourFlagColor->first.g,
+                                   club->TourFlagColor->first.b})
+                    flag += rt::Format(" {0}", part);
+            if (!flags.insert(flag).second)
+                check.Fail("nation_league.csv", row, "Club", "two clubs with one flag");
+        }
+    }
+}
+
+void KitsAreComplete(Check& check) {
+    const Tables tables = Read(check);
+    const auto kitRow = [&](int id) {
+        const std::string file = rt::Format("teamAvatar/{0}.csv", id);
+        if (!check.Exists(folder + file)) {
+            check.Fail(file, 0, {}, "missing");
+            return std::string();
+        }
+        std::string kit;
+        size_t players = 0;
+        for (const TableRow row : TableFile(file)) {
+            const std::string clothes = row.Text(1) + " " + row.Text(2) + " " + row.Text(3);
+            if (players == 1) kit = clothes;
+            if (players > 1 && players < 11 && clothes != kit)
+                check.Fail(file, row.Number(), "coat", "players 1 to 10 dress alike");
+            if (players == 1 && row.List(1).size() != 3)
+                check.Fail(file, row.Number(), "coat", "needs two colours");
+            ++players;
+        }
+        const size_t expected = id < 10000 ? 14 : 11;
+        if (players != expected) check.Fail(file, 0, {}, rt::Format("{0} rows, not {1}", players, expected));
+        return kit;
+    };
+    for (const Club& club : tables.Clubs) {
+        const std::string home = kitRow(club.AvatarId), away = kitRow(club.AvatarId + 10000);
+        if (!home.empty() && home == away)
+            check.Fail("clubs.csv", 0, {}, club.Id + ": both kits are the same");
+    }
+    for (int vest : {998, 9999, 19999}) kitRow(vest);
+}
+
+void TextsExist(Check& check) {
+    const Tables tables = Read(check);
+    const auto need = [&](const char* file, const std::string& id) {
+        if (!id.empty() && !tables.Strings.contains(id)) check.Fail(file, 0, {}, "no text " + id);
+    };
+    for (const Club& club : tables.Clubs) need("clubs.csv", club.NameStr);
+    for (const Competition& competition : tables.Competitions) need("competitions.csv", competition.NameStr);
+    for (const Season& season : tables.Seasons) need("seasons.csv", season.SeasonTitleStr);
+    for (const auto* scenes :
+         {&tables.Scenes, &tables.DailyScenes, &tables.MinigameScenes, &tables.InstanceScenes})
+        for (const Scene& scene : *scenes)
+            for (const auto& id : {scene.StartStr, scene.CommentStr, scene.NewsStr, scene.InfoStr,
+                                   scene.TitleStr, scene.Title})
+                need("scenes.csv", id);
+    for (const auto& [type, lines] : tables.PlotStrings)
+        for (const PlotString& line : lines) need("plot_strings.csv", line.Id);
+    for (const char* id : LegendaryScheduleName) need("legendary_competitions.csv", id);
+    for (const char* id : InfoStrs) need("scenes.csv", id);
+
+    const auto placeholders = [](const std::string& text) {
+        std::multiset<std::string> found;
+        for (size_t at = text.find('{'); at != text.npos; at = text.find('{', at + 1))
+            found.insert(text.substr(at, text.find('}', at) - at));
+        return found;
+    };
+    for (const auto& [id, text] : tables.Strings)
+        for (const std::string& content : text.Contents)
+            if (placeholders(content) != placeholders(text.Contents[0]))
+                check.Fail("strings.csv", 0, {}, id + ": other placeholders than in English");
+}
+
+void LegendsCanBeChosen(Check& check) {
+    const Tables tables = Read(check);
+    std::set<LegendaryType> types;
+    int expected = 0;
+    for (const LegendarySeason& season : tables.LegendarySeasons) {
+        if (season.Id != ++expected)
+            check.Fail("legendary_seasons.csv", expected + 1, "Id", "ids count from 1");
+        types.insert(season.Type);
+        for (const auto& club : season.ClubChoices)
+            if (std::none_of(tables.LegendaryCompetitions.begin(), tables.LegendaryCompetitions.end(),
+                             [&](const LegendaryCompetition& way) {
+                                 return way.CompId == season.CompId && way.ClubId == club;
+                             }))
+                check.Fail("legendary_seasons.csv", expected + 1, "Club", club + " has no matches there");
+    }
+    if (!types.contains(LegendaryType::ChampionLeague) || types.size() < 2)
+        check.Fail("legendary_seasons.csv", 0, {}, "needs a cup of clubs and one of nations");
+}
+
+void TuningTablesAscend(Check& check) {
+    Read(check);
+    struct Table {
+        const char* file;
+        bool hasZero;   // a rank 0, for players without one
+        int atLeast;    // last key
+    };
+    const Table all[] = {
+        {"sub_level_difficulty_by_rank.csv", true, 0},
+        {"sub_level_freerewind_by_rank.csv", true, 0},
+        {"sub_level_formation_by_rank.csv", true, 0},
+        {"level_standard_failed_times.csv", false, 60},
+        {"adjust_difficulty_userdata.csv", false, 60},
+        {"daily_challenge_dynamic_difficulty.csv", true, 0},
+        {"auto_difficulty_deflect_direction1.csv", false, 61},
+        {"auto_difficulty_champion_plan.csv", false, 0},
+    };
+    for (const auto& [file, hasZero, atLeast] : all) {
+        std::vector<int> keys;
+        for (const TableRow row : TableFile(file)) {
+            if (!keys.empty() && row.NeedInt(0) <= keys.back())
+                check.Fail(file, row.Number(), "0", "must rise");
+            keys.push_back(row.NeedInt(0));
+        }
+        if (hasZero && std::find(keys.begin(), keys.end(), 0) == keys.end())
+            check.Fail(file, 0, {}, "needs a row 0");
+        if (keys.empty() || keys.back() < atLeast)
+            check.Fail(file, 0, {}, rt::Format("must reach {0}", atLeast));
+    }
+}
+
+void TheRoadRotates(Check& check) {
+    const Tables tables = Read(check);
+    std::map<int, int> lastScene;
+    for (const Scene& scene : tables.InstanceScenes) {
+        const auto known = lastScene.find(scene.SeasonId);
+        if (known != lastScene.end() && known->second != scene.Id - 1)
+            check.Fail("scenes2022.csv", RowOf(scene), "SeasonId",
+                       "the scenes of a chapter follow each other");
+        lastScene[scene.SeasonId] = scene.Id;
+    }
+    std::set<int> chapters;
+    int days = 0;
+    for (const TableRow row : TableFile("champion_road_rotation.csv")) {
+        ++days;
+        chapters.insert(row.NeedInt(1));
+        if (!lastScene.contains(row.NeedInt(1)))
+            check.Fail("champion_road_rotation.csv", row.Number(), "Chapter", "has no scenes");
+    }
+    if (chapters.size() < 10 || days < 14)
+        check.Fail("champion_road_rotation.csv", 0, {}, "needs 10 chapters over 14 days");
+    if (tables.MinigameScenes.size() != 30) check.Fail("scenes3001.csv", 0, {}, "needs exactly 30 scenes");
+}
+
+void NothingReplacesTheCareer(Check& check) {
+    for (const char* file :
+         {"gamedata/B/levels-1.csv", "gamedata/B/scenes-1.csv", "gamedata/B/seasons-1.csv"})
+        if (check.Exists(folder + file)) check.Fail(file, 0, {}, "would replace the career");
+}
+
+}   // namespace
+
+std::vector<Rule> TableRules() {
+    const std::vector<std::string> career{folder + plan + "scenes.csv"};
+    const std::vector<std::string> withLevels{career[0], "Assets/GameData/LevelsFlatbuffer/LevelHeader.csv"};
+    return {
+        {"the tables fit together", career, FitTogether},
+        {"every season has twenty scenes, and every scene a level", career, SeasonsAreTwentyScenesLong},
+        {"the career begins with eight trainings and trials", career, TheCareerBeginsWithTrials},
+        {"the player's score rises from level to level", career, ScoresRise},
+        {"a level belongs to one scene", withLevels, LevelsStandOnce},
+        {"cup matches have a stage, and finals a winner", career, StagesFitTheKindOfMatch},
+        {"opponents exist in every competition and are met once", career, OpponentsExistAndVary},
+        {"seasons offer clubs and nine numbers", career, SeasonsOfferClubsAndNumbers},
+        {"clubs have a league, a city and a nation", career, ClubsHaveTheirPlaces},
+        {"the first clubs of a nation differ", career, FirstClubsDiffer},
+        {"every team has two kits", career, KitsAreComplete},
+        {"every text of the career exists", career, TextsExist},
+        {"legendary tournaments can be played", career, LegendsCanBeChosen},
+        {"tuning tables rise and reach the end of the career", career, TuningTablesAscend},
+        {"the champion road rotates", career, TheRoadRotates},
+        {"no variant replaces the career", career, NothingReplacesTheCareer},
+    };
+}
+
+}   // namespace content
