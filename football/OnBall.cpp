@@ -54,7 +54,7 @@ Vec2 FindHeading(const State& state, const Setup& setup, int man, const PassSens
 
 float CarryPace(const State& state, const Setup& setup, int man, const PassSense& sense) {
     const float top = TopSpeed(state, setup, man), gap = sense.Gap(state.players[man].position.Flat());
-    if (state.players[man].mind.beats >= 0) return 0.85f * top;
+    if (state.players[man].mind.goesUntil > state.frame) return 0.8f * top;
     return gap < 3 ? 2.5f : gap < 5 ? 4 : 0.72f * top;
 }
 
@@ -189,7 +189,10 @@ void CarryBall(State& state, const Setup& setup, int man) {
     Mind& mind = player.mind;
     if (IsActing(state, player)) return;
     if (state.play.setPiece || state.inHands == man) {   // waits beside the ball
-        player.intent.speed = 0;
+        const Vec2 ball = state.ball.position.Flat();
+        const Vec2 behind = ball + Unit(player.position.Flat() - ball) * 0.5f;
+        player.intent.point = Raise(behind, 0);
+        player.intent.speed = state.inHands == man ? 0 : 1.5f;
         player.intent.faces = true;
         player.intent.facing = FacingAngle(state.ball.position.Flat() - player.position.Flat());
         return;

@@ -72,10 +72,9 @@ void CountFrame(const State& before, const State& state, LevelCounts& counts) {
                 Distance(state.players[other].position.Flat(), ball) > 8)
                 crowded = true;
         }
-        counts.crowded += crowded;
-        ++counts.pairs;
+        if (!state.play.endFrame) counts.crowded += crowded, ++counts.pairs;
         const Mind& mind = player.mind;
-        if (mind.job == Job::Mark && mind.mark >= 0 && state.frame > mind.markedSince + 100 && state.frame % 10 == 0) {
+        if (mind.job == Job::Mark && mind.mark >= 0 && !state.play.endFrame && state.frame > mind.markedSince + 100 && state.frame % 10 == 0) {
             const Vec2 target = state.players[mind.mark].position.Flat(), goal{team == 0 ? -55.0f : 55.0f, 0};
             ++counts.markerFrames;
             counts.markerDistance.push_back(Distance(target, player.position.Flat()));
@@ -153,7 +152,7 @@ LevelCounts PlayLevel(Setup setup) {
 void PrintLevels(int seeds) {
     LevelCounts all;
     std::printf("%-24s %6s %10s %6s\n", "situation", "won %", "decisions", "pace");
-    for (int sample = 0; sample < OpenPlaySamples; ++sample) {
+    for (int sample = 0; sample < static_cast<int>(Samples().size()); ++sample) {
         LevelCounts counts, half;
         const auto play = [&](LevelCounts& into, int first) {
             for (int seed = first; seed <= seeds; seed += 2) into.Add(PlayLevel(MakeSample(Samples()[sample], seed)));
@@ -164,7 +163,7 @@ void PrintLevels(int seeds) {
         counts.Add(half);
         std::printf("%-24s %6.1f %10d %6d\n", Samples()[sample].name, Percent(counts.won, counts.levels),
                     Quantile(counts.decisions, 0.5), Quantile(counts.pace, 0.5));
-        all.Add(counts);
+        if (sample < OpenPlaySamples) all.Add(counts);
     }
     const auto row = [](const char* what, double value, const char* target) {
         std::printf("%-56s %8.2f   %s\n", what, value, target);
