@@ -7,6 +7,7 @@
 #include <string>
 
 #include "game/Start.h"
+#include "runtime/audio/Audio.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
@@ -126,6 +127,7 @@ void RunHeadless(const Options& options) {
 }
 
 void RunInWindow(rt::Window& window, const Options& options) {
+    rt::Audio::UseSoundCard();
     const auto gpu = rt::Gpu::ForWindow(window.Handle());
     if (!gpu) throw rt::Error("the graphics driver offers no OpenGL ES 3.1");
     StartGame(options);

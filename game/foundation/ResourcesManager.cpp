@@ -40,10 +40,9 @@ void ResourcesManager::Initialize() {
 rt::Routine ResourcesManager::SkipExtract() {
     co_await rt::NextFrame();
     loader = std::make_unique<AssetBundleLoader>();
-    const Event<bool> listeners = OnInitialized;
     initing = false;
     inited = true;   // listeners load assets
-    loader->Initialize(listeners);
+    loader->Initialize(OnInitialized);
     OnInitialized.Clear();
 }
 

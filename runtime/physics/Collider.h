@@ -9,6 +9,7 @@ class btCollisionShape;
 
 namespace rt {
 
+class Collider;
 class RigidBody;
 
 /// Two colliders have begun to touch.
