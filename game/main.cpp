@@ -54,8 +54,8 @@ Options ReadOptions(int count, char** words) {
                 throw rt::Error("--frames needs a number above 0");
         } else if (word == "--screen") {
             options.hasScreen = true;
-            if (std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height) != 2 || options.width < 64 ||
-                options.height < 64 || options.width > 8192 || options.height > 8192)
+            if (std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height) != 2 ||
+                options.width < 64 || options.height < 64 || options.width > 8192 || options.height > 8192)
                 throw rt::Error("--screen needs a size such as 1080x1920");
         } else if (word == "--language") {
             options.language = value();
@@ -153,7 +153,8 @@ int main(int count, char** words) {
     try {
         WarmHeap();
         rt::Gpu::PrepareWindow();
-        const auto window = options.hasWindow && HasDisplay() ? rt::Window::Open(WindowFor(options)) : nullptr;
+        const auto window =
+            options.hasWindow && HasDisplay() ? rt::Window::Open(WindowFor(options)) : nullptr;
         if (window) {
             RunInWindow(*window, options);
         } else {
