@@ -323,6 +323,15 @@ bool Conversation::Hear(uint16_t op, std::span<const std::byte> body) {
         case QuickDecision:
             match.AskSoon();
             return true;
+        case SkipPrepare:
+            match.StartTaker();
+            break;
+        case SkipCinematics:
+            match.SkipCutscene();
+            break;
+        case Celebration:
+            if (readFloats()) match.Celebrate(floats());
+            return true;
         default:
             return true;
     }

@@ -36,12 +36,6 @@ float* PutBones(float* to, const Pose& pose) {
     return to;
 }
 
-/// An empty list means that the tool is broken. Its numbers keep their room behind it.
-void SetLength(flatbuffers::Vector<float>* list, uint32_t length) {
-    const uint32_t little = flatbuffers::EndianScalar(length);
-    std::memcpy(reinterpret_cast<uint8_t*>(list->Data()) - sizeof little, &little, sizeof little);
-}
-
 }   // namespace
 
 void FrameWriter::Begin(const State& state, const Setup& setup) {
@@ -74,6 +68,10 @@ void FrameWriter::Begin(const State& state, const Setup& setup) {
     builder.Finish(frame.Finish());
     const auto* data = reinterpret_cast<const std::byte*>(builder.GetBufferPointer());
     buffer.assign(data, data + builder.GetSize());
+    toolLengths.clear();
+    const auto* list = wire::GetFrameDetail(buffer.data())->PhysicsObjs();
+    for (const auto* tool : *list)
+        toolLengths.push_back(reinterpret_cast<const std::byte*>(tool->Trans()) - buffer.data());
 }
 
 std::span<const std::byte> FrameWriter::Write(const State& state, const Setup& setup) {
@@ -102,7 +100,9 @@ std::span<const std::byte> FrameWriter::Write(const State& state, const Setup& s
     for (int i = 0; i < state.tools.count; ++i) {
         const Tool& tool = state.tools.all[i];
         auto* place = frame->mutable_PhysicsObjs()->GetMutableObject(i)->mutable_Trans();
-        SetLength(place, tool.gone ? 0 : 7);
+        // an empty list means that the tool is broken; its numbers keep their room
+        const uint32_t length = flatbuffers::EndianScalar(tool.gone ? 0u : 7u);
+        std::memcpy(&buffer[toolLengths[i]], &length, sizeof length);
         if (!tool.gone) Put(Put(Numbers(place), tool.position), tool.rotation);
     }
     return buffer;

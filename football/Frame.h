@@ -21,6 +21,7 @@ public:
 
 private:
     std::vector<std::byte> buffer;
+    std::vector<std::size_t> toolLengths;   // where in the buffer
 };
 
 }   // namespace football

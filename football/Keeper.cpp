@@ -55,6 +55,8 @@ Intercept FindIntercept(State& state, const Setup& setup, int keeper, int start,
     for (int frame = goalFrame; frame > state.frame; frame -= 2) {
         const Vec3 ball = BallAt(state, setup, frame);
         if (Distance(ball.Flat(), place) > 6) break;
+        if (best.frame && (place.x - ball.x) * Side(state.TeamOf(keeper)) > 0)
+            continue;   // it is past him then
         const float way = Way(place, ball, 0);
         const float spare = (frame - start) * FrameTime - DiveTime(way, speed);
         if (spare > best.spare) best = {frame, ball, way, spare};
@@ -75,19 +77,21 @@ float DelayDive(const Setup& setup, int keeper, Vec2 place, const Intercept& int
     return available - least;
 }
 
-Save::Outcome Meet(State& state, const Setup& setup, int keeper, float seconds, float miss, float speed) {
+Save::Outcome TouchShot(State& state, const Setup& setup, int keeper, float seconds, float miss,
+                        float speed) {
     const float control = setup.Level(keeper, Property::BallControl);
-    const float through = std::max(0.0f, 0.29f - 0.34f * control) * (1 + miss / 0.2f) * speed / 18;
+    float through = std::max(0.0f, 0.29f - 0.34f * control) * (1 + miss / 0.2f) * speed / 18;
+    if (state.play.save.standing) through *= 0.5f;   // his body is behind the ball
     if (Chance(state.random) < through) return Save::Through;
     const float held = 0.75f + 0.5f * control - 0.04f * (speed - 10) - 0.8f * (seconds - 0.2f) - 1.5f * miss;
     return Chance(state.random) < held ? Save::Held : Save::Parried;
 }
 
-/// Bend still to come, between now and the line.
+/// Bend still to come, between now and the line: how far the way leaves the straight one, twice.
 float CurveToCome(State& state, const Setup& setup, int goalFrame) {
-    const Vec3 now = state.ball.position, end = BallAt(state, setup, goalFrame);
-    const Vec3 middle = BallAt(state, setup, (state.frame + goalFrame) / 2);
-    return Distance(middle.Flat(), Mix(now, end, 0.5f).Flat()) * 2;
+    const Vec2 now = state.ball.position.Flat(), end = BallAt(state, setup, goalFrame).Flat();
+    const Vec2 middle = BallAt(state, setup, (state.frame + goalFrame) / 2).Flat();
+    return 2 * std::fabs(Cross(Unit(end - now), middle - now));
 }
 
 /// His one decision about this touch of the ball.
@@ -124,7 +128,7 @@ void JudgeShot(State& state, const Setup& setup, int keeper, int goalFrame) {
     const float speed = Length(state.ball.velocity);
     save.outcome = Save::Beaten;
     if (miss <= 0.20f || (!guesses && body < bodyReach && intercept.ball.z < 1.9f))
-        save.outcome = Meet(state, setup, keeper, seconds, std::min(miss, 0.2f), speed);
+        save.outcome = TouchShot(state, setup, keeper, seconds, std::min(miss, 0.2f), speed);
     save.hands = intercept.ball;
     if (save.outcome == Save::Beaten) {   // his hands end beside the ball
         save.hands += Raise(Unit(place - intercept.ball.Flat()) * std::min(miss + 0.25f, 0.9f), 0);

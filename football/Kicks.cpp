@@ -7,6 +7,8 @@
 namespace football {
 namespace {
 
+constexpr int FeintCarry = 110;   // frames that he carries the ball past a beaten man
+
 /// Deviation of a pass in metres, by its length, for a property of 0.6: 0.25, 0.6 and 1.1 m at 10, 20, 30 m.
 float PassSpread(float distance, float level) {
     const float far = distance / 10;
@@ -116,7 +118,8 @@ Plan PlanPass(State& state, const Setup& setup, int man, const Reply& reply) {
     const bool thrown = state.inHands == man;
     const float longest = thrown ? 25 : 35 + 25 * setup.Level(man, Property::HighPass);
     const float distance = std::min(Distance(ball.Flat(), view.aim), longest);
-    plan.lofted = reply.chip || thrown || (reply.kind != Reply::PassBack && view.lofted) || distance > 34;
+    const bool corner = IsCornerKick(state, setup) && distance > 12;
+    plan.lofted = reply.chip || thrown || corner || (reply.kind != Reply::PassBack && view.lofted) || distance > 34;
 
     float spread =
         PassSpread(distance, setup.Level(man, plan.lofted ? Property::HighPass : Property::ShortPass));
@@ -162,6 +165,7 @@ void Feint(State& state, const Setup& setup, int man, const Reply& reply) {
     Mind& mind = player.mind;
     mind.beats = static_cast<int8_t>(std::max(nearest, 0));
     mind.heading = Unit(reply.aim.Flat() - state.ball.position.Flat());
+    mind.goesUntil = state.frame + FeintCarry;
     state.play.asked = false;
     state.play.ownedSince = state.frame;
     if (nearest >= 0) {
@@ -184,6 +188,7 @@ void TouchBall(State& state, const Setup&, int man, Vec3 velocity, Vec3 spin) {
     if (state.inHands == man) state.inHands = -1;
     state.players[man].ballPassesUntil = state.frame + 25;
     play.touchFrame = state.frame;
+    if (play.firstKick == 0) play.firstKick = state.frame;
     ForgetPath(state);
 }
 
@@ -232,7 +237,7 @@ Reply OwnChoice(State& state, const Setup& setup, int man) {
     Reply reply;
     PassView best;
     for (int mate = state.First(team); mate < state.End(team); ++mate) {
-        if (mate == man || IsOffsidePlace(state, setup, mate)) continue;
+        if (mate == man || setup.IsKeeper(mate) || IsOffsidePlace(state, setup, mate)) continue;
         const PassView view = sense.To(ball, mate);
         if (view.worth > best.worth) best = view, reply.target = mate;
     }
@@ -246,6 +251,29 @@ Reply OwnChoice(State& state, const Setup& setup, int man) {
         if (setup.keys.ai_curveball) reply.curve = ball.y > 0 ? 0.6f : -0.6f;
     }
     return reply;
+}
+
+void DecideAlone(State& state, const Setup& setup, int man) {
+    const Play& play = state.play;
+    const Touch::Kind touch = state.players[man].mind.touch.kind;
+    if (play.setPiece ? state.frame < 60 : state.frame < play.ownedSince + 25) return;
+    if (touch == Touch::Kick || touch == Touch::Clear || play.ballOut) return;
+    const int team = state.TeamOf(man);
+    const bool walks =
+        team == 1 && play.answers == 0 && !play.setPiece;   // until team 0 takes the ball off him
+    if (walks) return;
+    const PassSense sense(state, setup, team);
+    const Vec2 place = state.players[man].position.Flat();
+    const float gap = sense.Gap(place);
+    const Reply reply = OwnChoice(state, setup, man);
+    if (reply.kind == Reply::Shot || play.setPiece) return PrepareKick(state, setup, man, reply);
+    const float chance = reply.target >= 0 ? sense.To(place, reply.target).chance : 0;
+    const bool waited = state.frame > play.ownedSince + 120;
+    if (chance > (waited ? 0.5f : 0.75f) && (gap < 4 || waited)) return PrepareKick(state, setup, man, reply);
+    if (gap > 2 || Distance(place, GoalOf(setup, 1 - team)) > 35) return;
+    Reply clearance;   // nobody free, and the own goal is near
+    clearance.aim = Raise(place + Vec2{35 * Side(team), place.y < 0 ? -12.0f : 12.0f}, 0);
+    PrepareKick(state, setup, man, clearance);
 }
 
 }   // namespace football

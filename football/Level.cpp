@@ -1,14 +1,20 @@
 #include "football/Level.h"
 
+#include "football/Aftermath.h"
+#include "football/HeroBurst.h"
 #include "football/Keeper.h"
 #include "football/OnBall.h"
+#include "football/PenaltySave.h"
+#include "football/Scripts.h"
 #include "football/Sense.h"
+#include "football/SetPiece.h"
 #include "football/Team.h"
 
 namespace football {
 namespace {
 
 constexpr int ThinkingPause = 10;   // frames between two thoughts of a man
+constexpr int TestShotFrame = 20;
 
 int NearestToBall(const State& state, const Setup& setup, int team, bool keepers) {
     int nearest = -1;
@@ -34,29 +40,49 @@ void Tire(State& state, const Setup& setup, int man) {
     player.mind.tiredness = Clamp01(player.mind.tiredness + change);
 }
 
+void ThinkWithBall(State& state, const Setup& setup, int man) {
+    const bool scripted = !state.play.setPiece && PlayByScript(state, setup, man);
+    if (!scripted && !IsAsked(state, setup, man) && (state.frame + man) % ThinkingPause == 0)
+        DecideAlone(state, setup, man);
+    CarryBall(state, setup, man);
+}
+
 void ThinkMan(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     Play& play = state.play;
+    if (IsAftermath(play)) return ThinkAfterwards(state, setup, man);
     if (player.mind.restsUntil > state.frame) {
         player.intent.speed = std::min(player.intent.speed, 1.0f);
         return;
     }
-    if (man == play.owner) return CarryBall(state, setup, man);
+    if (man == play.owner) return ThinkWithBall(state, setup, man);
     if (setup.IsKeeper(man)) return ThinkKeeper(state, setup, man);
     if (player.intent.action != Action::None && player.intent.contactFrame >= state.frame) return;
-    if (play.setPiece) {   // the ball is not in play yet
-        player.intent.speed = 0;
-        return;
-    }
-    const bool loose = play.owner < 0 && state.inHands < 0 && !play.inNet && !play.ballOut;
+    if (HoldWall(state, setup, man) && !play.setPiece) return;
+    if (play.setPiece) return WaitForSetPiece(state, setup, man);
+    const bool loose = play.owner < 0 && state.inHands < 0 && !play.inNet && !play.ballOut &&
+                       state.frame >= setup.startDelay;
     const bool waits = state.TeamOf(man) == 1 && play.answers == 0 && play.side == 0;
     if (loose && !waits && man == play.teams[state.TeamOf(man)].chaser) return GoForBall(state, setup, man);
+    if (RunByScript(state, setup, man)) return;
     if (player.mind.job == Job::Hunt) TryTackle(state, setup, man);
-    if ((state.frame + man) % ThinkingPause == 0) {
+    const bool follows = player.mind.job == Job::Hunt || player.mind.job == Job::Mark;
+    if ((state.frame + man) % (follows ? ThinkingPause / 2 : ThinkingPause) == 0) {
         if (player.mind.job == Job::Meet || player.mind.job == Job::Carry) player.mind.job = Job::Place;
         ThinkOffBall(state, setup, man);
     }
     StayOnside(state, setup, man);
+}
+
+/// A test shot goes where the game says.
+void ShootByScript(State& state, const Setup& setup) {
+    if (state.play.owner < 0) return;
+    Reply reply;
+    reply.kind = Reply::Shot;
+    const float side = Side(setup.startTeam);
+    reply.aim = {setup.keys.pitchHalfW * side, -setup.shot[0] * side, 1.25f + 0.5f * setup.shot[1]};
+    reply.curve = std::clamp(setup.shot[2], -3.0f, 3.0f);
+    PrepareKick(state, setup, state.play.owner, reply);
 }
 
 /// Nobody loses the ball by chance before he has been asked, nor until his foot is at the ball.
@@ -87,6 +113,11 @@ void BeginLevel(State& state, const Setup& setup) {
     const bool atFeet = Distance(state.players[nearest].position.Flat(), state.ball.position.Flat()) < 1.6f &&
                         Length(state.ball.velocity) < 1;
     if (!play.setPiece && !atFeet) return;
+    if (IsPenaltySave(setup)) {
+        play.taker = static_cast<int8_t>(NearestToBall(state, setup, 1, false));
+        return;
+    }
+    PlaceWall(state, setup);
     play.owner = static_cast<int8_t>(nearest);
     state.players[nearest].mind.job = Job::Carry;
     if (setup.start == Setup::Start::ThrowIn) state.inHands = play.owner;
@@ -94,7 +125,14 @@ void BeginLevel(State& state, const Setup& setup) {
 
 void Think(State& state, const Setup& setup) {
     LookFarther(state);
+    state.play.ballBefore = state.ball.position;
+    if (IsPenaltySave(setup) && !IsAftermath(state.play)) {
+        for (int man = 0; man < state.Count(); ++man) ThinkPenaltySave(state, setup, man);
+        return;
+    }
     FindOffsideLines(state, setup);
+    LookForHeroBurst(state, setup);
+    if (setup.start == Setup::Start::TestShot && state.frame == TestShotFrame) ShootByScript(state, setup);
     for (int team = 0; team < 2; ++team)
         if ((state.frame + 5 * team) % ThinkingPause == 0 || state.frame == 1) PlanTeam(state, setup, team);
     for (int man = 0; man < state.Count(); ++man) {
@@ -102,7 +140,6 @@ void Think(State& state, const Setup& setup) {
         ThinkMan(state, setup, man);
     }
     ProtectOwner(state, setup);
-    state.play.ballBefore = state.ball.position;
 }
 
 }   // namespace football

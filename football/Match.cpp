@@ -2,14 +2,17 @@
 
 #include <algorithm>
 
+#include "football/Aftermath.h"
 #include "football/Level.h"
 #include "football/OnBall.h"
+#include "football/PenaltySave.h"
 #include "football/Rules.h"
 
 namespace football {
 namespace {
 
 constexpr std::size_t MostAnswers = 64;
+constexpr int SoundPause = 5;   // frames until the same sound may come again
 
 /// The game handles what it hears in this order: touches, score, sounds, commentary, phases, clips; last a
 /// question or the end.
@@ -42,6 +45,11 @@ int Rank(Op op) {
 
 void Play::Tell(Op op, std::initializer_list<int> values) {
     if (reportCount == static_cast<int>(reports.size())) return;
+    const int sound = static_cast<int>(op) - static_cast<int>(Op::SoundHeader);
+    if (sound >= 0 && sound < static_cast<int>(lastSound.size())) {
+        if (lastSound[sound] > 0 && now < lastSound[sound] + SoundPause) return;
+        lastSound[sound] = now;
+    }
     Report report{op, static_cast<int8_t>(values.size()), {}};
     std::copy(values.begin(), values.end(), report.values.begin());
     // kept in order as they come; equal ranks stay as they were told
@@ -76,6 +84,7 @@ bool Match::Step() {
     state.play.reportCount = 0;
     if (state.play.phase == Phase::Idle || state.play.phase == Phase::Halted) return false;
     ++state.frame;
+    state.play.now = state.frame;
     state.eventCount = 0;
     Think(state, setup);
     MoveBodies(state, setup);
@@ -86,12 +95,25 @@ bool Match::Step() {
 }
 
 void Match::Answer(const Reply& reply) {
+    Tidy();
+    if (IsPenaltySave(setup)) {
+        if (!reply.isDive || state.play.diveGiven) return;
+        if (!state.play.takerStarted && state.play.phase == Phase::Halted) Remember(reply);
+        return DiveFor(state, {reply.aim.y, reply.aim.z});
+    }
+    if (reply.isDive || state.play.phase != Phase::Halted) return;
+    Remember(reply);
+    CarryOut(reply);
+}
+
+void Match::Tidy() {
     state.play.reportCount = 0;
-    if (state.play.phase != Phase::Halted) return;
+}
+
+void Match::Remember(const Reply& reply) {
     if (answered.size() == MostAnswers)
         answered.erase(answered.begin() + 1);   // the first stays for the longest way back
     answered.push_back({state, reply});
-    CarryOut(reply);
 }
 
 void Match::CarryOut(const Reply& reply) {
@@ -108,16 +130,18 @@ void Match::CarryOut(const Reply& reply) {
 }
 
 void Match::Replay() {
-    state.play.reportCount = 0;
+    Tidy();
     if (answered.empty()) return;
     state = answered.back().before;
     state.play.reportCount = 0;
     state.play.Tell(Op::Replayed, {state.frame + 1});
-    CarryOut(answered.back().reply);
+    if (!IsPenaltySave(setup)) return CarryOut(answered.back().reply);
+    StartPenaltyTaker(state);
+    if (answered.back().reply.isDive) DiveFor(state, {answered.back().reply.aim.y, answered.back().reply.aim.z});
 }
 
 void Match::Retry(int answersBack) {
-    state.play.reportCount = 0;
+    Tidy();
     ++retries;
     if (answered.empty()) {
         if (state.frame == 0) return;
@@ -153,6 +177,21 @@ void Match::LoseNow() {
     play.result.reason = static_cast<int>(Cause::Other);
     play.phase = Phase::Over;
     play.Tell(Op::GameOver);
+}
+
+void Match::StartTaker() {
+    Tidy();
+    if (!IsPenaltySave(setup) || state.play.phase != Phase::Halted || state.play.takerStarted) return;
+    Remember({});
+    StartPenaltyTaker(state);
+}
+
+void Match::Celebrate(std::span<const float> numbers) {
+    ChooseCelebration(state, numbers);
+}
+
+void Match::SkipCutscene() {
+    if (setup.mode == Setup::Mode::Cutscene) WinNow();
 }
 
 void Match::AskSoon() {

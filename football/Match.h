@@ -60,6 +60,8 @@ private:
         Reply reply;
     };
 
+    void Tidy();   // forgets what the last step told
+    void Remember(const Reply& reply);
     void CarryOut(const Reply& reply);
 
     Setup setup;

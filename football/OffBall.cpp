@@ -176,13 +176,16 @@ void Mark(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     const Player& target = state.players[player.mind.mark];
     const Vec2 goal = GoalOf(setup, 1 - state.TeamOf(man));
-    const Vec2 place = target.position.Flat() + target.velocity.Flat() * 0.35f;
-    const float room = 2.2f - 1.2f * setup.Level(man, Property::DefensivePositioning);
-    const Vec2 toBall = Unit(state.ball.position.Flat() - place);
-    const Vec2 spot = place + Unit(Unit(goal - place) + toBall * 0.35f) * room;
+    const float skill = setup.Level(man, Property::DefensivePositioning);
+    const Vec2 run = target.velocity.Flat();
+    const Vec2 place = PlaceIn(state, setup, player.mind.mark, Mix(0.3f, 0.75f, skill));   // he reads the run
+    const Vec2 toGoal = Unit(goal - place), toBall = Unit(state.ball.position.Flat() - place);
+    const float room = 2.5f - 1.2f * skill;
+    const Vec2 spot = place + Unit(toGoal + toBall * 0.2f) * room;
     const float way = Distance(spot, player.position.Flat());
-    const float speed = std::min(Length(target.velocity) + 1.6f * way, TopSpeed(state, setup, man));
+    const float speed = std::min(Length(run) + 2.5f * way, TopSpeed(state, setup, man));
     RunTo(player, spot, way < 0.4f && speed < 1 ? 0 : speed);
+    player.intent.arrives = Length(run) < 2;
     if (speed < 2.5f) {
         player.intent.faces = true;
         player.intent.facing = FacingAngle(state.ball.position.Flat() - player.position.Flat());

@@ -34,7 +34,10 @@ void TouchBall(State& state, const Setup& setup, int man, Vec3 velocity, Vec3 sp
 /// The pass or shot itself, with the player's error.
 void Strike(State& state, const Setup& setup, int man, const Reply& reply);
 
-/// What a man does who is not asked.
+/// The kick that a man would choose for himself.
 Reply OwnChoice(State& state, const Setup& setup, int man);
+
+/// A man whom the player does not answer for passes, shoots or clears when he thinks it is time.
+void DecideAlone(State& state, const Setup& setup, int man);
 
 }   // namespace football

@@ -14,66 +14,32 @@ Ball Kicked(float speed, float upwards, bool lofted, const BallRules& rules) {
     return ball;
 }
 
-/// Flies until the ball has come so far, or (lofted) has come down again.
-struct Flight {
-    float distance = 0, speed = 0;
-    int frames = 0;
+/// Where a ball kicked like this is when it has slowed to the speed of arrival or, lofted, has come down.
+struct Flown {
+    float length = 0;
+    PassKick kick;
 };
 
-Flight Fly(float speed, float upwards, float distance, bool lofted, const BallRules& rules) {
+Flown Fly(float speed, float upwards, bool lofted, const BallRules& rules) {
+    std::array<Vec3, 600> way;
     Ball ball = Kicked(speed, upwards, lofted, rules);
-    Flight flight;
-    for (flight.frames = 1; flight.frames < 500; ++flight.frames) {
+    int frames = 0;
+    bool there = false;
+    while (!there && frames < static_cast<int>(way.size())) {
         FlyBall(ball, rules);
-        flight.speed = Length(ball.velocity.Flat());
-        flight.distance = ball.position.x;
-        const bool there =
-            lofted ? ball.velocity.z < 0 && ball.position.z < 0.3f : ball.position.x >= distance;
-        if (there || flight.speed < 0.5f) break;
+        way[frames++] = ball.position;
+        there = lofted ? ball.velocity.z < 0 && ball.position.z < 0.3f : Length(ball.velocity) < ArrivalSpeed;
     }
-    return flight;
+    Flown flown{ball.position.x, {speed, upwards, frames * FrameTime}};
+    for (int point = 0; point < PassKick::Points; ++point) {
+        const Vec3& place = way[std::max(0, (point + 1) * frames / PassKick::Points - 1)];
+        flown.kick.way[point] = place.x;
+        flown.kick.height[point] = place.z;
+    }
+    return flown;
 }
 
-/// The speed is found by halving: more speed always goes farther and arrives faster.
-PassKick Find(float distance, bool lofted, const BallRules& rules) {
-    PassKick kick;
-    kick.upwards = lofted ? Radians(distance < 16 ? 42 : 31) : GroundAngle;
-    float slow = 2, fast = 45;
-    for (int halving = 0; halving < 11; ++halving) {
-        kick.speed = (slow + fast) / 2;
-        const Flight flight = Fly(kick.speed, kick.upwards, distance, lofted, rules);
-        const bool enough = lofted ? flight.distance >= distance
-                                   : flight.distance >= distance && flight.speed >= ArrivalSpeed;
-        (enough ? fast : slow) = kick.speed;
-    }
-    kick.speed = fast;
-    const int frames = Fly(kick.speed, kick.upwards, distance, lofted, rules).frames;
-    kick.seconds = frames * FrameTime;
-    Ball ball = Kicked(kick.speed, kick.upwards, lofted, rules);
-    for (int frame = 1, point = 0; frame <= frames; ++frame) {
-        FlyBall(ball, rules);
-        while (point < PassKick::Points && frame * PassKick::Points >= (point + 1) * frames) {
-            kick.way[point] = ball.position.x;
-            kick.height[point++] = ball.position.z;
-        }
-    }
-    return kick;
-}
-
-}   // namespace
-
-PassTable::PassTable(const BallRules& rules) {
-    for (int i = 0; i < Count; ++i) {
-        ground[i] = Find(std::max(0.5f, i * Spacing), false, rules);
-        lofted[i] = Find(std::max(3.0f, i * Spacing), true, rules);
-    }
-}
-
-PassKick PassTable::Between(const Row& row, float distance) {
-    const float place = std::clamp(distance / Spacing, 0.0f, Count - 1.001f);
-    const int below = static_cast<int>(place);
-    const float share = place - below;
-    const PassKick &a = row[below], &b = row[below + 1];
+PassKick Blend(const PassKick& a, const PassKick& b, float share) {
     PassKick kick;
     kick.speed = Mix(a.speed, b.speed, share);
     kick.upwards = Mix(a.upwards, b.upwards, share);
@@ -83,6 +49,49 @@ PassKick PassTable::Between(const Row& row, float distance) {
         kick.height[i] = Mix(a.height[i], b.height[i], share);
     }
     return kick;
+}
+
+/// More speed always goes farther: harder and harder kicks until one is long enough.
+class Ladder {
+public:
+    Ladder(float upwards, bool lofted, const BallRules& rules)
+        : upwards(upwards), lofted(lofted), rules(rules) {
+        below = above = Fly(speed, upwards, lofted, rules);
+    }
+    PassKick At(float distance) {
+        while (above.length < distance && speed < 55) {
+            speed *= 1.06f;
+            below = above;
+            above = Fly(speed, upwards, lofted, rules);
+        }
+        const float step = above.length - below.length;
+        return Blend(below.kick, above.kick, step > 0.01f ? Clamp01((distance - below.length) / step) : 1);
+    }
+
+private:
+    float upwards;
+    bool lofted;
+    const BallRules& rules;
+    float speed = 4;
+    Flown below, above;
+};
+
+}   // namespace
+
+PassTable::PassTable(const BallRules& rules) {
+    Ladder low(GroundAngle, false, rules), steep(Radians(42), true, rules), flat(Radians(31), true, rules);
+    for (int i = 0; i < Count; ++i) {
+        const float distance = i * Spacing;
+        ground[i] = low.At(distance);
+        lofted[i] = distance < 16 ? steep.At(distance) : flat.At(distance);
+    }
+}
+
+PassKick PassTable::Between(const Row& row, float distance) {
+    const float place = std::clamp(distance / Spacing, 0.0f, Count - 1.001f);
+    const int below = static_cast<int>(place);
+    const float share = place - below;
+    return Blend(row[below], row[below + 1], share);
 }
 
 }   // namespace football

@@ -44,22 +44,25 @@ struct Touch {
 struct Mind {
     Job job = Job::Place;
     Touch touch;
-    int8_t mark = -1;      // opponent he marks
-    int8_t beats = -1;     // opponent he is dribbling past
-    int markedSince = 0;   // frame
-    int restsUntil = 0;    // frame; lost a duel or fell
-    int meetFrame = 0;     // when he can play the ball; 0: not worked out
-    int meetPath = 0;      // the ball's path that this was worked out for
-    bool hurries = false;    // to that ball
-    int judgedPath = 0;    // keeper: the ball's path that he has made up his mind about
-    int triesAgain = 0;    // frame; after a ball he has let slip
+    int8_t mark = -1;       // opponent he marks
+    int8_t beats = -1;      // opponent he is dribbling past
+    int markedSince = 0;    // frame
+    int restsUntil = 0;     // frame; lost a duel or fell
+    int meetFrame = 0;      // when he can play the ball; 0: not worked out
+    int meetPath = 0;       // the ball's path that this was worked out for
+    bool hurries = false;   // to that ball
+    int judgedPath = 0;     // keeper: the ball's path that he has made up his mind about
+    int triesAgain = 0;     // frame; after a ball he has let slip
     int runsSince = 0;
     Vec2 target;           // of a run
     Vec2 heading{1, 0};    // with the ball
     float pace = 0;        // m/s, with the ball
     float tiredness = 0;   // 0-1, by sprints
-    int16_t scriptSince = 0;
     int8_t script = -1;   // running script entry
+    int waitsSince = 0;      // frame; on the offside line
+    int goesUntil = 0;       // frame; keeps to `heading` with the ball: a script, or past a beaten man
+    bool afterwards = false; // the level is decided for him
+    bool ran = false, shown = false;   // gestures already made
 };
 
 /// Where the ball will be if nobody touches it. Worked out once for each touch, as far as somebody asks.
@@ -147,6 +150,7 @@ struct Play {
     int8_t side = 0;   // team that has the ball or had it last
     int ownedSince = 0;
     int touchFrame = 0;   // of the last touch
+    int firstKick = 0;          // frame of the first kick of the level
     Flight flight;
     int8_t assist = -1;    // who passed to the man on the ball
     int8_t shooter = -1;   // of team 0, whose shot is still alive after a save or a deflection
@@ -179,6 +183,7 @@ struct Play {
     Vec3 ballBefore;      // where the ball was a frame ago
     bool ballOut = false;
     bool inNet = false;
+    bool ballIn = false;   // has been on the pitch
     bool netTouched = false;
     uint64_t toolsDone = 0;   // bit for each tool that has been touched or knocked down
     bool setPiece = false;    // nobody but the taker may play the ball yet
@@ -196,6 +201,8 @@ struct Play {
     int celebration = -1;   // type; -1: the game has not said yet
     Vec2 celebrationPlace;
     uint32_t celebrating = 0;   // bit for each man
+
+    int now = 0;   // frame
 
     // Told to the game after this frame. Emptied when the next one begins.
     int reportCount = 0;

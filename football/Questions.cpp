@@ -2,6 +2,7 @@
 
 #include "football/OnBall.h"
 #include "football/Rules.h"
+#include "football/Scripts.h"
 #include "football/Sense.h"
 #include "football/Team.h"
 
@@ -9,6 +10,8 @@ namespace football {
 namespace {
 
 constexpr int SetPieceWait = 20;   // frames, so that the picture lives
+constexpr int LongestSetPieceWait = 80;
+constexpr float TakerNear = 0.65f;   // m from the ball: his foot can be there in time after the answer
 constexpr int LongestWait = 80;    // frames with the ball until he is asked in any case
 constexpr float ClosePressure = 2.6f;
 
@@ -32,8 +35,11 @@ Options FindOptions(const State& state, const Setup& setup, int man, Vec2 from) 
     for (int mate = 0; mate < state.End(0); ++mate) {
         if (mate == man || setup.IsKeeper(mate) || IsOffsidePlace(state, setup, mate)) continue;
         PassView view = sense.To(from, mate);
-        if (view.chance < setup.KeysOf(man).ai_pass_minimum) continue;
+        const bool corner = IsCornerKick(state, setup);
+        if (!corner && view.chance < setup.KeysOf(man).ai_pass_minimum) continue;
         if (setup.keys.ai_passto_hero && mate == setup.hero) view.worth *= 1.5f;
+        if (corner)   // everybody is marked: half a metre must do
+            view.worth = GoalChance(setup, 0, view.aim) * (0.5f + 0.25f * std::min(sense.Gap(view.aim), 2.0f));
         if (options.receiver < 0 || view.worth > options.pass.worth)
             options.pass = view, options.receiver = mate;
     }
@@ -52,19 +58,35 @@ bool SuggestsShot(const Setup& setup, int man, const Options& options, Vec2 from
 
 bool IsTimeToAsk(State& state, const Setup& setup, int man, const Options& options, Vec2 from) {
     const Play& play = state.play;
-    if (play.setPiece) return state.frame >= SetPieceWait;
+    if (play.setPiece) {
+        const float way = Distance(state.players[man].position.Flat(), from);
+        return state.frame >= (way < TakerNear || state.inHands == man ? SetPieceWait : LongestSetPieceWait);
+    }
+    if (state.inHands == man) return state.frame > play.ownedSince + 60;
     const int waited = state.frame - play.ownedSince;
     // his foot must be at the ball soon after the answer
     const Meeting touch = MeetBall(state, setup, man, state.frame + 12);
     if (!touch.frame || touch.frame > state.frame + 32) return false;
     if (play.askSoon || waited >= LongestWait) return true;
-    if (waited < 8) return false;
+    if (waited < (state.players[man].mind.beats >= 0 ? 70 : 8)) return false;
     const PassSense sense(state, setup, 0);
     if (sense.Gap(state.players[man].position.Flat()) < ClosePressure) return true;
     const float distance = Distance(from, GoalOf(setup, 0));
     if (options.goalOpen && distance < 30) return distance < 15;   // he runs on towards the open goal
     const float bar = 1.5f - 0.8f * waited / LongestWait;
     return options.pass.worth / Worth(setup, 0, from) > bar;
+}
+
+/// Nobody snatches the ball from a man who has been asked.
+void StopRivals(State& state, int man) {
+    for (int other = state.First(1); other < state.End(1); ++other) {
+        Player& rival = state.players[other];
+        const Touch::Kind touch = rival.mind.touch.kind;
+        if (touch == Touch::None || touch == Touch::Save) continue;
+        rival.mind.touch.kind = Touch::None;
+        rival.intent.action = Action::None;
+        rival.mind.triesAgain = state.players[man].intent.contactFrame + 10;
+    }
 }
 
 void Ask(State& state, const Setup& setup, int man, const Options& options, Vec2 from, bool firstTime) {
@@ -100,7 +122,10 @@ void Ask(State& state, const Setup& setup, int man, const Options& options, Vec2
         play.lastToucher = static_cast<int8_t>(man);
         play.Tell(Op::LastTouch, {man, setup.players[man].id});
     }
-    if (firstTime) play.Tell(Op::FirstTime, {man, setup.players[man].id});
+    if (firstTime) {
+        play.Tell(Op::FirstTime, {man, setup.players[man].id});
+        StopRivals(state, man);
+    }
     play.askSoon = false;
     play.Tell(Op::Question);
     play.phase = Phase::Halted;
@@ -121,6 +146,7 @@ int FirstTimePlayer(const State& state) {
 void AskIfReady(State& state, const Setup& setup) {
     Play& play = state.play;
     if (play.cause != Cause::None && play.owner < 0) return;
+    if (state.frame < setup.startDelay) return;
     const int first = FirstTimePlayer(state);
     if (first >= 0 && IsAsked(state, setup, first)) {
         const Vec2 from = state.players[first].intent.contact.Flat();
@@ -131,7 +157,7 @@ void AskIfReady(State& state, const Setup& setup) {
     }
     const int man = play.owner;
     if (man < 0 || play.asked || !IsAsked(state, setup, man)) return;
-    if (state.players[man].mind.restsUntil > state.frame) return;
+    if (state.players[man].mind.restsUntil > state.frame || HasBallScript(state, setup, man)) return;
     if (!play.askSoon && !play.setPiece && (state.frame - play.ownedSince) % 4 != 0) return;
     const Vec2 from = state.ball.position.Flat();
     const Options options = FindOptions(state, setup, man, from);

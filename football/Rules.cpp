@@ -1,6 +1,7 @@
 #include "football/Rules.h"
 
 #include "football/OnBall.h"
+#include "football/PenaltySave.h"
 #include "football/Questions.h"
 #include "football/Sense.h"
 #include "football/Team.h"
@@ -9,9 +10,11 @@ namespace football {
 namespace {
 
 constexpr int LongestPlay = 500;       // frames from an answer to the next question or the end
+constexpr int SpeedPause = 500;       // frames between two reports of the engine's speed
+constexpr int ShortEnding = 45;       // of a level that runs out of time
 constexpr int StillFrames = 300;       // a ball that nobody plays for so long is lost
 constexpr int ReboundFrames = 30;      // without last-ditch: the ball may still fall to team 0
-constexpr float ContactRoom = 0.45f;   // m; a foot farther from the ball has missed it
+constexpr float ContactRoom = 0.6f;    // m; a foot farther from the ball has missed it
 
 /// Tells who touched the ball, if it is somebody new.
 void TellTouch(State& state, const Setup& setup, int man) {
@@ -118,7 +121,7 @@ void JudgeContact(State& state, const Setup& setup, const Event& event) {
     const Touch touch = mind.touch;
     if (touch.kind == Touch::None) return;
     const bool wins = touch.wins || touch.kind != Touch::Save;
-    if (event.miss > (touch.kind == Touch::Kick ? 1.5f : 1) * ContactRoom && wins) {   // a step too late
+    if (event.miss > ContactRoom && wins) {   // a step too late
         mind.touch.kind = Touch::None;
         mind.triesAgain = state.frame + (touch.kind == Touch::Kick ? 0 : 15);
         mind.meetFrame = 0;
@@ -246,7 +249,9 @@ void JudgeLines(State& state, const Setup& setup, Vec3 before) {
         EndLastDitch(state);
         return Lose(state, setup, Cause::Other);
     }
-    if (std::fabs(ball.y) >= setup.keys.pitchHalfH + 0.06f + setup.ballRules.radius) JudgeOut(state, setup);
+    const float side = setup.keys.pitchHalfH + 0.06f + setup.ballRules.radius;
+    if (std::fabs(ball.y) < side) play.ballIn = true;
+    else if (play.ballIn) JudgeOut(state, setup);   // a throw-in begins outside
 }
 
 void JudgeTool(State& state, const Setup& setup, const Event& event) {
@@ -270,13 +275,64 @@ void JudgeTool(State& state, const Setup& setup, const Event& event) {
     ScoreForTeam0(state, setup);
 }
 
-void JudgeEvent(State& state, const Setup& setup, const Event& event) {
+/// The ball lies still, or rolls where nobody gets to it.
+void JudgeStandstill(State& state, const Setup& setup) {
+    Play& play = state.play;
+    const bool alive = play.owner >= 0 || state.inHands >= 0 || Length(state.ball.velocity) > 0.3f;
+    if (alive || play.answers == 0) play.stillSince = state.frame;
+    if (state.frame > play.stillSince + StillFrames) Lose(state, setup, Cause::Unreachable);
+}
+
+void JudgeTime(State& state, const Setup& setup) {
+    Play& play = state.play;
+    if (setup.start == Setup::Start::Lively && state.frame >= LongestPlay) return Win(state, state.frame);
+    if (play.lastDitchEnd && state.frame >= play.lastDitchEnd) {
+        EndLastDitch(state);
+        return Lose(state, setup, play.cause);
+    }
+    const bool regains = setup.keys.enable_last_ditch && !setup.training;
+    if (play.cause != Cause::None && !regains && state.frame > play.causeFrame + ReboundFrames)
+        return Lose(state, setup, play.cause);
+    if (play.answers > 0 && !play.lastDitchEnd) {
+        const int left = play.answerFrame + play.lastDitchTime + LongestPlay - state.frame;
+        if (left < 160) play.askSoon = true;
+        if (left <= ShortEnding) {
+            Lose(state, setup, Cause::Unreachable);
+            play.endFrame = state.frame + ShortEnding;
+        }
+    }
+    JudgeStandstill(state, setup);
+}
+
+/// The game's recordings need everybody's motion at each decision.
+void TellClips(State& state) {
+    Play& play = state.play;
+    play.clipsDue = false;
+    int kept = 0;   // those of this frame are told again, in order
+    for (int i = 0; i < play.reportCount; ++i)
+        if (play.reports[i].op != Op::Animation) play.reports[kept++] = play.reports[i];
+    play.reportCount = kept;
+    for (int man = 0; man < state.Count(); ++man) play.Tell(Op::Animation, {man, state.players[man].body.clip});
+}
+
+void EndLevel(State& state) {
+    Play& play = state.play;
+    play.result.won = play.won;
+    play.result.reason = play.won ? 0 : static_cast<int>(play.cause);
+    play.result.state = play.lastAnswer;
+    play.Tell(Op::Speed);
+    play.Tell(Op::GameOver);
+    play.phase = Phase::Over;
+}
+
+}   // namespace
+
+void TellEvent(State& state, const Setup& setup, const Event& event) {
     Play& play = state.play;
     switch (event.kind) {
         case Event::Contact:
-            return JudgeContact(state, setup, event);
         case Event::BodyHit:
-            return JudgeBodyHit(state, setup, event);
+            return;
         case Event::Collision:
             return play.Tell(Op::SoundCollision);
         case Event::Clip:
@@ -308,41 +364,6 @@ void JudgeEvent(State& state, const Setup& setup, const Event& event) {
     }
 }
 
-/// The ball lies still, or rolls where nobody gets to it.
-void JudgeStandstill(State& state, const Setup& setup) {
-    Play& play = state.play;
-    const bool alive = play.owner >= 0 || state.inHands >= 0 || Length(state.ball.velocity) > 0.3f;
-    if (alive || play.answers == 0) play.stillSince = state.frame;
-    if (state.frame > play.stillSince + StillFrames) Lose(state, setup, Cause::Unreachable);
-}
-
-void JudgeTime(State& state, const Setup& setup) {
-    Play& play = state.play;
-    if (play.lastDitchEnd && state.frame >= play.lastDitchEnd) {
-        EndLastDitch(state);
-        return Lose(state, setup, play.cause);
-    }
-    const bool regains = setup.keys.enable_last_ditch && !setup.training;
-    if (play.cause != Cause::None && !regains && state.frame > play.causeFrame + ReboundFrames)
-        return Lose(state, setup, play.cause);
-    if (play.answers > 0 && !play.lastDitchEnd &&
-        state.frame > play.answerFrame + play.lastDitchTime + LongestPlay - 100)
-        Lose(state, setup, Cause::Unreachable);
-    JudgeStandstill(state, setup);
-}
-
-void EndLevel(State& state) {
-    Play& play = state.play;
-    play.result.won = play.won;
-    play.result.reason = play.won ? 0 : static_cast<int>(play.cause);
-    play.result.state = play.lastAnswer;
-    play.Tell(Op::Speed);
-    play.Tell(Op::GameOver);
-    play.phase = Phase::Over;
-}
-
-}   // namespace
-
 void Lose(State& state, const Setup& setup, Cause cause) {
     Play& play = state.play;
     if (IsSaidToEnd(play)) return;
@@ -362,15 +383,23 @@ void Win(State& state, int endFrame) {
 void Judge(State& state, const Setup& setup) {
     Play& play = state.play;
     const Vec3 before = play.ballBefore;
-    for (int i = 0; i < state.eventCount; ++i) JudgeEvent(state, setup, state.events[i]);
-    JudgeLines(state, setup, before);
-    if (play.phase == Phase::Over) return;
-    if (!IsSaidToEnd(play)) JudgeTime(state, setup);
-    if (IsSaidToEnd(play)) {
-        if (state.frame >= play.endFrame) EndLevel(state);
-        return;
+    for (int i = 0; i < state.eventCount; ++i) {
+        const Event event = state.events[i];
+        if (event.kind == Event::Contact && !IsPenaltySave(setup)) JudgeContact(state, setup, event);
+        if (event.kind == Event::BodyHit && !IsPenaltySave(setup)) JudgeBodyHit(state, setup, event);
+        TellEvent(state, setup, event);
     }
-    AskIfReady(state, setup);
+    if (play.clipsDue) TellClips(state);
+    if (play.phase == Phase::Over) return;
+    if (IsPenaltySave(setup)) {
+        JudgePenaltySave(state, setup);
+    } else {
+        JudgeLines(state, setup, before);
+        if (!IsSaidToEnd(play)) JudgeTime(state, setup);
+        if (!IsSaidToEnd(play)) AskIfReady(state, setup);
+    }
+    if (state.frame % SpeedPause == 0) play.Tell(Op::Speed);
+    if (IsSaidToEnd(play) && state.frame >= play.endFrame) EndLevel(state);
 }
 
 }   // namespace football

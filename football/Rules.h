@@ -8,6 +8,9 @@ namespace football {
 
 void Judge(State& state, const Setup& setup);
 
+/// Tells the game of everything but touches: woodwork, nets, bounces, clips.
+void TellEvent(State& state, const Setup& setup, const Event& event);
+
 /// The level is lost, soon. The first cause counts.
 void Lose(State& state, const Setup& setup, Cause cause);
 void Win(State& state, int endFrame);

@@ -40,6 +40,22 @@ bool IsSetPiece(const Sample& sample) {
     return sample.start != Start::OpenPlay;
 }
 
+/// Before a corner both teams wait in front of the goal.
+void FillBox(State& state, uint64_t& random) {
+    constexpr Vec2 spots[] = {{49.5f, 4.5f}, {45, 0}, {47.5f, -5}, {43, 6}, {42, -7}, {36, 3}};
+    int attacker = 5;
+    for (Vec2 spot : spots) {
+        const Vec2 place = spot + Vec2{Spread(random), Spread(random)} * 0.7f;
+        if (attacker == 8) ++attacker;   // takes it
+        state.players[attacker].position = Raise(place, 0);
+        const Vec2 goalSide = Unit(Vec2{55, 0} - place);
+        state.players[11 + 10 - attacker + 1].position = Raise(place + goalSide * 1.4f, 0);
+        if (++attacker > 10) break;
+    }
+    state.players[8].position = {54, 35, 0};
+    state.players[11 + 9].position = {50.5f, 3, 0};
+}
+
 void PlaceEverybody(Setup& setup, const Sample& sample) {
     // the teams' own ideas of their places make a believable start
     State state;
@@ -60,6 +76,7 @@ void PlaceEverybody(Setup& setup, const Sample& sample) {
                  std::clamp(place.y, 1 - keys.pitchHalfH, keys.pitchHalfH - 1)};
         state.players[man].position = Raise(place, 0);
     }
+    if (sample.start == Start::Corner) FillBox(state, random);
     FindOffsideLines(state, setup);
     int nearest = -1;
     float least = 1e6f;
@@ -82,6 +99,11 @@ void PlaceEverybody(Setup& setup, const Sample& sample) {
         const Vec2 way = (place - sample.ball).Flat();
         if (Length(way) < room) place = Raise(sample.ball.Flat() + Unit(way, {0, 1}) * room, 0);
     }
+    for (int man = 0; man < state.Count(); ++man)   // nor on each other
+        for (int other = 0; other < man; ++other) {
+            const Vec2 way = (state.players[man].position - state.players[other].position).Flat();
+            if (Length(way) < 0.9f) state.players[man].position += Raise(Unit(way, {0, 1}), 0);
+        }
     for (int man = 0; man < state.Count(); ++man) {
         setup.players[man].start = state.players[man].position;
         setup.players[man].facing = FacingAngle((sample.ball - state.players[man].position).Flat());
@@ -102,6 +124,7 @@ Setup MakeSample(const Sample& sample, uint32_t seed, float level, float opponen
     setup.ballPosition = sample.ball;
     setup.playerCount[0] = setup.playerCount[1] = 11;
     setup.hero = 9;
+    setup.shot = {2.5f, -0.5f, 0, 0.5f};
     for (int team = 0; team < 2; ++team)
         for (const Place& place : formation) {
             PlayerSetup& player = setup.players.emplace_back();

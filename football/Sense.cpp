@@ -172,7 +172,7 @@ PassView PassSense::Best(Vec2 from, Vec2 aim, int receiver) const {
         }
     }
     const float back = Clamp01((from.x - aim.x) * Side(team) / 20);
-    view.worth = view.chance * Worth(setup, team, aim) * (1 - 0.5f * back);
+    view.worth = view.chance * view.chance * Worth(setup, team, aim) * (1 - 0.5f * back);
     return view;
 }
 

@@ -84,11 +84,12 @@ void ChooseChaser(State& state, const Setup& setup, int team) {
     const TeamPlan& other = state.play.teams[1 - team];
     const Flight& flight = state.play.flight;
     const bool rival = flight.open && !flight.shot && state.TeamOf(flight.from) != team && other.chaser >= 0;
-    if (rival && plan.chaserFrame > other.chaserFrame - HeadStart) plan.chaser = -1;
+    const bool corner = setup.start == Setup::Start::Corner && flight.frame == state.play.firstKick;
+    if (rival && plan.chaserFrame > other.chaserFrame - (corner ? 0 : HeadStart)) plan.chaser = -1;
 }
 
 int Hunters(const State& state, const Setup& setup, int team) {
-    if (team == 0) return state.play.lastDitchEnd ? 3 : 1;
+    if (team == 0) return state.play.lastDitchEnd ? 3 : state.play.answers == 0 ? 2 : 1;
     if (!setup.keys.allowed_to_chase_ball) return 1;
     return std::clamp(setup.keys.oppoHuntingPlayerNum, 0, 5);
 }
@@ -195,6 +196,11 @@ void PlanTeam(State& state, const Setup& setup, int team) {
 
 Vec2 Home(const State& state, const Setup& setup, int man) {
     const int team = state.TeamOf(man);
+    const Play& play = state.play;
+    // at a corner or free kick men are where the level wants them, until the first ball has been played out
+    const bool placed = setup.start == Setup::Start::Corner || setup.start == Setup::Start::FreeKick ||
+                        setup.start == Setup::Start::FreeKickNoWall;
+    if (placed && (play.setPiece || state.frame < play.firstKick + 250)) return setup.players[man].start.Flat();
     const TeamPlan& plan = state.play.teams[team];
     const Vec2 inBlock = setup.players[man].inBlock;
     return Vec2{Mix(plan.backLine, plan.frontLine, inBlock.x), plan.centre + inBlock.y * plan.width} *
@@ -203,7 +209,11 @@ Vec2 Home(const State& state, const Setup& setup, int man) {
 
 bool IsAsked(const State& state, const Setup& setup, int man) {
     return state.TeamOf(man) == 0 && (setup.controlled < 0 || setup.controlled == man) &&
-           setup.start != Setup::Start::Lively;
+           setup.start != Setup::Start::Lively && setup.start != Setup::Start::TestShot;
+}
+
+bool IsCornerKick(const State& state, const Setup& setup) {
+    return setup.start == Setup::Start::Corner && state.play.setPiece;
 }
 
 bool MayTackle(const State& state, const Setup& setup, int man) {

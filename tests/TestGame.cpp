@@ -12,6 +12,7 @@
 #include "runtime/core/Random.h"
 #include "runtime/device/Input.h"
 #include "runtime/device/Profile.h"
+#include "runtime/draw/Renderer.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/services/PlayScript.h"
 #include "runtime/services/RemoteConfig.h"
@@ -46,6 +47,7 @@ TestGame::TestGame() : folder(NewFolder()) {
     profile.network = rt::Profile::Network::Local;
     rt::ServiceScript::Read(rt::playScript, "PlayScript.h");
     rt::RemoteConfig::SetValues({});   // not those of a build that happens to lie beside the tests
+    rt::StartDrawing();
     rt::RegisterUi();
     rt::RegisterAudio();
     rt::Ui::Start();

@@ -1,10 +1,9 @@
 #include "game/foundation/Csv.h"
 
 #include <algorithm>
-#include <filesystem>
-#include <fstream>
-#include <sstream>
 
+#include "runtime/assets/Bundle.h"
+#include "runtime/assets/Files.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
@@ -14,9 +13,15 @@ namespace Common::Util {
 namespace {
 
 struct Source {
-    TextFiles files = FilesInFolder(".");
+    std::function<void(const std::string& path)> fetch;
 };
 rt::Static<Source> source;
+
+bool Ships(const std::string& path) {
+    if (rt::Content::Has(path)) return true;
+    if (source->fetch) source->fetch(path);
+    return rt::Content::Has(path);
+}
 
 std::string Path(std::string_view folder, std::string_view name) {
     std::string path(folder);
@@ -33,9 +38,8 @@ std::string Key(std::string_view name, bool trim, bool ignoreCase) {
 }
 
 std::string ReadWhole(const std::string& path) {
-    auto text = source->files.read(path);
-    if (!text) throw rt::DataError(path, "missing");
-    return std::move(*text);
+    if (!Ships(path)) throw rt::DataError(path, "missing");
+    return rt::Content::Read(path);
 }
 
 }   // namespace
@@ -129,7 +133,7 @@ std::string GetCsvPath() {
 }
 
 bool IsCsvExist(std::string_view fileName) {
-    return !fileName.empty() && source->files.exists(Path(GetCsvPath(), fileName));
+    return !fileName.empty() && Ships(Path(GetCsvPath(), fileName));
 }
 
 CsvRows ReadCsv(std::string_view fileName, bool skipHeadline) {
@@ -179,30 +183,13 @@ std::vector<std::string> ReadAllLines(std::string_view path, std::string_view fi
 std::string FileNameOfParts(std::string_view pattern, std::initializer_list<rt::FormatValue> parts) {
     for (const auto& part : parts) {
         if (part.kind != rt::FormatValue::Kind::Text) continue;
-        if (part.text.find_first_of("/\\:") == part.text.npos && part.text.find("..") == part.text.npos)
-            continue;
+        if (rt::Files::IsSafePart(part.text)) continue;
         rt::Log::Error("Refused file name {0} with '{1}'", pattern, part.text);
         return {};
     }
     return rt::FormatList(pattern, parts);
 }
 
-void UseTextFiles(TextFiles files) {
-    source->files = std::move(files);
-}
-
-TextFiles FilesInFolder(std::string folder) {
-    const auto full = [folder = std::move(folder)](const std::string& path) { return folder + '/' + path; };
-    return {
-        [full](const std::string& path) { return std::filesystem::is_regular_file(full(path)); },
-        [full](const std::string& path) -> std::optional<std::string> {
-            std::ifstream file(full(path), std::ios::binary);
-            if (!file) return {};
-            std::ostringstream text;
-            text << file.rdbuf();
-            return std::move(text).str();
-        },
-    };
-}
+void FetchTablesWith(std::function<void(const std::string& path)> fetch) { source->fetch = std::move(fetch); }
 
 }   // namespace Common::Util

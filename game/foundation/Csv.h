@@ -66,14 +66,7 @@ std::string FileName(std::string_view pattern, const Parts&... parts) {
     return FileNameOfParts(pattern, {rt::FormatValue(parts)...});
 }
 
-/// Where the text of a table comes from: the resources manager in the game, a plain folder in tools and
-/// tests.
-struct TextFiles {
-    std::function<bool(const std::string& path)> exists;
-    std::function<std::optional<std::string>(const std::string& path)> read;
-};
-void UseTextFiles(TextFiles files);
-/// `folder` holds the tree that starts with "Assets".
-TextFiles FilesInFolder(std::string folder);
+/// Called with the path of a table that no open bundle holds, to open the one that does.
+void FetchTablesWith(std::function<void(const std::string& path)> fetch);
 
 }   // namespace Common::Util

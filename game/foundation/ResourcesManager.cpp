@@ -1,6 +1,7 @@
 #include "game/foundation/ResourcesManager.h"
 
 #include "game/foundation/AssetBundleLoader.h"
+#include "game/foundation/Csv.h"
 #include "game/foundation/MonoHelper.h"
 #include "runtime/assets/Bundle.h"
 #include "runtime/assets/Files.h"
@@ -42,6 +43,7 @@ rt::Routine ResourcesManager::SkipExtract() {
     loader = std::make_unique<AssetBundleLoader>();
     initing = false;
     inited = true;   // listeners load assets
+    Util::FetchTablesWith([](const std::string& path) { Instance().CheckAssetIsReady(path); });
     loader->Initialize(OnInitialized);
     OnInitialized.Clear();
 }

@@ -218,7 +218,7 @@ void ViewManager::OnCurrentWindowUpdate(float deltaTime) {
     });
 }
 
-void ViewManager::ReceiveMessage(GameMessage& message) {
+void ViewManager::ReceiveMessage(const GameMessage& message) {
     for (size_t place = 0; place < windows.size(); ++place)
         Guarded([&] {
             if (windows[place]) windows[place]->ReceiveMessage(message);

@@ -2,6 +2,7 @@
 
 #include <GLES3/gl31.h>
 
+#include "runtime/core/Statics.h"
 #include "runtime/draw/Mesh.h"
 
 namespace rt {
@@ -9,14 +10,12 @@ namespace rt {
 Shader::Shader(std::string name, std::string vertex, std::string fragment, SurfaceState state)
     : name(std::move(name)), vertex(std::move(vertex)), fragment(std::move(fragment)), state(state) {}
 
-static std::set<std::string, std::less<>>& SceneKeywords() {
-    static std::set<std::string, std::less<>> keywords;
-    return keywords;
-}
+static Static<std::set<std::string, std::less<>>> sceneKeywords;
+static Static<ShaderValues> sceneValues;
 
 Program& Shader::WithKeywords(const std::set<std::string, std::less<>>& keywords) {
     std::string defines;
-    const std::set<std::string, std::less<>>* const lists[] = {&keywords, &SceneKeywords()};
+    const std::set<std::string, std::less<>>* const lists[] = {&keywords, sceneKeywords.Get()};
     for (const auto* list : lists)
         for (const std::string& keyword : *list)
             if (vertex.find(keyword) != std::string::npos || fragment.find(keyword) != std::string::npos)
@@ -77,15 +76,14 @@ void Material::CopyFrom(const Material& other) {
 }
 
 ShaderValues& SceneValues() {
-    static ShaderValues values;
-    return values;
+    return *sceneValues;
 }
 
 void SetSceneKeyword(std::string_view keyword, bool on) {
     if (on)
-        SceneKeywords().emplace(keyword);
+        sceneKeywords->emplace(keyword);
     else
-        SceneKeywords().erase(std::string(keyword));
+        sceneKeywords->erase(std::string(keyword));
 }
 
 void ApplyState(const SurfaceState& state) {
@@ -107,6 +105,29 @@ Program* Material::Use(const ShaderValues* block) const {
     const ShaderValues* const lists[] = {block, &values, &SceneValues()};
     program.SetAll(lists);
     return &program;
+}
+
+const Material& FlatShadow() {
+    static const Material material = [] {
+        Material shadow(std::make_shared<Shader>("flat shadow", R"(
+            uniform mat4 toWorld, worldToClip;
+            uniform vec3 sun;
+            uniform float ground;
+            layout(location = 0) in vec3 position;
+            void main() {
+                vec3 at = (toWorld * vec4(position, 1)).xyz;
+                at -= sun * ((at.y - ground) / max(sun.y, 0.05));
+                gl_Position = worldToClip * vec4(at.x, ground + 0.008, at.z, 1);
+            })",
+                                                 R"(
+            uniform vec4 shadow;
+            out vec4 color;
+            void main() { color = shadow; })",
+                                                 SurfaceState{.sides = SurfaceState::Sides::Both}),
+                        "flat shadow");
+        return shadow;
+    }();
+    return material;
 }
 
 void DrawMesh(const Mesh& mesh, int part, const Material& material, const Matrix& toWorld,

@@ -49,7 +49,7 @@ private:
 
 /// A shader and its values. Shared: writing to it changes every user. A renderer makes a copy of its own when
 /// asked.
-class Material {
+class Material : public Asset {
 public:
     explicit Material(std::shared_ptr<Shader> shader, std::string name = {});
 
@@ -76,6 +76,9 @@ private:
 /// Values and keywords that every shader sees.
 ShaderValues& SceneValues();
 void SetSceneKeyword(std::string_view keyword, bool on);
+
+/// Lays whatever is drawn with it flat on the ground, away from the sun, in the scene's shadow ink.
+const Material& FlatShadow();
 
 void DrawMesh(const Mesh& mesh, int part, const Material& material, const Matrix& toWorld,
               const ShaderValues* block = nullptr);

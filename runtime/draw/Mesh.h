@@ -8,6 +8,7 @@
 #include "runtime/draw/GpuObject.h"
 #include "runtime/draw/Image.h"
 #include "runtime/math/Shapes.h"
+#include "runtime/scene/Asset.h"
 
 namespace rt {
 
@@ -48,23 +49,26 @@ struct MeshData {
     void ComputeNormals();
     /// Puts another mesh behind this one, moved. The lists that only one of them has are filled with zeros.
     void Append(const MeshData& other, const Matrix& move);
+    /// One part with only its own corners; without bones and shapes.
+    MeshData PartAlone(int part) const;
 };
 
 /// A form for drawing, readable on the CPU. Works without a `Gpu`.
-class Mesh {
+class Mesh : public Asset {
 public:
     explicit Mesh(MeshData data);
-    ~Mesh();
+    ~Mesh() override;
     Mesh(const Mesh&) = delete;
     Mesh& operator=(const Mesh&) = delete;
 
     const MeshData& Data() const { return data; }
     const Bounds& Extent() const { return bounds; }
-    size_t Bytes() const;
+    size_t Bytes() const override;
 
     void Set(MeshData data);
     /// As many as before; normals and bounds follow. Cheap enough for each frame.
     void SetPositions(std::span<const Vec3> positions, bool computeNormals = true);
+    void SetPositions(std::span<const Vec3> positions, std::span<const Vec3> normals);
 
     int Parts() const { return data.parts.empty() ? 1 : static_cast<int>(data.parts.size()); }
     /// With the program in use. Corners arrive at fixed places: 0 position, 1 normal, 2 uv, 3 colour, 4

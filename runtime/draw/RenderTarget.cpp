@@ -53,6 +53,14 @@ void RenderTarget::Clear(Color color) {
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
+void RenderTarget::ClearDepth() {
+    if (!Gpu::Current()) return;
+    const Use use(*this);
+    glDepthMask(1);
+    glStencilMask(0xff);
+    glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+}
+
 void RenderTarget::CopyTo(const RenderTarget& other) const {
     if (!Gpu::Current()) return;
     if (!IsCreated()) Create();

@@ -30,6 +30,7 @@ public:
     bool IsCreated() const;
 
     void Clear(Color color);   // also depth and stencil
+    void ClearDepth();
     /// Frees the depth buffer of a finished picture that is only shown from now on.
     void DropDepth();
     /// After drawing, when the picture will be shown much smaller.

@@ -4,6 +4,7 @@
 
 #include "runtime/draw/GpuObject.h"
 #include "runtime/draw/Image.h"
+#include "runtime/scene/Asset.h"
 
 namespace rt {
 
@@ -25,17 +26,17 @@ struct TextureOptions {
 ///
 /// On the GPU colours are multiplied by alpha. So edges have no dark rims, and a target that was drawn into
 /// can be drawn itself. A single channel reads as white with that alpha.
-class Texture {
+class Texture : public Asset {
 public:
     explicit Texture(Image image, TextureOptions options = {});
     Texture(int width, int height, PixelFormat format, TextureOptions options = {});
-    ~Texture();
+    ~Texture() override;
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
     int Width() const { return width; }
     int Height() const { return height; }
-    size_t Bytes() const;
+    size_t Bytes() const override;
     const TextureOptions& Options() const { return options; }
 
     /// Takes the size and format of the new picture.

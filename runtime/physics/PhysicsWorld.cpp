@@ -147,7 +147,7 @@ btRigidBody* PhysicsWorld::Find(const RigidBody& body) const {
 // --- Making the solver's objects.
 
 void PhysicsWorld::Build(Solid& solid) {
-    const btRigidBody* old = btRigidBody::upcast(solid.object.get());
+    const btRigidBody* old = solid.object ? btRigidBody::upcast(solid.object.get()) : nullptr;
     const Vec3 velocity = old ? FromSolver(old->getLinearVelocity()) : Vec3{};
     const Vec3 turning = old ? FromSolver(old->getAngularVelocity()) : Vec3{};
 

@@ -9,22 +9,35 @@
 #include <optional>
 
 #include "runtime/core/Log.h"
+#include "runtime/core/Statics.h"
 #include "runtime/text/LoadedFonts.h"
 
 namespace rt {
 
 namespace {
 
+/// Files that were read. They never change and stay until the end of the program, so that a label may name a
+/// face by its number.
+struct LoadedFiles {
+    std::deque<LoadedFace> faces;
+    std::map<std::string, const LoadedFace*> byFile;   // none = tried and failed
+    FT_Library drawing = nullptr;
+
+    LoadedFiles() { FT_Init_FreeType(&drawing); }
+    static LoadedFiles& Get() {
+        static auto* files = new LoadedFiles;
+        return *files;
+    }
+};
+
+/// What the game has chosen.
 struct FontLibrary {
     std::map<std::string, std::vector<FontFace>, std::less<>> definitions;
     std::map<std::string, std::vector<const LoadedFace*>, std::less<>> chains;   // built at first use
-    std::deque<LoadedFace> faces;
-    std::map<std::string, const LoadedFace*> byFile;   // none = tried and failed
     std::vector<std::string> folders;
     std::optional<std::map<std::string, std::string>> paths;   // file name to path
     std::string language = "en";
     int version = 1;
-    FT_Library drawing = nullptr;
 
     FontLibrary();
     const std::string* Find(const std::string& file);
@@ -47,15 +60,11 @@ std::vector<FontFace> NotoChain(const std::string& latinCut, const std::string& 
 }
 
 FontLibrary::FontLibrary() {
-    FT_Init_FreeType(&drawing);
     definitions["headline"] = NotoChain("ExtraCondensedBlack", "ExtraCondensedBlack", 0.03f);
     definitions["words"] = NotoChain("CondensedBold", "CondensedBold", 0);
 }
 
-FontLibrary& Library() {
-    static auto* library = new FontLibrary;   // never freed: labels may outlive static objects
-    return *library;
-}
+Static<FontLibrary> library;
 
 const std::string* FontLibrary::Find(const std::string& file) {
     if (!paths) {
@@ -81,6 +90,7 @@ int FontLibrary::HanMember() const {
 }
 
 const LoadedFace* FontLibrary::Load(FontFace settings) {
+    auto& [faces, byFile, drawing] = LoadedFiles::Get();
     if (settings.index == FontFace::ByLanguage) settings.index = HanMember();
     const std::string key = settings.file + "#" + std::to_string(settings.index) + "#" +
                             std::to_string(settings.scale) + "#" + std::to_string(settings.embolden) + "#" +
@@ -117,54 +127,53 @@ const LoadedFace* FontLibrary::Load(FontFace settings) {
 }   // namespace
 
 void Fonts::Define(std::string_view name, std::vector<FontFace> faces) {
-    Library().definitions[std::string(name)] = std::move(faces);
-    Library().chains.clear();
-    ++Library().version;
+    library->definitions[std::string(name)] = std::move(faces);
+    library->chains.clear();
+    ++library->version;
 }
 
 void Fonts::DefineLike(std::string_view name, std::string_view known) {
-    const auto& definitions = Library().definitions;
+    const auto& definitions = library->definitions;
     const auto found = definitions.find(known);
     if (found != definitions.end()) Define(name, found->second);
 }
 
 void Fonts::SetLanguage(std::string_view tag) {
-    if (Library().language == tag) return;
-    Library().language = tag;
-    Library().chains.clear();
-    ++Library().version;
+    if (library->language == tag) return;
+    library->language = tag;
+    library->chains.clear();
+    ++library->version;
 }
 
 void Fonts::AddFolder(std::string folder) {
-    Library().folders.push_back(std::move(folder));
-    Library().paths.reset();
-    Library().chains.clear();
-    ++Library().version;
+    library->folders.push_back(std::move(folder));
+    library->paths.reset();
+    library->chains.clear();
+    ++library->version;
 }
 
 int Fonts::Version() {
-    return Library().version;
+    return library->version;
 }
 
 std::span<const LoadedFace* const> FaceChain(std::string_view font) {
-    FontLibrary& library = Library();
-    if (const auto known = library.chains.find(font); known != library.chains.end()) return known->second;
-    auto definition = library.definitions.find(font);
-    if (definition == library.definitions.end()) {
+    if (const auto known = library->chains.find(font); known != library->chains.end()) return known->second;
+    auto definition = library->definitions.find(font);
+    if (definition == library->definitions.end()) {
         Log::Warning("No font is called {0}", font);
-        definition = library.definitions.find(Fonts::Words);
+        definition = library->definitions.find(Fonts::Words);
     }
-    auto& chain = library.chains[std::string(font)];
+    auto& chain = library->chains[std::string(font)];
     for (const FontFace& settings : definition->second)
-        if (const LoadedFace* face = library.Load(settings)) chain.push_back(face);
+        if (const LoadedFace* face = library->Load(settings)) chain.push_back(face);
     return chain;
 }
 
 const LoadedFace& LoadedFaceAt(uint16_t number) {
-    return Library().faces[number];
+    return LoadedFiles::Get().faces[number];
 }
 const std::string& FontLanguage() {
-    return Library().language;
+    return library->language;
 }
 
 }   // namespace rt

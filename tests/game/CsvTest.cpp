@@ -5,6 +5,7 @@
 
 #include "game/foundation/Csv.h"
 #include "game/foundation/TableRow.h"
+#include "runtime/assets/Files.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Log.h"
 
@@ -64,7 +65,7 @@ TEST(Csv, ABadCellIsNamedWithFileRowAndColumn) {
     const auto folder = std::filesystem::temp_directory_path() / "goalrush-csv-test";
     std::filesystem::create_directories(folder / "Assets/GameData/excels");
     std::ofstream(folder / "Assets/GameData/excels/prices.csv") << "item,price\nball,3\nboots,3.5x\n";
-    UseTextFiles(FilesInFolder(folder));
+    rt::Folders::SetData(folder);
 
     int sum = 0;
     try {

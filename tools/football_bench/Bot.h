@@ -10,6 +10,12 @@ inline football::Reply BotReply(const football::Match& match) {
     const Question& question = state.play.question;
     const Vec2 goal{match.Settings().keys.pitchHalfW, 0};
     Reply reply;
+    if (question.player == 0 && state.play.taker >= 0) {   // a penalty to save
+        const auto& shot = match.Settings().shot;
+        reply.isDive = true;
+        reply.aim = {0, shot[0], shot[1]};
+        return reply;
+    }
     if (question.shoot || Distance(question.ball.Flat(), goal) < 22) {
         reply.kind = Reply::Shot;
         const float corner = match.Settings().keys.goalHalfWidth - 0.8f;

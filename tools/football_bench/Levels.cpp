@@ -57,7 +57,27 @@ void CountQuestion(const Match& match, LevelCounts& counts) {
     if (!question.shoot && question.target >= 0) ++counts.suggestsPass, counts.twoInSector += inSector >= 2;
 }
 
+/// How far foot, head or hands are from the ball that they touch.
+void CountContacts(const State& before, const State& state, LevelCounts& counts) {
+    for (int i = 0; i < state.eventCount; ++i) {
+        const Event& event = state.events[i];
+        if (event.kind != Event::Contact) continue;
+        const Player& player = before.players[event.player];
+        const Action action = player.intent.action;
+        if (!player.mind.touch.wins || player.mind.touch.kind == Touch::None) continue;
+        if (action == Action::Header || action == Action::DivingHeader) {
+            counts.headMiss.push_back(event.miss);
+        } else if (player.mind.touch.kind == Touch::Save) {
+            counts.handMiss.push_back(event.miss);
+        } else {
+            counts.footMiss.push_back(event.miss);
+            if (Length(player.velocity) > 3) counts.fastFootMiss.push_back(event.miss);
+        }
+    }
+}
+
 void CountFrame(const State& before, const State& state, LevelCounts& counts) {
+    CountContacts(before, state, counts);
     const Vec2 ball = state.ball.position.Flat();
     for (int man = 0; man < state.Count(); ++man) {
         const Player& player = state.players[man];
@@ -72,17 +92,17 @@ void CountFrame(const State& before, const State& state, LevelCounts& counts) {
                 Distance(state.players[other].position.Flat(), ball) > 8)
                 crowded = true;
         }
-        counts.crowded += crowded;
-        ++counts.pairs;
+        if (!state.play.endFrame) counts.crowded += crowded, ++counts.pairs;
         const Mind& mind = player.mind;
-        if (mind.job == Job::Mark && mind.mark >= 0 && state.frame > mind.markedSince + 100 && state.frame % 10 == 0) {
+        if (mind.job == Job::Mark && mind.mark >= 0 && !state.play.endFrame && state.frame > mind.markedSince + 100 && state.frame % 10 == 0) {
             const Vec2 target = state.players[mind.mark].position.Flat(), goal{team == 0 ? -55.0f : 55.0f, 0};
             ++counts.markerFrames;
             counts.markerDistance.push_back(Distance(target, player.position.Flat()));
             counts.markerGoalSide += Distance(player.position.Flat(), goal) < Distance(target, goal);
         }
     }
-    const float way = Distance(state.ball.position, before.ball.position);
+    const auto shown = [](Vec3 ball) { return Vec3{ball.x, ball.y, std::max(ball.z, 0.11f)}; };
+    const float way = Distance(shown(state.ball.position), shown(before.ball.position));
     const float speed = std::max(Length(before.ball.velocity), Length(state.ball.velocity));
     if (state.inHands < 0) counts.ballJump = std::max(counts.ballJump, way - speed * FrameTime);
 }
@@ -102,6 +122,8 @@ void LevelCounts::Add(const LevelCounts& other) {
     markerFrames += other.markerFrames, markerGoalSide += other.markerGoalSide;
     Append(markerDistance, other.markerDistance);
     for (auto [cause, number] : other.causes) causes[cause] += number;
+    Append(footMiss, other.footMiss), Append(fastFootMiss, other.fastFootMiss);
+    Append(headMiss, other.headMiss), Append(handMiss, other.handMiss);
 }
 
 LevelCounts PlayLevel(Setup setup) {
@@ -153,7 +175,7 @@ LevelCounts PlayLevel(Setup setup) {
 void PrintLevels(int seeds) {
     LevelCounts all;
     std::printf("%-24s %6s %10s %6s\n", "situation", "won %", "decisions", "pace");
-    for (int sample = 0; sample < OpenPlaySamples; ++sample) {
+    for (int sample = 0; sample < static_cast<int>(Samples().size()); ++sample) {
         LevelCounts counts, half;
         const auto play = [&](LevelCounts& into, int first) {
             for (int seed = first; seed <= seeds; seed += 2) into.Add(PlayLevel(MakeSample(Samples()[sample], seed)));
@@ -164,7 +186,7 @@ void PrintLevels(int seeds) {
         counts.Add(half);
         std::printf("%-24s %6.1f %10d %6d\n", Samples()[sample].name, Percent(counts.won, counts.levels),
                     Quantile(counts.decisions, 0.5), Quantile(counts.pace, 0.5));
-        all.Add(counts);
+        if (sample < OpenPlaySamples) all.Add(counts);
     }
     const auto row = [](const char* what, double value, const char* target) {
         std::printf("%-56s %8.2f   %s\n", what, value, target);
@@ -186,6 +208,10 @@ void PrintLevels(int seeds) {
     row("fastest root, m a frame", all.fastestMan, "<= 0.11");
     row("nearest two men, m", all.nearestMen, ">= 0.45");
     row("ball beyond its speed, m", all.ballJump, "<= 0.02");
+    row("feet at the ball: 90 % within, m", Quantile(all.footMiss, 0.9), "<= 0.01");
+    row("... of men faster than 3 m/s", Quantile(all.fastFootMiss, 0.9), "<= 0.01");
+    row("heads at the ball: 90 % within, m", Quantile(all.headMiss, 0.9), "<= 0.04");
+    row("keepers' hands at the ball: 90 % within, m", Quantile(all.handMiss, 0.9), "<= 0.01");
     std::printf("ends: ");
     for (auto [cause, number] : all.causes) std::printf(" %d:%.1f%%", cause, Percent(number, all.levels));
     std::printf("\n");

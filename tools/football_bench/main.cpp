@@ -2,48 +2,67 @@
 #include <cstdlib>
 #include <string_view>
 
+#include "tools/common/ShippedMotions.h"
 #include "tools/football_bench/Bot.h"
 #include "tools/football_bench/Levels.h"
+#include "tools/football_bench/Measures.h"
 #include "tools/football_bench/Picture.h"
 
 using namespace football;
 
-int main(int count, char** arguments) {
-    if (count > 1 && std::string_view(arguments[1]) == "levels") {
-        PrintLevels(count > 2 ? std::atoi(arguments[2]) : 500);
-        return 0;
-    }
-    const int sample = count > 1 ? std::atoi(arguments[1]) : 0;
-    const int seed = count > 2 ? std::atoi(arguments[2]) : 1;
+namespace {
+
+/// Plays one sample with the bot, prints what the game is told and draws it from above.
+void PlayOne(int count, char** arguments) {
+    const auto number = [&](int place, int otherwise) {
+        return place < count ? std::atoi(arguments[place]) : otherwise;
+    };
     Match match;
-    match.Start(MakeSample(Samples()[sample], seed));
+    match.Start(MakeSample(Samples()[number(2, 0)], number(3, 1)));
     const State& state = match.Now();
-    PictureSheet::View view;
-    if (count > 4) view.spacing = std::atoi(arguments[4]);
-    if (count > 5) view.first = std::atoi(arguments[5]);
-    if (count > 6) view.width = std::atoi(arguments[6]);
-    PictureSheet sheet(view);
-    for (int frame = 0; frame < 4000 && state.play.phase != Phase::Over; ++frame) {
-        if (state.play.phase == Phase::Halted) {
-            const Question& q = state.play.question;
-            const Reply reply = BotReply(match);
-            std::printf(
-                "   ask #%d frame %d man %d shoot %d target %d angle %.0f ball %.1f %.1f first %d -> %s\n",
-                q.sequence, q.frame, q.player, q.shoot, q.target, q.angle, q.ball.x, q.ball.y, q.firstTime,
-                reply.kind == Reply::Shot ? "shot" : "pass");
-            match.Answer(reply);
-        }
+    PictureSheet sheet({number(5, 100), number(6, 0), static_cast<float>(number(7, 0))});
+    for (int frame = 0; frame < 20000 && state.play.phase != Phase::Over; ++frame) {
+        if (state.play.phase == Phase::Halted) match.Answer(BotReply(match));
         match.Step();
         sheet.Add(state);
         for (const Report& report : match.Events()) {
-            if (report.op == Op::BallTouch || report.op == Op::SoundDribble || report.op == Op::CrowdBounce)
-                continue;
-            std::printf("%d: op %d", state.frame, static_cast<int>(report.op));
+            const bool frequent = report.op == Op::BallTouch || report.op == Op::SoundDribble ||
+                                  report.op == Op::CrowdBounce || report.op == Op::Animation;
+            if (frequent) continue;
+            const Vec3 ball = state.ball.position;
+            std::printf("%5d  op %4d  ball %6.1f %6.1f %4.1f ", state.frame, static_cast<int>(report.op), ball.x,
+                        ball.y, ball.z);
             for (int i = 0; i < report.count; ++i) std::printf(" %d", report.values[i]);
-            std::printf("  ball %.1f %.1f %.1f\n", state.ball.position.x, state.ball.position.y,
-                        state.ball.position.z);
+            std::printf("\n");
         }
     }
-    if (count > 3) sheet.Write(arguments[3]);
-    std::printf("won %d reason %d\n", state.play.result.won, state.play.result.reason);
+    if (count > 4) sheet.Write(arguments[4]);
+    std::printf("%s, cause %d\n", state.play.result.won ? "won" : "lost", state.play.result.reason);
+}
+
+}   // namespace
+
+int main(int count, char** arguments) {
+    UseShippedMotions();
+    const std::string_view what = count > 1 ? arguments[1] : "";
+    const int number = count > 2 ? std::atoi(arguments[2]) : 500;
+    const struct {
+        std::string_view name;
+        void (*print)(int);
+    } tables[] = {
+        {"levels", PrintLevels}, {"keepers", PrintKeepers},     {"kicks", PrintKicks}, {"passes", PrintPasses},
+        {"duels", PrintDuels},   {"penalties", PrintPenalties}, {"speed", PrintSpeed},
+    };
+    if (what == "play") {
+        PlayOne(count, arguments);
+        return 0;
+    }
+    bool known = false;
+    for (const auto& table : tables)
+        if (what == table.name || what == "all") table.print(number), known = true;
+    if (known) return 0;
+    std::printf(
+        "football_bench TABLE [number]      one of: all levels keepers kicks passes duels penalties speed\n"
+        "football_bench play SAMPLE SEED [picture.png [spacing [first frame [width in m]]]]\n");
+    return 1;
 }

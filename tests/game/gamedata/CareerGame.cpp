@@ -5,7 +5,6 @@
 
 #include <filesystem>
 
-#include "game/foundation/Csv.h"
 #include "game/gamedata/GameData.h"
 #include "game/net/EasySave.h"
 #include "game/net/GameProgress.h"
@@ -59,7 +58,7 @@ void CareerGame::Open() {
     rt::Folders::SupplySave(save);
     if (!PlayerSetting::Load()) throw std::runtime_error("No save");
     PZ::ABTest::UsingDefaults();
-    Common::Util::UseTextFiles(Common::Util::FilesInFolder(tables));
+    rt::Folders::SetData(tables);
 }
 
 void CareerGame::Restart() {
@@ -73,7 +72,7 @@ std::string CareerGame::OwnTables() {
     if (tables == ShippedTables()) {
         tables = NewFolder("goalrush-tables-");
         fs::copy(ShippedTables(), tables, fs::copy_options::recursive);
-        Common::Util::UseTextFiles(Common::Util::FilesInFolder(tables));
+        rt::Folders::SetData(tables);
     }
     return tables + "/Assets/GameData/excels/";
 }

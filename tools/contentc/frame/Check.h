@@ -11,6 +11,9 @@ class Check {
 public:
     explicit Check(std::string tree) : tree(std::move(tree)) {}
 
+    /// For readers that open files themselves.
+    const std::string& Tree() const { return tree; }
+
     /// By path in the shipped tree. A missing file throws `rt::DataError`.
     std::string Read(const std::string& path) const;
     bool Exists(const std::string& path) const;

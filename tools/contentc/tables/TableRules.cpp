@@ -6,6 +6,7 @@
 
 #include "game/foundation/TableRow.h"
 #include "game/gamedata/GameData.h"
+#include "runtime/assets/Files.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
 
@@ -22,10 +23,7 @@ const std::string plan = "gamedata/B/";
 
 /// All career tables of the tree, as the game reads them.
 Tables Read(const Check& check) {
-    Common::Util::UseTextFiles({
-        [&check](const std::string& path) { return check.Exists(path); },
-        [&check](const std::string& path) { return std::optional(check.Read(path)); },
-    });
+    rt::Folders::SetData(check.Tree());
     Tables tables;
     static_cast<LevelTables&>(tables) = ReadLevelTables({});
     tables.Seasons = ReadSeasons(plan + "seasons.csv");

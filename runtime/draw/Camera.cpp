@@ -1,0 +1,166 @@
+#include "runtime/draw/Camera.h"
+
+#include <algorithm>
+
+#include "runtime/core/Statics.h"
+#include "runtime/device/Profile.h"
+#include "runtime/draw/Gpu.h"
+#include "runtime/draw/Material.h"
+#include "runtime/draw/Renderer.h"
+
+namespace rt {
+
+static Static<std::vector<Camera*>> cameras;
+static Static<SceneLight> light;
+
+SceneLight& SceneLight::Current() {
+    return *light;
+}
+
+void Camera::Describe(Fields<Camera>& saved) {
+    saved("fieldOfView", &Camera::fieldOfView);
+    saved("orthographicSize", &Camera::orthographicSize);
+    saved("near", &Camera::near);
+    saved("far", &Camera::far);
+    saved("layers", &Camera::layers);
+    saved("order", &Camera::order);
+    saved("clear", &Camera::clear);
+    saved("background", &Camera::background);
+}
+
+void Camera::Enabled() {
+    cameras->push_back(this);
+}
+void Camera::Disabled() {
+    std::erase(*cameras, this);
+}
+
+std::vector<Camera*> Camera::All() {
+    std::vector<Camera*> all = *cameras;
+    std::ranges::stable_sort(all, {}, &Camera::order);
+    return all;
+}
+
+Camera* Camera::Main() {
+    for (Camera* camera : *cameras)
+        if (camera->Owner().Tag() == "MainCamera") return camera;
+    return nullptr;
+}
+
+Vec2 Camera::PictureSize() const {
+    if (target) return {static_cast<float>(target->Width()), static_cast<float>(target->Height())};
+    const Profile& profile = Profile::Current();
+    if (profile.screenWidth <= 0 || profile.screenHeight <= 0) return {720, 1280};
+    return {static_cast<float>(profile.screenWidth), static_cast<float>(profile.screenHeight)};
+}
+
+View Camera::Seen() const {
+    return {Place().Position(), Place().Rotation(), fieldOfView, orthographicSize, near, far, PictureSize()};
+}
+
+namespace {
+
+struct PartToDraw {
+    const Renderer* renderer;
+    int part;
+    const Material* material;
+    float depth;
+
+    bool IsTransparent() const { return material->queue >= 3000; }
+};
+
+/// Solid ones by material, so that the driver changes little; transparent ones from back to front.
+bool ComesFirst(const PartToDraw& a, const PartToDraw& b) {
+    if (a.material->queue != b.material->queue) return a.material->queue < b.material->queue;
+    if (a.IsTransparent()) return a.depth > b.depth;
+    return a.material != b.material ? a.material < b.material : a.depth < b.depth;
+}
+
+void SetSceneValues(const View& view) {
+    const SceneLight& now = SceneLight::Current();
+    ShaderValues& values = SceneValues();
+    const auto vector = [&](const char* name, Vec3 v) { values.SetVector(name, {v.x, v.y, v.z, 0}); };
+    values.SetMatrix("worldToClip", view.WorldToClip());
+    vector("eye", view.position);
+    vector("sun", now.toSun);
+    values.SetNumber("lightIntensity", now.intensity);
+    values.SetColor("ambient", now.ambient);
+    values.SetColor("shadow", now.shadow);
+    values.SetNumber("ground", now.ground);
+    values.SetColor("fog", now.fog);
+    values.SetVector("fogRange", {now.fogStart, now.fogEnd, now.hasFog ? 1.f : 0.f, 0});
+}
+
+}   // namespace
+
+void Camera::DrawRenderers(const View& view) const {
+    std::vector<PartToDraw> parts;
+    const Vec3 forward = view.rotation * Vec3{0, 0, 1};
+    for (const Renderer* renderer : Renderer::All()) {
+        if (!(layers >> renderer->Owner().Layer() & 1) || renderer->materials.empty()) continue;
+        const Bounds bounds = renderer->WorldBounds();
+        if (!view.Sees(bounds)) continue;
+        const float depth = Dot(bounds.Center() - view.position, forward);
+        for (int part = 0; part < renderer->Parts(); ++part) {
+            const size_t place = std::min<size_t>(part, renderer->materials.size() - 1);
+            if (const Material* material = renderer->materials[place].get())
+                parts.push_back({renderer, part, material, depth});
+        }
+    }
+    std::ranges::stable_sort(parts, ComesFirst);
+
+    // Shadows lie on the ground, so they come before anything one can look through.
+    bool shadowsAreDrawn = false;
+    const auto drawShadows = [&] {
+        shadowsAreDrawn = true;
+        for (const PartToDraw& part : parts)
+            if (part.renderer->castsShadow) part.renderer->DrawPart(part.part, FlatShadow());
+    };
+    for (const PartToDraw& part : parts) {
+        if (part.IsTransparent() && !shadowsAreDrawn) drawShadows();
+        part.renderer->DrawPart(part.part, *part.material);
+    }
+    if (!shadowsAreDrawn) drawShadows();
+}
+
+void Camera::Render() {
+    BeforeCull.RaiseGuarded(*this);
+    View view = Seen();
+    Gpu* gpu = Gpu::Current();
+    RenderTarget* shown = target ? target.get() : gpu ? &gpu->Screen() : nullptr;
+    if (!gpu || !shown) {
+        Drawing.RaiseGuarded(*this, view);
+        AfterRender.RaiseGuarded(*this);
+        return;
+    }
+    view.size = {static_cast<float>(shown->Width()), static_cast<float>(shown->Height())};
+    // Effects read the picture, so it cannot be the screen itself.
+    std::unique_ptr<RenderTarget> canvas;
+    if (!effects.empty()) canvas = std::make_unique<RenderTarget>(shown->Width(), shown->Height());
+    RenderTarget& picture = canvas ? *canvas : *shown;
+    {
+        if (clear == Clear::Color) picture.Clear(background);
+        if (clear == Clear::Depth) picture.ClearDepth();
+        const RenderTarget::Use use(picture);
+        SetSceneValues(view);
+        DrawRenderers(view);
+        Drawing.RaiseGuarded(*this, view);
+    }
+    AfterRender.RaiseGuarded(*this);
+    if (canvas) ApplyEffects(*canvas);
+}
+
+void Camera::ApplyEffects(const RenderTarget& picture) const {
+    const RenderTarget& shown = target ? *target : Gpu::Current()->Screen();
+    const RenderTarget* source = &picture;
+    std::unique_ptr<RenderTarget> between;
+    for (size_t i = 0; i < effects.size(); ++i) {
+        const bool isLast = i + 1 == effects.size();
+        auto next = isLast ? nullptr : std::make_unique<RenderTarget>(shown.Width(), shown.Height());
+        effects[i]->Apply(*source, isLast ? shown : *next, *this);
+        between = std::move(next);
+        source = between.get();
+    }
+}
+
+}   // namespace rt
