@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "game/net/EasySave.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
@@ -50,6 +51,10 @@ void LoadImageFromPersistentDataPath(const std::string& path, const ImageLoaded&
 }
 
 void WritePersistentFile(std::string_view, std::string_view, std::string_view) {}
+
+bool IsAssetsReady(std::string_view name) {
+    return EasySave::GetInt(name, 0) == 1;
+}
 
 rt::Vec2 CalculateRelativePosition(const rt::Object& root, const rt::Object& node) {
     rt::Vec2 sum;
