@@ -36,6 +36,8 @@ bool IsAssetsReady(std::string_view name);
 rt::Vec2 CalculateRelativePosition(const rt::Object& root, const rt::Object& node);
 /// The child at this place; a missing one is copied from `tmplate`, or from the first child without one.
 rt::Object& getListItem(rt::Object& list, int idx, const rt::Object* tmplate);
+/// Something other than `target` stands between the two points.
+bool HasOcclusion(rt::Vec3 startPos, rt::Vec3 endPos, const rt::Object& target);
 float GetScreenDiagonal();   // inches
 
 void OpenURL(std::string_view url);
