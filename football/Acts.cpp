@@ -154,11 +154,20 @@ public:
           height(height),
           frame(frame),
           before(ShownPosture(player, height, frameBefore)),
-          rise(player.position.z) {}
+          rise(player.position.z) {
+        ShownFeet(player, before, height, frameBefore, feet);
+    }
     ~Bridge() {
         Body& body = player.body;
         body.carriedFrom = -1000;
         const Posture after = ShownPosture(player, height, frame);
+        FootTarget feetAfter[2];
+        ShownFeet(player, after, height, frame, feetAfter);
+        for (int leg = 0; leg < 2; ++leg) {
+            const FootTarget &from = feet[leg], &to = feetAfter[leg];
+            body.carriedFeet[leg] = {from.ankle - to.ankle, WrapAngle(from.yaw - to.yaw), from.pitch - to.pitch,
+                                     from.grip - to.grip};
+        }
         for (int i = 0; i < Posture::Numbers; ++i)
             body.carried.begin()[i] = before.begin()[i] - after.begin()[i];
         body.carried.up += rise - player.position.z;
@@ -170,10 +179,17 @@ private:
     float height;
     int frame;
     Posture before;
+    FootTarget feet[2];
     float rise;
 };
 
 constexpr int BridgeLength = 16;   // frames
+
+/// Share of the motion before that still shows.
+float StillCarried(const Body& body, int frame) {
+    const int since = frame - body.carriedFrom;
+    return since < 0 ? 0 : 1 - Smooth((since + 1.0f) / (BridgeLength + 1));
+}
 
 void NameMotion(State& state, int man, int clip) {
     Body& body = state.players[man].body;
@@ -251,6 +267,7 @@ void Begin(State& state, const Setup& setup, int man) {
     act.ball = intent.contact;
     act.aim = Unit(intent.aim.Flat(), FacingDirection(player.facing));
     const float seconds = (act.contact - state.frame) * FrameTime;
+    act.root = player.position.Flat() + player.velocity.Flat() * seconds;
     const Vec2 left = LeftOf(Ahead(Radians(player.facing)));
     if (kind.part == Part::Foot)
         act.left = sameContact ? keptFoot : ChooseFoot(player, act.ball, seconds);
@@ -581,9 +598,8 @@ bool MoveFeetByAct(Player& player, float height, int frame) {
 Posture ShownPosture(const Player& player, float height, int frame) {
     Posture posture = ActPosture(player, height, frame);
     const Body& body = player.body;
-    const int since = frame - body.carriedFrom;
-    if (since >= BridgeLength || since < 0) return posture;
-    const float left = 1 - Smooth((since + 1.0f) / (BridgeLength + 1));
+    const float left = StillCarried(body, frame);
+    if (left <= 0) return posture;
     for (int i = 0; i < Posture::Numbers; ++i) posture.begin()[i] += body.carried.begin()[i] * left;
     return posture;
 }
@@ -602,7 +618,8 @@ static void MeetWithLeg(const Player& player, const Clip& clip, float at, FootTa
     foot.grip = Mix(foot.grip, 1, share);
 }
 
-void ShownFeet(const Player& player, const Posture& posture, float height, int frame, FootTarget (&feet)[2]) {
+/// The legs without what is left of the motion before.
+static void ActFeet(const Player& player, const Posture& posture, float height, int frame, FootTarget (&feet)[2]) {
     const Body& body = player.body;
     FeetTargets(body.stride, MotionOf(player, height), posture, feet);
     const ActionProgress& act = body.act;
@@ -627,6 +644,21 @@ void ShownFeet(const Player& player, const Posture& posture, float height, int f
     foot.yaw += WrapAngle(aimed - side * now.yaw - foot.yaw) * share;
     foot.pitch = Mix(foot.pitch, now.pitch, share);
     foot.grip = Mix(foot.grip, Smooth(1 - std::fabs(at) / 12), share);
+}
+
+void ShownFeet(const Player& player, const Posture& posture, float height, int frame, FootTarget (&feet)[2]) {
+    ActFeet(player, posture, height, frame, feet);
+    const float left = StillCarried(player.body, frame);
+    if (left <= 0) return;
+    for (int leg = 0; leg < 2; ++leg) {
+        const FootTarget& rest = player.body.carriedFeet[leg];
+        FootTarget& foot = feet[leg];
+        foot.ankle += rest.ankle * left;
+        foot.ankle.z = std::max(foot.ankle.z, 0.06f);
+        foot.yaw += rest.yaw * left;
+        foot.pitch += rest.pitch * left;
+        foot.grip = Clamp01(foot.grip + rest.grip * left);
+    }
 }
 
 static void LiftKnee(Pose& pose, const Joints& joints, Bone thigh) {
@@ -684,7 +716,7 @@ void PlaceHands(Pose& pose, const Player& player, float height, int frame, const
     } else if (KindOf(act.action).part == Part::Hands && act.action != Action::ThrowIn &&
                act.action != Action::KeeperThrow) {
         const float at = static_cast<float>(frame - act.contact);
-        share = at <= 0 ? Smooth(1 + at / std::clamp(act.contact - act.start, 6, 16)) : 1 - Smooth(at / 8);
+        share = at <= 0 ? Smooth(1 + at / std::clamp(act.contact - act.start, 6, 16)) : 1 - Smooth(at / 16);
         if (at > 0) ball += Raise(player.position.Flat() - act.root, 0);
     }
     if (share <= 0) return;

@@ -76,10 +76,14 @@ void PushApart(Player& one, Player& two) {
     const float share = !one.onFeet ? 0 : !two.onFeet ? 1 : 0.5f;   // a man on the ground does not yield
     one.position -= Raise(normal * (overlap * share), 0);
     two.position += Raise(normal * (overlap * (1 - share)), 0);
+    // Whoever runs into the other loses his speed; the other one is not thrown about.
+    const float ahead = std::max(Dot(one.velocity.Flat(), normal), 0.0f);
+    const float back = std::max(-Dot(two.velocity.Flat(), normal), 0.0f);
     const float closing = Dot((one.velocity - two.velocity).Flat(), normal);
     if (closing <= 0) return;
-    one.velocity -= Raise(normal * (closing * share), 0);
-    two.velocity += Raise(normal * (closing * (1 - share)), 0);
+    const float own = ahead / std::max(ahead + back, 1e-3f);
+    one.velocity -= Raise(normal * (closing * own), 0);
+    two.velocity += Raise(normal * (closing * (1 - own)), 0);
 }
 
 /// Nobody runs through anybody. Pairs that are near are found once, then pushed apart in three rounds.
@@ -138,6 +142,7 @@ void MoveFeet(Player& player, float height, int frame) {
 void MoveBodies(State& state, const Setup& setup) {
     for (int man = 0; man < state.Count(); ++man) Move(state, setup, man);
     KeepApart(state);
+    KeepMenOffTools(state, setup);
     for (int man = 0; man < state.Count(); ++man) {
         MoveFeet(state.players[man], setup.players[man].height, state.frame);
         TellGait(state, setup, man);

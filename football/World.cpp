@@ -157,6 +157,9 @@ void TellContacts(State& state, const Setup& setup) {
             MissOf(PosePlayer(state, setup, man), player, setup.players[man].height, state.ball.position);
         state.Tell({Event::Contact, static_cast<int8_t>(man), -1, Length(state.ball.velocity), miss,
                     state.ball.position});
+        const bool kicks = act.action < Action::StandingTackle && act.action != Action::Control &&
+                           act.action != Action::Dribble;
+        if (kicks && state.tools.kicked < 0) state.tools.kicked = state.frame;
         if (player.onFeet) player.intent.action = Action::None;   // what follows is only for the eye
     }
 }

@@ -47,6 +47,7 @@ struct Body {
     float turnRate = 0;   // rad/s
     float holds = 0;      // 1: has the ball in his hands
     ActionProgress act;
+    FootTarget carriedFeet[2];
     Posture carried;   // rest of the posture before the last sudden change; it fades
     int carriedFrom = -1000;
 };

@@ -28,6 +28,8 @@ using ImageLoaded = std::function<void(bool ok, std::string bytes, std::shared_p
 void LoadImageFromPersistentDataPath(const std::string& path, const ImageLoaded& OnCompleted);
 /// Stores nothing: where a copy of the save outside the game's folders belongs was never settled.
 void WritePersistentFile(std::string_view folder, std::string_view fileName, std::string_view data);
+/// The pack of this name has been loaded on this device before. Loads nothing.
+bool IsAssetsReady(std::string_view name);
 
 /// The pack of this name has been loaded on this device before. Loads nothing.
 bool IsAssetsReady(std::string_view name);
