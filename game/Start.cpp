@@ -1,6 +1,7 @@
 #include "game/Start.h"
 
 #include "game/career/Register.h"
+#include "game/engine/Register.h"
 #include "game/foundation/Register.h"
 #include "game/foundation/ScenePath.h"
 #include "game/gamedata/Register.h"
@@ -16,6 +17,7 @@ void OpenGame() {
     RegisterFoundation();
     RegisterNet();
     RegisterGameData();
+    RegisterEngine();
     RegisterGameUi();
     RegisterCareer();
 

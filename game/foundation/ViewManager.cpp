@@ -210,7 +210,7 @@ void ViewManager::OnCurrentWindowUpdate(float deltaTime) {
     Guarded([&] { if (currentWindow) currentWindow->OnCurrentWindowUpdate(deltaTime); });
 }
 
-void ViewManager::ReceiveMessage(GameMessage& message) {
+void ViewManager::ReceiveMessage(const GameMessage& message) {
     for (size_t place = 0; place < windows.size(); ++place)
         Guarded([&] { if (windows[place]) windows[place]->ReceiveMessage(message); });
 }

@@ -64,7 +64,7 @@ public:
     // The frame, called by the application root in this order
     void OnUpdate(float deltaTime) override;   // oldest first; a window opened meanwhile takes part
     void OnCurrentWindowUpdate(float deltaTime);
-    void ReceiveMessage(GameMessage& message) override;
+    void ReceiveMessage(const GameMessage& message) override;
 
     void SetAllWindowAlpha(float alpha);
 

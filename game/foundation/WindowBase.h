@@ -17,7 +17,7 @@ class GameMessage;
 
 struct IMessageReceiver {
     virtual ~IMessageReceiver() = default;
-    virtual void ReceiveMessage(GameMessage& message) = 0;
+    virtual void ReceiveMessage(const GameMessage& message) = 0;
 };
 struct IUpdate {
     virtual ~IUpdate() = default;
@@ -32,7 +32,7 @@ struct IUpdate {
 class WindowBase : public rt::Component, public IMessageReceiver, public IUpdate {
 public:
     virtual void OnOpen(const std::any& parameter);
-    void ReceiveMessage(GameMessage& /*message*/) override {}
+    void ReceiveMessage(const GameMessage& /*message*/) override {}
     void OnUpdate(float /*deltaTime*/) override {}
     virtual void OnCurrentWindowUpdate(float /*deltaTime*/) {}   // the back key belongs here
     virtual void OnClose();

@@ -66,8 +66,7 @@ Build::~Build() = default;
 
 void Build::Add(std::string name, std::string recipe, std::function<void(Job&)> run) {
     const std::string whole = kindName + "/" + name;
-    for (const Step& step : steps)
-        if (step.name == whole) throw rt::DataError(whole, "two steps of this name");
+    if (!names.insert(whole).second) throw rt::DataError(whole, "two steps of this name");
     steps.push_back({whole, Digest(kindCode + recipe), std::move(run)});
 }
 
