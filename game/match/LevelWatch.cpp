@@ -140,6 +140,8 @@ void LevelWatch::Hear(OpCode op, std::span<const std::byte> body) {
 void LevelWatch::Ask(std::span<const std::byte> body) {
     question = std::make_unique<EngineMessages::PzInput>();
     if (!question->ParseFromArray(body.data(), static_cast<int>(body.size()))) return;
+    rt::Log::Info("asked: {0} at {1:F1} degrees, ball {2:F1} {3:F1}", static_cast<int>(question->func()),
+                  question->angle(), ball.x, ball.z);
     Show(Stage::Asking);
 }
 
@@ -213,21 +215,24 @@ void LevelWatch::Answer(rt::Vec3 aim, bool isShot) {
 void LevelWatch::MoveCamera() {
     const float seconds = rt::Clock::UnscaledDeltaTime();
     const bool isAsking = stage == Stage::Asking;
-    const rt::Vec3 wanted = isAsking ? DirectionOf(question->angle()) : LevelDirection(goal - ball, way);
-    way = LevelDirection(rt::Lerp(way, wanted, std::min(1.0f, seconds * 3)), way);
+    // The eye stays on the pitch, wherever the ball has gone.
+    const rt::Vec3 middle{std::clamp(ball.x, -50.0f, 50.0f), 0, std::clamp(ball.z, -33.0f, 33.0f)};
+    const rt::Vec3 wanted = isAsking ? DirectionOf(question->angle()) : LevelDirection(goal - middle, way);
+    way = LevelDirection(rt::Lerp(way, wanted, std::min(1.0f, seconds * 8)), way);
 
-    rt::Transform& place = camera->Place();
-    rt::Vec3 eye = rt::Vec3{ball.x, 0, ball.z} - way * (isAsking ? 7.0f : 12.0f) +
-                   rt::Vec3{0, isAsking ? 3.2f : 5.2f, 0};
+    const float back = isAsking ? 7 : 12, up = isAsking ? 3.2f : 5.2f;
+    rt::Vec3 eye = middle - way * back + rt::Vec3{0, up, 0};
+    eye.z = std::clamp(eye.z, -37.0f, 37.0f);
     rt::Quat turn = rt::Quat::LookRotation(rt::Normalized(way + rt::Vec3{0, isAsking ? -0.16f : -0.2f, 0}));
     if (fromAbove) {
         eye = {std::clamp(ball.x + 4, -30.0f, 38.0f), 52, ball.z * 0.6f};
         turn = rt::Quat::LookRotation({0, -1, 0}, {1, 0, 0});
     }
-    const float follow = std::min(1.0f, seconds * 5);
+    rt::Transform& place = camera->Place();
     const bool isCut = rt::Length(eye - place.Position()) > 25;
-    place.SetPosition(isCut ? eye : rt::Lerp(place.Position(), eye, follow));
-    place.SetRotation(isCut ? turn : rt::Slerp(place.Rotation(), turn, follow));
+    const float follow = isCut ? 1 : std::min(1.0f, seconds * 8);
+    place.SetPosition(rt::Lerp(place.Position(), eye, follow));
+    place.SetRotation(rt::Slerp(place.Rotation(), turn, follow));
 }
 
 void LevelWatch::Draw(rt::Camera& drawn, const rt::View& view) {
