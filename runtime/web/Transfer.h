@@ -18,7 +18,8 @@ struct CloseFile {
 };
 
 /// One request while it is on the wire. Lives on the web thread.
-struct Transfer {
+class Transfer {
+public:
     Transfer(WebRequest request, std::shared_ptr<WebCall> call, std::map<std::string, std::string> pins)
         : request(std::move(request)), call(std::move(call)), pins(std::move(pins)), easy(curl_easy_init()) {}
     ~Transfer() {
