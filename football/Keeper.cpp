@@ -77,7 +77,8 @@ float DelayDive(const Setup& setup, int keeper, Vec2 place, const Intercept& int
     return available - least;
 }
 
-Save::Outcome TouchShot(State& state, const Setup& setup, int keeper, float seconds, float miss, float speed) {
+Save::Outcome TouchShot(State& state, const Setup& setup, int keeper, float seconds, float miss,
+                        float speed) {
     const float control = setup.Level(keeper, Property::BallControl);
     float through = std::max(0.0f, 0.29f - 0.34f * control) * (1 + miss / 0.2f) * speed / 18;
     if (state.play.save.standing) through *= 0.5f;   // his body is behind the ball

@@ -58,8 +58,8 @@ float CarryPace(const State& state, const Setup& setup, int man, const PassSense
     return gap < 3 ? 2.5f : gap < 5 ? 4 : 0.72f * top;
 }
 
-/// A touch that lets the ball roll to where he will be next. At a run he can neither stop nor turn sharply, so
-/// the ball goes along with him.
+/// A touch that lets the ball roll to where he will be next. At a run he can neither stop nor turn sharply,
+/// so the ball goes along with him.
 void PushAhead(State& state, const Setup& setup, int man, Vec2 heading, float pace) {
     Player& player = state.players[man];
     player.mind.heading = heading;

@@ -8,6 +8,7 @@ namespace content {
 
 void DeclareSounds(Build&);
 void DeclarePlainFiles(Build&);
+void DeclareMotions(Build&);
 void DeclareBundles(Build&);
 
 const std::vector<Kind>& Kinds() {
@@ -18,6 +19,7 @@ const std::vector<Kind>& Kinds() {
         {"tables", DeclareTables},
         {"windows", DeclareWindows},   // look up sprites
         {"plain", DeclarePlainFiles},
+        {"motions", DeclareMotions},
 
         {"bundles", DeclareBundles},   // stays last: packs what the others have built
     };

@@ -2,6 +2,7 @@
 #include <cstdlib>
 #include <string_view>
 
+#include "tools/common/ShippedMotions.h"
 #include "tools/football_bench/Bot.h"
 #include "tools/football_bench/Levels.h"
 #include "tools/football_bench/Measures.h"
@@ -42,6 +43,7 @@ void PlayOne(int count, char** arguments) {
 }   // namespace
 
 int main(int count, char** arguments) {
+    UseShippedMotions();
     const std::string_view what = count > 1 ? arguments[1] : "";
     const int number = count > 2 ? std::atoi(arguments[2]) : 500;
     const struct {

@@ -1,11 +1,9 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
-#include <fstream>
-#include <iterator>
 
 #include "football/Match.h"
-#include "football/Motions.h"
+#include "tools/common/ShippedMotions.h"
 #include "tools/football_bench/Bot.h"
 #include "tools/sheet/BodyCheck.h"
 #include "tools/sheet/Picture.h"
@@ -13,11 +11,6 @@
 using namespace football;
 
 namespace {
-
-void LoadMotionText(const char* file) {
-    std::ifstream in(file);
-    UseMotions(CompileMotions(std::string(std::istreambuf_iterator<char>(in), {})));
-}
 
 /// Plays with the bot; `each` sees every frame.
 template <typename Each>
@@ -33,8 +26,10 @@ void Play(int sample, int seed, Each each) {
 void Measure(int seeds) {
     BodyCheck check;
     for (int sample = 0; sample < OpenPlaySamples; ++sample)
-        for (int seed = 1; seed <= seeds; ++seed)
+        for (int seed = 1; seed <= seeds; ++seed) {
+            if (std::getenv("TURNS")) std::printf("level %d %d\n", sample, seed);
             Play(sample, seed, [&](const State& state, const Setup& setup) { check.Look(state, setup); });
+        }
     check.Print();
 }
 
@@ -147,7 +142,7 @@ void DrawAct(const Scene& scene) {
 }   // namespace
 
 int main(int count, char** words) {
-    LoadMotionText("assets/motions/players.txt");
+    UseShippedMotions();
     const auto number = [&](int i, int otherwise) { return i < count ? std::atoi(words[i]) : otherwise; };
     if (count > 1 && !std::strcmp(words[1], "measure")) Measure(number(2, 5));
     if (count > 1 && !std::strcmp(words[1], "act")) {

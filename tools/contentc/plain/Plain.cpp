@@ -12,6 +12,9 @@ void DeclarePlainFiles(Build& build) {
     };
     for (const auto& [source, path] : files)
         build.Add(path, "", [source = source, path = path](Job& job) { job.Write(path, job.Read(source)); });
+    build.Add("splash", "", [](Job& job) {
+        job.Write("data/splash.dat", "The start scene opens as soon as this file has been copied.\n");
+    });
 }
 
 }   // namespace content
