@@ -1,8 +1,9 @@
 #include <cstdio>
 
 #include "football/Keeper.h"
+#include "football/Match.h"
+#include "football/Samples.h"
 #include "tools/football_bench/Measures.h"
-#include "tools/football_bench/Practice.h"
 
 using namespace football;
 
@@ -66,7 +67,8 @@ void PrintKeepers(int shots) {
     for (const auto& aim : aims) {
         std::printf("%-24s", aim.name);
         for (int column = 0; column < 3; ++column)
-            std::printf("%8d (%3d)", Goals({{35, 0}, aim.aim, 21}, 0.2f + 0.3f * column, shots), aim.wanted[column]);
+            std::printf("%8d (%3d)", Goals({{35, 0}, aim.aim, 21}, 0.2f + 0.3f * column, shots),
+                        aim.wanted[column]);
         std::printf("\n");
     }
     std::printf("\nInside the far post, 1 m high, keeper 0.6:");
