@@ -165,8 +165,8 @@ public:
         ShownFeet(player, after, height, frame, feetAfter);
         for (int leg = 0; leg < 2; ++leg) {
             const FootTarget &from = feet[leg], &to = feetAfter[leg];
-            body.carriedFeet[leg] = {from.ankle - to.ankle, WrapAngle(from.yaw - to.yaw), from.pitch - to.pitch,
-                                     from.grip - to.grip};
+            body.carriedFeet[leg] = {from.ankle - to.ankle, WrapAngle(from.yaw - to.yaw),
+                                     from.pitch - to.pitch, from.grip - to.grip};
         }
         for (int i = 0; i < Posture::Numbers; ++i)
             body.carried.begin()[i] = before.begin()[i] - after.begin()[i];
@@ -506,7 +506,8 @@ void FollowIntent(State& state, const Setup& setup, int man) {
             Finish(state, setup, man);
         return;
     }
-    const bool same = act.contact == intent.contactFrame && act.action == ActionFor(intent);   // another wish, same motion
+    const bool same =
+        act.contact == intent.contactFrame && act.action == ActionFor(intent);   // another wish, same motion
     const bool known = same || (act.asked == intent.action && intent.contactFrame < state.frame);
     if (known) {
         if (pending) TurnAim(act, intent, state.frame);
@@ -647,7 +648,8 @@ static void MeetWithLeg(const Player& player, const Clip& clip, float at, FootTa
 }
 
 /// The legs without what is left of the motion before.
-static void ActFeet(const Player& player, const Posture& posture, float height, int frame, FootTarget (&feet)[2]) {
+static void ActFeet(const Player& player, const Posture& posture, float height, int frame,
+                    FootTarget (&feet)[2]) {
     const Body& body = player.body;
     FeetTargets(body.stride, MotionOf(player, height), posture, feet);
     const ActionProgress& act = body.act;

@@ -55,6 +55,7 @@ Intercept FindIntercept(State& state, const Setup& setup, int keeper, int start,
     for (int frame = goalFrame; frame > state.frame; frame -= 2) {
         const Vec3 ball = BallAt(state, setup, frame);
         if (Distance(ball.Flat(), place) > 6) break;
+        if (std::fabs(ball.x) > setup.keys.pitchHalfW - 0.1f) continue;   // too late
         if (best.frame && (place.x - ball.x) * Side(state.TeamOf(keeper)) > 0)
             continue;   // it is past him then
         const float way = Way(place, ball, 0);

@@ -119,7 +119,8 @@ Plan PlanPass(State& state, const Setup& setup, int man, const Reply& reply) {
     const float longest = thrown ? 25 : 35 + 25 * setup.Level(man, Property::HighPass);
     const float distance = std::min(Distance(ball.Flat(), view.aim), longest);
     const bool corner = IsCornerKick(state, setup) && distance > 12;
-    plan.lofted = reply.chip || thrown || corner || (reply.kind != Reply::PassBack && view.lofted) || distance > 34;
+    plan.lofted =
+        reply.chip || thrown || corner || (reply.kind != Reply::PassBack && view.lofted) || distance > 34;
 
     float spread =
         PassSpread(distance, setup.Level(man, plan.lofted ? Property::HighPass : Property::ShortPass));

@@ -222,7 +222,7 @@ void Hunt(State& state, const Setup& setup, int man) {
     float room = 0;
     if (owner >= 0) {
         ball += state.players[owner].velocity.Flat() * 0.3f;
-        room = MayTackle(state, setup, man) ? 0.6f : 1.7f;
+        room = MayTackle(state, setup, man) ? 0.6f : 2.4f;
     }
     const Vec2 spot = ball + Unit(goal - ball) * room;
     const float way = Distance(spot, player.position.Flat());

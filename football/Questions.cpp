@@ -12,7 +12,7 @@ namespace {
 constexpr int SetPieceWait = 20;   // frames, so that the picture lives
 constexpr int LongestSetPieceWait = 80;
 constexpr float TakerNear = 0.65f;   // m from the ball: his foot can be there in time after the answer
-constexpr int LongestWait = 80;    // frames with the ball until he is asked in any case
+constexpr int LongestWait = 80;      // frames with the ball until he is asked in any case
 constexpr float ClosePressure = 2.6f;
 
 /// How ready men are to shoot from there: 0 never, 1 whenever the way is open.
@@ -39,7 +39,8 @@ Options FindOptions(const State& state, const Setup& setup, int man, Vec2 from) 
         if (!corner && view.chance < setup.KeysOf(man).ai_pass_minimum) continue;
         if (setup.keys.ai_passto_hero && mate == setup.hero) view.worth *= 1.5f;
         if (corner)   // everybody is marked: half a metre must do
-            view.worth = GoalChance(setup, 0, view.aim) * (0.5f + 0.25f * std::min(sense.Gap(view.aim), 2.0f));
+            view.worth =
+                GoalChance(setup, 0, view.aim) * (0.5f + 0.25f * std::min(sense.Gap(view.aim), 2.0f));
         if (options.receiver < 0 || view.worth > options.pass.worth)
             options.pass = view, options.receiver = mate;
     }

@@ -21,4 +21,21 @@ constexpr int OpenPlaySamples = 8;
 /// The situation with all properties at one level. The seed moves everybody a little.
 Setup MakeSample(const Sample& sample, uint32_t seed, float level = 0.6f, float opponents = 0.6f);
 
+/// A few men on an empty pitch, to try one thing at a time.
+class Practice {
+public:
+    explicit Practice(uint32_t seed, bool keeper = true);
+
+    /// Adds a man; keepers first. Returns his index within the team.
+    int Add(int team, Vec2 place, float level, int role = 9);
+
+    Setup setup;
+
+    /// Ready to start: team 1 has been put behind team 0.
+    Setup Done() const;
+
+private:
+    std::vector<PlayerSetup> teams[2];
+};
+
 }   // namespace football

@@ -3,7 +3,7 @@
 namespace football {
 namespace {
 
-constexpr float FootReach = 0.9f;   // height of the ball's centre, m
+constexpr float FootReach = 0.6f;   // height of the ball's centre, m
 constexpr float HeadLow = 1.45f;
 constexpr int HeaderPatience = 35;   // frames that he rather waits for a ball to his feet
 

@@ -200,7 +200,8 @@ Vec2 Home(const State& state, const Setup& setup, int man) {
     // at a corner or free kick men are where the level wants them, until the first ball has been played out
     const bool placed = setup.start == Setup::Start::Corner || setup.start == Setup::Start::FreeKick ||
                         setup.start == Setup::Start::FreeKickNoWall;
-    if (placed && (play.setPiece || state.frame < play.firstKick + 250)) return setup.players[man].start.Flat();
+    if (placed && (play.setPiece || state.frame < play.firstKick + 250))
+        return setup.players[man].start.Flat();
     const TeamPlan& plan = state.play.teams[team];
     const Vec2 inBlock = setup.players[man].inBlock;
     return Vec2{Mix(plan.backLine, plan.frontLine, inBlock.x), plan.centre + inBlock.y * plan.width} *

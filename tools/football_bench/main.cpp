@@ -30,8 +30,8 @@ void PlayOne(int count, char** arguments) {
                                   report.op == Op::CrowdBounce || report.op == Op::Animation;
             if (frequent) continue;
             const Vec3 ball = state.ball.position;
-            std::printf("%5d  op %4d  ball %6.1f %6.1f %4.1f ", state.frame, static_cast<int>(report.op), ball.x,
-                        ball.y, ball.z);
+            std::printf("%5d  op %4d  ball %6.1f %6.1f %4.1f ", state.frame, static_cast<int>(report.op),
+                        ball.x, ball.y, ball.z);
             for (int i = 0; i < report.count; ++i) std::printf(" %d", report.values[i]);
             std::printf("\n");
         }
@@ -50,8 +50,9 @@ int main(int count, char** arguments) {
         std::string_view name;
         void (*print)(int);
     } tables[] = {
-        {"levels", PrintLevels}, {"keepers", PrintKeepers},     {"kicks", PrintKicks}, {"passes", PrintPasses},
-        {"duels", PrintDuels},   {"penalties", PrintPenalties}, {"speed", PrintSpeed},
+        {"levels", PrintLevels}, {"keepers", PrintKeepers}, {"kicks", PrintKicks},
+        {"passes", PrintPasses}, {"duels", PrintDuels},     {"penalties", PrintPenalties},
+        {"speed", PrintSpeed},
     };
     if (what == "play") {
         PlayOne(count, arguments);
