@@ -480,7 +480,7 @@ Posture ActPosture(const Player& player, float height, int frame) {
 }   // namespace
 
 Motion MotionOf(const Player& player, float height) {
-    return Motion(player.position, player.velocity.Flat(), Radians(player.facing), player.body.turnRate,
+    return Motion(player.position, player.body.stride.velocity, Radians(player.facing), player.body.turnRate,
                   height);
 }
 
@@ -701,11 +701,11 @@ static void LiftKnee(Pose& pose, const Joints& joints, Bone thigh) {
     const float share = Smooth((reach - 0.05f) / 0.08f);   // a straight leg has no knee to lift
     if (share <= 0) return;
     // The knee swings round the line from hip to ankle, so that both stay where they are.
-    const float side = thigh == LeftThigh ? 1.0f : -1.0f;
-    float now = side * std::atan2(Dot(Cross(up, off), axis), Dot(up, off));
-    if (now < 0.6f - Pi) now += 2 * Pi;   // from straight down they part outwards
+    const float now = std::atan2(Dot(Cross(up, off), axis), Dot(up, off)), fromBelow = Pi - std::fabs(now);
     const float most = std::acos(std::clamp((Lowest - middle.z) / reach, -1.0f, 1.0f));
-    const Quat turn = Rotation(axis * (side * share * ((now < 0 ? -most : most) - now)));
+    // straight down, left and right are equally near: there it stays
+    const float way = ((now < 0 ? -most : most) - now) * Smooth(fromBelow / 0.5f);
+    const Quat turn = Rotation(axis * (share * way));
     const Quat parent = joints.turned[Hips], foot = joints.turned[thigh + 2];
     pose.bones[thigh] = parent.Inverse() * turn * joints.turned[thigh];
     pose.bones[thigh + 2] = (turn * joints.turned[thigh + 1]).Inverse() * foot;
@@ -729,36 +729,43 @@ void KeepAboveGround(Pose& pose, float height) {
     for (const Bone arm : {LeftArm, LeftForearm, RightArm, RightForearm}) LiftArm(pose, height, arm);
 }
 
-Vec3 HeldBall(const Pose& pose, float height) {
+Vec3 HeldBall(const Pose& pose, const Player& player, float height, int frame) {
     const Joints joints(pose, height);
-    const Vec3 hands = (joints.at[LeftHand] + joints.at[RightHand]) * 0.5f;
-    const Vec3 elbows = (joints.at[LeftForearm] + joints.at[RightForearm]) * 0.5f;
-    return hands + Unit(hands - elbows) * 0.12f;
+    const auto before = [&](Bone elbow) {
+        const Vec3 hand = joints.at[elbow + 1];
+        return hand + Unit(hand - joints.at[elbow]) * 0.12f;
+    };
+    const ActionProgress& act = player.body.act;
+    const Vec3 left = before(LeftForearm), right = before(RightForearm);
+    if (act.action != Action::KeeperThrow) return (left + right) * 0.5f;
+    const float one = Smooth(static_cast<float>(frame - act.contact + 26) / 14) / 2;
+    return Mix(left, right, act.left ? 0.5f - one : 0.5f + one);
+}
+
+/// How much each hand has to do with the ball now.
+static std::array<float, 2> HandShares(const ActionProgress& act, int frame, bool holds) {
+    if (KindOf(act.action).part != Part::Hands) return {holds ? 1.0f : 0.0f, holds ? 1.0f : 0.0f};
+    const float at = static_cast<float>(frame - act.contact);
+    const bool throws = act.action == Action::ThrowIn || act.action == Action::KeeperThrow;
+    float share = 1;
+    if (!holds && at > 0) share = 1 - Smooth(at / (throws ? 8 : 16));
+    if (!holds && at <= 0) share = throws ? 0 : Smooth(1 + at / static_cast<float>(std::clamp(act.contact - act.start, 6, 16)));
+    std::array<float, 2> shares{share, share};
+    if (act.action == Action::KeeperThrow) shares[act.left ? 1 : 0] *= 1 - Smooth((at + 26) / 14);   // one arm throws
+    return shares;
 }
 
 void PlaceHands(Pose& pose, const Player& player, float height, int frame, const Vec3* held) {
     const ActionProgress& act = player.body.act;
-    Vec3 ball = act.ball;
-    float share = 0;
-    if (held) {
-        ball = *held;
-        share = 1;
-    } else if (KindOf(act.action).part == Part::Hands && act.action != Action::ThrowIn &&
-               act.action != Action::KeeperThrow) {
-        const float at = static_cast<float>(frame - act.contact);
-        share = at <= 0 ? Smooth(1 + at / std::clamp(act.contact - act.start, 6, 16)) : 1 - Smooth(at / 16);
-        if (at > 0) ball += Raise(player.position.Flat() - act.root, 0);
-    }
-    if (share <= 0) return;
+    const std::array<float, 2> shares = HandShares(act, frame, held);
+    if (shares[0] <= 0 && shares[1] <= 0) return;
+    const Vec3 ball = held ? *held : act.ball + Raise(frame > act.contact ? player.position.Flat() - act.root : Vec2{}, 0);
     const Joints joints(pose, height);
-    const Vec3 chest = (joints.at[LeftArm] + joints.at[RightArm]) * 0.5f;
-    const Vec3 back = Unit(chest - ball),
-               across = Unit(Cross(joints.at[LeftArm] - joints.at[RightArm], back));
-    const Vec3 side = Cross(back, across);   // to his left, square to the way to the ball
-    const float sign = Dot(side, joints.at[LeftArm] - joints.at[RightArm]) < 0 ? -1.0f : 1.0f;
+    const Vec3 shoulders = joints.at[LeftArm] - joints.at[RightArm];
+    const Vec3 back = Unit((joints.at[LeftArm] + joints.at[RightArm]) * 0.5f - ball);
+    const Vec3 across = Unit(shoulders - back * Dot(shoulders, back));   // to his left, square to the way to the ball
     for (int arm = 0; arm < 2; ++arm)
-        ReachWithArm(pose, height, arm, ball + back * 0.12f + side * (sign * SideOf(arm == 0) * 0.135f),
-                     share);
+        ReachWithArm(pose, height, arm, ball + back * 0.12f + across * (SideOf(arm == 0) * 0.135f), shares[arm]);
 }
 
 bool TouchesBall(Action action) {

@@ -56,6 +56,11 @@ void Move(State& state, const Setup& setup, int man) {
     LeanAndLook(player, state.ball.position, setup.players[man].height, WantedCrouch(state, setup, man));
 }
 
+void FollowRoot(Player& player) {
+    Vec2& velocity = player.body.stride.velocity;
+    velocity += Limit(player.velocity.Flat() - velocity, 0.3f);
+}
+
 void MoveOfficials(State& state) {
     DirectOfficials(state);
     for (Player& official : state.officials) {
@@ -63,6 +68,7 @@ void MoveOfficials(State& state) {
         TurnTo(official, WantedFacing(official));
         official.position += official.velocity * FrameTime;
         LeanAndLook(official, state.ball.position, RestHeight, 0);
+        FollowRoot(official);
         StepFeet(official.body.stride, MotionOf(official, RestHeight));
     }
 }
@@ -138,6 +144,7 @@ void TellGait(State& state, const Setup& setup, int man) {
 }
 
 void MoveFeet(Player& player, float height, int frame) {
+    FollowRoot(player);
     ForeseeMeeting(player, height, frame);
     if (!MoveFeetByAct(player, height, frame)) StepFeet(player.body.stride, MotionOf(player, height));
 }
