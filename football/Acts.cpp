@@ -228,7 +228,17 @@ void PlanHeader(Player& player, float height) {
 }
 
 /// Hips of a diving keeper: a push, free flight past the ball, a slide.
-void PlanDive(ActionProgress& act, const Player& player, float height) {
+/// Share of his speed that a diving man may keep without sliding into a post.
+float RoomToPost(const BallRules& rules, Vec3 hips, Vec2 speed, float falls) {
+    constexpr float HeadAhead = 0.95f, Sliding = 9;
+    if (rules.goalLine - std::fabs(hips.x) > 2.5f || std::fabs(hips.y) > rules.goalHalfWidth) return 1;
+    const float outwards = hips.y * speed.y >= 0 ? std::fabs(speed.y) : 0;
+    const float way = outwards * (falls + Length(speed) / (2 * Sliding));
+    const float room = rules.goalHalfWidth - HeadAhead - std::fabs(hips.y);
+    return way > 0.01f ? std::clamp(room / way, 0.1f, 1.0f) : 1;
+}
+
+void PlanDive(ActionProgress& act, const Player& player, float height, const BallRules& rules) {
     const float scale = height / RestHeight;
     const Vec3 hips = player.position + Vec3{0, 0, HipHeight * scale};
     const Vec3 way = act.ball - hips;
@@ -251,6 +261,7 @@ void PlanDive(ActionProgress& act, const Player& player, float height) {
         (act.push.z + std::sqrt(std::max(0.0f, act.push.z * act.push.z + 2 * Gravity * (top - LyingHips)))) /
         Gravity;
     act.landing = act.start + std::max(act.contact - act.start, static_cast<int>((push + fall) / FrameTime));
+    act.slows = RoomToPost(rules, there, act.push.Flat(), static_cast<float>(act.landing - act.contact) * FrameTime);
 }
 
 /// No foot gets to a ball at the height of the shoulders: he plays it with his head.
@@ -297,7 +308,7 @@ void Begin(State& state, const Setup& setup, int man) {
         PlanJump(act);
     }
     if (action == Action::Dive) {
-        PlanDive(act, player, height);
+        PlanDive(act, player, height, setup.ballRules);
         act.end = act.landing + 12;
     }
     if (kind.falls) {
@@ -344,7 +355,9 @@ Vec2 MeetingPlace(const ActionProgress& act, const Kind& kind, Vec2 expected) {
 void MoveInDive(Player& player, int frame) {
     ActionProgress& act = player.body.act;
     const float t = (frame - act.start) * FrameTime;
-    const float gone = t < act.pushTime ? t * t / (2 * act.pushTime) : t - act.pushTime / 2;
+    const float since = std::max(0.0f, (frame - act.contact) * FrameTime);   // the contact
+    const float braked = (1 - act.slows) * (since - 0.08f * (1 - std::exp(-since / 0.08f)));
+    const float gone = t < act.pushTime ? t * t / (2 * act.pushTime) : t - act.pushTime / 2 - braked;
     const float flight = std::max(0.0f, t - act.pushTime);
     const Vec2 before = player.position.Flat();
     if (frame <= act.landing) {
