@@ -67,7 +67,9 @@ void ThinkMan(State& state, const Setup& setup, int man) {
     if (RunByScript(state, setup, man)) return;
     if (player.mind.job == Job::Hunt) TryTackle(state, setup, man);
     const bool follows = player.mind.job == Job::Hunt || player.mind.job == Job::Mark;
-    if ((state.frame + man) % (follows ? ThinkingPause / 2 : ThinkingPause) == 0) {
+    const bool far = Distance(player.position.Flat(), state.ball.position.Flat()) > 30;
+    const int pause = follows ? ThinkingPause / 2 : far ? 2 * ThinkingPause : ThinkingPause;
+    if ((state.frame + man) % pause == 0) {
         if (player.mind.job == Job::Meet || player.mind.job == Job::Carry) player.mind.job = Job::Place;
         ThinkOffBall(state, setup, man);
     }

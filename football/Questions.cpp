@@ -159,7 +159,7 @@ void AskIfReady(State& state, const Setup& setup) {
     const int man = play.owner;
     if (man < 0 || play.asked || !IsAsked(state, setup, man)) return;
     if (state.players[man].mind.restsUntil > state.frame || HasBallScript(state, setup, man)) return;
-    if (!play.askSoon && !play.setPiece && (state.frame - play.ownedSince) % 4 != 0) return;
+    if (!play.askSoon && !play.setPiece && (state.frame - play.ownedSince) % 8 != 0) return;
     const Vec2 from = state.ball.position.Flat();
     const Options options = FindOptions(state, setup, man, from);
     if (!IsTimeToAsk(state, setup, man, options, from)) return;
