@@ -327,7 +327,7 @@ void Finish(State& state, const Setup& setup, int man) {
 /// The aim may still turn while he runs up: the whole motion turns with it, evenly.
 void TurnAim(ActionProgress& act, const Intent& intent, int frame) {
     const Vec2 wanted = Unit(intent.aim.Flat(), act.aim);
-    const float way = std::atan2(Cross(act.aim, wanted), Dot(act.aim, wanted));
+    const float way = AngleOf(Cross(act.aim, wanted), Dot(act.aim, wanted));
     act.aim = Turn(act.aim, way / std::max(1, act.contact - frame + 1));
 }
 
@@ -336,7 +336,7 @@ void TurnAim(ActionProgress& act, const Intent& intent, int frame) {
 Vec2 MeetingPlace(const ActionProgress& act, const Kind& kind, Vec2 expected) {
     const Vec2 best = act.aim * -kind.ahead - LeftOf(act.aim) * (SideOf(act.left) * kind.beside);
     const Vec2 off = expected - act.ball.Flat();
-    const float turn = std::atan2(Cross(best, off), Dot(best, off));
+    const float turn = AngleOf(Cross(best, off), Dot(best, off));
     const float distance = std::clamp(Length(off), Length(best), Length(best) + 0.12f);
     return act.ball.Flat() + Turn(Unit(best), std::clamp(turn, -1.2f, 1.2f)) * distance;
 }

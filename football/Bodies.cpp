@@ -93,11 +93,15 @@ void KeepApart(State& state) {
         int8_t one, two;
     };
     std::array<Pair, 64> near;
+    std::array<Vec2, MaxPlayers> at;
+    const int men = state.Count();
+    for (int man = 0; man < men; ++man) at[man] = state.players[man].position.Flat();
     int count = 0;
-    for (int a = 0; a < state.Count(); ++a)
-        for (int b = a + 1; b < state.Count() && count < static_cast<int>(near.size()); ++b) {
-            const Vec2 way = (state.players[b].position - state.players[a].position).Flat();
-            if (Dot(way, way) < 0.8f * 0.8f) near[count++] = {static_cast<int8_t>(a), static_cast<int8_t>(b)};
+    for (int a = 0; a < men; ++a)
+        for (int b = a + 1; b < men; ++b) {
+            const Vec2 way = at[b] - at[a];
+            if (Dot(way, way) >= 0.8f * 0.8f || count == static_cast<int>(near.size())) continue;
+            near[count++] = {static_cast<int8_t>(a), static_cast<int8_t>(b)};
         }
     for (int i = 0; i < count; ++i) {
         const Player &one = state.players[near[i].one], &two = state.players[near[i].two];

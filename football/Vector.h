@@ -141,7 +141,7 @@ inline Vec2 FacingDirection(float degrees) {
     return {-std::sin(a), -std::cos(a)};
 }
 inline float FacingAngle(Vec2 direction) {
-    return Degrees(std::atan2(-direction.x, -direction.y));
+    return Degrees(AngleOf(-direction.x, -direction.y));
 }
 
 /// A rotation, of length 1.

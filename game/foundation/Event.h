@@ -19,8 +19,12 @@ public:
     using Listener = rt::Delegate<Args...>;
 
     Event() = default;
-    Event(const Event&) = delete;
-    Event& operator=(const Event&) = delete;
+    /// The copy has the same listeners; subscriptions that end by themselves do so in the original only.
+    Event(const Event& other) : listeners(other.listeners) {}
+    Event& operator=(const Event& other) {
+        listeners = other.listeners;
+        return *this;
+    }
 
     void AddListener(Listener listener) {
         auto& writable = Writable();

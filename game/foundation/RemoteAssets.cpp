@@ -3,6 +3,7 @@
 #include <iterator>
 
 #include "game/foundation/AssetBundleLoader.h"
+#include "game/foundation/DeviceUtil.h"
 #include "game/foundation/EventLog.h"
 #include "game/foundation/MonoHelper.h"
 #include "game/net/EasySave.h"
@@ -30,10 +31,6 @@ int64_t NumberOf(std::string_view pack) {
 }
 
 }   // namespace
-
-bool Common::Util::IsAssetsReady(std::string_view name) {
-    return EasySave::GetInt(name, 0) == 1;
-}
 
 void RemoteAssetLoadTask::LogDownloadStart(std::string_view packName) {
     if (Common::Util::IsAssetsReady(packName)) return;

@@ -89,8 +89,3 @@ public:
     /// reads its mark.
     static bool IsAssetsLoaded(std::string_view name);
 };
-
-namespace Common::Util {
-/// The pack was loaded on this device before.
-bool IsAssetsReady(std::string_view name);
-}   // namespace Common::Util

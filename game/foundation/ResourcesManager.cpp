@@ -41,11 +41,10 @@ void ResourcesManager::Initialize() {
 rt::Routine ResourcesManager::SkipExtract() {
     co_await rt::NextFrame();
     loader = std::make_unique<AssetBundleLoader>();
-    const Event<bool> listeners = OnInitialized;
     initing = false;
     inited = true;   // listeners load assets
     Util::FetchTablesWith([](const std::string& path) { Instance().CheckAssetIsReady(path); });
-    loader->Initialize(listeners);
+    loader->Initialize(OnInitialized);
     OnInitialized.Clear();
 }
 

@@ -72,10 +72,6 @@ rt::Routine PlayerSetting::RequestNetworkTime() {
     }
 }
 
-void PlayerSetting::Update() {
-    PZ::RemoteAnswers::Deliver();
-}
-
 void PlayerSetting::Paused(bool paused) {
     if (paused && inst() == this) SaveBeforeLeaving();
 }

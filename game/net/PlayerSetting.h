@@ -49,8 +49,8 @@ public:
 
     /// Hands the record to the writer, whether it has changed or not.
     static void Save();
-    /// Saves what has changed and waits for the disk: the game is about to be left.
-    static void SaveBeforeLeaving();
+    /// Saves what has changed and waits for the disk: the game is about to be left. True when all is safe.
+    static bool SaveBeforeLeaving();
     /// Called every half second. Saves what has changed; after a failed write it tries again ever more
     /// rarely.
     static void CheckDirtyFlag();
@@ -92,7 +92,6 @@ private:
     static void AllowSaving(bool allowed);
 
     void Created() override;
-    void Update() override;
     void Paused(bool paused) override;
     void Quitting() override;
     rt::Routine AsyncLoadSavePath();

@@ -100,11 +100,12 @@ void PlayerSetting::CheckDirtyFlag() {
     if (IsDirty() && rt::Clock::RealTime() >= save->nextTry) Save();
 }
 
-void PlayerSetting::SaveBeforeLeaving() {
+bool PlayerSetting::SaveBeforeLeaving() {
     // Twice: the first round also hears of an earlier write that failed
     for (int round = 0; round < 2; ++round) {
         if (IsDirty()) Save();
         FinishWriting();
         HearOfWrite();
     }
+    return !IsDirty();
 }

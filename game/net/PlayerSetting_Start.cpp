@@ -1,12 +1,12 @@
 #include <cmath>
 
+#include "game/foundation/EventLog.h"
 #include "game/foundation/Util.h"
 #include "game/net/ABTestSave.h"
 #include "game/net/EasySave.h"
 #include "game/net/GameProgress.h"
 #include "game/net/LocalDataBase.h"
 #include "game/net/PlayerSetting.h"
-#include "game/net/Reports.h"
 #include "game/net/SaveFile.h"
 #include "game/net/ServerLink.h"
 #include "game/protocol/Record.h"
@@ -113,15 +113,15 @@ void ResetOldLegendaryMatch() {
 }
 
 void ReportPlayer() {
-    SaveReports::PlayerInfo("login_version", AppVersionNumber());
-    SaveReports::PlayerInfo("install_date", EasySave::GetInt("install_date", 0));
-    SaveReports::PlayerInfo("install_date2", EasySave::GetInt("install_date", 0));
-    SaveReports::PlayerInfo("level", GameProgress::Progress());
+    EventLog::SetPlayerInfo("login_version", AppVersionNumber());
+    EventLog::SetPlayerInfo("install_date", EasySave::GetInt("install_date", 0));
+    EventLog::SetPlayerInfo("install_date2", EasySave::GetInt("install_date", 0));
+    EventLog::SetPlayerInfo("level", GameProgress::Progress());
 }
 
 void StampInstallVersion() {
     VersionData::SetInstallVersion(AppVersion());
-    SaveReports::PlayerInfo("install_version", AppVersionNumber());
+    EventLog::SetPlayerInfo("install_version", AppVersionNumber());
 }
 
 void TakeServerCopy(const Srv::SyncData& copy) {
@@ -154,12 +154,13 @@ SaveFile::Found PlayerSetting::LoadFromFile() {
     const auto accept = [](std::string_view payload) { return Record::Parse(payload, setting()); };
     const SaveFile::Search search = SaveFile::Find(Paths(), accept);
     if (search.found == SaveFile::Found::Damaged) {
-        SaveReports::Event(search.hadBackup ? "failed_load_hash2" : "failed_load_hash");
+        EventLog::LogEvent(search.hadBackup ? "failed_load_hash2" : "failed_load_hash");
         SaveFile::KeepDamaged(Paths());
     }
     if (search.found != SaveFile::Found::Save) return search.found;
+    SaveFile::MakeEqual(Paths(), search.image);
     if (search.path != Paths().Main())
-        SaveReports::Event("use_backup_save", "progress", setting().syncdata().progress());
+        EventLog::LogEvent("use_backup_save", "progress", setting().syncdata().progress());
     rt::Log::Info("Loaded from file {0}", search.path);
     InitialSetting();
     ABTest::ClearNotSupportABConfig();

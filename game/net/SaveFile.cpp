@@ -130,16 +130,25 @@ Search Find(const Paths& paths, const std::function<bool(std::string_view payloa
         if (read == Read::Missing) continue;
         if (read == Read::Refused) {
             rt::Log::Error("cannot open the save {0}: {1}", path, std::strerror(errno));
-            return {Found::CannotOpen, path, search.hadBackup};
+            return {Found::CannotOpen, path, {}, search.hadBackup};
         }
         if (path == paths.Backup()) search.hadBackup = true;
         const auto payload = Payload(image);
-        if (read == Read::Good && payload && accept(*payload)) return {Found::Save, path, search.hadBackup};
+        if (read == Read::Good && payload && accept(*payload))
+            return {Found::Save, path, std::move(image), search.hadBackup};
         if (path.ends_with(".tmp")) continue;   // a part of a write that never counted
         rt::Log::Warning("the save {0} is damaged", path);
         search.found = Found::Damaged;
     }
     return search;
+}
+
+void MakeEqual(const Paths& paths, std::string_view image) {
+    for (const std::string& path : {paths.Main(), paths.Backup()}) {
+        std::string content;
+        const bool isEqual = ReadAll(path, content) == Read::Good && content == image;
+        if (!isEqual && !SafeWriteFile(path, image)) return;   // the next save tries again
+    }
 }
 
 void KeepDamaged(const Paths& paths) {

@@ -45,11 +45,16 @@ enum class Found {
 struct Search {
     Found found = Found::Nothing;
     std::string path;   // the accepted file, or the one that cannot be opened
+    std::string image;   // its content
     bool hadBackup = false;
 };
 /// Tries the main file, its backup, what an interrupted write left, and the developer's copy. The first one
 /// whose digest fits and that `accept` can read is the save.
 Search Find(const Paths& paths, const std::function<bool(std::string_view payload)>& accept);
+
+/// Makes the main file and its backup equal again after a crash between the two. Otherwise a second crash and a
+/// lost main file could cost more than one save.
+void MakeEqual(const Paths& paths, std::string_view image);
 
 /// Moves damaged files aside as "*.bad", so that a new player's first save does not replace them.
 void KeepDamaged(const Paths& paths);

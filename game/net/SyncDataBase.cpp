@@ -2,8 +2,8 @@
 
 #include <array>
 
+#include "game/foundation/EventLog.h"
 #include "game/net/PlayerSetting.h"
-#include "game/net/Reports.h"
 #include "game/net/SaveViews.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Log.h"
@@ -29,7 +29,9 @@ int RewindCoinData::Count() {
 void RewindCoinData::SetCount(int count) {
     const int before = Count();
     MarkDirty(count == before);
-    if (count > before) SaveReports::ItemGained(0, count - before, before);
+    if (count > before)
+        EventLog::LogEvent("item_get",
+                           {{"item_name", 0}, {"count", count - before}, {"current_count", before}});
     Data().set_rewind_coin(count);
 }
 

@@ -7,7 +7,9 @@
 #include <google/protobuf/wire_format_lite.h>
 
 #include <cctype>
+#include <cstring>
 #include <memory>
+#include <vector>
 
 #include "runtime/core/Log.h"
 
@@ -17,6 +19,18 @@ namespace {
 
 namespace pb = google::protobuf;
 using pb::internal::WireFormatLite;
+
+/// Only letters of ASCII. Such a text is valid, and so is every text of a message that holds no other byte.
+bool IsPlain(const char* bytes, int size) {
+    uint64_t seen = 0;
+    for (; size >= 8; size -= 8, bytes += 8) {
+        uint64_t eight;
+        std::memcpy(&eight, bytes, 8);
+        seen |= eight;
+    }
+    for (; size > 0; --size) seen |= static_cast<unsigned char>(*bytes++);
+    return (seen & 0x8080808080808080u) == 0;
+}
 
 void MendText(char* text, int length) {
     if (pb::internal::IsStructurallyValidUTF8(text, length)) return;
@@ -43,11 +57,32 @@ bool MendTexts(const pb::Descriptor& type, char* bytes, int size) {
         uint32_t length = 0;
         if (!input.ReadVarint32(&length) || length > uint32_t(size - input.CurrentPosition())) return false;
         char* part = bytes + input.CurrentPosition();
-        if (isText) MendText(part, int(length));
-        if (isMessage && !MendTexts(*field->message_type(), part, int(length))) return false;
+        if (!IsPlain(part, int(length))) {
+            if (isText) MendText(part, int(length));
+            if (isMessage && !MendTexts(*field->message_type(), part, int(length))) return false;
+        }
         input.Skip(int(length));
     }
     return input.ConsumedEntireMessage();
+}
+
+/// As `DiscardUnknownFields`, which would also copy every map into a list and back.
+void DropUnknown(Message& message) {
+    const pb::Reflection& access = *message.GetReflection();
+    if (!access.GetUnknownFields(message).empty()) access.MutableUnknownFields(&message)->Clear();
+    std::vector<const pb::FieldDescriptor*> fields;
+    access.ListFields(message, &fields);
+    for (const auto* field : fields) {
+        if (field->cpp_type() != pb::FieldDescriptor::CPPTYPE_MESSAGE) continue;
+        const auto* mapped = field->is_map() ? field->message_type()->map_value() : nullptr;
+        if (mapped && mapped->cpp_type() != pb::FieldDescriptor::CPPTYPE_MESSAGE) continue;
+        if (!field->is_repeated()) {
+            DropUnknown(*access.MutableMessage(&message, field));
+            continue;
+        }
+        for (int i = 0; i < access.FieldSize(message, field); ++i)
+            DropUnknown(*access.MutableRepeatedMessage(&message, field, i));
+    }
 }
 
 }   // namespace
@@ -60,7 +95,7 @@ bool Parse(std::string_view bytes, Message& out) {
         if (!read->ParseFromString(mended)) return false;
         rt::Log::Warning("{0}: a broken text was mended", out.GetDescriptor()->name());
     }
-    read->DiscardUnknownFields();
+    DropUnknown(*read);
     out.GetReflection()->Swap(&out, read.get());
     return true;
 }

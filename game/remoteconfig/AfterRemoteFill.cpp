@@ -1,6 +1,7 @@
+#include "game/foundation/EventLog.h"
+#include "game/foundation/MonoHelper.h"
 #include "game/net/EasySave.h"
 #include "game/net/GameProgress.h"
-#include "game/net/Reports.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/RemoteFill.h"
 #include "runtime/core/Log.h"
@@ -28,14 +29,14 @@ bool HasAgreed() {
 }
 
 void TakeAttribution(const rt::ServiceAnswer& answer) {
-    SaveReports::Event("adjust_attribution");
+    EventLog::LogEvent("adjust_attribution");
     constexpr std::pair<const char*, const char*> told[] = {{"network", "adjust_network"},
                                                             {"campaign", "adjust_campaign"},
                                                             {"adgroup", "adjust_adgroup"},
                                                             {"trackername", "adjust_trackerName"},
                                                             {"creative", "adjust_creative"}};
     for (const auto& [value, event] : told)
-        if (!answer.Text(value).empty()) SaveReports::Event(event);
+        if (!answer.Text(value).empty()) EventLog::LogEvent(event);
     if (answer.Text("tracker").empty()) return;
     EasySave::SetString("adjust_tracker_token", answer.Text("tracker"));
     rt::Log::Info("adjust_tracker_token arrived");   // never its text
@@ -45,7 +46,7 @@ void AfterConsent(bool allowUmp, bool allowIdfa) {
     if (allowIdfa && GameProgress::Progress() <= 49) Later("RequestAdid::SendAdid");
     if (HasAgreed())
         rt::Attribution::Start([](const rt::ServiceAnswer& answer) {
-            RemoteAnswers::Put([answer] { TakeAttribution(answer); });
+            Common::MonoHelper::AddTaskToMainThread([answer] { TakeAttribution(answer); });
         });
     if (GameProgress::Progress() >= 3) Later("AdsManager::Init");
     rt::Log::Info("analytics consent: {0}", allowUmp ? "granted" : "denied");
@@ -54,7 +55,7 @@ void AfterConsent(bool allowUmp, bool allowIdfa) {
 }   // namespace
 
 void AfterRemoteFill(int state) {
-    SaveReports::Event("remote_config_state", "state", state);
+    EventLog::LogEvent("remote_config_state", "state", state);
     if (EasySave::GetInt("ump_denied", 0) == 1 && ABTest::AdmobUMPRepeatOnDeny()) rt::Consent::Forget();
     if (ABTest::IntPart(Flag::AdmobUMPConfig, ';', 4, 0, 10000) < 10000)
         Later("UmpManager::Request");

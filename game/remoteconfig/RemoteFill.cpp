@@ -1,10 +1,10 @@
 #include "game/remoteconfig/RemoteFill.h"
 
 #include <memory>
-#include <vector>
 
+#include "game/foundation/EventLog.h"
+#include "game/foundation/MonoHelper.h"
 #include "game/remoteconfig/ABTest.h"
-#include "runtime/core/Locked.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
@@ -17,7 +17,6 @@ namespace {
 struct FillState {
     bool FirebaseCheckAndFixStarted = false;
     std::unique_ptr<IABTestImpl> abTestImpl;
-    rt::Locked<std::vector<std::function<void()>>> answers;
 };
 rt::Static<FillState> state;
 
@@ -66,24 +65,19 @@ void OnFirebaseInitialed(const rt::ServiceAnswer& answer) {
         return GiveUp();
     }
     rt::Log::Info("All firebase dependencies are resolved");
+    EventLog::SetReady();
+    EventLog::FlushProperty();
     ABTest::Init();
 }
 
 }   // namespace
 
-void RemoteAnswers::Put(std::function<void()> answer) {
-    state->answers.Lock()->push_back(std::move(answer));
-}
-
-void RemoteAnswers::Deliver() {
-    for (const auto& answer : state->answers.Take()) answer();
-}
-
 void CheckAndFixFirebaseDependencies() {
     if (std::exchange(state->FirebaseCheckAndFixStarted, true)) return;
     rt::Log::Info("=============== Firebase  init ============");
+    Common::MonoHelper::Instance();   // takes the answers to the main thread
     rt::RemoteConfig::Bootstrap([](const rt::ServiceAnswer& answer) {
-        RemoteAnswers::Put([answer] { OnFirebaseInitialed(answer); });
+        Common::MonoHelper::AddTaskToMainThread([answer] { OnFirebaseInitialed(answer); });
     });
 }
 
@@ -94,8 +88,9 @@ void ABTest::Init() {
 
 void FireBaseAbTest::Init() {
     rt::Log::Info("RemoteConfig configured and ready!");
-    rt::RemoteConfig::Fetch(
-        [](const rt::ServiceAnswer& answer) { RemoteAnswers::Put([answer] { Finish(answer); }); });
+    rt::RemoteConfig::Fetch([](const rt::ServiceAnswer& answer) {
+        Common::MonoHelper::AddTaskToMainThread([answer] { Finish(answer); });
+    });
 }
 
 void EditorAbTest::Init() {

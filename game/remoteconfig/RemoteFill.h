@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 namespace PZ {
 
 /// A source of flag values. It fills the store some time after `Init`, on the main thread.
@@ -28,14 +26,6 @@ class ServerAbtest : public IABTestImpl {
 public:
     void Init() override;
 };
-
-/// Services answer on threads of their own; flags change on the main thread only.
-namespace RemoteAnswers {
-
-void Put(std::function<void()> answer);   // any thread
-void Deliver();                           // once a frame
-
-}   // namespace RemoteAnswers
 
 /// Starts the service and then the flags. Once per run; later calls do nothing.
 void CheckAndFixFirebaseDependencies();

@@ -1,8 +1,8 @@
+#include "game/foundation/EventLog.h"
 #include "game/foundation/LimitedText.h"
 #include "game/foundation/Util.h"
 #include "game/net/GameProgress.h"
 #include "game/net/PlayerSetting.h"
-#include "game/net/Reports.h"
 #include "game/net/ServerLink.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -29,7 +29,7 @@ Srv::LoadConfig MakeRequest(const std::string& key) {
         pair.set_value(Scramble(value, key));
     };
     for (const char* name : {"install_version", "login_version", "install_date"})
-        tell(name, SaveReports::GetPlayerInfo(name));
+        tell(name, EventLog::GetPlayerInfo(name));
     tell("platform", "android");
     tell("level", std::to_string(GameProgress::RawProgress()));
     request.set_version(static_cast<int>(Common::Util::VersionStrToNum(rt::Profile::Current().appVersion)));

@@ -1,4 +1,5 @@
 #include "tools/contentc/frame/Build.h"
+#include "tools/contentc/levels/Levels.h"
 #include "tools/contentc/pictures/Pictures.h"
 #include "tools/contentc/tables/Tables.h"
 #include "tools/contentc/texts/Texts.h"
@@ -13,6 +14,7 @@ void DeclareBundles(Build&);
 
 const std::vector<Kind>& Kinds() {
     static const std::vector<Kind> kinds = {
+        {"levels", DeclareLevels},
         {"sounds", DeclareSounds},
         {"texts", DeclareTexts},
         {"pictures", DeclarePictures},

@@ -2,8 +2,8 @@
 //
 //     savekill [rounds = 300] [seed]
 //
-// Every start must find the career, with no more lost than the change that was being written. In some rounds a
-// file is lost or cut after the kill, in some the disk is full.
+// Every start must find the career, with no more lost than the change that was being written. In some rounds
+// a file is lost or cut after the kill, in some the disk is full.
 
 #include <fcntl.h>
 #include <signal.h>
@@ -36,7 +36,8 @@ void FillDisk() {
     setrlimit(RLIMIT_FSIZE, &small);
 }
 
-/// The victim: earns medals and saves for ever. Tells on `out` what it found and what reached the disk.
+/// The victim: earns medals and saves for ever. Tells on `out` what it found and what reached the disk; both
+/// are safe from then on.
 int Play(const std::string& folder, int out, bool isDiskFull) {
     rt::Folders::UseRoot(folder);
     rt::Folders::SupplySave(folder + "/save");
@@ -48,10 +49,7 @@ int Play(const std::string& folder, int out, bool isDiskFull) {
     while (true) {
         const int medals = GameProgress::Medal() + 1;
         GameProgress::SetMedal(medals);
-        PlayerSetting::CheckDirtyFlag();
-        PlayerSetting::FinishWriting();
-        PlayerSetting::CheckDirtyFlag();
-        if (!PlayerSetting::IsDirty()) dprintf(out, "saved %d\n", medals);
+        if (PlayerSetting::SaveBeforeLeaving()) dprintf(out, "saved %d\n", medals);
     }
 }
 
@@ -69,17 +67,18 @@ Game PlayAndKill(const std::string& folder, int milliseconds, bool isDiskFull) {
     if (victim == 0) {
         close(ends[0]);
         const std::string out = std::to_string(ends[1]);
-        execl("/proc/self/exe", "savekill", "--play", folder.c_str(), out.c_str(), isDiskFull ? "full" : "", nullptr);
+        execl("/proc/self/exe", "savekill", "--play", folder.c_str(), out.c_str(), isDiskFull ? "full" : "",
+              nullptr);
         _exit(127);
     }
     close(ends[1]);
     std::FILE* told = fdopen(ends[0], "r");
     Game game;
     // The clock runs from the moment the save is loaded: before that there is nothing to kill
-    if (std::fscanf(told, "found %d %d\n", &game.progress, &game.found) == 2) usleep(milliseconds * 1000);
+    if (std::fscanf(told, "found %d %d", &game.progress, &game.found) == 2) usleep(milliseconds * 1000);
     kill(victim, SIGKILL);
     waitpid(victim, nullptr, 0);
-    for (int medals = 0; std::fscanf(told, "saved %d\n", &medals) == 1;) game.saved = medals;
+    for (int medals = 0; std::fscanf(told, " saved %d", &medals) == 1;) game.saved = medals;
     std::fclose(told);
     return game;
 }
@@ -94,16 +93,19 @@ bool Damage(const SaveFile::Paths& paths, std::mt19937& chance) {
     }
     const fs::path file = chance() % 2 ? paths.Main() : paths.Backup();
     switch (chance() % 6) {
-    case 0: return fs::remove(file);
-    case 1: return fs::resize_file(file, fs::file_size(file) / 2), true;
-    default: return false;
+        case 0:
+            return fs::remove(file);
+        case 1:
+            return fs::resize_file(file, fs::file_size(file) / 2), true;
+        default:
+            return false;
     }
 }
 
 int Torture(int rounds, unsigned seed) {
     const fs::path folder = fs::temp_directory_path() / ("savekill-" + std::to_string(getpid()));
     std::mt19937 chance(seed);
-    int safe = 0;   // medals that must be there
+    int safe = 0;   // medals that must be there: all but the one that was being saved
     int kills = 0, damaged = 0, full = 0, failures = 0;
     for (int round = 0; round < rounds; ++round) {
         const bool isDiskFull = round > 0 && chance() % 5 == 0;
@@ -120,8 +122,8 @@ int Torture(int rounds, unsigned seed) {
         damaged += Damage({.folder = folder / "save"}, chance);
     }
     fs::remove_all(folder);
-    std::printf("%d kills, %d damaged files, %d full disks, %d medals earned: %d failures\n", kills, damaged, full,
-                safe, failures);
+    std::printf("%d kills, %d damaged files, %d full disks, %d medals earned: %d failures\n", kills, damaged,
+                full, safe, failures);
     return failures == 0 ? 0 : 1;
 }
 
