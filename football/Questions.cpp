@@ -29,7 +29,8 @@ struct Options {
     bool goalOpen = false;
 };
 
-/// The player can aim up to 35 degrees beside the suggestion: one with other mates near it leaves him a choice.
+/// The player can aim up to 35 degrees beside the suggestion: one with other mates near it leaves him a
+/// choice.
 int MatesBeside(const State& state, int man, int receiver, Vec2 from, Vec2 aim) {
     const Vec2 way = Unit(aim - from);
     int mates = 0;
