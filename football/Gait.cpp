@@ -270,37 +270,40 @@ Posture GaitPosture(const Stride& stride, const Motion& motion, int time) {
         std::clamp(Dot((stride.feet[0].ankle - stride.feet[1].ankle).Flat(), ahead), -1.2f, 1.2f);
     const Vec2 lean = Limit(stride.acceleration / 9.81f, 0.2f + 0.07f * speed);   // a slow man hardly leans
     const float leanAhead = Dot(lean, ahead), leanLeft = Dot(lean, left);
-    const float alive = time * FrameTime;
+    const float alive = time * FrameTime + 40 * stride.habit;
+    const float own = 2 * stride.habit - 1;                      // -1 ... 1
+    const float shift = (1 - moving) * std::sin(0.8f * alive);   // from one leg to the other
 
     Posture p;
     const Pace pace = PaceAt(speed);
     const float ground = pace.ground, phase = std::max(stride.phase, 0.0f);
     const float bounce = Mix(0.014f, -0.028f, run) * moving * std::cos(4 * Pi * (phase - ground / 2));
     p.up = -pace.lowered + bounce - 0.13f * stride.crouch;
-    p.side = 0.02f * moving * (1 - run) * std::cos(2 * Pi * (phase - ground / 2));
+    p.side = 0.02f * moving * (1 - run) * std::cos(2 * Pi * (phase - ground / 2)) + 0.022f * shift;
 
     p.hipsYaw = -Radians(14) * gap;
     p.chestYaw = Radians(Mix(34, 40, run)) * gap;
     p.hipsPitch = 0.5f * leanAhead + Radians(Mix(1, 6, sprint)) + Radians(14) * stride.crouch;
-    p.hipsRoll = 0.8f * leanLeft - Radians(3) * moving * std::cos(2 * Pi * (phase - ground / 2));
+    p.hipsRoll = 0.8f * leanLeft - Radians(3) * moving * std::cos(2 * Pi * (phase - ground / 2)) -
+                 Radians(2.5f) * shift;
     p.chestPitch = 0.3f * leanAhead + Radians(Mix(2, 7, run)) + Radians(12) * stride.crouch +
-                   Radians(0.8f) * std::sin(alive * 1.9f);
+                   Radians(0.8f) * std::sin(alive * 1.9f) + Radians(2.5f) * own;
     p.chestRoll = -0.5f * p.hipsRoll;
     p.headYaw = stride.lookYaw;
     p.headPitch = stride.lookPitch - 0.8f * (p.hipsPitch + p.chestPitch);
     p.headRoll = -0.4f * (p.hipsRoll + p.chestRoll);
 
-    const float swing = Radians(Mix(42, 80, run));
+    const float swing = Radians(Mix(42, 80, run)) * (1 + 0.14f * own);
     for (int side = 0; side < 2; ++side) {
         ArmPosture& arm = p.arms[side];
         const float forward = -SideOf(side) * gap * swing;
         arm.forward =
             forward * (forward < 0 ? 0.8f : 0.9f) + Radians(Mix(4, 0, run)) + Radians(22) * stride.crouch;
-        arm.out = Radians(Mix(9, 14, run)) + Radians(24) * stride.crouch +
+        arm.out = Radians(Mix(9, 14, run) - 3 * own) + Radians(24) * stride.crouch +
                   Radians(1) * std::sin(alive * 1.3f + side);
         arm.twist = Radians(Mix(10, 25, run));
-        arm.bend = Radians(Mix(16, 86, run)) + Radians(Mix(12, 18, run)) * SideOf(side) * -gap +
-                   Radians(50) * stride.crouch * (1 - run);
+        arm.bend = Radians(Mix(16, 86, run) - 8 * own * run) +
+                   Radians(Mix(12, 18, run)) * SideOf(side) * -gap + Radians(50) * stride.crouch * (1 - run);
     }
     return p;
 }

@@ -30,6 +30,7 @@ struct Stride {
     Vec2 acceleration;   // the same, smoothed: the body leans into it
     float lookYaw = 0, lookPitch = 0;   // of the head, against the chest
     float crouch = 0;                   // 0 upright, 1 a keeper's readiness
+    float habit = 0.5f;   // 0-1, his own way of holding himself; no two men stand or run quite alike
     bool jumps = false;
 };
 
