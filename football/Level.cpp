@@ -47,6 +47,16 @@ void ThinkWithBall(State& state, const Setup& setup, int man) {
     CarryBall(state, setup, man);
 }
 
+/// Somebody else has touched the ball: it will not come where he expects it.
+void DropStaleTouch(const State& state, Player& player) {
+    Mind& mind = player.mind;
+    const Touch::Kind kind = mind.touch.kind;
+    const bool waits = kind == Touch::Control || kind == Touch::Clear || kind == Touch::Block;
+    if (!waits || mind.meetPath == state.play.path.number) return;
+    mind.touch.kind = Touch::None;
+    player.intent.action = Action::None;
+}
+
 void ThinkMan(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     Play& play = state.play;
@@ -57,6 +67,7 @@ void ThinkMan(State& state, const Setup& setup, int man) {
     }
     if (man == play.owner) return ThinkWithBall(state, setup, man);
     if (setup.IsKeeper(man)) return ThinkKeeper(state, setup, man);
+    DropStaleTouch(state, player);
     if (player.intent.action != Action::None && player.intent.contactFrame >= state.frame) return;
     if (HoldWall(state, setup, man) && !play.setPiece) return;
     if (play.setPiece) return WaitForSetPiece(state, setup, man);
