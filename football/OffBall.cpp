@@ -121,11 +121,12 @@ void SupportPlay(State& state, const Setup& setup, int man, const PassSense& sen
     Vec2 home = Home(state, setup, man);
     if (setup.keys.ai_support && Distance(place, from) < 14) home = Mix(home, from, 0.3f);
     const float line = state.play.teams[team].offsideLine - OnsideRoom - 0.5f;
+    const float restless = 0.005f * state.frame + man;   // nobody waits for a pass on one spot
     float best = -10;
     Vec2 chosen = home;
     for (int i = 0; i < 7; ++i) {
         Vec2 spot = home;
-        if (i > 0) spot += Turn({i % 2 ? 4.0f : 7.5f, 0}, i * (2 * Pi / 6));
+        if (i > 0) spot += Turn({i % 2 ? 4.0f : 7.5f, 0}, i * (2 * Pi / 6) + restless);
         if (spot.x * Side(team) > line) spot.x = line * Side(team);
         const float distance = Distance(from, spot);
         const float lane = sense.Chance(from, spot, -1, setup.passes->Ground(distance), false);

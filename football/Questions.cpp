@@ -29,6 +29,18 @@ struct Options {
     bool goalOpen = false;
 };
 
+/// The player can aim up to 35 degrees beside the suggestion: one with other mates near it leaves him a
+/// choice.
+int MatesBeside(const State& state, int man, int receiver, Vec2 from, Vec2 aim) {
+    const Vec2 way = Unit(aim - from);
+    int mates = 0;
+    for (int mate = 1; mate < state.End(0); ++mate) {
+        const Vec2 other = Unit(state.players[mate].position.Flat() - from);
+        if (mate != man && mate != receiver && Dot(way, other) > 0.82f) ++mates;
+    }
+    return mates;
+}
+
 Options FindOptions(const State& state, const Setup& setup, int man, Vec2 from) {
     Options options;
     const PassSense sense(state, setup, 0);
@@ -41,12 +53,13 @@ Options FindOptions(const State& state, const Setup& setup, int man, Vec2 from) 
         if (corner)   // everybody is marked: half a metre must do
             view.worth =
                 GoalChance(setup, 0, view.aim) * (0.5f + 0.25f * std::min(sense.Gap(view.aim), 2.0f));
+        if (MatesBeside(state, man, mate, from, view.aim) == 0) view.worth *= 0.85f;
         if (options.receiver < 0 || view.worth > options.pass.worth)
             options.pass = view, options.receiver = mate;
     }
     const int before = sense.MenBeforeGoal(from);
     options.goalOpen = before == 0;
-    if (before <= 1) options.shot = GoalChance(setup, 0, from);
+    if (before <= 1) options.shot = GoalChance(setup, 0, from) * (before ? 0.6f : 1.0f);
     return options;
 }
 
@@ -159,7 +172,7 @@ void AskIfReady(State& state, const Setup& setup) {
     const int man = play.owner;
     if (man < 0 || play.asked || !IsAsked(state, setup, man)) return;
     if (state.players[man].mind.restsUntil > state.frame || HasBallScript(state, setup, man)) return;
-    if (!play.askSoon && !play.setPiece && (state.frame - play.ownedSince) % 4 != 0) return;
+    if (!play.askSoon && !play.setPiece && (state.frame - play.ownedSince) % 8 != 0) return;
     const Vec2 from = state.ball.position.Flat();
     const Options options = FindOptions(state, setup, man, from);
     if (!IsTimeToAsk(state, setup, man, options, from)) return;

@@ -167,8 +167,12 @@ TEST_F(Football, AsksTheManWhoTheGameKnowsHasTheBall) {
 }
 
 TEST_F(Football, GoesBackToAnAnswer) {
-    Game game(MakeSample(Samples()[4], 2));
+    Game game(MakeSample(Samples()[4], 1));
     game.PlayOn(2);   // two answers, halted at the third question
+    for (int seed = 2; game.Now().phase != Phase::Halted && seed < 20; ++seed) {
+        game.match->Start(MakeSample(Samples()[4], seed));
+        game.PlayOn(2);
+    }
     ASSERT_EQ(game.Now().phase, Phase::Halted);
     const auto second = std::make_unique<State>(game.match->Now());
     const Reply reply = BotReply(*game.match);

@@ -50,9 +50,9 @@ int main(int count, char** arguments) {
         std::string_view name;
         void (*print)(int);
     } tables[] = {
-        {"levels", PrintLevels}, {"keepers", PrintKeepers}, {"kicks", PrintKicks},
-        {"passes", PrintPasses}, {"duels", PrintDuels},     {"penalties", PrintPenalties},
-        {"speed", PrintSpeed},
+        {"levels", PrintLevels},   {"keepers", PrintKeepers}, {"kicks", PrintKicks},
+        {"passes", PrintPasses},   {"duels", PrintDuels},     {"penalties", PrintPenalties},
+        {"balance", PrintBalance}, {"speed", PrintSpeed},
     };
     if (what == "play") {
         PlayOne(count, arguments);
@@ -63,7 +63,8 @@ int main(int count, char** arguments) {
         if (what == table.name || what == "all") table.print(number), known = true;
     if (known) return 0;
     std::printf(
-        "football_bench TABLE [number]      one of: all levels keepers kicks passes duels penalties speed\n"
+        "football_bench TABLE [number]      one of: all levels keepers kicks passes duels penalties balance "
+        "speed\n"
         "football_bench play SAMPLE SEED [picture.png [spacing [first frame [width in m]]]]\n");
     return 1;
 }
