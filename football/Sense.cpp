@@ -4,7 +4,7 @@ namespace football {
 namespace {
 
 constexpr float WideGap = 3, NoGap = -1.8f;   // m; passes are certain beyond these
-constexpr float FootReach = 0.6f;   // height of the ball's centre, m
+constexpr float FootReach = 0.6f;             // height of the ball's centre, m
 constexpr float HeadLow = 1.45f;
 constexpr int HeaderPatience = 35;   // frames that he rather waits for a ball to his feet
 

@@ -79,7 +79,9 @@ void CarryInHands(State& state, const Setup& setup) {
     Vec3 held = HeldBall(pose, player, height, state.frame);
     held.z = std::max(held.z, setup.ballRules.radius);
     const Vec3 moved = before + player.velocity * FrameTime;
-    ball.position = Mix(moved, held, 0.35f);
+    const Action action = player.body.act.action;
+    const bool throws = action == Action::ThrowIn || action == Action::KeeperThrow;
+    ball.position = Mix(moved, held, throws ? 0.35f : 0.16f);
     ball.velocity = (ball.position - before) / FrameTime;
     ball.spin = {};
     ball.net = NetSide::Outside;
@@ -153,7 +155,8 @@ void TellContacts(State& state, const Setup& setup) {
         Player& player = state.players[man];
         ActionProgress& act = player.body.act;
         if (act.contact != state.frame || !TouchesBall(act.action)) continue;
-        if (Distance(state.ball.position, act.ball) < 0.25f || state.inHands == man) act.ball = state.ball.position;
+        if (Distance(state.ball.position, act.ball) < 0.25f || state.inHands == man)
+            act.ball = state.ball.position;
         const float miss =
             MissOf(PosePlayer(state, setup, man), player, setup.players[man].height, state.ball.position);
         state.Tell({Event::Contact, static_cast<int8_t>(man), -1, Length(state.ball.velocity), miss,
