@@ -219,7 +219,7 @@ void Hunt(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     const Vec2 goal = GoalOf(setup, 1 - state.TeamOf(man));
     const int owner = state.play.owner;
-    Vec2 ball = state.ball.position.Flat();
+    Vec2 ball = HuntedPlace(state, setup, state.TeamOf(man));
     float room = 0;
     if (owner >= 0) {
         ball += state.players[owner].velocity.Flat() * 0.3f;

@@ -372,6 +372,9 @@ void Lose(State& state, const Setup& setup, Cause cause) {
     if (cause == Cause::ForbiddenTool) play.cause = cause;
     play.won = false;
     play.endFrame = state.frame + (setup.novice ? 40 : 100);
+    if (play.answers == 0) return;
+    const int latest = play.answerFrame + play.lastDitchTime + LongestPlay;
+    play.endFrame = std::max(std::min(play.endFrame, latest), state.frame + 30);
 }
 
 void Win(State& state, int endFrame) {
