@@ -214,9 +214,24 @@ void Cover(State& state, const Setup& setup, int man) {
     TakePlace(state, setup, man, place, 0.8f + 0.5f * setup.Level(man, Property::WorkRate));
 }
 
+/// Comes alongside the man with the ball and a little ahead: from behind nobody gets past him to it.
+void ComeAlongside(State& state, const Setup& setup, int man) {
+    Player& player = state.players[man];
+    const Player& owner = state.players[state.play.owner];
+    const Vec2 ahead = Unit(owner.velocity.Flat(), FacingDirection(owner.facing));
+    const Vec2 ball = BallAt(state, setup, state.frame + 25).Flat();
+    const float side = Cross(ahead, player.position.Flat() - ball) > 0 ? 1.0f : -1.0f;
+    const Vec2 spot = ball + Turn(ahead, side * Pi / 2) * 0.5f + ahead * 0.25f;
+    const float way = Distance(spot, player.position.Flat());
+    RunTo(player, spot, std::min(Length(owner.velocity) + 3 * way, TopSpeed(state, setup, man)));
+    player.intent.arrives = false;
+}
+
 /// Until he may tackle, he keeps between the ball and his goal.
 void Hunt(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
+    const bool near = Distance(player.position.Flat(), state.ball.position.Flat()) < 3.5f;
+    if (near && MayTackle(state, setup, man)) return ComeAlongside(state, setup, man);
     const Vec2 goal = GoalOf(setup, 1 - state.TeamOf(man));
     const int owner = state.play.owner;
     Vec2 ball = HuntedPlace(state, setup, state.TeamOf(man));

@@ -182,7 +182,7 @@ TacklePlan PlanTackle(State& state, const Setup& setup, int man) {
     const int last = IsActing(state, rival) ? rival.intent.contactFrame - 1 : state.frame + 30;
     const float way = Distance(state.ball.position.Flat(), player.position.Flat());
     if (way > 4) return {};
-    const Meeting standing = MeetBall(state, setup, man, state.frame + 12, {0.6f});
+    const Meeting standing = MeetBall(state, setup, man, state.frame + 14, {0.45f});
     if (way < 2.2f && standing.frame && standing.frame <= std::min(last, state.frame + 30))
         return {Action::StandingTackle, standing};
     // only where it matters, and at a run
