@@ -228,7 +228,17 @@ void PlanHeader(Player& player, float height) {
 }
 
 /// Hips of a diving keeper: a push, free flight past the ball, a slide.
-void PlanDive(ActionProgress& act, const Player& player, float height) {
+/// Share of his speed that a diving man may keep without sliding into a post.
+float RoomToPost(const BallRules& rules, Vec3 hips, Vec2 speed, float falls) {
+    constexpr float HeadAhead = 0.95f, Sliding = 9;
+    if (rules.goalLine - std::fabs(hips.x) > 2.5f || std::fabs(hips.y) > rules.goalHalfWidth) return 1;
+    const float outwards = hips.y * speed.y >= 0 ? std::fabs(speed.y) : 0;
+    const float way = outwards * (falls + Length(speed) / (2 * Sliding));
+    const float room = rules.goalHalfWidth - HeadAhead - std::fabs(hips.y);
+    return way > 0.01f ? std::clamp(room / way, 0.1f, 1.0f) : 1;
+}
+
+void PlanDive(ActionProgress& act, const Player& player, float height, const BallRules& rules) {
     const float scale = height / RestHeight;
     const Vec3 hips = player.position + Vec3{0, 0, HipHeight * scale};
     const Vec3 way = act.ball - hips;
@@ -251,6 +261,7 @@ void PlanDive(ActionProgress& act, const Player& player, float height) {
         (act.push.z + std::sqrt(std::max(0.0f, act.push.z * act.push.z + 2 * Gravity * (top - LyingHips)))) /
         Gravity;
     act.landing = act.start + std::max(act.contact - act.start, static_cast<int>((push + fall) / FrameTime));
+    act.slows = RoomToPost(rules, there, act.push.Flat(), static_cast<float>(act.landing - act.contact) * FrameTime);
 }
 
 /// No foot gets to a ball at the height of the shoulders: he plays it with his head.
@@ -297,7 +308,7 @@ void Begin(State& state, const Setup& setup, int man) {
         PlanJump(act);
     }
     if (action == Action::Dive) {
-        PlanDive(act, player, height);
+        PlanDive(act, player, height, setup.ballRules);
         act.end = act.landing + 12;
     }
     if (kind.falls) {
@@ -344,7 +355,9 @@ Vec2 MeetingPlace(const ActionProgress& act, const Kind& kind, Vec2 expected) {
 void MoveInDive(Player& player, int frame) {
     ActionProgress& act = player.body.act;
     const float t = (frame - act.start) * FrameTime;
-    const float gone = t < act.pushTime ? t * t / (2 * act.pushTime) : t - act.pushTime / 2;
+    const float since = std::max(0.0f, (frame - act.contact) * FrameTime);   // the contact
+    const float braked = (1 - act.slows) * (since - 0.08f * (1 - std::exp(-since / 0.08f)));
+    const float gone = t < act.pushTime ? t * t / (2 * act.pushTime) : t - act.pushTime / 2 - braked;
     const float flight = std::max(0.0f, t - act.pushTime);
     const Vec2 before = player.position.Flat();
     if (frame <= act.landing) {
@@ -480,7 +493,7 @@ Posture ActPosture(const Player& player, float height, int frame) {
 }   // namespace
 
 Motion MotionOf(const Player& player, float height) {
-    return Motion(player.position, player.velocity.Flat(), Radians(player.facing), player.body.turnRate,
+    return Motion(player.position, player.body.stride.velocity, Radians(player.facing), player.body.turnRate,
                   height);
 }
 
@@ -701,11 +714,11 @@ static void LiftKnee(Pose& pose, const Joints& joints, Bone thigh) {
     const float share = Smooth((reach - 0.05f) / 0.08f);   // a straight leg has no knee to lift
     if (share <= 0) return;
     // The knee swings round the line from hip to ankle, so that both stay where they are.
-    const float side = thigh == LeftThigh ? 1.0f : -1.0f;
-    float now = side * std::atan2(Dot(Cross(up, off), axis), Dot(up, off));
-    if (now < 0.6f - Pi) now += 2 * Pi;   // from straight down they part outwards
+    const float now = std::atan2(Dot(Cross(up, off), axis), Dot(up, off)), fromBelow = Pi - std::fabs(now);
     const float most = std::acos(std::clamp((Lowest - middle.z) / reach, -1.0f, 1.0f));
-    const Quat turn = Rotation(axis * (side * share * ((now < 0 ? -most : most) - now)));
+    // straight down, left and right are equally near: there it stays
+    const float way = ((now < 0 ? -most : most) - now) * Smooth(fromBelow / 0.5f);
+    const Quat turn = Rotation(axis * (share * way));
     const Quat parent = joints.turned[Hips], foot = joints.turned[thigh + 2];
     pose.bones[thigh] = parent.Inverse() * turn * joints.turned[thigh];
     pose.bones[thigh + 2] = (turn * joints.turned[thigh + 1]).Inverse() * foot;
@@ -729,36 +742,43 @@ void KeepAboveGround(Pose& pose, float height) {
     for (const Bone arm : {LeftArm, LeftForearm, RightArm, RightForearm}) LiftArm(pose, height, arm);
 }
 
-Vec3 HeldBall(const Pose& pose, float height) {
+Vec3 HeldBall(const Pose& pose, const Player& player, float height, int frame) {
     const Joints joints(pose, height);
-    const Vec3 hands = (joints.at[LeftHand] + joints.at[RightHand]) * 0.5f;
-    const Vec3 elbows = (joints.at[LeftForearm] + joints.at[RightForearm]) * 0.5f;
-    return hands + Unit(hands - elbows) * 0.12f;
+    const auto before = [&](Bone elbow) {
+        const Vec3 hand = joints.at[elbow + 1];
+        return hand + Unit(hand - joints.at[elbow]) * 0.12f;
+    };
+    const ActionProgress& act = player.body.act;
+    const Vec3 left = before(LeftForearm), right = before(RightForearm);
+    if (act.action != Action::KeeperThrow) return (left + right) * 0.5f;
+    const float one = Smooth(static_cast<float>(frame - act.contact + 26) / 14) / 2;
+    return Mix(left, right, act.left ? 0.5f - one : 0.5f + one);
+}
+
+/// How much each hand has to do with the ball now.
+static std::array<float, 2> HandShares(const ActionProgress& act, int frame, bool holds) {
+    if (KindOf(act.action).part != Part::Hands) return {holds ? 1.0f : 0.0f, holds ? 1.0f : 0.0f};
+    const float at = static_cast<float>(frame - act.contact);
+    const bool throws = act.action == Action::ThrowIn || act.action == Action::KeeperThrow;
+    float share = 1;
+    if (!holds && at > 0) share = 1 - Smooth(at / (throws ? 8 : 16));
+    if (!holds && at <= 0) share = throws ? 0 : Smooth(1 + at / static_cast<float>(std::clamp(act.contact - act.start, 6, 16)));
+    std::array<float, 2> shares{share, share};
+    if (act.action == Action::KeeperThrow) shares[act.left ? 1 : 0] *= 1 - Smooth((at + 26) / 14);   // one arm throws
+    return shares;
 }
 
 void PlaceHands(Pose& pose, const Player& player, float height, int frame, const Vec3* held) {
     const ActionProgress& act = player.body.act;
-    Vec3 ball = act.ball;
-    float share = 0;
-    if (held) {
-        ball = *held;
-        share = 1;
-    } else if (KindOf(act.action).part == Part::Hands && act.action != Action::ThrowIn &&
-               act.action != Action::KeeperThrow) {
-        const float at = static_cast<float>(frame - act.contact);
-        share = at <= 0 ? Smooth(1 + at / std::clamp(act.contact - act.start, 6, 16)) : 1 - Smooth(at / 16);
-        if (at > 0) ball += Raise(player.position.Flat() - act.root, 0);
-    }
-    if (share <= 0) return;
+    const std::array<float, 2> shares = HandShares(act, frame, held);
+    if (shares[0] <= 0 && shares[1] <= 0) return;
+    const Vec3 ball = held ? *held : act.ball + Raise(frame > act.contact ? player.position.Flat() - act.root : Vec2{}, 0);
     const Joints joints(pose, height);
-    const Vec3 chest = (joints.at[LeftArm] + joints.at[RightArm]) * 0.5f;
-    const Vec3 back = Unit(chest - ball),
-               across = Unit(Cross(joints.at[LeftArm] - joints.at[RightArm], back));
-    const Vec3 side = Cross(back, across);   // to his left, square to the way to the ball
-    const float sign = Dot(side, joints.at[LeftArm] - joints.at[RightArm]) < 0 ? -1.0f : 1.0f;
+    const Vec3 shoulders = joints.at[LeftArm] - joints.at[RightArm];
+    const Vec3 back = Unit((joints.at[LeftArm] + joints.at[RightArm]) * 0.5f - ball);
+    const Vec3 across = Unit(shoulders - back * Dot(shoulders, back));   // to his left, square to the way to the ball
     for (int arm = 0; arm < 2; ++arm)
-        ReachWithArm(pose, height, arm, ball + back * 0.12f + side * (sign * SideOf(arm == 0) * 0.135f),
-                     share);
+        ReachWithArm(pose, height, arm, ball + back * 0.12f + across * (SideOf(arm == 0) * 0.135f), shares[arm]);
 }
 
 bool TouchesBall(Action action) {

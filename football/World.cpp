@@ -75,7 +75,8 @@ void CarryInHands(State& state, const Setup& setup) {
     const Posture posture = ShownPosture(player, height, state.frame);
     FootTarget feet[2];
     ShownFeet(player, posture, height, state.frame, feet);
-    Vec3 held = HeldBall(SolvePose(posture, player.position, Radians(player.facing), height, feet), height);
+    const Pose pose = SolvePose(posture, player.position, Radians(player.facing), height, feet);
+    Vec3 held = HeldBall(pose, player, height, state.frame);
     held.z = std::max(held.z, setup.ballRules.radius);
     const Vec3 moved = before + player.velocity * FrameTime;
     ball.position = Mix(moved, held, 0.35f);
@@ -152,7 +153,7 @@ void TellContacts(State& state, const Setup& setup) {
         Player& player = state.players[man];
         ActionProgress& act = player.body.act;
         if (act.contact != state.frame || !TouchesBall(act.action)) continue;
-        if (Distance(state.ball.position, act.ball) < 0.25f) act.ball = state.ball.position;
+        if (Distance(state.ball.position, act.ball) < 0.25f || state.inHands == man) act.ball = state.ball.position;
         const float miss =
             MissOf(PosePlayer(state, setup, man), player, setup.players[man].height, state.ball.position);
         state.Tell({Event::Contact, static_cast<int8_t>(man), -1, Length(state.ball.velocity), miss,
@@ -184,6 +185,7 @@ void PlaceMan(Player& player, Vec3 place, float facing, float height, int number
     player.intent.facing = facing;
     Stride& stride = player.body.stride;
     StandStill(stride, MotionOf(player, height));
+    stride.velocity = player.velocity.Flat();
     stride.habit = std::fmod(0.618f * static_cast<float>(number + 1), 1.0f);
     for (int frame = speed > 0 ? RunUp : 0; frame >= 0; --frame) {
         player.position = Raise(place.Flat(), 0) - player.velocity * (FrameTime * static_cast<float>(frame));

@@ -35,9 +35,10 @@ struct ActionProgress {
     Vec2 root;                      // where it will be, as things are
     float jump = 0;                 // m he has risen by then
     Vec3 nudge;                     // what is missing between head and ball, made up for by the hips
-    // a dive: from there, with that speed, after a push of so many seconds, tilted by so much at the contact
+    // a dive: from there, with that speed, after a push of so many seconds, tilted by so much at the contact;
+    // from then on it is braked, so that nobody dives into a post
     Vec3 from, push;
-    float pushTime = 0, tilt = 0;
+    float pushTime = 0, tilt = 0, slows = 1;
 };
 
 /// What makes a man's body move from frame to frame.
