@@ -157,7 +157,19 @@ bool FollowShot(State& state, const Setup& setup, int man) {
     return true;
 }
 
+/// Behind the ball and before the kick: the last line takes two steps up and leaves runners offside.
+bool StepUp(State& state, const Setup& setup, int man) {
+    const Play& play = state.play;
+    const bool trap = setup.keys.ai_offside_trap && state.TeamOf(man) == 1 && play.answering >= 0;
+    if (!trap || setup.players[man].inBlock.x > 0.2f) return false;
+    Player& player = state.players[man];
+    RunTo(player, player.position.Flat() + Vec2{-3, 0}, TopSpeed(state, setup, man));
+    return true;
+}
+
 void Attack(State& state, const Setup& setup, int man) {
+    if (setup.training && state.TeamOf(man) == 0)   // waits for the pass
+        return TakePlace(state, setup, man, setup.players[man].start.Flat(), 0.9f);
     if (FollowShot(state, setup, man)) return;
     Mind& mind = state.players[man].mind;
     if (mind.job == Job::Run) KeepRunning(state, setup, man);
@@ -257,6 +269,8 @@ void ThinkOffBall(State& state, const Setup& setup, int man) {
     const Mind& mind = state.players[man].mind;
     if (state.play.side == state.TeamOf(man))
         Attack(state, setup, man);
+    else if (StepUp(state, setup, man))
+        return;
     else if (mind.job == Job::Hunt)
         Hunt(state, setup, man);
     else if (mind.job == Job::Mark)

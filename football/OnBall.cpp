@@ -145,6 +145,13 @@ void Beat(State& state, int loser, int frames) {
     player.intent.contactFrame = state.frame + 1;
 }
 
+/// With the key set, a receiver may first go past an opponent who stands before him.
+bool GoesPast(State& state, const Setup& setup, int man) {
+    if (!setup.keys.enable_auto_dribble_past || !IsAsked(state, setup, man)) return false;
+    const float gap = PassSense(state, setup, 0).Gap(state.players[man].position.Flat());
+    return gap < 2.5f && Chance(state.random) < 0.7f * setup.Level(man, Property::Dribble);
+}
+
 /// The ball is off the opponent's feet but not yet his: he lies on the ground.
 void PokeAway(State& state, const Setup& setup, int man) {
     state.play.owner = -1;
@@ -334,6 +341,7 @@ void PlayTouch(State& state, const Setup& setup, int man) {
                 player.mind.heading = heading;
                 return TouchBall(state, setup, man, Raise(player.velocity.Flat() + heading, -1), {});
             }
+            if (GoesPast(state, setup, man)) return DribblePast(state, setup, man, heading);
             PushAhead(state, setup, man, heading, 1.2f + 1.5f * off * Chance(state.random));
             return;
         }
