@@ -72,7 +72,7 @@ void ThinkMan(State& state, const Setup& setup, int man) {
     if (HoldWall(state, setup, man) && !play.setPiece) return;
     if (play.setPiece) return WaitForSetPiece(state, setup, man);
     const bool loose = play.owner < 0 && state.inHands < 0 && !play.inNet && !play.ballOut &&
-                       state.frame >= setup.startDelay;
+                       state.frame >= setup.startDelay && setup.golfTarget.empty();
     const bool waits = state.TeamOf(man) == 1 && play.answers == 0 && play.side == 0;
     if (loose && !waits && man == play.teams[state.TeamOf(man)].chaser) return GoForBall(state, setup, man);
     if (RunByScript(state, setup, man)) return;

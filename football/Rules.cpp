@@ -274,6 +274,17 @@ void JudgeTool(State& state, const Setup& setup, const Event& event) {
     ScoreForTeam0(state, setup);
 }
 
+/// Only where the ball comes to rest counts.
+void JudgeGolf(State& state, const Setup& setup) {
+    const Play& play = state.play;
+    if (play.answers == 0 || play.owner >= 0 || Length(state.ball.velocity) > 0.05f) return;
+    if (state.frame < play.answerFrame + 60) return;
+    const Vec2 target{setup.golfTarget[0], setup.golfTarget[1]};
+    if (Distance(state.ball.position.Flat(), target) <= setup.golfTarget[3])
+        return Win(state, state.frame + 100);
+    Lose(state, setup, Cause::Other);
+}
+
 /// The ball lies still, or rolls where nobody gets to it.
 void JudgeStandstill(State& state, const Setup& setup) {
     Play& play = state.play;
@@ -300,6 +311,7 @@ void JudgeTime(State& state, const Setup& setup) {
             play.endFrame = state.frame + ShortEnding;
         }
     }
+    if (setup.golfTarget.size() == 4) return JudgeGolf(state, setup);
     JudgeStandstill(state, setup);
 }
 
@@ -372,6 +384,9 @@ void Lose(State& state, const Setup& setup, Cause cause) {
     if (cause == Cause::ForbiddenTool) play.cause = cause;
     play.won = false;
     play.endFrame = state.frame + (setup.novice ? 40 : 100);
+    if (play.answers == 0) return;
+    const int latest = play.answerFrame + play.lastDitchTime + LongestPlay;
+    play.endFrame = std::max(std::min(play.endFrame, latest), state.frame + 30);
 }
 
 void Win(State& state, int endFrame) {

@@ -21,9 +21,10 @@ void StartPath(State& state) {
 }
 
 /// In the last steps a man can only correct his way: he is steered to the ball from 0.4 s before the contact.
-bool CanTouch(const Runner& runner, Vec2 ball, float seconds) {
+bool CanTouch(const Runner& runner, Vec2 ball, float seconds, float stretch) {
     if (seconds > 0.45f) return true;
-    return Distance(runner.place + runner.velocity * seconds, ball) < 0.4f + 2.6f * seconds * seconds;
+    const float most = std::max(0.4f, stretch) + 2.6f * seconds * seconds;
+    return Distance(runner.place + runner.velocity * seconds, ball) < most;
 }
 
 /// An opponent stops a passing ball with a stretched leg: a fast one less well, and hardly past the receiver.
@@ -109,8 +110,7 @@ Meeting MeetBall(State& state, const Setup& setup, int man, int notBefore, Effor
         float most = reach.radius + (high ? std::min(effort.stretch, 0.3f) : effort.stretch);
         if (rival && Dot(way, way) < (most + 1) * (most + 1))
             most = reach.radius + BlockReach(state, setup, frame, ball);
-        if (Dot(way, way) > most * most || !CanTouch(runner, ball.Flat(), (frame - state.frame) * FrameTime))
-            continue;
+        if (Dot(way, way) > most * most || !CanTouch(runner, ball.Flat(), seconds, effort.stretch)) continue;
         if (!high) return {frame, ball};
         header = {frame, ball};
     }

@@ -97,7 +97,7 @@ int Hunters(const State& state, const Setup& setup, int team) {
 
 /// The men nearest to the ball hunt its owner; those who do already get a metre's credit.
 void ChooseHunters(State& state, const Setup& setup, int team) {
-    const Vec2 ball = state.ball.position.Flat();
+    const Vec2 ball = HuntedPlace(state, setup, team);
     uint32_t before = 0;
     for (int man = state.First(team); man < state.End(team); ++man) {
         Mind& mind = state.players[man].mind;
@@ -193,6 +193,12 @@ void PlanTeam(State& state, const Setup& setup, int team) {
         ChooseHunters(state, setup, team);
         ChooseMarks(state, setup, team);
     }
+}
+
+Vec2 HuntedPlace(State& state, const Setup& setup, int hunters) {
+    const bool passed =
+        hunters == 0 && state.play.owner < 0 && state.play.flight.open && !state.play.flight.shot;
+    return (passed ? BallAt(state, setup, state.frame + 60) : state.ball.position).Flat();
 }
 
 Vec2 Home(const State& state, const Setup& setup, int man) {

@@ -167,10 +167,10 @@ TEST_F(Football, AsksTheManWhoTheGameKnowsHasTheBall) {
 }
 
 TEST_F(Football, GoesBackToAnAnswer) {
-    Game game(MakeSample(Samples()[4], 1));
+    Game game(MakeSample(FindSample("midfield"), 1));
     game.PlayOn(2);   // two answers, halted at the third question
     for (int seed = 2; game.Now().phase != Phase::Halted && seed < 20; ++seed) {
-        game.match->Start(MakeSample(Samples()[4], seed));
+        game.match->Start(MakeSample(FindSample("midfield"), seed));
         game.PlayOn(2);
     }
     ASSERT_EQ(game.Now().phase, Phase::Halted);
@@ -209,8 +209,17 @@ TEST_F(Football, GoesBackToAnAnswer) {
     EXPECT_EQ(game.Now().question.sequence, 0) << "answers that have been taken back do not count";
 }
 
+TEST_F(Football, WinsTheBallBeforeTheFirstQuestion) {
+    for (int seed = 1; seed <= 10; ++seed) {
+        Game game(MakeSample(FindSample("opponents at the ball"), seed));
+        game.PlayOn(0);
+        EXPECT_EQ(game.Now().phase, Phase::Halted) << "nobody loses before he has been asked";
+        EXPECT_LE(game.match->Now().frame, 900);
+    }
+}
+
 TEST_F(Football, StartsAgainBeforeAnyAnswer) {
-    Game game(MakeSample(Samples()[4], 2));
+    Game game(MakeSample(FindSample("midfield"), 2));
     game.StepTo(5);
     game.match->Retry(1);
     game.Listen();
@@ -256,7 +265,7 @@ TEST_F(Football, WaitsForTheDiveAtAPenalty) {
         SCOPED_TRACE(what);
         int saved = 0;
         for (int seed = 1; seed <= 10; ++seed) {
-            Game game(MakeSample(Samples().back(), seed));
+            Game game(MakeSample(FindSample("penalty save"), seed));
             Reply dive, kick;
             dive.isDive = true;
             dive.aim = {0, swipe.x, swipe.y};
@@ -296,10 +305,10 @@ TEST_F(Football, CelebratesAsTheGameSays) {
     };
     for (const auto& [what, numbers, end] : cases) {
         SCOPED_TRACE(what);
-        Game game(MakeSample(Samples()[11], 1));   // a penalty
+        Game game(MakeSample(FindSample("penalty"), 1));   // a penalty
         for (int seed = 2; !game.Now().goalFrame && seed < 30; ++seed) {
             if (game.Now().phase == Phase::Over || game.Now().endFrame)
-                game.match->Start(MakeSample(Samples()[11], seed));
+                game.match->Start(MakeSample(FindSample("penalty"), seed));
             if (game.Now().phase == Phase::Halted) game.match->Answer(BotReply(*game.match));
             while (game.Step() && !game.Now().goalFrame && !game.Now().endFrame) {
             }
