@@ -106,6 +106,7 @@ public:
     // order in which they were added.
 
     static void OnChanged(CONFIG_NAME flag, std::function<void()> effect);
+    static void AddOwnEffects();   // at start: those on the save, the settings and the clock
     /// Runs in `ParseOnNewValue`, in the order given there. `name` is one of its steps.
     static void OnParse(std::string_view name, std::function<void()> parse);
 
@@ -130,6 +131,7 @@ public:
     static int ParseVersion(std::string_view version);   // "1.2.3" is 1002003; 0 for anything else
 
 private:
+    static void ForgetExtraLog();
     static std::string_view Text(CONFIG_NAME flag);   // until the next change of a flag
 };
 
