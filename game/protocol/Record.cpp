@@ -23,7 +23,7 @@ using pb::internal::WireFormatLite;
 
 /// What the library has to say belongs into our log.
 [[maybe_unused]] const auto formerHandler = pb::SetLogHandler(
-    [](pb::LogLevel, const char*, int, const std::string& text) { rt::Log::Warning(text); });
+    [](pb::LogLevel, const char*, int, const std::string& text) { rt::Log::Warning("{0}", text); });
 
 /// Only letters of ASCII. Such a text is valid, and so is every text of a message that holds no other byte.
 bool IsPlain(const char* bytes, int size) {

@@ -63,6 +63,15 @@ TEST_F(Flags, ATextThatDoesNotFitReadsAsTheDefault) {
     }
 }
 
+TEST_F(Flags, EveryDefaultSuitsItsReaders) {
+    Load();
+    ABTest::UsingDefaults();
+    game->Log().Clear();
+    ABTest::ReadAll();
+    PZ::Calendar::CheckAll();
+    EXPECT_TRUE(game->Log().Lines().empty());
+}
+
 TEST_F(Flags, PartsOfAListNeedTheWholeList) {
     Load();
     Set("level_redirect", "1,x,3,4");
