@@ -29,6 +29,11 @@ public:
     /// The swipe as drawn on the screen, pixels from the bottom left; the ball lies on top of it.
     std::vector<rt::Vec2> swipe;
 
+    /// Takes men, officials, ball and nets from a frame of the match engine (`FrameDetail`). The first men
+    /// are the players in the engine's order, behind them stand the officials; whoever the frame lacks is
+    /// hidden.
+    void Show(std::span<const std::byte> frame);
+
     void SetLook(const StadiumLook& look);
     /// After a cut: the sun stands behind the camera's left shoulder, so that faces are lit from every side.
     void TurnSun(const rt::View& view);

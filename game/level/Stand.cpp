@@ -315,7 +315,7 @@ void Stand::DrawSky() {
         for (const float left : {60.f, 640.f}) {
             const auto first = static_cast<uint32_t>(mesh.positions.size());
             for (const Vec2 p :
-                 {Vec2{left - 15, 480}, Vec2{left + 110, -20}, Vec2{left + 360, -20}, Vec2{left - 15, 480}})
+                 {Vec2{left - 70, 700}, Vec2{left + 110, -20}, Vec2{left + 360, -20}, Vec2{left - 70, 700}})
                 mesh.positions.push_back({p.x / 621 - 1, 1 - p.y / 1104, 0.99999f});
             mesh.indexes.insert(mesh.indexes.end(),
                                 {first, first + 1, first + 2, first, first + 2, first + 3});

@@ -54,6 +54,20 @@ static FigureLook AwayKeeper() {
     return look;
 }
 
+static FigureLook HomeKeeper() {
+    FigureLook look = AwayKeeper();
+    look.kit.shirt = look.kit.second = look.kit.sock = inks::Violet;
+    look.kit.number = inks::Chalk;
+    return look;
+}
+static FigureLook Referee() {
+    return {.kit = {.shirt = inks::Night,
+                    .second = inks::Night,
+                    .shortsHem = inks::Night,
+                    .sock = inks::Night,
+                    .cuff = inks::Night}};
+}
+
 /// Looks towards the goal at +x: right on the picture is -z.
 static rt::View Behind(Vec3 position, float pitch, float fieldOfView) {
     return {.position = position,
@@ -76,6 +90,18 @@ static void Show(rt::View (*fill)(MatchPicture&)) {
     const rt::View view = fill(picture);
     picture.TurnSun(view);
     picture.Draw(view, rt::Gpu::Current()->Screen());
+}
+
+void AddTeams(MatchPicture& picture) {
+    for (int team = 0; team < 2; ++team)
+        for (int number = 1; number <= 11; ++number) {
+            const int skin = (number * 7 + team) % 4;
+            const auto hair = static_cast<HairForm>(1 + (number + team * 3) % 4);
+            picture.men.Add(team == 0     ? number == 1 ? HomeKeeper() : Home(number, skin, hair)
+                                : number == 1 ? AwayKeeper()
+                                          : Away(number, skin, hair));
+        }
+    for (int official = 0; official < 3; ++official) picture.men.Add(Referee());
 }
 
 rt::View FillPitch(MatchPicture& picture) {
@@ -139,12 +165,7 @@ rt::View FillPlay(MatchPicture& picture) {
               turn),
             ++number;
     Place(picture, AwayKeeper(), postures::Keeper, 53.6f, -0.2f, 182);
-    FigureLook referee{.kit = {.shirt = inks::Night,
-                               .second = inks::Night,
-                               .shortsHem = inks::Night,
-                               .sock = inks::Night,
-                               .cuff = inks::Night}};
-    Place(picture, referee, postures::Run, 39.0f, -3.7f, 70);
+    Place(picture, Referee(), postures::Run, 39.0f, -3.7f, 70);
     return view;
 }
 
@@ -156,4 +177,7 @@ void DrawAim() {
 }
 void DrawPlay() {
     Show(FillPlay);
+}
+void DrawEngine() {
+    Show(FillEngine);
 }

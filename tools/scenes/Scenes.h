@@ -10,9 +10,14 @@ void DrawCloseUp();
 void DrawPitchScene();
 void DrawAim();
 void DrawPlay();
+/// A moment that the match engine has played.
+void DrawEngine();
 
 // The same for benchmarks: they fill a picture and return where it is seen from.
 StadiumLook Harwick();
 rt::View FillPitch(MatchPicture& picture);
 rt::View FillAim(MatchPicture& picture);
 rt::View FillPlay(MatchPicture& picture);
+rt::View FillEngine(MatchPicture& picture);
+/// 22 men and three officials in the match engine's order.
+void AddTeams(MatchPicture& picture);
