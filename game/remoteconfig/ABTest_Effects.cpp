@@ -21,7 +21,8 @@ void CheckSplashPlan() {
 }
 
 void TransferTargetsSwitchChanged() {
-    EasySave::SetInt("transfer_targets_enable_tmp", ABTest::IntPart(Flag::TransferTargetsSwitch, ';', 2, 0, 0));
+    EasySave::SetInt("transfer_targets_enable_tmp",
+                     ABTest::IntPart(Flag::TransferTargetsSwitch, ';', 2, 0, 0));
 }
 
 /// The news of the daily challenge may be shown again.
