@@ -8,12 +8,14 @@
 #include "game/net/Register.h"
 #include "game/ui/Register.h"
 #include "runtime/assets/Files.h"
+#include "runtime/audio/Audio.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Register.h"
 
 void OpenGame() {
     rt::RegisterUi();
+    rt::RegisterAudio();
     RegisterFoundation();
     RegisterNet();
     RegisterGameData();

@@ -27,8 +27,8 @@ struct IUpdate {
 /// A window: what `ViewManager` needs to stack it, and what a window answers to.
 ///
 /// Its life: the template is copied, `OnOpen`, then every frame `OnUpdate` and, while it is the newest,
-/// `OnCurrentWindowUpdate`. A close takes it off the stack at once; `OnClose` comes after its closing motion, just
-/// before its objects go. An override calls the base, which tells those who listen to `OnWindowClose`.
+/// `OnCurrentWindowUpdate`. A close takes it off the stack at once; `OnClose` comes after its closing motion,
+/// just before its objects go. An override calls the base, which tells those who listen to `OnWindowClose`.
 class WindowBase : public rt::Component, public IMessageReceiver, public IUpdate {
 public:
     virtual void OnOpen(const std::any& parameter);

@@ -85,7 +85,8 @@ bool Build::Run() {
         DeleteLeftOvers();
     }
     for (const auto& [name, record] : memory->last)   // of kinds left out this time
-        if (!options.only.empty() && !name.starts_with(options.only + "/")) memory->now.try_emplace(name, record);
+        if (!options.only.empty() && !name.starts_with(options.only + "/"))
+            memory->now.try_emplace(name, record);
     WriteFile(memory->path, nlohmann::json(memory->now).dump(1));
 
     size_t warnings = 0;
