@@ -36,16 +36,21 @@ void MatchPicture::AskForSmoothEdges(const rt::View& view) {
         }
         print.Smooth({least.x - rim, least.y - rim, most.x - least.x + 2 * rim, most.y - least.y + 2 * rim});
     };
-    for (int man = 0; man < men.Count(); ++man) {
-        rt::Bounds body;
-        for (int bone = 1; bone < BoneCount; ++bone) {
+    for (int man = 0; man < men.Count();
+         ++man)   // limb by limb: an outstretched arm needs no square round the man
+        for (int bone = 2; bone < BoneCount; ++bone) {
             const Vec3 joint = men.BonePosition(man, static_cast<Bone>(bone));
-            body.Add(joint - Vec3{0.12f, 0.12f, 0.12f});
-            body.Add(joint + Vec3{0.12f, 0.12f, 0.12f});
+            const Vec3 before = men.BonePosition(man, Skeleton[bone].parent);
+            const float reach = bone == static_cast<int>(Bone::Neck)          ? 0.33f
+                                : bone < static_cast<int>(Bone::LeftShoulder) ? 0.2f
+                                                                              : 0.14f;
+            rt::Bounds limb;
+            for (const Vec3 end : {joint, before}) {
+                limb.Add(end - Vec3{reach, reach, reach});
+                limb.Add(end + Vec3{reach, reach, reach});
+            }
+            around(limb, 1);
         }
-        body.Add(men.BonePosition(man, Bone::Neck) + Vec3{0, 0.36f, 0});
-        around(body, 2);
-    }
     around({ball - Vec3{0.14f, 0.14f, 0.14f}, ball + Vec3{0.14f, 0.14f, 0.14f}}, 2);
     for (const float end : {PitchHalfLength, -PitchHalfLength}) {
         around({{end - 0.1f, 2.3f, -3.8f}, {end + 0.1f, 2.7f, 3.8f}}, 1);
@@ -62,17 +67,21 @@ void MatchPicture::Draw(const rt::View& view, const rt::RenderTarget& target) {
             target.Width(), target.Height(),
             rt::RenderTargetOptions{.filter = rt::Filter::Nearest, .opaque = true});
     canvas->Clear(look.sky);
+    men.Pose(view, sun);
     {
-        // What lies in front comes first, so that nothing behind it is painted twice.
+        // The ground and all behind it need no depth: each covers what was there. Testing it would cost more
+        // than painting a few pixels twice.
         const rt::RenderTarget::Use use(*canvas);
-        men.Draw(view, sun);
-        if (ballIsVisible) DrawBall(view, sun, look.ball, ball, ballRotation);
-        goals.DrawFrames(view, sun);
-        men.DrawShadows(view, sun, look.shadow);
+        stand.Draw(view, seconds);
+        DrawPitch(view, look, aim);
+        men.DrawShadows(view, look.shadow);
         goals.DrawShadows(view, sun, look.shadow);
         if (ballIsVisible) DrawBallShadow(view, sun, look.shadow, ball);
-        DrawPitch(view, look, aim);
-        stand.Draw(view, seconds);
+
+        men.Draw(view);
+        if (ballIsVisible) DrawBall(view, sun, look.ball, ball, ballRotation);
+        goals.DrawFrames(view, sun);
+        if (objects) objects(view);
         goals.DrawNets(view);
     }
     AskForSmoothEdges(view);

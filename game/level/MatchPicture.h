@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <span>
@@ -33,6 +34,9 @@ public:
     /// are the players in the engine's order, behind them stand the officials; whoever the frame lacks is
     /// hidden.
     void Show(std::span<const std::byte> frame);
+
+    /// Draws whatever else stands on the pitch, before the nets.
+    std::function<void(const rt::View&)> objects;
 
     void SetLook(const StadiumLook& look);
     /// After a cut: the sun stands behind the camera's left shoulder, so that faces are lit from every side.

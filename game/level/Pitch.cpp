@@ -8,7 +8,7 @@
 using rt::Vec2;
 using rt::Vec3;
 
-// Flat ground in flat inks: nothing here writes depth, each layer covers the one before. Plain polygons cost
+// Flat ground in flat inks: nothing here knows depth, each layer covers the one before. Plain polygons cost
 // a software driver a quarter of one clever shader.
 
 namespace {
@@ -52,7 +52,7 @@ void AddLine(rt::MeshData& mesh, std::initializer_list<Vec2> ends) {
 
 /// The part of a circle from one angle to the other, degrees from +x towards +z.
 void AddArc(rt::MeshData& mesh, Vec2 middle, float radius, float from, float to) {
-    const int parts = std::max(6, static_cast<int>((to - from) / 8));
+    const int parts = std::max(6, static_cast<int>((to - from) / 4));
     const auto at = [&](int i) {
         const float turn = rt::Lerp(from, to, static_cast<float>(i) / static_cast<float>(parts)) * Radians;
         return middle + Vec2{std::cos(turn), std::sin(turn)} * radius;
@@ -147,7 +147,8 @@ const char* const lineFragment = R"(
     out vec4 color;
     void main() { color = ink * strength; })";
 
-constexpr rt::SurfaceState Ground{.sides = rt::SurfaceState::Sides::Both, .writesDepth = false};
+constexpr rt::SurfaceState Ground{
+    .sides = rt::SurfaceState::Sides::Both, .testsDepth = false, .writesDepth = false};
 
 void DrawAimGround(const rt::View& view, const StadiumLook& look, const AimSector& aim) {
     static rt::Program program("aim", sectorVertex, flatFragment);

@@ -19,5 +19,7 @@ rt::View FillPitch(MatchPicture& picture);
 rt::View FillAim(MatchPicture& picture);
 rt::View FillPlay(MatchPicture& picture);
 rt::View FillEngine(MatchPicture& picture);
+/// The third time that the match engine asks for a kick.
+std::vector<std::byte> PlayedFrame();
 /// 22 men and three officials in the match engine's order.
 void AddTeams(MatchPicture& picture);
