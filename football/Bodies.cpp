@@ -29,7 +29,7 @@ float WantedCrouch(const State& state, const Setup& setup, int man) {
     const Player& player = state.players[man];
     const float speed = Length(player.velocity.Flat());
     const float away = Distance(player.position.Flat(), state.ball.position.Flat());
-    if (state.inHands == man || speed > 3) return 0;
+    if (state.inHands == man || speed > 3 || player.body.act.jump > 0) return 0;
     if (setup.IsKeeper(man)) return away < 30 ? 1 : away < 45 ? 0.5f : 0;
     const bool defends = player.intent.faces && away < 5;
     return defends ? 0.35f : 0;
@@ -49,6 +49,7 @@ void Move(State& state, const Setup& setup, int man) {
         RunOn(player, 4 + 4 * setup.Level(man, Property::Acceleration));
         TurnTo(player, WantedFacing(player));
         player.position += Raise(player.velocity.Flat() * FrameTime, 0);
+        player.position.z = std::max(0.0f, player.position.z - 0.03f);   // called away in mid-air
     }
     Body& body = player.body;
     body.holds = Clamp01(body.holds + (state.inHands == man ? 0.08f : -0.08f));
@@ -76,10 +77,14 @@ void PushApart(Player& one, Player& two) {
     const float share = !one.onFeet ? 0 : !two.onFeet ? 1 : 0.5f;   // a man on the ground does not yield
     one.position -= Raise(normal * (overlap * share), 0);
     two.position += Raise(normal * (overlap * (1 - share)), 0);
+    // Whoever runs into the other loses his speed; the other one is not thrown about.
+    const float ahead = std::max(Dot(one.velocity.Flat(), normal), 0.0f);
+    const float back = std::max(-Dot(two.velocity.Flat(), normal), 0.0f);
     const float closing = Dot((one.velocity - two.velocity).Flat(), normal);
     if (closing <= 0) return;
-    one.velocity -= Raise(normal * (closing * share), 0);
-    two.velocity += Raise(normal * (closing * (1 - share)), 0);
+    const float own = ahead / std::max(ahead + back, 1e-3f);
+    one.velocity -= Raise(normal * (closing * own), 0);
+    two.velocity += Raise(normal * (closing * (1 - own)), 0);
 }
 
 /// Nobody runs through anybody. Pairs that are near are found once, then pushed apart in three rounds.
@@ -138,6 +143,7 @@ void MoveFeet(Player& player, float height, int frame) {
 void MoveBodies(State& state, const Setup& setup) {
     for (int man = 0; man < state.Count(); ++man) Move(state, setup, man);
     KeepApart(state);
+    KeepMenOffTools(state, setup);
     for (int man = 0; man < state.Count(); ++man) {
         MoveFeet(state.players[man], setup.players[man].height, state.frame);
         TellGait(state, setup, man);

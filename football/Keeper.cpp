@@ -55,7 +55,8 @@ Intercept FindIntercept(State& state, const Setup& setup, int keeper, int start,
     for (int frame = goalFrame; frame > state.frame; frame -= 2) {
         const Vec3 ball = BallAt(state, setup, frame);
         if (Distance(ball.Flat(), place) > 6) break;
-        if (best.frame && (place.x - ball.x) * Side(state.TeamOf(keeper)) > 0) continue;   // it is past him then
+        if (best.frame && (place.x - ball.x) * Side(state.TeamOf(keeper)) > 0)
+            continue;   // it is past him then
         const float way = Way(place, ball, 0);
         const float spare = (frame - start) * FrameTime - DiveTime(way, speed);
         if (spare > best.spare) best = {frame, ball, way, spare};
@@ -76,7 +77,8 @@ float DelayDive(const Setup& setup, int keeper, Vec2 place, const Intercept& int
     return available - least;
 }
 
-Save::Outcome TouchShot(State& state, const Setup& setup, int keeper, float seconds, float miss, float speed) {
+Save::Outcome TouchShot(State& state, const Setup& setup, int keeper, float seconds, float miss,
+                        float speed) {
     const float control = setup.Level(keeper, Property::BallControl);
     float through = std::max(0.0f, 0.29f - 0.34f * control) * (1 + miss / 0.2f) * speed / 18;
     if (state.play.save.standing) through *= 0.5f;   // his body is behind the ball

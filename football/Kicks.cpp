@@ -237,7 +237,7 @@ Reply OwnChoice(State& state, const Setup& setup, int man) {
     Reply reply;
     PassView best;
     for (int mate = state.First(team); mate < state.End(team); ++mate) {
-        if (mate == man || IsOffsidePlace(state, setup, mate)) continue;
+        if (mate == man || setup.IsKeeper(mate) || IsOffsidePlace(state, setup, mate)) continue;
         const PassView view = sense.To(ball, mate);
         if (view.worth > best.worth) best = view, reply.target = mate;
     }
@@ -259,7 +259,8 @@ void DecideAlone(State& state, const Setup& setup, int man) {
     if (play.setPiece ? state.frame < 60 : state.frame < play.ownedSince + 25) return;
     if (touch == Touch::Kick || touch == Touch::Clear || play.ballOut) return;
     const int team = state.TeamOf(man);
-    const bool walks = team == 1 && play.answers == 0 && !play.setPiece;   // until team 0 takes the ball off him
+    const bool walks =
+        team == 1 && play.answers == 0 && !play.setPiece;   // until team 0 takes the ball off him
     if (walks) return;
     const PassSense sense(state, setup, team);
     const Vec2 place = state.players[man].position.Flat();

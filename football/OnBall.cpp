@@ -58,8 +58,8 @@ float CarryPace(const State& state, const Setup& setup, int man, const PassSense
     return gap < 3 ? 2.5f : gap < 5 ? 4 : 0.72f * top;
 }
 
-/// A touch that lets the ball roll to where he will be next. At a run he can neither stop nor turn sharply, so
-/// the ball goes along with him.
+/// A touch that lets the ball roll to where he will be next. At a run he can neither stop nor turn sharply,
+/// so the ball goes along with him.
 void PushAhead(State& state, const Setup& setup, int man, Vec2 heading, float pace) {
     Player& player = state.players[man];
     player.mind.heading = heading;
@@ -250,8 +250,13 @@ void TryTackle(State& state, const Setup& setup, int man) {
     const int owner = state.play.owner;
     if (!MayTackle(state, setup, man) || IsActing(state, player) || mind.restsUntil > state.frame) return;
     if (mind.triesAgain > state.frame) return;
-    const Vec3 ball = BallAt(state, setup, state.frame + 12);
-    if (Distance(ball.Flat(), player.position.Flat()) > 1.25f) return;
+    // while the ball rolls between two touches of its owner
+    const Player& rival = state.players[owner];
+    const int last = IsActing(state, rival) ? rival.intent.contactFrame - 1 : state.frame + 30;
+    if (Distance(state.ball.position.Flat(), player.position.Flat()) > 2.2f) return;
+    const Meeting meeting = MeetBall(state, setup, man, state.frame + 12, {0.6f});
+    if (!meeting.frame || meeting.frame > std::min(last, state.frame + 30)) return;
+    const Vec3 ball = meeting.ball;
     if (state.TeamOf(man) == 1 && setup.keys.ai_lesstackle && Chance(state.random) < 0.5f) {
         mind.triesAgain = state.frame + 80;
         return;
@@ -264,7 +269,7 @@ void TryTackle(State& state, const Setup& setup, int man) {
     mind.touch = {Touch::Tackle, Chance(state.random) < chance, {}};
     const Vec3 contact =
         mind.touch.wins ? ball : ball - Raise(Unit((ball - player.position).Flat()) * 0.3f, 0);
-    Act(player, Action::StandingTackle, state.frame + 12, contact, (ball - player.position).Flat());
+    Act(player, Action::StandingTackle, meeting.frame, contact, (ball - player.position).Flat());
 }
 
 void PlayTouch(State& state, const Setup& setup, int man) {

@@ -54,7 +54,8 @@ PassKick Blend(const PassKick& a, const PassKick& b, float share) {
 /// More speed always goes farther: harder and harder kicks until one is long enough.
 class Ladder {
 public:
-    Ladder(float upwards, bool lofted, const BallRules& rules) : upwards(upwards), lofted(lofted), rules(rules) {
+    Ladder(float upwards, bool lofted, const BallRules& rules)
+        : upwards(upwards), lofted(lofted), rules(rules) {
         below = above = Fly(speed, upwards, lofted, rules);
     }
     PassKick At(float distance) {

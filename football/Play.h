@@ -44,15 +44,15 @@ struct Touch {
 struct Mind {
     Job job = Job::Place;
     Touch touch;
-    int8_t mark = -1;      // opponent he marks
-    int8_t beats = -1;     // opponent he is dribbling past
-    int markedSince = 0;   // frame
-    int restsUntil = 0;    // frame; lost a duel or fell
-    int meetFrame = 0;     // when he can play the ball; 0: not worked out
-    int meetPath = 0;      // the ball's path that this was worked out for
-    bool hurries = false;    // to that ball
-    int judgedPath = 0;    // keeper: the ball's path that he has made up his mind about
-    int triesAgain = 0;    // frame; after a ball he has let slip
+    int8_t mark = -1;       // opponent he marks
+    int8_t beats = -1;      // opponent he is dribbling past
+    int markedSince = 0;    // frame
+    int restsUntil = 0;     // frame; lost a duel or fell
+    int meetFrame = 0;      // when he can play the ball; 0: not worked out
+    int meetPath = 0;       // the ball's path that this was worked out for
+    bool hurries = false;   // to that ball
+    int judgedPath = 0;     // keeper: the ball's path that he has made up his mind about
+    int triesAgain = 0;     // frame; after a ball he has let slip
     int runsSince = 0;
     Vec2 target;           // of a run
     Vec2 heading{1, 0};    // with the ball

@@ -107,6 +107,7 @@ ToolShape ReadShape(int type, const Floats& numbers) {
     if (shape.kind == ToolShape::Capsule && n.size() > 2) n[2] = n[2] == 1 ? 2 : n[2] == 2 ? 1 : 0;
     const bool points = shape.kind == ToolShape::Box || shape.kind == ToolShape::Mesh;
     for (std::size_t i = 0; points && i + 2 < n.size(); i += 3) std::swap(n[i + 1], n[i + 2]);
+    if (shape.kind == ToolShape::Mesh) FindHull(shape);
     return shape;
 }
 

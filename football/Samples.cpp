@@ -99,6 +99,11 @@ void PlaceEverybody(Setup& setup, const Sample& sample) {
         const Vec2 way = (place - sample.ball).Flat();
         if (Length(way) < room) place = Raise(sample.ball.Flat() + Unit(way, {0, 1}) * room, 0);
     }
+    for (int man = 0; man < state.Count(); ++man)   // nor on each other
+        for (int other = 0; other < man; ++other) {
+            const Vec2 way = (state.players[man].position - state.players[other].position).Flat();
+            if (Length(way) < 0.9f) state.players[man].position += Raise(Unit(way, {0, 1}), 0);
+        }
     for (int man = 0; man < state.Count(); ++man) {
         setup.players[man].start = state.players[man].position;
         setup.players[man].facing = FacingAngle((sample.ball - state.players[man].position).Flat());

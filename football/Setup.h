@@ -80,6 +80,12 @@ struct PlayerSetup {
     Vec2 inBlock;   // his place between back line 0 and front line 1, and across, -0.5 ... 0.5
 };
 
+/// A side of a convex body: points with normal * point > distance are outside.
+struct Plane {
+    Vec3 normal;
+    float distance = 0;
+};
+
 /// A shape of a tool, relative to it, engine axes.
 struct ToolShape {
     enum Kind : uint8_t { Box, Sphere, Capsule, Mesh };
@@ -88,6 +94,7 @@ struct ToolShape {
         numbers;   // Box: full edges. Sphere: radius. Capsule: radius, height, axis. Mesh: vertices
     Vec3 position;
     std::array<float, 4> rotation{0, 0, 0, 1};   // x, y, z, w
+    std::vector<Plane> hull;                     // of a mesh, worked out by `FindHull`
 };
 
 struct ToolSetup {

@@ -34,7 +34,9 @@ constexpr float WrapAngle(float radians) {
     return radians - 2 * Pi * static_cast<float>(static_cast<int>(turns + (turns < 0 ? -0.5f : 0.5f)));
 }
 
-constexpr float WrapDegrees(float degrees) { return Degrees(WrapAngle(Radians(degrees))); }
+constexpr float WrapDegrees(float degrees) {
+    return Degrees(WrapAngle(Radians(degrees)));
+}
 
 struct Vec2 {
     float x = 0, y = 0;
@@ -121,7 +123,8 @@ inline Vec2 Limit(Vec2 v, float limit) {
 inline float AngleOf(float y, float x) {
     const float ax = std::fabs(x), ay = std::fabs(y);
     const float small = std::min(ax, ay) / std::max(std::max(ax, ay), 1e-20f), s = small * small;
-    float angle = ((((0.0208351f * s - 0.0851330f) * s + 0.1801410f) * s - 0.3302995f) * s + 0.9998660f) * small;
+    float angle =
+        ((((0.0208351f * s - 0.0851330f) * s + 0.1801410f) * s - 0.3302995f) * s + 0.9998660f) * small;
     if (ay > ax) angle = Pi / 2 - angle;
     if (x < 0) angle = Pi - angle;
     return y < 0 ? -angle : angle;

@@ -39,7 +39,7 @@ bool HitMan(State& state, const Setup& setup, int man, Vec3 before) {
             const Vec3 normal = Unit(at - near, Unit(before - near));
             const float speed = -Dot(ball.velocity - player.velocity, normal);
             if (speed <= 0) continue;   // it is on its way out already
-            ball.position = near + normal * reach;
+            ball.position = at + normal * std::min(reach - Distance(at, near), 0.02f);
             ball.position.z = std::max(ball.position.z, setup.ballRules.radius);
             ball.velocity = (ball.velocity + normal * (1.45f * speed)) * 0.75f;
             ball.spin *= 0.5f;
@@ -157,6 +157,9 @@ void TellContacts(State& state, const Setup& setup) {
             MissOf(PosePlayer(state, setup, man), player, setup.players[man].height, state.ball.position);
         state.Tell({Event::Contact, static_cast<int8_t>(man), -1, Length(state.ball.velocity), miss,
                     state.ball.position});
+        const bool kicks = act.action < Action::StandingTackle && act.action != Action::Control &&
+                           act.action != Action::Dribble;
+        if (kicks && state.tools.kicked < 0) state.tools.kicked = state.frame;
         if (player.onFeet) player.intent.action = Action::None;   // what follows is only for the eye
     }
 }

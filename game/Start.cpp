@@ -1,21 +1,25 @@
 #include "game/Start.h"
 
 #include "game/career/Register.h"
+#include "game/engine/Register.h"
 #include "game/foundation/Register.h"
 #include "game/foundation/ScenePath.h"
 #include "game/gamedata/Register.h"
 #include "game/net/Register.h"
 #include "game/ui/Register.h"
 #include "runtime/assets/Files.h"
+#include "runtime/audio/Audio.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Register.h"
 
 void OpenGame() {
     rt::RegisterUi();
+    rt::RegisterAudio();
     RegisterFoundation();
     RegisterNet();
     RegisterGameData();
+    RegisterEngine();
     RegisterGameUi();
     RegisterCareer();
 

@@ -7,6 +7,7 @@
 #include <string>
 
 #include "game/Start.h"
+#include "runtime/audio/Audio.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
@@ -53,8 +54,8 @@ Options ReadOptions(int count, char** words) {
                 throw rt::Error("--frames needs a number above 0");
         } else if (word == "--screen") {
             options.hasScreen = true;
-            if (std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height) != 2 || options.width < 64 ||
-                options.height < 64 || options.width > 8192 || options.height > 8192)
+            if (std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height) != 2 ||
+                options.width < 64 || options.height < 64 || options.width > 8192 || options.height > 8192)
                 throw rt::Error("--screen needs a size such as 1080x1920");
         } else if (word == "--language") {
             options.language = value();
@@ -126,6 +127,7 @@ void RunHeadless(const Options& options) {
 }
 
 void RunInWindow(rt::Window& window, const Options& options) {
+    rt::Audio::UseSoundCard();
     const auto gpu = rt::Gpu::ForWindow(window.Handle());
     if (!gpu) throw rt::Error("the graphics driver offers no OpenGL ES 3.1");
     StartGame(options);
@@ -151,7 +153,8 @@ int main(int count, char** words) {
     try {
         WarmHeap();
         rt::Gpu::PrepareWindow();
-        const auto window = options.hasWindow && HasDisplay() ? rt::Window::Open(WindowFor(options)) : nullptr;
+        const auto window =
+            options.hasWindow && HasDisplay() ? rt::Window::Open(WindowFor(options)) : nullptr;
         if (window) {
             RunInWindow(*window, options);
         } else {

@@ -3,4 +3,6 @@
 #include "game/career/UI_StartSimple.h"
 #include "runtime/scene/Registry.h"
 
-void RegisterCareer() { rt::Register<UI_StartSimple>("UI_StartSimple"); }
+void RegisterCareer() {
+    rt::Register<UI_StartSimple>("UI_StartSimple");
+}

@@ -65,7 +65,8 @@ rt::Routine UI_StartSimple::PopIn() {
     co_await rt::NextFrame();
     SoundEffect::Instance().PlayBGM();
     rt::ScaleTo(icon->Owner(), 1, 0.5f).SetEase(rt::Ease::OutBack);
-    rt::Animate(*icon->Get<rt::UiGraphic>(), &rt::UiGraphic::Color, &rt::UiGraphic::SetColor, rt::Color{}, 0.5f);
+    rt::Animate(*icon->Get<rt::UiGraphic>(), &rt::UiGraphic::Color, &rt::UiGraphic::SetColor, rt::Color{},
+                0.5f);
     Later("PlayerSetting::RequestCityInfo", false);
 }
 

@@ -20,6 +20,8 @@ std::string WithEnding(std::string_view name) {
            std::string(name.ends_with(AssetBundleLoader::fileEnding) ? "" : AssetBundleLoader::fileEnding);
 }
 
+constexpr const char* templateEnding = ".json";
+
 const char* Word(bool value) {
     return value ? "True" : "False";
 }
@@ -103,7 +105,7 @@ std::shared_ptr<rt::Asset> AssetBundleLoader::Load(const std::type_info& kind, s
 }
 
 std::shared_ptr<rt::Template> AssetBundleLoader::LoadPrefab(std::string_view path) {
-    return Load<rt::Template>(path.ends_with("json") ? std::string(path) : std::string(path) + ".json");
+    return Load<rt::Template>(path.ends_with(templateEnding + 1) ? std::string(path) : std::string(path) + templateEnding);
 }
 
 bool AssetBundleLoader::IsFileExist(std::string_view filepath) {
@@ -129,7 +131,10 @@ bool AssetBundleLoader::Holds(std::string_view path) const {
 
 std::string AssetBundleLoader::GetAssetBundleName(std::string_view path) {
     if (!assetManifest) return {};
-    const auto found = assetManifest->rest2Bundle.find(path);
+    auto found = assetManifest->rest2Bundle.find(path);
+    // Code names scenes and templates without their ending
+    if (found == assetManifest->rest2Bundle.end())
+        found = assetManifest->rest2Bundle.find(std::string(path) + templateEnding);
     if (found == assetManifest->rest2Bundle.end()) return {};
     const int index = found->second;
     if (index < 0 || index >= std::ssize(assetManifest->bundles)) return {};

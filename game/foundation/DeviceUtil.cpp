@@ -8,6 +8,7 @@
 #include "runtime/core/Text.h"
 #include "runtime/device/Profile.h"
 #include "runtime/draw/Texture.h"
+#include "runtime/physics/Physics.h"
 #include "runtime/scene/Object.h"
 #include "runtime/services/Phone.h"
 
@@ -70,6 +71,13 @@ rt::Object& getListItem(rt::Object& list, int idx, const rt::Object* tmplate) {
     rt::Object& item = (tmplate ? *tmplate : list.Child(0)).Copy(list);
     item.SetActive(true);
     return item;
+}
+
+bool HasOcclusion(rt::Vec3 startPos, rt::Vec3 endPos, const rt::Object& target) {
+    const rt::Vec3 way = endPos - startPos;
+    rt::RayHit nearest;
+    const int hits = rt::Physics::RayCast({startPos, Normalized(way)}, Length(way), std::span(&nearest, 1));
+    return hits > 0 && &nearest.Target() != &target;
 }
 
 float GetScreenDiagonal() {

@@ -21,9 +21,13 @@ rt::Static<GameStatus::Status> currentState;
 rt::Static<PZ::Profiler> profiler;
 }   // namespace
 
-GameStatus::Status GameStatus::CurrentState() { return *currentState; }
+GameStatus::Status GameStatus::CurrentState() {
+    return *currentState;
+}
 
-void GameStatus::SetCurrentState(Status state) { *currentState = state; }
+void GameStatus::SetCurrentState(Status state) {
+    *currentState = state;
+}
 
 namespace PZ {
 
@@ -51,7 +55,9 @@ void Pitchcraft::SetTargetFrameRate(int framesPerSecond) {
     _invertFrameRate = 1 / static_cast<float>(std::max(framesPerSecond, 1));
 }
 
-bool Pitchcraft::IsHighEndDevice() { return rt::Profile::Current().memoryMB > 2500; }
+bool Pitchcraft::IsHighEndDevice() {
+    return rt::Profile::Current().memoryMB > 2500;
+}
 
 void Pitchcraft::Paused(bool paused) {
     rt::Log::Info("paused: {0}", paused);
@@ -79,16 +85,22 @@ rt::Routine Pitchcraft::ForgetVideo() {
     JustWatchedVideo = std::max(0, JustWatchedVideo - 1);
 }
 
-void Pitchcraft::Quitting() { Common::StartSteps::Run(Common::StartSteps::Quit); }
+void Pitchcraft::Quitting() {
+    Common::StartSteps::Run(Common::StartSteps::Quit);
+}
 
 void Pitchcraft::OnLowMemory() {
     rt::Log::Error("memory is low: assets that nobody uses are released");
     rt::Assets::Loaded();   // asking drops what has no user left
 }
 
-Profiler& Profiler::Instance() { return *profiler; }
+Profiler& Profiler::Instance() {
+    return *profiler;
+}
 
-void Profiler::SwitchResolution(int width, int height) { Common::Later("Screen::SetResolution", width, height); }
+void Profiler::SwitchResolution(int width, int height) {
+    Common::Later("Screen::SetResolution", width, height);
+}
 
 void Profiler::SetGraphicLevel(int level) {
     Common::Later("Common::AutoGraphicQuality::SetQualityLevel", std::clamp(level, 0, 4));

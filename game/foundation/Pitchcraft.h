@@ -8,8 +8,8 @@
 
 namespace PZ {
 
-/// The application root. Lives from its first use to the end of the game: drives windows and sound every frame,
-/// counts the time away, and shuts the match engine down.
+/// The application root. Lives from its first use to the end of the game: drives windows and sound every
+/// frame, counts the time away, and shuts the match engine down.
 class Pitchcraft : public MonoSingleton<Pitchcraft> {
 public:
     static void Describe(rt::Fields<Pitchcraft>& saved) { saved.Order(rt::UpdateOrder::AppRoot); }

@@ -1,4 +1,5 @@
 #pragma once
 
-/// Makes the components of this folder known to templates, and its steps to the start. Start-up and tests call it.
+/// Makes the components of this folder known to templates, and its steps to the start. Start-up and tests
+/// call it.
 void RegisterFoundation();

@@ -30,7 +30,8 @@ rt::UiPlate& AddPlate(rt::Object& object, Color ink, float lean) {
     return plate;
 }
 
-void AddText(rt::Object& object, std::string_view text, std::string_view font, float size, rt::TextAlign align) {
+void AddText(rt::Object& object, std::string_view text, std::string_view font, float size,
+             rt::TextAlign align) {
     rt::UiText& label = object.Add<rt::UiText>();
     rt::TextStyle style;
     style.font = font;
@@ -38,6 +39,7 @@ void AddText(rt::Object& object, std::string_view text, std::string_view font, f
     style.align = align;
     style.anchor = rt::TextAnchor::Middle;
     style.smallestSize = size * 0.7f;
+    style.upperCase = font == rt::Fonts::Headline;
     label.SetStyle(style);
     label.SetText(text);
     label.SetColor(Color::Hex(0x1B1A3A));
@@ -65,11 +67,12 @@ void ShowStartError(std::string_view reason) {
     rt::UiPlate& slice = AddPlate(Add("Slice", sheet, {0, 345}, {1050, 290}), Color::Hex(0xEE3F24), 0);
     slice.riseTop = slice.riseBottom = rt::UiPlate::Slope;
 
-    AddText(Add("Title", sheet, {0, 110}, {940, 130}), "The game cannot start", rt::Fonts::Headline, 92, rt::TextAlign::Left);
+    AddText(Add("Title", sheet, {0, 110}, {940, 130}), "The game cannot start", rt::Fonts::Headline, 92,
+            rt::TextAlign::Left);
     AddText(Add("Reason", sheet, {0, -100}, {940, 280}), reason, rt::Fonts::Words, 48, rt::TextAlign::Left);
     rt::Object& quit = Add("Quit", sheet, {0, -360}, {470, 132});
     AddPlate(quit, Color::Hex(0xFFC01E), rt::UiPlate::Slope).drop = 12;
-    AddText(Add("Text", quit, {}, {400, 132}), "QUIT", rt::Fonts::Headline, 84, rt::TextAlign::Center);
+    AddText(Add("Text", quit, {}, {400, 132}), "Quit", rt::Fonts::Headline, 84, rt::TextAlign::Center);
     quit.Add<rt::Button>().Clicked.Add(rt::Delegate<>(nullptr, [] { rt::AppLife::Quit(); }));
 }
 

@@ -4,8 +4,8 @@
 
 namespace Common {
 
-/// Tells the player that the game cannot start, with the reason, and offers to quit. Needs no content, since it is
-/// the content that may be broken.
+/// Tells the player that the game cannot start, with the reason, and offers to quit. Needs no content, since
+/// it is the content that may be broken.
 void ShowStartError(std::string_view reason);
 
 }   // namespace Common

@@ -3,8 +3,8 @@
 #include "runtime/scene/Component.h"
 #include "runtime/scene/Fields.h"
 
-/// First component of the game, in the boot scene: starts the match engine and opens the loading screen as soon as
-/// the engine's data and the splash are in place.
+/// First component of the game, in the boot scene: starts the match engine and opens the loading screen as
+/// soon as the engine's data and the splash are in place.
 class StartGame : public rt::Component {
 public:
     static void Describe(rt::Fields<StartGame>& saved) { saved("frameDelay", &StartGame::frameDelay); }

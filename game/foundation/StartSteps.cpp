@@ -15,7 +15,9 @@ void StartSteps::Provide(std::string_view step, std::function<void()> work) {
     (*provided)[std::string(step)] = std::move(work);
 }
 
-bool StartSteps::IsProvided(std::string_view step) { return provided->contains(step); }
+bool StartSteps::IsProvided(std::string_view step) {
+    return provided->contains(step);
+}
 
 void StartSteps::Run(std::span<const char* const> steps) {
     for (const char* step : steps) {

@@ -6,8 +6,8 @@
 
 namespace Common {
 
-/// What the start of the game does, as named steps. The lists below are the order; it binds, because later steps
-/// read what earlier ones have built. Each package provides its own steps from its `Register` function.
+/// What the start of the game does, as named steps. The lists below are the order; it binds, because later
+/// steps read what earlier ones have built. Each package provides its own steps from its `Register` function.
 class StartSteps {
 public:
     static void Provide(std::string_view step, std::function<void()> work);
@@ -33,16 +33,24 @@ public:
         "IAPManager::Init",
     };
     static constexpr const char* Features[] = {
-        "Common::MatchData::Load",   "LoadLevelData::InitFlatBuffCache", "PZ::GameData::Init",
-        "TeamAvatarHelper::Initialize", "SkillManager",                  "BuffManager::Init",
-        "ItemManager::Init",         "HeroStarManager::Init",            "RatingStarManager::Init",
-        "LevelChestManager::Init",   "AvatarManager::Init",              "ThemeManager::Init",
+        "Common::MatchData::Load",
+        "LoadLevelData::InitFlatBuffCache",
+        "PZ::GameData::Init",
+        "TeamAvatarHelper::Initialize",
+        "SkillManager",
+        "BuffManager::Init",
+        "ItemManager::Init",
+        "HeroStarManager::Init",
+        "RatingStarManager::Init",
+        "LevelChestManager::Init",
+        "AvatarManager::Init",
+        "ThemeManager::Init",
         "JigsawThemeManager::Init",
     };
     /// Only in the other style of the game.
     static constexpr const char* OtherStyle[] = {
-        "CarnivalManager::Init", "LegendaryMatchManager::Init", "StarTournamentManager::Init",
-        "TeamTournamentManager::Init", "PlayerCenter::Init",    "GuildManger::Init",   // sic
+        "CarnivalManager::Init",       "LegendaryMatchManager::Init", "StarTournamentManager::Init",
+        "TeamTournamentManager::Init", "PlayerCenter::Init",          "GuildManger::Init",   // sic
     };
     /// Before the first scene opens.
     static constexpr const char* FirstScene[] = {

@@ -42,9 +42,13 @@ rt::Static<LoadState> state;
 
 }   // namespace
 
-int UI_Load::SplashPlan() { return state->SplashPlan; }
+int UI_Load::SplashPlan() {
+    return state->SplashPlan;
+}
 
-float UI_Load::adaptedHeight() { return state->adaptedHeight; }
+float UI_Load::adaptedHeight() {
+    return state->adaptedHeight;
+}
 
 void UI_Load::Describe(rt::Fields<UI_Load>& saved) {
     saved("_logo", &UI_Load::_logo);
@@ -56,7 +60,8 @@ void UI_Load::Describe(rt::Fields<UI_Load>& saved) {
 
 void UI_Load::Created() {
     int plan = rt::Settings::GetInt("splash_plan", -1);
-    if (rt::Settings::Has("daily_challenge_splash")) plan = rt::Settings::GetInt("daily_challenge_splash", -1);
+    if (rt::Settings::Has("daily_challenge_splash"))
+        plan = rt::Settings::GetInt("daily_challenge_splash", -1);
     state->SplashPlan = plan == -1 ? 1 : plan;
 
     Common::Later("Common::AutoGraphicQuality::SetQualityLevel");
@@ -115,7 +120,9 @@ void UI_Load::ResourcesReady(const bool& hasWorked) {
     }
 }
 
-void UI_Load::StartInit() { StartSteps::Run(StartSteps::Screen); }
+void UI_Load::StartInit() {
+    StartSteps::Run(StartSteps::Screen);
+}
 
 void UI_Load::Update() {
     if (!notchInited) notchInited = rt::Phone::IsCutOutKnown();
@@ -156,7 +163,9 @@ void UI_Load::SendStartUpEvent() {
 
 // --- Atlases that come later
 
-void UI_Load::PreloadLater() { Common::MonoHelper::StartCoroutine(PreloadLevelTour()); }
+void UI_Load::PreloadLater() {
+    Common::MonoHelper::StartCoroutine(PreloadLevelTour());
+}
 
 rt::Routine UI_Load::PreloadLevelTour() {
     co_await rt::NextFrame();
@@ -182,7 +191,8 @@ void UI_Load::AddPendingAtlasRequest(const std::string& tag, AtlasCallback callb
     auto& pending = state->pendingAtlasRequests;
     if (!pending.contains(tag)) rt::Log::Info("[atlas] waiting for '{0}' (pack not ready)", tag);
     pending[tag].push_back(std::move(callback));
-    if (!state->atlasRetryCoroutine) state->atlasRetryCoroutine = Common::MonoHelper::StartCoroutine(RetryPendingAtlasRequests());
+    if (!state->atlasRetryCoroutine)
+        state->atlasRetryCoroutine = Common::MonoHelper::StartCoroutine(RetryPendingAtlasRequests());
 }
 
 rt::Routine UI_Load::RetryPendingAtlasRequests() {
@@ -226,7 +236,8 @@ rt::Routine UI_Load::ShowLoading() {
     s = rings;
 }
 
-/// The inner ring fills in six steps, the outer one follows a step behind; then both empty in the other direction.
+/// The inner ring fills in six steps, the outer one follows a step behind; then both empty in the other
+/// direction.
 void UI_Load::TurnRings(int step) {
     using Direction = rt::UiImage::FillDirection;
     const auto share = [](int sixths) { return static_cast<float>(sixths) / 6; };
@@ -240,4 +251,6 @@ void UI_Load::TurnRings(int step) {
     if (step == 13) _loading128->fill = Direction::CounterClockwise;
 }
 
-void UI_Load::Destroyed() { s.Kill(); }
+void UI_Load::Destroyed() {
+    s.Kill();
+}

@@ -18,7 +18,8 @@ constexpr float inFront = -1000;   // depth of what lies above the ordinary wind
 
 /// These may be open several times at once.
 bool MayBeMultiple(std::string_view id) {
-    return id == WindowID::Win_MatchInfoSimple0 || id == WindowID::Win_MatchInfoSimple1 || id == WindowID::Win_NoConnection;
+    return id == WindowID::Win_MatchInfoSimple0 || id == WindowID::Win_MatchInfoSimple1 ||
+           id == WindowID::Win_NoConnection;
 }
 
 void FitInto(rt::Object& object, rt::Object& parent) {
@@ -47,6 +48,7 @@ void ViewManager::Init() {
     const auto origin = rt::Template::Load(std::string(baseDir) + "UI/UIRoot");
     if (!origin) throw rt::DataError("UI/UIRoot", "the root of all windows is missing");
     rt::Object& root = origin->Copy();
+    root.SetName("UIRoot");
     root.Persist();
     rt::Object* matchWidth = root.Find("MatchWidthCanvas");
     rt::Object* ui = root.Find("UICanvas");
@@ -102,8 +104,9 @@ WindowBase* ViewManager::Create(std::string_view id, const rt::Ref<rt::Object>& 
 WindowBase* ViewManager::OpenWindow(std::string_view winid, OpenOptions options) {
     if (!AllowOpenWindow) return nullptr;
     const std::string id(winid);   // the caller's text may go with a window that closes here
-    WindowBase* window =
-        Create(id, options.alwaysMatchWidth ? MatchWidthRoot : options.onTop ? TopRoot : WinRoot);
+    WindowBase* window = Create(id, options.alwaysMatchWidth ? MatchWidthRoot
+                                    : options.onTop          ? TopRoot
+                                                             : WinRoot);
     if (!window) return nullptr;
 
     if (!MayBeMultiple(id)) CloseWindow(id, true);
@@ -191,8 +194,8 @@ WindowBase* ViewManager::OpenCover(std::string_view id, std::any parameter, bool
 }
 
 bool ViewManager::CloseCover(std::string_view id) {
-    const auto place =
-        std::ranges::find_if(covers, [&](const rt::Ref<WindowBase>& cover) { return cover && cover->WindowId == id; });
+    const auto place = std::ranges::find_if(
+        covers, [&](const rt::Ref<WindowBase>& cover) { return cover && cover->WindowId == id; });
     if (place == covers.end()) return false;
     const rt::Ref<WindowBase> cover = *place;
     covers.erase(place);
@@ -201,20 +204,29 @@ bool ViewManager::CloseCover(std::string_view id) {
 }
 
 void ViewManager::OnUpdate(float deltaTime) {
-    // By place: a window that opens meanwhile is updated too; one that closes moves the next up, which waits a frame.
+    // By place: a window that opens meanwhile is updated too; one that closes moves the next up, which waits
+    // a frame.
     for (size_t place = 0; place < windows.size(); ++place)
-        Guarded([&] { if (windows[place]) windows[place]->OnUpdate(deltaTime); });
+        Guarded([&] {
+            if (windows[place]) windows[place]->OnUpdate(deltaTime);
+        });
 }
 
 void ViewManager::OnCurrentWindowUpdate(float deltaTime) {
-    Guarded([&] { if (currentWindow) currentWindow->OnCurrentWindowUpdate(deltaTime); });
+    Guarded([&] {
+        if (currentWindow) currentWindow->OnCurrentWindowUpdate(deltaTime);
+    });
 }
 
-void ViewManager::ReceiveMessage(GameMessage& message) {
+void ViewManager::ReceiveMessage(const GameMessage& message) {
     for (size_t place = 0; place < windows.size(); ++place)
-        Guarded([&] { if (windows[place]) windows[place]->ReceiveMessage(message); });
+        Guarded([&] {
+            if (windows[place]) windows[place]->ReceiveMessage(message);
+        });
 }
 
-void ViewManager::SetAllWindowAlpha(float alpha) { WinRoot->GetOrAdd<rt::UiGroup>().alpha = alpha; }
+void ViewManager::SetAllWindowAlpha(float alpha) {
+    WinRoot->GetOrAdd<rt::UiGroup>().alpha = alpha;
+}
 
 }   // namespace Common

@@ -23,9 +23,9 @@ struct OpenOptions {
 
 /// Owns the UI on the screen: its root, its layers, and the stack of open windows.
 ///
-/// The newest window is the current one; only it hears the back key. Closing takes a window off the stack inside
-/// the call, so the one below is current at once while the other still moves away. Covers lie outside the stack:
-/// nobody updates them.
+/// The newest window is the current one; only it hears the back key. Closing takes a window off the stack
+/// inside the call, so the one below is current at once while the other still moves away. Covers lie outside
+/// the stack: nobody updates them.
 class ViewManager : public Singleton<ViewManager>, public IMessageReceiver, public IUpdate {
 public:
     static constexpr std::string_view baseDir = "Assets/GameData/";
@@ -64,12 +64,12 @@ public:
     // The frame, called by the application root in this order
     void OnUpdate(float deltaTime) override;   // oldest first; a window opened meanwhile takes part
     void OnCurrentWindowUpdate(float deltaTime);
-    void ReceiveMessage(GameMessage& message) override;
+    void ReceiveMessage(const GameMessage& message) override;
 
     void SetAllWindowAlpha(float alpha);
 
     // Layers, bottom to top on each canvas
-    rt::Ref<rt::Object> MatchWidthRoot, MatchWCoverRoot;             // "MatchWidthCanvas"
+    rt::Ref<rt::Object> MatchWidthRoot, MatchWCoverRoot;         // "MatchWidthCanvas"
     rt::Ref<rt::Object> ViewRoot, WinRoot, TopRoot, CoverRoot;   // "UICanvas"
     rt::Ref<rt::Object> UICamera;
     bool AllowOpenWindow = false;
@@ -88,7 +88,8 @@ private:
     std::vector<rt::Ref<WindowBase>> covers;
     rt::Ref<WindowBase> currentWindow;
     std::optional<std::string> currentWindowId;
-    std::map<std::string, std::shared_ptr<rt::Template>, std::less<>> winOriginCache;   // a missing one stays missing
+    std::map<std::string, std::shared_ptr<rt::Template>, std::less<>>
+        winOriginCache;   // a missing one stays missing
     bool initialized = false;
 };
 

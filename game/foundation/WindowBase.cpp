@@ -7,18 +7,26 @@
 
 namespace Common {
 
-void WindowBase::OnOpen(const std::any&) { Later("StadiumAdsSwitch::SetMenuMode", true); }
+void WindowBase::OnOpen(const std::any&) {
+    Later("StadiumAdsSwitch::SetMenuMode", true);
+}
 
 void WindowBase::OnClose() {
     OnWindowClose.RaiseGuarded();
     Later("StadiumAdsSwitch::SetMenuMode", false);
 }
 
-void WindowBase::Close() { ViewManager::Instance().CloseWindow(WindowId, true); }
+void WindowBase::Close() {
+    ViewManager::Instance().CloseWindow(WindowId, true);
+}
 
-void WindowBase::CloseWithoutAnim() { ViewManager::Instance().CloseWindow(WindowId, false); }
+void WindowBase::CloseWithoutAnim() {
+    ViewManager::Instance().CloseWindow(WindowId, false);
+}
 
-void WindowBase::DelayClick(rt::Button& button) { StartCoroutine(ClickLater(&button)); }
+void WindowBase::DelayClick(rt::Button& button) {
+    StartCoroutine(ClickLater(&button));
+}
 
 rt::Routine WindowBase::ClickLater(rt::Ref<rt::Button> button) {
     co_await rt::NextFrame();

@@ -17,7 +17,7 @@ class GameMessage;
 
 struct IMessageReceiver {
     virtual ~IMessageReceiver() = default;
-    virtual void ReceiveMessage(GameMessage& message) = 0;
+    virtual void ReceiveMessage(const GameMessage& message) = 0;
 };
 struct IUpdate {
     virtual ~IUpdate() = default;
@@ -27,12 +27,12 @@ struct IUpdate {
 /// A window: what `ViewManager` needs to stack it, and what a window answers to.
 ///
 /// Its life: the template is copied, `OnOpen`, then every frame `OnUpdate` and, while it is the newest,
-/// `OnCurrentWindowUpdate`. A close takes it off the stack at once; `OnClose` comes after its closing motion, just
-/// before its objects go. An override calls the base, which tells those who listen to `OnWindowClose`.
+/// `OnCurrentWindowUpdate`. A close takes it off the stack at once; `OnClose` comes after its closing motion,
+/// just before its objects go. An override calls the base, which tells those who listen to `OnWindowClose`.
 class WindowBase : public rt::Component, public IMessageReceiver, public IUpdate {
 public:
     virtual void OnOpen(const std::any& parameter);
-    void ReceiveMessage(GameMessage& /*message*/) override {}
+    void ReceiveMessage(const GameMessage& /*message*/) override {}
     void OnUpdate(float /*deltaTime*/) override {}
     virtual void OnCurrentWindowUpdate(float /*deltaTime*/) {}   // the back key belongs here
     virtual void OnClose();

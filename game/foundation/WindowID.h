@@ -2,8 +2,8 @@
 
 namespace Common {
 
-/// The windows of the game. An id is the path of the window's template below "Assets/GameData/", so looking for
-/// its text in `assets/ui` finds the layout.
+/// The windows of the game. An id is the path of the window's template below "Assets/GameData/", so looking
+/// for its text in `assets/ui` finds the layout.
 struct WindowID {
     // UI/Windows/
     static constexpr const char* Win_Loading = "UI/Windows/Loading";
@@ -71,7 +71,8 @@ struct WindowID {
     static constexpr const char* Win_LoadingInstance = "UI/Windows/LoadingInstance";
     static constexpr const char* Win_MatchInfoSimple1 = "UI/Windows/MatchInfoSimple1";
     static constexpr const char* Win_ChooseSeasonClubSimple1 = "UI/Windows/ChooseSeasonClubSimple1";
-    static constexpr const char* Win_ChooseSeasonClubSimpleArabic1 = "UI/Windows/ChooseSeasonClubSimpleArabic1";
+    static constexpr const char* Win_ChooseSeasonClubSimpleArabic1 =
+        "UI/Windows/ChooseSeasonClubSimpleArabic1";
     static constexpr const char* Win_DebriefingSimple1 = "UI/Windows/DebriefingSimple1";
     static constexpr const char* Win_ScoreBoard1 = "UI/Windows/ScoreBoard1";
     static constexpr const char* Win_GoalBoard1 = "UI/Windows/GoalBoard1";
@@ -95,7 +96,7 @@ struct WindowID {
     static constexpr const char* Win_AutoSaveFileConfirm = "UI/Windows/AutoSaveFileConfirm";
     static constexpr const char* Win_FAQ = "UI/Windows/FAQ";
     static constexpr const char* Win_FAQArabic = "UI/Windows/FAQArabic";
-    static constexpr const char* Win_Subpackege = "UI/Windows/Subpackege";   // sic
+    static constexpr const char* Win_Subpackege = "UI/Windows/Subpackege";         // sic
     static constexpr const char* Win_SubpackegeTip = "UI/Windows/SubpackegeTip";   // sic
     static constexpr const char* Win_Social = "UI/Windows/Social";
     static constexpr const char* Win_Store = "UI/Windows/Store";
@@ -110,7 +111,8 @@ struct WindowID {
     static constexpr const char* Win_RewindConfirm = "UI/Windows/Rewind/RewindConfirm";
     static constexpr const char* Win_RewindConfirmSimple = "UI/Windows/Rewind/RewindConfirmSimple";
     static constexpr const char* Win_RewindConfirmSeasonAward = "UI/Windows/Rewind/RewindConfirmSeasonAward";
-    static constexpr const char* Win_RewindConfirmSeasonAwardAndBuff = "UI/Windows/Rewind/RewindConfirmSeasonAwardAndBuff";
+    static constexpr const char* Win_RewindConfirmSeasonAwardAndBuff =
+        "UI/Windows/Rewind/RewindConfirmSeasonAwardAndBuff";
     static constexpr const char* Win_RewindConfirmTraining = "UI/Windows/Rewind/RewindConfirmTraining";
     static constexpr const char* Win_RewindConfirmCountStep = "UI/Windows/Rewind/RewindConfirmCountStep";
     static constexpr const char* Win_RewindConfirmBuff = "UI/Windows/Rewind/RewindConfirmBuff";
@@ -163,14 +165,19 @@ struct WindowID {
     static constexpr const char* Win_Minigame = "UI/WindowsActivity/Minigame";
     static constexpr const char* Win_NewCardCollection = "UI/WindowsActivity/NewCardCollection";
     static constexpr const char* Win_CardCollection = "UI/WindowsActivity/CardCollectionMain";
-    static constexpr const char* Win_CardCollectionBinderDetail = "UI/WindowsActivity/CardCollectionBinderDetail";
+    static constexpr const char* Win_CardCollectionBinderDetail =
+        "UI/WindowsActivity/CardCollectionBinderDetail";
     static constexpr const char* Win_CardCollectionCardDetail = "UI/WindowsActivity/CardCollectionCardDetail";
     static constexpr const char* Win_CardCollectionStarStore = "UI/WindowsActivity/CardCollectionStarStore";
     static constexpr const char* Win_CardCollectionInfo = "UI/WindowsActivity/CardCollectionInfo";
-    static constexpr const char* Win_CardCollectionBinderComplete = "UI/WindowsActivity/CardCollectionBinderComplete";
-    static constexpr const char* Win_CardCollectionWildCardSelect = "UI/WindowsActivity/CardCollectionWildCardSelect";
-    static constexpr const char* Win_CardCollectionWildCardAppear = "UI/WindowsActivity/CardCollectionWildCardAppear";
-    static constexpr const char* Win_CardCollectionWildCardTransform = "UI/WindowsActivity/CardCollectionWildCardTransform";
+    static constexpr const char* Win_CardCollectionBinderComplete =
+        "UI/WindowsActivity/CardCollectionBinderComplete";
+    static constexpr const char* Win_CardCollectionWildCardSelect =
+        "UI/WindowsActivity/CardCollectionWildCardSelect";
+    static constexpr const char* Win_CardCollectionWildCardAppear =
+        "UI/WindowsActivity/CardCollectionWildCardAppear";
+    static constexpr const char* Win_CardCollectionWildCardTransform =
+        "UI/WindowsActivity/CardCollectionWildCardTransform";
     static constexpr const char* Win_NewOuterBuild = "UI/WindowsActivity/NewOuterBuild";
     static constexpr const char* Win_OuterBuild = "UI/WindowsActivity/OuterBuild";
     static constexpr const char* Win_OuterBuildInfo = "UI/WindowsActivity/OuterBuildInfo";

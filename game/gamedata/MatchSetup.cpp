@@ -24,7 +24,7 @@ using namespace GameData;
 
 /// Two clubs for matches that belong to no career.
 constexpr const char* HomeClubId = "Club_EnglishA_HarwickTown";
-constexpr const char* AwayClubId = "Club_EnglishA_Saltmere";
+constexpr const char* AwayClubId = "Club_EnglishA_RavenseyCity";
 
 /// The record, or the end of the set-up.
 template <class Record, class... Ids>

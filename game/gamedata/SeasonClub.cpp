@@ -19,14 +19,14 @@ namespace {
 
 constexpr std::string_view MotherClub = "Mother_Club", MotherLeague = "Mother_League_";
 /// For careers whose season offers no club by name.
-constexpr std::string_view AnyGoodClub = "Club_SpanishA_Costabrisa";
+constexpr std::string_view AnyGoodClub = "Club_SpanishA_Costabrea";
 
 /// Ids that were corrected after the first release.
 const std::map<std::string, std::string, std::less<>> needReplaceClub = {
     {"Club_EnglishA_Harwick", "Club_EnglishA_HarwickTown"},
-    {"Club_SpanishA_Costa_Brisa", "Club_SpanishA_Costabrisa"},
-    {"Club_ItalianA_Montelago_FC", "Club_ItalianA_Montelago"},
-    {"Club_GermanA_Falkenrode_04", "Club_GermanA_Falkenrode"},
+    {"Club_SpanishA_Costa_Brea", "Club_SpanishA_Costabrea"},
+    {"Club_ItalianA_Montefiro_FC", "Club_ItalianA_Montefiro"},
+    {"Club_GermanA_Orrheim", "Club_GermanA_Orrheim09"},
 };
 
 std::string StoredClub() {

@@ -75,6 +75,7 @@ void OnFirebaseInitialed(const rt::ServiceAnswer& answer) {
 void CheckAndFixFirebaseDependencies() {
     if (std::exchange(state->FirebaseCheckAndFixStarted, true)) return;
     rt::Log::Info("=============== Firebase  init ============");
+    Common::MonoHelper::Instance();   // takes the answers to the main thread
     rt::RemoteConfig::Bootstrap([](const rt::ServiceAnswer& answer) {
         Common::MonoHelper::AddTaskToMainThread([answer] { OnFirebaseInitialed(answer); });
     });

@@ -61,8 +61,9 @@ void AutoChangeFontTMP::InitFont() {
     const FontTMPEntry entry = LanguageSetting::GetFontTMPByLanguage(language);
     if (!entry.font.empty() && label->fontAsset != entry.font) label->fontAsset = entry.font;
     if (label->material.find(needMaterial) == std::string::npos) {
-        const auto wanted = std::ranges::find_if(
-            entry.materials, [&](const std::string& name) { return name.find(needMaterial) != std::string::npos; });
+        const auto wanted = std::ranges::find_if(entry.materials, [&](const std::string& name) {
+            return name.find(needMaterial) != std::string::npos;
+        });
         if (wanted != entry.materials.end()) label->material = *wanted;
     }
     rt::TextStyle style = label->Style();

@@ -13,8 +13,8 @@ using Manager = BlockedWordManager;
 
 bool IsAsciiWord(std::string_view text) {
     return !text.empty() && std::ranges::all_of(text, [](char letter) {
-        return (letter >= '0' && letter <= '9') || (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
-               letter == '_';
+        return (letter >= '0' && letter <= '9') || (letter >= 'a' && letter <= 'z') ||
+               (letter >= 'A' && letter <= 'Z') || letter == '_';
     });
 }
 
@@ -37,7 +37,9 @@ std::string BuildSeparatedPattern(std::string_view pattern) {
     return separated;
 }
 
-bool HasRegexPrefix(std::string_view pattern) { return rt::ToLower(pattern.substr(0, 3)) == "re:"; }
+bool HasRegexPrefix(std::string_view pattern) {
+    return rt::ToLower(pattern.substr(0, 3)) == "re:";
+}
 
 /// None: the rule needs a regular expression.
 std::optional<std::string> GetLiteralPattern(std::string_view pattern, int mode) {
@@ -65,12 +67,15 @@ rt::Regex BuildRegex(std::string_view pattern, int mode) {
     return rt::Regex(trimmed.size() != pattern.size() && IsAsciiWord(trimmed) ? asWord(escaped) : escaped);
 }
 
-std::string Stars(std::string_view hidden) { return std::string(static_cast<size_t>(rt::TextLength(hidden)), '*'); }
+std::string Stars(std::string_view hidden) {
+    return std::string(static_cast<size_t>(rt::TextLength(hidden)), '*');
+}
 
 /// Searches letter by letter ignoring case, so that places in both texts match.
 std::string MaskLiteral(std::string_view input, const std::string& literal) {
     const std::string lower = rt::ToLower(input);
-    if (literal.empty() || lower.size() != input.size()) return std::string(input);   // a letter changed its length
+    if (literal.empty() || lower.size() != input.size())
+        return std::string(input);   // a letter changed its length
     std::string masked;
     size_t from = 0;
     for (size_t at; (at = lower.find(literal, from)) != std::string::npos; from = at + literal.size()) {
@@ -147,9 +152,10 @@ bool BlockedWordManager::ContainsBlockedWord(std::string_view input) {
     Init();
     const std::string lower = rt::ToLower(input);
     for (const Rule& rule : rules) {
-        if (rule.Literal ? lower.find(*rule.Literal) == std::string::npos : !rule.Regex->Matches(input)) continue;
-        rt::Log::Warning("blocked word hit. input: {0}, csv: {1}, line: {2}, rule: {3}", input, CsvFileName, rule.Line,
-                         rule.Pattern);
+        if (rule.Literal ? lower.find(*rule.Literal) == std::string::npos : !rule.Regex->Matches(input))
+            continue;
+        rt::Log::Warning("blocked word hit. input: {0}, csv: {1}, line: {2}, rule: {3}", input, CsvFileName,
+                         rule.Line, rule.Pattern);
         return true;
     }
     return false;

@@ -20,9 +20,11 @@ rt::Rect ScreenshotHelper::AreaOf(const rt::UiBox& rect) {
         high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
     }
     const rt::Vec2 screen = rt::Canvas::ScreenSize();
-    const float x = rt::Clamp(std::floor(low.x), 0, screen.x - 1), y = rt::Clamp(std::floor(low.y), 0, screen.y - 1);
+    const float x = rt::Clamp(std::floor(low.x), 0, screen.x - 1),
+                y = rt::Clamp(std::floor(low.y), 0, screen.y - 1);
     // What hangs over the left or lower edge is not there.
-    const float width = std::ceil(high.x - std::max(low.x, 0.f)), height = std::ceil(high.y - std::max(low.y, 0.f));
+    const float width = std::ceil(high.x - std::max(low.x, 0.f)),
+                height = std::ceil(high.y - std::max(low.y, 0.f));
     return {x, y, rt::Clamp(width, 1, screen.x - x), rt::Clamp(height, 1, screen.y - y)};
 }
 
@@ -30,11 +32,12 @@ std::optional<rt::Image> ScreenshotHelper::CaptureRectTransform(const rt::UiBox&
     rt::Gpu* gpu = rt::Gpu::Current();
     if (!gpu) return {};
     const rt::Rect area = AreaOf(rect);
-    return gpu->Screen().Read(static_cast<int>(area.x), static_cast<int>(area.y), static_cast<int>(area.width),
-                              static_cast<int>(area.height));
+    return gpu->Screen().Read(static_cast<int>(area.x), static_cast<int>(area.y),
+                              static_cast<int>(area.width), static_cast<int>(area.height));
 }
 
-rt::Routine ScreenshotHelper::CaptureCoroutine(rt::Ref<rt::UiBox> rect, std::function<void(rt::Image)> callback) {
+rt::Routine ScreenshotHelper::CaptureCoroutine(rt::Ref<rt::UiBox> rect,
+                                               std::function<void(rt::Image)> callback) {
     co_await rt::EndOfFrame();
     if (!rect) co_return;
     auto picture = CaptureRectTransform(*rect);
@@ -50,9 +53,12 @@ void ScreenshotHelper::CaptureAndShareBackground(const rt::UiBox& rect, std::str
     ImageShareHelper::ShareTexture(&*picture, {}, fileName);
 }
 
-std::string ImageShareHelper::DefaultSaveFolder() { return rt::Folders::Persistent() + "/SharedImages"; }
+std::string ImageShareHelper::DefaultSaveFolder() {
+    return rt::Folders::Persistent() + "/SharedImages";
+}
 
-std::string ImageShareHelper::SaveTextureAsPNG(const rt::Image* texture, std::string_view fileName, std::string folder) {
+std::string ImageShareHelper::SaveTextureAsPNG(const rt::Image* texture, std::string_view fileName,
+                                               std::string folder) {
     if (!texture) {
         rt::Log::Error("SaveTextureAsPNG: Texture is null.");
         return {};
@@ -64,7 +70,8 @@ std::string ImageShareHelper::SaveTextureAsPNG(const rt::Image* texture, std::st
     }
     const int64_t utc = rt::Clock::UtcSeconds();
     const std::string name =
-        fileName.empty() ? rt::FormatDate("Image_yyyyMMdd_HHmmss", utc + rt::Clock::ZoneOffsetSeconds(utc)) : std::string(fileName);
+        fileName.empty() ? rt::FormatDate("Image_yyyyMMdd_HHmmss", utc + rt::Clock::ZoneOffsetSeconds(utc))
+                         : std::string(fileName);
     if (!rt::Files::IsSafePart(name)) {
         rt::Log::Error("SaveTextureAsPNG: Failed to write file. {0} is no file name", name);
         return {};
@@ -78,8 +85,8 @@ std::string ImageShareHelper::SaveTextureAsPNG(const rt::Image* texture, std::st
     return path;
 }
 
-std::string ImageShareHelper::SaveRenderTextureAsPNG(const rt::RenderTarget* renderTexture, std::string_view fileName,
-                                                     std::string folder) {
+std::string ImageShareHelper::SaveRenderTextureAsPNG(const rt::RenderTarget* renderTexture,
+                                                     std::string_view fileName, std::string folder) {
     if (!renderTexture) {
         rt::Log::Error("SaveRenderTextureAsPNG: RenderTexture is null.");
         return {};
@@ -88,8 +95,8 @@ std::string ImageShareHelper::SaveRenderTextureAsPNG(const rt::RenderTarget* ren
     return SaveTextureAsPNG(picture ? &*picture : nullptr, fileName, std::move(folder));
 }
 
-void ImageShareHelper::ShareTexture(const rt::Image* texture, std::string_view shareText, std::string_view fileName,
-                                    std::string folder) {
+void ImageShareHelper::ShareTexture(const rt::Image* texture, std::string_view shareText,
+                                    std::string_view fileName, std::string folder) {
     const std::string path = SaveTextureAsPNG(texture, fileName, std::move(folder));
     if (path.empty()) {
         rt::Log::Error("ShareTexture: Failed to save texture, share aborted.");
@@ -118,10 +125,12 @@ void ImageShareHelper::ShareExistingImage(const std::string& path) {
 void IngameReviewManager::LaunchIngameRewiew() {
     rt::Review::Ask([](const rt::ServiceAnswer& answer) {
         const std::string error = answer.result == "failed" ? answer.Text("text") : "NoError";
-        rt::Log::Info("IngameReviewManager {0}{1}", answer.result == "failed" ? "launchFlowOperation.Error :" : "Error :", error);
+        rt::Log::Info("IngameReviewManager {0}{1}",
+                      answer.result == "failed" ? "launchFlowOperation.Error :" : "Error :", error);
     });
 }
 
 void ImagePicker::DisplayIndex(int index) {
-    if (image && index >= 0 && index < static_cast<int>(sprites.size())) image->SetSprite(sprites[static_cast<size_t>(index)]);
+    if (image && index >= 0 && index < static_cast<int>(sprites.size()))
+        image->SetSprite(sprites[static_cast<size_t>(index)]);
 }

@@ -34,11 +34,12 @@ public:
     static std::string DefaultSaveFolder();
 
     /// Path of the file, or empty and one log line. Without a name it is called after the local time.
-    static std::string SaveTextureAsPNG(const rt::Image* texture, std::string_view fileName = {}, std::string folder = {});
-    static std::string SaveRenderTextureAsPNG(const rt::RenderTarget* renderTexture, std::string_view fileName = {},
-                                              std::string folder = {});
-    static void ShareTexture(const rt::Image* texture, std::string_view shareText = {}, std::string_view fileName = {},
-                             std::string folder = {});
+    static std::string SaveTextureAsPNG(const rt::Image* texture, std::string_view fileName = {},
+                                        std::string folder = {});
+    static std::string SaveRenderTextureAsPNG(const rt::RenderTarget* renderTexture,
+                                              std::string_view fileName = {}, std::string folder = {});
+    static void ShareTexture(const rt::Image* texture, std::string_view shareText = {},
+                             std::string_view fileName = {}, std::string folder = {});
     static void ShareRenderTexture(const rt::RenderTarget* renderTexture, std::string_view fileName = {},
                                    std::string folder = {});
     static void ShareExistingImage(const std::string& path);

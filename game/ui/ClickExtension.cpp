@@ -21,7 +21,9 @@ void ClickExtension::Created() {
     if (!target) target = Owner();
 }
 
-void ClickExtension::Update() { interactable = !selectable || selectable->IsInteractable(); }
+void ClickExtension::Update() {
+    interactable = !selectable || selectable->IsInteractable();
+}
 
 void ClickExtension::PointerDown(rt::PointerEvent&) {
     if (!target) return;
@@ -31,7 +33,8 @@ void ClickExtension::PointerDown(rt::PointerEvent&) {
 }
 
 void ClickExtension::PointerUp(rt::PointerEvent&) {
-    if (target && hasScale && selectable && selectable->IsInteractable()) target->Place().SetLocalScale(localScale);
+    if (target && hasScale && selectable && selectable->IsInteractable())
+        target->Place().SetLocalScale(localScale);
 }
 
 void ClickExtension::PointerClick(rt::PointerEvent&) {
@@ -46,14 +49,18 @@ namespace {
 rt::Static<std::function<void()>> allClickAction;
 }
 
-std::function<void()>& LoadClickhint::AllClickAction() { return *allClickAction; }
+std::function<void()>& LoadClickhint::AllClickAction() {
+    return *allClickAction;
+}
 
 void LoadClickhint::SetupTarget(rt::Button& target, rt::Vec2 offset, bool onlyThis, bool delay) {
     showing = StartCoroutine(Show(&target, offset, onlyThis, delay));
     target.Clicked.Add(this, &LoadClickhint::StopShowing);
 }
 
-void LoadClickhint::StopShowing() { showing.Stop(); }
+void LoadClickhint::StopShowing() {
+    showing.Stop();
+}
 
 void LoadClickhint::DestroyHint() {
     if (hint) hint->Destroy();

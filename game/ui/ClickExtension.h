@@ -8,8 +8,8 @@
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/Controls.h"
 
-/// What every button does when it is touched: it sounds, trembles and gives way. Also tells of taps while it is
-/// switched off.
+/// What every button does when it is touched: it sounds, trembles and gives way. Also tells of taps while it
+/// is switched off.
 class ClickExtension : public rt::Component,
                        public rt::PointerClickHandler,
                        public rt::PointerDownHandler,
@@ -53,7 +53,8 @@ public:
 /// A hand that points at a button until it is clicked.
 class LoadClickhint : public rt::Component {
 public:
-    /// `onlyThis`: only a click on this button removes it; else one on any button does. `delay`: shows after 2 s.
+    /// `onlyThis`: only a click on this button removes it; else one on any button does. `delay`: shows after
+    /// 2 s.
     void SetupTarget(rt::Button& target, rt::Vec2 offset, bool onlyThis, bool delay);
     void Hide();
 

@@ -33,7 +33,9 @@ void SetLabel(const rt::Ref<rt::Button>& button, const std::string& id) {
 }
 
 /// Share of the time that has passed. No time at all has passed as soon as it begins.
-float Share(float now, float duration) { return duration > 0 ? rt::Clamp01(now / duration) : 1; }
+float Share(float now, float duration) {
+    return duration > 0 ? rt::Clamp01(now / duration) : 1;
+}
 
 }   // namespace
 
@@ -63,7 +65,9 @@ void Win_AlertBox::OnOpen(const std::any& parameter) {
         CloseOnClick(confirmBtn, *this);
 }
 
-void Win_AlertBox::Update() { Owner().SetAsLastSibling(); }
+void Win_AlertBox::Update() {
+    Owner().SetAsLastSibling();
+}
 
 // --- Two buttons
 
@@ -156,7 +160,9 @@ void Win_NoConnection::FadeOut() {
         [] { ViewManager::Instance().CloseFirstTargetWindow(WindowID::Win_NoConnection, false); });
 }
 
-void Win_NoConnection::Update() { Owner().SetAsLastSibling(); }
+void Win_NoConnection::Update() {
+    Owner().SetAsLastSibling();
+}
 
 // --- Texts and covers that fade
 
@@ -175,7 +181,9 @@ void Win_Hint::OnUpdate(float deltaTime) {
     if (share >= 1) Close();
 }
 
-void Win_Hint::TextToCenter() { text->Box().SetAnchoredPosition({}); }
+void Win_Hint::TextToCenter() {
+    text->Box().SetAnchoredPosition({});
+}
 
 void Win_Hint::TextToBottom() {
     text->Box().SetAnchors({0.5f, 0}, {0.5f, 0});
@@ -216,8 +224,9 @@ void Win_Loading::OnOpen(const std::any& parameter) {
     if (!slider) return;
     bar->SetActive(true);
     slider->SetValue(0);
-    slider->SetDirection(LanguageSetting::Language() == LanguageSetting::AR ? rt::Slider::Direction::RightToLeft
-                                                                            : rt::Slider::Direction::LeftToRight);
+    slider->SetDirection(LanguageSetting::Language() == LanguageSetting::AR
+                             ? rt::Slider::Direction::RightToLeft
+                             : rt::Slider::Direction::LeftToRight);
     if (!PlayerSetting::isiPad()) return;
     rt::UiBox& box = rt::UiBox::Of(*bar);
     box.SetAnchoredPosition(box.AnchoredPosition() + rt::Vec2{0, 300});
@@ -293,7 +302,8 @@ void WindowCloseSelf::Disabled() {
 
 void WindowCloseSelf::Update() {
     dt += rt::Clock::DeltaTime();
-    if (!window || ViewManager::Instance().CurrentWindowId() != window->WindowId || !rt::Input::TakeBack()) return;
+    if (!window || ViewManager::Instance().CurrentWindowId() != window->WindowId || !rt::Input::TakeBack())
+        return;
     if (auto* background = Get<rt::Button>()) background->Click();
 }
 

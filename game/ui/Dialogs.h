@@ -10,7 +10,8 @@
 #include "runtime/ui/UiImage.h"
 #include "runtime/ui/UiText.h"
 
-// Small windows that any feature opens. Titles and contents are ids of the string table unless said otherwise.
+// Small windows that any feature opens. Titles and contents are ids of the string table unless said
+// otherwise.
 
 /// A message with one button. Always in front.
 class Win_AlertBox : public Common::WindowBase {
@@ -153,7 +154,9 @@ private:
 
 class Win_SubpackegeTip : public Common::WindowBase {   // sic
 public:
-    static void Describe(rt::Fields<Win_SubpackegeTip>& saved) { saved("closeBtn", &Win_SubpackegeTip::closeBtn); }
+    static void Describe(rt::Fields<Win_SubpackegeTip>& saved) {
+        saved("closeBtn", &Win_SubpackegeTip::closeBtn);
+    }
     void OnOpen(const std::any& parameter) override;
 
 private:
@@ -172,12 +175,15 @@ private:
     rt::Ref<rt::Button> closeBtn, confirmBtn;
 };
 
-/// Lets a window close from its background and by the back key. Sits on the window's object, beside a button that
-/// covers the background; touches on the first child do not count.
+/// Lets a window close from its background and by the back key. Sits on the window's object, beside a button
+/// that covers the background; touches on the first child do not count.
 class WindowCloseSelf : public rt::Component {
 public:
-    static constexpr float DT = 0.2f;   // seconds after its start in which a tap still belongs to what was below
-    static void Describe(rt::Fields<WindowCloseSelf>& saved) { saved("closeBtn", &WindowCloseSelf::closeBtn); }
+    static constexpr float DT =
+        0.2f;   // seconds after its start in which a tap still belongs to what was below
+    static void Describe(rt::Fields<WindowCloseSelf>& saved) {
+        saved("closeBtn", &WindowCloseSelf::closeBtn);
+    }
 
 private:
     void Enabled() override;

@@ -68,9 +68,13 @@ const LanguageRow* RowOf(Language::eLanguage language) {
 
 }   // namespace
 
-LanguageSetting::eLanguage LanguageSetting::Language() { return state->language; }
+LanguageSetting::eLanguage LanguageSetting::Language() {
+    return state->language;
+}
 
-LanguageSetting::LanguageEvent& LanguageSetting::OnSetLanguage() { return state->changed; }
+LanguageSetting::LanguageEvent& LanguageSetting::OnSetLanguage() {
+    return state->changed;
+}
 
 const char* LanguageSetting::Tag(eLanguage language) {
     const LanguageRow* row = RowOf(language);
@@ -86,8 +90,10 @@ void LanguageSetting::SetLanguage(eLanguage language) {
 }
 
 std::string LanguageSetting::GetFontByLanguage(eLanguage language) {
-    if (!state->container) state->container = rt::Assets::Load<FontContainer>("Assets/GameData/Font/FontConfig.asset");
-    if (const auto known = state->languageToFont.find(language); known != state->languageToFont.end()) return known->second;
+    if (!state->container)
+        state->container = rt::Assets::Load<FontContainer>("Assets/GameData/Font/FontConfig.asset");
+    if (const auto known = state->languageToFont.find(language); known != state->languageToFont.end())
+        return known->second;
     const LanguageRow* row = RowOf(language);
     if (!row || !state->container) return {};
     for (const std::string& font : state->container->Fonts)
@@ -112,8 +118,8 @@ float LanguageSetting::FontTMPCharSpace(eLanguage language) {
     return row ? row->charSpace : 0;
 }
 
-// Every name stands for the same letters: plain labels take the cut for words, rich ones the cut for headlines, and
-// each letter comes from the font that has it.
+// Every name stands for the same letters: plain labels take the cut for words, rich ones the cut for
+// headlines, and each letter comes from the font that has it.
 
 void AddFontLoaders() {
     using Json = nlohmann::json;
@@ -126,7 +132,8 @@ void AddFontLoaders() {
     rt::Assets::AddLoader<FontTMPContainer>([](const std::string& path) {
         auto container = std::make_shared<FontTMPContainer>();
         for (const Json& entry : Json::parse(rt::ReadContentText(path)).at("FontTMPs"))
-            container->FontTMPs.push_back({entry.at("font"), entry.value("materials", std::vector<std::string>())});
+            container->FontTMPs.push_back(
+                {entry.at("font"), entry.value("materials", std::vector<std::string>())});
         return container;
     });
 }

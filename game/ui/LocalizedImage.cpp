@@ -10,9 +10,13 @@ namespace {
 rt::Static<SplashStyle> currentStyle;
 }
 
-SplashStyle LocalizedImageDisplay::CurrentStyle() { return *currentStyle; }
+SplashStyle LocalizedImageDisplay::CurrentStyle() {
+    return *currentStyle;
+}
 
-void LocalizedImageDisplay::SetCurrentStyle(SplashStyle style) { *currentStyle = style; }
+void LocalizedImageDisplay::SetCurrentStyle(SplashStyle style) {
+    *currentStyle = style;
+}
 
 void LocalizedImageDisplay::Created() {
     StringLoader::Instance().RefreshLocalizedLanguage();

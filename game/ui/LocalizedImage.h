@@ -16,7 +16,9 @@ enum class SplashStyle { Default, Player09, Player10, Player11, Player12, Player
 /// Shows its object only to players with this style.
 class LocalizedImageDisplay : public rt::Component {
 public:
-    static void Describe(rt::Fields<LocalizedImageDisplay>& saved) { saved("style", &LocalizedImageDisplay::style); }
+    static void Describe(rt::Fields<LocalizedImageDisplay>& saved) {
+        saved("style", &LocalizedImageDisplay::style);
+    }
 
     static SplashStyle CurrentStyle();
     static void SetCurrentStyle(SplashStyle style);

@@ -5,8 +5,8 @@
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiPlate.h"
 
-/// A button as a piece of paper on its hard shadow: held, it sits where the shadow was; switched off, only its
-/// outline is left. Sits beside the button and moves the plate below it, which carries words and icon.
+/// A button as a piece of paper on its hard shadow: held, it sits where the shadow was; switched off, only
+/// its outline is left. Sits beside the button and moves the plate below it, which carries words and icon.
 class PlateButton : public rt::Component {
 public:
     static void Describe(rt::Fields<PlateButton>& saved);

@@ -73,7 +73,9 @@ double FrameTimeCalculator::GetAvgTime() const {
     return measured > 0 ? std::accumulate(sums.begin(), sums.end(), 0.0) / measured : 0.016;
 }
 
-void MeasureFrameTime::Enabled() { _lasttime = rt::Clock::UnscaledTime(); }
+void MeasureFrameTime::Enabled() {
+    _lasttime = rt::Clock::UnscaledTime();
+}
 
 void MeasureFrameTime::ResetFPS() {
     _lasttime = rt::Clock::UnscaledTime();
@@ -108,9 +110,13 @@ void CopyableInput::Describe(rt::Fields<CopyableInput>& saved) {
     saved("currentInput", &CopyableInput::currentInput);
 }
 
-void CopyableInput::Start() { copyBtn->Clicked.Add(this, &CopyableInput::OnCopy); }
+void CopyableInput::Start() {
+    copyBtn->Clicked.Add(this, &CopyableInput::OnCopy);
+}
 
-void CopyableInput::OnCopy() { rt::Phone::SetClipboard(currentInput->Text()); }
+void CopyableInput::OnCopy() {
+    rt::Phone::SetClipboard(currentInput->Text());
+}
 
 void SimpleABtest::KeyValue::Describe(rt::Fields<KeyValue>& saved) {
     saved("Key", &KeyValue::Key);
@@ -126,7 +132,8 @@ void SimpleABtest::Enabled() {
     const auto& items = PZ::ABTest::abItems;
     const auto item = std::ranges::find(items, id, &PZ::ABTest::ABTestItem::name);
     if (item == items.end()) throw rt::Error(rt::Format("SimpleABtest: no flag is called {0}", id));
-    const int value = PZ::ABTest::ReadIntFromPrefs(static_cast<PZ::ABTest::CONFIG_NAME>(item - items.begin()));
+    const int value =
+        PZ::ABTest::ReadIntFromPrefs(static_cast<PZ::ABTest::CONFIG_NAME>(item - items.begin()));
     for (const KeyValue& entry : visiableCondition)
         if (entry.Key) entry.Key->SetActive(std::ranges::find(entry.Value, value) != entry.Value.end());
 }

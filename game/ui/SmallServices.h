@@ -16,15 +16,19 @@
 /// Sprites of nations and guilds.
 class FlagHelper {
 public:
-    static constexpr const char* nationAltasName = "NationIcons";       // sic
+    static constexpr const char* nationAltasName = "NationIcons";      // sic
     static constexpr const char* guildBadgeAltasName = "GuildBadge";   // sic
 
-    static std::shared_ptr<rt::Sprite> GetNationSprite(std::string_view name) { return GetSprite(nationAltasName, name); }
+    static std::shared_ptr<rt::Sprite> GetNationSprite(std::string_view name) {
+        return GetSprite(nationAltasName, name);
+    }
     /// Unknown ones get England's.
     static std::shared_ptr<rt::Sprite> GetGuildBadge(std::string_view name);
     static std::shared_ptr<rt::Sprite> GetSprite(std::string_view atlasName, std::string_view spriteName);
     static std::vector<std::shared_ptr<rt::Sprite>> GetAllSprites(std::string_view atlasName);
-    static std::vector<std::shared_ptr<rt::Sprite>> GetAllBadges() { return GetAllSprites(guildBadgeAltasName); }
+    static std::vector<std::shared_ptr<rt::Sprite>> GetAllBadges() {
+        return GetAllSprites(guildBadgeAltasName);
+    }
 };
 
 /// Raises the graphics of a screen that needs it. The last one to go puts back what was before the first.
@@ -62,8 +66,8 @@ public:
     double GetAvgFrameTime() const { return _calculateLarge.GetAvgTime(); }
 
     float FPS = 0;
-    int FpsSampleVersion = 0;       // samples taken
-    float FpsSampleDuration = 0;    // seconds
+    int FpsSampleVersion = 0;      // samples taken
+    float FpsSampleDuration = 0;   // seconds
     void ResetFPS();
 
     // The camera calls these around its drawing.
@@ -110,7 +114,7 @@ public:
 private:
     void Enabled() override;
 
-    std::string id;   // name in `PZ::ABTest::CONFIG_NAME`
+    std::string id;                            // name in `PZ::ABTest::CONFIG_NAME`
     std::vector<KeyValue> visiableCondition;   // sic
 };
 

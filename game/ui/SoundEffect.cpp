@@ -19,7 +19,8 @@
 namespace {
 
 bool IsHomeCrowd(SoundID sound) {
-    return sound == SoundID::Play_02_home || sound == SoundID::Play_02_60win || sound == SoundID::Play_02_60lose;
+    return sound == SoundID::Play_02_home || sound == SoundID::Play_02_60win ||
+           sound == SoundID::Play_02_60lose;
 }
 
 void SetSwitch(const char* key, const char* event, bool on) {
@@ -33,8 +34,10 @@ std::string SoundEffect::SoundDir(SoundID soundId) {
     switch (soundId) {
         case SoundID::mus_build:
         case SoundID::ui_build_card_click_done:
-        case SoundID::ui_build_done: return "Assets/UI/OuterBuild/Sound/";
-        default: break;
+        case SoundID::ui_build_done:
+            return "Assets/UI/OuterBuild/Sound/";
+        default:
+            break;
     }
     if (rt::ToLower(NameOf(soundId)).starts_with("ui_card")) return "Assets/UI/CardCollection/Sound/";
     return PZ::ABTest::SimpleStyle() ? "Assets/GameData/Sound/Simple/" : "Assets/GameData/Sound/Normal/";
@@ -79,7 +82,8 @@ SoundEffect::Source& SoundEffect::GetIdelAudioSource() {
 }
 
 void SoundEffect::Play(SoundID soundId, Options options) {
-    const auto clip = ClipOf(soundId);   // also with sound off: the first play after switching it on must not wait
+    const auto clip =
+        ClipOf(soundId);   // also with sound off: the first play after switching it on must not wait
     if (!clip) return;
     MakeSources();
     bool isMusic = false;
@@ -115,7 +119,8 @@ bool SoundEffect::IsSoundPlaying(SoundID soundId) const {
 
 bool SoundEffect::IsSoundPlaying(SoundID soundId, bool& isBg) const {
     isBg = bgAudioSource.IsPlaying(soundId);
-    return isBg || std::ranges::any_of(hintAudioSources, [&](const auto& source) { return source->IsPlaying(soundId); });
+    return isBg || std::ranges::any_of(hintAudioSources,
+                                       [&](const auto& source) { return source->IsPlaying(soundId); });
 }
 
 void SoundEffect::Stop(SoundID soundId) {
@@ -182,13 +187,24 @@ void SoundEffect::Vibrate(float interval, int64_t milliseconds) {
     lastVibrateT = now;
 }
 
-bool SoundEffect::MusicOn() { return rt::Settings::GetInt("music", 1) == 1; }
-void SoundEffect::SetMusicOn(bool on) { SetSwitch("music", "music", on); }
-bool SoundEffect::SoundOn() { return rt::Settings::GetInt("sound", 1) == 1; }
-void SoundEffect::SetSoundOn(bool on) { SetSwitch("sound", "sound", on); }
+bool SoundEffect::MusicOn() {
+    return rt::Settings::GetInt("music", 1) == 1;
+}
+void SoundEffect::SetMusicOn(bool on) {
+    SetSwitch("music", "music", on);
+}
+bool SoundEffect::SoundOn() {
+    return rt::Settings::GetInt("sound", 1) == 1;
+}
+void SoundEffect::SetSoundOn(bool on) {
+    SetSwitch("sound", "sound", on);
+}
 
 bool SoundEffect::VibrateOn() {
-    if (!rt::Settings::Has("vibrate")) rt::Settings::SetInt("vibrate", rt::Profile::Current().memoryMB > 3072);
+    if (!rt::Settings::Has("vibrate"))
+        rt::Settings::SetInt("vibrate", rt::Profile::Current().memoryMB > 3072);
     return rt::Settings::GetInt("vibrate") == 1;
 }
-void SoundEffect::SetVibrateOn(bool on) { SetSwitch("vibrate", "vibrate", on); }
+void SoundEffect::SetVibrateOn(bool on) {
+    SetSwitch("vibrate", "vibrate", on);
+}

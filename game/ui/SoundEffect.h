@@ -33,9 +33,9 @@ public:
     void PlayBGM();
     bool IsSoundPlaying(SoundID soundId) const;
     bool IsSoundPlaying(SoundID soundId, bool& isBg) const;
-    void Stop(SoundID soundId);   // effects only
-    void StopBgMusic();           // and every effect that loops
-    void StopSounds();            // every effect
+    void Stop(SoundID soundId);                   // effects only
+    void StopBgMusic();                           // and every effect that loops
+    void StopSounds();                            // every effect
     SoundID CurrentBgSound = SoundID::InGameBg;   // the music last started
 
     // The crowd of a match: one clip after another, swelling and sinking

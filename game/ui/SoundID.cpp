@@ -14,7 +14,8 @@ constexpr std::string_view NamesFrom(std::integer_sequence<int, places...>) {
 std::string_view NameOf(SoundID sound) {
     static const std::vector<rt::ValueType::EnumName> names = [] {
         auto all = rt::detail::ReadEnumNames(NamesFrom<0>(std::make_integer_sequence<int, soundCount / 2>()));
-        for (const auto& name : rt::detail::ReadEnumNames(NamesFrom<soundCount / 2>(std::make_integer_sequence<int, soundCount / 2>())))
+        for (const auto& name : rt::detail::ReadEnumNames(
+                 NamesFrom<soundCount / 2>(std::make_integer_sequence<int, soundCount / 2>())))
             all.push_back(name);
         return all;
     }();

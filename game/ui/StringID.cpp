@@ -28,7 +28,9 @@ void StringID::Created() {
     Refresh();
 }
 
-void StringID::Destroyed() { Register(false); }
+void StringID::Destroyed() {
+    Register(false);
+}
 
 void StringID::SetString(std::string_view id, std::vector<StringArg> values) {
     stringid = id;

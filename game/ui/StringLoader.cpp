@@ -51,9 +51,10 @@ constexpr DeviceLanguage deviceLanguages[] = {
 /// Off the phone the system tells a language, not a tag.
 Language::eLanguage DesktopLanguage(const std::string& code, const std::string& tag) {
     constexpr std::pair<const char*, Language::eLanguage> languages[] = {
-        {"ar", Language::AR}, {"fr", Language::FR}, {"de", Language::DE}, {"id", Language::ID}, {"it", Language::IT},
-        {"ja", Language::JA}, {"ko", Language::KO}, {"pl", Language::PL}, {"pt", Language::PT}, {"ru", Language::RU},
-        {"es", Language::ES}, {"sv", Language::SV}, {"th", Language::TH}, {"tr", Language::TR}, {"vi", Language::VI}};
+        {"ar", Language::AR}, {"fr", Language::FR}, {"de", Language::DE}, {"id", Language::ID},
+        {"it", Language::IT}, {"ja", Language::JA}, {"ko", Language::KO}, {"pl", Language::PL},
+        {"pt", Language::PT}, {"ru", Language::RU}, {"es", Language::ES}, {"sv", Language::SV},
+        {"th", Language::TH}, {"tr", Language::TR}, {"vi", Language::VI}};
     for (const auto& [name, language] : languages)
         if (code == name) return language;
     return tag.starts_with("zh-hant") || tag == "zh-tw" || tag == "zh-hk" ? Language::ZH_TW : Language::EN;
@@ -69,12 +70,15 @@ void StringLoader::Init() {
     const int languages = std::min<int>(static_cast<int>(rows[0].size()) - 1, Language::TOTAL_COUNT);
     for (int language = 0; language < languages; ++language) read[eLanguage(language)].reserve(rows.size());
     for (size_t row = 1; row < rows.size(); ++row)
-        for (int language = 0; language < languages && language + 1 < static_cast<int>(rows[row].size()); ++language)
+        for (int language = 0; language < languages && language + 1 < static_cast<int>(rows[row].size());
+             ++language)
             read[eLanguage(language)][rows[row][0]] = rows[row][static_cast<size_t>(language) + 1];
-    if (!read.contains(Language::EN) || read[Language::EN].empty()) throw rt::DataError("ui_string.csv", "there is no English text");
+    if (!read.contains(Language::EN) || read[Language::EN].empty())
+        throw rt::DataError("ui_string.csv", "there is no English text");
     stringsdata = std::move(read);
 
-    for (int language = 0; language < Language::TOTAL_COUNT; ++language) Language::GetFontByLanguage(eLanguage(language));
+    for (int language = 0; language < Language::TOTAL_COUNT; ++language)
+        Language::GetFontByLanguage(eLanguage(language));
     Language::SetLanguage(GetLocalizedLanguage());
     BlockedWordManager::Instance().Init();
 }

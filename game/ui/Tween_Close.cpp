@@ -12,7 +12,9 @@ rt::Static<int> activeRef;
 
 }   // namespace
 
-int Tween_Close::ActiveRef() { return *activeRef; }
+int Tween_Close::ActiveRef() {
+    return *activeRef;
+}
 
 void Tween_Close::Created() {
     rt::Object* parent = Owner().Parent();

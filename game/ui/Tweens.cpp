@@ -12,7 +12,9 @@ rt::Tween SlideTo(rt::UiBox& box, rt::Vec2 place, float seconds) {
     return rt::Animate(box, &rt::UiBox::AnchoredPosition, &rt::UiBox::SetAnchoredPosition, place, seconds);
 }
 
-void SlideBy(rt::UiBox& box, rt::Vec2 step) { box.SetAnchoredPosition(box.AnchoredPosition() + step); }
+void SlideBy(rt::UiBox& box, rt::Vec2 step) {
+    box.SetAnchoredPosition(box.AnchoredPosition() + step);
+}
 
 }   // namespace
 
@@ -77,7 +79,9 @@ rt::Routine Tween_PromptMatchInfo::DelayPrompt() {
         const rt::Vec2 home = box.AnchoredPosition() + rt::Vec2{0, 0.5f * rt::Canvas::ScreenSize().y};
         SlideTo(box, home, DT).SetEase(Ease::OutExpo);
         const rt::Color dark{0, 0, 0, 0.85f};
-        if (bg) rt::Animate(*bg, &rt::UiGraphic::Color, &rt::UiGraphic::SetColor, dark, DT).SetEase(Ease::OutExpo);
+        if (bg)
+            rt::Animate(*bg, &rt::UiGraphic::Color, &rt::UiGraphic::SetColor, dark, DT)
+                .SetEase(Ease::OutExpo);
     }
     if (PZ::GameData::IsTraining(PZ::CurrentMode().MatchSceneId)) co_return;
 
@@ -127,7 +131,9 @@ void Tween_Wheeling::Enabled() {
     tween = rt::Turn(Owner(), {0, 0, -360}, speed).SetEase(Ease::Linear).SetLoops(-1);
 }
 
-void Tween_Wheeling::Disabled() { tween.Kill(); }
+void Tween_Wheeling::Disabled() {
+    tween.Kill();
+}
 
 void OnFade::Describe(rt::Fields<OnFade>& saved) {
     saved.Method("OnFadeinUI", &OnFade::OnFadeinUI);

@@ -28,7 +28,9 @@ class Tween_PromptButton : public rt::Component {
 public:
     static constexpr float DT = 0.45f;
     static constexpr float overshoot = 3.2f;
-    static void Describe(rt::Fields<Tween_PromptButton>& saved) { saved("onlyOnce", &Tween_PromptButton::onlyOnce); }
+    static void Describe(rt::Fields<Tween_PromptButton>& saved) {
+        saved("onlyOnce", &Tween_PromptButton::onlyOnce);
+    }
 
 private:
     void Enabled() override;

@@ -124,8 +124,15 @@ AudioOutput::Voice* AudioOutput::Find(int number) {
 
 unsigned AudioOutput::BufferOf(AudioClip& clip) {
     if (clip.buffer) return clip.buffer;
+    if (clip.channels == 1) {
+        // Half the power for each loudspeaker. The card's own way from one to two would lose 1.5 dB
+        std::vector<int16_t> both;
+        both.reserve(clip.samples.size() * 2);
+        for (const int16_t value : clip.samples) both.insert(both.end(), 2, int16_t(float(value) * 0.70711f));
+        clip.samples = std::move(both);
+    }
     alGenBuffers(1, &clip.buffer);
-    alBufferData(clip.buffer, clip.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, clip.samples.data(),
+    alBufferData(clip.buffer, AL_FORMAT_STEREO16, clip.samples.data(),
                  static_cast<ALsizei>(clip.samples.size() * sizeof(int16_t)), clip.rate);
     clip.samples = {};
     return clip.buffer;

@@ -9,6 +9,7 @@
 #include <set>
 
 #include "runtime/core/Log.h"
+#include "runtime/device/Profile.h"
 #include "runtime/draw/GpuObject.h"
 #include "runtime/draw/RenderTarget.h"
 
@@ -103,6 +104,12 @@ Gpu::Gpu(std::unique_ptr<Context> context) : context(std::move(context)) {
     glGetIntegerv(GL_NUM_EXTENSIONS, &extensions);
     for (GLint i = 0; i < extensions; ++i)
         this->context->extensions.insert(reinterpret_cast<const char*>(glGetStringi(GL_EXTENSIONS, i)));
+
+    Profile& device = Profile::Current();
+    device.gpuName = this->context->driver;
+    device.largestTexture = this->context->largestTexture;
+    device.readsAstc = this->context->extensions.contains("GL_KHR_texture_compression_astc_ldr");
+    device.readsEtc2 = true;   // every driver of this version does
 
     glFrontFace(GL_CW);                      // left-handed scenes
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);   // rows have no gaps

@@ -4,6 +4,7 @@
 
 #include "runtime/core/Log.h"
 #include "runtime/motion/ClipPlayer.h"
+#include "runtime/motion/VirtualCamera.h"
 #include "runtime/scene/Registry.h"
 
 namespace rt {
@@ -134,6 +135,8 @@ void RegisterMotion() {
     Assets::AddLoader<Clip>([](const std::string& path) { return Clip::Read(ReadContentText(path), path); });
     Register<ClipPlayer>("ClipPlayer");
     Register<Animator>("Animator");
+    Register<VirtualCamera>("VirtualCamera");
+    Register<CameraBrain>("CameraBrain");
 }
 
 }   // namespace rt

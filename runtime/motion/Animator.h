@@ -70,7 +70,7 @@ private:
     float lookWeight = 0;
 };
 
-/// Makes clip players and animators known to templates, and clips loadable.
+/// Makes clip players, animators and virtual cameras known to templates, and clips loadable.
 void RegisterMotion();
 
 }   // namespace rt

@@ -253,8 +253,17 @@ void World::FreeEnded() {
 }
 
 void World::Clear() {
-    for (size_t place = scenes.size(); place-- > 0;)
-        while (!scenes[place]->roots.empty()) End(*scenes[place]->roots.back());
+    // What ends may ask for a singleton, which is then made anew. Two that ask for each other would go on for
+    // ever.
+    constexpr int mostRounds = 10;
+    for (int round = 0; round < mostRounds; ++round) {
+        std::vector<Ref<Object>> roots;
+        EachRoot([&](Object& root) { roots.emplace_back(root); });
+        if (roots.empty()) break;
+        for (auto root = roots.rbegin(); root != roots.rend(); ++root)
+            if (*root) End(**root);
+    }
+    EachRoot([](const Object& root) { Log::Error("{0} was made again and again at the end", root.Path()); });
     DestructionPass();
 }
 

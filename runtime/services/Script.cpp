@@ -21,6 +21,8 @@ namespace rt {
 
 namespace {
 
+constexpr size_t mostCalls = 20000;   // some are made in every frame; the oldest are forgotten
+
 struct TimedAnswer {
     ServiceAnswer answer;
     double delay = 0;
@@ -188,6 +190,7 @@ struct World {
     void Change(Operations changed) {
         for (auto& [name, operation] : changed) operations[name] = std::move(operation);
     }
+    /// Records the call and takes its next answers.
     Answers Next(std::string_view operation, std::string_view details);
     void Deliver();
 
@@ -210,8 +213,8 @@ World::World() : operations(ReadScript(playScript, "play script")) {
 }
 
 Answers World::Next(std::string_view operation, std::string_view details) {
+    if (calls.size() >= mostCalls) calls.erase(calls.begin(), calls.begin() + mostCalls / 2);
     calls.push_back({std::string(operation), std::string(details)});
-    if (record.is_open()) record << operation << ' ' << details << '\n' << std::flush;
     const auto found = operations.find(operation);
     if (found == operations.end()) {
         Log::Warning("the service script has no answer to {0}", operation);
@@ -264,6 +267,7 @@ void ServiceScript::Change(std::string_view text) {
 
 void ServiceScript::Ask(std::string_view operation, std::string_view details, ServiceReply reply) {
     Answers answers = world->Next(operation, details);
+    if (world->record.is_open()) world->record << operation << ' ' << details << '\n' << std::flush;
     if (!reply) return;
     for (TimedAnswer& answer : answers) {
         const double time = Clock::RealTime() + answer.delay;

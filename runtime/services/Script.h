@@ -57,7 +57,7 @@ public:
     /// Everything the game asked for, in order. Holds no secrets: services leave tokens and receipts out.
     static const std::vector<Call>& Calls();
     static int Count(std::string_view operation);
-    /// Also appends each call to this file.
+    /// From now on also writes what is asked for, without mere questions (`AskNow`), to a new file.
     static void RecordTo(const std::string& path);
 
     /// Waits until the other thread has nothing left to do.

@@ -79,7 +79,8 @@ private:
         const Transform& place = object.Place();
         const UiGraphic* graphic = object.Get<UiGraphic>();
         const Rect area = UiBox::Of(object).Area();
-        std::array<Vec2, 4> outline{Vec2{area.x, area.y}, {area.Right(), area.y}, {area.Right(), area.Top()}, {area.x, area.Top()}};
+        std::array<Vec2, 4> outline{
+            Vec2{area.x, area.y}, {area.Right(), area.y}, {area.Right(), area.Top()}, {area.x, area.Top()}};
         if (graphic) outline = graphic->Outline();
         for (Vec2& corner : outline) {
             const Vec3 at = place.TransformPoint({corner.x, corner.y, 0});

@@ -231,7 +231,7 @@ void LineLayout::ArrangeLine(int axis) {
     const bool sets = axis ? setsHeight : setsWidth;
 
     float at = spare > 0 && all.flexible > 0 ? (axis ? padding.height : padding.x)
-                                             : StartOf(axis, all.preferred - Padding(axis));
+                                             : StartOf(axis, std::min(room, all.preferred) - Padding(axis));
     for (UiBox* item : items) {
         const LayoutSize wish = WishOf(*item, axis);
         float size = Lerp(wish.least, wish.preferred, share);

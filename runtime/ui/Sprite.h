@@ -59,8 +59,8 @@ public:
                                              std::shared_ptr<Texture> texture);
 
     /// None is an answer that the game knows how to take.
-    /// Asked for an atlas that is not there, by its name without folder and ending. The answer may come seconds
-    /// later; all sprites that wait for it then show.
+    /// Asked for an atlas that is not there, by its name without folder and ending. The answer may come
+    /// seconds later; all sprites that wait for it then show.
     using Answer = std::function<void(const std::shared_ptr<SpriteAtlas>&)>;
     static void SetLateHandler(std::function<void(const std::string& tag, Answer answer)> handler);
 

@@ -95,7 +95,8 @@ void UiGraphic::Describe(Fields<UiGraphic>& saved) {
 
 std::array<Vec2, 4> UiGraphic::Outline() const {
     const Rect area = Box().Area();
-    return {Vec2{area.x, area.y}, Vec2{area.Right(), area.y}, Vec2{area.Right(), area.Top()}, Vec2{area.x, area.Top()}};
+    return {Vec2{area.x, area.y}, Vec2{area.Right(), area.y}, Vec2{area.Right(), area.Top()},
+            Vec2{area.x, area.Top()}};
 }
 
 namespace {

@@ -123,6 +123,7 @@ bool Transfer::Prepare() {
     curl_easy_setopt(easy, CURLOPT_URL, request.address.c_str());
     curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);   // a name look-up that hangs holds up nobody
     curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, std::max(long(left * 1000), 1L));
     curl_easy_setopt(easy, CURLOPT_PRIVATE, this);

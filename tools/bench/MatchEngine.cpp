@@ -1,21 +1,13 @@
 #include <benchmark/benchmark.h>
 
-#include <fstream>
-#include <iterator>
-
 #include "football/Frame.h"
 #include "football/Match.h"
-#include "football/Motions.h"
+#include "tools/common/ShippedMotions.h"
 #include "tools/football_bench/Bot.h"
 
 namespace {
 
 using namespace football;
-
-void UseShippedMotions() {
-    std::ifstream file(SOURCE_DIR "/assets/motions/players.txt");
-    UseMotions(CompileMotions(std::string(std::istreambuf_iterator<char>(file), {})));
-}
 
 /// Open play, eleven against eleven, one level after the other; the bot answers.
 template <typename Each>

@@ -1,4 +1,5 @@
 #include "tools/contentc/frame/Build.h"
+#include "tools/contentc/levels/Levels.h"
 #include "tools/contentc/pictures/Pictures.h"
 #include "tools/contentc/tables/Tables.h"
 #include "tools/contentc/texts/Texts.h"
@@ -8,16 +9,19 @@ namespace content {
 
 void DeclareSounds(Build&);
 void DeclarePlainFiles(Build&);
+void DeclareMotions(Build&);
 void DeclareBundles(Build&);
 
 const std::vector<Kind>& Kinds() {
     static const std::vector<Kind> kinds = {
+        {"levels", DeclareLevels},
         {"sounds", DeclareSounds},
         {"texts", DeclareTexts},
         {"pictures", DeclarePictures},
         {"tables", DeclareTables},
         {"windows", DeclareWindows},   // look up sprites
         {"plain", DeclarePlainFiles},
+        {"motions", DeclareMotions},
 
         {"bundles", DeclareBundles},   // stays last: packs what the others have built
     };

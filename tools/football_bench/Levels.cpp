@@ -57,7 +57,27 @@ void CountQuestion(const Match& match, LevelCounts& counts) {
     if (!question.shoot && question.target >= 0) ++counts.suggestsPass, counts.twoInSector += inSector >= 2;
 }
 
+/// How far foot, head or hands are from the ball that they touch.
+void CountContacts(const State& before, const State& state, LevelCounts& counts) {
+    for (int i = 0; i < state.eventCount; ++i) {
+        const Event& event = state.events[i];
+        if (event.kind != Event::Contact) continue;
+        const Player& player = before.players[event.player];
+        const Action action = player.intent.action;
+        if (!player.mind.touch.wins || player.mind.touch.kind == Touch::None) continue;
+        if (action == Action::Header || action == Action::DivingHeader) {
+            counts.headMiss.push_back(event.miss);
+        } else if (player.mind.touch.kind == Touch::Save) {
+            counts.handMiss.push_back(event.miss);
+        } else {
+            counts.footMiss.push_back(event.miss);
+            if (Length(player.velocity) > 3) counts.fastFootMiss.push_back(event.miss);
+        }
+    }
+}
+
 void CountFrame(const State& before, const State& state, LevelCounts& counts) {
+    CountContacts(before, state, counts);
     const Vec2 ball = state.ball.position.Flat();
     for (int man = 0; man < state.Count(); ++man) {
         const Player& player = state.players[man];
@@ -81,7 +101,8 @@ void CountFrame(const State& before, const State& state, LevelCounts& counts) {
             counts.markerGoalSide += Distance(player.position.Flat(), goal) < Distance(target, goal);
         }
     }
-    const float way = Distance(state.ball.position, before.ball.position);
+    const auto shown = [](Vec3 ball) { return Vec3{ball.x, ball.y, std::max(ball.z, 0.11f)}; };
+    const float way = Distance(shown(state.ball.position), shown(before.ball.position));
     const float speed = std::max(Length(before.ball.velocity), Length(state.ball.velocity));
     if (state.inHands < 0) counts.ballJump = std::max(counts.ballJump, way - speed * FrameTime);
 }
@@ -101,6 +122,8 @@ void LevelCounts::Add(const LevelCounts& other) {
     markerFrames += other.markerFrames, markerGoalSide += other.markerGoalSide;
     Append(markerDistance, other.markerDistance);
     for (auto [cause, number] : other.causes) causes[cause] += number;
+    Append(footMiss, other.footMiss), Append(fastFootMiss, other.fastFootMiss);
+    Append(headMiss, other.headMiss), Append(handMiss, other.handMiss);
 }
 
 LevelCounts PlayLevel(Setup setup) {
@@ -185,6 +208,10 @@ void PrintLevels(int seeds) {
     row("fastest root, m a frame", all.fastestMan, "<= 0.11");
     row("nearest two men, m", all.nearestMen, ">= 0.45");
     row("ball beyond its speed, m", all.ballJump, "<= 0.02");
+    row("feet at the ball: 90 % within, m", Quantile(all.footMiss, 0.9), "<= 0.01");
+    row("... of men faster than 3 m/s", Quantile(all.fastFootMiss, 0.9), "<= 0.01");
+    row("heads at the ball: 90 % within, m", Quantile(all.headMiss, 0.9), "<= 0.04");
+    row("keepers' hands at the ball: 90 % within, m", Quantile(all.handMiss, 0.9), "<= 0.01");
     std::printf("ends: ");
     for (auto [cause, number] : all.causes) std::printf(" %d:%.1f%%", cause, Percent(number, all.levels));
     std::printf("\n");

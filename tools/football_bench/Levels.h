@@ -23,6 +23,7 @@ struct LevelCounts {
     long markerFrames = 0, markerGoalSide = 0;
     std::vector<float> markerDistance;
     std::map<int, int> causes;
+    std::vector<float> footMiss, fastFootMiss, headMiss, handMiss;   // m from where they should be at the ball
 
     void Add(const LevelCounts& other);
 };

@@ -2,9 +2,9 @@
 
 using namespace football;
 
-Practice::Practice(uint32_t seed, float level) {
+Practice::Practice(uint32_t seed, bool keeper) {
     setup.seed = seed;
-    Add(0, {-50, 0}, level, 0);
+    if (keeper) Add(0, {-50, 0}, 0.6f, 0);
 }
 
 int Practice::Add(int team, Vec2 place, float level, int role) {

@@ -5,7 +5,7 @@
 /// Small situations on an empty pitch, to measure one thing at a time.
 class Practice {
 public:
-    explicit Practice(uint32_t seed, float level = 0.6f);
+    explicit Practice(uint32_t seed, bool keeper = true);
 
     /// Adds a man; keepers first. Returns his index within the team.
     int Add(int team, football::Vec2 place, float level, int role = 9);

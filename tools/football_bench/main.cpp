@@ -2,6 +2,7 @@
 #include <cstdlib>
 #include <string_view>
 
+#include "tools/common/ShippedMotions.h"
 #include "tools/football_bench/Bot.h"
 #include "tools/football_bench/Levels.h"
 #include "tools/football_bench/Measures.h"
@@ -42,13 +43,15 @@ void PlayOne(int count, char** arguments) {
 }   // namespace
 
 int main(int count, char** arguments) {
+    UseShippedMotions();
     const std::string_view what = count > 1 ? arguments[1] : "";
     const int number = count > 2 ? std::atoi(arguments[2]) : 500;
     const struct {
         std::string_view name;
         void (*print)(int);
     } tables[] = {
-        {"levels", PrintLevels}, {"keepers", PrintKeepers},
+        {"levels", PrintLevels}, {"keepers", PrintKeepers},     {"kicks", PrintKicks}, {"passes", PrintPasses},
+        {"duels", PrintDuels},   {"penalties", PrintPenalties}, {"speed", PrintSpeed},
     };
     if (what == "play") {
         PlayOne(count, arguments);
@@ -59,7 +62,7 @@ int main(int count, char** arguments) {
         if (what == table.name || what == "all") table.print(number), known = true;
     if (known) return 0;
     std::printf(
-        "football_bench TABLE [number]      one of: all levels keepers\n"
+        "football_bench TABLE [number]      one of: all levels keepers kicks passes duels penalties speed\n"
         "football_bench play SAMPLE SEED [picture.png [spacing [first frame [width in m]]]]\n");
     return 1;
 }

@@ -1,14 +1,12 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
-#include <fstream>
-#include <iterator>
 
 #include "football/Conversation.h"
-#include "football/Motions.h"
 #include "football/Random.h"
 #include "game/protocol/frame_generated.h"
 #include "game/protocol/game.pb.h"
+#include "tools/common/ShippedMotions.h"
 
 /// Talks nonsense to the match engine: random messages at random moments, half-way sound ones and broken
 /// ones. Build it with sanitizers. `football_fuzz MESSAGES [SEED]`; each match has a seed of its own, which
@@ -220,8 +218,7 @@ long CountUnsound(const flatbuffers::Vector<float>& list) {
 int main(int count, char** words) {
     const long messages = count > 1 ? std::atol(words[1]) : 100000;
     uint64_t seed = count > 2 ? std::strtoull(words[2], nullptr, 10) : 1;
-    std::ifstream file(SOURCE_DIR "/assets/motions/players.txt");
-    UseMotions(CompileMotions(std::string(std::istreambuf_iterator<char>(file), {})));
+    UseShippedMotions();
     long frames = 0, questions = 0, ends = 0, unsound = 0;
     Conversation game(
         [&](uint16_t op, std::span<const std::byte> body) {

@@ -85,8 +85,26 @@ TEST(Dispatcher, DelaysAskWhetherTheirObjectIsThere) {
 }
 
 namespace {
+
 class Referee : public MonoSingleton<Referee> {};
+
+/// Each needs the other to its very end.
+class Left : public MonoSingleton<Left> {
+    void Destroyed() override;
+};
+class Right : public MonoSingleton<Right> {
+    void Destroyed() override { Left::Instance(); }
+};
+void Left::Destroyed() {
+    Right::Instance();
+}
+
 }   // namespace
+
+TEST(Singletons, ThatNeedEachOtherEndToo) {
+    TestGame game;
+    Left::Instance();
+}   // the test is that this returns
 
 TEST(Singletons, TheFirstCopyStays) {
     TestGame game;

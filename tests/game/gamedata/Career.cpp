@@ -28,8 +28,8 @@ TEST(Career, OldSavesMoveToTodaysClubs) {
         {"beginner", {"England", 5, 1, ""}, "Club_Youth_Team"},
         {"left the youth team", {"England", 12, 1, "Club_Youth_Team"}, "Club_Reserve_EnglishA_HarwickTown"},
         {"grew out of the reserves",
-         {"England", 25, 2, "Club_Reserve_GermanA_Falkenrode"},
-         "Club_GermanA_Falkenrode"},
+         {"England", 25, 2, "Club_Reserve_GermanA_Falkwede"},
+         "Club_GermanA_Falkwede"},
     };
     for (const auto& [what, player, club] : cases) {
         SCOPED_TRACE(what);
@@ -39,7 +39,7 @@ TEST(Career, OldSavesMoveToTodaysClubs) {
 }
 
 TEST(Career, TheDisplacedClubIsOneThatThePlayerNeverMeets) {
-    CareerGame game({"Spain", 25, 2, "Club_SpanishA_Costabrisa"});
+    CareerGame game({"Spain", 25, 2, "Club_SpanishA_Costabrea"});
     const Competition& league = *GetCompetitionById("Comp_SpanishLeagueA");
     const Competition& cup = *GetCompetitionById(league.ChampionCupCompetitionId);
     EXPECT_NE(DisplacedSeasonClubId(), "");

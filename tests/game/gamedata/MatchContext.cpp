@@ -61,10 +61,10 @@ std::vector<std::string> WholeCareer() {
 TEST(MatchContext, EveryCareerMatchIsWholeAndTheSameAfterARestart) {
     const CareerGame::Player players[] = {
         {"England", 1, 1, "Club_Reserve_EnglishA_HarwickTown"},
-        {"Japan", 1, 1, "Club_SpanishA_Costabrisa"},
-        {"Brazil", 1, 1, "Club_GermanA_Nordkamp"},
+        {"Japan", 1, 1, "Club_SpanishA_Costabrea"},
+        {"Brazil", 1, 1, "Club_GermanA_Zandermeer"},
         {"Canada", 1, 1, "Club_ItalianA_Portofiorito"},
-        {"France", 1, 1, "Club_FrenchA_Clairvigne"},
+        {"France", 1, 1, "Club_FrenchA_Belcorre"},
     };
     for (const auto& player : players) {
         SCOPED_TRACE(player.nationality);
@@ -167,7 +167,7 @@ TEST(MatchContext, ASetUpChangesOnlyWhatItNames) {
          7,
          Christmas2026},
     };
-    CareerGame game({"Spain", 12, 1, "Club_SpanishA_Costabrisa"});
+    CareerGame game({"Spain", 12, 1, "Club_SpanishA_Costabrea"});
     LocalDataBase::SetLegendarySeasonId(1);
     LocalDataBase::SetLegendaryMatchIndex(-1);
     Context::ChooseLegendaryMatchClub(0);
@@ -189,7 +189,7 @@ TEST(MatchContext, ASetUpChangesOnlyWhatItNames) {
 }
 
 TEST(MatchContext, AMatchThatCannotBePreparedChangesNothing) {
-    CareerGame game({"Spain", 12, 1, "Club_SpanishA_Costabrisa"});
+    CareerGame game({"Spain", 12, 1, "Club_SpanishA_Costabrea"});
     ASSERT_TRUE(Context::SetupForSeason(12));
     std::string told;
     Context::SetupFailed().Add(
@@ -229,7 +229,7 @@ TEST(MatchContext, ATimedDuelBeginsWithItsLevelAndGoesRound) {
 }
 
 TEST(MatchContext, ALegendaryMatchIsDrawnOnceAndKept) {
-    CareerGame game({"Spain", 60, 3, "Club_SpanishA_Costabrisa"});
+    CareerGame game({"Spain", 60, 3, "Club_SpanishA_Costabrea"});
     LocalDataBase::SetLegendarySeasonId(1);
     LocalDataBase::SetLegendaryMatchIndex(-1);
     Context::ChooseLegendaryMatchClub(1);

@@ -66,7 +66,7 @@ TEST(Tables, WhatContradictsItselfStopsTheStart) {
     const Case cases[] = {
         {"gamedata/B/clubs.csv", "\nClub_Youth_Team,", "\nClub_Old_Team,", "Club_Youth_Team is missing"},
         {"gamedata/B/clubs.csv", ",7|10,1,", ",7|10,2,", "number in saves"},
-        {"gamedata/B/competitions.csv", ",Club_EnglishA_Saltmere,", ",Club_EnglishA_Nobody,",
+        {"gamedata/B/competitions.csv", ",Club_EnglishA_RavenseyCity,", ",Club_EnglishA_Nobody,",
          "Club_EnglishA_Nobody"},
         {"gamedata/B/competitions_color.csv", "\nComp_GermanCup,", "\nComp_Other,", "Comp_GermanCup"},
         {"gamedata/B/nations.csv", "Comp_AsianCupA", "Comp_NoCup", "Comp_NoCup"},

@@ -56,14 +56,14 @@ TEST(TableRules, EachNoticesItsBreach) {
         {"scenes.csv", "\n10,league,1,0,", "\n10,league,1,9,", "opponents exist"},
         {"seasons.csv", "7\\|L10\\|11", "7|L10|7", "seasons offer clubs"},
         {"seasons.csv", ",L4T3,", ",L9T9,", "seasons offer clubs"},
-        {"clubs.csv", ",Saltmere,", ",Nowhere,", "clubs have a league"},
+        {"clubs.csv", ",Ravensey,", ",Nowhere,", "clubs have a league"},
         {"nation_league.csv", "(\nItaly,)([^,]*),[^,]*,", "$1$2,$2,", "the first clubs of a nation differ"},
         {"strings.csv", "\nSeason_2_title,", "\nSeason_2_name,", "every text of the career exists"},
         {"legendary_seasons.csv", "National_Brazil", "National_India", "legendary tournaments"},
         {"competitions.csv", "\nComp_ReserveCup,", "\nComp_NoCup,", "the tables fit together"},
         {"../../sub_level_difficulty_by_rank.csv", "\n0,", "\n9,", "tuning tables rise"},
         {"../../champion_road_rotation.csv", "\n14,[^\n]*", "", "the champion road rotates"},
-        {"../../teamAvatar/1001.csv", "\nplayer 5,\"jersey_up_white2", "\nplayer 5,\"jersey_up_white3",
+        {"../../teamAvatar/1001.csv", "\nplayer 5,\"jersey_up_white8", "\nplayer 5,\"jersey_up_white3",
          "every team has two kits"},
     };
     const std::string tree = testing::TempDir() + "goalrush-rules-" + std::to_string(getpid());

@@ -114,8 +114,7 @@ void WriteManifests(Job& job, const std::vector<Bundle>& bundles) {
     for (const Bundle& bundle : bundles) {
         std::set<std::string> found;
         for (const std::string& path : bundle.paths)
-            if (path.ends_with(".json"))
-                found.merge(DependenciesOf(bundle, job.ReadBuilt(path), bundleOf));
+            if (path.ends_with(".json")) found.merge(DependenciesOf(bundle, job.ReadBuilt(path), bundleOf));
         needs[bundle.name + ending] = found;
     }
     const nlohmann::json assets = {{"bundles", names},

@@ -66,8 +66,7 @@ Build::~Build() = default;
 
 void Build::Add(std::string name, std::string recipe, std::function<void(Job&)> run) {
     const std::string whole = kindName + "/" + name;
-    for (const Step& step : steps)
-        if (step.name == whole) throw rt::DataError(whole, "two steps of this name");
+    if (!names.insert(whole).second) throw rt::DataError(whole, "two steps of this name");
     steps.push_back({whole, Digest(kindCode + recipe), std::move(run)});
 }
 
@@ -86,7 +85,8 @@ bool Build::Run() {
         DeleteLeftOvers();
     }
     for (const auto& [name, record] : memory->last)   // of kinds left out this time
-        if (!options.only.empty() && !name.starts_with(options.only + "/")) memory->now.try_emplace(name, record);
+        if (!options.only.empty() && !name.starts_with(options.only + "/"))
+            memory->now.try_emplace(name, record);
     WriteFile(memory->path, nlohmann::json(memory->now).dump(1));
 
     size_t warnings = 0;

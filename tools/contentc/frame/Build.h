@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -66,7 +67,8 @@ private:
     Job sources;
     std::string kindName;
     std::string kindCode;
-    std::vector<Step> steps;   // of the current kind
+    std::vector<Step> steps;       // of the current kind
+    std::set<std::string> names;   // of all steps
     std::unique_ptr<Memory> memory;
 };
 

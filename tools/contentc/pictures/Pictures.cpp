@@ -15,17 +15,6 @@ using Json = nlohmann::json;
 
 const std::string folder = "assets/ui/pictures/";
 
-std::map<std::string, std::string> ReadShapes(Job& job) {
-    std::map<std::string, std::string> shapes;
-    const std::string text = job.Read(folder + "shapes.svg");
-    for (size_t at = 0;;) {
-        const Element path = FindElement(text, "path", at);
-        if (!path.isFound) return shapes;
-        shapes[path.Text("id")] = path.Text("d");
-        at = path.end;
-    }
-}
-
 std::string ReadSvg(Job& job, const std::string& source) try {
     return ExpandMarks(job.Read(folder + source), ReadShapes(job));
 } catch (const rt::DataError&) {
@@ -78,6 +67,23 @@ void BuildAtlas(Job& job, const std::string& name, const Json& sheets) {
     std::vector<SpriteDrawing> sprites;
     for (const std::string source : sheets)
         for (SpriteDrawing& sprite : DrawSheet(job, source)) sprites.push_back(std::move(sprite));
+    WriteAtlas(job, name, sprites);
+}
+
+}   // namespace
+
+std::map<std::string, std::string> ReadShapes(Job& job) {
+    std::map<std::string, std::string> shapes;
+    const std::string text = job.Read(folder + "shapes.svg");
+    for (size_t at = 0;;) {
+        const Element path = FindElement(text, "path", at);
+        if (!path.isFound) return shapes;
+        shapes[path.Text("id")] = path.Text("d");
+        at = path.end;
+    }
+}
+
+void WriteAtlas(Job& job, const std::string& name, const std::vector<SpriteDrawing>& sprites) {
     const AtlasDrawing atlas = PackAtlas(sprites);
     Json list = Json::object();
     for (size_t i = 0; i < sprites.size(); ++i) {
@@ -93,8 +99,6 @@ void BuildAtlas(Job& job, const std::string& name, const Json& sheets) {
     job.Write(target + ".png", EncodedPng(atlas.image));
     job.Write(target + ".spriteatlas", Json{{"picture", target + ".png"}, {"sprites", list}}.dump(1));
 }
-
-}   // namespace
 
 void DeclarePictures(Build& build) {
     const Json plan = Json::parse(build.Sources().Read("assets/ui/pictures.json"));

@@ -80,11 +80,6 @@ Looks LooksOf(const World& world, const Team& team) {
     return {{south, south, south, north, african, metis}, team.isWomens};
 }
 
-/// The team's own crest; nations wear their flag.
-std::string CrestOf(const Team& team) {
-    return team.IsNation() ? "" : "crest_" + (team.mother ? team.mother->id : team.id).substr(5);
-}
-
 void AddPlayer(CsvText& table, const Team& team, const Kit& kit, const Looks& looks, int player) {
     const bool isKeeper = player == 0;
     const std::string keeper = KeeperColour(team, kit);
@@ -96,7 +91,7 @@ void AddPlayer(CsvText& table, const Team& team, const Kit& kit, const Looks& lo
               rt::Format("{0}/{1}", number, player + 1), looks.SkinOf(player), "",
               isKeeper ? "warm_glove04" : "", "", looks.HairOf(player), player % 4, looks.FaceOf(player), "",
               "", player % 3 ? "true" : "false", team.IsNation() ? team.nation : "", "", "", "", "",
-              CrestOf(team), "");
+              team.IsNation() ? "" : team.CrestName(), "");
 }
 
 void AddOfficials(CsvText& table) {

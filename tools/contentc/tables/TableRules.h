@@ -6,7 +6,8 @@
 
 namespace content {
 
-/// What the design tables must satisfy together, so that no career gets stuck. Read with the game's own readers.
+/// What the design tables must satisfy together, so that no career gets stuck. Read with the game's own
+/// readers.
 std::vector<Rule> TableRules();
 
 }   // namespace content

@@ -29,6 +29,7 @@ void WriteWorld(Job& job) {
 void DeclareTables(Build& build) {
     build.Add("world", "", WriteWorld);
     build.Add("kits", "", [](Job& job) { Write(job, WriteKits(World(job))); });
+    build.Add("crests", "", DrawCrests);
     build.Add("squads", "", [](Job& job) { Write(job, WriteSquads(job)); });
 
     const std::string folder = "assets/tables/";

@@ -25,4 +25,7 @@ CsvTexts WriteCareer(Job& job, const World& world, LevelPool& levels, Texts& tex
 CsvTexts WriteCommentary(Job& job, Texts& texts);
 CsvTexts WriteSquads(Job& job);
 
+/// The atlas "AdLogo": one crest a club.
+void DrawCrests(Job& job);
+
 }   // namespace content

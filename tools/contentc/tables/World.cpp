@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <nlohmann/json.hpp>
 #include <set>
 
 #include "runtime/core/Error.h"
+#include "runtime/core/Format.h"
 #include "runtime/core/Text.h"
 
 namespace content {
@@ -24,6 +26,7 @@ public:
     Reader(World& world, Job& job) : world(world) {
         clubs = Parse(job, clubFile);
         nations = Parse(job, nationFile);
+        inks = Parse(job, "assets/ui/inks.json");
         // Competitions point to teams and nations to both, so nothing may move any more.
         world.teams.reserve(1000);
         world.competitions.reserve(100);
@@ -61,22 +64,33 @@ private:
 
     [[noreturn]] void Fail(const std::string& why) const { throw rt::DataError(file, entry + ": " + why); }
 
+    /// "#RRGGBB"
+    std::string Ink(const std::string& name) const {
+        if (!inks.contains(name)) Fail("no ink " + name);
+        return "#" + inks[name].get<std::string>();
+    }
+    /// The same as "r,g,b", for tables.
     std::string Colour(const std::string& name) const {
-        const json& all = clubs.at("colours");
-        if (!all.contains(name)) Fail("no colour " + name);
-        return all[name];
+        const long rgb = std::strtol(Ink(name).c_str() + 1, nullptr, 16);
+        return rt::Format("{0},{1},{2}", rgb >> 16 & 255, rgb >> 8 & 255, rgb & 255);
     }
 
-    /// "stripes red white, white, red"
+    /// "slash Chalk Flare, Night, Chalk"
     Kit ReadKit(const std::string& text) const {
         const auto parts = rt::Split(text, ',');
         const auto coat = rt::Split(rt::Trim(parts[0]), ' ');
         if (parts.size() != 3 || coat.size() != 3)
-            Fail("a kit is 'pattern colour colour, shorts, socks': " + text);
+            Fail("a kit is 'pattern shirt second, shorts, socks': " + text);
         const json& patterns = clubs.at("patterns");
         if (!patterns.contains(coat[0])) Fail("no pattern " + coat[0]);
         return {patterns[coat[0]], Colour(coat[1]), Colour(coat[2]), Colour(std::string(rt::Trim(parts[1]))),
                 Colour(std::string(rt::Trim(parts[2])))};
+    }
+
+    Crest ReadCrest(const std::string& text) const {
+        const auto parts = rt::Split(text, ' ');
+        if (parts.size() != 5) Fail("a crest is 'outline division charge field second': " + text);
+        return {parts[0], parts[1], parts[2], Ink(parts[3]), Ink(parts[4])};
     }
 
     static Place ReadPlace(const json& at) { return {at[0], at[1]}; }
@@ -100,7 +114,7 @@ private:
         team.continent = "Europe";
         team.strength = source.at("strength");
         team.ground = source.at("ground");
-        team.crest = source.at("crest");
+        team.crest = ReadCrest(source.at("crest"));
         team.slogan = source.at("slogan");
         team.legends = source.at("legends").get<std::vector<int>>();
         team.snow = source.value("snow", false);
@@ -252,7 +266,7 @@ private:
     }
 
     World& world;
-    json clubs, nations;
+    json clubs, nations, inks;
     const char* file = clubFile;
     std::string entry;
 };

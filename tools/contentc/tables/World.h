@@ -20,6 +20,12 @@ struct Kit {
     std::string first, second, shorts, socks;
 };
 
+/// "shield slash light Chalk Flare", with its inks as "#RRGGBB".
+struct Crest {
+    std::string outline, division, charge;
+    std::string field, second;
+};
+
 /// A club, a reserve side or a national team.
 struct Team {
     std::string id;       // "Club_EnglishA_HarwickTown", "National_England"
@@ -33,7 +39,7 @@ struct Team {
     int strength = 0;   // 0 to 100
     std::string ground = "s2";
     Kit home, away;
-    std::string crest;
+    Crest crest;   // of clubs
     std::string slogan;
     std::vector<int> legends{10};
     std::vector<std::string> heroNames;
@@ -42,6 +48,8 @@ struct Team {
     const Team* mother = nullptr;   // of a reserve side
 
     int KitId() const { return 1000 + index; }
+    /// Its sprite; a reserve side wears its mother's.
+    std::string CrestName() const { return "crest_" + (mother ? mother->id : id).substr(5); }
     bool IsNation() const { return id.starts_with("National_"); }
 };
 

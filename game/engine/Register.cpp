@@ -1,0 +1,35 @@
+#include "game/engine/Register.h"
+
+#include "game/engine/Connection.h"
+#include "game/engine/LoadLevelData.h"
+#include "game/engine/LoadTutorial.h"
+#include "game/engine/MatchData.h"
+#include "game/engine/VurireMatchAI.h"
+#include "game/foundation/StartGame.h"
+#include "game/foundation/StartSteps.h"
+#include "game/foundation/ViewManager.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/remoteconfig/ABTest.h"
+
+using Common::StartSteps;
+using Common::VurireMatchAI;
+
+void RegisterEngine() {
+    StartSteps::Provide(StartSteps::Engine, [] {
+        VurireMatchAI::StartEngine({.fileCopy = "data/splash.dat",
+                                    .onFileCopy = StartGame::SplashCopied,
+                                    .until = PZ::ABTest::IsReady,
+                                    .parameters = {}});
+    });
+    StartSteps::Provide("Common::MatchData::Load", Common::MatchData::Load);
+    StartSteps::Provide("LoadLevelData::InitFlatBuffCache", LoadLevelData::InitFlatBuffCache);
+    StartSteps::Provide("Common::Connection::AddListener", [] {
+        Common::Connection::Instance().AddListener(
+            {&Common::ViewManager::Instance(), &Common::ViewManager::ReceiveMessage});
+    });
+    StartSteps::Provide("Common::VurireMatchAI::ShutDownEngine", VurireMatchAI::ShutDownEngine);
+
+    PZ::MatchContextCalls& calls = PZ::ContextCalls();
+    calls.loadStadium = LoadStadiumData::Load;
+    calls.hasTutorialHint = [](int levelId) { return LoadTutorial::GetTutorialHint(levelId) != nullptr; };
+}

@@ -1,0 +1,148 @@
+#include "runtime/motion/VirtualCamera.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "runtime/core/Clock.h"
+#include "runtime/core/Statics.h"
+#include "runtime/draw/Camera.h"
+#include "runtime/scene/Frame.h"
+#include "runtime/tween/Ease.h"
+
+namespace rt {
+
+namespace {
+
+struct Cameras {
+    Cameras() {
+        Frame::On(Step::LateUpdates, [this] {
+            for (size_t place = 0; place < brains.size(); ++place) brains[place]->FollowLive();
+        });
+    }
+    std::vector<Ref<VirtualCamera>> all;   // in the order of enabling
+    std::vector<Ref<CameraBrain>> brains;
+};
+Static<Cameras> cameras;
+
+/// Share of a rest that is covered in one frame, so that 99 % are done after `time`.
+float ShareOf(float time, float seconds) {
+    return seconds < 0 || time <= 0 ? 1 : 1 - std::pow(0.01f, seconds / time);
+}
+
+/// What of an angle lies outside the zone in which nothing turns.
+float Outside(float angle, float zone) {
+    return angle > zone ? angle - zone : angle < -zone ? angle + zone : 0;
+}
+
+}   // namespace
+
+void VirtualCamera::Describe(Fields<VirtualCamera>& saved) {
+    saved("priority", &VirtualCamera::priority);
+    saved("fieldOfView", &VirtualCamera::fieldOfView);
+    saved("near", &VirtualCamera::near);
+    saved("far", &VirtualCamera::far);
+    saved("follow", &VirtualCamera::follow);
+    saved("offset", &VirtualCamera::offset);
+    saved("followTime", &VirtualCamera::followTime);
+    saved("way", &VirtualCamera::way);
+    saved("wayShare", &VirtualCamera::wayShare);
+    saved("lookAt", &VirtualCamera::lookAt);
+    saved("lookTime", &VirtualCamera::lookTime);
+    saved("deadZone", &VirtualCamera::deadZone);
+}
+
+void VirtualCamera::Enabled() {
+    cameras->all.emplace_back(*this);
+}
+
+void VirtualCamera::Disabled() {
+    std::erase(cameras->all, Ref<VirtualCamera>(*this));
+}
+
+void VirtualCamera::Move(float seconds) {
+    Transform& place = Place();
+    if (way.size() > 1) {
+        place.SetPosition(Path(way).At(Clamp01(wayShare)));
+    } else if (follow) {
+        const Vec3 wanted = follow->Place().Position() + offset;
+        const bool atOnce = seconds < 0 || followTime <= 0;
+        if (atOnce) velocity = {};
+        place.SetPosition(atOnce ? wanted
+                                 : SmoothDamp(place.Position(), wanted, velocity, followTime, seconds));
+    }
+    Turn(seconds);
+}
+
+void VirtualCamera::Turn(float seconds) {
+    if (!lookAt) return;
+    Transform& place = Place();
+    const Vec3 way = lookAt->Place().Position() - place.Position();
+    if (Dot(way, way) < 1e-8f) return;
+    if (seconds < 0 || deadZone == Vec2{}) {
+        place.SetRotation(Slerp(place.Rotation(), Quat::LookRotation(way), ShareOf(lookTime, seconds)));
+        return;
+    }
+    const Vec3 now = place.Euler(), wanted = Quat::LookRotation(way).EulerAngles();
+    const Camera* main = Camera::Main();
+    const Vec2 picture = main ? main->PictureSize() : Vec2{9, 16};
+    const float halfUp = fieldOfView / 2 * deadZone.y;
+    const float halfAside = fieldOfView / 2 * picture.x / picture.y * deadZone.x;
+    const float share = ShareOf(lookTime, seconds);
+    place.SetEuler({now.x + Outside(DeltaAngle(now.x, wanted.x), halfUp) * share,
+                    now.y + Outside(DeltaAngle(now.y, wanted.y), halfAside) * share, 0});
+}
+
+void CameraBrain::Describe(Fields<CameraBrain>& saved) {
+    saved("blend", &CameraBrain::blend);
+    saved("blendTime", &CameraBrain::blendTime);
+}
+
+void CameraBrain::Enabled() {
+    cameras->brains.emplace_back(*this);
+}
+
+void CameraBrain::Disabled() {
+    std::erase(cameras->brains, Ref<CameraBrain>(*this));
+}
+
+CameraBrain::Pose CameraBrain::Present() const {
+    const Camera* camera = Get<Camera>();
+    return {Place().Position(), Place().Rotation(), camera ? camera->fieldOfView : 60};
+}
+
+void CameraBrain::SwitchTo(VirtualCamera* camera) {
+    live = camera;
+    last = std::exchange(hasFilmed, true) ? blend : Blend::Cut;
+    from = Present();   // also out of a blend that was not over
+    passed = 0;
+    length = last == Blend::Cut ? 0 : blendTime;
+}
+
+void CameraBrain::FollowLive() {
+    Run(Clock::DeltaTime());
+}
+
+void CameraBrain::Run(float seconds) {
+    VirtualCamera* highest = nullptr;
+    for (const auto& camera : cameras->all) {
+        camera->Move(seconds);
+        if (!highest || camera->priority >= highest->priority) highest = camera.Get();
+    }
+    if (!highest) return;
+    if (live != highest) SwitchTo(highest);
+    passed = std::min(passed + seconds, length);
+
+    const float way = length > 0 ? passed / length : 1;
+    const float share = last == Blend::Smooth ? way * way * (3 - 2 * way) : way;
+    const Transform& to = highest->Place();
+    Place().SetPositionAndRotation(Lerp(from.position, to.Position(), share),
+                                   Slerp(from.rotation, to.Rotation(), share));
+    if (Camera* camera = Get<Camera>()) {
+        camera->fieldOfView = Lerp(from.fieldOfView, highest->fieldOfView, share);
+        camera->near = highest->near;
+        camera->far = highest->far;
+    }
+}
+
+}   // namespace rt

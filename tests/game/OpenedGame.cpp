@@ -1,0 +1,41 @@
+#include "tests/game/OpenedGame.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "game/Start.h"
+#include "runtime/assets/Files.h"
+#include "runtime/device/Profile.h"
+#include "runtime/draw/Image.h"
+#include "runtime/draw/RenderTarget.h"
+#include "runtime/ui/UiText.h"
+
+OpenedGame::OpenedGame(const Device& device) {
+    if (std::getenv("GOALRUSH_PICTURES")) gpu = rt::Gpu::Offscreen(device.width, device.height);
+    rt::Profile& profile = rt::Profile::Current();
+    profile.screenWidth = device.width;
+    profile.screenHeight = device.height;
+    profile.languageTag = device.language;
+    profile.languageName = device.language.substr(0, device.language.find('-'));
+    rt::Folders::SetData(device.content.empty() ? BUILD_DIR "/content" : device.content);
+    OpenGame();
+}
+
+void OpenedGame::ReachStartPage() {
+    const bool isThere = WaitUntil([] { return rt::Object::FindInScenes("StartPage"); });
+    ASSERT_TRUE(isThere) << "the game stays in its loading screen";
+    Step(2);
+}
+
+std::string OpenedGame::TextOf(std::string_view path) const {
+    const auto* label = Find(path).GetBelow<rt::UiText>();
+    return label ? label->Text() : std::string();
+}
+
+void OpenedGame::Picture(const std::string& name) {
+    const char* folder = std::getenv("GOALRUSH_PICTURES");
+    const auto picture = gpu && folder ? gpu->Screen().Read() : std::nullopt;
+    if (!picture) return;
+    EXPECT_TRUE(rt::SavePng(*picture, std::string(folder) + "/" + name + ".png"));
+}

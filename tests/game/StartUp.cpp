@@ -1,0 +1,144 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "game/foundation/StartSteps.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "runtime/device/AppLife.h"
+#include "runtime/text/TextLayout.h"
+#include "runtime/ui/Canvas.h"
+#include "runtime/ui/UiText.h"
+#include "tests/game/OpenedGame.h"
+
+namespace fs = std::filesystem;
+
+TEST(StartUp, RunsItsStepsInOrder) {
+    OpenedGame game;
+    game.ReachStartPage();
+    std::vector<std::string> told, wanted;
+    for (const auto& line : game.Log().Lines())
+        if (line.text.starts_with("start: ")) told.push_back(line.text.substr(7, line.text.find(" (") - 7));
+
+    using Common::StartSteps;
+    const auto add = [&](const auto& steps) {
+        wanted.insert(wanted.end(), std::begin(steps), std::end(steps));
+    };
+    add(StartSteps::Boot);
+    for (const char* step : StartSteps::Screen) {
+        wanted.push_back(step);
+        if (wanted.back() == "PZ::Pitchcraft::Init") add(StartSteps::Features);
+    }
+    add(StartSteps::FirstScene);
+    EXPECT_EQ(std::size(StartSteps::Screen), 9u);
+    EXPECT_EQ(std::size(StartSteps::Features), 13u);
+    EXPECT_EQ(told, wanted);
+}
+
+TEST(StartUp, SpeaksTheDevicesLanguage) {
+    struct Case {
+        const char* language;
+        const char* button;
+    };
+    const Case cases[] = {
+        {"en-US", "Kick off"}, {"pt-BR", "Pontapé inicial"},
+        {"th", "เริ่มเตะ"},      {"ar", "ﺓﺍﺭﺎﺒﻤﻟﺍ ﺃﺪﺑﺍ"},   // joined forms, from right to left
+        {"xx-YY", "Kick off"},
+    };
+    for (auto [language, button] : cases) {
+        SCOPED_TRACE(language);
+        OpenedGame game({.language = language});
+        game.ReachStartPage();
+        EXPECT_EQ(game.TextOf("StartPage/Kick off"), button);
+        // Every letter has a picture: the fonts know the script.
+        const auto* label = game.Find("StartPage/Kick off").GetBelow<rt::UiText>();
+        for (const rt::TextLayout::Glyph& glyph : label->LaidOut().Glyphs()) EXPECT_NE(glyph.id, 0u);
+        game.Wait(3);
+        game.Picture(std::string("start_") + language);
+    }
+}
+
+TEST(StartUp, FillsEveryScreen) {
+    for (const auto& [width, height] : {std::pair{1080, 2400}, {1242, 2208}, {1600, 1200}, {1536, 2048}}) {
+        SCOPED_TRACE(rt::Format("{0} x {1}", width, height));
+        OpenedGame game({.width = width, .height = height});
+        game.ReachStartPage();
+        game.Wait(1);
+        const rt::Rect screen{0, 0, float(width), float(height)};
+        const auto area = [&](const char* path) {
+            const auto corners = rt::UiBox::Of(game.Find(path)).WorldCorners();
+            return rt::Rect{corners[0].x, corners[0].y, corners[2].x - corners[0].x,
+                            corners[2].y - corners[0].y};
+        };
+        for (const char* path : {"StartPage/Kick off", "StartPage/Top/Logo"}) {
+            const rt::Rect part = area(path);
+            EXPECT_GE(part.x, 0) << path;
+            EXPECT_GE(part.y, 0) << path;
+            EXPECT_LE(part.Right(), screen.width) << path;
+            EXPECT_LE(part.Top(), screen.height) << path;
+        }
+        const rt::Rect back = area("StartPage/Poster/Back"), left = area("StartPage/Poster/Left");
+        EXPECT_LE(back.y, 0);
+        EXPECT_GE(back.Top(), screen.height);
+        EXPECT_LE(std::min(back.x, left.x), 0);
+        game.Picture(rt::Format("screen_{0}x{1}", width, height));
+    }
+}
+
+TEST(StartUp, BrokenTableEndsInAMessage) {
+    struct Case {
+        const char* file;
+        const char* text;   // null: the file is missing
+        const char* told;
+    };
+    const Case cases[] = {
+        {"gamedata/B/scenes.csv", nullptr, "scenes.csv"},
+        {"gamedata/B/seasons.csv", "header\nx,Club\n", "seasons.csv"},
+        {"ui_string.csv", "", "ui_string.csv"},
+    };
+    for (auto [file, text, told] : cases) {
+        SCOPED_TRACE(file);
+        const fs::path content = fs::temp_directory_path() / rt::Format("goalrush-broken-{0}", getpid());
+        fs::remove_all(content);
+        fs::create_directories(content);
+        for (const char* part : {"Assets", "Scenes", "data"}) {
+            const fs::path source = fs::path(BUILD_DIR "/content") / part;
+            if (fs::exists(source)) fs::copy(source, content / part, fs::copy_options::recursive);
+        }
+        const fs::path table = content / "Assets/GameData/excels" / file;
+        fs::remove(table);
+        if (text) std::ofstream(table) << text;
+
+        OpenedGame game({.content = content});
+        ASSERT_TRUE(game.WaitUntil([] { return rt::Object::FindInScenes("StartError"); }));
+        EXPECT_NE(game.TextOf("StartError/Sheet/Reason").find(told), std::string::npos)
+            << game.TextOf("StartError/Sheet/Reason");
+        game.Step();
+        game.Picture("broken_table");
+        game.Click("StartError/Sheet/Quit");
+        game.Step();
+        EXPECT_TRUE(rt::AppLife::HasEnded());
+        fs::remove_all(content);
+    }
+}
+
+TEST(StartUp, EscapeAsksBeforeTheGameEnds) {
+    OpenedGame game;
+    game.ReachStartPage();
+    game.Wait(1);
+    Common::ViewManager& windows = Common::ViewManager::Instance();
+    game.PressBack();
+    EXPECT_EQ(windows.CurrentWindowId(), Common::WindowID::Win_ExitGameSimple);
+    game.Wait(0.5);
+    game.Picture("exit");
+    game.PressBack();
+    EXPECT_EQ(windows.WindowCount(), 0);
+    game.Wait(0.5);
+
+    game.PressBack();
+    game.Wait(0.5);
+    game.Click("UIRoot/UICanvas/WinRoot/ExitGameSimple/Sheet/No");
+    game.Step();
+    EXPECT_TRUE(rt::AppLife::HasEnded());
+}

@@ -1,0 +1,151 @@
+#include "tools/contentc/levels/Levels.h"
+
+#include <flatbuffers/idl.h>
+
+#include <map>
+#include <nlohmann/json.hpp>
+#include <set>
+
+#include "game/protocol/level_generated.h"
+#include "runtime/core/Error.h"
+#include "runtime/core/Format.h"
+#include "runtime/core/Text.h"
+#include "tools/contentc/frame/Build.h"
+#include "tools/contentc/frame/Check.h"
+#include "tools/contentc/levels/Situation.h"
+
+namespace content {
+
+namespace {
+
+using nlohmann::json;
+
+constexpr const char* sources = "assets/situations/";
+constexpr const char* target = "Assets/GameData/LevelsFlatbuffer/";
+
+json ReadSource(Job& job, const std::string& file) {
+    try {
+        return json::parse(job.Read(file));
+    } catch (const json::exception& error) {
+        throw rt::DataError(file, error.what());
+    }
+}
+
+/// Who has no place of his own in the formation keeps the one where he starts.
+void FillFormation(json& situation) {
+    for (const char* team : {"Team1Players", "Team2Players"})
+        for (json& player : situation[team])
+            if (!player.contains("FormationPosition") && player.contains("StartPosition"))
+                player["FormationPosition"] = player["StartPosition"];
+}
+
+/// Makes the buffers of all levels.
+class LevelWriter {
+public:
+    explicit LevelWriter(Job& job) : base(ReadSource(job, std::string(sources) + "base.json")) {
+        if (!parser.Parse(job.Read("game/protocol/level.fbs").c_str()))
+            throw rt::DataError("level.fbs", parser.error_);
+    }
+
+    std::string Write(Job& job, int id, const std::string& situation, const std::string& variant) {
+        const std::string file = sources + situation + ".json";
+        json level = ReadSource(job, file);
+        const bool isCutscene = id < 1;
+        if (!isCutscene) {
+            json whole = base;
+            whole.merge_patch(level);
+            level = std::move(whole);
+            FillFormation(level);
+            try {
+                MakeVariant(level, variant);
+            } catch (const std::exception& error) {
+                throw rt::DataError(file, error.what());
+            }
+        }
+        parser.SetRootType(isCutscene ? "PZLevel.CineData" : "PZLevel.LevelData");
+        if (!parser.Parse(level.dump(1).c_str())) throw rt::DataError(file, parser.error_);
+        return {reinterpret_cast<const char*>(parser.builder_.GetBufferPointer()), parser.builder_.GetSize()};
+    }
+
+private:
+    json base;
+    flatbuffers::Parser parser;
+};
+
+void WriteLevels(Job& job) {
+    const std::string list = std::string(sources) + "levels.csv";
+    LevelWriter writer(job);
+    std::string blob, header = "id,offset,length\n";
+    std::map<std::string, std::pair<size_t, size_t>> known;   // the same variant twice needs one buffer only
+    std::set<int> ids;
+    size_t row = 0;
+    for (const std::string& line : rt::Split(job.Read(list), '\n')) {
+        ++row;
+        if (row == 1 || line.empty()) continue;
+        const std::vector<std::string> cells = rt::Split(line, ',');
+        int id = 0;
+        if (cells.size() != 3 || !rt::TryParse(cells[0], id)) throw rt::DataError(list, row, "id");
+        if (!ids.insert(id).second) throw rt::DataError(list, row, "id", "stands twice");
+        const std::string key = cells[1] + "," + cells[2] + (id < 1 ? ",cutscene" : "");
+        if (!known.contains(key)) {
+            const std::string level = writer.Write(job, id, cells[1], cells[2]);
+            known[key] = {blob.size(), level.size()};
+            blob += level;
+        }
+        header += rt::Format("{0},{1},{2}\n", id, known[key].first, known[key].second);
+    }
+    job.Write(std::string(target) + "LevelContent.bytes", blob);
+    job.Write(std::string(target) + "LevelHeader.csv", header);
+}
+
+std::string FaultOf(const PZLevel::LevelData& level) {
+    if (!level.BallPosition()) return "no BallPosition";
+    int count = 0;
+    for (const auto* team : {level.Team1Players(), level.Team2Players()}) {
+        if (!team || team->size() == 0 || team->size() > 11) return "a side needs 1 to 11 players";
+        for (const auto* player : *team)
+            if (!player->StartPosition() || !player->FormationPosition()) return "a player without a place";
+        count += static_cast<int>(team->size());
+    }
+    const int own = static_cast<int>(level.Team1Players()->size());
+    if (level.HeroId() <= 0 || level.HeroId() >= own) return "HeroId is no field player of side 1";
+    for (const int team : {level.Team1DatabaseId(), level.Team2DatabaseId()})
+        if (team < 1 || team > 11) return "team ids run from 1 to 11";
+    return count > 22 ? "too many players" : "";
+}
+
+}   // namespace
+
+void DeclareLevels(Build& build) {
+    build.Add("levels", "", WriteLevels);
+}
+
+void CheckLevels(Check& check) {
+    const std::string file = std::string(target) + "LevelHeader.csv";
+    const std::string blob = check.Read(std::string(target) + "LevelContent.bytes");
+    const std::vector<std::string> lines = rt::Split(check.Read(file), '\n');
+    for (size_t row = 2; row <= lines.size(); ++row) {
+        const std::vector<std::string> cells = rt::Split(lines[row - 1], ',');
+        if (cells.size() < 3) continue;
+        const int id = rt::ToInt(cells[0]);
+        const size_t offset = static_cast<size_t>(rt::ToInt(cells[1]));
+        const size_t length = static_cast<size_t>(rt::ToInt(cells[2]));
+        if (offset + length > blob.size()) {
+            check.Fail(file, row, "length", "outside of the levels");
+            continue;
+        }
+        const std::vector<uint8_t> bytes(blob.begin() + static_cast<std::ptrdiff_t>(offset),
+                                         blob.begin() + static_cast<std::ptrdiff_t>(offset + length));
+        flatbuffers::Verifier verifier(bytes.data(), bytes.size());
+        if (id < 1) {
+            if (!verifier.VerifyBuffer<PZLevel::CineData>(nullptr)) check.Fail(file, row, "id", "damaged");
+            continue;
+        }
+        const std::string fault = verifier.VerifyBuffer<PZLevel::LevelData>(nullptr)
+                                      ? FaultOf(*flatbuffers::GetRoot<PZLevel::LevelData>(bytes.data()))
+                                      : "damaged";
+        if (!fault.empty()) check.Fail(file, row, "id", fault);
+    }
+}
+
+}   // namespace content

@@ -1,0 +1,108 @@
+#include "tools/contentc/levels/Situation.h"
+
+#include <algorithm>
+#include <cmath>
+#include <nlohmann/json.hpp>
+#include <stdexcept>
+#include <string>
+
+#include "runtime/core/Text.h"
+
+namespace content {
+
+namespace {
+
+using nlohmann::json;
+
+constexpr double sideLine = 36;
+constexpr double goalLine = 55;
+constexpr double keeperZone = 6;   // whoever stands this near to his goal line belongs to it
+
+void Negate(json& object, const char* field) {
+    if (object.contains(field)) object[field] = -object[field].get<double>();
+}
+
+void MirrorArea(json& area) {
+    const json high = area.value("ymax", json(sideLine));
+    area["ymax"] = -area.value("ymin", -sideLine);
+    area["ymin"] = -high.get<double>();
+}
+
+/// Left and right change places: across is z for points in space, y for points on the ground.
+void Mirror(json& value) {
+    if (value.is_array())
+        for (json& element : value) Mirror(element);
+    if (!value.is_object()) return;
+    if (value.contains("z")) {
+        Negate(value, "z");
+        return;
+    }
+    if (value.contains("x") && value.contains("y")) {
+        Negate(value, "y");
+        return;
+    }
+    for (auto& [name, field] : value.items()) {
+        if (name == "TriggerArea")
+            MirrorArea(field);
+        else if (name == "ForceShootList")
+            for (json& area : field) MirrorArea(area);
+        else if (name == "Angle")
+            field = 180 - field.get<double>();
+        else if (name == "BallMovYaw" || name == "ShootCurve")
+            field = -field.get<double>();
+        else if (name == "rotation") {   // tools turn the other way about x and y
+            Negate(field, "x");
+            Negate(field, "y");
+        } else if (name == "ShootPos")
+            Negate(field, "x");
+        else if (name != "scale")
+            Mirror(field);
+    }
+}
+
+void MovePoint(json& point, double along, double across) {
+    const double x = point.value("x", 0.0), z = point.value("z", 0.0);
+    point["x"] = std::clamp(x + along, -goalLine, goalLine);
+    point["z"] = std::clamp(z + across, -sideLine, sideLine);
+}
+
+void Move(json& situation, double along, double across) {
+    for (const char* team : {"Team1Players", "Team2Players"})
+        for (json& player : situation[team]) {
+            if (std::abs(player["StartPosition"].value("x", 0.0)) > goalLine - keeperZone) continue;
+            for (const char* place : {"StartPosition", "FormationPosition"})
+                if (player.contains(place)) MovePoint(player[place], along, across);
+        }
+    for (const char* list : {"TrainingTools", "OperatorTools", "BuffTools"})
+        if (situation.contains(list))
+            for (json& tool : situation[list]) MovePoint(tool["position"], along, across);
+    MovePoint(situation["BallPosition"], along, across);
+}
+
+double Number(std::string_view word) {
+    float number = 0;
+    const size_t equals = word.find('=');
+    if (equals == word.npos || !rt::TryParse(word.substr(equals + 1), number))
+        throw std::invalid_argument("no number in '" + std::string(word) + "'");
+    return number;
+}
+
+}   // namespace
+
+void MakeVariant(json& situation, std::string_view variant) {
+    for (const std::string& word : rt::Split(variant, ' ')) {
+        if (word.empty()) continue;
+        if (word == "mirror")
+            Mirror(situation);
+        else if (word.starts_with("along="))
+            Move(situation, Number(word), 0);
+        else if (word.starts_with("across="))
+            Move(situation, 0, Number(word));
+        else if (word.starts_with("harder="))
+            situation["Difficulty"] = situation.value("Difficulty", 0.0) + Number(word);
+        else
+            throw std::invalid_argument("unknown variant '" + word + "'");
+    }
+}
+
+}   // namespace content

@@ -1,0 +1,28 @@
+#include "tools/football_bench/Allocations.h"
+
+#include <atomic>
+#include <cstdlib>
+#include <new>
+
+// A file of its own, so that the compiler does not see both ends of a pair at once.
+namespace {
+
+std::atomic<long> allocations = 0;
+
+}   // namespace
+
+long Allocations() {
+    return allocations;
+}
+
+void* operator new(std::size_t size) {
+    allocations.fetch_add(1, std::memory_order_relaxed);
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+void operator delete(void* memory, std::size_t) noexcept {
+    std::free(memory);
+}
