@@ -256,7 +256,12 @@ static void Empty(rt::MeshData& mesh) {   // keeps the memory
         mesh.parts.clear();
 }
 
-void Figures::Pose(const rt::View& view, Vec3 sun) {
+/// Lays a form flat on the grass: each point slides along the light.
+static Vec3 OnGrass(Vec3 p, Vec3 light) {
+    return {p.x - light.x * p.y / light.y, 0, p.z - light.z * p.y / light.y};
+}
+
+void Figures::Pose(const rt::View& view, Vec3 sun, const Vec3* secondLight) {
     sunPosedFor = sun;
     for (rt::MeshData* mesh : {&next[0], &next[1], &next[2]}) Empty(*mesh);
     auto& [near, far, shadow] = next;
@@ -277,8 +282,15 @@ void Figures::Pose(const rt::View& view, Vec3 sun) {
         near.parts.push_back({firstIndex, static_cast<uint32_t>(near.indexes.size()) - firstIndex});
         nearOnes.push_back(i);
     }
-    // Flat on the grass: each point slides along the light.
-    for (Vec3& p : shadow.positions) p = {p.x - sun.x * p.y / sun.y, 0.008f, p.z - sun.z * p.y / sun.y};
+    const auto corners = static_cast<uint32_t>(shadow.positions.size());
+    if (secondLight) {
+        const size_t triangles = shadow.indexes.size();
+        for (uint32_t i = 0; i < corners; ++i)
+            shadow.positions.push_back(OnGrass(shadow.positions[i], *secondLight));
+        for (size_t i = 0; i < triangles; ++i) shadow.indexes.push_back(shadow.indexes[i] + corners);
+        shadow.normals.clear(), shadow.uv.clear(), shadow.colors.clear();   // a shadow needs none
+    }
+    for (uint32_t i = 0; i < corners; ++i) shadow.positions[i] = OnGrass(shadow.positions[i], sun);
     nearMen.Swap(next[0]);
     farMen.Swap(next[1]);
     shadows.Swap(next[2]);

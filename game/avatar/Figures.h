@@ -31,7 +31,8 @@ public:
 
     /// Once a frame, before drawing: everybody takes his pose, as finely as this view needs. `sun` points
     /// towards it.
-    void Pose(const rt::View& view, rt::Vec3 sun);
+    /// A second light throws shadows only.
+    void Pose(const rt::View& view, rt::Vec3 sun, const rt::Vec3* secondLight = nullptr);
     /// Bodies into the target in use.
     void Draw(const rt::View& view);
     /// Their shadows on the grass, flat and in one ink. Without depth: after the grass, before the bodies.

@@ -4,6 +4,7 @@
 
 #include "game/level/BallModel.h"
 #include "game/level/BrushStroke.h"
+#include "game/level/WeatherFall.h"
 
 using rt::Vec3;
 
@@ -19,6 +20,7 @@ void MatchPicture::TurnSun(const rt::View& view) {
     const Vec3 right = Cross(Vec3{0, 1, 0}, level);
     // Half as long shadows come from a higher sun.
     sun = rt::Normalized(right * -0.64f + Vec3{0, 0.64f / look.shadowLength, 0} - level * 0.43f);
+    secondSun = rt::Normalized(right * 0.64f + Vec3{0, 0.64f / look.shadowLength, 0} - level * 0.43f);
 }
 
 /// Only where men, ball, goal, boards or the swipe are: flat ground has no edges worth the time.
@@ -57,7 +59,7 @@ void MatchPicture::AskForSmoothEdges(const rt::View& view) {
         for (const float post : {-3.73f, 3.73f})
             around({{end - 0.1f, 0, post - 0.1f}, {end + 0.1f, 2.6f, post + 0.1f}}, 1);
     }
-    if (swipe.empty()) return;
+    if (aimRing) print.Smooth({aimRing->x - 40, aimRing->y - 40, 80, 80});
     for (rt::Vec2 point : swipe) print.Smooth({point.x - 26, point.y - 26, 52, 52});
 }
 
@@ -67,7 +69,7 @@ void MatchPicture::Draw(const rt::View& view, const rt::RenderTarget& target) {
             target.Width(), target.Height(),
             rt::RenderTargetOptions{.filter = rt::Filter::Nearest, .opaque = true});
     canvas->Clear(look.sky);
-    men.Pose(view, sun);
+    men.Pose(view, sun, look.hasFloodlights ? &secondSun : nullptr);
     {
         // The ground and all behind it need no depth: each covers what was there. Testing it would cost more
         // than painting a few pixels twice.
@@ -85,12 +87,14 @@ void MatchPicture::Draw(const rt::View& view, const rt::RenderTarget& target) {
         goals.DrawNets(view);
     }
     AskForSmoothEdges(view);
-    if (!swipe.empty()) {
-        AddBrushStroke(strokes, swipe, 37 * view.size.x / 720);
-        strokes.Draw(*canvas);
+    const float unit = view.size.x / 720;
+    AddBrushStroke(strokes, swipe, 37 * unit);
+    if (aimRing) AddAimRing(strokes, *aimRing, 27 * unit);
+    AddWeather(strokes, look, view.size, seconds);
+    strokes.Draw(*canvas);
+    if (!swipe.empty()) {   // the ball lies on its stroke
         const rt::RenderTarget::Use use(*canvas);
-        rt::View front = view;
-        DrawBall(front, sun, look.ball, ball, ballRotation);
+        DrawBall(view, sun, look.ball, ball, ballRotation);
     }
     print.Apply(*canvas, target, inks::Chalk.color, 0.85f);
 }

@@ -10,6 +10,8 @@ void DrawCloseUp();
 void DrawPitchScene();
 void DrawAim();
 void DrawPlay();
+/// Cloud, night, rain and snow.
+void DrawWeather();
 /// A moment that the match engine has played.
 void DrawEngine();
 
