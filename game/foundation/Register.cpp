@@ -22,10 +22,6 @@ void RegisterFoundation() {
     rt::Register<UI_Load>("UI_Load");
     rt::Register<PZ::Pitchcraft>("Pitchcraft");
 
-    Common::Util::UseTextFiles(
-        {[](const std::string& path) { return rt::Content::Has(path); },
-         [](const std::string& path) { return std::optional(rt::Content::Read(path)); }});
-
     using Common::StartSteps;
     StartSteps::Provide("Common::ResourcesManager::SetRemoteAssetBundleLoader", [] {
         Common::ResourcesManager::Instance().SetRemoteAssetBundleLoader(&PlayAssetDeliverLoader::Instance());
