@@ -144,7 +144,7 @@ const rt::Texture& Folds() {
                 }
                 *image.At(column, row) = static_cast<uint8_t>(rt::Clamp01(fold) * 255);
             }
-        return rt::Texture(std::move(image), {.isData = true});
+        return rt::Texture(std::move(image), {.isData = true, .readable = true});
     }();
     return texture;
 }

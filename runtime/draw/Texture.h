@@ -17,7 +17,8 @@ struct TextureOptions {
     bool mips = false;
     /// Numbers instead of a picture: alpha is not multiplied into the colours.
     bool isData = false;
-    /// Keeps the pixels in memory after they went to the driver.
+    /// Keeps the pixels in memory after they went to the driver. A texture that outlives a `Gpu` needs them
+    /// again.
     bool readable = false;
 };
 
@@ -54,9 +55,11 @@ public:
 
 private:
     friend class RenderTarget;
+    friend struct CompressedImage;
     struct TargetPicture {};
     Texture(TargetPicture, int width, int height, TextureOptions options);
     void Upload() const;
+    void SetSampling() const;   // of the bound texture
 
     int width, height;
     PixelFormat format;
