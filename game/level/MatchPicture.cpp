@@ -63,7 +63,8 @@ void MatchPicture::AskForSmoothEdges(const rt::View& view) {
     for (rt::Vec2 point : swipe) print.Smooth({point.x - 26, point.y - 26, 52, 52});
 }
 
-void MatchPicture::Draw(const rt::View& view, const rt::RenderTarget& target) {
+void MatchPicture::Draw(const rt::View& view, const rt::RenderTarget& target,
+                        const std::function<void()>& drawObjects) {
     if (!canvas || canvas->Width() != target.Width() || canvas->Height() != target.Height())
         canvas = std::make_unique<rt::RenderTarget>(
             target.Width(), target.Height(),
@@ -83,7 +84,7 @@ void MatchPicture::Draw(const rt::View& view, const rt::RenderTarget& target) {
         men.Draw(view);
         if (ballIsVisible) DrawBall(view, sun, look.ball, ball, ballRotation);
         goals.DrawFrames(view, sun);
-        if (objects) objects(view);
+        if (drawObjects) drawObjects();
         goals.DrawNets(view);
     }
     AskForSmoothEdges(view);

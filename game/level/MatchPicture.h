@@ -36,14 +36,13 @@ public:
     /// hidden.
     void Show(std::span<const std::byte> frame);
 
-    /// Draws whatever else stands on the pitch, before the nets.
-    std::function<void(const rt::View&)> objects;
-
     void SetLook(const StadiumLook& look);
     /// After a cut: the sun stands behind the camera's left shoulder, so that faces are lit from every side.
     void TurnSun(const rt::View& view);
 
-    void Draw(const rt::View& view, const rt::RenderTarget& target);
+    /// `drawObjects` adds whatever else stands on the pitch. So this is what a camera's `painter` calls.
+    void Draw(const rt::View& view, const rt::RenderTarget& target,
+              const std::function<void()>& drawObjects = {});
 
 private:
     void AskForSmoothEdges(const rt::View& view);

@@ -56,8 +56,10 @@ public:
 private:
     friend class RenderTarget;
     friend struct CompressedImage;
-    struct TargetPicture {};
-    Texture(TargetPicture, int width, int height, TextureOptions options);
+    struct TargetPicture {
+        bool isDepth = false;
+    };
+    Texture(TargetPicture kind, int width, int height, TextureOptions options);
     void Upload() const;
     void SetSampling() const;   // of the bound texture
 
@@ -65,7 +67,8 @@ private:
     PixelFormat format;
     TextureOptions options;
     bool isTarget = false;   // drawn into: has no pixels of its own
-    mutable Image image;     // emptied after the upload unless readable
+    bool isDepth = false;
+    mutable Image image;   // emptied after the upload unless readable
     mutable GpuObject name;
 };
 
