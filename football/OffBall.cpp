@@ -138,7 +138,8 @@ void SupportPlay(State& state, const Setup& setup, int man, const PassSense& sen
                             0.008f * Distance(place, spot) - 0.12f * crowd;
         if (value > best) best = value, chosen = spot;
     }
-    TakePlace(state, setup, man, chosen, 0.9f);
+    const bool offside = place.x * Side(team) > line + 0.3f;   // the defence has stepped up
+    TakePlace(state, setup, man, chosen, offside ? 4.0f : 0.9f);
 }
 
 /// The three nearest mates follow a shot, in case it comes back.
