@@ -35,7 +35,7 @@ void PlaceHands(Pose& pose, const Player& player, float height, int frame, const
 void KeepAboveGround(Pose& pose, float height);
 
 /// Where a pose would hold a ball between its hands.
-Vec3 HeldBall(const Pose& pose, float height);
+Vec3 HeldBall(const Pose& pose, const Player& player, float height, int frame);
 
 /// How far foot, head or hands are from where they should be at the ball.
 float MissOf(const Pose& pose, const Player& player, float height, Vec3 ball);

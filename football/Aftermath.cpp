@@ -41,7 +41,8 @@ void CelebrateScorer(State& state, const Setup& setup, int man) {
     }
     if (Distance(player.position.Flat(), play.celebrationPlace) > 1.2f) {
         Go(player, play.celebrationPlace, unexcited ? 3.0f : 0.8f * TopSpeed(state, setup, man));
-        if (!unexcited && Length(player.velocity) > 3 && state.frame > play.goalFrame + 40 && !player.mind.ran) {
+        if (!unexcited && Length(player.velocity) > 3 && state.frame > play.goalFrame + 40 &&
+            !player.mind.ran) {
             player.mind.ran = true;
             player.intent.action = Action::CheerRun;
             player.intent.contactFrame = state.frame + 1;
@@ -55,8 +56,8 @@ void CelebrateScorer(State& state, const Setup& setup, int man) {
 /// Mates stop one to two metres around him, each on his own side.
 void JoinScorer(State& state, const Setup& setup, int man, int scorer) {
     Player& player = state.players[man];
-    const Vec2 centre = state.play.celebration > 0 ? state.play.celebrationPlace
-                                                   : state.players[scorer].position.Flat();
+    const Vec2 centre =
+        state.play.celebration > 0 ? state.play.celebrationPlace : state.players[scorer].position.Flat();
     const Vec2 side = Unit(player.position.Flat() - centre, {0, 1});
     const Vec2 spot = centre + Turn(side, 0.25f * (man % 5 - 2)) * (1.3f + 0.15f * (man % 4));
     const float way = Distance(spot, player.position.Flat());
@@ -96,7 +97,8 @@ void ThinkAfterwards(State& state, const Setup& setup, int man) {
         mind.target = {};
         if (player.intent.action != Action::Dive) player.intent.action = Action::None;
     }
-    if (play.goalFrame && play.celebration < 0 && state.frame > play.goalFrame + AnswerTime) play.celebration = 0;
+    if (play.goalFrame && play.celebration < 0 && state.frame > play.goalFrame + AnswerTime)
+        play.celebration = 0;
     if (!play.goalFrame || state.TeamOf(man) == 1 || setup.IsKeeper(man)) return WalkOff(state, man);
     if (play.celebration < 0) return Go(player, player.position.Flat() + player.velocity.Flat(), 4);
     if (man == play.scorer) return CelebrateScorer(state, setup, man);
@@ -121,7 +123,8 @@ void ChooseCelebration(State& state, std::span<const float> numbers) {
         play.celebrating |= 1u << man;
     }
     if (play.celebration == Hasty && play.phase == Phase::Playing)
-        play.endFrame = std::max(play.goalFrame + ShortestShow, std::min(play.endFrame, play.goalFrame + 200));
+        play.endFrame =
+            std::max(play.goalFrame + ShortestShow, std::min(play.endFrame, play.goalFrame + 200));
 }
 
 }   // namespace football

@@ -56,6 +56,11 @@ void Move(State& state, const Setup& setup, int man) {
     LeanAndLook(player, state.ball.position, setup.players[man].height, WantedCrouch(state, setup, man));
 }
 
+void FollowRoot(Player& player) {
+    Vec2& velocity = player.body.stride.velocity;
+    velocity += Limit(player.velocity.Flat() - velocity, 0.3f);
+}
+
 void MoveOfficials(State& state) {
     DirectOfficials(state);
     for (Player& official : state.officials) {
@@ -63,6 +68,7 @@ void MoveOfficials(State& state) {
         TurnTo(official, WantedFacing(official));
         official.position += official.velocity * FrameTime;
         LeanAndLook(official, state.ball.position, RestHeight, 0);
+        FollowRoot(official);
         StepFeet(official.body.stride, MotionOf(official, RestHeight));
     }
 }
@@ -93,11 +99,15 @@ void KeepApart(State& state) {
         int8_t one, two;
     };
     std::array<Pair, 64> near;
+    std::array<Vec2, MaxPlayers> at;
+    const int men = state.Count();
+    for (int man = 0; man < men; ++man) at[man] = state.players[man].position.Flat();
     int count = 0;
-    for (int a = 0; a < state.Count(); ++a)
-        for (int b = a + 1; b < state.Count() && count < static_cast<int>(near.size()); ++b) {
-            const Vec2 way = (state.players[b].position - state.players[a].position).Flat();
-            if (Dot(way, way) < 0.8f * 0.8f) near[count++] = {static_cast<int8_t>(a), static_cast<int8_t>(b)};
+    for (int a = 0; a < men; ++a)
+        for (int b = a + 1; b < men; ++b) {
+            const Vec2 way = at[b] - at[a];
+            if (Dot(way, way) >= 0.8f * 0.8f || count == static_cast<int>(near.size())) continue;
+            near[count++] = {static_cast<int8_t>(a), static_cast<int8_t>(b)};
         }
     for (int i = 0; i < count; ++i) {
         const Player &one = state.players[near[i].one], &two = state.players[near[i].two];
@@ -121,6 +131,18 @@ Gait GaitOf(const Player& player, bool isKeeper) {
     return speed < 2.2f ? Gait::Walk : speed < 4 ? Gait::Jog : speed < 6.5f ? Gait::Run : Gait::Sprint;
 }
 
+void KeepOffPosts(Player& player, const BallRules& rules) {
+    constexpr float Room = 0.32f;
+    const Vec2 post{player.position.x < 0 ? -rules.goalLine : rules.goalLine,
+                    player.position.y < 0 ? -rules.goalHalfWidth : rules.goalHalfWidth};
+    const Vec2 way = player.position.Flat() - post;
+    if (Dot(way, way) >= Room * Room || !player.onFeet) return;
+    const Vec2 out = Unit(way);
+    player.position += Raise(out * (Room - Length(way)), 0);
+    const float into = -Dot(player.velocity.Flat(), out);
+    if (into > 0) player.velocity += Raise(out * into, 0);
+}
+
 /// The game's recordings keep to a man's path if they hear of him at each change, and every half second.
 void TellGait(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
@@ -134,6 +156,7 @@ void TellGait(State& state, const Setup& setup, int man) {
 }
 
 void MoveFeet(Player& player, float height, int frame) {
+    FollowRoot(player);
     ForeseeMeeting(player, height, frame);
     if (!MoveFeetByAct(player, height, frame)) StepFeet(player.body.stride, MotionOf(player, height));
 }
@@ -144,6 +167,7 @@ void MoveBodies(State& state, const Setup& setup) {
     for (int man = 0; man < state.Count(); ++man) Move(state, setup, man);
     KeepApart(state);
     KeepMenOffTools(state, setup);
+    for (int man = 0; man < state.Count(); ++man) KeepOffPosts(state.players[man], setup.ballRules);
     for (int man = 0; man < state.Count(); ++man) {
         MoveFeet(state.players[man], setup.players[man].height, state.frame);
         TellGait(state, setup, man);

@@ -10,21 +10,43 @@ constexpr float AnkleHeight = 0.09f;
 constexpr float StandingHalfWidth = 0.12f;   // m between a foot and the middle
 constexpr float LegLength = 0.83f;
 
-/// Straight lines through measured values.
-struct Curve {
-    std::array<float, 7> at, value;
-    float operator()(float x) const {
-        if (x <= at[0]) return value[0];
-        for (int i = 1; i < 7; ++i)
-            if (x < at[i]) return Mix(value[i - 1], value[i], (x - at[i - 1]) / (at[i] - at[i - 1]));
-        return value[6];
-    }
+/// What speed alone decides.
+struct Pace {
+    float rate = 1;          // strides a second
+    float ground = 0.6f;     // share of a stride that a foot is on the ground
+    float lowered = 0.02f;   // m, of the hips
 };
 
-constexpr std::array<float, 7> Speeds{0, 1.4f, 2.1f, 2.7f, 4, 6, 9.5f};   // m/s
-constexpr Curve StrideTime{Speeds, {.95f, 1.02f, .90f, .74f, .69f, .61f, .45f}};
-constexpr Curve OnGround{Speeds, {.60f, .63f, .52f, .30f, .225f, .16f, .105f}};
-constexpr Curve HipsLowered{Speeds, {.02f, .03f, .04f, .05f, .055f, .055f, .05f}};
+/// Measured at some speeds, straight lines between; looked up by steps of 0.1 m/s.
+class Paces {
+public:
+    Paces() {
+        constexpr float speeds[]{0, 1.4f, 2.1f, 2.7f, 4, 6, 9.5f};
+        constexpr float strides[]{.95f, 1.02f, .90f, .74f, .69f, .61f, .45f};   // s
+        constexpr float ground[]{.60f, .63f, .52f, .30f, .225f, .16f, .105f};
+        constexpr float lowered[]{.02f, .03f, .04f, .05f, .055f, .055f, .05f};
+        int leg = 1;
+        for (int i = 0; i < Count; ++i) {
+            const float speed = 0.1f * static_cast<float>(i);
+            while (leg < 6 && speed > speeds[leg]) ++leg;
+            const float share = std::min((speed - speeds[leg - 1]) / (speeds[leg] - speeds[leg - 1]), 1.0f);
+            rows[i] = {1 / Mix(strides[leg - 1], strides[leg], share),
+                       Mix(ground[leg - 1], ground[leg], share), Mix(lowered[leg - 1], lowered[leg], share)};
+        }
+    }
+    Pace operator()(float speed) const {
+        const float at = std::min(speed * 10, Count - 1.001f);
+        const int i = static_cast<int>(at);
+        const float share = at - static_cast<float>(i);
+        const Pace &a = rows[i], &b = rows[i + 1];
+        return {Mix(a.rate, b.rate, share), Mix(a.ground, b.ground, share), Mix(a.lowered, b.lowered, share)};
+    }
+
+private:
+    static constexpr int Count = 97;
+    std::array<Pace, Count> rows;
+};
+const Paces PaceAt;
 
 /// Height of the ankle on its way through the air, in sixths of the way.
 constexpr std::array<float, 7> WalkingFoot{.17f, .21f, .19f, .16f, .15f, .14f, .09f};
@@ -46,10 +68,6 @@ float FootHeight(float air, float speed) {
 Vec2 Ahead(float facing) {
     return {-std::sin(facing), -std::cos(facing)};
 }
-Vec2 LeftOf(Vec2 ahead) {
-    return {-ahead.y, ahead.x};
-}
-
 float SideOf(int leg) {
     return leg == 0 ? 1.0f : -1.0f;
 }
@@ -76,15 +94,12 @@ bool StandsWell(const Stride& stride, const Motion& motion, int leg) {
            std::fabs(WrapAngle(foot.yaw - motion.facing)) < 0.5f;
 }
 
-struct Pace {
-    float rate = 1;        // strides a second
-    float ground = 0.6f;   // share of a stride that a foot is on the ground
-};
-
 Pace PaceOf(const Stride& stride, const Motion& motion) {
+    Pace pace = PaceAt(motion.speed);
     const float quick = 1 + 1.1f * motion.sideways +
                         0.25f * std::min(std::fabs(motion.turnRate), 5.0f) * (1 - Clamp01(motion.speed / 2));
-    return {stride.hurry > 0 ? stride.hurry : quick / StrideTime(motion.speed), OnGround(motion.speed)};
+    pace.rate = stride.hurry > 0 ? stride.hurry : quick * pace.rate;
+    return pace;
 }
 
 /// The legs' roots are that far from the ankle when the foot can no longer stay.
@@ -186,10 +201,10 @@ void FirstStep(Stride& stride, const Motion& motion, float ground) {
 }   // namespace
 
 float StrideRate(float speed) {
-    return 1 / StrideTime(speed);
+    return PaceAt(speed).rate;
 }
 float GroundShare(float speed) {
-    return OnGround(speed);
+    return PaceAt(speed).ground;
 }
 
 Motion::Motion(Vec3 root, Vec2 velocity, float facing, float turnRate, float height)
@@ -251,36 +266,40 @@ Posture GaitPosture(const Stride& stride, const Motion& motion, int time) {
         std::clamp(Dot((stride.feet[0].ankle - stride.feet[1].ankle).Flat(), ahead), -1.2f, 1.2f);
     const Vec2 lean = Limit(stride.acceleration / 9.81f, 0.2f + 0.07f * speed);   // a slow man hardly leans
     const float leanAhead = Dot(lean, ahead), leanLeft = Dot(lean, left);
-    const float alive = time * FrameTime;
+    const float alive = time * FrameTime + 40 * stride.habit;
+    const float own = 2 * stride.habit - 1;                      // -1 ... 1
+    const float shift = (1 - moving) * std::sin(0.8f * alive);   // from one leg to the other
 
     Posture p;
-    const float ground = OnGround(speed), phase = std::max(stride.phase, 0.0f);
+    const Pace pace = PaceAt(speed);
+    const float ground = pace.ground, phase = std::max(stride.phase, 0.0f);
     const float bounce = Mix(0.014f, -0.028f, run) * moving * std::cos(4 * Pi * (phase - ground / 2));
-    p.up = -HipsLowered(speed) + bounce - 0.13f * stride.crouch;
-    p.side = 0.02f * moving * (1 - run) * std::cos(2 * Pi * (phase - ground / 2));
+    p.up = -pace.lowered + bounce - 0.13f * stride.crouch;
+    p.side = 0.02f * moving * (1 - run) * std::cos(2 * Pi * (phase - ground / 2)) + 0.022f * shift;
 
     p.hipsYaw = -Radians(14) * gap;
     p.chestYaw = Radians(Mix(34, 40, run)) * gap;
     p.hipsPitch = 0.5f * leanAhead + Radians(Mix(1, 6, sprint)) + Radians(14) * stride.crouch;
-    p.hipsRoll = 0.8f * leanLeft - Radians(3) * moving * std::cos(2 * Pi * (phase - ground / 2));
+    p.hipsRoll = 0.8f * leanLeft - Radians(3) * moving * std::cos(2 * Pi * (phase - ground / 2)) -
+                 Radians(2.5f) * shift;
     p.chestPitch = 0.3f * leanAhead + Radians(Mix(2, 7, run)) + Radians(12) * stride.crouch +
-                   Radians(0.8f) * std::sin(alive * 1.9f);
+                   Radians(0.8f) * std::sin(alive * 1.9f) + Radians(2.5f) * own;
     p.chestRoll = -0.5f * p.hipsRoll;
     p.headYaw = stride.lookYaw;
     p.headPitch = stride.lookPitch - 0.8f * (p.hipsPitch + p.chestPitch);
     p.headRoll = -0.4f * (p.hipsRoll + p.chestRoll);
 
-    const float swing = Radians(Mix(42, 80, run));
+    const float swing = Radians(Mix(42, 80, run)) * (1 + 0.14f * own);
     for (int side = 0; side < 2; ++side) {
         ArmPosture& arm = p.arms[side];
         const float forward = -SideOf(side) * gap * swing;
         arm.forward =
             forward * (forward < 0 ? 0.8f : 0.9f) + Radians(Mix(4, 0, run)) + Radians(22) * stride.crouch;
-        arm.out = Radians(Mix(9, 14, run)) + Radians(24) * stride.crouch +
+        arm.out = Radians(Mix(9, 14, run) - 3 * own) + Radians(24) * stride.crouch +
                   Radians(1) * std::sin(alive * 1.3f + side);
         arm.twist = Radians(Mix(10, 25, run));
-        arm.bend = Radians(Mix(16, 86, run)) + Radians(Mix(12, 18, run)) * SideOf(side) * -gap +
-                   Radians(50) * stride.crouch * (1 - run);
+        arm.bend = Radians(Mix(16, 86, run) - 8 * own * run) +
+                   Radians(Mix(12, 18, run)) * SideOf(side) * -gap + Radians(50) * stride.crouch * (1 - run);
     }
     return p;
 }

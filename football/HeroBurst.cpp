@@ -20,7 +20,8 @@ bool Begins(const State& state, const Setup& setup) {
 void LookForHeroBurst(State& state, const Setup& setup) {
     Play& play = state.play;
     if (play.burst >= 0) {
-        const bool touched = play.lastToucher == play.burst && play.touchFrame >= play.burstEnd - LongestBurst;
+        const bool touched =
+            play.lastToucher == play.burst && play.touchFrame >= play.burstEnd - LongestBurst;
         if (!touched && state.frame < play.burstEnd && !play.endFrame) return;
         play.burst = -1;
         play.Tell(Op::HeroBurstEnds);

@@ -55,6 +55,7 @@ Intercept FindIntercept(State& state, const Setup& setup, int keeper, int start,
     for (int frame = goalFrame; frame > state.frame; frame -= 2) {
         const Vec3 ball = BallAt(state, setup, frame);
         if (Distance(ball.Flat(), place) > 6) break;
+        if (std::fabs(ball.x) > setup.keys.pitchHalfW - 0.1f) continue;   // too late
         if (best.frame && (place.x - ball.x) * Side(state.TeamOf(keeper)) > 0)
             continue;   // it is past him then
         const float way = Way(place, ball, 0);
@@ -99,8 +100,8 @@ void JudgeShot(State& state, const Setup& setup, int keeper, int goalFrame) {
     Player& player = state.players[keeper];
     const Vec2 place = player.position.Flat();
     const float reaction = setup.Level(keeper, Property::Reaction);
-    const float late = std::max(-0.05f, 0.33f - 0.30f * reaction + 0.15f * Spread(state.random));
-    const int start = state.frame + static_cast<int>(late * FramesPerSecond);
+    const float delay = std::max(-0.05f, 0.33f - 0.30f * reaction + 0.15f * Spread(state.random));
+    const int start = state.frame + static_cast<int>(delay * FramesPerSecond);
     const Intercept intercept = FindIntercept(state, setup, keeper, start, goalFrame);
     if (!intercept.frame) return;
 
@@ -112,7 +113,9 @@ void JudgeShot(State& state, const Setup& setup, int keeper, int goalFrame) {
     const float across = Spread(state.random) * wrong + 0.3f * CurveToCome(state, setup, goalFrame);
     const float up = Spread(state.random) * wrong * 0.6f;
     float miss = std::max(0.0f, std::hypot(across, up) - HandsMend);
-    miss += std::max(0.0f, -intercept.spare) * DiveSpeed(setup, keeper);
+    const float late = std::max(0.0f, -intercept.spare),
+                speedUp = std::max(1.0f, setup.keys.gk_save_speedup_max_rate);
+    miss += std::max(0.0f, late - seconds * (1 - 1 / speedUp)) * DiveSpeed(setup, keeper);
     const float body = Distance(place, intercept.ball.Flat());
     const bool guesses = Chance(state.random) < 0.4f * close;
     if (guesses) miss = Chance(state.random) < 0.7f && body > 0.8f ? 0.1f : 1;

@@ -119,7 +119,8 @@ Plan PlanPass(State& state, const Setup& setup, int man, const Reply& reply) {
     const float longest = thrown ? 25 : 35 + 25 * setup.Level(man, Property::HighPass);
     const float distance = std::min(Distance(ball.Flat(), view.aim), longest);
     const bool corner = IsCornerKick(state, setup) && distance > 12;
-    plan.lofted = reply.chip || thrown || corner || (reply.kind != Reply::PassBack && view.lofted) || distance > 34;
+    plan.lofted =
+        reply.chip || thrown || corner || (reply.kind != Reply::PassBack && view.lofted) || distance > 34;
 
     float spread =
         PassSpread(distance, setup.Level(man, plan.lofted ? Property::HighPass : Property::ShortPass));
@@ -143,6 +144,14 @@ Plan PlanPass(State& state, const Setup& setup, int man, const Reply& reply) {
     const PassKick kick = plan.lofted ? setup.passes->Lofted(length) : setup.passes->Ground(length);
     plan.velocity =
         Raise(Unit(way) * (kick.speed * std::cos(kick.upwards)), kick.speed * std::sin(kick.upwards));
+    if (!plan.lofted) return plan;
+    plan.spin = Raise(Turn(Unit(way), -Pi / 2) * PassTable::Backspin, 0);
+    if (setup.keys.ai_curveball && man != state.play.answering) {
+        const Kick bent = SolveKick(ball, plan.aim, kick.seconds,
+                                    plan.spin + Vec3{0, 0, way.y > 0 ? 25.f : -25.f}, setup.ballRules);
+        plan.velocity = bent.velocity;
+        plan.spin = bent.spin;
+    }
     return plan;
 }
 
@@ -153,30 +162,13 @@ void TellKick(State& state, bool header, const Plan& plan) {
                                   : Op::SoundGroundPass);
 }
 
-/// He goes past the nearest opponent with the ball; a new question follows.
-void Feint(State& state, const Setup& setup, int man, const Reply& reply) {
-    Player& player = state.players[man];
-    int nearest = -1;
-    float least = 6;
-    for (int other = state.First(1); other < state.End(1); ++other) {
-        const float way = Distance(state.players[other].position.Flat(), player.position.Flat());
-        if (!setup.IsKeeper(other) && way < least) least = way, nearest = other;
-    }
-    Mind& mind = player.mind;
-    mind.beats = static_cast<int8_t>(std::max(nearest, 0));
-    mind.heading = Unit(reply.aim.Flat() - state.ball.position.Flat());
-    mind.goesUntil = state.frame + FeintCarry;
-    state.play.asked = false;
-    state.play.ownedSince = state.frame;
-    if (nearest >= 0) {
-        Player& beaten = state.players[nearest];
-        beaten.mind.restsUntil = beaten.ballPassesUntil = state.frame + 70;
-        beaten.intent.action = Action::Stumble;
-        beaten.intent.contactFrame = state.frame + 1;
-        state.play.Tell(Op::DribblePast, {man, nearest});
-    }
-    const Vec2 velocity = mind.heading * 6.5f;
-    TouchBall(state, setup, man, Raise(velocity, 0), {-velocity.y / 0.11f, velocity.x / 0.11f, 0});
+/// Headers go no more than 60 degrees beside where he looks.
+void LimitHeader(const Player& player, Vec3& velocity) {
+    const Vec2 ahead = FacingDirection(player.facing), way = velocity.Flat();
+    const float angle = std::atan2(Cross(ahead, way), Dot(ahead, way));
+    const float most = Radians(60);
+    if (std::fabs(angle) > most)
+        velocity = Raise(Turn(way, std::clamp(angle, -most, most) - angle), velocity.z);
 }
 
 }   // namespace
@@ -193,12 +185,18 @@ void TouchBall(State& state, const Setup&, int man, Vec3 velocity, Vec3 spin) {
 }
 
 void Strike(State& state, const Setup& setup, int man, const Reply& reply) {
-    if (reply.feint && state.TeamOf(man) == 0) return Feint(state, setup, man, reply);
     Play& play = state.play;
+    if (reply.feint && state.TeamOf(man) == 0) {   // a new question follows
+        play.answering = -1;
+        return DribblePast(state, setup, man, Unit(reply.aim.Flat() - state.ball.position.Flat()));
+    }
     const bool header = IsHeader(state.ball.position.z) && state.inHands != man;
     const bool thrown = state.inHands == man;
     const bool shot = !thrown && (reply.kind == Reply::Shot || reply.forceShot);
-    const Plan plan = shot ? PlanShot(state, setup, man, reply) : PlanPass(state, setup, man, reply);
+    Plan plan = shot ? PlanShot(state, setup, man, reply) : PlanPass(state, setup, man, reply);
+    if (header && setup.keys.heading_ball_direction_limit) LimitHeader(state.players[man], plan.velocity);
+    play.shotOnTarget =
+        shot && std::fabs(plan.aim.y) < setup.keys.goalHalfWidth && plan.aim.z < setup.keys.goalHeight;
 
     play.flight = {};
     play.flight.open = true;
@@ -228,6 +226,33 @@ void Strike(State& state, const Setup& setup, int man, const Reply& reply) {
     const int own = state.TeamOf(man);
     for (int team : {own, 1 - own}) PlanTeam(state, setup, team);   // the others react to the receiver
     if (play.flight.to < 0 && !shot) play.flight.to = play.teams[state.TeamOf(man)].chaser;
+}
+
+void DribblePast(State& state, const Setup& setup, int man, Vec2 heading) {
+    Player& player = state.players[man];
+    const int rivals = 1 - state.TeamOf(man);
+    int nearest = -1;
+    float least = 6;
+    for (int other = state.First(rivals); other < state.End(rivals); ++other) {
+        const float way = Distance(state.players[other].position.Flat(), player.position.Flat());
+        if (!setup.IsKeeper(other) && way < least) least = way, nearest = other;
+    }
+    Mind& mind = player.mind;
+    mind.beats = static_cast<int8_t>(std::max(nearest, 0));
+    mind.heading = heading;
+    mind.goesUntil = state.frame + FeintCarry;
+    state.play.asked = false;
+    state.play.ownedSince = state.frame;
+    if (nearest >= 0) {
+        Player& beaten = state.players[nearest];
+        beaten.mind.restsUntil = beaten.ballPassesUntil = state.frame + 70;
+        beaten.intent.action = Action::Stumble;
+        beaten.intent.contactFrame = state.frame + 1;
+        state.play.Tell(Op::DribblePast, {man, nearest});
+    }
+    const float radius = setup.ballRules.radius;
+    const Vec2 velocity = heading * 6.5f;
+    TouchBall(state, setup, man, Raise(velocity, 0), {-velocity.y / radius, velocity.x / radius, 0});
 }
 
 Reply OwnChoice(State& state, const Setup& setup, int man) {

@@ -47,6 +47,16 @@ void ThinkWithBall(State& state, const Setup& setup, int man) {
     CarryBall(state, setup, man);
 }
 
+/// Somebody else has touched the ball: it will not come where he expects it.
+void DropStaleTouch(const State& state, Player& player) {
+    Mind& mind = player.mind;
+    const Touch::Kind kind = mind.touch.kind;
+    const bool waits = kind == Touch::Control || kind == Touch::Clear || kind == Touch::Block;
+    if (!waits || mind.meetPath == state.play.path.number) return;
+    mind.touch.kind = Touch::None;
+    player.intent.action = Action::None;
+}
+
 void ThinkMan(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     Play& play = state.play;
@@ -57,17 +67,20 @@ void ThinkMan(State& state, const Setup& setup, int man) {
     }
     if (man == play.owner) return ThinkWithBall(state, setup, man);
     if (setup.IsKeeper(man)) return ThinkKeeper(state, setup, man);
+    DropStaleTouch(state, player);
     if (player.intent.action != Action::None && player.intent.contactFrame >= state.frame) return;
     if (HoldWall(state, setup, man) && !play.setPiece) return;
     if (play.setPiece) return WaitForSetPiece(state, setup, man);
     const bool loose = play.owner < 0 && state.inHands < 0 && !play.inNet && !play.ballOut &&
-                       state.frame >= setup.startDelay;
+                       state.frame >= setup.startDelay && setup.golfTarget.empty();
     const bool waits = state.TeamOf(man) == 1 && play.answers == 0 && play.side == 0;
     if (loose && !waits && man == play.teams[state.TeamOf(man)].chaser) return GoForBall(state, setup, man);
     if (RunByScript(state, setup, man)) return;
     if (player.mind.job == Job::Hunt) TryTackle(state, setup, man);
     const bool follows = player.mind.job == Job::Hunt || player.mind.job == Job::Mark;
-    if ((state.frame + man) % (follows ? ThinkingPause / 2 : ThinkingPause) == 0) {
+    const bool far = Distance(player.position.Flat(), state.ball.position.Flat()) > 30;
+    const int pause = follows ? ThinkingPause / 2 : far ? 2 * ThinkingPause : ThinkingPause;
+    if ((state.frame + man) % pause == 0) {
         if (player.mind.job == Job::Meet || player.mind.job == Job::Carry) player.mind.job = Job::Place;
         ThinkOffBall(state, setup, man);
     }

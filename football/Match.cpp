@@ -137,7 +137,8 @@ void Match::Replay() {
     state.play.Tell(Op::Replayed, {state.frame + 1});
     if (!IsPenaltySave(setup)) return CarryOut(answered.back().reply);
     StartPenaltyTaker(state);
-    if (answered.back().reply.isDive) DiveFor(state, {answered.back().reply.aim.y, answered.back().reply.aim.z});
+    if (answered.back().reply.isDive)
+        DiveFor(state, {answered.back().reply.aim.y, answered.back().reply.aim.z});
 }
 
 void Match::Retry(int answersBack) {

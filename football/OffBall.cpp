@@ -121,11 +121,12 @@ void SupportPlay(State& state, const Setup& setup, int man, const PassSense& sen
     Vec2 home = Home(state, setup, man);
     if (setup.keys.ai_support && Distance(place, from) < 14) home = Mix(home, from, 0.3f);
     const float line = state.play.teams[team].offsideLine - OnsideRoom - 0.5f;
+    const float restless = 0.005f * state.frame + man;   // nobody waits for a pass on one spot
     float best = -10;
     Vec2 chosen = home;
     for (int i = 0; i < 7; ++i) {
         Vec2 spot = home;
-        if (i > 0) spot += Turn({i % 2 ? 4.0f : 7.5f, 0}, i * (2 * Pi / 6));
+        if (i > 0) spot += Turn({i % 2 ? 4.0f : 7.5f, 0}, i * (2 * Pi / 6) + restless);
         if (spot.x * Side(team) > line) spot.x = line * Side(team);
         const float distance = Distance(from, spot);
         const float lane = sense.Chance(from, spot, -1, setup.passes->Ground(distance), false);
@@ -156,7 +157,19 @@ bool FollowShot(State& state, const Setup& setup, int man) {
     return true;
 }
 
+/// Behind the ball and before the kick: the last line takes two steps up and leaves runners offside.
+bool StepUp(State& state, const Setup& setup, int man) {
+    const Play& play = state.play;
+    const bool trap = setup.keys.ai_offside_trap && state.TeamOf(man) == 1 && play.answering >= 0;
+    if (!trap || setup.players[man].inBlock.x > 0.2f) return false;
+    Player& player = state.players[man];
+    RunTo(player, player.position.Flat() + Vec2{-3, 0}, TopSpeed(state, setup, man));
+    return true;
+}
+
 void Attack(State& state, const Setup& setup, int man) {
+    if (setup.training && state.TeamOf(man) == 0)   // waits for the pass
+        return TakePlace(state, setup, man, setup.players[man].start.Flat(), 0.9f);
     if (FollowShot(state, setup, man)) return;
     Mind& mind = state.players[man].mind;
     if (mind.job == Job::Run) KeepRunning(state, setup, man);
@@ -213,16 +226,31 @@ void Cover(State& state, const Setup& setup, int man) {
     TakePlace(state, setup, man, place, 0.8f + 0.5f * setup.Level(man, Property::WorkRate));
 }
 
+/// Comes alongside the man with the ball and a little ahead: from behind nobody gets past him to it.
+void ComeAlongside(State& state, const Setup& setup, int man) {
+    Player& player = state.players[man];
+    const Player& owner = state.players[state.play.owner];
+    const Vec2 ahead = Unit(owner.velocity.Flat(), FacingDirection(owner.facing));
+    const Vec2 ball = BallAt(state, setup, state.frame + 25).Flat();
+    const float side = Cross(ahead, player.position.Flat() - ball) > 0 ? 1.0f : -1.0f;
+    const Vec2 spot = ball + Turn(ahead, side * Pi / 2) * 0.5f + ahead * 0.25f;
+    const float way = Distance(spot, player.position.Flat());
+    RunTo(player, spot, std::min(Length(owner.velocity) + 3 * way, TopSpeed(state, setup, man)));
+    player.intent.arrives = false;
+}
+
 /// Until he may tackle, he keeps between the ball and his goal.
 void Hunt(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
+    const bool near = Distance(player.position.Flat(), state.ball.position.Flat()) < 3.5f;
+    if (near && MayTackle(state, setup, man)) return ComeAlongside(state, setup, man);
     const Vec2 goal = GoalOf(setup, 1 - state.TeamOf(man));
     const int owner = state.play.owner;
-    Vec2 ball = state.ball.position.Flat();
+    Vec2 ball = HuntedPlace(state, setup, state.TeamOf(man));
     float room = 0;
     if (owner >= 0) {
         ball += state.players[owner].velocity.Flat() * 0.3f;
-        room = MayTackle(state, setup, man) ? 0.6f : 1.7f;
+        room = MayTackle(state, setup, man) ? 0.6f : 2.4f;
     }
     const Vec2 spot = ball + Unit(goal - ball) * room;
     const float way = Distance(spot, player.position.Flat());
@@ -241,6 +269,8 @@ void ThinkOffBall(State& state, const Setup& setup, int man) {
     const Mind& mind = state.players[man].mind;
     if (state.play.side == state.TeamOf(man))
         Attack(state, setup, man);
+    else if (StepUp(state, setup, man))
+        return;
     else if (mind.job == Job::Hunt)
         Hunt(state, setup, man);
     else if (mind.job == Job::Mark)

@@ -34,6 +34,9 @@ void TouchBall(State& state, const Setup& setup, int man, Vec3 velocity, Vec3 sp
 /// The pass or shot itself, with the player's error.
 void Strike(State& state, const Setup& setup, int man, const Reply& reply);
 
+/// Past the nearest opponent with the ball, and on for some metres.
+void DribblePast(State& state, const Setup& setup, int man, Vec2 heading);
+
 /// The kick that a man would choose for himself.
 Reply OwnChoice(State& state, const Setup& setup, int man);
 

@@ -15,7 +15,8 @@ constexpr float MiddleHeight = 1.25f;
 
 /// Where the scripted shot goes. Heights count double, so that all directions are as far.
 Vec3 ShotAim(const Setup& setup) {
-    const float across = std::clamp(setup.shot[0], -3.4f, 3.4f), height = std::clamp(setup.shot[1], -2.2f, 2.2f);
+    const float across = std::clamp(setup.shot[0], -3.4f, 3.4f),
+                height = std::clamp(setup.shot[1], -2.2f, 2.2f);
     return {-setup.keys.pitchHalfW, -across, std::max(0.12f, MiddleHeight + 0.5f * height)};
 }
 
@@ -45,7 +46,8 @@ void Shoot(State& state, const Setup& setup) {
 /// Frame in which the ball passes half a metre before the line.
 int FrameAtKeeper(State& state, const Setup& setup) {
     int frame = state.frame + 1;
-    while (frame < state.frame + 150 && BallAt(state, setup, frame).x > -setup.keys.pitchHalfW + 0.4f) ++frame;
+    while (frame < state.frame + 150 && BallAt(state, setup, frame).x > -setup.keys.pitchHalfW + 0.4f)
+        ++frame;
     return frame;
 }
 
@@ -96,7 +98,8 @@ void AskForDive(State& state) {
 }   // namespace
 
 bool IsPenaltySave(const Setup& setup) {
-    return setup.mode == Setup::Mode::Level && setup.start == Setup::Start::Penalty && setup.ballPosition.x < 0;
+    return setup.mode == Setup::Mode::Level && setup.start == Setup::Start::Penalty &&
+           setup.ballPosition.x < 0;
 }
 
 void StartPenaltyTaker(State& state) {
@@ -158,7 +161,8 @@ void JudgePenaltySave(State& state, const Setup& setup) {
             Shoot(state, setup);
             play.Tell(Op::BallTouch);
         }
-        const bool saved = event.kind == Event::Contact && event.player == 0 && play.save.outcome == Save::Parried;
+        const bool saved =
+            event.kind == Event::Contact && event.player == 0 && play.save.outcome == Save::Parried;
         const bool blocked = event.kind == Event::BodyHit && event.player == 0;
         if (saved) {
             const Vec3 before = state.ball.velocity;
@@ -185,7 +189,8 @@ void JudgePenaltySave(State& state, const Setup& setup) {
         return End(state, !goal);
     }
     if (state.frame < play.shotFrame + 5) return;
-    if (Length(ball - play.ballBefore) < 0.002f || ball.x > -30) return End(state, true);   // woodwork, and out
+    if (Length(ball - play.ballBefore) < 0.002f || ball.x > -30)
+        return End(state, true);   // woodwork, and out
     if (!play.diveGiven && state.frame >= play.shotFrame + HoldAfterKick) play.phase = Phase::Halted;
 }
 

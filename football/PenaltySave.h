@@ -3,8 +3,8 @@
 #include "football/Setup.h"
 #include "football/State.h"
 
-/// The player keeps goal at a penalty. He is asked once, before the taker starts. The game shows play up to 0.4 s
-/// late, so a dive in running time could never reach the ball: after the kick the level waits for it.
+/// The player keeps goal at a penalty. He is asked once, before the taker starts. The game shows play up to
+/// 0.4 s late, so a dive in running time could never reach the ball: after the kick the level waits for it.
 namespace football {
 
 bool IsPenaltySave(const Setup& setup);

@@ -54,14 +54,14 @@ struct Mind {
     int judgedPath = 0;     // keeper: the ball's path that he has made up his mind about
     int triesAgain = 0;     // frame; after a ball he has let slip
     int runsSince = 0;
-    Vec2 target;           // of a run
-    Vec2 heading{1, 0};    // with the ball
-    float pace = 0;        // m/s, with the ball
-    float tiredness = 0;   // 0-1, by sprints
-    int8_t script = -1;   // running script entry
-    int waitsSince = 0;      // frame; on the offside line
-    int goesUntil = 0;       // frame; keeps to `heading` with the ball: a script, or past a beaten man
-    bool afterwards = false; // the level is decided for him
+    Vec2 target;               // of a run
+    Vec2 heading{1, 0};        // with the ball
+    float pace = 0;            // m/s, with the ball
+    float tiredness = 0;       // 0-1, by sprints
+    int8_t script = -1;        // running script entry
+    int waitsSince = 0;        // frame; on the offside line
+    int goesUntil = 0;         // frame; keeps to `heading` with the ball: a script, or past a beaten man
+    bool afterwards = false;   // the level is decided for him
     bool ran = false, shown = false;   // gestures already made
 };
 
@@ -150,7 +150,7 @@ struct Play {
     int8_t side = 0;   // team that has the ball or had it last
     int ownedSince = 0;
     int touchFrame = 0;   // of the last touch
-    int firstKick = 0;          // frame of the first kick of the level
+    int firstKick = 0;    // frame of the first kick of the level
     Flight flight;
     int8_t assist = -1;    // who passed to the man on the ball
     int8_t shooter = -1;   // of team 0, whose shot is still alive after a save or a deflection

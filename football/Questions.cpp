@@ -12,7 +12,7 @@ namespace {
 constexpr int SetPieceWait = 20;   // frames, so that the picture lives
 constexpr int LongestSetPieceWait = 80;
 constexpr float TakerNear = 0.65f;   // m from the ball: his foot can be there in time after the answer
-constexpr int LongestWait = 80;    // frames with the ball until he is asked in any case
+constexpr int LongestWait = 80;      // frames with the ball until he is asked in any case
 constexpr float ClosePressure = 2.6f;
 
 /// How ready men are to shoot from there: 0 never, 1 whenever the way is open.
@@ -29,6 +29,18 @@ struct Options {
     bool goalOpen = false;
 };
 
+/// The player can aim up to 35 degrees beside the suggestion: one with other mates near it leaves him a
+/// choice.
+int MatesBeside(const State& state, int man, int receiver, Vec2 from, Vec2 aim) {
+    const Vec2 way = Unit(aim - from);
+    int mates = 0;
+    for (int mate = 1; mate < state.End(0); ++mate) {
+        const Vec2 other = Unit(state.players[mate].position.Flat() - from);
+        if (mate != man && mate != receiver && Dot(way, other) > 0.82f) ++mates;
+    }
+    return mates;
+}
+
 Options FindOptions(const State& state, const Setup& setup, int man, Vec2 from) {
     Options options;
     const PassSense sense(state, setup, 0);
@@ -39,13 +51,15 @@ Options FindOptions(const State& state, const Setup& setup, int man, Vec2 from) 
         if (!corner && view.chance < setup.KeysOf(man).ai_pass_minimum) continue;
         if (setup.keys.ai_passto_hero && mate == setup.hero) view.worth *= 1.5f;
         if (corner)   // everybody is marked: half a metre must do
-            view.worth = GoalChance(setup, 0, view.aim) * (0.5f + 0.25f * std::min(sense.Gap(view.aim), 2.0f));
+            view.worth =
+                GoalChance(setup, 0, view.aim) * (0.5f + 0.25f * std::min(sense.Gap(view.aim), 2.0f));
+        if (MatesBeside(state, man, mate, from, view.aim) == 0) view.worth *= 0.85f;
         if (options.receiver < 0 || view.worth > options.pass.worth)
             options.pass = view, options.receiver = mate;
     }
     const int before = sense.MenBeforeGoal(from);
     options.goalOpen = before == 0;
-    if (before <= 1) options.shot = GoalChance(setup, 0, from);
+    if (before <= 1) options.shot = GoalChance(setup, 0, from) * (before ? 0.6f : 1.0f);
     return options;
 }
 
@@ -158,7 +172,7 @@ void AskIfReady(State& state, const Setup& setup) {
     const int man = play.owner;
     if (man < 0 || play.asked || !IsAsked(state, setup, man)) return;
     if (state.players[man].mind.restsUntil > state.frame || HasBallScript(state, setup, man)) return;
-    if (!play.askSoon && !play.setPiece && (state.frame - play.ownedSince) % 4 != 0) return;
+    if (!play.askSoon && !play.setPiece && (state.frame - play.ownedSince) % 8 != 0) return;
     const Vec2 from = state.ball.position.Flat();
     const Options options = FindOptions(state, setup, man, from);
     if (!IsTimeToAsk(state, setup, man, options, from)) return;

@@ -9,12 +9,12 @@
 namespace football {
 namespace {
 
-constexpr int LongestPlay = 500;       // frames from an answer to the next question or the end
+constexpr int LongestPlay = 500;      // frames from an answer to the next question or the end
 constexpr int SpeedPause = 500;       // frames between two reports of the engine's speed
 constexpr int ShortEnding = 45;       // of a level that runs out of time
-constexpr int StillFrames = 300;       // a ball that nobody plays for so long is lost
-constexpr int ReboundFrames = 30;      // without last-ditch: the ball may still fall to team 0
-constexpr float ContactRoom = 0.6f;    // m; a foot farther from the ball has missed it
+constexpr int StillFrames = 300;      // a ball that nobody plays for so long is lost
+constexpr int ReboundFrames = 30;     // without last-ditch: the ball may still fall to team 0
+constexpr float ContactRoom = 0.6f;   // m; a foot farther from the ball has missed it
 
 /// Tells who touched the ball, if it is somebody new.
 void TellTouch(State& state, const Setup& setup, int man) {
@@ -89,6 +89,7 @@ void Whistle(State& state, const Setup& setup, int man) {
 /// Somebody has the ball now who had it not before.
 void JudgeNewOwner(State& state, const Setup& setup, int man, Touch::Kind touch, const Flight& flight) {
     Play& play = state.play;
+    const bool parried = play.parried;
     play.parried = false;
     if (IsSaidToEnd(play)) return;
     if (state.TeamOf(man) == 0) {
@@ -105,13 +106,11 @@ void JudgeNewOwner(State& state, const Setup& setup, int man, Touch::Kind touch,
         if (play.answers > 0) Lose(state, setup, Cause::KeeperHolds);
         return;
     }
-    if (touch == Touch::Tackle) {
-        if (play.cause == Cause::None) play.Tell(Op::BallWon);
-        Trouble(state, setup, Cause::Tackled);
-    } else {
-        if (play.cause == Cause::None && play.answers > 0 && play.shooter < 0) play.Tell(Op::Intercepted);
-        Trouble(state, setup, play.shooter >= 0 ? Cause::KeeperParries : Cause::Intercepted);
-    }
+    if (play.cause != Cause::None || play.answers == 0) return;
+    if (parried) return Trouble(state, setup, Cause::KeeperParries);
+    const bool tackled = touch == Touch::Tackle;
+    play.Tell(tackled ? Op::BallWon : Op::Intercepted);
+    Trouble(state, setup, tackled ? Cause::Tackled : Cause::Intercepted);
 }
 
 void JudgeContact(State& state, const Setup& setup, const Event& event) {
@@ -216,15 +215,13 @@ void JudgeOut(State& state, const Setup& setup) {
     } else {
         play.Tell(Op::BallOut);
     }
-    Cause cause = Cause::OwnKickOut;
-    if (play.cause != Cause::None)
-        cause = play.cause;
-    else if (play.parried)
-        cause = Cause::KeeperParries;
-    else if (play.lastToucher >= 0 && state.TeamOf(play.lastToucher) == 1)
+    Cause cause = play.cause;
+    if (cause == Cause::None && play.parried) cause = Cause::KeeperParries;
+    if (cause == Cause::None && play.lastToucher >= 0 && state.TeamOf(play.lastToucher) == 1) {
         cause = Cause::KickedAway;
-    else if (play.owner >= 0)
-        cause = Cause::DribbledOut;
+        play.Tell(Op::KickedAway);
+    }
+    if (cause == Cause::None) cause = play.owner >= 0 ? Cause::DribbledOut : Cause::OwnKickOut;
     play.owner = -1;
     EndFlight(play);
     Lose(state, setup, cause);
@@ -250,8 +247,10 @@ void JudgeLines(State& state, const Setup& setup, Vec3 before) {
         return Lose(state, setup, Cause::Other);
     }
     const float side = setup.keys.pitchHalfH + 0.06f + setup.ballRules.radius;
-    if (std::fabs(ball.y) < side) play.ballIn = true;
-    else if (play.ballIn) JudgeOut(state, setup);   // a throw-in begins outside
+    if (std::fabs(ball.y) < side)
+        play.ballIn = true;
+    else if (play.ballIn)
+        JudgeOut(state, setup);   // a throw-in begins outside
 }
 
 void JudgeTool(State& state, const Setup& setup, const Event& event) {
@@ -273,6 +272,17 @@ void JudgeTool(State& state, const Setup& setup, const Event& event) {
     for (std::size_t i = 0; i < setup.tools.size() && i < 64; ++i)
         if (setup.tools[i].task != ToolSetup::NoTask && !(play.toolsDone >> i & 1)) return;
     ScoreForTeam0(state, setup);
+}
+
+/// Only where the ball comes to rest counts.
+void JudgeGolf(State& state, const Setup& setup) {
+    const Play& play = state.play;
+    if (play.answers == 0 || play.owner >= 0 || Length(state.ball.velocity) > 0.05f) return;
+    if (state.frame < play.answerFrame + 60) return;
+    const Vec2 target{setup.golfTarget[0], setup.golfTarget[1]};
+    if (Distance(state.ball.position.Flat(), target) <= setup.golfTarget[3])
+        return Win(state, state.frame + 100);
+    Lose(state, setup, Cause::Other);
 }
 
 /// The ball lies still, or rolls where nobody gets to it.
@@ -301,6 +311,7 @@ void JudgeTime(State& state, const Setup& setup) {
             play.endFrame = state.frame + ShortEnding;
         }
     }
+    if (setup.golfTarget.size() == 4) return JudgeGolf(state, setup);
     JudgeStandstill(state, setup);
 }
 
@@ -312,7 +323,8 @@ void TellClips(State& state) {
     for (int i = 0; i < play.reportCount; ++i)
         if (play.reports[i].op != Op::Animation) play.reports[kept++] = play.reports[i];
     play.reportCount = kept;
-    for (int man = 0; man < state.Count(); ++man) play.Tell(Op::Animation, {man, state.players[man].body.clip});
+    for (int man = 0; man < state.Count(); ++man)
+        play.Tell(Op::Animation, {man, state.players[man].body.clip});
 }
 
 void EndLevel(State& state) {
@@ -372,6 +384,9 @@ void Lose(State& state, const Setup& setup, Cause cause) {
     if (cause == Cause::ForbiddenTool) play.cause = cause;
     play.won = false;
     play.endFrame = state.frame + (setup.novice ? 40 : 100);
+    if (play.answers == 0) return;
+    const int latest = play.answerFrame + play.lastDitchTime + LongestPlay;
+    play.endFrame = std::max(std::min(play.endFrame, latest), state.frame + 30);
 }
 
 void Win(State& state, int endFrame) {

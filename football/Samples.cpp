@@ -29,11 +29,12 @@ constexpr Sample samples[] = {
     {"right wing, midfield", {6, -26, 0.11f}},
     {"own half", {-14, 8, 0.11f}},
     {"own back line", {-32, -8, 0.11f}},
+    {"opponents at the ball", {12, 3, 0.11f}, Start::OpenPlay, 1},
     {"free kick", {33, 6, 0.11f}, Start::FreeKick},
     {"corner", {54.8f, 35.8f, 0.11f}, Start::Corner},
     {"throw-in", {28, -36.1f, 0.11f}, Start::ThrowIn},
     {"penalty", {44, 0, 0.11f}, Start::Penalty},
-    {"penalty save", {-44, 0, 0.11f}, Start::Penalty},
+    {"penalty save", {-44, 0, 0.11f}, Start::Penalty, 1},
 };
 
 bool IsSetPiece(const Sample& sample) {
@@ -116,11 +117,17 @@ std::span<const Sample> Samples() {
     return samples;
 }
 
+const Sample& FindSample(std::string_view name) {
+    for (const Sample& sample : samples)
+        if (sample.name == name) return sample;
+    return samples[0];
+}
+
 Setup MakeSample(const Sample& sample, uint32_t seed, float level, float opponents) {
     Setup setup;
     setup.seed = seed;
     setup.start = sample.start;
-    setup.startTeam = sample.ball.x < -40 && sample.start == Start::Penalty ? 1 : 0;
+    setup.startTeam = sample.startTeam;
     setup.ballPosition = sample.ball;
     setup.playerCount[0] = setup.playerCount[1] = 11;
     setup.hero = 9;
@@ -136,6 +143,32 @@ Setup MakeSample(const Sample& sample, uint32_t seed, float level, float opponen
     setup.Refresh();
     PlaceEverybody(setup, sample);
     return setup;
+}
+
+Practice::Practice(uint32_t seed, bool keeper) {
+    setup.seed = seed;
+    if (keeper) Add(0, {-50, 0}, 0.6f, 0);
+}
+
+int Practice::Add(int team, Vec2 place, float level, int role) {
+    PlayerSetup& player = teams[team].emplace_back();
+    player.role = role;
+    player.start = player.formation = Raise(place, 0);
+    player.properties.fill(level);
+    player.facing = team == 0 ? -90.0f : 90.0f;
+    return static_cast<int>(teams[team].size()) - 1;
+}
+
+Setup Practice::Done() const {
+    Setup done = setup;
+    for (int team = 0; team < 2; ++team) {
+        done.playerCount[team] = static_cast<int>(teams[team].size());
+        for (const PlayerSetup& player : teams[team]) {
+            done.players.push_back(player);
+            done.players.back().id = static_cast<int>(done.players.size());
+        }
+    }
+    return done;
 }
 
 }   // namespace football

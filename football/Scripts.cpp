@@ -24,7 +24,8 @@ bool IsRun(const Script& script) {
 bool IsMarked(const State& state, int man) {
     const int team = state.TeamOf(man);
     for (int other = state.First(1 - team); other < state.End(1 - team); ++other)
-        if (Distance(state.players[other].position.Flat(), state.players[man].position.Flat()) < 2) return true;
+        if (Distance(state.players[other].position.Flat(), state.players[man].position.Flat()) < 2)
+            return true;
     return false;
 }
 
@@ -47,7 +48,8 @@ void WaitOnside(State& state, const Setup& setup, int man) {
     const float side = Side(team), line = state.play.teams[team].offsideLine - 0.3f;
     if (!setup.keys.ai_offside || state.play.side != team || player.intent.point.x * side < line) return;
     if (state.play.flight.open) return;
-    if (player.position.x * side > line - 1 && player.mind.waitsSince == 0) player.mind.waitsSince = state.frame;
+    if (player.position.x * side > line - 1 && player.mind.waitsSince == 0)
+        player.mind.waitsSince = state.frame;
     const int patience = static_cast<int>(setup.keys.new_runto_offside_time * FramesPerSecond);
     const bool waited = player.mind.waitsSince > 0 && state.frame > player.mind.waitsSince + patience;
     if (!waited) player.intent.point.x = line * side;

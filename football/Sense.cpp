@@ -3,7 +3,8 @@
 namespace football {
 namespace {
 
-constexpr float FootReach = 0.9f;   // height of the ball's centre, m
+constexpr float WideGap = 3, NoGap = -1.8f;   // m; passes are certain beyond these
+constexpr float FootReach = 0.6f;             // height of the ball's centre, m
 constexpr float HeadLow = 1.45f;
 constexpr int HeaderPatience = 35;   // frames that he rather waits for a ball to his feet
 
@@ -20,9 +21,10 @@ void StartPath(State& state) {
 }
 
 /// In the last steps a man can only correct his way: he is steered to the ball from 0.4 s before the contact.
-bool CanTouch(const Runner& runner, Vec2 ball, float seconds) {
+bool CanTouch(const Runner& runner, Vec2 ball, float seconds, float stretch) {
     if (seconds > 0.45f) return true;
-    return Distance(runner.place + runner.velocity * seconds, ball) < 0.4f + 2.6f * seconds * seconds;
+    const float most = std::max(0.4f, stretch) + 2.6f * seconds * seconds;
+    return Distance(runner.place + runner.velocity * seconds, ball) < most;
 }
 
 /// An opponent stops a passing ball with a stretched leg: a fast one less well, and hardly past the receiver.
@@ -53,6 +55,7 @@ Runner RunnerOf(const State& state, const Setup& setup, int man) {
     Runner runner{player.position.Flat(), player.velocity.Flat(), TopSpeed(state, setup, man),
                   4 + 4 * setup.Level(man, Property::Acceleration),
                   0.45f - 0.30f * setup.Level(man, Property::Reaction)};
+    runner.tau = runner.top / runner.acceleration;
     if (state.TeamOf(man) == 1) runner.reaction += setup.keys.ai_extra_reaction_time_ms / 1000;
     if (man == state.play.burst) runner.reaction = 0;
     if (player.mind.restsUntil > state.frame)
@@ -90,20 +93,24 @@ Meeting MeetBall(State& state, const Setup& setup, int man, int notBefore, Effor
     runner.reaction = man == state.play.owner ? 0 : std::max(0.0f, runner.reaction - seen);
     const float jump = 2.05f + 0.2f * setup.Level(man, Property::Header);
     const bool rival = IsRival(state, man);
+    const float pace = std::max(runner.top, Length(runner.velocity));
     Meeting header;
-    const int end = state.play.path.start + BallPath::Longest;
+    const int end = std::min(state.play.path.start + BallPath::Longest, effort.until);
     for (int frame = notBefore; frame < end; frame += 2) {
         if (header.frame && frame > header.frame + HeaderPatience) return header;
         const Vec3 ball = BallAt(state, setup, frame);
         const bool high = ball.z > FootReach;
         if (high && (!effort.heads || header.frame || ball.z < HeadLow || ball.z > jump)) continue;
-        const Reach reach = ReachIn(runner, (frame - state.frame) * FrameTime);
+        const float seconds = (frame - state.frame) * FrameTime;
+        const Vec2 off = ball.Flat() - runner.place;
+        const float farthest = pace * seconds + 1.3f;
+        if (Dot(off, off) > farthest * farthest) continue;
+        const Reach reach = ReachIn(runner, seconds);
         const Vec2 way = ball.Flat() - reach.centre;
         float most = reach.radius + (high ? std::min(effort.stretch, 0.3f) : effort.stretch);
         if (rival && Dot(way, way) < (most + 1) * (most + 1))
             most = reach.radius + BlockReach(state, setup, frame, ball);
-        if (Dot(way, way) > most * most || !CanTouch(runner, ball.Flat(), (frame - state.frame) * FrameTime))
-            continue;
+        if (Dot(way, way) > most * most || !CanTouch(runner, ball.Flat(), seconds, effort.stretch)) continue;
         if (!high) return {frame, ball};
         header = {frame, ball};
     }
@@ -134,21 +141,29 @@ float PassSense::Chance(Vec2 from, Vec2 aim, int receiver, const PassKick& kick,
     const Vec2 way = aim - from;
     const float distance = Length(way);
     const Vec2 direction = Unit(way);
-    float gap = 9;
+    std::array<Vec2, PassKick::Points> balls;
+    std::array<float, PassKick::Points> times;
+    int points = 0;   // low enough to be cut out
+    for (int point = 0; point < PassKick::Points; ++point) {
+        if (kick.height[point] > 2.1f) continue;
+        balls[points] = from + direction * kick.way[point];
+        times[points++] = kick.seconds * static_cast<float>(point + 1) / PassKick::Points;
+    }
+    float gap = WideGap;
     for (int i = 0; i < opponents; ++i) {
         const Runner& runner = runners[i];
         // most opponents are too far from the whole way to matter
         const float along = std::clamp(Dot(runner.place - from, direction), 0.0f, distance);
-        const float most = runner.top * kick.seconds + 1.5f;
+        const float most = runner.top * kick.seconds + 0.7f + gap;
         const Vec2 off = runner.place - from - direction * along;
         if (Dot(off, off) > most * most) continue;
-        for (int point = 0; point < PassKick::Points; ++point) {
-            if (kick.height[point] > 2.1f) continue;
-            const Reach reach = ReachIn(runner, kick.seconds * (point + 1) / PassKick::Points);
-            const Vec2 ball = from + direction * kick.way[point];
-            gap = std::min(gap, Distance(reach.centre, ball) - reach.radius - 0.7f);
+        for (int point = 0; point < points; ++point) {
+            const Reach reach = ReachIn(runner, times[point]);
+            const Vec2 there = balls[point] - reach.centre;
+            const float far = Dot(there, there), needed = std::max(0.0f, reach.radius + 0.7f + gap);
+            if (far < needed * needed) gap = std::sqrt(far) - reach.radius - 0.7f;
         }
-        if (gap < -2) return 0;
+        if (gap < NoGap) return 0;
     }
     float chance = Sigmoid((gap - 0.1f) / 0.45f) * (lofted ? 0.88f : 1);
     if (receiver >= 0) {

@@ -24,6 +24,7 @@ struct Runner {
     float top = 8;            // m/s
     float acceleration = 6;   // m/s²
     float reaction = 0.25f;   // s until he changes his way
+    float tau = 4 / 3.0f;     // s from standing to top speed
 };
 
 Runner RunnerOf(const State& state, const Setup& setup, int man);
@@ -36,10 +37,9 @@ struct Reach {
 };
 
 inline Reach ReachIn(const Runner& runner, float seconds) {
-    const float tau = runner.top / runner.acceleration;
     const float free = std::max(seconds - runner.reaction, 0.0f);
-    const float speeding = std::min(free, tau);
-    const float k = speeding * speeding / (2 * tau);
+    const float speeding = std::min(free, runner.tau);
+    const float k = speeding * speeding / (2 * runner.tau);
     return {runner.place + runner.velocity * (std::min(seconds, runner.reaction) + speeding - k),
             runner.top * (free - speeding + k)};
 }
@@ -64,6 +64,7 @@ struct Effort {
     float stretch = 0.35f;   // m from his body to the ball that he still reaches
     bool heads = false;      // also with the head, if that is much sooner
     float share = 1;         // of his speed and acceleration
+    int until = 1 << 30;     // frame after which it is no use
 };
 
 /// The first chance from `notBefore` on to play the ball.

@@ -8,8 +8,8 @@ namespace {
 
 constexpr float Distance915 = 9.15f;   // m that opponents stay away from the ball
 constexpr float WallRange = 12;
-constexpr int JumpDelay = 16;          // frames from the kick until the wall is on its way up
-constexpr int WallHolds = 55;          // frames after the kick
+constexpr int JumpDelay = 16;   // frames from the kick until the wall is on its way up
+constexpr int WallHolds = 55;   // frames after the kick
 
 bool IsInWay(const Setup& setup, int team, Vec2 ball, Vec2 place) {
     const Vec2 goal = GoalOf(setup, team), way = Unit(goal - ball);
@@ -30,8 +30,7 @@ void PlaceWall(State& state, const Setup& setup) {
     const int team = setup.startTeam;
     for (int man = state.First(1 - team); man < state.End(1 - team); ++man) {
         Player& player = state.players[man];
-        if (!setup.IsKeeper(man) &&
-            IsInWay(setup, team, state.ball.position.Flat(), player.position.Flat()))
+        if (!setup.IsKeeper(man) && IsInWay(setup, team, state.ball.position.Flat(), player.position.Flat()))
             player.mind.job = Job::Wall;
     }
 }
@@ -39,7 +38,8 @@ void PlaceWall(State& state, const Setup& setup) {
 void WaitForSetPiece(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     const bool taken = state.play.answering >= 0;   // the taker runs up: now everybody moves
-    if (player.mind.job == Job::Wall || setup.start == Setup::Start::Penalty || (!taken && state.frame < 10)) {
+    if (player.mind.job == Job::Wall || setup.start == Setup::Start::Penalty ||
+        (!taken && state.frame < 10)) {
         player.intent.speed = 0;
         player.intent.faces = true;
         player.intent.facing = FacingAngle(state.ball.position.Flat() - player.position.Flat());

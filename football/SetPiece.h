@@ -3,7 +3,8 @@
 #include "football/Setup.h"
 #include "football/State.h"
 
-/// Until a set piece is taken: the wall holds, opponents keep away from the ball, others look for their places.
+/// Until a set piece is taken: the wall holds, opponents keep away from the ball, others look for their
+/// places.
 namespace football {
 
 /// Chooses the men of the wall, when the level begins.

@@ -69,7 +69,8 @@ void ChooseChaser(State& state, const Setup& setup, int team) {
     int best = 100000;
     for (int man = state.First(team); man < state.End(team); ++man) {
         if (setup.IsKeeper(man) || state.players[man].mind.triesAgain > state.frame) continue;
-        const Meeting meeting = MeetBall(state, setup, man, state.frame + 4, {0.5f, true});
+        const Meeting meeting = MeetBall(state, setup, man, state.frame + 4,
+                                         {.stretch = 0.5f, .heads = true, .until = best + 52});
         int frame = meeting.frame ? meeting.frame : state.frame + 1000;
         if (!meeting.frame)   // out of reach for now: the nearest goes after it
             frame += static_cast<int>(10 * Distance(state.players[man].position, state.ball.position));
@@ -96,7 +97,7 @@ int Hunters(const State& state, const Setup& setup, int team) {
 
 /// The men nearest to the ball hunt its owner; those who do already get a metre's credit.
 void ChooseHunters(State& state, const Setup& setup, int team) {
-    const Vec2 ball = state.ball.position.Flat();
+    const Vec2 ball = HuntedPlace(state, setup, team);
     uint32_t before = 0;
     for (int man = state.First(team); man < state.End(team); ++man) {
         Mind& mind = state.players[man].mind;
@@ -194,13 +195,20 @@ void PlanTeam(State& state, const Setup& setup, int team) {
     }
 }
 
+Vec2 HuntedPlace(State& state, const Setup& setup, int hunters) {
+    const bool passed =
+        hunters == 0 && state.play.owner < 0 && state.play.flight.open && !state.play.flight.shot;
+    return (passed ? BallAt(state, setup, state.frame + 60) : state.ball.position).Flat();
+}
+
 Vec2 Home(const State& state, const Setup& setup, int man) {
     const int team = state.TeamOf(man);
     const Play& play = state.play;
     // at a corner or free kick men are where the level wants them, until the first ball has been played out
     const bool placed = setup.start == Setup::Start::Corner || setup.start == Setup::Start::FreeKick ||
                         setup.start == Setup::Start::FreeKickNoWall;
-    if (placed && (play.setPiece || state.frame < play.firstKick + 250)) return setup.players[man].start.Flat();
+    if (placed && (play.setPiece || state.frame < play.firstKick + 250))
+        return setup.players[man].start.Flat();
     const TeamPlan& plan = state.play.teams[team];
     const Vec2 inBlock = setup.players[man].inBlock;
     return Vec2{Mix(plan.backLine, plan.frontLine, inBlock.x), plan.centre + inBlock.y * plan.width} *

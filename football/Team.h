@@ -13,6 +13,9 @@ void FindOffsideLines(State& state, const Setup& setup);
 /// Every tenth frame, and after each kick.
 void PlanTeam(State& state, const Setup& setup, int team);
 
+/// Where hunters go: to the ball, or to where a pass will soon be.
+Vec2 HuntedPlace(State& state, const Setup& setup, int hunters);
+
 /// His place in the team's block.
 Vec2 Home(const State& state, const Setup& setup, int man);
 

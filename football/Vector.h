@@ -141,7 +141,12 @@ inline Vec2 FacingDirection(float degrees) {
     return {-std::sin(a), -std::cos(a)};
 }
 inline float FacingAngle(Vec2 direction) {
-    return Degrees(std::atan2(-direction.x, -direction.y));
+    return Degrees(AngleOf(-direction.x, -direction.y));
+}
+
+/// A quarter turn: the left hand of a man who looks `ahead`.
+constexpr Vec2 LeftOf(Vec2 ahead) {
+    return {-ahead.y, ahead.x};
 }
 
 /// A rotation, of length 1.

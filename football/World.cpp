@@ -75,10 +75,13 @@ void CarryInHands(State& state, const Setup& setup) {
     const Posture posture = ShownPosture(player, height, state.frame);
     FootTarget feet[2];
     ShownFeet(player, posture, height, state.frame, feet);
-    Vec3 held = HeldBall(SolvePose(posture, player.position, Radians(player.facing), height, feet), height);
+    const Pose pose = SolvePose(posture, player.position, Radians(player.facing), height, feet);
+    Vec3 held = HeldBall(pose, player, height, state.frame);
     held.z = std::max(held.z, setup.ballRules.radius);
     const Vec3 moved = before + player.velocity * FrameTime;
-    ball.position = Mix(moved, held, 0.35f);
+    const Action action = player.body.act.action;
+    const bool throws = action == Action::ThrowIn || action == Action::KeeperThrow;
+    ball.position = Mix(moved, held, throws ? 0.35f : 0.16f);
     ball.velocity = (ball.position - before) / FrameTime;
     ball.spin = {};
     ball.net = NetSide::Outside;
@@ -152,7 +155,8 @@ void TellContacts(State& state, const Setup& setup) {
         Player& player = state.players[man];
         ActionProgress& act = player.body.act;
         if (act.contact != state.frame || !TouchesBall(act.action)) continue;
-        if (Distance(state.ball.position, act.ball) < 0.25f) act.ball = state.ball.position;
+        if (Distance(state.ball.position, act.ball) < 0.25f || state.inHands == man)
+            act.ball = state.ball.position;
         const float miss =
             MissOf(PosePlayer(state, setup, man), player, setup.players[man].height, state.ball.position);
         state.Tell({Event::Contact, static_cast<int8_t>(man), -1, Length(state.ball.velocity), miss,
@@ -164,13 +168,32 @@ void TellContacts(State& state, const Setup& setup) {
     }
 }
 
-void PlaceMan(Player& player, Vec3 place, float facing, float height) {
+/// m/s of a man who begins the level in one of these gaits.
+float StartSpeed(const PlayerSetup& man) {
+    constexpr std::pair<std::string_view, float> gaits[] = {
+        {"walk", 1.4f}, {"jog", 3}, {"run", 5}, {"sprint", 7}};
+    for (const std::string& clip : man.startClips)
+        for (const auto& [name, speed] : gaits)
+            if (clip == name) return speed;
+    return 0;
+}
+
+/// He stands there, or has been running for a second and is just passing the place.
+void PlaceMan(Player& player, Vec3 place, float facing, float height, int number, float speed = 0) {
+    constexpr int RunUp = 100;   // frames
     player = {};
-    player.position = Raise(place.Flat(), 0);
+    player.velocity = Raise(FacingDirection(facing) * speed, 0);
     player.facing = facing;
-    player.intent.point = player.position;
+    player.intent.point = player.position = Raise(place.Flat(), 0);
     player.intent.facing = facing;
-    StandStill(player.body.stride, MotionOf(player, height));
+    Stride& stride = player.body.stride;
+    StandStill(stride, MotionOf(player, height));
+    stride.velocity = player.velocity.Flat();
+    stride.habit = std::fmod(0.618f * static_cast<float>(number + 1), 1.0f);
+    for (int frame = speed > 0 ? RunUp : 0; frame >= 0; --frame) {
+        player.position = Raise(place.Flat(), 0) - player.velocity * (FrameTime * static_cast<float>(frame));
+        if (speed > 0) StepFeet(stride, MotionOf(player, height));
+    }
 }
 
 }   // namespace
@@ -178,7 +201,7 @@ void PlaceMan(Player& player, Vec3 place, float facing, float height) {
 void PlaceWorld(State& state, const Setup& setup) {
     for (int man = 0; man < state.Count(); ++man)
         PlaceMan(state.players[man], setup.players[man].start, setup.players[man].facing,
-                 setup.players[man].height);
+                 setup.players[man].height, man, StartSpeed(setup.players[man]));
     state.ball = {};
     state.ball.position = setup.ballPosition;
     state.ball.position.z = std::max(state.ball.position.z, setup.ballRules.radius);

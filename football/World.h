@@ -19,7 +19,7 @@ enum class Action : uint8_t;
 /// A motion under way: how a man carries out an `Intent::action`. It outlives the contact with the ball until
 /// he walks on.
 struct ActionProgress {
-    Action asked{};    // as the intent says it
+    Action asked{};                 // as the intent says it
     Action action{};                // None: he only walks, runs or stands
     int16_t clip = -1, rise = -1;   // the motion, and how he gets up afterwards
     bool left = false;              // with the left foot, or to the left
@@ -35,9 +35,10 @@ struct ActionProgress {
     Vec2 root;                      // where it will be, as things are
     float jump = 0;                 // m he has risen by then
     Vec3 nudge;                     // what is missing between head and ball, made up for by the hips
-    // a dive: from there, with that speed, after a push of so many seconds, tilted by so much at the contact
+    // a dive: from there, with that speed, after a push of so many seconds, tilted by so much at the contact;
+    // from then on it is braked, so that nobody dives into a post
     Vec3 from, push;
-    float pushTime = 0, tilt = 0;
+    float pushTime = 0, tilt = 0, slows = 1;
 };
 
 /// What makes a man's body move from frame to frame.
@@ -49,8 +50,8 @@ struct Body {
     float holds = 0;      // 1: has the ball in his hands
     ActionProgress act;
     FootTarget carriedFeet[2];
-    Posture carried;   // rest of the posture before the last sudden change; it fades
-    int carriedFrom = -1000;
+    Posture carried;                            // rest of the posture before the last sudden change; it fades
+    int carriedFrom = -1000, carriedFor = 16;   // frames
 };
 
 /// Puts bodies, officials, nets, tools and the ball where the level begins.

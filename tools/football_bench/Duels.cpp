@@ -2,14 +2,16 @@
 #include <cstdio>
 #include <vector>
 
+#include "football/Match.h"
+#include "football/Samples.h"
 #include "tools/football_bench/Measures.h"
-#include "tools/football_bench/Practice.h"
 
 using namespace football;
 
 namespace {
 
-/// One against one in the middle of nowhere: the man on the ball decides for himself. 1 won, 0 lost, -1 neither.
+/// One against one in the middle of nowhere: the man on the ball decides for himself. 1 won, 0 lost, -1
+/// neither.
 int Tackle(float tackler, float owner, uint32_t seed) {
     Practice practice(seed, false);
     practice.Add(0, {0, 0}, owner);

@@ -1,8 +1,9 @@
 #include <cstdio>
 
 #include "football/Keeper.h"
+#include "football/Match.h"
+#include "football/Samples.h"
 #include "tools/football_bench/Measures.h"
-#include "tools/football_bench/Practice.h"
 
 using namespace football;
 
@@ -66,10 +67,14 @@ void PrintKeepers(int shots) {
     for (const auto& aim : aims) {
         std::printf("%-24s", aim.name);
         for (int column = 0; column < 3; ++column)
-            std::printf("%8d (%3d)", Goals({{35, 0}, aim.aim, 21}, 0.2f + 0.3f * column, shots), aim.wanted[column]);
+            std::printf("%8d (%3d)", Goals({{35, 0}, aim.aim, 21}, 0.2f + 0.3f * column, shots),
+                        aim.wanted[column]);
         std::printf("\n");
     }
-    std::printf("\nThe same at 0.5, from elsewhere: centre, half-way, low, top\n");
+    std::printf("\nInside the far post, 1 m high, keeper 0.6:");
+    for (float distance : {12.0f, 16.0f, 20.0f, 30.0f})
+        std::printf("  %2.0f m %3d", distance, Goals({{55 - distance, 0}, {2.93f, 1}, 21}, 0.6f, shots));
+    std::printf("\n\nThe same at 0.5, from elsewhere: centre, half-way, low, top\n");
     for (Vec2 from : {Vec2{47, 0}, {43, 0}, {39, 0}, {25, 0}, {41, 12}}) {
         std::printf("from %2.0f, %2.0f  ", 55 - from.x, from.y);
         for (const auto& aim : aims) std::printf("%5d", Goals({from, aim.aim, 21}, 0.5f, shots));

@@ -2,8 +2,9 @@
 #include <cstdio>
 #include <vector>
 
+#include "football/Match.h"
+#include "football/Samples.h"
 #include "tools/football_bench/Measures.h"
-#include "tools/football_bench/Practice.h"
 
 using namespace football;
 
@@ -64,9 +65,7 @@ void PrintKicks(int number) {
     const auto time = [](float distance, float power) { return Shoot(distance, 1, power, 0, 1).seconds; };
     std::printf("25 m at shot power 1: %.2f s   1.04 +- 0.05\n", time(25, 1));
     std::printf("18 m at shot power 0: %.2f s   1.00 +- 0.05\n", time(18, 0));
-    const struct {
-        float level, target;
-    } levels[] = {{0, 0.9f}, {0.5f, 0.5f}, {1, 0.15f}};
+    const struct { float level, target; } levels[] = {{0, 0.9f}, {0.5f, 0.5f}, {1, 0.15f}};
     for (auto [level, target] : levels) {
         double across = 0, up = 0;
         for (int seed = 1; seed <= number; ++seed) {
@@ -74,10 +73,11 @@ void PrintKicks(int number) {
             across += at.y * at.y;
             up += (at.z - 1.2f) * (at.z - 1.2f);
         }
-        std::printf("error at 20 m, property %.1f: %.2f m across, %.2f m up   %.2f +- 20 %%, half of it\n", level,
-                    std::sqrt(across / number), std::sqrt(up / number), target);
+        std::printf("error at 20 m, property %.1f: %.2f m across, %.2f m up   %.2f +- 20 %%, half of it\n",
+                    level, std::sqrt(across / number), std::sqrt(up / number), target);
     }
     const Arrival bent = Shoot(18, 1, 0.5f, 1, 3), straight = Shoot(18, 1, 0.5f, 0, 3);
-    std::printf("full bend at 18 m: %.2f m off the line, %.2f m from where it goes without   0.7-0.9, <= 0.2\n",
-                bent.bend, Distance(bent.at, straight.at));
+    std::printf(
+        "full bend at 18 m: %.2f m off the line, %.2f m from where it goes without   0.7-0.9, <= 0.2\n",
+        bent.bend, Distance(bent.at, straight.at));
 }

@@ -24,7 +24,9 @@ T Quantile(std::vector<T> values, double share) {
     return *place;
 }
 
-double Percent(double part, double whole) { return whole > 0 ? 100 * part / whole : 0; }
+double Percent(double part, double whole) {
+    return whole > 0 ? 100 * part / whole : 0;
+}
 
 bool InSector(const Question& question, Vec2 place) {
     const Vec2 way = place - question.ball.Flat();
@@ -47,7 +49,8 @@ void CountQuestion(const Match& match, LevelCounts& counts) {
         counts.onside += onside;
         if (man == question.player) continue;
         if (InSector(question, player.position.Flat())) ++inSector;
-        if (player.position.x > ball.x - 1 && player.velocity.x > 0 && Length(player.velocity) > 4) runs = true;
+        if (player.position.x > ball.x - 1 && player.velocity.x > 0 && Length(player.velocity) > 4)
+            runs = true;
         const PassView view = sense.To(ball, man);
         if (onside && view.chance > 0.6f && InSector(question, view.aim)) free = true;
     }
@@ -82,19 +85,21 @@ void CountFrame(const State& before, const State& state, LevelCounts& counts) {
     for (int man = 0; man < state.Count(); ++man) {
         const Player& player = state.players[man];
         const int team = state.TeamOf(man);
-        counts.fastestMan =
-            std::max(counts.fastestMan, Distance(player.position.Flat(), before.players[man].position.Flat()));
+        counts.fastestMan = std::max(counts.fastestMan,
+                                     Distance(player.position.Flat(), before.players[man].position.Flat()));
         bool crowded = false;
         for (int other = man + 1; other < state.Count(); ++other) {
             const float way = Distance(player.position.Flat(), state.players[other].position.Flat());
-            if (player.onFeet && state.players[other].onFeet) counts.nearestMen = std::min(counts.nearestMen, way);
+            if (player.onFeet && state.players[other].onFeet)
+                counts.nearestMen = std::min(counts.nearestMen, way);
             if (way < 3 && state.TeamOf(other) == team && Distance(player.position.Flat(), ball) > 8 &&
                 Distance(state.players[other].position.Flat(), ball) > 8)
                 crowded = true;
         }
         if (!state.play.endFrame) counts.crowded += crowded, ++counts.pairs;
         const Mind& mind = player.mind;
-        if (mind.job == Job::Mark && mind.mark >= 0 && !state.play.endFrame && state.frame > mind.markedSince + 100 && state.frame % 10 == 0) {
+        if (mind.job == Job::Mark && mind.mark >= 0 && !state.play.endFrame &&
+            state.frame > mind.markedSince + 100 && state.frame % 10 == 0) {
             const Vec2 target = state.players[mind.mark].position.Flat(), goal{team == 0 ? -55.0f : 55.0f, 0};
             ++counts.markerFrames;
             counts.markerDistance.push_back(Distance(target, player.position.Flat()));
@@ -114,8 +119,10 @@ void LevelCounts::Add(const LevelCounts& other) {
     Append(firstQuestion, other.firstQuestion), Append(pace, other.pace), Append(decisions, other.decisions);
     passes += other.passes, arrived += other.arrived, shots += other.shots, onside += other.onside;
     menAtQuestions += other.menAtQuestions, lastQuestions += other.lastQuestions, withRun += other.withRun;
-    suggestsPass += other.suggestsPass, twoInSector += other.twoInSector, somethingToDo += other.somethingToDo;
-    pairs += other.pairs, crowded += other.crowded, lastDitches += other.lastDitches, wonBack += other.wonBack;
+    suggestsPass += other.suggestsPass, twoInSector += other.twoInSector,
+        somethingToDo += other.somethingToDo;
+    pairs += other.pairs, crowded += other.crowded, lastDitches += other.lastDitches,
+        wonBack += other.wonBack;
     nearestMen = std::min(nearestMen, other.nearestMen);
     fastestMan = std::max(fastestMan, other.fastestMan);
     ballJump = std::max(ballJump, other.ballJump);
@@ -138,8 +145,10 @@ LevelCounts PlayLevel(Setup setup) {
     int lastDitch = 0, lastDitchFrames = 0;
     for (int step = 0; step < 20000 && state.play.phase != Phase::Over; ++step) {
         if (state.play.phase == Phase::Halted) {
-            if (answered) counts.pace.push_back(state.frame - answered);
-            else counts.firstQuestion.push_back(state.frame);
+            if (answered)
+                counts.pace.push_back(state.frame - answered);
+            else
+                counts.firstQuestion.push_back(state.frame);
             CountQuestion(match, counts);
             if (passing) ++counts.arrived;   // the next question comes to the receiver
             const Reply reply = BotReply(match);
@@ -154,7 +163,8 @@ LevelCounts PlayLevel(Setup setup) {
         match.Step();
         CountFrame(before, state, counts);
         for (const Report& report : match.Events()) {
-            if (report.op == Op::LastDitchBegins) ++counts.lastDitches, lastDitch = state.frame, passing = false;
+            if (report.op == Op::LastDitchBegins)
+                ++counts.lastDitches, lastDitch = state.frame, passing = false;
             if (report.op == Op::LastDitchEnds) {
                 lastDitchFrames += state.frame - lastDitch;
                 if (state.play.endFrame == 0) ++counts.wonBack;
@@ -178,7 +188,8 @@ void PrintLevels(int seeds) {
     for (int sample = 0; sample < static_cast<int>(Samples().size()); ++sample) {
         LevelCounts counts, half;
         const auto play = [&](LevelCounts& into, int first) {
-            for (int seed = first; seed <= seeds; seed += 2) into.Add(PlayLevel(MakeSample(Samples()[sample], seed)));
+            for (int seed = first; seed <= seeds; seed += 2)
+                into.Add(PlayLevel(MakeSample(Samples()[sample], seed)));
         };
         std::thread other(play, std::ref(half), 2);
         play(counts, 1);
@@ -199,7 +210,8 @@ void PrintLevels(int seeds) {
     row("passes that arrive, %", Percent(all.arrived, all.passes), ">= 90");
     row("onside at decisions, %", Percent(all.onside, all.menAtQuestions), ">= 95");
     row("a run at decisions in the last 40 m, %", Percent(all.withRun, all.lastQuestions), ">= 35");
-    row("two mates in the sector when a pass is suggested, %", Percent(all.twoInSector, all.suggestsPass), ">= 65");
+    row("two mates in the sector when a pass is suggested, %", Percent(all.twoInSector, all.suggestsPass),
+        ">= 65");
     row("decisions with something to do, %", Percent(all.somethingToDo, all.questions), ">= 95");
     row("men without a mate within 3 m, %", 100 - Percent(all.crowded, all.pairs), ">= 95");
     row("markers: median distance, m", Quantile(all.markerDistance, 0.5), "<= 2.5");

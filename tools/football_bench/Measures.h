@@ -6,4 +6,5 @@ void PrintKicks(int number);
 void PrintPasses(int number);
 void PrintDuels(int number);
 void PrintPenalties(int number);
+void PrintBalance(int number);
 void PrintSpeed(int number);

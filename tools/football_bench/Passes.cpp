@@ -1,8 +1,9 @@
 #include <cmath>
 #include <cstdio>
 
+#include "football/Match.h"
+#include "football/Samples.h"
 #include "tools/football_bench/Measures.h"
-#include "tools/football_bench/Practice.h"
 
 using namespace football;
 
@@ -11,7 +12,7 @@ namespace {
 struct Trial {
     float distance = 20;
     float level = 0.6f;
-    float opponent = -1;     // m beside the middle of the way; < 0: none
+    float opponent = -1;   // m beside the middle of the way; < 0: none
     bool lofted = false;
     bool toMan = true;
 };
@@ -87,8 +88,12 @@ void PrintPasses(int number) {
                 const Vec2 miss = Pass({distance, level, -1, false, false}, seed).miss;
                 across += miss.y * miss.y;
             }
-            const float wanted = (distance == 10 ? 0.25f : distance == 20 ? 0.6f : 1.1f) *
-                                 (level == 0 ? 2 : level == 1 ? 0.4f : 1);
+            const float wanted = (distance == 10   ? 0.25f
+                                  : distance == 20 ? 0.6f
+                                                   : 1.1f) *
+                                 (level == 0   ? 2
+                                  : level == 1 ? 0.4f
+                                               : 1);
             std::printf("error at %2.0f m, property %.1f: %.2f m   %.2f\n", distance, level,
                         std::sqrt(across / number), wanted);
         }

@@ -9,7 +9,7 @@ using namespace football;
 namespace {
 
 bool Saves(float offDegrees, Vec2 shot, uint32_t seed) {
-    Setup setup = MakeSample(Samples().back(), seed);
+    Setup setup = MakeSample(FindSample("penalty save"), seed);
     setup.shot = {shot.x, shot.y, 0, 0.5f};
     Match match;
     match.Start(setup);

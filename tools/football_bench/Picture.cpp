@@ -57,7 +57,8 @@ void PictureSheet::Draw(void* cairo, std::size_t index) const {
         const bool own = static_cast<int>(man) < now.counts[0];
         cairo_set_source_rgba(to, own ? 0.2 : 1, own ? 0.4 : 0.3, own ? 1 : 0.2, 0.7);
         cairo_set_line_width(to, 0.35);
-        for (std::size_t i = first; i + 4 <= index; i += 4) Line(to, moments[i].men[man], moments[i + 4].men[man]);
+        for (std::size_t i = first; i + 4 <= index; i += 4)
+            Line(to, moments[i].men[man], moments[i + 4].men[man]);
         cairo_arc(to, now.men[man].x, -now.men[man].y, view.width > 0 ? 0.35 : 0.9, 0, 2 * M_PI);
         cairo_set_source_rgb(to, own ? 0.2 : 1, own ? 0.4 : 0.3, own ? 1 : 0.2);
         cairo_fill(to);
@@ -70,7 +71,8 @@ void PictureSheet::Draw(void* cairo, std::size_t index) const {
     }
     cairo_set_source_rgba(to, 1, 1, 0, 0.9);
     cairo_set_line_width(to, 0.25);
-    for (std::size_t i = first; i + 2 <= index; i += 2) Line(to, moments[i].ball.Flat(), moments[i + 2].ball.Flat());
+    for (std::size_t i = first; i + 2 <= index; i += 2)
+        Line(to, moments[i].ball.Flat(), moments[i + 2].ball.Flat());
     const double size = view.width > 0 ? 0.11 : 0.5;
     cairo_arc(to, now.ball.x, -now.ball.y, size * (1 + 0.5 * now.ball.z), 0, 2 * M_PI);
     cairo_fill(to);

@@ -53,5 +53,6 @@ void PrintSpeed(int number) {
     std::printf("... with full frames:       %8.0f   20000\n", frames.steps / frames.seconds);
     std::printf("allocations while playing:  %8ld   0\n", steps.allocations + frames.allocations);
     std::printf("size of a snapshot:         %8zu   <= 65536\n", sizeof(State));
-    std::printf("start of a level, ms:       %8.2f   <= 2 (with making up the line-up)\n", 1000 * steps.start / number);
+    std::printf("start of a level, ms:       %8.2f   <= 2 (with making up the line-up)\n",
+                1000 * steps.start / number);
 }

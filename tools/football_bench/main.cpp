@@ -30,8 +30,8 @@ void PlayOne(int count, char** arguments) {
                                   report.op == Op::CrowdBounce || report.op == Op::Animation;
             if (frequent) continue;
             const Vec3 ball = state.ball.position;
-            std::printf("%5d  op %4d  ball %6.1f %6.1f %4.1f ", state.frame, static_cast<int>(report.op), ball.x,
-                        ball.y, ball.z);
+            std::printf("%5d  op %4d  ball %6.1f %6.1f %4.1f ", state.frame, static_cast<int>(report.op),
+                        ball.x, ball.y, ball.z);
             for (int i = 0; i < report.count; ++i) std::printf(" %d", report.values[i]);
             std::printf("\n");
         }
@@ -50,8 +50,9 @@ int main(int count, char** arguments) {
         std::string_view name;
         void (*print)(int);
     } tables[] = {
-        {"levels", PrintLevels}, {"keepers", PrintKeepers},     {"kicks", PrintKicks}, {"passes", PrintPasses},
-        {"duels", PrintDuels},   {"penalties", PrintPenalties}, {"speed", PrintSpeed},
+        {"levels", PrintLevels},   {"keepers", PrintKeepers}, {"kicks", PrintKicks},
+        {"passes", PrintPasses},   {"duels", PrintDuels},     {"penalties", PrintPenalties},
+        {"balance", PrintBalance}, {"speed", PrintSpeed},
     };
     if (what == "play") {
         PlayOne(count, arguments);
@@ -62,7 +63,8 @@ int main(int count, char** arguments) {
         if (what == table.name || what == "all") table.print(number), known = true;
     if (known) return 0;
     std::printf(
-        "football_bench TABLE [number]      one of: all levels keepers kicks passes duels penalties speed\n"
+        "football_bench TABLE [number]      one of: all levels keepers kicks passes duels penalties balance "
+        "speed\n"
         "football_bench play SAMPLE SEED [picture.png [spacing [first frame [width in m]]]]\n");
     return 1;
 }

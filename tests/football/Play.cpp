@@ -1,0 +1,332 @@
+#include <gmock/gmock.h>
+
+#include <cstring>
+#include <map>
+#include <memory>
+
+#include "football/Match.h"
+#include "football/Samples.h"
+#include "tools/common/ShippedMotions.h"
+#include "tools/football_bench/Bot.h"
+#include "tools/football_bench/Levels.h"
+
+namespace football {
+namespace {
+
+using testing::AnyOf;
+using testing::Contains;
+using testing::Each;
+
+struct Told {
+    int frame;
+    Op op;
+    std::array<int, 4> values;
+};
+
+/// Plays with the bot and writes down what the game is told.
+struct Game {
+    explicit Game(Setup setup) { match->Start(std::move(setup)); }
+
+    const Play& Now() const { return match->Now().play; }
+    void Listen() {
+        for (const Report& report : match->Events())
+            told.push_back({match->Now().frame, report.op, report.values});
+    }
+    bool Step() {
+        const bool stepped = match->Step();
+        if (stepped) Listen();
+        return stepped;
+    }
+    void StepTo(int frame) {
+        while (match->Now().frame < frame && Step()) {
+        }
+    }
+    void PlayOn(int questions = 1000) {
+        for (int step = 0; step < 20000 && Now().phase != Phase::Over; ++step) {
+            if (Now().phase == Phase::Halted) {
+                if (questions-- == 0) return;
+                match->Answer(BotReply(*match));
+            }
+            Step();
+        }
+    }
+    std::vector<Op> Ops() const {
+        std::vector<Op> ops;
+        for (const Told& each : told) ops.push_back(each.op);
+        return ops;
+    }
+    int Count(Op op) const {
+        int count = 0;
+        for (const Told& each : told) count += each.op == op;
+        return count;
+    }
+    int FrameOf(Op op) const {
+        for (const Told& each : told)
+            if (each.op == op) return each.frame;
+        return -1;
+    }
+
+    std::unique_ptr<Match> match = std::make_unique<Match>();
+    std::vector<Told> told;
+};
+
+class Football : public testing::Test {
+protected:
+    static void SetUpTestSuite() { UseShippedMotions(); }
+};
+
+TEST_F(Football, IsSoundWhenTheBotPlays) {
+    LevelCounts counts;
+    for (int sample = 0; sample < OpenPlaySamples; ++sample)
+        for (int seed = 1; seed <= 5; ++seed) counts.Add(PlayLevel(MakeSample(Samples()[sample], seed)));
+
+    EXPECT_THAT(counts.firstQuestion, Each(testing::Le(1000)));
+    EXPECT_EQ(counts.firstQuestion.size(), 40u);
+    EXPECT_EQ(counts.tooLong, 0);
+    EXPECT_LE(counts.fastestMan, 0.11f);
+    EXPECT_GE(counts.nearestMen, 0.45f);
+    EXPECT_LE(counts.ballJump, 0.03f);
+    EXPECT_GT(counts.arrived, 0.8 * counts.passes);
+    EXPECT_GT(counts.onside, 0.9 * counts.menAtQuestions);
+    EXPECT_GT(counts.won, 8);
+    EXPECT_LT(counts.won, 36);
+}
+
+/// What must have been told before a level ends with that cause.
+const std::map<Cause, std::vector<Op>> Signs = {
+    {Cause::Tackled, {Op::BallWon}},
+    {Cause::Intercepted, {Op::Intercepted}},
+    {Cause::KickedAway, {Op::KickedAway}},
+    {Cause::Offside, {Op::Offside, Op::OffsideWhistle}},
+    {Cause::KeeperHolds, {Op::SoundKeeper, Op::KeeperHolds}},
+    {Cause::KeeperParries, {Op::SoundKeeper, Op::KeeperParries}},
+};
+
+TEST_F(Football, TellsTheGameHowALevelEnds) {
+    std::map<Cause, int> seen;
+    for (const Sample& sample : Samples())
+        for (int seed = 1; seed <= 8; ++seed) {
+            SCOPED_TRACE(std::string(sample.name) + " " + std::to_string(seed));
+            football::Setup setup = MakeSample(sample, seed);
+            const bool lastDitch = setup.keys.enable_last_ditch = seed % 2;
+            Game game(setup);
+            game.PlayOn();
+
+            const Result& result = game.Now().result;
+            ASSERT_EQ(game.Count(Op::GameOver), 1);
+            EXPECT_EQ(game.told.back().op, Op::GameOver);
+            EXPECT_EQ(game.Count(Op::LastDitchBegins), game.Count(Op::LastDitchEnds));
+            if (!lastDitch) {
+                EXPECT_EQ(game.Count(Op::LastDitchBegins), 0);
+            }
+            EXPECT_EQ(result.offside, game.Count(Op::Offside) > 0);
+            const bool keepsGoal = game.Now().taker >= 0;
+            EXPECT_EQ(game.Count(Op::ScoreChanged), result.won && !keepsGoal);
+            EXPECT_EQ(game.Count(Op::SoundGoal), result.won && !keepsGoal);
+            if (result.won && !keepsGoal) {
+                EXPECT_THAT(game.Ops(), Contains(AnyOf(Op::Goal, Op::LongGoal, Op::HeaderGoal, Op::OwnGoal)));
+                const int celebrated = game.told.back().frame - game.FrameOf(Op::SoundGoal);
+                EXPECT_GE(celebrated, 130);
+                EXPECT_LE(celebrated, 300);
+                continue;
+            }
+            const Cause cause = static_cast<Cause>(result.reason);
+            ++seen[cause];
+            const auto signs = Signs.find(cause);
+            if (signs == Signs.end()) continue;
+            for (const Op op : signs->second) EXPECT_GT(game.Count(op), 0) << static_cast<int>(op);
+        }
+    EXPECT_GE(seen.size(), 6u);
+}
+
+TEST_F(Football, AsksTheManWhoTheGameKnowsHasTheBall) {
+    for (const Sample& sample : Samples()) {
+        Game game(MakeSample(sample, 3));
+        int known = -1, questions = 0;
+        while (questions < 4 && game.Now().phase != Phase::Over) {
+            game.told.clear();
+            game.PlayOn(0);
+            for (const Told& each : game.told) {
+                if (each.op == Op::LastTouch) known = each.values[0];
+                if (each.op != Op::Question) continue;
+                const Question& question = game.Now().question;
+                EXPECT_EQ(&each, &game.told.back()) << "nothing follows a question";
+                EXPECT_EQ(question.sequence, questions);
+                EXPECT_EQ(question.frame, game.match->Now().frame);
+                if (game.Now().taker < 0) {
+                    EXPECT_EQ(known, question.player) << sample.name;
+                }
+            }
+            if (game.Now().phase != Phase::Halted) break;
+            ++questions;
+            game.match->Answer(BotReply(*game.match));
+            game.Step();
+        }
+        EXPECT_GT(questions, 0) << sample.name;
+    }
+}
+
+TEST_F(Football, GoesBackToAnAnswer) {
+    Game game(MakeSample(FindSample("midfield"), 1));
+    game.PlayOn(2);   // two answers, halted at the third question
+    for (int seed = 2; game.Now().phase != Phase::Halted && seed < 20; ++seed) {
+        game.match->Start(MakeSample(FindSample("midfield"), seed));
+        game.PlayOn(2);
+    }
+    ASSERT_EQ(game.Now().phase, Phase::Halted);
+    const auto second = std::make_unique<State>(game.match->Now());
+    const Reply reply = BotReply(*game.match);
+    const auto after = [&](int frames) {
+        game.StepTo(second->frame + frames);
+        return std::make_unique<State>(game.match->Now());
+    };
+    game.match->Answer(reply);
+    const auto once = after(150);
+
+    game.match->Replay();
+    game.told.clear();
+    game.Listen();
+    ASSERT_EQ(game.told.size(), 1u);
+    EXPECT_EQ(game.told[0].op, Op::Replayed);
+    EXPECT_EQ(game.told[0].values[0], second->frame + 1);
+    const auto again = after(150);
+    EXPECT_EQ(std::memcmp(&once->ball, &again->ball, sizeof(Ball)), 0)
+        << "a replay ends the same, bit for bit";
+
+    game.match->SetProperty(3, int(Property::Velocity), 0.9f);
+    game.match->Retry(1);
+    game.told.clear();
+    game.Listen();
+    ASSERT_EQ(game.told.size(), 2u);
+    EXPECT_EQ(game.told[0].op, Op::Retried);
+    EXPECT_EQ(game.told[0].values[1], second->frame);
+    EXPECT_EQ(game.told[1].op, Op::Question);
+    EXPECT_EQ(game.Now().question.sequence, 2);
+    EXPECT_LT(Distance(game.match->Now().ball.position, second->ball.position), 0.001f);
+    EXPECT_FLOAT_EQ(game.match->Settings().Level(3, Property::Velocity), 0.9f) << "settings are not rewound";
+
+    game.match->Retry(2);
+    EXPECT_EQ(game.Now().question.sequence, 0) << "answers that have been taken back do not count";
+}
+
+TEST_F(Football, WinsTheBallBeforeTheFirstQuestion) {
+    for (int seed = 1; seed <= 10; ++seed) {
+        Game game(MakeSample(FindSample("opponents at the ball"), seed));
+        game.PlayOn(0);
+        EXPECT_EQ(game.Now().phase, Phase::Halted) << "nobody loses before he has been asked";
+        EXPECT_LE(game.match->Now().frame, 900);
+    }
+}
+
+TEST_F(Football, StartsAgainBeforeAnyAnswer) {
+    Game game(MakeSample(FindSample("midfield"), 2));
+    game.StepTo(5);
+    game.match->Retry(1);
+    game.Listen();
+    EXPECT_EQ(game.told.back().op, Op::Retried);
+    EXPECT_EQ(game.told.back().values[1], 1);
+    game.Step();
+    EXPECT_EQ(game.match->Now().frame, 2);
+}
+
+TEST_F(Football, ScoresOnlyThroughAnOpenGoal) {
+    for (const bool open : {false, true}) {
+        Practice practice(1);
+        practice.Add(0, {46.5f, 0}, 1);
+        practice.Add(1, {-30, 20}, 0.5f);
+        practice.setup.ballPosition = {47, 0, 0.11f};
+        practice.setup.keys.goal_shootable = open;
+        Game game(practice.Done());
+        game.PlayOn(0);
+        Reply shot;
+        shot.kind = Reply::Shot;
+        shot.aim = {55, 1, 1};
+        game.match->Answer(shot);
+        while (game.Now().phase == Phase::Playing && !game.Now().goalFrame &&
+               game.Count(Op::SoundClosedGoal) == 0)
+            game.Step();
+        EXPECT_EQ(game.Count(Op::SoundGoal), open);
+        EXPECT_EQ(game.Count(Op::SoundClosedGoal), !open);
+    }
+}
+
+TEST_F(Football, WaitsForTheDiveAtAPenalty) {
+    struct Case {
+        const char* what;
+        Vec2 swipe;
+        bool early, saves;
+    };
+    const Case cases[] = {
+        {"before the kick", {2.5f, -0.5f}, true, true},
+        {"in the hold", {2.5f, -0.5f}, false, true},
+        {"to the wrong side", {-2.5f, 0.5f}, false, false},
+    };
+    for (auto [what, swipe, early, saves] : cases) {
+        SCOPED_TRACE(what);
+        int saved = 0;
+        for (int seed = 1; seed <= 10; ++seed) {
+            Game game(MakeSample(FindSample("penalty save"), seed));
+            Reply dive, kick;
+            dive.isDive = true;
+            dive.aim = {0, swipe.x, swipe.y};
+            game.PlayOn(0);
+            game.match->Answer(kick);   // a kick changes nothing
+            EXPECT_EQ(game.Now().phase, Phase::Halted);
+            if (early) {
+                game.match->Answer(dive);
+            } else {
+                game.match->StartTaker();
+                while (game.Step()) {
+                }
+                EXPECT_EQ(game.match->Now().frame, game.Now().shotFrame + 12);
+                EXPECT_FALSE(game.Step());
+                game.match->Answer(dive);
+            }
+            while (game.Now().phase != Phase::Over) ASSERT_TRUE(game.Step());
+            EXPECT_EQ(game.Count(Op::Question), 1);
+            EXPECT_EQ(game.Count(Op::ScoreChanged), 0);
+            saved += game.Now().result.won;
+        }
+        EXPECT_TRUE(saves ? saved >= 7 : saved <= 1) << saved;
+    }
+}
+
+TEST_F(Football, CelebratesAsTheGameSays) {
+    struct Case {
+        const char* what;
+        std::vector<float> numbers;
+        int end;   // frames after the goal
+    };
+    const Case cases[] = {
+        {"not told", {}, 300},
+        {"where he is", {0, 0, 0, 0, 0, 9}, 300},
+        {"at the corner flag", {0, 1, 50, 30, 0, 9, 10, 5}, 300},
+        {"in a hurry", {0, 3, 50, 10, 0, 9, 10}, 200},
+    };
+    for (const auto& [what, numbers, end] : cases) {
+        SCOPED_TRACE(what);
+        Game game(MakeSample(FindSample("penalty"), 1));   // a penalty
+        for (int seed = 2; !game.Now().goalFrame && seed < 30; ++seed) {
+            if (game.Now().phase == Phase::Over || game.Now().endFrame)
+                game.match->Start(MakeSample(FindSample("penalty"), seed));
+            if (game.Now().phase == Phase::Halted) game.match->Answer(BotReply(*game.match));
+            while (game.Step() && !game.Now().goalFrame && !game.Now().endFrame) {
+            }
+        }
+        const int goal = game.Now().goalFrame;
+        ASSERT_GT(goal, 0);
+        game.match->Celebrate(numbers);
+        game.StepTo(goal + end);
+        EXPECT_EQ(game.told.back().op, Op::GameOver);
+        EXPECT_EQ(game.told.back().frame, goal + end);
+        game.StepTo(goal + 700);   // the picture lives on
+        if (numbers.size() > 6) {
+            const Vec2 place{numbers[2], numbers[3]};
+            EXPECT_LT(Distance(game.match->Now().players[9].position.Flat(), place), 2);
+            EXPECT_LT(Distance(game.match->Now().players[10].position.Flat(), place), 4);
+        }
+    }
+}
+
+}   // namespace
+}   // namespace football
