@@ -1,7 +1,6 @@
 #include "game/foundation/Register.h"
 
 #include "game/foundation/ButtonEvent.h"
-#include "game/foundation/Csv.h"
 #include "game/foundation/GameObjectKeeper.h"
 #include "game/foundation/MonoHelper.h"
 #include "game/foundation/Pitchcraft.h"
@@ -11,7 +10,6 @@
 #include "game/foundation/StartSteps.h"
 #include "game/foundation/UI_Load.h"
 #include "game/foundation/ViewManager.h"
-#include "runtime/assets/Bundle.h"
 #include "runtime/scene/Registry.h"
 
 void RegisterFoundation() {
@@ -21,10 +19,6 @@ void RegisterFoundation() {
     rt::Register<StartGame>("StartGame");
     rt::Register<UI_Load>("UI_Load");
     rt::Register<PZ::Pitchcraft>("Pitchcraft");
-
-    Common::Util::UseTextFiles(
-        {[](const std::string& path) { return rt::Content::Has(path); },
-         [](const std::string& path) { return std::optional(rt::Content::Read(path)); }});
 
     using Common::StartSteps;
     StartSteps::Provide("Common::ResourcesManager::SetRemoteAssetBundleLoader", [] {
