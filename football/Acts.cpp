@@ -211,15 +211,20 @@ Vec3 SkullPlace(const ActionProgress& act) {
     return act.ball - Raise(act.aim * (SkullToBall * 0.94f), SkullToBall * 0.34f);
 }
 
+/// For a ball above his hands or his head he jumps, and is highest when he meets it.
+void PlanJump(ActionProgress& act) {
+    const int flight = static_cast<int>(std::sqrt(2 * act.jump / Gravity) / FrameTime);
+    act.leaves = act.contact - flight;
+    act.landing = act.contact + flight;
+}
+
 void PlanHeader(Player& player, float height) {
     ActionProgress& act = player.body.act;
     const Vec3 skull = SkullAtContact(player, height), place = SkullPlace(act);
     act.jump = std::clamp(place.z - skull.z, -0.35f, 0.75f);
     act.meet = (place - skull).Flat();
     if (act.action != Action::Header || act.jump < 0.02f) return;
-    const int flight = static_cast<int>(std::sqrt(2 * act.jump / Gravity) / FrameTime);
-    act.leaves = act.contact - flight;
-    act.landing = act.contact + flight;
+    PlanJump(act);
 }
 
 /// Hips of a diving keeper: a push, free flight past the ball, a slide.
@@ -248,20 +253,28 @@ void PlanDive(ActionProgress& act, const Player& player, float height) {
     act.landing = act.start + std::max(act.contact - act.start, static_cast<int>((push + fall) / FrameTime));
 }
 
+/// No foot gets to a ball at the height of the shoulders: he plays it with his head.
+Action ActionFor(const Intent& intent) {
+    const bool byFoot = KindOf(intent.action).part == Part::Foot && !KindOf(intent.action).falls;
+    return byFoot && intent.contact.z > 1.25f ? Action::Header : intent.action;
+}
+
 void Begin(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     const Intent& intent = player.intent;
-    const Kind kind = KindOf(intent.action);
+    const Action action = ActionFor(intent);
+    const Kind kind = KindOf(action);
     const float height = setup.players[man].height;
     const Bridge bridge(player, height, state.frame, state.frame - 1);
-    if (intent.action == Action::Dive)   // from here on the root goes where the hips go
+    if (action == Action::Dive)   // from here on the root goes where the hips go
         player.position.z += ShownPosture(player, height, state.frame - 1).up * height / RestHeight;
     const bool sameContact = player.body.act.action != Action::None && kind.part == Part::Foot &&
                              player.body.act.contact == intent.contactFrame;
     const bool keptFoot = player.body.act.left;
     ActionProgress& act = player.body.act;
     act = {};
-    act.action = intent.action;
+    act.asked = intent.action;
+    act.action = action;
     act.start = state.frame;
     act.contact = std::max(intent.contactFrame, state.frame);
     act.ball = intent.contact;
@@ -271,19 +284,24 @@ void Begin(State& state, const Setup& setup, int man) {
     const Vec2 left = LeftOf(Ahead(Radians(player.facing)));
     if (kind.part == Part::Foot)
         act.left = sameContact ? keptFoot : ChooseFoot(player, act.ball, seconds);
-    else if (intent.action == Action::Dive)
+    else if (action == Action::Dive)
         act.left = Dot((act.ball - player.position).Flat(), left) > 0;
     act.clip = static_cast<int16_t>(FindClip(kind.clip, act.left));
     act.rise = static_cast<int16_t>(FindClip(kind.rise, act.left));
     const Clip* clip = ClipOf(act);
     act.end = act.contact + LastFrame(clip);
     if (kind.part == Part::Head) PlanHeader(player, height);
-    if (intent.action == Action::Dive) {
+    const float handsReach = 1.88f * height / RestHeight;
+    if ((action == Action::Catch || action == Action::Parry) && act.ball.z > handsReach) {
+        act.jump = std::min(act.ball.z - handsReach, 0.7f);
+        PlanJump(act);
+    }
+    if (action == Action::Dive) {
         PlanDive(act, player, height);
         act.end = act.landing + 12;
     }
     if (kind.falls) {
-        if (intent.action == Action::Fall) act.end = std::max(act.end, intent.upFrame);
+        if (action == Action::Fall) act.end = std::max(act.end, intent.upFrame);
         act.risesAt = act.end;
         act.end += LastFrame(CurrentMotions().Get(act.rise));
     }
@@ -371,6 +389,15 @@ Vec3 AnkleAtBall(Vec3 ball, Vec2 aim, float yaw, float pitch) {
     return ankle();
 }
 
+/// Hands get down to a low ball with bent knees and a bowed back.
+void Stoop(Posture& posture, const ActionProgress& act, float at) {
+    const float low = Clamp01((1.0f - act.ball.z) / 0.9f) * Smooth(at < 0 ? 1 + at / 20 : 1 - at / 30);
+    posture.up -= 0.24f * low;
+    posture.forward -= 0.10f * low;
+    posture.hipsPitch += Radians(42) * low;
+    posture.chestPitch += Radians(26) * low;
+}
+
 /// A foot that hardly gets to the ball takes the hips along: he lunges.
 void Lunge(Posture& posture, const Player& player, const Clip& clip, float height, float at) {
     const float share = Smooth(1 - std::fabs(at) / 13);
@@ -445,6 +472,7 @@ Posture ActPosture(const Player& player, float height, int frame) {
     HoldHead(posture, body.stride);
     for (int i = 9; i < 12; ++i) posture.begin()[i] += shown.begin()[i] * share;
     if (act.action == Action::Header) Nudge(posture, player, at);
+    if (act.action == Action::Catch || act.action == Action::Parry) Stoop(posture, act, at);
     if (clip->kind == Clip::Foot) Lunge(posture, player, *clip, height, at);
     return posture;
 }
@@ -470,7 +498,7 @@ void FollowIntent(State& state, const Setup& setup, int man) {
     }
     const bool pending = act.action != Action::None && state.frame <= act.contact;
     if (act.action != Action::None && state.frame > act.end) {
-        if (intent.action == act.action && intent.contactFrame <= state.frame) intent.action = Action::None;
+        if (intent.action == act.asked && intent.contactFrame <= state.frame) intent.action = Action::None;
         Finish(state, setup, man);
     }
     if (intent.action == Action::None) {
@@ -478,8 +506,8 @@ void FollowIntent(State& state, const Setup& setup, int man) {
             Finish(state, setup, man);
         return;
     }
-    const bool known = act.action == intent.action &&
-                       (act.contact == intent.contactFrame || intent.contactFrame < state.frame);
+    const bool same = act.contact == intent.contactFrame && act.action == ActionFor(intent);   // another wish, same motion
+    const bool known = same || (act.asked == intent.action && intent.contactFrame < state.frame);
     if (known) {
         if (pending) TurnAim(act, intent, state.frame);
         return;
@@ -546,7 +574,7 @@ void ForeseeMeeting(Player& player, float height, int frame) {
     act.nudge = {};
     const Vec3 skull = SkullAtContact(player, height) + Raise(act.root, act.landing > 0 ? act.jump : 0);
     const Vec3 missing = SkullPlace(act) - skull;
-    act.nudge = missing * std::min(1.0f, 0.12f / std::max(Length(missing), 1e-4f));
+    act.nudge = missing * std::min(1.0f, 0.2f / std::max(Length(missing), 1e-4f));
 }
 
 bool MoveFeetByAct(Player& player, float height, int frame) {

@@ -29,7 +29,7 @@ float WantedCrouch(const State& state, const Setup& setup, int man) {
     const Player& player = state.players[man];
     const float speed = Length(player.velocity.Flat());
     const float away = Distance(player.position.Flat(), state.ball.position.Flat());
-    if (state.inHands == man || speed > 3) return 0;
+    if (state.inHands == man || speed > 3 || player.body.act.jump > 0) return 0;
     if (setup.IsKeeper(man)) return away < 30 ? 1 : away < 45 ? 0.5f : 0;
     const bool defends = player.intent.faces && away < 5;
     return defends ? 0.35f : 0;
@@ -49,6 +49,7 @@ void Move(State& state, const Setup& setup, int man) {
         RunOn(player, 4 + 4 * setup.Level(man, Property::Acceleration));
         TurnTo(player, WantedFacing(player));
         player.position += Raise(player.velocity.Flat() * FrameTime, 0);
+        player.position.z = std::max(0.0f, player.position.z - 0.03f);   // called away in mid-air
     }
     Body& body = player.body;
     body.holds = Clamp01(body.holds + (state.inHands == man ? 0.08f : -0.08f));

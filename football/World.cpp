@@ -39,7 +39,7 @@ bool HitMan(State& state, const Setup& setup, int man, Vec3 before) {
             const Vec3 normal = Unit(at - near, Unit(before - near));
             const float speed = -Dot(ball.velocity - player.velocity, normal);
             if (speed <= 0) continue;   // it is on its way out already
-            ball.position = near + normal * reach;
+            ball.position = at + normal * std::min(reach - Distance(at, near), 0.02f);
             ball.position.z = std::max(ball.position.z, setup.ballRules.radius);
             ball.velocity = (ball.velocity + normal * (1.45f * speed)) * 0.75f;
             ball.spin *= 0.5f;

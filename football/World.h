@@ -19,6 +19,7 @@ enum class Action : uint8_t;
 /// A motion under way: how a man carries out an `Intent::action`. It outlives the contact with the ball until
 /// he walks on.
 struct ActionProgress {
+    Action asked{};    // as the intent says it
     Action action{};                // None: he only walks, runs or stands
     int16_t clip = -1, rise = -1;   // the motion, and how he gets up afterwards
     bool left = false;              // with the left foot, or to the left

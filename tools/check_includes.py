@@ -36,7 +36,7 @@ def fault(file, included):
     part = file.split("/")[0]
     if included.split("/")[0] not in PARTS:
         return "does not begin at the root of the repository"
-    if file.endswith(".h") and included.endswith((".pb.h", "_generated.h")):
+    if part != "tests" and file.endswith(".h") and included.endswith((".pb.h", "_generated.h")):
         return "generated headers are large: include them in .cpp files only"
     if file.startswith("game/engine/") and included == "football/football.h":
         return None

@@ -2,11 +2,13 @@
 
 #include <filesystem>
 
+#include "game/net/EasySave.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/Profile.h"
 #include "runtime/draw/Texture.h"
+#include "runtime/physics/Physics.h"
 #include "runtime/scene/Object.h"
 #include "runtime/services/Phone.h"
 
@@ -51,6 +53,10 @@ void LoadImageFromPersistentDataPath(const std::string& path, const ImageLoaded&
 
 void WritePersistentFile(std::string_view, std::string_view, std::string_view) {}
 
+bool IsAssetsReady(std::string_view name) {
+    return EasySave::GetInt(name, 0) == 1;
+}
+
 rt::Vec2 CalculateRelativePosition(const rt::Object& root, const rt::Object& node) {
     rt::Vec2 sum;
     for (const rt::Object* step = &node; step && step != &root; step = step->Parent()) {
@@ -65,6 +71,13 @@ rt::Object& getListItem(rt::Object& list, int idx, const rt::Object* tmplate) {
     rt::Object& item = (tmplate ? *tmplate : list.Child(0)).Copy(list);
     item.SetActive(true);
     return item;
+}
+
+bool HasOcclusion(rt::Vec3 startPos, rt::Vec3 endPos, const rt::Object& target) {
+    const rt::Vec3 way = endPos - startPos;
+    rt::RayHit nearest;
+    const int hits = rt::Physics::RayCast({startPos, Normalized(way)}, Length(way), std::span(&nearest, 1));
+    return hits > 0 && &nearest.Target() != &target;
 }
 
 float GetScreenDiagonal() {

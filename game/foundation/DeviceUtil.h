@@ -28,11 +28,18 @@ using ImageLoaded = std::function<void(bool ok, std::string bytes, std::shared_p
 void LoadImageFromPersistentDataPath(const std::string& path, const ImageLoaded& OnCompleted);
 /// Stores nothing: where a copy of the save outside the game's folders belongs was never settled.
 void WritePersistentFile(std::string_view folder, std::string_view fileName, std::string_view data);
+/// The pack of this name has been loaded on this device before. Loads nothing.
+bool IsAssetsReady(std::string_view name);
+
+/// The pack of this name has been loaded on this device before. Loads nothing.
+bool IsAssetsReady(std::string_view name);
 
 /// Sum of the local places from `node` up to, not including, `root`.
 rt::Vec2 CalculateRelativePosition(const rt::Object& root, const rt::Object& node);
 /// The child at this place; a missing one is copied from `tmplate`, or from the first child without one.
 rt::Object& getListItem(rt::Object& list, int idx, const rt::Object* tmplate);
+/// Something other than `target` stands between the two points.
+bool HasOcclusion(rt::Vec3 startPos, rt::Vec3 endPos, const rt::Object& target);
 float GetScreenDiagonal();   // inches
 
 void OpenURL(std::string_view url);

@@ -60,29 +60,29 @@ void CheckCompetitions(const Tables& tables) {
                                         "there is no " + id);
 }
 
-void CheckSeasons(const Tables& tables) {
-    for (const Season& season : tables.Seasons)
-        if (season.Id != static_cast<int>(RowOf(tables.Seasons, season)) - 1)
-            throw rt::DataError("seasons.csv", RowOf(tables.Seasons, season), "0",
+}   // namespace
+
+void CheckCareer(const LevelTables& levels, const std::vector<Season>& seasons) {
+    for (const Season& season : seasons)
+        if (season.Id != static_cast<int>(RowOf(seasons, season)) - 1)
+            throw rt::DataError("seasons.csv", RowOf(seasons, season), "0",
                                 "seasons must be 1, 2, 3 and so on");
     int before = 1;
-    for (const Scene& scene : tables.Scenes) {
+    for (const Scene& scene : levels.Scenes) {
         const bool follows = scene.SeasonId == before || scene.SeasonId == before + 1;
-        if (!follows || scene.SeasonId > static_cast<int>(tables.Seasons.size()))
-            throw rt::DataError("scenes.csv", RowOf(tables.Scenes, scene), "2",
+        if (!follows || scene.SeasonId > static_cast<int>(seasons.size()))
+            throw rt::DataError("scenes.csv", RowOf(levels.Scenes, scene), "2",
                                 "seasons follow each other without a gap");
-        if (scene.Levels.empty() && scene.Id <= tables.MaxScene)
+        if (scene.Levels.empty() && scene.Id <= levels.MaxScene)
             throw rt::DataError("levels.csv", "scene " + std::to_string(scene.Id) + " has no level");
         before = scene.SeasonId;
     }
 }
 
-}   // namespace
-
 void CheckTogether(const Tables& tables) {
     CheckClubs(tables);
     CheckCompetitions(tables);
-    CheckSeasons(tables);
+    CheckCareer(tables, tables.Seasons);
 }
 
 }   // namespace PZ::GameData

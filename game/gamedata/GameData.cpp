@@ -1,7 +1,5 @@
 #include "game/gamedata/GameData.h"
 
-#include <set>
-
 #include "game/foundation/LimitedText.h"
 #include "game/gamedata/Difficulty.h"
 #include "game/gamedata/FeatureTables.h"
@@ -11,6 +9,7 @@
 #include "game/net/CareerTables.h"
 #include "game/net/EasySave.h"
 #include "game/net/GameProgress.h"
+#include "game/net/LocalDataBase.h"
 #include "game/net/PlayerSeasonDataSave.h"
 #include "game/net/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
@@ -118,6 +117,40 @@ void TellSave() {
     });
 }
 
+/// Changed flags may name other files. Levels wait for a moment at which a new set may begin.
+void FollowFlags() {
+    using Flag = ABTest::CONFIG_NAME;
+    const std::pair<Flag, void (*)()> effects[] = {
+        {Flag::LevelsVariant, MarkLevelsDirty},
+        {Flag::LevelsVariant, LoadTimelineConfig},
+        {Flag::LevelsVariant, LoadNationLeague},
+        {Flag::DailyChallengeVariant, MarkLevelsDirty},
+        {Flag::WomenInstanceSeasonPlan, MarkLevelsDirty},
+        {Flag::CelebrationPlan, LoadCelebrations},
+        {Flag::AutoDifficultySublevelPlan, InitSublevelDiffByRank},
+        {Flag::AutoDifficultySublevelPlan, InitSublevelFRByRank},
+        {Flag::AutoDifficultySublevelPlan, InitSublevelFormationByRank},
+        {Flag::DailyChallengeLevelPlan, InitDailyChallengeLevelPlanConfig},
+        {Flag::DailyChallengeLevelPlan, MarkLevelsDirty},
+        {Flag::GoldenGlobeNew, InitGoldenGlobeConfig},
+        {Flag::UserTagAutoDifficultyPlan, InitUserTagConfig},
+        {Flag::TeamRankTagsPlan, InitTeamRankTags},
+        {Flag::ChampionRoadDifficulty, InitInstanceAutoDiffConfig},
+        {Flag::AutoDifficultyDeflectDirection, InitAutoDifficultyDeflectDirection},
+    };
+    for (const auto& [flag, effect] : effects) ABTest::OnChanged(flag, effect);
+}
+
+/// Stars were laid out for the levels that are gone.
+void ForgetHeroStars() {
+    LocalDataBase::SetHeroStarSceneId(0);
+    LocalDataBase::SetHeroStarLevelIds({});
+    LocalDataBase::SetHeroStarTypes({});
+    LocalDataBase::SetHeroStarPositions({});
+    LocalDataBase::SetHeroStarPositionsExtra({});
+    LocalDataBase::SetHeroStarPositionsExtra1({});
+}
+
 void Later(const char* tables) {
     rt::Log::Info("{0}: not read yet", tables);
 }
@@ -212,7 +245,7 @@ void Load(bool init) {
         Tables read = ReadTables();
         CheckTogether(read);
         state->tables = std::move(read);
-        state->isLoaded = true;
+        if (!std::exchange(state->isLoaded, true)) FollowFlags();
         TellSave();
         state->levelsParsed.RaiseGuarded();
     }
@@ -230,12 +263,14 @@ void ReloadLevels() {
     state->levelDirty = false;   // also after a bad file, which would not get better
     try {
         LevelSet set = ReadLevelSet();
+        CheckCareer(set.levels, set.seasons);
         state->replaced = std::move(static_cast<LevelTables&>(state->tables));
         Use(state->tables, std::move(set));
     } catch (const rt::DataError& error) {
         rt::Log::Error("The levels stay as they were: {0}", error.what());
         return;
     }
+    ForgetHeroStars();
     TellSave();
     state->levelsParsed.RaiseGuarded();
 }

@@ -73,6 +73,8 @@ void LoadNewSeason1s();
 std::string GetVariant(std::string_view csv, int variant, std::string_view planName);
 /// Throws `rt::DataError` for the first thing in which the tables contradict each other.
 void CheckTogether(const Tables& tables);
+/// The part of it that may change while the game runs.
+void CheckCareer(const LevelTables& levels, const std::vector<Season>& seasons);
 
 rt::Callbacks<>& LevelsParsed();
 rt::Callbacks<std::string>& OnHeroNameChanged();

@@ -7,6 +7,7 @@
 
 void RegisterGameData() {
     Common::StartSteps::Provide("PZ::GameData::Init", [] { PZ::GameData::Init(); });
-    Common::StartSteps::Provide("PZ::GameDataEffective::SetupForSeason",
-                                [] { (void)PZ::GameDataEffective::SetupForSeason(GameProgress::Progress()); });
+    Common::StartSteps::Provide("PZ::GameDataEffective::SetupForSeason", [] {
+        (void)PZ::GameDataEffective::SetupForSeason(GameProgress::Progress());
+    });
 }

@@ -237,6 +237,17 @@ void Object::Destroy() {
     World::Get().RequestDestroy(*this);
 }
 
+namespace {
+Routine DestroyLater(Ref<Object> object, float seconds) {
+    co_await Seconds(seconds);
+    if (object) object->Destroy();
+}
+}   // namespace
+
+void Object::DestroyAfter(float seconds) {
+    StartRoutine(DestroyLater(*this, seconds));
+}
+
 void Object::DestroyNow() {
     World::Get().DestroyNow(*this);
 }

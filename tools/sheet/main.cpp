@@ -1,18 +1,72 @@
 #include <cstdio>
 #include <cstdlib>
-#include <cstring>
+#include <map>
+#include <string>
 
 #include "football/Match.h"
+#include "tools/common/BodyCheck.h"
 #include "tools/common/ShippedMotions.h"
 #include "tools/football_bench/Bot.h"
-#include "tools/sheet/BodyCheck.h"
 #include "tools/sheet/Picture.h"
+
+// Contact sheets of the players' motions, and measures of them. Edit `assets/motions/players.txt`, run, look.
 
 using namespace football;
 
 namespace {
 
-/// Plays with the bot; `each` sees every frame.
+constexpr const char* Usage =
+    "sheet act ACTION [key value ...]     one man and one ball, before and after their contact\n"
+    "sheet play SAMPLE SEED MAN [key value ...]     a man of a level that the bot plays\n"
+    "sheet measure [SEEDS [1]]     what is wrong with bodies in play; 1 names every case\n"
+    "keys: from, every (frames), yaw, metres (of the view), out (file)\n"
+    "      for act also speed, notice (frames), aim, face (degrees), x, y, z (ball), keeper\n"
+    "ACTION is the number of a football::Action: 1 short pass, 3 shot, 8 header, 16 dive ...\n";
+
+constexpr int Columns = 10, Rows = 3, Width = 190, Height = 230;
+
+/// The words after the command, as "key value".
+class Options {
+public:
+    Options(int count, char** words, int first) {
+        for (int i = first; i + 1 < count; i += 2) values[words[i]] = words[i + 1];
+    }
+    float operator()(const char* key, float otherwise) const {
+        const auto found = values.find(key);
+        return found == values.end() ? otherwise : static_cast<float>(std::atof(found->second.c_str()));
+    }
+    std::string Out() const { return values.contains("out") ? values.at("out") : "sheet.png"; }
+
+private:
+    std::map<std::string, std::string> values;
+};
+
+/// Takes every so-many-th frame until its cells are full.
+class Sheet {
+public:
+    Sheet(const Options& options, int from)
+        : options(options),
+          from(static_cast<int>(options("from", static_cast<float>(from)))),
+          every(static_cast<int>(options("every", 4))),
+          picture(Columns * Width, Rows * Height) {}
+    ~Sheet() { picture.Save(options.Out()); }
+
+    bool IsFull() const { return cell == Columns * Rows; }
+    bool Wants(int frame) const { return !IsFull() && frame >= from && (frame - from) % every == 0; }
+
+    void Draw(Vec3 centre, const std::vector<sheet::Solid>& solids) {
+        const sheet::View view{Raise(centre.Flat(), 0.95f), options("yaw", 0), 9, options("metres", 2.4f)};
+        picture.Draw(cell % Columns * Width, cell / Columns * Height, Width, Height, view, solids);
+        ++cell;
+    }
+
+private:
+    const Options& options;
+    int from, every, cell = 0;
+    sheet::Picture picture;
+};
+
+/// Plays a level with the bot; `each` sees every frame.
 template <typename Each>
 void Play(int sample, int seed, Each each) {
     Match match;
@@ -23,119 +77,86 @@ void Play(int sample, int seed, Each each) {
     }
 }
 
-void Measure(int seeds) {
+void Measure(int seeds, bool talks) {
     BodyCheck check;
+    check.talks = talks;
     for (int sample = 0; sample < OpenPlaySamples; ++sample)
         for (int seed = 1; seed <= seeds; ++seed) {
-            if (std::getenv("TURNS")) std::printf("level %d %d\n", sample, seed);
+            if (talks) std::printf("sample %d seed %d\n", sample, seed);
             Play(sample, seed, [&](const State& state, const Setup& setup) { check.Look(state, setup); });
         }
     check.Print();
 }
 
-/// One man of a sample level, frame by frame.
-void DrawMan(int sample, int seed, int man, int from, int every, float yaw, float metres) {
-    constexpr int columns = 10, rows = 4, width = 190, height = 230;
-    sheet::Picture picture(columns * width, rows * height);
-    int cell = 0;
+void DrawPlay(int sample, int seed, int man, const Options& options) {
+    Sheet sheet(options, 1);
     Play(sample, seed, [&](const State& state, const Setup& setup) {
-        if (state.frame < from || (state.frame - from) % every || cell == columns * rows) return;
+        if (!sheet.Wants(state.frame)) return;
         std::vector<sheet::Solid> solids;
-        for (int other = 0; other < state.Count(); ++other)
-            if (Distance(state.players[other].position, state.players[man].position) < 3)
-                sheet::AddMan(solids, PosePlayer(state, setup, other), setup.players[other].height,
-                              other < state.playerCount[0] ? sheet::Colour{0.85f, 0.25f, 0.2f}
-                                                           : sheet::Colour{0.25f, 0.35f, 0.85f});
+        const Vec3 centre = state.players[man].position;
+        for (int other = 0; other < state.Count(); ++other) {
+            if (Distance(state.players[other].position, centre) > 4) continue;
+            const bool own = other < state.playerCount[0];
+            const sheet::Colour shirt =
+                own ? sheet::Colour{0.85f, 0.25f, 0.2f} : sheet::Colour{0.25f, 0.35f, 0.85f};
+            sheet::AddMan(solids, PosePlayer(state, setup, other), setup.players[other].height, shirt);
+        }
         sheet::AddBall(solids, state.ball.position);
-        const Vec3 centre = Raise(state.players[man].position.Flat(), 0.9f);
-        picture.Draw(cell % columns * width, cell / columns * height, width, height,
-                     {centre, yaw, 10, metres}, solids);
-        ++cell;
+        sheet.Draw(centre, solids);
     });
-    picture.Save("/tmp/ew/sheet.png");
 }
 
-struct Scene {
-    int action = 3;
-    float speed = 4;   // of the run-up, m/s
-    int notice = 30;   // frames from the order to the contact
-    float aim = 0;     // degrees from the run-up
-    Vec3 ball{0, 0, 0.11f};
-    int from = -30, every = 4;
-    float yaw = 90, metres = 2.3f;
-    bool keeper = false;
-    float face = 0;   // degrees he looks off his way
-};
+/// He runs along +x; the ball hangs in its place until he meets it.
+void DrawAct(int action, const Options& options) {
+    const int notice = static_cast<int>(options("notice", 30)), contact = 120 + notice;
+    const float speed = options("speed", 4);
+    const bool isKeeper = options("keeper", 0) > 0;
+    const Vec3 ball{options("x", 0), options("y", 0), options("z", 0.11f)};
+    const Vec3 aim = Raise(Turn({1, 0}, Radians(options("aim", 0))), 0);
 
-/// One man runs along +x and carries out an action on a ball that rests, or hangs, at the origin.
-void DrawAct(const Scene& scene) {
     Setup setup;
     setup.playerCount[0] = 1;
     setup.players.resize(1);
     setup.players[0].properties.fill(0.6f);
-    setup.players[0].role = scene.keeper ? 0 : 9;
-    const float way = scene.speed * (120 + scene.notice) * FrameTime + 0.3f;
-    setup.players[0].start = scene.keeper ? Vec3{0, 0, 0} : Vec3{-way, 0, 0};
+    setup.players[0].role = isKeeper ? 0 : 9;
+    setup.players[0].start = {isKeeper ? 0 : -speed * contact * FrameTime - 0.3f, 0, 0};
     setup.players[0].facing = -90;
-    setup.ballPosition = {scene.ball.x, scene.ball.y, 0.11f};
     setup.Refresh();
     State state;
     state.playerCount[0] = 1;
     PlaceWorld(state, setup);
-    constexpr int columns = 10, rows = 3, width = 190, height = 230;
-    sheet::Picture picture(columns * width, rows * height);
-    const int contact = 120 + scene.notice;
     Player& player = state.players[0];
-    player.velocity = {scene.speed, 0, 0};
+    if (!isKeeper) player.velocity = {speed, 0, 0};
+
     BodyCheck check;
-    for (int cell = 0; cell < columns * rows && state.frame < 2000;) {
+    Sheet sheet(options, -notice);
+    while (!sheet.IsFull()) {
         ++state.frame;
         state.eventCount = 0;
-        player.intent.point = scene.keeper ? Vec3{} : Vec3{100, 0, 0};
-        player.intent.speed = state.frame < contact + 10 ? scene.speed : scene.speed / 2;
-        if (scene.face != 0) player.intent.faces = true, player.intent.facing = -90 + scene.face;
-        if (scene.keeper) player.intent.speed = 0, player.intent.faces = true, player.intent.facing = -90;
-        if (state.frame == contact - scene.notice) {
-            player.intent.action = static_cast<Action>(scene.action);
-            player.intent.contactFrame = contact;
-            player.intent.contact = scene.ball;
-            player.intent.upFrame = contact + 80;
-            player.intent.aim = Raise(Turn({1, 0}, Radians(scene.aim)), 0);
+        Intent& intent = player.intent;
+        intent.point = isKeeper ? Vec3{} : Vec3{100, 0, 0};
+        intent.speed = isKeeper ? 0 : state.frame < contact + 10 ? speed : speed / 2;
+        intent.faces = isKeeper || options("face", 0) != 0;
+        intent.facing = -90 + options("face", 0);
+        if (state.frame == contact - notice) {
+            intent.action = static_cast<Action>(action);
+            intent.contactFrame = contact;
+            intent.contact = ball;
+            intent.upFrame = contact + 80;
+            intent.aim = aim;
         }
         MoveBodies(state, setup);
-        state.ball.position = scene.ball;   // it hangs there until it is met
-        if (state.frame < contact) state.ball.velocity = {};
-        Vec3 shown = scene.ball;
-        if (state.frame > contact) shown = scene.ball + player.intent.aim * (0.15f * (state.frame - contact));
-        if (state.frame == contact) {
-            MoveBall(state, setup);
-            state.ball.position = scene.ball;
-        }
+        state.ball.position = ball;
+        state.ball.velocity = {};
+        if (state.frame == contact) MoveBall(state, setup);
         check.Look(state, setup);
-        if (getenv("DBG"))
-            for (int l = 0; l < 2; ++l) {
-                const Posture po = ShownPosture(player, 1.8f, state.frame);
-                FootTarget ft[2];
-                ShownFeet(player, po, 1.8f, state.frame, ft);
-                const Foot& f = player.body.stride.feet[l];
-                std::printf(
-                    "%d leg %d phase %.3f planted %d leftAt %.3f ankle %.3f %.3f %.3f pitch %.2f hang %.2f "
-                    "-> %.3f %.3f %.3f pitch %.2f grip %.2f yaw %.2f root %.3f v %.2f\n",
-                    state.frame, l, player.body.stride.phase, f.planted, f.leftAt, f.ankle.x, f.ankle.y,
-                    f.ankle.z, f.pitch, f.hang, ft[l].ankle.x, ft[l].ankle.y, ft[l].ankle.z, ft[l].pitch,
-                    ft[l].grip, ft[l].yaw, player.position.x, player.velocity.x);
-            }
-        const int at = state.frame - contact;
-        if (at < scene.from || (at - scene.from) % scene.every) continue;
+        const int since = state.frame - contact;
+        if (!sheet.Wants(since)) continue;
         std::vector<sheet::Solid> solids;
-        sheet::AddMan(solids, PosePlayer(state, setup, 0), 1.8f, {0.85f, 0.25f, 0.2f});
-        sheet::AddBall(solids, shown);
-        const Vec3 centre = Raise(player.position.Flat(), 0.95f);
-        picture.Draw(cell % columns * width, cell / columns * height, width, height,
-                     {centre, scene.yaw, 8, scene.metres}, solids);
-        ++cell;
+        sheet::AddMan(solids, PosePlayer(state, setup, 0), RestHeight, {0.85f, 0.25f, 0.2f});
+        sheet::AddBall(solids, ball + aim * (0.15f * static_cast<float>(std::max(since, 0))));
+        sheet.Draw(player.position, solids);
     }
-    picture.Save("/tmp/ew/sheet.png");
     check.Print();
 }
 
@@ -143,30 +164,16 @@ void DrawAct(const Scene& scene) {
 
 int main(int count, char** words) {
     UseShippedMotions();
+    const std::string command = count > 1 ? words[1] : "";
     const auto number = [&](int i, int otherwise) { return i < count ? std::atoi(words[i]) : otherwise; };
-    if (count > 1 && !std::strcmp(words[1], "measure")) Measure(number(2, 5));
-    if (count > 1 && !std::strcmp(words[1], "act")) {
-        Scene scene;
-        scene.action = number(2, 3);
-        for (int i = 3; i + 1 < count; i += 2) {
-            const std::string name = words[i];
-            const float value = std::atof(words[i + 1]);
-            if (name == "speed") scene.speed = value;
-            if (name == "notice") scene.notice = static_cast<int>(value);
-            if (name == "aim") scene.aim = value;
-            if (name == "x") scene.ball.x = value;
-            if (name == "y") scene.ball.y = value;
-            if (name == "z") scene.ball.z = value;
-            if (name == "from") scene.from = static_cast<int>(value);
-            if (name == "every") scene.every = static_cast<int>(value);
-            if (name == "face") scene.face = value;
-            if (name == "yaw") scene.yaw = value;
-            if (name == "metres") scene.metres = value;
-            if (name == "keeper") scene.keeper = value > 0;
-        }
-        DrawAct(scene);
+    if (command == "act" && count > 2) {
+        DrawAct(number(2, 0), Options(count, words, 3));
+    } else if (command == "play" && count > 4) {
+        DrawPlay(number(2, 0), number(3, 1), number(4, 0), Options(count, words, 5));
+    } else if (command == "measure") {
+        Measure(number(2, 5), number(3, 0) != 0);
+    } else {
+        std::fputs(Usage, stderr);
+        return 2;
     }
-    if (count > 1 && !std::strcmp(words[1], "man"))
-        DrawMan(number(2, 0), number(3, 1), number(4, 0), number(5, 1), number(6, 4), number(7, 90),
-                number(8, 240) / 100.0f);
 }

@@ -107,6 +107,18 @@ TEST(Life, EndedTargetsReadAsNone) {
     EXPECT_THROW((void)parent.Child(0), rt::Error);
 }
 
+TEST(Life, AnObjectCanEndLater) {
+    TestGame game;
+    const rt::Ref<Object> effect = Object::Create("effect"), gone = Object::Create("gone");
+    effect->DestroyAfter(0.3f);
+    gone->DestroyAfter(0.3f);
+    gone->Destroy();
+    game.Step(2, 0.1);
+    EXPECT_TRUE(effect);
+    game.Step(1, 0.1);
+    EXPECT_FALSE(effect);
+}
+
 TEST(Life, CallbacksOfTheEndMayEndMore) {
     struct Case {
         const char* what;
