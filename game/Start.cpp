@@ -7,7 +7,6 @@
 #include "game/gamedata/Register.h"
 #include "game/net/Register.h"
 #include "game/ui/Register.h"
-#include "runtime/assets/Files.h"
 #include "runtime/audio/Audio.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/Canvas.h"
@@ -24,6 +23,5 @@ void OpenGame() {
     RegisterCareer();
 
     rt::Ui::Start();
-    rt::Folders::SupplySave(rt::Folders::Persistent() + "/save");
     rt::Scenes::LoadNow(ScenePath::Boot, rt::Scenes::Mode::Only);
 }

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <cstdlib>
+#include <thread>
 
 #include "game/Start.h"
 #include "runtime/assets/Files.h"
@@ -22,9 +24,18 @@ OpenedGame::OpenedGame(const Device& device) {
     OpenGame();
 }
 
+bool OpenedGame::Reach(std::string_view path) {
+    const auto latest = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+    while (!rt::Object::FindInScenes(path)) {
+        if (std::chrono::steady_clock::now() > latest) return false;
+        Step();
+        std::this_thread::yield();
+    }
+    return true;
+}
+
 void OpenedGame::ReachStartPage() {
-    const bool isThere = WaitUntil([] { return rt::Object::FindInScenes("StartPage"); });
-    ASSERT_TRUE(isThere) << "the game stays in its loading screen";
+    ASSERT_TRUE(Reach("StartPage")) << "the game stays in its loading screen";
     Step(2);
 }
 

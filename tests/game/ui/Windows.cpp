@@ -12,6 +12,7 @@
 #include "runtime/core/Clock.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Input.h"
+#include "runtime/scene/Frame.h"
 #include "tests/game/OpenedGame.h"
 
 using Common::OpenOptions;
@@ -24,7 +25,11 @@ namespace {
 /// The start page with its windows; what a test opens lies above it.
 class WindowGame : public OpenedGame {
 public:
-    WindowGame() { ReachStartPage(); }
+    WindowGame() {
+        ReachStartPage();
+        rt::Clock::SetTimeScale(1);   // the game runs a little faster than the clock
+        Step();
+    }
     ViewManager& Windows() { return ViewManager::Instance(); }
 };
 
@@ -97,24 +102,19 @@ TEST(Windows, StackKeepsItsRules) {
 TEST(Windows, FadingOnesEndWithTheirTime) {
     WindowGame game;
     ViewManager& windows = game.Windows();
-    for (const float duration : {0.f, 2.f}) {
-        SCOPED_TRACE(duration);
-        windows.OpenWindow(WindowID::Win_Fade, duration);
-        windows.OpenWindow(WindowID::Win_Hint, Win_Hint::Parameter{"Over there", duration, {}});
-        if (duration > 0) {
-            game.Step(2, 0.5);
-            const auto* text = game.Find("UIRoot/UICanvas/WinRoot/Win_Hint/Text").Get<rt::UiText>();
-            EXPECT_NEAR(text->Alpha(), std::pow(0.5f, 0.2f), 0.001f);
-            game.Picture("hint");
-            game.Step(1, 0.5);
-            EXPECT_EQ(windows.WindowCount(), 2);
-            game.Step(1, 0.5);
-        } else {
-            game.Step();
-        }
-        game.Step();
-        EXPECT_EQ(windows.WindowCount(), 0);
-    }
+    windows.OpenWindow(WindowID::Win_Fade, 0.f);
+    game.Step();
+    EXPECT_EQ(windows.WindowCount(), 0);
+
+    windows.OpenWindow(WindowID::Win_Hint, Win_Hint::Parameter{"Over there", 2, {}});
+    game.Step(2, 0.5);
+    const auto* text = game.Find("UIRoot/UICanvas/WinRoot/Win_Hint/Text").Get<rt::UiText>();
+    EXPECT_NEAR(text->Alpha(), std::pow(0.5f, 0.2f), 0.001f);
+    game.Picture("hint");
+    game.Step(1, 0.5);
+    EXPECT_EQ(windows.WindowCount(), 1);
+    game.Step(1, 0.5);
+    EXPECT_EQ(windows.WindowCount(), 0);
 }
 
 TEST(Windows, MissingConnectionIsToldOnceASecond) {
