@@ -6,6 +6,7 @@
 #include "game/foundation/Pitchcraft.h"
 #include "game/foundation/RemoteAssets.h"
 #include "game/foundation/ResourcesManager.h"
+#include "game/foundation/SplashLoader.h"
 #include "game/foundation/StartGame.h"
 #include "game/foundation/StartSteps.h"
 #include "game/foundation/UI_Load.h"
@@ -18,6 +19,7 @@ void RegisterFoundation() {
     rt::Register<Common::MonoHelper>("MonoHelper");
     rt::Register<StartGame>("StartGame");
     rt::Register<UI_Load>("UI_Load");
+    rt::Register<SplashLoader>("SplashLoader");
     rt::Register<PZ::Pitchcraft>("Pitchcraft");
 
     using Common::StartSteps;
