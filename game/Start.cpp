@@ -22,14 +22,17 @@
 
 namespace {
 
-void TellEngineError(const std::string& reason) { Common::ShowStartError(reason); }
+void TellEngineError(const std::string& reason) {
+    Common::ShowStartError(reason);
+}
 
 void TellSaveTrouble(const PlayerSetting::Trouble& trouble) {
     if (trouble == PlayerSetting::Trouble::CannotOpen) {
         Common::ShowStartError("Your saved career cannot be opened. It has not been changed.");
     } else {
         const Win_AlertBox::AlertBoxParameter message{.Title = "alert_title", .Content = "save_cannot_write"};
-        Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_AlertBox, {.parameter = message, .onTop = true});
+        Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_AlertBox,
+                                                   {.parameter = message, .onTop = true});
     }
 }
 

@@ -204,7 +204,8 @@ bool ViewManager::CloseCover(std::string_view id) {
 }
 
 void ViewManager::OnUpdate(float deltaTime) {
-    if (std::erase_if(windows, [](const rt::Ref<WindowBase>& window) { return !window; }) > 0) BecomeCurrent();
+    if (std::erase_if(windows, [](const rt::Ref<WindowBase>& window) { return !window; }) > 0)
+        BecomeCurrent();
     Guarded([&] {
         if (currentView) currentView->OnUpdate(deltaTime);
     });

@@ -11,7 +11,7 @@ struct Splash {
     SplashStyle style = SplashStyle::Default;
 };
 rt::Static<Splash> splash;
-}
+}   // namespace
 
 SplashStyle LocalizedImageDisplay::CurrentStyle() {
     return splash->style;

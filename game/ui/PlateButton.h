@@ -8,8 +8,9 @@
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiPlate.h"
 
-/// A button as a piece of paper on its hard shadow: held or chosen, it sits where the shadow was; switched off, only
-/// its outline is left. Sits beside the button and moves the plate below it, which carries words and icon.
+/// A button as a piece of paper on its hard shadow: held or chosen, it sits where the shadow was; switched
+/// off, only its outline is left. Sits beside the button and moves the plate below it, which carries words
+/// and icon.
 class PlateButton : public rt::Component {
 public:
     static void Describe(rt::Fields<PlateButton>& saved);
@@ -29,6 +30,6 @@ private:
     float drop = 0;
     rt::Color ink;
     std::vector<std::pair<rt::Ref<rt::UiGraphic>, rt::Color>> contents;   // with their own inks
-    float depth = 0;   // 0 = at rest, 1 = on its shadow
+    float depth = 0;                                                      // 0 = at rest, 1 = on its shadow
     bool isOff = false;
 };

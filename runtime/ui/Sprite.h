@@ -53,8 +53,8 @@ private:
 /// Many sprites on one texture, found by exact name. Written by `contentc`.
 class SpriteAtlas : public Asset {
 public:
-    /// Text: {"picture": "x.png", "sprites": {"name": {"area": [x, y, w, h], "border": [l, b, r, t], ...}}}.
-    /// Throws `rt::DataError`.
+    /// Text: {"picture": "x.png", "isAlpha": false, "sprites": {"name": {"area": [x, y, w, h], "border": [l,
+    /// b, r, t], ...}}}. Throws `rt::DataError`.
     static std::shared_ptr<SpriteAtlas> Read(std::string_view text, const std::string& file,
                                              std::shared_ptr<Texture> texture);
 

@@ -1,4 +1,5 @@
-// What the start of the game and a frame of its first page cost, without the graphics driver. Needs the built content.
+// What the start of the game and a frame of its first page cost, without the graphics driver. Needs the built
+// content.
 
 #include <benchmark/benchmark.h>
 

@@ -24,7 +24,8 @@ public:
 
 TEST(Sounds, EverySoundShips) {
     SoundGame game;
-    for (int sound = 0; sound < soundCount; ++sound) game.sounds.Play(static_cast<SoundID>(sound), {.multiple = true});
+    for (int sound = 0; sound < soundCount; ++sound)
+        game.sounds.Play(static_cast<SoundID>(sound), {.multiple = true});
     EXPECT_EQ(game.Log().Count("failed to load sound"), 0);
     EXPECT_EQ(NameOf(SoundID::InGameBg), "InGameBg");
     EXPECT_EQ(NameOf(SoundID::ui_bag_fall), "ui_bag_fall");
@@ -114,7 +115,9 @@ TEST(ClickFeedback, AnswersButtonsThatAreOff) {
 
 TEST(ClickFeedback, HintGoesWithTheNextClick) {
     SoundGame game;   // the page itself shows one after 2 s
-    const auto isHintShown = [] { return rt::Object::FindInScenes("StartPage/Kick off/ClickHint(Clone)") != nullptr; };
+    const auto isHintShown = [] {
+        return rt::Object::FindInScenes("StartPage/Kick off/ClickHint(Clone)") != nullptr;
+    };
     EXPECT_FALSE(isHintShown());
     game.Wait(2.1);
     EXPECT_TRUE(isHintShown());

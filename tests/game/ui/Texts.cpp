@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "game/ui/AutoChangeFont.h"
 #include "game/ui/BlockedWordManager.h"
 #include "game/ui/StringID.h"
 #include "game/ui/StringLoader.h"
-#include "game/ui/AutoChangeFont.h"
 #include "runtime/assets/Files.h"
 #include "runtime/text/Arabic.h"
 #include "tests/game/OpenedGame.h"
@@ -55,20 +55,13 @@ TEST(BlockedWords, AreMaskedByTheirRules) {
         const char* shown;
     };
     const Case cases[] = {
-        {"bad", "BADGUY", "***GUY"},
-        {"bad", "BaDbad", "******"},
-        {" bad ", "badguy", "badguy"},
-        {" bad ", "a bad guy", "a *** guy"},
-        {"b%d", "bored", "*****"},
-        {"bad,2", "b-a-d", "*****"},
-        {"bad,2", "B_A_D", "*****"},
-        {"bad,2", "badge", "badge"},
-        {"bad,3", "bad", "***"},
-        {"bad,3", "badge", "badge"},
-        {"re:^ba+d$", "baaad", "*****"},
-        {"re:^ *$", "   ", "   "},   // would match nothing at all
-        {"re:(", "a(b", "a(b"},
-        {"# bad", "# bad", "# bad"},
+        {"bad", "BADGUY", "***GUY"},     {"bad", "BaDbad", "******"},
+        {" bad ", "badguy", "badguy"},   {" bad ", "a bad guy", "a *** guy"},
+        {"b%d", "bored", "*****"},       {"bad,2", "b-a-d", "*****"},
+        {"bad,2", "B_A_D", "*****"},     {"bad,2", "badge", "badge"},
+        {"bad,3", "bad", "***"},         {"bad,3", "badge", "badge"},
+        {"re:^ba+d$", "baaad", "*****"}, {"re:^ *$", "   ", "   "},   // would match nothing at all
+        {"re:(", "a(b", "a(b"},          {"# bad", "# bad", "# bad"},
         {"été", "ÉTÉ", "***"},
     };
     for (auto [rule, name, shown] : cases) {

@@ -69,7 +69,8 @@ TEST(Windows, OneEscapeClosesTheTopOneOnly) {
 TEST(Windows, StackKeepsItsRules) {
     WindowGame game;
     ViewManager& windows = game.Windows();
-    const auto tip = WindowID::Win_SubpackegeTip, pack = WindowID::Win_Subpackege, notice = WindowID::Win_NoConnection;
+    const auto tip = WindowID::Win_SubpackegeTip, pack = WindowID::Win_Subpackege,
+               notice = WindowID::Win_NoConnection;
 
     WindowBase* first = windows.OpenWindow(tip);
     EXPECT_NE(windows.OpenWindow(tip), first);   // the new copy takes the place of the old
@@ -139,8 +140,10 @@ TEST(Windows, AlertAnswersItsButton) {
     ViewManager& windows = game.Windows();
     int called = 0;
     const std::string button = "UIRoot/UICanvas/TopRoot/Win_AlertBox/Sheet/Yes";
-    windows.OpenWindow(WindowID::Win_AlertBox,
-                       OpenOptions{.parameter = Win_AlertBox::AlertBoxParameter{"", "exit_words", "", [&] { ++called; }}, .onTop = true});
+    windows.OpenWindow(
+        WindowID::Win_AlertBox,
+        OpenOptions{.parameter = Win_AlertBox::AlertBoxParameter{"", "exit_words", "", [&] { ++called; }},
+                    .onTop = true});
     game.Wait(0.5);
     game.Picture("alert");
     EXPECT_FALSE(windows.GetWindow(WindowID::Win_AlertBox)->Owner().Find("Sheet/Title")->IsActive());
@@ -148,8 +151,10 @@ TEST(Windows, AlertAnswersItsButton) {
     EXPECT_EQ(called, 1);
     EXPECT_EQ(windows.WindowCount(), 1);   // closing is the callback's business
 
-    windows.OpenWindow(WindowID::Win_AlertBox,
-                       OpenOptions{.parameter = Win_AlertBox::AlertBoxParameter{"alert_title", "exit_words", "", {}}, .onTop = true});
+    windows.OpenWindow(
+        WindowID::Win_AlertBox,
+        OpenOptions{.parameter = Win_AlertBox::AlertBoxParameter{"alert_title", "exit_words", "", {}},
+                    .onTop = true});
     game.Wait(0.5);
     game.Click(button);
     EXPECT_EQ(windows.WindowCount(), 0);
@@ -165,7 +170,8 @@ TEST(AppRoot, CountsTimeAwayOnce) {
         bool withAd;
         int videosLeft;
     };
-    const Case cases[] = {{"ten seconds", 10, false, 1}, {"eleven", 11, false, 0}, {"with an ad", 30, true, 0}};
+    const Case cases[] = {
+        {"ten seconds", 10, false, 1}, {"eleven", 11, false, 0}, {"with an ad", 30, true, 0}};
     for (auto [what, seconds, withAd, videosLeft] : cases) {
         SCOPED_TRACE(what);
         OpenedGame game;
