@@ -16,6 +16,9 @@
 #include "runtime/assets/Bundle.h"
 #include "runtime/assets/Files.h"
 #include "runtime/audio/Audio.h"
+#include "runtime/draw/Renderer.h"
+#include "runtime/motion/Animator.h"
+#include "runtime/physics/RigidBody.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Register.h"
@@ -39,8 +42,11 @@ void TellSaveTrouble(const PlayerSetting::Trouble& trouble) {
 }   // namespace
 
 void OpenGame() {
+    rt::StartDrawing();   // before the UI, which lies above
     rt::RegisterUi();
     rt::RegisterAudio();
+    rt::RegisterMotion();
+    rt::RegisterPhysics();
     RegisterFoundation();
     RegisterNet();
     RegisterGameData();
