@@ -9,6 +9,7 @@
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/Register.h"
+#include "game/match/Register.h"
 #include "game/net/PlayerSetting.h"
 #include "game/net/Register.h"
 #include "game/ui/Dialogs.h"
@@ -53,6 +54,7 @@ void OpenGame() {
     RegisterEngine();
     RegisterGameUi();
     RegisterCareer();
+    RegisterMatch();
 
     rt::Ui::Start();
     Common::VurireMatchAI::OnStartFailed.AddListener(&TellEngineError);
