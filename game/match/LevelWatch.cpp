@@ -33,7 +33,8 @@ using Common::VurireMatchAI;
 namespace {
 
 constexpr float matchSpeed = 1.1f;
-constexpr float goalLine = 55;
+constexpr float goalLine = 55, sideLine = 36;
+constexpr float boards = 4.8f;   // m behind the lines there is room for the eye
 constexpr rt::Vec3 goal{goalLine, 0, 0};
 
 /// Sounds of play, by what the engine reports.
@@ -142,10 +143,9 @@ rt::Routine LevelWatch::Open() {
         co_return;
     }
     picture = std::make_unique<MatchPicture>(WatchStadium());
-    AddWatchTeams(picture->men);
-
     const LevelView view = LoadLevelData::LoadLevel(level);
     const auto config = ConfigOf(view);
+    AddWatchTeams(picture->men, config);
     gates = view.Level() ? std::make_unique<ScoreGates>(*view.Level()) : nullptr;
     PZ::GameDataEffective::Now().ScoreMode = gates && !gates->IsGoalOpen();
     if (view.Cine()) {
@@ -279,14 +279,18 @@ void LevelWatch::Answer(rt::Vec3 aim, bool isShot) {
 void LevelWatch::MoveCamera() {
     const float seconds = rt::Clock::UnscaledDeltaTime();
     const bool isAsking = stage == Stage::Asking;
-    // The eye stays on the pitch, wherever the ball has gone.
-    const rt::Vec3 middle{std::clamp(ball.x, -50.0f, 50.0f), 0, std::clamp(ball.z, -33.0f, 33.0f)};
+    // The eye stays before the boards, wherever the ball has gone.
+    const float margin = isAsking ? 0 : 4;   // m inside of the lines
+    const rt::Vec3 middle{std::clamp(ball.x, margin - goalLine, goalLine - margin), 0,
+                          std::clamp(ball.z, margin - sideLine, sideLine - margin)};
     const rt::Vec3 wanted = isAsking ? DirectionOf(question->angle()) : LevelDirection(goal - middle, way);
     way = LevelDirection(rt::Lerp(way, wanted, std::min(1.0f, seconds * 8)), way);
 
     const float back = isAsking ? 7 : 12, up = isAsking ? 3.2f : 5.2f;
     rt::Vec3 eye = middle - way * back + rt::Vec3{0, up, 0};
-    eye.z = std::clamp(eye.z, -37.0f, 37.0f);
+    const float behind = isAsking ? boards : 1;
+    eye.x = std::clamp(eye.x, -goalLine - boards, goalLine + boards);
+    eye.z = std::clamp(eye.z, -sideLine - behind, sideLine + behind);
     rt::Quat turn = rt::Quat::LookRotation(rt::Normalized(way + rt::Vec3{0, isAsking ? -0.16f : -0.2f, 0}));
     if (cameraPlace) {
         eye = *cameraPlace;

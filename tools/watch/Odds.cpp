@@ -14,6 +14,7 @@
 #include "game/protocol/level_generated.h"
 #include "tools/football_bench/Bot.h"
 #include "tools/football_bench/Levels.h"
+#include "tools/football_bench/Picture.h"
 
 namespace {
 
@@ -77,18 +78,22 @@ private:
     ScoreGates gates;
 };
 
+LevelPlayer HandsFor(const PZLevel::LevelData& level, GatePlayer& player) {
+    return level.OriScore() < level.TarScore() ? player.Hands() : LevelPlayer{};
+}
+
 LevelCounts PlayOnce(int id, int round) {
     const LevelView view = LoadLevelData::LoadLevel(id);
     GatePlayer player(*view.Level());
-    return PlayLevel(SetupOf(id, round),
-                     view.Level()->OriScore() < view.Level()->TarScore() ? player.Hands() : LevelPlayer{});
+    return PlayLevel(SetupOf(id, round), HandsFor(*view.Level(), player));
 }
 
 /// What the player sees when he is asked for the first time.
 struct FirstLook {
     int mates = 0;       // who can be reached well
     int offside = 0;     // who can't be played to
-    float forward = 0;   // m towards the goal that the suggestion gains
+    Vec2 idea;           // where the engine would play it
+    float forward = 0;   // m towards the goal that this gains
     bool shot = false;
 };
 
@@ -111,7 +116,8 @@ FirstLook LookAtFirstQuestion(int id) {
             ++look.mates;
     }
     look.shot = question.shoot;
-    look.forward = Distance(ball, goal) - Distance(ball + question.suggestion.Flat(), goal);
+    look.idea = ball + question.suggestion.Flat();
+    look.forward = Distance(ball, goal) - Distance(look.idea, goal);
     return look;
 }
 
@@ -136,18 +142,32 @@ LevelCounts PlayRounds(int id, int rounds) {
 
 }   // namespace
 
-football::Setup SetupForPicture(int id, int round) {
-    return SetupOf(id, round);
-}   // TMP
-
-bool PrintOdds(std::vector<int> levels, int rounds) {
+void OpenLevels() {
     Common::MatchData::Load();
     LoadLevelData::InitFlatBuffCache();
+}
+
+void DrawSheet(int level, int round, const std::string& file) {
+    OpenLevels();
+    const LevelView view = LoadLevelData::LoadLevel(level);
+    PictureSheet sheet({.spacing = 60, .first = 1});
+    GatePlayer player(*view.Level());
+    LevelPlayer hands = HandsFor(*view.Level(), player);
+    hands.afterFrame = [&, follow = hands.afterFrame](Match& match) {
+        if (follow) follow(match);
+        sheet.Add(match.Now());
+    };
+    PlayLevel(SetupOf(level, round), hands);
+    sheet.Write(file);
+}
+
+bool PrintOdds(std::vector<int> levels, int rounds) {
+    OpenLevels();
     if (levels.empty())
         for (const int id : LoadLevelData::GetLevelIDInBuff())
             if (id > 0) levels.push_back(id);
-    std::printf("%6s %6s %9s %7s %6s %7s %8s  %s\n", "level", "won %", "decisions", "asked s", "mates",
-                "offside", "gain m", "ends");
+    std::printf("%6s %6s %9s %7s %6s %7s %8s %11s  %s\n", "level", "won %", "decisions", "asked s", "mates",
+                "offside", "gain m", "idea", "ends");
     bool isSound = true;
     for (const int id : levels) {
         const LevelCounts counts = PlayRounds(id, rounds);
@@ -155,9 +175,10 @@ bool PrintOdds(std::vector<int> levels, int rounds) {
         const int latest = counts.firstQuestion.empty()
                                ? 9999
                                : *std::max_element(counts.firstQuestion.begin(), counts.firstQuestion.end());
-        std::printf("%6d %6.1f %9d %7.1f %6d %7d %7.1f%s ", id, 100.0 * counts.won / counts.levels,
-                    Middle(counts.decisions), Middle(counts.firstQuestion) / 100.0, look.mates, look.offside,
-                    look.forward, look.shot ? "s" : " ");
+        std::printf("%6d %6.1f %9d %7.1f %6d %7d %7.1f%s %5.0f,%5.0f ", id,
+                    100.0 * counts.won / counts.levels, Middle(counts.decisions),
+                    Middle(counts.firstQuestion) / 100.0, look.mates, look.offside, look.forward,
+                    look.shot ? "s" : " ", look.idea.x, look.idea.y);
         for (const auto& [cause, number] : counts.causes) std::printf(" %d:%d", cause, number);
         const bool isFair = counts.won > 0 && latest <= latestQuestion && !counts.causes.contains(99);
         std::printf("%s\n", isFair ? "" : "   OUT OF BOUNDS");

@@ -17,6 +17,7 @@ namespace {
 constexpr const char* help =
     "watch [LEVEL] [options]           shows a level that plays itself; 11000 without a number\n"
     "watch odds [ROUNDS] [LEVEL ...]   how a simple player fares in these levels, or in all\n"
+    "watch sheet LEVEL FILE.png [ROUND]  one such round, many moments from above\n"
     "  --above           seen from above\n"
     "  --tap             you play\n";
 
@@ -32,8 +33,16 @@ bool IsLevelOpen() {
     return false;
 }
 
+int Sheet(int count, char** words) {
+    if (count < 4) {
+        std::fputs(help, stderr);
+        return 2;
+    }
+    DrawSheet(rt::ToInt(words[2]), count > 4 ? rt::ToInt(words[4]) : 1, words[3]);
+    return 0;
+}
+
 int Odds(int count, char** words) {
-    UseShippedMotions();
     std::vector<int> numbers;
     for (int place = 2; place < count; ++place) numbers.push_back(rt::ToInt(words[place]));
     const int rounds = numbers.empty() ? 50 : numbers.front();
@@ -56,9 +65,13 @@ ProgramOptions ReadOptions(int count, char** words) {
 }   // namespace
 
 int main(int count, char** words) {
-    if (count > 1 && std::string(words[1]) == "odds") return Odds(count, words);
+    const std::string what = count > 1 ? words[1] : "";
     ProgramOptions options;
     try {
+        if (what == "odds" || what == "sheet") {
+            UseShippedMotions();
+            return what == "odds" ? Odds(count, words) : Sheet(count, words);
+        }
         options = ReadOptions(count, words);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n%s%s", error.what(), help, ProgramOptions::Help);

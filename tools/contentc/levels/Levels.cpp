@@ -137,6 +137,25 @@ std::string FaultOf(const PZLevel::LevelData& level) {
     return count > 22 ? "too many players" : "";
 }
 
+/// A hint for a level that is not there teaches nobody.
+void CheckHints(Check& check, const std::set<int>& levels) {
+    for (const char* name : {"tutorial", "tutorial_through"}) {
+        const std::string file = rt::Format("Assets/GameData/Tutorial/bytes/{0}.bytes", name);
+        if (!check.Exists(file)) continue;
+        const std::string content = check.Read(file);
+        const std::vector<uint8_t> bytes(content.begin(), content.end());
+        if (!flatbuffers::Verifier(bytes.data(), bytes.size())
+                 .VerifyBuffer<PZLevel::LevelTutorial>(nullptr)) {
+            check.Fail(file, 0, "", "damaged");
+            continue;
+        }
+        const auto* hints = flatbuffers::GetRoot<PZLevel::LevelTutorial>(bytes.data())->Data();
+        for (flatbuffers::uoffset_t hint = 0; hints && hint < hints->size(); ++hint)
+            if (!levels.contains(hints->Get(hint)->LevelId()) || !hints->Get(hint)->Target())
+                check.Fail(file, hint + 1, "LevelId", "no such level, or no target");
+    }
+}
+
 }   // namespace
 
 void DeclareLevels(Build& build) {
@@ -153,10 +172,12 @@ void CheckLevels(Check& check) {
     const std::string file = std::string(target) + "LevelHeader.csv";
     const std::string blob = check.Read(std::string(target) + "LevelContent.bytes");
     const std::vector<std::string> lines = rt::Split(check.Read(file), '\n');
+    std::set<int> ids;
     for (size_t row = 2; row <= lines.size(); ++row) {
         const std::vector<std::string> cells = rt::Split(lines[row - 1], ',');
         if (cells.size() < 3) continue;
         const int id = rt::ToInt(cells[0]);
+        ids.insert(id);
         const size_t offset = static_cast<size_t>(rt::ToInt(cells[1]));
         const size_t length = static_cast<size_t>(rt::ToInt(cells[2]));
         if (offset + length > blob.size()) {
@@ -175,6 +196,7 @@ void CheckLevels(Check& check) {
                                       : "damaged";
         if (!fault.empty()) check.Fail(file, row, "id", fault);
     }
+    CheckHints(check, ids);
 }
 
 }   // namespace content
