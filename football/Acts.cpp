@@ -261,7 +261,8 @@ void PlanDive(ActionProgress& act, const Player& player, float height, const Bal
         (act.push.z + std::sqrt(std::max(0.0f, act.push.z * act.push.z + 2 * Gravity * (top - LyingHips)))) /
         Gravity;
     act.landing = act.start + std::max(act.contact - act.start, static_cast<int>((push + fall) / FrameTime));
-    act.slows = RoomToPost(rules, there, act.push.Flat(), static_cast<float>(act.landing - act.contact) * FrameTime);
+    act.slows =
+        RoomToPost(rules, there, act.push.Flat(), static_cast<float>(act.landing - act.contact) * FrameTime);
 }
 
 /// No foot gets to a ball at the height of the shoulders: he plays it with his head.
@@ -762,9 +763,11 @@ static std::array<float, 2> HandShares(const ActionProgress& act, int frame, boo
     const bool throws = act.action == Action::ThrowIn || act.action == Action::KeeperThrow;
     float share = 1;
     if (!holds && at > 0) share = 1 - Smooth(at / (throws ? 8 : 16));
-    if (!holds && at <= 0) share = throws ? 0 : Smooth(1 + at / static_cast<float>(std::clamp(act.contact - act.start, 6, 16)));
+    if (!holds && at <= 0)
+        share = throws ? 0 : Smooth(1 + at / static_cast<float>(std::clamp(act.contact - act.start, 6, 16)));
     std::array<float, 2> shares{share, share};
-    if (act.action == Action::KeeperThrow) shares[act.left ? 1 : 0] *= 1 - Smooth((at + 26) / 14);   // one arm throws
+    if (act.action == Action::KeeperThrow)
+        shares[act.left ? 1 : 0] *= 1 - Smooth((at + 26) / 14);   // one arm throws
     return shares;
 }
 
@@ -772,13 +775,16 @@ void PlaceHands(Pose& pose, const Player& player, float height, int frame, const
     const ActionProgress& act = player.body.act;
     const std::array<float, 2> shares = HandShares(act, frame, held);
     if (shares[0] <= 0 && shares[1] <= 0) return;
-    const Vec3 ball = held ? *held : act.ball + Raise(frame > act.contact ? player.position.Flat() - act.root : Vec2{}, 0);
+    const Vec3 ball =
+        held ? *held : act.ball + Raise(frame > act.contact ? player.position.Flat() - act.root : Vec2{}, 0);
     const Joints joints(pose, height);
     const Vec3 shoulders = joints.at[LeftArm] - joints.at[RightArm];
     const Vec3 back = Unit((joints.at[LeftArm] + joints.at[RightArm]) * 0.5f - ball);
-    const Vec3 across = Unit(shoulders - back * Dot(shoulders, back));   // to his left, square to the way to the ball
+    const Vec3 across =
+        Unit(shoulders - back * Dot(shoulders, back));   // to his left, square to the way to the ball
     for (int arm = 0; arm < 2; ++arm)
-        ReachWithArm(pose, height, arm, ball + back * 0.12f + across * (SideOf(arm == 0) * 0.135f), shares[arm]);
+        ReachWithArm(pose, height, arm, ball + back * 0.12f + across * (SideOf(arm == 0) * 0.135f),
+                     shares[arm]);
 }
 
 bool TouchesBall(Action action) {

@@ -9,7 +9,7 @@ namespace football {
 namespace {
 
 constexpr float LongestRunUp = 3;   // m, at a set piece
-constexpr int TouchNotice = 38;   // frames in which World brings the foot to the ball
+constexpr int TouchNotice = 38;     // frames in which World brings the foot to the ball
 
 bool IsActing(const State& state, const Player& player) {
     return player.intent.action != Action::None && player.intent.contactFrame >= state.frame;

@@ -10,7 +10,7 @@ namespace football {
 namespace {
 
 constexpr int SetPieceWait = 20;   // frames, so that the picture lives
-constexpr int LongestWait = 80;      // frames with the ball until he is asked in any case
+constexpr int LongestWait = 80;    // frames with the ball until he is asked in any case
 constexpr float ClosePressure = 2.6f;
 
 /// How ready men are to shoot from there: 0 never, 1 whenever the way is open.

@@ -4,6 +4,7 @@ namespace football {
 namespace {
 
 constexpr float WideGap = 3, NoGap = -1.8f;   // m; passes are certain beyond these
+constexpr float Level = 0.15f;                // m; nobody sees less from the side line
 constexpr float FootReach = 0.6f;             // height of the ball's centre, m
 constexpr float HeadLow = 1.45f;
 constexpr int HeaderPatience = 35;   // frames that he rather waits for a ball to his feet
@@ -253,7 +254,7 @@ Vec2 PlaceIn(const State& state, const Setup& setup, int man, float seconds) {
 bool IsOffsidePlace(const State& state, const Setup& setup, int man) {
     const int team = state.TeamOf(man);
     return setup.keys.ai_offside && !setup.IsKeeper(man) &&
-           state.players[man].position.x * Side(team) > state.play.teams[team].offsideLine;
+           state.players[man].position.x * Side(team) > state.play.teams[team].offsideLine + Level;
 }
 
 }   // namespace football

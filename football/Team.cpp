@@ -69,8 +69,8 @@ void ChooseChaser(State& state, const Setup& setup, int team) {
     int best = 100000;
     for (int man = state.First(team); man < state.End(team); ++man) {
         if (setup.IsKeeper(man) || state.players[man].mind.triesAgain > state.frame) continue;
-        const Meeting meeting =
-            MeetBall(state, setup, man, state.frame + 4, {.stretch = 0.5f, .heads = true, .until = best + 52});
+        const Meeting meeting = MeetBall(state, setup, man, state.frame + 4,
+                                         {.stretch = 0.5f, .heads = true, .until = best + 52});
         int frame = meeting.frame ? meeting.frame : state.frame + 1000;
         if (!meeting.frame)   // out of reach for now: the nearest goes after it
             frame += static_cast<int>(10 * Distance(state.players[man].position, state.ball.position));

@@ -153,7 +153,8 @@ void TellContacts(State& state, const Setup& setup) {
         Player& player = state.players[man];
         ActionProgress& act = player.body.act;
         if (act.contact != state.frame || !TouchesBall(act.action)) continue;
-        if (Distance(state.ball.position, act.ball) < 0.25f || state.inHands == man) act.ball = state.ball.position;
+        if (Distance(state.ball.position, act.ball) < 0.25f || state.inHands == man)
+            act.ball = state.ball.position;
         const float miss =
             MissOf(PosePlayer(state, setup, man), player, setup.players[man].height, state.ball.position);
         state.Tell({Event::Contact, static_cast<int8_t>(man), -1, Length(state.ball.velocity), miss,
