@@ -68,10 +68,6 @@ float FootHeight(float air, float speed) {
 Vec2 Ahead(float facing) {
     return {-std::sin(facing), -std::cos(facing)};
 }
-Vec2 LeftOf(Vec2 ahead) {
-    return {-ahead.y, ahead.x};
-}
-
 float SideOf(int leg) {
     return leg == 0 ? 1.0f : -1.0f;
 }

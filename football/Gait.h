@@ -27,7 +27,7 @@ struct Stride {
     int8_t next = -1;    // foot that goes first from standing; -1: the one that is worse off
     Foot feet[2];        // left, right
     Vec2 push;           // m/s², what the legs do to the root now
-    Vec2 velocity;   // of the root; after a collision the legs need some frames to know it
+    Vec2 velocity;       // of the root; after a collision the legs need some frames to know it
     Vec2 acceleration;   // the same, smoothed: the body leans into it
     float lookYaw = 0, lookPitch = 0;   // of the head, against the chest
     float crouch = 0;                   // 0 upright, 1 a keeper's readiness

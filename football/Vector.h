@@ -144,6 +144,11 @@ inline float FacingAngle(Vec2 direction) {
     return Degrees(AngleOf(-direction.x, -direction.y));
 }
 
+/// A quarter turn: the left hand of a man who looks `ahead`.
+constexpr Vec2 LeftOf(Vec2 ahead) {
+    return {-ahead.y, ahead.x};
+}
+
 /// A rotation, of length 1.
 struct Quat {
     float x = 0, y = 0, z = 0, w = 1;

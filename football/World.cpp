@@ -79,7 +79,9 @@ void CarryInHands(State& state, const Setup& setup) {
     Vec3 held = HeldBall(pose, player, height, state.frame);
     held.z = std::max(held.z, setup.ballRules.radius);
     const Vec3 moved = before + player.velocity * FrameTime;
-    ball.position = Mix(moved, held, 0.35f);
+    const Action action = player.body.act.action;
+    const bool throws = action == Action::ThrowIn || action == Action::KeeperThrow;
+    ball.position = Mix(moved, held, throws ? 0.35f : 0.16f);
     ball.velocity = (ball.position - before) / FrameTime;
     ball.spin = {};
     ball.net = NetSide::Outside;
@@ -139,7 +141,7 @@ bool HitClosedGoal(State& state, const Setup& setup, Vec3 before) {
 void FlyOn(State& state, const Setup& setup) {
     const Vec3 before = state.ball.position;
     const BallStep step = MoveBall(state.ball, setup.ballRules);
-    HitMen(state, setup, before);
+    if (setup.mode == Setup::Mode::Level) HitMen(state, setup, before);
     HitClosedGoal(state, setup, before);
     HitBoards(state, setup);
     TellBall(state, step);

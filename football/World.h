@@ -50,8 +50,8 @@ struct Body {
     float holds = 0;      // 1: has the ball in his hands
     ActionProgress act;
     FootTarget carriedFeet[2];
-    Posture carried;   // rest of the posture before the last sudden change; it fades
-    int carriedFrom = -1000;
+    Posture carried;                            // rest of the posture before the last sudden change; it fades
+    int carriedFrom = -1000, carriedFor = 16;   // frames
 };
 
 /// Puts bodies, officials, nets, tools and the ball where the level begins.

@@ -5,6 +5,7 @@
 #include "game/foundation/Register.h"
 #include "game/foundation/ScenePath.h"
 #include "game/gamedata/Register.h"
+#include "game/match/Register.h"
 #include "game/net/Register.h"
 #include "game/ui/Register.h"
 #include "runtime/assets/Files.h"
@@ -22,6 +23,7 @@ void OpenGame() {
     RegisterEngine();
     RegisterGameUi();
     RegisterCareer();
+    RegisterMatch();
 
     rt::Ui::Start();
     rt::Folders::SupplySave(rt::Folders::Persistent() + "/save");

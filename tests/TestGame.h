@@ -1,7 +1,9 @@
 #pragma once
 
+#include <chrono>
 #include <string>
 #include <string_view>
+#include <thread>
 
 #include "runtime/core/Log.h"
 #include "runtime/math/Vec.h"
@@ -33,6 +35,17 @@ public:
             Step();
         }
         return true;
+    }
+    /// For what other threads do as well, such as the match engine: they get real time between the frames.
+    template <class Condition>
+    [[nodiscard]] bool WaitForThreads(Condition condition) {
+        return WaitUntil(
+            [&] {
+                if (condition()) return true;
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
+                return false;
+            },
+            600);
     }
 
     /// A new root object with this component.

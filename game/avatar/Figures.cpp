@@ -13,54 +13,29 @@ using rt::Vec4;
 
 namespace {
 
-// What a man's row of the table holds: three columns for each bone, then the parts that shade him.
-constexpr int ShadeParts = 6, FirstShadePart = 48, BuildColumn = 60;
-
+// Bodies arrive posed: for software drivers skinning here costs a tenth. The colour's red is the number of
+// the man.
 const char* const vertexShader = R"(
     uniform mat4 worldToClip;
-    uniform sampler2D table;
-    uniform int men[32];
     layout(location = 0) in vec3 position;
     layout(location = 1) in vec3 normal;
     layout(location = 2) in vec2 uv;
-    layout(location = 6) in uvec4 bones;
-    layout(location = 7) in vec4 weights;
-    #ifdef SHADOW
-    uniform vec3 sun;
-    #else
+    layout(location = 3) in vec4 color;
     out vec3 direction;
     out vec2 place;
     out vec3 at;
     flat out int man;
-    #endif
     void main() {
-        int row = men[gl_InstanceID];
-        vec4 form = vec4(position + normal * texelFetch(table, ivec2(60, row), 0).x, 1);
-        int a = int(bones.x) * 3, b = int(bones.y) * 3;
-        vec4 x = mix(texelFetch(table, ivec2(b, row), 0), texelFetch(table, ivec2(a, row), 0), weights.x);
-        vec4 y = mix(texelFetch(table, ivec2(b + 1, row), 0), texelFetch(table, ivec2(a + 1, row), 0), weights.x);
-        vec4 z = mix(texelFetch(table, ivec2(b + 2, row), 0), texelFetch(table, ivec2(a + 2, row), 0), weights.x);
-        vec3 world = vec3(dot(x, form), dot(y, form), dot(z, form));
-    #ifdef SHADOW
-        world -= sun * (world.y / sun.y);
-        world.y = 0.008;
-    #else
-        direction = vec3(dot(x.xyz, normal), dot(y.xyz, normal), dot(z.xyz, normal));
+        direction = normal;
         place = uv;
-        at = world;
-        man = row;
-    #endif
-        gl_Position = worldToClip * vec4(world, 1);
+        at = position;
+        man = int(color.x * 255.0 + 0.5);
+        gl_Position = worldToClip * vec4(position, 1);
     })";
 
 const char* const fragmentShader = R"(
     precision highp usampler2DArray;
-    #ifdef SHADOW
-    uniform vec4 ink;
-    out vec4 color;
-    void main() { color = ink; }
-    #else
-    uniform sampler2D table, inks, folds;
+    uniform sampler2D inks, folds;
     uniform usampler2DArray sheets;
     uniform vec3 sun;
     in vec3 direction;
@@ -89,23 +64,20 @@ const char* const fragmentShader = R"(
         return w.w > most ? d : best;
     }
 
-    // His own head, arms and trunk between this point and the sun.
+    // His own head, arms and trunk between this point and the sun: four vectors each, see `ShadePart`.
+    uniform vec4 shadeParts[24];
     bool IsShaded() {
-        for (int part = 0; part < 6; ++part) {
-            vec4 from = texelFetch(table, ivec2(48 + part * 2, man), 0), to = texelFetch(table, ivec2(49 + part * 2, man), 0);
-            vec3 axis = to.xyz - from.xyz, way = at - from.xyz;
-            float aa = dot(axis, axis), ad = dot(axis, sun), aw = dot(axis, way), dw = dot(sun, way), ww = dot(way, way);
-            float qa = aa - ad * ad, qb = aa * dw - aw * ad, qc = aa * ww - aw * aw - from.w * from.w * aa;
-            float h = qb * qb - qa * qc;
-            if (h <= 0.0) continue;
-            float t = (-qb + sqrt(h)) / qa;   // where the ray leaves the part
-            float along = aw + t * ad;
-            if (t > to.w && along > 0.0 && along < aa) return true;
-            vec3 end = along <= 0.0 ? way : at - to.xyz;
-            float b = dot(sun, end), c = dot(end, end) - from.w * from.w, k = b * b - c;
-            if (k > 0.0 && -b + sqrt(k) > to.w) return true;
+        float hits = 0.0;
+        for (int i = 0; i < 24; i += 4) {
+            vec4 from = shadeParts[i], along = shadeParts[i + 1], across = shadeParts[i + 2], limits = shadeParts[i + 3];
+            vec3 way = at - from.xyz;
+            float u = dot(way, along.xyz), n = dot(way, across.xyz);
+            float h = n * n - across.w * (dot(way, way) - u * u - from.w);
+            float t = (sqrt(max(h, 0.0)) - n) / across.w;   // where the ray leaves the part
+            float place = u + t * along.w;
+            hits += h > 0.0 && t > limits.x && place > limits.y && place < limits.z ? 1.0 : 0.0;
         }
-        return false;
+        return hits > 0.0;
     }
     #else
     int Part() { return Texel(ivec2(place * vec2(1024, 512))); }
@@ -118,34 +90,26 @@ const char* const fragmentShader = R"(
         if (place.x < 0.5) light += texture(folds, vec2(place.x * 2.0, place.y)).x;
         bool isLit = light > 0.1 && !IsShaded();
         color = texelFetch(inks, ivec2(part * 2 + (isLit ? 0 : 1), man), 0);
-    }
-    #endif)";
+    })";
 
-enum class Pass { Far, Near, Shadow };
-
-rt::Program& ProgramFor(Pass pass) {
-    static rt::Shader shader("figures", vertexShader, fragmentShader);
-    switch (pass) {
-        case Pass::Near:
-            return shader.WithKeywords({"NEAR"});
-        case Pass::Shadow:
-            return shader.WithKeywords({"SHADOW"});
-        default:
-            return shader.WithKeywords({});
-    }
+const rt::MeshData& Body(int level) {
+    static const rt::MeshData bodies[] = {BuildBody(0), BuildBody(1), BuildBody(2)};
+    return bodies[level];
 }
 
-const rt::Mesh& BodyMesh(int level) {
-    static const rt::Mesh meshes[] = {rt::Mesh(BuildBody(0)), rt::Mesh(BuildBody(1)), rt::Mesh(BuildBody(2))};
-    return meshes[level];
+const rt::MeshData& Hair(HairForm form, int level) {
+    static std::unique_ptr<rt::MeshData> hairs[static_cast<int>(HairForm::Count)][BodyLevels];
+    auto& hair = hairs[static_cast<int>(form)][level];
+    if (!hair) hair = std::make_unique<rt::MeshData>(BuildHair(form, level));
+    return *hair;
 }
 
-const rt::Mesh& HairMesh(HairForm form, int level) {
-    static std::unique_ptr<rt::Mesh> meshes[static_cast<int>(HairForm::Count)][BodyLevels];
-    auto& mesh = meshes[static_cast<int>(form)][level];
-    if (!mesh) mesh = std::make_unique<rt::Mesh>(BuildHair(form, level));
-    return *mesh;
-}
+/// From the rest pose to the world.
+struct BoneMatrix {
+    Vec3 x, y, z, offset;   // columns
+    Vec3 Move(Vec3 p) const { return x * p.x + y * p.y + z * p.z + offset; }
+    Vec3 Turn(Vec3 v) const { return x * v.x + y * v.y + z * v.z; }
+};
 
 /// Soft strokes across shirt and shorts that bend the edge between the tones: armpit and hip to navel, hip to
 /// crotch.
@@ -180,7 +144,7 @@ const rt::Texture& Folds() {
                 }
                 *image.At(column, row) = static_cast<uint8_t>(rt::Clamp01(fold) * 255);
             }
-        return rt::Texture(std::move(image), {.isData = true});
+        return rt::Texture(std::move(image), {.isData = true, .readable = true});
     }();
     return texture;
 }
@@ -212,97 +176,154 @@ Vec3 Figures::BonePosition(int man, Bone bone) const {
     return men.at(man).bones[static_cast<size_t>(bone)].position;
 }
 
-void Figures::Sort(const rt::View& view) {
-    for (auto& level : levels) level.clear();
-    for (int i = 0; i < Count(); ++i) {
-        Man& man = men[i];
-        const Vec3 hips = man.bones[1].position;
-        const float depth = Dot(hips - view.position, view.rotation * Vec3{0, 0, 1});
-        constexpr float reach = 1.3f;
-        const rt::Bounds around{hips - Vec3{reach, reach, reach}, hips + Vec3{reach, reach, reach}};
-        if (!man.isVisible || !view.Sees(around)) continue;
-        man.pixelsTall = man.height * view.PixelsPerMetre(std::max(depth, 0.3f));
-        levels[man.pixelsTall > 260 ? 0 : man.pixelsTall > 130 ? 1 : 2].push_back(i);
-    }
-    for (auto& level : levels)
-        std::sort(level.begin(), level.end(),
-                  [&](int a, int b) { return men[a].pixelsTall > men[b].pixelsTall; });
+/// How tall a man stands in the picture; 0 = not seen.
+float Figures::PixelsTall(const Man& man, const rt::View& view) const {
+    const Vec3 hips = man.bones[1].position;
+    constexpr float reach = 1.3f;
+    if (!man.isVisible || !view.Sees({hips - Vec3{reach, reach, reach}, hips + Vec3{reach, reach, reach}}))
+        return 0;
+    const float depth = Dot(hips - view.position, view.rotation * Vec3{0, 0, 1});
+    return man.height * view.PixelsPerMetre(std::max(depth, 0.3f));
 }
 
-/// Bones as three rows of a matrix each: from the rest pose to the world.
-void Figures::FillTable() {
-    for (int i = 0; i < Count(); ++i) {
-        const Man& man = men[i];
-        const float scale = man.height / RestHeight;
-        Vec4* row = table.Row(i);
-        for (int bone = 0; bone < BoneCount; ++bone) {
-            const auto& [rotation, position] = man.bones[bone];
-            const rt::Matrix turn = rt::Matrix::Place({}, rotation, {scale, scale, scale});
-            const Vec3 offset = position - TransformPoint(turn, Skeleton[bone].position);
-            const Vec4* c = turn.columns;
-            row[bone * 3] = {c[0].x, c[1].x, c[2].x, offset.x};
-            row[bone * 3 + 1] = {c[0].y, c[1].y, c[2].y, offset.y};
-            row[bone * 3 + 2] = {c[0].z, c[1].z, c[2].z, offset.z};
+/// Puts a form behind those that are there, in the man's pose.
+void Figures::AddPosed(rt::MeshData& mesh, const rt::MeshData& form, int number) const {
+    const Man& man = men[number];
+    const float scale = man.height / RestHeight, thicker = man.build * 0.006f;
+    std::array<BoneMatrix, BoneCount> matrices;
+    for (int i = 0; i < BoneCount; ++i) {
+        const auto& [turn, position] = man.bones[i];
+        BoneMatrix& m = matrices[i];
+        m = {turn * Vec3{scale, 0, 0}, turn * Vec3{0, scale, 0}, turn * Vec3{0, 0, scale}, {}};
+        m.offset = position - m.Turn(Skeleton[i].position);
+    }
+    const auto first = static_cast<uint32_t>(mesh.positions.size());
+    for (size_t i = 0; i < form.positions.size(); ++i) {
+        const rt::BoneWeights& bones = form.bones[i];
+        const Vec3 normal = form.normals[i], point = form.positions[i] + normal * thicker;
+        const BoneMatrix& a = matrices[bones.bones[0]];
+        Vec3 position = a.Move(point), direction = a.Turn(normal);
+        if (bones.weights[1]) {
+            const BoneMatrix& b = matrices[bones.bones[1]];
+            const float part = static_cast<float>(bones.weights[1]) / 255;
+            position = Lerp(position, b.Move(point), part);
+            direction = Lerp(direction, b.Turn(normal), part);
         }
-        // Head, upper arms, forearms, trunk: ends, radius, and how near a hit does not count.
-        const auto at = [&](Bone bone, Vec3 offset = {}) {
-            const BonePlace& place = man.bones[static_cast<size_t>(bone)];
-            return place.position + place.rotation * (offset * scale);
-        };
-        const auto put = [&](int part, Vec3 from, Vec3 to, float radius, float nearest) {
-            row[FirstShadePart + part * 2] = {from.x, from.y, from.z, radius * scale};
-            row[FirstShadePart + part * 2 + 1] = {to.x, to.y, to.z, nearest * scale};
-        };
-        put(0, at(Bone::Neck, {0, 0.14f, -0.02f}), at(Bone::Neck, {0, 0.19f, -0.01f}), 0.09f, 0.14f);
-        put(1, at(Bone::LeftShoulder), at(Bone::LeftElbow), 0.055f, 0.12f);
-        put(2, at(Bone::RightShoulder), at(Bone::RightElbow), 0.055f, 0.12f);
-        put(3, at(Bone::LeftElbow), at(Bone::LeftHand), 0.043f, 0.10f);
-        put(4, at(Bone::RightElbow), at(Bone::RightHand), 0.043f, 0.10f);
-        put(5, at(Bone::Body, {0, 0.02f, 0}), at(Bone::Middle, {0, 0.22f, 0}), 0.125f, 0.24f);
-        row[BuildColumn] = {man.build * 0.006f, 0, 0, 0};
+        mesh.positions.push_back(position);
+        mesh.normals.push_back(direction);
     }
-    table.Upload(Count());
+    mesh.uv.insert(mesh.uv.end(), form.uv.begin(), form.uv.end());
+    mesh.colors.insert(mesh.colors.end(), form.positions.size(), {static_cast<uint8_t>(number), 0, 0});
+    for (uint32_t index : form.indexes) mesh.indexes.push_back(first + index);
 }
 
-void Figures::DrawMen(rt::Program& program, const rt::View& view, Vec3 sun, int level, bool isShadow) {
-    program.Set("worldToClip", view.WorldToClip());
-    program.Set("sun", sun);
-    program.Set("table", table);
-    const auto draw = [&](const rt::Mesh& mesh, const std::vector<int>& who, int meshInstances) {
-        program.Set("men", who.data(), meshInstances);
-        mesh.Draw(0, meshInstances);
+/// A limb between a point and the sun, ready for the shader: a tube that reaches a little beyond its ends.
+static void AddShadePart(std::vector<Vec4>& parts, Vec3 sun, Vec3 from, Vec3 to, float radius,
+                         float nearest) {
+    const float length = rt::Length(to - from);
+    const Vec3 along = (to - from) / length;
+    const float slope = Dot(sun, along);
+    const Vec3 across = sun - along * slope;
+    parts.push_back({from.x, from.y, from.z, radius * radius});
+    parts.push_back({along.x, along.y, along.z, slope});
+    parts.push_back({across.x, across.y, across.z, std::max(1 - slope * slope, 1e-4f)});
+    parts.push_back({nearest, -0.7f * radius, length + 0.7f * radius, 0});
+}
+
+/// What throws shadows on his own body. Hits nearer than the last length do not count: that is the part
+/// itself.
+std::vector<Vec4> Figures::ShadeParts(const Man& man) const {
+    const float scale = man.height / RestHeight;
+    const auto at = [&](Bone bone, Vec3 offset = {}) {
+        const BonePlace& place = man.bones[static_cast<size_t>(bone)];
+        return place.position + place.rotation * (offset * scale);
     };
-    const int shown = isShadow ? std::max(level, 1) : level;
-    draw(BodyMesh(shown), levels[level], static_cast<int>(levels[level].size()));
-    std::vector<int> sameHair;
-    for (int form = 1; form < static_cast<int>(HairForm::Count); ++form) {
-        sameHair.clear();
-        for (int man : levels[level])
-            if (men[man].hair == static_cast<HairForm>(form)) sameHair.push_back(man);
-        if (!sameHair.empty())
-            draw(HairMesh(static_cast<HairForm>(form), shown), sameHair, static_cast<int>(sameHair.size()));
-    }
+    std::vector<Vec4> parts;
+    const auto add = [&](Vec3 from, Vec3 to, float radius, float nearest) {
+        AddShadePart(parts, sunPosedFor, from, to, radius * scale, nearest * scale);
+    };
+    add(at(Bone::Neck, {0, 0.14f, -0.02f}), at(Bone::Neck, {0, 0.19f, -0.01f}), 0.09f, 0.14f);
+    add(at(Bone::LeftShoulder), at(Bone::LeftElbow), 0.055f, 0.12f);
+    add(at(Bone::RightShoulder), at(Bone::RightElbow), 0.055f, 0.12f);
+    add(at(Bone::LeftElbow), at(Bone::LeftHand), 0.043f, 0.10f);
+    add(at(Bone::RightElbow), at(Bone::RightHand), 0.043f, 0.10f);
+    add(at(Bone::Body, {0, 0.02f, 0}), at(Bone::Middle, {0, 0.22f, 0}), 0.125f, 0.24f);
+    return parts;
 }
 
-void Figures::Draw(const rt::View& view, Vec3 sun) {
-    Sort(view);
-    FillTable();
-    for (int level = 0; level < BodyLevels; ++level) {
-        rt::Program& program = ProgramFor(level == 0 ? Pass::Near : Pass::Far);
-        if (levels[level].empty() || !program.Use()) continue;
+static void Empty(rt::MeshData& mesh) {   // keeps the memory
+    mesh.positions.clear(), mesh.normals.clear(), mesh.uv.clear(), mesh.colors.clear(), mesh.indexes.clear(),
+        mesh.parts.clear();
+}
+
+/// Lays a form flat on the grass: each point slides along the light.
+static Vec3 OnGrass(Vec3 p, Vec3 light) {
+    return {p.x - light.x * p.y / light.y, 0, p.z - light.z * p.y / light.y};
+}
+
+void Figures::Pose(const rt::View& view, Vec3 sun, const Vec3* secondLight) {
+    sunPosedFor = sun;
+    for (rt::MeshData* mesh : {&next[0], &next[1], &next[2]}) Empty(*mesh);
+    auto& [near, far, shadow] = next;
+    nearOnes.clear();
+    for (int i = 0; i < Count(); ++i) {
+        const float tall = PixelsTall(men[i], view);
+        if (tall <= 0) continue;
+        const int level = tall > 450 ? 0 : tall > 130 ? 1 : 2;   // small triangles cost more than large ones
+        const bool isNear = tall > 260;                          // smooth prints, shadows on himself
+        const auto firstIndex = static_cast<uint32_t>(near.indexes.size());
+        for (const bool isShadow : {false, true}) {
+            rt::MeshData& mesh = isShadow ? shadow : isNear ? near : far;
+            const int shown = isShadow ? isNear ? 1 : 2 : level;
+            AddPosed(mesh, Body(shown), i);
+            if (men[i].hair != HairForm::Bald) AddPosed(mesh, Hair(men[i].hair, shown), i);
+        }
+        if (!isNear) continue;
+        near.parts.push_back({firstIndex, static_cast<uint32_t>(near.indexes.size()) - firstIndex});
+        nearOnes.push_back(i);
+    }
+    const auto corners = static_cast<uint32_t>(shadow.positions.size());
+    if (secondLight) {
+        const size_t triangles = shadow.indexes.size();
+        for (uint32_t i = 0; i < corners; ++i)
+            shadow.positions.push_back(OnGrass(shadow.positions[i], *secondLight));
+        for (size_t i = 0; i < triangles; ++i) shadow.indexes.push_back(shadow.indexes[i] + corners);
+        shadow.normals.clear(), shadow.uv.clear(), shadow.colors.clear();   // a shadow needs none
+    }
+    for (uint32_t i = 0; i < corners; ++i) shadow.positions[i] = OnGrass(shadow.positions[i], sun);
+    nearMen.Swap(next[0]);
+    farMen.Swap(next[1]);
+    shadows.Swap(next[2]);
+}
+
+void Figures::Draw(const rt::View& view) {
+    static rt::Shader shader("figures", vertexShader, fragmentShader);
+    for (const bool isNear : {true, false}) {
+        const rt::Mesh& mesh = isNear ? nearMen : farMen;
+        rt::Program& program = isNear ? shader.WithKeywords({"NEAR"}) : shader.WithKeywords({});
+        if (mesh.Data().indexes.empty() || !program.Use()) continue;
         rt::ApplyState({});
+        program.Set("worldToClip", view.WorldToClip());
+        program.Set("sun", sunPosedFor);
         program.Set("sheets", sheets);
         program.Set("inks", inkTable);
         program.Set("folds", Folds());
-        DrawMen(program, view, sun, level, false);
+        if (!isNear) mesh.Draw();
+        for (size_t i = 0; isNear && i < nearOnes.size(); ++i) {
+            const auto parts = ShadeParts(men[nearOnes[i]]);
+            program.Set("shadeParts", parts.data(), static_cast<int>(parts.size()));
+            mesh.Draw(static_cast<int>(i));
+        }
     }
 }
 
-void Figures::DrawShadows(const rt::View& view, Vec3 sun, rt::Color ink) {
-    rt::Program& program = ProgramFor(Pass::Shadow);
-    if (!program.Use()) return;
-    rt::ApplyState({.sides = rt::SurfaceState::Sides::Both});
-    program.Set("ink", ink);
-    for (int level = 0; level < BodyLevels; ++level)
-        if (!levels[level].empty()) DrawMen(program, view, sun, level, true);
+void Figures::DrawShadows(const rt::View& view, rt::Color ink) {
+    static const rt::Material flat = [] {
+        rt::Material material(rt::Shader::Flat(), "shadows of men");
+        return material;
+    }();
+    rt::ShaderValues scene;
+    scene.SetMatrix("worldToClip", view.WorldToClip());
+    scene.SetColor("ink", ink);
+    DrawMesh(shadows, 0, flat, {}, &scene);
 }

@@ -5,8 +5,9 @@
 
 #include "game/avatar/FigureLook.h"
 #include "game/avatar/Skeleton.h"
-#include "runtime/draw/Program.h"
+#include "runtime/draw/Mesh.h"
 #include "runtime/draw/Tables.h"
+#include "runtime/draw/Texture.h"
 #include "runtime/draw/View.h"
 
 /// The men of one scene: all share one body and are drawn together, in a handful of calls.
@@ -28,10 +29,14 @@ public:
     void SetVisible(int man, bool visible) { men.at(man).isVisible = visible; }
     rt::Vec3 BonePosition(int man, Bone bone) const;
 
-    /// Bodies into the target in use. `sun` points towards the sun.
-    void Draw(const rt::View& view, rt::Vec3 sun);
-    /// Their shadows on the grass, flat and in one ink. After the bodies, before the pitch.
-    void DrawShadows(const rt::View& view, rt::Vec3 sun, rt::Color ink);
+    /// Once a frame, before drawing: everybody takes his pose, as finely as this view needs. `sun` points
+    /// towards it.
+    /// A second light throws shadows only.
+    void Pose(const rt::View& view, rt::Vec3 sun, const rt::Vec3* secondLight = nullptr);
+    /// Bodies into the target in use.
+    void Draw(const rt::View& view);
+    /// Their shadows on the grass, flat and in one ink. Without depth: after the grass, before the bodies.
+    void DrawShadows(const rt::View& view, rt::Color ink);
 
 private:
     struct Man {
@@ -39,15 +44,17 @@ private:
         float height, build;
         std::array<BonePlace, BoneCount> bones;
         bool isVisible = true;
-        float pixelsTall = 0;
     };
-    void Sort(const rt::View& view);
-    void FillTable();
-    void DrawMen(rt::Program& program, const rt::View& view, rt::Vec3 sun, int level, bool isShadow);
+    float PixelsTall(const Man& man, const rt::View& view) const;
+    void AddPosed(rt::MeshData& mesh, const rt::MeshData& form, int number) const;
+    std::vector<rt::Vec4> ShadeParts(const Man& man) const;
 
     std::vector<Man> men;
-    std::vector<int> levels[3];   // men by level of detail, nearest first
+    rt::Vec3 sunPosedFor;
+    std::vector<int> nearOnes;   // who has which part of `nearMen`
+    rt::MeshData next[3];        // lists that are filled while the meshes hold the others
+    rt::Mesh nearMen{{}}, farMen{{}}, shadows{{}};
     rt::ByteLayers sheets{1024, 512, Most};
-    rt::Texture inkTable{64, Most, rt::PixelFormat::Rgba, {.filter = rt::Filter::Nearest, .isData = true}};
-    rt::NumberTable table{64, Most};
+    rt::Texture inkTable{
+        64, Most, rt::PixelFormat::Rgba, {.filter = rt::Filter::Nearest, .isData = true, .readable = true}};
 };

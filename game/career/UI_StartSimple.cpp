@@ -4,6 +4,7 @@
 
 #include "game/foundation/EventLog.h"
 #include "game/foundation/Later.h"
+#include "game/foundation/ScenePath.h"
 #include "game/foundation/UI_Load.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
@@ -13,6 +14,7 @@
 #include "game/ui/ClickExtension.h"
 #include "game/ui/SoundEffect.h"
 #include "runtime/device/Input.h"
+#include "runtime/scene/Scene.h"
 #include "runtime/tween/Tween.h"
 
 using Common::Later;
@@ -72,7 +74,7 @@ rt::Routine UI_StartSimple::PopIn() {
 
 void UI_StartSimple::OnStart() {
     if (std::exchange(bLoading, true)) return;
-    Later("SceneHelper::SwitchToLevelSelect", true);
+    rt::Scenes::Load(ScenePath::WatchLevel, rt::Scenes::Mode::Only);   // until there is a career map
     Later("RewindCoinData::Count at least 0");
     Later("OuterBuildManager::LoadWinningStreak");
     PrepareRewinds();

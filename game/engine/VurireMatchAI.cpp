@@ -3,6 +3,7 @@
 #include <chrono>
 #include <future>
 #include <thread>
+#include <vector>
 
 #include "game/engine/Connection.h"
 #include "game/foundation/EventLog.h"
@@ -31,6 +32,9 @@ struct EngineThread {
 };
 EngineThread engine;
 
+/// Files on their way. The end of the game waits for them, or their answers would reach the next one.
+rt::Static<std::vector<std::jthread>> copies;
+
 void Send(OpCode opCode, const google::protobuf::MessageLite& message) {
     Connection::Instance().WriteMessage(opCode, message);
 }
@@ -55,10 +59,10 @@ void VurireMatchAI::UseLibrary(const EngineLibrary& other) {
 // it only has to be there and whole. The answer comes from another thread all the same.
 void VurireMatchAI::CopyFile(const std::string& name, std::function<void(bool, const std::string&)> done) {
     const std::string folder = rt::Folders::Data();
-    std::thread([folder, name, done = std::move(done)] {
+    copies->emplace_back([folder, name, done = std::move(done)] {
         const auto content = rt::Files::Read(folder + "/" + name);
         done(content && !content->empty(), folder);
-    }).detach();
+    });
 }
 
 void VurireMatchAI::StartEngine(Start start) {
@@ -107,6 +111,8 @@ void VurireMatchAI::StartEngineCode(const std::string& parameters) {
 }
 
 void VurireMatchAI::StartEnginThread(const std::string& matchconfig) {
+    Connection::Instance();
+    rt::Statics::AtEnd(ForgetRun);   // before the connection goes
     std::promise<void> end;
     engine.ended = end.get_future();
     engine.thread = std::thread([matchconfig, end = std::move(end), &library = Library()]() mutable {
@@ -126,7 +132,6 @@ void VurireMatchAI::OnNotifyPort(uint16_t port) {
 }
 
 void VurireMatchAI::StartNetWork() {
-    rt::Statics::AtEnd(ForgetRun);
     Connection::Instance().AddListener(&ReceiveEngineMessage);
     MonoHelper::AddUpdateListener(&UpdateNet);
     state.isReady = true;

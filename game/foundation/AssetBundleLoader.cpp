@@ -105,7 +105,8 @@ std::shared_ptr<rt::Asset> AssetBundleLoader::Load(const std::type_info& kind, s
 }
 
 std::shared_ptr<rt::Template> AssetBundleLoader::LoadPrefab(std::string_view path) {
-    return Load<rt::Template>(path.ends_with(templateEnding + 1) ? std::string(path) : std::string(path) + templateEnding);
+    return Load<rt::Template>(path.ends_with(templateEnding + 1) ? std::string(path)
+                                                                 : std::string(path) + templateEnding);
 }
 
 bool AssetBundleLoader::IsFileExist(std::string_view filepath) {

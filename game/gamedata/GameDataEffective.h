@@ -52,6 +52,7 @@ struct GameDataEffective : MatchMode {
     static constexpr int AVATAR_INTERVAL = 10000;   // from a home kit's id to the away kit's
 
     std::optional<GameData::Scene> Scene;   // a copy: the tables may be read again meanwhile
+    // These tables are read once, so their records last as long as the game.
     const GameData::Competition* Competition = nullptr;
     const GameData::Club* MyClub = nullptr;
     const GameData::Club* OppoClub = nullptr;

@@ -33,7 +33,7 @@ const Record& Need(const Record* record, std::string_view what, const Ids&... id
     return *record;
 }
 
-/// No mode at all: a match of the career. `IsLegendaryMatch` and real duels have rules of their own.
+/// No mode at all: a match of the career. `RealPvP` stays: the duel clears it itself.
 void ClearModes(MatchMode& mode) {
     mode.IsLegendaryMatch = mode.DailyChallenge = mode.DailyTraining = mode.InInstance = false;
     mode.JigsawActivity = mode.InPvP = mode.Minigame = false;

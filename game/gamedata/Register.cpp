@@ -1,13 +1,25 @@
 #include "game/gamedata/Register.h"
 
 #include "game/foundation/StartSteps.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/net/GameProgress.h"
+#include "game/ui/Dialogs.h"
+
+/// The map stays open: nobody has left it yet.
+static void TellThatMatchIsMissing(const std::string& why) {
+    Common::ViewManager::Instance().OpenWindow(
+        Common::WindowID::Win_AlertBox,
+        Win_AlertBox::AlertBoxParameter{
+            .Title = "alert_title", .Content = "match_missing", .ContentParam = why});
+}
 
 void RegisterGameData() {
     Common::StartSteps::Provide("PZ::GameData::Init", [] { PZ::GameData::Init(); });
     Common::StartSteps::Provide("PZ::GameDataEffective::SetupForSeason", [] {
         (void)PZ::GameDataEffective::SetupForSeason(GameProgress::Progress());
     });
+    PZ::GameDataEffective::SetupFailed().Add(TellThatMatchIsMissing);
 }

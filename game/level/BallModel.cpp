@@ -106,11 +106,7 @@ void DrawBallShadow(const rt::View& view, Vec3 sun, rt::Color ink, Vec3 position
         }
         return mesh;
     }());
-    static const rt::Material paint = [] {
-        rt::Material material(rt::Shader::TwoTone(), "ball shadow");
-        material.SetKeyword("FLAT", true);
-        return material;
-    }();
+    static const rt::Material paint(rt::Shader::Flat());
     // A ball throws an oval, longer the lower the sun.
     const Vec3 along = rt::Normalized(Vec3{-sun.x, 0, -sun.z});
     const float height = std::max(position.y, 0.f), length = ShownRadius / sun.y;

@@ -46,3 +46,26 @@ void AddBrushStroke(rt::Batch& batch, std::span<const Vec2> points, float width)
     for (const auto& [from, to, start, end] : streaks)
         AddRibbon(batch, points, width, {from, to}, start, end, {}, night, true);
 }
+
+/// A ring between two radii; a disc when the inner one is 0.
+static void AddRing(rt::Batch& batch, Vec2 center, float inner, float outer, rt::Color8 color) {
+    constexpr int sides = 40;
+    std::vector<rt::BatchVertex> corners;
+    std::vector<uint32_t> indexes;
+    for (uint32_t i = 0; i <= sides; ++i) {
+        const float turn = 6.28318531f * static_cast<float>(i) / sides;
+        const Vec2 out{std::cos(turn), std::sin(turn)};
+        corners.push_back({center + out * inner, {}, color});
+        corners.push_back({center + out * outer, {}, color});
+        if (i) indexes.insert(indexes.end(), {i * 2 - 2, i * 2 - 1, i * 2 + 1, i * 2 - 2, i * 2 + 1, i * 2});
+    }
+    batch.Triangles(nullptr, corners, indexes);
+}
+
+void AddAimRing(rt::Batch& batch, Vec2 center, float radius) {
+    const float line = radius * 0.28f, unit = radius / 24;
+    const Vec2 below = center + Vec2{3.5f, -3.5f} * unit;
+    AddRing(batch, below, radius - line, radius, rt::Color8(inks::Night.color));
+    AddRing(batch, center, radius - line, radius, rt::Color8(inks::Sun.color));
+    AddRing(batch, center, 0, radius * 0.30f, rt::Color8(inks::Sun.color));
+}

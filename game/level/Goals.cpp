@@ -152,11 +152,13 @@ void Goals::DrawFrames(const rt::View& view, Vec3 sun) {
 }
 
 void Goals::DrawShadows(const rt::View& view, Vec3 sun, rt::Color ink) {
+    static const rt::Material paint(rt::Shader::Flat());
+    // Each point slides along the light down to the grass.
+    const rt::Matrix flat{{{1, 0, 0, 0}, {-sun.x / sun.y, 0, -sun.z / sun.y, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}}};
     rt::ShaderValues scene;
     scene.SetMatrix("worldToClip", view.WorldToClip());
-    scene.SetVector("sun", {sun.x, sun.y, sun.z, 0});
-    scene.SetColor("shadow", ink);
-    DrawMesh(frames, 0, rt::FlatShadow(), {}, &scene);
+    scene.SetColor("ink", ink);
+    DrawMesh(frames, 0, paint, flat, &scene);
 }
 
 void Goals::DrawNets(const rt::View& view) {

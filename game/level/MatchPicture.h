@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <span>
@@ -28,6 +29,7 @@ public:
     float seconds = 0;   // moves the crowd
     /// The swipe as drawn on the screen, pixels from the bottom left; the ball lies on top of it.
     std::vector<rt::Vec2> swipe;
+    std::optional<rt::Vec2> aimRing;   // where the swipe ends
 
     /// Takes men, officials, ball and nets from a frame of the match engine (`FrameDetail`). The first men
     /// are the players in the engine's order, behind them stand the officials; whoever the frame lacks is
@@ -38,14 +40,16 @@ public:
     /// After a cut: the sun stands behind the camera's left shoulder, so that faces are lit from every side.
     void TurnSun(const rt::View& view);
 
-    void Draw(const rt::View& view, const rt::RenderTarget& target);
+    /// `drawObjects` adds whatever else stands on the pitch. So this is what a camera's `painter` calls.
+    void Draw(const rt::View& view, const rt::RenderTarget& target,
+              const std::function<void()>& drawObjects = {});
 
 private:
     void AskForSmoothEdges(const rt::View& view);
 
     StadiumLook look;
     Stand stand;
-    rt::Vec3 sun{-0.64f, 0.64f, 0.43f};
+    rt::Vec3 sun{-0.64f, 0.64f, 0.43f}, secondSun{0.64f, 0.64f, 0.43f};   // towards them
     std::unique_ptr<rt::RenderTarget> canvas;
     rt::PrintEffect print;
     rt::Batch strokes;

@@ -8,7 +8,7 @@
 using rt::Vec2;
 using rt::Vec3;
 
-// Flat ground in flat inks: nothing here writes depth, each layer covers the one before. Plain polygons cost
+// Flat ground in flat inks: nothing here knows depth, each layer covers the one before. Plain polygons cost
 // a software driver a quarter of one clever shader.
 
 namespace {
@@ -52,7 +52,7 @@ void AddLine(rt::MeshData& mesh, std::initializer_list<Vec2> ends) {
 
 /// The part of a circle from one angle to the other, degrees from +x towards +z.
 void AddArc(rt::MeshData& mesh, Vec2 middle, float radius, float from, float to) {
-    const int parts = std::max(6, static_cast<int>((to - from) / 8));
+    const int parts = std::max(6, static_cast<int>((to - from) / 4));
     const auto at = [&](int i) {
         const float turn = rt::Lerp(from, to, static_cast<float>(i) / static_cast<float>(parts)) * Radians;
         return middle + Vec2{std::cos(turn), std::sin(turn)} * radius;
@@ -73,7 +73,6 @@ rt::MeshData Lines() {
         }
         const float towardsMiddle = side > 0 ? 180.f : 0.f;
         AddArc(mesh, {side * (x - 11), 0}, 9.15f, towardsMiddle - 53, towardsMiddle + 53);
-        AddArc(mesh, {side * (x - 11), 0}, 0.08f, 0, 360);   // the spot
         for (const float corner : {-1.f, 1.f}) {
             const float inwards = std::atan2(-corner, -side) / Radians;
             AddArc(mesh, {side * x, corner * z}, 1, inwards - 45, inwards + 45);
@@ -81,7 +80,21 @@ rt::MeshData Lines() {
     }
     AddLine(mesh, {{0, -z}, {0, z}});
     AddArc(mesh, {0, 0}, 9.15f, 0, 360);
-    AddArc(mesh, {0, 0}, 0.08f, 0, 360);   // the spot
+    return mesh;
+}
+
+/// Where penalties and kick-offs are taken.
+rt::MeshData Spots() {
+    rt::MeshData mesh;
+    constexpr uint32_t sides = 14;
+    for (const float x : {11 - PitchHalfLength, 0.f, PitchHalfLength - 11}) {
+        const auto first = static_cast<uint32_t>(mesh.positions.size());
+        for (uint32_t i = 0; i < sides; ++i) {
+            const float turn = static_cast<float>(i) / sides * 360 * Radians;
+            mesh.positions.push_back({x + std::cos(turn) * 0.14f, 0, std::sin(turn) * 0.14f});
+            if (i > 1) mesh.indexes.insert(mesh.indexes.end(), {first, first + i - 1, first + i});
+        }
+    }
     return mesh;
 }
 
@@ -147,7 +160,8 @@ const char* const lineFragment = R"(
     out vec4 color;
     void main() { color = ink * strength; })";
 
-constexpr rt::SurfaceState Ground{.sides = rt::SurfaceState::Sides::Both, .writesDepth = false};
+constexpr rt::SurfaceState Ground{
+    .sides = rt::SurfaceState::Sides::Both, .testsDepth = false, .writesDepth = false};
 
 void DrawAimGround(const rt::View& view, const StadiumLook& look, const AimSector& aim) {
     static rt::Program program("aim", sectorVertex, flatFragment);
@@ -168,12 +182,13 @@ void DrawAimGround(const rt::View& view, const StadiumLook& look, const AimSecto
 
 void DrawPitch(const rt::View& view, const StadiumLook& look, const std::optional<AimSector>& aim) {
     static rt::Program flat("grass", flatVertex, flatFragment), line("pitch lines", lineVertex, lineFragment);
-    static const rt::Mesh lightBands(Bands(-60.5f)), darkBands(Bands(-63.25f)), lines(Lines()), edge([] {
-        rt::MeshData mesh;
-        for (int i = 0; i < 6; ++i)
-            AddLine(mesh, {{static_cast<float>(i) / 6, 0}, {static_cast<float>(i + 1) / 6, 0}});
-        return mesh;
-    }());
+    static const rt::Mesh lightBands(Bands(-60.5f)), darkBands(Bands(-63.25f)), lines(Lines()),
+        spots(Spots()), edge([] {
+            rt::MeshData mesh;
+            for (int i = 0; i < 6; ++i)
+                AddLine(mesh, {{static_cast<float>(i) / 6, 0}, {static_cast<float>(i + 1) / 6, 0}});
+            return mesh;
+        }());
     if (!flat.Use()) return;
     rt::ApplyState(Ground);
     flat.Set("worldToClip", view.WorldToClip());
@@ -182,6 +197,9 @@ void DrawPitch(const rt::View& view, const StadiumLook& look, const std::optiona
     flat.Set("ink", look.grass.color);
     lightBands.Draw();
     if (aim) DrawAimGround(view, look, *aim);
+    if (!flat.Use()) return;
+    flat.Set("ink", look.lines);
+    spots.Draw();
 
     if (!line.Use()) return;
     rt::SurfaceState paint = Ground;

@@ -29,6 +29,7 @@ StadiumLook StadiumLook::For(const Ink& home, Weather weather) {
             look.shadowLength = 0.5f;
             break;
         case Weather::Night:
+            look.hasFloodlights = true;
             look.sky = night;
             look.beam = inks::Plum.color;
             darken(night, 0.4f);
@@ -40,6 +41,7 @@ StadiumLook StadiumLook::For(const Ink& home, Weather weather) {
             look.sky = look.beam = Lerp(look.sky, slate, 0.5f);
             darken(slate, 0.33f);
             look.shadowLength = 0.5f;
+            look.fall = StadiumLook::Fall::Rain;
             break;
         case Weather::Snow:
             look.sky = look.beam = Lerp(look.sky, slate, 0.5f);
@@ -47,6 +49,7 @@ StadiumLook StadiumLook::For(const Ink& home, Weather weather) {
             look.shadow = inks::Chalk.shade;
             look.lines = inks::Pitch.color;
             look.ball = inks::Orange;
+            look.fall = StadiumLook::Fall::Snow;
             look.shadowLength = 0.5f;
             break;
     }

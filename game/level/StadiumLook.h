@@ -17,6 +17,8 @@ struct StadiumLook {
     rt::Color lines = inks::Chalk.color;
     Ink ball = inks::Chalk;
     float shadowLength = 1;
+    bool hasFloodlights = false;   // two shadows that cross
+    enum class Fall : uint8_t { None, Rain, Snow } fall = Fall::None;
     std::vector<std::pair<std::string, rt::Color>> boards;   // words and their ink, repeated round the pitch
     std::string banner;   // held up by the crowd behind the goal; may be empty
 

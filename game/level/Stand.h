@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "game/level/Crowd.h"
 #include "game/level/StadiumLook.h"
 #include "runtime/draw/Mesh.h"
 #include "runtime/draw/Texture.h"
@@ -13,15 +14,15 @@ class Stand {
 public:
     explicit Stand(const StadiumLook& look);
 
-    /// `seconds` moves the crowd, eight times a second.
+    /// First of all: it knows no depth. `seconds` moves the crowd, eight times a second.
     void Draw(const rt::View& view, float seconds);
     void SetLook(const StadiumLook& newLook);
 
 private:
-    void DrawCrowd(const rt::View& view, float seconds);
     void DrawSky();
 
     StadiumLook look;
-    rt::Mesh walls, boards, banner;
+    rt::Mesh walls, edges, boards, banner;
+    Crowd crowd;
     std::shared_ptr<rt::Texture> boardWords, bannerWords;
 };

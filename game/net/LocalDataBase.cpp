@@ -185,3 +185,20 @@ void LocalIntSave::SetInt(Srv::EnergyData slot, int value) {
     MarkDirty(value == GetInt(slot));
     Data().set_energyint(slot, value);
 }
+
+const Srv::AccoutInfo* AccountInfoSave::GetAccountInfo() {
+    return Data().has_accountinfo() ? &Data().accountinfo() : nullptr;
+}
+void AccountInfoSave::RefreshAccountInfo(const Srv::AccoutInfo& info) {
+    *Data().mutable_accountinfo() = info;
+    MarkDirty(false);
+}
+
+bool TimelinePrizeRecord::HavePrized(int scene) {
+    return Contains(Data().timeline_prized_scenes(), scene);
+}
+void TimelinePrizeRecord::RecordPrized(int scene) {
+    MarkDirty(!AddOnce(*Data().mutable_timeline_prized_scenes(), scene));
+}
+
+SAVED_NUMBER(ItemSave, int, GainBonusItemCount, gain_bonus_item_count)

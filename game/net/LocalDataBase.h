@@ -6,6 +6,7 @@
 #include <vector>
 
 namespace Srv {
+class AccoutInfo;
 class LocalSave;
 enum EnergyData : int;
 }   // namespace Srv
@@ -120,4 +121,24 @@ public:
     /// 0 for a slot that does not exist.
     static int GetInt(Srv::EnergyData slot);
     static void SetInt(Srv::EnergyData slot, int value);
+};
+
+/// Who the player is to the game server.
+class AccountInfoSave : public LocalDataBase {
+public:
+    static const Srv::AccoutInfo* GetAccountInfo();   // none before the first login
+    static void RefreshAccountInfo(const Srv::AccoutInfo& info);
+};
+
+/// Scenes whose prize has been shown.
+class TimelinePrizeRecord : public LocalDataBase {
+public:
+    static bool HavePrized(int scene);
+    static void RecordPrized(int scene);
+};
+
+class ItemSave : public LocalDataBase {
+public:
+    static int GainBonusItemCount();   // bags opened
+    static void SetGainBonusItemCount(int count);
 };

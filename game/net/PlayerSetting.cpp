@@ -50,6 +50,7 @@ void PlayerSetting::LoadSavePath() {
         if (OnTrouble().Count() == 0) rt::AppLife::Quit();
         return;
     }
+    PZ::ABTest::AddOwnEffects();
     PZ::ABTest::ParseOnNewValue();
     PZ::CheckAndFixFirebaseDependencies();
     Schedule(&PlayerSetting::SaveChanges, 0, 0.5f);   // not before: what reads flags may still throw

@@ -3,6 +3,7 @@
 #include <google/protobuf/io/coded_stream.h>
 #include <google/protobuf/io/zero_copy_stream_impl_lite.h>
 #include <google/protobuf/message.h>
+#include <google/protobuf/stubs/logging.h>
 #include <google/protobuf/util/json_util.h>
 #include <google/protobuf/wire_format_lite.h>
 
@@ -19,6 +20,10 @@ namespace {
 
 namespace pb = google::protobuf;
 using pb::internal::WireFormatLite;
+
+/// What the library has to say belongs into our log.
+[[maybe_unused]] const auto formerHandler = pb::SetLogHandler(
+    [](pb::LogLevel, const char*, int, const std::string& text) { rt::Log::Warning("{0}", text); });
 
 /// Only letters of ASCII. Such a text is valid, and so is every text of a message that holds no other byte.
 bool IsPlain(const char* bytes, int size) {

@@ -42,6 +42,10 @@ public:
     static int IntPart(CONFIG_NAME flag, char separator, int count, int index, int missing);
     static float FloatPart(CONFIG_NAME flag, char separator, int count, int index, float missing);
 
+    /// A record written as JSON. Include FlagJson.h.
+    template <class T>
+    static T SerializeStringValueFromPrefs(CONFIG_NAME flag);
+
     // Flags whose readers know more than their text
 
     /// Last scene of the career: the flag, but never beyond the design tables.
@@ -94,6 +98,8 @@ public:
     static void SetRemoteValue(std::string_view key, std::string_view value);
     /// Gives every flag without a value its default.
     static void UsingDefaults();
+    /// For developers: takes over what the service holds now, all at once. False when it holds nothing.
+    [[nodiscard]] static bool Refresh2RemoteConfig();
     /// A new version of the game starts some flags afresh.
     static void Refresh2DefaultConfig();
     /// Rebuilds everything that was read from flags once. A reader that fails is logged and costs nothing
@@ -106,6 +112,7 @@ public:
     // order in which they were added.
 
     static void OnChanged(CONFIG_NAME flag, std::function<void()> effect);
+    static void AddOwnEffects();   // at start: those on the save, the settings and the clock
     /// Runs in `ParseOnNewValue`, in the order given there. `name` is one of its steps.
     static void OnParse(std::string_view name, std::function<void()> parse);
 
@@ -130,6 +137,7 @@ public:
     static int ParseVersion(std::string_view version);   // "1.2.3" is 1002003; 0 for anything else
 
 private:
+    static void ForgetExtraLog();
     static std::string_view Text(CONFIG_NAME flag);   // until the next change of a flag
 };
 

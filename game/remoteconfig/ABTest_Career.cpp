@@ -53,6 +53,10 @@ bool ABTest::ExtraLog() {
     return **extraLog;
 }
 
+void ABTest::ForgetExtraLog() {
+    extraLog->reset();
+}
+
 ABTest::SimpleStar ABTest::SimpleStarRule() {
     return StarRule(Flag::SimpleStarRule);
 }

@@ -4,6 +4,7 @@
 
 #include "game/foundation/EventLog.h"
 #include "game/foundation/MonoHelper.h"
+#include "game/net/ABTestSave.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
@@ -84,6 +85,16 @@ void CheckAndFixFirebaseDependencies() {
 void ABTest::Init() {
     state->abTestImpl = std::make_unique<FireBaseAbTest>();
     state->abTestImpl->Init();
+}
+
+bool ABTest::Refresh2RemoteConfig() {
+    const auto values = rt::RemoteConfig::CurrentValues();
+    for (const auto& [key, value] : values) {
+        rt::Log::Info("Firebase RemoteConfig Refreshed {0}: {1}", key, value);
+        ABTestSave::SetString(key, value);
+    }
+    if (!values.empty()) ParseOnNewValue();
+    return !values.empty();
 }
 
 void FireBaseAbTest::Init() {

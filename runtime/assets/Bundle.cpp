@@ -23,7 +23,8 @@ Static<std::vector<const Bundle*>> openBundles;
 template <class Find>
 auto FindWithEnding(std::string_view path, Find find) -> decltype(find(std::string())) {
     if (auto found = find(std::string(path))) return found;
-    const bool hasEnding = path.substr(path.rfind('/') + 1).find('.') != std::string_view::npos;   // npos + 1 = 0
+    const bool hasEnding =
+        path.substr(path.rfind('/') + 1).find('.') != std::string_view::npos;   // npos + 1 = 0
     return hasEnding ? decltype(find(std::string())){} : find(std::string(path) + ".json");
 }
 

@@ -34,7 +34,8 @@ public:
     static bool Exists(const std::string& path);
 
     /// After a power cut or a kill the file has its old or its new content, never a part: temporary file,
-    /// flush, rename. Makes missing folders. `mode` as for chmod. Any thread, but one at a time for each file.
+    /// flush, rename. Makes missing folders. `mode` as for chmod. Any thread, but one at a time for each
+    /// file.
     [[nodiscard]] static bool Write(const std::string& path, std::string_view content, int mode = 0644);
 
     /// Full paths of all files below, sorted by path.

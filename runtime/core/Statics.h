@@ -55,7 +55,7 @@ template <class T>
 T* Static<T>::Make() {
     const StaticsLock lock;
     if (T* other = value.load(std::memory_order_acquire)) return other;
-    T* made = new T;
+    T* made = new T();   // numbers begin at 0
     value.store(made, std::memory_order_release);
     Statics::AtEnd([this] {
         delete value.load(std::memory_order_acquire);   // its destructor may still use the value

@@ -269,10 +269,14 @@ static Program& FlatProgram() {
 }
 
 void Batch::Draw(const RenderTarget& target, const Matrix& toClip, bool depthTest) {
+    const RenderTarget::Use use(target);
+    DrawHere(toClip, depthTest);
+}
+
+void Batch::DrawHere(const Matrix& toClip, bool depthTest) {
     drawCalls = 0;
     Program& program = FlatProgram();
     if (!program.Use()) return Clear();
-    const RenderTarget::Use use(target);
 
     if (!vertexArray) {
         vertexArray = GpuObject::Create(GpuObject::Kind::VertexArray);

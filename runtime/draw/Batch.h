@@ -58,6 +58,8 @@ public:
     /// `toClip` takes positions to the target's clip space: a canvas that stands in the 3D world. `depthTest`
     /// hides it behind what was drawn before.
     void Draw(const RenderTarget& target, const Matrix& toClip, bool depthTest = false);
+    /// The same into whatever target is in use.
+    void DrawHere(const Matrix& toClip, bool depthTest = false);
     void Clear();
 
     /// Draw calls of the last `Draw`.

@@ -82,6 +82,7 @@ void SetSceneValues(const View& view) {
     const auto vector = [&](const char* name, Vec3 v) { values.SetVector(name, {v.x, v.y, v.z, 0}); };
     values.SetMatrix("worldToClip", view.WorldToClip());
     vector("eye", view.position);
+    vector("pictureSize", {view.size.x, view.size.y, 0});
     vector("sun", now.toSun);
     values.SetNumber("lightIntensity", now.intensity);
     values.SetColor("ambient", now.ambient);
@@ -135,31 +136,33 @@ void Camera::Render() {
     }
     view.size = {static_cast<float>(shown->Width()), static_cast<float>(shown->Height())};
     // Effects read the picture, so it cannot be the screen itself.
-    std::unique_ptr<RenderTarget> canvas;
-    if (!effects.empty()) canvas = std::make_unique<RenderTarget>(shown->Width(), shown->Height());
-    RenderTarget& picture = canvas ? *canvas : *shown;
+    if (effects.empty()) {
+        canvases[0].reset(), canvases[1].reset();
+    } else if (!canvases[0] || canvases[0]->Width() != shown->Width() ||
+               canvases[0]->Height() != shown->Height()) {
+        for (auto& canvas : canvases)
+            canvas = std::make_unique<RenderTarget>(shown->Width(), shown->Height());
+    }
+    RenderTarget& picture = canvases[0] ? *canvases[0] : *shown;
+    if (clear == Clear::Color) picture.Clear(background);
+    if (clear == Clear::Depth) picture.ClearDepth();
     {
-        if (clear == Clear::Color) picture.Clear(background);
-        if (clear == Clear::Depth) picture.ClearDepth();
         const RenderTarget::Use use(picture);
         SetSceneValues(view);
-        DrawRenderers(view);
-        Drawing.RaiseGuarded(*this, view);
+        const auto drawObjects = [&] {
+            DrawRenderers(view);
+            Drawing.RaiseGuarded(*this, view);
+        };
+        painter ? painter(view, picture, drawObjects) : drawObjects();
     }
     AfterRender.RaiseGuarded(*this);
-    if (canvas) ApplyEffects(*canvas);
+    if (canvases[0]) ApplyEffects(*shown);
 }
 
-void Camera::ApplyEffects(const RenderTarget& picture) const {
-    const RenderTarget& shown = target ? *target : Gpu::Current()->Screen();
-    const RenderTarget* source = &picture;
-    std::unique_ptr<RenderTarget> between;
+void Camera::ApplyEffects(const RenderTarget& shown) const {
     for (size_t i = 0; i < effects.size(); ++i) {
         const bool isLast = i + 1 == effects.size();
-        auto next = isLast ? nullptr : std::make_unique<RenderTarget>(shown.Width(), shown.Height());
-        effects[i]->Apply(*source, isLast ? shown : *next, *this);
-        between = std::move(next);
-        source = between.get();
+        effects[i]->Apply(*canvases[i % 2], isLast ? shown : *canvases[(i + 1) % 2], *this);
     }
 }
 

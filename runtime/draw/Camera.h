@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -37,6 +38,12 @@ public:
     std::shared_ptr<RenderTarget> target;   // none = the screen
     std::vector<std::shared_ptr<ImageEffect>> effects;
 
+    /// Draws a picture of its own, such as a whole match, and calls `drawObjects` where the scene's renderers
+    /// belong: they then stand among what it draws.
+    using Painter = std::function<void(const View& view, const RenderTarget& target,
+                                       const std::function<void()>& drawObjects)>;
+    Painter painter;
+
     /// Raised around its drawing, in this order. `Drawing` comes after all renderers, with the target in use:
     /// for whatever else stands in the world.
     Callbacks<Camera&> BeforeCull;
@@ -64,7 +71,9 @@ private:
     void Enabled() override;
     void Disabled() override;
     void DrawRenderers(const View& view) const;
-    void ApplyEffects(const RenderTarget& picture) const;
+    void ApplyEffects(const RenderTarget& shown) const;
+
+    std::unique_ptr<RenderTarget> canvases[2];   // for effects: they read one and fill the other
 };
 
 /// The light of the scene, for all shaders that ask.

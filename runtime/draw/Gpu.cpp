@@ -115,6 +115,12 @@ Gpu::Gpu(std::unique_ptr<Context> context) : context(std::move(context)) {
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);   // rows have no gaps
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     Log::Info("Drawing with {0}", this->context->driver);
+
+    Profile& profile = Profile::Current();
+    profile.gpuName = this->context->driver;
+    profile.largestTexture = this->context->largestTexture;
+    profile.readsAstc = HasExtension("GL_KHR_texture_compression_astc_ldr");
+    profile.readsEtc2 = true;   // part of OpenGL ES 3
 }
 
 Gpu::~Gpu() {

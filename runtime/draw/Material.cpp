@@ -59,6 +59,20 @@ const std::shared_ptr<Shader>& Shader::TwoTone() {
     return shader;
 }
 
+const std::shared_ptr<Shader>& Shader::Flat() {
+    static const auto shader = std::make_shared<Shader>(
+        "flat", R"(
+        uniform mat4 toWorld, worldToClip;
+        layout(location = 0) in vec3 position;
+        void main() { gl_Position = worldToClip * toWorld * vec4(position, 1); })",
+        R"(
+        uniform vec4 ink;
+        out vec4 color;
+        void main() { color = ink; })",
+        SurfaceState{.sides = SurfaceState::Sides::Both, .testsDepth = false, .writesDepth = false});
+    return shader;
+}
+
 Material::Material(std::shared_ptr<Shader> shader, std::string name)
     : name(std::move(name)), shader(std::move(shader)) {}
 

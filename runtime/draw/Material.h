@@ -40,6 +40,8 @@ public:
     /// One ink or picture in two tones with a hard edge: `ink`, `shade`, `picture`, `pictureTiling`. The
     /// keyword "FLAT" leaves the light out.
     static const std::shared_ptr<Shader>& TwoTone();
+    /// `ink` alone, from both sides, over whatever is there: what lies on the ground.
+    static const std::shared_ptr<Shader>& Flat();
 
 private:
     std::string name, vertex, fragment;

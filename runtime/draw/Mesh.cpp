@@ -78,7 +78,11 @@ Mesh::Mesh(MeshData data) {
 Mesh::~Mesh() = default;
 
 void Mesh::Set(MeshData newData) {
-    data = std::move(newData);
+    Swap(newData);
+}
+
+void Mesh::Swap(MeshData& other) {
+    std::swap(data, other);
     const size_t count = data.positions.size();
     const auto fits = [count](const auto& list) { return list.empty() || list.size() == count; };
     RT_ASSERT(fits(data.normals) && fits(data.tangents) && fits(data.uv) && fits(data.uv2) &&
@@ -168,15 +172,18 @@ void Mesh::Upload() const {
 }
 
 void Mesh::Draw(int part, int instances) const {
-    if (!Gpu::Current()) return;
-    Upload();
-    // Corners without colours are white.
-    glVertexAttrib4f(3, 1, 1, 1, 1);
     const MeshData::Part drawn = data.parts.empty()
                                      ? MeshData::Part{0, static_cast<uint32_t>(data.indexes.size())}
                                      : data.parts.at(part);
-    glDrawElementsInstanced(data.areLines ? GL_LINES : GL_TRIANGLES, static_cast<GLsizei>(drawn.count),
-                            GL_UNSIGNED_INT, reinterpret_cast<void*>(drawn.first * sizeof(uint32_t)),
+    DrawRange(drawn.first, drawn.count, instances);
+}
+
+void Mesh::DrawRange(uint32_t firstIndex, uint32_t count, int instances) const {
+    if (!Gpu::Current() || !count) return;
+    Upload();
+    glVertexAttrib4f(3, 1, 1, 1, 1);   // corners without colours are white
+    glDrawElementsInstanced(data.areLines ? GL_LINES : GL_TRIANGLES, static_cast<GLsizei>(count),
+                            GL_UNSIGNED_INT, reinterpret_cast<void*>(firstIndex * sizeof(uint32_t)),
                             instances);
     glBindVertexArray(0);
 }

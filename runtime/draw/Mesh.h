@@ -66,6 +66,9 @@ public:
     size_t Bytes() const override;
 
     void Set(MeshData data);
+    /// The same for forms that are built anew each frame: hands the old lists back, so that their memory is
+    /// used again.
+    void Swap(MeshData& other);
     /// As many as before; normals and bounds follow. Cheap enough for each frame.
     void SetPositions(std::span<const Vec3> positions, bool computeNormals = true);
     void SetPositions(std::span<const Vec3> positions, std::span<const Vec3> normals);
@@ -74,6 +77,7 @@ public:
     /// With the program in use. Corners arrive at fixed places: 0 position, 1 normal, 2 uv, 3 colour, 4
     /// tangent, 5 uv2, 6 bones, 7 weights.
     void Draw(int part = 0, int instances = 1) const;
+    void DrawRange(uint32_t firstIndex, uint32_t count, int instances = 1) const;
 
 private:
     void Upload() const;

@@ -53,7 +53,7 @@ static Texture MakeGrain() {
                    {.filter = Filter::Nearest, .wrap = Wrap::Repeat, .isData = true, .readable = true});
 }
 
-static const char* const smoothVertex = R"(
+static const char* const wholeVertex = R"(
     layout(location = 0) in vec3 position;
     void main() { gl_Position = vec4(position, 1); })";
 
@@ -96,20 +96,11 @@ static const char* const smoothFragment = R"(
         color = vec4(mix(c, other, part), 1);
     })";
 
-static const char* const grainVertex = R"(
-    uniform vec2 tiles;
-    layout(location = 0) in vec3 position;
-    out vec2 place;
-    void main() {
-        place = (position.xy * 0.5 + 0.5) * tiles;
-        gl_Position = vec4(position, 1);
-    })";
 static const char* const grainFragment = R"(
     uniform sampler2D grain;
     uniform vec4 speck;
-    in vec2 place;
     out vec4 color;
-    void main() { color = speck * texture(grain, place).x; })";
+    void main() { color = speck * texelFetch(grain, ivec2(gl_FragCoord.xy) & 511, 0).x; })";
 
 void PrintEffect::Smooth(const Rect& part) {
     parts.push_back(part);
@@ -172,8 +163,8 @@ void PrintEffect::Apply(const RenderTarget& source, const RenderTarget& target, 
     }
     parts.clear();
 
-    static Program smooth("smooth edges", smoothVertex, smoothFragment),
-        specks("grain", grainVertex, grainFragment);
+    static Program smooth("smooth edges", wholeVertex, smoothFragment),
+        specks("grain", wholeVertex, grainFragment);
     static const Texture grain = MakeGrain();
     source.CopyTo(target);
     const RenderTarget::Use use(target);
@@ -196,8 +187,6 @@ void PrintEffect::Apply(const RenderTarget& source, const RenderTarget& target, 
         specks.Set("grain", grain);
         specks.Set("speck",
                    Vec4{grainInk.r * strength, grainInk.g * strength, grainInk.b * strength, strength});
-        specks.Set("tiles", Vec2{static_cast<float>(source.Width()) / GrainSize,
-                                 static_cast<float>(source.Height()) / GrainSize});
         grainSquares->Draw();
     }
 }

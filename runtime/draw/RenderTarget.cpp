@@ -13,6 +13,9 @@ RenderTarget::RenderTarget(int width, int height, RenderTargetOptions options)
     picture.reset(
         new Texture(Texture::TargetPicture{}, this->width, this->height,
                     {.filter = options.filter, .mips = options.mips, .isData = options.randomWrite}));
+    if (options.depth)
+        depth.reset(new Texture(Texture::TargetPicture{.isDepth = true}, this->width, this->height,
+                                {.filter = Filter::Nearest, .isData = true}));
 }
 
 RenderTarget::RenderTarget(Window, int width, int height) : width(width), height(height), isWindow(true) {
@@ -31,12 +34,9 @@ void RenderTarget::Create() const {
     framebuffer = GpuObject::Create(GpuObject::Kind::Framebuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer.Name());
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture->GlName(), 0);
-    if (options.depth) {
-        depth = GpuObject::Create(GpuObject::Kind::Renderbuffer);
-        glBindRenderbuffer(GL_RENDERBUFFER, depth.Name());
-        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width, height);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depth.Name());
-    }
+    if (depth)
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_TEXTURE_2D, depth->GlName(),
+                               0);
     glClearColor(0, 0, 0, 0);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
     glBindFramebuffer(GL_FRAMEBUFFER, bound);
@@ -70,11 +70,16 @@ void RenderTarget::CopyTo(const RenderTarget& other) const {
     glBindFramebuffer(GL_FRAMEBUFFER, other.framebuffer.Name());
 }
 
+void RenderTarget::Discard() {
+    if (!Gpu::Current() || !IsCreated() || isWindow) return;
+    const Use use(*this);
+    constexpr GLenum parts[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_STENCIL_ATTACHMENT};
+    glInvalidateFramebuffer(GL_FRAMEBUFFER, depth ? 2 : 1, parts);
+}
+
 void RenderTarget::DropDepth() {
-    options.depth = false;
-    depth
-        .Reset();   // an attachment that is deleted while its framebuffer is bound is taken off by the driver
-    framebuffer.Reset();
+    depth.reset();
+    framebuffer.Reset();   // the next one has only the picture
 }
 
 void RenderTarget::UpdateMips() {

@@ -37,8 +37,12 @@ public:
     void UpdateMips();
     /// Without depth. Both must have the same size.
     void CopyTo(const RenderTarget& other) const;
+    /// What it holds is no longer needed: drivers may skip storing it.
+    void Discard();
     /// None for the window itself.
     const std::shared_ptr<Texture>& Picture() const { return picture; }
+    /// Distances for image effects, in red: 0 near, 1 far. None without depth.
+    const std::shared_ptr<Texture>& Depth() const { return depth; }
 
     /// Blocks until all drawing is done. None without a `Gpu`.
     std::optional<Image> Read() const;
@@ -67,7 +71,8 @@ private:
     bool isWindow = false;
     RenderTargetOptions options;
     std::shared_ptr<Texture> picture;
-    mutable GpuObject framebuffer, depth;
+    std::shared_ptr<Texture> depth;
+    mutable GpuObject framebuffer;
 };
 
 }   // namespace rt

@@ -8,6 +8,7 @@
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/scene/Frame.h"
+#include "runtime/text/TextMesh.h"
 
 namespace rt {
 
@@ -224,6 +225,7 @@ void StartDrawing() {
     Register<Camera>("Camera");
     Register<MeshRenderer>("MeshRenderer");
     Register<SkinnedMeshRenderer>("SkinnedMeshRenderer");
+    Register<TextMesh>("TextMesh");
     Assets::AddLoader<Texture>([](const std::string& path) -> std::shared_ptr<Texture> {
         const std::string file = ReadContentText(path);
         auto image = DecodeImage(std::as_bytes(std::span(file)), path);

@@ -51,6 +51,9 @@ Color ShaderValues::GetColor(std::string_view name) const {
     const Vec4 v = Vector(name);
     return {v.x, v.y, v.z, v.w};
 }
+Matrix ShaderValues::GetMatrix(std::string_view name) const {
+    return Read<Matrix>(Find(NameId(name)));
+}
 std::shared_ptr<const Texture> ShaderValues::GetTexture(std::string_view name) const {
     return Read<std::shared_ptr<const Texture>>(Find(NameId(name)));
 }

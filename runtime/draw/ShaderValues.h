@@ -29,6 +29,7 @@ public:
     float Number(std::string_view name) const;
     Vec4 Vector(std::string_view name) const;
     Color GetColor(std::string_view name) const;
+    Matrix GetMatrix(std::string_view name) const;
     std::shared_ptr<const Texture> GetTexture(std::string_view name) const;
 
     bool Has(std::string_view name) const { return Find(NameId(name)); }

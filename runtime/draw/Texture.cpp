@@ -8,6 +8,7 @@
 
 #include "runtime/core/Error.h"
 #include "runtime/draw/Gpu.h"
+#include "runtime/draw/Quality.h"
 
 namespace rt {
 
@@ -39,8 +40,13 @@ Texture::Texture(Image image, TextureOptions options)
 Texture::Texture(int width, int height, PixelFormat format, TextureOptions options)
     : Texture(Image(width, height, format), options) {}
 
-Texture::Texture(TargetPicture, int width, int height, TextureOptions options)
-    : width(width), height(height), format(PixelFormat::Rgba), options(options), isTarget(true) {}
+Texture::Texture(TargetPicture kind, int width, int height, TextureOptions options)
+    : width(width),
+      height(height),
+      format(PixelFormat::Rgba),
+      options(options),
+      isTarget(true),
+      isDepth(kind.isDepth) {}
 
 Texture::~Texture() = default;
 
@@ -89,7 +95,9 @@ void Texture::Upload() const {
         while (options.mips && (std::max(width, height) >> levels) > 0) ++levels;
         // Blue first is what screens want: copying there costs next to nothing, and software drivers fill it
         // faster.
-        if (blueFirst)
+        if (isDepth)
+            glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH24_STENCIL8, width, height);
+        else if (blueFirst)
             glTexImage2D(GL_TEXTURE_2D, 0, GL_BGRA_EXT, width, height, 0, GL_BGRA_EXT, GL_UNSIGNED_BYTE,
                          nullptr);
         else
@@ -107,7 +115,11 @@ void Texture::Upload() const {
         for (GLenum channel :
              {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
             glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
+    SetSampling();
+}
 
+void Texture::SetSampling() const {
+    if (options.mips) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, Quality::TextureLimit());
     const bool smooth = options.filter == Filter::Linear;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,

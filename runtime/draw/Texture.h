@@ -17,7 +17,8 @@ struct TextureOptions {
     bool mips = false;
     /// Numbers instead of a picture: alpha is not multiplied into the colours.
     bool isData = false;
-    /// Keeps the pixels in memory after they went to the driver.
+    /// Keeps the pixels in memory after they went to the driver. A texture that outlives a `Gpu` needs them
+    /// again.
     bool readable = false;
 };
 
@@ -54,15 +55,20 @@ public:
 
 private:
     friend class RenderTarget;
-    struct TargetPicture {};
-    Texture(TargetPicture, int width, int height, TextureOptions options);
+    friend struct CompressedImage;
+    struct TargetPicture {
+        bool isDepth = false;
+    };
+    Texture(TargetPicture kind, int width, int height, TextureOptions options);
     void Upload() const;
+    void SetSampling() const;   // of the bound texture
 
     int width, height;
     PixelFormat format;
     TextureOptions options;
     bool isTarget = false;   // drawn into: has no pixels of its own
-    mutable Image image;     // emptied after the upload unless readable
+    bool isDepth = false;
+    mutable Image image;   // emptied after the upload unless readable
     mutable GpuObject name;
 };
 

@@ -6,13 +6,14 @@
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
 
+void ShowTween();
 void ShowWidgets();
 
 int main(int count, char** arguments) {
     const struct {
         std::string_view name;
         void (*show)();
-    } samples[] = {{"widgets", ShowWidgets}};
+    } samples[] = {{"tween", ShowTween}, {"widgets", ShowWidgets}};
     const auto gpu = rt::Gpu::Offscreen(720, 1280);
     if (!gpu) return 1;
     if (count == 3)

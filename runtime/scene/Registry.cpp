@@ -37,9 +37,11 @@ void CallMethod(Component& target, const Method& method, const Value& argument) 
     Value wanted = method.defaultArgument();
     if (argument.index() == wanted.index()) {
         wanted = argument;
-    } else if (const int* whole = std::get_if<int>(&argument); whole && std::holds_alternative<float>(wanted)) {
+    } else if (const int* whole = std::get_if<int>(&argument);
+               whole && std::holds_alternative<float>(wanted)) {
         wanted = static_cast<float>(*whole);
-    } else if (const float* real = std::get_if<float>(&argument); real && std::holds_alternative<int>(wanted)) {
+    } else if (const float* real = std::get_if<float>(&argument);
+               real && std::holds_alternative<int>(wanted)) {
         wanted = ToIntClamped(double(*real));
     }
     method.call(target, method, wanted);

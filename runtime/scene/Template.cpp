@@ -146,7 +146,8 @@ void TemplateReader::ReadReference(const JsonValue& from, void* value, const Val
 void TemplateReader::ReadCall(const JsonValue& from, BoundCall& call) {
     if (!from.is_object() || !from.contains("method")) throw ValueError{"", "a method expected"};
     for (const auto& [key, value] : from.items())
-        if (key != "target" && key != "method" && key != "argument") throw ValueError{key, "no such part of a call"};
+        if (key != "target" && key != "method" && key != "argument")
+            throw ValueError{key, "no such part of a call"};
     const auto target = from.find("target");
     Object* found = target == from.end() ? node : FindNode(Text(*target));
     if (!found) throw ValueError{"", Format("no such node, got \"{0}\"", Text(*target))};

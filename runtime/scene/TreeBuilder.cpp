@@ -142,10 +142,11 @@ std::vector<Object*> TreeBuilder::CopyRoots(const Object& source, Scene& scene) 
 }
 
 void TreeBuilder::Wake(Object& copy) {
-    Wake(std::vector{&copy});
+    Object* const only = &copy;
+    Wake(std::span(&only, 1));
 }
 
-void TreeBuilder::Wake(const std::vector<Object*>& copies) {
+void TreeBuilder::Wake(std::span<Object* const> copies) {
     for (Object* copy : copies) {
         std::vector<Object*>& siblings = copy->Siblings();
         copy->siblingHint = static_cast<int>(siblings.size());

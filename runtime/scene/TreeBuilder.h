@@ -21,7 +21,7 @@ public:
     static std::vector<Object*> CopyRoots(const Object& source, Scene& scene);
     /// Takes the copy into the scene: `Created` and `Enabled` run.
     static void Wake(Object& copy);
-    static void Wake(const std::vector<Object*>& copies);   // as one tree: all `Created` before any `Enabled`
+    static void Wake(std::span<Object* const> copies);   // as one tree: all `Created` before any `Enabled`
 
     /// Without callbacks.
     static void Delete(Object& tree);

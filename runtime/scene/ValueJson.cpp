@@ -1,5 +1,6 @@
 #include "runtime/scene/ValueJson.h"
 
+#include <charconv>
 #include <cmath>
 
 #include "runtime/core/Format.h"
@@ -62,6 +63,15 @@ void ReadFloats(const JsonValue& from, void* value, const ValueType& type) {
     if (!from.is_array() || from.size() != type.count)
         FailKind(Format("{0} numbers", type.count).c_str(), from);
     for (size_t place = 0; place < type.count; ++place) numbers[place] = Real(from[place]);
+}
+
+/// The number that is written shortest and still reads back as the same float: 2.44, not 2.440000057220459.
+double Shortest(float value) {
+    char text[32];
+    const auto end = std::to_chars(text, text + sizeof text, value);
+    double number = 0;
+    std::from_chars(text, end.ptr, number);
+    return number;
 }
 
 }   // namespace
@@ -186,17 +196,15 @@ JsonValue ValueWriter::Write(const void* value, const ValueType& type) const {
                 if (known == number) return name;
             return number;
         }
-        case Kind::Float: {
-            // The shortest text that reads back as the same number.
-            const double number = type.getFloat(value);
-            return type.size == sizeof(float) ? JsonValue(static_cast<float>(number)) : JsonValue(number);
-        }
+        case Kind::Float:
+            return type.size == sizeof(float) ? Shortest(static_cast<float>(type.getFloat(value)))
+                                              : type.getFloat(value);
         case Kind::Text:
             return *static_cast<const std::string*>(value);
         case Kind::Floats: {
             JsonValue list = JsonValue::array();
             for (size_t place = 0; place < type.count; ++place)
-                list.push_back(static_cast<const float*>(value)[place]);
+                list.push_back(Shortest(static_cast<const float*>(value)[place]));
             return list;
         }
         case Kind::Record: {

@@ -105,10 +105,11 @@ void World::SwitchOn(Component& component) {
 }
 
 void World::SwitchOn(Object& tree) {
-    SwitchOn(std::vector{&tree});
+    Object* const only = &tree;
+    SwitchOn(std::span(&only, 1));
 }
 
-void World::SwitchOn(const std::vector<Object*>& trees) {
+void World::SwitchOn(std::span<Object* const> trees) {
     const Snapshot all(*this, trees, true);
     all.Each([&](Component& component) { CreateMissing(component); });
     all.Each([&](Component& component) {

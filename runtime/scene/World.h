@@ -25,7 +25,7 @@ public:
 
     /// Calls `Created`, then `Enabled`, for all below that should be on and are not.
     void SwitchOn(Object& tree);
-    void SwitchOn(const std::vector<Object*>& trees);
+    void SwitchOn(std::span<Object* const> trees);   // as one
     void SwitchOn(Component& component);
     /// Calls `Disabled` for all below; routines end when their object is no longer active.
     void SwitchOff(Object& tree);

@@ -46,17 +46,20 @@ int Phone::CutOutHeight() {
 }
 
 void Share::Picture(std::string_view path, std::string_view title, ServiceReply reply) {
-    const ServiceAnswer answer = ServiceScript::AskNow("share.picture", title);
-    const auto tell = [&](ServiceAnswer told) {
-        if (reply) reply(told);
-    };
-    if (answer.result != "shared") return tell(answer);
     const std::filesystem::path source(path);
-    const std::string copy = Folders::Persistent() + "/shared/" + source.filename().string();
-    const auto picture = Files::Read(source.string());
-    if (!picture || !Files::Write(copy, *picture)) return tell({"failed", {}});
-    Log::Info("the shared picture lies in {0}", copy);
-    tell({"shared", {{"path", copy}}});
+    ServiceScript::Ask("share.picture", title, [source, reply = std::move(reply)](ServiceAnswer answer) {
+        if (answer.result == "shared") {
+            const std::string copy = Folders::Persistent() + "/shared/" + source.filename().string();
+            const auto picture = Files::Read(source.string());
+            if (picture && Files::Write(copy, *picture)) {
+                Log::Info("the shared picture lies in {0}", copy);
+                answer.values.emplace_back("path", copy);
+            } else {
+                answer.result = "failed";
+            }
+        }
+        if (reply) reply(answer);
+    });
 }
 
 bool Recorder::IsAvailable() {

@@ -230,6 +230,7 @@ void TextLayouter::MarkBreaks() {
         language = FontLanguage();
         breaks = ubrk_open(UBRK_LINE, language.c_str(), nullptr, 0, &error);
     }
+    if (!breaks) return;
     ubrk_setText(breaks, reinterpret_cast<const UChar*>(text.data()), static_cast<int>(text.size()), &error);
     if (U_FAILURE(error)) return;
     for (int at = ubrk_first(breaks); at != UBRK_DONE; at = ubrk_next(breaks)) breakBefore[at] = 1;

@@ -23,7 +23,7 @@ OpenedGame::OpenedGame(const Device& device) {
 }
 
 void OpenedGame::ReachStartPage() {
-    const bool isThere = WaitUntil([] { return rt::Object::FindInScenes("StartPage"); });
+    const bool isThere = WaitForThreads([] { return rt::Object::FindInScenes("StartPage"); });
     ASSERT_TRUE(isThere) << "the game stays in its loading screen";
     Step(2);
 }

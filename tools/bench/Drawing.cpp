@@ -6,7 +6,6 @@
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/text/TextDraw.h"
-#include "tools/scenes/Posing.h"
 #include "tools/scenes/Scenes.h"
 
 static void MeasureLabel(benchmark::State& state) {
@@ -42,16 +41,17 @@ static void WidgetPage(benchmark::State& state) {
 }
 BENCHMARK(WidgetPage)->ArgName("drawn")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
-/// 22 men, pitch, goals, crowd and 30 labels, up to the calls of the driver.
+/// A frame of the match engine with 22 men and 3 officials, pitch, goals, crowd and 30 labels, up to the
+/// calls of the driver.
 static void PrepareFrame(benchmark::State& state) {
     MatchPicture picture(Harwick());
-    const rt::View view = FillPlay(picture);
+    const rt::View view = FillEngine(picture);
+    const auto frame = PlayedFrame();
     rt::RenderTarget screen(720, 1280);
     rt::Batch hud;
     const rt::TextLayout word("Power shot", {});
-    const FigurePose pose = PoseOf(postures::Run, {30, 0, 0}, 0);
     for (auto _ : state) {
-        for (int man = 0; man < picture.men.Count(); ++man) picture.men.SetPose(man, pose);
+        picture.Show(frame);
         picture.Draw(view, screen);
         for (int i = 0; i < 30; ++i)
             rt::DrawText(hud, word, rt::TextPlace::At({10, static_cast<float>(i) * 40}, 0.5f));

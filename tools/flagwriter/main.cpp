@@ -1,6 +1,7 @@
 // Writes Flags.h and Flags.cpp from the list of flags: flagwriter flags.txt FOLDER
 // The list explains itself at its top. Runs during the build, so it stands alone.
 
+#include <algorithm>
 #include <fstream>
 #include <iostream>
 #include <map>
@@ -44,19 +45,24 @@ std::string Quoted(const std::string& text) {
 }
 
 /// "part 1 of 4 by , else 20"
-std::string PartBody(std::istringstream& rule, const std::string& flag, const std::string& type) {
-    std::string index, of, count, by, separator, orElse, missing = "0";
+std::string PartBody(std::istringstream& rule, const Flag& flag, const std::string& type) {
+    int index = 0, count = 0;
+    std::string of, by, separator, orElse, missing = "0";
     if (!(rule >> index >> of >> count >> by >> separator) || of != "of" || by != "by" ||
         separator.size() != 1)
         throw std::runtime_error("expected: part 0 of 4 by , else 20");
     if (rule >> orElse && (orElse != "else" || !(rule >> missing)))
         throw std::runtime_error("expected: else");
-    const std::string list = flag + ", '" + separator + "', " + count + ", " + index;
+    const auto parts = 1 + std::count(flag.standard.begin(), flag.standard.end(), separator[0]);
+    if (index >= count || (!flag.standard.empty() && parts != count))
+        throw std::runtime_error("the default has no such part");
+    const std::string list = "Flag::" + flag.name + ", '" + separator + "', " + std::to_string(count) + ", " +
+                             std::to_string(index);
     if (type == "bool") return "ABTest::IntPart(" + list + ", 0) == 1";
     return (type == "int" ? "ABTest::IntPart(" : "ABTest::FloatPart(") + list + ", " + missing + ")";
 }
 
-Reader ReadReader(const std::string& line, const std::string& flag) {
+Reader ReadReader(const std::string& line, const Flag& flag) {
     std::istringstream words(line);
     Reader reader;
     std::string rule;
@@ -66,7 +72,7 @@ Reader ReadReader(const std::string& line, const std::string& flag) {
                               : reader.type == "int"   ? "ABTest::ReadIntFromPrefs("
                               : reader.type == "float" ? "ABTest::ReadFloatFromPrefs("
                                                        : "ABTest::ReadFromPrefs(") +
-                             flag + ")";
+                             std::string("Flag::") + flag.name + ")";
     if (rule.empty()) {
         reader.body = read;
     } else if (rule == "always") {
@@ -96,7 +102,7 @@ Flag ReadFlag(const std::string& line) {
     }
     if (flag.key.empty()) throw std::runtime_error("expected: Name key = default");
     flag.standard = Trim(line.substr(equals + 1));
-    if (!type.empty()) flag.readers.push_back(ReadReader(type + " " + flag.name, "Flag::" + flag.name));
+    if (!type.empty()) flag.readers.push_back(ReadReader(type + " " + flag.name, flag));
     return flag;
 }
 
@@ -113,7 +119,7 @@ std::vector<Flag> ReadFlags(std::istream& file, const std::string& path) {
             const bool isReader = line.starts_with("        ");
             if (isReader && flags.empty()) throw std::runtime_error("a reader needs a flag above it");
             if (isReader) {
-                flags.back().readers.push_back(ReadReader(content, "Flag::" + flags.back().name));
+                flags.back().readers.push_back(ReadReader(content, flags.back()));
             } else {
                 flags.push_back(ReadFlag(content));
                 if (comment != std::string::npos) flags.back().meaning = Trim(line.substr(comment + 4));
@@ -142,7 +148,9 @@ void WriteHeader(std::ostream& out, const std::vector<Flag>& flags) {
     for (const Flag& flag : flags)
         for (const Reader& reader : flag.readers)
             out << "    static " << types.at(reader.type) << " " << reader.name << "();\n";
-    out << "};\n\n}   // namespace PZ\n";
+    out << "\n    /// Calls every reader above, for checks of the whole list.\n    static void "
+           "ReadAll();\n};\n\n"
+           "}   // namespace PZ\n";
 }
 
 void WriteSource(std::ostream& out, const std::vector<Flag>& flags) {
@@ -156,7 +164,10 @@ void WriteSource(std::ostream& out, const std::vector<Flag>& flags) {
         for (const Reader& reader : flag.readers)
             out << types.at(reader.type) << " Flags::" << reader.name << "() { return " << reader.body
                 << "; }\n";
-    out << "\n}   // namespace PZ\n";
+    out << "\nvoid Flags::ReadAll() {\n";
+    for (const Flag& flag : flags)
+        for (const Reader& reader : flag.readers) out << "    " << reader.name << "();\n";
+    out << "}\n\n}   // namespace PZ\n";
 }
 
 }   // namespace

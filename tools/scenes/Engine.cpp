@@ -7,8 +7,7 @@
 #include "tools/football_bench/Bot.h"
 #include "tools/scenes/Scenes.h"
 
-/// The third time that the match engine asks for a kick.
-rt::View FillEngine(MatchPicture& picture) {
+std::vector<std::byte> PlayedFrame() {
     std::ifstream file(SOURCE_DIR "/assets/motions/players.txt");
     football::UseMotions(football::CompileMotions(std::string(std::istreambuf_iterator<char>(file), {})));
     football::Match match;
@@ -23,8 +22,13 @@ rt::View FillEngine(MatchPicture& picture) {
         }
         match.Step();
     }
+    const auto frame = writer.Write(match.Now(), match.Settings());
+    return {frame.begin(), frame.end()};
+}
+
+rt::View FillEngine(MatchPicture& picture) {
     AddTeams(picture);
-    picture.Show(writer.Write(match.Now(), match.Settings()));
+    picture.Show(PlayedFrame());
     // Behind the ball, looking at the goal.
     const rt::Vec3 ball = picture.ball, goal{PitchHalfLength, 0, 0};
     const rt::Vec3 way = rt::Normalized(rt::Vec3{goal.x - ball.x, 0, goal.z - ball.z});

@@ -129,10 +129,11 @@ rt::View FillAim(MatchPicture& picture) {
     const rt::Vec2 bends[] = {
         {from.x, from.y}, {from.x + 174, from.y + 191}, {to.x + 145, to.y - 191}, {to.x, to.y}};
     for (int i = 0; i <= 60; ++i) {
-        const float u = static_cast<float>(i) / 60 * 0.96f, v = 1 - u;
+        const float u = static_cast<float>(i) / 60 * 0.955f, v = 1 - u;
         picture.swipe.push_back(bends[0] * (v * v * v) + bends[1] * (3 * v * v * u) +
                                 bends[2] * (3 * v * u * u) + bends[3] * (u * u * u));
     }
+    picture.aimRing = rt::Vec2{to.x, to.y};
     return view;
 }
 
@@ -177,6 +178,24 @@ void DrawAim() {
 }
 void DrawPlay() {
     Show(FillPlay);
+}
+void DrawWeather() {
+    rt::RenderTarget& screen = rt::Gpu::Current()->Screen();
+    rt::Batch batch;
+    const Weather days[] = {Weather::Cloud, Weather::Night, Weather::Rain, Weather::Snow};
+    for (int i = 0; i < 4; ++i) {
+        StadiumLook look = StadiumLook::For(i % 2 ? inks::Sky : inks::Flare, days[i]);
+        look.boards = Harwick().boards;
+        MatchPicture picture(look);
+        const rt::View view = FillPlay(picture);
+        picture.TurnSun(view);
+        rt::RenderTarget quarter(720, 1280);
+        picture.seconds = 1;
+        picture.Draw(view, quarter);
+        batch.Quad(quarter.Picture().get(),
+                   {static_cast<float>(i % 2) * 360, static_cast<float>(1 - i / 2) * 640, 360, 640});
+        batch.Draw(screen);
+    }
 }
 void DrawEngine() {
     Show(FillEngine);

@@ -17,7 +17,8 @@ void DrawCloseUp() {
                         .size = {720, 1280}};
     men.SetPose(men.Add(look), PoseOf(postures::Cheer, {0, 0, 0}, 8));
     const rt::RenderTarget::Use use(screen);
-    men.Draw(view, rt::Normalized(rt::Vec3{-0.64f, 0.64f, -0.43f}));
+    men.Pose(view, rt::Normalized(rt::Vec3{-0.64f, 0.64f, -0.43f}));
+    men.Draw(view);
 }
 
 void DrawMen() {
@@ -47,5 +48,6 @@ void DrawMen() {
             static_cast<HairForm>((static_cast<int>(look.face.hair) + 1) % static_cast<int>(HairForm::Count));
     }
     const rt::RenderTarget::Use use(screen);
-    men.Draw(view, rt::Normalized(rt::Vec3{-0.64f, 0.64f, -0.43f}));
+    men.Pose(view, rt::Normalized(rt::Vec3{-0.64f, 0.64f, -0.43f}));
+    men.Draw(view);
 }

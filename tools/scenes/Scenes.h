@@ -10,6 +10,8 @@ void DrawCloseUp();
 void DrawPitchScene();
 void DrawAim();
 void DrawPlay();
+/// Cloud, night, rain and snow.
+void DrawWeather();
 /// A moment that the match engine has played.
 void DrawEngine();
 
@@ -19,5 +21,7 @@ rt::View FillPitch(MatchPicture& picture);
 rt::View FillAim(MatchPicture& picture);
 rt::View FillPlay(MatchPicture& picture);
 rt::View FillEngine(MatchPicture& picture);
+/// The third time that the match engine asks for a kick.
+std::vector<std::byte> PlayedFrame();
 /// 22 men and three officials in the match engine's order.
 void AddTeams(MatchPicture& picture);

@@ -10,9 +10,9 @@
 #include "tools/scenes/Scenes.h"
 
 int main(int count, char** arguments) {
-    const std::map<std::string, void (*)()> scenes{{"close", DrawCloseUp},    {"men", DrawMen},
-                                                   {"pitch", DrawPitchScene}, {"aim", DrawAim},
-                                                   {"play", DrawPlay},        {"engine", DrawEngine}};
+    const std::map<std::string, void (*)()> scenes{
+        {"close", DrawCloseUp}, {"men", DrawMen},       {"pitch", DrawPitchScene}, {"aim", DrawAim},
+        {"play", DrawPlay},     {"engine", DrawEngine}, {"weather", DrawWeather}};
     const auto scene = scenes.find(count > 1 ? arguments[1] : "");
     if (count != 3 || scene == scenes.end()) {
         std::puts("scenes NAME FILE.png, with one of these names:");

@@ -284,4 +284,9 @@ TEST_F(Save, TheServersCopyWinsUnlessItIsOlderOrBehind) {
     }
 }
 
+/// A sample; `savekill` alone does 300 rounds.
+TEST(SaveKill, EveryStartAfterAKillFindsTheCareer) {
+    EXPECT_EQ(std::system(BUILD_DIR "/savekill 12 > /dev/null 2>&1"), 0);
+}
+
 }   // namespace

@@ -1,13 +1,16 @@
 #include <gtest/gtest.h>
 
+#include "game/net/ActivitySave.h"
 #include "game/net/CareerTables.h"
 #include "game/net/EasySave.h"
 #include "game/net/GameProgress.h"
+#include "game/net/GuildSave.h"
 #include "game/net/LocalDataBase.h"
 #include "game/net/PlayerSeasonDataSave.h"
 #include "game/net/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/assets/Files.h"
+#include "runtime/core/Clock.h"
 #include "tests/TestGame.h"
 
 namespace {
@@ -78,6 +81,27 @@ TEST_F(SaveViews, PiecesOfEventsAreShownFirst) {
     EXPECT_EQ(LocalDataBase::GetAvatarJigsawQuantity(8, Avatar), 2);
     LocalDataBase::AddAvatarJigsawQuantity(8, 3, DailyChallenge);
     EXPECT_EQ(LocalDataBase::GetAvatarJigsawQuantity(8, Avatar), 3);
+}
+
+TEST_F(SaveViews, ANewRoundOfAnActivityBeginsAtNothing) {
+    ActivitySave::GetProgressByID("star_tournament", 7, false).set_score(5);
+    EXPECT_EQ(ActivitySave::GetProgressByID("star_tournament", 7, false).score(), 5);
+    EXPECT_EQ(ActivitySave::GetProgressByID("star_tournament", 7, true).score(), 0);
+    EXPECT_EQ(ActivitySave::GetProgressByID("star_tournament", 8, false).score(), 0);
+    EXPECT_EQ(SyncDataBase::Data().star_tournament_size(), 1);
+
+    ActivitySave::SetPrompted("carnival", 3);
+    EXPECT_TRUE(ActivitySave::HasPrompted("carnival", 3));
+    EXPECT_FALSE(ActivitySave::HasPrompted("legendary_match", 3));
+}
+
+TEST_F(SaveViews, TheWaitForEnergyRunsDown) {
+    EXPECT_EQ(GuildSave::GetReqEnergyRemainTime(), 0);
+    GuildSave::RefreshReqEnergyRemainTime(30);
+    rt::ClockDriver::AdvanceRealTime(10);
+    EXPECT_EQ(GuildSave::GetReqEnergyRemainTime(), 20);
+    rt::ClockDriver::AdvanceRealTime(30);
+    EXPECT_EQ(GuildSave::GetReqEnergyRemainTime(), 0);
 }
 
 TEST_F(SaveViews, EachSeasonHasItsOwnStars) {

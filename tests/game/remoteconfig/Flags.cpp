@@ -7,6 +7,7 @@
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/Calendar.h"
+#include "game/remoteconfig/FlagJson.h"
 #include "game/remoteconfig/RemoteFill.h"
 #include "runtime/assets/Files.h"
 #include "runtime/services/RemoteConfig.h"
@@ -63,6 +64,15 @@ TEST_F(Flags, ATextThatDoesNotFitReadsAsTheDefault) {
     }
 }
 
+TEST_F(Flags, EveryDefaultSuitsItsReaders) {
+    Load();
+    ABTest::UsingDefaults();
+    game->Log().Clear();
+    ABTest::ReadAll();
+    PZ::Calendar::CheckAll();
+    EXPECT_TRUE(game->Log().Lines().empty());
+}
+
 TEST_F(Flags, PartsOfAListNeedTheWholeList) {
     Load();
     Set("level_redirect", "1,x,3,4");
@@ -75,6 +85,22 @@ TEST_F(Flags, PartsOfAListNeedTheWholeList) {
     Set("outer_build_config_new", "x");
     EXPECT_EQ(ABTest::ReadIntFromPrefs(Flag::OuterBuildConfigNew, 0, 5), 1);   // from the default
     EXPECT_EQ(ABTest::ReadIntFromPrefs(Flag::OuterBuildConfigNew, 2, 5), 5);
+}
+
+struct Plan {
+    float DefaultSightAngle = 0;
+    static void Describe(rt::Fields<Plan>& saved) { saved("DefaultSightAngle", &Plan::DefaultSightAngle); }
+};
+
+TEST_F(Flags, ARecordThatCannotBeReadIsTheDefault) {
+    Load();
+    for (const auto& [text, angle] : {std::pair{R"({"DefaultSightAngle": 12.5})", 12.5f},
+                                      {"{", 35.f},
+                                      {R"({"DefaultSightAngle": "x"})", 35.f}}) {
+        Set("buff_plan", text);
+        EXPECT_EQ(ABTest::SerializeStringValueFromPrefs<Plan>(Flag::BuffPlan).DefaultSightAngle, angle)
+            << text;
+    }
 }
 
 TEST_F(Flags, AFlagWithoutValueIsItsDefaultAndSaysSo) {

@@ -12,7 +12,9 @@
 
 namespace {
 
-void Send(SDL_Event event) { SDL_PushEvent(&event); }
+void Send(SDL_Event event) {
+    SDL_PushEvent(&event);
+}
 
 void SendWindowEvent(const rt::Window& window, SDL_WindowEventID kind) {
     SDL_Event event{};

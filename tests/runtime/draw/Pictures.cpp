@@ -4,6 +4,7 @@
 
 #include "runtime/core/Log.h"
 #include "runtime/draw/Batch.h"
+#include "runtime/draw/CompressedImage.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/Texture.h"
@@ -154,6 +155,28 @@ TEST_F(Drawing, TargetsKeepTransparencyAndTheScreenComesBackAfterAFailure) {
     batch.Quad(portrait.Picture().get(), {0, 0, 40, 40});   // no dark rim: half of 200 on black
     batch.Draw(gpu->Screen());
     EXPECT_NEAR(At(5, 145).r, 100, 1);
+}
+
+TEST_F(Drawing, CompressedBlocksCanBePutTogether) {
+    if (!CompressedImage::IsSupported(CompressedImage::Format::Astc6x6)) GTEST_SKIP() << "no ASTC";
+    CompressedImage sheet(CompressedImage::Format::Astc6x6, 24, 12),
+        part(CompressedImage::Format::Astc6x6, 6, 6);
+    const auto fill = [](CompressedImage& image, uint8_t red, uint8_t blue) {   // blocks of one colour
+        for (size_t i = 0; i < image.blocks.size(); i += 16) {
+            const uint8_t block[] = {0xFC, 0xFD, 255, 255, 255,  255,  255, 255,
+                                     red,  red,  0,   0,   blue, blue, 255, 255};
+            std::copy(std::begin(block), std::end(block), &image.blocks[i]);
+        }
+    };
+    fill(sheet, 255, 0);
+    fill(part, 0, 255);
+    sheet.CopyPart(part, 0, 0, 1, 1, 2, 1);
+    const auto texture = sheet.MakeTexture();
+    batch.Quad(texture.get(), {0, 0, 24, 12});
+    batch.Draw(gpu->Screen());
+    EXPECT_EQ(At(14, 140), blue);
+    EXPECT_EQ(At(14, 147), red);
+    EXPECT_EQ(At(3, 140), red);
 }
 
 TEST(DrawingWithoutDriver, AcceptsEveryCall) {

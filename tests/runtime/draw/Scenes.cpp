@@ -4,6 +4,7 @@
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/Renderer.h"
+#include "runtime/text/TextMesh.h"
 #include "tests/TestGame.h"
 
 namespace rt {
@@ -95,6 +96,33 @@ TEST(Cameras, DrawLayersBlocksAndEffects) {
     camera.effects.push_back(std::make_shared<Mirror>());
     camera.Render();
     EXPECT_EQ(at(19), Color8(255, 0, 0));
+}
+
+TEST(TextMeshes, StandInTheWorldBehindWhatIsNearer) {
+    TestGame game;
+    const auto gpu = Gpu::Offscreen(200, 200);
+    if (!gpu) GTEST_SKIP() << "no OpenGL ES driver";
+    auto& camera = game.Add<Camera>();
+    camera.target = std::make_shared<RenderTarget>(200, 200);
+    camera.orthographicSize = 1;
+    auto& label = game.Add<TextMesh>();
+    label.SetText("III");
+    label.size = 1.5f;
+    label.Place().SetPosition({0, 0, 5});
+    auto& wall = game.Add<MeshRenderer>();
+    wall.mesh = Box();
+    wall.materials = {Ink({1, 0, 0})};
+    wall.Place().SetPosition({-1, 0, 3});
+    camera.Render();
+    const Image picture = *camera.target->Read();
+    const auto whiteBetween = [&](int from, int to) {
+        int count = 0;
+        for (int x = from; x < to; ++x) count += picture.Pixel(x, 100) == Color8(255, 255, 255);
+        return count;
+    };
+    EXPECT_EQ(whiteBetween(0, 100), 0);
+    EXPECT_GT(whiteBetween(100, 200), 10);
+    EXPECT_NEAR(label.WorldBounds().Center().x, 0, 0.01f);
 }
 
 TEST(SkinnedMeshes, BakedCornersLieWhereTheyAreShown) {

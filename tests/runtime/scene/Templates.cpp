@@ -97,6 +97,7 @@ TEST(Template, KeepsEveryKindOfField) {
     const std::string written = Template::Write(first->Tree());
     const auto second = Template::Read(written, "again.json");
     EXPECT_EQ(Template::Write(second->Tree()), written);
+    EXPECT_NE(written.find("\"width\": 2.44,"), std::string::npos);   // as somebody would write it
     EXPECT_EQ(game.Log().Count("nets/missing.json"), 1);   // a missing asset reads as none
 
     for (const auto& source : {first, second}) {

@@ -31,6 +31,15 @@ TEST(Tween, EndsOnTimeAndTellsItOnce) {
     EXPECT_EQ(completions, 1);
 }
 
+TEST(Tween, WithoutLengthItAppliesInTheNextStep) {
+    TestGame game;
+    rt::Object& object = rt::Object::Create("Lamp");
+    rt::MoveTo(object, {4, 0, 0}, 0);
+    EXPECT_EQ(object.Place().LocalPosition().x, 0);
+    game.Step();
+    EXPECT_EQ(object.Place().LocalPosition().x, 4);
+}
+
 TEST(Tween, HowItEndsDecidesWhatRuns) {
     struct Case {
         const char* what;

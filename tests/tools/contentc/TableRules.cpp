@@ -4,10 +4,10 @@
 
 #include <filesystem>
 #include <fstream>
-#include <regex>
 #include <sstream>
 
 #include "runtime/core/Statics.h"
+#include "runtime/core/Text.h"
 #include "tools/contentc/frame/Build.h"
 
 namespace fs = std::filesystem;
@@ -18,6 +18,15 @@ std::string ReadAll(const std::string& file) {
     std::stringstream text;
     text << std::ifstream(file).rdbuf();
     return text.str();
+}
+
+/// The first match replaced; "$1" stands for what its first group has matched.
+std::string Spoiled(std::string text, const char* from, std::string to) {
+    const auto matches = rt::Regex(from).All(text);
+    if (matches.empty()) return text;
+    for (size_t group = 0; group < matches[0].groups.size(); ++group)
+        to = rt::Replace(to, "$" + std::to_string(group), matches[0].groups[group]);
+    return text.replace(matches[0].begin, matches[0].end - matches[0].begin, to);
 }
 
 /// What the rules whose sentence begins like this have to say about the tree.
@@ -75,8 +84,7 @@ TEST(TableRules, EachNoticesItsBreach) {
         SCOPED_TRACE(std::string(table) + " " + to);
         const std::string file = tree + "/Assets/GameData/excels/gamedata/B/" + table;
         const std::string good = ReadAll(file);
-        const std::string bad =
-            std::regex_replace(good, std::regex(from), to, std::regex_constants::format_first_only);
+        const std::string bad = Spoiled(good, from, to);
         ASSERT_NE(bad, good);
         std::ofstream(file) << bad;
         EXPECT_NE(Breaches(tree, rule), "");

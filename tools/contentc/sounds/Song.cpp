@@ -91,7 +91,7 @@ public:
                 if (written != bars.end())
                     PlayBar(wave, written->second[bar % written->second.size()], start);
             }
-        for (const Shaping& each : shaping.stages[0].shapings) synth.Shape(wave, each, {});
+        for (const Shaping& each : shaping.stages[0].shapings) Shape(wave, each, {});
         wave.Scale(ToGain(commonLoudness + shaping.level - Loudness(wave)));
         return wave;
     }
@@ -144,7 +144,7 @@ Wave PlaySong(std::string_view text, const std::vector<std::string>& lines, cons
     Synth synth(instruments, name);
     Wave song;
     for (const std::string& line : lines) song.Add(Part(synth, instruments, head, line).Play(), 0, 1);
-    synth.Shape(song, Room{400, -13}, {});
+    Shape(song, Room{400, -13}, {});
     length = size_t(double(head.sections.size() * barsOfSection) * head.msOfBar * samplesOfMs);
     return song;
 }

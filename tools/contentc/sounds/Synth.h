@@ -3,8 +3,7 @@
 #include <cstdint>
 #include <string_view>
 
-#include "tools/contentc/sounds/Recipe.h"
-#include "tools/contentc/sounds/Wave.h"
+#include "tools/contentc/sounds/Shape.h"
 
 namespace content {
 
@@ -25,13 +24,6 @@ private:
     uint64_t state;
 };
 
-/// What a layer is asked to play.
-struct Asked {
-    double note = 587.33;   // Hz; D5 unless somebody asks for another
-    double length = 200;    // ms, for what lasts "as long as the note"
-    double factor = 1;      // raises all pitches and filters
-};
-
 /// Plays recipes. One for each sound: the name decides the noise.
 class Synth {
 public:
@@ -39,7 +31,6 @@ public:
 
     Wave Play(const Layers& layers, const Asked& asked);
     Wave Play(const Layer& layer, const Asked& asked);   // at the common loudness, without level and start
-    void Shape(Wave& wave, const Shaping& shaping, const Asked& asked);
 
 private:
     Wave PlayStage(const Layer& layer, size_t stage, Asked asked);

@@ -1,0 +1,251 @@
+#include "game/match/LevelWatch.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "game/engine/Connection.h"
+#include "game/engine/LoadLevelData.h"
+#include "game/engine/VurireMatchAI.h"
+#include "game/foundation/Extentions.h"
+#include "game/foundation/ScenePath.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/level/MatchPicture.h"
+#include "game/match/WatchTeams.h"
+#include "game/protocol/game.pb.h"
+#include "game/protocol/level_generated.h"
+#include "game/ui/SoundEffect.h"
+#include "game/ui/StringLoader.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/Log.h"
+#include "runtime/core/Statics.h"
+#include "runtime/device/Input.h"
+#include "runtime/draw/Gpu.h"
+#include "runtime/scene/Scene.h"
+
+using Common::VurireMatchAI;
+
+namespace {
+
+constexpr float matchSpeed = 1.1f;
+constexpr float goalLine = 55;
+constexpr rt::Vec3 goal{goalLine, 0, 0};
+
+/// Sounds of play, by what the engine reports.
+constexpr std::pair<OpCode, SoundID> sounds[] = {
+    {OpCode::ScSfxHeader, SoundID::sfx_head},         {OpCode::ScSfxShortPass, SoundID::sfx_shortpass_1},
+    {OpCode::ScSfxHighPass, SoundID::sfx_highpass},   {OpCode::ScSfxShoot, SoundID::sfx_shoot},
+    {OpCode::ScSfxSliding, SoundID::sfx_tackle},      {OpCode::ScSfxDeflect, SoundID::sfx_catch_slow},
+    {OpCode::ScSfxDribble, SoundID::sfx_move_1},      {OpCode::ScSfxWoodwork, SoundID::sfx_hit_goalpost},
+    {OpCode::ScSfxGoalnet, SoundID::sfx_net},         {OpCode::ScSfxGoalScored, SoundID::Play_02_goal},
+    {OpCode::ScSfxGoalMissed, SoundID::Play_02_miss}, {OpCode::ScSfxDeflectCheer, SoundID::sfx_excitement},
+    {OpCode::ScOffside, SoundID::sfx_whistle_fault},
+};
+
+rt::Vec3 LevelDirection(rt::Vec3 direction, rt::Vec3 otherwise) {
+    direction.y = 0;
+    return rt::Length(direction) > 0.01f ? rt::Normalized(direction) : otherwise;
+}
+
+/// Aim angles are 0 towards the goal and positive to the player's right.
+rt::Vec3 DirectionOf(float aimAngle) {
+    const float radians = aimAngle * std::numbers::pi_v<float> / 180;
+    return {std::cos(radians), 0, -std::sin(radians)};
+}
+
+}   // namespace
+
+LevelWatch::LevelWatch() = default;
+LevelWatch::~LevelWatch() = default;
+
+int& LevelWatch::NextLevel() {
+    struct Level {
+        int id = 11000;
+    };
+    static rt::Static<Level> next;
+    return next->id;
+}
+
+bool& LevelWatch::PlaysItself() {
+    static rt::Static<bool> playsItself;
+    return *playsItself;
+}
+
+void LevelWatch::Describe(rt::Fields<LevelWatch>& saved) {
+    saved("camera", &LevelWatch::camera);
+    saved("words", &LevelWatch::words);
+    saved("plate", &LevelWatch::plate);
+    saved("viewButton", &LevelWatch::viewButton);
+}
+
+void LevelWatch::Created() {
+    level = NextLevel();
+    camera->Drawing.Add(this, &LevelWatch::Draw);
+    viewButton->Clicked.Add(this, &LevelWatch::SwitchView);
+    Show(Stage::Loading);
+    StartCoroutine(Open());
+}
+
+void LevelWatch::Destroyed() {
+    if (VurireMatchAI::IsReady()) VurireMatchAI::StopMatch();
+    SoundEffect::Instance().StopEnvironment();
+}
+
+rt::Routine LevelWatch::Open() {
+    co_await rt::Until([] { return VurireMatchAI::IsReady(); });
+    picture = std::make_unique<MatchPicture>(WatchStadium());
+    AddWatchTeams(picture->men);
+
+    const LevelView view = LoadLevelData::LoadLevel(level);
+    MatchSettings settings = CurrentMatchSettings();
+    auto config = LoadLevelData::LevelConfig2MatchConfig(*view.Level(), 0, {105, 0}, true, level, settings);
+    config.set_mode(EngineMessages::PZ);
+    config.set_defaultlastditchtime(3000);
+    config.set_configstring(LoadLevelData::ReadConfig(config, settings.cheated) + "\n" +
+                            config.configstring());
+    PZ::GameDataEffective::Now().ScoreMode = view.Level()->OriScore() < view.Level()->TarScore();
+
+    ball = {config.ball_position(0), config.ball_position(2), config.ball_position(1)};
+    way = LevelDirection(goal - ball, way);
+    frames.Begin();
+    Common::Connection::Instance().Connect();
+    VurireMatchAI::StartMatch(config);
+    SoundEffect::Instance().PlayEnvironment(true);
+    Show(Stage::Playing);
+}
+
+void LevelWatch::Update() {
+    if (rt::Input::TakeBack()) {
+        rt::Scenes::Load(ScenePath::MainMenuSimple, rt::Scenes::Mode::Only);
+        return;
+    }
+    if (stage == Stage::Loading) return;
+    frames.Advance(rt::Clock::UnscaledDeltaTime() * matchSpeed, stage == Stage::Asking,
+                   [this](OpCode op, std::span<const std::byte> body) { Hear(op, body); });
+    if (!frames.Frame().empty()) {
+        picture->Show(frames.Frame());
+        ball = picture->ball;
+    }
+    MoveCamera();
+    ReadTaps();
+}
+
+void LevelWatch::Hear(OpCode op, std::span<const std::byte> body) {
+    if (op == OpCode::ScPzWaitInput) return Ask(body);
+    if (op == OpCode::ScPzGameOver) return End(body);
+    for (const auto& [heard, sound] : sounds)
+        if (heard == op) SoundEffect::Instance().Play(sound);
+}
+
+void LevelWatch::Ask(std::span<const std::byte> body) {
+    question = std::make_unique<EngineMessages::PzInput>();
+    if (!question->ParseFromArray(body.data(), static_cast<int>(body.size()))) return;
+    rt::Log::Info("asked: {0} at {1:F1} degrees, ball {2:F1} {3:F1}", static_cast<int>(question->func()),
+                  question->angle(), ball.x, ball.z);
+    Show(Stage::Asking);
+}
+
+void LevelWatch::End(std::span<const std::byte> body) {
+    EngineMessages::PzGameOver end;
+    if (end.ParseFromArray(body.data(), static_cast<int>(body.size())))
+        Show(end.win() ? Stage::Won : Stage::Lost);
+}
+
+void LevelWatch::Show(Stage next) {
+    stage = next;
+    stageSeconds = 0;
+    constexpr const char* texts[] = {"", "", "watch_aim", "watch_won", "watch_lost"};
+    const std::string_view text = texts[static_cast<int>(next)];
+    plate->SetActive(!text.empty());
+    if (!text.empty()) words->SetText(StringLoader::Instance().GetString(text));
+}
+
+void LevelWatch::Again() {
+    Show(Stage::Loading);
+    StartCoroutine(Open());
+}
+
+void LevelWatch::ReadTaps() {
+    const bool hasEnded = stage == Stage::Won || stage == Stage::Lost;
+    stageSeconds += rt::Clock::UnscaledDeltaTime();
+    if (PlaysItself() && stageSeconds > 1) {
+        if (stage == Stage::Asking) return AnswerAlone();
+        if (hasEnded && stageSeconds > 2) return Again();
+    }
+    for (const rt::Touch& touch : rt::Input::Touches()) {
+        if (touch.phase != rt::Touch::Phase::Ended || touch.isOverUi) continue;
+        if (stage == Stage::Asking) return AnswerTap(touch.position);
+        if (hasEnded && stageSeconds > 0.5f) return Again();   // not with the tap that was meant for the ball
+    }
+}
+
+/// Into the goal mouth a tap is a shot, anywhere else the ball goes to that place on the grass.
+void LevelWatch::AnswerTap(rt::Vec2 pixel) {
+    const rt::Ray ray = camera->Seen().PixelRay(pixel);
+    const float toGoal = (goalLine - ray.origin.x) / ray.direction.x;
+    const rt::Vec3 inGoal = ray.origin + ray.direction * toGoal;
+    if (toGoal > 0 && inGoal.y > 0 && inGoal.y < 3.2f && std::abs(inGoal.z) < 4.6f)
+        return Answer(inGoal, true);
+    const float toGrass = ray.direction.y < -0.01f ? -ray.origin.y / ray.direction.y : 60;
+    Answer(ray.origin + ray.direction * toGrass, false);
+}
+
+/// As the engine would play it: its own suggestion, or a shot into the far corner.
+void LevelWatch::AnswerAlone() {
+    const bool isShot = question->func() == EngineMessages::SHOT || rt::Length(goal - ball) < 22;
+    if (isShot || question->vec_size() < 6) return Answer({goalLine, 1, ball.z > 0 ? -2.8f : 2.8f}, true);
+    Answer({question->vec(0) + question->vec(3), 0, question->vec(1) + question->vec(4)}, false);
+}
+
+void LevelWatch::Answer(rt::Vec3 aim, bool isShot) {
+    const football::Vec3 target = Common::Extentions::ToEngineVector(aim);
+    const football::Vec3 back =
+        Common::Extentions::ToEngineVector(rt::Normalized(camera->Place().Position() - aim));
+    EngineMessages::PzInput answer;
+    answer.set_func(isShot ? EngineMessages::SHOT : EngineMessages::LONGPASS);
+    for (const float number : {target.x, target.y, target.z, back.x, back.y, back.z}) answer.add_vec(number);
+    answer.set_playerid(question->playerid());
+    answer.set_targetid(-1);
+    answer.set_framecount(question->framecount());
+    answer.set_sequenceid(question->sequenceid());
+    Common::Connection::Instance().WriteMessage(OpCode::CsPzInput, answer);
+    Show(Stage::Playing);
+}
+
+void LevelWatch::MoveCamera() {
+    const float seconds = rt::Clock::UnscaledDeltaTime();
+    const bool isAsking = stage == Stage::Asking;
+    // The eye stays on the pitch, wherever the ball has gone.
+    const rt::Vec3 middle{std::clamp(ball.x, -50.0f, 50.0f), 0, std::clamp(ball.z, -33.0f, 33.0f)};
+    const rt::Vec3 wanted = isAsking ? DirectionOf(question->angle()) : LevelDirection(goal - middle, way);
+    way = LevelDirection(rt::Lerp(way, wanted, std::min(1.0f, seconds * 8)), way);
+
+    const float back = isAsking ? 7 : 12, up = isAsking ? 3.2f : 5.2f;
+    rt::Vec3 eye = middle - way * back + rt::Vec3{0, up, 0};
+    eye.z = std::clamp(eye.z, -37.0f, 37.0f);
+    rt::Quat turn = rt::Quat::LookRotation(rt::Normalized(way + rt::Vec3{0, isAsking ? -0.16f : -0.2f, 0}));
+    if (fromAbove) {
+        eye = {std::clamp(ball.x + 4, -30.0f, 38.0f), 52, ball.z * 0.6f};
+        turn = rt::Quat::LookRotation({0, -1, 0}, {1, 0, 0});
+    }
+    rt::Transform& place = camera->Place();
+    const bool isCut = rt::Length(eye - place.Position()) > 25;
+    const float follow = isCut ? 1 : std::min(1.0f, seconds * 8);
+    place.SetPosition(rt::Lerp(place.Position(), eye, follow));
+    place.SetRotation(rt::Slerp(place.Rotation(), turn, follow));
+}
+
+void LevelWatch::Draw(rt::Camera& drawn, const rt::View& view) {
+    rt::Gpu* gpu = rt::Gpu::Current();
+    if (!picture || !gpu) return;
+    if (rt::Dot(way, sunWay) < 0.7f) {   // the sun follows by leaps: faces stay lit, shadows don't swim
+        picture->TurnSun(view);
+        sunWay = way;
+    }
+    picture->seconds = static_cast<float>(rt::Clock::UnscaledTime());
+    picture->aim.reset();
+    if (stage == Stage::Asking)
+        picture->aim = AimSector{
+            .from = ball, .angle = question->angle(), .reach = std::min(question->distancelimit(), 40.0f)};
+    picture->Draw(view, drawn.target ? *drawn.target : gpu->Screen());
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "game/match/LevelFrames.h"
+#include "runtime/draw/Camera.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/ui/Controls.h"
+#include "runtime/ui/UiText.h"
+
+class MatchPicture;
+namespace EngineMessages {
+class PzInput;
+}
+
+/// One level of the match engine, played by tapping: the ball goes where the player taps. Stands in for the
+/// match until that has a screen of its own.
+class LevelWatch : public rt::Component {
+public:
+    static void Describe(rt::Fields<LevelWatch>& saved);
+
+    LevelWatch();
+    ~LevelWatch() override;
+
+    /// The next level to open; 11000 is plain open play.
+    static int& NextLevel();
+    /// Nobody has to tap: for looking at play.
+    static bool& PlaysItself();
+
+    /// What the player sees: what to do, or how it ended.
+    enum class Stage { Loading, Playing, Asking, Won, Lost };
+    Stage CurrentStage() const { return stage; }
+
+private:
+    void Created() override;
+    void Update() override;
+    void Destroyed() override;
+
+    rt::Routine Open();
+    void Hear(OpCode op, std::span<const std::byte> body);
+    void Ask(std::span<const std::byte> body);
+    void End(std::span<const std::byte> body);
+    void Show(Stage next);
+
+    void ReadTaps();
+    void AnswerTap(rt::Vec2 pixel);
+    void AnswerAlone();
+    void Answer(rt::Vec3 aim, bool isShot);
+    void Again();
+    void MoveCamera();
+    void SwitchView() { fromAbove = !fromAbove; }
+    void Draw(rt::Camera& camera, const rt::View& view);
+
+    rt::Ref<rt::Camera> camera;
+    rt::Ref<rt::UiText> words;
+    rt::Ref<rt::Object> plate;   // below the words
+    rt::Ref<rt::Button> viewButton;
+
+    Stage stage = Stage::Loading;
+    bool fromAbove = false;
+    int level = 0;
+    rt::Vec3 ball;
+    rt::Vec3 way{1, 0, 0};   // where the camera looks, level
+    rt::Vec3 sunWay;         // the same when the sun was last turned
+    float stageSeconds = 0;
+    std::unique_ptr<EngineMessages::PzInput> question;
+    std::unique_ptr<MatchPicture> picture;
+    LevelFrames frames;
+};

@@ -1,0 +1,4 @@
+#pragma once
+
+/// What happens on the pitch.
+void RegisterMatch();

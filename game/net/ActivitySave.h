@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string_view>
+
+#include "game/net/LocalDataBase.h"
+
+namespace Srv {
+class CommonActivityProgress;
+}
+
+/// What the save knows of the four activities: "carnival", "legendary_match", "star_tournament" and
+/// "team_tournament". Another tag throws.
+class ActivitySave : public LocalDataBase {
+public:
+    /// Whether this round of the activity has been announced.
+    static bool HasPrompted(std::string_view tag, int activityId);
+    static void SetPrompted(std::string_view tag, int activityId);
+
+    /// As last shown, from 0; -1: not ranked.
+    static int GetLeaderboardRank(std::string_view tag);
+    static void SaveLeaderboardRank(std::string_view tag, int position);
+
+    /// The player's totals in this round. A new round replaces the record of the last one. Debug rounds count
+    /// apart. Mark the save as changed after a change.
+    static Srv::CommonActivityProgress& GetProgressByID(std::string_view tag, int activityId, bool debug);
+};

@@ -1,0 +1,59 @@
+#include "game/net/SaveCopies.h"
+
+#include <algorithm>
+
+#include "game/gamedata/GameData.h"
+#include "game/net/EasySave.h"
+#include "game/net/PlayerSetting.h"
+#include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Text.h"
+
+namespace {
+
+int ProgressOf(const Srv::AllSettings& copy) {
+    return std::min(PZ::ABTest::MaxSceneId(), copy.syncdata().progress());
+}
+
+int CountStars(const Srv::AllSettings& copy) {
+    const auto& stars = copy.localdata().level_star_records();
+    int place = 0, count = 0;
+    for (const auto& scene : PZ::GameData::GetScenes()) {
+        if (scene.Id > PZ::ABTest::MaxSceneId()) continue;
+        if (place < stars.size()) count += stars[place];
+        ++place;
+    }
+    return count;
+}
+
+}   // namespace
+
+// One set of members for each copy
+#define SAVE_COPY(View, copy, Easy)                                                \
+    int View::Progress() {                                                         \
+        return ProgressOf(copy());                                                 \
+    }                                                                              \
+    std::string View::HeroName() {                                                 \
+        return copy().syncdata().hero_name();                                      \
+    }                                                                              \
+    std::string View::Nationality() {                                              \
+        return copy().syncdata().nationality();                                    \
+    }                                                                              \
+    void View::SetNationality(std::string_view nation) {                           \
+        copy().mutable_syncdata()->set_nationality(rt::ValidUtf8(nation));         \
+    }                                                                              \
+    std::string View::InstanceNationality() {                                      \
+        return copy().syncdata().instancenationality();                            \
+    }                                                                              \
+    void View::SetInstanceNationality(std::string_view nation) {                   \
+        copy().mutable_syncdata()->set_instancenationality(rt::ValidUtf8(nation)); \
+    }                                                                              \
+    int View::LevelStarCount() {                                                   \
+        return CountStars(copy());                                                 \
+    }                                                                              \
+    int View::LastLoginDate() {                                                    \
+        return Easy::GetInt("last_login_date", PlayerSetting::GetCurrentDate());   \
+    }
+
+SAVE_COPY(OLData, PlayerSetting::settingOL, EasySaveOL)
+SAVE_COPY(ExternalData, PlayerSetting::settingExternal, EasySaveExternal)

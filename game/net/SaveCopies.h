@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+/// A downloaded copy of the save, as the windows show it that offer to restore it. Nothing here is saved: when
+/// the player takes the copy, it becomes the save as a whole.
+class OLData {
+public:
+    static int Progress();
+    static std::string HeroName();
+    static std::string Nationality();
+    static void SetNationality(std::string_view nation);
+    static std::string InstanceNationality();
+    static void SetInstanceNationality(std::string_view nation);
+    static int LevelStarCount();
+    static int LastLoginDate();   // yyyymmdd; today when unknown
+};
+
+/// The same for the copy that was uploaded without asking.
+class ExternalData {
+public:
+    static int Progress();
+    static std::string HeroName();
+    static std::string Nationality();
+    static void SetNationality(std::string_view nation);
+    static std::string InstanceNationality();
+    static void SetInstanceNationality(std::string_view nation);
+    static int LevelStarCount();
+    static int LastLoginDate();
+};

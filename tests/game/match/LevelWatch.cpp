@@ -1,0 +1,43 @@
+#include "game/match/LevelWatch.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <thread>
+
+#include "tests/game/OpenedGame.h"
+
+/// From the start button through the match engine and back: the whole road once.
+TEST(LevelWatch, TheStartButtonOpensALevelAndATapAnswersIt) {
+    using Stage = LevelWatch::Stage;
+    OpenedGame game;
+    game.ReachStartPage();
+    game.Click("StartPage/Kick off");
+    const auto stage = [] {
+        const rt::Object* level = rt::Object::FindInScenes("Level");
+        return level ? level->Get<LevelWatch>()->CurrentStage() : Stage::Loading;
+    };
+    // The engine works on a thread of its own, so some frames pass without play.
+    const auto reaches = [&](auto wanted) {
+        for (int i = 0; i < 3000 && !wanted(stage()); ++i) {
+            game.Step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        return wanted(stage());
+    };
+    ASSERT_TRUE(reaches([](Stage now) { return now == Stage::Asking; }));
+    for (int i = 0; i < 40; ++i) game.Step();   // the camera comes to rest
+    game.Picture("level_asking");
+    EXPECT_EQ(game.TextOf("Level/Plate"), "Tap where the ball should go");
+
+    game.Tap({540, 1200});
+    EXPECT_EQ(stage(), Stage::Playing);
+    for (int i = 0; i < 45; ++i) {
+        game.Step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    game.Picture("level_playing");
+    EXPECT_TRUE(reaches([](Stage now) { return now != Stage::Playing; }));
+    for (int i = 0; i < 40; ++i) game.Step();
+    game.Picture("level_after");
+}
