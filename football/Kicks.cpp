@@ -111,6 +111,9 @@ Plan PlanPass(State& state, const Setup& setup, int man, const Reply& reply) {
     PassView view;
     if (reply.target >= 0) {
         view = sense.To(ball.Flat(), reply.target);
+        // who does not see the whole run passes a little behind it
+        const float sees = 0.8f + 0.2f * setup.Level(man, Property::Vision);
+        view.aim = Mix(state.players[reply.target].position.Flat(), view.aim, sees);
     } else {
         const Vec2 aim = MeetNearestMate(state, reply, man).Flat();
         view = sense.Best(ball.Flat(), aim, -1);
@@ -203,7 +206,6 @@ void Strike(State& state, const Setup& setup, int man, const Reply& reply) {
     play.flight.shot = shot;
     play.flight.lofted = plan.lofted;
     play.flight.header = header;
-    play.flight.thrown = thrown;
     play.flight.answered = man == play.answering;
     play.flight.chosen = reply.target >= 0 && play.flight.answered;
     play.flight.from = static_cast<int8_t>(man);
@@ -263,7 +265,8 @@ Reply OwnChoice(State& state, const Setup& setup, int man) {
     PassView best;
     for (int mate = state.First(team); mate < state.End(team); ++mate) {
         if (mate == man || setup.IsKeeper(mate) || IsOffsidePlace(state, setup, mate)) continue;
-        const PassView view = sense.To(ball, mate);
+        PassView view = sense.To(ball, mate);
+        view.worth *= 1 + 0.3f * (1 - setup.Level(man, Property::Vision)) * Spread(state.random);
         if (view.worth > best.worth) best = view, reply.target = mate;
     }
     reply.aim = Raise(best.aim, 0);

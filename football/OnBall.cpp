@@ -64,7 +64,6 @@ float CarryPace(const State& state, const Setup& setup, int man, const PassSense
 void PushAhead(State& state, const Setup& setup, int man, Vec2 heading, float pace) {
     Player& player = state.players[man];
     player.mind.heading = heading;
-    player.mind.pace = pace;
     const float seconds = 0.42f;
     Runner runner = RunnerOf(state, setup, man);
     runner.reaction = 0;
