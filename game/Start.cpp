@@ -10,11 +10,13 @@
 #include "game/ui/Register.h"
 #include "runtime/assets/Files.h"
 #include "runtime/audio/Audio.h"
+#include "runtime/draw/Renderer.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Register.h"
 
 void OpenGame() {
+    rt::StartDrawing();   // before the UI, which lies on top of the picture
     rt::RegisterUi();
     rt::RegisterAudio();
     RegisterFoundation();

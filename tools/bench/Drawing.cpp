@@ -86,3 +86,4 @@ static void DrawMatch(benchmark::State& state, rt::View (*fill)(MatchPicture&)) 
 }
 BENCHMARK_CAPTURE(DrawMatch, aiming, FillAim)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK_CAPTURE(DrawMatch, play, FillPlay)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(DrawMatch, close, FillCloseUp)->Unit(benchmark::kMillisecond)->UseRealTime();
