@@ -1,5 +1,6 @@
 #include "game/engine/VurireMatchAI.h"
 
+#include <atomic>
 #include <chrono>
 #include <future>
 #include <thread>
@@ -31,6 +32,7 @@ struct EngineThread {
     std::future<void> ended;
 };
 EngineThread engine;
+std::atomic<int> run = 0;   // what one game has begun must not reach the next
 
 /// Files on their way. The end of the game waits for them, or their answers would reach the next one.
 rt::Static<std::vector<std::jthread>> copies;
@@ -45,6 +47,7 @@ VurireMatchAI::State VurireMatchAI::state;
 
 /// The end of a game in a test: the next one starts an engine of its own.
 void VurireMatchAI::ForgetRun() {
+    ++run;
     ShutDownEngine();
     state = {};
     ClearEvents();
@@ -67,17 +70,21 @@ void VurireMatchAI::CopyFile(const std::string& name, std::function<void(bool, c
 
 void VurireMatchAI::StartEngine(Start start) {
     MonoHelper::Instance();   // the copies hand their results to it
+    rt::Statics::AtEnd(ForgetRun);
+    const int own = ++run;
     if (!start.fileCopy.empty())
-        CopyFile(start.fileCopy, [run = std::move(start.onFileCopy)](bool succeed, const std::string& path) {
+        CopyFile(start.fileCopy, [own, call = std::move(start.onFileCopy)](bool succeed, const std::string& path) {
+            if (own != run) return;
             MonoHelper::AddTaskToMainThread([=] {
                 rt::Log::Info(" OnCopySplashfileCallback onSuccess: {0}{1}", succeed, path);
                 SetupNativePath(path);
                 if (!succeed) EventLog::LogEvent("copyfail");
-                if (run) run();
+                if (call) call();
             });
         });
-    CopyFile("data/res.dat", [until = std::move(start.until), parameters = std::move(start.parameters)](
+    CopyFile("data/res.dat", [own, until = std::move(start.until), parameters = std::move(start.parameters)](
                                  bool succeed, const std::string& path) {
+        if (own != run) return;
         MonoHelper::AddTaskToMainThread([=] {
             rt::Log::Info(" OnCopyfileCallback onSuccess: {0}{1}", succeed, path);
             if (succeed) return;
