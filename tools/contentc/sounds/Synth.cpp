@@ -4,7 +4,6 @@
 #include <cmath>
 #include <numbers>
 
-#include "runtime/core/Error.h"
 
 namespace content {
 
