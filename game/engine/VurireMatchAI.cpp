@@ -67,6 +67,8 @@ void VurireMatchAI::CopyFile(const std::string& name, std::function<void(bool, c
 
 void VurireMatchAI::StartEngine(Start start) {
     MonoHelper::Instance();   // the copies hand their results to it
+    Connection::Instance();
+    rt::Statics::AtEnd(ForgetRun);   // while both are still there
     if (!start.fileCopy.empty())
         CopyFile(start.fileCopy, [run = std::move(start.onFileCopy)](bool succeed, const std::string& path) {
             MonoHelper::AddTaskToMainThread([=] {
@@ -111,8 +113,6 @@ void VurireMatchAI::StartEngineCode(const std::string& parameters) {
 }
 
 void VurireMatchAI::StartEnginThread(const std::string& matchconfig) {
-    Connection::Instance();
-    rt::Statics::AtEnd(ForgetRun);   // before the connection goes
     std::promise<void> end;
     engine.ended = end.get_future();
     engine.thread = std::thread([matchconfig, end = std::move(end), &library = Library()]() mutable {
@@ -142,13 +142,13 @@ void VurireMatchAI::UpdateNet() {
 }
 
 void VurireMatchAI::ShutDownEngine() {
+    MonoHelper::RemoveUpdateListener(&UpdateNet);
+    if (!engine.thread.joinable()) return;   // a stop that nobody takes would end the next engine
     EngineMessages::InputData stop;
     EngineMessages::InputEvent& event = *stop.add_events();
     event.set_type(EngineMessages::KEY_DOWN);
     event.set_func(EngineMessages::STOP);
     DoStep(&stop);
-    MonoHelper::RemoveUpdateListener(&UpdateNet);
-    if (!engine.thread.joinable()) return;
     rt::Log::Info("shutdown");
     if (engine.ended.wait_for(quitPatience) == std::future_status::ready) {
         engine.thread.join();
