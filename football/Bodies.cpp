@@ -1,4 +1,5 @@
 #include "football/Acts.h"
+#include "football/Cutscene.h"
 #include "football/Officials.h"
 #include "football/Steering.h"
 
@@ -45,7 +46,9 @@ void LeanAndLook(Player& player, Vec3 ball, float height, float crouch) {
 void Move(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     FollowIntent(state, setup, man);
-    if (!MoveByAct(state, man)) {
+    const bool isLed =
+        setup.mode == Setup::Mode::Cutscene && FollowTrack(player, setup.players[man].cutscene, state.frame);
+    if (!isLed && !MoveByAct(state, man)) {
         RunOn(player, 4 + 4 * setup.Level(man, Property::Acceleration));
         TurnTo(player, WantedFacing(player));
         player.position += Raise(player.velocity.Flat() * FrameTime, 0);
@@ -61,12 +64,17 @@ void FollowRoot(Player& player) {
     velocity += Limit(player.velocity.Flat() - velocity, 0.3f);
 }
 
-void MoveOfficials(State& state) {
+void MoveOfficials(State& state, const Setup& setup) {
     DirectOfficials(state);
-    for (Player& official : state.officials) {
-        RunOn(official, 5);
-        TurnTo(official, WantedFacing(official));
-        official.position += official.velocity * FrameTime;
+    for (std::size_t i = 0; i < state.officials.size(); ++i) {
+        Player& official = state.officials[i];
+        const bool isLed = i < setup.cutsceneOfficials.size() &&
+                           FollowTrack(official, setup.cutsceneOfficials[i], state.frame);
+        if (!isLed) {
+            RunOn(official, 5);
+            TurnTo(official, WantedFacing(official));
+            official.position += official.velocity * FrameTime;
+        }
         LeanAndLook(official, state.ball.position, RestHeight, 0);
         FollowRoot(official);
         StepFeet(official.body.stride, MotionOf(official, RestHeight));
@@ -146,9 +154,9 @@ void KeepOffPosts(Player& player, const BallRules& rules) {
 /// The game's recordings keep to a man's path if they hear of him at each change, and every half second.
 void TellGait(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
-    if (player.body.act.action != Action::None && player.body.clip >= int(Gait::Count)) return;
-    const int gait = int(GaitOf(player, setup.IsKeeper(man)));
     const int since = state.frame - player.body.clipFrame;
+    if (player.body.act.action != Action::None && player.body.clip >= int(Gait::Count) && since < 50) return;
+    const int gait = int(GaitOf(player, setup.IsKeeper(man)));
     if (player.body.clip == gait ? since < 50 : since < 15 && player.body.clip >= 0) return;
     player.body.clip = static_cast<int16_t>(gait);
     player.body.clipFrame = state.frame;
@@ -165,14 +173,14 @@ void MoveFeet(Player& player, float height, int frame) {
 
 void MoveBodies(State& state, const Setup& setup) {
     for (int man = 0; man < state.Count(); ++man) Move(state, setup, man);
-    KeepApart(state);
+    if (setup.mode == Setup::Mode::Level) KeepApart(state);   // recorded men have been apart already
     KeepMenOffTools(state, setup);
     for (int man = 0; man < state.Count(); ++man) KeepOffPosts(state.players[man], setup.ballRules);
     for (int man = 0; man < state.Count(); ++man) {
         MoveFeet(state.players[man], setup.players[man].height, state.frame);
         TellGait(state, setup, man);
     }
-    MoveOfficials(state);
+    MoveOfficials(state, setup);
 }
 
 Pose PoseOfficial(const State& state, int number) {

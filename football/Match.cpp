@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "football/Aftermath.h"
+#include "football/Cutscene.h"
 #include "football/Level.h"
 #include "football/OnBall.h"
 #include "football/PenaltySave.h"
@@ -86,10 +87,11 @@ bool Match::Step() {
     ++state.frame;
     state.play.now = state.frame;
     state.eventCount = 0;
-    Think(state, setup);
+    const bool isCutscene = setup.mode == Setup::Mode::Cutscene;
+    isCutscene ? DirectCutscene(state, setup) : Think(state, setup);
     MoveBodies(state, setup);
     MoveBall(state, setup);
-    Judge(state, setup);
+    isCutscene ? ReplayTouches(state, setup) : Judge(state, setup);
     if (state.frame == 1) firstFrame = state;
     return true;
 }

@@ -5,6 +5,7 @@ namespace football {
 namespace {
 
 constexpr float OnsideRoom = 0.25f;   // m behind the line
+constexpr float ComfortableBraking = 5;   // m/s²
 constexpr int MostRunners = 3;
 
 void RunTo(Player& player, Vec2 place, float speed) {
@@ -138,7 +139,8 @@ void SupportPlay(State& state, const Setup& setup, int man, const PassSense& sen
                             0.008f * Distance(place, spot) - 0.12f * crowd;
         if (value > best) best = value, chosen = spot;
     }
-    TakePlace(state, setup, man, chosen, 0.9f);
+    const bool offside = place.x * Side(team) > line + 0.3f;   // the defence has stepped up
+    TakePlace(state, setup, man, chosen, offside ? 4.0f : 0.9f);
 }
 
 /// The three nearest mates follow a shot, in case it comes back.
@@ -279,6 +281,15 @@ void ThinkOffBall(State& state, const Setup& setup, int man) {
         Cover(state, setup, man);
 }
 
+/// Frames until the next kick to him can come, as far as he can tell.
+static int FramesToKick(const State& state, int team) {
+    constexpr int ControlAndKick = 40, Soon = 30;
+    const Play& play = state.play;
+    if (play.answering >= 0) return state.players[play.answering].intent.contactFrame - state.frame;
+    if (play.owner >= 0 || !play.flight.open) return Soon;
+    return std::max(play.teams[team].chaserFrame - state.frame, 0) + ControlAndKick;
+}
+
 void StayOnside(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     const int team = state.TeamOf(man);
@@ -286,17 +297,16 @@ void StayOnside(State& state, const Setup& setup, int man) {
     Intent& intent = player.intent;
     intent.point = Raise(player.mind.target, 0);
     intent.speed = TopSpeed(state, setup, man);
-    const Play& play = state.play;
-    if (play.flight.open && play.flight.frame > play.ownedSince)
-        return;   // the ball is on its way: free to go
+    const Flight& flight = state.play.flight;
+    const bool forHim = flight.open && (flight.to == man || flight.to < 0);
+    if (forHim && flight.frame > state.play.ownedSince) return;   // the ball is on its way: free to go
     const float side = Side(team);
-    const float room = play.teams[team].offsideLine - OnsideRoom - player.position.x * side;
+    const float room = state.play.teams[team].offsideLine - OnsideRoom - player.position.x * side;
     if ((intent.point.x - player.position.x) * side < room) return;
     // he must not cross the line before the kick; until it comes he drifts along it
-    const int kick =
-        play.answering >= 0 ? state.players[play.answering].intent.contactFrame - state.frame : 30;
-    const float seconds = std::max(kick, 1) * FrameTime;
-    const float most = std::max(0.0f, room / seconds);
+    const float seconds = std::max(FramesToKick(state, team), 1) * FrameTime;
+    const float stops = std::sqrt(2 * ComfortableBraking * std::max(room, 0.0f));
+    const float most = std::min(std::max(0.0f, room / seconds), stops + 1);
     const Vec2 way = Unit(player.mind.target - player.position.Flat());
     const float forward = way.x * side;
     if (forward * intent.speed <= most) return;

@@ -8,6 +8,7 @@
 namespace football {
 namespace {
 
+constexpr float LongestRunUp = 3;   // m, at a set piece
 constexpr int TouchNotice = 38;   // frames in which World brings the foot to the ball
 
 bool IsActing(const State& state, const Player& player) {
@@ -69,7 +70,9 @@ void PushAhead(State& state, const Setup& setup, int man, Vec2 heading, float pa
     runner.reaction = 0;
     const Reach reach = ReachIn(runner, seconds);
     const Vec2 wanted = runner.place + heading * (pace * seconds);
-    const Vec2 spot = reach.centre + Limit(wanted - reach.centre, 0.7f * reach.radius) + heading * 0.3f;
+    Vec2 spot = reach.centre + Limit(wanted - reach.centre, 0.7f * reach.radius) + heading * 0.3f;
+    const float endX = setup.keys.pitchHalfW - 0.6f, endY = setup.keys.pitchHalfH - 0.6f;
+    spot = {std::clamp(spot.x, -endX, endX), std::clamp(spot.y, -endY, endY)};   // never over a line
     const Vec2 way = spot - state.ball.position.Flat();
     const Vec2 velocity = Unit(way, heading) * RollSpeed(setup, Length(way), seconds);
     TouchBall(state, setup, man, Raise(velocity, 0), RollingSpin(velocity, setup.ballRules.radius));
@@ -231,10 +234,9 @@ void CarryBall(State& state, const Setup& setup, int man) {
     Mind& mind = player.mind;
     if (IsActing(state, player)) return;
     if (state.play.setPiece || state.inHands == man) {   // waits beside the ball
-        const Vec2 ball = state.ball.position.Flat();
-        const Vec2 behind = ball + Unit(player.position.Flat() - ball) * 0.5f;
-        player.intent.point = Raise(behind, 0);
-        player.intent.speed = state.inHands == man ? 0 : 1.5f;
+        const Vec2 ball = state.ball.position.Flat(), off = player.position.Flat() - ball;
+        player.intent.point = Raise(ball + Limit(off, LongestRunUp), 0);
+        player.intent.speed = Length(off) > LongestRunUp ? 3 : 0;
         player.intent.faces = true;
         player.intent.facing = FacingAngle(state.ball.position.Flat() - player.position.Flat());
         return;

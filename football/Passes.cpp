@@ -78,6 +78,19 @@ private:
 
 }   // namespace
 
+PassKick::Passing PassKick::At(float distance) const {
+    float before = 0, low = 0;
+    for (int point = 0; point < Points; ++point) {
+        if (way[point] >= distance) {
+            const float share = (distance - before) / std::max(way[point] - before, 0.01f);
+            return {seconds * (point + share) / Points, Mix(low, height[point], share)};
+        }
+        before = way[point];
+        low = height[point];
+    }
+    return {seconds, height[Points - 1]};
+}
+
 PassTable::PassTable(const BallRules& rules) {
     Ladder low(GroundAngle, false, rules), steep(Radians(42), true, rules), flat(Radians(31), true, rules);
     for (int i = 0; i < Count; ++i) {

@@ -13,6 +13,12 @@ struct PassKick {
     float upwards = 0;                           // angle of the kick, radians
     float seconds = 0;                           // until it is there
     std::array<float, Points> way{}, height{};   // after 1/8, 2/8 ... of the time
+
+    /// When it passes a place on its way, and how high.
+    struct Passing {
+        float seconds, height;
+    };
+    Passing At(float distance) const;
 };
 
 /// Passes for every length, flown once when a level begins: comparing passes by flying them would be far too

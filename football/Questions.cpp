@@ -10,8 +10,6 @@ namespace football {
 namespace {
 
 constexpr int SetPieceWait = 20;   // frames, so that the picture lives
-constexpr int LongestSetPieceWait = 80;
-constexpr float TakerNear = 0.65f;   // m from the ball: his foot can be there in time after the answer
 constexpr int LongestWait = 80;      // frames with the ball until he is asked in any case
 constexpr float ClosePressure = 2.6f;
 
@@ -72,10 +70,7 @@ bool SuggestsShot(const Setup& setup, int man, const Options& options, Vec2 from
 
 bool IsTimeToAsk(State& state, const Setup& setup, int man, const Options& options, Vec2 from) {
     const Play& play = state.play;
-    if (play.setPiece) {
-        const float way = Distance(state.players[man].position.Flat(), from);
-        return state.frame >= (way < TakerNear || state.inHands == man ? SetPieceWait : LongestSetPieceWait);
-    }
+    if (play.setPiece) return state.frame >= SetPieceWait;
     if (state.inHands == man) return state.frame > play.ownedSince + 60;
     const int waited = state.frame - play.ownedSince;
     // his foot must be at the ball soon after the answer

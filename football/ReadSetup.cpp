@@ -68,12 +68,13 @@ void ReadScripts(const EngineMessages::PlayerData& player, std::vector<Script>& 
 }
 
 std::vector<std::array<float, 6>> ReadCues(const EngineMessages::PlayerData& player) {
+    constexpr int Latest = 1000000;   // any larger tick never comes
     std::vector<std::array<float, 6>> cues;
     for (const auto& cue : player.cine_anim_list()) {
         if (cue.info_size() < 2) continue;
+        const auto number = [&](int i) { return static_cast<float>(std::clamp(cue.info(i), -1, Latest)); };
         const Vec3 place = Point(cue.spatial_info());
-        cues.push_back({static_cast<float>(cue.info(0)), static_cast<float>(cue.info(1)), place.x, place.y,
-                        place.z, At(cue.spatial_info(), 3)});
+        cues.push_back({number(0), number(1), place.x, place.y, place.z, At(cue.spatial_info(), 3)});
     }
     return cues;
 }

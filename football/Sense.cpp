@@ -157,11 +157,16 @@ float PassSense::Chance(Vec2 from, Vec2 aim, int receiver, const PassKick& kick,
         const float most = runner.top * kick.seconds + 0.7f + gap;
         const Vec2 off = runner.place - from - direction * along;
         if (Dot(off, off) > most * most) continue;
-        for (int point = 0; point < points; ++point) {
-            const Reach reach = ReachIn(runner, times[point]);
-            const Vec2 there = balls[point] - reach.centre;
+        const auto meets = [&](Vec2 ball, float seconds) {
+            const Reach reach = ReachIn(runner, seconds);
+            const Vec2 there = ball - reach.centre;
             const float far = Dot(there, there), needed = std::max(0.0f, reach.radius + 0.7f + gap);
             if (far < needed * needed) gap = std::sqrt(far) - reach.radius - 0.7f;
+        };
+        for (int point = 0; point < points; ++point) meets(balls[point], times[point]);
+        if (along > 0.3f && along < distance) {   // right past him, between two of the points
+            const auto [seconds, height] = kick.At(along);
+            if (height < 2.1f) meets(from + direction * along, seconds);
         }
         if (gap < NoGap) return 0;
     }

@@ -141,7 +141,7 @@ bool HitClosedGoal(State& state, const Setup& setup, Vec3 before) {
 void FlyOn(State& state, const Setup& setup) {
     const Vec3 before = state.ball.position;
     const BallStep step = MoveBall(state.ball, setup.ballRules);
-    HitMen(state, setup, before);
+    if (setup.mode == Setup::Mode::Level) HitMen(state, setup, before);
     HitClosedGoal(state, setup, before);
     HitBoards(state, setup);
     TellBall(state, step);

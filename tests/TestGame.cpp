@@ -20,6 +20,13 @@
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Register.h"
 
+#ifdef __SANITIZE_ADDRESS__
+/// The compiler inside the software graphics driver frees with `free` what it made with `new`.
+extern "C" const char* __asan_default_options() {
+    return "alloc_dealloc_mismatch=0";
+}
+#endif
+
 namespace {
 
 constexpr int64_t noonOfFirstJune = 1780315200000;

@@ -180,8 +180,7 @@ Vec3 Figures::BonePosition(int man, Bone bone) const {
 float Figures::PixelsTall(const Man& man, const rt::View& view) const {
     const Vec3 hips = man.bones[1].position;
     constexpr float reach = 1.3f;
-    if (!man.isVisible || !view.Sees({hips - Vec3{reach, reach, reach}, hips + Vec3{reach, reach, reach}}))
-        return 0;
+    if (!view.Sees({hips - Vec3{reach, reach, reach}, hips + Vec3{reach, reach, reach}})) return 0;
     const float depth = Dot(hips - view.position, view.rotation * Vec3{0, 0, 1});
     return man.height * view.PixelsPerMetre(std::max(depth, 0.3f));
 }
@@ -263,37 +262,44 @@ static Vec3 OnGrass(Vec3 p, Vec3 light) {
 
 void Figures::Pose(const rt::View& view, Vec3 sun, const Vec3* secondLight) {
     sunPosedFor = sun;
-    for (rt::MeshData* mesh : {&next[0], &next[1], &next[2]}) Empty(*mesh);
-    auto& [near, far, shadow] = next;
+    for (rt::MeshData& mesh : next) Empty(mesh);
     nearOnes.clear();
-    for (int i = 0; i < Count(); ++i) {
-        const float tall = PixelsTall(men[i], view);
-        if (tall <= 0) continue;
-        const int level = tall > 450 ? 0 : tall > 130 ? 1 : 2;   // small triangles cost more than large ones
-        const bool isNear = tall > 260;                          // smooth prints, shadows on himself
-        const auto firstIndex = static_cast<uint32_t>(near.indexes.size());
-        for (const bool isShadow : {false, true}) {
-            rt::MeshData& mesh = isShadow ? shadow : isNear ? near : far;
-            const int shown = isShadow ? isNear ? 1 : 2 : level;
-            AddPosed(mesh, Body(shown), i);
-            if (men[i].hair != HairForm::Bald) AddPosed(mesh, Hair(men[i].hair, shown), i);
-        }
-        if (!isNear) continue;
-        near.parts.push_back({firstIndex, static_cast<uint32_t>(near.indexes.size()) - firstIndex});
-        nearOnes.push_back(i);
-    }
-    const auto corners = static_cast<uint32_t>(shadow.positions.size());
-    if (secondLight) {
-        const size_t triangles = shadow.indexes.size();
-        for (uint32_t i = 0; i < corners; ++i)
-            shadow.positions.push_back(OnGrass(shadow.positions[i], *secondLight));
-        for (size_t i = 0; i < triangles; ++i) shadow.indexes.push_back(shadow.indexes[i] + corners);
-        shadow.normals.clear(), shadow.uv.clear(), shadow.colors.clear();   // a shadow needs none
-    }
-    for (uint32_t i = 0; i < corners; ++i) shadow.positions[i] = OnGrass(shadow.positions[i], sun);
+    for (int i = 0; i < Count(); ++i)
+        if (men[i].isVisible) AddMan(i, PixelsTall(men[i], view), view);
+    LayShadows(next[2], secondLight);
     nearMen.Swap(next[0]);
     farMen.Swap(next[1]);
     shadows.Swap(next[2]);
+}
+
+void Figures::AddMan(int number, float pixelsTall, const rt::View& view) {
+    auto& [near, far, shadow] = next;
+    const bool isNear = pixelsTall > 260;   // smooth prints, shadows on himself
+    const auto add = [&](rt::MeshData& mesh, int level) {
+        AddPosed(mesh, Body(level), number);
+        if (men[number].hair != HairForm::Bald) AddPosed(mesh, Hair(men[number].hair, level), number);
+    };
+    constexpr Vec3 shadowReach{4, 1.3f, 4};   // who is outside may still throw one into the picture
+    const Vec3 hips = men[number].bones[1].position;
+    if (view.Sees({hips - shadowReach, hips + shadowReach})) add(shadow, isNear ? 1 : 2);
+    if (pixelsTall <= 0) return;
+
+    const auto firstIndex = static_cast<uint32_t>(near.indexes.size());
+    add(isNear ? near : far, pixelsTall > 450 ? 0 : pixelsTall > 130 ? 1 : 2);   // small triangles cost most
+    if (!isNear) return;
+    near.parts.push_back({firstIndex, static_cast<uint32_t>(near.indexes.size()) - firstIndex});
+    nearOnes.push_back(number);
+}
+
+void Figures::LayShadows(rt::MeshData& shadow, const Vec3* secondLight) const {
+    shadow.normals.clear(), shadow.uv.clear(), shadow.colors.clear();   // a shadow needs none
+    const auto corners = static_cast<uint32_t>(shadow.positions.size());
+    const size_t triangles = shadow.indexes.size();
+    for (uint32_t i = 0; secondLight && i < corners; ++i)
+        shadow.positions.push_back(OnGrass(shadow.positions[i], *secondLight));
+    for (size_t i = 0; secondLight && i < triangles; ++i)
+        shadow.indexes.push_back(shadow.indexes[i] + corners);
+    for (uint32_t i = 0; i < corners; ++i) shadow.positions[i] = OnGrass(shadow.positions[i], sunPosedFor);
 }
 
 void Figures::Draw(const rt::View& view) {
@@ -318,10 +324,7 @@ void Figures::Draw(const rt::View& view) {
 }
 
 void Figures::DrawShadows(const rt::View& view, rt::Color ink) {
-    static const rt::Material flat = [] {
-        rt::Material material(rt::Shader::Flat(), "shadows of men");
-        return material;
-    }();
+    static const rt::Material flat(rt::Shader::Flat(), "shadows of men");
     rt::ShaderValues scene;
     scene.SetMatrix("worldToClip", view.WorldToClip());
     scene.SetColor("ink", ink);

@@ -46,6 +46,8 @@ private:
         bool isVisible = true;
     };
     float PixelsTall(const Man& man, const rt::View& view) const;
+    void AddMan(int number, float pixelsTall, const rt::View& view);
+    void LayShadows(rt::MeshData& shadow, const rt::Vec3* secondLight) const;
     void AddPosed(rt::MeshData& mesh, const rt::MeshData& form, int number) const;
     std::vector<rt::Vec4> ShadeParts(const Man& man) const;
 

@@ -8,8 +8,10 @@
 #include "game/foundation/UI_Load.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/net/EasySave.h"
 #include "game/net/GameProgress.h"
+#include "game/net/SyncDataBase.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/ClickExtension.h"
 #include "game/ui/SoundEffect.h"
@@ -75,7 +77,10 @@ rt::Routine UI_StartSimple::PopIn() {
 void UI_StartSimple::OnStart() {
     if (std::exchange(bLoading, true)) return;
     rt::Scenes::Load(ScenePath::WatchLevel, rt::Scenes::Mode::Only);   // until there is a career map
-    Later("RewindCoinData::Count at least 0");
+    if (RewindCoinData::Count() < 0) RewindCoinData::SetCount(0);
+    PZ::GameDataEffective& career = PZ::GameDataEffective::Now();
+    career.SetWinningStreakCount(EasySave::GetInt("winning_streak", 0));
+    career.SetSeasonWinningStreakCount(EasySave::GetInt("season_winning_streak", 0));
     Later("OuterBuildManager::LoadWinningStreak");
     PrepareRewinds();
 }

@@ -6,5 +6,5 @@ public:
     enum class Status { InMatch, MatchEnd, LevelTour, Others };
 
     static Status CurrentState();
-    static void SetCurrentState(Status state);
+    static void SetCurrentState(Status value);
 };

@@ -17,16 +17,19 @@
 #include "runtime/scene/Asset.h"
 
 namespace {
-rt::Static<GameStatus::Status> currentState;
+struct State {
+    GameStatus::Status current = GameStatus::Status::InMatch;
+};
+rt::Static<State> state;
 rt::Static<PZ::Profiler> profiler;
 }   // namespace
 
 GameStatus::Status GameStatus::CurrentState() {
-    return *currentState;
+    return state->current;
 }
 
-void GameStatus::SetCurrentState(Status state) {
-    *currentState = state;
+void GameStatus::SetCurrentState(Status value) {
+    ::state->current = value;
 }
 
 namespace PZ {

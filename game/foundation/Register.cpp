@@ -1,17 +1,16 @@
 #include "game/foundation/Register.h"
 
 #include "game/foundation/ButtonEvent.h"
-#include "game/foundation/Csv.h"
 #include "game/foundation/GameObjectKeeper.h"
 #include "game/foundation/MonoHelper.h"
 #include "game/foundation/Pitchcraft.h"
 #include "game/foundation/RemoteAssets.h"
 #include "game/foundation/ResourcesManager.h"
+#include "game/foundation/SplashLoader.h"
 #include "game/foundation/StartGame.h"
 #include "game/foundation/StartSteps.h"
 #include "game/foundation/UI_Load.h"
 #include "game/foundation/ViewManager.h"
-#include "runtime/assets/Bundle.h"
 #include "runtime/scene/Registry.h"
 
 void RegisterFoundation() {
@@ -20,6 +19,7 @@ void RegisterFoundation() {
     rt::Register<Common::MonoHelper>("MonoHelper");
     rt::Register<StartGame>("StartGame");
     rt::Register<UI_Load>("UI_Load");
+    rt::Register<SplashLoader>("SplashLoader");
     rt::Register<PZ::Pitchcraft>("Pitchcraft");
 
     using Common::StartSteps;

@@ -1,5 +1,6 @@
 #include "game/foundation/StartGame.h"
 
+#include "game/foundation/Pitchcraft.h"
 #include "game/foundation/ScenePath.h"
 #include "game/foundation/StartSteps.h"
 #include "runtime/core/Statics.h"
@@ -12,6 +13,7 @@ rt::Static<rt::Ref<StartGame>> current;
 
 void StartGame::Created() {
     *current = this;
+    PZ::Pitchcraft::Instantiate();   // also ends the engine when the player leaves at once
     Common::StartSteps::Run(Common::StartSteps::Boot);
     if (!Common::StartSteps::IsProvided(Common::StartSteps::Engine)) SplashCopied();
 }

@@ -71,6 +71,7 @@ void UI_Load::Created() {
         Common::Later("SceneHelper::Init");
     }));
     resources.OnInitialized.AddListener(rt::Delegate<bool>(this, [](const bool&) { PreloadLater(); }));
+    rt::SpriteAtlas::SetLateHandler(&UI_Load::AtlasRequested);
     StartCoroutine(ShowLoading());
     GameStatus::SetCurrentState(GameStatus::Status::Others);
 }
@@ -176,6 +177,14 @@ rt::Routine UI_Load::PreloadLevelTour() {
             rt::Log::Error("PreloadAtlas {0} failed {1}", atlas, error.what());
         }
     }
+}
+
+/// Some pictures still ask for the atlases of the other style.
+void UI_Load::AtlasRequested(const std::string& tag, AtlasCallback callback) {
+    rt::Log::Info("atlasRequested {0}", tag);
+    if (tag.find("Normal") == std::string::npos) return TryLoadAtlas(tag, std::move(callback));
+    rt::Log::Error("unexpected atlas tag '{0}', remap to Simple", tag);
+    TryLoadAtlas(rt::Replace(tag, "Normal", "Simple"), std::move(callback));
 }
 
 void UI_Load::TryLoadAtlas(const std::string& tag, AtlasCallback callback) {

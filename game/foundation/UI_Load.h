@@ -44,6 +44,7 @@ private:
     void OpenFirstScene();
     rt::Routine ShowLoading();
     void TurnRings(int step);
+    static void AtlasRequested(const std::string& tag, AtlasCallback callback);
     static void PreloadLater();
     static rt::Routine PreloadLevelTour();
     static rt::Routine RetryPendingAtlasRequests();

@@ -204,6 +204,11 @@ bool ViewManager::CloseCover(std::string_view id) {
 }
 
 void ViewManager::OnUpdate(float deltaTime) {
+    if (std::erase_if(windows, [](const rt::Ref<WindowBase>& window) { return !window; }) > 0)
+        BecomeCurrent();
+    Guarded([&] {
+        if (currentView) currentView->OnUpdate(deltaTime);
+    });
     // By place: a window that opens meanwhile is updated too; one that closes moves the next up, which waits
     // a frame.
     for (size_t place = 0; place < windows.size(); ++place)
@@ -219,6 +224,9 @@ void ViewManager::OnCurrentWindowUpdate(float deltaTime) {
 }
 
 void ViewManager::ReceiveMessage(const GameMessage& message) {
+    Guarded([&] {
+        if (currentView) currentView->ReceiveMessage(message);
+    });
     for (size_t place = 0; place < windows.size(); ++place)
         Guarded([&] {
             if (windows[place]) windows[place]->ReceiveMessage(message);
@@ -227,6 +235,36 @@ void ViewManager::ReceiveMessage(const GameMessage& message) {
 
 void ViewManager::SetAllWindowAlpha(float alpha) {
     WinRoot->GetOrAdd<rt::UiGroup>().alpha = alpha;
+}
+
+void ViewManager::SwitchView(std::string_view viewId, const std::any& parameter) {
+    if (viewId == ViewID::MainView) viewPath.clear();
+    const auto origin = rt::Template::Load(std::string(baseDir) + std::string(viewId));
+    if (!origin) {
+        rt::Log::Error("view {0} has no template", viewId);
+        return;
+    }
+    CloseCurrentView();
+    CurrentViewId = viewId;
+    rt::Object& object = origin->Copy(*ViewRoot);
+    FitInto(object, *ViewRoot);
+    currentView = object.GetBelow<ViewBase>(true);
+    if (!currentView) {
+        rt::Log::Error("you shoud have a script inherit from viewbase");   // sic
+        return;
+    }
+    currentView->OnOpen(parameter);
+    viewPath.emplace_back(viewId);
+}
+
+void ViewManager::CloseCurrentView() {
+    if (!currentView) return;
+    const rt::Ref<ViewBase> closing = std::exchange(currentView, nullptr);
+    CurrentViewId = ViewID::Invalid;
+    Guarded([&] { closing->OnClose(); });
+    if (!closing) return;
+    closing->Owner().SetActive(false);
+    closing->Owner().Destroy();
 }
 
 }   // namespace Common

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "game/foundation/Singleton.h"
+#include "game/foundation/ViewBase.h"
 #include "game/foundation/WindowBase.h"
 #include "runtime/scene/Template.h"
 
@@ -68,6 +69,11 @@ public:
 
     void SetAllWindowAlpha(float alpha);
 
+    // One view below the windows
+    void SwitchView(std::string_view viewId, const std::any& parameter = {});
+    ViewBase* GetCurrentView() const { return currentView.Get(); }
+    void CloseCurrentView();
+
     // Layers, bottom to top on each canvas
     rt::Ref<rt::Object> MatchWidthRoot, MatchWCoverRoot;         // "MatchWidthCanvas"
     rt::Ref<rt::Object> ViewRoot, WinRoot, TopRoot, CoverRoot;   // "UICanvas"
@@ -88,6 +94,9 @@ private:
     std::vector<rt::Ref<WindowBase>> covers;
     rt::Ref<WindowBase> currentWindow;
     std::optional<std::string> currentWindowId;
+    rt::Ref<ViewBase> currentView;
+    std::string CurrentViewId;
+    std::vector<std::string> viewPath;
     std::map<std::string, std::shared_ptr<rt::Template>, std::less<>>
         winOriginCache;   // a missing one stays missing
     bool initialized = false;

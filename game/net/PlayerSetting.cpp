@@ -3,12 +3,15 @@
 #include <optional>
 
 #include "game/foundation/GameTime.h"
+#include "game/foundation/StartError.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/RemoteFill.h"
+#include "game/ui/Dialogs.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Locked.h"
 #include "runtime/core/Statics.h"
-#include "runtime/device/AppLife.h"
 #include "runtime/device/Profile.h"
 #include "runtime/services/Phone.h"
 
@@ -44,12 +47,17 @@ rt::Routine PlayerSetting::AsyncLoadSavePath() {
     LoadSavePath();
 }
 
+void PlayerSetting::TellPlayer(const Trouble& trouble) {
+    if (trouble == Trouble::CannotOpen)
+        return Common::ShowStartError("Your save cannot be opened. It was left as it is.");
+    Common::ViewManager::Instance().OpenWindow(
+        Common::WindowID::Win_AlertBox,
+        Win_AlertBox::AlertBoxParameter{.Title = "alert_title", .Content = "save_failed"});
+}
+
 void PlayerSetting::LoadSavePath() {
-    if (!Load()) {
-        // Whoever listens tells the player and ends the game; without anybody it ends at once
-        if (OnTrouble().Count() == 0) rt::AppLife::Quit();
-        return;
-    }
+    OnTrouble().Add(this, &PlayerSetting::TellPlayer);
+    if (!Load()) return;
     PZ::ABTest::AddOwnEffects();
     PZ::ABTest::ParseOnNewValue();
     PZ::CheckAndFixFirebaseDependencies();

@@ -63,7 +63,7 @@ public:
         CannotWrite,   // told once; goes on trying
         CannotOpen     // the game ends
     };
-    /// What the player must be told.
+    /// What the player must be told. The component does it.
     static rt::Callbacks<Trouble>& OnTrouble();
 
     // Who the player is
@@ -98,4 +98,5 @@ private:
     void LoadSavePath();
     rt::Routine RequestNetworkTime();
     void SaveChanges() { CheckDirtyFlag(); }
+    void TellPlayer(const Trouble& trouble);
 };

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "game/foundation/EventLog.h"
+#include "game/foundation/GameTime.h"
 #include "game/foundation/Util.h"
 #include "game/net/ABTestSave.h"
 #include "game/net/EasySave.h"
@@ -16,6 +17,7 @@
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
+#include "runtime/core/Text.h"
 #include "runtime/device/Profile.h"
 
 using PZ::ABTest;
@@ -33,18 +35,6 @@ const std::string& AppVersion() {
 }
 int AppVersionNumber() {
     return static_cast<int>(Common::Util::VersionStrToNum(AppVersion()));
-}
-
-std::chrono::sys_days Today() {
-    using namespace std::chrono;
-    return floor<days>(sys_seconds(seconds(rt::Clock::UtcSeconds())));
-}
-
-/// 1970-01-01 for numbers that are no date.
-std::chrono::sys_days GetDateByInt(int yyyymmdd) {
-    using namespace std::chrono;
-    const year_month_day date(year(yyyymmdd / 10000), month(yyyymmdd / 100 % 100), day(yyyymmdd % 100));
-    return date.ok() ? sys_days(date) : sys_days{};
 }
 
 void CreateMissingRecords(Srv::AllSettings& setting) {
@@ -96,9 +86,9 @@ void UpgradeFrom(int lastVersion) {
 void CountLoginDay() {
     const int today = PlayerSetting::GetCurrentDate();
     if (!EasySave::HasInt("install_date")) EasySave::SetInt("install_date", today);
-    start->lastLogin = GetDateByInt(EasySave::GetInt("last_login_date", today));
-    if (start->lastLogin != Today())
-        EasySave::SetInt("daily_login_count", EasySave::GetInt("daily_login_count", 1) + 1);
+    const int last = EasySave::GetInt("last_login_date", today);
+    start->lastLogin = PZ::Utils::FromDateNumber(last);
+    if (last != today) EasySave::SetInt("daily_login_count", EasySave::GetInt("daily_login_count", 1) + 1);
 }
 
 /// Saves of the first versions have another kind of legendary match.
@@ -156,6 +146,7 @@ SaveFile::Found PlayerSetting::LoadFromFile() {
     if (search.found == SaveFile::Found::Damaged) {
         EventLog::LogEvent(search.hadBackup ? "failed_load_hash2" : "failed_load_hash");
         SaveFile::KeepDamaged(Paths());
+        rt::Log::Info("Util::SaveFileCorrupt: not built yet");   // will upload the files kept
     }
     if (search.found != SaveFile::Found::Save) return search.found;
     SaveFile::MakeEqual(Paths(), search.image);
@@ -223,8 +214,7 @@ std::chrono::sys_days PlayerSetting::LastLoginDate() {
 }
 
 int PlayerSetting::GetCurrentDate() {
-    const std::chrono::year_month_day date(Today());
-    return int(date.year()) * 10000 + int(unsigned(date.month())) * 100 + int(unsigned(date.day()));
+    return PZ::Utils::Today();
 }
 
 std::string PlayerSetting::HeroName() {
@@ -232,7 +222,7 @@ std::string PlayerSetting::HeroName() {
 }
 void PlayerSetting::SetHeroName(std::string_view name) {
     if (name == setting().syncdata().hero_name()) return;
-    setting().mutable_syncdata()->set_hero_name(std::string(name));
+    setting().mutable_syncdata()->set_hero_name(rt::ValidUtf8(name));
     MarkSyncDirtyFlag();
 }
 bool PlayerSetting::HeroNameInputted() {
@@ -247,11 +237,11 @@ std::string PlayerSetting::Nationality() {
     return setting().syncdata().nationality();
 }
 void PlayerSetting::SetNationality(std::string_view nation) {
-    setting().mutable_syncdata()->set_nationality(std::string(nation));
+    setting().mutable_syncdata()->set_nationality(rt::ValidUtf8(nation));
 }
 std::string PlayerSetting::InstanceNationality() {
     return setting().syncdata().instancenationality();
 }
 void PlayerSetting::SetInstanceNationality(std::string_view nation) {
-    setting().mutable_syncdata()->set_instancenationality(std::string(nation));
+    setting().mutable_syncdata()->set_instancenationality(rt::ValidUtf8(nation));
 }

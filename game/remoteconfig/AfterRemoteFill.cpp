@@ -19,24 +19,28 @@ void Later(std::string_view step) {
     rt::Log::Info("{0}: not built yet", step);
 }
 
-bool IsEEA() {
-    return rt::Consent::Current() != rt::Consent::Status::NotRequired;
+/// The player's last answer. Who was never asked counts as willing.
+bool HasAgreed() {
+    return EasySave::GetInt("ump_denied", 0) != 1;
 }
 
-/// Consent as the player last gave it. Who was never asked counts as willing.
-bool HasAgreed() {
-    return EasySave::GetInt("ump_denied", 0) != 1 && (EasySave::GetInt("ump_allowed", 0) == 1 || !IsEEA());
+/// Where the law asks for consent, silence is not enough to follow a player.
+bool MayFollow() {
+    const bool isAskedHere = rt::Consent::Current() != rt::Consent::Status::NotRequired;
+    return HasAgreed() && (!isAskedHere || EasySave::GetInt("ump_allowed", 0) == 1);
 }
 
 void TakeAttribution(const rt::ServiceAnswer& answer) {
     EventLog::LogEvent("adjust_attribution");
-    constexpr std::pair<const char*, const char*> told[] = {{"network", "adjust_network"},
-                                                            {"campaign", "adjust_campaign"},
-                                                            {"adgroup", "adjust_adgroup"},
-                                                            {"trackername", "adjust_trackerName"},
-                                                            {"creative", "adjust_creative"}};
-    for (const auto& [value, event] : told)
-        if (!answer.Text(value).empty()) EventLog::LogEvent(event);
+    struct Told {
+        const char *value, *event, *parameter;
+    };
+    for (const auto& [value, event, parameter] : {Told{"network", "adjust_network", "network"},
+                                                  {"campaign", "adjust_campaign", "campaign"},
+                                                  {"adgroup", "adjust_adgroup", "adgroup"},
+                                                  {"trackername", "adjust_trackerName", "param"},
+                                                  {"creative", "adjust_creative", "param"}})
+        if (!answer.Text(value).empty()) EventLog::LogEvent(event, parameter, answer.Text(value));
     if (answer.Text("tracker").empty()) return;
     EasySave::SetString("adjust_tracker_token", answer.Text("tracker"));
     rt::Log::Info("adjust_tracker_token arrived");   // never its text
@@ -44,7 +48,7 @@ void TakeAttribution(const rt::ServiceAnswer& answer) {
 
 void AfterConsent(bool allowUmp, bool allowIdfa) {
     if (allowIdfa && GameProgress::Progress() <= 49) Later("RequestAdid::SendAdid");
-    if (HasAgreed())
+    if (MayFollow())
         rt::Attribution::Start([](const rt::ServiceAnswer& answer) {
             Common::MonoHelper::AddTaskToMainThread([answer] { TakeAttribution(answer); });
         });
@@ -60,7 +64,7 @@ void AfterRemoteFill(int state) {
     if (ABTest::IntPart(Flag::AdmobUMPConfig, ';', 4, 0, 10000) < 10000)
         Later("UmpManager::Request");
     else
-        AfterConsent(true, true);
+        AfterConsent(HasAgreed(), HasAgreed());
     if (ABTest::MasterTextureLimit() != 0) Later("global texture limit");
 }
 

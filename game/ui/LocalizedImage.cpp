@@ -7,15 +7,18 @@
 #include "runtime/core/Statics.h"
 
 namespace {
-rt::Static<SplashStyle> currentStyle;
-}
+struct Splash {
+    SplashStyle style = SplashStyle::Default;
+};
+rt::Static<Splash> splash;
+}   // namespace
 
 SplashStyle LocalizedImageDisplay::CurrentStyle() {
-    return *currentStyle;
+    return splash->style;
 }
 
 void LocalizedImageDisplay::SetCurrentStyle(SplashStyle style) {
-    *currentStyle = style;
+    splash->style = style;
 }
 
 void LocalizedImageDisplay::Created() {

@@ -6,7 +6,9 @@
 namespace {
 
 constexpr float pressTime = 0.06f, releaseTime = 0.1f;   // seconds
-constexpr rt::Color dusk = rt::Color::Hex(0xB9A9B0);     // not now
+constexpr float outline = 8;
+constexpr rt::Color dusk = rt::Color::Hex(0xB9A9B0);   // not now
+constexpr rt::Color sun = rt::Color::Hex(0xFFC01E), night = rt::Color::Hex(0x1B1A3A);
 
 }   // namespace
 
@@ -21,26 +23,35 @@ void PlateButton::Created() {
     ink = plate->Color();
     for (rt::UiGraphic* graphic : plate->Owner().AllBelow<rt::UiGraphic>(true))
         if (graphic != plate.Get()) contents.emplace_back(graphic, graphic->Color());
+    depth = isChosen ? 1 : 0;
+    if (isChosen) Colour();
+}
+
+void PlateButton::SetChosen(bool chosen) {
+    if (isChosen == chosen) return;
+    isChosen = chosen;
+    Colour();
+}
+
+void PlateButton::Colour() {
+    plate->line = isOff ? outline : 0;
+    plate->SetColor(isOff ? dusk : isChosen ? sun : ink);
+    for (const auto& [graphic, own] : contents)
+        if (graphic) graphic->SetColor(isOff ? dusk : isChosen ? night : own);
 }
 
 void PlateButton::LateUpdate() {
     const auto* button = Get<rt::Control>();
-    const bool isOff = button && !button->IsInteractable();
-    if (isOff != wasOff) ShowState(isOff);
+    const bool isOffNow = button && !button->IsInteractable();
+    if (isOffNow != isOff) {
+        isOff = isOffNow;
+        Colour();
+    }
     const bool isDown = isChosen || (button && button->IsPressed());
     const float step = rt::Clock::UnscaledDeltaTime() / (isDown ? pressTime : releaseTime);
-    const float next = rt::Clamp01(depth + (isDown ? step : -step));
-    if (next == depth && plate->drop == (isOff ? 0 : drop * (1 - depth))) return;
-    depth = next;
+    depth = rt::Clamp01(depth + (isDown ? step : -step));
     const float way = isDown ? depth : 1 - rt::Eased(rt::Ease::OutBack, 1 - depth);
-    plate->Box().SetAnchoredPosition(home + rt::Vec2{drop * way, -drop * way});
+    const rt::Vec2 place = home + rt::Vec2{drop * way, -drop * way};
+    if (plate->Box().AnchoredPosition() != place) plate->Box().SetAnchoredPosition(place);
     plate->drop = isOff ? 0 : drop * (1 - depth);   // the shadow's end stays where it is
-}
-
-void PlateButton::ShowState(bool isOff) {
-    wasOff = isOff;
-    plate->line = isOff ? 8 : 0;
-    plate->SetColor(isOff ? dusk : ink);
-    for (const auto& [graphic, own] : contents)
-        if (graphic) graphic->SetColor(isOff ? dusk : own);
 }

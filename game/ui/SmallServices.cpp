@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <numeric>
 
-#include "game/foundation/Later.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
+#include "runtime/draw/Quality.h"
 #include "runtime/services/Phone.h"
 
 std::shared_ptr<rt::Sprite> FlagHelper::GetSprite(std::string_view atlasName, std::string_view spriteName) {
@@ -36,6 +36,7 @@ std::vector<std::shared_ptr<rt::Sprite>> FlagHelper::GetAllSprites(std::string_v
 namespace {
 struct GraphicsGates {
     int refCount = 0;
+    int level = 0, pixelLights = 0, antiAliasing = 0;   // before the first one
 };
 rt::Static<GraphicsGates> gates;
 }   // namespace
@@ -47,12 +48,23 @@ void SetMinGraphicsLevel::Describe(rt::Fields<SetMinGraphicsLevel>& saved) {
 }
 
 void SetMinGraphicsLevel::Enabled() {
-    if (gates->refCount++ == 0) Common::Later("Common::AutoGraphicQuality remembers its settings");
-    Common::Later("Common::AutoGraphicQuality raises to", qualityLevel, pixelLightCount, antiAliasing);
+    using rt::Quality;
+    if (gates->refCount++ == 0) {
+        gates->level = Quality::Level();
+        gates->pixelLights = Quality::Current().pixelLights;
+        gates->antiAliasing = Quality::Current().antiAliasing;
+    }
+    if (Quality::Level() < qualityLevel) Quality::SetLevel(qualityLevel);   // resets the other two
+    Quality::Current().pixelLights = std::max(Quality::Current().pixelLights, pixelLightCount);
+    Quality::Current().antiAliasing = std::max(Quality::Current().antiAliasing, antiAliasing);
 }
 
 void SetMinGraphicsLevel::Disabled() {
-    if (--gates->refCount == 0) Common::Later("Common::AutoGraphicQuality restores its settings");
+    using rt::Quality;
+    if (--gates->refCount > 0) return;
+    if (Quality::Level() != gates->level) Quality::SetLevel(gates->level);
+    Quality::Current().pixelLights = gates->pixelLights;
+    Quality::Current().antiAliasing = gates->antiAliasing;
 }
 
 // --- Frame times

@@ -8,12 +8,15 @@
 
 namespace {
 
-rt::Static<int> activeRef;
+struct Closing {
+    int count = 0;
+};
+rt::Static<Closing> closing;
 
 }   // namespace
 
 int Tween_Close::ActiveRef() {
-    return *activeRef;
+    return closing->count;
 }
 
 void Tween_Close::Created() {
@@ -33,14 +36,14 @@ void Tween_Close::Created() {
 
 void Tween_Close::Enabled() {
     if (!closeMask) return;   // has no window
-    ++*activeRef;
+    ++closing->count;
     isCounted = true;
     closeMask->SetActive(true);
     StartCoroutine(DelayClose());
 }
 
 void Tween_Close::Destroyed() {
-    if (isCounted) --*activeRef;
+    if (isCounted) --closing->count;
 }
 
 void Tween_Close::FadeBackground() {

@@ -155,9 +155,8 @@ void Canvas::FitScreen() {
     scale = ScaleFor(screen, reference, IsWide() && wideMatch >= 0 ? wideMatch : match);
     UiBox& box = UiBox::Of(Owner());
     box.SetAnchors({0, 0}, {0, 0});
-    box.SetPivot({0.5f, 0.5f});
     box.SetSizeDelta(screen / scale);
-    box.SetAnchoredPosition(screen / 2);
+    if (box.AnchoredPosition() != screen / 2) box.SetAnchoredPosition(screen / 2);
     if (Place().LocalScale() != Vec3{scale, scale, scale}) Place().SetLocalScale({scale, scale, scale});
 }
 

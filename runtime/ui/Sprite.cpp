@@ -81,17 +81,26 @@ size_t SpriteAtlas::Bytes() const {
 
 namespace {
 
-std::shared_ptr<Texture> LoadTexture(const std::string& path) {
+/// A grey picture can be the alpha of a white one.
+Image AsAlpha(const Image& grey) {
+    Image alpha(grey.width, grey.height, PixelFormat::Single);
+    const auto channels = static_cast<size_t>(grey.Channels());
+    for (size_t i = 0; i < alpha.pixels.size(); ++i) alpha.pixels[i] = grey.pixels[i * channels];
+    return alpha;
+}
+
+std::shared_ptr<Texture> LoadTexture(const std::string& path, bool isAlpha = false) {
     const std::string bytes = ReadContentText(path);
     auto image = DecodeImage(std::as_bytes(std::span(bytes)), path);
     if (!image) throw DataError(path, "no picture");
-    return std::make_shared<Texture>(std::move(*image), TextureOptions{.mips = true});
+    return std::make_shared<Texture>(isAlpha ? AsAlpha(*image) : std::move(*image),
+                                     TextureOptions{.mips = true});
 }
 
 std::shared_ptr<SpriteAtlas> LoadAtlas(const std::string& path) {
     const std::string text = ReadContentText(path);
-    const std::string picture = nlohmann::json::parse(text).at("picture");
-    return SpriteAtlas::Read(text, path, LoadTexture(picture));
+    const auto json = nlohmann::json::parse(text);
+    return SpriteAtlas::Read(text, path, LoadTexture(json.at("picture"), json.value("isAlpha", false)));
 }
 
 /// Stands for a sprite until its atlas comes.

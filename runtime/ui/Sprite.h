@@ -53,18 +53,17 @@ private:
 /// Many sprites on one texture, found by exact name. Written by `contentc`.
 class SpriteAtlas : public Asset {
 public:
-    /// Text: {"picture": "x.png", "sprites": {"name": {"area": [x, y, w, h], "border": [l, b, r, t], ...}}}.
-    /// Throws `rt::DataError`.
+    /// Text: {"picture": "x.png", "isAlpha": false, "sprites": {"name": {"area": [x, y, w, h], "border": [l,
+    /// b, r, t], ...}}}. Throws `rt::DataError`.
     static std::shared_ptr<SpriteAtlas> Read(std::string_view text, const std::string& file,
                                              std::shared_ptr<Texture> texture);
 
-    /// None is an answer that the game knows how to take.
     /// Asked for an atlas that is not there, by its name without folder and ending. The answer may come
     /// seconds later; all sprites that wait for it then show.
     using Answer = std::function<void(const std::shared_ptr<SpriteAtlas>&)>;
     static void SetLateHandler(std::function<void(const std::string& tag, Answer answer)> handler);
 
-    /// Whoever holds a sprite holds its atlas.
+    /// None is an answer that the game knows how to take. Whoever holds a sprite holds its atlas.
     std::shared_ptr<Sprite> Find(std::string_view name);
     const std::map<std::string, Sprite, std::less<>>& Sprites() const { return sprites; }
     size_t Bytes() const override;

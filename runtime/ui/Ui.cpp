@@ -3,6 +3,7 @@
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/scene/Frame.h"
+#include "runtime/ui/BoxChanges.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/LayoutParts.h"
 #include "runtime/ui/Panels.h"
@@ -39,6 +40,7 @@ struct UiState {
         Frame::On(Step::Cameras, &Ui::PaintScreen);
     }
     Batch batch;
+    uint32_t seenChanges = 0;   // when all sizes were last told
 };
 Static<UiState> state;
 
@@ -53,6 +55,8 @@ void Ui::Rebuild() {
     // A layout may change sizes that others depend on; what swings for ever goes on in the next frame.
     for (int turn = 0; turn < 4; ++turn) {
         Layout::RebuildAll();
+        if (state->seenChanges == detail::BoxChanges()) break;
+        state->seenChanges = detail::BoxChanges();
         bool hasChanged = false;
         for (Canvas* canvas : Canvas::All()) hasChanged |= UiRebuild::TellSizes(canvas->Owner());
         if (!hasChanged) break;

@@ -1,19 +1,24 @@
 #include "runtime/ui/UiBox.h"
 
 #include "runtime/scene/Fields.h"
+#include "runtime/ui/BoxChanges.h"
 #include "runtime/ui/LayoutParts.h"
 
 namespace rt {
 namespace {
 
 /// Grows with every change of any box. A box that was found valid under the present number still is.
-uint32_t changes = 1;
+uint32_t changes = 1;   // never has to begin anew
 
 Vec2 Flat(Vec3 v) {
     return {v.x, v.y};
 }
 
 }   // namespace
+
+uint32_t detail::BoxChanges() {
+    return changes;
+}
 
 void UiBox::Describe(Fields<UiBox>& saved) {
     saved("anchorMin", &UiBox::anchorMin);
@@ -80,6 +85,7 @@ void UiBox::Refresh() const {
 }
 
 void UiBox::SetAnchors(Vec2 min, Vec2 max) {
+    if (min == anchorMin && max == anchorMax) return;
     TakeMoves();
     anchorMin = min;
     anchorMax = max;
@@ -87,6 +93,7 @@ void UiBox::SetAnchors(Vec2 min, Vec2 max) {
 }
 
 void UiBox::SetPivot(Vec2 value) {
+    if (value == pivot) return;
     TakeMoves();
     pivot = value;
     Changed();

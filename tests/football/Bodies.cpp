@@ -37,5 +37,41 @@ TEST(Bodies, MoveLikeBodiesInPlay) {
     EXPECT_LT(missed, touches / 5);
 }
 
+/// A man in the way of a shot: it comes back off him, whatever it hits, or misses him clearly.
+TEST(Bodies, StopTheBall) {
+    UseMotions(TestMotions());
+    int hits = 0;
+    for (const float speed : {8.f, 20.f, 40.f})
+        for (const float height : {0.2f, 0.7f, 1.2f, 1.68f})
+            for (const float beside : {0.f, 0.1f, 0.6f}) {
+                SCOPED_TRACE(testing::Message()
+                             << speed << " m/s, " << height << " m high, " << beside << " beside");
+                football::Setup setup;
+                setup.playerCount[0] = 1;
+                setup.players.resize(1);
+                setup.players[0].facing = 90;   // towards the ball
+                setup.Refresh();
+                State state;
+                state.playerCount[0] = 1;
+                PlaceWorld(state, setup);
+                const float seconds = 3 / speed;
+                const Kick kick =
+                    SolveKick({-3, beside, 0.5f}, {0, beside, height}, seconds, {}, setup.ballRules);
+                state.ball = {.position = {-3, beside, 0.5f}, .velocity = kick.velocity};
+                bool hit = false;
+                for (; state.frame < static_cast<int>(seconds * 100) + 6;) {
+                    ++state.frame;
+                    state.eventCount = 0;
+                    MoveBodies(state, setup);
+                    MoveBall(state, setup);
+                    for (int i = 0; i < state.eventCount; ++i) hit |= state.events[i].kind == Event::BodyHit;
+                }
+                EXPECT_EQ(hit, state.ball.velocity.x < 0.5f * speed);
+                EXPECT_FALSE(hit && beside > 0.5f);
+                hits += hit;
+            }
+    EXPECT_GT(hits, 18);   // some go between the legs
+}
+
 }   // namespace
 }   // namespace football

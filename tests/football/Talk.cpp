@@ -3,6 +3,7 @@
 #include <cstring>
 #include <fstream>
 #include <iterator>
+#include <map>
 #include <mutex>
 #include <thread>
 
@@ -159,6 +160,64 @@ TEST(Engine, SendsSoundFrames) {
         }
         EXPECT_GT(number, 300);
     }
+}
+
+/// What the engine told of a level, sent back as a cutscene: the men run the same ways.
+TEST(Engine, ShowsRecordedPlayAgain) {
+    UseMotions(TestMotions());
+    constexpr int men = 22;
+    wire::MatchConfig again = TestLevel(11);
+    again.set_mode(wire::PlayCine);
+    std::map<int, std::vector<float>> places;
+    const auto note = [](const Heard& message) {
+        const auto* frame = wire::GetFrameDetail(message.body.data());
+        return std::pair(frame->FrameCount(),
+                         std::vector<float>(frame->PlayerPos()->begin(), frame->PlayerPos()->end()));
+    };
+    for (const Heard& message : Play(1, 11)) {
+        if (message.op == 3) places.insert(note(message));
+        if (message.op == 4001) {
+            wire::CineAnimData clip;
+            ASSERT_TRUE(clip.ParseFromString(message.body));
+            auto& player = *again.mutable_team_data(clip.info(0))->mutable_players(clip.info(1));
+            auto& cue = *player.add_cine_anim_list();
+            cue.add_info(clip.info(2));
+            cue.add_info(clip.info(3));
+            *cue.mutable_spatial_info() = clip.spatial_info();
+        }
+        if (message.op == 4000) {
+            wire::CineBallTouch touch;
+            ASSERT_TRUE(touch.ParseFromString(message.body));
+            again.add_cineballtouchtick(touch.tick());
+            for (const auto* list : {&touch.position(), &touch.momentum(), &touch.rotation()})
+                again.mutable_cineballtouchdata()->MergeFrom(*list);
+            again.add_cineballtouchdata(touch.bias());
+        }
+    }
+    const int last = places.rbegin()->first;
+    again.set_cinetotaltick(last);
+
+    int frames = 0, ends = 0, far = 0;
+    Conversation game(
+        [&](uint16_t op, std::span<const std::byte> body) {
+            ends += op == 1011;
+            EXPECT_NE(op, 1000);
+            if (op != 3) return;
+            ++frames;
+            const auto [number, now] =
+                note({op, std::string(reinterpret_cast<const char*>(body.data()), body.size())});
+            const std::vector<float>& before = places[number];
+            for (int man = 0; man < men; ++man)
+                far +=
+                    std::hypot(now[3 * man] - before[3 * man], now[3 * man + 1] - before[3 * man + 1]) > 0.3f;
+        },
+        [](const char*) {});
+    const std::string level = again.SerializeAsString(), request = RequestFrames(last);
+    ASSERT_TRUE(game.Hear(5, std::as_bytes(std::span(level))));
+    ASSERT_TRUE(game.Hear(6, std::as_bytes(std::span(request))));
+    EXPECT_EQ(frames, last);
+    EXPECT_EQ(ends, 1);
+    EXPECT_LT(far, frames * men / 50);
 }
 
 }   // namespace

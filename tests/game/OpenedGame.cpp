@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <cstdlib>
+#include <thread>
 
 #include "game/Start.h"
 #include "runtime/assets/Files.h"
@@ -22,9 +24,12 @@ OpenedGame::OpenedGame(const Device& device) {
     OpenGame();
 }
 
+bool OpenedGame::Reach(std::string_view path) {
+    return WaitForThreads([&] { return rt::Object::FindInScenes(path); });
+}
+
 void OpenedGame::ReachStartPage() {
-    const bool isThere = WaitForThreads([] { return rt::Object::FindInScenes("StartPage"); });
-    ASSERT_TRUE(isThere) << "the game stays in its loading screen";
+    ASSERT_TRUE(Reach("StartPage")) << "the game stays in its loading screen";
     Step(2);
 }
 

@@ -22,6 +22,8 @@ public:
 
     /// Steps until the start page is there.
     void ReachStartPage();
+    /// Steps until a node is there. The engine's files are copied by a thread, in real time.
+    [[nodiscard]] bool Reach(std::string_view path);
     std::string TextOf(std::string_view path) const;
     void Picture(const std::string& name);
 

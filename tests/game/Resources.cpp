@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 #include <zip.h>
 
-#include "game/foundation/DeviceUtil.h"
 #include "game/foundation/AssetBundleLoader.h"
+#include "game/foundation/DeviceUtil.h"
 #include "game/foundation/RemoteAssets.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/foundation/WebPLoader.h"

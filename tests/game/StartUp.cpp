@@ -111,7 +111,7 @@ TEST(StartUp, BrokenTableEndsInAMessage) {
         if (text) std::ofstream(table) << text;
 
         OpenedGame game({.content = content});
-        ASSERT_TRUE(game.WaitForThreads([] { return rt::Object::FindInScenes("StartError"); }));
+        ASSERT_TRUE(game.Reach("StartError"));
         EXPECT_NE(game.TextOf("StartError/Sheet/Reason").find(told), std::string::npos)
             << game.TextOf("StartError/Sheet/Reason");
         game.Step();

@@ -60,6 +60,18 @@ static void PrepareFrame(benchmark::State& state) {
 }
 BENCHMARK(PrepareFrame)->Unit(benchmark::kMillisecond);
 
+/// What a match costs to load, for each man.
+static void PaintMan(benchmark::State& state) {
+    const FigureLook look{.kit = {.pattern = KitPattern::Slash}, .number = 9, .name = "Tarrow"};
+    for (auto _ : state) benchmark::DoNotOptimize(PaintSheet(look));
+}
+BENCHMARK(PaintMan)->Unit(benchmark::kMillisecond);
+
+static void BuildNearBody(benchmark::State& state) {
+    for (auto _ : state) benchmark::DoNotOptimize(BuildBody(0));
+}
+BENCHMARK(BuildNearBody)->Unit(benchmark::kMillisecond);
+
 static void DrawMatch(benchmark::State& state, rt::View (*fill)(MatchPicture&)) {
     const auto gpu = rt::Gpu::Offscreen(720, 1280);
     if (!gpu) return state.SkipWithError("no OpenGL ES driver");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <string>
 #include <vector>
 
 #include "football/Match.h"
@@ -31,5 +32,8 @@ struct LevelCounts {
 
 /// Plays one level to its end with the bot.
 LevelCounts PlayLevel(football::Setup setup);
+
+/// A situation that ships, from `assets/situations/`, with all properties at 0.6.
+football::Setup ReadSituation(const std::string& name, bool mirrored, uint32_t seed);
 
 void PrintLevels(int seeds);

@@ -7,4 +7,5 @@ void PrintPasses(int number);
 void PrintDuels(int number);
 void PrintPenalties(int number);
 void PrintBalance(int number);
+void PrintShipped(int number);
 void PrintSpeed(int number);

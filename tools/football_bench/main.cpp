@@ -18,7 +18,10 @@ void PlayOne(int count, char** arguments) {
         return place < count ? std::atoi(arguments[place]) : otherwise;
     };
     Match match;
-    match.Start(MakeSample(Samples()[number(2, 0)], number(3, 1)));
+    const std::string_view name = count > 2 ? arguments[2] : "0";
+    const bool sample = name.find_first_not_of("0123456789") == name.npos;
+    match.Start(sample ? MakeSample(Samples()[number(2, 0)], number(3, 1))
+                       : ReadSituation(std::string(name), false, number(3, 1)));
     const State& state = match.Now();
     PictureSheet sheet({number(5, 100), number(6, 0), static_cast<float>(number(7, 0))});
     for (int frame = 0; frame < 20000 && state.play.phase != Phase::Over; ++frame) {
@@ -52,7 +55,7 @@ int main(int count, char** arguments) {
     } tables[] = {
         {"levels", PrintLevels},   {"keepers", PrintKeepers}, {"kicks", PrintKicks},
         {"passes", PrintPasses},   {"duels", PrintDuels},     {"penalties", PrintPenalties},
-        {"balance", PrintBalance}, {"speed", PrintSpeed},
+        {"balance", PrintBalance}, {"shipped", PrintShipped}, {"speed", PrintSpeed},
     };
     if (what == "play") {
         PlayOne(count, arguments);
@@ -65,6 +68,6 @@ int main(int count, char** arguments) {
     std::printf(
         "football_bench TABLE [number]      one of: all levels keepers kicks passes duels penalties balance "
         "speed\n"
-        "football_bench play SAMPLE SEED [picture.png [spacing [first frame [width in m]]]]\n");
+        "football_bench play SAMPLE|SITUATION SEED [picture.png [spacing [first frame [width in m]]]]\n");
     return 1;
 }

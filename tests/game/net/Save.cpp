@@ -139,6 +139,9 @@ TEST_F(Save, ASaveThatCannotBeOpenedEndsTheGameAndStaysAsItIs) {
     PlayerSetting::Save();
     PlayerSetting::SaveBeforeLeaving();
     EXPECT_TRUE(fs::is_directory(Path("player2.dat")));
+
+    game->Add<PlayerSetting>();
+    EXPECT_TRUE(rt::Object::FindInScenes("StartError"));   // tells the player, and offers to quit
 }
 
 TEST_F(Save, CarriedFieldsSurviveByteForByteAndUnknownOnesGo) {

@@ -52,7 +52,9 @@ void ShareOut(std::vector<Bundle>& bundles, const std::vector<std::string>& path
         const auto found = std::find_if(bundles.begin(), bundles.end(), holds);
         if (found != bundles.end()) found->paths.push_back(path);
     }
-    std::erase_if(bundles, [](const Bundle& bundle) { return bundle.paths.empty(); });
+    // A pack arrives even while nobody has drawn its content, or its screens would show a loading mark for
+    // ever
+    std::erase_if(bundles, [](const Bundle& bundle) { return bundle.paths.empty() && !bundle.isOnDemand; });
 }
 
 [[noreturn]] void Fail(const Bundle& bundle, zip* archive) {
@@ -144,6 +146,7 @@ void DeclareBundles(Build& build) {
         build.Add(bundle.name, recipe, [bundle](Job& job) {
             std::vector<std::pair<std::string, std::string>> files;
             for (const std::string& path : bundle.paths) files.emplace_back(path, job.ReadBuilt(path));
+            if (files.empty()) files.emplace_back("nothing yet", "");   // a zip needs one
             job.Write(bundle.File(), Pack(bundle, files));
         });
     }

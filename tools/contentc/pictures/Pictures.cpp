@@ -1,6 +1,7 @@
 #include "tools/contentc/pictures/Pictures.h"
 
 #include <nlohmann/json.hpp>
+#include <set>
 
 #include "runtime/core/Error.h"
 #include "runtime/core/Format.h"
@@ -37,7 +38,7 @@ rt::SpriteBorder ReadBorder(const std::string& text) {
 }
 
 /// Every `<svg id="...">` inside a sheet is one sprite; the sheet's own fill and font hold for all.
-std::vector<SpriteDrawing> DrawSheet(Job& job, const std::string& source) try {
+std::vector<SpriteDrawing> DrawSheet(Job& job, const std::string& source, float enlarged = 1) try {
     const std::string text = ReadSvg(job, source);
     const Element sheet = FindElement(text, "svg");
     std::vector<SpriteDrawing> sprites;
@@ -50,7 +51,7 @@ std::vector<SpriteDrawing> DrawSheet(Job& job, const std::string& source) try {
             "<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"{0}\" fill=\"{1}\" font-family=\"Noto "
             "Sans\">{2}</svg>",
             box, sheet.Text("fill", "#000"), part.inside);
-        const float scale = part.Number("data-scale", 1);
+        const float scale = part.Number("data-scale", 1) * enlarged;
         sprites.push_back({part.Text("id"),
                            DrawSvg(svg, scale),
                            ReadBorder(part.Text("data-border")),
@@ -63,11 +64,36 @@ std::vector<SpriteDrawing> DrawSheet(Job& job, const std::string& source) try {
     throw rt::DataError(folder + source, error.what());
 }
 
-void BuildAtlas(Job& job, const std::string& name, const Json& sheets) {
+/// A sheet by name, or {"sheet": "icons.svg", "ids": [...], "scale": 4, "ending": "_large"} for some of it at
+/// another size.
+std::vector<SpriteDrawing> DrawPart(Job& job, const Json& part) {
+    if (part.is_string()) return DrawSheet(job, part);
+    const std::string source = part.at("sheet"), ending = part.value("ending", "");
+    const auto ids = part.at("ids").get<std::set<std::string>>();
+    std::vector<SpriteDrawing> sprites = DrawSheet(job, source, part.value("scale", 1.f));
+    std::erase_if(sprites, [&](const SpriteDrawing& sprite) { return !ids.contains(sprite.name); });
+    if (sprites.size() != ids.size())
+        throw rt::DataError("assets/ui/pictures.json", source + " lacks one of its ids");
+    for (SpriteDrawing& sprite : sprites) sprite.name += ending;
+    return sprites;
+}
+
+void BuildAtlas(Job& job, const std::string& name, const Json& parts) {
     std::vector<SpriteDrawing> sprites;
-    for (const std::string source : sheets)
-        for (SpriteDrawing& sprite : DrawSheet(job, source)) sprites.push_back(std::move(sprite));
+    for (const Json& part : parts)
+        for (SpriteDrawing& sprite : DrawPart(job, part)) sprites.push_back(std::move(sprite));
     WriteAtlas(job, name, sprites);
+}
+
+/// Where everything is white, the alpha alone tells the picture: a quarter of the memory.
+rt::Image WithoutColour(rt::Image image) {
+    rt::Image alpha(image.width, image.height, rt::PixelFormat::Single);
+    for (size_t i = 0; i < alpha.pixels.size(); ++i) {
+        const uint8_t* pixel = &image.pixels[i * 4];
+        if (pixel[3] > 0 && (pixel[0] & pixel[1] & pixel[2]) != 255) return image;
+        alpha.pixels[i] = pixel[3];
+    }
+    return alpha;
 }
 
 }   // namespace
@@ -96,8 +122,12 @@ void WriteAtlas(Job& job, const std::string& name, const std::vector<SpriteDrawi
         if (sprites[i].pixelsPerUnit != 1) entry["pixelsPerUnit"] = sprites[i].pixelsPerUnit;
     }
     const std::string target = "Assets/GameData/SpriteAtlas/" + name;
-    job.Write(target + ".png", EncodedPng(atlas.image));
-    job.Write(target + ".spriteatlas", Json{{"picture", target + ".png"}, {"sprites", list}}.dump(1));
+    const rt::Image image = WithoutColour(atlas.image);
+    job.Write(target + ".png", EncodedPng(image));
+    job.Write(target + ".spriteatlas", Json{{"picture", target + ".png"},
+                                            {"isAlpha", image.format == rt::PixelFormat::Single},
+                                            {"sprites", list}}
+                                           .dump(1));
 }
 
 void DeclarePictures(Build& build) {

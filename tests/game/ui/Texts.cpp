@@ -1,0 +1,76 @@
+#include <gtest/gtest.h>
+
+#include "game/ui/AutoChangeFont.h"
+#include "game/ui/BlockedWordManager.h"
+#include "game/ui/StringID.h"
+#include "game/ui/StringLoader.h"
+#include "runtime/assets/Files.h"
+#include "runtime/text/Arabic.h"
+#include "tests/game/OpenedGame.h"
+
+TEST(Texts, LabelsFollowIdsParametersAndLanguage) {
+    OpenedGame game;
+    game.ReachStartPage();
+    StringLoader& texts = StringLoader::Instance();
+    EXPECT_EQ(texts["tip_curve"], "Swipe in a curve:\nthe ball bends round the wall.");
+    EXPECT_EQ(texts["no such id"], "no such id");
+    EXPECT_EQ(game.Log().Count("failed load string no such id"), 1);
+
+    rt::Object& object = rt::Object::Create("Label");
+    object.Add<rt::UiBox>();
+    auto& label = object.Add<rt::UiText>();
+    label.SetText("exit_leave");
+    auto& id = object.Add<StringID>();
+    object.Add<AutoChangeFont>();
+    EXPECT_EQ(label.Text(), "Leave");
+    id.SetString("{0} : {1}", {3, std::string("two")});
+    EXPECT_EQ(label.Text(), "3 : two");
+    id.SetString("exit_leave");
+
+    LanguageSetting::SetLanguage(LanguageSetting::TH);
+    EXPECT_EQ(label.Style().font, "NotoSansThaiFull-Bold");   // fonts at once ...
+    EXPECT_EQ(label.Text(), "Leave");
+    texts.RefreshAllString();   // ... texts when asked to
+    EXPECT_EQ(label.Text(), "ออก");
+}
+
+TEST(Texts, ArabicArrivesReadyToDraw) {
+    struct Case {
+        const char* text;
+        const char* shown;
+    };
+    const Case cases[] = {
+        {"مرحبا", "ﺎﺒﺣﺮﻣ"},
+        {"Wi-Fi", "Wi-Fi"},
+        {"{0} نجوم", "ﻡﻮﺠﻧ {0}"},   // places stay readable
+        {"مرحبا\nنجوم", "ﺎﺒﺣﺮﻣ\nﻡﻮﺠﻧ"},
+    };
+    for (auto [text, shown] : cases) EXPECT_EQ(rt::ToDisplayForm(text), shown);
+}
+
+TEST(BlockedWords, AreMaskedByTheirRules) {
+    struct Case {
+        const char* rule;
+        const char* name;
+        const char* shown;
+    };
+    const Case cases[] = {
+        {"bad", "BADGUY", "***GUY"},     {"bad", "BaDbad", "******"},
+        {" bad ", "badguy", "badguy"},   {" bad ", "a bad guy", "a *** guy"},
+        {"b%d", "bored", "*****"},       {"bad,2", "b-a-d", "*****"},
+        {"bad,2", "B_A_D", "*****"},     {"bad,2", "badge", "badge"},
+        {"bad,3", "bad", "***"},         {"bad,3", "badge", "badge"},
+        {"re:^ba+d$", "baaad", "*****"}, {"re:^ *$", "   ", "   "},   // would match nothing at all
+        {"re:(", "a(b", "a(b"},          {"# bad", "# bad", "# bad"},
+        {"été", "ÉTÉ", "***"},
+    };
+    for (auto [rule, name, shown] : cases) {
+        SCOPED_TRACE(std::string(rule) + " on " + name);
+        TestGame game;
+        rt::Folders::SetData(game.Folder());
+        ASSERT_TRUE(rt::Files::Write(game.Folder() + "/Assets/GameData/excels/blocked_words.csv",
+                                     std::string("blocked_words,mode\n") + rule + "\n"));
+        EXPECT_EQ(BlockedWordManager::Instance().MaskBlockedWords(name), shown);
+        EXPECT_EQ(BlockedWordManager::Instance().ContainsBlockedWord(name), std::string(shown) != name);
+    }
+}

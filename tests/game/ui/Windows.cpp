@@ -1,0 +1,222 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "game/foundation/Pitchcraft.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "game/ui/Capture.h"
+#include "game/ui/Dialogs.h"
+#include "game/ui/SmallServices.h"
+#include "game/ui/Tween_Close.h"
+#include "runtime/core/Clock.h"
+#include "runtime/device/AppLife.h"
+#include "runtime/device/Input.h"
+#include "runtime/scene/Frame.h"
+#include "tests/game/OpenedGame.h"
+
+using Common::OpenOptions;
+using Common::ViewManager;
+using Common::WindowBase;
+using Common::WindowID;
+
+namespace {
+
+/// The start page with its windows; what a test opens lies above it.
+class WindowGame : public OpenedGame {
+public:
+    WindowGame() {
+        ReachStartPage();
+        rt::Clock::SetTimeScale(1);   // the game runs a little faster than the clock
+        Step();
+    }
+    ViewManager& Windows() { return ViewManager::Instance(); }
+};
+
+}   // namespace
+
+TEST(Windows, OneEscapeClosesTheTopOneOnly) {
+    WindowGame game;
+    ViewManager& windows = game.Windows();
+    const Win_MessageBox::Parameter question{"exit_title", "exit_words"};
+    windows.OpenWindow(WindowID::Win_Subpackege);
+    auto* top = windows.OpenWindow<Win_MessageBox>(WindowID::Win_MessageBox, {.parameter = question});
+    std::vector<bool> answers;
+    int closed = 0;
+    top->OnCloseEvent.Add(rt::Delegate<bool>(nullptr, [&](bool yes) { answers.push_back(yes); }));
+    top->OnWindowClose.Add(rt::Delegate<>(nullptr, [&] { ++closed; }));
+    const rt::Ref<WindowBase> window = top;
+    game.Step(1, 0.04);
+
+    rt::InputFeed::KeyDown(rt::Key::Back);
+    game.Step(1, 0.04);   // begins to close, 0.15 s and a frame before its end
+    EXPECT_EQ(answers, std::vector<bool>{false});
+    EXPECT_EQ(windows.CurrentWindowId(), WindowID::Win_Subpackege);
+    EXPECT_EQ(windows.WindowCount(), 1);
+    EXPECT_EQ(Tween_Close::ActiveRef(), 1);
+    game.Step(4, 0.04);
+    EXPECT_TRUE(window);
+    EXPECT_EQ(closed, 0);
+    game.Step(1, 0.04);
+    EXPECT_FALSE(window);
+    EXPECT_EQ(closed, 1);
+    EXPECT_EQ(Tween_Close::ActiveRef(), 0);
+
+    windows.CloseWindow(WindowID::Win_Subpackege);   // the one below is current within the call
+    EXPECT_EQ(windows.CurrentWindowId(), "");
+}
+
+TEST(Windows, StackKeepsItsRules) {
+    WindowGame game;
+    ViewManager& windows = game.Windows();
+    const auto tip = WindowID::Win_SubpackegeTip, pack = WindowID::Win_Subpackege,
+               notice = WindowID::Win_NoConnection;
+
+    WindowBase* first = windows.OpenWindow(tip);
+    EXPECT_NE(windows.OpenWindow(tip), first);   // the new copy takes the place of the old
+    EXPECT_EQ(windows.WindowCount(), 1);
+    WindowBase* older = windows.OpenWindow(notice, 2);
+    WindowBase* newer = windows.OpenWindow(notice, 2);   // may be open twice
+    EXPECT_EQ(windows.GetWindow(notice), older);
+    EXPECT_EQ(windows.GetCurrentWindow(), newer);
+    older->Close();   // by id: the newest one goes
+    EXPECT_EQ(windows.GetCurrentWindow(), older);
+
+    windows.OpenWindow(pack, OpenOptions{.closeOther = true});
+    EXPECT_EQ(windows.WindowCount(), 1);
+    EXPECT_EQ(windows.CurrentWindowId(), pack);
+    windows.CloseAllWindow(false);
+    EXPECT_EQ(windows.CurrentWindowId(), "");
+
+    EXPECT_EQ(windows.OpenWindow("UI/Windows/Nowhere"), nullptr);
+    EXPECT_EQ(windows.OpenWindow("UI/Windows/Nowhere"), nullptr);
+    EXPECT_EQ(game.Log().Count("window UI/Windows/Nowhere has no template"), 2);
+    EXPECT_EQ(game.Log().Count("Nowhere: "), 1);   // looked for once
+
+    WindowBase* cover = windows.OpenCover(tip);
+    EXPECT_EQ(windows.OpenCover(tip), cover);
+    EXPECT_EQ(windows.WindowCount(), 0);
+    EXPECT_TRUE(windows.CloseCover(tip));
+    EXPECT_FALSE(windows.CloseCover(tip));
+}
+
+TEST(Windows, FadingOnesEndWithTheirTime) {
+    WindowGame game;
+    ViewManager& windows = game.Windows();
+    windows.OpenWindow(WindowID::Win_Fade, 0.f);
+    game.Step();
+    EXPECT_EQ(windows.WindowCount(), 0);
+
+    windows.OpenWindow(WindowID::Win_Hint, Win_Hint::Parameter{"Over there", 2, {}});
+    game.Step(2, 0.5);
+    const auto* text = game.Find("UIRoot/UICanvas/WinRoot/Win_Hint/Text").Get<rt::UiText>();
+    EXPECT_NEAR(text->Alpha(), std::pow(0.5f, 0.2f), 0.001f);
+    game.Picture("hint");
+    game.Step(1, 0.5);
+    EXPECT_EQ(windows.WindowCount(), 1);
+    game.Step(1, 0.5);
+    EXPECT_EQ(windows.WindowCount(), 0);
+}
+
+TEST(Windows, MissingConnectionIsToldOnceASecond) {
+    WindowGame game;
+    const auto count = [&] { return game.Windows().WindowCount(); };
+    Win_NoConnection::Show("");
+    EXPECT_EQ(count(), 0);
+    Win_NoConnection::Show("no_connection");
+    Win_NoConnection::Show("no_connection");
+    EXPECT_EQ(count(), 1);
+    game.Wait(0.5);
+    game.Picture("no_connection");
+    game.Wait(1);
+    Win_NoConnection::Show("no_connection");   // the first is still there
+    EXPECT_EQ(count(), 1);
+    game.Wait(3);
+    EXPECT_EQ(count(), 0);
+}
+
+TEST(Windows, AlertAnswersItsButton) {
+    WindowGame game;
+    ViewManager& windows = game.Windows();
+    int called = 0;
+    const std::string button = "UIRoot/UICanvas/TopRoot/Win_AlertBox/Sheet/Yes";
+    windows.OpenWindow(
+        WindowID::Win_AlertBox,
+        OpenOptions{.parameter = Win_AlertBox::AlertBoxParameter{"", "exit_words", "", [&] { ++called; }},
+                    .onTop = true});
+    game.Wait(0.5);
+    game.Picture("alert");
+    EXPECT_FALSE(windows.GetWindow(WindowID::Win_AlertBox)->Owner().Find("Sheet/Title")->IsActive());
+    game.Click(button);
+    EXPECT_EQ(called, 1);
+    EXPECT_EQ(windows.WindowCount(), 1);   // closing is the callback's business
+
+    windows.OpenWindow(
+        WindowID::Win_AlertBox,
+        OpenOptions{.parameter = Win_AlertBox::AlertBoxParameter{"alert_title", "exit_words", "", {}},
+                    .onTop = true});
+    game.Wait(0.5);
+    game.Click(button);
+    EXPECT_EQ(windows.WindowCount(), 0);
+
+    windows.OpenWindow(WindowID::Win_AlertBox);
+    EXPECT_EQ(game.Log().Count("alert box need parameter:"), 1);
+}
+
+TEST(AppRoot, CountsTimeAwayOnce) {
+    struct Case {
+        const char* what;
+        int seconds;
+        bool withAd;
+        int videosLeft;
+    };
+    const Case cases[] = {
+        {"ten seconds", 10, false, 1}, {"eleven", 11, false, 0}, {"with an ad", 30, true, 0}};
+    for (auto [what, seconds, withAd, videosLeft] : cases) {
+        SCOPED_TRACE(what);
+        OpenedGame game;
+        game.ReachStartPage();
+        PZ::Pitchcraft& root = PZ::Pitchcraft::Instance();
+        root.JustWatchedVideo = 1;
+        root.ShowingAd = withAd;
+        rt::Frame::Pause(false);   // a return without a leave
+        EXPECT_EQ(root.BackStageTime(), 0);
+        rt::Frame::Pause(true);
+        rt::ClockDriver::SetUtc(rt::Clock::UtcMilliseconds() + seconds * 1000);
+        rt::Frame::Pause(false);
+        rt::Frame::Pause(false);
+        game.Step(2);
+        EXPECT_EQ(root.BackStageTime(), seconds);
+        EXPECT_EQ(root.AdTime(), withAd ? seconds : 0);
+        EXPECT_EQ(root.JustWatchedVideo, videosLeft);
+    }
+}
+
+TEST(Screenshot, TakesWhatIsOnTheScreen) {
+    struct Case {
+        const char* what;
+        rt::Rect box, area;
+    };
+    const Case cases[] = {
+        {"inside", {100, 200, 300, 50}, {100, 200, 300, 50}},
+        {"over the left edge", {-100, 0, 300, 50}, {0, 0, 200, 50}},
+        {"over the right edge", {1000, 0, 300, 50}, {1000, 0, 80, 50}},
+        {"outside", {3000, 3000, 300, 50}, {1079, 1919, 1, 1}},
+    };
+    for (const auto& [what, box, area] : cases) {
+        SCOPED_TRACE(what);
+        TestGame game;
+        auto& rect = game.Add<rt::UiBox>();
+        rect.SetPivot({0, 0});
+        rect.SetSizeDelta({box.width, box.height});
+        rect.SetAnchoredPosition({box.x, box.y});
+        EXPECT_EQ(ScreenshotHelper::AreaOf(rect), area);
+    }
+}
+
+TEST(FrameTimes, AverageForgetsOldBuckets) {
+    FrameTimeCalculator small(6, 10);
+    EXPECT_DOUBLE_EQ(small.GetAvgTime(), 0.016);
+    for (int frame = 0; frame < 75; ++frame) small.AddFrame(frame, frame);
+    EXPECT_DOUBLE_EQ(small.GetAvgTime(), (20 + 74) / 2.0);   // the 55 frames from 20 on
+}
