@@ -1,5 +1,6 @@
 #include "game/engine/VurireMatchAI.h"
 
+#include <atomic>
 #include <chrono>
 #include <future>
 #include <thread>
@@ -31,6 +32,7 @@ struct EngineThread {
     std::future<void> ended;
 };
 EngineThread engine;
+std::atomic<int> run = 0;   // what one game has begun must not reach the next
 
 /// Files on their way. The end of the game waits for them, or their answers would reach the next one.
 rt::Static<std::vector<std::jthread>> copies;
@@ -67,19 +69,21 @@ void VurireMatchAI::CopyFile(const std::string& name, std::function<void(bool, c
 
 void VurireMatchAI::StartEngine(Start start) {
     MonoHelper::Instance();   // the copies hand their results to it
-    Connection::Instance();
-    rt::Statics::AtEnd(ForgetRun);   // while both are still there
+    rt::Statics::AtEnd(ForgetRun);
+    const int own = ++run;
     if (!start.fileCopy.empty())
-        CopyFile(start.fileCopy, [run = std::move(start.onFileCopy)](bool succeed, const std::string& path) {
+        CopyFile(start.fileCopy, [own, call = std::move(start.onFileCopy)](bool succeed, const std::string& path) {
+            if (own != run) return;
             MonoHelper::AddTaskToMainThread([=] {
                 rt::Log::Info(" OnCopySplashfileCallback onSuccess: {0}{1}", succeed, path);
                 SetupNativePath(path);
                 if (!succeed) EventLog::LogEvent("copyfail");
-                if (run) run();
+                if (call) call();
             });
         });
-    CopyFile("data/res.dat", [until = std::move(start.until), parameters = std::move(start.parameters)](
+    CopyFile("data/res.dat", [own, until = std::move(start.until), parameters = std::move(start.parameters)](
                                  bool succeed, const std::string& path) {
+        if (own != run) return;
         MonoHelper::AddTaskToMainThread([=] {
             rt::Log::Info(" OnCopyfileCallback onSuccess: {0}{1}", succeed, path);
             if (succeed) return;
@@ -88,6 +92,7 @@ void VurireMatchAI::StartEngine(Start start) {
         });
         if (!succeed) return;
         MonoHelper::AddTaskToMainThread([=] {
+            if (own != run) return true;
             if (until && !until()) return false;
             SetupNativePath(path);
             StartEngineCode(parameters ? parameters() : "");
@@ -113,6 +118,8 @@ void VurireMatchAI::StartEngineCode(const std::string& parameters) {
 }
 
 void VurireMatchAI::StartEnginThread(const std::string& matchconfig) {
+    Connection::Instance();
+    rt::Statics::AtEnd(ForgetRun);   // before the connection goes
     std::promise<void> end;
     engine.ended = end.get_future();
     engine.thread = std::thread([matchconfig, end = std::move(end), &library = Library()]() mutable {
@@ -143,7 +150,8 @@ void VurireMatchAI::UpdateNet() {
 
 void VurireMatchAI::ShutDownEngine() {
     MonoHelper::RemoveUpdateListener(&UpdateNet);
-    if (!engine.thread.joinable()) return;   // a stop that nobody takes would end the next engine
+    ++run;   // an engine that has not started yet never will
+    if (!engine.thread.joinable()) return;
     EngineMessages::InputData stop;
     EngineMessages::InputEvent& event = *stop.add_events();
     event.set_type(EngineMessages::KEY_DOWN);
