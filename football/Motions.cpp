@@ -144,7 +144,7 @@ public:
             ok = false;
             return;
         }
-        std::memcpy(to, data.data(), size);
+        if (size > 0) std::memcpy(to, data.data(), size);
         data = data.subspan(size);
     }
     bool ok = true;
