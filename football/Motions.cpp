@@ -144,7 +144,8 @@ public:
             ok = false;
             return;
         }
-        if (size > 0) std::memcpy(to, data.data(), size);
+        if (size == 0) return;   // there may be no memory at all
+        std::memcpy(to, data.data(), size);
         data = data.subspan(size);
     }
     bool ok = true;
