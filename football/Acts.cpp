@@ -1,5 +1,7 @@
 #include "football/Acts.h"
 
+#include <utility>
+
 #include "football/ActKinds.h"
 #include "football/Steering.h"
 
@@ -306,10 +308,14 @@ void ForeseeMeeting(Player& player, float height, int frame) {
     act.root = player.position.Flat() + player.velocity.Flat() * t;
     if (!flies) act.root += player.body.stride.push * (t * t / 3);
     if (KindOf(act.action).part != Part::Head || t > 0.14f) return;
-    act.nudge = {};
+    const Vec3 before = std::exchange(act.nudge, {});
     const Vec3 skull = SkullAtContact(player, height) + Raise(act.root, act.landing > 0 ? act.jump : 0);
     const Vec3 missing = SkullPlace(act) - skull;
-    act.nudge = missing * std::min(1.0f, 0.2f / std::max(Length(missing), 1e-4f));
+    const float most = act.landing > 0 ? 0.2f : 0.4f;   // on his feet he can bow
+    const Vec3 change = missing * std::min(1.0f, most / std::max(Length(missing), 1e-4f)) - before;
+    // the first time nothing shows of it yet; later the hips must not jump
+    const float quickest = t > 0.13f ? 1 : 0.05f;
+    act.nudge = before + change * std::min(1.0f, quickest / std::max(Length(change), 1e-4f));
 }
 
 bool MoveFeetByAct(Player& player, float height, int frame) {
