@@ -35,7 +35,7 @@ static std::vector<float> Clouds(Random& random, int cells) {
 }
 
 /// Specks that gather in clouds and cover a sixtieth of the sheet.
-static Texture MakeGrain() {
+static Image MakeGrain() {
     Random random(7);
     const auto fine = Clouds(random, GrainSize * 2 / 3), wide = Clouds(random, 9),
                middle = Clouds(random, 31);
@@ -49,8 +49,7 @@ static Texture MakeGrain() {
     for (size_t i = 0; i < heights.size(); ++i)
         image.pixels[i] = static_cast<uint8_t>(Clamp01((heights[i] - *limit) * 12 + 0.35f) *
                                                (heights[i] > *limit ? 255 : 0));
-    return Texture(std::move(image),
-                   {.filter = Filter::Nearest, .wrap = Wrap::Repeat, .isData = true, .readable = true});
+    return image;
 }
 
 static const char* const wholeVertex = R"(
@@ -96,11 +95,19 @@ static const char* const smoothFragment = R"(
         color = vec4(mix(c, other, part), 1);
     })";
 
-static const char* const grainFragment = R"(
-    uniform sampler2D grain;
+static const char* const speckVertex = R"(
     uniform vec4 speck;
+    layout(location = 0) in vec3 position;
+    flat out vec4 ink;
+    void main() {
+        ink = speck * position.z;
+        gl_PointSize = 1.0;
+        gl_Position = vec4(position.xy, 0, 1);
+    })";
+static const char* const speckFragment = R"(
+    flat in vec4 ink;
     out vec4 color;
-    void main() { color = speck * texelFetch(grain, ivec2(gl_FragCoord.xy) & 511, 0).x; })";
+    void main() { color = ink; })";
 
 void PrintEffect::Smooth(const Rect& part) {
     parts.push_back(part);
@@ -135,16 +142,20 @@ static MeshData Strips(const std::vector<bool>& squares, int columns, int rows, 
     return mesh;
 }
 
-/// Squares of the picture that hold specks: most of them are empty.
-static std::vector<bool> SquaresWithSpecks(const Image& grain, int columns, int rows) {
-    std::vector<bool> squares(static_cast<size_t>(columns) * rows);
-    for (int row = 0; row < rows; ++row)
-        for (int column = 0; column < columns; ++column)
-            for (int i = 0; i < Square * Square; ++i)
-                if (*grain.At((column * Square + i % Square) % GrainSize,
-                              (row * Square + i / Square) % GrainSize))
-                    squares[static_cast<size_t>(row) * columns + column] = true;
-    return squares;
+/// One point for each speck: they cover a sixtieth of the picture, so everything between them costs nothing.
+/// z is how strong it is.
+static MeshData Specks(const Image& grain, int width, int height) {
+    MeshData mesh{.shape = MeshData::Shape::Points};
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            const uint8_t strength = *grain.At(x % GrainSize, y % GrainSize);
+            if (!strength) continue;
+            mesh.indexes.push_back(static_cast<uint32_t>(mesh.positions.size()));
+            mesh.positions.push_back({(static_cast<float>(x) + 0.5f) / static_cast<float>(width) * 2 - 1,
+                                      (static_cast<float>(y) + 0.5f) / static_cast<float>(height) * 2 - 1,
+                                      static_cast<float>(strength) / 255});
+        }
+    return mesh;
 }
 
 void PrintEffect::Apply(const RenderTarget& source, const RenderTarget& target, Color grainInk,
@@ -164,8 +175,8 @@ void PrintEffect::Apply(const RenderTarget& source, const RenderTarget& target, 
     parts.clear();
 
     static Program smooth("smooth edges", wholeVertex, smoothFragment),
-        specks("grain", wholeVertex, grainFragment);
-    static const Texture grain = MakeGrain();
+        specks("grain", speckVertex, speckFragment);
+    static const Image grain = MakeGrain();
     source.CopyTo(target);
     const RenderTarget::Use use(target);
     if (smooth.Use()) {
@@ -175,19 +186,17 @@ void PrintEffect::Apply(const RenderTarget& source, const RenderTarget& target, 
         Mesh(Strips(isSmooth, columns, rows, source.Width(), source.Height())).Draw();
     }
     if (specks.Use()) {
-        if (!grainSquares || grainWidth != source.Width() || grainHeight != source.Height()) {
+        if (!points || grainWidth != source.Width() || grainHeight != source.Height()) {
             grainWidth = source.Width(), grainHeight = source.Height();
-            grainSquares = std::make_unique<Mesh>(Strips(SquaresWithSpecks(*grain.Pixels(), columns, rows),
-                                                         columns, rows, grainWidth, grainHeight));
+            points = std::make_unique<Mesh>(Specks(grain, grainWidth, grainHeight));
         }
         ApplyState({.mix = SurfaceState::Mix::Transparent,
                     .sides = SurfaceState::Sides::Both,
                     .testsDepth = false,
                     .writesDepth = false});
-        specks.Set("grain", grain);
         specks.Set("speck",
                    Vec4{grainInk.r * strength, grainInk.g * strength, grainInk.b * strength, strength});
-        grainSquares->Draw();
+        points->Draw();
     }
 }
 
