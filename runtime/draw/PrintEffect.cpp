@@ -77,9 +77,13 @@ static const char* const smoothFragment = R"(
         float most = max(ways.x, ways.y), middle = (m + (isFirst ? lights.x : lights.y)) * 0.5, limit = most * 0.25;
         ivec2 across = (isLevel ? ivec2(0, 1) : ivec2(1, 0)) * (isFirst ? 1 : -1), along = isLevel ? ivec2(1, 0) : ivec2(0, 1);
 
+        // A line of one pixel, like a thread of the net, has no stairs to fill.
+        bool isThread = min(ways.x, ways.y) > most * 0.5 || abs(Light(At(p + across * 2)) - m) < most * 0.5;
+        bool isEdge = most > 0.035 && !isThread;
+
         // Pixels without an edge are done before they begin. Software drivers leave a loop early, but never an `if`.
         vec2 far = vec2(32), end = vec2(0);
-        int i = most > 0.035 ? 1 : steps + 1;
+        int i = isEdge ? 1 : steps + 1;
         for (; i <= steps; ++i) {
             int way = i + i * i / 6;   // 1 2 4 6 9 12 15 18 22
             float back = (Light(At(p - along * way)) + Light(At(p - along * way + across))) * 0.5 - middle;
@@ -90,7 +94,8 @@ static const char* const smoothFragment = R"(
         }
         float nearest = min(far.x, far.y);
         bool turnsHere = (m < middle) != ((far.x < far.y ? end.x : end.y) < 0.0);
-        float part = turnsHere && most > 0.035 ? 0.5 - nearest / (far.x + far.y) : 0.0;
+        float part = turnsHere && isEdge ? 0.5 - nearest / (far.x + far.y) : 0.0;
+        if (isEdge && far.x + far.y <= 2.0) part = 0.25;   // stairs as high as wide
         vec3 other = isLevel ? (isFirst ? above : below) : (isFirst ? right : left);
         color = vec4(mix(c, other, part), 1);
     })";
