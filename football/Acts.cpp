@@ -150,6 +150,20 @@ void TurnAim(ActionProgress& act, const Intent& intent, int frame) {
     act.aim = Turn(act.aim, way / std::max(1, act.contact - frame + 1));
 }
 
+/// Slides to rest; and whoever gets up does not stand where he lay.
+void MoveOnGround(Player& player, float deceleration, int frame) {
+    SlowDown(player, deceleration);
+    player.position += player.velocity * FrameTime;
+    const ActionProgress& act = player.body.act;
+    const Clip* rise = CurrentMotions().Get(act.rise);
+    if (!rise || act.risesAt <= 0 || frame <= act.risesAt) return;
+    const float time = static_cast<float>(frame - act.risesAt);
+    const Posture before = rise->At(time - 1), now = rise->At(time);
+    const Vec2 ahead = FacingDirection(player.facing);
+    player.position +=
+        Raise(ahead * (now.forward - before.forward) + LeftOf(ahead) * (now.side - before.side), 0);
+}
+
 void MoveInDive(Player& player, int frame) {
     ActionProgress& act = player.body.act;
     const float t = (frame - act.start) * FrameTime;
@@ -165,8 +179,7 @@ void MoveInDive(Player& player, int frame) {
         player.velocity = Raise((player.position.Flat() - before) / FrameTime, 0);
         return;
     }
-    SlowDown(player, 9);
-    player.position += player.velocity * FrameTime;
+    MoveOnGround(player, 9, frame);
 }
 
 }   // namespace
@@ -248,8 +261,7 @@ bool MoveByAct(State& state, int man) {
     }
     player.body.stride.hurry = 0;
     if (kind.falls && frame >= act.contact + FirstFrame(ClipOf(act))) {
-        SlowDown(player, 6);
-        player.position += player.velocity * FrameTime;
+        MoveOnGround(player, 6, frame);
         return true;
     }
     if (act.action == Action::Stumble && left > -45) {

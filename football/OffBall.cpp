@@ -4,8 +4,8 @@
 namespace football {
 namespace {
 
-constexpr float OnsideRoom = 0.25f;   // m behind the line
-constexpr float ComfortableBraking = 5;   // m/s²
+constexpr float OnsideRoom = 0.25f;          // m behind the line
+constexpr float ComfortableBraking = 3.5f;   // m/s²
 constexpr int MostRunners = 3;
 
 void RunTo(Player& player, Vec2 place, float speed) {
@@ -302,17 +302,17 @@ void StayOnside(State& state, const Setup& setup, int man) {
     if (forHim && flight.frame > state.play.ownedSince) return;   // the ball is on its way: free to go
     const float side = Side(team);
     const float room = state.play.teams[team].offsideLine - OnsideRoom - player.position.x * side;
-    if ((intent.point.x - player.position.x) * side < room) return;
     // he must not cross the line before the kick; until it comes he drifts along it
     const float seconds = std::max(FramesToKick(state, team), 1) * FrameTime;
     const float stops = std::sqrt(2 * ComfortableBraking * std::max(room, 0.0f));
-    const float most = std::min(std::max(0.0f, room / seconds), stops + 1);
+    const bool crosses = (intent.point.x - player.position.x) * side > room;
+    const float most = crosses ? std::min(std::max(0.0f, room / seconds), stops + 1) : stops + 1;
     const Vec2 way = Unit(player.mind.target - player.position.Flat());
     const float forward = way.x * side;
     if (forward * intent.speed <= most) return;
     if (room < 0) {
         intent.point = player.position + Vec3{(room - 0.3f) * side, way.y, 0};
-        intent.speed = 4;
+        intent.speed = 6;
         return;
     }
     const Vec2 velocity{most * side, way.y * intent.speed * 0.5f};

@@ -47,7 +47,6 @@ VurireMatchAI::State VurireMatchAI::state;
 
 /// The end of a game in a test: the next one starts an engine of its own.
 void VurireMatchAI::ForgetRun() {
-    ++run;
     ShutDownEngine();
     state = {};
     ClearEvents();
@@ -93,6 +92,7 @@ void VurireMatchAI::StartEngine(Start start) {
         });
         if (!succeed) return;
         MonoHelper::AddTaskToMainThread([=] {
+            if (own != run) return true;
             if (until && !until()) return false;
             SetupNativePath(path);
             StartEngineCode(parameters ? parameters() : "");
@@ -149,13 +149,14 @@ void VurireMatchAI::UpdateNet() {
 }
 
 void VurireMatchAI::ShutDownEngine() {
+    MonoHelper::RemoveUpdateListener(&UpdateNet);
+    ++run;   // an engine that has not started yet never will
+    if (!engine.thread.joinable()) return;
     EngineMessages::InputData stop;
     EngineMessages::InputEvent& event = *stop.add_events();
     event.set_type(EngineMessages::KEY_DOWN);
     event.set_func(EngineMessages::STOP);
     DoStep(&stop);
-    MonoHelper::RemoveUpdateListener(&UpdateNet);
-    if (!engine.thread.joinable()) return;
     rt::Log::Info("shutdown");
     if (engine.ended.wait_for(quitPatience) == std::future_status::ready) {
         engine.thread.join();

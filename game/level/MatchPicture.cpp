@@ -5,6 +5,7 @@
 #include "game/level/BallModel.h"
 #include "game/level/BrushStroke.h"
 #include "game/level/WeatherFall.h"
+#include "runtime/draw/Quality.h"
 
 using rt::Vec3;
 
@@ -25,6 +26,7 @@ void MatchPicture::TurnSun(const rt::View& view) {
 
 /// Only where men, ball, goal, boards or the swipe are: flat ground has no edges worth the time.
 void MatchPicture::AskForSmoothEdges(const rt::View& view) {
+    if (rt::Quality::Level() < 2) return;   // a third of the time of a frame
     const auto around = [&](const rt::Bounds& bounds, float rim) {
         if (!view.Sees(bounds)) return;
         rt::Vec2 least{1e9f, 1e9f}, most{-1e9f, -1e9f};
