@@ -7,6 +7,7 @@
 #include <string>
 
 #include "game/Start.h"
+#include "runtime/assets/Files.h"
 #include "runtime/audio/Audio.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Log.h"
@@ -18,6 +19,7 @@
 #include "runtime/draw/Image.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/scene/Frame.h"
+#include "runtime/services/Script.h"
 
 namespace {
 
@@ -107,6 +109,7 @@ void StartGame(const Options& options) {
         device.languageTag = options.language;
         device.languageName = options.language.substr(0, options.language.find('-'));
     }
+    rt::ServiceScript::RecordTo(rt::Folders::State() + "/services.log");   // instead of sending anything
     OpenGame();
 }
 
