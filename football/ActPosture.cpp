@@ -145,6 +145,7 @@ Posture ActPosture(const Player& player, float height, int frame) {
     const Posture shown = clip->At(time);
     if (clip->kind == Clip::Whole) {
         Posture whole = shown;
+        whole.side = whole.forward = 0;   // the root itself goes that way: `MoveOnGround`
         if (act.action == Action::DivingHeader && !rises) {
             whole.up += act.jump * Smooth(1 - std::fabs(at) / 22);
             Nudge(whole, player, at);

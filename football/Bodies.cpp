@@ -7,10 +7,9 @@
 namespace football {
 namespace {
 
-constexpr float Apart = 0.50f;         // m between the roots of men on their feet
-constexpr float LyingRadius = 0.55f;   // nobody walks over a man on the ground
-
-constexpr float Follow = 0.09f;   // share of the way that smoothed values go in a frame
+constexpr float Apart = 0.50f;                         // m between the roots of men on their feet
+constexpr float LyingHalf = 0.7f, LyingRoom = 0.36f;   // a man on the ground: half his length, room round him
+constexpr float Follow = 0.09f;                        // share of the way that smoothed values go in a frame
 
 void LookAt(Player& player, Vec3 point, float height) {
     const Vec3 way = point - player.position - Vec3{0, 0, 0.93f * height};
@@ -81,16 +80,32 @@ void MoveOfficials(State& state, const Setup& setup) {
     }
 }
 
+/// Nobody walks over a man on the ground; he himself does not yield.
+void StepRound(Player& man, const Player& lying) {
+    const Vec2 ahead = FacingDirection(lying.facing);
+    const Vec2 along = lying.body.act.action == Action::Dive ? LeftOf(ahead) : ahead;
+    const Vec2 way = (man.position - lying.position).Flat();
+    const Vec2 off = way - along * std::clamp(Dot(way, along), -LyingHalf, LyingHalf);
+    const float distance = Length(off);
+    if (distance >= LyingRoom) return;
+    const Vec2 out = Unit(off, LeftOf(along));
+    man.position += Raise(out * std::min(LyingRoom - distance, 0.012f), 0);
+    const float into = -Dot(man.velocity.Flat(), out);
+    if (into > 0) man.velocity += Raise(out * into, 0);
+}
+
 void PushApart(Player& one, Player& two) {
+    if (!one.onFeet && !two.onFeet) return;
+    if (!one.onFeet) return StepRound(two, one);
+    if (!two.onFeet) return StepRound(one, two);
     const Vec2 way = (two.position - one.position).Flat();
-    const float wanted = one.onFeet && two.onFeet ? Apart : LyingRadius;
     const float distance2 = Dot(way, way);
-    if (distance2 >= wanted * wanted || (!one.onFeet && !two.onFeet)) return;
+    if (distance2 >= Apart * Apart) return;
     const Vec2 normal = Unit(way);
-    const float overlap = wanted - std::sqrt(distance2);
-    const float share = !one.onFeet ? 0 : !two.onFeet ? 1 : 0.5f;   // a man on the ground does not yield
-    one.position -= Raise(normal * (overlap * share), 0);
-    two.position += Raise(normal * (overlap * (1 - share)), 0);
+    const float share =
+        std::min((Apart - std::sqrt(distance2)) / 2, 0.03f);   // those who begin too near part softly
+    one.position -= Raise(normal * share, 0);
+    two.position += Raise(normal * share, 0);
     // Whoever runs into the other loses his speed; the other one is not thrown about.
     const float ahead = std::max(Dot(one.velocity.Flat(), normal), 0.0f);
     const float back = std::max(-Dot(two.velocity.Flat(), normal), 0.0f);
@@ -114,7 +129,7 @@ void KeepApart(State& state) {
     for (int a = 0; a < men; ++a)
         for (int b = a + 1; b < men; ++b) {
             const Vec2 way = at[b] - at[a];
-            if (Dot(way, way) >= 0.8f * 0.8f || count == static_cast<int>(near.size())) continue;
+            if (Dot(way, way) >= 1.1f * 1.1f || count == static_cast<int>(near.size())) continue;
             near[count++] = {static_cast<int8_t>(a), static_cast<int8_t>(b)};
         }
     for (int i = 0; i < count; ++i) {

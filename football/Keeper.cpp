@@ -155,7 +155,7 @@ void CarryOutSave(State& state, const Setup&, int keeper) {
     player.intent.contactFrame = std::max(save.frame, state.frame + 1);
     player.intent.contact = save.hands;
     player.intent.aim = Raise(Unit((state.ball.position - player.position).Flat()), 0);
-    player.mind.touch = {Touch::Save, save.outcome != Save::Beaten, {}};
+    player.mind.touch = {.kind = Touch::Save, .wins = save.outcome != Save::Beaten};
 }
 
 /// A loose ball near his goal is his if he gets there well before any attacker.
@@ -188,7 +188,7 @@ bool ClaimBall(State& state, const Setup& setup, int keeper) {
     player.intent.speed = TopSpeed(state, setup, keeper);
     player.intent.faces = false;
     if (mind.meetFrame > state.frame + 22) return true;
-    mind.touch = {Touch::Save, true, {}};
+    mind.touch = {.kind = Touch::Save};
     state.play.save = {};
     state.play.save.outcome = Save::Held;
     state.play.save.keeper = static_cast<int8_t>(keeper);

@@ -68,6 +68,13 @@ struct Plan {
     bool shot = false, lofted = false;
 };
 
+/// Haste, and playing it first time, cost precision.
+float Disturbance(const State& state, const Setup& setup, int man) {
+    const bool firstTime = state.play.question.firstTime && man == state.play.answering;
+    return Pressure(state, setup, man) *
+           (firstTime ? 1.5f - 0.5f * setup.Level(man, Property::Volley) : 1.0f);
+}
+
 Plan PlanShot(State& state, const Setup& setup, int man, const Reply& reply) {
     Plan plan;
     plan.shot = true;
@@ -85,12 +92,10 @@ Plan PlanShot(State& state, const Setup& setup, int man, const Reply& reply) {
     const float distance = Distance(ball, plan.aim);
     const bool header = IsHeader(ball.z);
     float spread = ShotSpread(distance, setup.Level(man, header ? Property::Header : Property::Shot));
-    spread *= Pressure(state, setup, man) * (reply.forceShot ? 1 / 3.0f : 1.0f);
-    if (state.play.question.firstTime && man == state.play.answering)
-        spread *= 1.5f - 0.5f * setup.Level(man, Property::Volley);
-    if (setup.keys.fix_shot_direction && team == 0) spread = 0;
+    spread *= Disturbance(state, setup, man) * (reply.forceShot ? 1 / 3.0f : 1.0f);
+    const float sideways = Spread(state.random) * spread * (setup.keys.fix_shot_direction ? 0.0f : 1.0f);
     const Vec2 across = Turn(Unit((plan.aim - ball).Flat()), Pi / 2);
-    plan.aim += Raise(across * (Spread(state.random) * spread), Spread(state.random) * spread / 2);
+    plan.aim += Raise(across * sideways, Spread(state.random) * spread / 2);
     plan.aim.z = std::max(plan.aim.z, setup.ballRules.radius);
     float speed =
         Mix(keys.pz_min_shot_momentum, keys.pz_max_shot_momentum, setup.Level(man, Property::ShotPower));
@@ -103,55 +108,58 @@ Plan PlanShot(State& state, const Setup& setup, int man, const Reply& reply) {
     return plan;
 }
 
+/// Where he wants the ball to be, and whether it has to go through the air.
+PassView ChooseAim(const State& state, const Setup& setup, int man, const Reply& reply) {
+    const Vec2 ball = state.ball.position.Flat();
+    const PassSense sense(state, setup, state.TeamOf(man));
+    if (reply.target < 0) return sense.Best(ball, MeetNearestMate(state, reply, man).Flat(), -1);
+    PassView view = sense.To(ball, reply.target);
+    // who does not see the whole run passes a little behind it
+    const float sees = 0.8f + 0.2f * setup.Level(man, Property::Vision);
+    view.aim = Mix(state.players[reply.target].position.Flat(), view.aim, sees);
+    return view;
+}
+
+/// Kicked like the passes of the table, which everybody has judged it by.
+void KickByTable(const State& state, const Setup& setup, int man, Plan& plan) {
+    const Vec3 ball = state.ball.position;
+    const Vec2 way = (plan.aim - ball).Flat(), direction = Unit(way);
+    const PassKick kick = plan.lofted ? setup.passes->Lofted(Length(way)) : setup.passes->Ground(Length(way));
+    plan.velocity =
+        Raise(direction * (kick.speed * std::cos(kick.upwards)), kick.speed * std::sin(kick.upwards));
+    if (!plan.lofted) return;
+    plan.spin = Raise(Turn(direction, -Pi / 2) * PassTable::Backspin, 0);
+    if (!setup.keys.ai_curveball || man == state.play.answering) return;
+    const Vec3 bend{0, 0, way.y > 0 ? 25.0f : -25.0f};
+    const Kick bent = SolveKick(ball, plan.aim, kick.seconds, plan.spin + bend, setup.ballRules);
+    plan.velocity = bent.velocity;
+    plan.spin = bent.spin;
+}
+
 Plan PlanPass(State& state, const Setup& setup, int man, const Reply& reply) {
     Plan plan;
     const Vec3 ball = state.ball.position;
-    const int team = state.TeamOf(man);
-    const PassSense sense(state, setup, team);
-    PassView view;
-    if (reply.target >= 0) {
-        view = sense.To(ball.Flat(), reply.target);
-    } else {
-        const Vec2 aim = MeetNearestMate(state, reply, man).Flat();
-        view = sense.Best(ball.Flat(), aim, -1);
-    }
+    const PassView view = ChooseAim(state, setup, man, reply);
     const bool thrown = state.inHands == man;
     const float longest = thrown ? 25 : 35 + 25 * setup.Level(man, Property::HighPass);
     const float distance = std::min(Distance(ball.Flat(), view.aim), longest);
     const bool corner = IsCornerKick(state, setup) && distance > 12;
-    plan.lofted =
-        reply.chip || thrown || corner || (reply.kind != Reply::PassBack && view.lofted) || distance > 34;
+    const bool blocked = reply.kind != Reply::PassBack && view.lofted;
+    plan.lofted = reply.chip || thrown || corner || blocked || distance > 34;
 
-    float spread =
-        PassSpread(distance, setup.Level(man, plan.lofted ? Property::HighPass : Property::ShortPass));
-    spread *= Pressure(state, setup, man) * (reply.target >= 0 ? 0.5f : 1.0f);
-    if (state.play.question.firstTime && man == state.play.answering)
-        spread *= 1.5f - 0.5f * setup.Level(man, Property::Volley);
+    const auto skill = plan.lofted ? Property::HighPass : Property::ShortPass;
+    const float spread = PassSpread(distance, setup.Level(man, skill)) * Disturbance(state, setup, man) *
+                         (reply.target >= 0 ? 0.5f : 1.0f);
     const Vec2 aim = ball.Flat() + Unit(view.aim - ball.Flat()) * distance +
                      Vec2{Spread(state.random), Spread(state.random)} * spread;
     plan.aim = Raise(aim, setup.ballRules.radius);
-
-    const Vec2 way = aim - ball.Flat();
-    const float length = Length(way);
-    if (reply.chip || thrown || IsHeader(ball.z)) {
-        const float seconds = thrown       ? 0.3f + length / 16
-                              : reply.chip ? 0.45f * std::sqrt(length)
-                                           : 0.3f + length / 15;
-        const Kick kick = SolveKick(ball, plan.aim, seconds, {}, setup.ballRules);
-        plan.velocity = kick.velocity;
+    if (!reply.chip && !thrown && !IsHeader(ball.z)) {
+        KickByTable(state, setup, man, plan);
         return plan;
     }
-    const PassKick kick = plan.lofted ? setup.passes->Lofted(length) : setup.passes->Ground(length);
-    plan.velocity =
-        Raise(Unit(way) * (kick.speed * std::cos(kick.upwards)), kick.speed * std::sin(kick.upwards));
-    if (!plan.lofted) return plan;
-    plan.spin = Raise(Turn(Unit(way), -Pi / 2) * PassTable::Backspin, 0);
-    if (setup.keys.ai_curveball && man != state.play.answering) {
-        const Kick bent = SolveKick(ball, plan.aim, kick.seconds,
-                                    plan.spin + Vec3{0, 0, way.y > 0 ? 25.f : -25.f}, setup.ballRules);
-        plan.velocity = bent.velocity;
-        plan.spin = bent.spin;
-    }
+    const float length = Distance(aim, ball.Flat());
+    const float seconds = reply.chip ? 0.45f * std::sqrt(length) : 0.3f + length / (thrown ? 16 : 15);
+    plan.velocity = SolveKick(ball, plan.aim, seconds, {}, setup.ballRules).velocity;
     return plan;
 }
 
@@ -203,7 +211,6 @@ void Strike(State& state, const Setup& setup, int man, const Reply& reply) {
     play.flight.shot = shot;
     play.flight.lofted = plan.lofted;
     play.flight.header = header;
-    play.flight.thrown = thrown;
     play.flight.answered = man == play.answering;
     play.flight.chosen = reply.target >= 0 && play.flight.answered;
     play.flight.from = static_cast<int8_t>(man);
@@ -263,7 +270,8 @@ Reply OwnChoice(State& state, const Setup& setup, int man) {
     PassView best;
     for (int mate = state.First(team); mate < state.End(team); ++mate) {
         if (mate == man || setup.IsKeeper(mate) || IsOffsidePlace(state, setup, mate)) continue;
-        const PassView view = sense.To(ball, mate);
+        PassView view = sense.To(ball, mate);
+        view.worth *= 1 + 0.3f * (1 - setup.Level(man, Property::Vision)) * Spread(state.random);
         if (view.worth > best.worth) best = view, reply.target = mate;
     }
     reply.aim = Raise(best.aim, 0);

@@ -8,6 +8,7 @@
 #include "football/OnBall.h"
 #include "football/PenaltySave.h"
 #include "football/Rules.h"
+#include "football/Sense.h"
 
 namespace football {
 namespace {
@@ -195,6 +196,14 @@ void Match::Celebrate(std::span<const float> numbers) {
 
 void Match::SkipCutscene() {
     if (setup.mode == Setup::Mode::Cutscene) WinNow();
+}
+
+void Match::PlaceBall(Vec3 position) {
+    state.ball = {};
+    state.ball.position = position;
+    state.ball.position.z = std::max(position.z, setup.ballRules.radius);
+    state.inHands = -1;
+    ForgetPath(state);
 }
 
 void Match::AskSoon() {

@@ -43,6 +43,7 @@ public:
     void StartTaker();   // penalty save
     void Celebrate(std::span<const float> numbers);
     void SkipCutscene();
+    void PlaceBall(Vec3 position);   // at rest
     void SetProperty(int player, int property, float level);
     void SetKey(std::string_view key, std::string_view value);
     void SetShot(std::span<const float> numbers);

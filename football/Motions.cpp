@@ -144,6 +144,7 @@ public:
             ok = false;
             return;
         }
+        if (size == 0) return;   // there may be no memory at all
         std::memcpy(to, data.data(), size);
         data = data.subspan(size);
     }

@@ -4,20 +4,13 @@
 #include "football/Random.h"
 #include "football/Sense.h"
 #include "football/Team.h"
+#include "football/Touches.h"
 
 namespace football {
 namespace {
 
 constexpr float LongestRunUp = 3;   // m, at a set piece
-constexpr int TouchNotice = 38;   // frames in which World brings the foot to the ball
-
-bool IsActing(const State& state, const Player& player) {
-    return player.intent.action != Action::None && player.intent.contactFrame >= state.frame;
-}
-
-Vec3 RollingSpin(Vec2 velocity, float radius) {
-    return {-velocity.y / radius, velocity.x / radius, 0};
-}
+constexpr int TouchNotice = 38;     // frames in which the body brings the foot to the ball
 
 /// Speed at the touch for a ball that shall roll so far in so many seconds.
 float RollSpeed(const Setup& setup, float distance, float seconds) {
@@ -25,17 +18,11 @@ float RollSpeed(const Setup& setup, float distance, float seconds) {
     return mean + (setup.ballRules.groundFriction + 0.055f * mean * mean) * seconds / 2;
 }
 
-void Act(Player& player, Action action, int frame, Vec3 contact, Vec2 aim) {
-    player.intent.action = action;
-    player.intent.contactFrame = frame;
-    player.intent.contact = contact;
-    player.intent.aim = Raise(Unit(aim, FacingDirection(player.facing)), 0);
-}
-
 /// Of seven directions the one with room, towards the goal, without sharp turns.
 Vec2 FindHeading(const State& state, const Setup& setup, int man, const PassSense& sense) {
     const int team = state.TeamOf(man);
     const Player& player = state.players[man];
+    if (player.mind.goesUntil > state.frame) return player.mind.heading;
     const Vec2 place = player.position.Flat();
     const Vec2 ahead =
         Length(player.velocity) > 1 ? Unit(player.velocity.Flat()) : FacingDirection(player.facing);
@@ -64,7 +51,6 @@ float CarryPace(const State& state, const Setup& setup, int man, const PassSense
 void PushAhead(State& state, const Setup& setup, int man, Vec2 heading, float pace) {
     Player& player = state.players[man];
     player.mind.heading = heading;
-    player.mind.pace = pace;
     const float seconds = 0.42f;
     Runner runner = RunnerOf(state, setup, man);
     runner.reaction = 0;
@@ -139,68 +125,11 @@ void ClearBall(State& state, const Setup& setup, int man) {
     state.players[man].mind.triesAgain = state.frame + 60;
 }
 
-void Beat(State& state, int loser, int frames) {
-    Player& player = state.players[loser];
-    player.mind.restsUntil = state.frame + frames;
-    player.ballPassesUntil = state.frame + frames;
-    player.mind.touch.kind = Touch::None;
-    player.intent.action = Action::Stumble;
-    player.intent.contactFrame = state.frame + 1;
-}
-
 /// With the key set, a receiver may first go past an opponent who stands before him.
 bool GoesPast(State& state, const Setup& setup, int man) {
     if (!setup.keys.enable_auto_dribble_past || !IsAsked(state, setup, man)) return false;
     const float gap = PassSense(state, setup, 0).Gap(state.players[man].position.Flat());
     return gap < 2.5f && Chance(state.random) < 0.7f * setup.Level(man, Property::Dribble);
-}
-
-/// The ball is off the opponent's feet but not yet his: he lies on the ground.
-void PokeAway(State& state, const Setup& setup, int man) {
-    state.play.owner = -1;
-    const Vec2 away = Turn(state.players[man].intent.aim.Flat(), 0.6f * (Chance(state.random) - 0.5f));
-    const Vec2 velocity = away * (3.5f + 2 * Chance(state.random));
-    TouchBall(state, setup, man, Raise(velocity, 0), RollingSpin(velocity, setup.ballRules.radius));
-}
-
-void FinishTackle(State& state, const Setup& setup, int man) {
-    Player& player = state.players[man];
-    const int loser = state.play.owner;
-    const bool slides = player.body.act.action == Action::SlidingTackle;
-    const int rests = static_cast<int>(100 * (1.1f - 0.5f * setup.Level(man, Property::Resilience)));
-    if (slides) player.mind.restsUntil = state.frame + rests + 30;
-    if (!player.mind.touch.wins || loser < 0) {
-        if (!slides) Beat(state, man, rests);
-        return;
-    }
-    Beat(state, loser, static_cast<int>(100 * (1.0f - 0.5f * setup.Level(loser, Property::Resilience))));
-    if (slides) return PokeAway(state, setup, man);
-    const Vec2 away = Unit(state.ball.position.Flat() - state.players[loser].position.Flat(),
-                           FacingDirection(player.facing));
-    TakeOver(state, setup, man);
-    TouchBall(state, setup, man, Raise(Turn(away, 0.5f) * 2.5f, 0), {});
-}
-
-/// The tackle that gets to the ball between two touches of its owner: on his feet if he can, else sliding.
-struct TacklePlan {
-    Action action = Action::None;
-    Meeting meeting;
-};
-
-TacklePlan PlanTackle(State& state, const Setup& setup, int man) {
-    const Player &player = state.players[man], &rival = state.players[state.play.owner];
-    const int last = IsActing(state, rival) ? rival.intent.contactFrame - 1 : state.frame + 30;
-    const float way = Distance(state.ball.position.Flat(), player.position.Flat());
-    if (way > 4) return {};
-    const Meeting standing = MeetBall(state, setup, man, state.frame + 14, {0.45f});
-    if (way < 2.2f && standing.frame && standing.frame <= std::min(last, state.frame + 30))
-        return {Action::StandingTackle, standing};
-    // only where it matters, and at a run
-    if (!state.play.lastDitchEnd || Length(player.velocity) < 4) return {};
-    const float reach = 1.5f + 0.7f * setup.Level(man, Property::SlidingTackle);
-    const Meeting sliding = MeetBall(state, setup, man, state.frame + 24, {reach});
-    if (!sliding.frame || sliding.frame > std::min(last, state.frame + 40)) return {};
-    return {Action::SlidingTackle, sliding};
 }
 
 }   // namespace
@@ -248,7 +177,7 @@ void CarryBall(State& state, const Setup& setup, int man) {
     const Vec3 ball = BallAt(state, setup, frame);
     RunToMeet(player, {frame, ball}, state.frame, true, TopSpeed(state, setup, man));
     if (frame > state.frame + TouchNotice) return;
-    mind.touch = {Touch::Dribble, true, {}};
+    mind.touch = {.kind = Touch::Dribble};
     Act(player, Action::Dribble, frame, ball, mind.heading);
 }
 
@@ -273,11 +202,7 @@ void GoForBall(State& state, const Setup& setup, int man) {
     if (left > TouchNotice) return;
     const bool rival = IsRival(state, man);
     const bool late = way > 1.3f && rival;   // only a leg gets there
-    mind.touch = {MustClear(state, setup, man) ? Touch::Clear
-                  : late                       ? Touch::Block
-                                               : Touch::Control,
-                  true,
-                  {}};
+    mind.touch = {.kind = MustClear(state, setup, man) ? Touch::Clear : late ? Touch::Block : Touch::Control};
     const Vec2 ahead =
         rival || mind.touch.kind == Touch::Clear
             ? Unit(state.ball.velocity.Flat() * -1.0f)
@@ -286,33 +211,6 @@ void GoForBall(State& state, const Setup& setup, int man) {
                           : mind.touch.kind == Touch::Clear ? Action::LongPass
                                                             : Action::Control;
     Act(player, action, meeting.frame, meeting.ball, ahead);
-}
-
-void TryTackle(State& state, const Setup& setup, int man) {
-    Player& player = state.players[man];
-    Mind& mind = player.mind;
-    const int owner = state.play.owner;
-    if (!MayTackle(state, setup, man) || IsActing(state, player) || mind.restsUntil > state.frame) return;
-    if (mind.triesAgain > state.frame) return;
-    const TacklePlan plan = PlanTackle(state, setup, man);
-    if (plan.action == Action::None) return;
-    const Vec3 ball = plan.meeting.ball;
-    if (state.TeamOf(man) == 1 && setup.keys.ai_lesstackle && Chance(state.random) < 0.5f) {
-        mind.triesAgain = state.frame + 80;
-        return;
-    }
-    const float resists = (setup.Level(owner, Property::Dribble) + setup.Level(owner, Property::Balance)) / 2;
-    const bool slides = plan.action == Action::SlidingTackle;
-    const auto skill = slides ? Property::SlidingTackle : Property::StandingTackle;
-    float chance = 0.45f + 0.55f * (setup.Level(man, skill) - resists);
-    if (man == state.play.burst) chance += 0.3f;
-    // opponents who begin with the ball lose it soon, so that the player gets his question
-    if (state.play.answers == 0 && state.play.cause == Cause::None && state.TeamOf(man) == 0) chance = 1;
-    mind.touch = {Touch::Tackle, Chance(state.random) < chance, {}};
-    const Vec3 contact =
-        mind.touch.wins ? ball : ball - Raise(Unit((ball - player.position).Flat()) * 0.3f, 0);
-    Act(player, plan.action, plan.meeting.frame, contact, (ball - player.position).Flat());
-    if (slides) state.play.Tell(Op::SoundSlide, {man});
 }
 
 void PlayTouch(State& state, const Setup& setup, int man) {
@@ -378,7 +276,7 @@ void PrepareKick(State& state, const Setup& setup, int man, const Reply& reply) 
     const Vec2 target = reply.target >= 0 ? state.players[reply.target].position.Flat() : reply.aim.Flat();
     const Vec2 aim = Unit(target - ball, FacingDirection(player.facing));
     const bool firstTime = player.mind.touch.kind == Touch::Control && IsActing(state, player);
-    player.mind.touch = {Touch::Kick, true, reply};
+    player.mind.touch = {.kind = Touch::Kick, .reply = reply};
 
     if (state.inHands == man) {
         const bool throwsIn = setup.start == Setup::Start::ThrowIn && state.play.setPiece;

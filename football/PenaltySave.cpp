@@ -75,7 +75,7 @@ void Dive(State& state, const Setup& setup) {
     keeper.intent.contactFrame = save.frame;
     keeper.intent.contact = save.hands;
     keeper.intent.aim = {1, 0, 0};
-    keeper.mind.touch = {Touch::Save, saves, {}};
+    keeper.mind.touch = {.kind = Touch::Save, .wins = saves};
 }
 
 void End(State& state, bool won) {
@@ -141,7 +141,7 @@ void ThinkPenaltySave(State& state, const Setup& setup, int man) {
         player.intent.contactFrame = state.frame + notice;
         player.intent.contact = ball;
         player.intent.aim = Raise(aim, 0);
-        player.mind.touch = {Touch::Kick, true, {}};
+        player.mind.touch = {.kind = Touch::Kick};
         return;
     }
     if (man == 0 && play.shotFrame && play.diveGiven && play.save.keeper < 0 && !acts &&

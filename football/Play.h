@@ -56,7 +56,6 @@ struct Mind {
     int runsSince = 0;
     Vec2 target;               // of a run
     Vec2 heading{1, 0};        // with the ball
-    float pace = 0;            // m/s, with the ball
     float tiredness = 0;       // 0-1, by sprints
     int8_t script = -1;        // running script entry
     int waitsSince = 0;        // frame; on the offside line
@@ -80,7 +79,6 @@ struct BallPath {
 struct Flight {
     bool open = false;
     bool shot = false;
-    bool thrown = false;
     bool lofted = false;
     bool header = false;
     bool chosen = false;     // the player has named the receiver
@@ -107,7 +105,6 @@ struct Save {
 struct TeamPlan {
     int8_t chaser = -1;    // goes for a loose ball
     int chaserFrame = 0;   // when he can play it
-    int8_t runners = 0;
     float backLine = 0, frontLine = 0;
     float centre = 0, width = 0;
     float offsideLine = 0;   // its men beyond it are offside

@@ -8,14 +8,29 @@ namespace {
 constexpr float Thigh = 0.42f, Shin = 0.41f;
 constexpr float UpperArm = 0.28f, Forearm = 0.26f;
 
+struct SinCos {
+    float sine, cosine;
+};
+
+/// Of half an angle. A pose turns 17 times; within half a circle these series are right to 0.000004.
+SinCos OfHalf(float angle) {
+    const float x = angle / 2, s = x * x;
+    if (s > 2.5f) return {std::sin(x), std::cos(x)};
+    return {x * (1 + s * (-1 / 6.0f + s * (1 / 120.0f + s * (-1 / 5040.0f + s / 362880.0f)))),
+            1 + s * (-0.5f + s * (1 / 24.0f + s * (-1 / 720.0f + s * (1 / 40320.0f - s / 3628800.0f))))};
+}
+
 Quat TurnX(float angle) {
-    return {std::sin(angle / 2), 0, 0, std::cos(angle / 2)};
+    const SinCos half = OfHalf(angle);
+    return {half.sine, 0, 0, half.cosine};
 }
 Quat TurnY(float angle) {
-    return {0, std::sin(angle / 2), 0, std::cos(angle / 2)};
+    const SinCos half = OfHalf(angle);
+    return {0, half.sine, 0, half.cosine};
 }
 Quat TurnZ(float angle) {
-    return {0, 0, std::sin(angle / 2), std::cos(angle / 2)};
+    const SinCos half = OfHalf(angle);
+    return {0, 0, half.sine, half.cosine};
 }
 
 /// About x, from the cosine of the angle (0 to Pi); `sign` is the way round.
@@ -45,10 +60,11 @@ float Reach(float wanted, float length) {
     return soft + rest * (1 - std::exp(-(wanted - soft) / rest));
 }
 
-void BendLeg(Pose& pose, const Joints& joints, float scale, int leg, const FootTarget& foot) {
+void BendLeg(Pose& pose, float scale, int leg, const FootTarget& foot) {
     const Bone thigh = leg == 0 ? LeftThigh : RightThigh, shin = Bone(thigh + 1), ankle = Bone(thigh + 2);
-    const Quat hips = joints.turned[Hips];
-    const Vec3 way = hips.Inverse() * (foot.ankle - joints.at[thigh]);
+    const Quat hips = pose.bones[Hips];
+    const Vec3 middle = pose.place + Vec3{0, 0, HipHeight * scale};
+    const Vec3 way = hips.Inverse() * (foot.ankle - middle) - (RestJoint[thigh] - RestJoint[Hips]) * scale;
     const float upper = Thigh * scale, lower = Shin * scale;
     const float distance = Reach(Length(way), upper + lower);
     const Vec3 direction = Unit(way, {0, 0, -1});
@@ -112,8 +128,7 @@ Pose SolvePose(const Posture& posture, Vec3 root, float facing, float height, co
         pose.bones[bone] = Shoulder(posture.arms[arm], side);
         pose.bones[bone + 1] = Elbow(posture.arms[arm], side);
     }
-    const Joints joints(pose, height);   // hips and hip joints are right already
-    for (int leg = 0; leg < 2; ++leg) BendLeg(pose, joints, scale, leg, feet[leg]);
+    for (int leg = 0; leg < 2; ++leg) BendLeg(pose, scale, leg, feet[leg]);
     return pose;
 }
 
@@ -123,7 +138,10 @@ void ReachWithArm(Pose& pose, float height, int arm, Vec3 wrist, float share) {
     const Bone shoulder = arm == 0 ? LeftArm : RightArm, elbow = Bone(shoulder + 1);
     const Joints joints(pose, height);
     const Quat chest = joints.turned[Chest];
-    const Vec3 goal = chest.Inverse() * (Mix(joints.at[elbow + 1], wrist, share) - joints.at[shoulder]);
+    Vec3 goal = chest.Inverse() * (Mix(joints.at[elbow + 1], wrist, share) - joints.at[shoulder]);
+    // A hand that had to go through the shoulder stays in front of it.
+    const float near = std::hypot(goal.x, goal.z);
+    goal.y = std::min(goal.y, 5 * (near - 0.22f));
     const float upper = UpperArm * scale, lower = Forearm * scale;
     const float distance = Reach(Length(goal), upper + lower);
     const float cosine = (upper * upper + lower * lower - distance * distance) / (2 * upper * lower);

@@ -10,7 +10,7 @@ namespace football {
 namespace {
 
 constexpr int SetPieceWait = 20;   // frames, so that the picture lives
-constexpr int LongestWait = 80;      // frames with the ball until he is asked in any case
+constexpr int LongestWait = 80;    // frames with the ball until he is asked in any case
 constexpr float ClosePressure = 2.6f;
 
 /// How ready men are to shoot from there: 0 never, 1 whenever the way is open.
@@ -98,40 +98,47 @@ void StopRivals(State& state, int man) {
     }
 }
 
-void Ask(State& state, const Setup& setup, int man, const Options& options, Vec2 from, bool firstTime) {
-    Play& play = state.play;
-    Question& question = play.question;
-    question = {};
+/// What he would do in the player's place, as a point to aim at.
+Vec3 Suggest(const Setup& setup, const Options& options, Vec2 from, bool shoot) {
+    const Vec2 goal = GoalOf(setup, 0);
+    const float corner = setup.keys.goalHalfWidth - 0.8f;
+    if (shoot) return {goal.x, from.y > 0 ? -corner : corner, 1};   // inside the far post
+    if (options.receiver >= 0) return Raise(options.pass.aim, 0);
+    return Raise(from + Unit(goal - from) * 15, 0);
+}
+
+Question MakeQuestion(const State& state, const Setup& setup, int man, const Options& options, Vec2 from) {
+    const Play& play = state.play;
+    const bool inHands = state.inHands == man;
+    Question question;
     question.sequence = play.answers - play.ownAnswers;
     question.frame = state.frame;
     question.player = man;
     question.ball = state.ball.position;
-    question.shoot = SuggestsShot(setup, man, options, from) && state.inHands != man;
-    Vec3 suggestion;
-    if (question.shoot) {
-        const float corner = setup.keys.goalHalfWidth - 0.8f;
-        suggestion = {GoalOf(setup, 0).x, from.y > 0 ? -corner : corner, 1};
-    } else if (options.receiver >= 0) {
-        question.target = options.receiver;
-        suggestion = Raise(options.pass.aim, 0);
-    } else {
-        suggestion = Raise(from + Unit(GoalOf(setup, 0) - from) * 15, 0);
-    }
+    question.shoot = SuggestsShot(setup, man, options, from) && !inHands;
+    if (!question.shoot) question.target = options.receiver;
+    const Vec3 suggestion = Suggest(setup, options, from, question.shoot);
     question.suggestion = suggestion - state.ball.position;
-    const Vec2 way = question.shoot ? GoalOf(setup, 0) - from : suggestion.Flat() - from;
+    const Vec2 way = (question.shoot ? GoalOf(setup, 0) : suggestion.Flat()) - from;
     question.angle = Degrees(std::atan2(-way.y, way.x));
-    question.mayFeint = !play.setPiece && !firstTime && state.inHands != man;
-    question.mayForceShot = Distance(from, GoalOf(setup, 0)) < 40 && state.inHands != man;
-    question.distanceLimit = state.inHands == man ? 25 : 35 + 25 * setup.Level(man, Property::HighPass);
-    question.firstTime = firstTime;
+    question.mayFeint = !play.setPiece && !inHands;
+    question.mayForceShot = Distance(from, GoalOf(setup, 0)) < 40 && !inHands;
+    question.distanceLimit = inHands ? 25 : 35 + 25 * setup.Level(man, Property::HighPass);
     for (int mate = 0; mate < state.End(0); ++mate)
         if (IsOffsidePlace(state, setup, mate)) question.offside |= 1u << mate;
+    return question;
+}
 
+void Ask(State& state, const Setup& setup, int man, const Options& options, Vec2 from, bool firstTime) {
+    Play& play = state.play;
+    play.question = MakeQuestion(state, setup, man, options, from);
     if (play.lastToucher != man) {   // also for a man about to play it first time
         play.lastToucher = static_cast<int8_t>(man);
         play.Tell(Op::LastTouch, {man, setup.players[man].id});
     }
     if (firstTime) {
+        play.question.firstTime = true;
+        play.question.mayFeint = false;
         play.Tell(Op::FirstTime, {man, setup.players[man].id});
         StopRivals(state, man);
     }

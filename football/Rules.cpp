@@ -113,6 +113,14 @@ void JudgeNewOwner(State& state, const Setup& setup, int man, Touch::Kind touch,
     Trouble(state, setup, tackled ? Cause::Tackled : Cause::Intercepted);
 }
 
+/// The keeper has touched a shot, and it is still alive.
+void TellParry(Play& play) {
+    play.parried = true;
+    play.Tell(Op::SoundKeeper);
+    play.Tell(Op::KeeperParries);
+    play.Tell(Op::CrowdSaved);
+}
+
 void JudgeContact(State& state, const Setup& setup, const Event& event) {
     Play& play = state.play;
     const int man = event.player;
@@ -153,10 +161,7 @@ void JudgeContact(State& state, const Setup& setup, const Event& event) {
     }
     if (touch.kind == Touch::Save && state.inHands != man) {
         play.owner = -1;
-        play.parried = true;
-        play.Tell(Op::SoundKeeper);
-        play.Tell(Op::KeeperParries);
-        play.Tell(Op::CrowdSaved);
+        TellParry(play);
     }
 }
 
@@ -166,6 +171,7 @@ void JudgeBodyHit(State& state, const Setup& setup, const Event& event) {
     TellTouch(state, setup, event.player);
     play.Tell(Op::SoundCollision);
     play.Tell(Op::BallTouch);
+    if (play.flight.open && play.flight.shot && setup.IsKeeper(event.player)) TellParry(play);
     EndFlight(play);
     if (play.owner < 0 || play.owner == event.player) return;
     Player& loser = state.players[play.owner];

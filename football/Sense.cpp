@@ -4,8 +4,10 @@ namespace football {
 namespace {
 
 constexpr float WideGap = 3, NoGap = -1.8f;   // m; passes are certain beyond these
+constexpr float Level = 0.15f;                // m; nobody sees less from the side line
 constexpr float FootReach = 0.6f;             // height of the ball's centre, m
 constexpr float HeadLow = 1.45f;
+constexpr int HeaderNotice = 22;     // frames to get under the ball and off the ground
 constexpr int HeaderPatience = 35;   // frames that he rather waits for a ball to his feet
 
 float Sigmoid(float x) {
@@ -100,14 +102,15 @@ Meeting MeetBall(State& state, const Setup& setup, int man, int notBefore, Effor
         if (header.frame && frame > header.frame + HeaderPatience) return header;
         const Vec3 ball = BallAt(state, setup, frame);
         const bool high = ball.z > FootReach;
-        if (high && (!effort.heads || header.frame || ball.z < HeadLow || ball.z > jump)) continue;
+        const bool heads = effort.heads && !header.frame && frame >= state.frame + HeaderNotice;
+        if (high && (!heads || ball.z < HeadLow || ball.z > jump)) continue;
         const float seconds = (frame - state.frame) * FrameTime;
         const Vec2 off = ball.Flat() - runner.place;
         const float farthest = pace * seconds + 1.3f;
         if (Dot(off, off) > farthest * farthest) continue;
         const Reach reach = ReachIn(runner, seconds);
         const Vec2 way = ball.Flat() - reach.centre;
-        float most = reach.radius + (high ? std::min(effort.stretch, 0.3f) : effort.stretch);
+        float most = reach.radius + (high ? std::min(effort.stretch, 0.1f) : effort.stretch);
         if (rival && Dot(way, way) < (most + 1) * (most + 1))
             most = reach.radius + BlockReach(state, setup, frame, ball);
         if (Dot(way, way) > most * most || !CanTouch(runner, ball.Flat(), seconds, effort.stretch)) continue;
@@ -253,7 +256,7 @@ Vec2 PlaceIn(const State& state, const Setup& setup, int man, float seconds) {
 bool IsOffsidePlace(const State& state, const Setup& setup, int man) {
     const int team = state.TeamOf(man);
     return setup.keys.ai_offside && !setup.IsKeeper(man) &&
-           state.players[man].position.x * Side(team) > state.play.teams[team].offsideLine;
+           state.players[man].position.x * Side(team) > state.play.teams[team].offsideLine + Level;
 }
 
 }   // namespace football

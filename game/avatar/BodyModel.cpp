@@ -91,6 +91,9 @@ public:
     void Add(const Tube& tube, int sides);
     /// The same on the own right.
     void AddBoth(const Tube& tube, int sides);
+    /// Between two lines of corners, seen from above.
+    void AddRibbon(const std::vector<Vec3>& inner, const std::vector<Vec3>& outer, sheet::Part part,
+                   rt::BoneWeights (*bones)(Vec3));
     rt::MeshData Finish() { return std::move(mesh); }
 
 private:
@@ -175,6 +178,23 @@ void Builder::Add(const Tube& tube, int sides) {
         Triangle(last, last + column, last + column + 1);
 }
 
+void Builder::AddRibbon(const std::vector<Vec3>& inner, const std::vector<Vec3>& outer, sheet::Part part,
+                        rt::BoneWeights (*bones)(Vec3)) {
+    const auto first = static_cast<uint32_t>(mesh.positions.size());
+    for (size_t i = 0; i < inner.size(); ++i)
+        for (const Vec3 p : {inner[i], outer[i]}) {
+            mesh.positions.push_back(p);
+            mesh.normals.push_back(rt::Normalized(Vec3{p.x, 0.05f, p.z}));
+            mesh.uv.push_back(Plain(part));
+            mesh.bones.push_back(bones(p));
+        }
+    for (uint32_t i = 0; i + 1 < inner.size(); ++i) {
+        const uint32_t a = first + i * 2;
+        Triangle(a, a + 2, a + 3);
+        Triangle(a, a + 3, a + 1);
+    }
+}
+
 void Builder::AddBoth(const Tube& tube, int sides) {
     isPair = true;
     Add(tube, sides);
@@ -237,16 +257,18 @@ void AddShirt(Builder& body, int sides, int armSides) {
               .sheet = inner,
               .bones = TrunkBones},
              sides);
-    // Collar, lower in front.
-    const Vec3 leaning = rt::Normalized(Vec3{0, 1, -0.38f});
-    body.Add({.along = leaning,
-              .side = Left,
-              .rings = {{{0, 1.500f, 0.002f}, {.079f, .082f}},
-                        {{0, 1.522f, 0.000f}, {.070f, .074f}},
-                        {{0, 1.520f, 0.000f}, {.060f, .062f}}},
-              .sheet = [](Vec3, bool) { return Plain(sheet::Trim); },
-              .bones = TrunkBones},
-             armSides);
+    // The collar lies on the shirt round the neck, so it is lower in front.
+    std::vector<Vec3> edges[2];
+    for (int i = 0; i <= sides; ++i) {
+        const float turn = 2 * Pi * static_cast<float>(i) / static_cast<float>(sides);
+        for (const bool isOuter : {false, true}) {
+            const float radius = isOuter ? 0.081f : 0.058f;
+            const Vec3 below{std::cos(turn) * radius, 1.42f, std::sin(turn) * radius};
+            const float lift = isOuter ? 0.003f : 0.011f;
+            edges[isOuter].push_back(below + Up * (shirt.Exit(below, Up, 0.16f) + lift));
+        }
+    }
+    body.AddRibbon(edges[0], edges[1], sheet::Trim, TrunkBones);
 }
 
 void AddShorts(Builder& body, int sides) {

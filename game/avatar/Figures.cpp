@@ -7,6 +7,7 @@
 #include "runtime/core/Error.h"
 #include "runtime/draw/Material.h"
 #include "runtime/draw/Mesh.h"
+#include "runtime/draw/Quality.h"
 
 using rt::Vec3;
 using rt::Vec4;
@@ -274,7 +275,8 @@ void Figures::Pose(const rt::View& view, Vec3 sun, const Vec3* secondLight) {
 
 void Figures::AddMan(int number, float pixelsTall, const rt::View& view) {
     auto& [near, far, shadow] = next;
-    const bool isNear = pixelsTall > 260;   // smooth prints, shadows on himself
+    // Near men have smooth prints and throw shadows on themselves. What weak devices save first.
+    const bool isNear = pixelsTall > (rt::Quality::Level() > 0 ? 260 : 600);
     const auto add = [&](rt::MeshData& mesh, int level) {
         AddPosed(mesh, Body(level), number);
         if (men[number].hair != HairForm::Bald) AddPosed(mesh, Hair(men[number].hair, level), number);

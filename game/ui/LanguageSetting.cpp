@@ -131,7 +131,8 @@ void AddFontLoaders() {
     });
     rt::Assets::AddLoader<FontTMPContainer>([](const std::string& path) {
         auto container = std::make_shared<FontTMPContainer>();
-        for (const Json& entry : Json::parse(rt::ReadContentText(path)).at("FontTMPs"))
+        const Json file = Json::parse(rt::ReadContentText(path));   // the loop only borrows it
+        for (const Json& entry : file.at("FontTMPs"))
             container->FontTMPs.push_back(
                 {entry.at("font"), entry.value("materials", std::vector<std::string>())});
         return container;

@@ -3,7 +3,8 @@
 #include "runtime/core/Format.h"
 
 rt::DataError::DataError(std::string_view file, size_t row, std::string_view column, std::string_view why)
-    : Error(Format("{0}: row {1}, column {2}: {3}", file, row, column, why)) {}
+    : Error(Format(column.empty() ? "{0}: row {1}: {3}" : "{0}: row {1}, column {2}: {3}", file, row, column,
+                   why)) {}
 
 rt::DataError::DataError(std::string_view file, std::string_view why)
     : Error(Format("{0}: {1}", file, why)) {}

@@ -13,7 +13,7 @@ struct Error : std::runtime_error {
 
 /// A table or asset that cannot be used as it is. Names the place for whoever has to mend it.
 struct DataError : Error {
-    /// `row` counts as an editor shows it, from 1 with the header.
+    /// `row` counts as an editor shows it, from 1 with the header. `column` may be empty.
     DataError(std::string_view file, size_t row, std::string_view column, std::string_view why = "bad value");
     DataError(std::string_view file, std::string_view why);
 };

@@ -16,6 +16,7 @@ namespace rt {
 /// Triangles of one texture. Later runs lie on top of earlier ones.
 struct Batch::Run {
     const Texture* texture;
+    bool isGrey;
     MaskStep step;
     int maskDepth;
     std::vector<uint32_t> indexes;
@@ -64,16 +65,16 @@ bool Batch::Run::Covers(const Rect& place) const {
 Batch::Batch() = default;
 Batch::~Batch() = default;
 
-Batch::Run& Batch::RunFor(const Texture* texture, const Rect& bounds) {
+Batch::Run& Batch::RunFor(const Texture* texture, bool isGrey, const Rect& bounds) {
     if (!texture) texture = Texture::White().get();
     // The lowest run that it may join: taking the highest would split the next picture's parts.
     Run* found = nullptr;
     for (size_t i = runs.size(); i > layerStart; --i) {
         Run& run = runs[i - 1];
-        if (run.texture == texture) found = &run;
+        if (run.texture == texture && run.isGrey == isGrey) found = &run;
         if (run.Covers(bounds)) break;
     }
-    if (!found) found = &runs.emplace_back(Run{texture, step, maskDepth, {}, bounds, {}});
+    if (!found) found = &runs.emplace_back(Run{texture, isGrey, step, maskDepth, {}, bounds, {}});
     found->bounds = Around(found->bounds, bounds);
     found->pictures.push_back(bounds);
     return *found;
@@ -97,7 +98,7 @@ void Batch::Triangles(const Texture* texture, std::span<const BatchVertex> corne
         bounds = Common(bounds, clips.back().bounds);
         if (bounds.width <= 0 || bounds.height <= 0) return;
     }
-    Run& run = RunFor(texture, bounds);
+    Run& run = RunFor(texture, blend == Blend::Grey, bounds);
     if (!isCut) {
         const auto first = static_cast<uint32_t>(vertices.size());
         for (BatchVertex vertex : corners) {
@@ -222,7 +223,7 @@ void Batch::PopMask() {
         {{-everywhere, -everywhere}}, {{everywhere, -everywhere}}, {{0, everywhere}}};
     const auto first = static_cast<uint32_t>(vertices.size());
     vertices.insert(vertices.end(), std::begin(corners), std::end(corners));
-    RunFor(nullptr, {}).indexes = {first, first + 1, first + 2};
+    RunFor(nullptr, false, {}).indexes = {first, first + 1, first + 2};
     --maskDepth;
     StartLayer(MaskStep::Content);
 }
@@ -257,13 +258,14 @@ static Program& FlatProgram() {
         })",
                            R"(
         uniform sampler2D picture;
-        uniform float leastAlpha;
+        uniform float leastAlpha, grey;
         in vec2 place;
         in vec4 ink;
         out vec4 color;
         void main() {
             color = texture(picture, place) * ink;
             if (color.a < leastAlpha) discard;
+            if (grey > 0.0) color.rgb = vec3(dot(color.rgb, vec3(0.30, 0.59, 0.11)));
         })");
     return program;
 }
@@ -313,6 +315,7 @@ void Batch::DrawHere(const Matrix& toClip, bool depthTest) {
     for (const Run& run : runs) {
         if (run.indexes.empty()) continue;
         const bool isContent = run.step == MaskStep::Content;
+        program.Set("grey", run.isGrey ? 1.f : 0.f);
         program.Set("leastAlpha", run.step == MaskStep::Shape ? 0.5f : -1.f);
         glColorMask(isContent, isContent, isContent, isContent);
         (isContent && !run.maskDepth ? glDisable : glEnable)(GL_STENCIL_TEST);

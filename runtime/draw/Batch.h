@@ -21,7 +21,8 @@ struct BatchVertex {
     Color8 color;
 };
 
-enum class Blend : uint8_t { Normal, Add };
+/// `Grey` takes the colours out: what one cannot have yet.
+enum class Blend : uint8_t { Normal, Add, Grey };
 
 /// Draws flat pictures: UI, sprites, text, strokes. Takes them in painting order and draws them in few calls:
 /// a picture joins an earlier one of the same texture when nothing between them lies below it.
@@ -73,7 +74,7 @@ private:
     };
     enum class MaskStep : uint8_t { Content, Shape, Erase };
 
-    Run& RunFor(const Texture* texture, const Rect& bounds);
+    Run& RunFor(const Texture* texture, bool isGrey, const Rect& bounds);
     bool IsInside(const Rect& bounds) const;
     void AddCut(Run& run, std::span<const BatchVertex> corners);
     void StartLayer(MaskStep step);

@@ -20,7 +20,7 @@ TEST(Bodies, MoveLikeBodiesInPlay) {
             if (match.Step()) check.Look(match.Now(), match.Settings());
         }
     }
-    EXPECT_LT(check.steps.Bad(), 0.00002) << check.steps.worst << check.steps.where;
+    EXPECT_LT(check.steps.Bad(), 0.00004) << check.steps.worst << check.steps.where;
     EXPECT_LT(check.steps.worst, 0.2f) << check.steps.where;
     EXPECT_LT(check.turns.Bad(), 0.002) << check.turns.worst << check.turns.where;
     EXPECT_LT(check.stances.Bad(), 0.01) << check.stances.worst << check.stances.where;

@@ -104,11 +104,13 @@ const std::map<Cause, std::vector<Op>> Signs = {
 
 TEST_F(Football, TellsTheGameHowALevelEnds) {
     std::map<Cause, int> seen;
+    int bursts = 0;
     for (const Sample& sample : Samples())
         for (int seed = 1; seed <= 8; ++seed) {
             SCOPED_TRACE(std::string(sample.name) + " " + std::to_string(seed));
             football::Setup setup = MakeSample(sample, seed);
             const bool lastDitch = setup.keys.enable_last_ditch = seed % 2;
+            setup.keys.ai_skill_followup_shoot_radius = setup.keys.ai_skill_hero_tackle_radius = 15;
             Game game(setup);
             game.PlayOn();
 
@@ -116,6 +118,8 @@ TEST_F(Football, TellsTheGameHowALevelEnds) {
             ASSERT_EQ(game.Count(Op::GameOver), 1);
             EXPECT_EQ(game.told.back().op, Op::GameOver);
             EXPECT_EQ(game.Count(Op::LastDitchBegins), game.Count(Op::LastDitchEnds));
+            EXPECT_EQ(game.Count(Op::HeroBurstBegins), game.Count(Op::HeroBurstEnds));
+            bursts += game.Count(Op::HeroBurstBegins);
             if (!lastDitch) {
                 EXPECT_EQ(game.Count(Op::LastDitchBegins), 0);
             }
@@ -137,6 +141,7 @@ TEST_F(Football, TellsTheGameHowALevelEnds) {
             for (const Op op : signs->second) EXPECT_GT(game.Count(op), 0) << static_cast<int>(op);
         }
     EXPECT_GE(seen.size(), 6u);
+    EXPECT_GT(bursts, 5);
 }
 
 TEST_F(Football, AsksTheManWhoTheGameKnowsHasTheBall) {
@@ -227,6 +232,109 @@ TEST_F(Football, StartsAgainBeforeAnyAnswer) {
     EXPECT_EQ(game.told.back().values[1], 1);
     game.Step();
     EXPECT_EQ(game.match->Now().frame, 2);
+}
+
+/// A man on the ball 25 m from the goal, a mate before him, an opponent beside the way.
+Game AtTheBall() {
+    Practice practice(3);
+    practice.Add(0, {29.6f, 0}, 0.9f);
+    practice.Add(0, {41, 9}, 0.6f);
+    practice.Add(1, {54, 0}, 0.3f, 0);
+    practice.Add(1, {34, -6}, 0.6f);
+    practice.setup.ballPosition = {30, 0, 0.11f};
+    Game game(practice.Done());
+    game.PlayOn(0);
+    EXPECT_EQ(game.Now().question.player, 1);
+    return game;
+}
+
+TEST_F(Football, KicksWhereverThePlayerAims) {
+    for (int angle = -180; angle < 180; angle += 45) {
+        SCOPED_TRACE(angle);
+        Game game = AtTheBall();
+        const Vec2 from = game.match->Now().ball.position.Flat();
+        const Vec2 way = Turn({1, 0}, Radians(static_cast<float>(angle)));
+        Reply pass;
+        pass.aim = Raise(from + way * 15, 0);
+        pass.toCamera = {-0.7f, 0, 0.7f};
+        game.match->Answer(pass);
+        const int answered = game.match->Now().frame;
+        while (!game.Now().flight.open && game.Step()) {
+        }
+        EXPECT_LE(game.match->Now().frame - answered, 36);
+        EXPECT_GT(Dot(Unit(game.match->Now().ball.velocity.Flat()), way), 0.95f);
+    }
+}
+
+TEST_F(Football, CarriesOutSpecialAnswers) {
+    Game feints = AtTheBall();
+    Reply feint;
+    feint.feint = true;
+    feint.aim = {55, 0, 0};
+    const float before = feints.match->Now().ball.position.x;
+    feints.match->Answer(feint);
+    feints.PlayOn(0);
+    EXPECT_EQ(feints.Count(Op::DribblePast), 1);
+    EXPECT_EQ(feints.Now().phase, Phase::Halted) << "he is asked again";
+    EXPECT_EQ(feints.Now().question.player, 1);
+    EXPECT_GT(feints.match->Now().ball.position.x, before + 2);
+
+    Game chips = AtTheBall();
+    Reply chip;
+    chip.chip = true;
+    chip.target = 2;
+    chips.match->Answer(chip);
+    float height = 0;
+    while (chips.Count(Op::PassToChosenDone) == 0 && chips.Step()) {
+        const float gone = Distance(chips.match->Now().ball.position.Flat(), chips.Now().flight.start.Flat());
+        if (chips.Now().flight.open && gone > 3 && height == 0) height = chips.match->Now().ball.position.z;
+    }
+    EXPECT_GT(height, 1.9f) << "over a man three metres away";
+
+    float seconds[2];
+    for (const bool forced : {false, true}) {
+        Game game = AtTheBall();
+        Reply shot;
+        shot.kind = forced ? Reply::Pass : Reply::Shot;   // the flag makes a shot of any aim
+        shot.forceShot = forced;
+        shot.aim = {55, forced ? 12.0f : 3.0f, 1};
+        game.match->Answer(shot);
+        while (!game.Now().flight.open && game.Step()) {
+        }
+        EXPECT_TRUE(game.Now().flight.shot);
+        EXPECT_LT(std::fabs(game.Now().flight.aim.y), 5);
+        const int kick = game.match->Now().frame;
+        while (game.match->Now().ball.position.x < 50 && game.Step()) {
+        }
+        seconds[forced] = (game.match->Now().frame - kick) * FrameTime;
+    }
+    EXPECT_LT(seconds[1], 0.9f * seconds[0]);
+}
+
+TEST_F(Football, ObeysScripts) {
+    Practice practice(2);
+    const int passer = practice.Add(0, {-0.4f, 0}, 0.6f), receiver = practice.Add(0, {15, 5}, 0.6f);
+    const int runner = practice.Add(0, {5, -20}, 0.6f);
+    practice.Add(1, {54, 0}, 0.6f, 0);
+    practice.Add(1, {40, 20}, 0.6f);
+    practice.setup.ballPosition = {0, 0, 0.11f};
+    football::Setup setup = practice.Done();
+    const Area nowhere{99, 99, 99, 99}, around{-5, 5, -5, 5};
+    setup.players[passer].scripts = {{.kind = Script::PassTo, .area = around, .target = receiver}};
+    setup.players[runner].scripts = {
+        {.kind = Script::RunTo, .area = nowhere, .from = passer, .to = receiver, .point = {25, -20, 0}}};
+    Game game(setup);
+    game.StepTo(20);
+    EXPECT_LT(game.match->Now().players[runner].position.x, 5.1f) << "not before the pass";
+    game.PlayOn(0);
+    EXPECT_EQ(game.Now().question.player, receiver) << "the passer is not asked";
+    float nearest = 99;
+    while (game.match->Now().frame < 600 && game.Now().phase != Phase::Over) {
+        if (game.Now().phase == Phase::Halted) game.match->Answer(BotReply(*game.match));
+        game.Step();
+        nearest = std::min(nearest, Distance(game.match->Now().players[runner].position, {25, -20, 0}));
+    }
+    EXPECT_LT(nearest, 1);
 }
 
 TEST_F(Football, ScoresOnlyThroughAnOpenGoal) {

@@ -6,6 +6,9 @@
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/text/TextDraw.h"
+#include "runtime/ui/Canvas.h"
+#include "runtime/ui/Register.h"
+#include "runtime/ui/UiText.h"
 #include "tools/scenes/Scenes.h"
 
 static void MeasureLabel(benchmark::State& state) {
@@ -14,6 +17,30 @@ static void MeasureLabel(benchmark::State& state) {
         benchmark::DoNotOptimize(rt::TextLayout("Your win streak of 2 ends here.", style, {600, 200}));
 }
 BENCHMARK(MeasureLabel);
+
+/// 5,000 labels on a page, of which so many get another text each frame.
+static void PageOfLabels(benchmark::State& state) {
+    rt::RegisterUi();
+    auto& page = rt::Object::Create("Page");
+    page.Add<rt::UiBox>();
+    page.Add<rt::Canvas>();
+    std::vector<rt::UiText*> labels;
+    for (int i = 0; i < 5000; ++i) {
+        auto& object = rt::Object::Create("Label", page);
+        object.Add<rt::UiBox>().SetSize({400, 80});
+        labels.push_back(&object.Add<rt::UiText>());
+        labels.back()->SetText("Your win streak ends here.");
+    }
+    int turn = 0;
+    for (auto _ : state) {
+        ++turn;
+        for (int i = 0; i < state.range(0); ++i)
+            labels[i]->SetText(turn % 2 ? "Win three in a row." : "Say hello.");
+        for (const rt::UiText* label : labels) benchmark::DoNotOptimize(label->LaidOut().Size());
+    }
+    page.DestroyNow();
+}
+BENCHMARK(PageOfLabels)->ArgName("changed")->Arg(0)->Arg(50)->Unit(benchmark::kMillisecond);
 
 /// 300 widgets: a plate, an icon and a word each, over two pages of pictures and one of letters.
 static void FillWidgets(rt::Batch& batch, const rt::Texture& plates, const rt::Texture& icons,
@@ -32,6 +59,8 @@ static void WidgetPage(benchmark::State& state) {
     const rt::TextLayout word("Settings", {});
     rt::RenderTarget target(720, 1280);
     rt::Batch batch;
+    FillWidgets(batch, plates, icons, word);
+    batch.Draw(target);   // builds the shader and draws the letters for the first time
     for (auto _ : state) {
         FillWidgets(batch, plates, icons, word);
         batch.Draw(target);
@@ -78,6 +107,8 @@ static void DrawMatch(benchmark::State& state, rt::View (*fill)(MatchPicture&)) 
     MatchPicture picture(Harwick());
     const rt::View view = fill(picture);
     picture.TurnSun(view);
+    picture.Draw(view, gpu->Screen());   // the first one builds the shaders
+    gpu->Present();
     for (auto _ : state) {
         picture.Draw(view, gpu->Screen());
         gpu->Present();
@@ -86,3 +117,4 @@ static void DrawMatch(benchmark::State& state, rt::View (*fill)(MatchPicture&)) 
 }
 BENCHMARK_CAPTURE(DrawMatch, aiming, FillAim)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK_CAPTURE(DrawMatch, play, FillPlay)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(DrawMatch, close, FillCloseUp)->Unit(benchmark::kMillisecond)->UseRealTime();

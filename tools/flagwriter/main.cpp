@@ -79,6 +79,14 @@ Reader ReadReader(const std::string& line, const Flag& flag) {
         words >> reader.body;
     } else if (rule == "part") {
         reader.body = PartBody(words, flag, reader.type);
+    } else if (rule == "element") {
+        std::string index, orElse, missing;
+        if (!(words >> index >> orElse >> missing)) throw std::runtime_error("expected: element 0 else 1");
+        reader.body = "ABTest::ReadIntFromPrefs(Flag::" + flag.name + ", " + index + ", " + missing + ")";
+    } else if (rule == "is") {
+        std::string text;
+        words >> text;
+        reader.body = "ABTest::ReadFromPrefs(Flag::" + flag.name + ") == " + Quoted(text);
     } else if (const size_t dots = rule.find(".."); dots != std::string::npos) {
         reader.body = "std::clamp(" + read + ", " + rule.substr(0, dots) + ", " + rule.substr(dots + 2) + ")";
     } else {

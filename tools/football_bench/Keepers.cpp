@@ -18,7 +18,7 @@ struct Shot {
 /// One shot without an error at a keeper in his place; true for a goal.
 bool Scores(const Shot& shot, float keeper, uint32_t seed) {
     Practice practice(seed);
-    practice.Add(0, shot.from - Vec2{0.35f, 0}, 0.6f);
+    practice.Add(0, shot.from - Vec2{0.35f, 0}, 1);   // hardly an error
     practice.Add(1, {54.2f, 0}, keeper, 0);
     practice.setup.ballPosition = Raise(shot.from, 0.11f);
     practice.setup.keys.fix_shot_direction = true;

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "game/level/MatchPicture.h"
+#include "game/match/WatchTeams.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
 #include "tools/scenes/Posing.h"
@@ -93,15 +94,7 @@ static void Show(rt::View (*fill)(MatchPicture&)) {
 }
 
 void AddTeams(MatchPicture& picture) {
-    for (int team = 0; team < 2; ++team)
-        for (int number = 1; number <= 11; ++number) {
-            const int skin = (number * 7 + team) % 4;
-            const auto hair = static_cast<HairForm>(1 + (number + team * 3) % 4);
-            picture.men.Add(team == 0     ? number == 1 ? HomeKeeper() : Home(number, skin, hair)
-                                : number == 1 ? AwayKeeper()
-                                          : Away(number, skin, hair));
-        }
-    for (int official = 0; official < 3; ++official) picture.men.Add(Referee());
+    AddWatchTeams(picture.men);
 }
 
 rt::View FillPitch(MatchPicture& picture) {
@@ -170,6 +163,27 @@ rt::View FillPlay(MatchPicture& picture) {
     return view;
 }
 
+rt::View FillCloseUp(MatchPicture& picture) {
+    const rt::View view = Behind({40.9f, 1.5f, 0.05f}, 2.5f, 46);
+    const auto glad = [](FigureLook look, float mouth) {
+        look.face.glad = 1;
+        look.face.mouth = mouth;
+        return look;
+    };
+    FigureLook hero = glad(Home(9, 1), 0.5f), friendOnLeft = glad(Home(7, 3, HairForm::Curls), 0.4f);
+    hero.boot = inks::Sun;
+    friendOnLeft.face.beard = true;
+    Place(picture, hero, postures::Cheer, 44.3f, 0.05f, 186);
+    Place(picture, friendOnLeft, postures::Point, 45.2f, -0.85f, 165);
+    Place(picture, glad(Home(4, 0, HairForm::Quiff), 0.3f), postures::Run, 45.7f, 1.0f, 205);
+    Place(picture, Away(6, 2, HairForm::Long), postures::Stand, 48.5f, -0.9f, 180);
+    picture.ballIsVisible = false;
+    return view;
+}
+
+void DrawCloseUp() {
+    Show(FillCloseUp);
+}
 void DrawPitchScene() {
     Show(FillPitch);
 }

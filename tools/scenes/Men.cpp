@@ -4,23 +4,6 @@
 #include "tools/scenes/Posing.h"
 #include "tools/scenes/Scenes.h"
 
-void DrawCloseUp() {
-    rt::RenderTarget& screen = rt::Gpu::Current()->Screen();
-    screen.Clear(rt::Color::Hex(0x35A862));
-    Figures men;
-    FigureLook look{.kit = {.pattern = KitPattern::Slash}, .number = 9, .name = "Tarrow", .boot = inks::Sun};
-    look.face.glad = 1;
-    look.face.mouth = 0.5f;
-    const rt::View view{.position = {0, 1.5f, -2.7f},
-                        .rotation = rt::Quat::Euler(3, 0, 0),
-                        .fieldOfView = 50,
-                        .size = {720, 1280}};
-    men.SetPose(men.Add(look), PoseOf(postures::Cheer, {0, 0, 0}, 8));
-    const rt::RenderTarget::Use use(screen);
-    men.Pose(view, rt::Normalized(rt::Vec3{-0.64f, 0.64f, -0.43f}));
-    men.Draw(view);
-}
-
 void DrawMen() {
     rt::RenderTarget& screen = rt::Gpu::Current()->Screen();
     screen.Clear(rt::Color::Hex(0x35A862));

@@ -4,7 +4,7 @@
 
 /// One man in several postures, from both sides and at three sizes.
 void DrawMen();
-/// A glad man from near.
+/// After a goal, from near.
 void DrawCloseUp();
 /// The pitch with goal and ball; the aiming moment; open play with both teams.
 void DrawPitchScene();
@@ -19,6 +19,7 @@ void DrawEngine();
 StadiumLook Harwick();
 rt::View FillPitch(MatchPicture& picture);
 rt::View FillAim(MatchPicture& picture);
+rt::View FillCloseUp(MatchPicture& picture);
 rt::View FillPlay(MatchPicture& picture);
 rt::View FillEngine(MatchPicture& picture);
 /// The third time that the match engine asks for a kick.

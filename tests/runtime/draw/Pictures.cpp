@@ -137,6 +137,15 @@ TEST_F(Drawing, FewCallsKeepThePaintingOrder) {
     EXPECT_EQ(At(20, 129), green);
 }
 
+TEST_F(Drawing, GreyAndAddedLight) {
+    batch.Quad(nullptr, {0, 0, 10, 10}, {200, 0, 0}, {}, Blend::Grey);
+    batch.Quad(nullptr, {20, 0, 10, 10}, {100, 0, 0});
+    batch.Quad(nullptr, {20, 0, 10, 10}, {50, 80, 0}, {}, Blend::Add);
+    batch.Draw(gpu->Screen());
+    EXPECT_EQ(At(5, 145), (Color8{60, 60, 60}));
+    EXPECT_EQ(At(25, 145), (Color8{150, 80, 0}));
+}
+
 TEST_F(Drawing, TargetsKeepTransparencyAndTheScreenComesBackAfterAFailure) {
     RenderTarget portrait(40, 40);
     batch.Quad(nullptr, {0, 0, 40, 20}, {200, 100, 50, 128});

@@ -3,7 +3,7 @@
 #include "runtime/motion/Animator.h"
 #include "runtime/motion/ClipPlayer.h"
 #include "tests/TestGame.h"
-#include "tests/runtime/scene/Trace.h"
+#include "tests/runtime/scene/CallTrace.h"
 
 namespace {
 
@@ -17,8 +17,8 @@ public:
     float alpha = 0;
 
 private:
-    void Covered() { Trace::Add("covered", Name()); }
-    void Over(int number) { Trace::Add("over", std::to_string(number)); }
+    void Covered() { CallTrace::Add("covered", Name()); }
+    void Over(int number) { CallTrace::Add("over", std::to_string(number)); }
 };
 
 std::shared_ptr<rt::Clip> Load(std::string_view name, std::string_view text) {
@@ -53,7 +53,7 @@ TEST(Clips, EveryEventComesOnceHoweverLongTheFrame) {
         EXPECT_FALSE(player.Play("missing"));
         EXPECT_TRUE(player.Play("fade"));
         game.Step(frames, 2.0 / frames);
-        EXPECT_EQ(Trace::Take(), "covered screen, over 7");
+        EXPECT_EQ(CallTrace::Take(), "covered screen, over 7");
         EXPECT_FALSE(player.IsPlaying());
         EXPECT_EQ(fader.alpha, 0);
         EXPECT_EQ(logo.Place().LocalPosition(), (rt::Vec3{0, 4, 0}));
@@ -64,7 +64,7 @@ TEST(Clips, EveryEventComesOnceHoweverLongTheFrame) {
         player.Stop();
         game.Step(1, 1);
         EXPECT_NEAR(fader.alpha, 0.5f, 1e-5);
-        EXPECT_EQ(Trace::Take(), "");
+        EXPECT_EQ(CallTrace::Take(), "");
     }
 }
 
@@ -83,7 +83,7 @@ TEST(Clips, AnimatorsTellTheirStates) {
     game.Step(3, 0.4);
     EXPECT_NEAR(animator.StateOf().normalizedTime, 2.4f, 1e-4);
     EXPECT_NEAR(player.Place().Position().z, 4.8f, 1e-4);   // the way adds up over the loops
-    EXPECT_EQ(Trace::Take(), "covered player, covered player");
+    EXPECT_EQ(CallTrace::Take(), "covered player, covered player");
 
     animator.firesEvents = false;
     animator.CrossFade("Fade", 0.5f);   // over half of the run's length
@@ -93,7 +93,7 @@ TEST(Clips, AnimatorsTellTheirStates) {
     EXPECT_EQ(animator.StateOf().name, "Fade");
     EXPECT_NEAR(animator.StateOf().normalizedTime, 0.6f, 1e-5);
     game.Step(10, 0.1);
-    EXPECT_EQ(Trace::Take(), "");
+    EXPECT_EQ(CallTrace::Take(), "");
 }
 
 TEST(Clips, RefuseBrokenFiles) {

@@ -3,7 +3,7 @@
 #include "runtime/core/Clock.h"
 #include "runtime/scene/Frame.h"
 #include "tests/TestGame.h"
-#include "tests/runtime/scene/Trace.h"
+#include "tests/runtime/scene/CallTrace.h"
 
 using rt::Clock;
 using rt::Object;
@@ -18,7 +18,7 @@ public:
     std::function<void(Stepper&)> inUpdate;
 
 private:
-    void Tell(const char* what) { Trace::Add(what, Name()); }
+    void Tell(const char* what) { CallTrace::Add(what, Name()); }
     void Start() override { Tell("start"); }
     void FixedUpdate() override { Tell("fixed"); }
     void Update() override {
@@ -34,15 +34,15 @@ public:
     static void Describe(rt::Fields<Early>& saved) { saved.Order(rt::UpdateOrder::Timers); }
 
 private:
-    void Update() override { Trace::Add("update", "early"); }
+    void Update() override { CallTrace::Add("update", "early"); }
 };
 
 rt::Routine TellSteps() {
-    Trace::Add("routine", "begins");
+    CallTrace::Add("routine", "begins");
     co_await rt::NextFrame();
-    Trace::Add("routine", "goes on");
+    CallTrace::Add("routine", "goes on");
     co_await rt::EndOfFrame();
-    Trace::Add("end of", "frame");
+    CallTrace::Add("end of", "frame");
 }
 
 }   // namespace
@@ -60,7 +60,8 @@ TEST(Frame, RunsItsStepsInOrder) {
         {LateUpdates, "late"},      {Destruction, "destruction"},
         {Layout, "layout"},         {Cameras, "cameras"},
         {EndOfFrame, "end"}};
-    for (const auto& [step, name] : steps) rt::Frame::On(step, [name = name] { Trace::Add("step", name); });
+    for (const auto& [step, name] : steps)
+        rt::Frame::On(step, [name = name] { CallTrace::Add("step", name); });
 
     game.Add<Stepper>("a").inUpdate = [](Stepper& a) {
         if (a.updates == 1) Object::Create("b").Add<Stepper>();
@@ -70,14 +71,14 @@ TEST(Frame, RunsItsStepsInOrder) {
     rt::StartRoutine(TellSteps());
     game.Step(1, 0.02);
     EXPECT_EQ(
-        Trace::Take(),
+        CallTrace::Take(),
         "routine begins, step clocks, step notices, step input, step finished work, step pointer, start a, "
         "fixed a, step physics, update early, update a, step updates, step tweens, routine goes on, "
         "step routines, step animation, start b, late a, late b, step late, step destruction, step layout, "
         "step cameras, end of frame, step end");
     game.Step(1, 0.02);
     EXPECT_EQ(
-        Trace::Take(),
+        CallTrace::Take(),
         "step clocks, step notices, step input, step finished work, step pointer, fixed a, fixed b, "
         "step physics, update early, update a, update b, step updates, step tweens, step routines, "
         "step animation, late a, late b, step late, step destruction, step layout, step cameras, step end");
@@ -101,7 +102,7 @@ TEST(Frame, ClocksFollowTheirRules) {
     EXPECT_EQ(Clock::GameTime(), game0);
     EXPECT_NEAR(Clock::RealTime() - real0, 1, 1e-9);
     EXPECT_EQ(updated.updates, 10);
-    EXPECT_EQ(Trace::Take().find("fixed"), std::string::npos);
+    EXPECT_EQ(CallTrace::Take().find("fixed"), std::string::npos);
 
     Clock::SetTimeScale(1.1f);
     rt::ClockDriver::AdvanceRealTime(61);   // suspended

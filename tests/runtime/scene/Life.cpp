@@ -4,7 +4,7 @@
 
 #include "runtime/scene/Registry.h"
 #include "tests/TestGame.h"
-#include "tests/runtime/scene/Trace.h"
+#include "tests/runtime/scene/CallTrace.h"
 
 using rt::Object;
 
@@ -31,20 +31,20 @@ TEST(Life, CreatesAllBeforeEnablingAnyAndStartsLater) {
     Object::Create("child", parent).Add<Tracer>().who = "C";
 
     parent.SetActive(true);
-    EXPECT_EQ(Trace::Take(), "created A, created B, created C, enabled A, enabled B, enabled C");
+    EXPECT_EQ(CallTrace::Take(), "created A, created B, created C, enabled A, enabled B, enabled C");
     game.Step();
-    EXPECT_EQ(Trace::Take(), "start A, start B, start C");
+    EXPECT_EQ(CallTrace::Take(), "start A, start B, start C");
 
     parent.SetActive(false);
     parent.SetActive(true);
     game.Step();
-    EXPECT_EQ(Trace::Take(), "disabled A, disabled B, disabled C, enabled A, enabled B, enabled C");
+    EXPECT_EQ(CallTrace::Take(), "disabled A, disabled B, disabled C, enabled A, enabled B, enabled C");
 
     parent.Destroy();
-    EXPECT_EQ(Trace::Take(), "");
+    EXPECT_EQ(CallTrace::Take(), "");
     EXPECT_EQ(Object::FindInScenes("parent"), &parent);   // works until the pass
     game.Step();
-    EXPECT_EQ(Trace::Take(), "disabled A, disabled B, disabled C, destroyed A, destroyed B, destroyed C");
+    EXPECT_EQ(CallTrace::Take(), "disabled A, disabled B, disabled C, destroyed A, destroyed B, destroyed C");
 }
 
 TEST(Life, WhatACallbackDoesCountsAtOnce) {
@@ -78,7 +78,7 @@ TEST(Life, WhatACallbackDoesCountsAtOnce) {
         TracerOf(object).inCreated = action;
         object.SetActive(true);
         game.Step();
-        EXPECT_EQ(Trace::Take(), trace);
+        EXPECT_EQ(CallTrace::Take(), trace);
         EXPECT_EQ(game.Log().Count("Tracer on object: no ball"), std::string_view(what) == "fails");
     }
 }
@@ -90,7 +90,7 @@ TEST(Life, EndedTargetsReadAsNone) {
     const std::vector<rt::Ref<Object>> children(parent.Children().begin(), parent.Children().end());
     const rt::Ref<Tracer> tracer = parent.Child(0).Get<Tracer>();
     game.Step();
-    Trace::Take();
+    CallTrace::Take();
 
     for (Object* child : parent.Children()) {   // a forward loop reaches all
         child->Destroy();
@@ -99,7 +99,7 @@ TEST(Life, EndedTargetsReadAsNone) {
     EXPECT_EQ(parent.ChildCount(), 3);
     game.Step();
     EXPECT_EQ(parent.ChildCount(), 0);
-    EXPECT_EQ(Trace::Take(), "disabled a, destroyed a, disabled b, destroyed b, disabled c, destroyed c");
+    EXPECT_EQ(CallTrace::Take(), "disabled a, destroyed a, disabled b, destroyed b, disabled c, destroyed c");
     for (int reused = 0; reused < 10; ++reused) Object::Create("new").Add<Tracer>();
     EXPECT_FALSE(tracer);
     EXPECT_EQ(std::count(children.begin(), children.end(), nullptr), 3);
@@ -138,10 +138,10 @@ TEST(Life, CallbacksOfTheEndMayEndMore) {
         Object& parent = Object::Create("parent", root);
         Object::Create("first", parent).Add<Tracer>().inDestroyed = action;
         Object::Create("second", parent).Add<Tracer>();
-        Trace::Take();
+        CallTrace::Take();
         parent.Destroy();
         game.Step();
-        const std::string trace = Trace::Take();
+        const std::string trace = CallTrace::Take();
         for (const char* each :
              {"disabled first", "destroyed first", "disabled second", "destroyed second"}) {
             EXPECT_NE(trace.find(each), std::string::npos) << each;
@@ -160,14 +160,14 @@ TEST(Life, MovingToAnotherParentKeepsThePlaceAndSwitches) {
     Object& ball = Object::Create("ball");
     ball.Add<Tracer>();
     ball.Place().SetLocalPosition({1, 2, 3});
-    Trace::Take();
+    CallTrace::Take();
 
     ball.SetParent(hidden);
-    EXPECT_EQ(Trace::Take(), "disabled ball");
+    EXPECT_EQ(CallTrace::Take(), "disabled ball");
     EXPECT_NEAR(Length(ball.Place().Position() - rt::Vec3{1, 2, 3}), 0, 1e-5);
     EXPECT_NEAR(ball.Place().LocalScale().x, 0.5, 1e-5);
     ball.SetParent(nullptr, false);
-    EXPECT_EQ(Trace::Take(), "enabled ball");
+    EXPECT_EQ(CallTrace::Take(), "enabled ball");
     EXPECT_EQ(ball.Place().Position(), ball.Place().LocalPosition());
     ball.SetParent(hidden);
     EXPECT_THROW(hidden.SetParent(ball), rt::Error);

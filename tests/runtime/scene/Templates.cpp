@@ -5,7 +5,7 @@
 #include "runtime/scene/Scene.h"
 #include "runtime/scene/Template.h"
 #include "tests/TestGame.h"
-#include "tests/runtime/scene/Trace.h"
+#include "tests/runtime/scene/CallTrace.h"
 
 using rt::Object;
 using rt::Template;
@@ -98,7 +98,7 @@ TEST(Template, KeepsEveryKindOfField) {
     const auto second = Template::Read(written, "again.json");
     EXPECT_EQ(Template::Write(second->Tree()), written);
     EXPECT_NE(written.find("\"width\": 2.44,"), std::string::npos);   // as somebody would write it
-    EXPECT_EQ(game.Log().Count("nets/missing.json"), 1);   // a missing asset reads as none
+    EXPECT_EQ(game.Log().Count("nets/missing.json"), 1);              // a missing asset reads as none
 
     for (const auto& source : {first, second}) {
         const Object& copy = source->Copy();
@@ -198,7 +198,7 @@ void OpenScenes() {
 }
 
 struct DoneTeller {
-    void Tell(rt::Scene* const& scene) { Trace::Add("done", scene ? scene->Name() : "nothing"); }
+    void Tell(rt::Scene* const& scene) { CallTrace::Add("done", scene ? scene->Name() : "nothing"); }
 };
 
 }   // namespace
@@ -218,10 +218,10 @@ TEST(Scenes, ComeCompleteAndInTheOrderOfTheirRequests) {
     load("B");
     load("C");
     EXPECT_EQ(load("missing")->HasFailed(), false);
-    EXPECT_EQ(Trace::Take(), "");   // never inside the call
+    EXPECT_EQ(CallTrace::Take(), "");   // never inside the call
     game.Step(2);
     EXPECT_EQ(
-        Trace::Take(),
+        CallTrace::Take(),
         "done nothing, created 1B, created 2B, enabled 1B, enabled 2B, done B, "
         "created 1C, created 2C, enabled 1C, enabled 2C, done C, start 1B, start 2B, start 1C, start 2C");
     EXPECT_EQ(game.Log().Count("scene missing cannot be loaded"), 1);

@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <set>
 
+#include "game/ui/SoundEffect.h"
 #include "runtime/core/Error.h"
+#include "tools/contentc/sounds/Clips.h"
 #include "tools/contentc/sounds/Song.h"
 
 using namespace content;
@@ -74,4 +77,16 @@ TEST(Songs, BarsFillTheirSectionsInTime) {
         EXPECT_FALSE(isHeard(2 * bar)) << bar;
         EXPECT_EQ(isHeard(2 * bar + 1), bar >= 4) << bar;
     }
+}
+
+TEST(Sounds, EverySoundThatTheGameNamesHasARecipe) {
+    const std::string source = SOURCE_DIR, output;
+    Job sources(source, output);
+    std::set<std::string> written;
+    for (const Clip& clip : ReadClips(sources)) EXPECT_TRUE(written.insert(clip.Path()).second) << clip.name;
+    for (int id = 0; id < soundCount; ++id)
+        EXPECT_EQ(
+            written.erase(SoundEffect::SoundDir(SoundID(id)) + std::string(NameOf(SoundID(id))) + ".wav"), 1u)
+            << NameOf(SoundID(id));
+    EXPECT_TRUE(written.empty()) << *written.begin();
 }

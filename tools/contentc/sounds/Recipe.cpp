@@ -257,22 +257,26 @@ Layers ReadLayers(std::string_view text, const Instruments& instruments) {
     return layers;
 }
 
-Instruments ReadInstruments(std::string_view file) {
+Instruments ReadInstruments(std::string_view text, std::string_view file) {
     Instruments instruments;
-    std::vector<std::string> order;
-    for (const std::string& line : rt::Split(file, '\n')) {
+    size_t row = 0;
+    for (const std::string& line : rt::Split(text, '\n')) {
+        ++row;
         const size_t sign = line.find(" = ");
         if (line.starts_with('#') || sign == std::string::npos) continue;
-        const std::string name = line.substr(0, sign);
-        if (name == "kit")
-            instruments.kit = line.substr(sign + 3);
-        else if (instruments.texts.emplace(name, line.substr(sign + 3)).second)
-            order.push_back(name);
-        else
-            throw rt::Error("two instruments are called " + name);
+        const std::string name = line.substr(0, sign), recipe = line.substr(sign + 3);
+        if (name == "kit") {
+            instruments.kit = recipe;
+            continue;
+        }
+        try {
+            if (instruments.texts.contains(name)) throw rt::Error("two instruments are called " + name);
+            instruments.layers[name] = ReadLayers(recipe, instruments);   // of those above
+            instruments.texts[name] = recipe;
+        } catch (const rt::Error& error) {
+            throw rt::DataError(file, row, "", error.what());
+        }
     }
-    for (const std::string& name : order)
-        instruments.layers[name] = ReadLayers(instruments.texts[name], instruments);
     return instruments;
 }
 

@@ -91,7 +91,8 @@ struct Instruments {
 
 /// Throws `rt::Error` with the word that makes no sense.
 Layers ReadLayers(std::string_view text, const Instruments& instruments);
-Instruments ReadInstruments(std::string_view file);
+/// One `name = layers` a line; each may use those above it. Throws `rt::DataError`.
+Instruments ReadInstruments(std::string_view text, std::string_view file = "instruments.txt");
 double NoteFrequency(std::string_view name);   // "F#5"
 
 }   // namespace content

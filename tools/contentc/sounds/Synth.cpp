@@ -4,8 +4,6 @@
 #include <cmath>
 #include <numbers>
 
-#include "runtime/core/Error.h"
-
 namespace content {
 
 namespace {
@@ -132,10 +130,7 @@ Wave Synth::PlaySource(const Layer& layer, const Asked& asked) {
         } else {
             inner.note = layer.pitch.from * asked.factor;
         }
-        const auto found = instruments.layers.find(layer.instrument);
-        if (found == instruments.layers.end())
-            throw rt::Error(layer.instrument + " is defined further below");
-        return Play(found->second, inner);
+        return Play(instruments.layers.at(layer.instrument), inner);
     }
 
     const Envelope* envelope = EnvelopeOf(layer.stages[0]);

@@ -6,7 +6,7 @@
 #include "runtime/scene/Component.h"
 
 /// What has been called, in order: "created A, enabled A".
-class Trace {
+class CallTrace {
 public:
     static void Add(std::string_view what, std::string_view who) {
         if (!text->empty()) *text += ", ";
@@ -34,7 +34,7 @@ public:
     std::string Who() const { return who.empty() ? Name() : who; }
 
 private:
-    void Tell(const char* what) { Trace::Add(what, Who()); }
+    void Tell(const char* what) { CallTrace::Add(what, Who()); }
     static void Run(Tracer& self, const std::function<void(Tracer&)>& action) {
         if (action) action(self);
     }
