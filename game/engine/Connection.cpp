@@ -4,23 +4,11 @@
 
 #include <algorithm>
 
+#include "game/engine/FrameCheck.h"
 #include "game/engine/VurireMatchAI.h"
 #include "runtime/core/Log.h"
 
 namespace Common {
-
-void Connection::AddListener(Listener listener) {
-    listeners.push_back(std::move(listener));
-}
-
-void Connection::RemoveListener(const Listener& listener) {
-    if (delivering > 0) {
-        removed.push_back(listener);
-        return;
-    }
-    const auto found = std::find(listeners.begin(), listeners.end(), listener);
-    if (found != listeners.end()) listeners.erase(found);
-}
 
 void Connection::WriteMessage(OpCode opCode) {
     VurireMatchAI::SendMessage(opCode, {});
@@ -31,7 +19,12 @@ void Connection::WriteMessage(OpCode opCode, const google::protobuf::MessageLite
 }
 
 void Connection::Receive(uint16_t opCode, const void* body, int size) {
-    messagePool.Append(opCode, {static_cast<const uint8_t*>(body), static_cast<size_t>(std::max(size, 0))});
+    const std::span content(static_cast<const uint8_t*>(body), static_cast<size_t>(std::max(size, 0)));
+    if (OpCode{opCode} == OpCode::FrameDetail && !IsWholeFrame(content)) {
+        rt::Log::Error("a damaged frame of {0} bytes is left out", content.size());
+        return;
+    }
+    messagePool.Append(opCode, content);
 }
 
 void Connection::Connect() {
@@ -40,29 +33,13 @@ void Connection::Connect() {
 
 void Connection::OnUpdate() {
     messagePool.Dispatch([this](const GameMessage& message) {
-        if (IsOfThisMatch(message)) Deliver(message);
+        if (IsOfThisMatch(message)) listeners.Deliver(message);
     });
 }
 
 bool Connection::IsOfThisMatch(const GameMessage& message) {
     if (matchesToConfirm > 0 && OpCode{message.OpCode} == OpCode::StartMatch) return --matchesToConfirm == 0;
     return matchesToConfirm == 0;
-}
-
-void Connection::Deliver(const GameMessage& message) {
-    ++delivering;
-    for (size_t i = 0; i < listeners.size(); ++i) {
-        const Listener listener = listeners[i];   // the list may grow meanwhile
-        try {
-            listener(message);
-        } catch (const std::exception& error) {
-            rt::Log::Error("{0} failed at engine message {1}: {2}", listener.MethodName(),
-                           EnumText(OpCode{message.OpCode}), error.what());
-        }
-    }
-    if (--delivering > 0) return;
-    for (const Listener& listener : removed) RemoveListener(listener);
-    removed.clear();
 }
 
 }   // namespace Common

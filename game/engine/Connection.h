@@ -1,11 +1,9 @@
 #pragma once
 
-#include <vector>
-
 #include "game/foundation/Singleton.h"
+#include "game/net/MessageListeners.h"
 #include "game/net/MessagePool.h"
 #include "game/protocol/OpCode.h"
-#include "runtime/core/Delegate.h"
 
 namespace google::protobuf {
 class MessageLite;
@@ -16,12 +14,10 @@ namespace Common {
 /// The way of all messages between the game and its match engine. Main thread, except where marked.
 class Connection : public Singleton<Connection> {
 public:
-    using Listener = rt::Delegate<const GameMessage&>;
+    using Listener = MessageListeners::Listener;
 
-    /// Every listener gets every message, in the order of adding. One added during a delivery still gets the
-    /// message that is being delivered; one removed goes when all have had it.
-    void AddListener(Listener listener);
-    void RemoveListener(const Listener& listener);
+    void AddListener(Listener listener) { listeners.Add(std::move(listener)); }
+    void RemoveListener(const Listener& listener) { listeners.Remove(listener); }
 
     /// Drops what the engine has sent and nobody has seen yet.
     void Connect();
@@ -37,17 +33,14 @@ public:
     /// are dropped until the engine confirms the newest match.
     void IgnoreUntilNewMatch() { ++matchesToConfirm; }
 
-    /// Engine's thread.
+    /// Engine's thread. Drops a frame that is not whole.
     void Receive(uint16_t opCode, const void* body, int size);
 
 private:
     /// False for what belongs to an earlier match.
     bool IsOfThisMatch(const GameMessage& message);
-    void Deliver(const GameMessage& message);
 
-    std::vector<Listener> listeners;
-    std::vector<Listener> removed;   // during a delivery
-    int delivering = 0;
+    MessageListeners listeners;
     int matchesToConfirm = 0;
     MessagePool messagePool;
 };

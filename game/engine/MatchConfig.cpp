@@ -213,10 +213,17 @@ using CinePlayers = flatbuffers::Vector<flatbuffers::Offset<PZLevel::CinePlayerD
 void AddCineTeam(MatchConfig& config, int teamId, const CinePlayers* players, float turn) {
     const int count = players ? static_cast<int>(players->size()) : 0;
     EngineMessages::TeamData team = LoadLevelData::GetTeamData(teamId, count);
-    for (int i = 0; i < team.players_size(); ++i) {
+    auto squad = std::move(*team.mutable_players());
+    team.clear_players();
+    for (int i = 0; i < squad.size(); ++i) {
         const PZLevel::CinePlayerData& from = *players->Get(static_cast<flatbuffers::uoffset_t>(i));
-        PlayerData& player = *team.mutable_players(i);
-        AddPoint(*player.mutable_start_position(), Needed(from.Position(), "a player's Position"), turn);
+        if (!from.Position()) {
+            rt::Log::Error("player {0} of a cutscene has no place and is left out", i);
+            continue;
+        }
+        PlayerData& player = *team.add_players();
+        player = std::move(squad[i]);
+        AddPoint(*player.mutable_start_position(), *from.Position(), turn);
         player.set_angle(from.Angle());
         player.set_start_anim_frame(from.StartAnimFrame());
         AddAnims(player, from);

@@ -5,6 +5,7 @@
 #include "game/engine/LoadTutorial.h"
 #include "game/engine/MatchData.h"
 #include "game/engine/VurireMatchAI.h"
+#include "game/foundation/StartError.h"
 #include "game/foundation/StartGame.h"
 #include "game/foundation/StartSteps.h"
 #include "game/foundation/ViewManager.h"
@@ -13,6 +14,10 @@
 
 using Common::StartSteps;
 using Common::VurireMatchAI;
+
+static void TellStartFailed(const std::string& why) {
+    Common::ShowStartError(why);
+}
 
 void RegisterEngine() {
     StartSteps::Provide(StartSteps::Engine, [] {
@@ -28,6 +33,9 @@ void RegisterEngine() {
             {&Common::ViewManager::Instance(), &Common::ViewManager::ReceiveMessage});
     });
     StartSteps::Provide("Common::VurireMatchAI::ShutDownEngine", VurireMatchAI::ShutDownEngine);
+
+    VurireMatchAI::OnStartFailed.RemoveListener(&TellStartFailed);   // of a game before this one
+    VurireMatchAI::OnStartFailed.AddListener(&TellStartFailed);
 
     PZ::MatchContextCalls& calls = PZ::ContextCalls();
     calls.loadStadium = LoadStadiumData::Load;

@@ -9,6 +9,7 @@
 #include "game/engine/Connection.h"
 #include "game/foundation/EventLog.h"
 #include "game/foundation/MonoHelper.h"
+#include "game/foundation/WebPLoader.h"
 #include "game/protocol/game.pb.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Log.h"
@@ -72,15 +73,16 @@ void VurireMatchAI::StartEngine(Start start) {
     rt::Statics::AtEnd(ForgetRun);
     const int own = ++run;
     if (!start.fileCopy.empty())
-        CopyFile(start.fileCopy, [own, call = std::move(start.onFileCopy)](bool succeed, const std::string& path) {
-            if (own != run) return;
-            MonoHelper::AddTaskToMainThread([=] {
-                rt::Log::Info(" OnCopySplashfileCallback onSuccess: {0}{1}", succeed, path);
-                SetupNativePath(path);
-                if (!succeed) EventLog::LogEvent("copyfail");
-                if (call) call();
-            });
-        });
+        CopyFile(start.fileCopy,
+                 [own, call = std::move(start.onFileCopy)](bool succeed, const std::string& path) {
+                     if (own != run) return;
+                     MonoHelper::AddTaskToMainThread([=] {
+                         rt::Log::Info(" OnCopySplashfileCallback onSuccess: {0}{1}", succeed, path);
+                         SetupNativePath(path);
+                         if (!succeed) EventLog::LogEvent("copyfail");
+                         if (call) call();
+                     });
+                 });
     CopyFile("data/res.dat", [own, until = std::move(start.until), parameters = std::move(start.parameters)](
                                  bool succeed, const std::string& path) {
         if (own != run) return;
@@ -108,6 +110,7 @@ void VurireMatchAI::SetupNativePath(const std::string& folder) {
     const std::string data = folder + "/data/";
     Library().set_logger(LogMessage);
     Library().set_assets_path(data.c_str(), static_cast<int>(data.size()));
+    WebPLoader::SetAssetsPath(data);
 }
 
 void VurireMatchAI::StartEngineCode(const std::string& parameters) {

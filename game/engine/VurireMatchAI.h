@@ -67,6 +67,8 @@ public:
     static void StartEngine(Start start);
     /// True from the moment the engine takes messages, until the end of the run.
     static bool IsReady() { return state.isReady; }
+    /// Whoever waits for that longer tells the player and leads him back.
+    static constexpr float LongestStart = 30;   // s
     /// Why the engine can't start; the game shows it and offers to quit.
     static Event<const std::string&> OnStartFailed;
     /// Asks the engine to end and waits for it, at most 3 s.

@@ -28,7 +28,7 @@ namespace {
 
 template <class Message>
 void Raise(Event<const Message&>& event, const GameMessage& message) {
-    if (event.HaveListener()) event.Invoke(message.Parse<Message>());
+    if (event.HaveListener()) event.Invoke(message.ParseFromPool<Message>()->content);
 }
 
 void RaiseFrame(Event<const EngineMessages::FrameDetail&>& event, const GameMessage& message) {
@@ -36,8 +36,6 @@ void RaiseFrame(Event<const EngineMessages::FrameDetail&>& event, const GameMess
     // Behind the op code a frame lies two bytes off; read in place, its numbers must be aligned.
     static std::vector<uint8_t> aligned;
     aligned.assign(message.Body().begin(), message.Body().end());
-    flatbuffers::Verifier verifier(aligned.data(), aligned.size());
-    if (!verifier.VerifyBuffer<EngineMessages::FrameDetail>(nullptr)) throw rt::Error("damaged frame");
     event.Invoke(*flatbuffers::GetRoot<EngineMessages::FrameDetail>(aligned.data()));
 }
 

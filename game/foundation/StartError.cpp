@@ -50,6 +50,7 @@ void AddText(rt::Object& object, std::string_view text, std::string_view font, f
 void ShowStartError(std::string_view reason) {
     rt::Log::Error("the game cannot start: {0}", reason);
     rt::Object& root = rt::Object::Create("StartError");
+    root.Persist();   // a scene may be on its way
     root.Add<rt::UiBox>();
     rt::Canvas& canvas = root.Add<rt::Canvas>();
     canvas.order = 1000;

@@ -6,14 +6,19 @@
 
 #include "game/engine/Connection.h"
 #include "game/engine/LoadLevelData.h"
+#include "game/engine/ScoreGates.h"
+#include "game/engine/ToolShapes.h"
 #include "game/engine/VurireMatchAI.h"
 #include "game/foundation/Extentions.h"
 #include "game/foundation/ScenePath.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/MatchPicture.h"
 #include "game/match/WatchTeams.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
+#include "game/ui/Dialogs.h"
 #include "game/ui/SoundEffect.h"
 #include "game/ui/StringLoader.h"
 #include "runtime/core/Clock.h"
@@ -28,7 +33,8 @@ using Common::VurireMatchAI;
 namespace {
 
 constexpr float matchSpeed = 1.1f;
-constexpr float goalLine = 55;
+constexpr float goalLine = 55, sideLine = 36;
+constexpr float boards = 4.8f;   // m behind the lines there is room for the eye
 constexpr rt::Vec3 goal{goalLine, 0, 0};
 
 /// Sounds of play, by what the engine reports.
@@ -53,6 +59,38 @@ rt::Vec3 DirectionOf(float aimAngle) {
     return {std::cos(radians), 0, -std::sin(radians)};
 }
 
+EngineMessages::MatchConfig ConfigOf(const LevelView& view) {
+    const MatchSettings settings = CurrentMatchSettings();
+    EngineMessages::MatchConfig config;
+    if (view.Cine()) {
+        config = LoadLevelData::CineConfig2MatchConfig(*view.Cine());
+        config.set_mode(EngineMessages::PlayCine);
+    } else {
+        config =
+            LoadLevelData::LevelConfig2MatchConfig(*view.Level(), 0, {105, 0}, true, view.Id(), settings);
+        config.set_mode(EngineMessages::PZ);
+        config.set_defaultlastditchtime(3000);
+        AddToolShapes(config);
+    }
+    config.set_configstring(LoadLevelData::ReadConfig(config, settings.cheated) + "\n" +
+                            config.configstring());
+    return config;
+}
+
+void GoBack() {
+    Common::ViewManager::Instance().CloseAllWindow(false);
+    rt::Scenes::Load(ScenePath::MainMenuSimple, rt::Scenes::Mode::Only);
+}
+
+void TellEngineMissing() {
+    rt::Log::Error("the match engine is not ready after {0} s", VurireMatchAI::LongestStart);
+    Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_AlertBox,
+                                               Win_AlertBox::AlertBoxParameter{.Title = "alert_title",
+                                                                               .Content = "match_missing",
+                                                                               .ContentParam = "engine",
+                                                                               .Callback = GoBack});
+}
+
 }   // namespace
 
 LevelWatch::LevelWatch() = default;
@@ -71,6 +109,11 @@ bool& LevelWatch::PlaysItself() {
     return *playsItself;
 }
 
+bool& LevelWatch::StartsAbove() {
+    static rt::Static<bool> startsAbove;
+    return *startsAbove;
+}
+
 void LevelWatch::Describe(rt::Fields<LevelWatch>& saved) {
     saved("camera", &LevelWatch::camera);
     saved("words", &LevelWatch::words);
@@ -80,6 +123,7 @@ void LevelWatch::Describe(rt::Fields<LevelWatch>& saved) {
 
 void LevelWatch::Created() {
     level = NextLevel();
+    fromAbove = StartsAbove();
     camera->Drawing.Add(this, &LevelWatch::Draw);
     viewButton->Clicked.Add(this, &LevelWatch::SwitchView);
     Show(Stage::Loading);
@@ -92,18 +136,22 @@ void LevelWatch::Destroyed() {
 }
 
 rt::Routine LevelWatch::Open() {
-    co_await rt::Until([] { return VurireMatchAI::IsReady(); });
+    const double longest = rt::Clock::UnscaledTime() + VurireMatchAI::LongestStart;
+    co_await rt::Until([=] { return VurireMatchAI::IsReady() || rt::Clock::UnscaledTime() > longest; });
+    if (!VurireMatchAI::IsReady()) {
+        TellEngineMissing();
+        co_return;
+    }
     picture = std::make_unique<MatchPicture>(WatchStadium());
-    AddWatchTeams(picture->men);
-
     const LevelView view = LoadLevelData::LoadLevel(level);
-    MatchSettings settings = CurrentMatchSettings();
-    auto config = LoadLevelData::LevelConfig2MatchConfig(*view.Level(), 0, {105, 0}, true, level, settings);
-    config.set_mode(EngineMessages::PZ);
-    config.set_defaultlastditchtime(3000);
-    config.set_configstring(LoadLevelData::ReadConfig(config, settings.cheated) + "\n" +
-                            config.configstring());
-    PZ::GameDataEffective::Now().ScoreMode = view.Level()->OriScore() < view.Level()->TarScore();
+    const auto config = ConfigOf(view);
+    AddWatchTeams(picture->men, config);
+    gates = view.Level() ? std::make_unique<ScoreGates>(*view.Level()) : nullptr;
+    PZ::GameDataEffective::Now().ScoreMode = gates && !gates->IsGoalOpen();
+    if (view.Cine()) {
+        const PZLevel::Vector3& place = *view.Cine()->CineCameraPos();
+        cameraPlace = rt::Vec3{place.X(), place.Y(), place.Z()};
+    }
 
     ball = {config.ball_position(0), config.ball_position(2), config.ball_position(1)};
     way = LevelDirection(goal - ball, way);
@@ -116,7 +164,7 @@ rt::Routine LevelWatch::Open() {
 
 void LevelWatch::Update() {
     if (rt::Input::TakeBack()) {
-        rt::Scenes::Load(ScenePath::MainMenuSimple, rt::Scenes::Mode::Only);
+        GoBack();
         return;
     }
     if (stage == Stage::Loading) return;
@@ -125,6 +173,7 @@ void LevelWatch::Update() {
     if (!frames.Frame().empty()) {
         picture->Show(frames.Frame());
         ball = picture->ball;
+        FollowScore([this] { gates->BallMoved(ball); });
     }
     MoveCamera();
     ReadTaps();
@@ -133,8 +182,23 @@ void LevelWatch::Update() {
 void LevelWatch::Hear(OpCode op, std::span<const std::byte> body) {
     if (op == OpCode::ScPzWaitInput) return Ask(body);
     if (op == OpCode::ScPzGameOver) return End(body);
+    if (op == OpCode::ScLastTouchPlayer) {
+        EngineMessages::IntValues touch;
+        if (touch.ParseFromArray(body.data(), static_cast<int>(body.size())) && touch.values_size() > 0)
+            FollowScore([&] { gates->Touched(touch.values(0)); });
+    }
     for (const auto& [heard, sound] : sounds)
         if (heard == op) SoundEffect::Instance().Play(sound);
+}
+
+/// The goal opens when gates have brought the score to its target, and closes when they have taken it away.
+template <class Change>
+void LevelWatch::FollowScore(Change change) {
+    if (!gates) return;
+    const bool wasOpen = gates->IsGoalOpen();
+    change();
+    if (gates->IsGoalOpen() != wasOpen)
+        VurireMatchAI::ChangeConfigs({{"goal_shootable", wasOpen ? "false" : "true"}});
 }
 
 void LevelWatch::Ask(std::span<const std::byte> body) {
@@ -215,15 +279,23 @@ void LevelWatch::Answer(rt::Vec3 aim, bool isShot) {
 void LevelWatch::MoveCamera() {
     const float seconds = rt::Clock::UnscaledDeltaTime();
     const bool isAsking = stage == Stage::Asking;
-    // The eye stays on the pitch, wherever the ball has gone.
-    const rt::Vec3 middle{std::clamp(ball.x, -50.0f, 50.0f), 0, std::clamp(ball.z, -33.0f, 33.0f)};
+    // The eye stays before the boards, wherever the ball has gone.
+    const float margin = isAsking ? 0 : 4;   // m inside of the lines
+    const rt::Vec3 middle{std::clamp(ball.x, margin - goalLine, goalLine - margin), 0,
+                          std::clamp(ball.z, margin - sideLine, sideLine - margin)};
     const rt::Vec3 wanted = isAsking ? DirectionOf(question->angle()) : LevelDirection(goal - middle, way);
     way = LevelDirection(rt::Lerp(way, wanted, std::min(1.0f, seconds * 8)), way);
 
     const float back = isAsking ? 7 : 12, up = isAsking ? 3.2f : 5.2f;
     rt::Vec3 eye = middle - way * back + rt::Vec3{0, up, 0};
-    eye.z = std::clamp(eye.z, -37.0f, 37.0f);
+    const float behind = isAsking ? boards : 1;
+    eye.x = std::clamp(eye.x, -goalLine - boards, goalLine + boards);
+    eye.z = std::clamp(eye.z, -sideLine - behind, sideLine + behind);
     rt::Quat turn = rt::Quat::LookRotation(rt::Normalized(way + rt::Vec3{0, isAsking ? -0.16f : -0.2f, 0}));
+    if (cameraPlace) {
+        eye = *cameraPlace;
+        turn = rt::Quat::LookRotation(rt::Normalized(ball - eye));
+    }
     if (fromAbove) {
         eye = {std::clamp(ball.x + 4, -30.0f, 38.0f), 52, ball.z * 0.6f};
         turn = rt::Quat::LookRotation({0, -1, 0}, {1, 0, 0});

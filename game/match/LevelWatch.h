@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "game/match/LevelFrames.h"
@@ -10,6 +11,7 @@
 #include "runtime/ui/UiText.h"
 
 class MatchPicture;
+class ScoreGates;
 namespace EngineMessages {
 class PzInput;
 }
@@ -27,6 +29,8 @@ public:
     static int& NextLevel();
     /// Nobody has to tap: for looking at play.
     static bool& PlaysItself();
+    /// How the next level is seen at first.
+    static bool& StartsAbove();
 
     /// What the player sees: what to do, or how it ended.
     enum class Stage { Loading, Playing, Asking, Won, Lost };
@@ -42,6 +46,8 @@ private:
     void Ask(std::span<const std::byte> body);
     void End(std::span<const std::byte> body);
     void Show(Stage next);
+    template <class Change>
+    void FollowScore(Change change);
 
     void ReadTaps();
     void AnswerTap(rt::Vec2 pixel);
@@ -61,10 +67,12 @@ private:
     bool fromAbove = false;
     int level = 0;
     rt::Vec3 ball;
-    rt::Vec3 way{1, 0, 0};   // where the camera looks, level
-    rt::Vec3 sunWay;         // the same when the sun was last turned
+    rt::Vec3 way{1, 0, 0};                 // where the camera looks, level
+    std::optional<rt::Vec3> cameraPlace;   // of a cutscene
+    rt::Vec3 sunWay;                       // the same when the sun was last turned
     float stageSeconds = 0;
     std::unique_ptr<EngineMessages::PzInput> question;
     std::unique_ptr<MatchPicture> picture;
+    std::unique_ptr<ScoreGates> gates;   // none in a cutscene
     LevelFrames frames;
 };

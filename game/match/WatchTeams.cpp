@@ -1,8 +1,8 @@
 #include "game/match/WatchTeams.h"
 
-namespace {
+#include "game/protocol/game.pb.h"
 
-constexpr int men = 11;
+namespace {
 
 Kit OneInk(const Ink& ink, const Ink& number) {
     return {.shirt = ink,
@@ -41,9 +41,10 @@ FigureLook Man(int team, int number) {
 
 }   // namespace
 
-void AddWatchTeams(Figures& figures) {
-    for (int team = 0; team < 2; ++team)
-        for (int number = 1; number <= men; ++number) figures.Add(Man(team, number));
+void AddWatchTeams(Figures& figures, const EngineMessages::MatchConfig& config) {
+    for (int team = 0; team < config.team_data_size(); ++team)
+        for (int number = 1; number <= config.team_data(team).players_size(); ++number)
+            figures.Add(Man(team, number));
     for (int official = 0; official < 3; ++official) figures.Add({.kit = OneInk(inks::Night, inks::Chalk)});
 }
 

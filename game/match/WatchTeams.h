@@ -3,6 +3,10 @@
 #include "game/avatar/Figures.h"
 #include "game/level/StadiumLook.h"
 
-/// Eleven a side and three officials, in the match engine's order.
-void AddWatchTeams(Figures& men);
+namespace EngineMessages {
+class MatchConfig;
+}
+
+/// As many a side as play, and three officials, in the match engine's order.
+void AddWatchTeams(Figures& men, const EngineMessages::MatchConfig& config);
 StadiumLook WatchStadium();

@@ -10,6 +10,13 @@
 
 namespace Common {
 
+/// A protobuf message that keeps its memory between uses.
+template <class T>
+struct RecycledMessage : IRecycleable {
+    T content;
+    void OnReleaseToPool() override { content.Clear(); }
+};
+
 /// One received message. Valid only while its handler runs: whoever needs it later parses or copies it.
 class GameMessage {
 public:
@@ -25,6 +32,13 @@ public:
     T Parse() const {
         T message;
         ParseInto(message);
+        return message;
+    }
+    /// The same into a used message, which goes back by itself.
+    template <class T>
+    typename ObjectPool<RecycledMessage<T>>::Handle ParseFromPool() const {
+        auto message = ObjectPool<RecycledMessage<T>>::Instance().GetFromPool();
+        ParseInto(message->content);
         return message;
     }
     /// The same into a kept message, without new memory, for those that come many times a frame.

@@ -13,6 +13,9 @@ namespace Srv {
 class AllSettings;
 }
 class ServerLink;
+namespace Common {
+class GameMessage;
+}
 
 /// Owns the player's save: one record, loaded at start, written half a second after a change at the latest.
 ///
@@ -85,6 +88,12 @@ public:
     static void LoadFromServer();
     static void UseServer(std::unique_ptr<ServerLink> server);
     static ServerLink* Server();   // none: no connection
+
+    // Every message of the game server. The connection hands each one to `ReceiveMessage`.
+
+    static void AddMsgListener(rt::Delegate<const Common::GameMessage&> listener);
+    static void RemoveMsgListener(const rt::Delegate<const Common::GameMessage&>& listener);
+    static void ReceiveMessage(const Common::GameMessage& message);
 
 private:
     static SaveFile::Paths Paths();

@@ -7,6 +7,7 @@
 #include "game/net/EasySave.h"
 #include "game/net/GameProgress.h"
 #include "game/net/LocalDataBase.h"
+#include "game/net/MessageListeners.h"
 #include "game/net/PlayerSetting.h"
 #include "game/net/SaveFile.h"
 #include "game/net/ServerLink.h"
@@ -27,6 +28,7 @@ namespace {
 struct StartState {
     std::chrono::sys_days lastLogin{};
     std::unique_ptr<ServerLink> server;
+    Common::MessageListeners listeners;
 };
 rt::Static<StartState> start;
 
@@ -207,6 +209,16 @@ void PlayerSetting::UseServer(std::unique_ptr<ServerLink> server) {
 
 ServerLink* PlayerSetting::Server() {
     return start->server.get();
+}
+
+void PlayerSetting::AddMsgListener(rt::Delegate<const Common::GameMessage&> listener) {
+    start->listeners.Add(std::move(listener));
+}
+void PlayerSetting::RemoveMsgListener(const rt::Delegate<const Common::GameMessage&>& listener) {
+    start->listeners.Remove(listener);
+}
+void PlayerSetting::ReceiveMessage(const Common::GameMessage& message) {
+    start->listeners.Deliver(message);
 }
 
 std::chrono::sys_days PlayerSetting::LastLoginDate() {

@@ -96,6 +96,7 @@ TEST(StartUp, BrokenTableEndsInAMessage) {
         {"gamedata/B/scenes.csv", nullptr, "scenes.csv"},
         {"gamedata/B/seasons.csv", "header\nx,Club\n", "seasons.csv"},
         {"ui_string.csv", "", "ui_string.csv"},
+        {"../../../data/res.dat", nullptr, "data/res.dat"},   // the match engine's
     };
     for (auto [file, text, told] : cases) {
         SCOPED_TRACE(file);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -30,8 +31,14 @@ struct LevelCounts {
     void Add(const LevelCounts& other);
 };
 
-/// Plays one level to its end with the bot.
-LevelCounts PlayLevel(football::Setup setup);
+/// Who plays a level: the bot, unless told otherwise.
+struct LevelPlayer {
+    std::function<football::Reply(const football::Match&)> answer;
+    std::function<void(football::Match&)> afterFrame;   // none: nothing
+};
+
+/// Plays one level to its end.
+LevelCounts PlayLevel(football::Setup setup, const LevelPlayer& player = {});
 
 /// A situation that ships, from `assets/situations/`, with all properties at 0.6.
 football::Setup ReadSituation(const std::string& name, bool mirrored, uint32_t seed);

@@ -2,11 +2,13 @@
 
 #include <google/protobuf/text_format.h>
 
+#include <atomic>
 #include <condition_variable>
 #include <deque>
 #include <memory>
 #include <mutex>
 #include <stdexcept>
+#include <thread>
 
 #include "game/protocol/frame_generated.h"
 #include "game/protocol/game.pb.h"
@@ -168,7 +170,13 @@ bool Engine::Handle(const ScriptedEngine::Sent& message) {
     return true;
 }
 
+std::atomic<bool> isRunning = false;
+
 int Run(const char*, int) {
+    struct Presence {
+        Presence() { isRunning = true; }
+        ~Presence() { isRunning = false; }
+    } const presence;
     engine->notify(1);
     for (;;) {
         std::unique_lock guard(engine->lock);
@@ -215,4 +223,13 @@ std::vector<ScriptedEngine::Sent> ScriptedEngine::Received() {
 void ScriptedEngine::Hang() {
     const std::lock_guard guard(engine->lock);
     engine->hangs = true;
+}
+
+void ScriptedEngine::LetGo() {
+    {
+        const std::lock_guard guard(engine->lock);
+        engine->hangs = false;
+        engine->changed.notify_all();
+    }
+    while (isRunning) std::this_thread::yield();
 }

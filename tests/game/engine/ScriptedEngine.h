@@ -25,6 +25,8 @@ public:
     static const EngineLibrary& Library(std::string script);
     /// What the game has sent so far, in order.
     static std::vector<Sent> Received();
-    /// Holds `match_init` for ever after STOP, like an engine that hangs.
+    /// From now on `match_init` does not return after STOP, like an engine that hangs.
     static void Hang();
+    /// Ends that and waits until the engine's thread has left. Call it before the next engine.
+    static void LetGo();
 };

@@ -95,6 +95,33 @@ TEST(VurireMatchAI, FramesOfTheLevelBeforeNeverReachTheNewOne) {
     EXPECT_EQ(VurireMatchAI::EngineMatchId(), 2);
 }
 
+TEST(VurireMatchAI, DamagedFramesAreLeftOut) {
+    EngineGame game("frames 2");
+    Ear ear;
+    Connection::Instance().AddListener({&ear, &Ear::Hear});
+    alignas(16) const uint8_t junk[64] = {16, 0, 0, 0, 255, 255, 255, 127};
+    Connection::Instance().Receive(static_cast<uint16_t>(OpCode::FrameDetail), junk, sizeof junk);
+    VurireMatchAI::StartMatch({});
+    for (int i = 0; i < 2; ++i) VurireMatchAI::DoStep();
+    EXPECT_TRUE(game.Answered([&] { return ear.heard.size() == 3; }));
+    EXPECT_EQ(game.Log().Count("damaged frame"), 1);
+}
+
+TEST(VurireMatchAI, QuittingWaitsThreeSecondsForAnEngineThatHangs) {
+    for (const bool hangs : {false, true}) {
+        EngineGame game("frames 100");
+        VurireMatchAI::StartMatch({});
+        VurireMatchAI::DoStep();
+        if (hangs) ScriptedEngine::Hang();
+        const auto begin = std::chrono::steady_clock::now();
+        VurireMatchAI::ShutDownEngine();
+        const std::chrono::duration<double> took = std::chrono::steady_clock::now() - begin;
+        EXPECT_LT(took.count(), hangs ? 6 : 3);
+        EXPECT_EQ(game.Log().Count("did not end in time"), hangs ? 1 : 0);
+        ScriptedEngine::LetGo();
+    }
+}
+
 TEST(VurireMatchAI, TellsTypedEvents) {
     EngineGame game(R"(
         MatchScoreChanged MatchScoreChanged { goalInfo { playerid: 309 assistid: -1 } }

@@ -5,7 +5,9 @@
 #include <chrono>
 #include <thread>
 
+#include "game/engine/VurireMatchAI.h"
 #include "tests/game/OpenedGame.h"
+#include "tests/game/engine/ScriptedEngine.h"
 
 /// From the start button through the match engine and back: the whole road once.
 TEST(LevelWatch, TheStartButtonOpensALevelAndATapAnswersIt) {
@@ -40,4 +42,21 @@ TEST(LevelWatch, TheStartButtonOpensALevelAndATapAnswersIt) {
     EXPECT_TRUE(reaches([](Stage now) { return now != Stage::Playing; }));
     for (int i = 0; i < 40; ++i) game.Step();
     game.Picture("level_after");
+}
+
+TEST(LevelWatch, TellsWhenTheEngineNeverGetsReadyAndLeadsBack) {
+    EngineLibrary mute = ScriptedEngine::Library("");
+    mute.match_init = [](const char*, int) { return 0; };
+    Common::VurireMatchAI::UseLibrary(mute);
+    OpenedGame game;
+    game.ReachStartPage();
+    game.Click("StartPage/Kick off");
+    ASSERT_TRUE(game.WaitForThreads([] { return rt::Object::FindInScenes("Level"); }));
+    game.Wait(29);
+    EXPECT_FALSE(rt::Object::FindInScenes("Win_AlertBox"));
+    EXPECT_TRUE(game.WaitUntil([] { return rt::Object::FindInScenes("Win_AlertBox"); }, 5));
+    game.Wait(0.5);
+    game.Picture("engine_missing");
+    game.Click("Win_AlertBox/Sheet/Yes");
+    EXPECT_TRUE(game.WaitForThreads([] { return rt::Object::FindInScenes("StartPage"); }));
 }

@@ -39,13 +39,29 @@ void FillFormation(json& situation) {
                 player["FormationPosition"] = player["StartPosition"];
 }
 
-/// Makes the buffers of all levels.
-class LevelWriter {
+/// Makes buffers of "level.fbs" from sources in its field names.
+class BufferWriter {
 public:
-    explicit LevelWriter(Job& job) : base(ReadSource(job, std::string(sources) + "base.json")) {
+    explicit BufferWriter(Job& job) {
         if (!parser.Parse(job.Read("game/protocol/level.fbs").c_str()))
             throw rt::DataError("level.fbs", parser.error_);
     }
+
+    std::string Write(const std::string& file, const char* root, const json& content) {
+        parser.SetRootType(root);
+        if (!parser.Parse(content.dump(1).c_str())) throw rt::DataError(file, parser.error_);
+        return {reinterpret_cast<const char*>(parser.builder_.GetBufferPointer()), parser.builder_.GetSize()};
+    }
+
+private:
+    flatbuffers::Parser parser;
+};
+
+/// Makes the buffers of all levels.
+class LevelWriter {
+public:
+    explicit LevelWriter(Job& job)
+        : buffers(job), base(ReadSource(job, std::string(sources) + "base.json")) {}
 
     std::string Write(Job& job, int id, const std::string& situation, const std::string& variant) {
         const std::string file = sources + situation + ".json";
@@ -62,14 +78,12 @@ public:
                 throw rt::DataError(file, error.what());
             }
         }
-        parser.SetRootType(isCutscene ? "PZLevel.CineData" : "PZLevel.LevelData");
-        if (!parser.Parse(level.dump(1).c_str())) throw rt::DataError(file, parser.error_);
-        return {reinterpret_cast<const char*>(parser.builder_.GetBufferPointer()), parser.builder_.GetSize()};
+        return buffers.Write(file, isCutscene ? "PZLevel.CineData" : "PZLevel.LevelData", level);
     }
 
 private:
+    BufferWriter buffers;
     json base;
-    flatbuffers::Parser parser;
 };
 
 void WriteLevels(Job& job) {
@@ -98,6 +112,15 @@ void WriteLevels(Job& job) {
     job.Write(std::string(target) + "LevelHeader.csv", header);
 }
 
+/// One file for each source of a folder.
+void WriteEach(Job& job, const std::string& folder, const char* root, const std::string& into) {
+    BufferWriter buffers(job);
+    for (const std::string& file : job.List(folder, ".json")) {
+        const std::string name = file.substr(folder.size(), file.rfind('.') - folder.size());
+        job.Write(into + name + ".bytes", buffers.Write(file, root, ReadSource(job, file)));
+    }
+}
+
 std::string FaultOf(const PZLevel::LevelData& level) {
     if (!level.BallPosition()) return "no BallPosition";
     int count = 0;
@@ -114,20 +137,47 @@ std::string FaultOf(const PZLevel::LevelData& level) {
     return count > 22 ? "too many players" : "";
 }
 
+/// A hint for a level that is not there teaches nobody.
+void CheckHints(Check& check, const std::set<int>& levels) {
+    for (const char* name : {"tutorial", "tutorial_through"}) {
+        const std::string file = rt::Format("Assets/GameData/Tutorial/bytes/{0}.bytes", name);
+        if (!check.Exists(file)) continue;
+        const std::string content = check.Read(file);
+        const std::vector<uint8_t> bytes(content.begin(), content.end());
+        if (!flatbuffers::Verifier(bytes.data(), bytes.size())
+                 .VerifyBuffer<PZLevel::LevelTutorial>(nullptr)) {
+            check.Fail(file, 0, "", "damaged");
+            continue;
+        }
+        const auto* hints = flatbuffers::GetRoot<PZLevel::LevelTutorial>(bytes.data())->Data();
+        for (flatbuffers::uoffset_t hint = 0; hints && hint < hints->size(); ++hint)
+            if (!levels.contains(hints->Get(hint)->LevelId()) || !hints->Get(hint)->Target())
+                check.Fail(file, hint + 1, "LevelId", "no such level, or no target");
+    }
+}
+
 }   // namespace
 
 void DeclareLevels(Build& build) {
     build.Add("levels", "", WriteLevels);
+    build.Add("dressing", "", [](Job& job) {
+        WriteEach(job, "assets/dressing/", "PZLevel.StadiumData", "Assets/GameData/StadiumData/bytes/");
+    });
+    build.Add("tutorials", "", [](Job& job) {
+        WriteEach(job, "assets/tutorials/", "PZLevel.LevelTutorial", "Assets/GameData/Tutorial/bytes/");
+    });
 }
 
 void CheckLevels(Check& check) {
     const std::string file = std::string(target) + "LevelHeader.csv";
     const std::string blob = check.Read(std::string(target) + "LevelContent.bytes");
     const std::vector<std::string> lines = rt::Split(check.Read(file), '\n');
+    std::set<int> ids;
     for (size_t row = 2; row <= lines.size(); ++row) {
         const std::vector<std::string> cells = rt::Split(lines[row - 1], ',');
         if (cells.size() < 3) continue;
         const int id = rt::ToInt(cells[0]);
+        ids.insert(id);
         const size_t offset = static_cast<size_t>(rt::ToInt(cells[1]));
         const size_t length = static_cast<size_t>(rt::ToInt(cells[2]));
         if (offset + length > blob.size()) {
@@ -146,6 +196,7 @@ void CheckLevels(Check& check) {
                                       : "damaged";
         if (!fault.empty()) check.Fail(file, row, "id", fault);
     }
+    CheckHints(check, ids);
 }
 
 }   // namespace content

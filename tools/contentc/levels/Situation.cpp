@@ -28,6 +28,12 @@ void MirrorArea(json& area) {
     area["ymin"] = -high.get<double>();
 }
 
+/// Of every `size` numbers those at these places change their sign.
+void NegateEach(json& numbers, size_t size, std::initializer_list<size_t> places) {
+    for (size_t first = 0; first + size <= numbers.size(); first += size)
+        for (const size_t place : places) numbers[first + place] = -numbers[first + place].get<double>();
+}
+
 /// Left and right change places: across is z for points in space, y for points on the ground.
 void Mirror(json& value) {
     if (value.is_array())
@@ -53,7 +59,13 @@ void Mirror(json& value) {
         else if (name == "rotation") {   // tools turn the other way about x and y
             Negate(field, "x");
             Negate(field, "y");
-        } else if (name == "ShootPos")
+        } else if (name == "movement")
+            NegateEach(field, 4, {2});
+        else if (name == "rotations")
+            NegateEach(field, 3, {0, 1});
+        else if (name == "swings")
+            NegateEach(field, 4, {0, 1});
+        else if (name == "ShootPos")
             Negate(field, "x");
         else if (name != "scale")
             Mirror(field);
@@ -75,7 +87,8 @@ void Move(json& situation, double along, double across) {
         }
     for (const char* list : {"TrainingTools", "OperatorTools", "BuffTools"})
         if (situation.contains(list))
-            for (json& tool : situation[list]) MovePoint(tool["position"], along, across);
+            for (json& tool : situation[list])
+                if (tool.contains("position")) MovePoint(tool["position"], along, across);
     MovePoint(situation["BallPosition"], along, across);
 }
 

@@ -1,0 +1,152 @@
+#include "game/Program.h"
+
+#include <malloc.h>
+#include <sys/mman.h>
+
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <thread>
+
+#include "game/Start.h"
+#include "runtime/audio/Audio.h"
+#include "runtime/assets/Files.h"
+#include "runtime/core/Error.h"
+#include "runtime/core/Text.h"
+#include "runtime/device/AppLife.h"
+#include "runtime/device/Profile.h"
+#include "runtime/device/Window.h"
+#include "runtime/draw/Gpu.h"
+#include "runtime/draw/Image.h"
+#include "runtime/draw/RenderTarget.h"
+#include "runtime/scene/Frame.h"
+#include "runtime/services/Script.h"
+
+namespace {
+
+constexpr int longestOpening = 3000;   // frames without a window until what is wanted must be there
+
+/// A fresh page of the heap costs 8 microseconds, which the first screens would pay in the middle of a frame.
+void WarmHeap() {
+    constexpr size_t size = 64 << 20;
+    constexpr size_t page = 4096;
+    mallopt(M_TOP_PAD, size);
+    mallopt(M_TRIM_THRESHOLD, 2 * size);
+    const auto first = reinterpret_cast<uintptr_t>(std::malloc(100000));   // makes the heap grow by all of it
+    const uintptr_t begin = (first + page - 1) / page * page;
+    madvise(reinterpret_cast<void*>(begin), size / 2, MADV_HUGEPAGE);
+    madvise(reinterpret_cast<void*>(begin), size / 2, MADV_POPULATE_WRITE);
+    std::free(reinterpret_cast<void*>(first));
+}
+
+/// The window library would also take over a bare console.
+bool HasDisplay() {
+    const auto isSet = [](const char* name) {
+        const char* value = std::getenv(name);
+        return value && *value;
+    };
+    return isSet("DISPLAY") || isSet("WAYLAND_DISPLAY");
+}
+
+rt::WindowOptions WindowFor(const ProgramOptions& options) {
+    rt::WindowOptions window;
+    if (options.hasScreen) {
+        window.width = options.width;
+        window.height = options.height;
+    }
+    return window;
+}
+
+void StartGame(const ProgramOptions& options) {
+    if (!options.language.empty()) {
+        rt::Profile& device = rt::Profile::Current();
+        device.languageTag = options.language;
+        device.languageName = options.language.substr(0, options.language.find('-'));
+    }
+    rt::ServiceScript::RecordTo(rt::Folders::State() + "/services.log");   // instead of sending anything
+    OpenGame();
+}
+
+/// Exact frames: the same call gives the same picture.
+void RunHeadless(const ProgramOptions& options, const std::function<bool()>& isThere) {
+    const auto gpu = rt::Gpu::Offscreen(options.width, options.height);
+    if (!gpu && !options.picture.empty()) throw rt::Error("no driver to draw a picture with");
+    rt::Profile::Current().screenWidth = options.width;
+    rt::Profile::Current().screenHeight = options.height;
+    StartGame(options);
+    const auto step = [&] {
+        // The engine works on a thread of its own: without a pause frames would pass without play.
+        if (isThere) std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        rt::Frame::Run(1.0 / 60);
+    };
+    for (int frame = 0; isThere && !isThere(); ++frame) {
+        if (frame == longestOpening || rt::AppLife::HasEnded()) throw rt::Error("the game did not get there");
+        step();
+    }
+    for (int frame = 0; frame < options.frames && !rt::AppLife::HasEnded(); ++frame) step();
+    if (!options.picture.empty()) {
+        const auto picture = gpu->Screen().Read();
+        if (!picture || !rt::SavePng(*picture, options.picture))
+            throw rt::Error("cannot write " + options.picture);
+    }
+    rt::Frame::End();
+}
+
+void RunInWindow(rt::Window& window, const ProgramOptions& options, const std::function<bool()>& isThere) {
+    rt::Audio::UseSoundCard();
+    const auto gpu = rt::Gpu::ForWindow(window.Handle());
+    if (!gpu) throw rt::Error("the graphics driver offers no OpenGL ES 3.1");
+    StartGame(options);
+    int frames = 0;
+    rt::Frame::On(rt::Step::EndOfFrame, [&] {
+        gpu->Present();
+        if (isThere && !isThere()) return;
+        if (++frames == options.frames) rt::AppLife::Quit();
+    });
+    rt::AppLife::Run(&window);
+    rt::Frame::End();
+}
+
+}   // namespace
+
+ProgramOptions ProgramOptions::Read(int count, char** words,
+                                    const std::function<bool(const std::string& word)>& other) {
+    ProgramOptions options;
+    for (int place = 1; place < count; ++place) {
+        const std::string word = words[place];
+        const auto value = [&]() -> std::string {
+            if (++place >= count) throw rt::Error(word + " needs a value");
+            return words[place];
+        };
+        if (word == "--no-window") {
+            options.hasWindow = false;
+        } else if (word == "--frames") {
+            if (!rt::TryParse(value(), options.frames) || options.frames < 1)
+                throw rt::Error("--frames needs a number above 0");
+        } else if (word == "--screen") {
+            options.hasScreen = true;
+            if (std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height) != 2 ||
+                options.width < 64 || options.height < 64 || options.width > 8192 || options.height > 8192)
+                throw rt::Error("--screen needs a size such as 1080x1920");
+        } else if (word == "--language") {
+            options.language = value();
+        } else if (word == "--picture") {
+            options.picture = value();
+            options.hasWindow = false;
+        } else if (!other || !other(word)) {
+            throw rt::Error(word + " is no option");
+        }
+    }
+    if (!options.hasWindow && !options.frames) options.frames = 60;
+    return options;
+}
+
+void RunProgram(ProgramOptions options, const std::function<bool()>& isThere) {
+    WarmHeap();
+    rt::Gpu::PrepareWindow();
+    const auto window = options.hasWindow && HasDisplay() ? rt::Window::Open(WindowFor(options)) : nullptr;
+    if (window) return RunInWindow(*window, options, isThere);
+    if (options.hasWindow) std::puts("There is no display: the game draws into memory.");
+    if (!options.frames) options.frames = 60;
+    RunHeadless(options, isThere);
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <vector>
+
+#include "runtime/math/Vec.h"
+
+namespace PZLevel {
+struct LevelData;
+enum class OperatorType : int8_t;
+}   // namespace PZLevel
+
+/// The new score when the ball has passed a gate. Wraps round at 32 bits; divided by 0 it is 0.
+int ScoreAfterGate(int score, PZLevel::OperatorType type, int value);
+
+/// The running score of a score level. Its gates stand on the pitch or are carried by players of side 1; each
+/// counts once. The goal is open as long as the score has reached its target.
+class ScoreGates {
+public:
+    /// Without gates for a level that is not played for a score: then the goal is always open.
+    explicit ScoreGates(const PZLevel::LevelData& level);
+
+    /// Every frame of play, in the axes of the level. Between two frames the ball flies straight.
+    void BallMoved(rt::Vec3 ball);
+    /// This player of side 1 has touched the ball.
+    void Touched(int player);
+
+    int Score() const { return score; }
+    bool IsGoalOpen() const { return score >= target; }
+
+    struct Gate {
+        int player = -1;   // who carries it; negative: it stands at `place`
+        bool isRound = true;
+        rt::Vec3 place;
+        float size = 0.5f;
+        PZLevel::OperatorType type{};
+        int value = 0;
+        bool hasCounted = false;
+    };
+    const std::vector<Gate>& Gates() const { return gates; }
+
+private:
+    void Count(Gate& gate);
+
+    std::vector<Gate> gates;
+    int score = 0, target = 0;
+    bool hasBall = false;
+    rt::Vec3 lastBall;
+};

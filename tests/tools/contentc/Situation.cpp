@@ -1,0 +1,50 @@
+#include "tools/contentc/levels/Situation.h"
+
+#include <gtest/gtest.h>
+
+#include <nlohmann/json.hpp>
+#include <stdexcept>
+
+using content::MakeVariant;
+using nlohmann::json;
+
+TEST(Situation, VariantsMoveEverythingThatHasAPlace) {
+    const json situation = json::parse(R"({
+        "BallPosition": {"x": 30, "y": 0.11, "z": -8}, "BallMovYaw": 20, "Difficulty": 0.1,
+        "Team1Players": [{"StartPosition": {"x": -50, "y": 0, "z": 0}, "Angle": -90},
+                         {"StartPosition": {"x": 29, "y": 0, "z": -8}, "Angle": -60,
+                          "PassToList": [{"TriggerArea": {"ymin": 2, "ymax": 9}}]}],
+        "Team2Players": [{"StartPosition": {"x": 54, "y": 0, "z": 1}}],
+        "TrainingTools": [{"position": {"x": 5, "y": 1, "z": 3}, "rotation": {"x": 10, "y": 20, "z": 30},
+                           "scale": {"x": 1, "y": 1, "z": 2}, "movement": [1, 2, 3, 4]}],
+        "OperatorTools": [{"id": 2}]})");
+    struct Case {
+        const char* variant;
+        const char* field;
+        double value;
+    };
+    const Case cases[] = {
+        {"mirror", "/BallPosition/z", 8},
+        {"mirror", "/BallMovYaw", -20},
+        {"mirror", "/Team1Players/1/Angle", 240},
+        {"mirror", "/Team1Players/1/PassToList/0/TriggerArea/ymin", -9},
+        {"mirror", "/Team1Players/1/PassToList/0/TriggerArea/ymax", -2},
+        {"mirror", "/TrainingTools/0/rotation/y", -20},
+        {"mirror", "/TrainingTools/0/rotation/z", 30},
+        {"mirror", "/TrainingTools/0/scale/z", 2},
+        {"mirror", "/TrainingTools/0/movement/2", -3},
+        {"along=-4", "/BallPosition/x", 26},
+        {"along=-4", "/Team1Players/1/StartPosition/x", 25},
+        {"along=-4", "/Team2Players/0/StartPosition/x", 54},   // keepers stay
+        {"mirror across=3", "/TrainingTools/0/position/z", 0},
+        {"harder=0.3", "/Difficulty", 0.4},
+    };
+    for (const auto& [variant, field, value] : cases) {
+        json changed = situation;
+        MakeVariant(changed, variant);
+        EXPECT_NEAR(changed.at(json::json_pointer(field)).get<double>(), value, 1e-6)
+            << variant << " " << field;
+    }
+    json changed = situation;
+    EXPECT_THROW(MakeVariant(changed, "backwards"), std::invalid_argument);
+}
