@@ -1,7 +1,6 @@
 #include <cmath>
 
 #include "game/level/MatchPicture.h"
-#include "game/match/WatchTeams.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
 #include "tools/scenes/Posing.h"
@@ -94,7 +93,15 @@ static void Show(rt::View (*fill)(MatchPicture&)) {
 }
 
 void AddTeams(MatchPicture& picture) {
-    AddWatchTeams(picture.men);
+    for (int team = 0; team < 2; ++team)
+        for (int number = 1; number <= 11; ++number) {
+            const int skin = (number * 7 + team) % 4;
+            const auto hair = static_cast<HairForm>(1 + (number + team * 3) % 4);
+            picture.men.Add(team == 0     ? number == 1 ? HomeKeeper() : Home(number, skin, hair)
+                                : number == 1 ? AwayKeeper()
+                                          : Away(number, skin, hair));
+        }
+    for (int official = 0; official < 3; ++official) picture.men.Add(Referee());
 }
 
 rt::View FillPitch(MatchPicture& picture) {
