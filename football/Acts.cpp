@@ -1,5 +1,7 @@
 #include "football/Acts.h"
 
+#include <utility>
+
 #include "football/ActKinds.h"
 #include "football/Steering.h"
 
@@ -164,6 +166,34 @@ void MoveOnGround(Player& player, float deceleration, int frame) {
         Raise(ahead * (now.forward - before.forward) + LeftOf(ahead) * (now.side - before.side), 0);
 }
 
+void Reel(Player& player) {
+    SlowDown(player, 5, 1.2f);
+    player.position += player.velocity * FrameTime;
+}
+
+/// Nobody steers in the air.
+void MoveInJump(Player& player, int frame) {
+    const ActionProgress& act = player.body.act;
+    const float t = (frame - act.contact) * FrameTime;
+    player.position += Raise(player.velocity.Flat() * FrameTime, 0);
+    player.position.z = frame == act.landing ? 0 : std::max(0.0f, act.jump - Gravity / 2 * t * t);
+}
+
+/// To where he can play the ball, in the rhythm that has his kicking foot in the air then.
+void RunUp(Player& player, float seconds) {
+    ActionProgress& act = player.body.act;
+    const float arrives = seconds + FrameTime;
+    if (KindOf(act.action).part != Part::Head)   // headers have planned it with the jump
+        act.meet = MeetingPlace(act, player.position.Flat() + player.velocity.Flat() * arrives);
+    MeetPlace(player, act.meet, arrives);
+    TurnTo(player, FacingAngle(act.aim));
+    player.position += Raise(player.velocity.Flat() * FrameTime, 0);
+    Stride& stride = player.body.stride;
+    stride.next = act.left ? 0 : 1;
+    if (KindOf(act.action).part == Part::Foot && seconds > 0 && stride.phase >= 0)
+        stride.hurry = KickingRhythm(stride, Length(player.velocity.Flat()), act.left, seconds);
+}
+
 void MoveInDive(Player& player, int frame) {
     ActionProgress& act = player.body.act;
     const float t = (frame - act.start) * FrameTime;
@@ -182,6 +212,24 @@ void MoveInDive(Player& player, int frame) {
     MoveOnGround(player, 9, frame);
 }
 
+/// A foot on the ground stays where it is until the motion takes it well away; in the air it comes to its
+/// place softly.
+void LeadFoot(Foot& foot, Vec3 target, bool onGround, int since) {
+    if (foot.planted && (!onGround || Distance(foot.ankle.Flat(), target.Flat()) > 0.15f)) {
+        foot.planted = false;
+        foot.from = foot.ankle - target;
+    } else if (!foot.planted && onGround && Length(foot.from) < 0.03f) {
+        foot.planted = true;
+        foot.from = {};
+    }
+    if (foot.planted) {
+        foot.ankle.z = 0.09f;
+        return;
+    }
+    foot.from *= 1 - 0.14f * Clamp01(static_cast<float>(since + 1) / 7);
+    foot.ankle = target + foot.from;
+}
+
 }   // namespace
 
 bool TouchesBall(Action action) {
@@ -198,9 +246,10 @@ void FollowIntent(State& state, const Setup& setup, int man) {
     Intent& intent = player.intent;
     ActionProgress& act = player.body.act;
     const Clip* clip = ClipOf(act);
-    if (clip && clip->kind == Clip::Whole && state.frame == act.contact + clip->first)
-        const Bridge bridge(player, setup.players[man].height, state.frame,
-                            state.frame - 1);              // from the run
+    if (clip && clip->kind == Clip::Whole && state.frame == act.contact + clip->first) {
+        // From the run into the clip: nothing changes but the frame.
+        const Bridge bridge(player, setup.players[man].height, state.frame, state.frame - 1);
+    }
     if (act.risesAt > 0 && act.risesAt == state.frame) {   // the clip of getting up has the ground at 0
         const Bridge bridge(player, setup.players[man].height, state.frame, state.frame - 1);
         player.position.z = 0;
@@ -232,44 +281,23 @@ bool MoveByAct(State& state, int man) {
     if (act.action == Action::None) return false;
     const Kind kind = KindOf(act.action);
     const int frame = state.frame, left = act.contact - frame;
-    if (kind.falls) player.onFeet = frame < act.contact + FirstFrame(ClipOf(act));
+    const bool down = kind.falls && frame >= act.contact + FirstFrame(ClipOf(act));
+    if (kind.falls) player.onFeet = !down;
 
     if (act.action == Action::Dive) {
         MoveInDive(player, frame);
-        return true;
+    } else if (act.landing > 0 && frame > act.leaves && frame <= act.landing) {
+        MoveInJump(player, frame);
+    } else if (kind.part != Part::None && left >= 0 && left < kind.steers) {
+        RunUp(player, left * FrameTime);
+    } else {
+        player.body.stride.hurry = 0;
+        const bool reels = act.action == Action::Stumble && left > -45;
+        if (!down && !reels) return false;
+        if (down) MoveOnGround(player, 6, frame);
+        if (reels) Reel(player);
     }
-    if (act.landing > 0 && frame > act.leaves && frame <= act.landing) {
-        const float t = (frame - act.contact) * FrameTime;
-        player.position += Raise(player.velocity.Flat() * FrameTime, 0);
-        player.position.z = std::max(0.0f, act.jump - Gravity / 2 * t * t);
-        if (frame == act.landing) player.position.z = 0;
-        return true;
-    }
-    if (kind.part != Part::None && kind.steers > 0 && left >= 0 && left < kind.steers) {
-        if (kind.part == Part::Foot || kind.part == Part::Hands)
-            act.meet =
-                MeetingPlace(act, player.position.Flat() + player.velocity.Flat() * ((left + 1) * FrameTime));
-        MeetPlace(player, act.meet, (left + 1) * FrameTime);
-        TurnTo(player, FacingAngle(act.aim));
-        player.position += Raise(player.velocity.Flat() * FrameTime, 0);
-        const float speed = Length(player.velocity.Flat());
-        Stride& stride = player.body.stride;
-        stride.next = act.left ? 0 : 1;
-        if (kind.part == Part::Foot && left > 0 && stride.phase >= 0)
-            stride.hurry = KickingRhythm(stride, speed, act.left, left * FrameTime);
-        return true;
-    }
-    player.body.stride.hurry = 0;
-    if (kind.falls && frame >= act.contact + FirstFrame(ClipOf(act))) {
-        MoveOnGround(player, 6, frame);
-        return true;
-    }
-    if (act.action == Action::Stumble && left > -45) {
-        SlowDown(player, 5, 1.2f);
-        player.position += player.velocity * FrameTime;
-        return true;
-    }
-    return false;
+    return true;
 }
 
 void ForeseeMeeting(Player& player, float height, int frame) {
@@ -280,10 +308,14 @@ void ForeseeMeeting(Player& player, float height, int frame) {
     act.root = player.position.Flat() + player.velocity.Flat() * t;
     if (!flies) act.root += player.body.stride.push * (t * t / 3);
     if (KindOf(act.action).part != Part::Head || t > 0.14f) return;
-    act.nudge = {};
+    const Vec3 before = std::exchange(act.nudge, {});
     const Vec3 skull = SkullAtContact(player, height) + Raise(act.root, act.landing > 0 ? act.jump : 0);
     const Vec3 missing = SkullPlace(act) - skull;
-    act.nudge = missing * std::min(1.0f, 0.2f / std::max(Length(missing), 1e-4f));
+    const float most = act.landing > 0 ? 0.2f : 0.4f;   // on his feet he can bow
+    const Vec3 change = missing * std::min(1.0f, most / std::max(Length(missing), 1e-4f)) - before;
+    // the first time nothing shows of it yet; later the hips must not jump
+    const float quickest = t > 0.13f ? 1 : 0.05f;
+    act.nudge = before + change * std::min(1.0f, quickest / std::max(Length(change), 1e-4f));
 }
 
 bool MoveFeetByAct(Player& player, float height, int frame) {
@@ -295,35 +327,22 @@ bool MoveFeetByAct(Player& player, float height, int frame) {
     const Vec2 ahead = FacingDirection(player.facing), left = LeftOf(ahead);
     const Vec3 hips = player.position +
                       Raise(left * posture.side + ahead * posture.forward, HipHeight + posture.up) * scale;
-    const int first = std::max(act.start, act.contact + clip->first);
-    const bool inTrunk =
-        act.action == Action::Dive && frame < act.risesAt;   // legs turn with the body in the air
-    const Quat turned = inTrunk ? HipsTurned(posture, facing) : Rotation({0, 0, -facing});
-    const float upright =
-        inTrunk ? 0 : Smooth(((HipsTurned(posture, facing) * Vec3{0, 0, 1}).z - 0.3f) / 0.4f);
+    const Quat trunk = HipsTurned(posture, facing);
+    const bool flies = act.action == Action::Dive && frame < act.risesAt;   // legs turn with the body then
+    const Quat turned = flies ? trunk : Rotation({0, 0, -facing});
+    const float upright = flies ? 0 : Smooth(((trunk * Vec3{0, 0, 1}).z - 0.3f) / 0.4f);
+    const int since = frame - std::max(act.start, act.contact + clip->first);
     for (int leg = 0; leg < 2; ++leg) {
         Foot& foot = player.body.stride.feet[leg];
         const FootPosture& wanted = posture.feet[leg];
         const float side = SideOf(leg == 0);
         Vec3 target = hips + turned * (Vec3{side * wanted.side, -wanted.forward, wanted.up} * scale);
         target.z = std::max(target.z, 0.06f);
-        if (frame == first) foot.from = foot.ankle - target;
-        const bool down = target.z < 0.105f && !inTrunk;
-        if (foot.planted && (!down || Distance(foot.ankle.Flat(), target.Flat()) > 0.15f)) {
-            if (inTrunk && frame < act.start + 12 && Distance(foot.ankle, hips) < 0.9f * scale)
-                continue;   // pushes off
-            foot.planted = false;
-            foot.from = foot.ankle - target;
-        } else if (!foot.planted && down && Length(foot.from) < 0.03f) {
-            foot.planted = true;
-            foot.from = {};
-        }
-        if (foot.planted) {
-            foot.ankle.z = 0.09f;
-        } else {
-            foot.from *= 1 - 0.14f * Clamp01((frame - first + 1) / 7.0f);
-            foot.ankle = target + foot.from;
-        }
+        if (since == 0) foot.from = foot.ankle - target;
+        const bool pushesOff =
+            flies && foot.planted && frame < act.start + 12 && Distance(foot.ankle, hips) < 0.9f * scale;
+        if (pushesOff) continue;
+        LeadFoot(foot, target, target.z < 0.105f && !flies, since);
         foot.yaw = facing - side * wanted.yaw;
         foot.pitch = wanted.pitch;
         const float level = foot.planted ? 1 : Smooth((0.3f - target.z) / 0.2f);

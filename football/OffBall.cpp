@@ -92,6 +92,7 @@ bool FindRun(State& state, const Setup& setup, int man, const PassSense& sense) 
             if (mate != man && mind.job == Job::Run && Distance(mind.target, spot) < 6) taken = true;
         }
         if (taken) continue;
+        if (1.3f * Worth(setup, team, spot) <= best) continue;   // not even if the pass were certain
         float worth = sense.Best(from, spot, man).worth;
         if (setup.keys.ai_attacking_run && spot.x * side > line) worth *= 1.3f;
         if (worth > best) best = worth, chosen = i;
@@ -129,14 +130,15 @@ void SupportPlay(State& state, const Setup& setup, int man, const PassSense& sen
         Vec2 spot = home;
         if (i > 0) spot += Turn({i % 2 ? 4.0f : 7.5f, 0}, i * (2 * Pi / 6) + restless);
         if (spot.x * Side(team) > line) spot.x = line * Side(team);
-        const float distance = Distance(from, spot);
-        const float lane = sense.Chance(from, spot, -1, setup.passes->Ground(distance), false);
         float crowd = 0;
         for (int mate = state.First(team); mate < state.End(team); ++mate)
             if (mate != man)
                 crowd += std::max(0.0f, 1 - Distance(state.players[mate].position.Flat(), spot) / 8);
-        const float value = lane * (0.25f + 3 * GoalChance(setup, team, spot)) -
-                            0.008f * Distance(place, spot) - 0.12f * crowd;
+        const float use = 0.25f + 3 * GoalChance(setup, team, spot);
+        const float cost = 0.008f * Distance(place, spot) + 0.12f * crowd;
+        if (use - cost <= best) continue;   // not even with a free lane
+        const PassKick kick = setup.passes->Ground(Distance(from, spot));
+        const float value = sense.Chance(from, spot, -1, kick, false) * use - cost;
         if (value > best) best = value, chosen = spot;
     }
     const bool offside = place.x * Side(team) > line + 0.3f;   // the defence has stepped up

@@ -138,7 +138,10 @@ void ReachWithArm(Pose& pose, float height, int arm, Vec3 wrist, float share) {
     const Bone shoulder = arm == 0 ? LeftArm : RightArm, elbow = Bone(shoulder + 1);
     const Joints joints(pose, height);
     const Quat chest = joints.turned[Chest];
-    const Vec3 goal = chest.Inverse() * (Mix(joints.at[elbow + 1], wrist, share) - joints.at[shoulder]);
+    Vec3 goal = chest.Inverse() * (Mix(joints.at[elbow + 1], wrist, share) - joints.at[shoulder]);
+    // A hand that had to go through the shoulder stays in front of it.
+    const float near = std::hypot(goal.x, goal.z);
+    goal.y = std::min(goal.y, 5 * (near - 0.22f));
     const float upper = UpperArm * scale, lower = Forearm * scale;
     const float distance = Reach(Length(goal), upper + lower);
     const float cosine = (upper * upper + lower * lower - distance * distance) / (2 * upper * lower);

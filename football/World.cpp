@@ -157,6 +157,8 @@ void TellContacts(State& state, const Setup& setup) {
         if (act.contact != state.frame || !TouchesBall(act.action)) continue;
         if (Distance(state.ball.position, act.ball) < 0.25f || state.inHands == man)
             act.ball = state.ball.position;
+        ForeseeMeeting(player, setup.players[man].height,
+                       state.frame);   // a head follows the ball to where it is now
         const float miss =
             MissOf(PosePlayer(state, setup, man), player, setup.players[man].height, state.ball.position);
         state.Tell({Event::Contact, static_cast<int8_t>(man), -1, Length(state.ball.velocity), miss,

@@ -10,6 +10,7 @@
 
 #include "game/Start.h"
 #include "runtime/audio/Audio.h"
+#include "runtime/assets/Files.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/AppLife.h"
@@ -19,6 +20,7 @@
 #include "runtime/draw/Image.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/scene/Frame.h"
+#include "runtime/services/Script.h"
 
 namespace {
 
@@ -61,6 +63,7 @@ void StartGame(const ProgramOptions& options) {
         device.languageTag = options.language;
         device.languageName = options.language.substr(0, options.language.find('-'));
     }
+    rt::ServiceScript::RecordTo(rt::Folders::State() + "/services.log");   // instead of sending anything
     OpenGame();
 }
 

@@ -27,6 +27,7 @@ public:
 
     void SetPose(int man, const FigurePose& pose);
     void SetVisible(int man, bool visible) { men.at(man).isVisible = visible; }
+    bool IsVisible(int man) const { return men.at(man).isVisible; }
     rt::Vec3 BonePosition(int man, Bone bone) const;
 
     /// Once a frame, before drawing: everybody takes his pose, as finely as this view needs. `sun` points

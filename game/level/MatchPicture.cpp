@@ -24,45 +24,52 @@ void MatchPicture::TurnSun(const rt::View& view) {
     secondSun = rt::Normalized(right * 0.64f + Vec3{0, 0.64f / look.shadowLength, 0} - level * 0.43f);
 }
 
-/// Only where men, ball, goal, boards or the swipe are: flat ground has no edges worth the time.
+/// Smooths along a line of the world that is `radius` metres thick, square by square.
+void MatchPicture::SmoothAlong(const rt::View& view, Vec3 from, Vec3 to, float radius) {
+    const Vec3 a = view.ToPixels(from), b = view.ToPixels(to);
+    if (a.z < view.near && b.z < view.near) return;
+    if (a.z < view.near || b.z < view.near) return print.SmoothAll();   // somebody stands in the way
+    const float reach = radius * view.PixelsPerMetre(std::min(a.z, b.z)) + 1;
+    const rt::Vec2 start{a.x, a.y}, way{b.x - a.x, b.y - a.y};
+    const int steps = 1 + static_cast<int>(std::min(rt::Length(way) / std::max(reach, 8.f), 100.f));
+    for (int i = 0; i <= steps; ++i) {
+        const rt::Vec2 at = start + way * (static_cast<float>(i) / static_cast<float>(steps));
+        print.Smooth({at.x - reach, at.y - reach, 2 * reach, 2 * reach});
+    }
+}
+
+/// Only where men, ball, goals or the swipe are: flat ground has no edges worth the time.
 void MatchPicture::AskForSmoothEdges(const rt::View& view) {
     if (rt::Quality::Level() < 2) return;   // a third of the time of a frame
-    const auto around = [&](const rt::Bounds& bounds, float rim) {
-        if (!view.Sees(bounds)) return;
-        rt::Vec2 least{1e9f, 1e9f}, most{-1e9f, -1e9f};
-        for (int corner = 0; corner < 8; ++corner) {
-            const Vec3 pixel = view.ToPixels({corner & 1 ? bounds.most.x : bounds.least.x,
-                                              corner & 2 ? bounds.most.y : bounds.least.y,
-                                              corner & 4 ? bounds.most.z : bounds.least.z});
-            if (pixel.z < view.near) return print.SmoothAll();
-            least = {std::min(least.x, pixel.x), std::min(least.y, pixel.y)};
-            most = {std::max(most.x, pixel.x), std::max(most.y, pixel.y)};
+    for (int man = 0; man < men.Count(); ++man) {
+        if (!men.IsVisible(man)) continue;
+        const auto at = [&](Bone bone) { return men.BonePosition(man, bone); };
+        const auto beyond = [&](Bone from, Bone to, float part) {
+            return rt::Lerp(at(from), at(to), 1 + part);
+        };
+        SmoothAlong(view, at(Bone::Body), at(Bone::Neck), 0.21f);
+        SmoothAlong(view, at(Bone::Neck), beyond(Bone::Middle, Bone::Neck, 0.5f), 0.16f);
+        for (const int side : {0, 3}) {
+            const auto on = [side](Bone left) { return static_cast<Bone>(static_cast<int>(left) + side); };
+            SmoothAlong(view, at(on(Bone::LeftShoulder)), at(on(Bone::LeftElbow)), 0.10f);
+            SmoothAlong(view, at(on(Bone::LeftElbow)), beyond(on(Bone::LeftElbow), on(Bone::LeftHand), 0.7f),
+                        0.07f);
+            SmoothAlong(view, at(on(Bone::LeftThigh)), at(on(Bone::LeftKnee)), 0.14f);
+            SmoothAlong(view, at(on(Bone::LeftKnee)), at(on(Bone::LeftAnkle)), 0.09f);
+            SmoothAlong(view, at(on(Bone::LeftAnkle)), at(on(Bone::LeftAnkle)), 0.20f);
         }
-        print.Smooth({least.x - rim, least.y - rim, most.x - least.x + 2 * rim, most.y - least.y + 2 * rim});
-    };
-    for (int man = 0; man < men.Count();
-         ++man)   // limb by limb: an outstretched arm needs no square round the man
-        for (int bone = 2; bone < BoneCount; ++bone) {
-            const Vec3 joint = men.BonePosition(man, static_cast<Bone>(bone));
-            const Vec3 before = men.BonePosition(man, Skeleton[bone].parent);
-            const float reach = bone == static_cast<int>(Bone::Neck)          ? 0.33f
-                                : bone < static_cast<int>(Bone::LeftShoulder) ? 0.2f
-                                                                              : 0.14f;
-            rt::Bounds limb;
-            for (const Vec3 end : {joint, before}) {
-                limb.Add(end - Vec3{reach, reach, reach});
-                limb.Add(end + Vec3{reach, reach, reach});
-            }
-            around(limb, 1);
-        }
-    around({ball - Vec3{0.14f, 0.14f, 0.14f}, ball + Vec3{0.14f, 0.14f, 0.14f}}, 2);
+    }
+    SmoothAlong(view, ball, ball, 0.14f);
+    constexpr float post = 3.73f, bar = 2.51f, thick = 0.08f;
     for (const float end : {PitchHalfLength, -PitchHalfLength}) {
-        around({{end - 0.1f, 2.3f, -3.8f}, {end + 0.1f, 2.7f, 3.8f}}, 1);
-        for (const float post : {-3.73f, 3.73f})
-            around({{end - 0.1f, 0, post - 0.1f}, {end + 0.1f, 2.6f, post + 0.1f}}, 1);
+        SmoothAlong(view, {end, bar, -post}, {end, bar, post}, thick);
+        for (const float side : {-post, post}) SmoothAlong(view, {end, 0, side}, {end, bar, side}, thick);
     }
     if (aimRing) print.Smooth({aimRing->x - 40, aimRing->y - 40, 80, 80});
-    for (rt::Vec2 point : swipe) print.Smooth({point.x - 26, point.y - 26, 52, 52});
+    for (size_t i = 0; i < swipe.size(); ++i) {   // it tapers
+        const float reach = rt::Lerp(26, 12, static_cast<float>(i) / static_cast<float>(swipe.size()));
+        print.Smooth({swipe[i].x - reach, swipe[i].y - reach, 2 * reach, 2 * reach});
+    }
 }
 
 void MatchPicture::Draw(const rt::View& view, const rt::RenderTarget& target,

@@ -46,6 +46,7 @@ public:
 
 private:
     void AskForSmoothEdges(const rt::View& view);
+    void SmoothAlong(const rt::View& view, rt::Vec3 from, rt::Vec3 to, float radius);
 
     StadiumLook look;
     Stand stand;

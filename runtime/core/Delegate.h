@@ -198,7 +198,9 @@ private:
     /// A raise that runs now keeps the old list.
     List& Writable() {
         if (!list) list = std::make_shared<List>();
-        if (list.use_count() > 1) list = std::make_shared<List>(*list);
+        // One more holder: only a write to the counter sees all that a raise has read before it let go.
+        const auto held = list;
+        if (held.use_count() > 2) list = std::make_shared<List>(*held);
         return *list;
     }
 

@@ -18,6 +18,7 @@ namespace {
 
 constexpr int framesOfPinch = 6;   // without a turn of the wheel, then the fingers leave
 constexpr float pinchStep = 1.12f;
+constexpr float leastSpread = 30, mostSpread = 500;   // pixels
 
 enum class Source { Finger, Mouse, Wheel };
 
@@ -56,6 +57,11 @@ bool Finger::Advance() {
     touch.phase = Touch::Phase::Stationary;
     while (!waiting.empty() && isDown) {
         const TouchEvent event = waiting.front();
+        if (event.kind == TouchEvent::Kind::Down) {   // nobody told how the last touch ended
+            touch.phase = Touch::Phase::Cancelled;
+            isDown = false;
+            break;
+        }
         waiting.pop_front();
         if (event.kind != TouchEvent::Kind::Cancel) touch.position = event.position;
         if (event.kind == TouchEvent::Kind::Up) touch.phase = Touch::Phase::Ended;
@@ -149,9 +155,12 @@ void Devices::AddPinch(TouchEvent::Kind kind) {
 }
 
 void Devices::PinchBy(float notches) {
+    // No hand opens any further: the fingers are set down anew
+    const bool isWide = pinch && (pinch->spread < leastSpread || pinch->spread > mostSpread);
+    if (isWide) EndPinch();
     if (!pinch) {
         const auto isBusy = [](const Finger& finger) { return finger.isDown || !finger.waiting.empty(); };
-        if (std::any_of(fingers.begin(), fingers.end(), isBusy)) return;
+        if (!isWide && std::any_of(fingers.begin(), fingers.end(), isBusy)) return;
         pinch = {mouse, 0.1f * float(std::max(Profile::Current().screenHeight, 800)), 0};
         AddPinch(TouchEvent::Kind::Down);
     }

@@ -180,9 +180,10 @@ void Mesh::Draw(int part, int instances) const {
 
 void Mesh::DrawRange(uint32_t firstIndex, uint32_t count, int instances) const {
     if (!Gpu::Current() || !count) return;
+    constexpr GLenum shapes[] = {GL_TRIANGLES, GL_LINES, GL_POINTS};
     Upload();
     glVertexAttrib4f(3, 1, 1, 1, 1);   // corners without colours are white
-    glDrawElementsInstanced(data.areLines ? GL_LINES : GL_TRIANGLES, static_cast<GLsizei>(count),
+    glDrawElementsInstanced(shapes[static_cast<int>(data.shape)], static_cast<GLsizei>(count),
                             GL_UNSIGNED_INT, reinterpret_cast<void*>(firstIndex * sizeof(uint32_t)),
                             instances);
     glBindVertexArray(0);

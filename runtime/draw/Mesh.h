@@ -36,7 +36,8 @@ struct MeshData {
     std::vector<BoneWeights> bones;
 
     std::vector<uint32_t> indexes;
-    bool areLines = false;   // pairs of corners instead of triangles, one pixel wide
+    enum class Shape : uint8_t { Triangles, Lines, Points };   // lines and points are one pixel wide
+    Shape shape = Shape::Triangles;
     struct Part {
         uint32_t first = 0, count = 0;   // of the indexes; each part may have a material of its own
     };

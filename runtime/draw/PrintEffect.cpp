@@ -35,7 +35,7 @@ static std::vector<float> Clouds(Random& random, int cells) {
 }
 
 /// Specks that gather in clouds and cover a sixtieth of the sheet.
-static Texture MakeGrain() {
+static Image MakeGrain() {
     Random random(7);
     const auto fine = Clouds(random, GrainSize * 2 / 3), wide = Clouds(random, 9),
                middle = Clouds(random, 31);
@@ -49,8 +49,7 @@ static Texture MakeGrain() {
     for (size_t i = 0; i < heights.size(); ++i)
         image.pixels[i] = static_cast<uint8_t>(Clamp01((heights[i] - *limit) * 12 + 0.35f) *
                                                (heights[i] > *limit ? 255 : 0));
-    return Texture(std::move(image),
-                   {.filter = Filter::Nearest, .wrap = Wrap::Repeat, .isData = true, .readable = true});
+    return image;
 }
 
 static const char* const wholeVertex = R"(
@@ -78,9 +77,13 @@ static const char* const smoothFragment = R"(
         float most = max(ways.x, ways.y), middle = (m + (isFirst ? lights.x : lights.y)) * 0.5, limit = most * 0.25;
         ivec2 across = (isLevel ? ivec2(0, 1) : ivec2(1, 0)) * (isFirst ? 1 : -1), along = isLevel ? ivec2(1, 0) : ivec2(0, 1);
 
+        // A line of one pixel, like a thread of the net, has no stairs to fill.
+        bool isThread = min(ways.x, ways.y) > most * 0.5 || abs(Light(At(p + across * 2)) - m) < most * 0.5;
+        bool isEdge = most > 0.035 && !isThread;
+
         // Pixels without an edge are done before they begin. Software drivers leave a loop early, but never an `if`.
         vec2 far = vec2(32), end = vec2(0);
-        int i = most > 0.035 ? 1 : steps + 1;
+        int i = isEdge ? 1 : steps + 1;
         for (; i <= steps; ++i) {
             int way = i + i * i / 6;   // 1 2 4 6 9 12 15 18 22
             float back = (Light(At(p - along * way)) + Light(At(p - along * way + across))) * 0.5 - middle;
@@ -91,16 +94,25 @@ static const char* const smoothFragment = R"(
         }
         float nearest = min(far.x, far.y);
         bool turnsHere = (m < middle) != ((far.x < far.y ? end.x : end.y) < 0.0);
-        float part = turnsHere && most > 0.035 ? 0.5 - nearest / (far.x + far.y) : 0.0;
+        float part = turnsHere && isEdge ? 0.5 - nearest / (far.x + far.y) : 0.0;
+        if (isEdge && far.x + far.y <= 2.0) part = 0.25;   // stairs as high as wide
         vec3 other = isLevel ? (isFirst ? above : below) : (isFirst ? right : left);
         color = vec4(mix(c, other, part), 1);
     })";
 
-static const char* const grainFragment = R"(
-    uniform sampler2D grain;
+static const char* const speckVertex = R"(
     uniform vec4 speck;
+    layout(location = 0) in vec3 position;
+    flat out vec4 ink;
+    void main() {
+        ink = speck * position.z;
+        gl_PointSize = 1.0;
+        gl_Position = vec4(position.xy, 0, 1);
+    })";
+static const char* const speckFragment = R"(
+    flat in vec4 ink;
     out vec4 color;
-    void main() { color = speck * texelFetch(grain, ivec2(gl_FragCoord.xy) & 511, 0).x; })";
+    void main() { color = ink; })";
 
 void PrintEffect::Smooth(const Rect& part) {
     parts.push_back(part);
@@ -135,16 +147,20 @@ static MeshData Strips(const std::vector<bool>& squares, int columns, int rows, 
     return mesh;
 }
 
-/// Squares of the picture that hold specks: most of them are empty.
-static std::vector<bool> SquaresWithSpecks(const Image& grain, int columns, int rows) {
-    std::vector<bool> squares(static_cast<size_t>(columns) * rows);
-    for (int row = 0; row < rows; ++row)
-        for (int column = 0; column < columns; ++column)
-            for (int i = 0; i < Square * Square; ++i)
-                if (*grain.At((column * Square + i % Square) % GrainSize,
-                              (row * Square + i / Square) % GrainSize))
-                    squares[static_cast<size_t>(row) * columns + column] = true;
-    return squares;
+/// One point for each speck: they cover a sixtieth of the picture, so everything between them costs nothing.
+/// z is how strong it is.
+static MeshData Specks(const Image& grain, int width, int height) {
+    MeshData mesh{.shape = MeshData::Shape::Points};
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            const uint8_t strength = *grain.At(x % GrainSize, y % GrainSize);
+            if (!strength) continue;
+            mesh.indexes.push_back(static_cast<uint32_t>(mesh.positions.size()));
+            mesh.positions.push_back({(static_cast<float>(x) + 0.5f) / static_cast<float>(width) * 2 - 1,
+                                      (static_cast<float>(y) + 0.5f) / static_cast<float>(height) * 2 - 1,
+                                      static_cast<float>(strength) / 255});
+        }
+    return mesh;
 }
 
 void PrintEffect::Apply(const RenderTarget& source, const RenderTarget& target, Color grainInk,
@@ -164,8 +180,8 @@ void PrintEffect::Apply(const RenderTarget& source, const RenderTarget& target, 
     parts.clear();
 
     static Program smooth("smooth edges", wholeVertex, smoothFragment),
-        specks("grain", wholeVertex, grainFragment);
-    static const Texture grain = MakeGrain();
+        specks("grain", speckVertex, speckFragment);
+    static const Image grain = MakeGrain();
     source.CopyTo(target);
     const RenderTarget::Use use(target);
     if (smooth.Use()) {
@@ -175,19 +191,17 @@ void PrintEffect::Apply(const RenderTarget& source, const RenderTarget& target, 
         Mesh(Strips(isSmooth, columns, rows, source.Width(), source.Height())).Draw();
     }
     if (specks.Use()) {
-        if (!grainSquares || grainWidth != source.Width() || grainHeight != source.Height()) {
+        if (!points || grainWidth != source.Width() || grainHeight != source.Height()) {
             grainWidth = source.Width(), grainHeight = source.Height();
-            grainSquares = std::make_unique<Mesh>(Strips(SquaresWithSpecks(*grain.Pixels(), columns, rows),
-                                                         columns, rows, grainWidth, grainHeight));
+            points = std::make_unique<Mesh>(Specks(grain, grainWidth, grainHeight));
         }
         ApplyState({.mix = SurfaceState::Mix::Transparent,
                     .sides = SurfaceState::Sides::Both,
                     .testsDepth = false,
                     .writesDepth = false});
-        specks.Set("grain", grain);
         specks.Set("speck",
                    Vec4{grainInk.r * strength, grainInk.g * strength, grainInk.b * strength, strength});
-        grainSquares->Draw();
+        points->Draw();
     }
 }
 

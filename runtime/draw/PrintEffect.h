@@ -23,7 +23,7 @@ public:
 private:
     std::vector<Rect> parts;
     std::vector<bool> isSmooth;   // squares, row by row
-    std::unique_ptr<Mesh> grainSquares;
+    std::unique_ptr<Mesh> points;
     int grainWidth = 0, grainHeight = 0;
 };
 

@@ -89,18 +89,20 @@ Image AsAlpha(const Image& grey) {
     return alpha;
 }
 
-std::shared_ptr<Texture> LoadTexture(const std::string& path, bool isAlpha = false) {
+Image LoadPicture(const std::string& path) {
     const std::string bytes = ReadContentText(path);
     auto image = DecodeImage(std::as_bytes(std::span(bytes)), path);
     if (!image) throw DataError(path, "no picture");
-    return std::make_shared<Texture>(isAlpha ? AsAlpha(*image) : std::move(*image),
-                                     TextureOptions{.mips = true});
+    return std::move(*image);
 }
 
 std::shared_ptr<SpriteAtlas> LoadAtlas(const std::string& path) {
     const std::string text = ReadContentText(path);
     const auto json = nlohmann::json::parse(text);
-    return SpriteAtlas::Read(text, path, LoadTexture(json.at("picture"), json.value("isAlpha", false)));
+    Image picture = LoadPicture(json.at("picture"));
+    if (json.value("isAlpha", false)) picture = AsAlpha(picture);
+    return SpriteAtlas::Read(text, path,
+                             std::make_shared<Texture>(std::move(picture), TextureOptions{.mips = true}));
 }
 
 /// Stands for a sprite until its atlas comes.
@@ -124,7 +126,7 @@ std::shared_ptr<Sprite> LoadSprite(const std::string& path) {
         const auto atlas = Assets::Load<SpriteAtlas>(atlasPath);
         return atlas ? atlas->Find(name) : nullptr;
     }
-    auto texture = LoadTexture(path);
+    auto texture = std::make_shared<Texture>(LoadPicture(path));   // a scene's art, seen at about its size
     const Rect whole{0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
     return std::make_shared<Sprite>(path, std::move(texture), whole);
 }

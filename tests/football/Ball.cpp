@@ -1,4 +1,5 @@
 #include "football/Ball.h"
+#include "football/Nets.h"
 
 #include <gmock/gmock.h>
 
@@ -117,6 +118,44 @@ TEST(Ball, KicksMeetTheirAim) {
                     ++tried;
                 }
     EXPECT_EQ(tried, 90);
+}
+
+/// A shot into the back of the net, seen through the vertices that the game draws.
+TEST(Nets, GiveWayAndComeToRest) {
+    constexpr int Numbers = 2 * 3 * Nets::Vertices, Back = 125;   // first vertex of the back panel
+    using Vertices = std::array<float, Numbers>;
+    Nets nets;
+    Vertices rest, now;
+    WriteNets(nets, rest.data());
+    const auto at = [](const Vertices& all, int i) {
+        return Vec3{all[3 * i], all[3 * i + 1], all[3 * i + 2]};
+    };
+    Ball ball{.position = {50, 0.7f, 0.4f}, .velocity = {28, 0, 3}};
+    float deepest = 0, uncovered = 0;
+    int touched = 0;
+    for (int frame = 1; frame < 500 && (touched == 0 || frame < touched + 205); ++frame) {
+        const BallStep step = MoveBall(ball, rules);
+        MoveNets(nets, ball, step, frame);
+        if (step.net) touched = frame;
+        WriteNets(nets, now.data());
+        float near = 0, nearest = 9;   // the net behind the ball
+        for (int i = 0; i < Nets::Vertices; ++i) {
+            const Vec3 still = at(rest, i), moved = at(now, i);
+            deepest = std::max(deepest, Distance(still, moved));
+            const bool held = still.x < 55.07f || still.z < 0.01f;
+            ASSERT_FALSE(held && Distance(still, moved) > 0.001f) << "vertex " << i << " is tied";
+            for (int other = 0; other < i; ++other) {
+                const bool seam = Distance(at(rest, other), still) < 0.001f;
+                ASSERT_FALSE(seam && Distance(at(now, other), moved) > 0.001f) << "seam open at " << i;
+            }
+            const float off = Distance(Vec2{still.y, still.z}, Vec2{ball.position.y, ball.position.z});
+            if (i >= Back && off < nearest) nearest = off, near = moved.x;
+        }
+        if (step.net && ball.position.z > 0.5f) uncovered = std::max(uncovered, ball.position.x - near);
+    }
+    EXPECT_GT(deepest, 0.25f);
+    EXPECT_LT(uncovered, 0.05f) << "the ball is through the net";
+    for (int i = 0; i < Numbers; ++i) ASSERT_NEAR(now[i], rest[i], 0.002f);
 }
 
 }   // namespace

@@ -104,11 +104,13 @@ const std::map<Cause, std::vector<Op>> Signs = {
 
 TEST_F(Football, TellsTheGameHowALevelEnds) {
     std::map<Cause, int> seen;
+    int bursts = 0;
     for (const Sample& sample : Samples())
         for (int seed = 1; seed <= 8; ++seed) {
             SCOPED_TRACE(std::string(sample.name) + " " + std::to_string(seed));
             football::Setup setup = MakeSample(sample, seed);
             const bool lastDitch = setup.keys.enable_last_ditch = seed % 2;
+            setup.keys.ai_skill_followup_shoot_radius = setup.keys.ai_skill_hero_tackle_radius = 15;
             Game game(setup);
             game.PlayOn();
 
@@ -116,6 +118,8 @@ TEST_F(Football, TellsTheGameHowALevelEnds) {
             ASSERT_EQ(game.Count(Op::GameOver), 1);
             EXPECT_EQ(game.told.back().op, Op::GameOver);
             EXPECT_EQ(game.Count(Op::LastDitchBegins), game.Count(Op::LastDitchEnds));
+            EXPECT_EQ(game.Count(Op::HeroBurstBegins), game.Count(Op::HeroBurstEnds));
+            bursts += game.Count(Op::HeroBurstBegins);
             if (!lastDitch) {
                 EXPECT_EQ(game.Count(Op::LastDitchBegins), 0);
             }
@@ -137,6 +141,7 @@ TEST_F(Football, TellsTheGameHowALevelEnds) {
             for (const Op op : signs->second) EXPECT_GT(game.Count(op), 0) << static_cast<int>(op);
         }
     EXPECT_GE(seen.size(), 6u);
+    EXPECT_GT(bursts, 5);
 }
 
 TEST_F(Football, AsksTheManWhoTheGameKnowsHasTheBall) {

@@ -59,6 +59,8 @@ static void WidgetPage(benchmark::State& state) {
     const rt::TextLayout word("Settings", {});
     rt::RenderTarget target(720, 1280);
     rt::Batch batch;
+    FillWidgets(batch, plates, icons, word);
+    batch.Draw(target);   // builds the shader and draws the letters for the first time
     for (auto _ : state) {
         FillWidgets(batch, plates, icons, word);
         batch.Draw(target);
@@ -105,6 +107,8 @@ static void DrawMatch(benchmark::State& state, rt::View (*fill)(MatchPicture&)) 
     MatchPicture picture(Harwick());
     const rt::View view = fill(picture);
     picture.TurnSun(view);
+    picture.Draw(view, gpu->Screen());   // the first one builds the shaders
+    gpu->Present();
     for (auto _ : state) {
         picture.Draw(view, gpu->Screen());
         gpu->Present();

@@ -15,7 +15,7 @@ constexpr const char* help = R"(contentc builds what the game ships from the sou
     --source FOLDER  root of the repository (.)
     --only KIND      build one kind and test nothing
     --threads N      (4)
-    --fresh          repeat every step, also after a change in a library
+    --fresh          repeat every step
     --final          warnings are errors
 )";
 

@@ -42,6 +42,19 @@ TEST(Input, EveryTouchBeginsAndEndsInAFrameOfItsOwn) {
     EXPECT_EQ(frames, "0b | 0e | 0b | 0e | | ");
 }
 
+TEST(Input, ATouchWhoseEndGotLostIsCancelledByTheNext) {
+    TestGame game;
+    InputFeed::TouchDown(0, {10, 10});
+    game.Step();
+    InputFeed::TouchDown(0, {50, 10});
+    std::string frames;
+    for (int frame = 0; frame < 3; ++frame) {
+        game.Step();
+        frames += Touches();
+    }
+    EXPECT_EQ(frames, "0c 0b 0s ");
+}
+
 TEST(Input, TheMouseIsATouchOnPhonesOnly) {
     TestGame game;
     for (const bool isMobile : {true, false}) {
@@ -71,6 +84,16 @@ TEST(Input, TheWheelPinchesAboutThePointer) {
     EXPECT_TRUE(touches[0].isFromWheel);
     game.Step(10);
     EXPECT_EQ(Touches(), "");
+
+    // A long turn lifts the fingers and sets them down again
+    std::string frames;
+    for (int notch = 0; notch < 25; ++notch) {
+        InputFeed::MouseWheel(1);
+        game.Step();
+        frames += Touches();
+        for (const rt::Touch& touch : Input::Touches()) EXPECT_LT(std::abs(touch.position.x - 500), 600);
+    }
+    EXPECT_NE(frames.find("0e 1e 0b 1b "), std::string::npos) << frames;
 }
 
 TEST(Input, TheBackKeyIsTakenOnce) {

@@ -100,3 +100,20 @@ TEST_F(ContentBuild, NoTwoStepsWriteOneFile) {
     EXPECT_FALSE(Run());
     EXPECT_FALSE(Run());
 }
+
+TEST_F(ContentBuild, ChangedCodeRepeatsItsOwnKind) {
+    const auto code = [&](const std::string& file, const std::string& text) {
+        ASSERT_TRUE(rt::Files::Write(game.Folder() + "/" + file, text));
+    };
+    Source("a.txt", "a");
+    code("tools/contentc/letters/Letters.cpp", "#include \"lib/Capitals.h\"\n");
+    code("lib/Capitals.h", "");
+    code("lib/Capitals.cpp", "v1");
+    code("lib/Other.cpp", "v1");
+    EXPECT_TRUE(Run());
+    for (const auto& [file, repeated] : {std::pair{"lib/Other.cpp", 0}, {"lib/Capitals.cpp", 1}}) {
+        code(file, "v2");
+        EXPECT_TRUE(Run());
+        EXPECT_EQ(letters, repeated) << file;
+    }
+}

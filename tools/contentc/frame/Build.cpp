@@ -26,14 +26,6 @@ struct Record {
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(Record, key, inputs, outputs, warnings)
 
-/// Changes when the code of a kind does. Libraries below it do not count: use --fresh after changing them.
-std::string DigestOfCode(const std::string& root, const std::string& kind) {
-    std::string code;
-    for (const std::string& folder : {std::string("tools/contentc/frame"), "tools/contentc/" + kind})
-        for (const std::string& file : ListFiles(root, folder, "")) code += DigestOfFile(root + "/" + file);
-    return Digest(code);
-}
-
 }   // namespace
 
 struct Build::Memory {
@@ -50,6 +42,7 @@ struct Build::Memory {
 Build::Build(BuildOptions wanted, const std::vector<Kind>& kinds)
     : options(std::move(wanted)),
       kinds(kinds),
+      code(options.source),
       sources(options.source, options.output),
       memory(std::make_unique<Memory>()) {
     memory->path = options.output + ".state";
@@ -74,7 +67,7 @@ bool Build::Run() {
     for (const Kind& kind : kinds) {
         kindName = kind.name;
         if (!options.only.empty() && options.only != kindName) continue;
-        kindCode = DigestOfCode(options.source, kindName);
+        kindCode = code.DigestOf(kindName);
         steps.clear();
         try {
             kind.declare(*this);

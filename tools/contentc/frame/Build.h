@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "tools/contentc/frame/Code.h"
 #include "tools/contentc/frame/Job.h"
 
 namespace content {
@@ -64,6 +65,7 @@ private:
 
     BuildOptions options;
     const std::vector<Kind>& kinds;
+    Code code;
     Job sources;
     std::string kindName;
     std::string kindCode;
