@@ -7,6 +7,7 @@ namespace football {
 namespace {
 
 constexpr float BallMass = 0.43f;     // kg
+constexpr float Fastest = 50;         // m/s of the ball off a tool, however wildly that one swings
 constexpr float StepLength = 0.05f;   // m that the ball moves from one look to the next
 
 /// To and fro through the stops of its path.
@@ -57,7 +58,8 @@ bool HasFallen(const Tool& tool, const ToolSetup& setup) {
 /// The ball is at a tool: both go on as their masses say.
 void Bounce(State& state, const Setup& all, Tool& tool, const ToolSetup& setup, const Surface& surface) {
     Ball& ball = state.ball;
-    ball.position += surface.normal * (all.ballRules.radius - surface.distance);
+    // no further than it can have got in, also out of tools that begin round it
+    ball.position += surface.normal * std::min(all.ballRules.radius - surface.distance, 2 * StepLength);
     const Vec3 offset = ball.position - surface.normal * all.ballRules.radius - tool.position;
     const Vec3 speed = ball.velocity - tool.velocity - Cross(tool.spin, offset);
     const float into = -Dot(speed, surface.normal);
@@ -68,7 +70,7 @@ void Bounce(State& state, const Setup& all, Tool& tool, const ToolSetup& setup, 
     const Vec3 slide = speed + surface.normal * into;
     const float brake = std::min(0.4f * setup.friction * push, Length(slide) * BallMass * 0.3f);
     const Vec3 impulse = surface.normal * push - Unit(slide) * brake;
-    ball.velocity += impulse / BallMass;
+    ball.velocity = Limit(ball.velocity + impulse / BallMass, Fastest);
     if (!setup.MovesFreely()) return;
     weight.Push(tool, offset, -impulse);
     tool.awake = true;

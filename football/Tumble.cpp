@@ -112,7 +112,8 @@ void GoOn(Heavy& heavy) {
     Tool& tool = *heavy.tool;
     tool.velocity *= heavy.lies ? 0.985f : 0.998f;
     tool.spin *= heavy.lies ? 0.93f : 0.995f;   // grass swallows rocking
-    if (Length(tool.spin) > 40) tool.spin = Unit(tool.spin) * 40;
+    tool.velocity = Limit(tool.velocity, 50);
+    tool.spin = Limit(tool.spin, 40);
     tool.position += tool.velocity * FrameTime;
     tool.rotation = Unit(Rotation(tool.spin * FrameTime) * tool.rotation);
     tool.quiet = IsMoving(tool) ? 0 : tool.quiet + 1;
