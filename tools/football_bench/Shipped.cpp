@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cstdio>
+#include <cstdlib>
 #include <fstream>
 #include <nlohmann/json.hpp>
 #include <sstream>
@@ -71,6 +72,8 @@ void PrintShipped(int number) {
         std::getline(cells, id, ',');
         std::getline(cells, situation, ',');
         std::getline(cells, variant, ',');
+        if (id.starts_with('-') || id == "0") continue;   // a cutscene
+        if (std::atoi(id.c_str()) < 1) continue;   // a cutscene
         LevelCounts counts;
         for (int seed = 1; seed <= number; ++seed)
             counts.Add(PlayLevel(ReadSituation(situation, variant == "mirror", seed)));
