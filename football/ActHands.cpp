@@ -38,11 +38,15 @@ void LiftArm(Pose& pose, float height, Bone bone) {
     pose.bones[bone] = parent.Inverse() * turn * parent * pose.bones[bone];
 }
 
+bool Throws(const ActionProgress& act) {
+    return act.action == Action::ThrowIn || act.action == Action::KeeperThrow;
+}
+
 /// How much each hand has to do with the ball now.
 std::array<float, 2> HandShares(const ActionProgress& act, int frame, bool holds) {
     if (KindOf(act.action).part != Part::Hands) return {holds ? 1.0f : 0.0f, holds ? 1.0f : 0.0f};
     const float at = static_cast<float>(frame - act.contact);
-    const bool throws = act.action == Action::ThrowIn || act.action == Action::KeeperThrow;
+    const bool throws = Throws(act);
     float share = 1;
     if (!holds && at > 0) share = 1 - Smooth(at / (throws ? 8 : 16));
     if (!holds && at <= 0)
@@ -51,6 +55,14 @@ std::array<float, 2> HandShares(const ActionProgress& act, int frame, bool holds
     if (act.action == Action::KeeperThrow)
         shares[act.left ? 1 : 0] *= 1 - Smooth((at + 26) / 14);   // one arm throws
     return shares;
+}
+
+/// A hand that had to go through the shoulder stays in front of it.
+Vec3 InFront(Vec3 hand) {
+    constexpr float Nearest = 0.24f;
+    const float beside2 = hand.x * hand.x + hand.z * hand.z;
+    if (beside2 < Nearest * Nearest) hand.y = std::min(hand.y, -std::sqrt(Nearest * Nearest - beside2));
+    return hand;
 }
 
 }   // namespace
@@ -85,9 +97,13 @@ void PlaceHands(Pose& pose, const Player& player, float height, int frame, const
     const Vec3 back = Unit((joints.at[LeftArm] + joints.at[RightArm]) * 0.5f - ball);
     const Vec3 across =
         Unit(shoulders - back * Dot(shoulders, back));   // to his left, square to the way to the ball
-    for (int arm = 0; arm < 2; ++arm)
-        ReachWithArm(pose, height, arm, ball + back * 0.12f + across * (SideOf(arm == 0) * 0.135f),
-                     shares[arm]);
+    const Quat chest = joints.turned[Chest];
+    for (int arm = 0; arm < 2; ++arm) {
+        const Vec3 shoulder = joints.at[arm == 0 ? LeftArm : RightArm];
+        Vec3 hand = ball + back * 0.12f + across * (SideOf(arm == 0) * 0.135f);
+        if (!Throws(act)) hand = shoulder + chest * InFront(chest.Inverse() * (hand - shoulder));
+        ReachWithArm(pose, height, arm, hand, shares[arm]);
+    }
 }
 
 }   // namespace football

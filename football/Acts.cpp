@@ -305,17 +305,21 @@ void ForeseeMeeting(Player& player, float height, int frame) {
     if (act.action == Action::None || frame > act.contact) return;
     const float t = (act.contact - frame) * FrameTime;
     const bool flies = act.landing > 0 && frame > act.leaves;
-    act.root = player.position.Flat() + player.velocity.Flat() * t;
-    if (!flies) act.root += player.body.stride.push * (t * t / 3);
+    Vec2 root = player.position.Flat() + player.velocity.Flat() * t;
+    if (!flies) root += player.body.stride.push * (t * t / 3);
+    // He may run into somebody: the leg goes over to the new place evenly.
+    const Vec2 change = root - act.root;
+    const float even = Length(change) / static_cast<float>(std::max(act.contact - frame - 1, 1));
+    act.root += Limit(change, std::max(even, 0.04f));
     if (KindOf(act.action).part != Part::Head || t > 0.14f) return;
     const Vec3 before = std::exchange(act.nudge, {});
     const Vec3 skull = SkullAtContact(player, height) + Raise(act.root, act.landing > 0 ? act.jump : 0);
     const Vec3 missing = SkullPlace(act) - skull;
     const float most = act.landing > 0 ? 0.2f : 0.4f;   // on his feet he can bow
-    const Vec3 change = missing * std::min(1.0f, most / std::max(Length(missing), 1e-4f)) - before;
+    const Vec3 wanted = Limit(missing, most) - before;
     // the first time nothing shows of it yet; later the hips must not jump
     const float quickest = t > 0.13f ? 1 : 0.05f;
-    act.nudge = before + change * std::min(1.0f, quickest / std::max(Length(change), 1e-4f));
+    act.nudge = before + Limit(wanted, quickest);
 }
 
 bool MoveFeetByAct(Player& player, float height, int frame) {

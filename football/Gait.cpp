@@ -233,7 +233,7 @@ void StepFeet(Stride& stride, const Motion& motion) {
     if (motion.root.z > 0) return Dangle(stride, motion);
     if (stride.jumps) WalkOn(stride);
     stride.jumps = false;
-    const Pace pace = PaceOf(stride, motion);
+    Pace pace = PaceOf(stride, motion);
     const bool stands = stride.feet[0].planted && stride.feet[1].planted;
     const bool still = Dot(motion.velocity, motion.velocity) < 0.15f * 0.15f;
     if (stands && still && StandsWell(stride, motion, 0) && StandsWell(stride, motion, 1)) {
@@ -243,6 +243,8 @@ void StepFeet(Stride& stride, const Motion& motion) {
     if (stride.phase < 0) FirstStep(stride, motion, pace.ground);
     stride.phase += pace.rate * FrameTime;
     if (stride.phase >= 1) stride.phase -= 1;
+    // The way of a foot through the air depends on the rhythm; it must not jump when that changes.
+    pace.rate = stride.rate += (pace.rate - stride.rate) * (stands ? 1 : 0.1f);
 
     for (int leg = 0; leg < 2; ++leg) {
         Foot& foot = stride.feet[leg];

@@ -24,6 +24,7 @@ struct Foot {
 struct Stride {
     float phase = 0;     // of the left foot: 0 it lands, 1 it lands again; the right one is half a turn off
     float hurry = 0;     // strides a second, instead of those that fit the speed; 0: free
+    float rate = 1;      // strides a second, without leaps: it forms the way of a foot in the air
     int8_t next = -1;    // foot that goes first from standing; -1: the one that is worse off
     Foot feet[2];        // left, right
     Vec2 push;           // m/s², what the legs do to the root now

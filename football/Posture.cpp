@@ -91,6 +91,13 @@ void BendLeg(Pose& pose, float scale, int leg, const FootTarget& foot) {
     pose.bones[ankle] = foot.grip >= 1 ? flat : Mix(free, flat, foot.grip);
 }
 
+/// Hands swing round the shoulder, in front of the body; a straight way would fold the arm.
+Vec3 Swung(Vec3 from, Vec3 to, float share) {
+    const Vec3 one = Unit(from), other = Unit(to), apart = other - one;
+    const Vec3 way = one + apart * share + Vec3{0, -0.7f, 0} * (share * (1 - share) * Dot(apart, apart));
+    return Unit(way) * (Length(from) + (Length(to) - Length(from)) * share);
+}
+
 }   // namespace
 
 Posture Mirrored(const Posture& posture) {
@@ -138,10 +145,8 @@ void ReachWithArm(Pose& pose, float height, int arm, Vec3 wrist, float share) {
     const Bone shoulder = arm == 0 ? LeftArm : RightArm, elbow = Bone(shoulder + 1);
     const Joints joints(pose, height);
     const Quat chest = joints.turned[Chest];
-    Vec3 goal = chest.Inverse() * (Mix(joints.at[elbow + 1], wrist, share) - joints.at[shoulder]);
-    // A hand that had to go through the shoulder stays in front of it.
-    const float near = std::hypot(goal.x, goal.z);
-    goal.y = std::min(goal.y, 5 * (near - 0.22f));
+    const Vec3 now = chest.Inverse() * (joints.at[elbow + 1] - joints.at[shoulder]);
+    const Vec3 goal = Swung(now, chest.Inverse() * (wrist - joints.at[shoulder]), share);
     const float upper = UpperArm * scale, lower = Forearm * scale;
     const float distance = Reach(Length(goal), upper + lower);
     const float cosine = (upper * upper + lower * lower - distance * distance) / (2 * upper * lower);

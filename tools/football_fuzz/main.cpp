@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 
 #include "football/Conversation.h"
 #include "football/Random.h"
@@ -213,13 +214,15 @@ long CountUnsound(const flatbuffers::Vector<float>& list) {
     return std::count_if(list.begin(), list.end(), [](float number) { return !(std::fabs(number) < 1e5f); });
 }
 
+constexpr double SlowFrame = 0.005;   // s, also with sanitizers
+
 }   // namespace
 
 int main(int count, char** words) {
     const long messages = count > 1 ? std::atol(words[1]) : 100000;
     uint64_t seed = count > 2 ? std::strtoull(words[2], nullptr, 10) : 1;
     UseShippedMotions();
-    long frames = 0, questions = 0, ends = 0, unsound = 0;
+    long frames = 0, questions = 0, ends = 0, unsound = 0, slow = 0;
     Conversation game(
         [&](uint16_t op, std::span<const std::byte> body) {
             frames += op == 3;
@@ -227,8 +230,9 @@ int main(int count, char** words) {
             ends += op == 1011;
             if (op != 3 || frames % 16) return;
             const auto* frame = wire::GetFrameDetail(body.data());
-            for (const auto* list : {frame->BallPosRotation(), frame->PlayerPos(), frame->PlayerRotation(),
-                                     frame->OfficialPos(), frame->OfficialRotation(), frame->GoalNetVertices()})
+            for (const auto* list :
+                 {frame->BallPosRotation(), frame->PlayerPos(), frame->PlayerRotation(), frame->OfficialPos(),
+                  frame->OfficialRotation(), frame->GoalNetVertices()})
                 unsound += CountUnsound(*list);
             for (const auto* tool : *frame->PhysicsObjs()) unsound += CountUnsound(*tool->Trans());
         },
@@ -240,15 +244,20 @@ int main(int count, char** words) {
         std::printf("seed %llu\r", static_cast<unsigned long long>(seed));
         std::fflush(stdout);
         Nonsense nonsense(seed);
-        const long before = unsound;
+        const long before = unsound, framesBefore = frames;
+        const std::clock_t began = std::clock();
         (void)send({5, Level(nonsense)});
         for (int k = 100 + nonsense.Below(300); k > 0; --k, ++said)
             if (!send(Say(nonsense))) break;
         if (unsound != before)
             std::printf("seed %llu: %ld numbers that are none\n", static_cast<unsigned long long>(seed),
                         unsound - before);
+        const double seconds = double(std::clock() - began) / CLOCKS_PER_SEC;
+        const bool isSlow = seconds > 0.5 + SlowFrame * double(frames - framesBefore);
+        slow += isSlow;
+        if (isSlow) std::printf("seed %llu: %.1f s\n", static_cast<unsigned long long>(seed), seconds);
     }
-    std::printf("%ld messages, %ld frames, %ld questions, %ld ends, %ld unsound numbers\n", messages, frames,
-                questions, ends, unsound);
-    return unsound > 0;
+    std::printf("%ld messages, %ld frames, %ld questions, %ld ends, %ld unsound numbers, %ld slow matches\n",
+                messages, frames, questions, ends, unsound, slow);
+    return unsound > 0 || slow > 0;
 }
