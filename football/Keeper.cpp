@@ -9,6 +9,7 @@ namespace {
 
 constexpr float ChestHeight = 1.15f;
 constexpr float SidestepSpeed = 1.4f;
+constexpr float ArmsLength = 0.35f;
 constexpr float HandsMend = 0.25f;   // m of a misjudged ball that his hands still make up for
 
 /// Distance that his hands have to go. High balls are harder, low ones a little easier.
@@ -56,8 +57,10 @@ Intercept FindIntercept(State& state, const Setup& setup, int keeper, int start,
         const Vec3 ball = BallAt(state, setup, frame);
         if (Distance(ball.Flat(), place) > 6) break;
         if (std::fabs(ball.x) > setup.keys.pitchHalfW - 0.1f) continue;   // too late
-        if (best.frame && (place.x - ball.x) * Side(state.TeamOf(keeper)) > 0)
-            continue;   // it is past him then
+        // he catches an arm's length before him, and dives sideways at most
+        const float behind = (place.x - ball.x) * Side(state.TeamOf(keeper));
+        const bool straight = std::fabs(place.y - ball.y) < 0.9f;
+        if (straight ? behind > -ArmsLength : best.frame && behind > 0) continue;
         const float way = Way(place, ball, 0);
         const float spare = (frame - start) * FrameTime - DiveTime(way, speed);
         if (spare > best.spare) best = {frame, ball, way, spare};
@@ -82,7 +85,7 @@ Save::Outcome TouchShot(State& state, const Setup& setup, int keeper, float seco
                         float speed) {
     const float control = setup.Level(keeper, Property::BallControl);
     float through = std::max(0.0f, 0.29f - 0.34f * control) * (1 + miss / 0.2f) * speed / 18;
-    if (state.play.save.standing) through *= 0.5f;   // his body is behind the ball
+    if (state.play.save.standing) through *= 0.35f;   // his body is behind the ball
     if (Chance(state.random) < through) return Save::Through;
     const float held = 0.75f + 0.5f * control - 0.04f * (speed - 10) - 0.8f * (seconds - 0.2f) - 1.5f * miss;
     return Chance(state.random) < held ? Save::Held : Save::Parried;
@@ -116,7 +119,7 @@ void JudgeShot(State& state, const Setup& setup, int keeper, int goalFrame) {
     const float late = std::max(0.0f, -intercept.spare),
                 speedUp = std::max(1.0f, setup.keys.gk_save_speedup_max_rate);
     miss += std::max(0.0f, late - seconds * (1 - 1 / speedUp)) * DiveSpeed(setup, keeper);
-    const float body = Distance(place, intercept.ball.Flat());
+    const float body = std::fabs(place.y - intercept.ball.y);   // the ball would hit him
     const bool guesses = Chance(state.random) < 0.4f * close;
     if (guesses) miss = Chance(state.random) < 0.7f && body > 0.8f ? 0.1f : 1;
 

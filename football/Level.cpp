@@ -115,6 +115,7 @@ void BeginLevel(State& state, const Setup& setup) {
     play.phase = Phase::Playing;
     play.side = static_cast<int8_t>(setup.startTeam);
     play.setPiece = IsSetPiece(setup);
+    play.touchFrame = -30;   // the man on the ball need not wait for his first touch
     ForgetPath(state);
     for (int man = 0; man < state.Count(); ++man) {
         Intent& intent = state.players[man].intent;

@@ -146,21 +146,15 @@ void Match::Replay() {
 
 void Match::Retry(int answersBack) {
     Tidy();
-    ++retries;
-    if (answered.empty()) {
-        if (state.frame == 0) return;
-        state = firstFrame;
-        state.play.reportCount = 0;
-        state.play.Tell(Op::Retried, {answersBack, 1});
-    } else {
-        const std::size_t back = std::clamp<std::size_t>(std::max(answersBack, 1), 1, answered.size());
-        state = answered[answered.size() - back].before;
-        answered.resize(answered.size() - back);
-        state.play.reportCount = 0;
-        state.play.Tell(Op::Retried, {answersBack, state.frame});
-        state.play.Tell(Op::Question);
-    }
-    state.random ^= retries * 0xD1B54A32D192ED03ull;   // the same kick may end otherwise
+    if (state.frame == 0) return;
+    const std::size_t back = std::min<std::size_t>(std::max(answersBack, 1), answered.size());
+    const bool hasAnswers = back > 0;
+    state = hasAnswers ? answered[answered.size() - back].before : firstFrame;
+    answered.resize(answered.size() - back);
+    state.random ^= ++retries * 0xD1B54A32D192ED03ull;   // the same kick may end otherwise
+    Tidy();
+    state.play.Tell(Op::Retried, {answersBack, state.frame});
+    if (hasAnswers) state.play.Tell(Op::Question);
 }
 
 void Match::WinNow() {
@@ -168,7 +162,7 @@ void Match::WinNow() {
     play.reportCount = 0;
     if (play.phase == Phase::Idle || play.phase == Phase::Over) return;
     play.result = {};
-    play.result.won = true;
+    play.result.won = play.won = true;
     play.phase = Phase::Over;
     play.Tell(Op::GameOver);
 }

@@ -60,6 +60,16 @@ Vec2 PassingPlace(const State& state) {
     return state.ball.position.Flat();
 }
 
+/// A mate is on his way there.
+bool IsRunInto(const State& state, int man, Vec2 spot) {
+    const int team = state.TeamOf(man);
+    for (int mate = state.First(team); mate < state.End(team); ++mate) {
+        const Mind& mind = state.players[mate].mind;
+        if (mate != man && mind.job == Job::Run && Distance(mind.target, spot) < 6) return true;
+    }
+    return false;
+}
+
 /// Looks 5 to 20 m ahead, and near the box at both posts and the penalty spot.
 bool FindRun(State& state, const Setup& setup, int man, const PassSense& sense) {
     const int team = state.TeamOf(man);
@@ -86,12 +96,7 @@ bool FindRun(State& state, const Setup& setup, int man, const PassSense& sense) 
         if (std::fabs(spot.x) > setup.keys.pitchHalfW - 3 || std::fabs(spot.y) > setup.keys.pitchHalfH - 3)
             continue;
         if ((spot.x - place.x) * side < 2 || Distance(spot, from) < 7) continue;
-        bool taken = false;
-        for (int mate = state.First(team); mate < state.End(team); ++mate) {
-            const Mind& mind = state.players[mate].mind;
-            if (mate != man && mind.job == Job::Run && Distance(mind.target, spot) < 6) taken = true;
-        }
-        if (taken) continue;
+        if (IsRunInto(state, man, spot)) continue;
         if (1.3f * Worth(setup, team, spot) <= best) continue;   // not even if the pass were certain
         float worth = sense.Best(from, spot, man).worth;
         if (setup.keys.ai_attacking_run && spot.x * side > line) worth *= 1.3f;

@@ -107,6 +107,7 @@ void StartPenaltyTaker(State& state) {
     if (play.takerStarted || play.phase != Phase::Halted) return;
     play.takerStarted = true;
     play.phase = Phase::Playing;
+    play.clipsDue = true;
     ++play.answers;
     play.answerFrame = state.frame;
 }

@@ -95,6 +95,8 @@ struct ToolShape {
     Vec3 position;
     std::array<float, 4> rotation{0, 0, 0, 1};   // x, y, z, w
     std::vector<Plane> hull;                     // of a mesh, worked out by `FindHull`
+
+    float Number(std::size_t i) const { return i < numbers.size() ? numbers[i] : 0; }
 };
 
 struct ToolSetup {
@@ -111,6 +113,8 @@ struct ToolSetup {
     std::vector<std::array<float, 4>> movement;   // x, y, z, seconds
     std::array<float, 3> rotationSpeed{};         // degrees per second
     std::array<float, 4> swing{};                 // amplitudes in degrees, period
+
+    bool MovesFreely() const { return mass > 0 && movement.empty(); }
 };
 
 struct CutsceneBall {

@@ -7,9 +7,34 @@ namespace {
 
 constexpr int HeadStart = 8;   // frames before the receiver that make it worth trying to cut out his pass
 
-struct Limits {
-    float minX, maxX, minY, maxY;
+/// The block as the keys want it, with the ball or without.
+struct BlockShape {
+    float toBall, backMin, backMax;   // back line
+    float length, frontMin, frontMax;
+    float width, follows;
+    float minX, maxX, minY, maxY;   // box that it keeps inside; min = max: none
 };
+
+BlockShape ShapeWithBall(const Keys& k) {
+    return {k.formationOffDCToBall,  k.formationOffDCLineMin, k.formationOffDCLineMax, k.formationOffXLength,
+            k.formationOffFCLineMin, k.formationOffFCLineMax, k.formationOffYLength,   k.formationOffYFactor,
+            k.formationOffMinX,      k.formationOffMaxX,      k.formationOffMinY,      k.formationOffMaxY};
+}
+
+BlockShape ShapeWithoutBall(const Keys& k) {
+    return {k.formationDefDCToBall,  k.formationDefDCLineMin, k.formationDefDCLineMax, k.formationDefXLength,
+            k.formationDefFCLineMin, k.formationDefFCLineMax, k.formationDefYLength,   k.formationDefYFactor,
+            k.formationDefMinX,      k.formationDefMaxX,      k.formationDefMinY,      k.formationDefMaxY};
+}
+
+float Within(float value, float low, float high) {
+    return std::clamp(value, low, std::max(low, high));
+}
+
+/// How far a stretch has to move to lie within limits.
+float Shift(float low, float high, float min, float max) {
+    return max > min ? std::max(min - low, 0.0f) + std::min(max - high, 0.0f) : 0;
+}
 
 /// Where the ball will soon be for the lines: a pass moves the block before it arrives.
 Vec2 BallForBlock(State& state, const Setup& setup) {
@@ -22,43 +47,24 @@ void PlaceBlock(State& state, const Setup& setup, int team) {
     const Vec2 ball = BallForBlock(state, setup) * Side(team);
     TeamPlan& plan = state.play.teams[team];
     const bool attacks = state.play.side == team;
-    Limits box;
-    float length, factor;
-    if (attacks) {
-        plan.backLine = std::clamp(ball.x - keys.formationOffDCToBall, keys.formationOffDCLineMin,
-                                   std::max(keys.formationOffDCLineMin, keys.formationOffDCLineMax));
-        length = keys.formationOffXLength;
-        plan.frontLine = std::clamp(plan.backLine + length, keys.formationOffFCLineMin,
-                                    std::max(keys.formationOffFCLineMin, keys.formationOffFCLineMax));
+    const BlockShape shape = attacks ? ShapeWithBall(keys) : ShapeWithoutBall(keys);
+    plan.backLine = Within(ball.x - shape.toBall, shape.backMin, shape.backMax);
+    plan.frontLine = Within(plan.backLine + shape.length, shape.frontMin, shape.frontMax);
+    plan.width = shape.width;
+    if (attacks) {   // somebody is always ahead of the ball
         plan.frontLine = std::max(plan.frontLine, std::min(ball.x + 12, keys.pitchHalfW - 7));
-        plan.width = keys.formationOffYLength;
-        factor = keys.formationOffYFactor;
-        box = {keys.formationOffMinX, keys.formationOffMaxX, keys.formationOffMinY, keys.formationOffMaxY};
-    } else {
-        plan.backLine = std::clamp(ball.x - keys.formationDefDCToBall, keys.formationDefDCLineMin,
-                                   std::max(keys.formationDefDCLineMin, keys.formationDefDCLineMax));
-        length = keys.formationDefXLength;
-        plan.frontLine = std::clamp(plan.backLine + length, keys.formationDefFCLineMin,
-                                    std::max(keys.formationDefFCLineMin, keys.formationDefFCLineMax));
-        const float high = Clamp01((plan.backLine + 42) / 35);   // narrow near the own goal
+    } else {   // narrow near the own goal
+        const float high = Clamp01((plan.backLine + 42) / 35);
         plan.width = Mix(keys.formationDefYLengthMin, keys.formationDefYLength, high);
-        factor = keys.formationDefYFactor;
-        box = {keys.formationDefMinX, keys.formationDefMaxX, keys.formationDefMinY, keys.formationDefMaxY};
     }
-    plan.centre = factor * ball.y / 2;
     const float room = std::max(0.0f, keys.pitchHalfH - 2 - plan.width / 2);
-    plan.centre = std::clamp(plan.centre, -room, room);
-    if (box.maxX > box.minX) {   // the whole block moves, so that men keep their distances
-        const float shift =
-            std::max(box.minX - plan.backLine, 0.0f) + std::min(box.maxX - plan.frontLine, 0.0f);
-        plan.backLine += shift;
-        plan.frontLine += shift;
-    }
-    if (box.maxY > box.minY) {
-        const float half = plan.width / 2;
-        plan.centre +=
-            std::max(box.minY - plan.centre + half, 0.0f) + std::min(box.maxY - plan.centre - half, 0.0f);
-    }
+    plan.centre = std::clamp(shape.follows * ball.y / 2, -room, room);
+    // the whole block moves, so that men keep their distances
+    const float along = Shift(plan.backLine, plan.frontLine, shape.minX, shape.maxX);
+    plan.backLine += along;
+    plan.frontLine += along;
+    const float half = plan.width / 2;
+    plan.centre += Shift(plan.centre - half, plan.centre + half, shape.minY, shape.maxY);
 }
 
 /// Who goes for a ball that nobody has. The receiver of a pass gets half a second's credit.

@@ -118,6 +118,10 @@ inline Vec2 Limit(Vec2 v, float limit) {
     const float length = Length(v);
     return length > limit ? v * (limit / length) : v;
 }
+inline Vec3 Limit(Vec3 v, float limit) {
+    const float length = Length(v);
+    return length > limit ? v * (limit / length) : v;
+}
 
 /// atan2 to within 0.0001, several times as fast: every man looks at the ball in every frame.
 inline float AngleOf(float y, float x) {

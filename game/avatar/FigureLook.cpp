@@ -139,28 +139,31 @@ sheet::Part FaceInk(float x, float y, const Face& face) {
     return Skin;
 }
 
+/// One point of the unrolled head: its direction from the middle (0, -1 = front) and its height above that.
+sheet::Part HeadInk(const Face& face, Vec2 direction, float up) {
+    // Hair grows here, so that no skin shines through its mesh.
+    const Vec3 p{direction.x * 0.077f, 1.655f + up, direction.y * 0.098f - 0.006f};
+    const bool belowForehead = (p.y - 1.713f) * -0.55f + (p.z + 0.078f) * -0.85f > -0.002f;
+    const bool belowNape = 1.635f - p.y + (p.z - 0.012f) * -0.35f > -0.002f;
+    if (face.hair != HairForm::Bald && !belowForehead && !belowNape) return Hair;
+
+    const bool isFront = direction.y < -0.2f && up > -0.125f && up < 0.050f;
+    if (!isFront) return Skin;
+    const float x = direction.x * (0.082f - 0.12f * std::max(0.f, -0.03f - up));   // the jaw is narrower
+    const sheet::Part ink = FaceInk(x, up, face);
+    const bool hasBeard = up < -0.036f && (up < -0.072f || std::fabs(x) > 0.030f || up > -0.048f);
+    return face.beard && ink == Skin && hasBeard ? Hair : ink;
+}
+
 void PaintHead(rt::Image& image, const Face& face) {
-    constexpr Vec3 skull{0, 1.675f, -0.006f};
-    for (int row = 64; row < 512; ++row)
-        for (int column = 0; column < 512; ++column) {
-            const float turn =
-                (static_cast<float>(column) + 0.5f - 256) / 511 * 2 * std::numbers::pi_v<float>;
-            const float y = HeadBottom + (static_cast<float>(row - 64) + 0.5f) / 448 * (HeadTop - HeadBottom);
-            const float up = y - 1.655f;
-            const float width = 0.082f - 0.12f * std::max(0.f, -0.03f - up);   // the jaw is narrower
-            const float x = std::sin(turn) * width;
-            sheet::Part ink = std::fabs(turn) < 1.3f ? FaceInk(x, up, face) : Skin;
-            const bool isChin = up < -0.036f && up > -0.125f && std::fabs(turn) < 1.45f;
-            if (face.beard && ink == Skin && isChin &&
-                (up < -0.072f || std::fabs(x) > 0.030f || up > -0.048f))
-                ink = Hair;
-            // Where hair grows, so that no skin shines through its mesh.
-            const Vec3 p = skull + Vec3{std::sin(turn) * 0.077f, up - 0.02f, -std::cos(turn) * 0.098f};
-            const bool belowForehead = (p.y - 1.713f) * -0.55f + (p.z + 0.078f) * -0.85f > -0.002f;
-            const bool belowNape = (p.y - 1.635f) * -1 + (p.z - 0.012f) * -0.35f > -0.002f;
-            if (face.hair != HairForm::Bald && !belowForehead && !belowNape) ink = Hair;
-            *image.At(512 + column, row) = ink;
+    for (int column = 0; column < 512; ++column) {
+        const float turn = (static_cast<float>(column) + 0.5f - 256) / 511 * 2 * std::numbers::pi_v<float>;
+        const Vec2 direction{std::sin(turn), -std::cos(turn)};
+        for (int row = 0; row < 448; ++row) {
+            const float y = HeadBottom + (static_cast<float>(row) + 0.5f) / 448 * (HeadTop - HeadBottom);
+            *image.At(512 + column, 64 + row) = HeadInk(face, direction, y - 1.655f);
         }
+    }
 }
 
 }   // namespace

@@ -1,5 +1,6 @@
 #include "game/level/Crowd.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "game/level/StandForm.h"
@@ -50,19 +51,20 @@ void Crowd::SetInks(rt::Color light, rt::Color dark) {
         const float bottom = tier == Upper ? UpperStart + 0.3f : LowerStart + 0.2f;
         for (int number = 0; number < 4; ++number) {
             const Side& side = Sides()[number];
-            const int seats = static_cast<int>(side.length / SeatGap);
+            const int seats = static_cast<int>((side.length + 2 * CrowdDepth) / SeatGap);
             for (int start = 0; start < seats; start += columns) {
                 Block block{number, {}, static_cast<uint32_t>(mesh.indexes.size()), 0};
                 for (int row = rows - 1; row >= 0; --row)
-                    for (int seat = start; seat < start + columns; ++seat) {
+                    for (int seat = start; seat < std::min(start + columns, seats); ++seat) {
                         const float from =
-                            (static_cast<float>(seat) + 0.5f * static_cast<float>(row & 1)) * SeatGap;
+                            (static_cast<float>(seat) + 0.5f * static_cast<float>(row & 1)) * SeatGap -
+                            CrowdDepth;
                         const float height = bottom + static_cast<float>(row) * RowRise;
                         const uint32_t chance = random.Bits();
                         const bool isAbove = height > TopAt(from - side.length / 2) - 0.45f;
                         if (isAbove || chance % 100 < 9) continue;   // an empty seat
                         const Vec3 at =
-                            side.start + side.along * from + side.back * 2.6f + Vec3{0, height, 0};
+                            side.start + side.along * from + side.back * CrowdDepth + Vec3{0, height, 0};
                         AddPerson(mesh, at, side.along, chance / 100 * 2654435761u);
                         block.bounds.Add(at - side.along - Vec3{0, 0.8f, 0});
                         block.bounds.Add(at + side.along + Vec3{0, 0.5f, 0});

@@ -122,7 +122,9 @@ std::vector<Vec3> Goals::RestingNets() {
 
 Goals::Goals()
     : frames(FrameMesh()),
-      nets({.positions = WithKnots(RestingNets()), .indexes = Threads().lines, .shape = rt::MeshData::Shape::Lines}) {}
+      nets({.positions = WithKnots(RestingNets()),
+            .indexes = Threads().lines,
+            .shape = rt::MeshData::Shape::Lines}) {}
 
 void Goals::SetNets(std::span<const Vec3> corners) {
     RT_ASSERT(corners.size() == 2 * NetCorners);

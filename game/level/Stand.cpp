@@ -30,11 +30,11 @@ void AddWall(rt::MeshData& mesh, const Side& side, float from, float to, float b
 rt::MeshData WallMesh(const StadiumLook& look) {
     rt::MeshData mesh;
     for (const Side& side : Sides()) {
-        const float middle = side.length / 2,
-                    ends[] = {-9, middle - ClimbingHalf, middle + ClimbingHalf, side.length + 9};
+        const float middle = side.length / 2, ends[] = {-WallDepth, middle - ClimbingHalf,
+                                                        middle + ClimbingHalf, side.length + WallDepth};
         for (int i = 0; i < 3; ++i)
             AddWall(mesh, side, ends[i], ends[i + 1], 0, TopAt(ends[i] - middle), TopAt(ends[i + 1] - middle),
-                    3.4f, look.stand);
+                    WallDepth, look.stand);
     }
     return mesh;
 }
@@ -43,8 +43,8 @@ rt::MeshData WallMesh(const StadiumLook& look) {
 rt::MeshData EdgeMesh(const StadiumLook& look) {
     rt::MeshData mesh;
     for (const Side& side : Sides())
-        AddWall(mesh, side, -9, side.length + 9, UpperStart - EdgeHeight, UpperStart, UpperStart, 2.9f,
-                look.crowdDark);
+        AddWall(mesh, side, -EdgeDepth, side.length + EdgeDepth, UpperStart - EdgeHeight, UpperStart,
+                UpperStart, EdgeDepth, look.crowdDark);
     return mesh;
 }
 

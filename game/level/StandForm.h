@@ -12,6 +12,10 @@ constexpr int LowerRows = 7, UpperRows = 12;
 constexpr float LowerStart = 1.05f, UpperStart = LowerStart + LowerRows * RowRise + 0.4f;
 constexpr float EdgeHeight = 0.5f, Slope = 1.f / 7;
 
+/// How far behind the boards things stand. Each side reaches as far beyond its ends, so that the corners
+/// close.
+constexpr float WallDepth = 3.4f, EdgeDepth = 2.9f, CrowdDepth = 2.6f;
+
 /// The upper edge climbs where one sees it: behind the goal and the half-way line.
 constexpr float ClimbingHalf = 18, MiddleTop = UpperStart + 4.0f;
 constexpr float TopAt(float fromMiddle) {

@@ -137,9 +137,10 @@ Canvas* Canvas::Above(const Object& object) {
     return object.GetAbove<Canvas>();
 }
 
+/// The boxes below read their sizes when they wake.
 void Canvas::Created() {
     FitScreen();
-}   // before the boxes below read their sizes
+}
 
 void Canvas::Enabled() {
     canvases->push_back(this);

@@ -63,25 +63,22 @@ void Ui::Rebuild() {
     }
 }
 
-void Ui::Paint(const RenderTarget& target) {
-    Batch& batch = state->batch;
+static void PaintCanvases(Batch& batch) {
     for (const Canvas* canvas : Canvas::All())
         if (canvas->mode == Canvas::Mode::Screen) canvas->Paint(batch);
-    batch.Draw(target);
+}
+
+void Ui::Paint(const RenderTarget& target) {
+    PaintCanvases(state->batch);
+    state->batch.Draw(target);
 }
 
 /// Without a picture only the panels work: their buttons answer in tests too.
 void Ui::PaintScreen() {
-    Batch& batch = state->batch;
-    const Gpu* gpu = Gpu::Current();
-    if (gpu)
-        for (const Canvas* canvas : Canvas::All())
-            if (canvas->mode == Canvas::Mode::Screen) canvas->Paint(batch);
-    Panels::Paint(batch);
-    if (gpu)
-        batch.Draw(Gpu::Current()->Screen());
-    else
-        batch.Clear();
+    Gpu* gpu = Gpu::Current();
+    if (gpu) PaintCanvases(state->batch);
+    Panels::Paint(state->batch);
+    gpu ? state->batch.Draw(gpu->Screen()) : state->batch.Clear();
 }
 
 }   // namespace rt

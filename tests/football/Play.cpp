@@ -144,6 +144,53 @@ TEST_F(Football, TellsTheGameHowALevelEnds) {
     EXPECT_GT(bursts, 5);
 }
 
+/// A shot from 8 m at a goal with a tool before it.
+football::Setup ShotAtTool(ToolSetup tool) {
+    Practice practice(1);
+    practice.Add(0, {46.5f, 0}, 1);
+    practice.Add(1, {-30, 20}, 0.5f);
+    practice.setup.ballPosition = {47, 0, 0.11f};
+    tool.mass = 0;
+    tool.shapes = {{.kind = ToolShape::Box, .numbers = {0.5f, 8, 2}}};
+    practice.setup.tools = {tool};
+    return practice.Done();
+}
+
+TEST_F(Football, LosesWhenATaskIsNotDone) {
+    struct Case {
+        const char* what;
+        football::Setup setup;
+        Cause cause;
+        Op sign;
+    };
+    football::Setup limited = ShotAtTool({.position = {20, 30, 1}});
+    limited.tools.clear();
+    limited.answerLimit = 1;
+    limited.keys.goal_shootable = false;   // the ball comes back
+    const Case cases[] = {
+        {"it may not be touched", ShotAtTool({.position = {52, 0, 1}, .touchable = false}),
+         Cause::ForbiddenTool, Op::SoundTool},
+        {"not touched", ShotAtTool({.task = ToolSetup::TouchAll, .position = {20, 30, 1}}),
+         Cause::NotCollected, Op::GameOver},
+        {"not knocked down", ShotAtTool({.task = ToolSetup::KnockDownAll, .position = {20, 30, 1}}),
+         Cause::NotKnockedDown, Op::GameOver},
+        {"no answers left", limited, Cause::Other, Op::SoundClosedGoal},
+    };
+    for (const auto& [what, setup, cause, sign] : cases) {
+        SCOPED_TRACE(what);
+        Game game(setup);
+        game.PlayOn();
+        EXPECT_FALSE(game.Now().result.won);
+        EXPECT_EQ(game.Now().result.reason, int(cause));
+        EXPECT_GT(game.Count(sign), 0);
+        EXPECT_EQ(game.Count(Op::ScoreChanged), 0);
+    }
+    Game done(ShotAtTool({.task = ToolSetup::TouchAll, .position = {52, 0, 1}}));
+    done.PlayOn();
+    EXPECT_TRUE(done.Now().result.won);
+    EXPECT_EQ(done.Count(Op::ScoreChanged), 1);
+}
+
 TEST_F(Football, AsksTheManWhoTheGameKnowsHasTheBall) {
     for (const Sample& sample : Samples()) {
         Game game(MakeSample(sample, 3));

@@ -70,6 +70,39 @@ TEST(Tools, StopTheBallWhateverTheirShape) {
         }
 }
 
+TEST(Tools, KnockEachOtherOver) {
+    const ToolSetup board{.shapes = {Box({0.1f, 0.5f, 1.8f})}, .mass = 4, .restitution = 0.1f};
+    Range range(board);
+    for (int i = 0; i < 5; ++i) {
+        range.setup.tools.resize(5, board);
+        range.setup.tools[i].position = {0.9f * static_cast<float>(i), 0, 0.9f};
+    }
+    PlaceWorld(range.state, range.setup);
+    range.Shoot(0, 1);
+    EXPECT_EQ(range.events[Event::ToolFell], 0) << "stand by themselves";
+    range.state.ball = {.position = {-4, 0, 1.5f}};
+    range.Shoot(25, 6);
+    EXPECT_EQ(range.events[Event::ToolFell], 5);
+}
+
+TEST(Tools, StandOnEachOther) {
+    const ToolSetup crate{.shapes = {Box({0.5f, 0.5f, 0.5f})}, .mass = 2, .restitution = 0.1f};
+    Range range(crate);
+    range.setup.tools.resize(4, crate);
+    for (int i = 0; i < 4; ++i) range.setup.tools[i].position = {0, 0, 0.25f + 0.5f * static_cast<float>(i)};
+    PlaceWorld(range.state, range.setup);
+    range.state.ball.position = {-9, 9, 0.11f};
+    range.Shoot(0, 4);
+    for (int i = 0; i < 4; ++i) {
+        const Tool& tool = range.state.tools.all[i];
+        EXPECT_LT(Distance(tool.position, range.setup.tools[i].position), 0.03f) << i;
+        EXPECT_FALSE(tool.awake) << i;
+    }
+    range.state.ball = {.position = {-4, 0, 1.2f}};
+    range.Shoot(35, 4);
+    EXPECT_LT(range.state.tools.all[3].position.z, 1.3f) << "the tower comes down";
+}
+
 TEST(Tools, DoWhatTheirKindSays) {
     const Shape bottle = Box({0.3f, 0.3f, 1.5f});
     {
