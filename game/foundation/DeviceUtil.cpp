@@ -11,6 +11,7 @@
 #include "runtime/physics/Physics.h"
 #include "runtime/scene/Object.h"
 #include "runtime/services/Phone.h"
+#include "runtime/text/TextMesh.h"
 
 namespace Common::Util {
 
@@ -78,6 +79,12 @@ bool HasOcclusion(rt::Vec3 startPos, rt::Vec3 endPos, const rt::Object& target) 
     rt::RayHit nearest;
     const int hits = rt::Physics::RayCast({startPos, Normalized(way)}, Length(way), std::span(&nearest, 1));
     return hits > 0 && &nearest.Target() != &target;
+}
+
+void LimitTextMesh(rt::TextMesh& textMesh, float maxWidth, float minSize) {
+    constexpr float step = 0.01f;
+    const float scale = textMesh.Place().LossyScale().x;
+    while (textMesh.Size().x * scale > maxWidth && textMesh.size > minSize) textMesh.size -= step;
 }
 
 float GetScreenDiagonal() {

@@ -9,6 +9,7 @@
 #include "runtime/math/Vec.h"
 
 namespace rt {
+class TextMesh;
 class Object;
 class Texture;
 }   // namespace rt
@@ -31,15 +32,14 @@ void WritePersistentFile(std::string_view folder, std::string_view fileName, std
 /// The pack of this name has been loaded on this device before. Loads nothing.
 bool IsAssetsReady(std::string_view name);
 
-/// The pack of this name has been loaded on this device before. Loads nothing.
-bool IsAssetsReady(std::string_view name);
-
 /// Sum of the local places from `node` up to, not including, `root`.
 rt::Vec2 CalculateRelativePosition(const rt::Object& root, const rt::Object& node);
 /// The child at this place; a missing one is copied from `tmplate`, or from the first child without one.
 rt::Object& getListItem(rt::Object& list, int idx, const rt::Object* tmplate);
 /// Something other than `target` stands between the two points.
 bool HasOcclusion(rt::Vec3 startPos, rt::Vec3 endPos, const rt::Object& target);
+/// Shrinks a label that stands in the world, centimetre by centimetre, until it is narrow enough. Metres.
+void LimitTextMesh(rt::TextMesh& textMesh, float maxWidth, float minSize);
 float GetScreenDiagonal();   // inches
 
 void OpenURL(std::string_view url);

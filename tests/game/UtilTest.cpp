@@ -3,9 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "game/foundation/Colors.h"
+#include "game/foundation/DeviceUtil.h"
 #include "game/foundation/Numbers.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Random.h"
+#include "runtime/text/TextMesh.h"
+#include "tests/TestGame.h"
 
 using namespace Common;
 
@@ -94,4 +97,18 @@ TEST(Util, ComparesKitColours) {
     EXPECT_EQ(Util::PerceptualDistance(green, green), 0);
     EXPECT_GT(Util::PerceptualDistance(green, black), Util::PerceptualDistance({0, 0, 1}, black));
     EXPECT_EQ(Util::HexToColor(0xFF000080), (rt::Color{1, 0, 0, 128 / 255.0f}));
+}
+
+TEST(Util, LimitTextMeshShrinksWhatIsTooWide) {
+    TestGame game;
+    auto& name = game.Add<rt::TextMesh>();
+    name.SetText("Montgomery");
+    const float whole = name.Size().x;
+
+    Util::LimitTextMesh(name, whole, 0.1f);
+    EXPECT_FLOAT_EQ(name.Size().x, whole);
+    Util::LimitTextMesh(name, whole / 2, 0.1f);
+    EXPECT_LE(name.Size().x, whole / 2);
+    Util::LimitTextMesh(name, 0, 0.15f);   // never unreadable
+    EXPECT_NEAR(name.size, 0.15f, 0.011f);
 }
