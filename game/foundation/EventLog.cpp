@@ -21,7 +21,7 @@ struct State {
     std::map<std::string, std::string, std::less<>> propsBeforeInitial;
     std::vector<WaitingEvent> eventsBeforeInitial;
     std::map<std::string, std::string, std::less<>> propsArchive;
-    std::function<bool(std::string_view)> isEventBlackList;
+    FirebaseAnalyticsEventLogger analyticsEventLogger;
     std::string firebaseID;
     bool loadingID = false;
 };
@@ -78,6 +78,20 @@ std::string EventLog::Param::ToGeneralLog() const {
     return name;
 }
 
+rt::EventValue EventLog::Param::ToFirebaseParameter() const {
+    switch (type) {
+        case Type::String:
+            return {name, text};
+        case Type::Long:
+            return {name, whole};
+        case Type::Double:
+            return {name, real};
+        case Type::Bool:
+            return {name, std::string(flag ? "True" : "False")};
+    }
+    return {name, text};
+}
+
 void EventLog::LogEvent(std::string_view name, const std::vector<Param>& parameters) {
     if (!rt::Profile::Current().isMobile) {
         std::string line = rt::Format("event {0}", name);
@@ -90,16 +104,8 @@ void EventLog::LogEvent(std::string_view name, const std::vector<Param>& paramet
         state->eventsBeforeInitial.push_back({std::string(name), parameters});
         return;
     }
-    std::vector<rt::EventValue> values;
-    for (const Param& parameter : parameters) {
-        auto& value = values.emplace_back(rt::EventValue{parameter.name, parameter.text}).value;
-        if (parameter.type == Param::Type::Long) value = parameter.whole;
-        if (parameter.type == Param::Type::Double) value = parameter.real;
-        if (parameter.type == Param::Type::Bool) value = parameter.flag ? "True" : "False";
-    }
     try {
-        if (state->isEventBlackList && state->isEventBlackList(name)) return;
-        rt::Analytics::Event(name, values);
+        state->analyticsEventLogger.LogEvent(name, parameters);
     } catch (const std::exception& error) {
         rt::Log::Error("firebase {0}", error.what());
     }
@@ -111,14 +117,22 @@ void EventLog::LogEvent(std::string_view name) {
 }
 
 void EventLog::LogEvent(std::string_view name, std::string_view parameterName, int parameterValue) {
-    LogEvent(name, {{parameterName, parameterValue}});
-    Trace(name, parameterName, std::to_string(parameterValue));
+    LogOne(name, {parameterName, parameterValue}, parameterName, std::to_string(parameterValue));
 }
 
 void EventLog::LogEvent(std::string_view name, std::string_view parameterName,
                         std::string_view parameterValue) {
-    LogEvent(name, {{parameterName, parameterValue}});
-    Trace(name, parameterName, parameterValue);
+    LogOne(name, {parameterName, parameterValue}, parameterName, parameterValue);
+}
+
+void EventLog::LogOne(std::string_view name, const Param& parameter, std::string_view parameterName,
+                      std::string_view value) {
+    if (!rt::Profile::Current().isMobile) {
+        rt::Log::Info("event {0} {1} {2}", name, parameterName, value);
+        return;
+    }
+    LogEvent(name, {parameter});
+    Trace(name, parameterName, value);
 }
 
 void EventLog::LogEventOnce(std::string_view name, std::string_view parameterName, int parameterValue) {
@@ -176,8 +190,16 @@ void EventLog::FlushProperty() {
         LogEvent(name, parameters);
 }
 
-void EventLog::SetEventBlackList(std::function<bool(std::string_view)> isDropped) {
-    state->isEventBlackList = std::move(isDropped);
+FirebaseAnalyticsEventLogger& EventLog::Logger() {
+    return state->analyticsEventLogger;
+}
+
+void FirebaseAnalyticsEventLogger::LogEvent(std::string_view name,
+                                            const std::vector<EventLog::Param>& parameters) const {
+    if (IsEventBlackList && IsEventBlackList(name)) return;
+    std::vector<rt::EventValue> values;
+    for (const EventLog::Param& parameter : parameters) values.push_back(parameter.ToFirebaseParameter());
+    rt::Analytics::Event(name, values);
 }
 
 void EventLog::LoadID(bool /*isInstallReferrer*/) {

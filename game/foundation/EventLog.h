@@ -12,6 +12,11 @@
 namespace google::protobuf {
 class Message;
 }
+namespace rt {
+struct EventValue;
+}
+
+class FirebaseAnalyticsEventLogger;
 
 /// The one door through which the game tells analytics what happens. Before the service is ready, events and
 /// properties wait here. No call fails. Off a phone nothing is sent. Main thread.
@@ -36,6 +41,7 @@ public:
 
         bool IsMiddleParameter() const { return type == Type::String && text.empty(); }
         std::string ToGeneralLog() const;   // "name:value"
+        rt::EventValue ToFirebaseParameter() const;
 
     private:
         friend class EventLog;
@@ -78,8 +84,7 @@ public:
     static void SetReady();
     static bool FirebaseIsReady();
 
-    /// When set, events whose name it answers with true are dropped.
-    static void SetEventBlackList(std::function<bool(std::string_view name)> isDropped);
+    static FirebaseAnalyticsEventLogger& Logger();
 
     /// Asks the service for the id of this installation; it arrives in a later frame.
     static void LoadID(bool isInstallReferrer = false);
@@ -107,4 +112,17 @@ public:
     static void LogReplay(std::span<const std::byte> frame);
     static void FlushBuff();   // sic
     static void SendLevelResult(bool result);
+
+private:
+    static void LogOne(std::string_view name, const Param& parameter, std::string_view parameterName,
+                       std::string_view value);
+};
+
+/// The last stop before the analytics service.
+class FirebaseAnalyticsEventLogger {
+public:
+    /// When set, events whose name it answers with true are dropped.
+    std::function<bool(std::string_view name)> IsEventBlackList;
+
+    void LogEvent(std::string_view name, const std::vector<EventLog::Param>& parameters = {}) const;
 };

@@ -34,7 +34,9 @@ namespace {
 
 constexpr float matchSpeed = 1.1f;
 constexpr float goalLine = 55, sideLine = 36;
-constexpr float boards = 4.8f;   // m behind the lines there is room for the eye
+constexpr float boards = 4.8f;          // m behind the lines there is room for the eye
+constexpr float keeperMiddle = 1.25f;   // m
+constexpr rt::Vec3 beforeKeeper{5 - goalLine, 0.4f, 0};
 constexpr rt::Vec3 goal{goalLine, 0, 0};
 
 /// Sounds of play, by what the engine reports.
@@ -153,6 +155,12 @@ rt::Routine LevelWatch::Open() {
         cameraPlace = rt::Vec3{place.X(), place.Y(), place.Z()};
     }
 
+    savesPenalty = view.Level() && config.shootparam_size() == 4;
+    if (savesPenalty) {
+        cameraPlace = rt::Vec3{-goalLine - boards, 4.4f, 0};   // over his shoulder
+        shot = {config.shootparam(0), config.shootparam(1)};
+    }
+
     ball = {config.ball_position(0), config.ball_position(2), config.ball_position(1)};
     way = LevelDirection(goal - ball, way);
     frames.Begin();
@@ -246,6 +254,10 @@ void LevelWatch::ReadTaps() {
 /// Into the goal mouth a tap is a shot, anywhere else the ball goes to that place on the grass.
 void LevelWatch::AnswerTap(rt::Vec2 pixel) {
     const rt::Ray ray = camera->Seen().PixelRay(pixel);
+    if (savesPenalty) {
+        const rt::Vec3 place = ray.origin + ray.direction * ((-goalLine - ray.origin.x) / ray.direction.x);
+        return Dive({-place.z, 2 * (place.y - keeperMiddle)});
+    }
     const float toGoal = (goalLine - ray.origin.x) / ray.direction.x;
     const rt::Vec3 inGoal = ray.origin + ray.direction * toGoal;
     if (toGoal > 0 && inGoal.y > 0 && inGoal.y < 3.2f && std::abs(inGoal.z) < 4.6f)
@@ -256,9 +268,20 @@ void LevelWatch::AnswerTap(rt::Vec2 pixel) {
 
 /// As the engine would play it: its own suggestion, or a shot into the far corner.
 void LevelWatch::AnswerAlone() {
+    if (savesPenalty) return Dive(shot);
     const bool isShot = question->func() == EngineMessages::SHOT || rt::Length(goal - ball) < 22;
     if (isShot || question->vec_size() < 6) return Answer({goalLine, 1, ball.z > 0 ? -2.8f : 2.8f}, true);
     Answer({question->vec(0) + question->vec(3), 0, question->vec(1) + question->vec(4)}, false);
+}
+
+/// To the right and up, as the keeper sees it; heights count double.
+void LevelWatch::Dive(rt::Vec2 way) {
+    EngineMessages::PzInput answer;
+    for (const float number : {0.0f, way.x, way.y}) answer.add_vec(number);
+    answer.set_framecount(question->framecount());
+    answer.set_sequenceid(question->sequenceid());
+    Common::Connection::Instance().WriteMessage(OpCode::CsPzInput, answer);
+    Show(Stage::Playing);
 }
 
 void LevelWatch::Answer(rt::Vec3 aim, bool isShot) {
@@ -294,7 +317,7 @@ void LevelWatch::MoveCamera() {
     rt::Quat turn = rt::Quat::LookRotation(rt::Normalized(way + rt::Vec3{0, isAsking ? -0.16f : -0.2f, 0}));
     if (cameraPlace) {
         eye = *cameraPlace;
-        turn = rt::Quat::LookRotation(rt::Normalized(ball - eye));
+        turn = rt::Quat::LookRotation(rt::Normalized((savesPenalty ? beforeKeeper : ball) - eye));
     }
     if (fromAbove) {
         eye = {std::clamp(ball.x + 4, -30.0f, 38.0f), 52, ball.z * 0.6f};
@@ -316,7 +339,7 @@ void LevelWatch::Draw(rt::Camera& drawn, const rt::View& view) {
     }
     picture->seconds = static_cast<float>(rt::Clock::UnscaledTime());
     picture->aim.reset();
-    if (stage == Stage::Asking)
+    if (stage == Stage::Asking && !savesPenalty)
         picture->aim = AimSector{
             .from = ball, .angle = question->angle(), .reach = std::min(question->distancelimit(), 40.0f)};
     picture->Draw(view, drawn.target ? *drawn.target : gpu->Screen());

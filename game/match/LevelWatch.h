@@ -53,6 +53,7 @@ private:
     void AnswerTap(rt::Vec2 pixel);
     void AnswerAlone();
     void Answer(rt::Vec3 aim, bool isShot);
+    void Dive(rt::Vec2 way);
     void Again();
     void MoveCamera();
     void SwitchView() { fromAbove = !fromAbove; }
@@ -68,7 +69,9 @@ private:
     int level = 0;
     rt::Vec3 ball;
     rt::Vec3 way{1, 0, 0};                 // where the camera looks, level
-    std::optional<rt::Vec3> cameraPlace;   // of a cutscene
+    std::optional<rt::Vec3> cameraPlace;   // of a cutscene, or behind the keeper
+    bool savesPenalty = false;             // the player is the keeper
+    rt::Vec2 shot;                         // that he has to save
     rt::Vec3 sunWay;                       // the same when the sun was last turned
     float stageSeconds = 0;
     std::unique_ptr<EngineMessages::PzInput> question;

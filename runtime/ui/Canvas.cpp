@@ -5,6 +5,7 @@
 
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
+#include "runtime/draw/Camera.h"
 #include "runtime/scene/Fields.h"
 
 namespace rt {
@@ -39,7 +40,8 @@ bool IsOtherCanvas(const Object& object) {
 
 class Painter {
 public:
-    Painter(Batch& batch, float scale) : batch(batch), scale(scale) {}
+    Painter(Batch& batch, const Matrix& fromWorld, float scale)
+        : batch(batch), fromWorld(fromWorld), scale(scale) {}
 
     void PaintTree(const Object& object, Inherited above) {
         const Inherited now = Below(object, above);
@@ -70,40 +72,43 @@ private:
         for (Component* component : object.Components()) {
             auto* graphic = dynamic_cast<UiGraphic*>(component);
             if (!graphic || !graphic->IsEnabled()) continue;
-            UiPaint paint{batch, scale, Color{1, 1, 1, now.alpha}};
+            UiPaint paint{batch, fromWorld, scale, Color{1, 1, 1, now.alpha}};
             graphic->Paint(paint);
         }
     }
 
     void PushClip(const Object& object) {
-        const Transform& place = object.Place();
+        const Matrix toBatch = fromWorld * object.Place().LocalToWorld();
         const UiGraphic* graphic = object.Get<UiGraphic>();
         const Rect area = UiBox::Of(object).Area();
         std::array<Vec2, 4> outline{
             Vec2{area.x, area.y}, {area.Right(), area.y}, {area.Right(), area.Top()}, {area.x, area.Top()}};
         if (graphic) outline = graphic->Outline();
         for (Vec2& corner : outline) {
-            const Vec3 at = place.TransformPoint({corner.x, corner.y, 0});
+            const Vec3 at = TransformPoint(toBatch, {corner.x, corner.y, 0});
             corner = {at.x, at.y};
         }
         batch.PushClip(outline);
     }
 
     Batch& batch;
+    const Matrix fromWorld;
     float scale;
 };
 
-void CollectHits(const Object& object, Vec2 point, Inherited above, std::vector<UiGraphic*>& hits) {
-    if (!AcceptsRay(object, point)) return;
+/// `point` is where the pixel meets the canvas in the world.
+void CollectHits(const Object& object, Vec2 pixel, Vec3 point, Inherited above,
+                 std::vector<UiGraphic*>& hits) {
+    if (!AcceptsRay(object, pixel)) return;
     const Inherited now = Below(object, above);
     if (now.blocksRays)
         for (Component* component : object.Components()) {
             auto* graphic = dynamic_cast<UiGraphic*>(component);
             if (!graphic || !graphic->IsEnabled() || !graphic->takesRays) continue;
-            if (graphic->IsHit(graphic->Box().WorldToLocal({point.x, point.y, 0}))) hits.push_back(graphic);
+            if (graphic->IsHit(graphic->Box().WorldToLocal(point))) hits.push_back(graphic);
         }
     for (const Object* child : object.Children())
-        if (child->IsActive() && !IsOtherCanvas(*child)) CollectHits(*child, point, now, hits);
+        if (child->IsActive() && !IsOtherCanvas(*child)) CollectHits(*child, pixel, point, now, hits);
 }
 
 }   // namespace
@@ -129,7 +134,9 @@ float Canvas::ScaleFor(Vec2 screen, Vec2 reference, float match) {
 
 std::vector<Canvas*> Canvas::All() {
     std::vector<Canvas*> all = *canvases;
-    std::ranges::stable_sort(all, {}, &Canvas::order);
+    std::ranges::stable_sort(all, {}, [](const Canvas* canvas) {
+        return std::pair(canvas->mode == Mode::Screen, canvas->order);
+    });
     return all;
 }
 
@@ -162,12 +169,29 @@ void Canvas::FitScreen() {
 }
 
 void Canvas::Paint(Batch& batch) const {
-    Painter(batch, scale).PaintTree(Owner(), {});
+    const Matrix fromWorld = mode == Mode::World ? Place().WorldToLocal() : Matrix{};
+    Painter(batch, fromWorld, scale).PaintTree(Owner(), {});
+}
+
+void Canvas::FitView(const View& view) {
+    const float depth = std::max(view.ToPixels(Place().Position()).z, view.near);
+    scale = view.PixelsPerMetre(depth) * Length(TransformDirection(Place().LocalToWorld(), {1, 0, 0}));
+}
+
+Vec3 Canvas::PixelToWorld(Vec2 pixel) const {
+    if (mode == Mode::Screen) return {pixel.x, pixel.y, 0};
+    constexpr Vec3 nowhere{1e9f, 1e9f, 1e9f};
+    const Camera* camera = Camera::Main();
+    if (!camera) return nowhere;
+    const Ray ray = camera->PixelRay(pixel);
+    const Vec3 across = TransformDirection(Place().LocalToWorld(), {0, 0, 1});
+    const float distance = Dot(Place().Position() - ray.origin, across) / Dot(ray.direction, across);
+    return distance > 0 && std::isfinite(distance) ? ray.At(distance) : nowhere;
 }
 
 std::vector<UiGraphic*> Canvas::HitsAt(Vec2 screenPoint) const {
     std::vector<UiGraphic*> hits;
-    if (Owner().IsActiveInScene()) CollectHits(Owner(), screenPoint, {}, hits);
+    if (Owner().IsActiveInScene()) CollectHits(Owner(), screenPoint, PixelToWorld(screenPoint), {}, hits);
     std::ranges::reverse(hits);
     return hits;
 }
@@ -191,7 +215,7 @@ bool UiGroup::IsInteractable(const Object& object) {
 
 bool UiClip::AcceptsRay(Vec2 screenPoint) const {
     const UiBox& box = UiBox::Of(Owner());
-    const Vec2 local = box.WorldToLocal({screenPoint.x, screenPoint.y, 0});
+    const Vec2 local = box.PixelToLocal(screenPoint);
     const UiGraphic* graphic = Get<UiGraphic>();
     return graphic ? graphic->IsHit(local) : box.Area().Contains(local);
 }
@@ -202,7 +226,7 @@ void UiMask::Describe(Fields<UiMask>& saved) {
 
 bool UiMask::AcceptsRay(Vec2 screenPoint) const {
     const UiGraphic* shape = Get<UiGraphic>();
-    return !shape || shape->IsHit(shape->Box().WorldToLocal({screenPoint.x, screenPoint.y, 0}));
+    return !shape || shape->IsHit(shape->Box().PixelToLocal(screenPoint));
 }
 
 }   // namespace rt

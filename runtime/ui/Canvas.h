@@ -8,6 +8,7 @@
 namespace rt {
 
 class RenderTarget;
+struct View;
 
 /// Root of a part of the UI: everything below it is painted in tree order.
 ///
@@ -31,17 +32,20 @@ public:
     /// For a screen of that size.
     static float ScaleFor(Vec2 screen, Vec2 reference, float match);
 
-    /// Back to front.
+    /// Back to front; those in the world lie below the screen's.
     static std::vector<Canvas*> All();
     static Canvas* Above(const Object& object);
 
-    /// Adds everything visible to the batch.
+    /// Adds everything visible to the batch: in pixels, or in its own units when it stands in the world.
     void Paint(Batch& batch) const;
     /// Graphics at that pixel that take rays and whose filters agree, front first.
     std::vector<UiGraphic*> HitsAt(Vec2 screenPoint) const;
 
     /// Follows the size of the screen. The UI step of the frame calls it.
     void FitScreen();
+    /// The same for one in the world, before a camera draws it.
+    void FitView(const View& view);
+    Vec3 PixelToWorld(Vec2 pixel) const;
 
     static Vec2 ScreenSize();
     static bool IsWide() { return ScreenSize().x / ScreenSize().y >= 0.625f; }

@@ -202,7 +202,7 @@ void Slider::Follow(const PointerEvent& event) {
     if (!IsInteractable()) return;
     const UiBox* track = handle && handle->ParentBox() ? handle->ParentBox() : &UiBox::Of(Owner());
     const Rect area = track->Area();
-    const Vec2 at = track->WorldToLocal({event.position.x, event.position.y, 0});
+    const Vec2 at = track->PixelToLocal(event.position);
     const bool isUpright = direction == Direction::Upwards || direction == Direction::Downwards;
     float share = isUpright ? (at.y - area.y) / area.height : (at.x - area.x) / area.width;
     if (direction == Direction::RightToLeft || direction == Direction::Downwards) share = 1 - share;

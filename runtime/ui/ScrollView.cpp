@@ -82,13 +82,13 @@ void ScrollView::PotentialDrag(PointerEvent&) {
 void ScrollView::BeginDrag(PointerEvent& event) {
     if (!content) return;
     isDragging = true;
-    dragStart = Window().WorldToLocal({event.position.x, event.position.y, 0});
+    dragStart = Window().PixelToLocal(event.position);
     contentStart = content->AnchoredPosition();
 }
 
 void ScrollView::Drag(PointerEvent& event) {
     if (!isDragging || !content) return;
-    const Vec2 at = Window().WorldToLocal({event.position.x, event.position.y, 0});
+    const Vec2 at = Window().PixelToLocal(event.position);
     Vec2 place = contentStart + at - dragStart;
     const Vec2 over = Overhang(place - content->AnchoredPosition());
     place += over;

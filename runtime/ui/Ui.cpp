@@ -1,5 +1,8 @@
+#include <algorithm>
+
 #include "runtime/core/Statics.h"
 #include "runtime/draw/Batch.h"
+#include "runtime/draw/Camera.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/scene/Frame.h"
@@ -44,6 +47,26 @@ struct UiState {
 };
 Static<UiState> state;
 
+/// What stands in the world is drawn with it, by each camera that sees its layer.
+void PaintInWorld(Camera& camera, const View& view) {
+    for (Canvas* canvas : Canvas::All()) {
+        if (canvas->mode != Canvas::Mode::World || !(camera.layers >> canvas->Owner().Layer() & 1)) continue;
+        canvas->FitView(view);
+        if (!Gpu::Current()) continue;
+        canvas->Paint(state->batch);
+        state->batch.DrawHere(view.WorldToClip() * canvas->Place().LocalToWorld(), true);
+    }
+}
+
+void JoinCameras() {
+    const auto all = Canvas::All();
+    if (std::ranges::none_of(all, [](const Canvas* c) { return c->mode == Canvas::Mode::World; })) return;
+    for (Camera* camera : Camera::All()) {
+        camera->Drawing.Remove(&PaintInWorld);   // from the frame before
+        camera->Drawing.Add(&PaintInWorld);
+    }
+}
+
 }   // namespace
 
 void Ui::Start() {
@@ -51,6 +74,7 @@ void Ui::Start() {
 }
 
 void Ui::Rebuild() {
+    JoinCameras();
     for (Canvas* canvas : Canvas::All()) canvas->FitScreen();
     // A layout may change sizes that others depend on; what swings for ever goes on in the next frame.
     for (int turn = 0; turn < 4; ++turn) {

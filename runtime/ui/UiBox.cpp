@@ -2,6 +2,7 @@
 
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/BoxChanges.h"
+#include "runtime/ui/Canvas.h"
 #include "runtime/ui/LayoutParts.h"
 
 namespace rt {
@@ -159,6 +160,11 @@ std::array<Vec3, 4> UiBox::WorldCorners() const {
 Vec2 UiBox::WorldToLocal(Vec3 world) const {
     Refresh();
     return Flat(Place().InverseTransformPoint(world));
+}
+
+Vec2 UiBox::PixelToLocal(Vec2 pixel) const {
+    const Canvas* canvas = Canvas::Above(Owner());
+    return WorldToLocal(canvas ? canvas->PixelToWorld(pixel) : Vec3{pixel.x, pixel.y, 0});
 }
 
 }   // namespace rt

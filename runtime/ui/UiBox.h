@@ -46,6 +46,8 @@ public:
     /// Lower left, upper left, upper right, lower right. Under a screen canvas these are pixels.
     std::array<Vec3, 4> WorldCorners() const;
     Vec2 WorldToLocal(Vec3 world) const;
+    /// Where a touch meets its plane: through the main camera when its canvas stands in the world.
+    Vec2 PixelToLocal(Vec2 pixel) const;
 
     UiBox* ParentBox() const;
     static UiBox& Of(const Object& object);   // throws when there is none

@@ -91,6 +91,7 @@ void UiMesh::Outline(std::span<const Vec2> corners, float width, Color8 ink, flo
 void UiGraphic::Describe(Fields<UiGraphic>& saved) {
     saved("color", &UiGraphic::color);
     saved("takesRays", &UiGraphic::takesRays);
+    saved("isGrey", &UiGraphic::isGrey);
 }
 
 std::array<Vec2, 4> UiGraphic::Outline() const {
@@ -115,7 +116,7 @@ Color8 Tinted(Color8 ink, const Color& tint) {
 void UiGraphic::Paint(UiPaint& paint) {
     const rt::Color together = paint.tint * tint;
     if (color.a * together.a <= 0) return;
-    UiPaint own{paint.batch, paint.pixelsPerUnit, together};
+    UiPaint own{paint.batch, paint.fromWorld, paint.pixelsPerUnit, together};
     PaintWhole(own);
 }
 
@@ -128,13 +129,13 @@ void UiGraphic::PaintWhole(UiPaint& paint) {
             editor->EditMesh(mesh, Box());
 
     const bool isPlain = paint.tint == rt::Color{};
-    const Matrix& toScreen = Place().LocalToWorld();
+    const Matrix toBatch = paint.fromWorld * Place().LocalToWorld();
     for (BatchVertex& vertex : mesh.vertices) {
-        const Vec3 at = TransformPoint(toScreen, {vertex.position.x, vertex.position.y, 0});
+        const Vec3 at = TransformPoint(toBatch, {vertex.position.x, vertex.position.y, 0});
         vertex.position = {at.x, at.y};
         if (!isPlain) vertex.color = Tinted(vertex.color, paint.tint);
     }
-    paint.batch.Triangles(Picture(), mesh.vertices, mesh.indexes);
+    paint.batch.Triangles(Picture(), mesh.vertices, mesh.indexes, isGrey ? Blend::Grey : Blend::Normal);
 }
 
 }   // namespace rt

@@ -38,7 +38,8 @@ public:
 /// What a graphic knows while it is painted.
 struct UiPaint {
     Batch& batch;
-    float pixelsPerUnit;   // of the graphic's own coordinates
+    const Matrix& fromWorld;   // to the batch's coordinates
+    float pixelsPerUnit;       // of the graphic's own coordinates
     Color tint;            // of its control and, as alpha, of the groups around it
 };
 
@@ -59,6 +60,8 @@ public:
 
     /// Whether it hides what lies below it from touches.
     bool takesRays = true;
+    /// Without its picture's colours: what one cannot have yet. Letters keep theirs.
+    bool isGrey = false;
 
     /// For canvas and masks.
     void Paint(UiPaint& paint);

@@ -76,11 +76,11 @@ void UiText::PaintWhole(UiPaint& paint) {
     if (text.empty()) return;
     const TextLayout& laidOut = LaidOut();
     const Rect area = Box().Area();
-    const Matrix& toScreen = Place().LocalToWorld();
+    const Matrix toBatch = paint.fromWorld * Place().LocalToWorld();
     const auto flat = [](Vec3 v) { return Vec2{v.x, v.y}; };
-    const TextPlace place{flat(TransformPoint(toScreen, {area.x, area.y, 0})),
-                          flat(TransformDirection(toScreen, {1, 0, 0})),
-                          flat(TransformDirection(toScreen, {0, 1, 0}))};
+    const TextPlace place{flat(TransformPoint(toBatch, {area.x, area.y, 0})),
+                          flat(TransformDirection(toBatch, {1, 0, 0})),
+                          flat(TransformDirection(toBatch, {0, 1, 0}))};
     const TextInk ink{color * paint.tint, outline, outlineColor * paint.tint, shadow,
                       shadowColor * paint.tint};
     DrawText(paint.batch, laidOut, place, ink);

@@ -34,7 +34,7 @@ TEST(EventLog, HoldsEverythingBackUntilTheServiceIsReady) {
     EventLog::FlushProperty();
     EXPECT_EQ(Sent(), "energy=4; start; level level_name=derby; pay value=1.5 count=2 first=True; ");
 
-    EventLog::SetEventBlackList([](std::string_view name) { return name == "noise"; });
+    EventLog::Logger().IsEventBlackList = [](std::string_view name) { return name == "noise"; };
     EventLog::LogEvent("noise");
     EventLog::LogEventOnce("won", "scene", 3);
     EventLog::LogEventOnce("won", "scene", 4);
@@ -51,7 +51,9 @@ TEST(EventLog, StaysSilentOffAPhone) {
     EventLog::SetReady();
     EventLog::LogEvent("pay", {{"value", 1.5}});
     EXPECT_EQ(Sent(), "");
+    EventLog::LogEvent("level", "level_name", "derby");
     EXPECT_EQ(game.Log().Count("event pay value:value:1.5000"), 1);
+    EXPECT_EQ(game.Log().Count("event level level_name derby"), 1);
 }
 
 TEST(EventLog, SendsMatchPicturesInFullBuffers) {
