@@ -60,8 +60,9 @@ std::array<float, 2> HandShares(const ActionProgress& act, int frame, bool holds
 /// A hand that had to go through the shoulder stays in front of it.
 Vec3 InFront(Vec3 hand) {
     constexpr float Nearest = 0.24f;
-    const float beside2 = hand.x * hand.x + hand.z * hand.z;
-    if (beside2 < Nearest * Nearest) hand.y = std::min(hand.y, -std::sqrt(Nearest * Nearest - beside2));
+    const float beside = std::hypot(hand.x, hand.z);
+    const float front = std::sqrt(std::max(Nearest * Nearest - beside * beside, 0.0f));
+    hand.y = std::min(hand.y, 4 * std::max(beside - 0.16f, 0.0f) - front);   // further out it may be behind
     return hand;
 }
 

@@ -153,10 +153,12 @@ void ReachWithArm(Pose& pose, float height, int arm, Vec3 wrist, float share) {
     const float bend = Pi - std::acos(std::clamp(cosine, -1.0f, 1.0f));
     pose.bones[elbow] = TurnZ(-side * bend);
 
-    // From where the bent arm points now, turn it the shortest way: no elbow ever flips.
+    // From where the bent arm points now it turns by way of the front: no elbow ever flips.
     const Vec3 reach = Vec3{side * upper, 0, 0} + pose.bones[elbow] * Vec3{side * lower, 0, 0};
+    const Vec3 before = Unit(pose.bones[shoulder] * reach), after = Unit(goal);
+    const Vec3 between = Unit(Swung(before, after, 0.5f));
     pose.bones[shoulder] =
-        RotationBetween(Unit(pose.bones[shoulder] * reach), Unit(goal)) * pose.bones[shoulder];
+        RotationBetween(between, after) * RotationBetween(before, between) * pose.bones[shoulder];
 }
 
 }   // namespace football
