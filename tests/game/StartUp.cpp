@@ -36,6 +36,12 @@ TEST(StartUp, RunsItsStepsInOrder) {
     EXPECT_EQ(told, wanted);
 }
 
+TEST(StartUp, ANewPlayersFirstStartLogsNoError) {
+    OpenedGame game;
+    game.ReachStartPage();
+    for (const auto& line : game.Log().Lines()) EXPECT_NE(line.level, rt::Log::Level::Error) << line.text;
+}
+
 TEST(StartUp, SpeaksTheDevicesLanguage) {
     struct Case {
         const char* language;
