@@ -2,7 +2,6 @@
 
 #include "game/career/Register.h"
 #include "game/engine/Register.h"
-#include "game/engine/VurireMatchAI.h"
 #include "game/foundation/Register.h"
 #include "game/foundation/ScenePath.h"
 #include "game/foundation/StartError.h"
@@ -20,14 +19,6 @@
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Register.h"
 
-namespace {
-
-void TellEngineError(const std::string& reason) {
-    Common::ShowStartError(reason);
-}
-
-}   // namespace
-
 void OpenGame() {
     rt::StartDrawing();   // before the UI, which lies above
     rt::RegisterUi();
@@ -43,7 +34,6 @@ void OpenGame() {
     RegisterMatch();
 
     rt::Ui::Start();
-    Common::VurireMatchAI::OnStartFailed.AddListener(&TellEngineError);
     if (!rt::Content::Has(ScenePath::Boot)) {
         Common::ShowStartError("The game's files are missing in " + rt::Folders::Data());
         return;

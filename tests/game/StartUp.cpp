@@ -121,6 +121,7 @@ TEST(StartUp, BrokenTableEndsInAMessage) {
         ASSERT_TRUE(game.Reach("StartError"));
         EXPECT_NE(game.TextOf("StartError/Sheet/Reason").find(told), std::string::npos)
             << game.TextOf("StartError/Sheet/Reason");
+        EXPECT_EQ(game.Log().Count("the game cannot start"), 1);
         game.Step();
         game.Picture("broken_table");
         game.Click("StartError/Sheet/Quit");
