@@ -62,6 +62,21 @@ TEST(Levels, ABrokenOneIsRefusedByNameAndTheOthersLoad) {
     EXPECT_THAT(LoadLevelData::Anims(), ElementsAre("idle", "walk", ""));
 }
 
+TEST(Levels, OnlyFieldsThatAreStoredCanBeChanged) {
+    const auto change = [](int stored, int wanted) {
+        flatbuffers::FlatBufferBuilder builder;
+        PZLevel::LevelDataBuilder fields(builder);
+        fields.add_AiVersion(stored);
+        builder.Finish(fields.Finish());
+        auto* level = flatbuffers::GetMutableRoot<PZLevel::LevelData>(builder.GetBufferPointer());
+        const bool isChanged = level->mutate_AiVersion(wanted);
+        return std::pair(isChanged, level->AiVersion());
+    };
+    EXPECT_EQ(change(105, 110), std::pair(true, 110));
+    EXPECT_EQ(change(104, 110), std::pair(false, 104));   // a default is not stored
+    EXPECT_EQ(change(104, 104), std::pair(false, 104));
+}
+
 TEST(Levels, BecomeMatchesInTheEnginesAxes) {
     TestGame game;
     FillStore();
