@@ -25,6 +25,7 @@ public:
     void Touched(int player);
 
     int Score() const { return score; }
+    int Target() const { return target; }
     bool IsGoalOpen() const { return score >= target; }
 
     struct Gate {

@@ -15,6 +15,7 @@
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/MatchPicture.h"
+#include "game/match/LevelObjects.h"
 #include "game/match/WatchTeams.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
@@ -149,6 +150,7 @@ rt::Routine LevelWatch::Open() {
     const auto config = ConfigOf(view);
     AddWatchTeams(picture->men, config);
     gates = view.Level() ? std::make_unique<ScoreGates>(*view.Level()) : nullptr;
+    objects = view.Level() ? std::make_unique<LevelObjects>(*view.Level()) : nullptr;
     PZ::GameDataEffective::Now().ScoreMode = gates && !gates->IsGoalOpen();
     if (view.Cine()) {
         const PZLevel::Vector3& place = *view.Cine()->CineCameraPos();
@@ -182,6 +184,10 @@ void LevelWatch::Update() {
         picture->Show(frames.Frame());
         ball = picture->ball;
         FollowScore([this] { gates->BallMoved(ball); });
+        if (objects) {
+            objects->Show(frames.Frame());
+            if (objects->BallMoved(ball)) SoundEffect::Instance().Play(SoundID::sfx_buff_upgrade);
+        }
     }
     MoveCamera();
     ReadTaps();
@@ -342,5 +348,7 @@ void LevelWatch::Draw(rt::Camera& drawn, const rt::View& view) {
     if (stage == Stage::Asking && !savesPenalty)
         picture->aim = AimSector{
             .from = ball, .angle = question->angle(), .reach = std::min(question->distancelimit(), 40.0f)};
-    picture->Draw(view, drawn.target ? *drawn.target : gpu->Screen());
+    picture->Draw(view, drawn.target ? *drawn.target : gpu->Screen(), [&] {
+        if (objects) objects->Draw(view, *gates, *picture);
+    });
 }
