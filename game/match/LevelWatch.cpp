@@ -42,12 +42,19 @@ constexpr rt::Vec3 goal{goalLine, 0, 0};
 
 /// Sounds of play, by what the engine reports.
 constexpr std::pair<OpCode, SoundID> sounds[] = {
-    {OpCode::ScSfxHeader, SoundID::sfx_head},         {OpCode::ScSfxShortPass, SoundID::sfx_shortpass_1},
-    {OpCode::ScSfxHighPass, SoundID::sfx_highpass},   {OpCode::ScSfxShoot, SoundID::sfx_shoot},
-    {OpCode::ScSfxSliding, SoundID::sfx_tackle},      {OpCode::ScSfxDeflect, SoundID::sfx_catch_slow},
-    {OpCode::ScSfxDribble, SoundID::sfx_move_1},      {OpCode::ScSfxWoodwork, SoundID::sfx_hit_goalpost},
-    {OpCode::ScSfxGoalnet, SoundID::sfx_net},         {OpCode::ScSfxGoalScored, SoundID::Play_02_goal},
-    {OpCode::ScSfxGoalMissed, SoundID::Play_02_miss}, {OpCode::ScSfxDeflectCheer, SoundID::sfx_excitement},
+    {OpCode::ScSfxHeader, SoundID::sfx_head},
+    {OpCode::ScSfxShortPass, SoundID::sfx_shortpass_1},
+    {OpCode::ScSfxHighPass, SoundID::sfx_highpass},
+    {OpCode::ScSfxShoot, SoundID::sfx_shoot},
+    {OpCode::ScSfxSliding, SoundID::sfx_tackle},
+    {OpCode::ScSfxDeflect, SoundID::sfx_catch_slow},
+    {OpCode::ScSfxDribble, SoundID::sfx_move_1},
+    {OpCode::ScSfxWoodwork, SoundID::sfx_hit_goalpost},
+    {OpCode::ScSfxGoalnet, SoundID::sfx_net},
+    {OpCode::ScSfxGoalScored, SoundID::Play_02_goal},
+    {OpCode::ScSfxGoalMissed, SoundID::Play_02_miss},
+    {OpCode::ScSfxDeflectCheer, SoundID::sfx_excitement},
+    {OpCode::ScSfxTouchGoal, SoundID::sfx_hit_goalpost},
     {OpCode::ScOffside, SoundID::sfx_whistle_fault},
 };
 
@@ -196,6 +203,7 @@ void LevelWatch::Update() {
 void LevelWatch::Hear(OpCode op, std::span<const std::byte> body) {
     if (op == OpCode::ScPzWaitInput) return Ask(body);
     if (op == OpCode::ScPzGameOver) return End(body);
+    if (op == OpCode::ScSfxTouchGoal) FollowScore([this] { gates->GoalTouched(); });
     if (op == OpCode::ScLastTouchPlayer) {
         EngineMessages::IntValues touch;
         if (touch.ParseFromArray(body.data(), static_cast<int>(body.size())) && touch.values_size() > 0)
