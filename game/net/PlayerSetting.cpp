@@ -52,7 +52,8 @@ void PlayerSetting::TellPlayer(const Trouble& trouble) {
         return Common::ShowStartError("Your save cannot be opened. It was left as it is.");
     Common::ViewManager::Instance().OpenWindow(
         Common::WindowID::Win_AlertBox,
-        Win_AlertBox::AlertBoxParameter{.Title = "alert_title", .Content = "save_failed"});
+        {.parameter = Win_AlertBox::AlertBoxParameter{.Title = "alert_title", .Content = "save_failed"},
+         .onTop = true});
 }
 
 void PlayerSetting::LoadSavePath() {
