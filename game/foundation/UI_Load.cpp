@@ -142,6 +142,8 @@ void UI_Load::OpenFirstScene() {
     StartSteps::Run(StartSteps::FirstScene);
     rt::Log::Info("switch to timeline mainmmenu");   // sic
     Owner().GetOrAdd<rt::UiGroup>().isInteractable = false;
+    Common::Later("AvatarManager::GetMyFace", 0);   // some old faces choose their role again
+    Common::Later("LegendaryMatchManager::Available");
     afterPolicy = true;
     // Every save begins at the start page until matches, the choice of a role and transfers have screens.
     rt::Scenes::Load(ScenePath::MainMenuSimple, rt::Scenes::Mode::Only);

@@ -1,11 +1,15 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
+#include "game/foundation/Csv.h"
 #include "game/ui/AutoChangeFont.h"
 #include "game/ui/BlockedWordManager.h"
 #include "game/ui/StringID.h"
 #include "game/ui/StringLoader.h"
 #include "runtime/assets/Files.h"
 #include "runtime/text/Arabic.h"
+#include "runtime/text/TextLayout.h"
 #include "runtime/text/TextMesh.h"
 #include "tests/game/OpenedGame.h"
 
@@ -58,6 +62,24 @@ TEST(Texts, ArabicArrivesReadyToDraw) {
         {"مرحبا\nنجوم", "ﺎﺒﺣﺮﻣ\nﻡﻮﺠﻧ"},
     };
     for (auto [text, shown] : cases) EXPECT_EQ(rt::ToDisplayForm(text), shown);
+}
+
+TEST(Texts, EveryLanguageHasAllItsLetters) {
+    OpenedGame game;
+    game.ReachStartPage();
+    const auto rows = Common::Util::ReadCsv("ui_string.csv", true);
+    ASSERT_GT(rows.size(), 10u);
+    for (int language = 0; language < LanguageSetting::TOTAL_COUNT; ++language) {
+        LanguageSetting::SetLanguage(LanguageSetting::eLanguage(language));
+        const std::string font = LanguageSetting::GetFontByLanguage(LanguageSetting::Language());
+        for (const auto& row : rows) {
+            const std::string text = StringLoader::Instance()[row[0]];
+            const rt::TextLayout layout(text, {.font = font, .size = 50});
+            EXPECT_TRUE(
+                std::ranges::none_of(layout.Glyphs(), [](const auto& glyph) { return glyph.id == 0; }))
+                << LanguageSetting::Tag(LanguageSetting::Language()) << ": " << text;
+        }
+    }
 }
 
 TEST(Texts, WrappedArabicBeginsAtTheTop) {
