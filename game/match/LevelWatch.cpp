@@ -212,15 +212,13 @@ void LevelWatch::Update() {
         ball = picture->ball;
         FollowScore([this] { gates->BallMoved(ball); });
     }
-    swipeSeconds -= rt::Clock::UnscaledDeltaTime();
     MoveCamera();
-    ReadTouches();
+    ReadTaps();
 }
 
 void LevelWatch::Hear(OpCode op, std::span<const std::byte> body) {
     if (op == OpCode::ScPzWaitInput) return Ask(body);
     if (op == OpCode::ScPzGameOver) return End(body);
-    if (op == OpCode::MatchScoreChanged) isGoal = true;
     if (op == OpCode::ScLastTouchPlayer) {
         EngineMessages::IntValues touch;
         if (touch.ParseFromArray(body.data(), static_cast<int>(body.size())) && touch.values_size() > 0) {
@@ -228,6 +226,7 @@ void LevelWatch::Hear(OpCode op, std::span<const std::byte> body) {
             FollowScore([&] { gates->Touched(touch.values(0)); });
         }
     }
+    if (op == OpCode::MatchScoreChanged) isGoal = true;
     for (const auto& [heard, sound] : sounds)
         if (heard == op) SoundEffect::Instance().Play(sound);
 }
@@ -272,7 +271,7 @@ void LevelWatch::Again() {
 }
 
 /// A tap answers, a drag turns the view.
-void LevelWatch::ReadTouches() {
+void LevelWatch::ReadTaps() {
     const bool hasEnded = stage == Stage::Won || stage == Stage::Lost;
     stageSeconds += rt::Clock::UnscaledDeltaTime();
     if (PlaysItself() && stageSeconds > 1) {
@@ -378,12 +377,16 @@ LevelWatch::Look LevelWatch::LookAtAim() const {
     return {eye + rt::Vec3{0, up, 0}, LookDown(ahead, std::atan(up / distance) / degree - 12)};
 }
 
-/// From behind the ball, after a goal from behind the man who cheers. The eye stays on the pitch wherever the
-/// ball goes.
+/// What play is about: the ball, after a goal the man who cheers.
+rt::Vec3 LevelWatch::Watched() const {
+    return isGoal ? picture->men.BonePosition(lastMate, Bone::Body) : ball;
+}
+
+/// The eye stays on the pitch wherever the ball goes.
 LevelWatch::Look LevelWatch::LookAtPlay() const {
-    const rt::Vec3 watched = isGoal ? picture->men.BonePosition(lastMate, Bone::Body) : ball;
-    const rt::Vec3 middle{std::clamp(watched.x, 4 - goalLine, goalLine - 4), 0,
-                          std::clamp(watched.z, 4 - sideLine, sideLine - 4)};
+    const rt::Vec3 watched = Watched();
+    const float x = goalLine - (isGoal ? 0 : 4), z = sideLine - 4;
+    const rt::Vec3 middle{std::clamp(watched.x, -x, x), 0, std::clamp(watched.z, -z, z)};
     return {StepBack(middle, way * -12) + rt::Vec3{0, 5.2f, 0}, LookDown(way, 11)};
 }
 
@@ -405,11 +408,13 @@ LevelWatch::Look LevelWatch::LookFromPlace() const {
 void LevelWatch::MoveCamera() {
     const float seconds = rt::Clock::UnscaledDeltaTime();
     const bool isAiming = stage == Stage::Asking || swipeSeconds > 0;
-    // Play is seen towards a place behind the goal: so the view does not turn away when the ball is beside
-    // it.
-    const rt::Vec3 wanted =
-        isAiming ? DirectionOf(aimAngle) : LevelDirection(goal + rt::Vec3{12, 0, 0} - ball, way);
-    way = LevelDirection(rt::Lerp(way, wanted, std::min(1.0f, seconds * 8)), way);
+    swipeSeconds -= seconds;
+    // Towards a place behind the goal: so play beside it does not turn the view away. Whoever cheers is seen
+    // with the goal behind him.
+    const rt::Vec3 behindGoal = goal + rt::Vec3{isGoal ? 3.0f : 12.0f, 0, 0};
+    const rt::Vec3 wanted = isAiming ? DirectionOf(aimAngle) : LevelDirection(behindGoal - Watched(), way);
+    const float speed = isGoal ? 2.5f : 8;
+    way = LevelDirection(rt::Lerp(way, wanted, std::min(1.0f, seconds * speed)), way);
 
     const Look look = fromAbove     ? LookFromAbove()
                       : cameraPlace ? LookFromPlace()
@@ -417,7 +422,7 @@ void LevelWatch::MoveCamera() {
                                     : LookAtPlay();
     rt::Transform& place = camera->Place();
     const bool isCut = rt::Length(look.eye - place.Position()) > 25;
-    const float follow = isCut ? 1 : std::min(1.0f, seconds * 8);
+    const float follow = isCut ? 1 : std::min(1.0f, seconds * speed);
     place.SetPosition(rt::Lerp(place.Position(), look.eye, follow));
     place.SetRotation(rt::Slerp(place.Rotation(), look.turn, follow));
 }
@@ -447,10 +452,10 @@ void LevelWatch::Draw(rt::Camera& drawn, const rt::View& view) {
         sunWay = way;
     }
     picture->seconds = static_cast<float>(rt::Clock::UnscaledTime());
+    DrawSwipe(view);
     picture->aim.reset();
     if (stage == Stage::Asking && !savesPenalty)
         picture->aim = AimSector{
             .from = ball, .angle = question->angle(), .reach = std::min(question->distancelimit(), 40.0f)};
-    DrawSwipe(view);
     picture->Draw(view, drawn.target ? *drawn.target : gpu->Screen());
 }

@@ -49,7 +49,7 @@ private:
     template <class Change>
     void FollowScore(Change change);
 
-    void ReadTouches();
+    void ReadTaps();
     void AnswerTap(rt::Vec2 pixel);
     void AnswerAlone();
     void Answer(rt::Vec3 aim, bool isShot);
@@ -66,6 +66,7 @@ private:
     Look LookFromPlace() const;
     Look LookAtAim() const;
     Look LookAtPlay() const;
+    rt::Vec3 Watched() const;
     void SwitchView() { fromAbove = !fromAbove; }
     void DrawSwipe(const rt::View& view);
     void Draw(rt::Camera& camera, const rt::View& view);
