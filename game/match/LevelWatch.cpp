@@ -377,17 +377,15 @@ LevelWatch::Look LevelWatch::LookAtAim() const {
     return {eye + rt::Vec3{0, up, 0}, LookDown(ahead, std::atan(up / distance) / degree - 12)};
 }
 
-/// What play is about: the ball, after a goal the man who cheers.
+/// What play is about: the ball, after a goal the man who cheers. A ball that goes out is not followed.
 rt::Vec3 LevelWatch::Watched() const {
-    return isGoal ? picture->men.BonePosition(lastMate, Bone::Body) : ball;
+    const rt::Vec3 place = isGoal ? picture->men.BonePosition(lastMate, Bone::Body) : ball;
+    const float x = goalLine - (isGoal ? 0 : 4), z = sideLine - 4;
+    return {std::clamp(place.x, -x, x), 0, std::clamp(place.z, -z, z)};
 }
 
-/// The eye stays on the pitch wherever the ball goes.
 LevelWatch::Look LevelWatch::LookAtPlay() const {
-    const rt::Vec3 watched = Watched();
-    const float x = goalLine - (isGoal ? 0 : 4), z = sideLine - 4;
-    const rt::Vec3 middle{std::clamp(watched.x, -x, x), 0, std::clamp(watched.z, -z, z)};
-    return {StepBack(middle, way * -12) + rt::Vec3{0, 5.2f, 0}, LookDown(way, 11)};
+    return {StepBack(Watched(), way * -12) + rt::Vec3{0, 5.2f, 0}, LookDown(way, 11)};
 }
 
 /// High behind the ball, up to the goal.
