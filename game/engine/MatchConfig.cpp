@@ -134,14 +134,19 @@ void AddTeam(MatchConfig& config, const PZLevel::LevelData& level, const Side& s
     Common::Formation formation;
     for (int i = 0; i < squad.size(); ++i) {
         const PZLevel::LevelPlayerData& from = *side.players->Get(static_cast<flatbuffers::uoffset_t>(i));
+        const bool isHero = side.turn > 0 && i == level.HeroId();
         if (!from.StartPosition() || !from.FormationPosition()) {
+            if (isHero) throw rt::DataError("level", "lacks the hero's place");
             rt::Log::Error("player {0} has no place and is left out", i);
             continue;
         }
         PlayerData& player = *team.add_players();
         player = std::move(squad[i]);
         FillPlayer(player, from, side);
-        if (i == level.HeroId()) player.set_configstring(heroLines);
+        if (isHero) {
+            player.set_configstring(heroLines);
+            config.set_heroid(team.players_size() - 1);   // somebody before him may be left out
+        }
         const rt::Vec2 place{player.formation_position(0) / level.PitchHalfW(),
                              player.formation_position(1) / level.PitchHalfH()};
         formation.Entrys.push_back({static_cast<int8_t>(from.Role()), place});
@@ -263,6 +268,7 @@ MatchConfig LoadLevelData::LevelConfig2MatchConfig(const PZLevel::LevelData& lev
     MatchConfig config;
     config.set_matchstate(static_cast<EngineMessages::MatchState>(level.MatchState()));
     AddPoint(*config.mutable_ball_position(), Needed(level.BallPosition(), "BallPosition"));
+    config.set_heroid(level.HeroId());
     const bool heroHasLines = !settings.isTraining && !settings.inInstance;
     AddTeam(config, level, {level.Team1DatabaseId(), level.Team1Players(), 1, 0},
             heroHasLines ? WriteHeroLines(settings) : "");
@@ -275,7 +281,6 @@ MatchConfig LoadLevelData::LevelConfig2MatchConfig(const PZLevel::LevelData& lev
         entry.set_key(std::move(key));
         entry.set_value(std::move(value));
     }
-    config.set_heroid(level.HeroId());
     config.set_controlledplayerid(level.ControlledPlayerId());
     AddShot(config, level, settings);
     if (level.BallMovSpeed() > std::numeric_limits<float>::denorm_min())

@@ -51,6 +51,7 @@ ScoreGates::ScoreGates(const PZLevel::LevelData& level) {
     if (level.OriScore() >= level.TarScore()) return;
     score = level.OriScore();
     target = level.TarScore();
+    given = static_cast<int>(std::ceil(target * 0.05));
     if (!level.OperatorTools()) return;
     for (const PZLevel::OperatorTool* from : *level.OperatorTools()) {
         const PZLevel::Vector3* place = from->Position();
@@ -78,6 +79,10 @@ void ScoreGates::Touched(int player) {
     if (player < 0) return;
     for (Gate& gate : gates)
         if (gate.player == player && !gate.hasCounted) Count(gate);
+}
+
+void ScoreGates::GoalTouched() {
+    target -= given;
 }
 
 void ScoreGates::Count(Gate& gate) {

@@ -23,8 +23,11 @@ public:
     void BallMoved(rt::Vec3 ball);
     /// This player of side 1 has touched the ball.
     void Touched(int player);
+    /// The ball has hit the closed goal: a twentieth of the level's target is given, at least a point.
+    void GoalTouched();
 
     int Score() const { return score; }
+    int Target() const { return target; }
     bool IsGoalOpen() const { return score >= target; }
 
     struct Gate {
@@ -43,6 +46,7 @@ private:
 
     std::vector<Gate> gates;
     int score = 0, target = 0;
+    int given = 0;   // points for each touch of the goal
     bool hasBall = false;
     rt::Vec3 lastBall;
 };

@@ -1,5 +1,3 @@
-#include <vector>
-
 #include "game/engine/VurireMatchAI.h"
 #include "game/net/MessagePool.h"
 #include "game/protocol/frame_generated.h"
@@ -33,10 +31,8 @@ void Raise(Event<const Message&>& event, const GameMessage& message) {
 
 void RaiseFrame(Event<const EngineMessages::FrameDetail&>& event, const GameMessage& message) {
     if (!event.HaveListener()) return;
-    // Behind the op code a frame lies two bytes off; read in place, its numbers must be aligned.
-    static std::vector<uint8_t> aligned;
-    aligned.assign(message.Body().begin(), message.Body().end());
-    event.Invoke(*flatbuffers::GetRoot<EngineMessages::FrameDetail>(aligned.data()));
+    const PooledBuffer frame = message.flatByteBuffer();
+    event.Invoke(*flatbuffers::GetRoot<EngineMessages::FrameDetail>(frame->Bytes().data()));
 }
 
 }   // namespace

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "runtime/scene/Object.h"
+
 /// Names of the scene's layers. The scene turns a name into its number at the moment of use.
 namespace Common::Layers {
 
@@ -19,5 +21,9 @@ inline constexpr const char* Bag = "Bag";
 inline constexpr const char* IgnoreBall = "ignore_ball";
 inline constexpr const char* TextGlow = "TextGlow";
 inline constexpr const char* PvPTimelinePlayer = "PvPTimelinePlayer";
+
+inline void SetLayerRecursively(rt::Object& obj, int layer) {
+    obj.SetLayerBelow(layer);
+}
 
 }   // namespace Common::Layers

@@ -2,6 +2,7 @@
 
 #include "game/foundation/GameTime.h"
 #include "game/foundation/Numbers.h"
+#include "game/gamedata/GameData.h"
 #include "game/net/EasySave.h"
 #include "game/net/GameProgress.h"
 #include "game/net/PlayerSetting.h"
@@ -24,6 +25,12 @@ rt::Static<DifficultyTables> tables;
 std::string PlanFile(const char* pattern, int plan, const char* general) {
     const std::string file = FileName(pattern, plan);
     return IsCsvExist(file) ? file : general;
+}
+
+/// Every player gets a row of these tables, so one without rows must not replace the last one.
+template <class Rows>
+void NeedRows(const Rows& rows, const std::string& file) {
+    if (rows.Empty()) throw rt::DataError(file, "has no rows");
 }
 
 template <class Key, class Value>
@@ -78,10 +85,15 @@ TableMap<int, int> ReadPairs(const char* file) {
 }
 
 TableMap<int, DeflectDirection> ReadDeflectDirections(int plan) {
+    const std::string file =
+        PlanFile("auto_difficulty_deflect_direction{0}.csv", plan, "auto_difficulty_deflect_direction1.csv");
     TableMap<int, DeflectDirection> directions;
-    for (const TableRow row : TableFile(PlanFile("auto_difficulty_deflect_direction{0}.csv", plan,
-                                                 "auto_difficulty_deflect_direction1.csv")))
+    for (const TableRow row : TableFile(file))
         directions.Put(row.NeedInt(0), {LevelList::Read(row, 1), LevelList::Read(row, 11), row.Int(21)});
+    const bool coversCareer =
+        directions.Has(0) || std::any_of(directions.begin(), directions.end(),
+                                         [](const auto& entry) { return entry.first >= GetMaxSceneId(); });
+    if (!coversCareer) throw rt::DataError(file, "ends before the career does");
     return directions;
 }
 
@@ -115,33 +127,38 @@ const DifficultyTables& Difficulty() {
 }
 
 void InitSublevelDiffByRank() {
+    const std::string file =
+        PlanFile("sub_level_difficulty_by_rank{0}.csv", ABTest::AutoDifficultySublevelPlan(),
+                 "sub_level_difficulty_by_rank.csv");
     TableMap<int, RankDifficulty> rows;
-    for (const TableRow row :
-         TableFile(PlanFile("sub_level_difficulty_by_rank{0}.csv", ABTest::AutoDifficultySublevelPlan(),
-                            "sub_level_difficulty_by_rank.csv")))
+    for (const TableRow row : TableFile(file))
         rows.Put(row.NeedInt(0), {LevelList::Read(row, 1), row.Int(11), row.Int(12)});
+    NeedRows(rows, file);
     tables->SublevelDiffByRank = std::move(rows);
 }
 
 void InitSublevelFRByRank() {
+    const std::string file =
+        PlanFile("sub_level_freerewind_by_rank{0}.csv", ABTest::AutoDifficultySublevelPlan(),
+                 "sub_level_freerewind_by_rank.csv");
     TableMap<int, RankFreeRewind> rows;
     int mode = 0;
-    for (const TableRow row :
-         TableFile(PlanFile("sub_level_freerewind_by_rank{0}.csv", ABTest::AutoDifficultySublevelPlan(),
-                            "sub_level_freerewind_by_rank.csv"))) {
+    for (const TableRow row : TableFile(file)) {
         if (rows.Empty()) mode = row.Int(12);
         rows.Put(row.NeedInt(0), {LevelList::Read(row, 1), row.Int(11)});
     }
+    NeedRows(rows, file);
     tables->SublevelFRByRank = std::move(rows);
     tables->FRDiffMode = mode;
 }
 
 void InitSublevelFormationByRank() {
+    const std::string file =
+        PlanFile("sub_level_formation_by_rank{0}.csv", ABTest::AutoDifficultySublevelPlan(),
+                 "sub_level_formation_by_rank.csv");
     TableMap<int, RankFormation> rows;
     int mode = 0;
-    for (const TableRow row :
-         TableFile(PlanFile("sub_level_formation_by_rank{0}.csv", ABTest::AutoDifficultySublevelPlan(),
-                            "sub_level_formation_by_rank.csv"))) {
+    for (const TableRow row : TableFile(file)) {
         if (rows.Empty()) mode = row.Int(7);
         RankFormation formation;
         for (int column = 1; column <= 5; ++column) {
@@ -155,6 +172,7 @@ void InitSublevelFormationByRank() {
         formation.factor = row.Float(8);
         rows.Put(row.NeedInt(0), formation);
     }
+    NeedRows(rows, file);
     tables->SublevelFormationByRank = std::move(rows);
     tables->FormationDiffMode = mode;
 }
@@ -198,14 +216,15 @@ void InitAutoDifficultyDeflectDirection() {
 }
 
 void InitInstanceAutoDiffConfig() {
+    const std::string file = PlanFile("auto_difficulty_champion_plan{0}.csv",
+                                      ABTest::ChampionRoadDifficulty(), "auto_difficulty_champion_plan.csv");
     TableMap<int, std::vector<float>> rows;
-    for (const TableRow row :
-         TableFile(PlanFile("auto_difficulty_champion_plan{0}.csv", ABTest::ChampionRoadDifficulty(),
-                            "auto_difficulty_champion_plan.csv"))) {
+    for (const TableRow row : TableFile(file)) {
         std::vector<float> values;
         for (int column = 1; row.Has(column); ++column) values.push_back(row.NeedFloat(column));
         rows.Put(row.NeedInt(0), std::move(values));
     }
+    NeedRows(rows, file);
     tables->instanceAutoDiffConfig = std::move(rows);
 }
 

@@ -147,7 +147,9 @@ void ForgetHeroStars() {
     LocalDataBase::SetHeroStarLevelIds({});
     LocalDataBase::SetHeroStarTypes({});
     LocalDataBase::SetHeroStarPositions({});
+    LocalDataBase::SetHeroStarLevelIdExtra(0);
     LocalDataBase::SetHeroStarPositionsExtra({});
+    LocalDataBase::SetHeroStarLevelIdExtra1(0);
     LocalDataBase::SetHeroStarPositionsExtra1({});
 }
 

@@ -24,7 +24,7 @@ void MatchPicture::TurnSun(const rt::View& view) {
     secondSun = rt::Normalized(right * 0.64f + Vec3{0, 0.64f / look.shadowLength, 0} - level * 0.43f);
 }
 
-/// Smooths along a line of the world that is `radius` metres thick, square by square.
+/// Square by square.
 void MatchPicture::SmoothAlong(const rt::View& view, Vec3 from, Vec3 to, float radius) {
     const Vec3 a = view.ToPixels(from), b = view.ToPixels(to);
     if (a.z < view.near && b.z < view.near) return;

@@ -37,16 +37,19 @@ public:
     void Show(std::span<const std::byte> frame);
 
     void SetLook(const StadiumLook& look);
+    const StadiumLook& Look() const { return look; }
     /// After a cut: the sun stands behind the camera's left shoulder, so that faces are lit from every side.
     void TurnSun(const rt::View& view);
+    rt::Vec3 Sun() const { return sun; }   // towards it
 
     /// `drawObjects` adds whatever else stands on the pitch. So this is what a camera's `painter` calls.
     void Draw(const rt::View& view, const rt::RenderTarget& target,
               const std::function<void()>& drawObjects = {});
+    /// For `drawObjects`: smooth edges along a line of the world that is `radius` metres thick.
+    void SmoothAlong(const rt::View& view, rt::Vec3 from, rt::Vec3 to, float radius);
 
 private:
     void AskForSmoothEdges(const rt::View& view);
-    void SmoothAlong(const rt::View& view, rt::Vec3 from, rt::Vec3 to, float radius);
 
     StadiumLook look;
     Stand stand;

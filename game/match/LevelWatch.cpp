@@ -15,6 +15,7 @@
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/MatchPicture.h"
+#include "game/match/LevelObjects.h"
 #include "game/match/WatchTeams.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
@@ -45,12 +46,19 @@ constexpr float aimBack = 8.5f;   // m from the eye to the ball
 
 /// Sounds of play, by what the engine reports.
 constexpr std::pair<OpCode, SoundID> sounds[] = {
-    {OpCode::ScSfxHeader, SoundID::sfx_head},         {OpCode::ScSfxShortPass, SoundID::sfx_shortpass_1},
-    {OpCode::ScSfxHighPass, SoundID::sfx_highpass},   {OpCode::ScSfxShoot, SoundID::sfx_shoot},
-    {OpCode::ScSfxSliding, SoundID::sfx_tackle},      {OpCode::ScSfxDeflect, SoundID::sfx_catch_slow},
-    {OpCode::ScSfxDribble, SoundID::sfx_move_1},      {OpCode::ScSfxWoodwork, SoundID::sfx_hit_goalpost},
-    {OpCode::ScSfxGoalnet, SoundID::sfx_net},         {OpCode::ScSfxGoalScored, SoundID::Play_02_goal},
-    {OpCode::ScSfxGoalMissed, SoundID::Play_02_miss}, {OpCode::ScSfxDeflectCheer, SoundID::sfx_excitement},
+    {OpCode::ScSfxHeader, SoundID::sfx_head},
+    {OpCode::ScSfxShortPass, SoundID::sfx_shortpass_1},
+    {OpCode::ScSfxHighPass, SoundID::sfx_highpass},
+    {OpCode::ScSfxShoot, SoundID::sfx_shoot},
+    {OpCode::ScSfxSliding, SoundID::sfx_tackle},
+    {OpCode::ScSfxDeflect, SoundID::sfx_catch_slow},
+    {OpCode::ScSfxDribble, SoundID::sfx_move_1},
+    {OpCode::ScSfxWoodwork, SoundID::sfx_hit_goalpost},
+    {OpCode::ScSfxGoalnet, SoundID::sfx_net},
+    {OpCode::ScSfxGoalScored, SoundID::Play_02_goal},
+    {OpCode::ScSfxGoalMissed, SoundID::Play_02_miss},
+    {OpCode::ScSfxDeflectCheer, SoundID::sfx_excitement},
+    {OpCode::ScSfxTouchGoal, SoundID::sfx_hit_goalpost},
     {OpCode::ScOffside, SoundID::sfx_whistle_fault},
 };
 
@@ -176,6 +184,7 @@ rt::Routine LevelWatch::Open() {
     const auto config = ConfigOf(view);
     AddWatchTeams(picture->men, config);
     gates = view.Level() ? std::make_unique<ScoreGates>(*view.Level()) : nullptr;
+    objects = view.Level() ? std::make_unique<LevelObjects>(*view.Level()) : nullptr;
     PZ::GameDataEffective::Now().ScoreMode = gates && !gates->IsGoalOpen();
     if (view.Cine()) {
         const PZLevel::Vector3& place = *view.Cine()->CineCameraPos();
@@ -211,6 +220,10 @@ void LevelWatch::Update() {
         picture->Show(frames.Frame());
         ball = picture->ball;
         FollowScore([this] { gates->BallMoved(ball); });
+        if (objects) {
+            objects->Show(frames.Frame());
+            if (objects->BallMoved(ball)) SoundEffect::Instance().Play(SoundID::sfx_buff_upgrade);
+        }
     }
     MoveCamera();
     ReadTaps();
@@ -219,6 +232,7 @@ void LevelWatch::Update() {
 void LevelWatch::Hear(OpCode op, std::span<const std::byte> body) {
     if (op == OpCode::ScPzWaitInput) return Ask(body);
     if (op == OpCode::ScPzGameOver) return End(body);
+    if (op == OpCode::ScSfxTouchGoal) FollowScore([this] { gates->GoalTouched(); });
     if (op == OpCode::ScLastTouchPlayer) {
         EngineMessages::IntValues touch;
         if (touch.ParseFromArray(body.data(), static_cast<int>(body.size())) && touch.values_size() > 0) {
@@ -455,5 +469,7 @@ void LevelWatch::Draw(rt::Camera& drawn, const rt::View& view) {
     if (stage == Stage::Asking && !savesPenalty)
         picture->aim = AimSector{
             .from = ball, .angle = question->angle(), .reach = std::min(question->distancelimit(), 40.0f)};
-    picture->Draw(view, drawn.target ? *drawn.target : gpu->Screen());
+    picture->Draw(view, drawn.target ? *drawn.target : gpu->Screen(), [&] {
+        if (objects) objects->Draw(view, *gates, *picture);
+    });
 }

@@ -10,6 +10,7 @@
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiText.h"
 
+class LevelObjects;
 class MatchPicture;
 class ScoreGates;
 namespace EngineMessages {
@@ -96,6 +97,7 @@ private:
     float stageSeconds = 0;
     std::unique_ptr<EngineMessages::PzInput> question;
     std::unique_ptr<MatchPicture> picture;
-    std::unique_ptr<ScoreGates> gates;   // none in a cutscene
+    std::unique_ptr<ScoreGates> gates;       // none in a cutscene
+    std::unique_ptr<LevelObjects> objects;   // likewise
     LevelFrames frames;
 };

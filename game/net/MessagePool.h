@@ -26,6 +26,13 @@ public:
 
     std::span<const uint8_t> Body() const { return body; }
     std::vector<uint8_t> GetBufferBytes() const { return {body.begin(), body.end()}; }
+    /// The body alone in a buffer of its own, aligned for FlatBuffers, which are read in place. Whoever keeps
+    /// the handle keeps the content.
+    PooledBuffer flatByteBuffer() const {
+        PooledBuffer copy = ByteBufferPool::Instance().GetFromPool();
+        copy->Put(body);
+        return copy;
+    }
 
     /// `T` is a protobuf message. Throws `rt::Error` when the body is none.
     template <class T>

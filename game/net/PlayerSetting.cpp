@@ -50,9 +50,9 @@ rt::Routine PlayerSetting::AsyncLoadSavePath() {
 void PlayerSetting::TellPlayer(const Trouble& trouble) {
     if (trouble == Trouble::CannotOpen)
         return Common::ShowStartError("Your save cannot be opened. It was left as it is.");
-    Common::ViewManager::Instance().OpenWindow(
-        Common::WindowID::Win_AlertBox,
-        Win_AlertBox::AlertBoxParameter{.Title = "alert_title", .Content = "save_failed"});
+    const Win_AlertBox::AlertBoxParameter message{.Title = "alert_title", .Content = "save_failed"};
+    Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_AlertBox,
+                                               {.parameter = message, .onTop = true});
 }
 
 void PlayerSetting::LoadSavePath() {

@@ -176,6 +176,7 @@ bool PlayerSetting::Load() {
         InitialSetting();
         LoadFromServer();
     }
+    ABTest::UsingDefaults();   // what is built from flags at start does not wait for the service
     ReportPlayer();
     ResetOldLegendaryMatch();
     rt::Clock::SetTimeScale(ABTest::TimeScale());

@@ -11,9 +11,12 @@
 #include <memory>
 #include <optional>
 
+#include "runtime/assets/Files.h"
 #include "runtime/core/Log.h"
 
 namespace SaveFile {
+
+using rt::Files;
 
 namespace {
 
@@ -56,31 +59,6 @@ std::optional<std::string_view> Payload(std::string_view image) {
     return payload;
 }
 
-bool WriteAll(int file, std::string_view content) {
-    while (!content.empty()) {
-        const ssize_t written = write(file, content.data(), content.size());
-        if (written < 0 && errno == EINTR) continue;
-        if (written <= 0) return false;
-        content.remove_prefix(static_cast<size_t>(written));
-    }
-    return true;
-}
-
-bool WriteAndFlush(const std::string& path, std::string_view content) {
-    const Descriptor file{open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600)};
-    return file.number >= 0 && WriteAll(file.number, content) && fsync(file.number) == 0;
-}
-
-void FlushFolderOf(const std::string& path) {
-    const Descriptor folder{
-        open(path.substr(0, path.rfind('/')).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)};
-    if (folder.number >= 0) fsync(folder.number);
-}
-
-std::string Unfinished(const std::string& path) {
-    return path + ".tmp";
-}
-
 bool IsEmptyFile(const std::string& path) {
     struct stat info {};
     return stat(path.c_str(), &info) == 0 && info.st_size == 0;
@@ -103,14 +81,9 @@ std::string Image(std::string_view payload) {
 }
 
 bool SafeWriteFile(const std::string& path, std::string_view image) {
-    const std::string unfinished = Unfinished(path);
-    if (!WriteAndFlush(unfinished, image) || std::rename(unfinished.c_str(), path.c_str()) != 0) {
-        rt::Log::Error("SafeWriteFile failed: {0}, error: {1}", path, std::strerror(errno));
-        unlink(unfinished.c_str());   // on a full disk it holds the room that the next try needs
-        return false;
-    }
-    FlushFolderOf(path);
-    return true;
+    const std::string reason = Files::TryWrite(path, image, 0600);
+    if (!reason.empty()) rt::Log::Error("SafeWriteFile failed: {0}, error: {1}", path, reason);
+    return reason.empty();
 }
 
 bool LoadHashedFile(const std::string& path, std::string& image, std::string_view& payload) {
@@ -123,8 +96,8 @@ bool LoadHashedFile(const std::string& path, std::string& image, std::string_vie
 Search Find(const Paths& paths, const std::function<bool(std::string_view payload)>& accept) {
     Search search;
     if (IsEmptyFile(paths.Main()) && IsEmptyFile(paths.Backup())) return search;
-    for (const std::string& path : {paths.Main(), paths.Backup(), Unfinished(paths.Main()),
-                                    Unfinished(paths.Backup()), paths.DeveloperCopy()}) {
+    for (const std::string& path : {paths.Main(), paths.Backup(), Files::Unfinished(paths.Main()),
+                                    Files::Unfinished(paths.Backup()), paths.DeveloperCopy()}) {
         std::string image;
         const Read read = ReadAll(path, image);
         if (read == Read::Missing) continue;
@@ -157,10 +130,8 @@ void KeepDamaged(const Paths& paths) {
 }
 
 void ClearLocalBackup(const Paths& paths) {
-    for (const std::string& path : {paths.Main(), paths.Backup()}) {
-        unlink(Unfinished(path).c_str());
-        if (!WriteAndFlush(path, "")) rt::Log::Error("cannot clear {0}: {1}", path, std::strerror(errno));
-    }
+    for (const std::string& path : {paths.Main(), paths.Backup()})
+        (void)SafeWriteFile(path, "");   // leaves no unfinished file either
 }
 
 }   // namespace SaveFile

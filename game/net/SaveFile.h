@@ -30,7 +30,7 @@ std::string Image(std::string_view payload);
 std::string HashBuffer(std::string_view payload);
 
 /// After a kill, a power cut or on a full disk the file has its old or its new content, never a part.
-/// False when it still has the old one; logged.
+/// False when the new one is not safe; logged.
 [[nodiscard]] bool SafeWriteFile(const std::string& path, std::string_view image);
 
 /// The record of a file, borrowed from `image`; false when the file is missing or damaged.
@@ -44,7 +44,7 @@ enum class Found {
 };
 struct Search {
     Found found = Found::Nothing;
-    std::string path;   // the accepted file, or the one that cannot be opened
+    std::string path;    // the accepted file, or the one that cannot be opened
     std::string image;   // its content
     bool hadBackup = false;
 };
@@ -52,8 +52,8 @@ struct Search {
 /// whose digest fits and that `accept` can read is the save.
 Search Find(const Paths& paths, const std::function<bool(std::string_view payload)>& accept);
 
-/// Makes the main file and its backup equal again after a crash between the two. Otherwise a second crash and a
-/// lost main file could cost more than one save.
+/// Makes the main file and its backup equal again after a crash between the two. Otherwise a second crash and
+/// a lost main file could cost more than one save.
 void MakeEqual(const Paths& paths, std::string_view image);
 
 /// Moves damaged files aside as "*.bad", so that a new player's first save does not replace them.

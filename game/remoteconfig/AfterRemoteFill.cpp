@@ -5,6 +5,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/RemoteFill.h"
 #include "runtime/core/Log.h"
+#include "runtime/draw/Quality.h"
 #include "runtime/services/Analytics.h"
 #include "runtime/services/Consent.h"
 
@@ -65,7 +66,7 @@ void AfterRemoteFill(int state) {
         Later("UmpManager::Request");
     else
         AfterConsent(HasAgreed(), HasAgreed());
-    if (ABTest::MasterTextureLimit() != 0) Later("global texture limit");
+    rt::Quality::SetTextureLimit(ABTest::MasterTextureLimit());
 }
 
 }   // namespace PZ

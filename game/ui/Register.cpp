@@ -1,6 +1,7 @@
 #include "game/ui/Register.h"
 
 #include "game/foundation/StartSteps.h"
+#include "game/remoteconfig/ABTest.h"
 #include "game/ui/AutoChangeFont.h"
 #include "game/ui/Capture.h"
 #include "game/ui/ClickExtension.h"
@@ -77,7 +78,9 @@ void RegisterGameUi() {
     RegisterWindows();
     RegisterMotions();
     RegisterButtons();
-    Common::StartSteps::Provide("SoundEffect::Init", [] { SoundEffect::Instance().Init(); });
+    const auto forgetSounds = [] { SoundEffect::Instance().Init(); };
+    Common::StartSteps::Provide("SoundEffect::Init", forgetSounds);
+    PZ::ABTest::OnChanged(PZ::ABTest::CONFIG_NAME::SoundEffectPlan, forgetSounds);
     Common::StartSteps::Provide("StringLoader::Init", [] { StringLoader::Instance().Init(); });
     Common::StartSteps::Provide("ThemeManager::Init", [] { ThemeManager::Instance().Init(); });
 }

@@ -77,7 +77,8 @@ bool WriteAll(int file, std::string_view content) {
 
 bool FlushFolder(const std::string& folder) {
     const Descriptor opened{open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)};
-    return opened.number >= 0 && fsync(opened.number) == 0;
+    // Some file systems know no flush of a folder; nothing more can be done there.
+    return opened.number >= 0 && (fsync(opened.number) == 0 || errno == EINVAL);
 }
 
 }   // namespace
@@ -150,27 +151,37 @@ bool Files::Exists(const std::string& path) {
     return access(path.c_str(), F_OK) == 0;
 }
 
-bool Files::Write(const std::string& path, std::string_view content, int mode) {
+std::string Files::Unfinished(const std::string& path) {
+    return path + ".tmp";
+}
+
+std::string Files::TryWrite(const std::string& path, std::string_view content, int mode) {
     const std::string folder = fs::path(path).parent_path().string();
     std::error_code ignored;
     if (!folder.empty()) fs::create_directories(folder, ignored);
 
-    const std::string unfinished = path + ".new";
+    const std::string unfinished = Unfinished(path);
+    const auto fail = [&] {
+        const std::string reason = std::strerror(errno);
+        unlink(unfinished.c_str());   // a full disk gets its space back
+        return reason;
+    };
     {
         const Descriptor file{
             open(unfinished.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, static_cast<mode_t>(mode))};
-        if (file.number < 0) return Report("write", path);
         // One left by a kill may have wider rights
-        const bool isWritten = fchmod(file.number, static_cast<mode_t>(mode)) == 0 &&
+        const bool isWritten = file.number >= 0 && fchmod(file.number, static_cast<mode_t>(mode)) == 0 &&
                                WriteAll(file.number, content) && fsync(file.number) == 0;
-        if (!isWritten) {
-            Report("write", path);
-            unlink(unfinished.c_str());   // a full disk gets its space back
-            return false;
-        }
+        if (!isWritten) return fail();
     }
-    if (rename(unfinished.c_str(), path.c_str()) != 0) return Report("replace", path);
-    return FlushFolder(folder.empty() ? "." : folder) || Report("flush the folder of", path);
+    if (rename(unfinished.c_str(), path.c_str()) != 0) return fail();
+    return FlushFolder(folder.empty() ? "." : folder) ? "" : std::strerror(errno);
+}
+
+bool Files::Write(const std::string& path, std::string_view content, int mode) {
+    const std::string reason = TryWrite(path, content, mode);
+    if (!reason.empty()) Log::Error("cannot write {0}: {1}", path, reason);
+    return reason.empty();
 }
 
 std::vector<std::string> Files::List(const std::string& folder) {

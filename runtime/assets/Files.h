@@ -37,6 +37,10 @@ public:
     /// flush, rename. Makes missing folders. `mode` as for chmod. Any thread, but one at a time for each
     /// file.
     [[nodiscard]] static bool Write(const std::string& path, std::string_view content, int mode = 0644);
+    /// The same for who says himself what is wrong: logs nothing and gives the reason, "" for a success.
+    [[nodiscard]] static std::string TryWrite(const std::string& path, std::string_view content, int mode);
+    /// The temporary file of a write; a kill may leave it.
+    static std::string Unfinished(const std::string& path);
 
     /// Full paths of all files below, sorted by path.
     static std::vector<std::string> List(const std::string& folder);

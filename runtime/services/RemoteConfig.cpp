@@ -27,13 +27,13 @@ struct Store {
 };
 Static<Store> store;
 
-/// "2026-12-1,2026-12-31"
+/// "2026-12-1,2027-1-1": an event ends when its last day begins.
 std::string CurrentMonth() {
     using namespace std::chrono;
-    const int64_t utc = Clock::UtcSeconds();
-    const year_month_day today(floor<days>(sys_seconds(seconds(utc + Clock::ZoneOffsetSeconds(utc)))));
-    const year_month_day_last last(today.year(), month_day_last(today.month()));
-    return Format("{0}-{1}-1,{0}-{1}-{2}", int(today.year()), unsigned(today.month()), unsigned(last.day()));
+    const year_month_day today(floor<days>(sys_seconds(seconds(Clock::UtcSeconds()))));
+    const year_month month = today.year() / today.month(), next = month + months(1);
+    return Format("{0}-{1}-1,{2}-{3}-1", int(month.year()), unsigned(month.month()), int(next.year()),
+                  unsigned(next.month()));
 }
 
 Values ReadFile() {
@@ -43,8 +43,7 @@ Values ReadFile() {
         for (const std::string& line : Split(ReadContentText(file), '\n')) {
             const size_t sign = line.find('=');
             if (line.starts_with('#') || sign == std::string::npos) continue;
-            values.emplace_back(line.substr(0, sign),
-                                Replace(line.substr(sign + 1), "{month}", CurrentMonth()));
+            values.emplace_back(line.substr(0, sign), line.substr(sign + 1));
         }
     } catch (const Error& error) {
         Log::Warning("no remote values: {0}", error.what());
@@ -59,7 +58,8 @@ void RemoteConfig::Bootstrap(ServiceReply reply) {
 }
 
 void RemoteConfig::Fetch(ServiceReply reply) {
-    const auto values = std::make_shared<const Values>(store->next ? *store->next : ReadFile());
+    const auto values = std::make_shared<Values>(store->next ? *store->next : ReadFile());
+    for (auto& [key, value] : *values) value = Replace(value, "{month}", CurrentMonth());
     ServiceScript::Ask("remote-config.fetch", {},
                        [reply = std::move(reply), values](const ServiceAnswer& answer) {
                            if (answer.result == "success")

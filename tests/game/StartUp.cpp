@@ -36,6 +36,12 @@ TEST(StartUp, RunsItsStepsInOrder) {
     EXPECT_EQ(told, wanted);
 }
 
+TEST(StartUp, ANewPlayersFirstStartLogsNoError) {
+    OpenedGame game;
+    game.ReachStartPage();
+    for (const auto& line : game.Log().Lines()) EXPECT_NE(line.level, rt::Log::Level::Error) << line.text;
+}
+
 TEST(StartUp, SpeaksTheDevicesLanguage) {
     struct Case {
         const char* language;
@@ -115,6 +121,7 @@ TEST(StartUp, BrokenTableEndsInAMessage) {
         ASSERT_TRUE(game.Reach("StartError"));
         EXPECT_NE(game.TextOf("StartError/Sheet/Reason").find(told), std::string::npos)
             << game.TextOf("StartError/Sheet/Reason");
+        EXPECT_EQ(game.Log().Count("the game cannot start"), 1);
         game.Step();
         game.Picture("broken_table");
         game.Click("StartError/Sheet/Quit");

@@ -62,6 +62,21 @@ TEST(Levels, ABrokenOneIsRefusedByNameAndTheOthersLoad) {
     EXPECT_THAT(LoadLevelData::Anims(), ElementsAre("idle", "walk", ""));
 }
 
+TEST(Levels, OnlyFieldsThatAreStoredCanBeChanged) {
+    const auto change = [](int stored, int wanted) {
+        flatbuffers::FlatBufferBuilder builder;
+        PZLevel::LevelDataBuilder fields(builder);
+        fields.add_AiVersion(stored);
+        builder.Finish(fields.Finish());
+        auto* level = flatbuffers::GetMutableRoot<PZLevel::LevelData>(builder.GetBufferPointer());
+        const bool isChanged = level->mutate_AiVersion(wanted);
+        return std::pair(isChanged, level->AiVersion());
+    };
+    EXPECT_EQ(change(105, 110), std::pair(true, 110));
+    EXPECT_EQ(change(104, 110), std::pair(false, 104));   // a default is not stored
+    EXPECT_EQ(change(104, 104), std::pair(false, 104));
+}
+
 TEST(Levels, BecomeMatchesInTheEnginesAxes) {
     TestGame game;
     FillStore();
@@ -84,6 +99,30 @@ TEST(Levels, BecomeMatchesInTheEnginesAxes) {
     EXPECT_EQ(own.role(), 8);   // AM, by his place
     EXPECT_THAT(config.shootparam(), ElementsAre(0, 0, 0));
     EXPECT_EQ(config.ball_momentum_size(), 0);
+}
+
+TEST(Levels, AManWithoutAPlaceIsLeftOutAndTheHeroStaysHimself) {
+    TestGame game;
+    Common::MatchData::Players() = {Man(301, 1, 1), Man(302, 1, 2)};
+    flatbuffers::FlatBufferBuilder builder;
+    const PZLevel::Vector3 place;
+    std::vector<flatbuffers::Offset<PZLevel::LevelPlayerData>> players;
+    for (const PZLevel::Vector3* start : {static_cast<const PZLevel::Vector3*>(nullptr), &place}) {
+        PZLevel::LevelPlayerDataBuilder man(builder);
+        if (start) man.add_StartPosition(start);
+        man.add_FormationPosition(&place);
+        players.push_back(man.Finish());
+    }
+    const auto team = builder.CreateVector(players);
+    PZLevel::LevelDataBuilder level(builder);
+    level.add_BallPosition(&place);
+    level.add_Team1Players(team);
+    level.add_HeroId(1);
+    builder.Finish(level.Finish());
+    const auto config = LoadLevelData::LevelConfig2MatchConfig(
+        *flatbuffers::GetRoot<PZLevel::LevelData>(builder.GetBufferPointer()), 0, {105, 0}, true, 7, {});
+    ASSERT_EQ(config.team_data(0).players_size(), 1);
+    EXPECT_EQ(config.team_data(0).players(config.heroid()).playerid(), 302);
 }
 
 TEST(Formation, GivesRolesByPlace) {

@@ -78,3 +78,17 @@ TEST(ScoreGates, CountOnceWhenTheBallPasses) {
     carried.Touched(4);
     EXPECT_EQ(carried.Score(), 5);
 }
+
+TEST(ScoreGates, HitsOnTheClosedGoalLowerTheTarget) {
+    flatbuffers::FlatBufferBuilder builder;
+    PZLevel::LevelDataBuilder fields(builder);
+    fields.add_OriScore(27);
+    fields.add_TarScore(30);
+    builder.Finish(fields.Finish());
+    ScoreGates score(*flatbuffers::GetRoot<PZLevel::LevelData>(builder.GetBufferPointer()));
+    score.GoalTouched();
+    EXPECT_EQ(score.Target(), 28);
+    EXPECT_FALSE(score.IsGoalOpen());
+    score.GoalTouched();
+    EXPECT_TRUE(score.IsGoalOpen());
+}

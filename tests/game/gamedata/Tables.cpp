@@ -4,9 +4,11 @@
 #include <fstream>
 #include <sstream>
 
+#include "game/gamedata/Difficulty.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/MatchKind.h"
 #include "game/gamedata/SeasonClub.h"
+#include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Error.h"
 #include "tests/game/gamedata/CareerGame.h"
 
@@ -86,6 +88,26 @@ TEST(Tables, WhatContradictsItselfStopsTheStart) {
         EXPECT_EQ(GetScenes().size(), 60u);
         Replace(folder + table, to, from);
     }
+}
+
+TEST(Tables, ADifficultyPlanThatLeavesPlayersOutIsNotUsed) {
+    CareerGame game({"Spain", 50, 3, "Club_SpanishA_Costabrea"});
+    const std::string folder = game.OwnTables();
+    struct Case {
+        const char *flag, *value, *file, *rows;
+    };
+    for (const auto& [flag, value, file, rows] :
+         {Case{"auto_difficulty_sublevel_plan", "7", "sub_level_difficulty_by_rank7.csv", ""},
+          {"champion_road_difficulty_plan", "7", "auto_difficulty_champion_plan7.csv", ""},
+          {"auto_difficulty_deflect_direction", "7,7", "auto_difficulty_deflect_direction7.csv",
+           "8,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0\n"}}) {
+        std::ofstream(folder + file) << "header\n" << rows;
+        PZ::ABTest::SetRemoteValue(flag, value);
+        EXPECT_EQ(game->Log().Count(file), 2) << file;   // read, and refused
+    }
+    EXPECT_FALSE(Difficulty().SublevelDiffByRank.Empty());
+    EXPECT_FALSE(GetInstanceAutoDiffConfig(0).empty());
+    EXPECT_NO_THROW(GetAutoDifficultyDeflectDirection({}));
 }
 
 TEST(Tables, VariantsOfTheLevelsNeedAFileAndANumberFromEight) {

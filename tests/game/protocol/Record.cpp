@@ -3,6 +3,7 @@
 #include <google/protobuf/dynamic_message.h>
 #include <gtest/gtest.h>
 
+#include "game/protocol/MessageExtension.h"
 #include "game/protocol/OpCode.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/message.pb.h"
@@ -99,6 +100,7 @@ TEST(Record, EveryMessageComesBackWithoutUnknownData) {
             ASSERT_TRUE(Record::Parse(bytes + Bytes({0xF8, 0xFF, 0x07, 0x01}), *read));   // field 16383 = 1
 
             EXPECT_TRUE(Record::Equal(*message, *read));
+            EXPECT_TRUE(Record::Equal(*message, *MessageExtension::Clone(*message)));
             EXPECT_EQ(Record::Encode(*read).size(), bytes.size());
         });
     EXPECT_EQ(count, 234 + 62);

@@ -163,7 +163,7 @@ TEST_F(Flags, TheServiceFillsTheStoreOnceItAnswers) {
          {Case{"filled", "remote-config.fetch: success after 0.1 worker", true, "2"},
           {"failed", "remote-config.fetch: failure reason=error", true, "0"},
           {"cancelled", "remote-config.fetch: cancelled", true, "0"},
-          {"pending", "remote-config.fetch: pending", false, ""},
+          {"pending", "remote-config.fetch: pending", false, "0"},
           {"no service", "remote-config.bootstrap: missing", true, "0"}}) {
         SCOPED_TRACE(what);
         Restart();

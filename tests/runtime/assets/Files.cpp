@@ -34,7 +34,7 @@ TEST(Files, AWriteThatFailsLeavesTheOldContentAndNoRubbish) {
     TestGame game;
     const std::string folder = game.Folder() + "/full", file = folder + "/save";
     ASSERT_TRUE(rt::Files::Write(file, "old"));
-    std::filesystem::create_directory(file + ".new");   // nothing can be written there
+    std::filesystem::create_directory(rt::Files::Unfinished(file));   // nothing can be written there
 
     EXPECT_FALSE(rt::Files::Write(file, "new"));
 

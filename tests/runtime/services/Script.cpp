@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <thread>
 
+#include "runtime/core/Clock.h"
 #include "runtime/core/Error.h"
 #include "runtime/services/Ads.h"
 #include "runtime/services/Billing.h"
@@ -71,4 +73,17 @@ TEST(RemoteConfig, HasValuesOnlyAfterASuccessfulFetch) {
     game.Step();
     rt::ServiceScript::Settle();
     EXPECT_EQ(rt::RemoteConfig::CurrentValues().at(0).second, "15");
+}
+
+TEST(RemoteConfig, AMonthsEventIsOpenUntilTheLastEvening) {
+    TestGame game;
+    using namespace std::chrono;
+    rt::ClockDriver::SetUtc(
+        duration_cast<milliseconds>((sys_days(2026y / 12 / 31) + 23h).time_since_epoch()).count());
+    game.Script("remote-config.fetch: success");
+    rt::RemoteConfig::SetValues({{"event", "{month}"}});
+    rt::RemoteConfig::Fetch([](const auto&) {});
+    game.Step();
+    rt::ServiceScript::Settle();
+    EXPECT_EQ(rt::RemoteConfig::CurrentValues().at(0).second, "2026-12-1,2027-1-1");
 }
