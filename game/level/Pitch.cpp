@@ -122,12 +122,14 @@ const char* const sectorVertex = R"(
     uniform mat4 worldToClip;
     uniform vec4 aim;         // where it begins on the grass; angles of both edges
     uniform float reach;
+    uniform vec2 ground;      // half its size: the aim ends at the boards
     layout(location = 0) in vec3 position;
     void main() {
         float near = position.y < 0.0 ? 0.3 : 1.2 + 1.1 * position.y;
         float wide = position.y < 0.0 ? reach : 0.5 * (1.0 - near / (reach + 1.0));
         float far = min(near + position.z * wide, reach), turn = mix(aim.z, aim.w, position.x);
-        vec2 at = aim.xy + vec2(cos(turn), -sin(turn)) * max(far, 0.0);
+        vec2 way = vec2(cos(turn), -sin(turn)), room = (ground - aim.xy * sign(way)) / max(abs(way), 0.001);
+        vec2 at = aim.xy + way * max(min(far, min(room.x, room.y)), 0.0);
         gl_Position = worldToClip * vec4(at.x, 0, at.y, 1);
     })";
 
@@ -163,6 +165,15 @@ const char* const lineFragment = R"(
 constexpr rt::SurfaceState Ground{
     .sides = rt::SurfaceState::Sides::Both, .testsDepth = false, .writesDepth = false};
 
+/// How far the aim reaches that way before the boards.
+float Reach(const AimSector& aim, Vec3 way) {
+    const auto room = [](float half, float from, float step) {
+        return (half - std::copysign(from, from * step)) / std::max(std::abs(step), 0.001f);
+    };
+    return std::min(
+        {aim.reach, room(GroundHalfLength, aim.from.x, way.x), room(GroundHalfWidth, aim.from.z, way.z)});
+}
+
 void DrawAimGround(const rt::View& view, const StadiumLook& look, const AimSector& aim) {
     static rt::Program program("aim", sectorVertex, flatFragment);
     static const rt::Mesh whole(Sector(-1, -1)), arcs(Sector(0, 40));
@@ -172,6 +183,7 @@ void DrawAimGround(const rt::View& view, const StadiumLook& look, const AimSecto
     program.Set("aim", rt::Vec4{aim.from.x, aim.from.z, (aim.angle - aim.halfWidth) * Radians,
                                 (aim.angle + aim.halfWidth) * Radians});
     program.Set("reach", aim.reach);
+    program.Set("ground", Vec2{GroundHalfLength, GroundHalfWidth});
     program.Set("ink", Lerp(look.grass.color, brightest, 0.42f));
     whole.Draw();
     program.Set("ink", brightest);
@@ -215,7 +227,7 @@ void DrawPitch(const rt::View& view, const StadiumLook& look, const std::optiona
         const rt::Quat turn = rt::Quat::Euler(0, aim->angle + side * aim->halfWidth, 0);
         constexpr float gap = 0.45f;
         line.Set("toWorld", rt::Matrix::Place(aim->from * Vec3{1, 0, 1} + turn * Vec3{gap, 0, 0}, turn,
-                                              {aim->reach - gap, 1, 1}));
+                                              {Reach(*aim, turn * Vec3{1, 0, 0}) - gap, 1, 1}));
         edge.Draw();
     }
 }

@@ -39,6 +39,10 @@ constexpr float boards = 4.8f;          // m behind the lines there is room for 
 constexpr float keeperMiddle = 1.25f;   // m
 constexpr rt::Vec3 beforeKeeper{5 - goalLine, 0.4f, 0};
 constexpr rt::Vec3 goal{goalLine, 0, 0};
+constexpr float goalHalfWidth = 3.66f;
+constexpr float pictureHalfWidth = 14;   // degrees, on a phone
+constexpr float swipeTime = 0.25f;
+constexpr float aimBack = 8.5f;   // m from the eye to the ball
 
 /// Sounds of play, by what the engine reports.
 constexpr std::pair<OpCode, SoundID> sounds[] = {
@@ -63,10 +67,33 @@ rt::Vec3 LevelDirection(rt::Vec3 direction, rt::Vec3 otherwise) {
     return rt::Length(direction) > 0.01f ? rt::Normalized(direction) : otherwise;
 }
 
-/// Aim angles are 0 towards the goal and positive to the player's right.
+constexpr float degree = std::numbers::pi_v<float> / 180;
+
+/// Aim angles are 0 towards the goal line and positive to the player's right.
 rt::Vec3 DirectionOf(float aimAngle) {
-    const float radians = aimAngle * std::numbers::pi_v<float> / 180;
-    return {std::cos(radians), 0, -std::sin(radians)};
+    return {std::cos(aimAngle * degree), 0, -std::sin(aimAngle * degree)};
+}
+
+float AngleOf(rt::Vec3 direction) {
+    return std::atan2(-direction.z, direction.x) / degree;
+}
+
+rt::Vec3 RightOf(rt::Vec3 way) {
+    return Cross(rt::Vec3{0, 1, 0}, way);
+}
+
+/// Level along `way` and that many degrees down.
+rt::Quat LookDown(rt::Vec3 way, float degrees) {
+    return rt::Quat::LookRotation(way * std::cos(degrees * degree) -
+                                  rt::Vec3{0, std::sin(degrees * degree), 0});
+}
+
+/// As far back from the place as the boards allow.
+rt::Vec3 StepBack(rt::Vec3 place, rt::Vec3 back) {
+    const auto part = [](float half, float from, float step) {
+        return (half + boards - std::copysign(from, from * step)) / std::max(std::abs(step), 0.001f);
+    };
+    return place + back * std::min({1.0f, part(goalLine, place.x, back.x), part(sideLine, place.z, back.z)});
 }
 
 EngineMessages::MatchConfig ConfigOf(const LevelView& view) {
@@ -170,6 +197,8 @@ rt::Routine LevelWatch::Open() {
         shot = {config.shootparam(0), config.shootparam(1)};
     }
 
+    mates = config.team_data(0).players_size();
+    isGoal = false;
     ball = {config.ball_position(0), config.ball_position(2), config.ball_position(1)};
     way = LevelDirection(goal - ball, way);
     frames.Begin();
@@ -206,9 +235,12 @@ void LevelWatch::Hear(OpCode op, std::span<const std::byte> body) {
     if (op == OpCode::ScSfxTouchGoal) FollowScore([this] { gates->GoalTouched(); });
     if (op == OpCode::ScLastTouchPlayer) {
         EngineMessages::IntValues touch;
-        if (touch.ParseFromArray(body.data(), static_cast<int>(body.size())) && touch.values_size() > 0)
+        if (touch.ParseFromArray(body.data(), static_cast<int>(body.size())) && touch.values_size() > 0) {
+            if (touch.values(0) < mates) lastMate = touch.values(0);
             FollowScore([&] { gates->Touched(touch.values(0)); });
+        }
     }
+    if (op == OpCode::MatchScoreChanged) isGoal = true;
     for (const auto& [heard, sound] : sounds)
         if (heard == op) SoundEffect::Instance().Play(sound);
 }
@@ -228,6 +260,7 @@ void LevelWatch::Ask(std::span<const std::byte> body) {
     if (!question->ParseFromArray(body.data(), static_cast<int>(body.size()))) return;
     rt::Log::Info("asked: {0} at {1:F1} degrees, ball {2:F1} {3:F1}", static_cast<int>(question->func()),
                   question->angle(), ball.x, ball.z);
+    ChooseAimView();
     Show(Stage::Asking);
 }
 
@@ -251,6 +284,7 @@ void LevelWatch::Again() {
     StartCoroutine(Open());
 }
 
+/// A tap answers, a drag turns the view.
 void LevelWatch::ReadTaps() {
     const bool hasEnded = stage == Stage::Won || stage == Stage::Lost;
     stageSeconds += rt::Clock::UnscaledDeltaTime();
@@ -259,7 +293,13 @@ void LevelWatch::ReadTaps() {
         if (hasEnded && stageSeconds > 2) return Again();
     }
     for (const rt::Touch& touch : rt::Input::Touches()) {
-        if (touch.phase != rt::Touch::Phase::Ended || touch.isOverUi) continue;
+        if (touch.isOverUi) continue;
+        if (touch.phase == rt::Touch::Phase::Began) dragged = 0;
+        dragged += rt::Length(touch.movement);
+        const rt::Vec2 size = camera->PictureSize();
+        const bool isDrag = dragged > size.x * 0.04f;
+        if (isDrag) aimAngle -= touch.movement.x / size.x * 2 * pictureHalfWidth;
+        if (touch.phase != rt::Touch::Phase::Ended || isDrag) continue;
         if (stage == Stage::Asking) return AnswerTap(touch.position);
         if (hasEnded && stageSeconds > 0.5f) return Again();   // not with the tap that was meant for the ball
     }
@@ -310,38 +350,110 @@ void LevelWatch::Answer(rt::Vec3 aim, bool isShot) {
     answer.set_framecount(question->framecount());
     answer.set_sequenceid(question->sequenceid());
     Common::Connection::Instance().WriteMessage(OpCode::CsPzInput, answer);
+    aimedAt = aim;
+    swipeSeconds = swipeTime;
     Show(Stage::Playing);
+}
+
+/// Towards the engine's suggestion, but a goal in reach stays in the picture. The eye stands on that side of
+/// the man where he does not hide the ball.
+void LevelWatch::ChooseAimView() {
+    aimAngle = question->angle();
+    const rt::Vec3 toGoal = goal - ball;
+    const float distance = rt::Length(toGoal);
+    if (distance < 32) {
+        const float goalAngle = AngleOf(toGoal);
+        const float goalPart = std::atan(goalHalfWidth / (distance + aimBack)) / degree;
+        const float most = std::max(pictureHalfWidth - goalPart - 2, 0.0f);
+        aimAngle = goalAngle + std::clamp((aimAngle - goalAngle) / 2, -most, most);
+    }
+    const rt::Vec3 ahead = DirectionOf(aimAngle);
+    const auto room = [&](float side) {   // between his feet and the line from the eye to the ball
+        float least = 1;
+        for (const Bone foot : {Bone::LeftAnkle, Bone::RightAnkle}) {
+            const rt::Vec3 place = picture->men.BonePosition(question->playerid(), foot) - ball;
+            const float behind = -Dot(place, ahead);
+            if (behind > 0)
+                least = std::min(least, std::abs(Dot(place, RightOf(ahead)) - side * behind / aimBack));
+        }
+        return least;
+    };
+    aimSide = 0;
+    for (const float side : {1, -1, 2, -2, 3, -3})
+        if (room(aimSide) < 0.3f && room(side) > room(aimSide)) aimSide = side;
+}
+
+LevelWatch::Look LevelWatch::LookAtAim() const {
+    const rt::Vec3 eye = StepBack(ball, RightOf(way) * aimSide - way * aimBack);
+    const rt::Vec3 toBall = ball - eye;
+    const float distance = std::hypot(toBall.x, toBall.z), up = std::clamp(distance * 0.45f, 2.6f, 3.8f);
+    const rt::Vec3 ahead = LevelDirection(toBall / distance + way, way);
+    return {eye + rt::Vec3{0, up, 0}, LookDown(ahead, std::atan(up / distance) / degree - 12)};
+}
+
+/// What play is about: the ball, after a goal the man who cheers. A ball that goes out is not followed.
+rt::Vec3 LevelWatch::Watched() const {
+    const rt::Vec3 place = isGoal ? picture->men.BonePosition(lastMate, Bone::Body) : ball;
+    const float x = goalLine - (isGoal ? 0 : 4), z = sideLine - 4;
+    return {std::clamp(place.x, -x, x), 0, std::clamp(place.z, -z, z)};
+}
+
+LevelWatch::Look LevelWatch::LookAtPlay() const {
+    return {StepBack(Watched(), way * -12) + rt::Vec3{0, 5.2f, 0}, LookDown(way, 11)};
+}
+
+/// High behind the ball, up to the goal.
+LevelWatch::Look LevelWatch::LookFromAbove() const {
+    constexpr float steepness = 52;   // degrees
+    const rt::Vec3 toGoal = goal - ball, ahead = LevelDirection(toGoal, way);
+    const float reach = std::clamp(rt::Length(toGoal), 16.0f, 36.0f);
+    const rt::Quat turn = LookDown(ahead, steepness);
+    return {ball + ahead * (reach * 0.42f) - turn * rt::Vec3{0, 0, 8 + reach * 1.2f}, turn};
+}
+
+/// Of a cutscene, or over the keeper's shoulder.
+LevelWatch::Look LevelWatch::LookFromPlace() const {
+    return {*cameraPlace,
+            rt::Quat::LookRotation(rt::Normalized((savesPenalty ? beforeKeeper : ball) - *cameraPlace))};
 }
 
 void LevelWatch::MoveCamera() {
     const float seconds = rt::Clock::UnscaledDeltaTime();
-    const bool isAsking = stage == Stage::Asking;
-    // The eye stays before the boards, wherever the ball has gone.
-    const float margin = isAsking ? 0 : 4;   // m inside of the lines
-    const rt::Vec3 middle{std::clamp(ball.x, margin - goalLine, goalLine - margin), 0,
-                          std::clamp(ball.z, margin - sideLine, sideLine - margin)};
-    const rt::Vec3 wanted = isAsking ? DirectionOf(question->angle()) : LevelDirection(goal - middle, way);
-    way = LevelDirection(rt::Lerp(way, wanted, std::min(1.0f, seconds * 8)), way);
+    const bool isAiming = stage == Stage::Asking || swipeSeconds > 0;
+    swipeSeconds -= seconds;
+    // Towards a place behind the goal: so play beside it does not turn the view away. Whoever cheers is seen
+    // with the goal behind him.
+    const rt::Vec3 behindGoal = goal + rt::Vec3{isGoal ? 3.0f : 12.0f, 0, 0};
+    const rt::Vec3 wanted = isAiming ? DirectionOf(aimAngle) : LevelDirection(behindGoal - Watched(), way);
+    const float speed = isGoal ? 2.5f : 8;
+    way = LevelDirection(rt::Lerp(way, wanted, std::min(1.0f, seconds * speed)), way);
 
-    const float back = isAsking ? 7 : 12, up = isAsking ? 3.2f : 5.2f;
-    rt::Vec3 eye = middle - way * back + rt::Vec3{0, up, 0};
-    const float behind = isAsking ? boards : 1;
-    eye.x = std::clamp(eye.x, -goalLine - boards, goalLine + boards);
-    eye.z = std::clamp(eye.z, -sideLine - behind, sideLine + behind);
-    rt::Quat turn = rt::Quat::LookRotation(rt::Normalized(way + rt::Vec3{0, isAsking ? -0.16f : -0.2f, 0}));
-    if (cameraPlace) {
-        eye = *cameraPlace;
-        turn = rt::Quat::LookRotation(rt::Normalized((savesPenalty ? beforeKeeper : ball) - eye));
-    }
-    if (fromAbove) {
-        eye = {std::clamp(ball.x + 4, -30.0f, 38.0f), 52, ball.z * 0.6f};
-        turn = rt::Quat::LookRotation({0, -1, 0}, {1, 0, 0});
-    }
+    const Look look = fromAbove     ? LookFromAbove()
+                      : cameraPlace ? LookFromPlace()
+                      : isAiming    ? LookAtAim()
+                                    : LookAtPlay();
     rt::Transform& place = camera->Place();
-    const bool isCut = rt::Length(eye - place.Position()) > 25;
-    const float follow = isCut ? 1 : std::min(1.0f, seconds * 8);
-    place.SetPosition(rt::Lerp(place.Position(), eye, follow));
-    place.SetRotation(rt::Slerp(place.Rotation(), turn, follow));
+    const bool isCut = rt::Length(look.eye - place.Position()) > 25;
+    const float follow = isCut ? 1 : std::min(1.0f, seconds * speed);
+    place.SetPosition(rt::Lerp(place.Position(), look.eye, follow));
+    place.SetRotation(rt::Slerp(place.Rotation(), look.turn, follow));
+}
+
+/// A bent stroke from the ball to the tapped place, quickly drawn.
+void LevelWatch::DrawSwipe(const rt::View& view) {
+    picture->swipe.clear();
+    picture->aimRing.reset();
+    if (swipeSeconds <= 0) return;
+    const rt::Vec3 start = view.ToPixels(ball), end = view.ToPixels(aimedAt);
+    const rt::Vec2 from{start.x, start.y}, to{end.x, end.y}, along = to - from;
+    const rt::Vec2 bend = rt::Vec2{along.y, -along.x} * 0.12f;
+    constexpr int steps = 16;
+    const float drawn = std::min((swipeTime - swipeSeconds) / swipeTime * 2.5f + 0.2f, 1.0f);
+    for (int i = 0; i <= steps; ++i) {
+        const float part = drawn * static_cast<float>(i) / steps;
+        picture->swipe.push_back(from + along * part + bend * (4 * part * (1 - part)));
+    }
+    picture->aimRing = to;
 }
 
 void LevelWatch::Draw(rt::Camera& drawn, const rt::View& view) {
@@ -352,6 +464,7 @@ void LevelWatch::Draw(rt::Camera& drawn, const rt::View& view) {
         sunWay = way;
     }
     picture->seconds = static_cast<float>(rt::Clock::UnscaledTime());
+    DrawSwipe(view);
     picture->aim.reset();
     if (stage == Stage::Asking && !savesPenalty)
         picture->aim = AimSector{

@@ -56,8 +56,20 @@ private:
     void Answer(rt::Vec3 aim, bool isShot);
     void Dive(rt::Vec2 way);
     void Again();
+
+    struct Look {
+        rt::Vec3 eye;
+        rt::Quat turn;
+    };
+    void ChooseAimView();
     void MoveCamera();
+    Look LookFromAbove() const;
+    Look LookFromPlace() const;
+    Look LookAtAim() const;
+    Look LookAtPlay() const;
+    rt::Vec3 Watched() const;
     void SwitchView() { fromAbove = !fromAbove; }
+    void DrawSwipe(const rt::View& view);
     void Draw(rt::Camera& camera, const rt::View& view);
 
     rt::Ref<rt::Camera> camera;
@@ -70,6 +82,14 @@ private:
     int level = 0;
     rt::Vec3 ball;
     rt::Vec3 way{1, 0, 0};                 // where the camera looks, level
+    float aimAngle = 0;                    // the same while asked, degrees; a drag turns it
+    float aimSide = 0;                     // m the eye stands to the right of the ball's line
+    float dragged = 0;                     // pixels since the finger came down
+    rt::Vec3 aimedAt;                      // by the last tap
+    float swipeSeconds = 0;                // it is still shown
+    int mates = 0;                         // players on our side
+    int lastMate = 0;                      // of them on the ball
+    bool isGoal = false;                   // he cheers
     std::optional<rt::Vec3> cameraPlace;   // of a cutscene, or behind the keeper
     bool savesPenalty = false;             // the player is the keeper
     rt::Vec2 shot;                         // that he has to save
