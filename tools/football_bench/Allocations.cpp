@@ -1,13 +1,12 @@
 #include "tools/football_bench/Allocations.h"
 
-#include <atomic>
 #include <cstdlib>
 #include <new>
 
 // A file of its own, so that the compiler does not see both ends of a pair at once.
 namespace {
 
-std::atomic<long> allocations = 0;
+thread_local long allocations = 0;
 
 }   // namespace
 
@@ -17,7 +16,7 @@ long Allocations() {
 
 // With the forms that return none: sorting takes its memory there and gives it back below.
 void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
-    allocations.fetch_add(1, std::memory_order_relaxed);
+    ++allocations;
     return std::malloc(size ? size : 1);
 }
 void* operator new(std::size_t size) {
