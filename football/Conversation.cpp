@@ -106,8 +106,12 @@ void Conversation::Send(uint16_t op, const Message& message) {
 
 void Conversation::StartMatch(std::span<const std::byte> body) {
     wire::MatchConfig config;
-    if (!config.ParseFromArray(body.data(), static_cast<int>(body.size())))
-        return logger("malformed match configuration");
+    if (!config.ParseFromArray(body.data(), static_cast<int>(body.size()))) {
+        logger("malformed match configuration");
+        messages->ints.Clear();
+        messages->ints.add_values(-1);   // an answer all the same: the game waits for one to each request
+        return Send(StartMatchCommand, messages->ints);
+    }
     Setup setup = ReadSetup(config);
     ++matches;
     if (config.randomseed() == 0) setup.seed = matches;
