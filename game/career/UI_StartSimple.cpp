@@ -49,13 +49,11 @@ void UI_StartSimple::Start() {
 }
 
 void UI_StartSimple::ShowBackgrounds() {
-    const rt::Vec2 up{0, UI_Load::adaptedHeight()};
     for (size_t place = 0; place < bgs.size(); ++place) {
-        rt::UiBox& box = rt::UiBox::Of(*bgs[place]);
-        box.SetAnchoredPosition(box.AnchoredPosition() + up);
+        UI_Load::Raise(bgs[place].Get());
         bgs[place]->SetActive(UI_Load::SplashPlan() == static_cast<int>(place) + 1);
     }
-    if (rt::UiBox* above = logo->ParentBox()) above->SetAnchoredPosition(above->AnchoredPosition() + up);
+    UI_Load::Raise(logo->Owner().Parent());
 }
 
 /// The player left the game while an advert was on the screen.

@@ -7,6 +7,8 @@
 #include "game/foundation/Later.h"
 #include "game/foundation/StartSteps.h"
 #include "game/foundation/ViewManager.h"
+#include "game/net/LocalDataBase.h"
+#include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/SoundEffect.h"
 #include "runtime/core/Clock.h"
@@ -37,6 +39,7 @@ namespace PZ {
 void Pitchcraft::Created() {
     MonoSingleton::Created();
     Owner().Persist();
+    ShowDebugInfo = LocalDataBase::Data().cheated();
     rt::AppLife::LowMemory().Add(&Pitchcraft::OnLowMemory);
 }
 

@@ -3,6 +3,7 @@
 #include "game/foundation/Pitchcraft.h"
 #include "game/foundation/ScenePath.h"
 #include "game/foundation/StartSteps.h"
+#include "game/foundation/UI_Load.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
 #include "runtime/scene/Scene.h"
@@ -11,8 +12,14 @@ namespace {
 rt::Static<rt::Ref<StartGame>> current;
 }
 
+void StartGame::Describe(rt::Fields<StartGame>& saved) {
+    saved("splash", &StartGame::splash);
+    saved("frameDelay", &StartGame::frameDelay);
+}
+
 void StartGame::Created() {
     *current = this;
+    UI_Load::Raise(splash.Get());
     PZ::Pitchcraft::Instantiate();   // also ends the engine when the player leaves at once
     Common::StartSteps::Run(Common::StartSteps::Boot);
     if (!Common::StartSteps::IsProvided(Common::StartSteps::Engine)) SplashCopied();

@@ -7,7 +7,7 @@
 /// soon as the engine's data and the splash are in place.
 class StartGame : public rt::Component {
 public:
-    static void Describe(rt::Fields<StartGame>& saved) { saved("frameDelay", &StartGame::frameDelay); }
+    static void Describe(rt::Fields<StartGame>& saved);
 
     /// The package of the engine calls it when the splash file is there.
     static void SplashCopied();
@@ -17,5 +17,6 @@ private:
     void Update() override;
     rt::Routine OpenStartScene();
 
-    int frameDelay = 0;   // frames that the loading screen waits while there is no network
+    rt::Ref<rt::Object> splash;   // stands where the loading screen will show it
+    int frameDelay = 0;           // frames that the loading screen waits while there is no network
 };

@@ -33,7 +33,6 @@ namespace {
 
 struct LoadState {
     int SplashPlan = 1;
-    float adaptedHeight = 0;
     bool startupTimeSent = false;
     std::map<std::string, std::vector<UI_Load::AtlasCallback>> pendingAtlasRequests;
     rt::RoutineHandle atlasRetryCoroutine;
@@ -47,7 +46,13 @@ int UI_Load::SplashPlan() {
 }
 
 float UI_Load::adaptedHeight() {
-    return state->adaptedHeight;
+    const rt::Vec2 screen = rt::Canvas::ScreenSize();
+    return screen.x / screen.y <= 0.5f ? (1242 / screen.x * screen.y - 2208) * 0.35f : 0;
+}
+
+void UI_Load::Raise(rt::Object* object) {
+    rt::UiBox* box = object ? object->Get<rt::UiBox>() : nullptr;
+    if (box) box->SetAnchoredPosition(box->AnchoredPosition() + rt::Vec2{0, adaptedHeight()});
 }
 
 void UI_Load::Describe(rt::Fields<UI_Load>& saved) {
@@ -79,19 +84,12 @@ void UI_Load::Created() {
 void UI_Load::Start() {
     ResourcesManager::Instance().OnInitialized.AddListener(this, &UI_Load::ResourcesReady);
     ResourcesManager::Instance().Initialize();
-
-    const rt::Vec2 screen = rt::Canvas::ScreenSize();
-    if (screen.x / screen.y <= 0.5f) state->adaptedHeight = (1242 / screen.x * screen.y - 2208) * 0.35f;
     ChooseSplash();
     PZ::Pitchcraft::Instance().SetTargetFrameRate(60);
 }
 
 void UI_Load::ChooseSplash() {
-    const auto raise = [](rt::Object* object) {
-        rt::UiBox* box = object ? object->Get<rt::UiBox>() : nullptr;
-        if (box) box->SetAnchoredPosition(box->AnchoredPosition() + rt::Vec2{0, adaptedHeight()});
-    };
-    if (_logo) raise(_logo->Parent());
+    if (_logo) Raise(_logo->Parent());
     const int plan = state->SplashPlan;
     if (plan < 1 || plan > static_cast<int>(splashes.size()) || !splashes[static_cast<size_t>(plan - 1)]) {
         state->SplashPlan = 1;
@@ -99,7 +97,7 @@ void UI_Load::ChooseSplash() {
     }
     for (size_t place = 0; place < splashes.size(); ++place) {
         if (!splashes[place]) continue;
-        raise(splashes[place].Get());
+        Raise(splashes[place].Get());
         splashes[place]->SetActive(state->SplashPlan == static_cast<int>(place) + 1);
     }
 }
@@ -144,6 +142,8 @@ void UI_Load::OpenFirstScene() {
     StartSteps::Run(StartSteps::FirstScene);
     rt::Log::Info("switch to timeline mainmmenu");   // sic
     Owner().GetOrAdd<rt::UiGroup>().isInteractable = false;
+    Common::Later("AvatarManager::GetMyFace", 0);   // some old faces choose their role again
+    Common::Later("LegendaryMatchManager::Available");
     afterPolicy = true;
     // Every save begins at the start page until matches, the choice of a role and transfers have screens.
     rt::Scenes::Load(ScenePath::MainMenuSimple, rt::Scenes::Mode::Only);

@@ -23,6 +23,7 @@ public:
     static int SplashPlan();
     /// How far pictures move up on tall screens, in canvas units.
     static float adaptedHeight();
+    static void Raise(rt::Object* object);   // by that much
 
     /// Once a run, by whichever screen comes first: how long the start took.
     static void SendStartUpEvent();

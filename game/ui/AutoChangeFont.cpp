@@ -1,14 +1,25 @@
 #include "game/ui/AutoChangeFont.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
+#include "runtime/text/TextMesh.h"
 #include "runtime/ui/LayoutParts.h"
 
 namespace {
 rt::Static<std::vector<AutoChangeFont*>> nowActivedChangedFonts;   // sic
+rt::Static<std::vector<AutoChangeFont*>> nowActivedChangedMeshFonts;
+}   // namespace
+
+std::vector<AutoChangeFont*>& AutoChangeFont::Living() const {
+    return *nowActivedChangedFonts;
+}
+
+std::vector<AutoChangeFont*>& AutoChangeFontTextMesh::Living() const {
+    return *nowActivedChangedMeshFonts;
 }
 
 std::string AutoChangeFont::CurrentFont() const {
@@ -27,21 +38,31 @@ void AutoChangeFont::InitFont() {
 
 void AutoChangeFont::Created() {
     if (!Listen) listening.emplace(LanguageSetting::OnSetLanguage(), this, &AutoChangeFont::OnSetLanguage);
-    nowActivedChangedFonts->push_back(this);
+    Living().push_back(this);
     InitFont();
 }
 
 void AutoChangeFont::Destroyed() {
-    std::erase(*nowActivedChangedFonts, this);
+    std::erase(Living(), this);
     listening.reset();
 }
 
 /// The first one that hears of it changes all; the others then find their work done.
 void AutoChangeFont::OnSetLanguage(const LanguageSetting::eLanguage&) {
-    const auto labels = *nowActivedChangedFonts;
+    const auto labels = Living();
     const std::string font = LanguageSetting::GetFontByLanguage(LanguageSetting::Language());
     if (labels.empty() || font.empty() || labels.front()->CurrentFont() == font) return;
     for (AutoChangeFont* label : labels) label->SetFont(font);
+}
+
+std::string AutoChangeFontTextMesh::CurrentFont() const {
+    const auto* label = Get<rt::TextMesh>();
+    return label ? label->Font() : std::string();
+}
+
+/// The letters bring their picture along: the material stays.
+void AutoChangeFontTextMesh::SetFont(std::string_view font) {
+    if (auto* label = Get<rt::TextMesh>()) label->SetFont(font);
 }
 
 void AutoChangeFontTMP::Describe(rt::Fields<AutoChangeFontTMP>& saved) {
@@ -80,7 +101,7 @@ void FontSizeSelector::Created() {
 }
 
 void TextFixer::Start() {
-    if (LanguageSetting::Language() != LanguageSetting::AR) return;
+    if (!LanguageSetting::IsRightToLeft()) return;
     rt::Layout::RebuildAll();
     FixText();
 }
@@ -92,13 +113,16 @@ void TextFixer::FixText() {
     const auto lines = label->LaidOut().Lines();
     if (lines.size() > most) return;
     const std::u16string text = rt::ToUtf16(label->Text());
-    std::u16string turned;
-    for (size_t line = lines.size(); line-- > 0;) {
+    std::u16string turned, paragraph;
+    for (size_t line = 0; line < lines.size(); ++line) {
         const auto first = static_cast<size_t>(lines[line].first);
         const size_t end = line + 1 < lines.size() ? static_cast<size_t>(lines[line + 1].first) : text.size();
         std::u16string part = text.substr(first, end - first);
+        const bool endsParagraph = part.ends_with(u'\n') || line + 1 == lines.size();
         while (!part.empty() && (part.back() == u'\n' || part.back() == u' ')) part.pop_back();
-        if (!part.empty()) turned += part + u'\n';
+        if (!part.empty()) paragraph = part + u'\n' + paragraph;
+        if (endsParagraph)
+            turned += std::exchange(paragraph, {});   // breaks of the text itself stay in order
     }
     while (!turned.empty() && turned.back() == u'\n') turned.pop_back();
     label->SetText(rt::ToUtf8(turned));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "game/ui/LanguageSetting.h"
 #include "runtime/scene/Component.h"
@@ -11,17 +12,30 @@ class AutoChangeFont : public rt::Component {
 public:
     static void Describe(rt::Fields<AutoChangeFont>& saved) { saved("Listen", &AutoChangeFont::Listen); }
 
-    std::string CurrentFont() const;
-    void SetFont(std::string_view font);
+    virtual std::string CurrentFont() const;
+    virtual void SetFont(std::string_view font);
     void InitFont();
 
 private:
+    virtual std::vector<AutoChangeFont*>& Living() const;   // all of its kind
     void Created() override;
     void Destroyed() override;
     void OnSetLanguage(const LanguageSetting::eLanguage& language);
 
     bool Listen = false;   // set: leaves the listening to the others, whose event changes this one too
     std::optional<Common::Listening> listening;
+};
+
+/// The same for labels that stand in the 3D world.
+class AutoChangeFontTextMesh : public AutoChangeFont {
+public:
+    static void Describe(rt::Fields<AutoChangeFontTextMesh>& saved) { saved.Inherit<AutoChangeFont>(); }
+
+    std::string CurrentFont() const override;
+    void SetFont(std::string_view font) override;
+
+private:
+    std::vector<AutoChangeFont*>& Living() const override;
 };
 
 /// The same for rich labels, once: they keep their font until they are made again.
@@ -50,7 +64,7 @@ private:
     int size = 30;   // an `E_FontSize`
 };
 
-/// An Arabic text that was broken into lines begins at the bottom: this turns the lines round.
+/// An Arabic or Persian text that was broken into lines begins at the bottom: this turns the lines round.
 class TextFixer : public rt::Component {
 public:
     void FixText();

@@ -71,20 +71,6 @@ std::string Stars(std::string_view hidden) {
     return std::string(static_cast<size_t>(rt::TextLength(hidden)), '*');
 }
 
-/// Searches letter by letter ignoring case, so that places in both texts match.
-std::string MaskLiteral(std::string_view input, const std::string& literal) {
-    const std::string lower = rt::ToLower(input);
-    if (literal.empty() || lower.size() != input.size())
-        return std::string(input);   // a letter changed its length
-    std::string masked;
-    size_t from = 0;
-    for (size_t at; (at = lower.find(literal, from)) != std::string::npos; from = at + literal.size()) {
-        masked += input.substr(from, at - from);
-        masked += Stars(input.substr(at, literal.size()));
-    }
-    return masked + std::string(input.substr(from));
-}
-
 std::string MaskRegex(const std::string& input, const rt::Regex& regex) {
     std::string masked;
     size_t from = 0;
@@ -94,6 +80,20 @@ std::string MaskRegex(const std::string& input, const rt::Regex& regex) {
         from = match.end;
     }
     return masked + input.substr(from);
+}
+
+/// Searches letter by letter ignoring case, so that places in both texts match.
+std::string MaskLiteral(std::string_view input, const std::string& literal) {
+    const std::string lower = rt::ToLower(input);
+    if (lower.size() != input.size())   // a letter changed its length: slower, but no way round the rule
+        return MaskRegex(std::string(input), rt::Regex(Escape(literal)));
+    std::string masked;
+    size_t from = 0;
+    for (size_t at; (at = lower.find(literal, from)) != std::string::npos; from = at + literal.size()) {
+        masked += input.substr(from, at - from);
+        masked += Stars(input.substr(at, literal.size()));
+    }
+    return masked + std::string(input.substr(from));
 }
 
 }   // namespace

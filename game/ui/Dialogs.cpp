@@ -55,7 +55,7 @@ void Win_AlertBox::OnOpen(const std::any& parameter) {
         return;
     }
     if (given->Title.empty())
-        titleText->Owner().SetActive(false);
+        HideTitle();
     else
         titleText->SetString(given->Title);
     content->SetString(given->Content, {given->ContentParam});
@@ -63,6 +63,15 @@ void Win_AlertBox::OnOpen(const std::any& parameter) {
         confirmBtn->Clicked.Add(rt::Delegate<>(this, given->Callback));
     else
         CloseOnClick(confirmBtn, *this);
+}
+
+/// The words take its place, and the paper ends higher.
+void Win_AlertBox::HideTitle() {
+    rt::UiBox& words = rt::UiBox::Of(content->Owner());
+    const float room = rt::UiBox::Of(titleText->Owner()).AnchoredPosition().y - words.AnchoredPosition().y;
+    titleText->Owner().SetActive(false);
+    words.SetAnchoredPosition(words.AnchoredPosition() + rt::Vec2{0, room});
+    if (rt::UiBox* paper = words.ParentBox()) paper->SetHeight(paper->Size().y - room);
 }
 
 void Win_AlertBox::Update() {
@@ -215,11 +224,8 @@ void Win_Loading::OnOpen(const std::any& parameter) {
     const bool isSimple = PZ::ABTest::SimpleStyle();
     rt::Object* bar = Owner().FindBelow(isSimple ? "LoadingSliderSimple" : "LoadingSlider");
     if (isSimple && player) player->SetActive(false);
-    const rt::Vec2 up{0, UI_Load::adaptedHeight()};
-    for (const rt::Ref<rt::Object>& part : {player, logo}) {
-        rt::UiBox* above = part && part->Parent() ? part->Parent()->Get<rt::UiBox>() : nullptr;
-        if (above) above->SetAnchoredPosition(above->AnchoredPosition() + up);
-    }
+    for (const rt::Ref<rt::Object>& part : {player, logo})
+        if (part) UI_Load::Raise(part->Parent());
     slider = bar ? bar->Get<rt::Slider>() : nullptr;
     if (!slider) return;
     bar->SetActive(true);

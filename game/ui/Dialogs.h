@@ -27,6 +27,7 @@ public:
 
 private:
     void Update() override;
+    void HideTitle();
 
     rt::Ref<StringID> titleText, content;
     rt::Ref<rt::Button> confirmBtn;

@@ -61,9 +61,8 @@ struct LanguageState {
 };
 rt::Static<LanguageState> state;
 
-/// `ES_ES` and `EN_US` have neither texts nor fonts of their own.
-const LanguageRow* RowOf(Language::eLanguage language) {
-    return language >= 0 && language < Language::TOTAL_COUNT ? &rows[language] : nullptr;
+const LanguageRow& RowOf(Language::eLanguage language) {
+    return rows[Language::TableOf(language)];
 }
 
 }   // namespace
@@ -76,9 +75,16 @@ LanguageSetting::LanguageEvent& LanguageSetting::OnSetLanguage() {
     return state->changed;
 }
 
+LanguageSetting::eLanguage LanguageSetting::TableOf(eLanguage language) {
+    return language >= 0 && language < TOTAL_COUNT ? language : EN;
+}
+
+bool LanguageSetting::IsRightToLeft() {
+    return Language() == AR || Language() == FA;
+}
+
 const char* LanguageSetting::Tag(eLanguage language) {
-    const LanguageRow* row = RowOf(language);
-    return row ? row->tag : "en";
+    return RowOf(language).tag;
 }
 
 void LanguageSetting::SetLanguage(eLanguage language) {
@@ -94,10 +100,9 @@ std::string LanguageSetting::GetFontByLanguage(eLanguage language) {
         state->container = rt::Assets::Load<FontContainer>("Assets/GameData/Font/FontConfig.asset");
     if (const auto known = state->languageToFont.find(language); known != state->languageToFont.end())
         return known->second;
-    const LanguageRow* row = RowOf(language);
-    if (!row || !state->container) return {};
+    if (!state->container) return {};
     for (const std::string& font : state->container->Fonts)
-        if (font == row->font) return state->languageToFont[language] = font;
+        if (font == RowOf(language).font) return state->languageToFont[language] = font;
     return {};
 }
 
@@ -106,16 +111,14 @@ FontTMPEntry LanguageSetting::GetFontTMPByLanguage(eLanguage language) {
         state->TMPContainer = rt::Assets::Load<FontTMPContainer>("Assets/GameData/Font/FontTMPConfig.asset");
     if (const auto known = state->languageToFontTMP.find(language); known != state->languageToFontTMP.end())
         return known->second;
-    const LanguageRow* row = RowOf(language);
-    if (!row || !state->TMPContainer) return {};
+    if (!state->TMPContainer) return {};
     for (const FontTMPEntry& entry : state->TMPContainer->FontTMPs)
-        if (entry.font == row->fontTMP) return state->languageToFontTMP[language] = entry;
+        if (entry.font == RowOf(language).fontTMP) return state->languageToFontTMP[language] = entry;
     return {};
 }
 
 float LanguageSetting::FontTMPCharSpace(eLanguage language) {
-    const LanguageRow* row = RowOf(language);
-    return row ? row->charSpace : 0;
+    return RowOf(language).charSpace;
 }
 
 // Every name stands for the same letters: plain labels take the cut for words, rich ones the cut for

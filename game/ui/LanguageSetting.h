@@ -63,6 +63,11 @@ public:
     static void SetLanguage(eLanguage language);
     static LanguageEvent& OnSetLanguage();
 
+    /// The language whose texts and fonts it uses: its own, or English for those without a column.
+    static eLanguage TableOf(eLanguage language);
+    /// Arabic and Persian: texts arrive joined and turned round.
+    static bool IsRightToLeft();
+
     /// Names of fonts; empty when the configuration lacks the one that the language wants.
     static std::string GetFontByLanguage(eLanguage language);
     static FontTMPEntry GetFontTMPByLanguage(eLanguage language);

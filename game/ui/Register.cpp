@@ -22,6 +22,7 @@ void RegisterTexts() {
     rt::Register<StringID>("StringID");
     rt::Register<StringIDTMP>("StringIDTMP");
     rt::Register<AutoChangeFont>("AutoChangeFont");
+    rt::Register<AutoChangeFontTextMesh>("AutoChangeFontTextMesh");
     rt::Register<AutoChangeFontTMP>("AutoChangeFontTMP");
     rt::Register<FontSizeSelector>("FontSizeSelector");
     rt::Register<TextFixer>("TextFixer");

@@ -85,6 +85,13 @@ double FrameTimeCalculator::GetAvgTime() const {
     return measured > 0 ? std::accumulate(sums.begin(), sums.end(), 0.0) / measured : 0.016;
 }
 
+void MeasureFrameTime::Created() {
+    auto* camera = Get<rt::Camera>();
+    if (!camera) return;
+    camera->BeforeCull.Add(this, &MeasureFrameTime::BeforeCull);
+    camera->AfterRender.Add(this, &MeasureFrameTime::AfterRender);
+}
+
 void MeasureFrameTime::Enabled() {
     _lasttime = rt::Clock::UnscaledTime();
 }
@@ -95,7 +102,8 @@ void MeasureFrameTime::ResetFPS() {
     FpsSampleDuration = FPS = 0;
 }
 
-void MeasureFrameTime::BeforeCull() {
+void MeasureFrameTime::BeforeCull(rt::Camera&) {
+    if (!IsActiveAndEnabled()) return;
     ++_fpsCounter;
     const double now = rt::Clock::UnscaledTime();
     if (const double passed = now - _lasttime; passed > 2) {
@@ -108,7 +116,8 @@ void MeasureFrameTime::BeforeCull() {
     _starttime = rt::Clock::RealTime();
 }
 
-void MeasureFrameTime::AfterRender() {
+void MeasureFrameTime::AfterRender(rt::Camera&) {
+    if (!IsActiveAndEnabled()) return;
     const double time = rt::Clock::RealTime() - _starttime;
     _calculateSmall.AddFrame(time, _framecount);
     _calculateLarge.AddFrame(time, _framecount);

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "runtime/core/Delegate.h"
+#include "runtime/draw/Camera.h"
 #include "runtime/scene/Asset.h"
 #include "runtime/scene/Component.h"
 #include "runtime/scene/Fields.h"
@@ -59,7 +60,7 @@ private:
     int measured = 0;
 };
 
-/// Measures a camera's frames.
+/// Measures the frames of the camera on its object.
 class MeasureFrameTime : public rt::Component {
 public:
     double GetRecentFrameTime() const { return _calculateSmall.GetAvgTime(); }
@@ -70,12 +71,11 @@ public:
     float FpsSampleDuration = 0;   // seconds
     void ResetFPS();
 
-    // The camera calls these around its drawing.
-    void BeforeCull();
-    void AfterRender();
-
 private:
+    void Created() override;
     void Enabled() override;
+    void BeforeCull(rt::Camera& camera);
+    void AfterRender(rt::Camera& camera);
 
     double _starttime = 0;
     double _lasttime = 0;

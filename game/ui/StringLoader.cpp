@@ -85,11 +85,11 @@ void StringLoader::Init() {
 
 std::string StringLoader::GetString(std::string_view id) const {
     if (stringsdata.empty()) rt::Log::Error("stringloader have not intial");   // sic
-    const auto texts = stringsdata.find(Language::Language());
+    const auto texts = stringsdata.find(Language::TableOf(Language::Language()));
     if (texts != stringsdata.end()) {
         if (const auto found = texts->second.find(std::string(id)); found != texts->second.end()) {
             std::string text = rt::Replace(found->second, "\\n", "\n");
-            return Language::Language() == Language::AR ? rt::ToDisplayForm(text) : text;
+            return Language::IsRightToLeft() ? rt::ToDisplayForm(text) : text;
         }
     }
     rt::Log::Warning("failed load string {0}", id);

@@ -24,8 +24,8 @@ public:
     /// or broken table and then leaves everything as it was.
     void Init();
 
-    /// The id itself, and a warning, when there is no such text. Arabic arrives joined and from right to
-    /// left.
+    /// The id itself, and a warning, when there is no such text. Arabic and Persian arrive joined and
+    /// from right to left.
     std::string GetString(std::string_view id) const;
     std::string GetString(std::string_view id, std::initializer_list<rt::FormatValue> args) const;
     std::string operator[](std::string_view id) const { return GetString(id); }

@@ -3,8 +3,10 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
+#include <dlfcn.h>
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
@@ -28,6 +30,18 @@ float Toward(float value, float wanted, float step) {
     return value < wanted ? std::min(value + step, wanted) : std::max(value - step, wanted);
 }
 
+void KeepQuiet(const char*, int, const char*, int, const char*, ...) {}
+
+/// Without a sound card both libraries would fill the console; our own line says it all.
+void QuietLibraries() {
+    setenv("ALSOFT_LOGLEVEL", "0", 0);   // who looks for a fault sets it
+    using Handler = void (*)(const char*, int, const char*, int, const char*, ...);
+    // The card's library comes with OpenAL, where that uses it at all.
+    const auto setHandler =
+        reinterpret_cast<int (*)(Handler)>(dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"));
+    if (setHandler) setHandler(&KeepQuiet);
+}
+
 }   // namespace
 
 AudioOutput::AudioOutput() {
@@ -48,6 +62,7 @@ AudioOutput::~AudioOutput() {
 
 bool AudioOutput::Open() {
     if (context) return true;
+    QuietLibraries();
     device = alcOpenDevice(nullptr);
     if (!device) {
         Log::Warning("no sound card: the game is silent");

@@ -1,29 +1,10 @@
 #include <gmock/gmock.h>
 
-#include <cstdlib>
-#include <new>
-
 #include "football/Conversation.h"
 #include "football/Motions.h"
 #include "game/protocol/game.pb.h"
 #include "tests/football/Levels.h"
-
-namespace {
-thread_local long allocations = 0;
-}
-
-// Not inlined: the compiler would complain that the pair does not match.
-[[gnu::noinline]] void* operator new(std::size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size ? size : 1)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept {
-    std::free(memory);
-}
+#include "tools/football_bench/Allocations.h"
 
 namespace football {
 namespace {
@@ -53,7 +34,7 @@ TEST(Engine, PlaysWithoutAllocating) {
 
     for (int match = 0; match < 2; ++match) {
         ASSERT_TRUE(send(5, level));
-        const long before = allocations;
+        const long before = Allocations();
         asked = over = false;
         for (int frame = 0; frame < 2500 && !over; ++frame) {
             send(6, request);
@@ -63,7 +44,7 @@ TEST(Engine, PlaysWithoutAllocating) {
             send(1001, shot);
             asked = false;
         }
-        EXPECT_EQ(allocations - before, 0);
+        EXPECT_EQ(Allocations() - before, 0);
     }
     EXPECT_GT(questions, 1);
     EXPECT_GT(frames, 500);

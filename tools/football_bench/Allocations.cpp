@@ -1,13 +1,12 @@
 #include "tools/football_bench/Allocations.h"
 
-#include <atomic>
 #include <cstdlib>
 #include <new>
 
 // A file of its own, so that the compiler does not see both ends of a pair at once.
 namespace {
 
-std::atomic<long> allocations = 0;
+thread_local long allocations = 0;
 
 }   // namespace
 
@@ -15,14 +14,21 @@ long Allocations() {
     return allocations;
 }
 
+// With the forms that return none: sorting takes its memory there and gives it back below.
+void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
+    ++allocations;
+    return std::malloc(size ? size : 1);
+}
 void* operator new(std::size_t size) {
-    allocations.fetch_add(1, std::memory_order_relaxed);
-    if (void* memory = std::malloc(size)) return memory;
+    if (void* memory = operator new(size, std::nothrow)) return memory;
     throw std::bad_alloc();
 }
 void operator delete(void* memory) noexcept {
     std::free(memory);
 }
 void operator delete(void* memory, std::size_t) noexcept {
+    std::free(memory);
+}
+void operator delete(void* memory, const std::nothrow_t&) noexcept {
     std::free(memory);
 }

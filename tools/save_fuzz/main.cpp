@@ -1,6 +1,6 @@
 // Feeds broken data to everything that reads data from outside. Build it with sanitizers:
 //
-//     save_fuzz save|message|frame|flag SECONDS [SEED]
+//     save_fuzz save|message|frame|flag|picture|font SECONDS [SEED]
 //
 // Each input is a sound one with some damage. Whatever happens must be a clear yes or no.
 
@@ -8,12 +8,15 @@
 #include <google/protobuf/message.h>
 
 #include <chrono>
+#include <cmath>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <functional>
 #include <map>
 #include <memory>
 #include <random>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -26,7 +29,13 @@
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/Calendar.h"
+#include "runtime/assets/Files.h"
 #include "runtime/core/Log.h"
+#include "runtime/draw/Batch.h"
+#include "runtime/draw/Image.h"
+#include "runtime/text/Fonts.h"
+#include "runtime/text/TextDraw.h"
+#include "runtime/text/TextLayout.h"
 
 namespace {
 
@@ -157,14 +166,55 @@ bool TryFlag() {
     return ABTestSave::HasKey(flag.keyname);
 }
 
+bool TryPicture() {
+    static const std::vector<std::string> samples = [] {
+        rt::Image picture(37, 29);
+        for (auto& value : picture.pixels) value = static_cast<uint8_t>(chance() % 64);
+        std::vector<std::string> files;
+        for (const auto& file : {rt::EncodePng(picture), rt::EncodeJpg(picture), rt::EncodeWebP(picture)})
+            files.emplace_back(reinterpret_cast<const char*>(file.data()), file.size());
+        return files;
+    }();
+    const std::string bytes = Damaged(samples[Below(samples.size())]);
+    const auto picture = rt::DecodeImage(std::as_bytes(std::span(bytes)), "damaged");
+    if (!picture) return false;
+    Need(picture->pixels.size() == size_t(picture->width) * picture->height * picture->Channels(),
+         "a picture has all its pixels");
+    return true;
+}
+
+/// Whatever a font holds, a text has a size and can be drawn.
+bool TryFont() {
+    static const std::string sample =
+        rt::Files::Read("/usr/share/fonts/truetype/noto/NotoSansThai-CondensedBold.ttf").value_or("");
+    Need(!sample.empty(), "the fonts are installed");
+    static const std::string folder = std::filesystem::temp_directory_path() / "goalrush-fonts";
+    static size_t written = 0, used = 0;
+    if (used == written) {   // many at once: a new folder makes the fonts look for all files again
+        for (const size_t end = written + 500; written < end; ++written)
+            Need(rt::Files::Write(folder + "/" + std::to_string(written) + ".ttf", Damaged(sample)),
+                 "a file can be written");
+        rt::Fonts::AddFolder(folder);
+    }
+    const std::string file = std::to_string(used++) + ".ttf";
+    rt::Fonts::Define("damaged", {{.file = file}, {.file = "DejaVuSans-Bold.ttf"}});
+    const rt::TextLayout layout("สวัสดีครับ 15", {.font = "damaged", .size = 40});
+    Need(std::isfinite(layout.Size().x) && std::isfinite(layout.Size().y), "a text has a size");
+    rt::Batch batch;
+    rt::DrawText(batch, layout, rt::TextPlace::At({0, 0}));
+    std::filesystem::remove(folder + "/" + file);
+    return true;
+}
+
 }   // namespace
 
 int main(int count, char** arguments) {
-    const std::map<std::string, bool (*)()> targets = {
-        {"save", TrySave}, {"message", TryMessage}, {"frame", TryFrame}, {"flag", TryFlag}};
+    const std::map<std::string, bool (*)()> targets = {{"save", TrySave},       {"message", TryMessage},
+                                                       {"frame", TryFrame},     {"flag", TryFlag},
+                                                       {"picture", TryPicture}, {"font", TryFont}};
     const auto target = count > 2 ? targets.find(arguments[1]) : targets.end();
     if (target == targets.end()) {
-        std::printf("save_fuzz save|message|frame|flag SECONDS [SEED]\n");
+        std::printf("save_fuzz save|message|frame|flag|picture|font SECONDS [SEED]\n");
         return 2;
     }
     chance.seed(count > 3 ? static_cast<unsigned>(std::atoi(arguments[3])) : 1);

@@ -1,11 +1,16 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
+#include "game/foundation/Csv.h"
 #include "game/ui/AutoChangeFont.h"
 #include "game/ui/BlockedWordManager.h"
 #include "game/ui/StringID.h"
 #include "game/ui/StringLoader.h"
 #include "runtime/assets/Files.h"
 #include "runtime/text/Arabic.h"
+#include "runtime/text/TextLayout.h"
+#include "runtime/text/TextMesh.h"
 #include "tests/game/OpenedGame.h"
 
 TEST(Texts, LabelsFollowIdsParametersAndLanguage) {
@@ -27,11 +32,22 @@ TEST(Texts, LabelsFollowIdsParametersAndLanguage) {
     EXPECT_EQ(label.Text(), "3 : two");
     id.SetString("exit_leave");
 
+    rt::Object& shirt = rt::Object::Create("Shirt");
+    auto& name = shirt.Add<rt::TextMesh>();
+    shirt.Add<AutoChangeFontTextMesh>();
+    EXPECT_EQ(name.Font(), "BarlowCondensed-Bold");
+
     LanguageSetting::SetLanguage(LanguageSetting::TH);
     EXPECT_EQ(label.Style().font, "NotoSansThaiFull-Bold");   // fonts at once ...
     EXPECT_EQ(label.Text(), "Leave");
+    EXPECT_EQ(name.Font(), "NotoSansThaiFull-Bold");
     texts.RefreshAllString();   // ... texts when asked to
     EXPECT_EQ(label.Text(), "ออก");
+
+    LanguageSetting::SetLanguage(LanguageSetting::ES_ES);   // has no texts of its own
+    EXPECT_EQ(texts["exit_leave"], "Leave");
+    LanguageSetting::SetLanguage(LanguageSetting::FA);   // joined and turned round, as Arabic is
+    EXPECT_EQ(texts["exit_leave"], rt::ToDisplayForm("خروج"));
 }
 
 TEST(Texts, ArabicArrivesReadyToDraw) {
@@ -48,6 +64,40 @@ TEST(Texts, ArabicArrivesReadyToDraw) {
     for (auto [text, shown] : cases) EXPECT_EQ(rt::ToDisplayForm(text), shown);
 }
 
+TEST(Texts, EveryLanguageHasAllItsLetters) {
+    OpenedGame game;
+    game.ReachStartPage();
+    const auto rows = Common::Util::ReadCsv("ui_string.csv", true);
+    ASSERT_GT(rows.size(), 10u);
+    for (int language = 0; language < LanguageSetting::TOTAL_COUNT; ++language) {
+        LanguageSetting::SetLanguage(LanguageSetting::eLanguage(language));
+        const std::string font = LanguageSetting::GetFontByLanguage(LanguageSetting::Language());
+        for (const auto& row : rows) {
+            const std::string text = StringLoader::Instance()[row[0]];
+            const rt::TextLayout layout(text, {.font = font, .size = 50});
+            EXPECT_TRUE(
+                std::ranges::none_of(layout.Glyphs(), [](const auto& glyph) { return glyph.id == 0; }))
+                << LanguageSetting::Tag(LanguageSetting::Language()) << ": " << text;
+        }
+    }
+}
+
+TEST(Texts, WrappedArabicBeginsAtTheTop) {
+    TestGame game;
+    auto& box = game.Add<rt::UiBox>();
+    box.SetSizeDelta({150, 900});
+    auto& label = box.Owner().Add<rt::UiText>();
+    label.SetStyle({.size = 50});
+    const auto fixed = [&](const char* text) {
+        label.SetText(text);
+        label.Owner().GetOrAdd<TextFixer>().FixText();
+        return label.Text();
+    };
+    EXPECT_EQ(fixed("cccc bbbb aaaa"), "aaaa\nbbbb\ncccc");
+    EXPECT_EQ(fixed("bbbb aaaa\ndddd cccc"), "aaaa\nbbbb\ncccc\ndddd");   // its own breaks stay
+    EXPECT_EQ(fixed("ffff eeee dddd cccc bbbb aaaa"), "ffff eeee dddd cccc bbbb aaaa");   // too long
+}
+
 TEST(BlockedWords, AreMaskedByTheirRules) {
     struct Case {
         const char* rule;
@@ -62,7 +112,7 @@ TEST(BlockedWords, AreMaskedByTheirRules) {
         {"bad,3", "bad", "***"},         {"bad,3", "badge", "badge"},
         {"re:^ba+d$", "baaad", "*****"}, {"re:^ *$", "   ", "   "},   // would match nothing at all
         {"re:(", "a(b", "a(b"},          {"# bad", "# bad", "# bad"},
-        {"été", "ÉTÉ", "***"},
+        {"été", "ÉTÉ", "***"},           {"bad", "İ BADGUY", "İ ***GUY"},   // longer in small letters
     };
     for (auto [rule, name, shown] : cases) {
         SCOPED_TRACE(std::string(rule) + " on " + name);

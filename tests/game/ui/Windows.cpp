@@ -13,6 +13,7 @@
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Input.h"
 #include "runtime/scene/Frame.h"
+#include "runtime/text/Arabic.h"
 #include "tests/game/OpenedGame.h"
 
 using Common::OpenOptions;
@@ -161,6 +162,17 @@ TEST(Windows, AlertAnswersItsButton) {
 
     windows.OpenWindow(WindowID::Win_AlertBox);
     EXPECT_EQ(game.Log().Count("alert box need parameter:"), 1);
+}
+
+TEST(Windows, ArabicWordsWrapFromTheTop) {
+    OpenedGame game({.language = "ar"});
+    game.ReachStartPage();
+    ViewManager::Instance().OpenWindow(WindowID::Win_AlertBox,
+                                       Win_AlertBox::AlertBoxParameter{"alert_title", "save_failed", "", {}});
+    game.Wait(0.5);
+    game.Picture("alert_ar");
+    const std::string words = game.TextOf("UIRoot/UICanvas/WinRoot/Win_AlertBox/Sheet/Words");
+    EXPECT_TRUE(words.substr(0, words.find('\n')).ends_with(rt::ToDisplayForm("لا يمكن"))) << words;
 }
 
 TEST(AppRoot, CountsTimeAwayOnce) {
