@@ -198,7 +198,7 @@ rt::Routine LevelWatch::Open() {
     }
 
     mates = config.team_data(0).players_size();
-    isGoal = false;
+    isOver = false;
     ball = {config.ball_position(0), config.ball_position(2), config.ball_position(1)};
     way = LevelDirection(goal - ball, way);
     frames.Begin();
@@ -240,7 +240,7 @@ void LevelWatch::Hear(OpCode op, std::span<const std::byte> body) {
             FollowScore([&] { gates->Touched(touch.values(0)); });
         }
     }
-    if (op == OpCode::MatchScoreChanged) isGoal = true;
+    if (op == OpCode::MatchScoreChanged) isOver = true;
     for (const auto& [heard, sound] : sounds)
         if (heard == op) SoundEffect::Instance().Play(sound);
 }
@@ -265,6 +265,7 @@ void LevelWatch::Ask(std::span<const std::byte> body) {
 }
 
 void LevelWatch::End(std::span<const std::byte> body) {
+    isOver = true;
     EngineMessages::PzGameOver end;
     if (end.ParseFromArray(body.data(), static_cast<int>(body.size())))
         Show(end.win() ? Stage::Won : Stage::Lost);
@@ -391,10 +392,10 @@ LevelWatch::Look LevelWatch::LookAtAim() const {
     return {eye + rt::Vec3{0, up, 0}, LookDown(ahead, std::atan(up / distance) / degree - 12)};
 }
 
-/// What play is about: the ball, after a goal the man who cheers. A ball that goes out is not followed.
+/// What play is about: the ball, in the end the man who had it last. A ball that goes out is not followed.
 rt::Vec3 LevelWatch::Watched() const {
-    const rt::Vec3 place = isGoal ? picture->men.BonePosition(lastMate, Bone::Body) : ball;
-    const float x = goalLine - (isGoal ? 0 : 4), z = sideLine - 4;
+    const rt::Vec3 place = isOver ? picture->men.BonePosition(lastMate, Bone::Body) : ball;
+    const float x = goalLine - (isOver ? 0 : 4), z = sideLine - 4;
     return {std::clamp(place.x, -x, x), 0, std::clamp(place.z, -z, z)};
 }
 
@@ -421,11 +422,11 @@ void LevelWatch::MoveCamera() {
     const float seconds = rt::Clock::UnscaledDeltaTime();
     const bool isAiming = stage == Stage::Asking || swipeSeconds > 0;
     swipeSeconds -= seconds;
-    // Towards a place behind the goal: so play beside it does not turn the view away. Whoever cheers is seen
-    // with the goal behind him.
-    const rt::Vec3 behindGoal = goal + rt::Vec3{isGoal ? 3.0f : 12.0f, 0, 0};
+    // Towards a place behind the goal: so play beside it does not turn the view away. In the end the
+    // last man is seen with the goal behind him.
+    const rt::Vec3 behindGoal = goal + rt::Vec3{isOver ? 3.0f : 12.0f, 0, 0};
     const rt::Vec3 wanted = isAiming ? DirectionOf(aimAngle) : LevelDirection(behindGoal - Watched(), way);
-    const float speed = isGoal ? 2.5f : 8;
+    const float speed = isOver ? 2.5f : 8;
     way = LevelDirection(rt::Lerp(way, wanted, std::min(1.0f, seconds * speed)), way);
 
     const Look look = fromAbove     ? LookFromAbove()

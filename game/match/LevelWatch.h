@@ -89,7 +89,7 @@ private:
     float swipeSeconds = 0;                // it is still shown
     int mates = 0;                         // players on our side
     int lastMate = 0;                      // of them on the ball
-    bool isGoal = false;                   // he cheers
+    bool isOver = false;                   // a goal, or the end: he is watched
     std::optional<rt::Vec3> cameraPlace;   // of a cutscene, or behind the keeper
     bool savesPenalty = false;             // the player is the keeper
     rt::Vec2 shot;                         // that he has to save

@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "game/engine/VurireMatchAI.h"
+#include "runtime/draw/Camera.h"
 #include "tests/game/OpenedGame.h"
 #include "tests/game/engine/ScriptedEngine.h"
 
@@ -31,6 +32,14 @@ TEST(LevelWatch, TheStartButtonOpensALevelAndATapAnswersIt) {
     for (int i = 0; i < 40; ++i) game.Step();   // the camera comes to rest
     game.Picture("level_asking");
     EXPECT_EQ(game.TextOf("Level/Plate"), "Tap where the ball should go");
+
+    const rt::Camera& eye = *rt::Object::FindInScenes("Eye")->Get<rt::Camera>();
+    for (const float post : {-3.66f, 3.66f}) {   // a shot can be aimed
+        const rt::Vec3 place = eye.WorldToViewport({55, 1, post});
+        EXPECT_TRUE(place.x > 0 && place.x < 1 && place.y > 0 && place.y < 1 && place.z > 0) << post;
+    }
+    game.Drag({540, 1200}, {640, 1200});
+    EXPECT_EQ(stage(), Stage::Asking) << "a drag only turns the view";
 
     game.Tap({540, 1200});
     EXPECT_EQ(stage(), Stage::Playing);
