@@ -33,7 +33,7 @@ void CelebrateScorer(State& state, const Setup& setup, int man) {
     Play& play = state.play;
     Player& player = state.players[man];
     const bool unexcited = play.celebration == 2;
-    if (play.celebration == 0) {   // where he is: a few steps, then the gesture
+    if (play.celebration == 0) {                       // where he is: a few steps, then the gesture
         if (player.mind.shown) return Stand(player);   // not through the boards into the stand
         const float speed = Length(player.velocity);
         Go(player, player.position.Flat() + Unit(player.velocity.Flat()) * 2, speed > 2 ? 2 : 0);

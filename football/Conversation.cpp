@@ -304,7 +304,8 @@ bool Conversation::Hear(uint16_t op, std::span<const std::byte> body) {
                 for (const auto& entry : m.keys.keyvalues()) match.SetKey(entry.key(), entry.value());
             return true;
         case SetBallPosition:
-            if (readFloats() && floats().size() == 3) match.PlaceBall({floats()[0], floats()[1], floats()[2]});
+            if (readFloats() && floats().size() == 3)
+                match.PlaceBall({floats()[0], floats()[1], floats()[2]});
             return true;
         case UpdateShootParams:
             if (readFloats()) match.SetShot(floats());

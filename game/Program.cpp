@@ -9,8 +9,8 @@
 #include <thread>
 
 #include "game/Start.h"
-#include "runtime/audio/Audio.h"
 #include "runtime/assets/Files.h"
+#include "runtime/audio/Audio.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/AppLife.h"

@@ -33,8 +33,9 @@ void LoadHints() {
     if (hints->data && hints->through == through) return;
     *hints = {};
     try {
-        hints->data = LoadRoot<PZLevel::LevelTutorial>(
-            std::string("Assets/GameData/Tutorial/bytes/") + (through ? "tutorial_through.bytes" : "tutorial.bytes"));
+        hints->data =
+            LoadRoot<PZLevel::LevelTutorial>(std::string("Assets/GameData/Tutorial/bytes/") +
+                                             (through ? "tutorial_through.bytes" : "tutorial.bytes"));
         hints->through = through;
     } catch (const std::exception&) {
         rt::Log::Error("failed to load tutorial.bytes");

@@ -190,6 +190,8 @@ std::string FileNameOfParts(std::string_view pattern, std::initializer_list<rt::
     return rt::FormatList(pattern, parts);
 }
 
-void FetchTablesWith(std::function<void(const std::string& path)> fetch) { source->fetch = std::move(fetch); }
+void FetchTablesWith(std::function<void(const std::string& path)> fetch) {
+    source->fetch = std::move(fetch);
+}
 
 }   // namespace Common::Util

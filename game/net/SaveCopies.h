@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-/// A downloaded copy of the save, as the windows show it that offer to restore it. Nothing here is saved: when
-/// the player takes the copy, it becomes the save as a whole.
+/// A downloaded copy of the save, as the windows show it that offer to restore it. Nothing here is saved:
+/// when the player takes the copy, it becomes the save as a whole.
 class OLData {
 public:
     static int Progress();

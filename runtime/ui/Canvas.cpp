@@ -134,9 +134,8 @@ float Canvas::ScaleFor(Vec2 screen, Vec2 reference, float match) {
 
 std::vector<Canvas*> Canvas::All() {
     std::vector<Canvas*> all = *canvases;
-    std::ranges::stable_sort(all, {}, [](const Canvas* canvas) {
-        return std::pair(canvas->mode == Mode::Screen, canvas->order);
-    });
+    std::ranges::stable_sort(
+        all, {}, [](const Canvas* canvas) { return std::pair(canvas->mode == Mode::Screen, canvas->order); });
     return all;
 }
 

@@ -40,7 +40,7 @@ struct UiPaint {
     Batch& batch;
     const Matrix& fromWorld;   // to the batch's coordinates
     float pixelsPerUnit;       // of the graphic's own coordinates
-    Color tint;            // of its control and, as alpha, of the groups around it
+    Color tint;                // of its control and, as alpha, of the groups around it
 };
 
 /// Something that is seen. Painted in tree order: later siblings lie on top.

@@ -39,7 +39,8 @@ void MatchStepWithFrame(benchmark::State& run) {
     FrameWriter writer;
     const Setup* laidOut = nullptr;
     PlayOn(run, [&](const Match& match) {
-        if (match.Now().frame == 1 || !laidOut) writer.Begin(match.Now(), match.Settings()), laidOut = &match.Settings();
+        if (match.Now().frame == 1 || !laidOut)
+            writer.Begin(match.Now(), match.Settings()), laidOut = &match.Settings();
         benchmark::DoNotOptimize(writer.Write(match.Now(), match.Settings()).data());
     });
 }

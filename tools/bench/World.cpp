@@ -44,14 +44,30 @@ struct Game {
 
 void AddWorker(Object& object, int kind) {
     switch (kind % 8) {
-        case 0: object.Add<Worker<0>>(); break;
-        case 1: object.Add<Worker<1>>(); break;
-        case 2: object.Add<Worker<2>>(); break;
-        case 3: object.Add<Worker<3>>(); break;
-        case 4: object.Add<Worker<4>>(); break;
-        case 5: object.Add<Worker<5>>(); break;
-        case 6: object.Add<Worker<6>>(); break;
-        case 7: object.Add<Worker<7>>(); break;
+        case 0:
+            object.Add<Worker<0>>();
+            break;
+        case 1:
+            object.Add<Worker<1>>();
+            break;
+        case 2:
+            object.Add<Worker<2>>();
+            break;
+        case 3:
+            object.Add<Worker<3>>();
+            break;
+        case 4:
+            object.Add<Worker<4>>();
+            break;
+        case 5:
+            object.Add<Worker<5>>();
+            break;
+        case 6:
+            object.Add<Worker<6>>();
+            break;
+        case 7:
+            object.Add<Worker<7>>();
+            break;
     }
 }
 
@@ -93,7 +109,8 @@ void CopyTemplate500Times(benchmark::State& state) {
     rt::Register<Worker<0>>("Worker");
     std::string text = R"({"name": "root", "children": [)";
     for (int place = 1; place < 20; ++place)
-        text += std::string(place > 1 ? "," : "") + R"({"name": "node", "components": [{"type": "Worker", "target": ".."}]})";
+        text += std::string(place > 1 ? "," : "") +
+                R"({"name": "node", "components": [{"type": "Worker", "target": ".."}]})";
     const auto source = rt::Template::Read(text + "]}", "bench");
     for (auto _ : state) {
         for (int copy = 0; copy < 500; ++copy) source->Copy();

@@ -73,7 +73,7 @@ void PrintShipped(int number) {
         std::getline(cells, situation, ',');
         std::getline(cells, variant, ',');
         if (id.starts_with('-') || id == "0") continue;   // a cutscene
-        if (std::atoi(id.c_str()) < 1) continue;   // a cutscene
+        if (std::atoi(id.c_str()) < 1) continue;          // a cutscene
         LevelCounts counts;
         for (int seed = 1; seed <= number; ++seed)
             counts.Add(PlayLevel(ReadSituation(situation, variant == "mirror", seed)));

@@ -2,7 +2,8 @@
 
 #include "tools/contentc/frame/Build.h"
 
-// The players' motions: "res.dat" for the match engine, and their names for the levels, which know them by line.
+// The players' motions: "res.dat" for the match engine, and their names for the levels, which know them by
+// line.
 
 namespace content {
 
