@@ -48,6 +48,10 @@ void AddWatchTeams(Figures& figures, const EngineMessages::MatchConfig& config) 
     for (int official = 0; official < 3; ++official) figures.Add({.kit = OneInk(inks::Night, inks::Chalk)});
 }
 
+const Kit& WatchKit(int team) {
+    return kits[team];
+}
+
 StadiumLook WatchStadium() {
     StadiumLook look = StadiumLook::For(inks::Flare);
     look.boards = {{"Northline", inks::Flare.color},

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "game/level/MatchPicture.h"
+#include "game/match/WatchTeams.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
 #include "tools/scenes/Posing.h"
@@ -8,35 +9,20 @@
 
 using rt::Vec3;
 
-static const Kit home{.pattern = KitPattern::Slash};
-static const Kit away{.shirt = inks::Sky,
-                      .second = inks::Plum,
-                      .pattern = KitPattern::Hoops,
-                      .trim = inks::Plum,
-                      .shorts = inks::Plum,
-                      .shortsHem = inks::Sky,
-                      .sock = inks::Sky,
-                      .cuff = inks::Night,
-                      .number = inks::Chalk};
-
 StadiumLook Harwick() {
-    StadiumLook look = StadiumLook::For(inks::Flare);
-    look.boards = {{"Northline", inks::Flare.color},
-                   {"Bramble", inks::Chalk.color},
-                   {"Kelvanto", inks::Flare.color},
-                   {"Twillock Tea", inks::Chalk.color}};
+    StadiumLook look = WatchStadium();
     look.banner = "Go on, Tarrow!";
     return look;
 }
 
 static FigureLook Home(int number, int skin, HairForm hair = HairForm::Crop) {
-    FigureLook look{.kit = home, .number = number};
+    FigureLook look{.kit = WatchKit(0), .number = number};
     look.face = {
         .skin = inks::Skins[skin], .hair = hair, .hairInk = skin > 1 ? inks::BlackHair : inks::BrownHair};
     return look;
 }
 static FigureLook Away(int number, int skin, HairForm hair = HairForm::Crop) {
-    FigureLook look{.kit = away, .number = number, .boot = inks::Chalk};
+    FigureLook look{.kit = WatchKit(1), .number = number, .boot = inks::Chalk};
     look.face = {.skin = inks::Skins[skin], .hair = hair, .hairInk = inks::BlackHair};
     return look;
 }
