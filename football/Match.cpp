@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "football/Aftermath.h"
-#include "football/Cutscene.h"
-#include "football/Level.h"
-#include "football/OnBall.h"
-#include "football/PenaltySave.h"
-#include "football/Rules.h"
-#include "football/Sense.h"
+#include "football/play/Aftermath.h"
+#include "football/play/Cutscene.h"
+#include "football/play/Level.h"
+#include "football/play/OnBall.h"
+#include "football/play/PenaltySave.h"
+#include "football/play/Rules.h"
+#include "football/play/Sense.h"
 
 namespace football {
 namespace {

@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "football/Setup.h"
-#include "football/State.h"
+#include "football/link/Setup.h"
+#include "football/world/State.h"
 
 namespace football {
 

@@ -9,8 +9,8 @@
 #include <string>
 #include <vector>
 
-#include "football/Conversation.h"
-#include "football/Motions.h"
+#include "football/bodies/Motions.h"
+#include "football/link/Conversation.h"
 
 namespace {
 

@@ -16,7 +16,7 @@ GAME = [
 PARTS = {
     "runtime": [],
     "football": ["game/protocol/"],
-    "game": ["runtime/", "football/Ball.h"],
+    "game": ["runtime/", "football/world/Ball.h"],
     "tools": ["runtime/", "football/", "game/"],
     "tests": ["runtime/", "football/", "game/", "tools/"],
 }

@@ -9,7 +9,7 @@
 #include <string_view>
 #include <vector>
 
-#include "football/Ball.h"
+#include "football/world/Ball.h"
 #include "runtime/core/Random.h"
 #include "runtime/math/Quat.h"
 #include "runtime/scene/Object.h"

@@ -1,5 +1,5 @@
-#include "football/Ball.h"
-#include "football/Nets.h"
+#include "football/world/Ball.h"
+#include "football/world/Nets.h"
 
 #include <gmock/gmock.h>
 

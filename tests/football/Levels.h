@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "football/Motions.h"
+#include "football/bodies/Motions.h"
 #include "game/protocol/game.pb.h"
 
 /// What the game would send: a small level, requests, answers.

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "football/Conversation.h"
-#include "football/Motions.h"
+#include "football/bodies/Motions.h"
+#include "football/link/Conversation.h"
 #include "game/protocol/game.pb.h"
 #include "tests/football/Levels.h"
 #include "tools/football_bench/Allocations.h"

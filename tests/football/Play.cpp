@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "football/Match.h"
-#include "football/Samples.h"
+#include "football/link/Samples.h"
 #include "tools/common/ShippedMotions.h"
 #include "tools/football_bench/Bot.h"
 #include "tools/football_bench/Levels.h"

@@ -7,9 +7,9 @@
 #include <mutex>
 #include <thread>
 
-#include "football/Conversation.h"
-#include "football/Motions.h"
+#include "football/bodies/Motions.h"
 #include "football/football.h"
+#include "football/link/Conversation.h"
 #include "game/protocol/frame_generated.h"
 #include "game/protocol/game.pb.h"
 #include "tests/football/Levels.h"

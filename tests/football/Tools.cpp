@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "football/Setup.h"
-#include "football/State.h"
+#include "football/link/Setup.h"
+#include "football/world/State.h"
 
 namespace football {
 namespace {

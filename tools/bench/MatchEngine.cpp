@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
-#include "football/Frame.h"
 #include "football/Match.h"
+#include "football/link/Frame.h"
 #include "tools/common/ShippedMotions.h"
 #include "tools/football_bench/Bot.h"
 

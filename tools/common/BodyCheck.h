@@ -6,8 +6,8 @@
 #include <map>
 #include <string>
 
-#include "football/Setup.h"
-#include "football/State.h"
+#include "football/link/Setup.h"
+#include "football/world/State.h"
 
 /// Measures what a player would notice about bodies: jumps, sliding feet, men inside each other or the
 /// ground, touches that miss. Show it every frame of a match.

@@ -4,7 +4,7 @@
 #include <iterator>
 #include <string>
 
-#include "football/Motions.h"
+#include "football/bodies/Motions.h"
 
 /// Gives the match engine the motions that ship, straight from their source. Without them men still run, but
 /// their feet do not get to the ball: call it before the first match.

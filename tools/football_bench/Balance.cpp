@@ -2,7 +2,7 @@
 #include <functional>
 #include <thread>
 
-#include "football/Samples.h"
+#include "football/link/Samples.h"
 #include "tools/football_bench/Levels.h"
 #include "tools/football_bench/Measures.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "football/Match.h"
-#include "football/Samples.h"
+#include "football/link/Samples.h"
 
 /// A simple player: shoots when the engine suggests it or the goal is near, else passes where it suggests.
 inline football::Reply BotReply(const football::Match& match) {

@@ -1,8 +1,8 @@
 #include <cstdio>
 
-#include "football/Keeper.h"
 #include "football/Match.h"
-#include "football/Samples.h"
+#include "football/link/Samples.h"
+#include "football/play/Keeper.h"
 #include "tools/football_bench/Measures.h"
 
 using namespace football;

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "football/Match.h"
-#include "football/Samples.h"
+#include "football/link/Samples.h"
 #include "tools/football_bench/Measures.h"
 
 using namespace football;

@@ -4,7 +4,7 @@
 #include <cstdio>
 #include <thread>
 
-#include "football/Sense.h"
+#include "football/play/Sense.h"
 #include "tools/football_bench/Bot.h"
 
 using namespace football;

@@ -2,7 +2,7 @@
 #include <cstdio>
 
 #include "football/Match.h"
-#include "football/Samples.h"
+#include "football/link/Samples.h"
 #include "tools/football_bench/Measures.h"
 
 using namespace football;

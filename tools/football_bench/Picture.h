@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "football/State.h"
+#include "football/world/State.h"
 
 /// A level as a sheet of small pictures from above: men with their last second of way, the ball with its own.
 class PictureSheet {

@@ -2,7 +2,7 @@
 #include <cstdio>
 #include <memory>
 
-#include "football/Frame.h"
+#include "football/link/Frame.h"
 #include "tools/football_bench/Allocations.h"
 #include "tools/football_bench/Bot.h"
 #include "tools/football_bench/Measures.h"

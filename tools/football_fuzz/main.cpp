@@ -3,8 +3,8 @@
 #include <cstdlib>
 #include <ctime>
 
-#include "football/Conversation.h"
-#include "football/Random.h"
+#include "football/link/Conversation.h"
+#include "football/world/Random.h"
 #include "game/protocol/frame_generated.h"
 #include "game/protocol/game.pb.h"
 #include "tools/common/ShippedMotions.h"

@@ -1,9 +1,9 @@
 #include <fstream>
 #include <iterator>
 
-#include "football/Frame.h"
 #include "football/Match.h"
-#include "football/Motions.h"
+#include "football/bodies/Motions.h"
+#include "football/link/Frame.h"
 #include "tools/football_bench/Bot.h"
 #include "tools/scenes/Scenes.h"
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "football/Pose.h"
+#include "football/bodies/Pose.h"
 
 /// Simple shaded figures for judging motions: no models, no window, one PNG.
 namespace sheet {

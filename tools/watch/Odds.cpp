@@ -4,8 +4,8 @@
 #include <cstdio>
 #include <thread>
 
-#include "football/ReadSetup.h"
-#include "football/Sense.h"
+#include "football/link/ReadSetup.h"
+#include "football/play/Sense.h"
 #include "game/engine/LoadLevelData.h"
 #include "game/engine/MatchData.h"
 #include "game/engine/ScoreGates.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "football/Match.h"
-#include "football/ReadSetup.h"
+#include "football/link/ReadSetup.h"
 #include "game/engine/LoadLevelData.h"
 #include "game/engine/MatchData.h"
 #include "game/engine/ToolShapes.h"

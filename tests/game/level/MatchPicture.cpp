@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "football/Frame.h"
 #include "football/Match.h"
-#include "football/Samples.h"
-#include "football/World.h"
+#include "football/link/Frame.h"
+#include "football/link/Samples.h"
+#include "football/world/World.h"
 #include "game/foundation/Extentions.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"

@@ -1,4 +1,4 @@
-#include "football/Motions.h"
+#include "football/bodies/Motions.h"
 
 #include "tools/contentc/frame/Build.h"
 

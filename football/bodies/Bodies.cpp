@@ -1,0 +1,221 @@
+#include "football/bodies/Acts.h"
+#include "football/bodies/Steering.h"
+#include "football/play/Cutscene.h"
+#include "football/play/Officials.h"
+
+/// Men and officials: who moves where, who is in whose way, and what they look like.
+namespace football {
+namespace {
+
+constexpr float Apart = 0.50f;                         // m between the roots of men on their feet
+constexpr float LyingHalf = 0.7f, LyingRoom = 0.36f;   // a man on the ground: half his length, room round him
+constexpr float Follow = 0.09f;                        // share of the way that smoothed values go in a frame
+
+void LookAt(Player& player, Vec3 point, float height) {
+    const Vec3 way = point - player.position - Vec3{0, 0, 0.93f * height};
+    const float distance = std::max(Length(way.Flat()), 0.3f);
+    const float yaw = WrapAngle(Radians(player.facing) - AngleOf(-way.x, -way.y));
+    Stride& stride = player.body.stride;
+    // What is behind him he follows over the shoulder he is looking over already.
+    const bool behind = std::fabs(yaw) > 2.4f && yaw * stride.lookYaw < 0;
+    stride.lookYaw += (std::clamp(behind ? -yaw : yaw, -1.25f, 1.25f) - stride.lookYaw) * Follow;
+    const float down = -way.z / distance;   // near enough to the angle
+    stride.lookPitch +=
+        (std::clamp(down * (1 - 0.2f * std::fabs(down)), -0.7f, 0.6f) - stride.lookPitch) * Follow;
+}
+
+/// Keepers wait on bent knees, defenders crouch a little before the man with the ball.
+float WantedCrouch(const State& state, const Setup& setup, int man) {
+    const Player& player = state.players[man];
+    const float speed = Length(player.velocity.Flat());
+    const float away = Distance(player.position.Flat(), state.ball.position.Flat());
+    if (state.inHands == man || speed > 3 || player.body.act.jump > 0) return 0;
+    if (setup.IsKeeper(man)) return away < 30 ? 1 : away < 45 ? 0.5f : 0;
+    const bool defends = player.intent.faces && away < 5;
+    return defends ? 0.35f : 0;
+}
+
+void LeanAndLook(Player& player, Vec3 ball, float height, float crouch) {
+    Stride& stride = player.body.stride;
+    stride.acceleration += (stride.push - stride.acceleration) * Follow;
+    stride.crouch += (crouch - stride.crouch) * 0.05f;
+    LookAt(player, ball, height);
+}
+
+void Move(State& state, const Setup& setup, int man) {
+    Player& player = state.players[man];
+    FollowIntent(state, setup, man);
+    const bool isLed =
+        setup.mode == Setup::Mode::Cutscene && FollowTrack(player, setup.players[man].cutscene, state.frame);
+    if (!isLed && !MoveByAct(state, man)) {
+        RunOn(player, 4 + 4 * setup.Level(man, Property::Acceleration));
+        TurnTo(player, WantedFacing(player));
+        player.position += Raise(player.velocity.Flat() * FrameTime, 0);
+        player.position.z = std::max(0.0f, player.position.z - 0.03f);   // called away in mid-air
+    }
+    Body& body = player.body;
+    body.holds = Clamp01(body.holds + (state.inHands == man ? 0.08f : -0.08f));
+    LeanAndLook(player, state.ball.position, setup.players[man].height, WantedCrouch(state, setup, man));
+}
+
+void FollowRoot(Player& player) {
+    Vec2& velocity = player.body.stride.velocity;
+    velocity += Limit(player.velocity.Flat() - velocity, 0.3f);
+}
+
+void MoveOfficials(State& state, const Setup& setup) {
+    DirectOfficials(state);
+    for (std::size_t i = 0; i < state.officials.size(); ++i) {
+        Player& official = state.officials[i];
+        const bool isLed = i < setup.cutsceneOfficials.size() &&
+                           FollowTrack(official, setup.cutsceneOfficials[i], state.frame);
+        if (!isLed) {
+            RunOn(official, 5);
+            TurnTo(official, WantedFacing(official));
+            official.position += official.velocity * FrameTime;
+        }
+        LeanAndLook(official, state.ball.position, RestHeight, 0);
+        FollowRoot(official);
+        StepFeet(official.body.stride, MotionOf(official, RestHeight));
+    }
+}
+
+/// Nobody walks over a man on the ground; he himself does not yield.
+void StepRound(Player& man, const Player& lying) {
+    const Vec2 ahead = FacingDirection(lying.facing);
+    const Vec2 along = lying.body.act.action == Action::Dive ? LeftOf(ahead) : ahead;
+    const Vec2 way = (man.position - lying.position).Flat();
+    const Vec2 off = way - along * std::clamp(Dot(way, along), -LyingHalf, LyingHalf);
+    const float distance = Length(off);
+    if (distance >= LyingRoom) return;
+    const Vec2 out = Unit(off, LeftOf(along));
+    man.position += Raise(out * std::min(LyingRoom - distance, 0.012f), 0);
+    const float into = -Dot(man.velocity.Flat(), out);
+    if (into > 0) man.velocity += Raise(out * into, 0);
+}
+
+void PushApart(Player& one, Player& two) {
+    if (!one.onFeet && !two.onFeet) return;
+    if (!one.onFeet) return StepRound(two, one);
+    if (!two.onFeet) return StepRound(one, two);
+    const Vec2 way = (two.position - one.position).Flat();
+    const float distance2 = Dot(way, way);
+    if (distance2 >= Apart * Apart) return;
+    const Vec2 normal = Unit(way);
+    const float share =
+        std::min((Apart - std::sqrt(distance2)) / 2, 0.03f);   // those who begin too near part softly
+    one.position -= Raise(normal * share, 0);
+    two.position += Raise(normal * share, 0);
+    // Whoever runs into the other loses his speed; the other one is not thrown about.
+    const float ahead = std::max(Dot(one.velocity.Flat(), normal), 0.0f);
+    const float back = std::max(-Dot(two.velocity.Flat(), normal), 0.0f);
+    const float closing = Dot((one.velocity - two.velocity).Flat(), normal);
+    if (closing <= 0) return;
+    const float own = ahead / std::max(ahead + back, 1e-3f);
+    one.velocity -= Raise(normal * (closing * own), 0);
+    two.velocity += Raise(normal * (closing * (1 - own)), 0);
+}
+
+/// Nobody runs through anybody. Pairs that are near are found once, then pushed apart in three rounds.
+void KeepApart(State& state) {
+    struct Pair {
+        int8_t one, two;
+    };
+    std::array<Pair, 64> near;
+    std::array<Vec2, MaxPlayers> at;
+    const int men = state.Count();
+    for (int man = 0; man < men; ++man) at[man] = state.players[man].position.Flat();
+    int count = 0;
+    for (int a = 0; a < men; ++a)
+        for (int b = a + 1; b < men; ++b) {
+            const Vec2 way = at[b] - at[a];
+            if (Dot(way, way) >= 1.1f * 1.1f || count == static_cast<int>(near.size())) continue;
+            near[count++] = {static_cast<int8_t>(a), static_cast<int8_t>(b)};
+        }
+    for (int i = 0; i < count; ++i) {
+        const Player &one = state.players[near[i].one], &two = state.players[near[i].two];
+        const Vec2 way = (two.position - one.position).Flat();
+        const float closing = Dot((one.velocity - two.velocity).Flat(), Unit(way));
+        if (closing > 1.5f && Length(way) < Apart)
+            state.Tell({Event::Collision, near[i].one, near[i].two, closing, 0, one.position});
+    }
+    for (int round = 0; round < 3; ++round)
+        for (int i = 0; i < count; ++i) PushApart(state.players[near[i].one], state.players[near[i].two]);
+}
+
+Gait GaitOf(const Player& player, bool isKeeper) {
+    const float speed = Length(player.velocity.Flat());
+    if (isKeeper && player.body.stride.crouch > 0.4f)
+        return speed < 0.3f ? Gait::KeeperStance : Gait::KeeperStep;
+    if (speed < 0.3f) return std::fabs(player.body.turnRate) > 1.5f ? Gait::Turn : Gait::Idle;
+    const float along = Dot(player.velocity.Flat(), FacingDirection(player.facing)) / speed;
+    if (along < -0.6f) return Gait::Backwards;
+    if (along < 0.5f) return Gait::Sideways;
+    return speed < 2.2f ? Gait::Walk : speed < 4 ? Gait::Jog : speed < 6.5f ? Gait::Run : Gait::Sprint;
+}
+
+void KeepOffPosts(Player& player, const BallRules& rules) {
+    constexpr float Room = 0.32f;
+    const Vec2 post{player.position.x < 0 ? -rules.goalLine : rules.goalLine,
+                    player.position.y < 0 ? -rules.goalHalfWidth : rules.goalHalfWidth};
+    const Vec2 way = player.position.Flat() - post;
+    if (Dot(way, way) >= Room * Room || !player.onFeet) return;
+    const Vec2 out = Unit(way);
+    player.position += Raise(out * (Room - Length(way)), 0);
+    const float into = -Dot(player.velocity.Flat(), out);
+    if (into > 0) player.velocity += Raise(out * into, 0);
+}
+
+/// The game's recordings keep to a man's path if they hear of him at each change, and every half second.
+void TellGait(State& state, const Setup& setup, int man) {
+    Player& player = state.players[man];
+    const int since = state.frame - player.body.clipFrame;
+    if (player.body.act.action != Action::None && player.body.clip >= int(Gait::Count) && since < 50) return;
+    const int gait = int(GaitOf(player, setup.IsKeeper(man)));
+    if (player.body.clip == gait ? since < 50 : since < 15 && player.body.clip >= 0) return;
+    player.body.clip = static_cast<int16_t>(gait);
+    player.body.clipFrame = state.frame;
+    state.Tell({Event::Clip, static_cast<int8_t>(man), static_cast<int16_t>(gait)});
+}
+
+void MoveFeet(Player& player, float height, int frame) {
+    FollowRoot(player);
+    ForeseeMeeting(player, height, frame);
+    if (!MoveFeetByAct(player, height, frame)) StepFeet(player.body.stride, MotionOf(player, height));
+}
+
+}   // namespace
+
+void MoveBodies(State& state, const Setup& setup) {
+    for (int man = 0; man < state.Count(); ++man) Move(state, setup, man);
+    if (setup.mode == Setup::Mode::Level) KeepApart(state);   // recorded men have been apart already
+    KeepMenOffTools(state, setup);
+    for (int man = 0; man < state.Count(); ++man) KeepOffPosts(state.players[man], setup.ballRules);
+    for (int man = 0; man < state.Count(); ++man) {
+        MoveFeet(state.players[man], setup.players[man].height, state.frame);
+        TellGait(state, setup, man);
+    }
+    MoveOfficials(state, setup);
+}
+
+Pose PoseOfficial(const State& state, int number) {
+    const Player& official = state.officials[number];
+    const Posture posture = ShownPosture(official, RestHeight, state.frame);
+    FootTarget feet[2];
+    ShownFeet(official, posture, RestHeight, state.frame, feet);
+    return SolvePose(posture, official.position, Radians(official.facing), RestHeight, feet);
+}
+
+Pose PosePlayer(const State& state, const Setup& setup, int man) {
+    const Player& player = state.players[man];
+    const float height = setup.players[man].height;
+    const Posture posture = ShownPosture(player, height, state.frame);
+    FootTarget feet[2];
+    ShownFeet(player, posture, height, state.frame, feet);
+    Pose pose = SolvePose(posture, player.position, Radians(player.facing), height, feet);
+    PlaceHands(pose, player, height, state.frame, state.inHands == man ? &state.ball.position : nullptr);
+    if (!player.onFeet) KeepAboveGround(pose, height);
+    return pose;
+}
+
+}   // namespace football

@@ -1,0 +1,131 @@
+#include "football/play/Aftermath.h"
+
+#include "football/play/Sense.h"
+
+namespace football {
+namespace {
+
+constexpr int AnswerTime = 6;   // frames in which the game says how to celebrate
+constexpr int Hasty = 3;
+constexpr int ShortestShow = 130;
+
+void Stand(Player& player) {
+    player.intent.speed = 0;
+    player.intent.point = player.position;
+}
+
+void Go(Player& player, Vec2 place, float speed) {
+    player.intent.point = Raise(place, 0);
+    player.intent.speed = speed;
+    player.intent.arrives = true;
+    player.intent.faces = false;
+}
+
+/// One gesture, once.
+void Show(State& state, Player& player, Action action) {
+    if (player.mind.shown) return;
+    player.mind.shown = true;
+    player.intent.action = action;
+    player.intent.contactFrame = state.frame + 1;
+}
+
+void CelebrateScorer(State& state, const Setup& setup, int man) {
+    Play& play = state.play;
+    Player& player = state.players[man];
+    const bool unexcited = play.celebration == 2;
+    if (play.celebration == 0) {                       // where he is: a few steps, then the gesture
+        if (player.mind.shown) return Stand(player);   // not through the boards into the stand
+        const float speed = Length(player.velocity);
+        Go(player, player.position.Flat() + Unit(player.velocity.Flat()) * 2, speed > 2 ? 2 : 0);
+        if (speed < 2.5f) Show(state, player, Action::CheerStand);
+        return;
+    }
+    if (Distance(player.position.Flat(), play.celebrationPlace) > 1.2f) {
+        Go(player, play.celebrationPlace, unexcited ? 3.0f : 0.8f * TopSpeed(state, setup, man));
+        if (!unexcited && Length(player.velocity) > 3 && state.frame > play.goalFrame + 40 &&
+            !player.mind.ran) {
+            player.mind.ran = true;
+            player.intent.action = Action::CheerRun;
+            player.intent.contactFrame = state.frame + 1;
+        }
+        return;
+    }
+    Stand(player);
+    Show(state, player, play.celebration == 1 ? Action::CheerKnees : Action::CheerStand);
+}
+
+/// Mates stop one to two metres around him, each on his own side.
+void JoinScorer(State& state, const Setup& setup, int man, int scorer) {
+    Player& player = state.players[man];
+    const Vec2 centre =
+        state.play.celebration > 0 ? state.play.celebrationPlace : state.players[scorer].position.Flat();
+    const Vec2 side = Unit(player.position.Flat() - centre, {0, 1});
+    const Vec2 spot = centre + Turn(side, 0.25f * (man % 5 - 2)) * (1.3f + 0.15f * (man % 4));
+    const float way = Distance(spot, player.position.Flat());
+    if (way > 0.5f) return Go(player, spot, std::clamp(way, 1.2f, 0.75f * TopSpeed(state, setup, man)));
+    Stand(player);
+    Show(state, player, Action::CheerStand);
+}
+
+/// Opponents and everybody after a lost level: heads down, then slowly back to the middle.
+void WalkOff(State& state, int man) {
+    Player& player = state.players[man];
+    Mind& mind = player.mind;
+    const Play& play = state.play;
+    const int since = state.frame - (play.goalFrame ? play.goalFrame : play.endFrame);
+    if (since < 25 + 7 * (man % 6)) return Go(player, player.position.Flat() + player.velocity.Flat(), 1.5f);
+    const bool loses = play.won == (state.TeamOf(man) == 1);
+    const bool near = Distance(player.position.Flat(), state.ball.position.Flat()) < 20;
+    if (loses && near && man % 3 == 0) Show(state, player, Action::Dejected);
+    if (mind.target == Vec2{}) mind.target = player.position.Flat() * 0.6f + Vec2{0.1f, 0};
+    Go(player, mind.target, 1.3f);
+}
+
+}   // namespace
+
+bool IsAftermath(const Play& play) {
+    return play.goalFrame > 0 || play.phase == Phase::Over;
+}
+
+void ThinkAfterwards(State& state, const Setup& setup, int man) {
+    Play& play = state.play;
+    Player& player = state.players[man];
+    Mind& mind = player.mind;
+    if (!mind.afterwards) {   // whatever he was about is over
+        mind.afterwards = true;
+        mind.job = Job::Rest;
+        mind.touch.kind = Touch::None;
+        mind.target = {};
+        if (player.intent.action != Action::Dive) player.intent.action = Action::None;
+    }
+    if (play.goalFrame && play.celebration < 0 && state.frame > play.goalFrame + AnswerTime)
+        play.celebration = 0;
+    if (!play.goalFrame || state.TeamOf(man) == 1 || setup.IsKeeper(man)) return WalkOff(state, man);
+    if (play.celebration < 0) return Go(player, player.position.Flat() + player.velocity.Flat(), 4);
+    if (man == play.scorer) return CelebrateScorer(state, setup, man);
+    const int scorer = std::max<int>(play.scorer, 0);
+    const bool joins = play.celebrating >> man & 1 ||
+                       (!play.celebrating && Distance(player.position, state.players[scorer].position) < 18);
+    if (joins) return JoinScorer(state, setup, man, scorer);
+    Stand(player);
+    if (state.frame > play.goalFrame + 10 + 5 * (man % 7)) Show(state, player, Action::CheerStand);
+}
+
+void ChooseCelebration(State& state, std::span<const float> numbers) {
+    Play& play = state.play;
+    if (!play.goalFrame || play.celebration > 0 || numbers.size() < 2) return;
+    play.celebration = std::clamp(static_cast<int>(numbers[1]), 0, Hasty);
+    if (numbers.size() >= 4) play.celebrationPlace = {numbers[2], numbers[3]};
+    play.celebrating = 0;
+    for (std::size_t i = 5; i < numbers.size(); ++i) {
+        const int man = static_cast<int>(numbers[i]);
+        if (man < 0 || man >= state.playerCount[0]) continue;
+        if (i == 5) play.scorer = static_cast<int8_t>(man);
+        play.celebrating |= 1u << man;
+    }
+    if (play.celebration == Hasty && play.phase == Phase::Playing)
+        play.endFrame =
+            std::max(play.goalFrame + ShortestShow, std::min(play.endFrame, play.goalFrame + 200));
+}
+
+}   // namespace football

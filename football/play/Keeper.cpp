@@ -1,0 +1,282 @@
+#include "football/play/Keeper.h"
+
+#include "football/play/OnBall.h"
+#include "football/play/Sense.h"
+#include "football/world/Random.h"
+
+namespace football {
+namespace {
+
+constexpr float ChestHeight = 1.15f;
+constexpr float SidestepSpeed = 1.4f;
+constexpr float ArmsLength = 0.35f;
+constexpr float HandsMend = 0.25f;   // m of a misjudged ball that his hands still make up for
+
+/// Distance that his hands have to go. High balls are harder, low ones a little easier.
+float Way(Vec2 keeper, Vec3 ball, float sidestep) {
+    const float across = std::max(0.0f, Distance(keeper, ball.Flat()) - sidestep);
+    const float up = ball.z - ChestHeight;
+    return std::hypot(across, up > 0 ? 2 * up : 0.8f * up);
+}
+
+float DiveSpeed(const Setup& setup, int keeper) {
+    return 5.5f + 3 * setup.Level(keeper, Property::Agility);
+}
+
+float DiveTime(float way, float speed) {
+    return 0.09f + 0.12f * std::min(1.0f, way / 0.6f) + std::max(0.0f, way - 0.6f) / speed;
+}
+
+/// Frame in which the ball would cross his line within the goal; 0 if it does not.
+int GoalFrame(State& state, const Setup& setup, int team) {
+    const float line = setup.keys.pitchHalfW, side = -Side(team);
+    if (state.ball.velocity.x * side <= 0.5f) return 0;
+    for (int frame = state.frame + 1; frame < state.play.path.start + BallPath::Longest; ++frame) {
+        const Vec3 ball = BallAt(state, setup, frame);
+        if (ball.x * side < line) continue;
+        const bool inside =
+            std::fabs(ball.y) < setup.keys.goalHalfWidth + 0.2f && ball.z < setup.keys.goalHeight + 0.2f;
+        return inside ? frame : 0;
+    }
+    return 0;
+}
+
+/// The point of the ball's way where he has most time to spare.
+struct Intercept {
+    int frame = 0;
+    Vec3 ball;
+    float way = 0;
+    float spare = -10;   // s
+};
+
+Intercept FindIntercept(State& state, const Setup& setup, int keeper, int start, int goalFrame) {
+    const Vec2 place = state.players[keeper].position.Flat();
+    const float speed = DiveSpeed(setup, keeper);
+    Intercept best;
+    for (int frame = goalFrame; frame > state.frame; frame -= 2) {
+        const Vec3 ball = BallAt(state, setup, frame);
+        if (Distance(ball.Flat(), place) > 6) break;
+        if (std::fabs(ball.x) > setup.keys.pitchHalfW - 0.1f) continue;   // too late
+        // he catches an arm's length before him, and dives sideways at most
+        const float behind = (place.x - ball.x) * Side(state.TeamOf(keeper));
+        const bool straight = std::fabs(place.y - ball.y) < 0.9f;
+        if (straight ? behind > -ArmsLength : best.frame && behind > 0) continue;
+        const float way = Way(place, ball, 0);
+        const float spare = (frame - start) * FrameTime - DiveTime(way, speed);
+        if (spare > best.spare) best = {frame, ball, way, spare};
+    }
+    return best;
+}
+
+/// Spare time goes into steps to the side: he dives as late as he can. Returns the seconds of the dive.
+float DelayDive(const Setup& setup, int keeper, Vec2 place, const Intercept& intercept, float available) {
+    const float speed = DiveSpeed(setup, keeper);
+    if (intercept.spare <= 0) return DiveTime(intercept.way, speed);
+    float least = 0, most = available;
+    for (int halving = 0; halving < 6; ++halving) {
+        const float steps = (least + most) / 2;
+        const float way = Way(place, intercept.ball, SidestepSpeed * steps);
+        (steps + DiveTime(way, speed) <= available ? least : most) = steps;
+    }
+    return available - least;
+}
+
+Save::Outcome TouchShot(State& state, const Setup& setup, int keeper, float seconds, float miss,
+                        float speed) {
+    const float control = setup.Level(keeper, Property::BallControl);
+    float through = std::max(0.0f, 0.29f - 0.34f * control) * (1 + miss / 0.2f) * speed / 18;
+    if (state.play.save.standing) through *= 0.35f;   // his body is behind the ball
+    if (Chance(state.random) < through) return Save::Through;
+    const float held = 0.75f + 0.5f * control - 0.04f * (speed - 10) - 0.8f * (seconds - 0.2f) - 1.5f * miss;
+    return Chance(state.random) < held ? Save::Held : Save::Parried;
+}
+
+/// Bend still to come, between now and the line: how far the way leaves the straight one, twice.
+float CurveToCome(State& state, const Setup& setup, int goalFrame) {
+    const Vec2 now = state.ball.position.Flat(), end = BallAt(state, setup, goalFrame).Flat();
+    const Vec2 middle = BallAt(state, setup, (state.frame + goalFrame) / 2).Flat();
+    return 2 * std::fabs(Cross(Unit(end - now), middle - now));
+}
+
+/// His one decision about this touch of the ball.
+void JudgeShot(State& state, const Setup& setup, int keeper, int goalFrame) {
+    Player& player = state.players[keeper];
+    const Vec2 place = player.position.Flat();
+    const float reaction = setup.Level(keeper, Property::Reaction);
+    const float delay = std::max(-0.05f, 0.33f - 0.30f * reaction + 0.15f * Spread(state.random));
+    const int start = state.frame + static_cast<int>(delay * FramesPerSecond);
+    const Intercept intercept = FindIntercept(state, setup, keeper, start, goalFrame);
+    if (!intercept.frame) return;
+
+    const float available = (intercept.frame - start) * FrameTime;
+    const float seconds = DelayDive(setup, keeper, place, intercept, available);
+    const float flight = (intercept.frame - state.frame) * FrameTime;
+    const float close = Clamp01((0.75f - flight) / 0.2f);   // no time to see the ball: he guesses
+    const float wrong = (1.1f - 0.3f * reaction) * seconds;
+    const float across = Spread(state.random) * wrong + 0.3f * CurveToCome(state, setup, goalFrame);
+    const float up = Spread(state.random) * wrong * 0.6f;
+    float miss = std::max(0.0f, std::hypot(across, up) - HandsMend);
+    const float late = std::max(0.0f, -intercept.spare),
+                speedUp = std::max(1.0f, setup.keys.gk_save_speedup_max_rate);
+    miss += std::max(0.0f, late - seconds * (1 - 1 / speedUp)) * DiveSpeed(setup, keeper);
+    const float body = std::fabs(place.y - intercept.ball.y);   // the ball would hit him
+    const bool guesses = Chance(state.random) < 0.4f * close;
+    if (guesses) miss = Chance(state.random) < 0.7f && body > 0.8f ? 0.1f : 1;
+
+    Save& save = state.play.save;
+    save = {};
+    save.keeper = static_cast<int8_t>(keeper);
+    save.start = start;
+    save.frame = intercept.frame;
+    save.dive = intercept.frame - static_cast<int>(seconds * FramesPerSecond);
+    save.standing = Way(place, intercept.ball, SidestepSpeed * std::max(0.0f, available - seconds)) < 0.7f;
+    const float bodyReach = Distance(state.ball.position.Flat(), place) < 5 ? 0.65f : 0.36f;
+    const float speed = Length(state.ball.velocity);
+    save.outcome = Save::Beaten;
+    if (miss <= 0.20f || (!guesses && body < bodyReach && intercept.ball.z < 1.9f))
+        save.outcome = TouchShot(state, setup, keeper, seconds, std::min(miss, 0.2f), speed);
+    save.hands = intercept.ball;
+    if (save.outcome == Save::Beaten) {   // his hands end beside the ball
+        save.hands += Raise(Unit(place - intercept.ball.Flat()) * std::min(miss + 0.25f, 0.9f), 0);
+        player.ballPassesUntil = save.frame + 30;
+    }
+}
+
+void CarryOutSave(State& state, const Setup&, int keeper) {
+    const Save& save = state.play.save;
+    Player& player = state.players[keeper];
+    if (state.frame < save.start || player.intent.action != Action::None) return;
+    if (state.frame < save.dive) {   // steps to the side
+        player.intent.point = Raise(save.hands.Flat(), 0);
+        player.intent.point.x = player.position.x;
+        player.intent.speed = SidestepSpeed;
+        player.intent.faces = true;
+        return;
+    }
+    player.intent.action =
+        save.standing ? save.outcome == Save::Held ? Action::Catch : Action::Parry : Action::Dive;
+    player.intent.contactFrame = std::max(save.frame, state.frame + 1);
+    player.intent.contact = save.hands;
+    player.intent.aim = Raise(Unit((state.ball.position - player.position).Flat()), 0);
+    player.mind.touch = {.kind = Touch::Save, .wins = save.outcome != Save::Beaten};
+}
+
+/// A loose ball near his goal is his if he gets there well before any attacker.
+bool ClaimBall(State& state, const Setup& setup, int keeper) {
+    const int team = state.TeamOf(keeper);
+    const Play& play = state.play;
+    if (play.owner >= 0 || state.inHands >= 0 || play.setPiece) return false;
+    const Vec2 goal = GoalOf(setup, 1 - team);
+    if (Distance(state.ball.position.Flat(), goal) > 45) return false;
+    Player& player = state.players[keeper];
+    Mind& mind = player.mind;
+    if (mind.meetPath != play.path.number) {
+        mind.meetPath = play.path.number;
+        mind.meetFrame = 0;
+        const Meeting meeting = MeetBall(state, setup, keeper, state.frame + 8, {0.5f});
+        const bool inBox = std::fabs(meeting.ball.x) > setup.keys.pitchHalfW - setup.keys.penaltyAreaH &&
+                           std::fabs(meeting.ball.y) < setup.keys.penaltyAreaHalfW &&
+                           std::fabs(meeting.ball.x) < setup.keys.pitchHalfW;
+        if (!meeting.frame || !inBox) return false;
+        const int chaser = play.teams[1 - team].chaser;
+        if (chaser >= 0) {
+            const Meeting rival = MeetBall(state, setup, chaser, state.frame + 4, {0.5f});
+            if (rival.frame && rival.frame < meeting.frame + 25) return false;
+        }
+        mind.meetFrame = meeting.frame;
+    }
+    if (mind.meetFrame <= state.frame) return false;
+    const Vec3 ball = BallAt(state, setup, mind.meetFrame);
+    player.intent.point = ball;
+    player.intent.speed = TopSpeed(state, setup, keeper);
+    player.intent.faces = false;
+    if (mind.meetFrame > state.frame + 22) return true;
+    mind.touch = {.kind = Touch::Save};
+    state.play.save = {};
+    state.play.save.outcome = Save::Held;
+    state.play.save.keeper = static_cast<int8_t>(keeper);
+    player.intent.action = Action::Catch;
+    player.intent.contactFrame = mind.meetFrame;
+    player.intent.contact = ball;
+    player.intent.aim = Raise(Unit((state.ball.position - player.position).Flat()), 0);
+    return true;
+}
+
+}   // namespace
+
+Vec2 KeeperPlace(const State& state, const Setup& setup, int keeper) {
+    const int team = state.TeamOf(keeper);
+    const Vec2 goal = GoalOf(setup, 1 - team), ball = state.ball.position.Flat();
+    const float far = Distance(goal, ball);
+    const float inwards = Side(team);
+    // level with the near post when the ball comes from the side
+    float out = 0.8f + 3.5f * Smooth((far - 32) / 25);
+    if (setup.keys.ai_gkmove_new && far < 25) out += 0.6f;
+    Vec2 place = goal + Unit(ball - goal, {inwards, 0}) * out;
+    place.y += std::clamp((ball.y - goal.y) * 0.02f, -0.5f, 0.5f);
+    place.x = inwards > 0 ? std::max(place.x, goal.x + 0.3f) : std::min(place.x, goal.x - 0.3f);
+    return place;
+}
+
+void ThinkKeeper(State& state, const Setup& setup, int keeper) {
+    Player& player = state.players[keeper];
+    Play& play = state.play;
+    if (player.mind.restsUntil > state.frame || player.intent.action != Action::None) return;
+    const int team = state.TeamOf(keeper);
+    player.mind.job = Job::Keep;
+    if (player.mind.judgedPath != play.path.number) {   // a new touch
+        player.mind.judgedPath = play.path.number;
+        if (play.save.keeper == keeper) play.save = {};
+        const bool loose = play.owner < 0 && state.inHands < 0;
+        const int goalFrame = loose ? GoalFrame(state, setup, team) : 0;
+        if (goalFrame) JudgeShot(state, setup, keeper, goalFrame);
+    }
+    if (play.save.keeper == keeper && play.save.outcome != Save::None)
+        return CarryOutSave(state, setup, keeper);
+    if (state.inHands == keeper) {
+        player.intent.speed = 0;
+        return;
+    }
+    if (ClaimBall(state, setup, keeper)) return;
+    const Vec2 place = KeeperPlace(state, setup, keeper);
+    const float way = Distance(place, player.position.Flat());
+    player.intent.point = Raise(place, 0);
+    player.intent.speed = way < 0.1f ? 0 : std::clamp(way * 2.5f, 0.6f, 4.5f);
+    player.intent.arrives = true;
+    player.intent.faces = true;
+    player.intent.facing = FacingAngle(state.ball.position.Flat() - player.position.Flat());
+}
+
+void FinishSave(State& state, const Setup& setup, int keeper) {
+    Play& play = state.play;
+    const Save save = play.save;
+    play.save = {};
+    if (save.outcome == Save::Beaten || save.outcome == Save::None) return;
+    Player& player = state.players[keeper];
+    const Vec3 before = state.ball.velocity;
+    const float speed = Length(before);
+    player.mind.judgedPath = play.path.number + 1;   // the new path is his own doing
+    if (save.outcome == Save::Held) {
+        TakeOver(state, setup, keeper);
+        TouchBall(state, setup, keeper, {}, {});
+        state.inHands = static_cast<int8_t>(keeper);
+        return;
+    }
+    if (save.outcome == Save::Through) {
+        player.ballPassesUntil = state.frame + 40;
+        const Vec2 turned = Turn(before.Flat(), 0.25f * (Chance(state.random) - 0.5f));
+        TouchBall(state, setup, keeper, Raise(turned * 0.6f, before.z * 0.6f), {});
+        player.ballPassesUntil = state.frame + 40;
+        return;
+    }
+    const int team = state.TeamOf(keeper);
+    const float side = Side(team);
+    const float outwards = state.ball.position.y - player.position.y > 0 ? 1 : -1;
+    float angle = Mix(0.2f, 1.35f, Chance(state.random));
+    if (setup.keys.enable_new_deflect_direction) angle = Mix(0.9f, 1.5f, Chance(state.random));
+    const Vec2 away{side * std::cos(angle), outwards * std::sin(angle)};
+    const float left = speed * (0.3f + 0.15f * Chance(state.random));
+    TouchBall(state, setup, keeper, Raise(away * left, 0.15f * left), {});
+}
+
+}   // namespace football

@@ -1,0 +1,426 @@
+#include "football/play/Rules.h"
+
+#include "football/play/OnBall.h"
+#include "football/play/PenaltySave.h"
+#include "football/play/Questions.h"
+#include "football/play/Sense.h"
+#include "football/play/Team.h"
+
+namespace football {
+namespace {
+
+constexpr int LongestPlay = 500;      // frames from an answer to the next question or the end
+constexpr int SpeedPause = 500;       // frames between two reports of the engine's speed
+constexpr int ShortEnding = 45;       // of a level that runs out of time
+constexpr int StillFrames = 300;      // a ball that nobody plays for so long is lost
+constexpr int ReboundFrames = 30;     // without last-ditch: the ball may still fall to team 0
+constexpr float ContactRoom = 0.6f;   // m; a foot farther from the ball has missed it
+
+/// Tells who touched the ball, if it is somebody new.
+void TellTouch(State& state, const Setup& setup, int man) {
+    Play& play = state.play;
+    if (play.lastToucher != man) {
+        play.lastToucher = static_cast<int8_t>(man);
+        play.Tell(Op::LastTouch, {man, setup.players[man].id});
+    }
+    if (state.TeamOf(man) == 1) play.result.opponent = setup.players[man].id;
+}
+
+bool HasToolTask(const Setup& setup) {
+    for (const ToolSetup& tool : setup.tools)
+        if (tool.goalable || tool.task != ToolSetup::NoTask) return true;
+    return false;
+}
+
+/// What is left to do when the play after an answer ends.
+Cause ToolCause(const Setup& setup, Cause otherwise) {
+    for (const ToolSetup& tool : setup.tools) {
+        if (tool.task == ToolSetup::TouchAll || tool.goalable) return Cause::NotCollected;
+        if (tool.task == ToolSetup::KnockDownAll) return Cause::NotKnockedDown;
+    }
+    return otherwise;
+}
+
+bool IsSaidToEnd(const Play& play) {
+    return play.endFrame > 0;
+}
+
+/// Lost unless team 0 wins the ball back in time.
+void Trouble(State& state, const Setup& setup, Cause cause) {
+    Play& play = state.play;
+    if (IsSaidToEnd(play) || play.cause != Cause::None || play.answers == 0) return;
+    play.cause = cause;
+    play.causeFrame = state.frame;
+    if (setup.keys.enable_last_ditch && !setup.training) {
+        play.lastDitchEnd = state.frame + setup.lastDitchFrames;
+        play.Tell(Op::LastDitchBegins);
+    }
+}
+
+void EndLastDitch(State& state) {
+    Play& play = state.play;
+    if (!play.lastDitchEnd) return;
+    play.Tell(Op::LastDitchEnds);
+    play.lastDitchTime += state.frame - play.causeFrame;
+    play.lastDitchEnd = 0;
+}
+
+void WinBack(State& state) {
+    EndLastDitch(state);
+    state.play.cause = Cause::None;
+}
+
+/// A pass to a mate whom the player had chosen is over, one way or the other.
+void EndFlight(Play& play) {
+    if (play.flight.open && play.flight.chosen) play.Tell(Op::PassToChosenDone);
+    play.flight.open = false;
+}
+
+void Whistle(State& state, const Setup& setup, int man) {
+    Play& play = state.play;
+    TellTouch(state, setup, man);
+    play.Tell(Op::Offside);
+    play.Tell(Op::OffsideWhistle);
+    play.result.offside = true;
+    EndFlight(play);
+    Lose(state, setup, Cause::Offside);
+}
+
+/// Somebody has the ball now who had it not before.
+void JudgeNewOwner(State& state, const Setup& setup, int man, Touch::Kind touch, const Flight& flight) {
+    Play& play = state.play;
+    const bool parried = play.parried;
+    play.parried = false;
+    if (IsSaidToEnd(play)) return;
+    if (state.TeamOf(man) == 0) {
+        WinBack(state);
+        const bool passed =
+            flight.open && !flight.shot && flight.from != man && state.TeamOf(flight.from) == 0;
+        if (passed) play.Tell(Op::PassArrived, {man, setup.players[man].id});
+        return;
+    }
+    if (setup.IsKeeper(man) && state.inHands == man) {
+        play.Tell(Op::SoundKeeper);
+        play.Tell(Op::KeeperHolds);
+        if (flight.shot) play.Tell(Op::CrowdSaved);
+        if (play.answers > 0) Lose(state, setup, Cause::KeeperHolds);
+        return;
+    }
+    if (play.cause != Cause::None || play.answers == 0) return;
+    if (parried) return Trouble(state, setup, Cause::KeeperParries);
+    const bool tackled = touch == Touch::Tackle;
+    play.Tell(tackled ? Op::BallWon : Op::Intercepted);
+    Trouble(state, setup, tackled ? Cause::Tackled : Cause::Intercepted);
+}
+
+/// The keeper has touched a shot, and it is still alive.
+void TellParry(Play& play) {
+    play.parried = true;
+    play.Tell(Op::SoundKeeper);
+    play.Tell(Op::KeeperParries);
+    play.Tell(Op::CrowdSaved);
+}
+
+void JudgeContact(State& state, const Setup& setup, const Event& event) {
+    Play& play = state.play;
+    const int man = event.player;
+    Mind& mind = state.players[man].mind;
+    const Touch touch = mind.touch;
+    if (touch.kind == Touch::None) return;
+    const bool wins = touch.wins || touch.kind != Touch::Save;
+    if (event.miss > ContactRoom && wins) {   // a step too late
+        mind.touch.kind = Touch::None;
+        mind.triesAgain = state.frame + (touch.kind == Touch::Kick ? 0 : 15);
+        mind.meetFrame = 0;
+        if (touch.kind != Touch::Kick) return;
+        const bool near = Distance(state.ball.position.Flat(), state.players[man].position.Flat()) < 2;
+        if (near && play.owner == man) return PrepareKick(state, setup, man, touch.reply);
+        if (play.answering == man) play.answering = -1;
+        if (play.owner == man) play.owner = -1;
+        return;
+    }
+    const bool misses = (touch.kind == Touch::Tackle || touch.kind == Touch::Save) && !touch.wins;
+    if (misses) return PlayTouch(state, setup, man);
+    if (play.flight.open && play.flight.offside & (1u << man) && state.TeamOf(man) == 0)
+        return Whistle(state, setup, man);
+
+    const Flight flight = play.flight;
+    const int before = play.owner;
+    if (man != before || play.lastToucher != man) TellTouch(state, setup, man);
+    PlayTouch(state, setup, man);
+    play.Tell(Op::BallTouch);
+    if (touch.kind != Touch::Kick) EndFlight(play);
+    if (state.TeamOf(man) == 0 && touch.kind != Touch::Save)
+        play.shooter = play.flight.shot ? play.flight.from : -1;
+    if (touch.kind == Touch::Kick && flight.open && flight.chosen) play.Tell(Op::PassToChosenDone);
+    if (play.owner == man && before != man) JudgeNewOwner(state, setup, man, touch.kind, flight);
+    if (touch.kind == Touch::Clear && state.TeamOf(man) == 1) {
+        play.owner = -1;
+        if (play.cause == Cause::None && play.answers > 0) play.Tell(Op::KickedAway);
+        Trouble(state, setup, Cause::KickedAway);
+    }
+    if (touch.kind == Touch::Save && state.inHands != man) {
+        play.owner = -1;
+        TellParry(play);
+    }
+}
+
+void JudgeBodyHit(State& state, const Setup& setup, const Event& event) {
+    Play& play = state.play;
+    ForgetPath(state);
+    TellTouch(state, setup, event.player);
+    play.Tell(Op::SoundCollision);
+    play.Tell(Op::BallTouch);
+    if (play.flight.open && play.flight.shot && setup.IsKeeper(event.player)) TellParry(play);
+    EndFlight(play);
+    if (play.owner < 0 || play.owner == event.player) return;
+    Player& loser = state.players[play.owner];
+    loser.mind.touch.kind = Touch::None;
+    loser.intent.action = Action::None;
+    play.owner = play.answering = -1;
+}
+
+float DistanceToFrame(const Setup& setup, Vec3 ball) {
+    const float across = std::max(0.0f, std::fabs(ball.y) - setup.keys.goalHalfWidth);
+    const float above = std::max(0.0f, ball.z - setup.keys.goalHeight);
+    return std::hypot(across, above);
+}
+
+void ScoreForTeam0(State& state, const Setup& setup) {
+    Play& play = state.play;
+    if (play.goalFrame || IsSaidToEnd(play)) return;
+    int scorer = play.lastToucher;
+    const bool deflected = scorer >= 0 && state.TeamOf(scorer) == 1;
+    if (deflected && play.shooter >= 0 && play.shotOnTarget) scorer = play.shooter;
+    const bool own = scorer < 0 || state.TeamOf(scorer) == 1;
+    if (scorer < 0) scorer = 0;
+    const int assist = own || play.assist < 0 || play.assist == scorer ? -1 : setup.players[play.assist].id;
+    play.Tell(Op::ScoreChanged, {setup.players[scorer].id, assist, own ? 1 : 0});
+    play.Tell(Op::SoundGoal);
+    const Vec3 start = play.flight.start;
+    const bool outside = std::fabs(start.x) < setup.keys.pitchHalfW - setup.keys.penaltyAreaH ||
+                         std::fabs(start.y) > setup.keys.penaltyAreaHalfW;
+    play.Tell(own ? Op::OwnGoal : play.flight.header ? Op::HeaderGoal : outside ? Op::LongGoal : Op::Goal);
+    play.goalFrame = state.frame;
+    play.scorer = static_cast<int8_t>(own ? -1 : scorer);
+    EndLastDitch(state);
+    // the celebration is cut short if the answer was long ago, but the replay needs 130 frames
+    const int latest = play.answerFrame + play.lastDitchTime + LongestPlay;
+    const int wanted = state.frame + (setup.novice ? 150 : 300);
+    Win(state, std::max(std::min(wanted, latest), state.frame + 130));
+}
+
+void JudgeOut(State& state, const Setup& setup) {
+    Play& play = state.play;
+    play.ballOut = true;
+    const bool shot = play.flight.open && play.flight.shot && state.TeamOf(play.flight.from) == 0;
+    EndLastDitch(state);
+    if (shot && !play.parried) {
+        play.Tell(Op::ShotOut);
+        play.Tell(DistanceToFrame(setup, state.ball.position) <= 2 ? Op::ShotCloselyOut : Op::ShotFarOut);
+    } else {
+        play.Tell(Op::BallOut);
+    }
+    Cause cause = play.cause;
+    if (cause == Cause::None && play.parried) cause = Cause::KeeperParries;
+    if (cause == Cause::None && play.lastToucher >= 0 && state.TeamOf(play.lastToucher) == 1) {
+        cause = Cause::KickedAway;
+        play.Tell(Op::KickedAway);
+    }
+    if (cause == Cause::None) cause = play.owner >= 0 ? Cause::DribbledOut : Cause::OwnKickOut;
+    play.owner = -1;
+    EndFlight(play);
+    Lose(state, setup, cause);
+}
+
+/// The whole ball must be over a line.
+void JudgeLines(State& state, const Setup& setup, Vec3 before) {
+    Play& play = state.play;
+    if (play.ballOut || play.inNet || state.inHands >= 0) return;
+    const Vec3 ball = state.ball.position;
+    const float line = setup.keys.pitchHalfW + 0.06f + setup.ballRules.radius;
+    if (std::fabs(ball.x) >= line) {
+        const float way = std::fabs(ball.x) - std::fabs(before.x);
+        const float share = way > 1e-5f ? Clamp01((line - std::fabs(before.x)) / way) : 0;
+        const Vec3 crossing = Mix(before, ball, share);
+        const bool goal =
+            std::fabs(crossing.y) < setup.keys.goalHalfWidth && crossing.z < setup.keys.goalHeight;
+        if (!goal) return JudgeOut(state, setup);
+        play.inNet = true;
+        EndFlight(play);
+        if (ball.x > 0 && !HasToolTask(setup)) return ScoreForTeam0(state, setup);
+        EndLastDitch(state);
+        return Lose(state, setup, Cause::Other);
+    }
+    const float side = setup.keys.pitchHalfH + 0.06f + setup.ballRules.radius;
+    if (std::fabs(ball.y) < side)
+        play.ballIn = true;
+    else if (play.ballIn)
+        JudgeOut(state, setup);   // a throw-in begins outside
+}
+
+void JudgeTool(State& state, const Setup& setup, const Event& event) {
+    Play& play = state.play;
+    if (event.other < 0 || event.other >= std::min<int>(setup.tools.size(), 64)) return;
+    const ToolSetup& tool = setup.tools[event.other];
+    if (event.kind == Event::ToolGoal) {
+        if (tool.goalable) ScoreForTeam0(state, setup);
+        return;
+    }
+    if (event.kind == Event::ToolTouch) {
+        ForgetPath(state);
+        play.Tell(Op::SoundTool);
+        if (!tool.touchable) return Lose(state, setup, Cause::ForbiddenTool);
+    }
+    const auto done = event.kind == Event::ToolTouch ? ToolSetup::TouchAll : ToolSetup::KnockDownAll;
+    if (tool.task != done) return;
+    play.toolsDone |= 1ull << event.other;
+    for (std::size_t i = 0; i < setup.tools.size() && i < 64; ++i)
+        if (setup.tools[i].task != ToolSetup::NoTask && !(play.toolsDone >> i & 1)) return;
+    ScoreForTeam0(state, setup);
+}
+
+/// Only where the ball comes to rest counts.
+void JudgeGolf(State& state, const Setup& setup) {
+    const Play& play = state.play;
+    if (play.answers == 0 || play.owner >= 0 || Length(state.ball.velocity) > 0.05f) return;
+    if (state.frame < play.answerFrame + 60) return;
+    const Vec2 target{setup.golfTarget[0], setup.golfTarget[1]};
+    if (Distance(state.ball.position.Flat(), target) <= setup.golfTarget[3])
+        return Win(state, state.frame + 100);
+    Lose(state, setup, Cause::Other);
+}
+
+/// The ball lies still, or rolls where nobody gets to it.
+void JudgeStandstill(State& state, const Setup& setup) {
+    Play& play = state.play;
+    const bool alive = play.owner >= 0 || state.inHands >= 0 || Length(state.ball.velocity) > 0.3f;
+    if (alive || play.answers == 0) play.stillSince = state.frame;
+    if (state.frame > play.stillSince + StillFrames) Lose(state, setup, Cause::Unreachable);
+}
+
+void JudgeTime(State& state, const Setup& setup) {
+    Play& play = state.play;
+    if (setup.start == Setup::Start::Lively && state.frame >= LongestPlay) return Win(state, state.frame);
+    if (play.lastDitchEnd && state.frame >= play.lastDitchEnd) {
+        EndLastDitch(state);
+        return Lose(state, setup, play.cause);
+    }
+    const bool regains = setup.keys.enable_last_ditch && !setup.training;
+    if (play.cause != Cause::None && !regains && state.frame > play.causeFrame + ReboundFrames)
+        return Lose(state, setup, play.cause);
+    if (play.answers > 0 && !play.lastDitchEnd) {
+        const int left = play.answerFrame + play.lastDitchTime + LongestPlay - state.frame;
+        if (left < 160) play.askSoon = true;
+        if (left <= ShortEnding) {
+            Lose(state, setup, Cause::Unreachable);
+            play.endFrame = state.frame + ShortEnding;
+        }
+    }
+    if (setup.golfTarget.size() == 4) return JudgeGolf(state, setup);
+    JudgeStandstill(state, setup);
+}
+
+/// The game's recordings need everybody's motion at each decision.
+void TellClips(State& state) {
+    Play& play = state.play;
+    play.clipsDue = false;
+    int kept = 0;   // those of this frame are told again, in order
+    for (int i = 0; i < play.reportCount; ++i)
+        if (play.reports[i].op != Op::Animation) play.reports[kept++] = play.reports[i];
+    play.reportCount = kept;
+    for (int man = 0; man < state.Count(); ++man)
+        play.Tell(Op::Animation, {man, state.players[man].body.clip});
+}
+
+void EndLevel(State& state) {
+    Play& play = state.play;
+    play.result.won = play.won;
+    play.result.reason = play.won ? 0 : static_cast<int>(play.cause);
+    play.result.state = play.lastAnswer;
+    play.Tell(Op::Speed);
+    play.Tell(Op::GameOver);
+    play.phase = Phase::Over;
+}
+
+}   // namespace
+
+void TellEvent(State& state, const Setup& setup, const Event& event) {
+    Play& play = state.play;
+    switch (event.kind) {
+        case Event::Contact:
+        case Event::BodyHit:
+            return;
+        case Event::Collision:
+            return play.Tell(Op::SoundCollision);
+        case Event::Clip:
+            return play.Tell(Op::Animation, {event.player, event.other});
+        case Event::Bounce:
+            if (event.speed > 1) play.Tell(Op::CrowdBounce);
+            return;
+        case Event::Woodwork:
+            play.Tell(Op::SoundWoodwork);
+            if (!play.ballOut && !play.inNet) {
+                play.Tell(Op::Woodwork);
+                play.Tell(Op::CrowdSaved);
+            }
+            return;
+        case Event::Net:
+            if (!play.netTouched) play.Tell(Op::SoundNet);
+            play.netTouched = true;
+            return;
+        case Event::Board:
+            return ForgetPath(state);
+        case Event::ClosedGoal:
+            ForgetPath(state);
+            EndFlight(play);
+            return play.Tell(Op::SoundClosedGoal);
+        case Event::ToolTouch:
+        case Event::ToolGoal:
+        case Event::ToolFell:
+            return JudgeTool(state, setup, event);
+    }
+}
+
+void Lose(State& state, const Setup& setup, Cause cause) {
+    Play& play = state.play;
+    if (IsSaidToEnd(play)) return;
+    EndLastDitch(state);
+    play.cause = play.answers > 0 ? ToolCause(setup, cause) : cause;
+    if (cause == Cause::ForbiddenTool) play.cause = cause;
+    play.won = false;
+    play.endFrame = state.frame + (setup.novice ? 40 : 100);
+    if (play.answers == 0) return;
+    const int latest = play.answerFrame + play.lastDitchTime + LongestPlay;
+    play.endFrame = std::max(std::min(play.endFrame, latest), state.frame + 30);
+}
+
+void Win(State& state, int endFrame) {
+    state.play.won = true;
+    state.play.cause = Cause::None;
+    state.play.endFrame = endFrame;
+}
+
+void Judge(State& state, const Setup& setup) {
+    Play& play = state.play;
+    const Vec3 before = play.ballBefore;
+    for (int i = 0; i < state.eventCount; ++i) {
+        const Event event = state.events[i];
+        if (event.kind == Event::Contact && !IsPenaltySave(setup)) JudgeContact(state, setup, event);
+        if (event.kind == Event::BodyHit && !IsPenaltySave(setup)) JudgeBodyHit(state, setup, event);
+        TellEvent(state, setup, event);
+    }
+    if (play.clipsDue) TellClips(state);
+    if (play.phase == Phase::Over) return;
+    if (IsPenaltySave(setup)) {
+        JudgePenaltySave(state, setup);
+    } else {
+        JudgeLines(state, setup, before);
+        if (!IsSaidToEnd(play)) JudgeTime(state, setup);
+        if (!IsSaidToEnd(play)) AskIfReady(state, setup);
+    }
+    if (state.frame % SpeedPause == 0) play.Tell(Op::Speed);
+    if (IsSaidToEnd(play) && state.frame >= play.endFrame) EndLevel(state);
+}
+
+}   // namespace football

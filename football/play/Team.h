@@ -1,0 +1,37 @@
+#pragma once
+
+#include "football/link/Setup.h"
+#include "football/world/State.h"
+
+/// What a team agrees on: its lines, who goes for the ball, who marks whom. Men fill it in with
+/// `ThinkOffBall`.
+namespace football {
+
+/// Both lines behind which attackers are offside. Every frame.
+void FindOffsideLines(State& state, const Setup& setup);
+
+/// Every tenth frame, and after each kick.
+void PlanTeam(State& state, const Setup& setup, int team);
+
+/// Where hunters go: to the ball, or to where a pass will soon be.
+Vec2 HuntedPlace(State& state, const Setup& setup, int hunters);
+
+/// His place in the team's block.
+Vec2 Home(const State& state, const Setup& setup, int man);
+
+/// Whether he may take the ball off the man who has it: nobody loses it before he has been asked.
+bool MayTackle(const State& state, const Setup& setup, int man);
+
+/// The player answers for this man; others decide for themselves.
+bool IsAsked(const State& state, const Setup& setup, int man);
+
+/// The ball is at the corner flag still.
+bool IsCornerKick(const State& state, const Setup& setup);
+
+/// One man without the ball: where he runs, and how. Every tenth frame.
+void ThinkOffBall(State& state, const Setup& setup, int man);
+
+/// Brakes a runner so that he is onside when the ball is kicked. Every frame.
+void StayOnside(State& state, const Setup& setup, int man);
+
+}   // namespace football
