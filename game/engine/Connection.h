@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/foundation/Singleton.h"
-#include "game/net/MessageListeners.h"
-#include "game/net/MessagePool.h"
+#include "game/net/link/MessageListeners.h"
+#include "game/net/link/MessagePool.h"
 #include "game/protocol/OpCode.h"
 
 namespace google::protobuf {

@@ -2,7 +2,7 @@
 
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
-#include "game/net/LocalDataBase.h"
+#include "game/net/save/LocalDataBase.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Random.h"

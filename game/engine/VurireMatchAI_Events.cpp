@@ -1,5 +1,5 @@
 #include "game/engine/VurireMatchAI.h"
-#include "game/net/MessagePool.h"
+#include "game/net/link/MessagePool.h"
 #include "game/protocol/frame_generated.h"
 #include "game/protocol/game.pb.h"
 

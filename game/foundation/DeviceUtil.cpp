@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-#include "game/net/EasySave.h"
+#include "game/net/save/EasySave.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"

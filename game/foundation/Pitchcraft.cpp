@@ -7,7 +7,7 @@
 #include "game/foundation/Later.h"
 #include "game/foundation/StartSteps.h"
 #include "game/foundation/ViewManager.h"
-#include "game/net/LocalDataBase.h"
+#include "game/net/save/LocalDataBase.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/SoundEffect.h"

@@ -5,7 +5,7 @@
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/net/GameProgress.h"
+#include "game/net/save/GameProgress.h"
 #include "game/ui/Dialogs.h"
 
 /// The map stays open: nobody has left it yet.

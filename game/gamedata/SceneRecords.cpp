@@ -6,9 +6,9 @@
 
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/GameData.h"
-#include "game/net/EasySave.h"
-#include "game/net/GameProgress.h"
-#include "game/net/LocalDataBase.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
+#include "game/net/save/LocalDataBase.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Log.h"

@@ -5,7 +5,7 @@
 #include <span>
 #include <vector>
 
-#include "game/net/MessagePool.h"
+#include "game/net/link/MessagePool.h"
 #include "game/protocol/OpCode.h"
 #include "runtime/scene/Ref.h"
 

@@ -1,7 +1,7 @@
 #include "game/net/Register.h"
 
-#include "game/net/GameMsgListener.h"
-#include "game/net/PlayerSetting.h"
+#include "game/net/link/GameMsgListener.h"
+#include "game/net/save/PlayerSetting.h"
 #include "runtime/scene/Registry.h"
 
 void RegisterNet() {

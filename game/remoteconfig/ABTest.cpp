@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/foundation/Numbers.h"
-#include "game/net/ABTestSave.h"
+#include "game/net/save/ABTestSave.h"
 #include "game/remoteconfig/Calendar.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Log.h"

@@ -2,7 +2,7 @@
 #include <optional>
 
 #include "game/foundation/Numbers.h"
-#include "game/net/CareerTables.h"
+#include "game/net/save/CareerTables.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Statics.h"

@@ -1,6 +1,6 @@
 // What changed flags set off in the save, the stored settings and the clock. Features add their own effects.
 
-#include "game/net/EasySave.h"
+#include "game/net/save/EasySave.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"

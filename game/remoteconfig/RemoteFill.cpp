@@ -4,7 +4,7 @@
 
 #include "game/foundation/EventLog.h"
 #include "game/foundation/MonoHelper.h"
-#include "game/net/ABTestSave.h"
+#include "game/net/save/ABTestSave.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"

@@ -6,7 +6,7 @@
 #include "game/foundation/UI_Load.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
-#include "game/net/PlayerSetting.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/ClickExtension.h"
 #include "game/ui/LanguageSetting.h"

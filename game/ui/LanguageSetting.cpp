@@ -3,7 +3,7 @@
 #include <map>
 #include <nlohmann/json.hpp>
 
-#include "game/net/EasySave.h"
+#include "game/net/save/EasySave.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"

@@ -5,7 +5,7 @@
 #include "game/foundation/GameTime.h"
 #include "game/foundation/JsonUtil.h"
 #include "game/foundation/LimitedText.h"
-#include "game/net/CampScore.h"
+#include "game/net/link/CampScore.h"
 #include "runtime/core/Clock.h"
 #include "tests/TestGame.h"
 

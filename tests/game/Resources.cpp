@@ -6,7 +6,7 @@
 #include "game/foundation/RemoteAssets.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/foundation/WebPLoader.h"
-#include "game/net/EasySave.h"
+#include "game/net/save/EasySave.h"
 #include "runtime/assets/Bundle.h"
 #include "runtime/assets/Files.h"
 #include "runtime/draw/Texture.h"

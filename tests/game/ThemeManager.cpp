@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "game/foundation/Colors.h"
-#include "game/net/ABTestSave.h"
+#include "game/net/save/ABTestSave.h"
 #include "tests/game/gamedata/CareerGame.h"
 
 TEST(ThemeManager, AnswersForTheThemeInEffect) {

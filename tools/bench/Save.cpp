@@ -1,9 +1,9 @@
 #include <benchmark/benchmark.h>
 
-#include "game/net/GameProgress.h"
-#include "game/net/LocalDataBase.h"
-#include "game/net/PlayerSetting.h"
-#include "game/net/SaveFile.h"
+#include "game/net/save/GameProgress.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveFile.h"
 #include "game/protocol/Record.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"

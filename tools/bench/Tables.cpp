@@ -6,7 +6,7 @@
 
 #include "game/foundation/Csv.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/net/PlayerSetting.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Files.h"
 

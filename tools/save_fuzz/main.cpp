@@ -20,8 +20,8 @@
 #include <string>
 #include <vector>
 
-#include "game/net/ABTestSave.h"
-#include "game/net/PlayerSetting.h"
+#include "game/net/save/ABTestSave.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/protocol/Record.h"
 #include "game/protocol/frame_generated.h"
 #include "game/protocol/game.pb.h"

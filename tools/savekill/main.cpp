@@ -18,9 +18,9 @@
 #include <random>
 #include <string>
 
-#include "game/net/GameProgress.h"
-#include "game/net/PlayerSetting.h"
-#include "game/net/SaveFile.h"
+#include "game/net/save/GameProgress.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveFile.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Files.h"
 

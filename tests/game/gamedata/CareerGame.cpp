@@ -6,9 +6,9 @@
 #include <filesystem>
 
 #include "game/gamedata/GameData.h"
-#include "game/net/EasySave.h"
-#include "game/net/GameProgress.h"
-#include "game/net/PlayerSetting.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Files.h"
 #include "tools/contentc/frame/Build.h"

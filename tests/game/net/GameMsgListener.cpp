@@ -1,8 +1,8 @@
-#include "game/net/GameMsgListener.h"
+#include "game/net/link/GameMsgListener.h"
 
 #include <gtest/gtest.h>
 
-#include "game/net/PlayerSetting.h"
+#include "game/net/save/PlayerSetting.h"
 #include "runtime/scene/Registry.h"
 #include "tests/TestGame.h"
 

@@ -5,11 +5,11 @@
 #include <filesystem>
 #include <fstream>
 
-#include "game/net/EasySave.h"
-#include "game/net/GameProgress.h"
-#include "game/net/LocalDataBase.h"
-#include "game/net/PlayerSetting.h"
-#include "game/net/ServerLink.h"
+#include "game/net/link/ServerLink.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/protocol/Record.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/assets/Files.h"

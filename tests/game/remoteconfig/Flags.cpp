@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "game/net/ABTestSave.h"
-#include "game/net/CareerTables.h"
-#include "game/net/EasySave.h"
-#include "game/net/PlayerSetting.h"
+#include "game/net/save/ABTestSave.h"
+#include "game/net/save/CareerTables.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/Calendar.h"

@@ -1,8 +1,8 @@
-#include "game/net/ABTestSave.h"
+#include "game/net/save/ABTestSave.h"
 
 #include <algorithm>
 
-#include "game/net/PlayerSetting.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"

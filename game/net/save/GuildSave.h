@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/net/LocalDataBase.h"
+#include "game/net/save/LocalDataBase.h"
 
 namespace Srv {
 class GuildAllInfo;

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "game/net/SyncDataBase.h"
+#include "game/net/save/SyncDataBase.h"
 
 // Numbers that stand side by side in some calls and must not be swapped.
 enum class SeasonId : int {};     // from 1

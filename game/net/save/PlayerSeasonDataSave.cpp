@@ -1,9 +1,9 @@
-#include "game/net/PlayerSeasonDataSave.h"
+#include "game/net/save/PlayerSeasonDataSave.h"
 
 #include <algorithm>
 
-#include "game/net/CareerTables.h"
-#include "game/net/SaveViews.h"
+#include "game/net/save/CareerTables.h"
+#include "game/net/save/SaveViews.h"
 #include "game/protocol/message.pb.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "game/net/GuildSave.h"
+#include "game/net/save/GuildSave.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/net/MessagePool.h"
+#include "game/net/link/MessagePool.h"
 #include "runtime/scene/Component.h"
 #include "runtime/scene/Fields.h"
 

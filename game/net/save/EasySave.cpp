@@ -1,6 +1,6 @@
-#include "game/net/EasySave.h"
+#include "game/net/save/EasySave.h"
 
-#include "game/net/PlayerSetting.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Text.h"
 

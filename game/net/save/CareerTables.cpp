@@ -1,4 +1,4 @@
-#include "game/net/CareerTables.h"
+#include "game/net/save/CareerTables.h"
 
 #include "runtime/core/Statics.h"
 

@@ -1,10 +1,10 @@
-#include "game/net/GameProgress.h"
+#include "game/net/save/GameProgress.h"
 
 #include <algorithm>
 
-#include "game/net/CareerTables.h"
-#include "game/net/PlayerSetting.h"
-#include "game/net/SaveViews.h"
+#include "game/net/save/CareerTables.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveViews.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Text.h"

@@ -1,4 +1,4 @@
-#include "game/net/PlayerSetting.h"
+#include "game/net/save/PlayerSetting.h"
 
 #include <optional>
 

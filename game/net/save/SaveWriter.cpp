@@ -1,6 +1,6 @@
-#include "game/net/SaveWriter.h"
+#include "game/net/save/SaveWriter.h"
 
-#include "game/net/SaveFile.h"
+#include "game/net/save/SaveFile.h"
 
 SaveWriter::SaveWriter() : thread([this] { Run(); }) {}
 

@@ -1,4 +1,4 @@
-#include "game/net/SaveFile.h"
+#include "game/net/save/SaveFile.h"
 
 #include <fcntl.h>
 #include <openssl/evp.h>

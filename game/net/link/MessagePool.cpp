@@ -1,4 +1,4 @@
-#include "game/net/MessagePool.h"
+#include "game/net/link/MessagePool.h"
 
 #include <utility>
 

@@ -1,4 +1,4 @@
-#include "game/net/MessageListeners.h"
+#include "game/net/link/MessageListeners.h"
 
 #include <algorithm>
 

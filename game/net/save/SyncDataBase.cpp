@@ -1,10 +1,10 @@
-#include "game/net/SyncDataBase.h"
+#include "game/net/save/SyncDataBase.h"
 
 #include <array>
 
 #include "game/foundation/EventLog.h"
-#include "game/net/PlayerSetting.h"
-#include "game/net/SaveViews.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveViews.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"

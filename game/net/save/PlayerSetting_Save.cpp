@@ -1,9 +1,9 @@
 #include <algorithm>
 #include <optional>
 
-#include "game/net/PlayerSetting.h"
-#include "game/net/SaveFile.h"
-#include "game/net/SaveWriter.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveFile.h"
+#include "game/net/save/SaveWriter.h"
 #include "game/protocol/Record.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/assets/Files.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/net/GameProgress.h"
+#include "game/net/save/GameProgress.h"
 
 namespace Srv {
 class AvatarData;

@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "game/net/ByteBuffer.h"
+#include "game/net/link/ByteBuffer.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Format.h"
 

@@ -1,9 +1,9 @@
-#include "game/net/ActivitySave.h"
+#include "game/net/save/ActivitySave.h"
 
 #include <algorithm>
 #include <string>
 
-#include "game/net/PlayerSetting.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Error.h"
 

@@ -1,10 +1,10 @@
-#include "game/net/SaveCopies.h"
+#include "game/net/save/SaveCopies.h"
 
 #include <algorithm>
 
 #include "game/gamedata/GameData.h"
-#include "game/net/EasySave.h"
-#include "game/net/PlayerSetting.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Text.h"

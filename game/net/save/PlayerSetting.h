@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "game/net/SaveFile.h"
+#include "game/net/save/SaveFile.h"
 #include "runtime/core/Delegate.h"
 #include "runtime/scene/Component.h"
 

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "game/net/LocalDataBase.h"
+#include "game/net/save/LocalDataBase.h"
 
 namespace Srv {
 class CommonActivityProgress;

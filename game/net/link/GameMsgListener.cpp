@@ -1,6 +1,6 @@
-#include "game/net/GameMsgListener.h"
+#include "game/net/link/GameMsgListener.h"
 
-#include "game/net/PlayerSetting.h"
+#include "game/net/save/PlayerSetting.h"
 
 void GameMsgListener::Describe(rt::Fields<GameMsgListener>& saved) {
     saved("OnlyListenWhenEnable", &GameMsgListener::OnlyListenWhenEnable);

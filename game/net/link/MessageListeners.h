@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/net/MessagePool.h"
+#include "game/net/link/MessagePool.h"
 #include "runtime/core/Delegate.h"
 
 namespace Common {

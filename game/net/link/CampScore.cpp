@@ -1,4 +1,4 @@
-#include "game/net/CampScore.h"
+#include "game/net/link/CampScore.h"
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
