@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/engine/ScoreGates.h"
-#include "game/level/MatchPicture.h"
+#include "game/stadium/MatchPicture.h"
 
 /// What a level puts on the pitch besides men and ball: gates with their numbers, pick-ups, training tools.
 /// Everything is in scene axes.

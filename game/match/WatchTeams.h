@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/avatar/Figures.h"
-#include "game/level/StadiumLook.h"
+#include "game/stadium/StadiumLook.h"
 
 namespace EngineMessages {
 class MatchConfig;

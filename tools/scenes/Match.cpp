@@ -1,7 +1,7 @@
 #include <cmath>
 
-#include "game/level/MatchPicture.h"
 #include "game/match/WatchTeams.h"
+#include "game/stadium/MatchPicture.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
 #include "tools/scenes/Posing.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/level/MatchPicture.h"
+#include "game/stadium/MatchPicture.h"
 
 /// One man in several postures, from both sides and at three sizes.
 void DrawMen();

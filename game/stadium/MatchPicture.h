@@ -6,9 +6,9 @@
 #include <span>
 
 #include "game/avatar/Figures.h"
-#include "game/level/Goals.h"
-#include "game/level/Pitch.h"
-#include "game/level/Stand.h"
+#include "game/stadium/Goals.h"
+#include "game/stadium/Pitch.h"
+#include "game/stadium/Stand.h"
 #include "runtime/draw/Batch.h"
 #include "runtime/draw/PrintEffect.h"
 

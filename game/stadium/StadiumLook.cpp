@@ -1,4 +1,4 @@
-#include "game/level/StadiumLook.h"
+#include "game/stadium/StadiumLook.h"
 
 using rt::Color;
 

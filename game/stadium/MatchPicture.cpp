@@ -1,10 +1,10 @@
-#include "game/level/MatchPicture.h"
+#include "game/stadium/MatchPicture.h"
 
 #include <algorithm>
 
-#include "game/level/BallModel.h"
 #include "game/level/BrushStroke.h"
-#include "game/level/WeatherFall.h"
+#include "game/stadium/BallModel.h"
+#include "game/stadium/WeatherFall.h"
 #include "runtime/draw/Quality.h"
 
 using rt::Vec3;

@@ -3,8 +3,8 @@
 #include <memory>
 #include <vector>
 
-#include "game/level/Crowd.h"
-#include "game/level/StadiumLook.h"
+#include "game/stadium/Crowd.h"
+#include "game/stadium/StadiumLook.h"
 #include "runtime/draw/Mesh.h"
 #include "runtime/draw/Texture.h"
 #include "runtime/draw/View.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/level/StadiumLook.h"
+#include "game/stadium/StadiumLook.h"
 #include "runtime/draw/View.h"
 
 constexpr float BallRadius = 0.11f;

@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "game/foundation/Extentions.h"
-#include "game/level/MatchPicture.h"
 #include "game/protocol/frame_generated.h"
+#include "game/stadium/MatchPicture.h"
 
 using Numbers = flatbuffers::Vector<float>;
 

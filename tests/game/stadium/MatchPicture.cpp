@@ -1,4 +1,4 @@
-#include "game/level/MatchPicture.h"
+#include "game/stadium/MatchPicture.h"
 
 #include <gtest/gtest.h>
 
@@ -34,7 +34,7 @@ TEST(MatchPicture, LooksAsItDid) {
     if (!gpu) GTEST_SKIP() << "no OpenGL ES driver";
     DrawAim();
     const rt::Image now = Reduced(*gpu->Screen().Read());
-    const auto known = rt::LoadImage(SOURCE_DIR "/tests/game/level/aim.png");
+    const auto known = rt::LoadImage(SOURCE_DIR "/tests/game/stadium/aim.png");
     ASSERT_TRUE(rt::SavePng(now, BUILD_DIR "/aim_now.png"));
     ASSERT_TRUE(known && known->width == now.width && known->height == now.height);
     int different = 0;

@@ -1,4 +1,4 @@
-#include "game/level/Pitch.h"
+#include "game/stadium/Pitch.h"
 
 #include <cmath>
 

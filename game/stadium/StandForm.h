@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/level/Pitch.h"
+#include "game/stadium/Pitch.h"
 
 /// Measures that stands and crowd share.
 namespace stand {

@@ -1,4 +1,4 @@
-#include "game/level/WeatherFall.h"
+#include "game/stadium/WeatherFall.h"
 
 #include <cmath>
 

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "game/level/StadiumLook.h"
+#include "game/stadium/StadiumLook.h"
 #include "runtime/draw/View.h"
 
 /// Half lengths of the pitch in metres. It lies along x; the player attacks +x.

@@ -1,4 +1,4 @@
-#include "game/level/BallModel.h"
+#include "game/stadium/BallModel.h"
 
 #include <algorithm>
 #include <array>

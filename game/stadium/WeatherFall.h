@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/level/StadiumLook.h"
+#include "game/stadium/StadiumLook.h"
 #include "runtime/draw/Batch.h"
 
 /// Rain or snow over a picture of that size; nothing on dry days.

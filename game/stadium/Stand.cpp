@@ -1,9 +1,9 @@
-#include "game/level/Stand.h"
+#include "game/stadium/Stand.h"
 
 #include <algorithm>
 #include <cmath>
 
-#include "game/level/StandForm.h"
+#include "game/stadium/StandForm.h"
 #include "runtime/draw/Material.h"
 #include "runtime/text/TextDraw.h"
 

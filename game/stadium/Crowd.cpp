@@ -1,9 +1,9 @@
-#include "game/level/Crowd.h"
+#include "game/stadium/Crowd.h"
 
 #include <algorithm>
 #include <cmath>
 
-#include "game/level/StandForm.h"
+#include "game/stadium/StandForm.h"
 #include "runtime/core/Random.h"
 #include "runtime/draw/Material.h"
 

@@ -3,7 +3,7 @@
 #include <span>
 #include <vector>
 
-#include "game/level/StadiumLook.h"
+#include "game/stadium/StadiumLook.h"
 #include "runtime/draw/Mesh.h"
 #include "runtime/draw/View.h"
 

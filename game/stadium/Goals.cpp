@@ -1,8 +1,8 @@
-#include "game/level/Goals.h"
+#include "game/stadium/Goals.h"
 
 #include <cmath>
 
-#include "game/level/Pitch.h"
+#include "game/stadium/Pitch.h"
 #include "runtime/core/Error.h"
 #include "runtime/draw/Material.h"
 
