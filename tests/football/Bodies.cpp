@@ -3,7 +3,7 @@
 #include "football/Match.h"
 #include "tests/football/Levels.h"
 #include "tools/common/BodyCheck.h"
-#include "tools/football_bench/Bot.h"
+#include "tools/measure/football_bench/Bot.h"
 
 namespace football {
 namespace {

@@ -4,7 +4,7 @@
 #include "football/link/Conversation.h"
 #include "game/protocol/game.pb.h"
 #include "tests/football/Levels.h"
-#include "tools/football_bench/Allocations.h"
+#include "tools/measure/football_bench/Allocations.h"
 
 namespace football {
 namespace {

@@ -7,8 +7,8 @@
 #include "football/Match.h"
 #include "football/link/Samples.h"
 #include "tools/common/ShippedMotions.h"
-#include "tools/football_bench/Bot.h"
-#include "tools/football_bench/Levels.h"
+#include "tools/measure/football_bench/Bot.h"
+#include "tools/measure/football_bench/Levels.h"
 
 namespace football {
 namespace {

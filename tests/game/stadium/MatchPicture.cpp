@@ -9,7 +9,7 @@
 #include "game/foundation/Extentions.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
-#include "tools/scenes/Scenes.h"
+#include "tools/look/scenes/Scenes.h"
 
 /// Squares of 8 pixels become one: letters and edges may differ a little between machines.
 static rt::Image Reduced(const rt::Image& picture) {

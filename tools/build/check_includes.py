@@ -1,0 +1,73 @@
+#!/usr/bin/env python3
+"""Refuses includes that break the layers: each folder may use its own row and the rows below it."""
+
+import pathlib
+import re
+import sys
+
+# From the lowest to the highest. Folders of one row may include each other.
+GAME = [
+    {"foundation", "protocol", "ui", "gamedata", "remoteconfig", "net"},
+    {"level", "stadium", "engine", "avatar", "platform", "shop"},
+    {"match", "career", "rewards", "cardcollection", "events", "online", "trainmode"},
+    {"devtools"},
+]
+# What each part of the tree may include besides itself.
+PARTS = {
+    "runtime": [],
+    "football": ["game/protocol/"],
+    "game": ["runtime/", "football/world/Ball.h"],
+    "tools": ["runtime/", "football/", "game/"],
+    "tests": ["runtime/", "football/", "game/", "tools/"],
+}
+INCLUDE = re.compile(r'^\s*#\s*include\s+"([^"]+)"')
+
+
+def row(path):
+    """Height of a game folder; the program itself stands on everything."""
+    parts = path.split("/")
+    if len(parts) < 3:
+        return len(GAME)
+    return next((height for height, names in enumerate(GAME) if parts[1] in names), None)
+
+
+def fault(file, included):
+    """Why this include is wrong; None when it is right."""
+    part = file.split("/")[0]
+    if included.split("/")[0] not in PARTS:
+        return "does not begin at the root of the repository"
+    if part != "tests" and file.endswith(".h") and included.endswith((".pb.h", "_generated.h")):
+        return "generated headers are large: include them in .cpp files only"
+    if file.startswith("game/engine/") and included == "football/football.h":
+        return None
+    if not included.startswith(part + "/"):
+        allowed = any(included.startswith(prefix) for prefix in PARTS[part])
+        return None if allowed else f"{part}/ must not know it"
+    if part == "game":
+        own, other = row(file), row(included)
+        if own is None or other is None:
+            return "a game folder without a row: add it to tools/build/check_includes.py"
+        if other > own:
+            return "leads upwards: use an event, or an interface that start-up fills"
+    return None
+
+
+def main():
+    root = pathlib.Path(__file__).resolve().parents[2]
+    faults = 0
+    for part in PARTS:
+        for path in sorted((root / part).rglob("*")):
+            if path.suffix not in (".h", ".cpp"):
+                continue
+            file = path.relative_to(root).as_posix()
+            for number, line in enumerate(path.read_text(encoding="utf-8").splitlines(), 1):
+                match = INCLUDE.match(line)
+                why = fault(file, match.group(1)) if match else None
+                if why:
+                    faults += 1
+                    print(f"{file}:{number}: {match.group(1)}: {why}")
+    return 1 if faults else 0
+
+
+if __name__ == "__main__":
+    sys.exit(main())
