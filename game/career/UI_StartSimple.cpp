@@ -5,7 +5,6 @@
 #include "game/foundation/EventLog.h"
 #include "game/foundation/Later.h"
 #include "game/foundation/ScenePath.h"
-#include "game/foundation/UI_Load.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -15,6 +14,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/ClickExtension.h"
 #include "game/ui/SoundEffect.h"
+#include "game/ui/Splash.h"
 #include "runtime/device/Input.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/tween/Tween.h"
@@ -44,16 +44,16 @@ void UI_StartSimple::Start() {
     Owner().GetOrAdd<LoadClickhint>().SetupTarget(*startButton, {0, 0}, true, true);
     if (PZ::ABTest::ExtraLog()) EventLog::LogEvent("ui_start");
     ShowBackgrounds();
-    UI_Load::SendStartUpEvent();
+    Splash::SendStartUpEvent();
     ReportAdvertLeft();
 }
 
 void UI_StartSimple::ShowBackgrounds() {
     for (size_t place = 0; place < bgs.size(); ++place) {
-        UI_Load::Raise(bgs[place].Get());
-        bgs[place]->SetActive(UI_Load::SplashPlan() == static_cast<int>(place) + 1);
+        Splash::Raise(bgs[place].Get());
+        bgs[place]->SetActive(Splash::SplashPlan() == static_cast<int>(place) + 1);
     }
-    UI_Load::Raise(logo->Owner().Parent());
+    Splash::Raise(logo->Owner().Parent());
 }
 
 /// The player left the game while an advert was on the screen.

@@ -6,11 +6,9 @@
 #include "game/engine/MatchData.h"
 #include "game/engine/VurireMatchAI.h"
 #include "game/foundation/StartError.h"
-#include "game/foundation/StartGame.h"
 #include "game/foundation/StartSteps.h"
 #include "game/foundation/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/remoteconfig/ABTest.h"
 
 using Common::StartSteps;
 using Common::VurireMatchAI;
@@ -20,12 +18,6 @@ static void TellStartFailed(const std::string& why) {
 }
 
 void RegisterEngine() {
-    StartSteps::Provide(StartSteps::Engine, [] {
-        VurireMatchAI::StartEngine({.fileCopy = "data/splash.dat",
-                                    .onFileCopy = StartGame::SplashCopied,
-                                    .until = PZ::ABTest::IsReady,
-                                    .parameters = {}});
-    });
     StartSteps::Provide("Common::MatchData::Load", Common::MatchData::Load);
     StartSteps::Provide("LoadLevelData::InitFlatBuffCache", LoadLevelData::InitFlatBuffCache);
     StartSteps::Provide("Common::Connection::AddListener", [] {

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "game/foundation/EventLog.h"
-#include "game/foundation/UI_Load.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
 #include "game/net/save/PlayerSetting.h"
@@ -11,6 +10,7 @@
 #include "game/ui/ClickExtension.h"
 #include "game/ui/LanguageSetting.h"
 #include "game/ui/SoundEffect.h"
+#include "game/ui/Splash.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
@@ -225,7 +225,7 @@ void Win_Loading::OnOpen(const std::any& parameter) {
     rt::Object* bar = Owner().FindBelow(isSimple ? "LoadingSliderSimple" : "LoadingSlider");
     if (isSimple && player) player->SetActive(false);
     for (const rt::Ref<rt::Object>& part : {player, logo})
-        if (part) UI_Load::Raise(part->Parent());
+        if (part) Splash::Raise(part->Parent());
     slider = bar ? bar->Get<rt::Slider>() : nullptr;
     if (!slider) return;
     bar->SetActive(true);

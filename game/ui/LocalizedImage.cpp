@@ -7,10 +7,10 @@
 #include "runtime/core/Statics.h"
 
 namespace {
-struct Splash {
+struct ChosenSplash {
     SplashStyle style = SplashStyle::Default;
 };
-rt::Static<Splash> splash;
+rt::Static<ChosenSplash> splash;
 }   // namespace
 
 SplashStyle LocalizedImageDisplay::CurrentStyle() {

@@ -6,7 +6,7 @@
 #include <cstdlib>
 #include <thread>
 
-#include "game/Start.h"
+#include "game/app/Start.h"
 #include "runtime/assets/Files.h"
 #include "runtime/device/Profile.h"
 #include "runtime/draw/Image.h"

@@ -11,6 +11,7 @@ GAME = [
     {"level", "stadium", "engine", "avatar", "platform", "shop"},
     {"match", "career", "rewards", "cardcollection", "events", "online", "trainmode"},
     {"devtools"},
+    {"app"},
 ]
 # What each part of the tree may include besides itself.
 PARTS = {

@@ -2,7 +2,8 @@
 
 #include <cmath>
 
-#include "game/foundation/Pitchcraft.h"
+#include "game/app/Pitchcraft.h"
+#include "game/foundation/AppState.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
 #include "game/ui/Capture.h"
@@ -189,8 +190,8 @@ TEST(AppRoot, CountsTimeAwayOnce) {
         OpenedGame game;
         game.ReachStartPage();
         PZ::Pitchcraft& root = PZ::Pitchcraft::Instance();
-        root.JustWatchedVideo = 1;
-        root.ShowingAd = withAd;
+        PZ::AppState::Instance().JustWatchedVideo = 1;
+        PZ::AppState::Instance().ShowingAd = withAd;
         rt::Frame::Pause(false);   // a return without a leave
         EXPECT_EQ(root.BackStageTime(), 0);
         rt::Frame::Pause(true);
@@ -200,7 +201,7 @@ TEST(AppRoot, CountsTimeAwayOnce) {
         game.Step(2);
         EXPECT_EQ(root.BackStageTime(), seconds);
         EXPECT_EQ(root.AdTime(), withAd ? seconds : 0);
-        EXPECT_EQ(root.JustWatchedVideo, videosLeft);
+        EXPECT_EQ(PZ::AppState::Instance().JustWatchedVideo, videosLeft);
     }
 }
 

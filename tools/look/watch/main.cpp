@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "game/Program.h"
+#include "game/app/Program.h"
 #include "game/foundation/ScenePath.h"
 #include "game/match/LevelWatch.h"
 #include "runtime/core/Text.h"

@@ -6,7 +6,7 @@
 #include <chrono>
 #include <filesystem>
 
-#include "game/Start.h"
+#include "game/app/Start.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
 #include "runtime/device/Profile.h"

@@ -1,5 +1,6 @@
-#include "game/Start.h"
+#include "game/app/Start.h"
 
+#include "game/app/Register.h"
 #include "game/career/Register.h"
 #include "game/engine/Register.h"
 #include "game/foundation/Register.h"
@@ -32,6 +33,7 @@ void OpenGame() {
     RegisterGameUi();
     RegisterCareer();
     RegisterMatch();
+    RegisterApp();
 
     rt::Ui::Start();
     if (!rt::Content::Has(ScenePath::Boot)) {

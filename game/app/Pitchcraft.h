@@ -9,7 +9,8 @@
 namespace PZ {
 
 /// The application root. Lives from its first use to the end of the game: drives windows and sound every
-/// frame, counts the time away, and shuts the match engine down.
+/// frame, counts the time away, and shuts the match engine down. What features share with it is in
+/// `AppState`.
 class Pitchcraft : public MonoSingleton<Pitchcraft> {
 public:
     static void Describe(rt::Fields<Pitchcraft>& saved) { saved.Order(rt::UpdateOrder::AppRoot); }
@@ -17,20 +18,8 @@ public:
     /// The features, in their order. Once, by the start-up chain.
     void Init();
 
-    void SetTargetFrameRate(int framesPerSecond);
-    float GetInvertFrameRate() const { return _invertFrameRate; }   // seconds a frame
-    static bool IsHighEndDevice();
-
-    bool ShowDebugInfo = false;
-    bool GameReady = false;     // the first scene opens; from now on time away counts
-    int JustWatchedVideo = 0;   // set by the ads
-    bool ShowingAd = false;     // set by the ads
-
     int BackStageTime() const { return _backStageTime; }   // seconds away since start
     int AdTime() const { return _adTime; }                 // of these, with an ad on the screen
-
-    static constexpr bool DebugLevels = false;
-    static constexpr bool EnableHeroStar = true;
 
 private:
     void Created() override;
@@ -44,20 +33,6 @@ private:
     std::optional<int64_t> _leaveTime;   // UTC seconds; only while away
     int _backStageTime = 0;
     int _adTime = 0;
-    float _invertFrameRate = 1 / 60.f;
-};
-
-/// Developer switches.
-class Profiler {
-public:
-    static Profiler& Instance();
-
-    void DisablePlayerAnimation() { StopUpdateAnimation = true; }
-    void EnableUpdatePlayerAnimation() { StopUpdateAnimation = false; }
-    void SwitchResolution(int width, int height);
-    void SetGraphicLevel(int level);
-
-    bool StopUpdateAnimation = false;
 };
 
 }   // namespace PZ

@@ -19,15 +19,6 @@ class UI_Load : public rt::Component {
 public:
     static void Describe(rt::Fields<UI_Load>& saved);
 
-    /// Number of the splash picture, from 1; other screens show the one that belongs to it.
-    static int SplashPlan();
-    /// How far pictures move up on tall screens, in canvas units.
-    static float adaptedHeight();
-    static void Raise(rt::Object* object);   // by that much
-
-    /// Once a run, by whichever screen comes first: how long the start took.
-    static void SendStartUpEvent();
-
     using AtlasCallback = std::function<void(const std::shared_ptr<rt::SpriteAtlas>&)>;
     /// At once, or when the atlas's pack has arrived.
     static void TryLoadAtlas(const std::string& tag, AtlasCallback callback);

@@ -1,9 +1,9 @@
-#include "game/foundation/StartGame.h"
+#include "game/app/StartGame.h"
 
-#include "game/foundation/Pitchcraft.h"
+#include "game/app/Pitchcraft.h"
 #include "game/foundation/ScenePath.h"
 #include "game/foundation/StartSteps.h"
-#include "game/foundation/UI_Load.h"
+#include "game/ui/Splash.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
 #include "runtime/scene/Scene.h"
@@ -19,7 +19,7 @@ void StartGame::Describe(rt::Fields<StartGame>& saved) {
 
 void StartGame::Created() {
     *current = this;
-    UI_Load::Raise(splash.Get());
+    Splash::Raise(splash.Get());
     PZ::Pitchcraft::Instantiate();   // also ends the engine when the player leaves at once
     Common::StartSteps::Run(Common::StartSteps::Boot);
     if (!Common::StartSteps::IsProvided(Common::StartSteps::Engine)) SplashCopied();

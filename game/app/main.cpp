@@ -1,7 +1,7 @@
 #include <cstdio>
 #include <exception>
 
-#include "game/Program.h"
+#include "game/app/Program.h"
 
 int main(int count, char** words) {
     ProgramOptions options;

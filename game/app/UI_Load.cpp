@@ -1,27 +1,25 @@
-#include "game/foundation/UI_Load.h"
+#include "game/app/UI_Load.h"
 
 #include <algorithm>
 #include <cmath>
 #include <map>
 #include <optional>
 
-#include "game/foundation/EventLog.h"
+#include "game/foundation/AppState.h"
 #include "game/foundation/GameStatus.h"
 #include "game/foundation/Later.h"
 #include "game/foundation/MonoHelper.h"
-#include "game/foundation/Pitchcraft.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/foundation/ScenePath.h"
 #include "game/foundation/StartError.h"
 #include "game/foundation/StartSteps.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/ui/SoundEffect.h"
+#include "game/ui/Splash.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
-#include "runtime/device/Profile.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/services/Phone.h"
 #include "runtime/ui/Canvas.h"
@@ -32,28 +30,12 @@ using Common::StartSteps;
 namespace {
 
 struct LoadState {
-    int SplashPlan = 1;
-    bool startupTimeSent = false;
     std::map<std::string, std::vector<UI_Load::AtlasCallback>> pendingAtlasRequests;
     rt::RoutineHandle atlasRetryCoroutine;
 };
 rt::Static<LoadState> state;
 
 }   // namespace
-
-int UI_Load::SplashPlan() {
-    return state->SplashPlan;
-}
-
-float UI_Load::adaptedHeight() {
-    const rt::Vec2 screen = rt::Canvas::ScreenSize();
-    return screen.x / screen.y <= 0.5f ? (1242 / screen.x * screen.y - 2208) * 0.35f : 0;
-}
-
-void UI_Load::Raise(rt::Object* object) {
-    rt::UiBox* box = object ? object->Get<rt::UiBox>() : nullptr;
-    if (box) box->SetAnchoredPosition(box->AnchoredPosition() + rt::Vec2{0, adaptedHeight()});
-}
 
 void UI_Load::Describe(rt::Fields<UI_Load>& saved) {
     saved("_logo", &UI_Load::_logo);
@@ -67,7 +49,7 @@ void UI_Load::Created() {
     int plan = rt::Settings::GetInt("splash_plan", -1);
     if (rt::Settings::Has("daily_challenge_splash"))
         plan = rt::Settings::GetInt("daily_challenge_splash", -1);
-    state->SplashPlan = plan == -1 ? 1 : plan;
+    Splash::SetSplashPlan(plan == -1 ? 1 : plan);
 
     Common::Later("Common::AutoGraphicQuality::SetQualityLevel");
     ResourcesManager& resources = ResourcesManager::Instance();
@@ -85,20 +67,20 @@ void UI_Load::Start() {
     ResourcesManager::Instance().OnInitialized.AddListener(this, &UI_Load::ResourcesReady);
     ResourcesManager::Instance().Initialize();
     ChooseSplash();
-    PZ::Pitchcraft::Instance().SetTargetFrameRate(60);
+    PZ::AppState::Instance().SetTargetFrameRate(60);
 }
 
 void UI_Load::ChooseSplash() {
-    if (_logo) Raise(_logo->Parent());
-    const int plan = state->SplashPlan;
+    if (_logo) Splash::Raise(_logo->Parent());
+    const int plan = Splash::SplashPlan();
     if (plan < 1 || plan > static_cast<int>(splashes.size()) || !splashes[static_cast<size_t>(plan - 1)]) {
-        state->SplashPlan = 1;
+        Splash::SetSplashPlan(1);
         rt::Settings::Delete("splash_plan");
     }
     for (size_t place = 0; place < splashes.size(); ++place) {
         if (!splashes[place]) continue;
-        Raise(splashes[place].Get());
-        splashes[place]->SetActive(state->SplashPlan == static_cast<int>(place) + 1);
+        Splash::Raise(splashes[place].Get());
+        splashes[place]->SetActive(Splash::SplashPlan() == static_cast<int>(place) + 1);
     }
 }
 
@@ -147,19 +129,7 @@ void UI_Load::OpenFirstScene() {
     afterPolicy = true;
     // Every save begins at the start page until matches, the choice of a role and transfers have screens.
     rt::Scenes::Load(ScenePath::MainMenuSimple, rt::Scenes::Mode::Only);
-    PZ::Pitchcraft::Instance().GameReady = true;
-}
-
-void UI_Load::SendStartUpEvent() {
-    if (std::exchange(state->startupTimeSent, true)) return;
-    EventLog::LogEvent("startup", "time", std::min(15, static_cast<int>(rt::Clock::RealTime())));
-    if (PZ::ABTest::ExtraLog()) {
-        const rt::Profile& device = rt::Profile::Current();
-        EventLog::LogEvent("sound_switch", "param", SoundEffect::SoundOn());
-        EventLog::LogEvent("internet_type", "param", static_cast<int>(device.network));
-        EventLog::LogEvent("device_memory", "memory", device.memoryMB);
-    }
-    Common::Later("Win_AgeVerificationTips::CheckShowAgeVerificationTips");
+    PZ::AppState::Instance().GameReady = true;
 }
 
 // --- Atlases that come later

@@ -1,4 +1,4 @@
-#include "game/Program.h"
+#include "game/app/Program.h"
 
 #include <malloc.h>
 #include <sys/mman.h>
@@ -8,7 +8,7 @@
 #include <cstdlib>
 #include <thread>
 
-#include "game/Start.h"
+#include "game/app/Start.h"
 #include "runtime/assets/Files.h"
 #include "runtime/audio/Audio.h"
 #include "runtime/core/Error.h"

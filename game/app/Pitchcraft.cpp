@@ -1,10 +1,9 @@
-#include "game/foundation/Pitchcraft.h"
+#include "game/app/Pitchcraft.h"
 
 #include <algorithm>
 
-#include "game/foundation/GameStatus.h"
+#include "game/foundation/AppState.h"
 #include "game/foundation/GameTime.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/StartSteps.h"
 #include "game/foundation/ViewManager.h"
 #include "game/net/save/LocalDataBase.h"
@@ -13,33 +12,15 @@
 #include "game/ui/SoundEffect.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
-#include "runtime/core/Statics.h"
 #include "runtime/device/AppLife.h"
-#include "runtime/device/Profile.h"
 #include "runtime/scene/Asset.h"
-
-namespace {
-struct State {
-    GameStatus::Status current = GameStatus::Status::InMatch;
-};
-rt::Static<State> state;
-rt::Static<PZ::Profiler> profiler;
-}   // namespace
-
-GameStatus::Status GameStatus::CurrentState() {
-    return state->current;
-}
-
-void GameStatus::SetCurrentState(Status value) {
-    ::state->current = value;
-}
 
 namespace PZ {
 
 void Pitchcraft::Created() {
     MonoSingleton::Created();
     Owner().Persist();
-    ShowDebugInfo = LocalDataBase::Data().cheated();
+    AppState::Instance().ShowDebugInfo = LocalDataBase::Data().cheated();
     rt::AppLife::LowMemory().Add(&Pitchcraft::OnLowMemory);
 }
 
@@ -56,15 +37,6 @@ void Pitchcraft::Update() {
     SoundEffect::Instance().OnUpdate();
 }
 
-void Pitchcraft::SetTargetFrameRate(int framesPerSecond) {
-    rt::AppLife::SetTargetFrameRate(framesPerSecond);
-    _invertFrameRate = 1 / static_cast<float>(std::max(framesPerSecond, 1));
-}
-
-bool Pitchcraft::IsHighEndDevice() {
-    return rt::Profile::Current().memoryMB > 2500;
-}
-
 void Pitchcraft::Paused(bool paused) {
     rt::Log::Info("paused: {0}", paused);
     if (paused) {
@@ -75,20 +47,22 @@ void Pitchcraft::Paused(bool paused) {
     if (!_leaveTime) return;
     const int64_t away = rt::Clock::UtcSeconds() - *_leaveTime;
     _leaveTime.reset();
-    if (GameReady) CountTimeAway(static_cast<int>(std::clamp<int64_t>(away, 0, 1 << 30)));
+    if (AppState::Instance().GameReady)
+        CountTimeAway(static_cast<int>(std::clamp<int64_t>(away, 0, 1 << 30)));
 }
 
 void Pitchcraft::CountTimeAway(int seconds) {
     _backStageTime += seconds;
-    if (ShowingAd) _adTime += seconds;
+    if (AppState::Instance().ShowingAd) _adTime += seconds;
     if (seconds > 10) StartCoroutine(ForgetVideo());
 }
 
 /// The ad tells of its end in the frame of the return: count it first.
 rt::Routine Pitchcraft::ForgetVideo() {
     co_await rt::EndOfFrame();
-    rt::Log::Info("JustWatchedVideo {0}", JustWatchedVideo);
-    JustWatchedVideo = std::max(0, JustWatchedVideo - 1);
+    int& watched = AppState::Instance().JustWatchedVideo;
+    rt::Log::Info("JustWatchedVideo {0}", watched);
+    watched = std::max(0, watched - 1);
 }
 
 void Pitchcraft::Quitting() {
@@ -98,18 +72,6 @@ void Pitchcraft::Quitting() {
 void Pitchcraft::OnLowMemory() {
     rt::Log::Error("memory is low: assets that nobody uses are released");
     rt::Assets::Loaded();   // asking drops what has no user left
-}
-
-Profiler& Profiler::Instance() {
-    return *profiler;
-}
-
-void Profiler::SwitchResolution(int width, int height) {
-    Common::Later("Screen::SetResolution", width, height);
-}
-
-void Profiler::SetGraphicLevel(int level) {
-    Common::Later("Common::AutoGraphicQuality::SetQualityLevel", std::clamp(level, 0, 4));
 }
 
 }   // namespace PZ

@@ -1,4 +1,4 @@
-#include "game/foundation/SplashLoader.h"
+#include "game/app/SplashLoader.h"
 
 #include "game/foundation/WebPLoader.h"
 #include "runtime/ui/UiImage.h"

@@ -1,0 +1,26 @@
+#include "game/app/Register.h"
+
+#include "game/app/Pitchcraft.h"
+#include "game/app/SplashLoader.h"
+#include "game/app/StartGame.h"
+#include "game/app/UI_Load.h"
+#include "game/engine/VurireMatchAI.h"
+#include "game/foundation/StartSteps.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/scene/Registry.h"
+
+void RegisterApp() {
+    rt::Register<StartGame>("StartGame");
+    rt::Register<UI_Load>("UI_Load");
+    rt::Register<SplashLoader>("SplashLoader");
+    rt::Register<PZ::Pitchcraft>("Pitchcraft");
+
+    using Common::StartSteps;
+    StartSteps::Provide(StartSteps::Engine, [] {
+        Common::VurireMatchAI::StartEngine({.fileCopy = "data/splash.dat",
+                                            .onFileCopy = StartGame::SplashCopied,
+                                            .until = PZ::ABTest::IsReady,
+                                            .parameters = {}});
+    });
+    StartSteps::Provide("PZ::Pitchcraft::Init", [] { PZ::Pitchcraft::Instance().Init(); });
+}

@@ -1,0 +1,25 @@
+#include "game/foundation/Profiler.h"
+
+#include <algorithm>
+
+#include "game/foundation/Later.h"
+#include "runtime/core/Statics.h"
+
+namespace PZ {
+namespace {
+rt::Static<Profiler> profiler;
+}
+
+Profiler& Profiler::Instance() {
+    return *profiler;
+}
+
+void Profiler::SwitchResolution(int width, int height) {
+    Common::Later("Screen::SetResolution", width, height);
+}
+
+void Profiler::SetGraphicLevel(int level) {
+    Common::Later("Common::AutoGraphicQuality::SetQualityLevel", std::clamp(level, 0, 4));
+}
+
+}   // namespace PZ

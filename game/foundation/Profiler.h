@@ -1,0 +1,18 @@
+#pragma once
+
+namespace PZ {
+
+/// Developer switches.
+class Profiler {
+public:
+    static Profiler& Instance();
+
+    void DisablePlayerAnimation() { StopUpdateAnimation = true; }
+    void EnableUpdatePlayerAnimation() { StopUpdateAnimation = false; }
+    void SwitchResolution(int width, int height);
+    void SetGraphicLevel(int level);
+
+    bool StopUpdateAnimation = false;
+};
+
+}   // namespace PZ
