@@ -9,7 +9,7 @@
 #include "game/net/save/LocalDataBase.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/ui/SoundEffect.h"
+#include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
 #include "runtime/device/AppLife.h"

@@ -7,7 +7,6 @@
 #include "game/foundation/MonoHelper.h"
 #include "game/foundation/WindowID.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/ui/Tween_Close.h"
 #include "runtime/core/Log.h"
 #include "runtime/ui/Canvas.h"
 

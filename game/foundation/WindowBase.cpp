@@ -2,7 +2,6 @@
 
 #include "game/foundation/Later.h"
 #include "game/foundation/ViewManager.h"
-#include "game/ui/Tween_Close.h"
 #include "runtime/ui/Controls.h"
 
 namespace Common {
@@ -22,6 +21,10 @@ void WindowBase::Close() {
 
 void WindowBase::CloseWithoutAnim() {
     ViewManager::Instance().CloseWindow(WindowId, false);
+}
+
+void WindowBase::CloseOnClick(const rt::Ref<rt::Button>& button) {
+    if (button) button->Clicked.Add(this, &WindowBase::Close);
 }
 
 void WindowBase::DelayClick(rt::Button& button) {

@@ -40,6 +40,8 @@ public:
     /// Closes the newest window of this id. Three ids may be open several times.
     void Close();
     void CloseWithoutAnim();
+    /// Lets a button close this window; there may be none.
+    void CloseOnClick(const rt::Ref<rt::Button>& button);
     /// Clicks in the next frame.
     void DelayClick(rt::Button& button);
 

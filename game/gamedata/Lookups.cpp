@@ -9,7 +9,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/ui/LanguageSetting.h"
+#include "game/ui/texts/LanguageSetting.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
 

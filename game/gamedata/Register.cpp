@@ -6,7 +6,7 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/net/save/GameProgress.h"
-#include "game/ui/Dialogs.h"
+#include "game/ui/dialogs/Win_AlertBox.h"
 
 /// The map stays open: nobody has left it yet.
 static void TellThatMatchIsMissing(const std::string& why) {

@@ -6,7 +6,7 @@
 #include "game/foundation/EventLog.h"
 #include "game/foundation/Later.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/ui/SoundEffect.h"
+#include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"

@@ -8,7 +8,7 @@
 #include "game/foundation/WindowID.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/RemoteFill.h"
-#include "game/ui/Dialogs.h"
+#include "game/ui/dialogs/Win_AlertBox.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Locked.h"
 #include "runtime/core/Statics.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "game/ui/ClickExtension.h"
-#include "game/ui/SoundEffect.h"
+#include "game/ui/controls/ClickExtension.h"
+#include "game/ui/sound/SoundEffect.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
 #include "runtime/device/Profile.h"

@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "game/foundation/Csv.h"
-#include "game/ui/AutoChangeFont.h"
-#include "game/ui/BlockedWordManager.h"
-#include "game/ui/StringID.h"
-#include "game/ui/StringLoader.h"
+#include "game/ui/texts/AutoChangeFont.h"
+#include "game/ui/texts/AutoChangeFontTextMesh.h"
+#include "game/ui/texts/BlockedWordManager.h"
+#include "game/ui/texts/StringID.h"
+#include "game/ui/texts/StringLoader.h"
+#include "game/ui/texts/TextFixer.h"
 #include "runtime/assets/Files.h"
 #include "runtime/text/Arabic.h"
 #include "runtime/text/TextLayout.h"

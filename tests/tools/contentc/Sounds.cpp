@@ -3,7 +3,7 @@
 #include <cmath>
 #include <set>
 
-#include "game/ui/SoundEffect.h"
+#include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Error.h"
 #include "tools/contentc/sounds/Clips.h"
 #include "tools/contentc/sounds/Song.h"

@@ -1,0 +1,44 @@
+#include "game/ui/controls/ClickExtension.h"
+
+#include <utility>
+
+#include "game/ui/controls/LoadClickhint.h"
+#include "game/ui/sound/SoundEffect.h"
+
+void ClickExtension::Describe(rt::Fields<ClickExtension>& saved) {
+    saved("hasSFX", &ClickExtension::hasSFX);
+    saved("middleVib", &ClickExtension::middleVib);
+    saved("hasScale", &ClickExtension::hasScale);
+    saved("soundId", &ClickExtension::soundId);
+    saved("target", &ClickExtension::target);
+    saved("scaleRatio", &ClickExtension::scaleRatio);
+}
+
+void ClickExtension::Created() {
+    selectable = Get<rt::Control>();
+    if (!target) target = Owner();
+}
+
+void ClickExtension::Update() {
+    interactable = !selectable || selectable->IsInteractable();
+}
+
+void ClickExtension::PointerDown(rt::PointerEvent&) {
+    if (!target) return;
+    localScale = target->Place().LocalScale();
+    if (!hasScale || !selectable || !selectable->IsInteractable()) return;
+    target->Place().SetLocalScale({localScale.x * scaleRatio, localScale.y * scaleRatio, localScale.z});
+}
+
+void ClickExtension::PointerUp(rt::PointerEvent&) {
+    if (target && hasScale && selectable && selectable->IsInteractable())
+        target->Place().SetLocalScale(localScale);
+}
+
+void ClickExtension::PointerClick(rt::PointerEvent&) {
+    SoundEffect& sounds = SoundEffect::Instance();
+    if (hasSFX) sounds.Play(soundId);
+    middleVib ? sounds.MiddleVibrate() : sounds.Vibrate();
+    if (uninteractiveAction && !interactable) uninteractiveAction();
+    if (const auto action = std::exchange(LoadClickhint::AllClickAction(), nullptr)) action();
+}

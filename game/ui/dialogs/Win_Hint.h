@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "game/foundation/WindowBase.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/ui/UiText.h"
+
+/// A text that fades away.
+class Win_Hint : public Common::WindowBase {
+public:
+    struct Parameter {
+        std::string text;   // shown as it is
+        float duration = 0;
+        rt::Color color;
+    };
+    static void Describe(rt::Fields<Win_Hint>& saved) { saved("text", &Win_Hint::text); }
+    void OnOpen(const std::any& parameter) override;
+    void OnUpdate(float deltaTime) override;
+    void TextToCenter();
+    void TextToBottom();
+
+private:
+    rt::Ref<rt::UiText> text;
+    float duration = 0;
+    float nowTime = 0;
+    rt::Color textColor;
+};

@@ -1,0 +1,38 @@
+#include "game/ui/dialogs/Win_Loading.h"
+
+#include "game/net/save/PlayerSetting.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/ui/Splash.h"
+#include "game/ui/texts/LanguageSetting.h"
+#include "runtime/tween/Tween.h"
+#include "runtime/ui/UiBox.h"
+
+void Win_Loading::Describe(rt::Fields<Win_Loading>& saved) {
+    saved("player", &Win_Loading::player);
+    saved("logo", &Win_Loading::logo);
+}
+
+void Win_Loading::OnOpen(const std::any& parameter) {
+    WindowBase::OnOpen(parameter);
+    const bool isSimple = PZ::ABTest::SimpleStyle();
+    rt::Object* bar = Owner().FindBelow(isSimple ? "LoadingSliderSimple" : "LoadingSlider");
+    if (isSimple && player) player->SetActive(false);
+    for (const rt::Ref<rt::Object>& part : {player, logo})
+        if (part) Splash::Raise(part->Parent());
+    slider = bar ? bar->Get<rt::Slider>() : nullptr;
+    if (!slider) return;
+    bar->SetActive(true);
+    slider->SetValue(0);
+    slider->SetDirection(LanguageSetting::Language() == LanguageSetting::AR
+                             ? rt::Slider::Direction::RightToLeft
+                             : rt::Slider::Direction::LeftToRight);
+    if (!PlayerSetting::isiPad()) return;
+    rt::UiBox& box = rt::UiBox::Of(*bar);
+    box.SetAnchoredPosition(box.AnchoredPosition() + rt::Vec2{0, 300});
+}
+
+void Win_Loading::Update() {
+    if (!loadingProgress || !slider || slider->Value() == loadingProgress->GetProgress()) return;
+    rt::Tweens::KillOf(*slider);   // begun anew while the value moves: the bar follows softly
+    rt::Animate(*slider, &rt::Slider::Value, &rt::Slider::SetValue, loadingProgress->GetProgress(), 0.1f);
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <memory>
+
+#include "game/foundation/WindowBase.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/ui/Controls.h"
+
+/// Progress of a change of scene, 0 to 1.
+class LoadingSceneProgress {
+public:
+    virtual ~LoadingSceneProgress() = default;
+    virtual float GetProgress() const = 0;
+};
+
+/// The screen between two scenes. Who opens it sets `loadingProgress`.
+class Win_Loading : public Common::WindowBase {
+public:
+    static void Describe(rt::Fields<Win_Loading>& saved);
+    void OnOpen(const std::any& parameter) override;
+
+    std::shared_ptr<LoadingSceneProgress> loadingProgress;
+
+private:
+    void Update() override;
+
+    rt::Ref<rt::Object> player, logo;
+    rt::Ref<rt::Slider> slider;
+};

@@ -1,0 +1,32 @@
+#include "game/ui/dialogs/WindowCloseSelf.h"
+
+#include "game/foundation/ViewManager.h"
+#include "game/ui/controls/ParentClickBlocker.h"
+#include "runtime/core/Clock.h"
+#include "runtime/device/Input.h"
+
+void WindowCloseSelf::Enabled() {
+    window = Get<Common::WindowBase>();
+    if (auto* background = Get<rt::Button>()) background->Clicked.Add(this, &WindowCloseSelf::OnClick);
+    if (Owner().ChildCount() > 0) Owner().Child(0).GetOrAdd<ParentClickBlocker>();
+}
+
+void WindowCloseSelf::Disabled() {
+    if (auto* background = Get<rt::Button>()) background->Clicked.Clear();
+}
+
+void WindowCloseSelf::Update() {
+    dt += rt::Clock::DeltaTime();
+    if (!window || Common::ViewManager::Instance().CurrentWindowId() != window->WindowId ||
+        !rt::Input::TakeBack())
+        return;
+    if (auto* background = Get<rt::Button>()) background->Click();
+}
+
+void WindowCloseSelf::OnClick() {
+    if (dt < DT) return;
+    if (closeBtn)
+        closeBtn->Click();
+    else
+        Common::ViewManager::Instance().CloseWindow(window.Get());
+}

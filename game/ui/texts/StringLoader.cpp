@@ -1,0 +1,139 @@
+#include "game/ui/texts/StringLoader.h"
+
+#include "game/foundation/Csv.h"
+#include "game/foundation/EventLog.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/ui/pictures/LocalizedImageDisplay.h"
+#include "game/ui/texts/BlockedWordManager.h"
+#include "game/ui/texts/StringID.h"
+#include "game/ui/texts/StringIDTMP.h"
+#include "runtime/core/Error.h"
+#include "runtime/core/Log.h"
+#include "runtime/core/Text.h"
+#include "runtime/device/Profile.h"
+#include "runtime/text/Arabic.h"
+
+namespace {
+
+using Language = LanguageSetting;
+
+/// What a phone's language code leads to.
+struct DeviceLanguage {
+    const char* code;
+    Language::eLanguage language;
+    const char* tag = "";   // the splash belongs to this tag only; empty = to all
+    SplashStyle splash = SplashStyle::Default;
+};
+constexpr DeviceLanguage deviceLanguages[] = {
+    {"en", Language::EN, "en-gb", SplashStyle::Player11},
+    {"fr", Language::FR},
+    {"it", Language::IT},
+    {"de", Language::DE},
+    {"es", Language::ES, "", SplashStyle::Player09},
+    {"ja", Language::JA},
+    {"pt", Language::PT, "pt-br", SplashStyle::Player10},
+    {"ru", Language::RU},
+    {"ko", Language::KO},
+    {"ar", Language::AR},
+    {"nl", Language::NL},
+    {"tr", Language::TR},
+    {"id", Language::ID, "", SplashStyle::Player13},
+    {"in", Language::ID, "", SplashStyle::Player13},
+    {"th", Language::TH},
+    {"vi", Language::VI},
+    {"pl", Language::PL, "", SplashStyle::Player12},
+    // Chosen in the settings only: their texts came after the phones had learnt English here.
+    {"zh", Language::EN},
+    {"sv", Language::EN},
+    {"fa", Language::EN},
+    {"hi", Language::EN},
+};
+
+/// Off the phone the system tells a language, not a tag.
+Language::eLanguage DesktopLanguage(const std::string& code, const std::string& tag) {
+    constexpr std::pair<const char*, Language::eLanguage> languages[] = {
+        {"ar", Language::AR}, {"fr", Language::FR}, {"de", Language::DE}, {"id", Language::ID},
+        {"it", Language::IT}, {"ja", Language::JA}, {"ko", Language::KO}, {"pl", Language::PL},
+        {"pt", Language::PT}, {"ru", Language::RU}, {"es", Language::ES}, {"sv", Language::SV},
+        {"th", Language::TH}, {"tr", Language::TR}, {"vi", Language::VI}};
+    for (const auto& [name, language] : languages)
+        if (code == name) return language;
+    return tag.starts_with("zh-hant") || tag == "zh-tw" || tag == "zh-hk" ? Language::ZH_TW : Language::EN;
+}
+
+}   // namespace
+
+void StringLoader::Init() {
+    // Complete before it replaces the old one: a broken file leaves the texts as they were.
+    std::map<eLanguage, Texts> read;
+    const auto rows = Common::Util::ReadCsv("ui_string.csv", false);
+    if (rows.empty()) throw rt::DataError("ui_string.csv", "the table is empty");
+    const int languages = std::min<int>(static_cast<int>(rows[0].size()) - 1, Language::TOTAL_COUNT);
+    for (int language = 0; language < languages; ++language) read[eLanguage(language)].reserve(rows.size());
+    for (size_t row = 1; row < rows.size(); ++row)
+        for (int language = 0; language < languages && language + 1 < static_cast<int>(rows[row].size());
+             ++language)
+            read[eLanguage(language)][rows[row][0]] = rows[row][static_cast<size_t>(language) + 1];
+    if (!read.contains(Language::EN) || read[Language::EN].empty())
+        throw rt::DataError("ui_string.csv", "there is no English text");
+    stringsdata = std::move(read);
+
+    for (int language = 0; language < Language::TOTAL_COUNT; ++language)
+        Language::GetFontByLanguage(eLanguage(language));
+    Language::SetLanguage(GetLocalizedLanguage());
+    BlockedWordManager::Instance().Init();
+}
+
+std::string StringLoader::GetString(std::string_view id) const {
+    if (stringsdata.empty()) rt::Log::Error("stringloader have not intial");   // sic
+    const auto texts = stringsdata.find(Language::TableOf(Language::Language()));
+    if (texts != stringsdata.end()) {
+        if (const auto found = texts->second.find(std::string(id)); found != texts->second.end()) {
+            std::string text = rt::Replace(found->second, "\\n", "\n");
+            return Language::IsRightToLeft() ? rt::ToDisplayForm(text) : text;
+        }
+    }
+    rt::Log::Warning("failed load string {0}", id);
+    return std::string(id);
+}
+
+std::string StringLoader::GetString(std::string_view id, std::initializer_list<rt::FormatValue> args) const {
+    return rt::FormatList(GetString(id), args);
+}
+
+void StringLoader::RefreshAllString() {
+    const auto labels = StringList;
+    for (StringID* label : labels) label->Refresh();
+    const auto richLabels = StringTMPList;
+    for (StringIDTMP* label : richLabels) label->Refresh();
+}
+
+StringLoader::eLanguage StringLoader::GetLocalizedLanguage() {
+    return PZ::ABTest::Localization() ? RefreshLocalizedLanguage() : Language::EN;
+}
+
+StringLoader::eLanguage StringLoader::RefreshLocalizedLanguage() {
+    const rt::Profile& device = rt::Profile::Current();
+    const std::string& code = device.languageName;
+    const std::string tag = rt::ToLower(device.languageTag);
+    if (!device.isMobile) return DesktopLanguage(code, tag);
+
+    rt::Log::Info("Localized language: {0}, {1}", code, tag);
+    const std::string both = code + "|" + tag;
+    if (code == "zh" || code == "hi") EventLog::LogEvent("detect_lang", "lang", both);
+    for (const DeviceLanguage& known : deviceLanguages) {
+        if (code != known.code) continue;
+        if (known.splash != SplashStyle::Default && (*known.tag == 0 || tag == known.tag))
+            LocalizedImageDisplay::SetCurrentStyle(known.splash);
+        return known.language;
+    }
+    EventLog::LogEvent("no_detect_lang", "lang", both);
+    return Language::EN;
+}
+
+void StringLoader::CheckLocalLanguage() {
+    const eLanguage device = RefreshLocalizedLanguage();
+    if (device == Language::Language()) return;
+    Language::SetLanguage(device);
+    RefreshAllString();
+}

@@ -1,0 +1,20 @@
+#include "game/ui/tweens/Tween_Prompt.h"
+
+#include "runtime/tween/Tween.h"
+#include "runtime/ui/Canvas.h"
+#include "runtime/ui/Slide.h"
+#include "runtime/ui/UiBox.h"
+
+void Tween_Prompt::Enabled() {
+    Place().SetLocalScale({});
+    StartCoroutine(DelayPrompt());
+}
+
+rt::Routine Tween_Prompt::DelayPrompt() {
+    co_await rt::NextFrame();
+    rt::UiBox& box = rt::UiBox::Of(Owner());
+    const rt::Vec2 home = box.AnchoredPosition();
+    rt::SlideBy(box, {0, -0.34f * rt::Canvas::ScreenSize().y});
+    rt::SlideTo(box, home, DT).SetEase(rt::Ease::OutBack);
+    rt::ScaleTo(Owner(), localScale, DT).SetEase(rt::Ease::OutBack);
+}
