@@ -7,6 +7,7 @@
 #include "game/foundation/MonoHelper.h"
 #include "game/foundation/WindowID.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/tweens/Tween_Close.h"
 #include "runtime/core/Log.h"
 #include "runtime/ui/Canvas.h"
 
@@ -116,8 +117,20 @@ WindowBase* ViewManager::OpenWindow(std::string_view winid, OpenOptions options)
     }
     windows.emplace_back(window);
     BecomeCurrent();
-    window->OnOpen(options.parameter);
-    return window;
+    return Begin(*window, options.parameter);
+}
+
+/// A window that fails half-way would stand there with dead buttons.
+WindowBase* ViewManager::Begin(WindowBase& window, const std::any& parameter) {
+    window.isOpen = true;
+    bool hasOpened = false;
+    Guarded([&] {
+        window.OnOpen(parameter);
+        hasOpened = true;
+    });
+    if (hasOpened) return &window;
+    if (!CloseCover(window.WindowId)) CloseWindow(&window, false);
+    return nullptr;
 }
 
 WindowBase* ViewManager::FindOldest(std::string_view id) const {
@@ -155,6 +168,7 @@ void ViewManager::CloseWindow(WindowBase* window, bool withAnim) {
     const auto place = std::ranges::find(windows, window, &rt::Ref<WindowBase>::Get);
     if (place == windows.end()) return;   // closes already
     windows.erase(place);
+    window->isOpen = false;
     BecomeCurrent();   // at once: the window below takes the next back key
     if (!withAnim || !window->TweenClose) return Finish(*window);
     window->TweenClose->SetEnabled(true);
@@ -171,6 +185,7 @@ void ViewManager::Finish(WindowBase& window) {
     const rt::Ref<WindowBase> self = window;
     Guarded([&] { window.OnClose(); });   // whatever happens, the window goes
     if (!self) return;
+    window.hasClosed = true;
     rt::Object* top = TopOf(window);
     top->SetActive(false);
     top->Destroy();
@@ -188,8 +203,7 @@ WindowBase* ViewManager::OpenCover(std::string_view id, std::any parameter, bool
     WindowBase* cover = Create(id, alwaysMatchWidth ? MatchWCoverRoot : CoverRoot);
     if (!cover) return nullptr;
     covers.emplace_back(cover);
-    cover->OnOpen(parameter);
-    return cover;
+    return Begin(*cover, parameter);
 }
 
 bool ViewManager::CloseCover(std::string_view id) {
@@ -198,6 +212,7 @@ bool ViewManager::CloseCover(std::string_view id) {
     if (place == covers.end()) return false;
     const rt::Ref<WindowBase> cover = *place;
     covers.erase(place);
+    cover->isOpen = false;
     Finish(*cover);
     return true;
 }

@@ -34,7 +34,7 @@ public:
     void Init();
     bool Initialized() const { return initialized; }
 
-    /// None before `Init` and, with one log line, for a missing template.
+    /// None before `Init` and, with one log line, for a missing template or a window that fails to open.
     WindowBase* OpenWindow(std::string_view winid, OpenOptions options = {});
     WindowBase* OpenWindow(std::string_view winid, std::any parameter) {
         return OpenWindow(winid, OpenOptions{.parameter = std::move(parameter)});
@@ -86,6 +86,7 @@ private:
     WindowBase* Create(std::string_view id, const rt::Ref<rt::Object>& layer);
     WindowBase* FindOldest(std::string_view id) const;
     WindowBase* FindNewest(std::string_view id) const;
+    WindowBase* Begin(WindowBase& window, const std::any& parameter);
     void BecomeCurrent();
     void Finish(WindowBase& window);
     static rt::Routine CloseLater(rt::Ref<WindowBase> window, float seconds);

@@ -2,6 +2,7 @@
 
 #include "game/foundation/Later.h"
 #include "game/foundation/ViewManager.h"
+#include "runtime/core/Error.h"
 #include "runtime/ui/Controls.h"
 
 namespace Common {
@@ -25,6 +26,15 @@ void WindowBase::CloseWithoutAnim() {
 
 void WindowBase::CloseOnClick(const rt::Ref<rt::Button>& button) {
     if (button) button->Clicked.Add(this, &WindowBase::Close);
+}
+
+rt::Routine WindowBase::UntilClosed(rt::Ref<WindowBase> window) {
+    co_await rt::Until([&window] { return !window || window->hasClosed; });
+}
+
+void WindowBase::FailParameter(const std::type_info& wanted, const std::type_info& given) const {
+    throw rt::Error(rt::Format("window {0} needs a parameter of type {1}, not {2}", WindowId,
+                               rt::NameOf(wanted), rt::NameOf(given)));
 }
 
 void WindowBase::DelayClick(rt::Button& button) {

@@ -1,7 +1,10 @@
 #pragma once
 
 #include <any>
+#include <optional>
 #include <string>
+#include <type_traits>
+#include <typeinfo>
 
 #include "runtime/core/Delegate.h"
 #include "runtime/scene/Component.h"
@@ -45,14 +48,47 @@ public:
     /// Clicks in the next frame.
     void DelayClick(rt::Button& button);
 
+    /// The one way to wait for a window: `co_await WindowBase::UntilClosed(window);`. One that never opened
+    /// or has ended counts as closed. Its fields may be gone by then: take results in a listener.
+    static rt::Routine UntilClosed(rt::Ref<WindowBase> window);
+    /// False from the moment it is told to close, while it still moves away.
+    bool IsOpen() const { return isOpen; }
+
     rt::Callbacks<> OnWindowClose;
 
     rt::Ref<Tween_Close> TweenClose;   // none: the window vanishes
     std::string WindowId;
     rt::Ref<rt::Object> WinParent;   // the layer it was opened in
 
+protected:
+    /// What the window was opened with; none when it is something else. A literal counts as a text, a double
+    /// or an int as a float.
+    template <class T>
+    static std::optional<T> TryParameterAs(const std::any& parameter) {
+        if (const T* given = std::any_cast<T>(&parameter)) return *given;
+        if constexpr (std::is_same_v<T, std::string>) {
+            if (const auto* given = std::any_cast<const char*>(&parameter)) return *given;
+            if (const auto* given = std::any_cast<std::string_view>(&parameter)) return T(*given);
+        } else if constexpr (std::is_same_v<T, float>) {
+            if (const auto* given = std::any_cast<double>(&parameter)) return T(*given);
+            if (const auto* given = std::any_cast<int>(&parameter)) return T(*given);
+        }
+        return std::nullopt;
+    }
+    /// The same for a window that cannot do without: throws, and a window whose `OnOpen` throws is closed.
+    template <class T>
+    T ParameterAs(const std::any& parameter) const {
+        if (auto given = TryParameterAs<T>(parameter)) return std::move(*given);
+        FailParameter(typeid(T), parameter.type());
+    }
+
 private:
+    friend class ViewManager;
     static rt::Routine ClickLater(rt::Ref<rt::Button> button);
+    [[noreturn]] void FailParameter(const std::type_info& wanted, const std::type_info& given) const;
+
+    bool isOpen = false;
+    bool hasClosed = false;   // `OnClose` has run
 };
 
 /// A window without behaviour of its own.

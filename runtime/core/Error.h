@@ -3,6 +3,7 @@
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 
 namespace rt {
 
@@ -17,6 +18,9 @@ struct DataError : Error {
     DataError(std::string_view file, size_t row, std::string_view column, std::string_view why = "bad value");
     DataError(std::string_view file, std::string_view why);
 };
+
+/// As it is written in the code, for messages.
+std::string NameOf(const std::type_info& type);
 
 [[noreturn]] void FailAssert(const char* condition, const char* file, int line);
 

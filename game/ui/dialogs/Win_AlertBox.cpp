@@ -12,10 +12,10 @@ void Win_AlertBox::Describe(rt::Fields<Win_AlertBox>& saved) {
 
 /// Does not tell the adverts in the stadium: it may come at any time, also during a match.
 void Win_AlertBox::OnOpen(const std::any& parameter) {
-    const auto* given = std::any_cast<AlertBoxParameter>(&parameter);
+    const auto given = TryParameterAs<AlertBoxParameter>(parameter);
     if (!given) {
         rt::Log::Error("alert box need parameter:AlertBoxParameter");   // sic
-        return;
+        return CloseWithoutAnim();
     }
     if (given->Title.empty())
         HideTitle();
@@ -23,7 +23,9 @@ void Win_AlertBox::OnOpen(const std::any& parameter) {
         titleText->SetString(given->Title);
     content->SetString(given->Content, {given->ContentParam});
     if (given->Callback)
-        confirmBtn->Clicked.Add(rt::Delegate<>(this, given->Callback));
+        confirmBtn->Clicked.Add(rt::Delegate<>(this, [this, callback = given->Callback] {
+            callback.IsAlive() ? callback() : Close();   // else nobody is left to close it
+        }));
     else
         CloseOnClick(confirmBtn);
 }

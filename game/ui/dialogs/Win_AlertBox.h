@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
 #include "game/foundation/WindowBase.h"
@@ -14,8 +13,8 @@ public:
     struct AlertBoxParameter {
         std::string Title;   // empty: none
         std::string Content;
-        std::string ContentParam;         // fills {0}
-        std::function<void()> Callback;   // none: the button closes; else closing is its business
+        std::string ContentParam;   // fills {0}
+        rt::Delegate<> Callback;    // none: the button closes; else closing is its business
     };
     static void Describe(rt::Fields<Win_AlertBox>& saved);
     void OnOpen(const std::any& parameter) override;

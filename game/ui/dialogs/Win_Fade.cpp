@@ -2,7 +2,7 @@
 
 void Win_Fade::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
-    duration = std::any_cast<float>(parameter);
+    duration = ParameterAs<float>(parameter);
     image = Owner().GetBelow<rt::UiGraphic>(true);
 }
 

@@ -4,7 +4,7 @@
 
 void Win_Hint::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
-    const auto given = std::any_cast<Parameter>(parameter);
+    const auto given = ParameterAs<Parameter>(parameter);
     text->SetText(given.text);
     duration = given.duration;
     textColor = given.color;

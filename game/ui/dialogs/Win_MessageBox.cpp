@@ -17,7 +17,7 @@ void Win_MessageBox::Describe(rt::Fields<Win_MessageBox>& saved) {
 
 void Win_MessageBox::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
-    const auto given = std::any_cast<Parameter>(parameter);
+    const auto given = ParameterAs<Parameter>(parameter);
     titleText->SetString(given.Title);
     contentText->SetString(given.Content);
     SetLabel(confirmBtn, given.ConfirmText);

@@ -35,9 +35,8 @@ void Win_NoConnection::Show(std::string_view stringId, bool alwaysMatchWidth) {
 
 void Win_NoConnection::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
-    const auto* id = std::any_cast<std::string>(&parameter);
-    const auto* position = std::any_cast<int>(&parameter);
-    const int code = position ? *position : 1;
+    const auto id = TryParameterAs<std::string>(parameter);
+    const int code = TryParameterAs<int>(parameter).value_or(1);
 
     const float rise = id ? 4 : 2;
     rt::UiBox& box = bg->Box();

@@ -24,7 +24,7 @@ void WindowCloseSelf::Update() {
 }
 
 void WindowCloseSelf::OnClick() {
-    if (dt < DT) return;
+    if (dt < DT || !window || !window->IsOpen()) return;
     if (closeBtn)
         closeBtn->Click();
     else

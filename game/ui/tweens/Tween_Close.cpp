@@ -1,6 +1,7 @@
 #include "game/ui/tweens/Tween_Close.h"
 
 #include "game/foundation/WindowBase.h"
+#include "game/ui/controls/ParentClickBlocker.h"
 #include "runtime/core/Statics.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Canvas.h"
@@ -26,6 +27,7 @@ void Tween_Close::Created() {
     mask.SetActive(false);
     mask.Add<rt::UiBox>().Fill();
     mask.Add<rt::UiImage>().SetColor({1, 1, 1, 0});
+    mask.Add<ParentClickBlocker>();   // or a second tap would reach the background, and cancel
     closeMask = mask;
     parentBg = parent->Get<rt::UiGraphic>();
 }

@@ -146,8 +146,9 @@ TEST(Windows, AlertAnswersItsButton) {
     const std::string button = "UIRoot/UICanvas/TopRoot/Win_AlertBox/Sheet/Yes";
     windows.OpenWindow(
         WindowID::Win_AlertBox,
-        OpenOptions{.parameter = Win_AlertBox::AlertBoxParameter{"", "exit_words", "", [&] { ++called; }},
-                    .onTop = true});
+        OpenOptions{
+            .parameter = Win_AlertBox::AlertBoxParameter{"", "exit_words", "", {nullptr, [&] { ++called; }}},
+            .onTop = true});
     game.Wait(0.5);
     game.Picture("alert");
     EXPECT_FALSE(windows.GetWindow(WindowID::Win_AlertBox)->Owner().Find("Sheet/Title")->IsActive());
