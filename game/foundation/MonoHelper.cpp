@@ -107,9 +107,9 @@ rt::Routine MonoHelper::delaySetActive(rt::Ref<rt::Object> object, float seconds
     if (object) object->SetActive(enable);
 }
 
-rt::Routine MonoHelper::delayAction(float seconds, std::function<void()> action) {
+rt::Routine MonoHelper::delayAction(float seconds, rt::Delegate<> action) {
     co_await rt::Seconds(seconds);
-    if (action) action();
+    action();
 }
 
 }   // namespace Common

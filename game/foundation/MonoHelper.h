@@ -43,7 +43,7 @@ public:
     // Ready-made routines, in game time
 
     static rt::Routine delaySetActive(rt::Ref<rt::Object> object, float seconds, bool enable);
-    static rt::Routine delayAction(float seconds, std::function<void()> action);
+    static rt::Routine delayAction(float seconds, rt::Delegate<> action);
 
 private:
     void Enabled() override;

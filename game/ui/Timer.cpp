@@ -32,19 +32,15 @@ Timer::TimerManager& Timer::Manager(bool persistent) {
 }
 
 std::shared_ptr<Timer> Timer::Register(float duration, Done onComplete, std::string_view name,
-                                       Progress onUpdate, bool isLooped, bool useRealTime,
-                                       rt::Component* autoDestroyOwner) {
+                                       Progress onUpdate, bool isLooped, bool useRealTime) {
     Manager(true);
-    return RegisterRet(duration, std::move(onComplete), name, std::move(onUpdate), isLooped, useRealTime,
-                       autoDestroyOwner);
+    return RegisterRet(duration, std::move(onComplete), name, std::move(onUpdate), isLooped, useRealTime);
 }
 
 std::shared_ptr<Timer> Timer::RegisterRet(float duration, Done onComplete, std::string_view name,
-                                          Progress onUpdate, bool isLooped, bool useRealTime,
-                                          rt::Component* autoDestroyOwner) {
+                                          Progress onUpdate, bool isLooped, bool useRealTime) {
     auto timer = std::make_shared<Timer>();
-    timer->Reset(name, duration, std::move(onComplete), std::move(onUpdate), isLooped, useRealTime,
-                 autoDestroyOwner);
+    timer->Reset(name, duration, std::move(onComplete), std::move(onUpdate), isLooped, useRealTime);
     Manager(false).RegisterTimer(timer);
     return timer;
 }
@@ -70,7 +66,7 @@ void Timer::Resume(const std::shared_ptr<Timer>& timer) {
 // --- One timer.
 
 void Timer::Reset(std::string_view name, float seconds, Done done, Progress progress, bool looped,
-                  bool realTime, rt::Component* owner) {
+                  bool realTime) {
     Name = name.empty() ? std::to_string(state->index++) : std::string(name);
     isCompleted = false;
     timeElapsedBeforeCancel.reset();
@@ -80,8 +76,6 @@ void Timer::Reset(std::string_view name, float seconds, Done done, Progress prog
     onUpdate = std::move(progress);
     isLooped = looped;
     usesRealTime = realTime;
-    autoDestroyOwner = owner;
-    hasAutoDestroyOwner = owner != nullptr;
     startTime = lastUpdateTime = GetWorldTime();
 }
 

@@ -12,22 +12,22 @@
 /// A delayed or repeating callback for code that is no component. It counts from its registration and is
 /// first looked at in the next frame. Main thread.
 ///
-///     Timer::Register(2, [] { ShowHint(); });
-///     TimerExtensions::AttachTimer(*this, 0.5f, [this] { Blink(); });   // ends with this component
+/// It ends with the target of its callback, so it never fires into a window that is gone.
+///
+///     Timer::Register(2, {this, &Coach::ShowHint});
+///     Timer::Register(0.5f, {this, [this] { Blink(); }});
 class Timer : public std::enable_shared_from_this<Timer> {
 public:
-    using Done = std::function<void()>;
+    using Done = rt::Delegate<>;
     using Progress = std::function<void(float elapsed)>;
 
     static std::shared_ptr<Timer> Register(float duration, Done onComplete, std::string_view name = {},
                                            Progress onUpdate = {}, bool isLooped = false,
-                                           bool useRealTime = false,
-                                           rt::Component* autoDestroyOwner = nullptr);
+                                           bool useRealTime = false);
     /// The same; but when this call makes the manager, that one ends with the scene, and all timers with it.
     static std::shared_ptr<Timer> RegisterRet(float duration, Done onComplete, std::string_view name = {},
                                               Progress onUpdate = {}, bool isLooped = false,
-                                              bool useRealTime = false,
-                                              rt::Component* autoDestroyOwner = nullptr);
+                                              bool useRealTime = false);
 
     /// The first of this name. Names are not unique.
     static std::shared_ptr<Timer> GetTimerByName(std::string_view name);
@@ -43,7 +43,7 @@ public:
 
     bool isPaused() const { return timeElapsedBeforePause.has_value(); }
     bool isCancelled() const { return timeElapsedBeforeCancel.has_value(); }
-    bool isOwnerDestroyed() const { return hasAutoDestroyOwner && !autoDestroyOwner; }
+    bool isOwnerDestroyed() const { return !onComplete.IsAlive(); }
     bool isDone() const { return isCompleted || isCancelled() || isOwnerDestroyed(); }
 
     float GetTimeElapsed() const;
@@ -53,7 +53,7 @@ public:
 
     /// Begins anew with other values. Without a name it gets a number.
     void Reset(std::string_view name, float duration, Done onComplete, Progress onUpdate, bool isLooped,
-               bool usesRealTime, rt::Component* autoDestroyOwner);
+               bool usesRealTime);
 
     std::string Name;
     float duration = 0;
@@ -75,8 +75,6 @@ private:
     double lastUpdateTime = 0;
     std::optional<float> timeElapsedBeforeCancel;
     std::optional<float> timeElapsedBeforePause;
-    rt::Ref<rt::Component> autoDestroyOwner;
-    bool hasAutoDestroyOwner = false;
 };
 
 /// Drives all timers, on an object of its own.
@@ -101,11 +99,12 @@ private:
 namespace TimerExtensions {
 
 /// A timer that ends with this component, without its callback.
-inline std::shared_ptr<Timer> AttachTimer(rt::Component& owner, float duration, Timer::Done onComplete,
-                                          std::string_view name = {}, Timer::Progress onUpdate = {},
-                                          bool isLooped = false, bool useRealTime = false) {
-    return Timer::Register(duration, std::move(onComplete), name, std::move(onUpdate), isLooped, useRealTime,
-                           &owner);
+inline std::shared_ptr<Timer> AttachTimer(rt::Component& owner, float duration,
+                                          std::function<void()> onComplete, std::string_view name = {},
+                                          Timer::Progress onUpdate = {}, bool isLooped = false,
+                                          bool useRealTime = false) {
+    return Timer::Register(duration, {&owner, std::move(onComplete)}, name, std::move(onUpdate), isLooped,
+                           useRealTime);
 }
 
 }   // namespace TimerExtensions

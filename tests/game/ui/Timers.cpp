@@ -9,7 +9,7 @@ TEST(Timer, CountsOnlyWhatItShould) {
     TestGame game;
     EXPECT_FALSE(Timer::Contains("x"));
     int done = 0;
-    const auto add = [&] { ++done; };
+    const Timer::Done add(nullptr, [&] { ++done; });
 
     const auto timer = Timer::Register(2, add, "x");
     rt::Clock::SetTimeScale(0);
@@ -43,8 +43,8 @@ TEST(Timer, EndsWithItsOwnerAndSurvivesErrors) {
     int done = 0;
     rt::Component& owner = game.Add<Timer::TimerManager>("owner");
     const auto attached = TimerExtensions::AttachTimer(owner, 0.1f, [&] { ++done; });
-    Timer::Register(0.1f, [] { throw rt::Error("late"); });
-    Timer::Register(0.1f, [&] { done += 10; });
+    Timer::Register(0.1f, {nullptr, [] { throw rt::Error("late"); }});
+    Timer::Register(0.1f, {nullptr, [&] { done += 10; }});
     owner.DestroyNow();
     game.Step(3, 0.1);
     EXPECT_TRUE(attached->isDone());
