@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <utility>
 #include <vector>
@@ -28,8 +29,9 @@ public:
 
     void AddListener(Listener listener) {
         auto& writable = Writable();
+        std::erase_if(writable, [](const Listener& known) { return !known.IsAlive(); });
         for (const Listener& known : writable)
-            if (known.HasSameMethod(listener)) {
+            if (known.HasSameTarget(listener) && known.HasSameMethod(listener)) {
                 rt::Log::Error("class :{0} method: {1} register event muti times", listener.ClassName(),
                                listener.MethodName());   // sic
                 break;
@@ -55,7 +57,7 @@ public:
         RemoveListener(Listener(target, method));
     }
     void Clear() { listeners.reset(); }
-    bool HaveListener() const { return listeners && !listeners->empty(); }
+    bool HaveListener() const { return listeners && std::ranges::any_of(*listeners, &Listener::IsAlive); }
 
     Event& operator+=(Listener listener) {
         AddListener(std::move(listener));

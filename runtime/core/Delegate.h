@@ -77,6 +77,7 @@ public:
     friend bool operator==(const Delegate& a, const Delegate& b) {
         return a.target == b.target && a.HasSameMethod(b) && a.lifeGeneration == b.lifeGeneration;
     }
+    bool HasSameTarget(const Delegate& other) const { return target == other.target; }
     /// Same method of the same class, whatever the target.
     bool HasSameMethod(const Delegate& other) const {
         return call == other.call && method[0] == other.method[0] && method[1] == other.method[1] &&

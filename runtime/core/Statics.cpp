@@ -1,7 +1,10 @@
 #include "runtime/core/Statics.h"
 
+#include <algorithm>
 #include <mutex>
 #include <vector>
+
+#include "runtime/core/Error.h"
 
 namespace {
 
@@ -16,7 +19,22 @@ std::vector<std::function<void()>>& Ends() {
     return ends;
 }
 
+/// Outermost first; guarded by the lock.
+std::vector<const void*>& InMaking() {
+    static std::vector<const void*> statics;
+    return statics;
+}
+
 }   // namespace
+
+rt::StaticInMaking::StaticInMaking(const void* which, const std::type_info& type) {
+    if (std::ranges::count(InMaking(), which) > 0)
+        throw Error(NameOf(type) + " is needed while it is being made");
+    InMaking().push_back(which);
+}
+rt::StaticInMaking::~StaticInMaking() {
+    InMaking().pop_back();
+}
 
 rt::StaticsLock::StaticsLock() {
     Lock().lock();

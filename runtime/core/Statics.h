@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <functional>
+#include <typeinfo>
 #include <utility>
 
 namespace rt {
@@ -51,10 +52,18 @@ public:
     ~StaticsLock();
 };
 
+/// Marks a static as being made. Throws `rt::Error` when it is already: then it needs itself.
+class StaticInMaking {
+public:
+    StaticInMaking(const void* which, const std::type_info& type);
+    ~StaticInMaking();
+};
+
 template <class T>
 T* Static<T>::Make() {
     const StaticsLock lock;
     if (T* other = value.load(std::memory_order_acquire)) return other;
+    const StaticInMaking making(this, typeid(T));
     T* made = new T();   // numbers begin at 0
     value.store(made, std::memory_order_release);
     Statics::AtEnd([this] {
