@@ -38,6 +38,7 @@ public:
         const std::scoped_lock lock(mutex);
         bytes.clear();
         isOpen = false;
+        drained.notify_all();
     }
 
     void Put(uint16_t op, std::span<const std::byte> body) {
@@ -54,8 +55,16 @@ public:
     void Take(std::vector<std::byte>& batch) {
         batch.clear();
         std::unique_lock lock(mutex);
+        isWorking = false;
+        drained.notify_all();
         filled.wait(lock, [&] { return !bytes.empty(); });
+        isWorking = true;
         std::swap(bytes, batch);
+    }
+
+    void WaitUntilIdle() {
+        std::unique_lock lock(mutex);
+        drained.wait(lock, [&] { return !isOpen || (bytes.empty() && !isWorking); });
     }
 
 private:
@@ -65,9 +74,10 @@ private:
     }
 
     std::mutex mutex;
-    std::condition_variable filled;
+    std::condition_variable filled, drained;
     std::vector<std::byte> bytes;
     bool isOpen = false;
+    bool isWorking = false;   // on what it has taken
 };
 
 Queue& Incoming() {
@@ -141,6 +151,10 @@ int match_init(const char*, int) {
 void send_message(uint16_t op, const void* body, int size) {
     const std::size_t length = body && size > 0 ? static_cast<std::size_t>(size) : 0;
     Incoming().Put(op, {static_cast<const std::byte*>(body), length});
+}
+
+void wait_until_idle() {
+    Incoming().WaitUntilIdle();
 }
 
 int get_cpu_freq(int core) {

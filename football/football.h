@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-/// The match engine as the game sees it: seven entry points. It runs on the thread that calls `match_init`
+/// The match engine as the game sees it: eight entry points. It runs on the thread that calls `match_init`
 /// and talks in messages; their numbers and bodies are in `game/protocol/game.proto`.
 ///
 /// Start-up, once and in this order: assets path and callbacks, then `match_init` on a thread of its own,
@@ -26,6 +26,10 @@ int match_init(const char* text, int length);
 /// Any thread, any time. Keeps a copy. Messages are carried out strictly in this order. Before `match_init`
 /// only a stop message counts: it is remembered.
 void send_message(uint16_t op, const void* body, int size);
+
+/// Returns when every message sent so far has been answered; at once when the engine does not run. For
+/// callers that want the same frames twice.
+void wait_until_idle();
 
 /// MHz, or 0 if there is no such core.
 int get_cpu_freq(int core);

@@ -3,12 +3,16 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdio>
+#include <exception>
 #include <filesystem>
+#include <set>
 
 #include "runtime/assets/Files.h"
 #include "runtime/audio/Audio.h"
 #include "runtime/core/Clock.h"
+#include "runtime/core/LockStep.h"
 #include "runtime/core/Random.h"
 #include "runtime/device/Input.h"
 #include "runtime/device/Profile.h"
@@ -30,6 +34,7 @@ extern "C" const char* __asan_default_options() {
 namespace {
 
 constexpr int64_t noonOfFirstJune = 1780315200000;
+constexpr size_t mostLinesShown = 80;   // of the log of a test that fails
 
 std::string NewFolder() {
     static int games = 0;
@@ -45,6 +50,7 @@ TestGame::TestGame() : folder(NewFolder()) {
     rt::ClockDriver::SetZone("UTC");
     rt::Random::FixSeedForTest(1);
     rt::Folders::UseRoot(folder);
+    rt::LockStep::SetOn(true);
 
     rt::Profile& profile = rt::Profile::Current();
     profile.screenWidth = 1080;
@@ -66,8 +72,24 @@ TestGame::~TestGame() {
     rt::Random::FixSeedForTest({});
     std::error_code ignored;
     std::filesystem::remove_all(folder, ignored);
-    if (!testing::Test::HasFailure()) return;
-    for (const auto& line : log.Lines()) std::fprintf(stderr, "log: %s\n", line.text.c_str());
+    CheckErrors();
+    if (!testing::Test::HasFailure() && std::uncaught_exceptions() == 0) return;
+    const auto lines = wholeLog.Lines();
+    for (size_t line = lines.size() - std::min(lines.size(), mostLinesShown); line < lines.size(); ++line)
+        std::fprintf(stderr, "log: %s\n", lines[line].text.c_str());
+}
+
+void TestGame::CheckErrors() const {
+    std::set<std::string> errors;
+    for (const auto& [level, text] : wholeLog.Lines())
+        if (level == rt::Log::Level::Error || text.starts_with("failed load string")) errors.insert(text);
+    std::set<std::string> undeclared = errors;
+    for (const std::string& part : expectedErrors) {
+        const auto isMeant = [&](const std::string& error) { return error.find(part) != error.npos; };
+        if (std::ranges::none_of(errors, isMeant)) ADD_FAILURE() << "this error never came: " << part;
+        std::erase_if(undeclared, isMeant);
+    }
+    for (const std::string& error : undeclared) ADD_FAILURE() << "error in the log: " << error;
 }
 
 void TestGame::Step(int frames, double seconds) {

@@ -1,9 +1,8 @@
 #pragma once
 
-#include <chrono>
 #include <string>
 #include <string_view>
-#include <thread>
+#include <vector>
 
 #include "runtime/core/Log.h"
 #include "runtime/math/Vec.h"
@@ -11,7 +10,10 @@
 
 /// A game for one test: no window, exact frames, its own clocks, chance, log, services and save. It starts in
 /// a few milliseconds, on a phone of 1080 x 1920 in English, at noon of 1 June 2026 UTC. Its end destroys
-/// every state that the game has made, so the next test begins anew.
+/// every state that the game has made, so the next test begins anew. It runs in lock-step with the match
+/// engine and all other workers.
+///
+/// The test fails for each error line and each unknown text id that it has not declared with `ExpectError`.
 ///
 ///     TestGame game;
 ///     auto& bar = game.Add<CrossbarTarget>();
@@ -36,17 +38,6 @@ public:
         }
         return true;
     }
-    /// For what other threads do as well, such as the match engine: they get real time between the frames.
-    template <class Condition>
-    [[nodiscard]] bool WaitForThreads(Condition condition) {
-        return WaitUntil(
-            [&] {
-                if (condition()) return true;
-                std::this_thread::sleep_for(std::chrono::milliseconds(1));
-                return false;
-            },
-            600);
-    }
 
     /// A new root object with this component.
     template <class T>
@@ -64,6 +55,8 @@ public:
 
     /// Everything written to the log since the start, also what the filter hides.
     rt::Log::Capture& Log() { return log; }
+    /// Error lines that contain this text belong to the test. It fails when there is none by its end.
+    void ExpectError(std::string_view part) { expectedErrors.emplace_back(part); }
     /// Changes what outside services answer, line by line.
     void Script(std::string_view lines);
     /// An empty folder of this game: its save, settings and caches.
@@ -72,6 +65,10 @@ public:
     static constexpr double frameLength = 1.0 / 60;
 
 private:
+    void CheckErrors() const;
+
     rt::Log::Capture log;
+    rt::Log::Capture wholeLog;   // the test cannot clear this one
+    std::vector<std::string> expectedErrors;
     std::string folder;
 };

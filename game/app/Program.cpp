@@ -3,15 +3,14 @@
 #include <malloc.h>
 #include <sys/mman.h>
 
-#include <chrono>
 #include <cstdio>
 #include <cstdlib>
-#include <thread>
 
 #include "game/app/Start.h"
 #include "runtime/assets/Files.h"
 #include "runtime/audio/Audio.h"
 #include "runtime/core/Error.h"
+#include "runtime/core/LockStep.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Profile.h"
@@ -57,7 +56,7 @@ rt::WindowOptions WindowFor(const ProgramOptions& options) {
     return window;
 }
 
-void StartGame(const ProgramOptions& options) {
+void Begin(const ProgramOptions& options) {
     if (!options.language.empty()) {
         rt::Profile& device = rt::Profile::Current();
         device.languageTag = options.language;
@@ -73,17 +72,13 @@ void RunHeadless(const ProgramOptions& options, const std::function<bool()>& isT
     if (!gpu && !options.picture.empty()) throw rt::Error("no driver to draw a picture with");
     rt::Profile::Current().screenWidth = options.width;
     rt::Profile::Current().screenHeight = options.height;
-    StartGame(options);
-    const auto step = [&] {
-        // The engine works on a thread of its own: without a pause frames would pass without play.
-        if (isThere) std::this_thread::sleep_for(std::chrono::milliseconds(2));
-        rt::Frame::Run(1.0 / 60);
-    };
+    rt::LockStep::SetOn(true);
+    Begin(options);
     for (int frame = 0; isThere && !isThere(); ++frame) {
         if (frame == longestOpening || rt::AppLife::HasEnded()) throw rt::Error("the game did not get there");
-        step();
+        rt::Frame::Run(1.0 / 60);
     }
-    for (int frame = 0; frame < options.frames && !rt::AppLife::HasEnded(); ++frame) step();
+    for (int frame = 0; frame < options.frames && !rt::AppLife::HasEnded(); ++frame) rt::Frame::Run(1.0 / 60);
     if (!options.picture.empty()) {
         const auto picture = gpu->Screen().Read();
         if (!picture || !rt::SavePng(*picture, options.picture))
@@ -96,7 +91,7 @@ void RunInWindow(rt::Window& window, const ProgramOptions& options, const std::f
     rt::Audio::UseSoundCard();
     const auto gpu = rt::Gpu::ForWindow(window.Handle());
     if (!gpu) throw rt::Error("the graphics driver offers no OpenGL ES 3.1");
-    StartGame(options);
+    Begin(options);
     int frames = 0;
     rt::Frame::On(rt::Step::EndOfFrame, [&] {
         gpu->Present();

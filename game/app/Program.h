@@ -25,7 +25,6 @@ struct ProgramOptions {
                                const std::function<bool(const std::string& word)>& other = {});
 };
 
-/// Opens the game and runs it to its end. `isThere`: frames count from the first one in which it is true, and
-/// the match engine gets time for each; none: from the start, as fast as they go.
-/// Throws `rt::Error` when the game cannot go on.
+/// Opens the game and runs it to its end. `isThere`: frames count from the first one in which it is true;
+/// none: from the start. Throws `rt::Error` when the game cannot go on.
 void RunProgram(ProgramOptions options, const std::function<bool()>& isThere = {});

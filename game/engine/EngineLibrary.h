@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-/// The seven entry points of a match engine. The game plays with the real one; tests and tools may put a
+/// The entry points of a match engine. The game plays with the real one; tests and tools may put a
 /// scripted one in its place.
 struct EngineLibrary {
     int (*match_init)(const char* text, int length);   // runs the engine, returns when it has stopped
@@ -12,6 +12,7 @@ struct EngineLibrary {
     void (*set_notify_port)(void (*notice)(uint16_t port));
     void (*send_message)(uint16_t opCode, const void* body, int size);
     int (*get_cpu_freq)(int core);   // MHz, 0 past the last core
+    void (*wait_until_idle)();
 
     static const EngineLibrary& Football();
 };

@@ -12,6 +12,7 @@
 #include "game/foundation/WebPLoader.h"
 #include "game/protocol/game.pb.h"
 #include "runtime/assets/Files.h"
+#include "runtime/core/LockStep.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 
@@ -31,12 +32,25 @@ const EngineLibrary& Library() {
 struct EngineThread {
     std::thread thread;
     std::future<void> ended;
+    std::atomic<bool> isStarting = false;   // until it takes messages, or has given up
+
+    void SetStarted() {
+        isStarting = false;
+        isStarting.notify_all();
+    }
 };
 EngineThread engine;
 std::atomic<int> run = 0;   // what one game has begun must not reach the next
 
 /// Files on their way. The end of the game waits for them, or their answers would reach the next one.
 rt::Static<std::vector<std::jthread>> copies;
+
+void WaitForEngine() {
+    copies->clear();
+    if (!engine.thread.joinable()) return;
+    engine.isStarting.wait(true);
+    Library().wait_until_idle();
+}
 
 void Send(OpCode opCode, const google::protobuf::MessageLite& message) {
     Connection::Instance().WriteMessage(opCode, message);
@@ -71,6 +85,7 @@ void VurireMatchAI::CopyFile(const std::string& name, std::function<void(bool, c
 void VurireMatchAI::StartEngine(Start start) {
     MonoHelper::Instance();   // the copies hand their results to it
     rt::Statics::AtEnd(ForgetRun);
+    rt::LockStep::AddWorker(WaitForEngine);
     const int own = ++run;
     if (!start.fileCopy.empty())
         CopyFile(start.fileCopy,
@@ -125,8 +140,11 @@ void VurireMatchAI::StartEnginThread(const std::string& matchconfig) {
     rt::Statics::AtEnd(ForgetRun);   // before the connection goes
     std::promise<void> end;
     engine.ended = end.get_future();
+    engine.isStarting = true;
     engine.thread = std::thread([matchconfig, end = std::move(end), &library = Library()]() mutable {
-        library.match_init(matchconfig.c_str(), static_cast<int>(matchconfig.size()));
+        if (library.match_init(matchconfig.c_str(), static_cast<int>(matchconfig.size())) != 0)
+            MonoHelper::AddTaskToMainThread([] { OnStartFailed.Invoke("data/res.dat is damaged"); });
+        engine.SetStarted();
         end.set_value();
     });
 }
@@ -139,6 +157,7 @@ void VurireMatchAI::OnNotifyPort(uint16_t port) {
         else
             StartNetWork();
     });
+    engine.SetStarted();
 }
 
 void VurireMatchAI::StartNetWork() {

@@ -6,6 +6,7 @@
 #include <thread>
 #include <vector>
 
+#include "runtime/core/LockStep.h"
 #include "runtime/core/Log.h"
 
 namespace Common {
@@ -38,6 +39,7 @@ void MonoHelper::Enabled() {
 }
 
 void MonoHelper::Update() {
+    rt::LockStep::Settle();
     try {
         state->updateEvent.Raise();
     } catch (const std::exception& error) {

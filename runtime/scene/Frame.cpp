@@ -4,6 +4,7 @@
 #include <deque>
 
 #include "runtime/core/Clock.h"
+#include "runtime/core/LockStep.h"
 #include "runtime/core/Statics.h"
 #include "runtime/scene/RoutineScheduler.h"
 #include "runtime/scene/SceneLoader.h"
@@ -50,6 +51,7 @@ void RunSteps() {
     World& world = World::Get();
     RoutineScheduler& routines = RoutineScheduler::Get();
 
+    LockStep::Settle();   // what was given between two frames
     RunHooks(Step::Clocks);
     RunHooks(Step::Notices);
     RunHooks(Step::Input);
@@ -80,6 +82,7 @@ void RunSteps() {
     routines.RunEndOfFrame();
     RunHooks(Step::EndOfFrame);
     world.DestructionPass();
+    LockStep::Settle();
 }
 
 }   // namespace

@@ -9,6 +9,7 @@
 #include "runtime/core/Clock.h"
 #include "runtime/core/Delegate.h"
 #include "runtime/core/Error.h"
+#include "runtime/core/LockStep.h"
 #include "runtime/core/Locked.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
@@ -106,6 +107,7 @@ World::World() : operations(ReadScript(playScript, "play script")) {
         Log::Error("{0}", error.what());
     }
     Frame::On(Step::FinishedWork, [this] { Deliver(); });
+    LockStep::AddWorker([this] { worker.Settle(); });
 }
 
 Answers World::Next(std::string_view operation, std::string_view details) {

@@ -1,8 +1,10 @@
 #include "runtime/web/Client.h"
 
 #include <algorithm>
+#include <atomic>
 #include <thread>
 
+#include "runtime/core/LockStep.h"
 #include "runtime/core/Locked.h"
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
@@ -16,6 +18,9 @@ class WebThread {
 public:
     WebThread() : multi(curl_multi_init()), thread([this](std::stop_token stop) { Run(stop); }) {
         Frame::On(Step::FinishedWork, [this] { Deliver(); });
+        LockStep::AddWorker([this] {
+            for (int left = underWay; left > 0; left = underWay) underWay.wait(left);
+        });
     }
     ~WebThread() {
         thread.request_stop();
@@ -26,6 +31,7 @@ public:
     }
 
     void Add(std::unique_ptr<Transfer> transfer) {
+        ++underWay;
         waiting.Lock()->push_back(std::move(transfer));
         curl_multi_wakeup(multi);
     }
@@ -50,7 +56,7 @@ private:
 
     void Begin(std::unique_ptr<Transfer> transfer) {
         if (!transfer->Prepare()) {
-            finished.Lock()->push_back(std::move(transfer));
+            HandOver(std::move(transfer));
             return;
         }
         curl_multi_add_handle(multi, transfer->easy);
@@ -66,7 +72,13 @@ private:
         if (transfer->Finish(result))
             Begin(std::move(transfer));
         else
-            finished.Lock()->push_back(std::move(transfer));
+            HandOver(std::move(transfer));
+    }
+
+    void HandOver(std::unique_ptr<Transfer> transfer) {
+        finished.Lock()->push_back(std::move(transfer));
+        --underWay;
+        underWay.notify_all();
     }
 
     void Deliver() {
@@ -87,6 +99,7 @@ private:
     Transfers running;   // web thread
     Locked<Transfers> waiting;
     Locked<Transfers> finished;
+    std::atomic<int> underWay = 0;   // added and not yet finished
     std::jthread thread;
 };
 

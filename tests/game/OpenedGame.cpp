@@ -2,9 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <cstdlib>
-#include <thread>
 
 #include "game/app/Start.h"
 #include "runtime/assets/Files.h"
@@ -25,7 +23,7 @@ OpenedGame::OpenedGame(const Device& device) {
 }
 
 bool OpenedGame::Reach(std::string_view path) {
-    return WaitForThreads([&] { return rt::Object::FindInScenes(path); });
+    return WaitUntil([&] { return rt::Object::FindInScenes(path); });
 }
 
 void OpenedGame::ReachStartPage() {

@@ -22,7 +22,7 @@ public:
 
     /// Steps until the start page is there.
     void ReachStartPage();
-    /// Steps until a node is there. The engine's files are copied by a thread, in real time.
+    /// Steps until a node is there.
     [[nodiscard]] bool Reach(std::string_view path);
     std::string TextOf(std::string_view path) const;
     void Picture(const std::string& name);

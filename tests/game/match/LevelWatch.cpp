@@ -2,9 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
-#include <thread>
-
 #include "game/engine/VurireMatchAI.h"
 #include "runtime/draw/Camera.h"
 #include "tests/game/OpenedGame.h"
@@ -24,7 +21,6 @@ TEST(LevelWatch, TheStartButtonOpensALevelAndATapAnswersIt) {
     const auto reaches = [&](auto wanted) {
         for (int i = 0; i < 3000 && !wanted(stage()); ++i) {
             game.Step();
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
         }
         return wanted(stage());
     };
@@ -45,7 +41,6 @@ TEST(LevelWatch, TheStartButtonOpensALevelAndATapAnswersIt) {
     EXPECT_EQ(stage(), Stage::Playing);
     for (int i = 0; i < 45; ++i) {
         game.Step();
-        std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }
     game.Picture("level_playing");
     EXPECT_TRUE(reaches([](Stage now) { return now != Stage::Playing; }));
@@ -60,12 +55,12 @@ TEST(LevelWatch, TellsWhenTheEngineNeverGetsReadyAndLeadsBack) {
     OpenedGame game;
     game.ReachStartPage();
     game.Click("StartPage/Kick off");
-    ASSERT_TRUE(game.WaitForThreads([] { return rt::Object::FindInScenes("Level"); }));
+    ASSERT_TRUE(game.WaitUntil([] { return rt::Object::FindInScenes("Level"); }));
     game.Wait(29);
     EXPECT_FALSE(rt::Object::FindInScenes("Win_AlertBox"));
     EXPECT_TRUE(game.WaitUntil([] { return rt::Object::FindInScenes("Win_AlertBox"); }, 5));
     game.Wait(0.5);
     game.Picture("engine_missing");
     game.Click("Win_AlertBox/Sheet/Yes");
-    EXPECT_TRUE(game.WaitForThreads([] { return rt::Object::FindInScenes("StartPage"); }));
+    EXPECT_TRUE(game.WaitUntil([] { return rt::Object::FindInScenes("StartPage"); }));
 }
