@@ -34,7 +34,7 @@ struct Tube {
     bool closeEnd = false;
 };
 
-float Part(float value, float from, float to) {
+float Ramp(float value, float from, float to) {
     return rt::Clamp01((value - from) / (to - from));
 }
 
@@ -58,29 +58,29 @@ rt::BoneWeights TrunkBones(Vec3 p) {
     const float out = std::fabs(p.x);
     if (out > 0.07f && p.y > 1.30f)
         return Between(Bone::Middle, OnSide(Bone::LeftShoulder, p.x),
-                       Part(out, 0.07f, 0.25f) * Part(p.y, 1.30f, 1.40f));
-    return Between(Bone::Body, Bone::Middle, Part(p.y, 0.98f, 1.24f));
+                       Ramp(out, 0.07f, 0.25f) * Ramp(p.y, 1.30f, 1.40f));
+    return Between(Bone::Body, Bone::Middle, Ramp(p.y, 0.98f, 1.24f));
 }
 
 rt::BoneWeights ArmBones(Vec3 p) {
     const float out = std::fabs(p.x);
     if (out > 0.65f)
-        return Between(OnSide(Bone::LeftElbow, p.x), OnSide(Bone::LeftHand, p.x), Part(out, 0.70f, 0.76f));
+        return Between(OnSide(Bone::LeftElbow, p.x), OnSide(Bone::LeftHand, p.x), Ramp(out, 0.70f, 0.76f));
     if (out > 0.35f)
         return Between(OnSide(Bone::LeftShoulder, p.x), OnSide(Bone::LeftElbow, p.x),
-                       Part(out, 0.42f, 0.52f));
-    return Between(Bone::Middle, OnSide(Bone::LeftShoulder, p.x), Part(out, 0.07f, 0.25f));
+                       Ramp(out, 0.42f, 0.52f));
+    return Between(Bone::Middle, OnSide(Bone::LeftShoulder, p.x), Ramp(out, 0.07f, 0.25f));
 }
 
 rt::BoneWeights LegBones(Vec3 p) {
-    if (p.y > 0.70f) return Between(OnSide(Bone::LeftThigh, p.x), Bone::Body, Part(p.y, 0.80f, 0.99f));
+    if (p.y > 0.70f) return Between(OnSide(Bone::LeftThigh, p.x), Bone::Body, Ramp(p.y, 0.80f, 0.99f));
     if (p.y > 0.25f)
-        return Between(OnSide(Bone::LeftKnee, p.x), OnSide(Bone::LeftThigh, p.x), Part(p.y, 0.44f, 0.57f));
-    return Between(OnSide(Bone::LeftAnkle, p.x), OnSide(Bone::LeftKnee, p.x), Part(p.y, 0.07f, 0.13f));
+        return Between(OnSide(Bone::LeftKnee, p.x), OnSide(Bone::LeftThigh, p.x), Ramp(p.y, 0.44f, 0.57f));
+    return Between(OnSide(Bone::LeftAnkle, p.x), OnSide(Bone::LeftKnee, p.x), Ramp(p.y, 0.07f, 0.13f));
 }
 
 rt::BoneWeights HeadBones(Vec3 p) {
-    return Between(Bone::Middle, Bone::Neck, Part(p.y, 1.46f, 1.54f));
+    return Between(Bone::Middle, Bone::Neck, Ramp(p.y, 1.46f, 1.54f));
 }
 
 /// Collects tubes into one mesh, at one level of detail.

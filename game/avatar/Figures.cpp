@@ -98,7 +98,7 @@ const rt::MeshData& Body(int level) {
     return bodies[level];
 }
 
-const rt::MeshData& Hair(HairForm form, int level) {
+const rt::MeshData& HairMesh(HairForm form, int level) {
     static std::unique_ptr<rt::MeshData> hairs[static_cast<int>(HairForm::Count)][BodyLevels];
     auto& hair = hairs[static_cast<int>(form)][level];
     if (!hair) hair = std::make_unique<rt::MeshData>(BuildHair(form, level));
@@ -279,7 +279,7 @@ void Figures::AddMan(int number, float pixelsTall, const rt::View& view) {
     const bool isNear = pixelsTall > (rt::Quality::Level() > 0 ? 260 : 600);
     const auto add = [&](rt::MeshData& mesh, int level) {
         AddPosed(mesh, Body(level), number);
-        if (men[number].hair != HairForm::Bald) AddPosed(mesh, Hair(men[number].hair, level), number);
+        if (men[number].hair != HairForm::Bald) AddPosed(mesh, HairMesh(men[number].hair, level), number);
     };
     constexpr Vec3 shadowReach{4, 1.3f, 4};   // who is outside may still throw one into the picture
     const Vec3 hips = men[number].bones[1].position;

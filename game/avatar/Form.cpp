@@ -72,9 +72,9 @@ float Form::Distance(Vec3 point) const {
 
 Vec3 Form::Normal(Vec3 p) const {
     constexpr float step = 0.006f;
-    return rt::Normalized({Distance(p + Vec3{step, 0, 0}) - Distance(p - Vec3{step, 0, 0}),
-                           Distance(p + Vec3{0, step, 0}) - Distance(p - Vec3{0, step, 0}),
-                           Distance(p + Vec3{0, 0, step}) - Distance(p - Vec3{0, 0, step})});
+    return rt::Normalized(Vec3{Distance(p + Vec3{step, 0, 0}) - Distance(p - Vec3{step, 0, 0}),
+                               Distance(p + Vec3{0, step, 0}) - Distance(p - Vec3{0, step, 0}),
+                               Distance(p + Vec3{0, 0, step}) - Distance(p - Vec3{0, 0, step})});
 }
 
 float Form::Exit(Vec3 from, Vec3 direction, float longest) const {

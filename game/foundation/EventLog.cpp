@@ -16,7 +16,7 @@ struct WaitingEvent {
     std::vector<EventLog::Param> parameters;
 };
 
-struct State {
+struct EventLogState {
     bool isReady = false;
     std::map<std::string, std::string, std::less<>> propsBeforeInitial;
     std::vector<WaitingEvent> eventsBeforeInitial;
@@ -25,7 +25,7 @@ struct State {
     std::string firebaseID;
     bool loadingID = false;
 };
-rt::Static<State> state;
+rt::Static<EventLogState> eventLog;
 
 bool IsFirstTime(const std::string& key) {
     if (rt::Settings::GetInt(key) != 0) return false;
@@ -100,12 +100,12 @@ void EventLog::LogEvent(std::string_view name, const std::vector<Param>& paramet
         rt::Log::Info("{0}", line);
         return;
     }
-    if (!state->isReady) {
-        state->eventsBeforeInitial.push_back({std::string(name), parameters});
+    if (!eventLog->isReady) {
+        eventLog->eventsBeforeInitial.push_back({std::string(name), parameters});
         return;
     }
     try {
-        state->analyticsEventLogger.LogEvent(name, parameters);
+        eventLog->analyticsEventLogger.LogEvent(name, parameters);
     } catch (const std::exception& error) {
         rt::Log::Error("firebase {0}", error.what());
     }
@@ -153,15 +153,15 @@ bool EventLog::LogEventOnce(std::string_view name, const std::vector<Param>& par
 }
 
 void EventLog::SetPlayerInfo(std::string_view key, std::string_view value) {
-    state->propsArchive[std::string(key)] = value;
+    eventLog->propsArchive[std::string(key)] = value;
     if (!rt::Profile::Current().isMobile) {
         rt::Log::Info("SetPlayerInfo {0} {1}", key, value);
         return;
     }
-    if (state->isReady)
+    if (eventLog->isReady)
         rt::Analytics::UserProperty(key, value);
     else
-        state->propsBeforeInitial[std::string(key)] = value;
+        eventLog->propsBeforeInitial[std::string(key)] = value;
     Trace("set_props", key, value);
 }
 
@@ -170,28 +170,28 @@ void EventLog::SetPlayerInfo(std::string_view key, int value) {
 }
 
 std::string EventLog::GetPlayerInfo(std::string_view key) {
-    const auto found = state->propsArchive.find(key);
-    return found == state->propsArchive.end() ? "0" : found->second;
+    const auto found = eventLog->propsArchive.find(key);
+    return found == eventLog->propsArchive.end() ? "0" : found->second;
 }
 
 bool EventLog::FirebaseIsReady() {
-    return state->isReady;
+    return eventLog->isReady;
 }
 
 void EventLog::SetReady() {
-    state->isReady = true;
+    eventLog->isReady = true;
 }
 
 void EventLog::FlushProperty() {
-    if (!state->isReady) return;
-    for (const auto& [key, value] : std::exchange(state->propsBeforeInitial, {}))
+    if (!eventLog->isReady) return;
+    for (const auto& [key, value] : std::exchange(eventLog->propsBeforeInitial, {}))
         rt::Analytics::UserProperty(key, value);
-    for (const auto& [name, parameters] : std::exchange(state->eventsBeforeInitial, {}))
+    for (const auto& [name, parameters] : std::exchange(eventLog->eventsBeforeInitial, {}))
         LogEvent(name, parameters);
 }
 
 FirebaseAnalyticsEventLogger& EventLog::Logger() {
-    return state->analyticsEventLogger;
+    return eventLog->analyticsEventLogger;
 }
 
 void FirebaseAnalyticsEventLogger::LogEvent(std::string_view name,
@@ -203,23 +203,23 @@ void FirebaseAnalyticsEventLogger::LogEvent(std::string_view name,
 }
 
 void EventLog::LoadID(bool /*isInstallReferrer*/) {
-    if (!rt::Profile::Current().isMobile || std::exchange(state->loadingID, true)) return;
+    if (!rt::Profile::Current().isMobile || std::exchange(eventLog->loadingID, true)) return;
     Common::MonoHelper::Instance();   // takes the answer to the main thread
     rt::Analytics::InstallationId([](const rt::ServiceAnswer& answer) {   // on any thread
         Common::MonoHelper::AddTaskToMainThread([id = answer.Text("id")] {
-            state->loadingID = false;
+            eventLog->loadingID = false;
             if (id.empty()) {
                 rt::Log::Warning("{0}", "the analytics service has no id for this installation");
                 return;
             }
-            state->firebaseID = id;
+            eventLog->firebaseID = id;
             rt::Log::Info("{0}", "firebase id is known");   // the id itself never reaches a log
         });
     });
 }
 
 std::string EventLog::FirebaseID() {
-    return state->firebaseID;
+    return eventLog->firebaseID;
 }
 
 void EventLog::AddEvent(std::string_view name, std::string_view value) {

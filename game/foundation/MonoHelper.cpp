@@ -15,7 +15,7 @@ namespace {
 
 using Task = std::function<bool()>;
 
-struct State {
+struct Dispatcher {
     rt::Callbacks<> updateEvent;
 
     std::mutex lock;
@@ -25,7 +25,7 @@ struct State {
 
     std::vector<Task> executeTasks;   // main thread only
 };
-rt::Static<State> state;
+rt::Static<Dispatcher> dispatcher;
 
 }   // namespace
 
@@ -34,14 +34,14 @@ void MonoHelper::Describe(rt::Fields<MonoHelper>& saved) {
 }
 
 void MonoHelper::Enabled() {
-    state->mainThread = std::this_thread::get_id();
+    dispatcher->mainThread = std::this_thread::get_id();
     Owner().Persist();
 }
 
 void MonoHelper::Update() {
     rt::LockStep::Settle();
     try {
-        state->updateEvent.Raise();
+        dispatcher->updateEvent.Raise();
     } catch (const std::exception& error) {
         rt::Log::Error("an update listener failed: {0}", error.what());
     }
@@ -50,17 +50,17 @@ void MonoHelper::Update() {
 }
 
 void MonoHelper::TakeQueued() {
-    if (!state->hasNewEvent) return;
-    const std::lock_guard guard(state->lock);
-    auto& tasks = state->executeTasks;
-    tasks.insert(tasks.begin(), std::make_move_iterator(state->mainThreadTasks.begin()),
-                 std::make_move_iterator(state->mainThreadTasks.end()));
-    state->mainThreadTasks.clear();
-    state->hasNewEvent = false;
+    if (!dispatcher->hasNewEvent) return;
+    const std::lock_guard guard(dispatcher->lock);
+    auto& tasks = dispatcher->executeTasks;
+    tasks.insert(tasks.begin(), std::make_move_iterator(dispatcher->mainThreadTasks.begin()),
+                 std::make_move_iterator(dispatcher->mainThreadTasks.end()));
+    dispatcher->mainThreadTasks.clear();
+    dispatcher->hasNewEvent = false;
 }
 
 void MonoHelper::RunTasks() {
-    std::erase_if(state->executeTasks, [](Task& task) {
+    std::erase_if(dispatcher->executeTasks, [](Task& task) {
         try {
             return task();
         } catch (const std::exception& error) {
@@ -71,22 +71,22 @@ void MonoHelper::RunTasks() {
 }
 
 void MonoHelper::Queue(Task task) {
-    const std::lock_guard guard(state->lock);
-    state->mainThreadTasks.push_back(std::move(task));
-    state->hasNewEvent = true;
+    const std::lock_guard guard(dispatcher->lock);
+    dispatcher->mainThreadTasks.push_back(std::move(task));
+    dispatcher->hasNewEvent = true;
 }
 
 void MonoHelper::AddUpdateListener(const rt::Delegate<>& listener) {
     Instance();
-    state->updateEvent.Add(listener);
+    dispatcher->updateEvent.Add(listener);
 }
 
 void MonoHelper::RemoveUpdateListener(const rt::Delegate<>& listener) {
-    state->updateEvent.Remove(listener);
+    dispatcher->updateEvent.Remove(listener);
 }
 
 bool MonoHelper::IsMainThread() {
-    return state->mainThread.load() == std::this_thread::get_id();
+    return dispatcher->mainThread.load() == std::this_thread::get_id();
 }
 
 void MonoHelper::RunTaskInMainThread(std::function<void()> action) {

@@ -22,7 +22,7 @@ using Common::Util::TableRow;
 rt::Static<DifficultyTables> tables;
 
 /// The file of a plan, or the general one where the plan has none.
-std::string PlanFile(const char* pattern, int plan, const char* general) {
+std::string PlanFileOr(const char* pattern, int plan, const char* general) {
     const std::string file = FileName(pattern, plan);
     return IsCsvExist(file) ? file : general;
 }
@@ -47,7 +47,7 @@ int VideosWatched() {
 std::vector<UserTag> ReadUserTags(int plan) {
     std::vector<UserTag> tags;
     for (const TableRow row :
-         TableFile(PlanFile("user_tag_auto_difficulty{0}.csv", plan, "user_tag_auto_difficulty.csv"))) {
+         TableFile(PlanFileOr("user_tag_auto_difficulty{0}.csv", plan, "user_tag_auto_difficulty.csv"))) {
         UserTag& tag = tags.emplace_back();
         // -7 means "below 7", 7 means "at least 7".
         const auto readBound = [&](int column, std::optional<int>& below, std::optional<int>& atLeast) {
@@ -70,7 +70,7 @@ TableMap<int, float> ReadLevelStandardFailed(int mode) {
         GetUserTagConfig(mode).StandardFailedPlan.value_or(ABTest::AutoDifficultyStandardFailedPlan());
     TableMap<int, float> failures;
     for (const TableRow row :
-         TableFile(PlanFile("level_standard_failed_times{0}.csv", plan, "level_standard_failed_times.csv")))
+         TableFile(PlanFileOr("level_standard_failed_times{0}.csv", plan, "level_standard_failed_times.csv")))
         if (!row.Text(1).empty()) failures.Put(row.NeedInt(0), row.NeedFloat(1));
     return failures;
 }
@@ -85,8 +85,8 @@ TableMap<int, int> ReadPairs(const char* file) {
 }
 
 TableMap<int, DeflectDirection> ReadDeflectDirections(int plan) {
-    const std::string file =
-        PlanFile("auto_difficulty_deflect_direction{0}.csv", plan, "auto_difficulty_deflect_direction1.csv");
+    const std::string file = PlanFileOr("auto_difficulty_deflect_direction{0}.csv", plan,
+                                        "auto_difficulty_deflect_direction1.csv");
     TableMap<int, DeflectDirection> directions;
     for (const TableRow row : TableFile(file))
         directions.Put(row.NeedInt(0), {LevelList::Read(row, 1), LevelList::Read(row, 11), row.Int(21)});
@@ -128,8 +128,8 @@ const DifficultyTables& Difficulty() {
 
 void InitSublevelDiffByRank() {
     const std::string file =
-        PlanFile("sub_level_difficulty_by_rank{0}.csv", ABTest::AutoDifficultySublevelPlan(),
-                 "sub_level_difficulty_by_rank.csv");
+        PlanFileOr("sub_level_difficulty_by_rank{0}.csv", ABTest::AutoDifficultySublevelPlan(),
+                   "sub_level_difficulty_by_rank.csv");
     TableMap<int, RankDifficulty> rows;
     for (const TableRow row : TableFile(file))
         rows.Put(row.NeedInt(0), {LevelList::Read(row, 1), row.Int(11), row.Int(12)});
@@ -139,8 +139,8 @@ void InitSublevelDiffByRank() {
 
 void InitSublevelFRByRank() {
     const std::string file =
-        PlanFile("sub_level_freerewind_by_rank{0}.csv", ABTest::AutoDifficultySublevelPlan(),
-                 "sub_level_freerewind_by_rank.csv");
+        PlanFileOr("sub_level_freerewind_by_rank{0}.csv", ABTest::AutoDifficultySublevelPlan(),
+                   "sub_level_freerewind_by_rank.csv");
     TableMap<int, RankFreeRewind> rows;
     int mode = 0;
     for (const TableRow row : TableFile(file)) {
@@ -154,8 +154,8 @@ void InitSublevelFRByRank() {
 
 void InitSublevelFormationByRank() {
     const std::string file =
-        PlanFile("sub_level_formation_by_rank{0}.csv", ABTest::AutoDifficultySublevelPlan(),
-                 "sub_level_formation_by_rank.csv");
+        PlanFileOr("sub_level_formation_by_rank{0}.csv", ABTest::AutoDifficultySublevelPlan(),
+                   "sub_level_formation_by_rank.csv");
     TableMap<int, RankFormation> rows;
     int mode = 0;
     for (const TableRow row : TableFile(file)) {
@@ -216,8 +216,9 @@ void InitAutoDifficultyDeflectDirection() {
 }
 
 void InitInstanceAutoDiffConfig() {
-    const std::string file = PlanFile("auto_difficulty_champion_plan{0}.csv",
-                                      ABTest::ChampionRoadDifficulty(), "auto_difficulty_champion_plan.csv");
+    const std::string file =
+        PlanFileOr("auto_difficulty_champion_plan{0}.csv", ABTest::ChampionRoadDifficulty(),
+                   "auto_difficulty_champion_plan.csv");
     TableMap<int, std::vector<float>> rows;
     for (const TableRow row : TableFile(file)) {
         std::vector<float> values;

@@ -23,9 +23,9 @@ using Common::Util::IsCsvExist;
 using Common::Util::TableFile;
 using Common::Util::TableRow;
 
-rt::Static<FeatureTables> tables;
+rt::Static<FeatureTables> featureTables;
 
-TableMap<int, int> ReadPairs(const std::string& file) {
+TableMap<int, int> ReadFeaturePairs(const std::string& file) {
     TableMap<int, int> pairs;
     for (const TableRow row : TableFile(file)) pairs.Put(row.NeedInt(0), row.NeedInt(1));
     return pairs;
@@ -48,7 +48,7 @@ std::vector<std::string> UpToFirstEmpty(const TableRow& row, int column) {
     return cells;
 }
 
-std::string Joined(const std::vector<int>& numbers) {
+std::string JoinedNumbers(const std::vector<int>& numbers) {
     std::string text;
     for (int number : numbers) text += (text.empty() ? "" : ",") + std::to_string(number);
     return text;
@@ -57,7 +57,7 @@ std::string Joined(const std::vector<int>& numbers) {
 }   // namespace
 
 const FeatureTables& Features() {
-    return *tables;
+    return *featureTables;
 }
 
 void InitGoldenGlobeConfig() {
@@ -65,11 +65,11 @@ void InitGoldenGlobeConfig() {
     for (const auto& [season, needed] :
          ReadPlan(FileName("golden_globe_plan{0}.csv", ABTest::GoldenGlobeNew())))
         stars.Put(season, needed > 0 && (needed < 20 || needed > 60) ? 55 : needed);
-    tables->goldenGlobeConfig = std::move(stars);
+    featureTables->goldenGlobeConfig = std::move(stars);
 }
 
 void InitDailyChallengeLevelPlanConfig() {
-    tables->dailyChallengeLevelPlanConfig =
+    featureTables->dailyChallengeLevelPlanConfig =
         ReadPlan(FileName("daily_challenge_level_plan{0}.csv", ABTest::DailyChallengeLevelPlan()));
 }
 
@@ -78,7 +78,7 @@ void InitTransferNumbers() {
     for (const TableRow row : TableFile("transfer_numbers.csv"))
         for (int column = 0; column < 4; ++column)
             if (const int number = row.Int(column)) numbers[column + 1].push_back(number);
-    tables->TransferNumbers = std::move(numbers);
+    featureTables->TransferNumbers = std::move(numbers);
 }
 
 void InitAvatarNewPlan() {
@@ -88,7 +88,7 @@ void InitAvatarNewPlan() {
         for (int i = 0; i < 5; ++i) counts[i] = row.NeedInt(1 + i);
         plans.Put(row.NeedInt(0), counts);
     }
-    tables->AvatarNewPlan = std::move(plans);
+    featureTables->AvatarNewPlan = std::move(plans);
 }
 
 void InitTeamRankTags() {
@@ -98,34 +98,34 @@ void InitTeamRankTags() {
         if (tiers.Has(row.Text(0))) row.Fail(0, "stands here twice");
         tiers.Put(row.Text(0), UpToFirstEmpty(row, 1));
     }
-    tables->TeamRankTags = std::move(tiers);
+    featureTables->TeamRankTags = std::move(tiers);
 }
 
 void InitLeagueRank() {
     TableMap<std::string, int> ranks;
     for (const TableRow row : TableFile("league_rank_tags.csv")) ranks.Put(row.Text(0), row.NeedInt(1));
-    tables->LeagueRank = std::move(ranks);
+    featureTables->LeagueRank = std::move(ranks);
 }
 
 void InitInstanceUnlockLevel() {
-    tables->InstanceUnlockLevel = ReadPairs("champion_road_unlock.csv");
+    featureTables->InstanceUnlockLevel = ReadFeaturePairs("champion_road_unlock.csv");
 }
 void InitInstanceRotation() {
-    tables->InstanceRotation = ReadPairs("champion_road_rotation.csv");
+    featureTables->InstanceRotation = ReadFeaturePairs("champion_road_rotation.csv");
 }
 
 void InitForColorClash() {
     std::map<int, std::vector<std::string>> kits;
     for (const TableRow row : TableFile("for_color_clash.csv"))
         kits[-static_cast<int>(kits.size()) - 1] = UpToFirstEmpty(row, 0);
-    tables->ForColorClash = std::move(kits);
+    featureTables->ForColorClash = std::move(kits);
 }
 
 void InitJerseyUpCompareWeight() {
     std::map<std::string, float> weights;
     for (const TableRow row : TableFile("jersey_up_compare_weight.csv"))
         if (!weights.emplace(row.Text(0), row.NeedFloat(1)).second) row.Fail(0, "stands here twice");
-    tables->JerseyUpCompareWeight = std::move(weights);
+    featureTables->JerseyUpCompareWeight = std::move(weights);
 }
 
 void InitPvPKicksAIStepsChance() {
@@ -133,7 +133,7 @@ void InitPvPKicksAIStepsChance() {
     for (const TableRow row : TableFile("pvp_AI_steps_chance1.csv"))
         lines.push_back({row.NeedInt(1), row.NeedInt(2), row.NeedInt(3)});
     if (lines.size() < 18) throw rt::DataError("pvp_AI_steps_chance1.csv", "needs six groups of three rows");
-    FeatureTables& all = *tables;
+    FeatureTables& all = *featureTables;
     for (int strength = 1; strength <= 6; ++strength) {
         const auto* group = &lines[(strength - 1) * 3];
         all.pvpKicksAIChance[strength] = group[0];
@@ -147,13 +147,13 @@ void InitPvPAIStepTimeChance() {
         times.push_back(row.NeedInt(0));
         chances.push_back(row.NeedInt(1));
     }
-    tables->pvpAIStepTime = std::move(times);
-    tables->pvpAIStepChance = std::move(chances);
+    featureTables->pvpAIStepTime = std::move(times);
+    featureTables->pvpAIStepChance = std::move(chances);
 }
 
 int GetGoldenGlobeConfig(int seasonId) {
-    if (tables->goldenGlobeConfig.Empty()) return -1;
-    const int* stars = tables->goldenGlobeConfig.Find(seasonId);
+    if (featureTables->goldenGlobeConfig.Empty()) return -1;
+    const int* stars = featureTables->goldenGlobeConfig.Find(seasonId);
     return stars ? *stars : 55;
 }
 
@@ -163,7 +163,7 @@ bool HasGoldenGlobeNew(int seasonId) {
 }
 
 int GetDailyChallengeLevelPlanConfig() {
-    const auto& plan = tables->dailyChallengeLevelPlanConfig;
+    const auto& plan = featureTables->dailyChallengeLevelPlanConfig;
     if (plan.Empty()) return ABTest::DailyChallengeVariant();
     if (EasySave::HasInt("daily_challenge_variant")) return EasySave::GetInt("daily_challenge_variant", 0);
 
@@ -195,7 +195,7 @@ std::vector<int> GetCurrentSeasonTransferTargetsConfig() {
 
 int GetClubTier(std::string_view clubId) {
     int tier = 0;
-    for (const auto& [name, clubs] : tables->TeamRankTags) {
+    for (const auto& [name, clubs] : featureTables->TeamRankTags) {
         if (std::find(clubs.begin(), clubs.end(), clubId) != clubs.end()) return tier;
         ++tier;
     }
@@ -203,19 +203,19 @@ int GetClubTier(std::string_view clubId) {
 }
 
 int GetLeagueRank(std::string_view leagueId) {
-    const int* rank = tables->LeagueRank.Find(std::string(leagueId));
+    const int* rank = featureTables->LeagueRank.Find(std::string(leagueId));
     return rank ? *rank : 0;
 }
 
 int GetInstanceUnlockLevel(int seasonId) {
-    const int* offset = tables->InstanceUnlockLevel.Find(seasonId);
+    const int* offset = featureTables->InstanceUnlockLevel.Find(seasonId);
     return offset ? (EasySave::GetInt("champion_road_unlocked_level", 0) + *offset) / 10 * 10 : 0;
 }
 
 int GetInstanceRotation(int id) {
     const auto& fromFlag = ABTest::ChampionRoadRotationChapter();
     if (const auto chapter = fromFlag.find(id); chapter != fromFlag.end()) return chapter->second;
-    const auto& rotation = tables->InstanceRotation;
+    const auto& rotation = featureTables->InstanceRotation;
     const int last = rotation.Empty() ? 0 : rotation.Last().first;
     if (last < id) id = last == 0 ? id + 1 : id % last + 1;
     const int* chapter = rotation.Find(id);
@@ -260,11 +260,11 @@ void ChampionRoadLists::Add(const std::string& list, int chapter) {
     auto chapters = Get(list);
     if (std::find(chapters.begin(), chapters.end(), chapter) != chapters.end()) return;
     chapters.push_back(chapter);
-    EasySave::SetString(list, Joined(chapters));
+    EasySave::SetString(list, JoinedNumbers(chapters));
 }
 
 void ChampionRoadLists::SetRotations(const std::vector<int>& chapters) {
-    EasySave::SetString("champion_road_rotations", Joined(chapters));
+    EasySave::SetString("champion_road_rotations", JoinedNumbers(chapters));
     const int today = Utils::Today();
     EasySave::SetString("champion_road_rotations_date",
                         rt::Format("{0}-{1}-{2}", today / 10000, today / 100 % 100, today % 100));

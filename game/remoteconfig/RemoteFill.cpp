@@ -19,7 +19,7 @@ struct FillState {
     bool FirebaseCheckAndFixStarted = false;
     std::unique_ptr<IABTestImpl> abTestImpl;
 };
-rt::Static<FillState> state;
+rt::Static<FillState> fillState;
 
 void GiveUp() {
     ABTest::UsingDefaults();
@@ -74,7 +74,7 @@ void OnFirebaseInitialed(const rt::ServiceAnswer& answer) {
 }   // namespace
 
 void CheckAndFixFirebaseDependencies() {
-    if (std::exchange(state->FirebaseCheckAndFixStarted, true)) return;
+    if (std::exchange(fillState->FirebaseCheckAndFixStarted, true)) return;
     rt::Log::Info("=============== Firebase  init ============");
     Common::MonoHelper::Instance();   // takes the answers to the main thread
     rt::RemoteConfig::Bootstrap([](const rt::ServiceAnswer& answer) {
@@ -83,8 +83,8 @@ void CheckAndFixFirebaseDependencies() {
 }
 
 void ABTest::Init() {
-    state->abTestImpl = std::make_unique<FireBaseAbTest>();
-    state->abTestImpl->Init();
+    fillState->abTestImpl = std::make_unique<FireBaseAbTest>();
+    fillState->abTestImpl->Init();
 }
 
 bool ABTest::Refresh2RemoteConfig() {

@@ -22,7 +22,7 @@ struct Hooks {
 Static<Hooks> hooks;
 
 /// Sums of frame lengths miss a round number by less than this.
-constexpr double slack = 0.000001;
+constexpr double fixedSlack = 0.000001;
 
 void RunHooks(Step step) {
     hooks->current = step;
@@ -39,7 +39,7 @@ void RunHooks(Step step) {
 void RunFixedSteps(World& world) {
     hooks->current = Step::Fixed;
     hooks->fixedRest += double(Clock::DeltaTime());
-    while (hooks->fixedRest + slack >= double(Clock::FixedDeltaTime())) {
+    while (hooks->fixedRest + fixedSlack >= double(Clock::FixedDeltaTime())) {
         hooks->fixedRest -= double(Clock::FixedDeltaTime());
         world.RunStarts();   // nobody is updated before its start
         world.RunUpdates(World::Fixed);

@@ -4,7 +4,7 @@ namespace rt {
 
 namespace {
 
-std::string Operation(Ads::Format format, const char* what) {
+std::string OperationOf(Ads::Format format, const char* what) {
     constexpr const char* names[] = {"rewarded", "interstitial", "banner", "appopen"};
     return std::string("ads.") + names[static_cast<int>(format)] + "." + what;
 }
@@ -15,16 +15,16 @@ void Ads::Start(ServiceReply reply) {
     ServiceScript::Ask("ads.start", {}, std::move(reply));
 }
 void Ads::Load(Format format, std::string_view unit, ServiceReply reply) {
-    ServiceScript::Ask(Operation(format, "load"), unit, std::move(reply));
+    ServiceScript::Ask(OperationOf(format, "load"), unit, std::move(reply));
 }
 bool Ads::CanShow(Format format, std::string_view unit) {
-    return ServiceScript::AskNow(Operation(format, "can-show"), unit).result == "yes";
+    return ServiceScript::AskNow(OperationOf(format, "can-show"), unit).result == "yes";
 }
 void Ads::Show(Format format, std::string_view unit, ServiceReply reply) {
-    ServiceScript::Ask(Operation(format, "show"), unit, std::move(reply));
+    ServiceScript::Ask(OperationOf(format, "show"), unit, std::move(reply));
 }
 void Ads::Destroy(Format format, std::string_view unit) {
-    ServiceScript::Ask(Operation(format, "destroy"), unit);
+    ServiceScript::Ask(OperationOf(format, "destroy"), unit);
 }
 
 void StadiumAds::Fill(std::string_view board, ServiceReply reply) {

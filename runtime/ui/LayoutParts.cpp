@@ -14,7 +14,7 @@ struct LayoutState {
     std::vector<Ref<Object>> changed;
     int depth = 0;
 };
-Static<LayoutState> state;
+Static<LayoutState> layoutState;
 
 bool IsIgnored(const Object& object) {
     const LayoutItem* item = object.Get<LayoutItem>();
@@ -58,8 +58,8 @@ Object& RootOf(Object& object) {
 }   // namespace
 
 void Layout::Changed(const Object& object) {
-    if (state->depth) return;   // its own work
-    auto& changed = state->changed;
+    if (layoutState->depth) return;   // its own work
+    auto& changed = layoutState->changed;
     Object& root = RootOf(const_cast<Object&>(object));
     bool hasController = false;
     EachController(root, [&](LayoutController&) { hasController = true; });
@@ -70,22 +70,22 @@ void Layout::Changed(const Object& object) {
 }
 
 void Layout::RebuildNow(Object& object) {
-    ++state->depth;
+    ++layoutState->depth;
     for (const int axis : {0, 1}) {
         Measure(object, axis);
         Arrange(object, axis);
     }
-    --state->depth;
+    --layoutState->depth;
 }
 
 void Layout::RebuildAll() {
-    const auto changed = std::exchange(state->changed, {});
+    const auto changed = std::exchange(layoutState->changed, {});
     for (const Ref<Object>& root : changed)
         if (root && root->IsActiveInScene()) RebuildNow(*root);
 }
 
 bool Layout::IsRebuilding() {
-    return state->depth > 0;
+    return layoutState->depth > 0;
 }
 
 LayoutSize Layout::WishOf(const Object& object, int axis) {

@@ -40,16 +40,16 @@ struct PanelState {
     float scale = 1;
     float height = 0;   // of the screen, in units
 };
-Static<PanelState> state;
+Static<PanelState> panelState;
 
 Rect ToPixels(const Rect& area) {
-    const float scale = state->scale;
-    return {area.x * scale, (state->height - area.y - area.height) * scale, area.width * scale,
+    const float scale = panelState->scale;
+    return {area.x * scale, (panelState->height - area.y - area.height) * scale, area.width * scale,
             area.height * scale};
 }
 
 void Fill(const Rect& area, Color ink) {
-    state->batch->Quad(nullptr, ToPixels(area), ink);
+    panelState->batch->Quad(nullptr, ToPixels(area), ink);
 }
 
 void Write(const Rect& area, std::string_view text, Color ink, TextAlign align) {
@@ -59,13 +59,13 @@ void Write(const Rect& area, std::string_view text, Color ink, TextAlign align) 
     style.anchor = TextAnchor::Middle;
     style.wrap = false;
     const Rect pixels = ToPixels(area);
-    DrawText(*state->batch, TextLayout(text, style, {area.width, area.height}),
-             TextPlace::At({pixels.x, pixels.y}, state->scale), {.color = ink});
+    DrawText(*panelState->batch, TextLayout(text, style, {area.width, area.height}),
+             TextPlace::At({pixels.x, pixels.y}, panelState->scale), {.color = ink});
 }
 
 /// Takes the room for one item and moves on.
 Rect Next(float height) {
-    PanelState& s = *state;
+    PanelState& s = *panelState;
     if (s.columns == 0) {
         const Rect area{s.x, s.y, s.width, height};
         s.y += height + gap;
@@ -81,12 +81,13 @@ Rect Next(float height) {
 }
 
 bool IsUnderFinger(const Rect& area) {
-    return area.Contains(state->finger) && (!state->visible || state->visible->Contains(state->finger));
+    return area.Contains(panelState->finger) &&
+           (!panelState->visible || panelState->visible->Contains(panelState->finger));
 }
 
 /// Pressed and let go on the same item. Only the first call of a frame learns it.
 bool IsClicked(const Rect& area, std::string_view text) {
-    PanelState& s = *state;
+    PanelState& s = *panelState;
     const std::string id = s.window + "/" + std::to_string(++s.item) + std::string(text);
     if (s.wentDown && s.held.empty() && IsUnderFinger(area)) s.held = id;
     if (!s.wentUp || s.released != id || !IsUnderFinger(area)) return false;
@@ -95,7 +96,7 @@ bool IsClicked(const Rect& area, std::string_view text) {
 }
 
 void ReadFinger() {
-    PanelState& s = *state;
+    PanelState& s = *panelState;
     const auto touches = Input::Touches();
     s.wentDown = s.wentUp = false;
     if (touches.empty()) return;
@@ -113,11 +114,11 @@ void ReadFinger() {
 }   // namespace
 
 Callbacks<>& Panels::Drawing() {
-    return state->drawing;
+    return panelState->drawing;
 }
 
 void Panels::Window(std::string_view title, Rect& place, const std::function<void()>& content) {
-    PanelState& s = *state;
+    PanelState& s = *panelState;
     if (!s.batch) return;
     s.window = title;
     s.item = 0;
@@ -142,7 +143,7 @@ void Panels::Window(std::string_view title, Rect& place, const std::function<voi
 void Panels::Text(std::string_view text) {
     TextStyle style;
     style.size = letters;
-    const float height = std::max(line * 0.75f, TextLayout::PreferredHeight(text, style, state->width));
+    const float height = std::max(line * 0.75f, TextLayout::PreferredHeight(text, style, panelState->width));
     Write(Next(height), text, chalk, TextAlign::Left);
 }
 
@@ -164,11 +165,11 @@ bool Panels::Toggle(std::string_view text, bool& isOn) {
 }
 
 void Panels::Picture(const std::shared_ptr<Texture>& texture, float height) {
-    if (texture) state->batch->Quad(texture.get(), ToPixels(Next(height)));
+    if (texture) panelState->batch->Quad(texture.get(), ToPixels(Next(height)));
 }
 
 void Panels::ScrollArea(float height, float& position, const std::function<void()>& content) {
-    PanelState& s = *state;
+    PanelState& s = *panelState;
     const Rect area = Next(height);
     const std::string id = s.window + "/scroll" + std::to_string(++s.item);
     const auto before = std::exchange(s.visible, area);
@@ -184,7 +185,7 @@ void Panels::ScrollArea(float height, float& position, const std::function<void(
 }
 
 void Panels::Row(int items, const std::function<void()>& content) {
-    PanelState& s = *state;
+    PanelState& s = *panelState;
     s.columns = std::max(1, items);
     s.column = 0;
     content();
@@ -193,13 +194,13 @@ void Panels::Row(int items, const std::function<void()>& content) {
 }
 
 bool Panels::Covers(Vec2 screenPoint) {
-    const PanelState& s = *state;
+    const PanelState& s = *panelState;
     const Vec2 at{screenPoint.x / s.scale, s.height - screenPoint.y / s.scale};
     return std::ranges::any_of(s.coveredBefore, [&](const Rect& area) { return area.Contains(at); });
 }
 
 void Panels::Paint(Batch& batch) {
-    PanelState& s = *state;
+    PanelState& s = *panelState;
     s.scale = Canvas::ScreenSize().x / 1242;
     s.height = Canvas::ScreenSize().y / s.scale;
     s.batch = &batch;

@@ -18,7 +18,7 @@ struct PointerState {
     Ref<Object> hovered;
     Vec2 mouse{-1, -1};
 };
-Static<PointerState> state;
+Static<PointerState> pointerState;
 
 template <class Handler>
 Object* FindHandler(Object* from) {
@@ -95,9 +95,9 @@ void Release(PointerEvent& event, bool isCancelled) {
 }
 
 void Follow(const Touch& touch) {
-    if (touch.phase == Touch::Phase::Began) state->fingers[touch.id] = PointerEvent{};
-    const auto found = state->fingers.find(touch.id);
-    if (found == state->fingers.end()) return;
+    if (touch.phase == Touch::Phase::Began) pointerState->fingers[touch.id] = PointerEvent{};
+    const auto found = pointerState->fingers.find(touch.id);
+    if (found == pointerState->fingers.end()) return;
     PointerEvent event = found->second;   // a handler may end the game's state
     event.id = touch.id;
     event.movement = touch.phase == Touch::Phase::Began ? Vec2{} : touch.position - event.position;
@@ -117,22 +117,22 @@ void Follow(const Touch& touch) {
         case Touch::Phase::Cancelled:
             if (event.movement != Vec2{}) Move(event);
             Release(event, touch.phase == Touch::Phase::Cancelled);
-            state->fingers.erase(touch.id);
+            pointerState->fingers.erase(touch.id);
             return;
     }
-    state->fingers[touch.id] = event;
+    pointerState->fingers[touch.id] = event;
 }
 
 void FollowMouse() {
     const Vec2 mouse = Input::Pointer();
-    if (mouse == state->mouse || !Input::Touches().empty()) return;
-    state->mouse = mouse;
+    if (mouse == pointerState->mouse || !Input::Touches().empty()) return;
+    pointerState->mouse = mouse;
     const auto hits = PointerEvents::HitsAt(mouse);
     Object* now = hits.empty() ? nullptr : FindHandler<HoverHandler>(&hits.front()->Owner());
-    if (state->hovered == now) return;
-    Send<HoverHandler>(state->hovered, [](HoverHandler& handler) { handler.PointerExit(); });
-    state->hovered = now;
-    Send<HoverHandler>(state->hovered, [](HoverHandler& handler) { handler.PointerEnter(); });
+    if (pointerState->hovered == now) return;
+    Send<HoverHandler>(pointerState->hovered, [](HoverHandler& handler) { handler.PointerExit(); });
+    pointerState->hovered = now;
+    Send<HoverHandler>(pointerState->hovered, [](HoverHandler& handler) { handler.PointerEnter(); });
 }
 
 void FollowWheel() {
@@ -160,15 +160,15 @@ std::vector<UiGraphic*> PointerEvents::HitsAt(Vec2 screenPoint) {
 }
 
 Object* PointerEvents::Selected() {
-    return state->selected.Get();
+    return pointerState->selected.Get();
 }
 
 void PointerEvents::Select(Object* object) {
-    const Ref<Object> before = state->selected;
+    const Ref<Object> before = pointerState->selected;
     if (before == object) return;
     Send<SelectHandler>(before, [](SelectHandler& handler) { handler.Deselected(); });
-    state->selected = object;
-    Send<SelectHandler>(state->selected, [](SelectHandler& handler) { handler.Selected(); });
+    pointerState->selected = object;
+    Send<SelectHandler>(pointerState->selected, [](SelectHandler& handler) { handler.Selected(); });
 }
 
 float PointerEvents::DragThreshold() {

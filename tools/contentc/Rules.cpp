@@ -1,6 +1,6 @@
 #include "tools/contentc/frame/Check.h"
 #include "tools/contentc/levels/Levels.h"
-#include "tools/contentc/tables/TableRules.h"
+#include "tools/contentc/tables/rules/TableRules.h"
 
 namespace content {
 

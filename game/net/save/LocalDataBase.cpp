@@ -164,7 +164,7 @@ void LocalDataBase::SetAvatarJigsawClaimIndex(int avatar, int index, int chestTy
 
 namespace {
 
-constexpr std::array<int, Srv::Count> nDataDefaults = {1000, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0};
+constexpr std::array<int, Srv::Count> localDefaults = {1000, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0};
 
 bool Exists(Srv::EnergyData slot) {
     const bool exists = slot >= 0 && slot < Srv::Count;
@@ -176,7 +176,7 @@ bool Exists(Srv::EnergyData slot) {
 
 int LocalIntSave::GetInt(Srv::EnergyData slot) {
     if (!Exists(slot)) return 0;
-    if (FillSlots(*Data().mutable_energyint(), nDataDefaults)) MarkDirty(false);
+    if (FillSlots(*Data().mutable_energyint(), localDefaults)) MarkDirty(false);
     return Data().energyint(slot);
 }
 

@@ -30,26 +30,26 @@ struct Descriptor {
     }
 };
 
-enum class Read { Missing, Refused, Damaged, Good };
+enum class Reading { Missing, Refused, Damaged, Good };
 
-Read ReadAll(const std::string& path, std::string& content) {
+Reading ReadAll(const std::string& path, std::string& content) {
     const Descriptor file{open(path.c_str(), O_RDONLY | O_CLOEXEC)};
-    if (file.number < 0) return errno == ENOENT || errno == ENOTDIR ? Read::Missing : Read::Refused;
+    if (file.number < 0) return errno == ENOENT || errno == ENOTDIR ? Reading::Missing : Reading::Refused;
     struct stat info {};
-    if (fstat(file.number, &info) != 0) return Read::Refused;
+    if (fstat(file.number, &info) != 0) return Reading::Refused;
     if (!S_ISREG(info.st_mode)) {
         errno = EISDIR;
-        return Read::Refused;
+        return Reading::Refused;
     }
     content.resize(static_cast<size_t>(info.st_size));
     size_t length = 0;
     while (length < content.size()) {
         const ssize_t got = read(file.number, content.data() + length, content.size() - length);
         if (got < 0 && errno == EINTR) continue;
-        if (got <= 0) return Read::Damaged;
+        if (got <= 0) return Reading::Damaged;
         length += static_cast<size_t>(got);
     }
-    return Read::Good;
+    return Reading::Good;
 }
 
 std::optional<std::string_view> Payload(std::string_view image) {
@@ -87,7 +87,7 @@ bool SafeWriteFile(const std::string& path, std::string_view image) {
 }
 
 bool LoadHashedFile(const std::string& path, std::string& image, std::string_view& payload) {
-    if (ReadAll(path, image) != Read::Good) return false;
+    if (ReadAll(path, image) != Reading::Good) return false;
     const auto verified = Payload(image);
     if (verified) payload = *verified;
     return verified.has_value();
@@ -99,15 +99,15 @@ Search Find(const Paths& paths, const std::function<bool(std::string_view payloa
     for (const std::string& path : {paths.Main(), paths.Backup(), Files::Unfinished(paths.Main()),
                                     Files::Unfinished(paths.Backup()), paths.DeveloperCopy()}) {
         std::string image;
-        const Read read = ReadAll(path, image);
-        if (read == Read::Missing) continue;
-        if (read == Read::Refused) {
+        const Reading read = ReadAll(path, image);
+        if (read == Reading::Missing) continue;
+        if (read == Reading::Refused) {
             rt::Log::Error("cannot open the save {0}: {1}", path, std::strerror(errno));
             return {Found::CannotOpen, path, {}, search.hadBackup};
         }
         if (path == paths.Backup()) search.hadBackup = true;
         const auto payload = Payload(image);
-        if (read == Read::Good && payload && accept(*payload))
+        if (read == Reading::Good && payload && accept(*payload))
             return {Found::Save, path, std::move(image), search.hadBackup};
         if (path.ends_with(".tmp")) continue;   // a part of a write that never counted
         rt::Log::Warning("the save {0} is damaged", path);
@@ -119,7 +119,7 @@ Search Find(const Paths& paths, const std::function<bool(std::string_view payloa
 void MakeEqual(const Paths& paths, std::string_view image) {
     for (const std::string& path : {paths.Main(), paths.Backup()}) {
         std::string content;
-        const bool isEqual = ReadAll(path, content) == Read::Good && content == image;
+        const bool isEqual = ReadAll(path, content) == Reading::Good && content == image;
         if (!isEqual && !SafeWriteFile(path, image)) return;   // the next save tries again
     }
 }

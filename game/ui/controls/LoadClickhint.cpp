@@ -8,6 +8,10 @@ namespace {
 rt::Static<std::function<void()>> allClickAction;
 }
 
+std::function<void()>& LoadClickhint::AllClickAction() {
+    return *allClickAction;
+}
+
 void LoadClickhint::SetupTarget(rt::Button& target, rt::Vec2 offset, bool onlyThis, bool delay) {
     showing = StartCoroutine(Show(&target, offset, onlyThis, delay));
     target.Clicked.Add(this, &LoadClickhint::StopShowing);

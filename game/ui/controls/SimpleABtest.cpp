@@ -5,6 +5,11 @@
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Error.h"
 
+void SimpleABtest::KeyValue::Describe(rt::Fields<KeyValue>& saved) {
+    saved("Key", &KeyValue::Key);
+    saved("Value", &KeyValue::Value);
+}
+
 void SimpleABtest::Describe(rt::Fields<SimpleABtest>& saved) {
     saved("id", &SimpleABtest::id);
     saved("visiableCondition", &SimpleABtest::visiableCondition);

@@ -75,6 +75,8 @@ struct Engine {
     std::deque<ScriptedEngine::Sent> queue;
     std::vector<ScriptedEngine::Sent> received;
     bool hangs = false;
+    bool hasStopped = false;
+    bool isWorking = false;
 
     // The match, on the engine's thread
     EngineMessages::MatchConfig config;
@@ -180,15 +182,26 @@ int Run(const char*, int) {
     engine->notify(1);
     for (;;) {
         std::unique_lock guard(engine->lock);
+        engine->isWorking = false;
+        engine->changed.notify_all();
         engine->changed.wait(guard, [] { return !engine->queue.empty(); });
+        engine->isWorking = true;
         const ScriptedEngine::Sent message = std::move(engine->queue.front());
         engine->queue.pop_front();
         guard.unlock();
         if (engine->Handle(message)) continue;
         guard.lock();
+        engine->hasStopped = true;
+        engine->changed.notify_all();
         engine->changed.wait(guard, [] { return !engine->hangs; });
         return 0;
     }
+}
+
+void WaitUntilIdle() {
+    std::unique_lock guard(engine->lock);
+    engine->changed.wait(guard,
+                         [] { return engine->hasStopped || (engine->queue.empty() && !engine->isWorking); });
 }
 
 void Send(uint16_t op, const void* body, int size) {
@@ -211,6 +224,7 @@ const EngineLibrary& ScriptedEngine::Library(std::string script) {
         .set_notify_port = [](void (*notice)(uint16_t)) { engine->notify = notice; },
         .send_message = Send,
         .get_cpu_freq = [](int) { return 0; },
+        .wait_until_idle = WaitUntilIdle,
     };
     return library;
 }

@@ -9,7 +9,7 @@ namespace content {
 
 namespace {
 
-constexpr double turn = 2 * std::numbers::pi;
+constexpr double fullTurn = 2 * std::numbers::pi;
 
 /// A value that changes fast at first.
 double Glide(double from, double to, double glide, double ms) {
@@ -44,7 +44,7 @@ public:
     }
 
     void Tune(double frequency) {
-        const double w = turn * std::clamp(frequency, 20.0, sampleRate * 0.48) / sampleRate;
+        const double w = fullTurn * std::clamp(frequency, 20.0, sampleRate * 0.48) / sampleRate;
         const double alpha = std::sin(w) / (2 * q), cosine = std::cos(w), a0 = 1 + alpha;
         a1 = -2 * cosine / a0;
         a2 = (1 - alpha) / a0;
@@ -208,7 +208,7 @@ void Shape(Wave& wave, const Shaping& shaping, const Asked& asked, double start)
     } else if (const auto* trembling = std::get_if<Trembling>(&shaping)) {
         ForEars(wave, [&](std::vector<float>& ear) {
             for (size_t place = 0; place < ear.size(); ++place) {
-                const double angle = turn * (start + trembling->speed * double(place) / sampleRate);
+                const double angle = fullTurn * (start + trembling->speed * double(place) / sampleRate);
                 ear[place] *= float(1 - trembling->depth * (0.5 + 0.5 * std::sin(angle)));
             }
         });

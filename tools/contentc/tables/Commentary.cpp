@@ -8,7 +8,7 @@
 namespace content {
 namespace {
 
-constexpr const char* source = "assets/world/commentary.json";
+constexpr const char* commentarySource = "assets/world/commentary.json";
 constexpr size_t conditionsOfALine = 5;
 
 }   // namespace
@@ -20,7 +20,7 @@ CsvTexts WriteCommentary(Job& job, Texts& texts) {
     CsvText conditions("gamedata/B/plot_condition.csv", "Condition,WeightBase,WeightAdditional,WeightType");
     std::set<std::string> used;
     try {
-        const json all = json::parse(job.Read(source));
+        const json all = json::parse(job.Read(commentarySource));
         int number = 0;
         for (const json& line : all.at("lines")) {
             const std::string kind = line.at(0), text = line.at(2),
@@ -30,7 +30,8 @@ CsvTexts WriteCommentary(Job& job, Texts& texts) {
             for (const std::string& word : rt::Split(line.at(1).get<std::string>(), ' ')) {
                 float n;
                 if (rt::TryParse(word, n)) {
-                    if (cells.empty()) throw rt::DataError(source, text + ": a number without a condition");
+                    if (cells.empty())
+                        throw rt::DataError(commentarySource, text + ": a number without a condition");
                     cells.back() = word;
                     continue;
                 }
@@ -38,7 +39,7 @@ CsvTexts WriteCommentary(Job& job, Texts& texts) {
                 cells.insert(cells.end(), {word, ""});
             }
             if (cells.size() > 2 * conditionsOfALine)
-                throw rt::DataError(source, text + ": more than five conditions");
+                throw rt::DataError(commentarySource, text + ": more than five conditions");
             cells.resize(2 * conditionsOfALine);
             lines.Start();
             lines.AddAll({id, kind});
@@ -50,7 +51,7 @@ CsvTexts WriteCommentary(Job& job, Texts& texts) {
             conditions.Row(condition, weights.value(condition, weights.at("usual").get<int>()), 0,
                            "Variable");
     } catch (const json::exception& error) {
-        throw rt::DataError(source, error.what());
+        throw rt::DataError(commentarySource, error.what());
     }
     return {lines, conditions};
 }

@@ -1,4 +1,4 @@
-#include "tools/contentc/tables/TableRules.h"
+#include "tools/contentc/tables/rules/TableRules.h"
 
 #include <algorithm>
 #include <map>
