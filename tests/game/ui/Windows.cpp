@@ -10,6 +10,7 @@
 #include "game/ui/dialogs/Win_Hint.h"
 #include "game/ui/dialogs/Win_MessageBox.h"
 #include "game/ui/dialogs/Win_NoConnection.h"
+#include "game/ui/graphics/MeasureFrameTime.h"
 #include "game/ui/pictures/ScreenshotHelper.h"
 #include "game/ui/tweens/Tween_Close.h"
 #include "runtime/core/Clock.h"
