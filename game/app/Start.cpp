@@ -8,13 +8,17 @@
 #include "game/foundation/ScenePath.h"
 #include "game/foundation/StartError.h"
 #include "game/gamedata/Register.h"
+#include "game/level/effects/Register.h"
+#include "game/level/timeline/Register.h"
 #include "game/match/Register.h"
+#include "game/match/cameras/Register.h"
 #include "game/net/Register.h"
 #include "game/ui/Register.h"
 #include "runtime/assets/Bundle.h"
 #include "runtime/assets/Files.h"
 #include "runtime/audio/Audio.h"
 #include "runtime/draw/Renderer.h"
+#include "runtime/effects/Lens.h"
 #include "runtime/motion/Animator.h"
 #include "runtime/physics/RigidBody.h"
 #include "runtime/scene/Scene.h"
@@ -26,15 +30,19 @@ void OpenGame() {
     rt::RegisterUi();
     rt::RegisterAudio();
     rt::RegisterMotion();
+    rt::RegisterEffects();
     rt::RegisterPhysics();
     RegisterFoundation();
     RegisterNet();
     RegisterGameData();
     RegisterEngine();
+    RegisterLevelEffects();
+    RegisterTimelines();
     RegisterGameUi();
     RegisterAvatar();
     RegisterCareer();
     RegisterMatch();
+    RegisterMatchCameras();
     RegisterApp();
 
     rt::Ui::Start();

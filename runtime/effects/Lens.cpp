@@ -8,7 +8,8 @@
 namespace rt {
 namespace {
 
-std::shared_ptr<Material> MakeCornerInks(const char* name, const char* toClip, SurfaceState state, int queue) {
+std::shared_ptr<Material> MakeCornerInks(const char* name, const char* toClip, SurfaceState state,
+                                         int queue) {
     state.sides = SurfaceState::Sides::Both;
     const std::string vertex = std::string(R"(
         uniform mat4 worldToClip;
@@ -17,9 +18,11 @@ std::shared_ptr<Material> MakeCornerInks(const char* name, const char* toClip, S
         out vec4 ink;
         void main() {
             ink = vec4(color.rgb * color.a, color.a);
-            gl_Position = )") + toClip + "vec4(position, 1); }";
+            gl_Position = )") + toClip +
+                               "vec4(position, 1); }";
     auto material = std::make_shared<Material>(
-        std::make_shared<Shader>(name, vertex, "in vec4 ink; out vec4 color; void main() { color = ink; }", state),
+        std::make_shared<Shader>(name, vertex, "in vec4 ink; out vec4 color; void main() { color = ink; }",
+                                 state),
         name);
     material->queue = queue;
     return material;

@@ -20,7 +20,8 @@ void AddRibbon(MeshData& mesh, std::span<const RibbonPoint> points, Vec3 eye, bo
             mesh.uv.push_back({way, edge});
         }
         const auto end = static_cast<uint32_t>(mesh.positions.size());
-        if (place) mesh.indexes.insert(mesh.indexes.end(), {end - 4, end - 3, end - 1, end - 4, end - 1, end - 2});
+        if (place)
+            mesh.indexes.insert(mesh.indexes.end(), {end - 4, end - 3, end - 1, end - 4, end - 1, end - 2});
     }
 }
 

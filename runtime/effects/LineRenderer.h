@@ -26,7 +26,7 @@ public:
     std::vector<Vec3> points;
     bool isInWorld = true;   // else the points move with the object
     bool isClosed = false;
-    bool isFlat = false;                          // lies level instead of facing the camera
+    bool isFlat = false;                        // lies level instead of facing the camera
     float startWidth = 0.1f, endWidth = 0.1f;   // m
     Color startColor, endColor;
 

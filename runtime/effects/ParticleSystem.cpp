@@ -133,7 +133,8 @@ void ParticleSystem::Simulate(float seconds) {
         for (int count = 0; count < burst; ++count) Emit(0, place);
     const float emitting = loops ? seconds : Clamp(duration - time, 0, seconds);
     const float due = owed + rate * emitting;
-    for (float paid = 1; paid <= due; ++paid) {   // spread over the frame, so that a fast object leaves no gaps
+    for (float paid = 1; paid <= due;
+         ++paid) {   // spread over the frame, so that a fast object leaves no gaps
         const float share = (paid - owed) / (due - owed);
         Emit(emitting * (1 - share), Lerp(lastPlace, place, share));
     }
@@ -226,7 +227,8 @@ void ParticleSystem::AddShape(MeshData& form, const Particle& particle, const Le
     for (uint32_t corner = 0; corner < count; ++corner) {
         const uint32_t one = first + corner, next = first + (corner + 1) % count;
         if (shape == Shape::Ring)
-            form.indexes.insert(form.indexes.end(), {one, next, next + count, one, next + count, one + count});
+            form.indexes.insert(form.indexes.end(),
+                                {one, next, next + count, one, next + count, one + count});
         else
             form.indexes.insert(form.indexes.end(), {one, next, first + count});
     }

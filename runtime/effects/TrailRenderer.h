@@ -14,9 +14,9 @@ class TrailRenderer : public Renderer {
 public:
     static void Describe(Fields<TrailRenderer>& saved);
 
-    float time = 0.4f;          // game seconds that a point stays
-    float leastStep = 0.1f;     // m between two points
-    float startWidth = 0.2f;    // m, at the object
+    float time = 0.4f;         // game seconds that a point stays
+    float leastStep = 0.1f;    // m between two points
+    float startWidth = 0.2f;   // m, at the object
     float endWidth = 0;
     Color startColor, endColor;
     bool isEmitting = true;

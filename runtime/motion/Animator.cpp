@@ -134,7 +134,8 @@ void Animator::SetRig(std::map<std::string, std::string> nodes) {
 
 void RegisterMotion() {
     Assets::AddLoader<Clip>([](const std::string& path) { return Clip::Read(ReadContentText(path), path); });
-    Assets::AddLoader<Timeline>([](const std::string& path) { return Timeline::Read(ReadContentText(path), path); });
+    Assets::AddLoader<Timeline>(
+        [](const std::string& path) { return Timeline::Read(ReadContentText(path), path); });
     Register<Director>("Director");
     Register<ClipPlayer>("ClipPlayer");
     Register<Animator>("Animator");

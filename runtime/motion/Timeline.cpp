@@ -83,8 +83,8 @@ Timeline::Channel::Channel(Kind kind, std::string node, std::span<const Value> g
     if (step == Value{}) values.resize(1);
     for (const Value& value : values)
         for (int part = 0; part < width; ++part)
-            numbers.push_back(
-                step[part] > 0 ? uint16_t(std::lround((value[part] - least[part]) / step[part])) : 0);
+            numbers.push_back(step[part] > 0 ? uint16_t(std::lround((value[part] - least[part]) / step[part]))
+                                             : 0);
 }
 
 int Timeline::Channel::Width() const {

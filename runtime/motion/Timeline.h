@@ -53,8 +53,8 @@ public:
 
     struct Track {
         std::string name;
-        std::string group;    // empty: in none
-        std::string stream;   // what its binding is called; mostly the track's name
+        std::string group;      // empty: in none
+        std::string stream;     // what its binding is called; mostly the track's name
         bool isMuted = false;   // counts when the director next builds its graph
 
         // Moves the bound object's own samples. With the same offset on all tracks a scene moves as a whole.
