@@ -9,6 +9,7 @@
 #include "game/gamedata/Register.h"
 #include "game/match/Register.h"
 #include "game/net/Register.h"
+#include "game/stadium/Register.h"
 #include "game/ui/Register.h"
 #include "runtime/assets/Bundle.h"
 #include "runtime/assets/Files.h"
@@ -31,6 +32,7 @@ void OpenGame() {
     RegisterGameData();
     RegisterEngine();
     RegisterGameUi();
+    RegisterStadium();
     RegisterCareer();
     RegisterMatch();
     RegisterApp();
