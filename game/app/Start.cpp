@@ -1,6 +1,7 @@
 #include "game/app/Start.h"
 
 #include "game/app/Register.h"
+#include "game/avatar/Register.h"
 #include "game/career/Register.h"
 #include "game/engine/Register.h"
 #include "game/foundation/Register.h"
@@ -33,6 +34,7 @@ void OpenGame() {
     RegisterEngine();
     RegisterGameUi();
     RegisterStadium();
+    RegisterAvatar();
     RegisterCareer();
     RegisterMatch();
     RegisterApp();
