@@ -10,6 +10,7 @@
 #include "game/gamedata/Register.h"
 #include "game/match/Register.h"
 #include "game/net/Register.h"
+#include "game/stadium/Register.h"
 #include "game/ui/Register.h"
 #include "runtime/assets/Bundle.h"
 #include "runtime/assets/Files.h"
@@ -32,6 +33,7 @@ void OpenGame() {
     RegisterGameData();
     RegisterEngine();
     RegisterGameUi();
+    RegisterStadium();
     RegisterAvatar();
     RegisterCareer();
     RegisterMatch();
