@@ -13,6 +13,7 @@
 #include "game/match/Register.h"
 #include "game/match/cameras/Register.h"
 #include "game/net/Register.h"
+#include "game/stadium/Register.h"
 #include "game/ui/Register.h"
 #include "runtime/assets/Bundle.h"
 #include "runtime/assets/Files.h"
@@ -39,6 +40,7 @@ void OpenGame() {
     RegisterLevelEffects();
     RegisterTimelines();
     RegisterGameUi();
+    RegisterStadium();
     RegisterAvatar();
     RegisterCareer();
     RegisterMatch();
