@@ -162,7 +162,8 @@ bool Sight::InSector(Vec2 aim) const {
 Sight SightOf(const Match& match) {
     const State& state = match.Now();
     Sight sight{.question = state.play.question, .throwsIn = state.inHands >= 0, .match = &match};
-    for (int mate = 0; mate < state.End(0); ++mate) sight.mates.push_back(state.players[mate].position.Flat());
+    for (int mate = 0; mate < state.End(0); ++mate)
+        sight.mates.push_back(state.players[mate].position.Flat());
     return sight;
 }
 
