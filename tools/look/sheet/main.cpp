@@ -87,7 +87,8 @@ void Measure(int rounds, bool talks) {
     for (const CareerLevel& level : CareerLevels())
         for (int seed = 1; seed <= rounds; ++seed) {
             if (talks) std::printf("level %d seed %d\n", level.id, seed);
-            Watch(level.setup, seed, bots::Habit::Plain, [&](const State& state, const Setup& setup) { check.Look(state, setup); });
+            Watch(level.setup, seed, bots::Habit::Plain,
+                  [&](const State& state, const Setup& setup) { check.Look(state, setup); });
         }
     check.Print();
     Tally tally;

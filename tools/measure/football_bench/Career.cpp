@@ -23,7 +23,8 @@ constexpr int MostAnswers = 40;
 std::vector<CareerLevel> ReadCareer() {
     std::vector<CareerLevel> levels;
     std::ifstream list(SOURCE_DIR "/assets/situations/levels.csv");
-    for (std::string id, name, rest; getline(list, id, ',') && getline(list, name, ',') && getline(list, rest);) {
+    for (std::string id, name, rest;
+         getline(list, id, ',') && getline(list, name, ',') && getline(list, rest);) {
         const int number = std::atoi(id.c_str());
         if (number >= FirstOfCareer && number < FirstOfCareer + CareerLength)
             levels.push_back({number, name, ShippedLevel(number)});

@@ -69,7 +69,8 @@ std::span<const Critic::Bound> Critic::Bounds() {
 }
 
 void Critic::Count(const char* name, bool hit) {
-    tally.Add(name, hit, hit ? std::to_string(level.id) + "/" + std::to_string(seed) + "@" + std::to_string(frame) : "");
+    tally.Add(name, hit,
+              hit ? std::to_string(level.id) + "/" + std::to_string(seed) + "@" + std::to_string(frame) : "");
 }
 
 void Critic::Asked(const Match& match, const Reply& reply) {
@@ -88,7 +89,8 @@ void Critic::Asked(const Match& match, const Reply& reply) {
     const bool posts = sight.InSector({55, 3.66f}) && sight.InSector({55, -3.66f});
     if (inFront && far < 25) Count("within 25 m a post is outside the sector", !posts);
     const bool freeKick = state.play.setPiece && setup.start == Setup::Start::FreeKick;
-    if (freeKick && inFront && far < 28) Count("direct free kick without the shot", !posts || !question.shoot);
+    if (freeKick && inFront && far < 28)
+        Count("direct free kick without the shot", !posts || !question.shoot);
     Count("hint outside the sector", !sight.InSector(hint));
     if (!question.shoot) Count("hints backwards", Distance(hint, TheirGoal) > far + 3);
     const bool noOffside = sight.throwsIn || (state.play.setPiece && setup.start == Setup::Start::Corner);
@@ -105,7 +107,8 @@ void Critic::Asked(const Match& match, const Reply& reply) {
     if (!freeKick) return;
     for (int man = state.First(1) + 1; man < state.End(1); ++man) {
         const Vec2 way = setup.players[man].start.Flat() - ball, ahead = Unit(TheirGoal - ball);
-        if (Dot(way, ahead) > 2 && Dot(way, ahead) < 12 && std::fabs(Cross(ahead, way)) < 2) wall |= 1u << man;
+        if (Dot(way, ahead) > 2 && Dot(way, ahead) < 12 && std::fabs(Cross(ahead, way)) < 2)
+            wall |= 1u << man;
     }
 }
 
@@ -129,7 +132,8 @@ void Critic::SeeKick(const State& state, const Setup& setup) {
           Distance(standing.Flat(), flight.start.Flat()) > 0.45f || standing.z > 0.15f);
     for (int man = 0; man < state.Count(); ++man)
         if (wall >> man & 1)
-            Count("wall: a man has left his place", Distance(state.players[man].position, setup.players[man].start) > 0.1f);
+            Count("wall: a man has left his place",
+                  Distance(state.players[man].position, setup.players[man].start) > 0.1f);
     if (!flight.shot) wall = 0;
 }
 
@@ -143,7 +147,9 @@ void Critic::SeeArrival(const State& state) {
 
 void Critic::SeeGoal(const State& state, const Setup& setup, int assist) {
     const Play& play = state.play;
-    const auto isIn = [&](Action action) { return play.scorer >= 0 && state.players[play.scorer].body.act.action == action; };
+    const auto isIn = [&](Action action) {
+        return play.scorer >= 0 && state.players[play.scorer].body.act.action == action;
+    };
     Count("goals: headers", play.flight.header);
     if (level.situation.starts_with("corner")) Count("goals in corner levels: headers", play.flight.header);
     Count("goals: bicycle kicks", isIn(Action::BicycleKick));
@@ -159,7 +165,8 @@ void Critic::SeeWall(const State& state, const Setup& setup) {
         wall &= ~(1u << man);
         const Joints joints = JointsOf(state, setup, man);
         if (state.play.flight.open)
-            Count("wall: a man on the grass as the shot passes", std::min(joints.at[LeftFoot].z, joints.at[RightFoot].z) < 0.34f);
+            Count("wall: a man on the grass as the shot passes",
+                  std::min(joints.at[LeftFoot].z, joints.at[RightFoot].z) < 0.34f);
     }
 }
 
@@ -182,13 +189,15 @@ void Critic::SeeMen(const State& state, const Setup& setup) {
         besideBall[man] = loose && idle && !mateActs && way < 1.2f ? besideBall[man] + 1 : 0;
         if (besideBall[man] == 40 && !std::exchange(ignoredBall, true))
             Count("rounds in which a mate ignores a slow ball", true);
-        if (state.frame % 50 != 0 || Length(player.velocity) < 5 || player.body.act.action != Action::None) continue;
+        if (state.frame % 50 != 0 || Length(player.velocity) < 5 || player.body.act.action != Action::None)
+            continue;
         const Joints joints = JointsOf(state, setup, man);
         Count("running frames with a wrist above the shoulder",
               joints.at[LeftHand].z > joints.at[LeftArm].z || joints.at[RightHand].z > joints.at[RightArm].z);
     }
     if (play.scorer >= 0 && state.frame > play.goalFrame + 50 && state.frame % 10 == 0)
-        Count("celebration frames without a gesture", state.players[play.scorer].body.act.action == Action::None);
+        Count("celebration frames without a gesture",
+              state.players[play.scorer].body.act.action == Action::None);
 }
 
 void Critic::SeeEnd(const State& state) {
@@ -208,8 +217,10 @@ void Critic::SeeEnd(const State& state) {
 void Critic::Hear(const Match& match) {
     const State& state = match.Now();
     for (const Report& report : match.Events()) {
-        lateWord |= dead && (report.op == Op::LastTouch || (report.op >= Op::PassArrived && report.op <= Op::Intercepted));
-        if (report.op == Op::Offside) Count("whistled though shown onside", !(question.offside >> state.play.lastToucher & 1));
+        lateWord |= dead && (report.op == Op::LastTouch ||
+                             (report.op >= Op::PassArrived && report.op <= Op::Intercepted));
+        if (report.op == Op::Offside)
+            Count("whistled though shown onside", !(question.offside >> state.play.lastToucher & 1));
         if (report.op == Op::PassArrived && passing) SeeArrival(state);
         if (report.op == Op::LastDitchBegins) passing = false;
         if (report.op == Op::ScoreChanged) SeeGoal(state, match.Settings(), report.values[1]);
@@ -242,7 +253,8 @@ void PrintCritique(int rounds, bots::Habit habit) {
     for (const auto& [name, least, most] : Critic::Bounds()) {
         const Tally::Share share = tally.Of(name);
         const bool good = share.Percent() >= least && share.Percent() <= most;
-        std::printf("%-50s %5.1f %% of %5ld  %3g-%-3g %s", name, share.Percent(), share.cases, least, most, good ? " " : "!");
+        std::printf("%-50s %5.1f %% of %5ld  %3g-%-3g %s", name, share.Percent(), share.cases, least, most,
+                    good ? " " : "!");
         const std::size_t known = share.examples.size(), shown = std::min<std::size_t>(known, 3);
         for (std::size_t i = 0; i < shown; ++i) std::printf(" %s", share.examples[i * known / shown].c_str());
         std::printf("\n");

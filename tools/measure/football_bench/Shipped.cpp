@@ -110,7 +110,8 @@ void PrintBuffs(int rounds) {
     const double without = CareerWins(Habit::Plain, rounds);
     std::printf("\nWhat buffs are worth to the plain player, who wins %.1f %% without\n", without);
     for (const Buff& buff : Buffs())
-        std::printf("%-26s %+5.1f   >= 4\n", buff.name, CareerWins(Habit::Plain, rounds, buff.give) - without);
+        std::printf("%-26s %+5.1f   >= 4\n", buff.name,
+                    CareerWins(Habit::Plain, rounds, buff.give) - without);
 }
 
 void PrintShipped(int rounds) {
@@ -129,7 +130,8 @@ void PrintShipped(int rounds) {
         std::printf("%-20s %6ld %6.0f %8.0f ", name.c_str(), share.cases, share.Percent(),
                     heroes.Of(name).Percent());
         for (int man = 1; man < MaxPlayers / 2; ++man)
-            if (const long goals = heroes.Of(name + std::to_string(man)).hits) std::printf(" %d:%ld", man, goals);
+            if (const long goals = heroes.Of(name + std::to_string(man)).hits)
+                std::printf(" %d:%ld", man, goals);
         std::printf("\n");
     }
 }

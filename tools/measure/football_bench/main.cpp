@@ -24,10 +24,10 @@ constexpr struct {
     void (*print)(int);
     int number;   // unless told otherwise
 } Tables[] = {
-    {"levels", PrintLevels, 100}, {"keepers", PrintKeepers, 200},     {"kicks", PrintKicks, 200},
-    {"passes", PrintPasses, 200}, {"duels", PrintDuels, 200},         {"penalties", PrintPenalties, 200},
-    {"speed", PrintSpeed, 200},   {"balance", PrintBalance, 100},     {"players", PrintPlayers, 10},
-    {"skilful", PrintSkilful, 2}, {"shipped", PrintShipped, 10},      {"shots", PrintShots, 4},
+    {"levels", PrintLevels, 100}, {"keepers", PrintKeepers, 200}, {"kicks", PrintKicks, 200},
+    {"passes", PrintPasses, 200}, {"duels", PrintDuels, 200},     {"penalties", PrintPenalties, 200},
+    {"speed", PrintSpeed, 200},   {"balance", PrintBalance, 100}, {"players", PrintPlayers, 10},
+    {"skilful", PrintSkilful, 2}, {"shipped", PrintShipped, 10},  {"shots", PrintShots, 4},
     {"buffs", PrintBuffs, 30},
 };
 
@@ -37,18 +37,20 @@ struct Reporter : Onlooker {
 
     void Asked(const Match& match, const Reply& reply) override {
         const Question& question = match.Now().play.question;
-        std::printf("       man %d, sector at %.0f: %s to %.1f %.1f, hint for %d\n", question.player, question.angle,
-                    reply.kind == Reply::Shot ? "shot" : "pass", reply.aim.x, reply.aim.y, question.target);
+        std::printf("       man %d, sector at %.0f: %s to %.1f %.1f, hint for %d\n", question.player,
+                    question.angle, reply.kind == Reply::Shot ? "shot" : "pass", reply.aim.x, reply.aim.y,
+                    question.target);
     }
 
     void Stepped(const Match& match) override {
         const State& state = match.Now();
         sheet.Add(state);
         for (const Report& report : match.Events()) {
-            if (report.op == Op::BallTouch || report.op == Op::CrowdBounce || report.op == Op::Animation) continue;
+            if (report.op == Op::BallTouch || report.op == Op::CrowdBounce || report.op == Op::Animation)
+                continue;
             const Vec3 ball = state.ball.position;
-            std::printf("%5d  op %4d  ball %6.1f %6.1f %4.1f ", state.frame, static_cast<int>(report.op), ball.x,
-                        ball.y, ball.z);
+            std::printf("%5d  op %4d  ball %6.1f %6.1f %4.1f ", state.frame, static_cast<int>(report.op),
+                        ball.x, ball.y, ball.z);
             for (int i = 0; i < report.count; ++i) std::printf(" %d", report.values[i]);
             std::printf("\n");
         }
@@ -64,7 +66,9 @@ struct Reporter : Onlooker {
 int main(int count, char** words) {
     UseShippedMotions();
     const auto word = [&](int place) { return std::string_view(place < count ? words[place] : ""); };
-    const auto number = [&](int place, int otherwise) { return place < count ? std::atoi(words[place]) : otherwise; };
+    const auto number = [&](int place, int otherwise) {
+        return place < count ? std::atoi(words[place]) : otherwise;
+    };
     const auto habit = [&](int place) { return bots::HabitNamed(word(place)).value_or(bots::Habit::Plain); };
     if (word(1) == "play") {
         Reporter reporter({number(6, 100), number(7, 0), static_cast<float>(number(8, 0))});
