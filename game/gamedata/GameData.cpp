@@ -1,6 +1,7 @@
 #include "game/gamedata/GameData.h"
 
 #include "game/foundation/LimitedText.h"
+#include "game/gamedata/CameraTables.h"
 #include "game/gamedata/Difficulty.h"
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/MatchKind.h"
@@ -127,6 +128,7 @@ void FollowFlags() {
         {Flag::DailyChallengeVariant, MarkLevelsDirty},
         {Flag::WomenInstanceSeasonPlan, MarkLevelsDirty},
         {Flag::CelebrationPlan, LoadCelebrations},
+        {Flag::CameraAutoModifiedPlan, [] { ReloadCameraAutoLength() = true; }},
         {Flag::AutoDifficultySublevelPlan, InitSublevelDiffByRank},
         {Flag::AutoDifficultySublevelPlan, InitSublevelFRByRank},
         {Flag::AutoDifficultySublevelPlan, InitSublevelFormationByRank},
@@ -218,7 +220,7 @@ void Init() {
 
     InitAdjustDiffData();
     InitChallengeDiff();
-    Later("camera heights");
+    InitCameraAutoLength();
     InitJerseyUpCompareWeight();
     Later("advertising frequency and offers");
     Later("penalty aims");
@@ -233,7 +235,7 @@ void Init() {
     InitInstanceAutoDiffConfig();
     InitLeagueRank();
     InitForColorClash();
-    Later("camera moves");
+    InitCameraMovePlan();
     InitPvPKicksAIStepsChance();
     InitPvPAIStepTimeChance();
     InitAutoDifficultyDeflectDirection();

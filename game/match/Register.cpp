@@ -1,8 +1,10 @@
 #include "game/match/Register.h"
 
 #include "game/match/LevelWatch.h"
+#include "game/match/input/Register.h"
 #include "runtime/scene/Registry.h"
 
 void RegisterMatch() {
+    RegisterMatchInput();
     rt::Register<LevelWatch>("LevelWatch");
 }

@@ -10,6 +10,7 @@
 
 #include "game/remoteconfig/Flags.h"
 #include "game/ui/ThemeManager.h"
+#include "runtime/math/Vec.h"
 
 namespace PZ {
 
@@ -85,6 +86,38 @@ public:
     /// Scene -> places of both clubs in its competition.
     static std::map<int, std::pair<int, int>> DailyChallengeClubOrders();
     static std::map<int, int> ChampionRoadRotationChapter();   // rotation -> chapter
+
+    // The play camera. Score levels, duels and star trainings have values of their own.
+
+    static bool CameraAutoTanInMatch();
+    static float CameraAutoTanAngle();
+    static bool CameraAutoLen();
+    static bool CameraAutoModified();
+    static int CameraAutoModifiedPlan();
+    static int CameraMovePlan();
+    static float CameraAngleModifierRatio();
+    static rt::Vec3 CameraGoalPos();
+    /// 1: during a burst the camera follows the hero. His video buff has a value of its own.
+    static int ai_skill_hero_camera_follow(bool hasHeroBuff);
+    static float BulletTimeRatio();             // factor on the match's speed before a shot
+    static float BulletTimeCameraTimeRatio();   // the same on the camera's
+
+    // Marks of the hero; only in the career
+
+    static std::string ReadMarkMainCharacterConfig();
+    static bool MarkMainCharacterBottom();
+    static bool MarkMainCharacterScreen();
+    static int MarkMainCharacterNamePlan();   // 1 always, 2 while he has the ball
+
+    // The swipe
+
+    static bool BallDestLimit() { return true; }   // a kick must lie in the sector
+    static int SlideRangeOnTouch();
+    static int SlideAngleExtra();                 // degrees, both sides together
+    static float PassRangeIndicatorThreshold();   // m; a shorter reach is shown as an arc
+    static bool AiDribbling();
+    static bool RemoteMark();
+    static bool RemoteAiDribbling();
 
     // Filling
 
