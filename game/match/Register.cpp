@@ -1,8 +1,10 @@
 #include "game/match/Register.h"
 
 #include "game/match/LevelWatch.h"
+#include "game/match/buffs/Register.h"
 #include "runtime/scene/Registry.h"
 
 void RegisterMatch() {
+    RegisterBuffs();
     rt::Register<LevelWatch>("LevelWatch");
 }
