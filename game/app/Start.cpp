@@ -13,6 +13,7 @@
 #include "game/match/Register.h"
 #include "game/match/cameras/Register.h"
 #include "game/net/Register.h"
+#include "game/shop/Register.h"
 #include "game/stadium/Register.h"
 #include "game/ui/Register.h"
 #include "runtime/assets/Bundle.h"
@@ -42,6 +43,7 @@ void OpenGame() {
     RegisterGameUi();
     RegisterStadium();
     RegisterAvatar();
+    RegisterShop();
     RegisterCareer();
     RegisterMatch();
     RegisterMatchCameras();

@@ -5,6 +5,7 @@
 #include "game/gamedata/Difficulty.h"
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/MatchKind.h"
+#include "game/gamedata/RewindTables.h"
 #include "game/gamedata/State.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/net/save/CareerTables.h"
@@ -136,6 +137,8 @@ void FollowFlags() {
         {Flag::DailyChallengeLevelPlan, MarkLevelsDirty},
         {Flag::GoldenGlobeNew, InitGoldenGlobeConfig},
         {Flag::UserTagAutoDifficultyPlan, InitUserTagConfig},
+        {Flag::VideoRewindPlan, InitVideoRewindConfig},
+        {Flag::VideoBuff, InitVideoBuffPlan},
         {Flag::TeamRankTagsPlan, InitTeamRankTags},
         {Flag::ChampionRoadDifficulty, InitInstanceAutoDiffConfig},
         {Flag::AutoDifficultyDeflectDirection, InitAutoDifficultyDeflectDirection},
@@ -223,10 +226,10 @@ void Init() {
     InitCameraAutoLength();
     InitJerseyUpCompareWeight();
     Later("advertising frequency and offers");
-    Later("penalty aims");
+    InitPenaltyLevelConfig();
     InitGoldenGlobeConfig();
     Later("season awards");
-    Later("video rewind");
+    InitVideoRewindConfig();
     InitTransferNumbers();
     InitAvatarNewPlan();
     InitTeamRankTags();
@@ -239,7 +242,7 @@ void Init() {
     InitPvPKicksAIStepsChance();
     InitPvPAIStepTimeChance();
     InitAutoDifficultyDeflectDirection();
-    Later("video buffs");
+    InitVideoBuffPlan();
 }
 
 void Load(bool init) {

@@ -12,6 +12,10 @@
 #include "game/ui/ThemeManager.h"
 #include "runtime/math/Vec.h"
 
+struct BuffPlan;
+struct HeroStarPlan;
+struct LevelChestPlan;
+
 namespace PZ {
 
 /// Settings that can be changed from outside, and that keep each player in the group he was put in.
@@ -78,6 +82,38 @@ public:
     /// How good the player is, as far as matches have shown: 0 in the middle. Mode 2 looks at the last ones
     /// only; 0 takes the mode of the flag.
     static int GetAutoDifficultyRank(int mode);
+
+    /// What each won level was above or below its standard: the newest few are kept, and summed up.
+    static void SaveSumLSDByWindow(float current);
+    static float GetSumLSDByWindow();
+
+    // Rewinds
+
+    /// The values of `RetryType`: which ways to pay the offer has, and whether its time runs out.
+    enum RETRY_TYPE {
+        NO_COUNTDOWN_BOTH = 1,
+        COUNTDOWN_BOTH_FULLSCREEN,
+        COUNTDOWN_BOTH,
+        COUNTDOWN_VIDEO,
+        COUNTDOWN_MEDAL,
+        COUNTDOWN_VIDEO_BUTTON,
+        COUNTDOWN_VIDEO_OR_MEDAL,
+        COUNT_STEP,
+        LAST,
+    };
+    static int RewindCoinCost() { return 1; }   // tickets
+    static bool EnableMedalRewind();
+    static bool RetryCountDown();
+    static int FreeRewindRandom();   // percent
+    /// Until the daily free rewinds come back; begins with "-" once they are due.
+    static std::string DailyFreeRewindRemain();
+
+    // Plans of rewards. Include RewardPlans.h.
+
+    static const ::BuffPlan& BuffPlan();   // always the default
+    // The first of these that has a list is kept for the run.
+    static const ::LevelChestPlan& LevelChestPlan();
+    static const ::HeroStarPlan& HeroStarPlan();
 
     // The daily challenge
     static int DailyChallengeProgress();           // days since it began
