@@ -308,7 +308,9 @@ void Figures::Draw(const rt::View& view) {
     static rt::Shader shader("figures", vertexShader, fragmentShader);
     for (const bool isNear : {true, false}) {
         const rt::Mesh& mesh = isNear ? nearMen : farMen;
-        rt::Program& program = isNear ? shader.WithKeywords({"NEAR"}) : shader.WithKeywords({});
+        rt::Keywords keywords;
+        keywords.Set("NEAR", isNear);
+        rt::Program& program = shader.WithKeywords(keywords.Bits());
         if (mesh.Data().indexes.empty() || !program.Use()) continue;
         rt::ApplyState({});
         program.Set("worldToClip", view.WorldToClip());

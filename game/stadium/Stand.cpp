@@ -195,9 +195,9 @@ void Stand::Draw(const rt::View& view, float seconds) {
     rt::ShaderValues scene;
     scene.SetMatrix("worldToClip", view.WorldToClip());
     DrawMesh(walls, 0, Painted(), {}, &scene);
-    crowd.Draw(view, seconds, Crowd::Upper);
+    crowd.Draw(view, seconds, PaintedCrowd::Upper);
     DrawMesh(edges, 0, Painted(), {}, &scene);
-    crowd.Draw(view, seconds, Crowd::Lower);
+    crowd.Draw(view, seconds, PaintedCrowd::Lower);
     rt::ShaderValues words = scene;
     if (bannerWords) {
         words.SetTexture("picture", bannerWords);

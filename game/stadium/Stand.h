@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "game/stadium/Crowd.h"
+#include "game/stadium/PaintedCrowd.h"
 #include "game/stadium/StadiumLook.h"
 #include "runtime/draw/Mesh.h"
 #include "runtime/draw/Texture.h"
@@ -23,6 +23,6 @@ private:
 
     StadiumLook look;
     rt::Mesh walls, edges, boards, banner;
-    Crowd crowd;
+    PaintedCrowd crowd;
     std::shared_ptr<rt::Texture> boardWords, bannerWords;
 };

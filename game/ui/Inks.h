@@ -39,6 +39,7 @@ constexpr Ink Plum{0x2C2A57, 0x0F0F28};
 // People, from light to dark.
 constexpr Ink Skins[] = {
     {0xF2B98A, 0xB96E4E}, {0xD98F5C, 0x8E4B3A}, {0xA8623C, 0x5E2F2E}, {0x6E3D2C, 0x37202B}};
+constexpr Ink GoldenSkin{0xE8AC68, 0xA8643F};
 constexpr Ink BrownHair{0x5A2F2A, 0x2B1724};
 constexpr Ink BlackHair{0x2A1A30, 0x0F0F28};
 constexpr Ink RedHair{0xA8431F, 0x642327};

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
 #include "runtime/draw/Gpu.h"
@@ -69,11 +70,13 @@ struct PartToDraw {
     bool IsTransparent() const { return material->queue >= 3000; }
 };
 
-/// Solid ones by material, so that the driver changes little; transparent ones from back to front.
+/// Solid ones by shader, so that the driver changes little, and front first; transparent ones from the back.
 bool ComesFirst(const PartToDraw& a, const PartToDraw& b) {
     if (a.material->queue != b.material->queue) return a.material->queue < b.material->queue;
     if (a.IsTransparent()) return a.depth > b.depth;
-    return a.material != b.material ? a.material < b.material : a.depth < b.depth;
+    const Shader &first = *a.material->GetShader(), &second = *b.material->GetShader();
+    return &first != &second && first.Name() != second.Name() ? first.Name() < second.Name()
+                                                              : a.depth < b.depth;
 }
 
 void SetSceneValues(const View& view) {
@@ -83,6 +86,7 @@ void SetSceneValues(const View& view) {
     values.SetMatrix("worldToClip", view.WorldToClip());
     vector("eye", view.position);
     vector("pictureSize", {view.size.x, view.size.y, 0});
+    values.SetNumber("time", static_cast<float>(Clock::GameTime()));
     vector("sun", now.toSun);
     values.SetNumber("lightIntensity", now.intensity);
     values.SetColor("ambient", now.ambient);
@@ -94,34 +98,29 @@ void SetSceneValues(const View& view) {
 
 }   // namespace
 
-void Camera::DrawRenderers(const View& view) const {
+void Camera::DrawRenderers(const View& view) {
     std::vector<PartToDraw> parts;
+    const Frustum frustum(view);
     const Vec3 forward = view.rotation * Vec3{0, 0, 1};
     for (const Renderer* renderer : Renderer::All()) {
-        if (!(layers >> renderer->Owner().Layer() & 1) || renderer->materials.empty()) continue;
+        const auto& materials = renderer->materials;
+        if (!(layers >> renderer->Owner().Layer() & 1) || materials.empty()) continue;
         const Bounds bounds = renderer->WorldBounds();
-        if (!view.Sees(bounds)) continue;
         const float depth = Dot(bounds.Center() - view.position, forward);
-        for (int part = 0; part < renderer->Parts(); ++part) {
-            const size_t place = std::min<size_t>(part, renderer->materials.size() - 1);
-            if (const Material* material = renderer->materials[place].get())
+        const auto add = [&](int part, const Material* material) {
+            if (material && frustum.Sees(bounds, material->GetShader()->reach))
                 parts.push_back({renderer, part, material, depth});
+        };
+        const int ownParts = renderer->Parts(), count = static_cast<int>(materials.size());
+        for (int part = 0; part < ownParts; ++part) {
+            add(part, materials[std::min(part, count - 1)].get());
+            for (int extra = ownParts; extra < count; ++extra) add(part, materials[extra].get());
         }
     }
     std::ranges::stable_sort(parts, ComesFirst);
-
-    // Shadows lie on the ground, so they come before anything one can look through.
-    bool shadowsAreDrawn = false;
-    const auto drawShadows = [&] {
-        shadowsAreDrawn = true;
-        for (const PartToDraw& part : parts)
-            if (part.renderer->castsShadow) part.renderer->DrawPart(part.part, FlatShadow());
-    };
-    for (const PartToDraw& part : parts) {
-        if (part.IsTransparent() && !shadowsAreDrawn) drawShadows();
-        part.renderer->DrawPart(part.part, *part.material);
-    }
-    if (!shadowsAreDrawn) drawShadows();
+    const size_t trianglesBefore = Mesh::TrianglesDrawn();
+    for (const PartToDraw& part : parts) part.renderer->DrawPart(part.part, *part.material);
+    drawn = {static_cast<int>(parts.size()), static_cast<int>(Mesh::TrianglesDrawn() - trianglesBefore)};
 }
 
 void Camera::Render() {
@@ -140,9 +139,11 @@ void Camera::Render() {
         canvases[0].reset(), canvases[1].reset();
     } else if (!canvases[0] || canvases[0]->Width() != shown->Width() ||
                canvases[0]->Height() != shown->Height()) {
-        for (auto& canvas : canvases)
-            canvas = std::make_unique<RenderTarget>(shown->Width(), shown->Height());
+        canvases[0] = std::make_unique<RenderTarget>(shown->Width(), shown->Height());
+        canvases[1].reset();
     }
+    if (effects.size() > 1 && !canvases[1])
+        canvases[1] = std::make_unique<RenderTarget>(shown->Width(), shown->Height());
     RenderTarget& picture = canvases[0] ? *canvases[0] : *shown;
     if (clear == Clear::Color) picture.Clear(background);
     if (clear == Clear::Depth) picture.ClearDepth();

@@ -62,6 +62,12 @@ public:
     /// Draws once now, also when disabled.
     void Render();
 
+    /// What the renderers of its last picture took.
+    struct Work {
+        int calls = 0, triangles = 0;
+    };
+    Work Drawn() const { return drawn; }
+
     /// Enabled ones in drawing order.
     static std::vector<Camera*> All();
     /// The first enabled one on an object with the tag "MainCamera".
@@ -70,9 +76,10 @@ public:
 private:
     void Enabled() override;
     void Disabled() override;
-    void DrawRenderers(const View& view) const;
+    void DrawRenderers(const View& view);
     void ApplyEffects(const RenderTarget& shown) const;
 
+    Work drawn;
     std::unique_ptr<RenderTarget> canvases[2];   // for effects: they read one and fill the other
 };
 

@@ -33,16 +33,22 @@ void CompressedImage::CopyPart(const CompressedImage& from, int column, int row,
     }
 }
 
-std::shared_ptr<Texture> CompressedImage::MakeTexture() const {
+std::shared_ptr<Texture> CompressedImage::MakeTexture(std::span<const CompressedImage> mips) const {
     if (!IsSupported(format)) return nullptr;
     constexpr GLenum astc6x6 = 0x93B4;   // GL_COMPRESSED_RGBA_ASTC_6x6_KHR
-    std::shared_ptr<Texture> texture(new Texture(Texture::TargetPicture{}, width, height, {}));
+    std::shared_ptr<Texture> texture(
+        new Texture(Texture::TargetPicture{}, width, height, {.mips = !mips.empty()}));
     const TextureWork aside;
     texture->name = GpuObject::Create(GpuObject::Kind::Texture);
     glBindTexture(GL_TEXTURE_2D, texture->name.Name());
-    glCompressedTexImage2D(GL_TEXTURE_2D, 0,
-                           format == Format::Astc6x6 ? astc6x6 : GL_COMPRESSED_RGBA8_ETC2_EAC, width, height,
-                           0, static_cast<GLsizei>(blocks.size()), blocks.data());
+    for (size_t level = 0; level <= mips.size(); ++level) {
+        const CompressedImage& image = level ? mips[level - 1] : *this;
+        glCompressedTexImage2D(GL_TEXTURE_2D, static_cast<GLint>(level),
+                               format == Format::Astc6x6 ? astc6x6 : GL_COMPRESSED_RGBA8_ETC2_EAC,
+                               image.width, image.height, 0, static_cast<GLsizei>(image.blocks.size()),
+                               image.blocks.data());
+    }
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, static_cast<GLint>(mips.size()));
     texture->SetSampling();
     return texture;
 }

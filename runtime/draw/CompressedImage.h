@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "runtime/draw/Texture.h"
@@ -29,7 +30,8 @@ struct CompressedImage {
                   int toRow);
 
     /// None where the driver does not know the format.
-    std::shared_ptr<Texture> MakeTexture() const;
+    /// `mips` follow it, each half the size of the one before.
+    std::shared_ptr<Texture> MakeTexture(std::span<const CompressedImage> mips = {}) const;
 };
 
 }   // namespace rt

@@ -1,86 +1,62 @@
 #include "runtime/draw/Material.h"
 
-#include <GLES3/gl31.h>
+#include <nlohmann/json.hpp>
 
+#include "runtime/core/Error.h"
 #include "runtime/core/Statics.h"
 #include "runtime/draw/Mesh.h"
 
 namespace rt {
 
-Shader::Shader(std::string name, std::string vertex, std::string fragment, SurfaceState state)
-    : name(std::move(name)), vertex(std::move(vertex)), fragment(std::move(fragment)), state(state) {}
-
-static Static<std::set<std::string, std::less<>>> sceneKeywords;
 static Static<ShaderValues> sceneValues;
 
-Program& Shader::WithKeywords(const std::set<std::string, std::less<>>& keywords) {
-    std::string defines;
-    const std::set<std::string, std::less<>>* const lists[] = {&keywords, sceneKeywords.Get()};
-    for (const auto* list : lists)
-        for (const std::string& keyword : *list)
-            if (vertex.find(keyword) != std::string::npos || fragment.find(keyword) != std::string::npos)
-                defines += "#define " + keyword + "\n";
-    return variants.try_emplace(defines, name, defines + vertex, defines + fragment).first->second;
-}
-
-const std::shared_ptr<Shader>& Shader::TwoTone() {
-    static const auto shader = std::make_shared<Shader>("two tones", R"(
-        uniform mat4 toWorld, worldToClip;
-        uniform vec4 pictureTiling;
-        layout(location = 0) in vec3 position;
-        layout(location = 1) in vec3 normal;
-        layout(location = 2) in vec2 uv;
-        layout(location = 3) in vec4 color;
-        out vec3 direction;
-        out vec2 place;
-        out vec4 tint;
-        void main() {
-            direction = mat3(toWorld) * normal;
-            place = uv * (pictureTiling.xy == vec2(0) ? vec2(1) : pictureTiling.xy) + pictureTiling.zw;
-            tint = color;
-            gl_Position = worldToClip * toWorld * vec4(position, 1);
-        })",
-                                                        R"(
-        uniform sampler2D picture;
-        uniform vec4 ink, shade;
-        uniform vec3 sun;
-        in vec3 direction;
-        in vec2 place;
-        in vec4 tint;
-        out vec4 color;
-        void main() {
-        #ifdef FLAT
-            float lit = 1.0;
-        #else
-            float lit = step(0.1, dot(normalize(direction), sun));
-        #endif
-            color = texture(picture, place) * tint * mix(shade, ink, lit);
-        })");
-    return shader;
-}
-
-const std::shared_ptr<Shader>& Shader::Flat() {
-    static const auto shader = std::make_shared<Shader>(
-        "flat", R"(
-        uniform mat4 toWorld, worldToClip;
-        layout(location = 0) in vec3 position;
-        void main() { gl_Position = worldToClip * toWorld * vec4(position, 1); })",
-        R"(
-        uniform vec4 ink;
-        out vec4 color;
-        void main() { color = ink; })",
-        SurfaceState{.sides = SurfaceState::Sides::Both, .testsDepth = false, .writesDepth = false});
-    return shader;
+ShaderValues& SceneValues() {
+    return *sceneValues;
 }
 
 Material::Material(std::shared_ptr<Shader> shader, std::string name)
-    : name(std::move(name)), shader(std::move(shader)) {}
+    : name(std::move(name)), queue(shader ? shader->queue : 2000), shader(std::move(shader)) {
+    RT_ASSERT(this->shader);
+}
 
-void Material::SetKeyword(std::string_view keyword, bool on) {
-    if (on)
-        keywords.emplace(keyword);
-    else if (const auto found = keywords.find(keyword); found != keywords.end())
-        keywords.erase(found);
+static void ReadMaterialValue(ShaderValues& values, const std::string& name, const nlohmann::json& value) {
+    if (value.is_number()) return values.SetNumber(name, value);
+    if (value.is_array()) {
+        auto numbers = value.get<std::vector<float>>();
+        numbers.resize(3);
+        return values.SetVector(
+            name, {numbers[0], numbers[1], numbers[2], value.size() > 3 ? value[3].get<float>() : 1});
+    }
+    const std::string text = value;
+    if (text.starts_with('#'))
+        return values.SetColor(name, Color::Hex(std::stoul(text.substr(1), nullptr, 16)));
+    values.SetTexture(name, text.empty() ? nullptr : Assets::Load<Texture>(text));
+}
+
+std::shared_ptr<Material> Material::Read(std::string_view text, const std::string& file) try {
+    const auto json = nlohmann::json::parse(text, nullptr, true, true);
+    auto shader = Shader::Find(json.at("shader").get<std::string>());
+    if (!shader) throw DataError(file, "no such shader");
+    const size_t start = file.rfind('/') + 1;   // npos + 1 = 0
+    auto material =
+        std::make_shared<Material>(std::move(shader), file.substr(start, file.find('.', start) - start));
+    for (const auto& [key, part] : json.items()) {
+        if (key == "queue")
+            material->queue = part;
+        else if (key == "copies")
+            material->copies = part;
+        else if (key == "keywords")
+            for (const auto& keyword : part) material->SetKeyword(keyword.get<std::string>(), true);
+        else if (key == "values")
+            for (const auto& [name, value] : part.items()) ReadMaterialValue(material->values, name, value);
+        else if (key != "shader")
+            throw DataError(file, key + ": no such part of a material");
+    }
+    return material;
+} catch (const nlohmann::json::exception& error) {
+    throw DataError(file, error.what());
+} catch (const std::logic_error&) {
+    throw DataError(file, "a colour is #RRGGBB");
 }
 
 void Material::CopyFrom(const Material& other) {
@@ -89,31 +65,8 @@ void Material::CopyFrom(const Material& other) {
     name = ownName;
 }
 
-ShaderValues& SceneValues() {
-    return *sceneValues;
-}
-
-void SetSceneKeyword(std::string_view keyword, bool on) {
-    if (on)
-        sceneKeywords->emplace(keyword);
-    else
-        sceneKeywords->erase(std::string(keyword));
-}
-
-void ApplyState(const SurfaceState& state) {
-    using Mix = SurfaceState::Mix;
-    using Sides = SurfaceState::Sides;
-    (state.mix == Mix::Solid ? glDisable : glEnable)(GL_BLEND);
-    glBlendFunc(GL_ONE, state.mix == Mix::Add ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
-    (state.sides == Sides::Both ? glDisable : glEnable)(GL_CULL_FACE);
-    glCullFace(state.sides == Sides::Back ? GL_FRONT : GL_BACK);
-    (state.testsDepth ? glEnable : glDisable)(GL_DEPTH_TEST);
-    glDepthFunc(GL_LEQUAL);
-    glDepthMask(state.writesDepth);
-}
-
-Program* Material::Use(const ShaderValues* block) const {
-    Program& program = shader->WithKeywords(keywords);
+Program* Material::Use(const ShaderValues* block, Keywords more) const {
+    Program& program = shader->WithKeywords(keywords.Bits() | more.Bits());
     if (!program.Use()) return nullptr;
     ApplyState(shader->State());
     const ShaderValues* const lists[] = {block, &values, &SceneValues()};
@@ -121,35 +74,12 @@ Program* Material::Use(const ShaderValues* block) const {
     return &program;
 }
 
-const Material& FlatShadow() {
-    static const Material material = [] {
-        Material shadow(std::make_shared<Shader>("flat shadow", R"(
-            uniform mat4 toWorld, worldToClip;
-            uniform vec3 sun;
-            uniform float ground;
-            layout(location = 0) in vec3 position;
-            void main() {
-                vec3 at = (toWorld * vec4(position, 1)).xyz;
-                at -= sun * ((at.y - ground) / max(sun.y, 0.05));
-                gl_Position = worldToClip * vec4(at.x, ground + 0.008, at.z, 1);
-            })",
-                                                 R"(
-            uniform vec4 shadow;
-            out vec4 color;
-            void main() { color = shadow; })",
-                                                 SurfaceState{.sides = SurfaceState::Sides::Both}),
-                        "flat shadow");
-        return shadow;
-    }();
-    return material;
-}
-
 void DrawMesh(const Mesh& mesh, int part, const Material& material, const Matrix& toWorld,
-              const ShaderValues* block) {
-    Program* program = material.Use(block);
+              const ShaderValues* block, Keywords keywords) {
+    Program* program = material.Use(block, keywords);
     if (!program) return;
     program->Set("toWorld", toWorld);
-    mesh.Draw(part);
+    mesh.Draw(part, material.copies);
 }
 
 }   // namespace rt

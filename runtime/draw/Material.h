@@ -1,88 +1,56 @@
 #pragma once
 
-#include <map>
 #include <memory>
-#include <set>
 #include <string>
 #include <string_view>
 
-#include "runtime/draw/Program.h"
+#include "runtime/draw/Keywords.h"
+#include "runtime/draw/Shader.h"
 #include "runtime/draw/ShaderValues.h"
 
 namespace rt {
 
 class Mesh;
 
-/// How a surface mixes with what was drawn before.
-struct SurfaceState {
-    enum class Mix : uint8_t { Solid, Transparent, Add };
-    enum class Sides : uint8_t { Front, Both, Back };
-    Mix mix = Mix::Solid;
-    Sides sides = Sides::Front;
-    bool testsDepth = true;
-    bool writesDepth = true;
-};
-
-/// For those who draw with a `Program` of their own.
-void ApplyState(const SurfaceState& state);
-
-/// A shader's text with its switches. Each set of keywords is built at first use.
-class Shader {
-public:
-    /// GLSL ES 3.10. Corners arrive as `rt::Mesh::Draw` tells; `toWorld`, `worldToClip`, `eye` and the light
-    /// of the scene are set. A keyword is a `#define`.
-    Shader(std::string name, std::string vertex, std::string fragment, SurfaceState state = {});
-
-    const std::string& Name() const { return name; }
-    const SurfaceState& State() const { return state; }
-    Program& WithKeywords(const std::set<std::string, std::less<>>& keywords);
-
-    /// One ink or picture in two tones with a hard edge: `ink`, `shade`, `picture`, `pictureTiling`. The
-    /// keyword "FLAT" leaves the light out.
-    static const std::shared_ptr<Shader>& TwoTone();
-    /// `ink` alone, from both sides, over whatever is there: what lies on the ground.
-    static const std::shared_ptr<Shader>& Flat();
-
-private:
-    std::string name, vertex, fragment;
-    SurfaceState state;
-    std::map<std::string, Program> variants;
-};
-
 /// A shader and its values. Shared: writing to it changes every user. A renderer makes a copy of its own when
 /// asked.
+///
+/// As a file, "X.mat", of which only the shader is needed:
+///
+///     {"shader": "Pz/PlaneShadow", "queue": 1500, "copies": 3, "keywords": ["FLAT"],
+///      "values": {"_Color": "#FFC01E", "_Place": [0, 1, 0], "_Cutoff": 0.5, "_MainTex":
+///      "Assets/x.png?mips"}}
 class Material : public Asset {
 public:
     explicit Material(std::shared_ptr<Shader> shader, std::string name = {});
+    /// Throws `rt::DataError`. Game code asks `rt::Assets`, with or without the ending.
+    static std::shared_ptr<Material> Read(std::string_view text, const std::string& file);
 
     std::string name;
     ShaderValues values;
-    int queue = 2000;   // lower ones are drawn first; from 3000 on back to front
+    int queue;        // lower ones are drawn first; from 3000 on back to front
+    int copies = 1;   // of the mesh; the shader tells them apart by `gl_InstanceID`
 
     const std::shared_ptr<Shader>& GetShader() const { return shader; }
     bool HasProperty(std::string_view property) const { return values.Has(property); }
-    void SetKeyword(std::string_view keyword, bool on);
-    bool HasKeyword(std::string_view keyword) const { return keywords.contains(keyword); }
+    void SetKeyword(std::string_view keyword, bool on) { keywords.Set(keyword, on); }
+    bool HasKeyword(std::string_view keyword) const { return keywords.Has(keyword); }
     /// Shader, values and keywords of the other one; keeps its own name.
     void CopyFrom(const Material& other);
 
     /// Ready to draw: state, program and values. `block` goes before the material's own values, these before
     /// the scene's. None without a `Gpu` or when the shader is broken.
-    Program* Use(const ShaderValues* block = nullptr) const;
+    Program* Use(const ShaderValues* block = nullptr, Keywords more = {}) const;
 
 private:
     std::shared_ptr<Shader> shader;
-    std::set<std::string, std::less<>> keywords;
+    Keywords keywords;
 };
 
-/// Values and keywords that every shader sees.
+/// Values that every shader sees.
 ShaderValues& SceneValues();
-void SetSceneKeyword(std::string_view keyword, bool on);
-
-/// Lays whatever is drawn with it flat on the ground, away from the sun, in the scene's shadow ink.
-const Material& FlatShadow();
 
 void DrawMesh(const Mesh& mesh, int part, const Material& material, const Matrix& toWorld,
-              const ShaderValues* block = nullptr);
+              const ShaderValues* block = nullptr, Keywords keywords = {});
 
 }   // namespace rt

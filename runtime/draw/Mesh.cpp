@@ -108,6 +108,17 @@ void Mesh::SetPositions(std::span<const Vec3> positions, std::span<const Vec3> n
     SetPositions(positions, false);
 }
 
+std::pair<std::span<Vec3>, std::span<Vec3>> Mesh::EditCorners() {
+    isStale = true;
+    return {data.positions, data.normals};
+}
+
+static size_t trianglesDrawn = 0;   // only differences mean something
+
+size_t Mesh::TrianglesDrawn() {
+    return trianglesDrawn;
+}
+
 size_t Mesh::Bytes() const {
     const auto& d = data;
     return d.positions.size() * sizeof(Vec3) + d.normals.size() * sizeof(Vec3) +
@@ -181,6 +192,7 @@ void Mesh::Draw(int part, int instances) const {
 void Mesh::DrawRange(uint32_t firstIndex, uint32_t count, int instances) const {
     if (!Gpu::Current() || !count) return;
     constexpr GLenum shapes[] = {GL_TRIANGLES, GL_LINES, GL_POINTS};
+    if (data.shape == MeshData::Shape::Triangles) trianglesDrawn += size_t{count} / 3 * instances;
     Upload();
     glVertexAttrib4f(3, 1, 1, 1, 1);   // corners without colours are white
     glDrawElementsInstanced(shapes[static_cast<int>(data.shape)], static_cast<GLsizei>(count),

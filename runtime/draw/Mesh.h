@@ -18,7 +18,7 @@ struct BoneWeights {
     uint8_t weights[4] = {255, 0, 0, 0};
 };
 
-/// A named change of form: what is added to each vertex at weight 1. Weights may lie outside 0 to 1.
+/// A named change of form: what is added to each vertex at weight 100. Weights may lie outside 0 to 100.
 struct BlendShape {
     std::string name;
     std::vector<Vec3> positions;
@@ -52,6 +52,10 @@ struct MeshData {
     void Append(const MeshData& other, const Matrix& move);
     /// One part with only its own corners; without bones and shapes.
     MeshData PartAlone(int part) const;
+    /// All of it but bones and shapes.
+    MeshData AtRest() const {
+        return {positions, normals, tangents, uv, uv2, colors, {}, indexes, shape, parts};
+    }
 };
 
 /// A form for drawing, readable on the CPU. Works without a `Gpu`.
@@ -74,11 +78,16 @@ public:
     void SetPositions(std::span<const Vec3> positions, bool computeNormals = true);
     void SetPositions(std::span<const Vec3> positions, std::span<const Vec3> normals);
 
+    /// Lends the positions and normals to be written in place. Leaves the bounds as they were.
+    std::pair<std::span<Vec3>, std::span<Vec3>> EditCorners();
+
     int Parts() const { return data.parts.empty() ? 1 : static_cast<int>(data.parts.size()); }
     /// With the program in use. Corners arrive at fixed places: 0 position, 1 normal, 2 uv, 3 colour, 4
     /// tangent, 5 uv2, 6 bones, 7 weights.
     void Draw(int part = 0, int instances = 1) const;
     void DrawRange(uint32_t firstIndex, uint32_t count, int instances = 1) const;
+    /// By all meshes so far.
+    static size_t TrianglesDrawn();
 
 private:
     void Upload() const;

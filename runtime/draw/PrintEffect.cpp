@@ -177,6 +177,7 @@ void PrintEffect::Apply(const RenderTarget& source, const RenderTarget& target, 
                  ++column)
                 isSmooth[static_cast<size_t>(row) * columns + column] = true;
     }
+    const bool hasParts = !parts.empty();
     parts.clear();
 
     static Program smooth("smooth edges", wholeVertex, smoothFragment),
@@ -184,13 +185,13 @@ void PrintEffect::Apply(const RenderTarget& source, const RenderTarget& target, 
     static const Image grain = MakeGrain();
     source.CopyTo(target);
     const RenderTarget::Use use(target);
-    if (smooth.Use()) {
+    if (hasParts && smooth.Use()) {
         ApplyState({.sides = SurfaceState::Sides::Both, .testsDepth = false, .writesDepth = false});
         smooth.Set("picture", *source.Picture());
         smooth.Set("steps", 9);
         Mesh(Strips(isSmooth, columns, rows, source.Width(), source.Height())).Draw();
     }
-    if (specks.Use()) {
+    if (strength > 0 && specks.Use()) {
         if (!points || grainWidth != source.Width() || grainHeight != source.Height()) {
             grainWidth = source.Width(), grainHeight = source.Height();
             points = std::make_unique<Mesh>(Specks(grain, grainWidth, grainHeight));

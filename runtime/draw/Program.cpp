@@ -66,7 +66,9 @@ void Program::ListInputs() {
         GLenum type = 0;
         glGetActiveUniform(program.Name(), i, sizeof text, nullptr, &size, &type, text);
         const bool isTexture = type == GL_SAMPLER_2D || type == GL_UNSIGNED_INT_SAMPLER_2D_ARRAY;
-        inputs.push_back({glGetUniformLocation(program.Name(), text), ShaderValues::NameId(text), type,
+        const std::string_view whole = text;   // arrays are listed as "name[0]"
+        inputs.push_back({glGetUniformLocation(program.Name(), text),
+                          ShaderValues::NameId(whole.substr(0, whole.find('['))), type,
                           isTexture ? units++ : -1});
     }
 }
@@ -94,7 +96,11 @@ void Program::SetAll(std::span<const ShaderValues* const> lists) {
                 glUniform3f(input.location, numbers.x, numbers.y, numbers.z);
                 break;
             case GL_FLOAT_VEC4:
-                glUniform4fv(input.location, 1, &numbers.x);
+                if (const auto* array = value ? std::get_if<std::vector<Vec4>>(value) : nullptr)
+                    glUniform4fv(input.location, static_cast<GLsizei>(array->size()),
+                                 reinterpret_cast<const float*>(array->data()));
+                else
+                    glUniform4fv(input.location, 1, &numbers.x);
                 break;
             case GL_FLOAT_MAT4:
                 if (const auto* matrix = value ? std::get_if<Matrix>(value) : nullptr)
@@ -108,7 +114,7 @@ void Program::SetAll(std::span<const ShaderValues* const> lists) {
                 break;
             }
             default:
-                break;   // arrays: set by who uses them
+                break;   // other kinds: set by who uses them
         }
     }
     glActiveTexture(GL_TEXTURE0);

@@ -11,8 +11,12 @@ namespace rt {
 RenderTarget::RenderTarget(int width, int height, RenderTargetOptions options)
     : width(std::max(width, 1)), height(std::max(height, 1)), options(options) {
     picture.reset(
-        new Texture(Texture::TargetPicture{}, this->width, this->height,
-                    {.filter = options.filter, .mips = options.mips, .isData = options.randomWrite}));
+        new Texture(Texture::TargetPicture{.format = options.format}, this->width, this->height,
+                    {.filter = options.format == TargetFormat::Wholes32 ? Filter::Nearest : options.filter,
+                     .wrap = options.wrap,
+                     .mips = options.mips,
+                     .blendsMips = options.blendsMips,
+                     .isData = options.randomWrite}));
     if (options.depth)
         depth.reset(new Texture(Texture::TargetPicture{.isDepth = true}, this->width, this->height,
                                 {.filter = Filter::Nearest, .isData = true}));

@@ -15,6 +15,9 @@ struct RenderTargetOptions {
     bool mips = false;
     bool randomWrite = false;   // compute kernels may write it
     bool opaque = false;        // reads back without alpha
+    TargetFormat format = TargetFormat::Rgba8;
+    Wrap wrap = Wrap::Clamp;
+    bool blendsMips = true;
 };
 
 /// A picture that is drawn into: the screen, a portrait, the source of an image effect.

@@ -6,6 +6,7 @@
 #include "runtime/core/Statics.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Gpu.h"
+#include "runtime/draw/MeshFile.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/text/TextMesh.h"
@@ -16,7 +17,6 @@ static Static<std::vector<Renderer*>> renderers;
 
 void Renderer::Describe(Fields<Renderer>& saved) {
     saved("materials", &Renderer::materials);
-    saved("castsShadow", &Renderer::castsShadow);
 }
 
 const std::vector<Renderer*>& Renderer::All() {
@@ -32,18 +32,16 @@ void Renderer::Disabled() {
 }
 
 Material& Renderer::OwnMaterial(int place) {
-    isOwn.resize(std::max(isOwn.size(), materials.size()));
     auto& material = materials.at(place);
-    if (!isOwn[place]) {
-        isOwn[place] = true;
-        material = std::make_shared<Material>(*material);
-    }
+    ownMaterials.resize(materials.size());
+    if (ownMaterials[place].lock() != material)
+        ownMaterials[place] = material = std::make_shared<Material>(*material);
     return *material;
 }
 
 void Renderer::UpdateVisible() {
-    std::vector<std::pair<View, int>> views;
-    for (const Camera* camera : Camera::All()) views.emplace_back(camera->Seen(), camera->layers);
+    std::vector<std::pair<Frustum, int>> views;
+    for (const Camera* camera : Camera::All()) views.emplace_back(Frustum(camera->Seen()), camera->layers);
 
     std::vector<Ref<Renderer>> changed;   // notices may end or disable any of them
     for (Renderer* renderer : *renderers) {
@@ -73,6 +71,7 @@ void Renderer::UpdateVisible() {
 
 void MeshRenderer::Describe(Fields<MeshRenderer>& saved) {
     saved.Inherit<Renderer>();
+    saved("mesh", &MeshRenderer::mesh);
 }
 
 Bounds MeshRenderer::WorldBounds() const {
@@ -80,7 +79,7 @@ Bounds MeshRenderer::WorldBounds() const {
 }
 
 void MeshRenderer::DrawPart(int part, const Material& material) const {
-    DrawMesh(*mesh, part, material, Place().LocalToWorld(), &block);
+    DrawMesh(*mesh, part, material, Place().LocalToWorld(), &block, keywords);
 }
 
 void MeshRenderer::MergeBelow(Object& root) {
@@ -102,103 +101,6 @@ void MeshRenderer::MergeBelow(Object& root) {
         renderer.mesh = std::make_shared<Mesh>(std::move(data));
         renderer.materials = {material};
     }
-}
-
-void SkinnedMeshRenderer::Describe(Fields<SkinnedMeshRenderer>& saved) {
-    saved.Inherit<MeshRenderer>();
-    saved("bones", &SkinnedMeshRenderer::bones);
-}
-
-void SkinnedMeshRenderer::Created() {
-    if (mesh && !mesh->Data().bindPoses.empty()) return;
-    for (const Ref<Object>& bone : bones)
-        bindPoses.push_back(bone ? bone->Place().WorldToLocal() * Place().LocalToWorld() : Matrix{});
-}
-
-std::vector<Matrix> SkinnedMeshRenderer::BoneMatrices() const {
-    const auto& binding = mesh->Data().bindPoses.empty() ? bindPoses : mesh->Data().bindPoses;
-    std::vector<Matrix> matrices;
-    for (size_t i = 0; i < bones.size() && i < binding.size(); ++i)
-        matrices.push_back(bones[i] ? bones[i]->Place().LocalToWorld() * binding[i] : Place().LocalToWorld());
-    if (matrices.empty()) matrices.push_back(Place().LocalToWorld());
-    return matrices;
-}
-
-float SkinnedMeshRenderer::ShapeWeight(int shape) const {
-    return static_cast<size_t>(shape) < weights.size() ? weights[shape] : 0;
-}
-
-void SkinnedMeshRenderer::SetShapeWeight(int shape, float weight) {
-    RT_ASSERT(mesh && shape >= 0 && static_cast<size_t>(shape) < mesh->Data().shapes.size());
-    weights.resize(mesh->Data().shapes.size());
-    weights[shape] = weight;
-}
-
-/// Everything in the world: what the graphics card would do, done here, so that every shader works with it.
-static void Pose(const MeshData& form, std::span<const float> weights, std::span<const Matrix> bones,
-                 std::vector<Vec3>& positions, std::vector<Vec3>& normals) {
-    positions = form.positions;
-    normals = form.normals;
-    for (size_t shape = 0; shape < weights.size(); ++shape) {
-        if (weights[shape] == 0) continue;
-        const BlendShape& change = form.shapes[shape];
-        for (size_t i = 0; i < change.positions.size(); ++i)
-            positions[i] += change.positions[i] * weights[shape];
-        for (size_t i = 0; i < change.normals.size() && i < normals.size(); ++i)
-            normals[i] += change.normals[i] * weights[shape];
-    }
-    for (size_t i = 0; i < positions.size(); ++i) {
-        const BoneWeights weight = form.bones.empty() ? BoneWeights{} : form.bones[i];
-        Vec3 position, normal;
-        for (int part = 0; part < 4; ++part) {
-            if (!weight.weights[part]) continue;
-            const float share = static_cast<float>(weight.weights[part]) / 255;
-            const Matrix& bone = bones[std::min<size_t>(weight.bones[part], bones.size() - 1)];
-            position += TransformPoint(bone, positions[i]) * share;
-            if (!normals.empty()) normal += TransformDirection(bone, normals[i]) * share;
-        }
-        positions[i] = position;
-        if (!normals.empty()) normals[i] = Normalized(normal);
-    }
-}
-
-MeshData SkinnedMeshRenderer::Bake() const {
-    MeshData baked = mesh->Data();
-    const Matrix toLocal = Place().WorldToLocal();
-    std::vector<Matrix> bones = BoneMatrices();
-    for (Matrix& bone : bones) bone = toLocal * bone;
-    std::vector<Vec3> positions, normals;
-    Pose(mesh->Data(), weights, bones, positions, normals);
-    baked.positions = std::move(positions);
-    baked.normals = std::move(normals);
-    baked.bones.clear();
-    baked.bindPoses.clear();
-    baked.shapes.clear();
-    return baked;
-}
-
-/// Generous: no corner is farther from its bone than the whole form is large.
-Bounds SkinnedMeshRenderer::WorldBounds() const {
-    if (!mesh) return {};
-    const Vec3 size = mesh->Extent().Size(), reach = size * 0.5f;
-    Bounds bounds;
-    for (const Ref<Object>& bone : bones) {
-        if (!bone) continue;
-        bounds.Add(bone->Place().Position() - reach);
-        bounds.Add(bone->Place().Position() + reach);
-    }
-    return bounds.IsEmpty() ? MeshRenderer::WorldBounds() : bounds;
-}
-
-void SkinnedMeshRenderer::DrawPart(int part, const Material& material) const {
-    std::vector<Vec3> positions, normals;
-    if (part == 0 || !posed) {
-        Pose(mesh->Data(), weights, BoneMatrices(), positions, normals);
-        if (!posed || posed->Data().positions.size() != positions.size())
-            posed = std::make_unique<Mesh>(mesh->Data());
-        posed->SetPositions(positions, normals);
-    }
-    DrawMesh(*posed, part, material, {}, &block);
 }
 
 static void DrawCameras() {
@@ -226,10 +128,12 @@ void StartDrawing() {
     Register<MeshRenderer>("MeshRenderer");
     Register<SkinnedMeshRenderer>("SkinnedMeshRenderer");
     Register<TextMesh>("TextMesh");
-    Assets::AddLoader<Texture>([](const std::string& path) -> std::shared_ptr<Texture> {
-        const std::string file = ReadContentText(path);
-        auto image = DecodeImage(std::as_bytes(std::span(file)), path);
-        return image ? std::make_shared<Texture>(std::move(*image)) : nullptr;
+    Assets::AddLoader<Texture>(&Texture::Read);
+    Assets::AddLoader<Mesh>([](const std::string& path) {
+        return std::make_shared<Mesh>(DecodeMesh(ReadContentText(path), path));
+    });
+    Assets::AddLoader<Material>([](const std::string& path) {
+        return Material::Read(ReadContentText(path.ends_with(".mat") ? path : path + ".mat"), path);
     });
     (void)*cameraStep;
 }

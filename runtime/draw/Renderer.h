@@ -17,13 +17,15 @@ public:
     static void Describe(Fields<Renderer>& saved);
 
     /// Shared: writing to one changes every user. One for each part of the mesh; the last serves the rest.
+    /// Each one beyond the last part draws the whole mesh again.
     std::vector<std::shared_ptr<Material>> materials;
-    /// Goes before the material's values, for this renderer alone.
+    /// Go before the material's values and keywords, for this renderer alone.
     ShaderValues block;
-    bool castsShadow = false;   // a flat one, on the scene's ground
+    Keywords keywords;
 
     /// A copy that only this renderer uses, made at the first call.
     Material& OwnMaterial(int place = 0);
+    void SetKeyword(std::string_view keyword, bool on) { keywords.Set(keyword, on); }
 
     /// Seen by any camera in the last frame.
     bool IsVisible() const { return isVisible; }
@@ -38,11 +40,12 @@ public:
     /// Frustum tests of all cameras and their notices. The frame calls it before the cameras draw.
     static void UpdateVisible();
 
-private:
+protected:
     void Enabled() override;
     void Disabled() override;
 
-    std::vector<bool> isOwn;
+private:
+    std::vector<std::weak_ptr<Material>> ownMaterials;
     bool isVisible = false;
 };
 
@@ -71,9 +74,12 @@ public:
     /// As the mesh counts them. It needs bind poses: taken from the bones when the component is created,
     /// unless the mesh brings its own. So no pose may be set before.
     std::vector<Ref<Object>> bones;
+    /// With a root bone its bounds are this box round that bone, whatever the pose.
+    Ref<Object> rootBone;
+    Vec3 boundsCenter, boundsSize{2, 2, 2};
 
     float ShapeWeight(int shape) const;
-    void SetShapeWeight(int shape, float weight);   // 1 = the whole change; not clamped
+    void SetShapeWeight(int shape, float weight);   // 100 = the whole change; not clamped
 
     /// The form as it stands now. Moved by this object's matrix it lies where the renderer shows it.
     MeshData Bake() const;
@@ -84,14 +90,23 @@ public:
 private:
     void Created() override;
     std::vector<Matrix> BoneMatrices() const;   // from the model to the world
+    void ApplyShapes() const;
+    void Pose(std::span<const Matrix> matrices, std::span<Vec3> positions, std::span<Vec3> normals) const;
+    const Mesh& Posed() const;
 
     std::vector<Matrix> bindPoses;
     std::vector<float> weights;
+
+    // Kept between frames: shapes are applied when a weight changes, bones when one has moved.
+    mutable std::shared_ptr<const Mesh> shapedMesh;
+    mutable std::vector<Vec3> shapedPositions, shapedNormals;   // empty = as the mesh has them
+    mutable bool weightsChanged = false;
     mutable std::unique_ptr<Mesh> posed;   // in the world
+    mutable uint64_t posedVersion = 0;
 };
 
-/// Registers the components of this folder, the loader of pictures and the cameras' step of the frame. Call
-/// once at start-up, before the UI.
+/// Registers the components of this folder, the loaders of pictures, meshes and materials and the cameras'
+/// step of the frame. Call once at start-up, before the UI.
 void StartDrawing();
 
 }   // namespace rt

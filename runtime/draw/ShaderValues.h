@@ -13,10 +13,11 @@ namespace rt {
 /// Values for a shader by name: those of a material, of one renderer's block, or of the whole scene.
 class ShaderValues {
 public:
-    using Value = std::variant<float, Vec4, Matrix, std::shared_ptr<const Texture>>;
+    using Value = std::variant<float, Vec4, Matrix, std::shared_ptr<const Texture>, std::vector<Vec4>>;
 
     void SetNumber(std::string_view name, float value) { Set(name, value); }
     void SetVector(std::string_view name, Vec4 value) { Set(name, value); }
+    void SetVectors(std::string_view name, std::vector<Vec4> array) { Set(name, std::move(array)); }
     void SetColor(std::string_view name, Color value) { Set(name, Vec4{value.r, value.g, value.b, value.a}); }
     void SetMatrix(std::string_view name, const Matrix& value) { Set(name, value); }
     void SetTexture(std::string_view name, std::shared_ptr<const Texture> value) {

@@ -7,6 +7,7 @@
 #include <algorithm>
 
 #include "runtime/core/Error.h"
+#include "runtime/core/Text.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/Quality.h"
 
@@ -46,12 +47,36 @@ Texture::Texture(TargetPicture kind, int width, int height, TextureOptions optio
       format(PixelFormat::Rgba),
       options(options),
       isTarget(true),
-      isDepth(kind.isDepth) {}
+      isDepth(kind.isDepth),
+      targetFormat(kind.format) {}
+
+std::shared_ptr<Texture> Texture::Read(const std::string& path) {
+    const size_t mark = path.find('?');
+    TextureOptions options;
+    for (const std::string& option : Split(mark == std::string::npos ? "" : path.substr(mark + 1), ',')) {
+        if (option == "data")
+            options.isData = true;
+        else if (option == "mips")
+            options.mips = true;
+        else if (option == "repeat")
+            options.wrap = Wrap::Repeat;
+        else if (option == "nearest")
+            options.filter = Filter::Nearest;
+        else if (!option.empty())
+            throw DataError(path, "no such option: " + option);
+    }
+    const std::string file = ReadContentText(path.substr(0, mark));
+    auto image = DecodeImage(std::as_bytes(std::span(file)), path);
+    return image ? std::make_shared<Texture>(std::move(*image), options) : nullptr;
+}
 
 Texture::~Texture() = default;
 
 size_t Texture::Bytes() const {
-    const size_t pixels = static_cast<size_t>(width) * height * static_cast<size_t>(format);
+    constexpr size_t targetBytes[] = {4, 2, 8, 16};
+    const size_t pixels =
+        static_cast<size_t>(width) * height *
+        (isTarget ? targetBytes[static_cast<int>(targetFormat)] : static_cast<size_t>(format));
     return options.mips ? pixels * 4 / 3 : pixels;
 }
 
@@ -90,7 +115,9 @@ void Texture::Upload() const {
     glBindTexture(GL_TEXTURE_2D, name.Name());
     if (isTarget) {
         static const std::string extension = "GL_EXT_texture_format_BGRA8888";
-        const bool blueFirst = !options.mips && !options.isData && Gpu::Current()->HasExtension(extension);
+        constexpr GLenum storages[] = {GL_RGBA8, GL_RGB565, GL_RGBA16F, GL_RGBA32UI};
+        const bool blueFirst = targetFormat == TargetFormat::Rgba8 && !options.mips && !options.isData &&
+                               Gpu::Current()->HasExtension(extension);
         int levels = 1;
         while (options.mips && (std::max(width, height) >> levels) > 0) ++levels;
         // Blue first is what screens want: copying there costs next to nothing, and software drivers fill it
@@ -101,7 +128,7 @@ void Texture::Upload() const {
             glTexImage2D(GL_TEXTURE_2D, 0, GL_BGRA_EXT, width, height, 0, GL_BGRA_EXT, GL_UNSIGNED_BYTE,
                          nullptr);
         else
-            glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width, height);
+            glTexStorage2D(GL_TEXTURE_2D, levels, storages[static_cast<int>(targetFormat)], width, height);
     } else {
         std::vector<uint8_t> copy;
         const uint8_t* pixels = image.pixels.empty() ? nullptr : image.pixels.data();
@@ -123,7 +150,7 @@ void Texture::SetSampling() const {
     const bool smooth = options.filter == Filter::Linear;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
-                    options.mips ? GL_LINEAR_MIPMAP_LINEAR
+                    options.mips ? (options.blendsMips ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR_MIPMAP_NEAREST)
                     : smooth     ? GL_LINEAR
                                  : GL_NEAREST);
     for (GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})

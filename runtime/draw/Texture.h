@@ -10,11 +10,14 @@ namespace rt {
 
 enum class Filter { Nearest, Linear };
 enum class Wrap { Clamp, Repeat };
+/// What a pixel of a render target holds. `Rgb565` has no alpha; the last two are numbers for shaders.
+enum class TargetFormat { Rgba8, Rgb565, Floats16, Wholes32 };
 
 struct TextureOptions {
     Filter filter = Filter::Linear;
     Wrap wrap = Wrap::Clamp;
     bool mips = false;
+    bool blendsMips = true;   // else the nearest one is read: twice as fast on a software driver
     /// Numbers instead of a picture: alpha is not multiplied into the colours.
     bool isData = false;
     /// Keeps the pixels in memory after they went to the driver. A texture that outlives a `Gpu` needs them
@@ -40,6 +43,13 @@ public:
     size_t Bytes() const override;
     const TextureOptions& Options() const { return options; }
 
+    /// Of the render target whose picture this is.
+    TargetFormat Format() const { return targetFormat; }
+
+    /// A picture of the content. Its path may end in options: "x.png?data,mips,repeat,nearest". Throws
+    /// `rt::DataError`; game code asks `rt::Assets`.
+    static std::shared_ptr<Texture> Read(const std::string& path);
+
     /// Takes the size and format of the new picture.
     void SetImage(Image image);
     /// Replaces a part, `part`'s lower left corner at (x, y). Must lie inside and have the texture's format.
@@ -58,6 +68,7 @@ private:
     friend struct CompressedImage;
     struct TargetPicture {
         bool isDepth = false;
+        TargetFormat format = TargetFormat::Rgba8;
     };
     Texture(TargetPicture kind, int width, int height, TextureOptions options);
     void Upload() const;
@@ -68,6 +79,7 @@ private:
     TextureOptions options;
     bool isTarget = false;   // drawn into: has no pixels of its own
     bool isDepth = false;
+    TargetFormat targetFormat = TargetFormat::Rgba8;
     mutable Image image;   // emptied after the upload unless readable
     mutable GpuObject name;
 };

@@ -43,20 +43,33 @@ Ray View::PixelRay(Vec2 pixel) const {
     return {start, Normalized(ToWorld(pixel, near + 1) - start)};
 }
 
-bool View::Sees(const Bounds& bounds) const {
+Frustum::Frustum(const View& view) {
+    const Matrix toClip = view.WorldToClip();
+    const auto row = [&](float Vec4::*part, float sign) {
+        const auto of = [&](int column) {
+            return toClip.columns[column].w + sign * (toClip.columns[column].*part);
+        };
+        return Vec4{of(0), of(1), of(2), of(3)};
+    };
+    Vec4* plane = planes;
+    for (const auto part : {&Vec4::x, &Vec4::y, &Vec4::z})
+        for (const float sign : {1.f, -1.f}) *plane++ = row(part, sign);
+}
+
+bool Frustum::Sees(const Bounds& bounds, float reach) const {
     if (bounds.IsEmpty()) return false;
-    const Matrix toClip = WorldToClip();
-    int outside[6] = {};   // corners beyond each side of the picture
-    for (int corner = 0; corner < 8; ++corner) {
-        const Vec4 p = toClip * Vec4{corner & 1 ? bounds.most.x : bounds.least.x,
-                                     corner & 2 ? bounds.most.y : bounds.least.y,
-                                     corner & 4 ? bounds.most.z : bounds.least.z, 1};
-        const bool beyond[] = {p.x<-p.w, p.x> p.w, p.y<-p.w, p.y> p.w, p.z<-p.w, p.z> p.w};
-        for (int side = 0; side < 6; ++side) outside[side] += beyond[side];
+    const Vec3 least = bounds.least - Vec3{reach, reach, reach},
+               most = bounds.most + Vec3{reach, reach, reach};
+    for (const Vec4& plane : planes) {
+        const Vec3 innermost{plane.x > 0 ? most.x : least.x, plane.y > 0 ? most.y : least.y,
+                             plane.z > 0 ? most.z : least.z};
+        if (Dot(innermost, Vec3{plane.x, plane.y, plane.z}) + plane.w < 0) return false;
     }
-    for (int corners : outside)
-        if (corners == 8) return false;
     return true;
+}
+
+bool View::Sees(const Bounds& bounds) const {
+    return Frustum(*this).Sees(bounds);
 }
 
 float View::PixelsPerMetre(float depth) const {

@@ -31,4 +31,15 @@ struct View {
     float PixelsPerMetre(float depth) const;
 };
 
+/// The six sides of a view, for testing many boxes.
+class Frustum {
+public:
+    explicit Frustum(const View& view);
+    /// False only when no part of the box, grown by `reach` metres, can be in the picture.
+    bool Sees(const Bounds& bounds, float reach = 0) const;
+
+private:
+    Vec4 planes[6];   // positive inside
+};
+
 }   // namespace rt

@@ -1,5 +1,6 @@
 #include "tools/contentc/frame/Build.h"
 #include "tools/contentc/levels/Levels.h"
+#include "tools/contentc/models/Models.h"
 #include "tools/contentc/pictures/Pictures.h"
 #include "tools/contentc/tables/Tables.h"
 #include "tools/contentc/texts/Texts.h"
@@ -14,11 +15,16 @@ void DeclareBundles(Build&);
 
 const std::vector<Kind>& Kinds() {
     static const std::vector<Kind> kinds = {
-        {"levels", DeclareLevels},    {"sounds", DeclareSounds},
-        {"texts", DeclareTexts},      {"pictures", DeclarePictures},
-        {"tables", DeclareTables},    {"windows", DeclareWindows},   // look up sprites
-        {"plain", DeclarePlainFiles}, {"motions", DeclareMotions},
+        {"levels", DeclareLevels},
+        {"sounds", DeclareSounds},
+        {"texts", DeclareTexts},
+        {"pictures", DeclarePictures},
+        {"tables", DeclareTables},
+        {"windows", DeclareWindows},   // look up sprites
+        {"plain", DeclarePlainFiles},
+        {"motions", DeclareMotions},
 
+        {"models", DeclareModels},
         {"bundles", DeclareBundles},   // stays last: packs what the others have built
     };
     return kinds;

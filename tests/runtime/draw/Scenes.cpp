@@ -142,7 +142,7 @@ TEST(SkinnedMeshes, BakedCornersLieWhereTheyAreShown) {
     body.SetActive(true);
 
     knee.Place().SetLocalRotation(Quat::Euler(0, 0, 90));
-    skin.SetShapeWeight(0, 2);
+    skin.SetShapeWeight(0, 200);
     const MeshData baked = skin.Bake();
     const auto shown = [&](int corner) { return body.Place().TransformPoint(baked.positions[corner]); };
     // 3 to the left of the knee at (5, -1, 0), turned a quarter: 3 below it.

@@ -5,7 +5,7 @@
 
 /// Some ten thousand people in two tones, each a flat card. They stand in blocks; only those in the picture
 /// are drawn.
-class Crowd {
+class PaintedCrowd {
 public:
     enum Tier { Upper, Lower };
 

@@ -1,4 +1,4 @@
-#include "game/stadium/Crowd.h"
+#include "game/stadium/PaintedCrowd.h"
 
 #include <algorithm>
 #include <cmath>
@@ -11,7 +11,7 @@ using rt::Vec2;
 using rt::Vec3;
 using namespace stand;
 
-void Crowd::AddPerson(rt::MeshData& mesh, Vec3 at, Vec3 along, uint32_t chance) const {
+void PaintedCrowd::AddPerson(rt::MeshData& mesh, Vec3 at, Vec3 along, uint32_t chance) const {
     constexpr float head = 0.20f;   // radius; the outlines count in it
     const rt::Color8 ink = inks[chance & 1];
     const Vec2 stir{static_cast<float>(chance >> 8 & 255) / 256,
@@ -39,7 +39,7 @@ void Crowd::AddPerson(rt::MeshData& mesh, Vec3 at, Vec3 along, uint32_t chance) 
     if (chance >> 28 < 5) add({{1.2f, -1.3f}, {1.5f, 1.7f}, {2.1f, 1.7f}, {1.9f, -1.5f}});
 }
 
-void Crowd::SetInks(rt::Color light, rt::Color dark) {
+void PaintedCrowd::SetInks(rt::Color light, rt::Color dark) {
     inks[0] = light;
     inks[1] = dark;
     rt::MeshData mesh;
@@ -77,7 +77,7 @@ void Crowd::SetInks(rt::Color light, rt::Color dark) {
     people.Set(std::move(mesh));
 }
 
-void Crowd::Draw(const rt::View& view, float seconds, Tier tier) const {
+void PaintedCrowd::Draw(const rt::View& view, float seconds, Tier tier) const {
     static rt::Program program("crowd", R"(
         uniform mat4 worldToClip;
         uniform vec3 along;

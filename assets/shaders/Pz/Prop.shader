@@ -1,0 +1,32 @@
+// Anything solid in two tones: _MainTex times the colour of its corners, times _Color with TINTED.
+#vertex
+uniform mat4 toWorld, worldToClip;
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec3 normal;
+layout(location = 2) in vec2 uv;
+layout(location = 3) in vec4 color;
+out vec3 direction, tint;
+out vec2 place;
+
+void main() {
+    direction = mat3(toWorld) * normal;
+    place = uv;
+    tint = color.rgb;
+    gl_Position = worldToClip * toWorld * vec4(position, 1);
+}
+
+#fragment
+#include "Inks"
+uniform sampler2D _MainTex;
+uniform vec3 sun, _Color;
+in vec3 direction, tint;
+in vec2 place;
+out vec4 color;
+
+void main() {
+    vec3 c = texture(_MainTex, place).rgb * tint;
+#ifdef TINTED
+    c *= _Color;
+#endif
+    color = vec4(Printed(c, dot(normalize(direction), sun) > 0.1), 1);
+}

@@ -1,0 +1,111 @@
+#include "game/avatar/poster/PosterCamera.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "game/avatar/poster/InkTable.h"
+#include "game/avatar/poster/OwnShadows.h"
+#include "game/avatar/poster/SmoothEdges.h"
+#include "runtime/draw/Gpu.h"
+#include "runtime/draw/PrintEffect.h"
+#include "runtime/draw/Quality.h"
+
+using rt::Vec3;
+
+class PosterCamera::Print : public rt::ImageEffect {
+public:
+    rt::PrintEffect effect;
+    float grain = 0;
+
+private:
+    void Apply(const rt::RenderTarget& source, const rt::RenderTarget& target, const rt::Camera&) override {
+        // A speck is one pixel at any size: in a small picture it would read as snow.
+        const float size = rt::Clamp01(static_cast<float>(target.Height()) / 1400);
+        effect.Apply(source, target, inks::Chalk.color, grain * size * size * size);
+    }
+};
+
+/// The view in the pixels that are really drawn.
+static rt::View DrawnView(const rt::Camera& camera) {
+    rt::View view = camera.Seen();
+    const rt::RenderTarget& shown = camera.target ? *camera.target : rt::Gpu::Current()->Screen();
+    view.size = {static_cast<float>(shown.Width()), static_cast<float>(shown.Height())};
+    return view;
+}
+
+void PosterCamera::Describe(rt::Fields<PosterCamera>& saved) {
+    saved("grain", &PosterCamera::grain);
+    saved("smoothsAll", &PosterCamera::smoothsAll);
+}
+
+void PosterCamera::Enabled() {
+    if (!print) print = std::make_shared<Print>();
+    if (auto* camera = Get<rt::Camera>()) camera->BeforeCull.Add(this, &PosterCamera::Prepare);
+    Cut();
+}
+
+void PosterCamera::Disabled() {
+    auto* camera = Get<rt::Camera>();
+    if (!camera) return;
+    camera->BeforeCull.Remove(rt::Delegate<rt::Camera&>(this, &PosterCamera::Prepare));
+    std::erase(camera->effects, print);
+}
+
+void PosterCamera::Prepare(rt::Camera& camera) {
+    TurnSun(camera.Seen());
+    if (!rt::Gpu::Current()) return;
+    rt::SceneValues().SetTexture("inkTable", InkTable::Picture());
+    std::erase(camera.effects, print);   // it comes last, whatever has been added
+    camera.effects.push_back(print);
+    print->grain = grain;
+
+    const rt::View view = DrawnView(camera);
+    const rt::Frustum frustum(view);
+    const float nearPixels = rt::Quality::Current().shadows == rt::Quality::Shadows::None ? 600 : 260;
+    for (OwnShadows* figure : OwnShadows::All())
+        figure->Show(figure->PixelsTall(view, frustum) > nearPixels, rt::SceneLight::Current().toSun);
+
+    if (smoothsAll) return print->effect.SmoothAll();
+    for (const SmoothEdges* edges : SmoothEdges::All())
+        for (const Capsule& capsule : edges->capsules) {
+            const auto [from, to] = capsule.Ends(edges->Owner());
+            rt::Bounds bounds{from, from};
+            bounds.Add(to);
+            if (frustum.Sees(bounds, capsule.radius)) SmoothAlong(view, from, to, capsule.radius);
+        }
+}
+
+/// Within a shot the sun stands still, so that shadows do not swim; only a long pan drags it along.
+void PosterCamera::TurnSun(const rt::View& view) {
+    constexpr float longestStep = 6, widestTurn = 25, widestPan = 45;   // m, degrees
+    const Vec3 right = view.rotation * Vec3{1, 0, 0};                   // has a direction also from above
+    const float yaw = std::atan2(-right.z, right.x) * 57.29578f;
+    const bool isCut = !sunYaw || rt::Length(view.position - lastPosition) > longestStep ||
+                       std::abs(rt::DeltaAngle(lastYaw, yaw)) > widestTurn;
+    sunYaw = isCut ? yaw : yaw + std::clamp(rt::DeltaAngle(yaw, *sunYaw), -widestPan, widestPan);
+    lastPosition = view.position;
+    lastYaw = yaw;
+    rt::SceneLight::Current().toSun =
+        rt::Quat::Euler(0, *sunYaw, 0) * rt::Normalized(Vec3{-0.64f, 0.64f, -0.43f});
+}
+
+void PosterCamera::Smooth(const rt::Rect& part) {
+    if (print && rt::Gpu::Current() && rt::Quality::Level() > 0) print->effect.Smooth(part);
+}
+
+void PosterCamera::SmoothAlong(const rt::View& view, Vec3 from, Vec3 to, float radius) {
+    Vec3 a = view.ToPixels(from), b = view.ToPixels(to);
+    if (a.z < b.z) std::swap(a, b), std::swap(from, to);
+    if (a.z <= view.near) return;
+    if (b.z < view.near) b = view.ToPixels(rt::Lerp(from, to, (a.z - view.near) / (a.z - b.z)));
+    const rt::Vec2 start{a.x, a.y}, way{b.x - a.x, b.y - a.y};
+    const float farReach = radius * view.PixelsPerMetre(a.z) + 1,
+                nearReach = radius * view.PixelsPerMetre(b.z) + 1;
+    const int steps = 1 + static_cast<int>(std::min(rt::Length(way) / std::max(farReach, 8.f), 100.f));
+    for (int i = 0; i <= steps; ++i) {
+        const float part = static_cast<float>(i) / static_cast<float>(steps);
+        const float reach = rt::Lerp(farReach, nearReach, part);
+        const rt::Vec2 at = start + way * part;
+        Smooth({at.x - reach, at.y - reach, 2 * reach, 2 * reach});
+    }
+}

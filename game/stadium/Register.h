@@ -1,0 +1,4 @@
+#pragma once
+
+/// Makes the components of the grounds known to their scenes.
+void RegisterStadium();

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <memory>
+
+#include "runtime/scene/Component.h"
+
+namespace rt {
+class Texture;
+}
+
+/// A board that an advertiser may fill. Until then it shows the picture that the scene gave it.
+class AdPlacement : public rt::Component {
+public:
+    /// None takes the advertisement down again.
+    void Show(std::shared_ptr<const rt::Texture> advertisement);
+    bool ShowsAdvertisement() const;
+};
