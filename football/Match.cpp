@@ -102,7 +102,7 @@ void Match::Answer(const Reply& reply) {
     if (IsPenaltySave(setup)) {
         if (!reply.isDive || state.play.diveGiven) return;
         if (!state.play.takerStarted && state.play.phase == Phase::Halted) Remember(reply);
-        return DiveFor(state, {reply.aim.y, reply.aim.z});
+        return DiveFor(state, reply.Swipe());
     }
     if (reply.isDive || state.play.phase != Phase::Halted) return;
     Remember(reply);
@@ -140,8 +140,7 @@ void Match::Replay() {
     state.play.Tell(Op::Replayed, {state.frame + 1});
     if (!IsPenaltySave(setup)) return CarryOut(answered.back().reply);
     StartPenaltyTaker(state);
-    if (answered.back().reply.isDive)
-        DiveFor(state, {answered.back().reply.aim.y, answered.back().reply.aim.z});
+    if (answered.back().reply.isDive) DiveFor(state, answered.back().reply.Swipe());
 }
 
 void Match::Retry(int answersBack) {

@@ -46,7 +46,7 @@ Quat Trunk(float yaw, float pitch, float roll) {
 
 /// `side` is 1 for the left arm. At rest it points sideways; hanging is a quarter turn from there.
 Quat Shoulder(const ArmPosture& arm, float side) {
-    return TurnX(-arm.forward) * TurnY(side * (Pi / 2 - arm.out)) * TurnX(side * arm.twist);
+    return TurnX(-arm.forward) * TurnY(side * (Pi / 2 - arm.out)) * TurnX(arm.twist);
 }
 Quat Elbow(const ArmPosture& arm, float side) {
     return TurnZ(-side * arm.bend);

@@ -70,6 +70,9 @@ struct Report {
                                    // assist's id, 1 for an own goal. Animation: player, clip
 };
 
+/// Degrees that the player can aim to each side of a question's angle, without a buff.
+constexpr float SectorHalf = 35;
+
 /// A decision the player has to take. Indexes count through both teams, team 0 first.
 struct Question {
     bool shoot = false;   // a shooting chance, else a pass
@@ -91,7 +94,7 @@ struct Question {
 struct Reply {
     enum Kind : uint8_t { Pass = 4, PassBack = 6, Shot = 7 };
     Kind kind = Pass;
-    Vec3 aim;              // point; in a penalty save [0, y, z] of the swipe
+    Vec3 aim;              // point; of a dive see `Swipe`
     Vec3 toCamera;         // unit vector from the aim
     bool isDive = false;   // three numbers instead of six
     float curve = 0;       // bend, -1 ... 1, with a buff -3 ... 3
@@ -99,6 +102,11 @@ struct Reply {
     bool chip = false;
     bool feint = false;
     bool forceShot = false;
+
+    /// A dive, to the right and up on the screen. It travels as [0, -right, up]: the camera stands behind the
+    /// goal, where right is -y.
+    Vec2 Swipe() const { return {-aim.y, aim.z}; }
+    static Reply Dive(Vec2 swipe) { return {.aim = {0, -swipe.x, swipe.y}, .isDive = true}; }
 };
 
 /// How a level ended. `reason` and `state` are for tools.

@@ -21,10 +21,11 @@ Vec3 ShotAim(const Setup& setup) {
 }
 
 float SaveChance(const Setup& setup, Vec2 swipe) {
-    const Vec2 right{setup.shot[0], setup.shot[1]};
-    const bool stays = Length(swipe) < 1e-3f, middle = Length(right) < 0.7f;
-    if (stays || middle) return stays && middle ? 0.94f : 0.1f;
-    const float cosine = Dot(Unit(swipe), Unit(right));
+    const Vec2 shot{setup.shot[0], setup.shot[1]};
+    const bool middle = Length(shot) < 0.7f;
+    if (Length(swipe) < 1e-3f) return middle ? 0.94f : 0.1f;   // he stays
+    // a tap on the keeper comes as the way from his feet to the finger: up
+    const float cosine = Dot(Unit(swipe), middle ? Vec2{0, 1} : Unit(shot));
     const float angle = Degrees(std::acos(std::clamp(cosine, -1.0f, 1.0f)));
     return std::clamp((57 - angle) / 45, 0.0f, 0.94f);
 }

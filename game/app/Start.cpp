@@ -8,14 +8,19 @@
 #include "game/foundation/ScenePath.h"
 #include "game/foundation/StartError.h"
 #include "game/gamedata/Register.h"
+#include "game/level/effects/Register.h"
+#include "game/level/timeline/Register.h"
 #include "game/match/Register.h"
+#include "game/match/cameras/Register.h"
 #include "game/net/Register.h"
+#include "game/shop/Register.h"
 #include "game/stadium/Register.h"
 #include "game/ui/Register.h"
 #include "runtime/assets/Bundle.h"
 #include "runtime/assets/Files.h"
 #include "runtime/audio/Audio.h"
 #include "runtime/draw/Renderer.h"
+#include "runtime/effects/Lens.h"
 #include "runtime/motion/Animator.h"
 #include "runtime/physics/RigidBody.h"
 #include "runtime/scene/Scene.h"
@@ -27,16 +32,21 @@ void OpenGame() {
     rt::RegisterUi();
     rt::RegisterAudio();
     rt::RegisterMotion();
+    rt::RegisterEffects();
     rt::RegisterPhysics();
     RegisterFoundation();
     RegisterNet();
     RegisterGameData();
     RegisterEngine();
+    RegisterLevelEffects();
+    RegisterTimelines();
     RegisterGameUi();
     RegisterStadium();
     RegisterAvatar();
+    RegisterShop();
     RegisterCareer();
     RegisterMatch();
+    RegisterMatchCameras();
     RegisterApp();
 
     rt::Ui::Start();

@@ -13,6 +13,7 @@
 #include "game/foundation/ScenePath.h"
 #include "game/foundation/StartError.h"
 #include "game/foundation/StartSteps.h"
+#include "game/level/SceneHelper.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/Splash.h"
 #include "runtime/assets/Settings.h"
@@ -55,7 +56,7 @@ void UI_Load::Created() {
     ResourcesManager& resources = ResourcesManager::Instance();
     resources.OnInitialized.AddListener(rt::Delegate<bool>(this, [this](const bool&) {
         if (_logo) _logo->SetActive(true);
-        Common::Later("SceneHelper::Init");
+        SceneHelper::Init();
     }));
     resources.OnInitialized.AddListener(rt::Delegate<bool>(this, [](const bool&) { PreloadLater(); }));
     rt::SpriteAtlas::SetLateHandler(&UI_Load::AtlasRequested);

@@ -4,6 +4,7 @@
 #include "game/engine/Formation.h"
 #include "game/engine/LoadLevelData.h"
 #include "game/engine/MatchData.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "runtime/core/Error.h"
@@ -160,6 +161,17 @@ void AddTeam(MatchConfig& config, const PZLevel::LevelData& level, const Side& s
     config.add_player_count(count);
 }
 
+/// The game finds a man by his id alone. When a team plays against itself, the opponents keep its strength
+/// but go by the ids of the next team in the roster.
+void TellSidesApart(MatchConfig& config) {
+    EngineMessages::TeamData& opponents = *config.mutable_team_data(1);
+    if (config.team_data(0).teamid() != opponents.teamid()) return;
+    const EngineMessages::TeamData next =
+        LoadLevelData::GetTeamData(opponents.teamid() % 11 + 1, opponents.players_size());
+    for (int i = 0; i < next.players_size(); ++i)
+        opponents.mutable_players(i)->set_playerid(next.players(i).playerid());
+}
+
 void AddShot(MatchConfig& config, const PZLevel::LevelData& level, const MatchSettings& settings) {
     const bool playerSaves =
         level.MatchState() == PZLevel::MatchStateEnum::PlacementPenalty && level.BallPosition()->X() < 0;
@@ -263,7 +275,7 @@ EngineMessages::TeamData LoadLevelData::GetTeamData(int teamId, int playerCount)
 }
 
 MatchConfig LoadLevelData::LevelConfig2MatchConfig(const PZLevel::LevelData& level, float extraProperty,
-                                                   AiVersion asked, bool needOfficial, int levelId,
+                                                   AiVersion asked, bool needOfficial, int /*levelId*/,
                                                    const MatchSettings& settings) {
     MatchConfig config;
     config.set_matchstate(static_cast<EngineMessages::MatchState>(level.MatchState()));
@@ -273,8 +285,10 @@ MatchConfig LoadLevelData::LevelConfig2MatchConfig(const PZLevel::LevelData& lev
     AddTeam(config, level, {level.Team1DatabaseId(), level.Team1Players(), 1, 0},
             heroHasLines ? WriteHeroLines(settings) : "");
     AddTeam(config, level, {level.Team2DatabaseId(), level.Team2Players(), -1, extraProperty}, "");
+    TellSidesApart(config);
 
     ConfigText text = WriteConfigText(level, asked, needOfficial, settings);
+    PZ::GameDataEffective::Now().ScoreMode = text.scoreMode;
     config.set_configstring(std::move(text.lines));
     for (auto& [key, value] : text.delayed) {
         EngineMessages::StringMap& entry = *config.add_delayedconfigs();
@@ -292,7 +306,6 @@ MatchConfig LoadLevelData::LevelConfig2MatchConfig(const PZLevel::LevelData& lev
         for (const auto* tool : *tools) AddTool(config, *tool);
     config.set_inputcountlimit(level.InputCountLimit());
     config.set_startteamid(level.StartTeamId());
-    if (text.scoreMode) rt::Log::Info("level {0} is played for a score", levelId);
     return config;
 }
 
@@ -312,6 +325,7 @@ MatchConfig LoadLevelData::CineConfig2MatchConfig(const PZLevel::CineData& cine)
     });
     AddCineTeam(config, cine.Team1DatabaseId(), cine.Team1Players(), 1);
     AddCineTeam(config, cine.Team2DatabaseId(), cine.Team2Players(), -1);
+    TellSidesApart(config);
     if (const auto* officials = cine.Officials())
         for (const auto* official : *officials) AddAnims(*config.add_cineofficials(), *official);
     if (const auto* cues = cine.Sfx())

@@ -1,9 +1,11 @@
 #include "game/gamedata/GameData.h"
 
 #include "game/foundation/LimitedText.h"
+#include "game/gamedata/CameraTables.h"
 #include "game/gamedata/Difficulty.h"
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/MatchKind.h"
+#include "game/gamedata/RewindTables.h"
 #include "game/gamedata/State.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/net/save/CareerTables.h"
@@ -127,6 +129,7 @@ void FollowFlags() {
         {Flag::DailyChallengeVariant, MarkLevelsDirty},
         {Flag::WomenInstanceSeasonPlan, MarkLevelsDirty},
         {Flag::CelebrationPlan, LoadCelebrations},
+        {Flag::CameraAutoModifiedPlan, [] { ReloadCameraAutoLength() = true; }},
         {Flag::AutoDifficultySublevelPlan, InitSublevelDiffByRank},
         {Flag::AutoDifficultySublevelPlan, InitSublevelFRByRank},
         {Flag::AutoDifficultySublevelPlan, InitSublevelFormationByRank},
@@ -134,6 +137,8 @@ void FollowFlags() {
         {Flag::DailyChallengeLevelPlan, MarkLevelsDirty},
         {Flag::GoldenGlobeNew, InitGoldenGlobeConfig},
         {Flag::UserTagAutoDifficultyPlan, InitUserTagConfig},
+        {Flag::VideoRewindPlan, InitVideoRewindConfig},
+        {Flag::VideoBuff, InitVideoBuffPlan},
         {Flag::TeamRankTagsPlan, InitTeamRankTags},
         {Flag::ChampionRoadDifficulty, InitInstanceAutoDiffConfig},
         {Flag::AutoDifficultyDeflectDirection, InitAutoDifficultyDeflectDirection},
@@ -218,13 +223,13 @@ void Init() {
 
     InitAdjustDiffData();
     InitChallengeDiff();
-    Later("camera heights");
+    InitCameraAutoLength();
     InitJerseyUpCompareWeight();
     Later("advertising frequency and offers");
-    Later("penalty aims");
+    InitPenaltyLevelConfig();
     InitGoldenGlobeConfig();
     Later("season awards");
-    Later("video rewind");
+    InitVideoRewindConfig();
     InitTransferNumbers();
     InitAvatarNewPlan();
     InitTeamRankTags();
@@ -233,11 +238,11 @@ void Init() {
     InitInstanceAutoDiffConfig();
     InitLeagueRank();
     InitForColorClash();
-    Later("camera moves");
+    InitCameraMovePlan();
     InitPvPKicksAIStepsChance();
     InitPvPAIStepTimeChance();
     InitAutoDifficultyDeflectDirection();
-    Later("video buffs");
+    InitVideoBuffPlan();
 }
 
 void Load(bool init) {

@@ -332,7 +332,7 @@ void LevelWatch::AnswerAlone() {
 /// To the right and up, as the keeper sees it; heights count double.
 void LevelWatch::Dive(rt::Vec2 way) {
     EngineMessages::PzInput answer;
-    for (const float number : {0.0f, way.x, way.y}) answer.add_vec(number);
+    for (const float number : {0.0f, -way.x, way.y}) answer.add_vec(number);
     answer.set_framecount(question->framecount());
     answer.set_sequenceid(question->sequenceid());
     Common::Connection::Instance().WriteMessage(OpCode::CsPzInput, answer);

@@ -1,8 +1,12 @@
 #include "game/match/Register.h"
 
 #include "game/match/LevelWatch.h"
+#include "game/match/buffs/Register.h"
+#include "game/match/input/Register.h"
 #include "runtime/scene/Registry.h"
 
 void RegisterMatch() {
+    RegisterBuffs();
+    RegisterMatchInput();
     rt::Register<LevelWatch>("LevelWatch");
 }

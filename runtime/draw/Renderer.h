@@ -40,10 +40,11 @@ public:
     /// Frustum tests of all cameras and their notices. The frame calls it before the cameras draw.
     static void UpdateVisible();
 
-private:
+protected:
     void Enabled() override;
     void Disabled() override;
 
+private:
     std::vector<std::weak_ptr<Material>> ownMaterials;
     bool isVisible = false;
 };

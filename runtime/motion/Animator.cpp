@@ -4,6 +4,7 @@
 
 #include "runtime/core/Log.h"
 #include "runtime/motion/ClipPlayer.h"
+#include "runtime/motion/Director.h"
 #include "runtime/motion/VirtualCamera.h"
 #include "runtime/scene/Registry.h"
 
@@ -133,6 +134,9 @@ void Animator::SetRig(std::map<std::string, std::string> nodes) {
 
 void RegisterMotion() {
     Assets::AddLoader<Clip>([](const std::string& path) { return Clip::Read(ReadContentText(path), path); });
+    Assets::AddLoader<Timeline>(
+        [](const std::string& path) { return Timeline::Read(ReadContentText(path), path); });
+    Register<Director>("Director");
     Register<ClipPlayer>("ClipPlayer");
     Register<Animator>("Animator");
     Register<VirtualCamera>("VirtualCamera");

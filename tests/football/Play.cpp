@@ -408,22 +408,26 @@ TEST_F(Football, ScoresOnlyThroughAnOpenGoal) {
 TEST_F(Football, WaitsForTheDiveAtAPenalty) {
     struct Case {
         const char* what;
-        Vec2 swipe;
+        Vec2 shot;    // to the camera's right, and up
+        Vec2 swipe;   // the same on the screen
         bool early, saves;
     };
     const Case cases[] = {
-        {"before the kick", {2.5f, -0.5f}, true, true},
-        {"in the hold", {2.5f, -0.5f}, false, true},
-        {"to the wrong side", {-2.5f, 0.5f}, false, false},
+        {"before the kick", {2.5f, -0.5f}, {2.5f, -0.5f}, true, true},
+        {"in the hold", {2.5f, -0.5f}, {2.5f, -0.5f}, false, true},
+        {"to the wrong side", {2.5f, -0.5f}, {-2.5f, 0.5f}, false, false},
+        {"a tap on the keeper, down the middle", {0, 0}, {8, 90}, false, true},
+        {"aside, down the middle", {0, 0}, {90, 8}, false, false},
     };
-    for (auto [what, swipe, early, saves] : cases) {
+    for (auto [what, shot, swipe, early, saves] : cases) {
         SCOPED_TRACE(what);
         int saved = 0;
         for (int seed = 1; seed <= 10; ++seed) {
             Game game(MakeSample(FindSample("penalty save"), seed));
+            game.match->SetShot(std::array{shot.x, shot.y, 0.0f, 0.5f});
             Reply dive, kick;
             dive.isDive = true;
-            dive.aim = {0, swipe.x, swipe.y};
+            dive.aim = {0, -swipe.x, swipe.y};   // as the game sends it
             game.PlayOn(0);
             game.match->Answer(kick);   // a kick changes nothing
             EXPECT_EQ(game.Now().phase, Phase::Halted);

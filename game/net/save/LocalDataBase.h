@@ -139,6 +139,9 @@ public:
 
 class ItemSave : public LocalDataBase {
 public:
+    /// In the part that the server backs up. The first look at an item gives the player what he starts with.
+    static int GetItemCount(int item);
+    static void SetItemCount(int item, int count);
     static int GainBonusItemCount();   // bags opened
     static void SetGainBonusItemCount(int count);
 };

@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "football/Match.h"
 #include "football/link/ReadSetup.h"
 #include "game/engine/LoadLevelData.h"
 #include "game/engine/MatchData.h"
 #include "game/engine/ToolShapes.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "runtime/assets/Files.h"
@@ -32,7 +35,13 @@ TEST(ShippedLevels, AskThePlayerSoon) {
             config = LoadLevelData::LevelConfig2MatchConfig(*view.Level(), 0, {105, 0}, true, id, {});
             config.set_mode(EngineMessages::PZ);
             AddToolShapes(config);
+            EXPECT_EQ(PZ::GameDataEffective::Now().ScoreMode,
+                      view.Level()->OriScore() < view.Level()->TarScore());
         }
+        std::set<int> men;
+        for (const auto& team : config.team_data())
+            for (const auto& man : team.players())
+                EXPECT_TRUE(men.insert(man.playerid()).second) << "the game finds a man by his id";
         match.Start(football::ReadSetup(config));
         while (match.Now().frame <= 1000 && match.Now().play.phase == football::Phase::Playing) match.Step();
         EXPECT_EQ(match.Now().play.phase, view.Cine() ? football::Phase::Over : football::Phase::Halted);

@@ -123,6 +123,9 @@ void WriteEach(Job& job, const std::string& folder, const char* root, const std:
 
 std::string FaultOf(const PZLevel::LevelData& level) {
     if (!level.BallPosition()) return "no BallPosition";
+    const bool playerSaves =
+        level.MatchState() == PZLevel::MatchStateEnum::PlacementPenalty && level.BallPosition()->X() < 0;
+    if (playerSaves && !level.CineCameraPos()) return "a penalty to save needs CineCameraPos";
     int count = 0;
     for (const auto* team : {level.Team1Players(), level.Team2Players()}) {
         if (!team || team->size() == 0 || team->size() > 11) return "a side needs 1 to 11 players";

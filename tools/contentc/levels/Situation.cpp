@@ -81,7 +81,8 @@ void MovePoint(json& point, double along, double across) {
 void Move(json& situation, double along, double across) {
     for (const char* team : {"Team1Players", "Team2Players"})
         for (json& player : situation[team]) {
-            if (std::abs(player["StartPosition"].value("x", 0.0)) > goalLine - keeperZone) continue;
+            const bool onLine = std::abs(player["StartPosition"].value("x", 0.0)) > goalLine - keeperZone;
+            if (onLine || player.value("Role", -1) == 0) continue;
             for (const char* place : {"StartPosition", "FormationPosition"})
                 if (player.contains(place)) MovePoint(player[place], along, across);
         }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <mutex>
 #include <thread>
 
 #include "football/link/ReadSetup.h"
@@ -24,6 +25,8 @@ constexpr int latestQuestion = 1000;   // frames: who waits longer thinks that t
 
 /// The level as the game starts it.
 Setup SetupOf(int id, int round) {
+    static std::mutex oneAtATime;   // building a level writes to the match context
+    const std::lock_guard lock(oneAtATime);
     const LevelView view = LoadLevelData::LoadLevel(id);
     auto config = LoadLevelData::LevelConfig2MatchConfig(*view.Level(), 0, {105, 0}, true, id, {});
     config.set_mode(EngineMessages::PZ);

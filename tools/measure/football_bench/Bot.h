@@ -12,9 +12,7 @@ inline football::Reply BotReply(const football::Match& match) {
     Reply reply;
     if (question.player == 0 && state.play.taker >= 0) {   // a penalty to save
         const auto& shot = match.Settings().shot;
-        reply.isDive = true;
-        reply.aim = {0, shot[0], shot[1]};
-        return reply;
+        return Reply::Dive({shot[0], shot[1]});
     }
     if (question.shoot || Distance(question.ball.Flat(), goal) < 22) {
         reply.kind = Reply::Shot;

@@ -15,13 +15,7 @@ bool Saves(float offDegrees, Vec2 shot, uint32_t seed) {
     match.Start(setup);
     const State& state = match.Now();
     while (state.play.phase != Phase::Over && state.frame < 2000) {
-        if (state.play.phase == Phase::Halted) {
-            const Vec2 swipe = Turn(shot, Radians(offDegrees));
-            Reply reply;
-            reply.isDive = true;
-            reply.aim = {0, swipe.x, swipe.y};
-            match.Answer(reply);
-        }
+        if (state.play.phase == Phase::Halted) match.Answer(Reply::Dive(Turn(shot, Radians(offDegrees))));
         match.Step();
     }
     return state.play.result.won;

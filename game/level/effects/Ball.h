@@ -1,0 +1,43 @@
+#pragma once
+
+#include <vector>
+
+#include "runtime/effects/ParticleSystem.h"
+#include "runtime/effects/TrailRenderer.h"
+
+/// On every ball, in a match, a cutscene or a menu: switches its own trail, the trail item that the player
+/// wears and its particles, and thins them out while the match waits for a swipe.
+class Ball : public rt::Component {
+public:
+    /// What shows together with the worn trail.
+    enum class EnableTrailRenderer { EnableAll, EnableExtra, DisableAll };
+    static void Describe(rt::Fields<Ball>& saved);
+
+    /// `trail` is the worn item's object below the ball, or none.
+    void Init(rt::Object* trail = nullptr, EnableTrailRenderer type = EnableTrailRenderer::EnableAll);
+    void InitMainTrailColor(rt::Color start, rt::Color end);
+
+    /// `enableExtra` asks for the worn trail instead of the ball's own.
+    void EnableTrail(bool enable, bool enableExtra);
+    void UpdateTrail(bool waitInput);   // every frame
+    void ResetTrail();                  // clears the trails and gives them their colours back
+    void ClearTrail();                  // and the particles
+
+private:
+    struct ExtraTrail {
+        rt::Ref<rt::TrailRenderer> renderer;
+        rt::Color startColor, endColor;   // as `Init` found them
+    };
+    struct Particles {
+        rt::Ref<rt::ParticleSystem> system;
+        rt::Color color;
+    };
+
+    void BecameInvisible() override;
+
+    rt::Ref<rt::Object> originTrail, extraTrail;
+    rt::Ref<rt::TrailRenderer> selfTrail;
+    std::vector<ExtraTrail> extraTrails;
+    std::vector<Particles> particles;
+    EnableTrailRenderer enableTrailRendererType = EnableTrailRenderer::EnableAll;
+};

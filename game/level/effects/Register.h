@@ -1,0 +1,4 @@
+#pragma once
+
+/// The components of effects and of the ball.
+void RegisterLevelEffects();

@@ -1,0 +1,19 @@
+#include "game/level/timeline/Register.h"
+
+#include "game/level/timeline/CameraLookatTag.h"
+#include "game/level/timeline/CutSceneSetting.h"
+#include "game/level/timeline/EnableInTimeline.h"
+#include "game/level/timeline/SkipTimeline.h"
+#include "game/level/timeline/TimelineAutoBind.h"
+#include "game/level/timeline/TimelineSelectGroup.h"
+
+void RegisterTimelines() {
+    rt::Register<admission_1>("admission_1");
+    rt::Register<CameraLookatTag>("CameraLookatTag");
+    rt::Register<CutSceneSetting>("CutSceneSetting");
+    rt::Register<EnableInTimeline>("EnableInTimeline");
+    rt::Register<SkipTimeline>("SkipTimeline");
+    rt::Register<TimelineAutoBind>("TimelineAutoBind");
+    rt::Register<TimelineSelectGroup>("TimelineSelectGroup");
+    rt::Register<TimelineSelectOneGroup>("TimelineSelectOneGroup");
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+/// The components of cutscene scenes.
+void RegisterTimelines();

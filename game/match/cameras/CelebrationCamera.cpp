@@ -1,0 +1,71 @@
+#include "game/match/cameras/CelebrationCamera.h"
+
+#include "game/gamedata/MatchKind.h"
+#include "game/level/RunningMatch.h"
+#include "game/match/cameras/CameraTargetAdaptor.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/draw/Camera.h"
+
+using PZ::ABTest;
+
+void CelebrationCamera::Describe(rt::Fields<CelebrationCamera>& saved) {
+    saved("vcam", &CelebrationCamera::vcam);
+    saved("_LookatAdaptor", &CelebrationCamera::_LookatAdaptor);
+    saved("flashcardDeadZoneHeight", &CelebrationCamera::flashcardDeadZoneHeight);
+    saved("cameraNewPoses", &CelebrationCamera::cameraNewPoses);
+}
+
+void CelebrationCamera::Created() {
+    defaultDeadZoneHeight = vcam->deadZone.y;
+}
+
+void CelebrationCamera::Active(int type, rt::Object* lookAtTarget, rt::Vec3 curlookAtPos, int cameraType) {
+    rt::Log::Info("CelebrationCamera Active");
+    constexpr int excited = 1;
+    target = lookAtTarget;
+    relativePosition = {};
+    vcam->follow = nullptr;
+    if (type == excited && target) {
+        FollowScorer(curlookAtPos, cameraType);
+    } else {
+        vcam->lookAt = nullptr;
+        vcam->Place().SetPositionAndRotation({18, 10, -4}, rt::Quat::Euler(14.33f, 83.4f, 0));
+        vcam->fieldOfView = 62;
+    }
+    vcam->priority = 11;
+    if (ABTest::GoalFlashcardMode() == 1) vcam->deadZone.y = flashcardDeadZoneHeight;
+}
+
+void CelebrationCamera::FollowScorer(rt::Vec3 curlookAtPos, int cameraType) {
+    const rt::Vec3 scorer = target->Place().Position();
+    const PZ::RunningMatch* match = PZ::RunningMatch::Current();
+    rt::Vec3 place{0, 20, match && match->PlayCamera() ? match->PlayCamera()->Place().Position().z : 0};
+    if (const rt::Vec3 served = PZ::ABTest::CameraGoalPos(); served != rt::Vec3{})
+        place = ABTest::CameraGoalRelative() == 1 ? scorer + served : served;
+    vcam->fieldOfView = ABTest::CameraGoalFOV();
+    if (ABTest::CelebrationCameraNew() && PZ::GameData::IsFormalMatch(PZ::CurrentMode().MatchSceneId)) {
+        relativePosition = cameraNewPoses[static_cast<size_t>(cameraType) % cameraNewPoses.size()];
+        place = scorer + relativePosition;
+        vcam->fieldOfView = 50;
+    }
+    vcam->Place().SetPosition(place);
+
+    _LookatAdaptor->GetOrAdd<CameraTargetAdaptor>().SetupTarget(*vcam, *target);
+    _LookatAdaptor->Place().SetPosition(curlookAtPos);
+    _LookatAdaptor->SetActive(true);
+    vcam->UpdateNow();
+}
+
+void CelebrationCamera::LateUpdate() {
+    if (relativePosition == rt::Vec3{} || !target) return;
+    const rt::Vec3 wanted = target->Place().Position() + relativePosition;
+    vcam->Place().SetPosition({wanted.x, vcam->Place().Position().y, wanted.z});
+}
+
+void CelebrationCamera::Deactive() {
+    rt::Log::Info("CelebrationCamera Deactive");
+    vcam->priority = 1;
+    _LookatAdaptor->SetActive(false);
+    relativePosition = {};
+    vcam->deadZone.y = defaultDeadZoneHeight;
+}

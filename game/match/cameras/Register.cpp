@@ -1,0 +1,22 @@
+#include "game/match/cameras/Register.h"
+
+#include "game/match/cameras/CameraTargetAdaptor.h"
+#include "game/match/cameras/CelebrationCamera.h"
+#include "game/match/cameras/CineCamera.h"
+#include "game/match/cameras/CineCameraGroup.h"
+#include "game/match/cameras/DisableSceneCamera.h"
+#include "game/match/cameras/PresetCamera.h"
+#include "game/match/replay/AnalogGlitch.h"
+#include "game/match/replay/ReplayCameraGroup.h"
+
+void RegisterMatchCameras() {
+    rt::Register<AnalogGlitch>("AnalogGlitch");
+    rt::Register<CameraTargetAdaptor>("CameraTargetAdaptor");
+    rt::Register<CelebrationCamera>("CelebrationCamera");
+    rt::Register<CineCamera>("CineCamera");
+    rt::Register<CineCameraGroup>("CineCameraGroup");
+    rt::Register<DisableSceneCamera>("DisableSceneCamera");
+    rt::Register<PresetCamera>("PresetCamera");
+    rt::Register<ReplayCameraGroup>("ReplayCameraGroup");
+    rt::Register<ReplayCameraType>("ReplayCameraType");
+}

@@ -1,0 +1,198 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "game/engine/LoadLevelData.h"
+#include "game/foundation/Event.h"
+#include "game/match/driver/BufferMessage.h"
+#include "game/match/replay/ReplayManager.h"
+#include "runtime/scene/Routine.h"
+
+class RetryEffectManager;
+namespace Common {
+class GameMessage;
+}
+namespace EngineMessages {
+class CineAnimData;
+class InputData;
+class IntValues;
+class MatchScoreChanged;
+class PzGameOver;
+class PzInput;
+}   // namespace EngineMessages
+
+namespace PZ {
+
+class Match;
+namespace GameData {
+struct Level;
+}
+
+/// Where the frames on the screen come from.
+enum class GamePhase {
+    Normal,          // from the engine
+    Replay,          // from a stored goal
+    Retry,           // from the recording, backwards; the engine is not heard
+    WaitUserRetry,   // the level is lost and the player has not yet chosen
+};
+
+/// Drives one match scene with the match engine. `PZ::Match` owns it and gives it game time in every frame.
+///
+/// The engine never runs ahead by itself. The driver asks it for frames, keeps its messages in their order,
+/// spends 0.01 s of game time on each frame, handles everything else in its place between them, and shows
+/// only the last frame that an update has reached.
+///
+/// Its routines run on the match's component (`_match.StartCoroutine`) and end with `Stop`.
+class RemoteMatch : public rt::Referable {
+public:
+    static constexpr float FrameDt = 0.01f;       // s of game time
+    static constexpr int BUFFER_MAX_COUNT = 40;   // messages that wait before the engine is asked no more
+
+    explicit RemoteMatch(Match& match);
+    ~RemoteMatch() override;
+
+    // ---- Life and levels: RemoteMatch.cpp ----
+
+    void Start();
+    void Stop();
+    /// Sets the scene up for the controller's current level; the caller then sends it to the engine.
+    /// `switchScene`: the opening cutscenes come first.
+    void Restart(bool switchScene, bool startOver);
+    /// Play begins or goes on after the opening.
+    void OnStartLevel();
+    static std::shared_ptr<EngineMessages::MatchConfig> GetMatchConfig(const LevelView& data);
+
+    bool goalScored = false;      // in this level
+    int ScoreCount = 0;           // in this match; the controller resets it
+    bool HeroBurstBuff = false;   // the match runs at the burst's speed
+    bool GameOverReceived() const { return gameOverReceived; }
+    float LastInputKickRealtime() const { return lastInputKickRealtime; }
+
+    // ---- Frames: RemoteMatch_Frames.cpp ----
+
+    /// `dt` is game time in seconds.
+    void UpdateFrame(float dt);
+    /// Drops the frames that are due, and with `clearGameBuff` all waiting messages.
+    void ClearGameBuffer(bool clearGameBuff);
+    void PlayLastFrameDetail();
+
+    PZ::GamePhase GamePhase = PZ::GamePhase::Normal;
+    /// The frame on show; between two numbers in slow motion.
+    float FrameCount = 0;
+    int RecordFrameCount = 0;   // the newest recorded frame
+    bool PlayerReady = false;   // a frame has been shown
+    /// A cutscene plays: nothing is shown or asked for.
+    bool pauseUpdate = false;
+
+    // ---- Messages: RemoteMatch_Messages.cpp ----
+
+    /// The listener on the engine's channel.
+    void ReceiveMessage(const Common::GameMessage& message);
+    /// Its own handling, then the controller's.
+    void ConsumeMessage(const BufferMessage& message);
+
+    // ---- Goal replay and rewind: RemoteMatch_Replay.cpp ----
+
+    /// Loops over the stored clips until the phase changes. `onCycleOver` runs once, when this clip ends.
+    void StartReplay(bool restartCurrent, rt::Delegate<> onCycleOver = {});
+    rt::Routine DelayStartReplay();
+    void SwitchReplayCamera();
+    /// Shows these frames in their order, then asks the engine to go back.
+    void DoRetryAnimation(std::vector<EngineFrame> messages);
+    /// Back to play without a rewind; the caller tells the engine.
+    void DebugRetry();
+
+    // ---- Detail of the men, frame rate: RemoteMatch_Detail.cpp ----
+
+    /// The finest bodies for everybody whom the playing cutscene moves.
+    void CheckForceLOD3();
+    void CancelForceLOD3();
+    void LogFPS() const;
+
+    // ---- What the cutscenes around the levels share with it ----
+
+    bool gameOverReceived = false;   // of this level
+    float _aiFPS = 0;                // as the engine told it with the game over
+    bool OppoLegend = false;         // the opponents field a legend
+
+private:
+    Match& _match;
+
+    // Life and levels
+    void BallDestInput_OnInputBallKick(bool itemUsed, float slideSqr, float seconds);
+    void VurireMatchAI_OnMatchScoreChanged(const EngineMessages::MatchScoreChanged& message);
+    void StartCameraForLevel();
+    void StopCameraGroups();
+    void NextAdBoards();
+    void StartDuelLimits();
+    void ShowAutoShoot(bool show);
+
+    Common::Listening scoreListening, kickListening;
+    float lastInputKickRealtime = -1000;
+    int levelCount = 0;   // rises with every start of a level
+
+    // Frames
+    void ConsumeMessageBuffer(float dt);
+    void VurireMatchAI_OnGetServerFrame(const EngineFrame& frame);
+    void TakeFrames();
+    float TakeRetryFrames(float dt);
+    void ShowFrame(float retryTime);
+    void Refill(float dt);
+    void RequestData(int count);
+    bool IsSlowMotion() const;
+
+    /// Received and not yet spent on frames. Single precision on purpose: 0.05 s must give exactly 5 frames.
+    float gameTime = 0;
+    std::vector<BufferMessage> gameMsgBuffer;   // in the order of arrival
+    std::vector<EngineFrame> _frameBuffer;      // due, oldest first
+    EngineFrame lastFrame;                      // taken and not yet fully shown
+    EngineFrame LastFrameDetail;                // shown last
+    std::unique_ptr<EngineMessages::InputData> eventList;
+    int REQUEST_DATA_MAX = 2;   // frames in one request
+
+    // Messages
+    void HandOverEarly(std::shared_ptr<const EngineMessages::PzInput> input);
+    rt::Routine DelayConsumeWaitInput(BufferMessage message);
+    void NoteAnimation(const Common::GameMessage& message);
+
+    std::unique_ptr<EngineMessages::CineAnimData> animation;   // the last that was told; kept for its memory
+
+    // What a message brings about: RemoteMatch_Reactions.cpp
+    void Handle(const BufferMessage& message);
+    void OnGameOver(const EngineMessages::PzGameOver& message);
+    void SetHeroBurst(bool on);
+    void ShowTackle(const EngineMessages::IntValues& values);
+    void ShowNetHit();
+    void OnGoalScored();
+    void CelebrateInStadium();
+    void ShowGoalOnScoreBoard(const GameData::Level& level);
+    void CountKindOfGoal();
+
+    // The camera: RemoteMatch_Camera.cpp
+    void SetFollowSpeed(float speed);
+    void TurnCameraOnDribble(const EngineMessages::IntValues& values);
+    void LerpCamera(const EngineFrame& frame);
+
+    std::shared_ptr<const EngineMessages::PzInput> bufferedInput;   // the decision that is on its way
+    EngineFrame bufferedFrameForInput;                              // the last frame before it
+    bool setCameraTarget = false;                                   // the camera turns to it already
+    int cameraMoveSequenceId = -1;
+
+    // Goal replay and rewind
+    void RequestReplayBuff(float dt, bool afterReset);
+    void ShowReplayMoment(int shownBefore);
+    void RequestRetryBuff();
+    void OnRetryAnswer(const EngineMessages::IntValues& values);
+    void OnStepReplayed(const EngineMessages::IntValues& values);
+    void ShowAtOnce(const EngineFrame& frame);
+    void ShowGlitch(bool show);
+
+    std::optional<ReplayManager::Playback> replayIEnumerator;
+    float _replayTime = 0;   // like `gameTime`
+    rt::Delegate<> OnCycleOver;
+    std::shared_ptr<RetryEffectManager> _retryEffectManager;
+};
+
+}   // namespace PZ

@@ -1,0 +1,5 @@
+#include "game/match/replay/AnalogGlitch.h"
+
+void AnalogGlitch::Describe(rt::Fields<AnalogGlitch>&) {}
+void AnalogGlitch::Enabled() {}
+void AnalogGlitch::Disabled() {}

@@ -1,0 +1,175 @@
+#include "game/match/replay/ReplayManager.h"
+
+#include <algorithm>
+
+#include "game/foundation/EventLog.h"
+#include "game/gamedata/GameData.h"
+#include "game/match/scene/Match.h"
+#include "runtime/core/Log.h"
+
+namespace {
+constexpr int framesAfterGoal = 130;
+constexpr int framesBeforeLastInput = 30;
+constexpr int longestGap = 1000;   // frames; a wider one is a wrong number
+}   // namespace
+
+void ReplayManager::Init() {
+    replayClip.clear();
+    currentReplayClip = -1;
+}
+
+void ReplayManager::Reset() {
+    _remainCount = 0;
+    ClearBuffer();
+}
+
+void ReplayManager::ClearBuffer() {
+    messages.clear();
+    lastMessagesCount = {NoMark, NoMark};
+    _goalFrameMark.reset();
+    _lastLogIndex = 0;
+}
+
+int ReplayManager::NumberAt(int place) const {
+    return place >= 0 && place < Length() ? messages[place].Number() : -1;
+}
+
+void ReplayManager::Record(const EngineFrame& frame) {
+    Append(frame);
+    if (_remainCount > 0 && --_remainCount == 0) Flush();
+}
+
+void ReplayManager::Append(const EngineFrame& frame) {
+    const int number = frame.Number();
+    const int last = messages.empty() ? number - 1 : messages.back().Number();
+    if (number == last) return;
+    if (number == last + 1) return messages.push_back(frame);
+
+    ReportGap(last, number);
+    if (int64_t{number} - last > longestGap) {
+        ClearBuffer();
+        return messages.push_back(frame);
+    }
+    for (int missing = last + 1; missing <= number; ++missing) messages.push_back(frame.Renumbered(missing));
+}
+
+void ReplayManager::ReportGap(int last, int received) {
+    const std::string text = rt::Format("Record idx error: {0} {1}", last, received);
+    rt::Log::Error("{0}", text);
+    if (last <= _lastLogIndex) return;
+    _lastLogIndex = last;
+    EventLog::LogEvent("error_info", "desc", text);
+}
+
+void ReplayManager::Flush() {
+    auto& [latest, older] = lastMessagesCount;
+    if (latest != NoMark) {
+        const int dropped = std::min(older, Length());
+        if (dropped >= 0) {
+            messages.erase(messages.begin(), messages.begin() + dropped);
+            if (_goalFrameMark) *_goalFrameMark -= dropped;
+            if (messages.empty()) {
+                latest = older = NoMark;
+                return;
+            }
+        }
+        older = latest - std::max(dropped, 0);
+    }
+    latest = Length();
+}
+
+std::vector<EngineFrame> ReplayManager::GetBuffer(bool twoSteps) const {
+    const auto [latest, older] = lastMessagesCount;
+    const int start = std::clamp(twoSteps && older != NoMark ? older : latest, 0, Length());
+    return {messages.begin() + start, messages.end()};
+}
+
+EngineFrame ReplayManager::ClearBufferByStep(int step, int frameTick) {
+    auto& [latest, older] = lastMessagesCount;
+    int cut = NoMark;
+    if (step == 1 || step == 2) cut = std::max(step == 2 && older != NoMark ? older : latest, 0);
+    const bool isConfirmed = cut != NoMark && cut < Length() && frameTick < NumberAt(cut);
+    rt::Log::Info("===[{5}]=== Cut Replay: [{0},{1}], delete idx: [{2},{3}], reserve idx: {4}", cut,
+                  Length() - 1, NumberAt(cut), NumberAt(Length() - 1), frameTick,
+                  isConfirmed ? "True" : "False");
+    if (!isConfirmed) {
+        if (latest != NoMark || older != NoMark) return {};
+        const std::optional<int> found = FindCutWithoutMarks(step, cut, frameTick);
+        if (!found) return {};
+        cut = *found;
+    }
+
+    messages.erase(messages.begin() + cut, messages.end());
+    if (step == 2) latest = older = NoMark;
+    if (step == 1) latest = std::exchange(older, NoMark);
+    _goalFrameMark.reset();
+    return messages.empty() ? EngineFrame() : messages.back();
+}
+
+/// Right behind the frame that the engine has gone back to.
+std::optional<int> ReplayManager::FindCutWithoutMarks(int step, int mark, int frameTick) const {
+    const int first = NumberAt(0), last = NumberAt(Length() - 1);
+    if (messages.empty() || frameTick < first || frameTick >= last) {
+        rt::Log::Error(
+            "ClearBufferByStep fail: step {0}, no step mark (index {1}), frameTick {2} not usable in "
+            "[{3}..{4}], client stays behind",
+            step, mark, frameTick, first, last);
+        return std::nullopt;
+    }
+    const int cut = frameTick - first + 1;
+    rt::Log::Error(
+        "ClearBufferByStep fallback: step {0}, no step mark (index {1}), cut by frameTick {2} at index {3}, "
+        "frames [{4}..{5}]",
+        step, mark, frameTick, cut, first, last);
+    return cut;
+}
+
+void ReplayManager::MarkGoalTime() {
+    _goalFrameMark = Length();
+}
+
+void ReplayManager::SaveClip(std::shared_ptr<EngineMessages::MatchConfig> config, LevelView level,
+                             int levelIndex) {
+    Flush();
+    messages.resize(std::clamp(_goalFrameMark.value_or(0) + framesAfterGoal, 0, Length()));
+    auto clip = std::make_shared<const Clip>(Clip{.config = std::move(config),
+                                                  .level = std::move(level),
+                                                  .levelIndex = levelIndex,
+                                                  .lastInput = lastMessagesCount[1],
+                                                  .frames = std::exchange(messages, {})});
+    if (clip->frames.empty()) return;   // its replay would end before it began, over and over
+    const auto same = std::ranges::find(replayClip, levelIndex, &Clip::levelIndex);
+    if (same != replayClip.end())
+        *same = std::move(clip);
+    else
+        replayClip.push_back(std::move(clip));
+}
+
+int ReplayManager::CurrentReplayClip() const {
+    return currentReplayClip < 0 ? -1 : replayClip[currentReplayClip]->levelIndex;
+}
+
+std::shared_ptr<const ReplayManager::Clip> ReplayManager::ChooseClip(bool restartCurrent) {
+    if (replayClip.empty()) return nullptr;
+    const int count = static_cast<int>(replayClip.size());
+    if (!restartCurrent || currentReplayClip < 0) {
+        const bool onlyLastClip = PZ::GameData::IsTrainingStar(PZ::CurrentMode().MatchSceneId);
+        currentReplayClip = onlyLastClip ? count - 1 : (currentReplayClip + 1) % count;
+    }
+    return replayClip[currentReplayClip];
+}
+
+EngineFrame ReplayManager::Playback::Next() {
+    if (!std::exchange(hasBegun, true)) {
+        clip = ReplayManager::Instance().ChooseClip(restartCurrent);
+        if (!clip) return {};
+        const int lastInput = clip->lastInput;
+        if (onlyLast1 && lastInput < std::ssize(clip->frames))
+            offset = std::max(lastInput - framesBeforeLastInput, 0);
+        if (PZ::Match* match = PZ::Match::GetMatch()) {
+            match->InitMatch(clip->config, clip->level, true);
+            match->ShowHeroNameInReplay();
+        }
+    }
+    return clip && offset < std::ssize(clip->frames) ? clip->frames[offset++] : EngineFrame();
+}

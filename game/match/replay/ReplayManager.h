@@ -1,0 +1,94 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "game/engine/EngineFrame.h"
+#include "game/engine/LoadLevelData.h"
+#include "game/foundation/Singleton.h"
+
+/// Records the frames of the level that is being played, for the rewind and for the goal replays.
+///
+/// Two marks remember where the last two inputs ended; what lies before the older one is dropped at the next
+/// input. A won level leaves a clip, and the clips last until the next match begins.
+class ReplayManager : public Common::Singleton<ReplayManager> {
+    struct Clip;
+
+public:
+    /// A match begins: drops every clip.
+    void Init();
+    /// A level begins.
+    void Reset();
+    void ClearBuffer();
+
+    // Recording. Numbers rise by exactly 1: doubles are dropped, gaps are filled with copies.
+    void Record(const EngineFrame& frame);
+    /// An input has ended here.
+    void Flush();
+    /// It ends when this many more frames have come; nothing below 1.
+    void SetRemainCount(int count) { _remainCount = count; }
+
+    // Rewind
+    /// The frames since the last input, or since the one before it.
+    std::vector<EngineFrame> GetBuffer(bool twoSteps) const;
+    /// The engine has gone back `step` inputs, to the frame `frameTick`. Gives the frame that is the last one
+    /// now; none when nothing was cut or nothing is left.
+    EngineFrame ClearBufferByStep(int step, int frameTick);
+
+    // Clips
+    void MarkGoalTime();
+    /// Keeps the recording up to shortly after the goal. `levelIndex` is the level's place in the match; a
+    /// second clip for the same place replaces the first.
+    void SaveClip(std::shared_ptr<EngineMessages::MatchConfig> config, LevelView level, int levelIndex);
+    bool HasReplayClip() const { return !replayClip.empty(); }
+    /// Place in the match of the level whose clip is playing, as the controller's lists count; -1 before the
+    /// first.
+    int CurrentReplayClip() const;
+
+    /// The frames of one clip, in order.
+    class Playback {
+    public:
+        /// None at the end. The first call chooses the clip and sets the match scene up for it.
+        EngineFrame Next();
+
+    private:
+        friend class ReplayManager;
+        Playback(bool restartCurrent, bool onlyLast1)
+            : restartCurrent(restartCurrent), onlyLast1(onlyLast1) {}
+
+        bool restartCurrent, onlyLast1;
+        bool hasBegun = false;
+        std::shared_ptr<const Clip> clip;
+        int offset = 0;
+    };
+    /// The next clip, or the current one again. `onlyLast1` begins shortly before its last input.
+    Playback Replay(bool restartCurrent, bool onlyLast1) { return {restartCurrent, onlyLast1}; }
+
+private:
+    static constexpr int NoMark = -1;
+
+    struct Clip {
+        std::shared_ptr<EngineMessages::MatchConfig> config;
+        LevelView level;
+        int levelIndex = 0;
+        int lastInput = NoMark;   // place in `frames`
+        std::vector<EngineFrame> frames;
+    };
+
+    int Length() const { return static_cast<int>(messages.size()); }
+    int NumberAt(int place) const;
+    void Append(const EngineFrame& frame);
+    void ReportGap(int last, int received);
+    std::optional<int> FindCutWithoutMarks(int step, int mark, int frameTick) const;
+    std::shared_ptr<const Clip> ChooseClip(bool restartCurrent);
+
+    std::vector<EngineFrame> messages;
+    std::vector<std::shared_ptr<const Clip>> replayClip;
+    std::array<int, 2> lastMessagesCount{NoMark, NoMark};   // places in `messages`: the latest, the older
+    std::optional<int> _goalFrameMark;
+    int _lastLogIndex = 0;   // gaps up to this frame have been reported
+    int _remainCount = 0;
+    int currentReplayClip = -1;   // place in `replayClip`
+};

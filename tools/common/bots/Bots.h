@@ -1,0 +1,50 @@
+#pragma once
+
+#include <optional>
+#include <random>
+#include <string_view>
+#include <vector>
+
+#include "football/link/Messages.h"
+
+namespace football {
+class Match;
+}
+
+/// Five players with habits of their own, to judge the football by and to play the game with. All keep to the
+/// aim sector and name no receiver, as a swipe must. Engine axes throughout.
+namespace bots {
+
+enum class Habit {
+    Skilful,   // tries passes, through balls and bent shots in his head, with other luck
+    Plain,     // follows the hint
+    Sloppy,    // plain with a shaky thumb; one pass in five goes to any mate
+    Cheap,     // shoots whenever the goal is before him, always with the same bend
+    Blind,     // every pass 14 m down the middle of the sector
+};
+constexpr Habit Habits[] = {Habit::Skilful, Habit::Plain, Habit::Sloppy, Habit::Cheap, Habit::Blind};
+
+std::string_view NameOf(Habit habit);
+std::optional<Habit> HabitNamed(std::string_view name);
+
+/// What a player sees when he is asked.
+struct Sight {
+    football::Question question;         // of it `ball`, `suggestion`, `angle`, `shoot` and `player` count
+    std::vector<football::Vec2> mates;   // the own team by index, the keeper first
+    bool throwsIn = false;
+    /// The skilful player tries his ideas in copies of it. Without one he follows the hint and picks his
+    /// corner with care.
+    const football::Match* match = nullptr;
+
+    bool InSector(football::Vec2 aim) const;
+};
+
+/// Of a match that is halted at a question.
+Sight SightOf(const football::Match& match);
+
+using Dice = std::mt19937;
+
+/// `kind` (Shot or Pass), `aim` and `curve` of his kick. Not for the dive at a penalty.
+football::Reply Answer(Habit habit, const Sight& sight, Dice& dice);
+
+}   // namespace bots
