@@ -1,4 +1,5 @@
 #include "tools/contentc/frame/Build.h"
+#include "tools/contentc/grounds/Grounds.h"
 #include "tools/contentc/levels/Levels.h"
 #include "tools/contentc/models/Models.h"
 #include "tools/contentc/pictures/Pictures.h"
@@ -25,6 +26,7 @@ const std::vector<Kind>& Kinds() {
         {"motions", DeclareMotions},
 
         {"models", DeclareModels},
+        {"grounds", DeclareGrounds},
         {"bundles", DeclareBundles},   // stays last: packs what the others have built
     };
     return kinds;

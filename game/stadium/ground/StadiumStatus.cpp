@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/foundation/Colors.h"
+#include "game/level/SceneSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/ground/ClimateController.h"
 #include "game/ui/Inks.h"
@@ -175,7 +176,7 @@ void StadiumStatus::SwitchGroundInks(int look) {
 }
 
 void StadiumStatus::TintStands() {
-    const std::vector<rt::Color> colors;
+    const std::vector<rt::Color>& colors = SceneSetting::CustomStadiumColors();
     if (colors.size() != 4) return;
     const Renderers* const groups[] = {&customColorWalls, &customColorCrowdStands, &customColorStairs,
                                        &customColorChairs};

@@ -95,7 +95,7 @@ void AddScoreBoard(Ground& ground, const Node& place) {
     Node face = ground.Shown("face", mesh, ground.standMaterial);
     for (const auto& [name, x, size, text] : {std::tuple{"home", -2.05f, 2.1f, "0"}, {"guest", 2.05f, 2.1f, "0"}, {"time", 0.f, 0.95f, "-"}}) {
         const rt::Color ink = x == 0 ? inks::Straw.color : inks::Chalk.color;
-        face["children"].push_back(ComponentNode(name, {{"type", "TextMesh"}, {"text", text}, {"size", size}, {"font", "Headline"}, {"color", ToNode(ink)}}));
+        face["children"].push_back(ComponentNode(name, {{"type", "TextMesh"}, {"text", text}, {"size", size}, {"font", "headline"}, {"color", ToNode(ink)}}));
         face["children"].back()["position"] = {x, 1.1, -0.15};
     }
     Node board = ComponentNode("scoreboard", {{"type", "ScoreBoard3D"}, {"homeScoreText", "face/home"}, {"guestScoreText", "face/guest"}, {"timeText", "face/time"}});

@@ -218,7 +218,7 @@ void AddRoofShadow(Ground& ground) {
         const bool isShaded = static_cast<float>(z) - 47.5f > RoofShadowEdge(static_cast<float>(x) - 63.5f) + 1.4f;
         return isShaded ? rt::Color{0, 0, 0} : rt::Color{};
     });
-    shadow["components"].push_back({{"type", "PlayerLightingFieldLightmap"}, {"_lightmap", map + "?data"}, {"_posMinMax", {-64, -48, 64, 48}}});
+    if (false) shadow["components"].push_back({{"type", "PlayerLightingFieldLightmap"}, {"_lightmap", map + "?data"}, {"_posMinMax", {-64, -48, 64, 48}}});
     ground.day.push_back(shadow);
 }
 

@@ -96,7 +96,7 @@ void AddStatus(Ground& ground) {
 
     ground.day.insert(ground.day.begin(), ComponentNode("day light", {{"type", "StadiumLight"}}));
     Node node = ComponentNode("stadium", status);
-    node["children"] = {Inactive(ComponentNode("PlayerAmbient", {{"type", "PlayerLightingAmbientColor"}})),
+    node["children"] = {Inactive(Node{{"name", "PlayerAmbient"}}),
                         GroupNode("day", ground.day), Inactive(GroupNode("night", ground.night)),
                         Inactive(GroupNode("rain", ground.cloud)), ClimateNode()};
     ground.roots.insert(ground.roots.begin(), node);
