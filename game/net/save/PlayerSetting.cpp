@@ -14,6 +14,7 @@
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
 #include "runtime/services/Phone.h"
+#include "game/foundation/Guarded.h"
 
 namespace {
 
@@ -48,6 +49,7 @@ rt::Routine PlayerSetting::AsyncLoadSavePath() {
 }
 
 void PlayerSetting::TellPlayer(const Trouble& trouble) {
+    if (trouble == Trouble::AlreadyRunning) return Common::ShowStartError("The game is already running in another window.");
     if (trouble == Trouble::CannotOpen)
         return Common::ShowStartError("Your save cannot be opened. It was left as it is.");
     const Win_AlertBox::AlertBoxParameter message{.Title = "alert_title", .Content = "save_failed"};
@@ -61,8 +63,16 @@ void PlayerSetting::LoadSavePath() {
     PZ::ABTest::AddOwnEffects();
     PZ::ABTest::ParseOnNewValue();
     PZ::CheckAndFixFirebaseDependencies();
-    Schedule(&PlayerSetting::SaveChanges, 0, 0.5f);   // not before: what reads flags may still throw
+    StartCoroutine(SaveChanges());   // not before: what reads flags may still throw
     StartCoroutine(RequestNetworkTime());
+}
+
+/// Also while the game is paused.
+rt::Routine PlayerSetting::SaveChanges() {
+    for (;;) {
+        co_await rt::RealSeconds(0.5f);
+        Common::Guarded(CheckDirtyFlag);
+    }
 }
 
 /// Ten tries. Until one succeeds the game goes by the clock of the device.
