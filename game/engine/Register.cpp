@@ -9,6 +9,7 @@
 #include "game/foundation/StartSteps.h"
 #include "game/foundation/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/Cinematics.h"
 
 using Common::StartSteps;
 using Common::VurireMatchAI;
@@ -19,7 +20,10 @@ static void TellStartFailed(const std::string& why) {
 
 void RegisterEngine() {
     StartSteps::Provide("Common::MatchData::Load", Common::MatchData::Load);
-    StartSteps::Provide("LoadLevelData::InitFlatBuffCache", LoadLevelData::InitFlatBuffCache);
+    StartSteps::Provide("LoadLevelData::InitFlatBuffCache", [] {
+ LoadLevelData::InitFlatBuffCache();
+ PZ::GameData::InitRandomCinematics(LoadLevelData::GetLevelIDInBuff());
+ });
     StartSteps::Provide("Common::Connection::AddListener", [] {
         Common::Connection::Instance().AddListener(
             {&Common::ViewManager::Instance(), &Common::ViewManager::ReceiveMessage});

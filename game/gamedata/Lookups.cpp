@@ -12,6 +12,7 @@
 #include "game/ui/texts/LanguageSetting.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
+#include "game/gamedata/Cinematics.h"
 
 namespace PZ::GameData {
 namespace {
@@ -99,6 +100,8 @@ const std::vector<Level>& GetLevels() {
 }
 
 const Level* GetLevelById(int id, const MatchMode& mode) {
+    if (id < 0 && ABTest::RandomCinematics())
+        if (const auto cine = LoadedCinematics().CineLevels.find(id); cine != LoadedCinematics().CineLevels.end()) return &cine->second;
     const Level* first = nullptr;
     const Level* ofScene = nullptr;
     int count = 0;
