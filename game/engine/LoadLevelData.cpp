@@ -78,7 +78,8 @@ LevelView LoadLevelData::LoadLevel(int levelId) {
     rt::Log::Info("LoadLevel {0}", levelId);
     const auto slice = store.header.find(levelId);
     if (slice == store.header.end()) throw rt::Error(rt::Format("there is no level {0}", levelId));
-    if (!slice->second.fault.empty()) throw rt::Error(rt::Format("level {0} cannot be used: {1}", levelId, slice->second.fault));
+    if (!slice->second.fault.empty())
+        throw rt::Error(rt::Format("level {0} cannot be used: {1}", levelId, slice->second.fault));
     const auto begin = store.blob.begin() + static_cast<std::ptrdiff_t>(slice->second.offset);
     // A copy of its own, so that the level lies at an address that all its fields agree with.
     return {levelId, std::make_shared<const std::vector<uint8_t>>(

@@ -8,8 +8,8 @@
 #include "game/foundation/StartError.h"
 #include "game/foundation/StartSteps.h"
 #include "game/foundation/ViewManager.h"
-#include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/Cinematics.h"
+#include "game/gamedata/GameDataEffective.h"
 
 using Common::StartSteps;
 using Common::VurireMatchAI;
@@ -21,9 +21,9 @@ static void TellStartFailed(const std::string& why) {
 void RegisterEngine() {
     StartSteps::Provide("Common::MatchData::Load", Common::MatchData::Load);
     StartSteps::Provide("LoadLevelData::InitFlatBuffCache", [] {
- LoadLevelData::InitFlatBuffCache();
- PZ::GameData::InitRandomCinematics(LoadLevelData::GetLevelIDInBuff());
- });
+        LoadLevelData::InitFlatBuffCache();
+        PZ::GameData::InitRandomCinematics(LoadLevelData::GetLevelIDInBuff());
+    });
     StartSteps::Provide("Common::Connection::AddListener", [] {
         Common::Connection::Instance().AddListener(
             {&Common::ViewManager::Instance(), &Common::ViewManager::ReceiveMessage});

@@ -284,7 +284,8 @@ void ReloadLevels() {
         LevelSet set = ReadLevelSet();
         CheckCareer(set.levels, set.seasons);
         Tables& old = state->replaced.emplace_back();
-        Use(old, {std::move(state->tables), std::move(state->tables.Seasons), std::move(state->tables.InstanceSeasons)});
+        Use(old, {std::move(state->tables), std::move(state->tables.Seasons),
+                  std::move(state->tables.InstanceSeasons)});
         Use(state->tables, std::move(set));
     } catch (const rt::DataError& error) {
         rt::Log::Error("The levels stay as they were: {0}", error.what());

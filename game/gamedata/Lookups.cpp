@@ -2,6 +2,7 @@
 #include <set>
 
 #include "game/foundation/Numbers.h"
+#include "game/gamedata/Cinematics.h"
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/SeasonClub.h"
@@ -12,7 +13,6 @@
 #include "game/ui/texts/LanguageSetting.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
-#include "game/gamedata/Cinematics.h"
 
 namespace PZ::GameData {
 namespace {
@@ -101,7 +101,9 @@ const std::vector<Level>& GetLevels() {
 
 const Level* GetLevelById(int id, const MatchMode& mode) {
     if (id < 0 && ABTest::RandomCinematics())
-        if (const auto cine = LoadedCinematics().CineLevels.find(id); cine != LoadedCinematics().CineLevels.end()) return &cine->second;
+        if (const auto cine = LoadedCinematics().CineLevels.find(id);
+            cine != LoadedCinematics().CineLevels.end())
+            return &cine->second;
     const Level* first = nullptr;
     const Level* ofScene = nullptr;
     int count = 0;

@@ -38,7 +38,9 @@ int ABTest::MaxSceneId() {
 
 float ABTest::TimeScale() {
     const float scale = ReadFloatFromPrefs(Flag::TimeScale);
-    return scale >= 0.1f && scale <= 100 ? scale : Common::FloatUS::Parse(abItems[static_cast<size_t>(Flag::TimeScale)].defaultvalues);
+    return scale >= 0.1f && scale <= 100
+               ? scale
+               : Common::FloatUS::Parse(abItems[static_cast<size_t>(Flag::TimeScale)].defaultvalues);
 }
 
 bool ABTest::SimpleStyle() {

@@ -15,7 +15,8 @@ void MessageListeners::Add(Listener listener) {
 
 void MessageListeners::Remove(const Listener& listener) {
     if (delivering > 0) {
-        if (std::ranges::count(listeners, listener) > std::ranges::count(removed, listener)) removed.push_back(listener);
+        if (std::ranges::count(listeners, listener) > std::ranges::count(removed, listener))
+            removed.push_back(listener);
         return;
     }
     const auto found = std::find(listeners.begin(), listeners.end(), listener);

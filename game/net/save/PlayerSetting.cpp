@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "game/foundation/GameTime.h"
+#include "game/foundation/Guarded.h"
 #include "game/foundation/StartError.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
@@ -14,7 +15,6 @@
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
 #include "runtime/services/Phone.h"
-#include "game/foundation/Guarded.h"
 
 namespace {
 
@@ -49,7 +49,8 @@ rt::Routine PlayerSetting::AsyncLoadSavePath() {
 }
 
 void PlayerSetting::TellPlayer(const Trouble& trouble) {
-    if (trouble == Trouble::AlreadyRunning) return Common::ShowStartError("The game is already running in another window.");
+    if (trouble == Trouble::AlreadyRunning)
+        return Common::ShowStartError("The game is already running in another window.");
     if (trouble == Trouble::CannotOpen)
         return Common::ShowStartError("Your save cannot be opened. It was left as it is.");
     const Win_AlertBox::AlertBoxParameter message{.Title = "alert_title", .Content = "save_failed"};

@@ -38,8 +38,8 @@ public:
 
     // Loading
 
-    /// Loads the save or makes a new player. False when a save exists that cannot be opened, or another copy of the game uses it: the game must
-    /// end, and nothing is ever written over it.
+    /// Loads the save or makes a new player. False when a save exists that cannot be opened, or another copy
+    /// of the game uses it: the game must end, and nothing is ever written over it.
     [[nodiscard]] static bool Load();
     /// Completes a record after each load and for each new player.
     static void InitialSetting();
@@ -54,8 +54,8 @@ public:
     static void Save();
     /// Saves what has changed and waits for the disk: the game is about to be left. True when all is safe.
     static bool SaveBeforeLeaving();
-    /// Called every half second of real time. Saves what has changed, without waiting; after a failed write it tries again ever more
-    /// rarely.
+    /// Called every half second of real time. Saves what has changed, without waiting; after a failed write
+    /// it tries again ever more rarely.
     static void CheckDirtyFlag();
     /// Waits until the writer has nothing left to do.
     static void FinishWriting();
@@ -65,9 +65,9 @@ public:
     static void ResumeSaving();
 
     enum class Trouble {
-        CannotWrite,   // told once; goes on trying
-        CannotOpen,     // the game ends
-AlreadyRunning   // on the same folder; this copy ends
+        CannotWrite,     // told once; goes on trying
+        CannotOpen,      // the game ends
+        AlreadyRunning   // on the same folder; this copy ends
     };
     /// What the player must be told. The component does it.
     static rt::Callbacks<Trouble>& OnTrouble();

@@ -8,9 +8,9 @@
 #include "game/protocol/message.pb.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
+#include "runtime/core/LockStep.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
-#include "runtime/core/LockStep.h"
 
 namespace {
 
@@ -107,9 +107,9 @@ void PlayerSetting::BeginWriting() {
     std::vector<std::string> files = {paths.Main(), paths.Backup()};
     if (save->setting.localdata().cheated()) files.push_back(paths.DeveloperCopy());
     if (!save->writer) {
- save->writer.emplace();
- rt::LockStep::AddWorker(FinishWriting);
- }
+        save->writer.emplace();
+        rt::LockStep::AddWorker(FinishWriting);
+    }
     save->writer->Write(Record::Encode(save->setting), std::move(files));
     save->syncDirty = save->localDirty = false;
 }

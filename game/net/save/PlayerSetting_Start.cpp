@@ -2,6 +2,7 @@
 
 #include "game/foundation/EventLog.h"
 #include "game/foundation/GameTime.h"
+#include "game/foundation/Later.h"
 #include "game/foundation/Util.h"
 #include "game/net/link/MessageListeners.h"
 #include "game/net/link/ServerLink.h"
@@ -20,7 +21,6 @@
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/Profile.h"
-#include "game/foundation/Later.h"
 
 using PZ::ABTest;
 
@@ -163,9 +163,9 @@ SaveFile::Found PlayerSetting::LoadFromFile() {
 
 bool PlayerSetting::Load() {
     if (!LockFolder()) {
- OnTrouble().Raise(Trouble::AlreadyRunning);
- return false;
- }
+        OnTrouble().Raise(Trouble::AlreadyRunning);
+        return false;
+    }
     const SaveFile::Found found = LoadFromFile();
     if (found == SaveFile::Found::CannotOpen) {
         OnTrouble().Raise(Trouble::CannotOpen);

@@ -72,7 +72,8 @@ Search Find(const Paths& paths, const std::function<bool(std::string_view payloa
 /// a lost main file could cost more than one save.
 void MakeEqual(const Paths& paths, std::string_view image);
 
-/// Moves damaged files aside as "*.bad", later ones as "*.2.bad" and so on, so that a new player's first save does not replace them.
+/// Moves damaged files aside as "*.bad", later ones as "*.2.bad" and so on, so that a new player's first save
+/// does not replace them.
 void KeepDamaged(const Paths& paths);
 
 /// Leaves files that mean "new player" to the next start.

@@ -8,12 +8,12 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/MatchKind.h"
 #include "game/gamedata/SeasonClub.h"
+#include "game/net/save/ABTestSave.h"
 #include "game/remoteconfig/ABTest.h"
-#include "runtime/core/Error.h"
-#include "tests/game/gamedata/CareerGame.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
-#include "game/net/save/ABTestSave.h"
+#include "runtime/core/Error.h"
+#include "tests/game/gamedata/CareerGame.h"
 
 using namespace PZ::GameData;
 
@@ -162,7 +162,8 @@ TEST(Tables, AReloadLeavesRecordsThatSomebodyHolds) {
 
 TEST(Tables, CountStepLevelsLieInTheAreaOfTheirLastDigit) {
     CareerGame game;
-    ASSERT_TRUE(rt::Files::Write(game.OwnTables() + "gamedata/B/levels-1.csv", "scene,level\n,503\n,510\n,527\n"));
+    ASSERT_TRUE(
+        rt::Files::Write(game.OwnTables() + "gamedata/B/levels-1.csv", "scene,level\n,503\n,510\n,527\n"));
     PZ::GameData::LevelTables tables;
     PZ::GameData::ParseCountStepLevels("B", tables);
     ASSERT_EQ(tables.CountStepLevels.size(), 2u);

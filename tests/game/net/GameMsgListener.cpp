@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "game/net/link/MessageListeners.h"
 #include "game/net/save/PlayerSetting.h"
 #include "runtime/scene/Registry.h"
 #include "tests/TestGame.h"
-#include "game/net/link/MessageListeners.h"
 
 namespace {
 
@@ -45,9 +45,9 @@ TEST(MessageListeners, OneThatLeavesAndComesBackWithinADeliveryStays) {
     int heard = 0;
     const Common::MessageListeners::Listener panel(nullptr, [&](const Common::GameMessage&) { ++heard; });
     listeners.Add({nullptr, [&](const Common::GameMessage&) {
-        listeners.Remove(panel);
-        listeners.Add(panel);
-    }});
+                       listeners.Remove(panel);
+                       listeners.Add(panel);
+                   }});
     for (int message = 0; message < 3; ++message) listeners.Deliver({7001, {}});
     EXPECT_EQ(heard, 3);
 }

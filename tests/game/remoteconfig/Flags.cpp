@@ -171,7 +171,8 @@ TEST_F(Flags, TheServiceFillsTheStoreOnceItAnswers) {
           {"no service", "remote-config.bootstrap: missing", true, "0"}}) {
         SCOPED_TRACE(what);
         Restart();
-        if (std::string_view(script).find("missing") != std::string_view::npos) game->ExpectError("Could not resolve");
+        if (std::string_view(script).find("missing") != std::string_view::npos)
+            game->ExpectError("Could not resolve");
         game->Script(script);
         rt::RemoteConfig::SetValues({{"simple_star_rule", "2"}, {"unknown", "x"}});
         game->Add<PlayerSetting>();

@@ -6,11 +6,11 @@
 
 #include "game/foundation/Csv.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/SeasonClub.h"
+#include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Files.h"
-#include "game/gamedata/SeasonClub.h"
-#include "game/net/save/EasySave.h"
 
 namespace {
 
@@ -41,7 +41,8 @@ void PrepareAMatch(benchmark::State& state) {
     PZ::GameData::ChooseSeasonClub(PZ::GameData::GetSeasonById(1), 0, 0);
     int scene = 0;
     for (auto _ : state)
-        if (!PZ::GameDataEffective::SetupForSeason(scene++ % 20 + 1)) return state.SkipWithError("a match cannot be prepared");
+        if (!PZ::GameDataEffective::SetupForSeason(scene++ % 20 + 1))
+            return state.SkipWithError("a match cannot be prepared");
 }
 BENCHMARK(PrepareAMatch)->Unit(benchmark::kMicrosecond);
 
