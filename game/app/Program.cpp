@@ -5,6 +5,7 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 
 #include "game/app/Start.h"
 #include "game/foundation/StartError.h"
@@ -48,6 +49,19 @@ void WarmHeap() {
     std::free(reinterpret_cast<void*>(first));
 }
 
+/// While it lives, the game keeps its files in an empty folder, and the player's career is safe.
+class OwnFolder {
+public:
+    OwnFolder() : path(std::filesystem::temp_directory_path() / "goalrush-XXXXXX") {
+        if (!mkdtemp(path.data())) throw rt::Error("cannot make the folder " + path);
+        rt::Folders::UseRoot(path);
+    }
+    ~OwnFolder() { rt::Files::DeleteTree(path); }
+
+private:
+    std::string path;
+};
+
 /// The window library would also take over a bare console.
 bool HasDisplay() {
     const auto isSet = [](const char* name) {
@@ -86,6 +100,7 @@ void Begin(const ProgramOptions& options) {
         StringLoader::Instance().Prefer(options.language);
     }
     rt::ServiceScript::RecordTo(rt::Folders::State() + "/services.log");   // instead of sending anything
+    if (options.match) options.match->Ask();
     OpenGame();
 }
 
@@ -144,6 +159,10 @@ ProgramOptions ProgramOptions::Read(int count, char** words,
         } else if (word == "--frames") {
             if (!rt::TryParse(value(), options.frames) || options.frames < 1)
                 throw rt::Error("--frames needs a number above 0");
+        } else if (word == "--scene") {
+            if (!options.match) options.match.emplace();
+            if (!rt::TryParse(value(), options.match->scene) || options.match->scene < 1)
+                throw rt::Error("--scene needs a number above 0");
         } else if (word == "--screen") {
             options.hasScreen = true;
             if (std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height) != 2 ||
@@ -163,6 +182,8 @@ ProgramOptions ProgramOptions::Read(int count, char** words,
 }
 
 void RunProgram(ProgramOptions options, const std::function<bool()>& isThere) {
+    std::optional<OwnFolder> ownFolder;
+    if (options.match) ownFolder.emplace();
     WarmHeap();
     if (showsWarnings) rt::Log::SetFilter(rt::Log::Level::Warning);
     rt::Gpu::PrepareWindow();

@@ -5,6 +5,7 @@
 #include <map>
 #include <optional>
 
+#include "game/app/DirectMatch.h"
 #include "game/foundation/AppState.h"
 #include "game/foundation/GameStatus.h"
 #include "game/foundation/Later.h"
@@ -128,9 +129,10 @@ void UI_Load::OpenFirstScene() {
     Common::Later("AvatarManager::GetMyFace", 0);   // some old faces choose their role again
     Common::Later("LegendaryMatchManager::Available");
     afterPolicy = true;
+    PZ::AppState::Instance().GameReady = true;
+    if (DirectMatch::Open()) return;
     // Every save begins at the start page until matches, the choice of a role and transfers have screens.
     rt::Scenes::Load(ScenePath::MainMenuSimple, rt::Scenes::Mode::Only);
-    PZ::AppState::Instance().GameReady = true;
 }
 
 // --- Atlases that come later

@@ -21,6 +21,7 @@ namespace {
 struct Instance {
     rt::Ref<PlayerSetting> inst;
     bool isiPad = false;
+    bool hideUI = false, hideDebug = false;
 };
 rt::Static<Instance> instance;
 
@@ -31,6 +32,12 @@ PlayerSetting* PlayerSetting::inst() {
 }
 bool PlayerSetting::isiPad() {
     return instance->isiPad;
+}
+bool& PlayerSetting::hideUI() {
+    return instance->hideUI;
+}
+bool& PlayerSetting::hideDebug() {
+    return instance->hideDebug;
 }
 
 void PlayerSetting::Created() {

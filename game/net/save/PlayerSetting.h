@@ -25,6 +25,9 @@ class PlayerSetting : public rt::Component {
 public:
     static PlayerSetting* inst();
     static bool isiPad();   // the screen is squarer than 5 : 8
+    // For clean pictures of a match: without its result panels, without the developer's labels.
+    static bool& hideUI();
+    static bool& hideDebug();
 
     // The record
 
