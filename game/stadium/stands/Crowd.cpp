@@ -48,10 +48,10 @@ public:
             rt::Log::Error("failed to load {0}: {1}", path, error.what());
             return;
         }
-        if (const auto* all = flatbuffers::GetRoot<DynamicCrowd::CrowdData>(bytes.data())->sections())
+        if (const auto* all = flatbuffers::GetRoot<DynamicCrowd::CrowdData>(bytes.data())->Sections())
             for (const DynamicCrowd::CrowdSection* section : *all)
-                if (section->name() && section->positionOffset() && section->positionScale() && section->rows())
-                    sections.emplace(section->name()->string_view(), section);
+                if (section->Name() && section->PositionOffset() && section->PositionScale() && section->Rows())
+                    sections.emplace(section->Name()->string_view(), section);
     }
 
     const DynamicCrowd::CrowdSection* Section(std::string_view name) const {
@@ -66,7 +66,7 @@ private:
 
 template <class Stored>
 Vec3 StoredVector(const Stored& stored) {
-    return {static_cast<float>(stored.x()), static_cast<float>(stored.y()), static_cast<float>(stored.z())};
+    return {static_cast<float>(stored.X()), static_cast<float>(stored.Y()), static_cast<float>(stored.Z())};
 }
 
 /// Where a seat's picture begins: one of 15 people in the side's ink or in their own clothes, or nobody.
@@ -80,16 +80,16 @@ float PickSpectator(float density) {
 /// A card for every seat, folded back along its middle so that it is seen from the side too. Tangents lead
 /// from each corner to that middle, on the card and in the picture: the shader crops along them.
 rt::MeshData Cards(const DynamicCrowd::CrowdSection& section, float height, float density) {
-    const Vec3 offset = StoredVector(*section.positionOffset()), scale = StoredVector(*section.positionScale());
+    const Vec3 offset = StoredVector(*section.PositionOffset()), scale = StoredVector(*section.PositionScale());
     rt::MeshData mesh;
-    for (const DynamicCrowd::CrowdRow* row : *section.rows()) {
-        if (!row->normal() || !row->up() || !row->seats()) continue;
-        const Vec3 facing = Normalized(StoredVector(*row->normal())), up = Normalized(StoredVector(*row->up()));
+    for (const DynamicCrowd::CrowdRow* row : *section.Rows()) {
+        if (!row->Normal() || !row->Up() || !row->Seats()) continue;
+        const Vec3 facing = Normalized(StoredVector(*row->Normal())), up = Normalized(StoredVector(*row->Up()));
         const Vec3 aside = Normalized(Cross(up, facing)) * (0.25f * height), back = facing * (-height * 0.25f / 2.2f);
         const Vec3 edges[] = {back - aside, {}, back + aside};
-        for (const DynamicCrowd::CrowdSeat* seat : *row->seats()) {
-            if (!seat->position()) continue;
-            const Vec3 foot = offset + scale * StoredVector(*seat->position());
+        for (const DynamicCrowd::CrowdSeat* seat : *row->Seats()) {
+            if (!seat->Position()) continue;
+            const Vec3 foot = offset + scale * StoredVector(*seat->Position());
             const bool isMirrored = rt::Random::Shared().Int(0, 2) == 1;
             const float middle = PickSpectator(density) + SheetColumn / 2;
             const auto s = static_cast<uint32_t>(mesh.positions.size());
@@ -101,7 +101,7 @@ rt::MeshData Cards(const DynamicCrowd::CrowdSection& section, float height, floa
                     mesh.tangents.push_back({-edges[edge].x, -edges[edge].y, -edges[edge].z, middle - u});
                 }
             }
-            const uint8_t brightness = seat->brightness();
+            const uint8_t brightness = seat->Brightness();
             mesh.colors.insert(mesh.colors.end(), CardCorners, {brightness, brightness, brightness});
             mesh.indexes.insert(mesh.indexes.end(),
                                 {s, s + 2, s + 1, s + 1, s + 2, s + 3, s + 2, s + 4, s + 3, s + 3, s + 4, s + 5});

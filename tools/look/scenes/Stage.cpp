@@ -16,6 +16,7 @@
 #include "runtime/core/Clock.h"
 #include "runtime/core/LockStep.h"
 #include "runtime/core/Random.h"
+#include "runtime/core/Text.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Quality.h"
 #include "runtime/scene/Frame.h"
@@ -31,7 +32,9 @@ StagedGame::StagedGame()
     rt::Folders::UseRoot(folder);
     rt::LockStep::SetOn(true);
     Prepare();
-    SERVE
+    for (const std::string& line : rt::Split(rt::ReadContentText("data/remote_values.txt"), '\n'))
+        if (const size_t mark = line.find('='); mark != line.npos && !line.starts_with('#') && line.find('{') == line.npos)
+            PZ::ABTest::SetRemoteValue(line.substr(0, mark), line.substr(mark + 1));
 }
 
 StagedGame::~StagedGame() {
