@@ -24,7 +24,7 @@ const std::vector<Kind>& Kinds() {
 
         {"models", DeclareModels},
         {"grounds", DeclareGrounds},
-        {"models", DeclareModels},    {"marks", DeclareMatchMarks},
+        {"marks", DeclareMatchMarks},
         {"bundles", DeclareBundles},   // stays last: packs what the others have built
     };
     return kinds;

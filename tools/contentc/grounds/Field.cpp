@@ -213,7 +213,7 @@ void AddRoofShadow(Ground& ground) {
     ink.a = 0.42f;
     Node shadow = ground.Shown("roof shadow", mesh, ground.Material("roof shadow", "Pitchcraft/Roof Shadow", {{"_Color", ToNode(ink)}}));
 
-    const std::string map = rt::Format("Scenes/stadiums/{0}/roof shadow.png", ground.name);
+    const std::string map = rt::Format("Scenes/stadiums/{0}_parts/roof shadow.png", ground.name);
     WriteTexels(ground.job, map, 128, 96, [](int x, int z) {
         const bool isShaded = static_cast<float>(z) - 47.5f > RoofShadowEdge(static_cast<float>(x) - 63.5f) + 1.4f;
         return isShaded ? rt::Color{0, 0, 0} : rt::Color{};

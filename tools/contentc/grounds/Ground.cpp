@@ -26,13 +26,13 @@ rt::Color Ground::InkOf(const char* part) const {
 }
 
 std::string Ground::Mesh(const std::string& part, const rt::MeshData& mesh) {
-    return WriteMesh(job, rt::Format("Scenes/stadiums/{0}/{1}.mesh", name, part), mesh);
+    return WriteMesh(job, rt::Format("Scenes/stadiums/{0}_parts/{1}.mesh", name, part), mesh);
 }
 
 std::string Ground::Material(const std::string& part, const std::string& shader, const Node& values, const Node& more) {
     Node material = {{"shader", shader}, {"values", values}};
     material.update(more);
-    return WriteMaterial(job, rt::Format("Scenes/stadiums/{0}/{1}.mat", name, part), material);
+    return WriteMaterial(job, rt::Format("Scenes/stadiums/{0}_parts/{1}.mat", name, part), material);
 }
 
 Node Ground::Shown(const std::string& part, MeshBuilder& mesh, const std::string& material, rt::Vec3 origin) {

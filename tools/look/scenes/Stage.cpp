@@ -7,6 +7,7 @@
 #include "game/app/Start.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneSetting.h"
+#include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
@@ -51,6 +52,7 @@ void StagedGame::Prepare() {
     PZ::ABTest::UsingDefaults();
     PlayerSetting::SetNationality("England");
     GameProgress::SetProgress(30);
+    EasySave::SetString("season_club", "Club_EnglishA_HarwickTown");
     PZ::GameData::Init();
     rt::Quality::SetLevel(3);
 }
