@@ -233,7 +233,8 @@ bool GameDataEffective::NoviceSkipAdmission() const {
     return Minigame || (!HasRole() && Scene && Scene->Id < 3);
 }
 
-std::string GameDataEffective::FormatStringById(const std::string& strId, std::span<const int> numbers) const {
+std::string GameDataEffective::FormatStringById(const std::string& strId,
+                                                std::span<const int> numbers) const {
     const auto nameOf = [](const Club* club) { return club ? GetString(club->NameStr) : std::string(); };
     const auto nationOf = [](const Club* club) { return club ? GetNationName(club->Nation) : std::string(); };
     std::map<std::string, std::string> values{{"{h}", HeroName()},

@@ -30,7 +30,8 @@ void BuffView::LineUp(int held) {
         if (object) object->SetActive(isShown);
         if (object && isShown) shown.push_back(object);
     };
-    for (int slot = 0; slot < BuffManager::MAX_BUFF_COUNT; ++slot) offer(rt::Format("Buff{0}", slot), slot < held);
+    for (int slot = 0; slot < BuffManager::MAX_BUFF_COUNT; ++slot)
+        offer(rt::Format("Buff{0}", slot), slot < held);
     Common::Later("CarnivalManager::CheckCollection");
     offer("Mask", false);
     offer("HeroStar", HeroStarManager::Instance().CheckCollection());

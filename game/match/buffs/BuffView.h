@@ -5,7 +5,9 @@
 /// The three buff slots in a row: the images "Buff0" to "Buff2" below it.
 class BuffView : public rt::Component {
 public:
-    static void Describe(rt::Fields<BuffView>& saved) { saved("hideInactiveBuffs", &BuffView::hideInactiveBuffs); }
+    static void Describe(rt::Fields<BuffView>& saved) {
+        saved("hideInactiveBuffs", &BuffView::hideInactiveBuffs);
+    }
 
     void Refresh();
 
@@ -13,5 +15,6 @@ private:
     void Created() override { Refresh(); }
     void LineUp(int held);
 
-    bool hideInactiveBuffs = false;   // shows only what he has, centred, with the badges "Mask" and "HeroStar"
+    bool hideInactiveBuffs =
+        false;   // shows only what he has, centred, with the badges "Mask" and "HeroStar"
 };

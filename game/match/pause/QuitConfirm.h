@@ -3,8 +3,8 @@
 #include "game/foundation/WindowBase.h"
 #include "runtime/ui/Controls.h"
 
-/// Asks whether the match is to be left although that costs something. Its parameter is the `rt::Delegate<>` that
-/// leaves.
+/// Asks whether the match is to be left although that costs something. Its parameter is the `rt::Delegate<>`
+/// that leaves.
 class QuitConfirm : public Common::WindowBase {
 public:
     static void Describe(rt::Fields<QuitConfirm>& saved);

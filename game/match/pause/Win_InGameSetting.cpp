@@ -116,7 +116,8 @@ void Win_InGameSetting::AskBeforeLeaving() {
     Common::Later("PZ::SeasonAwardManager::ShouldPromptFirstClearLoss");   // Win_QuitLevelConfirmSeasonAward
     Common::Later("TourChestManager::GetLastDailyChallengeBonus");         // Win_QuitLevelConfirm
     const char* warning = view && view->ShowBuffLost() ? Common::WindowID::Win_QuitLevelConfirmBuff : nullptr;
-    if (!warning || !Common::ViewManager::Instance().OpenWindow(warning, rt::Delegate<>(this, &Win_InGameSetting::Leave)))
+    if (!warning ||
+        !Common::ViewManager::Instance().OpenWindow(warning, rt::Delegate<>(this, &Win_InGameSetting::Leave)))
         Leave();
 }
 

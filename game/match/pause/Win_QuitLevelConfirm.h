@@ -15,8 +15,9 @@ public:
 private:
     void ShowStakes() override {
         const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
-        ui::SetText(winningStreakMulitple,
-                    rt::Format("×{0}", match.WinningStreakMulitples.at(match.WinningStreakMulitpleNextIndex())));
+        ui::SetText(
+            winningStreakMulitple,
+            rt::Format("×{0}", match.WinningStreakMulitples.at(match.WinningStreakMulitpleNextIndex())));
     }
     void LoseStakes() override {
         PZ::GameDataEffective::Now().SetWinningStreakCount(0);

@@ -60,7 +60,9 @@ void HeroStar::DoCollect() {
     if (Owner().IsActiveInScene()) co = StartCoroutine(HideAfter(anim && !extra ? 1 : 0.5f));
 
     const int taken = ++HeroStarManager::Instance().starCount;
-    SoundEffect::Instance().Play(taken == 1 ? SoundID::GetStar_1 : taken == 2 ? SoundID::GetStar_2 : SoundID::GetStar_3);
+    SoundEffect::Instance().Play(taken == 1   ? SoundID::GetStar_1
+                                 : taken == 2 ? SoundID::GetStar_2
+                                              : SoundID::GetStar_3);
     SoundEffect::Instance().MiddleVibrate();
 }
 

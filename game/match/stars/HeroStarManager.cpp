@@ -48,9 +48,10 @@ const rt::Template* HeroStarManager::TemplateFor(GenerateMode mode) const {
 
 bool HeroStarManager::Available() const {
     const PZ::MatchMode& match = PZ::CurrentMode();
-    if (!PZ::AppState::EnableHeroStar || ABTest::RatingStarRule() || match.InInstance || match.InPvP) return false;
-    return PZ::GameData::IsFormalMatch(match.MatchSceneId) || PZ::GameData::IsTrainingStar(match.MatchSceneId) ||
-           match.IsLegendaryMatch || ABTest::NewbieStar();
+    if (!PZ::AppState::EnableHeroStar || ABTest::RatingStarRule() || match.InInstance || match.InPvP)
+        return false;
+    return PZ::GameData::IsFormalMatch(match.MatchSceneId) ||
+           PZ::GameData::IsTrainingStar(match.MatchSceneId) || match.IsLegendaryMatch || ABTest::NewbieStar();
 }
 
 void HeroStarManager::Clear() {
@@ -84,8 +85,9 @@ bool HeroStarManager::IsStarWithIndexGenerated(int index) const {
 }
 
 bool HeroStarManager::IsStarStickToPlayer(const PZ::PlayerInfo* player) const {
-    return player && std::ranges::any_of(
-                         star, [&](const auto& one) { return one && !one->Collected && one->StickToPlayer == player; });
+    return player && std::ranges::any_of(star, [&](const auto& one) {
+               return one && !one->Collected && one->StickToPlayer == player;
+           });
 }
 
 bool HeroStarManager::TryCollect(int databaseId, int& index) {
@@ -147,7 +149,8 @@ void HeroStarManager::ClearCollection() {
 }
 
 bool HeroStarManager::CheckCollection() const {
-    return CollectionCount > 0 || std::ranges::any_of(star, [](const auto& one) { return one && one->Collected; });
+    return CollectionCount > 0 ||
+           std::ranges::any_of(star, [](const auto& one) { return one && one->Collected; });
 }
 
 void HeroStarManager::RecordHeroStar(std::vector<bool>& record) const {

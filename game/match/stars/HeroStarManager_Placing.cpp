@@ -31,14 +31,17 @@ namespace {
 
 constexpr rt::Vec3 goalCentre{55, 0, 0};
 
-/// What a star is a child of: the pitch, unless its tool or its man is there. Without a slot the man is the hero.
+/// What a star is a child of: the pitch, unless its tool or its man is there. Without a slot the man is the
+/// hero.
 rt::Object& CarrierOf(PZ::Match& match, StarPlace place, int anchor, bool anchorIsSlot) {
     rt::Object* carrier = nullptr;
     if (place == StarPlace::Tool) {
         Common::Later("PZ::Match::GetTool", anchor);
     } else if (place == StarPlace::Player) {
         const bool isSlot = anchor >= 0 && anchor < PZ::Match::teamPlayerCount;
-        const auto* man = !anchorIsSlot ? match.heroBoneHolder.Get() : isSlot ? match.GetPlayer(0, anchor) : nullptr;
+        const auto* man = !anchorIsSlot ? match.heroBoneHolder.Get()
+                          : isSlot      ? match.GetPlayer(0, anchor)
+                                        : nullptr;
         if (man) carrier = &man->Owner();
     }
     return carrier ? *carrier : match.Owner();
@@ -51,9 +54,12 @@ rt::Vec3 DrawInGoalMouth() {
     return {goalCentre.x, height, side * chance.Float(2.33125f, 3.23f)};
 }
 
-/// Slots of those who may carry a star, nearest to the goal first: not far behind the ball, not on it, not the hero.
+/// Slots of those who may carry a star, nearest to the goal first: not far behind the ball, not on it, not
+/// the hero.
 std::vector<int> MatesForAStar(const PZ::Match& match) {
-    const auto distance = [&](int slot, rt::Vec3 to) { return Length(match.GetPlayer(0, slot)->Place().Position() - to); };
+    const auto distance = [&](int slot, rt::Vec3 to) {
+        return Length(match.GetPlayer(0, slot)->Place().Position() - to);
+    };
     const rt::Vec3 ball = match.GetBallPos();
     std::vector<int> slots;
     for (int slot = 0; slot < PZ::Match::teamPlayerCount; ++slot) {
@@ -79,7 +85,8 @@ class HeroStarManager::Placing {
 public:
     Placing(HeroStarManager& stars, PZ::Match& match, StarPlan& plan, int levelId)
         : stars(stars), match(match), plan(plan), levelId(levelId) {
-        if (isDaily) Common::Later("Win_DailyChallengeCalendar::ReadDailyChallengeSave");   // fills `takenToday`
+        if (isDaily)
+            Common::Later("Win_DailyChallengeCalendar::ReadDailyChallengeSave");   // fills `takenToday`
     }
 
     void PlaceAll() {
@@ -88,7 +95,8 @@ public:
         if (hasEntry) PlaceLevelStar(*entry);
         if (hasEntry && isDaily)
             PlaceExtraStar(static_cast<size_t>(entry - plan.levelStars.begin()));
-        else if (plan.extra.levelId == levelId && (hasEntry || ABTest::SimpleStarRule() == ABTest::SimpleStar::Single))
+        else if (plan.extra.levelId == levelId &&
+                 (hasEntry || ABTest::SimpleStarRule() == ABTest::SimpleStar::Single))
             PlaceExtraStar(0);
         if (plan.buff.levelId == levelId) PlaceBuffStar();
     }
@@ -98,7 +106,8 @@ private:
 
     void PlaceLevelStar(StarPlan::LevelStar& entry) {
         if (entry.type == StarPlan::unplaced) {
-            const bool hasCompany = plan.extra.levelId != 0 || plan.buff.levelId != 0;   // that one gets the goal
+            const bool hasCompany =
+                plan.extra.levelId != 0 || plan.buff.levelId != 0;   // that one gets the goal
             entry.type = TypeOf(hasCompany ? StarPlace::Player : StarPlace::Goal);
             entry.spot.position = hasCompany ? rt::Vec3{0, PLAYER_Y, 0} : DrawInGoalMouth();
         }
@@ -125,8 +134,10 @@ private:
         if (!isGoalTaken) return put(StarPlace::Goal, {0, DrawInGoalMouth()});
         const std::vector<int> mates = MatesForAStar(match);
         if (mates.empty())
-            return put(StarPlace::Pitch, {0, {chance.Float(49.5f, 52.5f), GROUND_Y, chance.Float(-9.16f, 9.16f)}});
-        put(StarPlace::Player, {mates[chance.Int(0, std::min(static_cast<int>(mates.size()), 4))], {0, PLAYER_Y, 0}});
+            return put(StarPlace::Pitch,
+                       {0, {chance.Float(49.5f, 52.5f), GROUND_Y, chance.Float(-9.16f, 9.16f)}});
+        put(StarPlace::Player,
+            {mates[chance.Int(0, std::min(static_cast<int>(mates.size()), 4))], {0, PLAYER_Y, 0}});
     }
 
     void PlaceBuffStar() {
@@ -152,7 +163,8 @@ private:
             const bool isCarried = place == StarPlace::Player && &carrier != &match.Owner();
             made->Init(place, stars.generateIndex++, spot.position,
                        isCarried ? carrier.GetBelow<PZ::PlayerInfo>(true) : nullptr);
-            if (place == StarPlace::Player) made->Place().SetLocalScale(made->Place().LocalScale() * PLAYER_STAR_SCALE);
+            if (place == StarPlace::Player)
+                made->Place().SetLocalScale(made->Place().LocalScale() * PLAYER_STAR_SCALE);
         }
         if (isDaily && !ABTest::DailyChallengePK() && stars.GeneratedCountInScene < std::ssize(takenToday)) {
             made->DefaultCollected = takenToday[stars.GeneratedCountInScene++];
@@ -177,7 +189,9 @@ void HeroStarManager::GenerateForLevel(PZ::Match& match) {
     if (!Available() || !context.Scene || !StarPlan::MayHaveStars(levelId)) return;
     const bool isNewbie = !PZ::GameData::IsFormalMatch(context.MatchSceneId) &&
                           !PZ::GameData::IsTrainingStar(context.MatchSceneId) && !context.DailyChallenge;
-    if ((isNewbie ? ABTest::NewbieStarRule() : ABTest::SimpleStarRule()) == ABTest::SimpleStar::SingleOnComplete) return;
+    if ((isNewbie ? ABTest::NewbieStarRule() : ABTest::SimpleStarRule()) ==
+        ABTest::SimpleStar::SingleOnComplete)
+        return;
 
     const bool hasBuff = BuffManager::Instance().HasBuff(BuffID::ExtraHeroStar);
     StarPlan plan = StarPlan::Load();
@@ -194,7 +208,8 @@ void HeroStarManager::GenerateForLevel(PZ::Match& match) {
     PlaceTableStars(match, levelId);
 }
 
-HeroStar* HeroStarManager::instantiateStar(PZ::Match& match, GenerateMode mode, rt::Object& parent, bool withShadow) {
+HeroStar* HeroStarManager::instantiateStar(PZ::Match& match, GenerateMode mode, rt::Object& parent,
+                                           bool withShadow) {
     const rt::Template* origin = TemplateFor(mode);
     if (!origin) return nullptr;
     rt::Object& object = origin->Copy(match.Owner());
@@ -241,15 +256,18 @@ void HeroStarManager::GenerateForLevelMinigame(PZ::Match& match) {
     if (!level) return;
     const auto mark = [&](int type, int id, const PZLevel::Vector3* at, bool isStar1) {
         if (type >= 0 && at)
-            SpawnMinigameMarker(match, static_cast<GenerateMode>(type), id, {at->X(), at->Y(), at->Z()}, isStar1);
+            SpawnMinigameMarker(match, static_cast<GenerateMode>(type), id, {at->X(), at->Y(), at->Z()},
+                                isStar1);
     };
     mark(level->Star0Type(), level->Star0Id(), level->Star0Position(), false);
     mark(level->Star1Type(), level->Star1Player(), level->Star1Position(), true);
     if (!spinning) spinning = rt::StartRoutine(RotateMinigameMarkers());
 }
 
-void HeroStarManager::SpawnMinigameMarker(PZ::Match& match, GenerateMode mode, int id, rt::Vec3 position, bool isStar1) {
-    const auto origin = Common::ResourcesManager::Instance().LoadPrefab("Assets/GameData/GameItem/MinigameTargetMarker");
+void HeroStarManager::SpawnMinigameMarker(PZ::Match& match, GenerateMode mode, int id, rt::Vec3 position,
+                                          bool isStar1) {
+    const auto origin =
+        Common::ResourcesManager::Instance().LoadPrefab("Assets/GameData/GameItem/MinigameTargetMarker");
     if (!origin) return;
     rt::Object& marker = origin->Copy(CarrierOf(match, mode, id, isStar1));
     marker.SetName("MinigameTargetMarker");
@@ -263,7 +281,8 @@ rt::Routine HeroStarManager::RotateMinigameMarkers() {
         spin = std::fmod(spin + rt::Clock::DeltaTime() * 360, 360.f);
         const PZ::PitchcraftCamera* camera = PZ::PitchcraftCamera::Instance();
         for (const rt::Ref<rt::Object>& marker : minigameMarkers) {
-            if (!camera || !marker || Length(camera->Place().Position() - marker->Place().Position()) < 0.01f) continue;
+            if (!camera || !marker || Length(camera->Place().Position() - marker->Place().Position()) < 0.01f)
+                continue;
             marker->Place().LookAt(camera->Place().Position(), camera->Place().Up());
             marker->Place().Rotate({0, spin, 0});
         }

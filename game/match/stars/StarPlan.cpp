@@ -43,15 +43,16 @@ bool StarPlan::MayHaveStars(int levelId) {
 
 StarPlan StarPlan::Load() {
     using Saved = LocalDataBase;
-    StarPlan plan{
-        .sceneId = Saved::HeroStarSceneId(),
-        .extra = {Saved::HeroStarLevelIdExtra(), Saved::HeroStarTypeExtra(), ReadSpots(Saved::HeroStarPositionsExtra())},
-        .buff = {Saved::HeroStarLevelIdExtra1(), Saved::HeroStarTypeExtra1(),
-                 ReadSpots(Saved::HeroStarPositionsExtra1())}};
+    StarPlan plan{.sceneId = Saved::HeroStarSceneId(),
+                  .extra = {Saved::HeroStarLevelIdExtra(), Saved::HeroStarTypeExtra(),
+                            ReadSpots(Saved::HeroStarPositionsExtra())},
+                  .buff = {Saved::HeroStarLevelIdExtra1(), Saved::HeroStarTypeExtra1(),
+                           ReadSpots(Saved::HeroStarPositionsExtra1())}};
     const std::vector<int> ids = Saved::HeroStarLevelIds(), types = Saved::HeroStarTypes();
     const std::vector<Spot> spots = ReadSpots(Saved::HeroStarPositions());
     const auto isWhole = [](const ExtraStar& star) { return star.levelId == 0 || !star.spots.empty(); };
-    if (types.size() != ids.size() || spots.size() != ids.size() || !isWhole(plan.extra) || !isWhole(plan.buff))
+    if (types.size() != ids.size() || spots.size() != ids.size() || !isWhole(plan.extra) ||
+        !isWhole(plan.buff))
         return {};
     for (size_t place = 0; place < ids.size(); ++place)
         plan.levelStars.push_back({ids[place], types[place], spots[place]});
@@ -83,7 +84,9 @@ StarPlan StarPlan::Draw(std::span<const LevelView> levels, Rules rules) {
     StarPlan plan;
     std::vector<int> candidates;
     int designed = 0;
-    const auto countDesigned = [&] { return ++designed >= starsOfAMatch && !rules.isDaily; };   // true: enough
+    const auto countDesigned = [&] {
+        return ++designed >= starsOfAMatch && !rules.isDaily;
+    };   // true: enough
     for (const LevelView& view : levels) {
         const PZLevel::LevelData* level = view ? view.Level() : nullptr;
         if (!level || !MayHaveStars(view.Id())) continue;
@@ -92,8 +95,9 @@ StarPlan StarPlan::Draw(std::span<const LevelView> levels, Rules rules) {
             continue;
         }
         const bool isOnTool = level->Star0Type() == static_cast<int>(StarPlace::Tool);
-        plan.levelStars.push_back({view.Id(), level->Star0Type(),
-                                   DesignedSpot(isOnTool ? level->Star0Id() : level->HeroId(), level->Star0Position())});
+        plan.levelStars.push_back(
+            {view.Id(), level->Star0Type(),
+             DesignedSpot(isOnTool ? level->Star0Id() : level->HeroId(), level->Star0Position())});
         if (countDesigned()) break;
         if (level->Star1Type() < 0) {
             if (rules.isDaily) plan.extra.spots.push_back({-1, {-1, -1, -1}});
@@ -107,7 +111,8 @@ StarPlan StarPlan::Draw(std::span<const LevelView> levels, Rules rules) {
 
     int excess = designed + static_cast<int>(candidates.size()) - starsOfAMatch;
     for (; excess > 0 && !candidates.empty(); --excess)
-        candidates.erase(candidates.begin() + rt::Random::Shared().Int(0, static_cast<int>(candidates.size())));
+        candidates.erase(candidates.begin() +
+                         rt::Random::Shared().Int(0, static_cast<int>(candidates.size())));
     for (const int levelId : candidates) plan.levelStars.push_back({.levelId = levelId});
 
     const auto first = std::ranges::find_if(levels, [](const LevelView& view) { return view.Id() > 0; });

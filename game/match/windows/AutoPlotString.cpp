@@ -16,7 +16,8 @@ std::string_view NameOfKind(PlotStringType type) {
     return NamesOf(type)[static_cast<size_t>(type)];
 }
 
-std::optional<AutoPlotString::Candidate> WeighLine(const GameData::PlotString& line, const PlotMoment& moment) {
+std::optional<AutoPlotString::Candidate> WeighLine(const GameData::PlotString& line,
+                                                   const PlotMoment& moment) {
     AutoPlotString::Candidate candidate{&line};
     for (size_t slot = 0; slot < line.Conditions.size(); ++slot) {
         const GameData::PlotCondition* condition = line.Conditions[slot];
@@ -27,7 +28,8 @@ std::optional<AutoPlotString::Candidate> WeighLine(const GameData::PlotString& l
         if (condition->WeightType == GameData::PlotWeightType::Constant)
             candidate.weight = condition->WeightBase;   // in place of all before it
         else
-            candidate.weight += condition->WeightBase + condition->WeightAdditional * static_cast<float>(*value);
+            candidate.weight +=
+                condition->WeightBase + condition->WeightAdditional * static_cast<float>(*value);
     }
     return candidate.weight > 0 ? std::optional(candidate) : std::nullopt;
 }
@@ -45,7 +47,8 @@ std::vector<AutoPlotString::Candidate> AutoPlotString::Candidates(std::span<cons
     for (const GameData::PlotString& line : lines)
         if (const auto candidate = WeighLine(line, moment)) pool.push_back(*candidate);
     const auto tell = [&] {
-        for (const Candidate& one : pool) rt::Log::Info("[{0}] {1}:{2}", NameOfKind(type), one.line->Id, one.weight);
+        for (const Candidate& one : pool)
+            rt::Log::Info("[{0}] {1}:{2}", NameOfKind(type), one.line->Id, one.weight);
     };
     tell();
 

@@ -24,10 +24,12 @@ void BaseDebriefing::GetStarCount(const PZ::GameView* gameView, int& finalStar, 
         const auto [forThree, forTwo] = match.Scene->StarStep;
         finalStar = finalStar == 2 ? crown : steps <= forThree ? 3 : steps <= forTwo ? 2 : 1;
     }
-    recordStar = std::max(finalStar, match.DailyLevels() ? 0 : PZ::Utils::GetLevelStarRecordCount(match.MatchSceneId));
+    recordStar =
+        std::max(finalStar, match.DailyLevels() ? 0 : PZ::Utils::GetLevelStarRecordCount(match.MatchSceneId));
     if (!ABTest::ExtraLog() || match.DailyLevels()) return;
     Common::Later("MatchEventLog::SceneId");
-    EventLog::LogEvent("level_star", {{"level", match.MatchSceneId}, {"star", finalStar}, {"record", recordStar}});
+    EventLog::LogEvent("level_star",
+                       {{"level", match.MatchSceneId}, {"star", finalStar}, {"record", recordStar}});
 }
 
 void BaseDebriefing::BackToMenu(PZ::GameView* gameView, int, bool pvp) {

@@ -13,6 +13,6 @@ inline std::chrono::year_month_day LocalToday() {
 
 /// "2026/06/01"
 inline std::string MatchDateText(std::chrono::year_month_day date) {
-    return rt::Format("{0:D4}/{1:D2}/{2:D2}", static_cast<int>(date.year()), static_cast<unsigned>(date.month()),
-                      static_cast<unsigned>(date.day()));
+    return rt::Format("{0:D4}/{1:D2}/{2:D2}", static_cast<int>(date.year()),
+                      static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()));
 }

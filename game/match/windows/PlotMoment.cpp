@@ -22,8 +22,9 @@ namespace {
 
 /// Of the newest matches, how many in a row have at least one.
 int StreakOf(const std::vector<int>& records) {
-    return static_cast<int>(std::find_if(records.rbegin(), records.rend(), [](int count) { return count <= 0; }) -
-                            records.rbegin());
+    return static_cast<int>(
+        std::find_if(records.rbegin(), records.rend(), [](int count) { return count <= 0; }) -
+        records.rbegin());
 }
 
 /// The tables tell no results there; the save counts them.
@@ -45,7 +46,9 @@ std::optional<int> PlotMoment::Test(Id condition, float n) const {
     if (!measure) return Holds(condition) ? std::optional(0) : std::nullopt;
     if (!measure->value) return std::nullopt;
     const float value = *measure->value;
-    const bool passes = measure->wanted == Is::Equal ? value == n : measure->wanted == Is::More ? value > n : value < n;
+    const bool passes = measure->wanted == Is::Equal  ? value == n
+                        : measure->wanted == Is::More ? value > n
+                                                      : value < n;
     return passes ? std::optional(static_cast<int>(std::lround(value))) : std::nullopt;
 }
 
@@ -58,7 +61,9 @@ std::optional<PlotMoment::Measure> PlotMoment::MeasureFor(Id condition) const {
     const auto wins = [&] {
         return IsBeyondCareer() ? LocalDataBase::Data().win_combo() : GetSceneWinCombo(scene, std::nullopt);
     };
-    const auto losses = [&] { return IsBeyondCareer() ? LocalDataBase::Data().lose_combo() : GetSceneLoseCombo(scene); };
+    const auto losses = [&] {
+        return IsBeyondCareer() ? LocalDataBase::Data().lose_combo() : GetSceneLoseCombo(scene);
+    };
     const auto winsAt = [&](bool isHome) {
         return IsBeyondCareer() ? std::nullopt : std::optional<float>(GetSceneWinCombo(scene, isHome));
     };
@@ -116,23 +121,27 @@ std::optional<PlotMoment::Measure> PlotMoment::MeasureFor(Id condition) const {
 std::optional<PlotMoment::Measure> PlotMoment::MeasureOnPitch(Id condition) const {
     const rt::Vec3 ball = match->GetBallPos();
     switch (condition) {
-    case Id::kick_distance_more_than_n: return Measure{Length(ball - rt::Vec3{55, 0, 0}), Is::More};
-    case Id::kick_distance_less_than_n: return Measure{Length(ball - rt::Vec3{55, 0, 0}), Is::Less};
-    case Id::kick_distance_to_sideline_less_than_n: return Measure{std::ceil(36 - std::abs(ball.z)), Is::Less};
-    case Id::kick_distance_to_defenser_less_than_n: {
-        const rt::Object* nearest = match->GetNearestPlayerToBall(1);
-        if (!nearest) return Measure{std::nullopt, Is::Less};
-        return Measure{std::ceil(Length(nearest->Place().Position() - ball)), Is::Less};
-    }
-    case Id::kick_backcourt_defenser_less_than_n: {
-        float defenders = 0;
-        for (int slot = 0; slot < Match::teamPlayerCount; ++slot) {
-            const auto* man = match->GetPlayer(1, slot);
-            if (man && man->Owner().IsActive() && man->Place().Position().x > 0) ++defenders;
+        case Id::kick_distance_more_than_n:
+            return Measure{Length(ball - rt::Vec3{55, 0, 0}), Is::More};
+        case Id::kick_distance_less_than_n:
+            return Measure{Length(ball - rt::Vec3{55, 0, 0}), Is::Less};
+        case Id::kick_distance_to_sideline_less_than_n:
+            return Measure{std::ceil(36 - std::abs(ball.z)), Is::Less};
+        case Id::kick_distance_to_defenser_less_than_n: {
+            const rt::Object* nearest = match->GetNearestPlayerToBall(1);
+            if (!nearest) return Measure{std::nullopt, Is::Less};
+            return Measure{std::ceil(Length(nearest->Place().Position() - ball)), Is::Less};
         }
-        return Measure{defenders, Is::Less};
-    }
-    default: return std::nullopt;
+        case Id::kick_backcourt_defenser_less_than_n: {
+            float defenders = 0;
+            for (int slot = 0; slot < Match::teamPlayerCount; ++slot) {
+                const auto* man = match->GetPlayer(1, slot);
+                if (man && man->Owner().IsActive() && man->Place().Position().x > 0) ++defenders;
+            }
+            return Measure{defenders, Is::Less};
+        }
+        default:
+            return std::nullopt;
     }
 }
 
@@ -145,15 +154,24 @@ std::optional<float> PlotMoment::LastMatchGap() const {
 bool PlotMoment::Holds(Id condition) const {
     constexpr int lateMinute = 80;
     switch (condition) {
-    case Id::tie: return own == theirs;
-    case Id::lead: return own > theirs;
-    case Id::lag_behind: return own < theirs;
-    case Id::winning_ball: return own - theirs == 1 && level.Time >= lateMinute;
-    case Id::equalizer: return own == theirs && level.Time >= lateMinute;
-    case Id::home: return scene.IsHome;
-    case Id::away: return !scene.IsHome;
-    case Id::rain: return ClimateController::TargetClimate() == ClimateController::Climate::Rain;
-    default: return IsCompetition(condition) || (match && HoldsOnPitch(condition));
+        case Id::tie:
+            return own == theirs;
+        case Id::lead:
+            return own > theirs;
+        case Id::lag_behind:
+            return own < theirs;
+        case Id::winning_ball:
+            return own - theirs == 1 && level.Time >= lateMinute;
+        case Id::equalizer:
+            return own == theirs && level.Time >= lateMinute;
+        case Id::home:
+            return scene.IsHome;
+        case Id::away:
+            return !scene.IsHome;
+        case Id::rain:
+            return ClimateController::TargetClimate() == ClimateController::Climate::Rain;
+        default:
+            return IsCompetition(condition) || (match && HoldsOnPitch(condition));
     }
 }
 
@@ -173,22 +191,36 @@ bool PlotMoment::HoldsOnPitch(Id condition) const {
         return data && data->MatchState() == wanted;
     };
     switch (condition) {
-    case Id::corner: return state == State::PlacementCornor;
-    case Id::freekick: return state == State::PlacementFreeKick || state == State::PlacementFreeKickNoWall;
-    case Id::throwin: return state == State::PlacementThrowin;
-    case Id::penalty: return state == State::PlacementPenalty;
-    case Id::kick_gk: return kicker() && kicker()->PlayerId == 0;
-    case Id::hero_kick_off: return kicker() && kicker()->IsHero;
-    case Id::kick_backcourt: return x < -30;
-    case Id::kick_midfield: return std::abs(x) <= 30;
-    case Id::kick_forecourt: return x > 30;
-    case Id::lose_ball: return isCine && OpponentScoresNext();
-    case Id::ball_in_play:
-        if (!isCine) return state == State::Playing;
-        return next && *next < scene.Levels.size() && (scene.Levels[*next] < 0 || nextBeginsWith(State::Playing));
-    case Id::foul_penalty: return isCine && nextBeginsWith(State::PlacementPenalty);
-    case Id::foul_freekick: return isCine && nextBeginsWith(State::PlacementFreeKick);
-    default: return false;
+        case Id::corner:
+            return state == State::PlacementCornor;
+        case Id::freekick:
+            return state == State::PlacementFreeKick || state == State::PlacementFreeKickNoWall;
+        case Id::throwin:
+            return state == State::PlacementThrowin;
+        case Id::penalty:
+            return state == State::PlacementPenalty;
+        case Id::kick_gk:
+            return kicker() && kicker()->PlayerId == 0;
+        case Id::hero_kick_off:
+            return kicker() && kicker()->IsHero;
+        case Id::kick_backcourt:
+            return x < -30;
+        case Id::kick_midfield:
+            return std::abs(x) <= 30;
+        case Id::kick_forecourt:
+            return x > 30;
+        case Id::lose_ball:
+            return isCine && OpponentScoresNext();
+        case Id::ball_in_play:
+            if (!isCine) return state == State::Playing;
+            return next && *next < scene.Levels.size() &&
+                   (scene.Levels[*next] < 0 || nextBeginsWith(State::Playing));
+        case Id::foul_penalty:
+            return isCine && nextBeginsWith(State::PlacementPenalty);
+        case Id::foul_freekick:
+            return isCine && nextBeginsWith(State::PlacementFreeKick);
+        default:
+            return false;
     }
 }
 
@@ -207,7 +239,8 @@ bool PlotMoment::OpponentScoresNext() const {
     return following && following->OppoScore > level.OppoScore;
 }
 
-/// Conditions on the competition are named like the kinds of match. Those on olympic and youth matches never hold.
+/// Conditions on the competition are named like the kinds of match. Those on olympic and youth matches never
+/// hold.
 bool PlotMoment::IsCompetition(Id condition) const {
     using Type = GameData::MatchType;
     if (condition == Id::world_cup)

@@ -44,7 +44,8 @@ void RestartCountdown::Resume() {
 
 rt::Routine RestartCountdown::CountDown() {
     while (Countdown->fillAmount > 0) {
-        if (runing) Countdown->fillAmount = std::max(0.f, Countdown->fillAmount - rt::Clock::DeltaTime() / totalTime);
+        if (runing)
+            Countdown->fillAmount = std::max(0.f, Countdown->fillAmount - rt::Clock::DeltaTime() / totalTime);
         co_await rt::NextFrame();
     }
     OnCountdownOver.RaiseGuarded();

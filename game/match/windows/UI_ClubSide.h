@@ -9,7 +9,8 @@
 
 class UI_Crest;
 
-/// One club's slice of the poster before a match, printed in its ink: crest, name, and a player before its crowd.
+/// One club's slice of the poster before a match, printed in its ink: crest, name, and a player before its
+/// crowd.
 class UI_ClubSide : public rt::Component {
 public:
     static void Describe(rt::Fields<UI_ClubSide>& saved);

@@ -8,11 +8,16 @@ static const char* HeadlineOfMiss(const PZ::GameView& view) {
     constexpr int missedShot = 100;
     if (PZ::GameView::SavePenaltyLevel()) return "miss_conceded";
     switch (view.FailType) {
-    case Fail::OUT: return view.FailObjId == missedShot ? "miss_wide" : "miss_out";
-    case Fail::TACKLE: return "miss_stopped";
-    case Fail::OFFSIDE: return "miss_offside";
-    case Fail::OBSTACLES: return "miss_blocked";
-    default: return "miss_any";
+        case Fail::OUT:
+            return view.FailObjId == missedShot ? "miss_wide" : "miss_out";
+        case Fail::TACKLE:
+            return "miss_stopped";
+        case Fail::OFFSIDE:
+            return "miss_offside";
+        case Fail::OBSTACLES:
+            return "miss_blocked";
+        default:
+            return "miss_any";
     }
 }
 

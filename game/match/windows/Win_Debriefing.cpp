@@ -125,7 +125,8 @@ void Win_Debriefing::ShowStars(bool asCoins) {
     } else if (finalStar != crown) {
         PlayStarAnimation(finalStar);
     }
-    if (auto* label = level ? level->Get<rt::UiRichText>() : nullptr; label && ABTest::MatchFeedbackTextsPlan() == 2)
+    if (auto* label = level ? level->Get<rt::UiRichText>() : nullptr;
+        label && ABTest::MatchFeedbackTextsPlan() == 2)
         label->material = EndsChapter() ? "GoodNew" : "DebriefingNew1";
 }
 
@@ -138,7 +139,8 @@ void Win_Debriefing::ShowPlainStars() {
     }
     count = std::clamp(count, 1, 3);
     const PZ::MatchMode& mode = PZ::CurrentMode();
-    const bool hadThree = PZ::GameData::IsFormalMatch(mode.MatchSceneId) && !mode.InInstance && !mode.Minigame;
+    const bool hadThree =
+        PZ::GameData::IsFormalMatch(mode.MatchSceneId) && !mode.InInstance && !mode.Minigame;
     ui::Show(starSlots, hadThree);
     Schedule(&Win_Debriefing::OfferRecording, 3);
     if (auto* motion = Get<rt::ClipPlayer>()) motion->Play(rt::Format("DebriefingNew_{0}", count));
@@ -197,13 +199,15 @@ void Win_Debriefing::OnTripleReward() {
     const int more = finalStar * 2;
     ui::Show(moreBtn, false);
     AddToCamp(more);
-    EasySave::SetInt("daily_challenge_uncollect_coins", EasySave::GetInt("daily_challenge_uncollect_coins", 0) + more);
+    EasySave::SetInt("daily_challenge_uncollect_coins",
+                     EasySave::GetInt("daily_challenge_uncollect_coins", 0) + more);
     ShowTimes(exp, finalStar + more);
     if (continueBtn) rt::UiBox::Of(continueBtn->Owner()).SetSize({540, 180});
-    EventLog::LogEvent("daily_challenge_collectibles", {{"quantity", more},
-                                                        {"type", 1},
-                                                        {"day", PZ::GameDataEffective::Now().DailyChallengeProgress},
-                                                        {"team", ChosenCamp()}});
+    EventLog::LogEvent("daily_challenge_collectibles",
+                       {{"quantity", more},
+                        {"type", 1},
+                        {"day", PZ::GameDataEffective::Now().DailyChallengeProgress},
+                        {"team", ChosenCamp()}});
 }
 
 /// Each star appears in the middle; the first two then step aside.
@@ -241,7 +245,8 @@ void Win_Debriefing::Reveal(rt::UiImage& star, size_t burst) {
     star.Owner().SetActive(true);
     star.Place().SetLocalScale({1.3f, 1.3f, 1});
     rt::ScaleTo(star.Owner(), 1, 0.1f);
-    for (const auto& effect : {ui::ObjectOf(starLight), burst < starParticle.size() ? starParticle[burst].Get() : nullptr}) {
+    for (const auto& effect :
+         {ui::ObjectOf(starLight), burst < starParticle.size() ? starParticle[burst].Get() : nullptr}) {
         if (!effect) continue;
         effect->SetActive(true);
         if (auto* motion = effect->Get<rt::ClipPlayer>()) motion->Play();
@@ -251,10 +256,12 @@ void Win_Debriefing::Reveal(rt::UiImage& star, size_t burst) {
 void Win_Debriefing::BindButtons() {
     ui::OnClick(continueBtn, this, &Win_Debriefing::Continue);
     ui::OnClick(GotoSelectLevel, this, &Win_Debriefing::Continue);
-    ui::OnClick(GotoMainmenu, this, EndsChapter() ? &Win_Debriefing::OpenSettlement : &Win_Debriefing::Continue);
+    ui::OnClick(GotoMainmenu, this,
+                EndsChapter() ? &Win_Debriefing::OpenSettlement : &Win_Debriefing::Continue);
     auto* icon = GotoMainmenu ? GotoMainmenu->Owner().GetBelow<rt::UiImage>(true) : nullptr;
     if (icon && EndsChapter())
-        icon->SetSprite(Common::ResourcesManager::Instance().GetSprite(PZ::Const::SpriteAtlasCommon(), "icon_check"));
+        icon->SetSprite(
+            Common::ResourcesManager::Instance().GetSprite(PZ::Const::SpriteAtlasCommon(), "icon_check"));
 }
 
 void Win_Debriefing::OpenSettlement() {
@@ -268,7 +275,8 @@ void Win_Debriefing::Continue() {
     const PZ::MatchMode& mode = PZ::CurrentMode();
     if (mode.InInstance && !EndsChapter())
         goesOn = Series::Chapter;
-    else if (mode.Minigame && EasySave::GetInt("minigame_progress", 0) < std::ssize(PZ::GameData::GetMinigameScenes()))
+    else if (mode.Minigame &&
+             EasySave::GetInt("minigame_progress", 0) < std::ssize(PZ::GameData::GetMinigameScenes()))
         goesOn = Series::Minigame;
     BackToMenu(PZ::GameView::Current(), recordStar, false);
     SoundEffect::Instance().Mute(false);
@@ -276,10 +284,12 @@ void Win_Debriefing::Continue() {
 
 void Win_Debriefing::OnLeft() {
     using Context = PZ::GameDataEffective;
-    bool isSetUp = goesOn == Series::Minigame && Context::SetupForMinigame(EasySave::GetInt("minigame_progress", 0));
+    bool isSetUp =
+        goesOn == Series::Minigame && Context::SetupForMinigame(EasySave::GetInt("minigame_progress", 0));
     if (goesOn == Series::Chapter) {
         const PlayedChapter chapter;
-        isSetUp = !chapter.sceneIds.empty() && Context::SetupForInstance(chapter.sceneIds[0] + chapter.progress - 1);
+        isSetUp = !chapter.sceneIds.empty() &&
+                  Context::SetupForInstance(chapter.sceneIds[0] + chapter.progress - 1);
     }
     if (isSetUp) SceneHelper::StartMatch();
 }

@@ -92,8 +92,10 @@ void Win_MatchInfo::OnOpen(const std::any& parameter) {
 
     ui::OnClick(closeBtn, this, &Win_MatchInfo::OnCloseButton);
     ui::OnClick(startBtn, this, &Win_MatchInfo::OnStartButton);
-    for (const auto& extra : {startBtnExtra, videoStartExtra, timeBtnExtra, endBtnExtra}) ui::Show(extra, false);
-    if (startBtn && GameProgress::Progress() <= 3) Owner().GetOrAdd<LoadClickhint>().SetupTarget(*startBtn, {}, true, true);
+    for (const auto& extra : {startBtnExtra, videoStartExtra, timeBtnExtra, endBtnExtra})
+        ui::Show(extra, false);
+    if (startBtn && GameProgress::Progress() <= 3)
+        Owner().GetOrAdd<LoadClickhint>().SetupTarget(*startBtn, {}, true, true);
 
     ChooseTitle();
     match.IsLegendaryMatch ? ShowLegendaryTitle() : ShowTitle();
@@ -112,9 +114,10 @@ void Win_MatchInfo::OnOpen(const std::any& parameter) {
 void Win_MatchInfo::ChooseTitle() {
     using Theme = ThemeManager::Theme;
     const Theme theme = ThemeManager::Instance().EffectiveTheme();
-    for (const auto& [look, title, info] : {std::tuple{Theme::Thanksgiving2026, Competition3, CompetitionInfo3},
-                                            {Theme::Christmas2026, Competition5, CompetitionInfo5},
-                                            {Theme::PlaceHolde, Competition1, CompetitionInfo1}}) {
+    for (const auto& [look, title, info] :
+         {std::tuple{Theme::Thanksgiving2026, Competition3, CompetitionInfo3},
+          {Theme::Christmas2026, Competition5, CompetitionInfo5},
+          {Theme::PlaceHolde, Competition1, CompetitionInfo1}}) {
         ui::Show(ui::ParentOf(title), look == theme);
         if (look != theme || !title) continue;
         ui::Show(ui::ParentOf(Competition), false);
@@ -138,7 +141,8 @@ void Win_MatchInfo::ShowLegendaryTitle() {
     const bool isFinal = index == LegendarySchedule::Final && run->ToTheFinal;
     ui::SetText(Competition, rt::ToUpper(GetString("Str_" + std::string(type))));
     ui::SetText(CompetitionInfo, rt::ToUpper(GetString(LegendaryScheduleName[isFinal ? index + 1 : index])));
-    ui::SetText(Time, MatchDateText(PZ::Utils::FromDateNumber(Common::IntUS::Parse(run->Schedules[index].Date))));
+    ui::SetText(Time,
+                MatchDateText(PZ::Utils::FromDateNumber(Common::IntUS::Parse(run->Schedules[index].Date))));
 }
 
 void Win_MatchInfo::ShowTitle() {
@@ -180,14 +184,20 @@ void Win_MatchInfo::ShowStage() {
 
 void Win_MatchInfo::RefreshHeroGoalPanel() {
     const GameDataEffective& match = GameDataEffective::Now();
-    const int chances = static_cast<int>(std::ranges::count_if(match.Scene->Levels, std::not_fn(PZ::GameData::IsKeeperLevel)));
-    const int limit = LocalDataBase::Data().cheated() ? ABTest::MaxSceneId() + 1 : GameProgress::RawProgress();
-    Common::Later("PZ::SeasonAwardManager::IsActivated");   // for the scene's season, or the panel stays hidden
+    const int chances = static_cast<int>(
+        std::ranges::count_if(match.Scene->Levels, std::not_fn(PZ::GameData::IsKeeperLevel)));
+    const int limit =
+        LocalDataBase::Data().cheated() ? ABTest::MaxSceneId() + 1 : GameProgress::RawProgress();
+    Common::Later(
+        "PZ::SeasonAwardManager::IsActivated");   // for the scene's season, or the panel stays hidden
     const bool isShown = ABTest::SeasonAwardMode() > 0 && !match.IsLegendaryMatch && !dailyChallenge &&
                          match.MatchSceneId < limit && chances > 0;
     ui::Show(heroGoalPanel, isShown);
     if (isShown)
-        ui::SetText(heroGoalText, rt::Format("{0}/{1}", std::min(PZ::Utils::GetLevelHeroGoalRecordCount(match.MatchSceneId), chances), chances));
+        ui::SetText(heroGoalText,
+                    rt::Format("{0}/{1}",
+                               std::min(PZ::Utils::GetLevelHeroGoalRecordCount(match.MatchSceneId), chances),
+                               chances));
 }
 
 void Win_MatchInfo::ShowClubs() {
@@ -261,10 +271,12 @@ void Win_MatchInfo::StartDailyChallenge() {
     const PZ::GameData::Scene scene = *GameDataEffective::Now().Scene;
     const int side = EasySave::GetInt("daily_challenge_side", -1);
     const bool isFixed = scene.ChooseTeam != Free && scene.ChooseTeam != Drawn;
-    const bool hasChosen = side >= 0 && EasySave::GetInt("daily_challenge_progress", -1) == ABTest::DailyChallengeProgress();
+    const bool hasChosen =
+        side >= 0 && EasySave::GetInt("daily_challenge_progress", -1) == ABTest::DailyChallengeProgress();
     if (!isFixed && !hasChosen && scene.MatchType != PZ::GameData::MatchType::training_star)
         ChooseSide(scene.ChooseTeam == Drawn ? Common::Util::RandomGetTwo(0, 1) : 0);
-    else if (GameDataEffective::SetupForDailyChallenge(isFixed ? scene.ChooseTeam == Second : side == 1, -1, true))
+    else if (GameDataEffective::SetupForDailyChallenge(isFixed ? scene.ChooseTeam == Second : side == 1, -1,
+                                                       true))
         OnStartMatch.RaiseGuarded();
     else
         TakeStartBack();

@@ -29,7 +29,8 @@ void Win_Opening::OnOpen(const std::any& parameter) {
     if (match.IsLegendaryMatch) {
         ShowCompetition(StringLoader::Instance().GetString("legendary_match"));
     } else {
-        if (isFormal && match.Competition) ShowCompetition(PZ::GameData::GetString(match.Competition->NameStr));
+        if (isFormal && match.Competition)
+            ShowCompetition(PZ::GameData::GetString(match.Competition->NameStr));
         ShowStory();
     }
     if (CutSceneSetting* cutscene = TryParameterAs<CutSceneSetting*>(parameter).value_or(nullptr))

@@ -81,7 +81,8 @@ void Win_ScoreBoard::OnOpen(const std::any& parameter) {
 
 void Win_ScoreBoard::ShowTeams() {
     const PZ::GameDataEffective& context = PZ::GameDataEffective::Now();
-    if (context.Competition) ui::SetText(competitionName, rt::ToUpper(PZ::GameData::GetString(context.Competition->NameStr)));
+    if (context.Competition)
+        ui::SetText(competitionName, rt::ToUpper(PZ::GameData::GetString(context.Competition->NameStr)));
     if (const PZ::Match* match = PZ::Match::GetMatch()) {
         const auto main = HomeFirst(match->MyTeamColor, match->OppoTeamColor);
         const auto second = HomeFirst(match->MyTeam2ndColor, match->OppoTeam2ndColor);
@@ -91,9 +92,9 @@ void Win_ScoreBoard::ShowTeams() {
         PaintIfAny(color11, second.second);
     }
     const auto [home, away] =
-        context.InPvP
-            ? HomeFirst(PZ::GameData::HeroName(), BlockedWordManager::Instance().MaskBlockedWords(context.PvPAIName))
-            : HomeFirst(BoardName(context.GetMyClub()), BoardName(context.OppoClub));
+        context.InPvP ? HomeFirst(PZ::GameData::HeroName(),
+                                  BlockedWordManager::Instance().MaskBlockedWords(context.PvPAIName))
+                      : HomeFirst(BoardName(context.GetMyClub()), BoardName(context.OppoClub));
     for (const auto& label : {team0, finalTeam0}) ui::SetText(label, home);
     for (const auto& label : {team1, finalTeam1}) ui::SetText(label, away);
 }

@@ -59,14 +59,16 @@ void Win_UseEnergy::Describe(rt::Fields<Win_UseEnergy>& saved) {
 void Win_UseEnergy::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
     if (bg && !ABTest::SimpleNewRewindUI())
-        bg->SetSprite(Common::ResourcesManager::Instance().GetSprite(PZ::Const::SpriteAtlas2DTexture(), "popup_bg_04"));
+        bg->SetSprite(
+            Common::ResourcesManager::Instance().GetSprite(PZ::Const::SpriteAtlas2DTexture(), "popup_bg_04"));
 }
 
 void Win_UseEnergy::OnCurrentWindowUpdate(float) {
     if (!_isFreeRewind && rt::Input::TakeBack()) Common::Later("RewardWithVideo::Close");
 }
 
-void Win_UseEnergy::InitWindow(bool free, rt::Delegate<> onclose, rt::Delegate<RewindType> rewindaction, int type) {
+void Win_UseEnergy::InitWindow(bool free, rt::Delegate<> onclose, rt::Delegate<RewindType> rewindaction,
+                               int type) {
     Common::Later("AdsManager::FirstRVTime");   // too many videos lately: an interstitial stands in
     isUndecided = true;
     declined = std::move(onclose);
@@ -105,7 +107,8 @@ void Win_UseEnergy::OfferTicket() {
     StartCoroutine(ShowClose());
     if (!isStoreOpen || !ticketTip) return;
     ticketTip->SetActive(true);
-    if (RewindCoin) RewindCoin->Place().SetLocalPosition(RewindCoin->Place().LocalPosition() + rt::Vec3{0, 70, 0});
+    if (RewindCoin)
+        RewindCoin->Place().SetLocalPosition(RewindCoin->Place().LocalPosition() + rt::Vec3{0, 70, 0});
 }
 
 rt::Routine Win_UseEnergy::ShowClose() {
@@ -116,7 +119,8 @@ rt::Routine Win_UseEnergy::ShowClose() {
 void Win_UseEnergy::ShowFreeNotes() {
     const bool isDailyOffer = IsVariant("Free");
     if (isDailyOffer) {
-        const bool hasTime = PZ::Utils::NetworkTime() >= std::chrono::sys_days(std::chrono::year(1971) / 1 / 1);
+        const bool hasTime =
+            PZ::Utils::NetworkTime() >= std::chrono::sys_days(std::chrono::year(1971) / 1 / 1);
         const bool isOnline = hasTime && rt::Profile::NetworkNow() != rt::Profile::Network::None;
         ui::Show(noNetworkBtn, !isOnline);
         ui::SetText(freeCount, std::to_string(SyncIntData::GetInt(Srv::key_count)));
@@ -136,7 +140,8 @@ void Win_UseEnergy::ShowFreeNotes() {
 
 bool Win_UseEnergy::EnableVideoRewind() {
     if (ABTest::RetryType() == ABTest::COUNTDOWN_MEDAL) return false;
-    if (ABTest::RetryType() == ABTest::COUNTDOWN_VIDEO_OR_MEDAL) return ShopData::Instance().Medal < ShopData::RewindPrice();
+    if (ABTest::RetryType() == ABTest::COUNTDOWN_VIDEO_OR_MEDAL)
+        return ShopData::Instance().Medal < ShopData::RewindPrice();
     const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
     return !match.DailyChallenge || match.DailyChallengeRewindCount > 0;
 }
@@ -151,11 +156,12 @@ void Win_UseEnergy::ChooseWaysToPay() {
         ticket->SetEnabled(_isRewindCoinRewind);
         ticket->OnSpendMedal.Add(this, &Win_UseEnergy::OnTicketPaid);
     }
-    // An offered video counts "video_rewind_chance" up, holds the countdown while it runs, ends in `OnVideoSucceed`
-    // and keeps the button alive.
+    // An offered video counts "video_rewind_chance" up, holds the countdown while it runs, ends in
+    // `OnVideoSucceed` and keeps the button alive.
     Common::Later("RewardWithVideo::SetEnabled", byVideo);
     ui::Show(_seperateVideoButton, false);
-    if (rewindBtn) rewindBtn->SetInteractable(_isFreeRewind ? !ui::IsShown(noNetworkBtn) : _isRewindCoinRewind);
+    if (rewindBtn)
+        rewindBtn->SetInteractable(_isFreeRewind ? !ui::IsShown(noNetworkBtn) : _isRewindCoinRewind);
 }
 
 void Win_UseEnergy::ShowOfferType() {

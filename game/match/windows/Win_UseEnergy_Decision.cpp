@@ -88,7 +88,8 @@ void Win_UseEnergy::Decline() {
     }
     if (match.MatchSceneId >= GameProgress::Progress() || GameProgress::RawProgress() > ABTest::MaxSceneId())
         match.SetSeasonWinningStreakCount(0);
-    if (const int keys = SyncIntData::GetInt(Srv::key_count); noNetworkBtn && !noNetworkBtn->IsActive() && keys >= 1)
+    if (const int keys = SyncIntData::GetInt(Srv::key_count);
+        noNetworkBtn && !noNetworkBtn->IsActive() && keys >= 1)
         SyncIntData::SetInt(Srv::key_count, keys - 1);
 }
 
@@ -96,7 +97,7 @@ void Win_UseEnergy::Decline() {
 void Win_UseEnergy::KeepBooks() {
     if (PZ::CurrentMode().DailyLevels()) return;
     EventLog::LogEvent("rewind_sub_level_rank1", {{"sub_level_id", PZ::GameView::CurrentLevelId()},
-                                                  {"player_rank", ABTest::AutoDifficultyRank4Log()}});
+                                                  {"player_rank", ABTest::GetAutoDifficultyRank(0)}});
     CountUp("video_rewind_count");
     EasySave::SetInt("video_rewind_level_interval", 0);
     GiveRelief();
@@ -116,7 +117,7 @@ void Win_UseEnergy::GiveRelief() {
     if (!view || steps < 1 || PZ::CurrentMode().MatchSceneId < GameProgress::Progress() ||
         EasySave::GetInt("diff_down_rewind", 0) != 0)
         return;
-    if (ABTest::AutoDifficultyRange() || ABTest::AutoDifficultyShortLevelRange())
+    if (ABTest::AutoDifficultyRangeEnable())
         view->RegulateAutoDifficultyRange(true);
     else
         view->MutatePlayerProperty(-steps, 1, 1, true);
@@ -126,7 +127,8 @@ void Win_UseEnergy::GiveRelief() {
 void Win_UseEnergy::GrantShotBuff() {
     const PZ::Match* match = PZ::Match::GetMatch();
     if (!match || !match->ballDestInput || !match->GetBall()) return;
-    Effects::Instance().AttachEffect(offerType == 2 ? EffectID::fx_power_buff : EffectID::fx_curve_buff, *match->GetBall());
+    Effects::Instance().AttachEffect(offerType == 2 ? EffectID::fx_power_buff : EffectID::fx_curve_buff,
+                                     *match->GetBall());
     match->ballDestInput->BuffType = offerType;
 }
 

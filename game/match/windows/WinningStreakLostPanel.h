@@ -3,8 +3,8 @@
 #include "runtime/scene/Component.h"
 #include "runtime/ui/UiText.h"
 
-/// Inside a rewind offer: declining costs the factor of the building event, and perhaps the season award's bonus for
-/// a first try.
+/// Inside a rewind offer: declining costs the factor of the building event, and perhaps the season award's
+/// bonus for a first try.
 class WinningStreakLostPanel : public rt::Component {
 public:
     static void Describe(rt::Fields<WinningStreakLostPanel>& saved);
