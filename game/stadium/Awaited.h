@@ -21,7 +21,9 @@ struct TeamAvatarHelper {
     static std::pair<rt::Color, rt::Color> GetTeamCoatShortColor(int kit) { return GetTeamFlagColor(kit); }
 };
 struct TexturePool {
-    static std::shared_ptr<rt::Texture> LoadTexture2D(std::string_view path, bool) { return StadiumPicture(path); }
+    static std::shared_ptr<rt::Texture> LoadTexture2D(std::string_view path, bool) {
+        return StadiumPicture(path);
+    }
 };
 struct PlayerAppearanceTool {
     static std::shared_ptr<rt::Texture> CombineNameNumberTexture(int, int) {
@@ -37,7 +39,9 @@ struct RenderTextToTexture {
     };
     static std::shared_ptr<rt::Texture> GetTexture(const std::string& text, const Parameter*) {
         const rt::TextLayout layout(text, {.font = "headline", .size = 120, .wrap = false});
-        return std::make_shared<rt::Texture>(rt::TextImage(layout, static_cast<int>(layout.Size().x), static_cast<int>(layout.Size().y)), rt::TextureOptions{.mips = true});
+        return std::make_shared<rt::Texture>(
+            rt::TextImage(layout, static_cast<int>(layout.Size().x), static_cast<int>(layout.Size().y)),
+            rt::TextureOptions{.mips = true});
     }
 };
 struct CastPlaneShadow {

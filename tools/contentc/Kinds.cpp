@@ -17,10 +17,14 @@ void DeclareBundles(Build&);
 
 const std::vector<Kind>& Kinds() {
     static const std::vector<Kind> kinds = {
-        {"levels", DeclareLevels},    {"sounds", DeclareSounds},
-        {"texts", DeclareTexts},      {"pictures", DeclarePictures},
-        {"tables", DeclareTables},    {"windows", DeclareWindows},   // look up sprites
-        {"plain", DeclarePlainFiles}, {"motions", DeclareMotions},
+        {"levels", DeclareLevels},
+        {"sounds", DeclareSounds},
+        {"texts", DeclareTexts},
+        {"pictures", DeclarePictures},
+        {"tables", DeclareTables},
+        {"windows", DeclareWindows},   // look up sprites
+        {"plain", DeclarePlainFiles},
+        {"motions", DeclareMotions},
 
         {"models", DeclareModels},
         {"grounds", DeclareGrounds},

@@ -12,7 +12,9 @@ const std::vector<Rule>& Rules() {
                        {"Assets/GameData/LevelsFlatbuffer/LevelContent.bytes",
                         "Assets/GameData/LevelsFlatbuffer/LevelHeader.csv"},
                        CheckLevels});
-        all.push_back({"every entry of a dressing names an object of its ground", {"Scenes/stadiums/s2.json"}, CheckDressing});
+        all.push_back({"every entry of a dressing names an object of its ground",
+                       {"Scenes/stadiums/s2.json"},
+                       CheckDressing});
         return all;
     }();
     return rules;

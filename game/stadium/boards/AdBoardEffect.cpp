@@ -32,7 +32,8 @@ int ChooseBoardPlan() {
     using PZ::ABTest;
     if (HasOneSheet()) return 4;
     if (SceneSetting::currentStadiumName() == "cyberpunk_city") return 1;
-    const bool promotes = GameProgress::Progress() >= ABTest::LevelRedirect() && !rt::Settings::Has("promote_click") &&
+    const bool promotes = GameProgress::Progress() >= ABTest::LevelRedirect() &&
+                          !rt::Settings::Has("promote_click") &&
                           rt::Settings::GetInt("promote_show", ABTest::LevelRedirectConfig1()) > 0;
     return promotes ? ABTest::LevelRedirectADPlan() : ABTest::CelebrationChangeBillboards();
 }
@@ -41,7 +42,8 @@ std::shared_ptr<rt::Texture> PictureAt(const std::vector<std::shared_ptr<rt::Tex
     return place >= 0 && place < std::ssize(pictures) ? pictures[place] : nullptr;
 }
 
-void ShowOnBoard(rt::MeshRenderer& board, std::shared_ptr<rt::Texture> picture, rt::Vec2 scale, rt::Vec2 offset) {
+void ShowOnBoard(rt::MeshRenderer& board, std::shared_ptr<rt::Texture> picture, rt::Vec2 scale,
+                 rt::Vec2 offset) {
     rt::ShaderValues& values = board.OwnMaterial().values;
     values.SetTexture("_MainTex", std::move(picture));
     values.SetTiling("_MainTex", scale, offset);
@@ -109,8 +111,11 @@ void AdBoardEffect::ShowSheet(float scrolled) {
             const int slide = static_cast<int>(rt::Clock::GameTime()) / 5 % 3;
             ShowOnBoard(*board, PictureAt(texture4_3, slide), {1, 1}, {-scrolled, 0});
         } else {
-            ShowOnBoard(*board, sheet == 0 ? texture4_1 : sheet == 1 ? texture4_2 : texture4_4, {share, 1},
-                        {static_cast<float>(place++) * share - scrolled, 0});
+            ShowOnBoard(*board,
+                        sheet == 0   ? texture4_1
+                        : sheet == 1 ? texture4_2
+                                     : texture4_4,
+                        {share, 1}, {static_cast<float>(place++) * share - scrolled, 0});
         }
     }
 }
@@ -120,12 +125,14 @@ void AdBoardEffect::Refresh() {
     if (Effect4()) return ShowSheet(0);
     rt::Tweens::KillOf(*this);
     int place = texture2StartIndex;
-    for (const auto& board : boardNormal) ShowOnBoard(*board, PictureAt(texture2, place++), HalfPicture, {0, 0.5f});
+    for (const auto& board : boardNormal)
+        ShowOnBoard(*board, PictureAt(texture2, place++), HalfPicture, {0, 0.5f});
 }
 
 void AdBoardEffect::Update() {
     // Sheets repeat: whole turns are dropped before a float would round the rest.
-    if (Effect4() && !isCelebrating) ShowSheet(static_cast<float>(std::fmod(0.25 * speed * rt::Clock::GameTime(), 1)));
+    if (Effect4() && !isCelebrating)
+        ShowSheet(static_cast<float>(std::fmod(0.25 * speed * rt::Clock::GameTime(), 1)));
     if (timer > 0.5f) {
         timer = 0;
         Check();
@@ -146,11 +153,13 @@ void AdBoardEffect::CelebrationEffect() {
     ShowBoards(false, true);
     if (Effect4()) {
         int place = 2 * (ActualIndex() % 4);
-        for (const auto& board : boardNormal) ShowOnBoard(*board, PictureAt(textureGoal4, place++), {1, 1}, {});
+        for (const auto& board : boardNormal)
+            ShowOnBoard(*board, PictureAt(textureGoal4, place++), {1, 1}, {});
         return;
     }
     const auto slide = [this](float offset) {
-        for (const auto& board : boardNormal) board->OwnMaterial().values.SetTiling("_MainTex", HalfPicture, {0, offset});
+        for (const auto& board : boardNormal)
+            board->OwnMaterial().values.SetTiling("_MainTex", HalfPicture, {0, offset});
     };
     if (allBoards->boardPlan == PlacementPlan)
         slide(0);

@@ -24,10 +24,12 @@ static std::string TuftsPath(int grassIndex, const std::string& ownDetail) {
 }
 
 void ChangeFieldStyle::Apply() {
-    static const std::map<std::string, std::string> details = {
-        {"stadium_training", "grass_detail.tga"}, {"s2", "grass_detail.tga"},
-        {"s3", "grass_detail2.png"},              {"s1", "grass_height_map.png"},
-        {"s1_new", "grass_detail2.png"},          {"worldcup_2026", "grass_detail2.png"}};
+    static const std::map<std::string, std::string> details = {{"stadium_training", "grass_detail.tga"},
+                                                               {"s2", "grass_detail.tga"},
+                                                               {"s3", "grass_detail2.png"},
+                                                               {"s1", "grass_height_map.png"},
+                                                               {"s1_new", "grass_detail2.png"},
+                                                               {"worldcup_2026", "grass_detail2.png"}};
     std::string name = SceneSetting::currentStadiumName();
     if (name == "playground" || name == "city_training") name = "stadium_training";
     const auto detail = details.find(name);

@@ -7,5 +7,6 @@ void EnableObjByStadium::Describe(rt::Fields<EnableObjByStadium>& saved) {
 }
 
 void EnableObjByStadium::Start() {
-    if (SceneSetting::currentStadiumName() != (stadium == Stadium::s2 ? "s2" : "s3")) Owner().SetActive(false);
+    if (SceneSetting::currentStadiumName() != (stadium == Stadium::s2 ? "s2" : "s3"))
+        Owner().SetActive(false);
 }

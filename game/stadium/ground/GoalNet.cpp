@@ -51,9 +51,11 @@ void GoalNet::Build() {
 }
 
 void GoalNet::BuildPanels() {
-    const int across = std::max(gridSize[0], 1), deep = std::max(gridSize[1], 1), high = std::max(gridSize[2], 1);
+    const int across = std::max(gridSize[0], 1), deep = std::max(gridSize[1], 1),
+              high = std::max(gridSize[2], 1);
     const auto part = [](float length, int parts) { return length / static_cast<float>(parts); };
-    const float half = size.x / 2, wide = part(size.x, across), far = part(size.z, deep), tall = part(size.y, high);
+    const float half = size.x / 2, wide = part(size.x, across), far = part(size.z, deep),
+                tall = part(size.y, high);
     constexpr Vec3 right{1, 0, 0}, down{0, -1, 0}, in{0, 0, 1};
     panels = {{{WireSide::Top, {-half, size.y, size.z}, right, -in, across, deep, wide, far},
                {WireSide::Left, {-half, size.y, 0}, in, down, deep, high, far, tall},
@@ -72,7 +74,8 @@ void GoalNet::BuildCloth() {
         const bool isSide = panel.side == WireSide::Left || panel.side == WireSide::Right;
         for (int v = 0; v <= panel.row; ++v)
             for (int u = 0; u <= panel.col; ++u) {
-                const float x = static_cast<float>(u) * panel.gridWidth, y = static_cast<float>(v) * panel.gridHeight;
+                const float x = static_cast<float>(u) * panel.gridWidth,
+                            y = static_cast<float>(v) * panel.gridHeight;
                 const Vec3 at = panel.corner + panel.alongU * x + panel.alongV * y;
                 meshVertices.push_back({panel.side, at, at, at, {}});
                 meshVertices.back().AddForce({0, 0.19999999f, 0});
@@ -186,7 +189,8 @@ void GoalNet::UpdateVertices(const void* vertices, int startIndex, int arraysize
 
 void GoalNet::UpdateVertices(const EngineMessages::FrameDetail& frameDetail, int startIndex) {
     const auto* floats = frameDetail.GoalNetVertices();
-    if (floats && floats->size() > 0) UpdateVertices(floats->Data(), startIndex, static_cast<int>(floats->size()));
+    if (floats && floats->size() > 0)
+        UpdateVertices(floats->Data(), startIndex, static_cast<int>(floats->size()));
 }
 
 /// A panel gives way only once the ball has passed its plane, from inside or from outside.
@@ -207,7 +211,8 @@ void GoalNet::WrapAround(Vec3 ball, bool ballIsInGoal) {
     }
 }
 
-void GoalNet::Simulate(Vec3 ballPosition, Vec3 /*ballVelocity*/, float time, bool ballTouchesNet, bool ballIsInGoal) {
+void GoalNet::Simulate(Vec3 ballPosition, Vec3 /*ballVelocity*/, float time, bool ballTouchesNet,
+                       bool ballIsInGoal) {
     Build();
     for (MeshVertex& knot : meshVertices) {
         knot.previous = knot.position;   // no swing: the net comes to rest at once

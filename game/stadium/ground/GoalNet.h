@@ -30,7 +30,8 @@ struct MeshVertex {
 struct WireConstraint {
     static constexpr float ELASTICITY = 1.2f;
 
-    WireConstraint(int p1, int p2, float restDistance) : p1(p1), p2(p2), distance(restDistance / ELASTICITY) {}
+    WireConstraint(int p1, int p2, float restDistance)
+        : p1(p1), p2(p2), distance(restDistance / ELASTICITY) {}
     void SatisfyConstraints(std::vector<MeshVertex>& knots) const;
 
     int p1, p2;

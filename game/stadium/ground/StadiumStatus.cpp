@@ -172,7 +172,8 @@ void StadiumStatus::SwitchGroundInks(int look) {
     rt::SetSceneKeyword("SNOW", liesUnderSnow);
     const auto dimmed = [look](rt::Color ink) { return Lerp(ink, inks::Night.color, look == 1 ? 0.3f : 0); };
     rt::SceneValues().SetColor("grassInk", liesUnderSnow ? dimmed(inks::Chalk.color) : groundInks[look]);
-    rt::SceneValues().SetColor("shadowInk", liesUnderSnow ? dimmed(inks::Stone.color) : environmentColors[3 * look]);
+    rt::SceneValues().SetColor("shadowInk",
+                               liesUnderSnow ? dimmed(inks::Stone.color) : environmentColors[3 * look]);
 }
 
 void StadiumStatus::TintStands() {

@@ -24,12 +24,14 @@ void AutoHideByDistance::Update() {
     const rt::Vec3 eye = camera->Place().Position(), way = player->Place().Position() - eye;
     std::vector<SimpleRaycastHit> hitStadiumsInfo(objs.size());
     hitStadiumsInfo.resize(SimpleBounds::Raycast({eye, Normalized(way)}, hitStadiumsInfo));
-    const auto limit = static_cast<float>(match->IsPlayCameraFollowing() ? minDistanceSquare : minDistanceSquareInCelebration);
+    const auto limit = static_cast<float>(match->IsPlayCameraFollowing() ? minDistanceSquare
+                                                                         : minDistanceSquareInCelebration);
     for (const auto& prop : objs) {
         if (!prop) continue;
         const bool isInTheWay = std::ranges::any_of(
             hitStadiumsInfo, [&](const SimpleRaycastHit& hit) { return hit.bounds->Name() == prop->Name(); });
         const rt::Vec3 apart = prop->Place().Position() - eye;
-        if (isInTheWay || Dot(apart, apart) != limit) prop->SetActive(!isInTheWay && Dot(apart, apart) > limit);
+        if (isInTheWay || Dot(apart, apart) != limit)
+            prop->SetActive(!isInTheWay && Dot(apart, apart) > limit);
     }
 }

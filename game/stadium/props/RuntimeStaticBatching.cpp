@@ -21,9 +21,10 @@ void RuntimeStaticBatching::GroupChildren() {
     staticBatchingDatas.clear();
     for (const rt::MeshRenderer* renderer : Owner().AllBelow<rt::MeshRenderer>(true)) {
         if (!CanBeJoined(renderer)) continue;
-        const auto group = std::ranges::find(staticBatchingDatas, renderer->materials.front(), [](const StaticBatchingData& data) {
-            return data.staticBatchRoot->Get<rt::MeshRenderer>()->materials.front();
-        });
+        const auto group = std::ranges::find(
+            staticBatchingDatas, renderer->materials.front(), [](const StaticBatchingData& data) {
+                return data.staticBatchRoot->Get<rt::MeshRenderer>()->materials.front();
+            });
         if (group == staticBatchingDatas.end())
             staticBatchingDatas.push_back({renderer->Owner(), {renderer->Owner()}});
         else

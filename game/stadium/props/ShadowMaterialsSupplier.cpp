@@ -6,7 +6,8 @@ ShadowMaterialsSupplier::Materials ShadowMaterialsSupplier::CreateMaterialStatic
     const auto shadowShader = rt::Shader::Find("Pz/PlaneShadow");
     Materials materials;
     for (const rt::Vec4 direction : info.lightDirs) {
-        rt::ShaderValues& values = materials.emplace_back(std::make_shared<rt::Material>(shadowShader))->values;
+        rt::ShaderValues& values =
+            materials.emplace_back(std::make_shared<rt::Material>(shadowShader))->values;
         values.SetVector("_LightDir", direction);
         values.SetColor("_ShadowColor", {0, 0, 0, info.shadowAlpha});
         values.SetNumber("_ShadowFalloff", info.VFallOff);

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "game/stadium/Awaited.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/stadium/Awaited.h"
 #include "game/stadium/stands/Flag.h"
 #include "game/stadium/stands/MatchDay.h"
 #include "runtime/core/Random.h"
@@ -53,7 +53,8 @@ Banner::Slogan Banner::RenderText(const std::string& text) {
     return {picture, 512 / aspect > 180 ? rt::Vec2{180 * aspect, 180} : rt::Vec2{512, 512 / aspect}};
 }
 
-std::shared_ptr<rt::Material> Banner::MakeMaterial(Picture bg, Picture flag, Picture slogan, Picture normal) const {
+std::shared_ptr<rt::Material> Banner::MakeMaterial(Picture bg, Picture flag, Picture slogan,
+                                                   Picture normal) const {
     auto material = std::make_shared<rt::Material>(*templateMaterial);
     material->values.SetTexture("_BgTex", std::move(bg));
     if (flag) material->values.SetTexture("_FlagTex", std::move(flag));
@@ -93,7 +94,8 @@ Banner::Fans Banner::Prepare(const PZ::GameData::Club* club, int kit, const Pict
     fans.striped = nationFlag ? patterned : fans.smallSlogan;
     fans.plain = patterned;
     if (nationFlag || slogans.empty())
-        fans.plain = {{MakeMaterial(nationFlag ? nationFlag : BannerPattern(1), nullptr, nullptr, nullptr), {}}};
+        fans.plain = {
+            {MakeMaterial(nationFlag ? nationFlag : BannerPattern(1), nullptr, nullptr, nullptr), {}}};
     return fans;
 }
 
@@ -103,7 +105,8 @@ void Banner::Enabled() {
         for (rt::Object* child : Owner().Children()) child->SetActive(false);
         return;
     }
-    if (const auto* first = Owner().GetBelow<rt::MeshRenderer>(true); !templateMaterial && first && !first->materials.empty())
+    if (const auto* first = Owner().GetBelow<rt::MeshRenderer>(true);
+        !templateMaterial && first && !first->materials.empty())
         templateMaterial = first->materials.front();
     const PZLevel::Stadium* stadium = MatchDay::ClothDressing();
     if (!stadium || !templateMaterial) return;
@@ -112,7 +115,8 @@ void Banner::Enabled() {
     const auto [myKit, oppoKit] = MatchDay::Kits();
     const auto [myFlag, oppoFlag] =
         MatchDay::IsNational() ? Flag::GetNationFlags() : std::pair<Flag::Picture, Flag::Picture>();
-    const Fans mine = Prepare(match.GetMyClub(), myKit, myFlag), theirs = Prepare(match.OppoClub, oppoKit, oppoFlag);
+    const Fans mine = Prepare(match.GetMyClub(), myKit, myFlag),
+               theirs = Prepare(match.OppoClub, oppoKit, oppoFlag);
     const bool cheersHero = MatchDay::CheersHero(2);
 
     for (rt::Object* child : Owner().Children()) {
@@ -125,7 +129,7 @@ void Banner::Enabled() {
         cloth->block.SetColor("_BgColor1", fans.color1);
         cloth->block.SetColor("_BgColor2", fans.color2);
         cloth->block.SetNumber("_ShowFlag", 0);
-        cheersHero && IsHeroBanner(*child) ? PaintHero(*cloth) : Paint(*cloth, fans);
+        cheersHero&& IsHeroBanner(*child) ? PaintHero(*cloth) : Paint(*cloth, fans);
         banners.push_back(cloth);
     }
 }

@@ -29,7 +29,8 @@ public:
 
     Slogan RenderText(const std::string& text);
     /// All but `bg` may be none.
-    std::shared_ptr<rt::Material> MakeMaterial(Picture bg, Picture flag, Picture slogan, Picture normal) const;
+    std::shared_ptr<rt::Material> MakeMaterial(Picture bg, Picture flag, Picture slogan,
+                                               Picture normal) const;
 
 private:
     struct Design {

@@ -4,12 +4,13 @@
 #include <string>
 #include <vector>
 
-#include "game/stadium/Awaited.h"
+#include "game/avatar/poster/InkTable.h"
 #include "game/foundation/Csv.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneSetting.h"
 #include "game/protocol/crowd_generated.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/stadium/Awaited.h"
 #include "game/stadium/stands/MatchDay.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
@@ -42,7 +43,8 @@ public:
         try {
             const std::string content = Common::Util::ReadBytes(path);
             bytes.assign(content.begin(), content.end());
-            if (!flatbuffers::Verifier(bytes.data(), bytes.size()).VerifyBuffer<DynamicCrowd::CrowdData>(nullptr))
+            if (!flatbuffers::Verifier(bytes.data(), bytes.size())
+                     .VerifyBuffer<DynamicCrowd::CrowdData>(nullptr))
                 throw rt::Error("damaged");
         } catch (const std::exception& error) {
             rt::Log::Error("failed to load {0}: {1}", path, error.what());
@@ -50,7 +52,8 @@ public:
         }
         if (const auto* all = flatbuffers::GetRoot<DynamicCrowd::CrowdData>(bytes.data())->Sections())
             for (const DynamicCrowd::CrowdSection* section : *all)
-                if (section->Name() && section->PositionOffset() && section->PositionScale() && section->Rows())
+                if (section->Name() && section->PositionOffset() && section->PositionScale() &&
+                    section->Rows())
                     sections.emplace(section->Name()->string_view(), section);
     }
 
@@ -80,12 +83,15 @@ float PickSpectator(float density) {
 /// A card for every seat, folded back along its middle so that it is seen from the side too. Tangents lead
 /// from each corner to that middle, on the card and in the picture: the shader crops along them.
 rt::MeshData Cards(const DynamicCrowd::CrowdSection& section, float height, float density) {
-    const Vec3 offset = StoredVector(*section.PositionOffset()), scale = StoredVector(*section.PositionScale());
+    const Vec3 offset = StoredVector(*section.PositionOffset()),
+               scale = StoredVector(*section.PositionScale());
     rt::MeshData mesh;
     for (const DynamicCrowd::CrowdRow* row : *section.Rows()) {
         if (!row->Normal() || !row->Up() || !row->Seats()) continue;
-        const Vec3 facing = Normalized(StoredVector(*row->Normal())), up = Normalized(StoredVector(*row->Up()));
-        const Vec3 aside = Normalized(Cross(up, facing)) * (0.25f * height), back = facing * (-height * 0.25f / 2.2f);
+        const Vec3 facing = Normalized(StoredVector(*row->Normal())),
+                   up = Normalized(StoredVector(*row->Up()));
+        const Vec3 aside = Normalized(Cross(up, facing)) * (0.25f * height),
+                   back = facing * (-height * 0.25f / 2.2f);
         const Vec3 edges[] = {back - aside, {}, back + aside};
         for (const DynamicCrowd::CrowdSeat* seat : *row->Seats()) {
             if (!seat->Position()) continue;
@@ -94,7 +100,8 @@ rt::MeshData Cards(const DynamicCrowd::CrowdSection& section, float height, floa
             const float middle = PickSpectator(density) + SheetColumn / 2;
             const auto s = static_cast<uint32_t>(mesh.positions.size());
             for (int edge = 0; edge < 3; ++edge) {
-                const float u = middle + static_cast<float>(isMirrored ? edge - 1 : 1 - edge) * SheetColumn / 2;
+                const float u =
+                    middle + static_cast<float>(isMirrored ? edge - 1 : 1 - edge) * SheetColumn / 2;
                 for (const float top : {0.f, 1.f}) {
                     mesh.positions.push_back(foot + edges[edge] + up * (height * top));
                     mesh.uv.push_back({u, SheetRow * top});
@@ -103,8 +110,8 @@ rt::MeshData Cards(const DynamicCrowd::CrowdSection& section, float height, floa
             }
             const uint8_t brightness = seat->Brightness();
             mesh.colors.insert(mesh.colors.end(), CardCorners, {brightness, brightness, brightness});
-            mesh.indexes.insert(mesh.indexes.end(),
-                                {s, s + 2, s + 1, s + 1, s + 2, s + 3, s + 2, s + 4, s + 3, s + 3, s + 4, s + 5});
+            mesh.indexes.insert(mesh.indexes.end(), {s, s + 2, s + 1, s + 1, s + 2, s + 3, s + 2, s + 4,
+                                                     s + 3, s + 3, s + 4, s + 5});
         }
     }
     mesh.uv2.resize(mesh.positions.size());
@@ -198,21 +205,26 @@ void Crowd::InitializeCrowdSection(rt::Object& object, int side, const DynamicCr
 }
 
 /// The sheet twice: on the left in the side's ink, on the right in that of the chairs.
-std::shared_ptr<rt::Texture> Crowd::GenCrowdTexture(bool isNeutral, rt::Color teamColor, bool secondChairs) const {
+std::shared_ptr<rt::Texture> Crowd::GenCrowdTexture(bool isNeutral, rt::Color teamColor,
+                                                    bool secondChairs) const {
     const auto brightened = [](float part) { return part * 0.72f + 0.1584f; };
-    const rt::Color team{brightened(teamColor.r), brightened(teamColor.g), brightened(teamColor.b), teamColor.a};
+    const rt::Color team{brightened(teamColor.r), brightened(teamColor.g), brightened(teamColor.b),
+                         teamColor.a};
     constexpr rt::Color clear{0, 0, 0, 0};
 
     rt::Material tint(rt::Shader::Find("Pz/MakeDynamicCrowdTexture"));
+    tint.values.SetTexture("inkTable", InkTable::Picture());   // no camera may have drawn yet
     tint.values.SetTexture("_MainTex", _CrowdTex);
     tint.values.SetTexture("_ColorMask", _ColorMask);
     tint.values.SetTexture("_ChairTex", _ChairTex);
     tint.values.SetColor("_ChairColor",
                          secondChairs ? SceneSetting::CustomChairColor1() : SceneSetting::CustomChairColor());
     rt::RenderTarget sheet(2 * _CrowdTex->Width(), _CrowdTex->Height(), {.depth = false});
-    const auto width = static_cast<float>(_CrowdTex->Width()), height = static_cast<float>(_CrowdTex->Height());
+    const auto width = static_cast<float>(_CrowdTex->Width()),
+               height = static_cast<float>(_CrowdTex->Height());
     for (const float left : {0.f, width}) {
         tint.values.SetColor("_TeamColor", isNeutral || left > 0 ? clear : team);
+        tint.values.SetNumber("_OwnClothes", left > 0 ? 1 : 0);
         rt::PixelDrawing(sheet).Add(tint, {left, 0, width, height});
     }
     return sheet.Picture();

@@ -38,7 +38,8 @@ public:
     /// Set before a ground is shown: everybody wears the player's colours. Ends with that showing.
     static bool& AllMine();
 
-    /// The player's fans jump up in a wave, or everybody sits down in one; `immediately` seats his fans at once.
+    /// The player's fans jump up in a wave, or everybody sits down in one; `immediately` seats his fans at
+    /// once.
     void ActiveCelebration(bool standup, bool immediately);
     void SetAllSit(rt::Object* child = nullptr);
 
@@ -56,7 +57,8 @@ private:
     void FillSections();
     void InitializeCrowdSection(rt::Object& object, int side, const DynamicCrowd::CrowdSection& section,
                                 float density, rt::Color homeColor, rt::Color awayColor);
-    std::shared_ptr<rt::Texture> GenCrowdTexture(bool isNeutral, rt::Color teamColor, bool secondChairs) const;
+    std::shared_ptr<rt::Texture> GenCrowdTexture(bool isNeutral, rt::Color teamColor,
+                                                 bool secondChairs) const;
 
     void StartWave(AnimName anim);
     void UpdateAnimTick();

@@ -2,12 +2,12 @@
 
 #include <string>
 
-#include "game/stadium/Awaited.h"
 #include "game/foundation/Const.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/RunningMatch.h"
 #include "game/protocol/level_generated.h"
+#include "game/stadium/Awaited.h"
 #include "game/stadium/stands/MatchDay.h"
 #include "game/stadium/stands/Tifo.h"
 #include "game/ui/Inks.h"
@@ -23,14 +23,16 @@ namespace {
 constexpr int FlagWidth = 512, FlagHeight = 256;
 
 std::shared_ptr<rt::RenderTarget> FlagTarget(int width, int height) {
-    auto target = std::make_shared<rt::RenderTarget>(width, height, rt::RenderTargetOptions{.depth = false, .mips = true});
+    auto target = std::make_shared<rt::RenderTarget>(width, height,
+                                                     rt::RenderTargetOptions{.depth = false, .mips = true});
     target->Clear(inks::Chalk.color);
     return target;
 }
 
 /// Of an atlas, from its top left.
 rt::Rect FlagCell(int column, int row) {
-    return {static_cast<float>(column * FlagWidth), static_cast<float>(row * FlagHeight), FlagWidth, FlagHeight};
+    return {static_cast<float>(column * FlagWidth), static_cast<float>(row * FlagHeight), FlagWidth,
+            FlagHeight};
 }
 
 class NationFlag {
@@ -41,7 +43,8 @@ public:
         nation = wanted;
         if (!target) target = FlagTarget(FlagWidth, FlagHeight);
         target->Clear(inks::Chalk.color);
-        const auto [atlas, place] = Common::ResourcesManager::Instance().GetSpriteTexture(PZ::Const::NationIcons, nation);
+        const auto [atlas, place] =
+            Common::ResourcesManager::Instance().GetSpriteTexture(PZ::Const::NationIcons, nation);
         if (atlas) rt::PixelDrawing(*target).Add(*atlas, FlagCell(0, 0), place);
         target->UpdateMips();
         return target->Picture();
@@ -72,7 +75,8 @@ void Flag::Describe(rt::Fields<Flag>& saved) {
     saved("playerFlags", &Flag::playerFlags);
 }
 
-std::pair<Flag::Picture, Flag::Picture> Flag::GetNationFlags(std::string_view myNation, std::string_view oppoNation) {
+std::pair<Flag::Picture, Flag::Picture> Flag::GetNationFlags(std::string_view myNation,
+                                                             std::string_view oppoNation) {
     return {nationFlags->myNationFlag.Of(myNation), nationFlags->oppoNationFlag.Of(oppoNation)};
 }
 
@@ -125,7 +129,8 @@ void Flag::DrawNationAtlas() {
 void Flag::DrawClubAtlas(rt::Material& dye) {
     const auto [myKit, oppoKit] = MatchDay::Kits();
     const int myRow = MatchDay::IsHome() ? 0 : 1;
-    const auto mine = TeamAvatarHelper::GetTeamFlagColor(myKit), theirs = TeamAvatarHelper::GetTeamFlagColor(oppoKit);
+    const auto mine = TeamAvatarHelper::GetTeamFlagColor(myKit),
+               theirs = TeamAvatarHelper::GetTeamFlagColor(oppoKit);
     int patterns[] = {1, 2, 3, 4, 5, 6, 7};
     rt::Random::Shared().Shuffle(std::span<int>(patterns));
     flagAtlas = FlagTarget(2 * FlagWidth, 4 * FlagHeight);
@@ -166,7 +171,8 @@ void Flag::RaiseTeamFlags(int grid) {
         const PZLevel::Flag* entry = MatchDay::Entry(stadium->Flags(), child->Name());
         child->SetActive(entry && entry->Active());
         if (!child->IsActive()) continue;
-        const int pattern = random.Int(0, grid * grid), row = (entry->Side() == 1 ? 0 : 1) + pattern / grid * 2 + 1;
+        const int pattern = random.Int(0, grid * grid),
+                  row = (entry->Side() == 1 ? 0 : 1) + pattern / grid * 2 + 1;
         const float share = 1 / static_cast<float>(grid);
         Raise(*child, flagAtlas->Picture(),
               {share, share / 2, static_cast<float>(pattern) * share, static_cast<float>(row) * share / 2},

@@ -1,10 +1,10 @@
 #include "game/stadium/stands/Smoke.h"
 
-#include "game/stadium/Awaited.h"
 #include "game/level/RunningMatch.h"
 #include "game/level/SceneSetting.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/stadium/Awaited.h"
 #include "game/stadium/FilmingCamera.h"
 #include "game/stadium/stands/MatchDay.h"
 #include "game/stadium/stands/Tifo.h"
@@ -25,7 +25,8 @@ static rt::Color SmokeColor(const PZLevel::Smoke& entry) {
     const bool isShirt = rt::Random::Shared().Int(0, 2) == 0, isHosts = written == rt::Color{0, 0, 1};
     if (!isHosts && written != rt::Color{1, 0, 0}) return written;
     const auto [myKit, oppoKit] = MatchDay::Kits();
-    const auto [shirt, shorts] = TeamAvatarHelper::GetTeamCoatShortColor(isHosts == MatchDay::IsHome() ? myKit : oppoKit);
+    const auto [shirt, shorts] =
+        TeamAvatarHelper::GetTeamCoatShortColor(isHosts == MatchDay::IsHome() ? myKit : oppoKit);
     return isShirt ? shirt : shorts;
 }
 
@@ -45,7 +46,8 @@ void Smoke::Enabled() {
         const PZLevel::Smoke* entry = stadium ? MatchDay::Entry(stadium->Smokes(), child->Name()) : nullptr;
         child->SetActive(!givesWay && entry && entry->Active());
         if (!child->IsActive()) continue;
-        if (auto* particles = child->GetBelow<rt::ParticleSystem>(true)) particles->startColor = SmokeColor(*entry);
+        if (auto* particles = child->GetBelow<rt::ParticleSystem>(true))
+            particles->startColor = SmokeColor(*entry);
         smokes.push_back(child);
     }
 }

@@ -44,5 +44,6 @@ void TifoPic::Refresh(bool instance) {
 
 void TifoPic::SetImage(std::shared_ptr<const rt::Texture> texture) {
     const auto* cloth = Get<rt::MeshRenderer>();
-    if (cloth && !cloth->materials.empty()) cloth->materials.front()->values.SetTexture("_MainTex", std::move(texture));
+    if (cloth && !cloth->materials.empty())
+        cloth->materials.front()->values.SetTexture("_MainTex", std::move(texture));
 }

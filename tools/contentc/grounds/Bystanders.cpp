@@ -1,7 +1,8 @@
 #include "runtime/core/Format.h"
 #include "tools/contentc/grounds/Ground.h"
 
-// Who stands between the goal line and the boards: a mascot that dances, and photographers. They look along -z.
+// Who stands between the goal line and the boards: a mascot that dances, and photographers. They look along
+// -z.
 
 using rt::Vec3;
 
@@ -44,14 +45,16 @@ rt::MeshData MascotMesh() {
     for (const float side : {-1.f, 1.f}) {
         owl.Limb(inks::Orange, {side * 0.3f, 1.95f, 0}, {side * 0.46f, 2.3f, 0}, 0.15f, 0, 4);
         owl.Limb(inks::Straw, {side * 0.22f, 0, -0.04f}, {side * 0.18f, 0.5f, 0}, 0.15f, 0.07f, 5);
-        for (const auto& [ink, radius, depth] : {std::tuple{inks::Chalk, 0.19f, -0.42f}, {inks::Night, 0.08f, -0.44f}}) {
+        for (const auto& [ink, radius, depth] :
+             {std::tuple{inks::Chalk, 0.19f, -0.42f}, {inks::Night, 0.08f, -0.44f}}) {
             owl.part.color = ink.color;
             owl.part.Disc({side * 0.19f, 1.78f, depth}, {0, 0, -1}, radius, 10);
         }
     }
     owl.Bind(0);
     for (const float side : {-1.f, 1.f}) {
-        owl.Ball(inks::Claret, MascotShoulder * Vec3{side, 1, 1} + Vec3{side * 0.36f, 0, 0}, {0.44f, 0.18f, 0.09f}, 6);
+        owl.Ball(inks::Claret, MascotShoulder * Vec3{side, 1, 1} + Vec3{side * 0.36f, 0, 0},
+                 {0.44f, 0.18f, 0.09f}, 6);
         owl.Bind(side < 0 ? 1 : 2);
     }
     return owl.whole;
@@ -65,7 +68,8 @@ rt::MeshData PhotographerMesh() {
     man.Limb(inks::Night, {0.16f, 0.5f, -0.3f}, {0.16f, 0, -0.28f}, 0.08f, 0.06f, 4);
     man.Ball(inks::Orange, {0, 0.72f, 0.04f}, {0.25f, 0.36f, 0.18f}, 6);
     man.Ball(inks::Skins[1], {0, 1.16f, -0.04f}, {0.11f, 0.13f, 0.12f}, 6);
-    for (const float side : {-1.f, 1.f}) man.Limb(inks::Plum, {side * 0.27f, 0.8f, -0.08f}, {side * 0.06f, 1.1f, -0.25f}, 0.07f, 0.05f, 3);
+    for (const float side : {-1.f, 1.f})
+        man.Limb(inks::Plum, {side * 0.27f, 0.8f, -0.08f}, {side * 0.06f, 1.1f, -0.25f}, 0.07f, 0.05f, 3);
     man.Limb(inks::Chalk, {0, 1.15f, -0.15f}, {0, 1.15f, -0.6f}, 0.06f, 0.1f);
     man.part.color = inks::Night.color;
     man.part.Disc({0, 1.15f, -0.6f}, {0, 0, -1}, 0.1f, 6);
@@ -80,15 +84,21 @@ Node MascotDance() {
     const auto flap = [](float low, float high) {
         return Node{{0, 0, 0, low}, {0.3, 0, 0, high}, {0.6, 0, 0, low}, {0.9, 0, 0, high}, {1.2, 0, 0, low}};
     };
-    return {{"length", 1.2}, {"loops", true},
-            {"tracks", {track("body", "position", {{0, 0, 0, 0}, {0.3, 0.12, 0.22, 0}, {0.6, 0, 0, 0}, {0.9, -0.12, 0.22, 0}, {1.2, 0, 0, 0}}),
-                        track("body", "rotation", {{0, 0, 0, 0}, {0.3, 0, 0, -8}, {0.9, 0, 0, 8}, {1.2, 0, 0, 0}}),
-                        track("body/left", "rotation", flap(50, -45)), track("body/right", "rotation", flap(-50, 45))}}};
+    return {
+        {"length", 1.2},
+        {"loops", true},
+        {"tracks",
+         {track("body", "position",
+                {{0, 0, 0, 0}, {0.3, 0.12, 0.22, 0}, {0.6, 0, 0, 0}, {0.9, -0.12, 0.22, 0}, {1.2, 0, 0, 0}}),
+          track("body", "rotation", {{0, 0, 0, 0}, {0.3, 0, 0, -8}, {0.9, 0, 0, 8}, {1.2, 0, 0, 0}}),
+          track("body/left", "rotation", flap(50, -45)), track("body/right", "rotation", flap(-50, 45))}}};
 }
 
 Node Skinned(const std::string& name, const std::string& mesh, Node bones) {
-    return ComponentNode(name, {{"type", "SkinnedMeshRenderer"}, {"mesh", SharedFolder + mesh},
-                                {"materials", Node::array({SharedFolder + "prop.mat"})}, {"bones", std::move(bones)}});
+    return ComponentNode(name, {{"type", "SkinnedMeshRenderer"},
+                                {"mesh", SharedFolder + mesh},
+                                {"materials", Node::array({SharedFolder + "prop.mat"})},
+                                {"bones", std::move(bones)}});
 }
 
 /// On the grass at [x, z], looking at the nearer penalty spot.
@@ -107,16 +117,21 @@ void WriteBystanders(Job& job) {
 
 void AddBystanders(Ground& ground) {
     if (ground.source.contains("mascot")) {
-        const Node wings = {{{"name", "left"}, {"position", ToNode(MascotShoulder * Vec3{-1, 1, 1})}}, {{"name", "right"}, {"position", ToNode(MascotShoulder)}}};
-        Node mascot = ComponentNode("mascot", {{"type", "ClipPlayer"}, {"clips", Node::array({SharedFolder + "mascot_dance.json"})}});
-        mascot["children"] = {GroupNode("body", wings), Skinned("costume", "mascot.mesh", {"../body", "../body/left", "../body/right"}),
+        const Node wings = {{{"name", "left"}, {"position", ToNode(MascotShoulder * Vec3{-1, 1, 1})}},
+                            {{"name", "right"}, {"position", ToNode(MascotShoulder)}}};
+        Node mascot = ComponentNode(
+            "mascot", {{"type", "ClipPlayer"}, {"clips", Node::array({SharedFolder + "mascot_dance.json"})}});
+        mascot["children"] = {GroupNode("body", wings),
+                              Skinned("costume", "mascot.mesh", {"../body", "../body/left", "../body/right"}),
                               ComponentNode("shadow", {{"type", "MeshBaker"}, {"bakeSource", "../costume"}})};
         ground.roots.push_back(Watching(mascot, ground.source.at("mascot")));
     }
     Node photographers = Node::array();
     for (const Node& place : ground.source.value("photographers", Node::array())) {
         Node man = ComponentNode(rt::Format("photographer_{0}", photographers.size() + 1),
-                                 {{"type", "SharedMeshBaker"}, {"bakeSource", "source"}, {"sharedTag", "photographer"},
+                                 {{"type", "SharedMeshBaker"},
+                                  {"bakeSource", "source"},
+                                  {"sharedTag", "photographer"},
                                   {"material", Node::array({SharedFolder + "prop.mat"})}});
         man["children"].push_back(Skinned("source", "photographer.mesh", Node::array({"."})));
         photographers.push_back(Watching(man, place));

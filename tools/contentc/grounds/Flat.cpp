@@ -24,25 +24,29 @@ Flat::Flat(MeshBuilder& mesh, Vec3 origin, Vec3 back, float scale)
 void Flat::Shape(rt::Color8 paint, const std::vector<Vec2>& corners) {
     origin -= back * 0.02f;
     std::vector<Vec3> placed;
-    for (const Vec2 corner : corners) placed.push_back(origin + (right * corner.x + Vec3{0, corner.y, 0}) * scale);
+    for (const Vec2 corner : corners)
+        placed.push_back(origin + (right * corner.x + Vec3{0, corner.y, 0}) * scale);
     AddFace(mesh, std::move(placed), -back, paint);
 }
 
 void Flat::Box(rt::Color8 paint, float left, float bottom, float width, float height) {
-    Shape(paint, {{left, bottom}, {left, bottom + height}, {left + width, bottom + height}, {left + width, bottom}});
+    Shape(paint,
+          {{left, bottom}, {left, bottom + height}, {left + width, bottom + height}, {left + width, bottom}});
 }
 
 void Flat::Bar(rt::Color8 paint, Vec2 from, Vec2 to, float fromWidth, float toWidth) {
     if (toWidth < 0) toWidth = fromWidth;
     const Vec2 way = to - from, aside = Vec2{-way.y, way.x} / (2 * Length(way));
-    Shape(paint, {from - aside * fromWidth, from + aside * fromWidth, to + aside * toWidth, to - aside * toWidth});
+    Shape(paint,
+          {from - aside * fromWidth, from + aside * fromWidth, to + aside * toWidth, to - aside * toWidth});
 }
 
 void Flat::Round(rt::Color8 paint, Vec2 middle, Vec2 radii, int corners, float from, float to) {
     const auto steps = static_cast<float>(to - from < 360 ? corners - 1 : corners);
     std::vector<Vec2> outline;
     for (int corner = 0; corner < corners; ++corner) {
-        const float angle = rt::Lerp(from, to, static_cast<float>(corner) / steps) * std::numbers::pi_v<float> / 180;
+        const float angle =
+            rt::Lerp(from, to, static_cast<float>(corner) / steps) * std::numbers::pi_v<float> / 180;
         outline.push_back(middle + Vec2{std::cos(angle), std::sin(angle)} * radii);
     }
     Shape(paint, outline);

@@ -34,7 +34,8 @@ public:
     void Box(rt::Color8 paint, float left, float bottom, float width, float height);
     void Bar(rt::Color8 paint, rt::Vec2 from, rt::Vec2 to, float fromWidth, float toWidth = -1);
     /// From one angle to the other: degrees from the right, anticlockwise.
-    void Round(rt::Color8 paint, rt::Vec2 middle, rt::Vec2 radii, int corners = 12, float from = 0, float to = 360);
+    void Round(rt::Color8 paint, rt::Vec2 middle, rt::Vec2 radii, int corners = 12, float from = 0,
+               float to = 360);
 
     /// The same sheet for another mesh, before all that is on it.
     Flat Into(MeshBuilder& other) const { return {other, origin - back * 0.05f, back, scale}; }

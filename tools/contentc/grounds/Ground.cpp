@@ -16,12 +16,15 @@ const GroundSide& GroundSide::Named(const std::string& name) {
 }
 
 Ground::Ground(Job& job, const std::string& file)
-    : job(job), name(std::filesystem::path(file).stem()), source(Node::parse(job.Read(file), nullptr, true, true)) {
+    : job(job),
+      name(std::filesystem::path(file).stem()),
+      source(Node::parse(job.Read(file), nullptr, true, true)) {
     standMaterial = Material("stands", "Pitchcraft/Stadium Diffuse", {{"_Color", ToNode(InkOf("stands"))}});
 }
 
 rt::Color Ground::InkOf(const char* part) const {
-    const std::string hex = Node::parse(job.Read("assets/ui/inks.json")).at(source.at("inks").at(part).get<std::string>());
+    const std::string hex =
+        Node::parse(job.Read("assets/ui/inks.json")).at(source.at("inks").at(part).get<std::string>());
     return rt::Color::Hex(static_cast<uint32_t>(std::stoul(hex, nullptr, 16)));
 }
 
@@ -29,7 +32,8 @@ std::string Ground::Mesh(const std::string& part, const rt::MeshData& mesh) {
     return WriteMesh(job, rt::Format("Scenes/stadiums/{0}_parts/{1}.mesh", name, part), mesh);
 }
 
-std::string Ground::Material(const std::string& part, const std::string& shader, const Node& values, const Node& more) {
+std::string Ground::Material(const std::string& part, const std::string& shader, const Node& values,
+                             const Node& more) {
     Node material = {{"shader", shader}, {"values", values}};
     material.update(more);
     return WriteMaterial(job, rt::Format("Scenes/stadiums/{0}_parts/{1}.mat", name, part), material);
@@ -46,7 +50,8 @@ Node Ground::Shown(const std::string& part, MeshBuilder& mesh, const std::string
 
 void Ground::AddHiding(Node prop, const rt::Bounds& box) {
     hidingBoxes.push_back(ComponentNode(
-        prop.at("name"), {{"type", "SimpleBounds"}, {"center", ToNode(box.Center())}, {"extents", ToNode(box.Size() / 2)}}));
+        prop.at("name"),
+        {{"type", "SimpleBounds"}, {"center", ToNode(box.Center())}, {"extents", ToNode(box.Size() / 2)}}));
     hiding.push_back(std::move(prop));
 }
 
@@ -65,9 +70,10 @@ Node Placed(Node node, rt::Vec3 at, rt::Vec3 back) {
 }
 
 rt::Image DrawShapes(int width, int height, const std::string& shapes) {
-    return DrawSvg(rt::Format(R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 {0} {1}" font-family="Noto Sans" )"
-                              R"(font-weight="900" font-stretch="extra-condensed" text-anchor="middle">{2}</svg>)",
-                              width, height, shapes));
+    return DrawSvg(
+        rt::Format(R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 {0} {1}" font-family="Noto Sans" )"
+                   R"(font-weight="900" font-stretch="extra-condensed" text-anchor="middle">{2}</svg>)",
+                   width, height, shapes));
 }
 
 }   // namespace content

@@ -58,7 +58,8 @@ public:
 
     /// Each writes a file of this ground and returns its path.
     std::string Mesh(const std::string& part, const rt::MeshData& mesh);
-    std::string Material(const std::string& part, const std::string& shader, const Node& values, const Node& more = Node::object());
+    std::string Material(const std::string& part, const std::string& shader, const Node& values,
+                         const Node& more = Node::object());
     /// A node that shows the mesh. The node stands at `origin`; the mesh is given in the world.
     Node Shown(const std::string& part, MeshBuilder& mesh, const std::string& material, rt::Vec3 origin = {});
 
@@ -67,10 +68,10 @@ public:
 
     // What the parts hand to the scene.
     Node roots = Node::array();
-    Node status = {{"type", "StadiumStatus"}};   // its lists grow
+    Node status = {{"type", "StadiumStatus"}};                                // its lists grow
     Node day = Node::array(), night = Node::array(), cloud = Node::array();   // children of the three roots
-    Node props = Node::array();                  // never tinted or hidden: they are joined
-    MeshBuilder lamps, windows;                  // lit at night
+    Node props = Node::array();   // never tinted or hidden: they are joined
+    MeshBuilder lamps, windows;   // lit at night
     /// Puts a roof or a mast into the scene; it hides for a camera that it is in the way of.
     void AddHiding(Node prop, const rt::Bounds& box);
     Node hiding = Node::array(), hidingBoxes = Node::array();

@@ -12,16 +12,30 @@ namespace {
 
 /// Falls over the whole picture, from a line above it; the object's place counts in units of the sheet.
 Node Falling(const std::string& name, const Node& values) {
-    Node particles = {{"type", "ParticleSystem"}, {"loops", true}, {"space", "Screen"}, {"startColor", ToNode(inks::Chalk.color)}};
+    Node particles = {{"type", "ParticleSystem"},
+                      {"loops", true},
+                      {"space", "Screen"},
+                      {"startColor", ToNode(inks::Chalk.color)}};
     particles.update(values);
     return ComponentNode(name, particles);
 }
 
 Node ClimateNode() {
-    const Node rain = Falling("rain", {{"shape", "Streak"}, {"rate", 150}, {"life", {0.34, 0.46}}, {"size", {70, 120}},
-                                       {"speed", {2300, 2900}}, {"area", {1500, 3000}}, {"heading", 188.1}});
-    const Node snow = Falling("snow", {{"shape", "Plate"}, {"rate", 22}, {"life", {2.4, 3.4}}, {"size", {12, 26}},
-                                       {"speed", {200, 340}}, {"area", {1400, 3000}}, {"heading", 188.1}, {"cone", 14}});
+    const Node rain = Falling("rain", {{"shape", "Streak"},
+                                       {"rate", 150},
+                                       {"life", {0.34, 0.46}},
+                                       {"size", {70, 120}},
+                                       {"speed", {2300, 2900}},
+                                       {"area", {1500, 3000}},
+                                       {"heading", 188.1}});
+    const Node snow = Falling("snow", {{"shape", "Plate"},
+                                       {"rate", 22},
+                                       {"life", {2.4, 3.4}},
+                                       {"size", {12, 26}},
+                                       {"speed", {200, 340}},
+                                       {"area", {1400, 3000}},
+                                       {"heading", 188.1},
+                                       {"cone", 14}});
     Node climate = ComponentNode("climate", {{"type", "ClimateController"}, {"groups", {"rain", "snow"}}});
     climate["active"] = false;
     climate["children"] = {rain, snow};
@@ -42,7 +56,8 @@ void AddNightLights(Ground& ground) {
     } groups[] = {{"lamps", ground.lamps, inks::Chalk.color}, {"windows", ground.windows, inks::Straw.color}};
     int number = 0;
     for (const auto& [name, mesh, lit] : groups) {
-        const std::string on = ground.Material(name, "Pitchcraft/Stadium Diffuse", {{"_Color", ToNode(lit)}}, {{"keywords", {"GLOWS"}}});
+        const std::string on = ground.Material(name, "Pitchcraft/Stadium Diffuse", {{"_Color", ToNode(lit)}},
+                                               {{"keywords", {"GLOWS"}}});
         ground.status[rt::Format("mats{0}", number)] = {ground.standMaterial, on, ground.standMaterial};
         if (mesh.Triangles() > 0) {
             ground.roots.push_back(ground.Shown(name, mesh, ground.standMaterial));
@@ -60,12 +75,15 @@ void AddProps(Ground& ground) {
     };
     if (!ground.props.empty()) {
         const Node batch = {{"staticBatchRoot", "."}, {"gos", names(ground.props)}};
-        ground.roots.push_back(ComponentNode("props", {{"type", "RuntimeStaticBatching"}, {"staticBatchingDatas", Node::array({batch})}}));
+        ground.roots.push_back(ComponentNode(
+            "props", {{"type", "RuntimeStaticBatching"}, {"staticBatchingDatas", Node::array({batch})}}));
         ground.roots.back()["children"] = ground.props;
     }
     if (ground.hiding.empty()) return;
     // The roof behind the goal is in every picture: only a camera that is almost in it may take it away.
-    ground.roots.push_back(ComponentNode("hiding", {{"type", "AutoHideByDistance"}, {"minDistanceSquare", 196}, {"objs", names(ground.hiding)}}));
+    ground.roots.push_back(ComponentNode(
+        "hiding",
+        {{"type", "AutoHideByDistance"}, {"minDistanceSquare", 196}, {"objs", names(ground.hiding)}}));
     ground.roots.back()["children"] = ground.hiding;
     ground.roots.push_back(GroupNode("hiding_bounds", ground.hidingBoxes));
 }
@@ -83,22 +101,25 @@ void AddStatus(Ground& ground) {
     constexpr auto hex = [](uint32_t rgb) { return rt::Color::Hex(rgb); };
     Node& status = ground.status;
     status["field"] = "/field";
-    status["fieldColors"] = colors({hex(0xE6E6E6), hex(0x90A664), hex(0x69923A), hex(0xD0D0E0), hex(0x80A670), hex(0x599246),
-                                    hex(0xC8C8C8), hex(0x70A664), hex(0x499248)});
-    status["environmentColors"] = colors({shadow, hex(0x808080), inks::Sky.color, byNight(shadow), hex(0x56557A),
-                                          inks::Night.color, shadow, hex(0x747A8A), inks::Stone.shade});
+    status["fieldColors"] = colors({hex(0xE6E6E6), hex(0x90A664), hex(0x69923A), hex(0xD0D0E0), hex(0x80A670),
+                                    hex(0x599246), hex(0xC8C8C8), hex(0x70A664), hex(0x499248)});
+    status["environmentColors"] =
+        colors({shadow, hex(0x808080), inks::Sky.color, byNight(shadow), hex(0x56557A), inks::Night.color,
+                shadow, hex(0x747A8A), inks::Stone.shade});
     status["groundInks"] = colors({grass, byNight(grass), grass});
     for (const char* look : {"Day", "Night", "Rain"}) {
-        status[rt::Format("lights{0}", look)] = Node::array({rt::Format("{0}light_{1}.png?data,nearest", SharedFolder, look)});
-        status[rt::Format("dirs{0}", look)] = Node::array({rt::Format("{0}dirs_{1}.png?data,nearest", SharedFolder, look)});
+        status[rt::Format("lights{0}", look)] =
+            Node::array({rt::Format("{0}light_{1}.png?data,nearest", SharedFolder, look)});
+        status[rt::Format("dirs{0}", look)] =
+            Node::array({rt::Format("{0}dirs_{1}.png?data,nearest", SharedFolder, look)});
     }
     status.update({{"dayRoot", "day"}, {"nightRoot", "night"}, {"rainRoot", "rain"}, {"climate", "climate"}});
 
     ground.day.insert(ground.day.begin(), ComponentNode("day light", {{"type", "StadiumLight"}}));
     Node node = ComponentNode("stadium", status);
-    node["children"] = {Inactive(Node{{"name", "PlayerAmbient"}}),
-                        GroupNode("day", ground.day), Inactive(GroupNode("night", ground.night)),
-                        Inactive(GroupNode("rain", ground.cloud)), ClimateNode()};
+    node["children"] = {Inactive(Node{{"name", "PlayerAmbient"}}), GroupNode("day", ground.day),
+                        Inactive(GroupNode("night", ground.night)), Inactive(GroupNode("rain", ground.cloud)),
+                        ClimateNode()};
     ground.roots.insert(ground.roots.begin(), node);
 }
 
@@ -128,7 +149,8 @@ void WriteGround(Job& job, const std::string& file) try {
     AddCameraAndLight(ground);
     AddStatus(ground);
     for (const std::string& name : {ground.name, ground.source.value("also", "")})
-        if (!name.empty()) WriteTemplate(job, "Scenes/stadiums/" + name + ".json", GroupNode(name, ground.roots));
+        if (!name.empty())
+            WriteTemplate(job, "Scenes/stadiums/" + name + ".json", GroupNode(name, ground.roots));
 } catch (const rt::DataError&) {
     throw;
 } catch (const std::exception& error) {
@@ -163,7 +185,8 @@ void CheckDressing(Check& check) {
         const auto* stadiums = flatbuffers::GetRoot<PZLevel::StadiumData>(bytes.data())->Stadiums();
         if (!stadiums) continue;
         for (const PZLevel::Stadium* stadium : *stadiums) {
-            const std::string name = flatbuffers::GetString(stadium->Name()), path = "Scenes/stadiums/" + name + ".json";
+            const std::string name = flatbuffers::GetString(stadium->Name()),
+                              path = "Scenes/stadiums/" + name + ".json";
             if (!check.Exists(path)) {
                 check.Fail(file, 0, name, "no such ground");
                 continue;
@@ -172,7 +195,8 @@ void CheckDressing(Check& check) {
             const auto checkAll = [&](const auto* entries, const char* root) {
                 if (!entries) return;
                 for (const auto* entry : *entries)
-                    if (const std::string object = flatbuffers::GetString(entry->Name()); !HasChild(scene, root, object))
+                    if (const std::string object = flatbuffers::GetString(entry->Name());
+                        !HasChild(scene, root, object))
                         check.Fail(file, 0, name, "the ground has no " + object);
             };
             checkAll(stadium->Crowds(), "crowd");

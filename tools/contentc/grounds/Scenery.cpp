@@ -29,21 +29,25 @@ void AddWindows(Easel& easel, float width, float height, rt::Color ink) {
 }
 
 float DrawHouse(Easel easel) {
-    constexpr Ink walls[] = {inks::Paper, inks::Flare, inks::Chalk, inks::Orange, inks::Straw, inks::Claret, inks::Rose};
+    constexpr Ink walls[] = {inks::Paper, inks::Flare,  inks::Chalk, inks::Orange,
+                             inks::Straw, inks::Claret, inks::Rose};
     const Ink wall = walls[easel.number % std::size(walls)];
-    const float width = easel.random.Float(5.5f, 7), height = easel.random.Float(5.2f, 6.6f), peak = height + 2.6f;
+    const float width = easel.random.Float(5.5f, 7), height = easel.random.Float(5.2f, 6.6f),
+                peak = height + 2.6f;
     Flat& flat = easel.flat;
     flat.Box(inks::Claret.shade, width * 0.72f, height, 0.7f, 3.1f);
     flat.Shape(wall.color, {{0, 0}, {0, height}, {width / 2, peak}, {width, height}, {width, 0}});
     flat.Shape(wall.shade, {{width - 0.7f, 0}, {width - 0.7f, height}, {width, height}, {width, 0}});
-    for (const float end : {-0.25f, width + 0.25f}) flat.Bar(inks::Plum.color, {end, height - 0.2f}, {width / 2, peak}, 0.5f);
+    for (const float end : {-0.25f, width + 0.25f})
+        flat.Bar(inks::Plum.color, {end, height - 0.2f}, {width / 2, peak}, 0.5f);
     AddWindows(easel, width - 0.6f, height, inks::Plum.color);
     return width;
 }
 
 /// Tall and dark, so that it stands against any sky.
 float DrawTownHouse(Easel easel) {
-    const float width = easel.random.Float(4.5f, 6.5f), height = easel.random.Float(6, 11), peak = height + 2.4f;
+    const float width = easel.random.Float(4.5f, 6.5f), height = easel.random.Float(6, 11),
+                peak = height + 2.4f;
     const rt::Color ink = easel.number % 2 ? inks::Plum.color : inks::Night.color;
     easel.flat.Box(ink, width * 0.15f, height, 0.8f, 3);
     easel.flat.Shape(ink, {{0, 0}, {0, height}, {width / 2, peak}, {width, height}, {width, 0}});
@@ -64,8 +68,9 @@ float DrawTree(Easel easel) {
 
 float DrawHedge(Easel easel) {
     const float height = easel.random.Float(1.9f, 2.5f);
-    easel.flat.Shape(easel.number % 2 ? inks::Bottle.color : inks::Bottle.shade,
-                     {{0, 0}, {0, height - 0.5f}, {0.8f, height}, {7.2f, height}, {8, height - 0.5f}, {8, 0}});
+    easel.flat.Shape(
+        easel.number % 2 ? inks::Bottle.color : inks::Bottle.shade,
+        {{0, 0}, {0, height - 0.5f}, {0.8f, height}, {7.2f, height}, {8, height - 0.5f}, {8, 0}});
     return 7.9f;
 }
 
@@ -96,15 +101,24 @@ float DrawChimney(Easel easel) {
 
 float DrawPalm(Easel easel) {
     Flat& flat = easel.flat;
-    const float height = easel.random.Float(6, 8), lean = (easel.number % 2 ? 1.f : -1.f) * easel.random.Float(0.6f, 1.6f);
+    const float height = easel.random.Float(6, 8),
+                lean = (easel.number % 2 ? 1.f : -1.f) * easel.random.Float(0.6f, 1.6f);
     const auto trunk = [&](float part) { return Vec2{lean * part * part, height * part}; };
     for (float piece = 0; piece < 4; ++piece)
-        flat.Bar(std::fmod(piece, 2.f) ? inks::Claret.shade : inks::Plum.color, trunk(piece / 4), trunk(piece / 4 + 0.26f), 0.5f - piece * 0.06f, 0.46f - piece * 0.06f);
+        flat.Bar(std::fmod(piece, 2.f) ? inks::Claret.shade : inks::Plum.color, trunk(piece / 4),
+                 trunk(piece / 4 + 0.26f), 0.5f - piece * 0.06f, 0.46f - piece * 0.06f);
     const Vec2 crown = trunk(1);
-    for (const Vec2 reach : {Vec2{2.3f, -1.5f}, {-2.2f, -1.6f}, {3.1f, -0.1f}, {-3.1f, -0.3f}, {2.1f, 1.4f}, {-2.3f, 1.2f}, {-0.4f, 2}}) {
+    for (const Vec2 reach : {Vec2{2.3f, -1.5f},
+                             {-2.2f, -1.6f},
+                             {3.1f, -0.1f},
+                             {-3.1f, -0.3f},
+                             {2.1f, 1.4f},
+                             {-2.3f, 1.2f},
+                             {-0.4f, 2}}) {
         const Vec2 bend = Vec2{-reach.y, reach.x} * std::copysign(0.3f, reach.x);   // a frond arches
         flat.Shape(reach.x < 0 ? inks::Pitch.color : inks::Bottle.color,
-                   {crown + reach * 0.5f + bend * 0.25f, crown, crown + reach * 0.25f + bend * 0.8f, crown + reach * 0.65f + bend * 0.95f, crown + reach});
+                   {crown + reach * 0.5f + bend * 0.25f, crown, crown + reach * 0.25f + bend * 0.8f,
+                    crown + reach * 0.65f + bend * 0.95f, crown + reach});
     }
     return 0;
 }
@@ -138,7 +152,8 @@ float DrawLighthouse(Easel easel) {
     Flat& flat = easel.flat;
     flat.Shape(inks::Plum.color, {{-16, 0}, {-7, 3.2f}, {4, 3.6f}, {9, 0}});
     for (float ring = 0; ring < 5; ++ring)
-        flat.Bar(std::fmod(ring, 2.f) ? inks::Flare.color : inks::Chalk.color, {0, 3.4f + ring * 2.8f}, {0, 6.2f + ring * 2.8f}, 4.2f - ring * 0.3f, 3.9f - ring * 0.3f);
+        flat.Bar(std::fmod(ring, 2.f) ? inks::Flare.color : inks::Chalk.color, {0, 3.4f + ring * 2.8f},
+                 {0, 6.2f + ring * 2.8f}, 4.2f - ring * 0.3f, 3.9f - ring * 0.3f);
     flat.Box(inks::Straw.color, -1, 17.4f, 2, 1.8f);
     flat.Box(inks::Night.color, -1.9f, 17.1f, 3.8f, 0.5f);
     flat.Shape(inks::Night.color, {{-1.6f, 19.1f}, {0, 20.8f}, {1.6f, 19.1f}});
@@ -147,10 +162,18 @@ float DrawLighthouse(Easel easel) {
 
 /// From "from" to "to", side by side or "apart"; without "to" a single one.
 void AddRow(Ground& ground, const Node& row) {
-    static const std::map<std::string, float (*)(Easel)> kinds = {
-        {"houses", DrawHouse},     {"town", DrawTownHouse}, {"trees", DrawTree},   {"hedge", DrawHedge},
-        {"waterTower", DrawWaterTower}, {"spire", DrawSpire}, {"chimney", DrawChimney}, {"palms", DrawPalm},
-        {"parasols", DrawParasol}, {"huts", DrawHut},       {"sails", DrawSail},   {"lighthouse", DrawLighthouse}};
+    static const std::map<std::string, float (*)(Easel)> kinds = {{"houses", DrawHouse},
+                                                                  {"town", DrawTownHouse},
+                                                                  {"trees", DrawTree},
+                                                                  {"hedge", DrawHedge},
+                                                                  {"waterTower", DrawWaterTower},
+                                                                  {"spire", DrawSpire},
+                                                                  {"chimney", DrawChimney},
+                                                                  {"palms", DrawPalm},
+                                                                  {"parasols", DrawParasol},
+                                                                  {"huts", DrawHut},
+                                                                  {"sails", DrawSail},
+                                                                  {"lighthouse", DrawLighthouse}};
     const std::string what = row.at("what");
     if (!kinds.contains(what)) throw rt::Error("no scenery is called " + what);
     const GroundSide& side = GroundSide::Named(row.at("side"));
@@ -162,28 +185,38 @@ void AddRow(Ground& ground, const Node& row) {
         const Flat flat(mesh, side.At(x, behind + static_cast<float>(number % 2) * 0.5f), side.back);
         x += std::max(kinds.at(what)({flat, ground.windows, random, number}), row.value("apart", 1.f));
     }
-    ground.props.push_back(ground.Shown(rt::Format("{0}_{1}", what, ground.props.size()), mesh, ground.standMaterial));
+    ground.props.push_back(
+        ground.Shown(rt::Format("{0}_{1}", what, ground.props.size()), mesh, ground.standMaterial));
 }
 
 /// In the four corners, each looking at the centre spot.
 void AddMasts(Ground& ground, const Node& masts) {
     const float height = masts.at("height");
-    const std::string lit = ground.Material("floodlight", "Pitchcraft/Stadium Diffuse", {{"_Color", ToNode(inks::Chalk.color)}}, {{"keywords", {"GLOWS"}}});
+    const std::string lit =
+        ground.Material("floodlight", "Pitchcraft/Stadium Diffuse", {{"_Color", ToNode(inks::Chalk.color)}},
+                        {{"keywords", {"GLOWS"}}});
     ground.status["mats2"] = {ground.standMaterial, lit, lit};
     int number = 0;
     for (const Vec2 corner : {Vec2{1, 1}, {1, -1}, {-1, -1}, {-1, 1}}) {
-        const Vec3 foot{corner.x * masts.at("at").at(0).get<float>(), 0, corner.y * masts.at("at").at(1).get<float>()};
+        const Vec3 foot{corner.x * masts.at("at").at(0).get<float>(), 0,
+                        corner.y * masts.at("at").at(1).get<float>()};
         MeshBuilder steel, lamps;
         Flat flat(steel, foot, foot);
-        const auto leg = [&](float side, float part) { return Vec2{side * rt::Lerp(2, 0.6f, part), height * part}; };
-        for (const float side : {-1.f, 1.f}) flat.Bar(inks::Plum.color, leg(side, 0), leg(side, 1), 0.42f, 0.3f);
+        const auto leg = [&](float side, float part) {
+            return Vec2{side * rt::Lerp(2, 0.6f, part), height * part};
+        };
+        for (const float side : {-1.f, 1.f})
+            flat.Bar(inks::Plum.color, leg(side, 0), leg(side, 1), 0.42f, 0.3f);
         for (float rung = 0, side = 1; rung < 9; ++rung, side = -side)
             flat.Bar(inks::Plum.color, leg(side, rung / 9), leg(-side, (rung + 1) / 9), 0.2f);
-        flat.Shape(inks::Plum.color, {{-3.9f, height - 0.3f}, {-3.3f, height + 4.3f}, {3.9f, height + 4.3f}, {3.3f, height - 0.3f}});
+        flat.Shape(
+            inks::Plum.color,
+            {{-3.9f, height - 0.3f}, {-3.3f, height + 4.3f}, {3.9f, height + 4.3f}, {3.3f, height - 0.3f}});
         Flat glass = flat.Into(lamps);
         for (float row = 0; row < 3; ++row)
             for (float column = 0; column < 5; ++column)
-                glass.Box(inks::Paper.color, column * 1.3f - 3.3f + row * 0.19f, height + 0.2f + row * 1.3f, 1, 1);
+                glass.Box(inks::Paper.color, column * 1.3f - 3.3f + row * 0.19f, height + 0.2f + row * 1.3f,
+                          1, 1);
 
         const std::string name = rt::Format("mast_{0}", ++number);
         const Vec3 middle = foot + Vec3{0, height / 2, 0};
@@ -198,7 +231,8 @@ void AddMasts(Ground& ground, const Node& masts) {
 /// Posts stay; the wire is for devices that can afford it, and gives way to a near camera.
 void AddFence(Ground& ground, float height) {
     constexpr float behind = 0.3f, mesh = 0.7f;
-    const std::string wire = ground.Material("fence", "Pitchcraft/Threads", {{"_Color", ToNode(inks::Night.color)}, {"_Mesh", 0.14}});
+    const std::string wire = ground.Material("fence", "Pitchcraft/Threads",
+                                             {{"_Color", ToNode(inks::Night.color)}, {"_Mesh", 0.14}});
     MeshBuilder posts;
     Node fence = ComponentNode("fence_net", {{"type", "HideOnNearByCamera"}});
     for (const GroundSide& side : GroundSides) {
@@ -213,7 +247,8 @@ void AddFence(Ground& ground, float height) {
         lines.shape = rt::MeshData::Shape::Lines;
         const float rise = height - BoardHeight;
         for (float x = -half; x < half - rise; x += mesh)
-            for (const Vec2 end : {Vec2{x, BoardHeight}, {x + rise, height}, {x, height}, {x + rise, BoardHeight}}) {
+            for (const Vec2 end :
+                 {Vec2{x, BoardHeight}, {x + rise, height}, {x, height}, {x + rise, BoardHeight}}) {
                 lines.indexes.push_back(static_cast<uint32_t>(lines.positions.size()));
                 lines.positions.push_back(side.At(end.x, behind, end.y));
             }

@@ -45,7 +45,8 @@ void AddCloud(Flat& sky, Vec2 at, float size, rt::Color8 paint) {
 void AddClouds(Flat sky, float half, float apart, rt::Color8 paint, rt::Random& random) {
     bool isHigh = false;
     for (float x = -half + 8; x < half - 8; x += apart * random.Float(0.8f, 1.2f), isHigh = !isHigh)
-        AddCloud(sky, {x, isHigh ? random.Float(17, 22) : random.Float(11.5f, 13.5f)}, random.Float(2.2f, 3.6f), paint);
+        AddCloud(sky, {x, isHigh ? random.Float(17, 22) : random.Float(11.5f, 13.5f)},
+                 random.Float(2.2f, 3.6f), paint);
 }
 
 void AddStars(Flat sky, float half, rt::Random& random) {
@@ -60,15 +61,16 @@ void AddHorizon(Flat sky, const SkyWall& wall, const std::string& kind, rt::Rand
     if (kind.empty()) return;
     if (kind != "towers" && kind != "mills" && kind != "sea") throw rt::Error("no horizon is called " + kind);
     for (float x = -wall.half; x < wall.half;) {
-        const float width = std::min(kind == "sea" ? random.Float(18, 34) : random.Float(2.5f, 6), wall.half - x);
+        const float width =
+            std::min(kind == "sea" ? random.Float(18, 34) : random.Float(2.5f, 6), wall.half - x);
         if (kind == "towers") {
             sky.Box(Tone(random.Int(0, 2) ? 0.08f : 0.14f), x, 0, width, random.Float(4, 11.5f));
         } else if (kind == "mills") {
             const float height = random.Float(6, 10);
             sky.Shape(Tone(0.22f), {{x, 0}, {x, height}, {x + width, height + width / 3}, {x + width, 0}});
         } else if (wall.side.back.x <= 0) {   // dunes, on the three sides of the land
-            sky.Round(Lerp(inks::Straw.color, inks::Straw.shade, random.Float(0.2f, 0.6f)), {x + width / 2, 0},
-                      {width * 0.62f, random.Float(2, 5)}, 9, 0, 180);
+            sky.Round(Lerp(inks::Straw.color, inks::Straw.shade, random.Float(0.2f, 0.6f)),
+                      {x + width / 2, 0}, {width * 0.62f, random.Float(2, 5)}, 9, 0, 180);
         }
         x += width;
     }
@@ -90,7 +92,12 @@ void AddFloor(Ground& ground, float shore) {
         lay(inks::Teal.color, shore, far, -far, far);
         const auto wave = [&](rt::Color ink, float from, float depth) {
             for (float along = -96; along < 96; along += 12)
-                AddFace(mesh, {{from + depth, 0, along}, {from, 0, along + 4}, {from, 0, along + 8}, {from + depth, 0, along + 12}}, {0, 1, 0}, ink);
+                AddFace(mesh,
+                        {{from + depth, 0, along},
+                         {from, 0, along + 4},
+                         {from, 0, along + 8},
+                         {from + depth, 0, along + 12}},
+                        {0, 1, 0}, ink);
         };
         lay(inks::Mint.color, shore, shore + 9, -far, far);
         wave(inks::Chalk.color, shore - 2.5f, 2.5f);
@@ -101,7 +108,8 @@ void AddFloor(Ground& ground, float shore) {
             lay(inks::Mint.color, from, from + (from - 40) / 40, along, along + random.Float(3, 9));
         }
     }
-    ground.roots.push_back(ground.Shown("field_01", mesh, ground.Material("floor", "Pitchcraft/Backdrop", Node::object(), {{"queue", 990}})));
+    ground.roots.push_back(ground.Shown(
+        "field_01", mesh, ground.Material("floor", "Pitchcraft/Backdrop", Node::object(), {{"queue", 990}})));
 }
 
 }   // namespace
@@ -115,15 +123,22 @@ void AddSky(Ground& ground) {
 
     MeshBuilder walls, beams, floodlights, clouds, far;
     rt::Random random(21);
-    AddFace(walls, {{-south, RoomHeight, -aside}, {-south, RoomHeight, aside}, {north, RoomHeight, aside}, {north, RoomHeight, -aside}}, {0, -1, 0}, Tone(0));
+    AddFace(walls,
+            {{-south, RoomHeight, -aside},
+             {-south, RoomHeight, aside},
+             {north, RoomHeight, aside},
+             {north, RoomHeight, -aside}},
+            {0, -1, 0}, Tone(0));
     for (const GroundSide& side : GroundSides) {
         const bool isEnd = side.back.z == 0;
         const float distance = isEnd ? (side.back.x > 0 ? north : south) : aside;
         const float scale = (distance - side.distance + 30) / 46, half = isEnd ? aside : (north + south) / 2;
-        const SkyWall wall{side, side.back * distance + Vec3{isEnd ? 0 : (north - south) / 2, 0, 0}, scale, half / scale};
+        const SkyWall wall{side, side.back * distance + Vec3{isEnd ? 0 : (north - south) / 2, 0, 0}, scale,
+                           half / scale};
         wall.On(walls).Box(Tone(0), -wall.half - 0.1f, 0, 2 * wall.half + 0.2f, RoomHeight / scale + 1);
         AddBeams(wall.On(beams), wall.half, Tone(-0.12f));
-        if (isSea && side.back.x > 0) wall.On(beams).Round(Tone(-0.8f), {3, 1.2f}, {4.2f, 4.2f}, 28, -16.5f, 196.5f);
+        if (isSea && side.back.x > 0)
+            wall.On(beams).Round(Tone(-0.8f), {3, 1.2f}, {4.2f, 4.2f}, 28, -16.5f, 196.5f);
         if (keepsInk) AddClouds(wall.On(beams), wall.half, 17, Tone(-0.8f), random);
         AddBeams(wall.On(floodlights), wall.half, Shining(inks::Plum.color));
         AddStars(wall.On(floodlights), wall.half, random);
@@ -134,7 +149,9 @@ void AddSky(Ground& ground) {
     const Node ink = {{"_Color", ToNode(ground.InkOf("sky"))}};
     const auto layer = [&](const std::string& name, MeshBuilder& mesh, int queue, const std::string& parent) {
         if (!keepsInk) ground.status["customColorWalls"].push_back(parent + name);
-        return ground.Shown(name, mesh, ground.Material(name, "Pitchcraft/Backdrop", ink, {{"queue", queue}, {"keywords", {"SKY"}}}));
+        return ground.Shown(
+            name, mesh,
+            ground.Material(name, "Pitchcraft/Backdrop", ink, {{"queue", queue}, {"keywords", {"SKY"}}}));
     };
     ground.roots.push_back(layer("sky", walls, 1000, "/"));
     ground.day.push_back(layer("beams", beams, 1010, "day/"));

@@ -37,11 +37,14 @@ StandCut OnBowl(Vec2 radii, float turns) {
     constexpr float squareness = 4.5f;
     const auto rim = [&](float step) {
         const float angle = 2 * HalfTurn * step / steps, c = std::cos(angle), s = std::sin(angle);
-        const float reach = std::pow(std::pow(std::abs(c) / radii.x, squareness) + std::pow(std::abs(s) / radii.y, squareness), -1 / squareness);
+        const float reach = std::pow(
+            std::pow(std::abs(c) / radii.x, squareness) + std::pow(std::abs(s) / radii.y, squareness),
+            -1 / squareness);
         return Vec3{c, 0, -s} * reach;
     };
     std::vector<float> lengths{0};
-    for (float step = 0; step < steps; ++step) lengths.push_back(lengths.back() + Length(rim(step + 1) - rim(step)));
+    for (float step = 0; step < steps; ++step)
+        lengths.push_back(lengths.back() + Length(rim(step + 1) - rim(step)));
     const float wanted = (turns - std::floor(turns)) * lengths.back();
     const auto step = static_cast<float>(std::ranges::lower_bound(lengths, wanted - 0.01f) - lengths.begin());
     return {rim(step), Normalized(Cross(rim(step + 1) - rim(step - 1), Up)), 0};
@@ -51,8 +54,13 @@ class Stand {
 public:
     /// `before` and `all` count sections round a bowl.
     Stand(const Node& source, const Node& bowl, float before, float all)
-        : source(source), side(GroundSide::Named(source.at("side"))), form(source.value("form", "")),
-          tread(source.value("tread", form.empty() ? 0.55f : 0.8f)), foot(form == "scaffold" ? 1.8f : form.empty() ? 1 : 0.5f) {
+        : source(source),
+          side(GroundSide::Named(source.at("side"))),
+          form(source.value("form", "")),
+          tread(source.value("tread", form.empty() ? 0.55f : 0.8f)),
+          foot(form == "scaffold" ? 1.8f
+               : form.empty()     ? 1
+                                  : 0.5f) {
         const Node& rows = source.at("rows");
         lowerRows = rows.size() > 1 ? rows.front().get<float>() : 0;
         const float sections = source.at("sections");
@@ -63,7 +71,8 @@ public:
             if (source.value("mitred", false)) made.back += side.Right() * across;
             if (!bowl.is_null()) made = OnBowl({bowl.at(0), bowl.at(1)}, (before + cut) / all);
             const float climbs = source.value("climbs", 0.f);
-            made.rows = rows.back().get<float>() + std::clamp(across * half * 1.1f / 7 / RowRise, -climbs, climbs) +
+            made.rows = rows.back().get<float>() +
+                        std::clamp(across * half * 1.1f / 7 / RowRise, -climbs, climbs) +
                         source.value("swells", 0.f) * (1 - std::pow(made.front.x / 64.5f, 2.f));
             cuts.push_back(made);
         }
@@ -124,12 +133,14 @@ void AddTerrace(Masonry& mesh, const Stand& stand, const StandCut& left, const S
 }
 
 /// Planks on legs: one sees through them.
-void AddBenches(Masonry& mesh, MeshBuilder& tubes, const Stand& stand, const StandCut& left, const StandCut& right) {
+void AddBenches(Masonry& mesh, MeshBuilder& tubes, const Stand& stand, const StandCut& left,
+                const StandCut& right) {
     const auto a = stand.TierAt(left, 0), b = stand.TierAt(right, 0);
     const Vec3 deep = left.back * stand.tread;
     for (float row = 0; row < a.rows; ++row) {
         AddFace(mesh.chairs, {a.Row(row), a.Row(row) + deep, b.Row(row) + deep, b.Row(row)}, Up, Tone(0));
-        AddFace(mesh.fronts, {a.Row(row) - Up * 0.42f, a.Row(row), b.Row(row), b.Row(row) - Up * 0.42f}, -deep, Tone(0.55f));
+        AddFace(mesh.fronts, {a.Row(row) - Up * 0.42f, a.Row(row), b.Row(row), b.Row(row) - Up * 0.42f},
+                -deep, Tone(0.55f));
     }
     const float width = Length(right.front - left.front), top = a.Top().y + 0.5f;
     const rt::Color ink = stand.form == "scaffold" ? inks::Chalk.color : inks::Night.color;
@@ -152,7 +163,8 @@ void AddPennants(MeshBuilder& mesh, const Stand& stand, const StandCut& left, co
 }
 
 /// Two sails to a section, between ribs that lean far out over the seats.
-void AddSails(Ground& ground, MeshBuilder& roof, const Stand& stand, const StandCut& left, const StandCut& right) {
+void AddSails(Ground& ground, MeshBuilder& roof, const Stand& stand, const StandCut& left,
+              const StandCut& right) {
     const auto heel = [&](float part) { return stand.TopAt(Between(left, right, part)) + Up * 0.5f; };
     const auto tip = [&](float part) {
         const StandCut cut = Between(left, right, part);
@@ -166,30 +178,41 @@ void AddSails(Ground& ground, MeshBuilder& roof, const Stand& stand, const Stand
             return Lerp(tip(at), heel(at), 0.42f * std::sin(part * HalfTurn));
         };
         const Vec3 middle = heel(first + 0.25f);
-        AddFace(roof, {heel(first), hem(0), hem(0.125f), hem(0.25f), hem(0.375f), hem(0.5f), middle}, inwards, inks::Chalk.color);
-        AddFace(roof, {heel(first + 0.5f), middle, hem(0.5f), hem(0.625f), hem(0.75f), hem(0.875f), hem(1)}, inwards, inks::Paper.shade);
+        AddFace(roof, {heel(first), hem(0), hem(0.125f), hem(0.25f), hem(0.375f), hem(0.5f), middle}, inwards,
+                inks::Chalk.color);
+        AddFace(roof, {heel(first + 0.5f), middle, hem(0.5f), hem(0.625f), hem(0.75f), hem(0.875f), hem(1)},
+                inwards, inks::Paper.shade);
         const Vec3 aside = Normalized(right.front - left.front) * 0.2f, before = -left.back * 0.2f;
         const Vec3 base = heel(first) + before;
-        AddFace(roof, {base - aside, Lerp(heel(first), tip(first), 1.55f) + before, base + aside}, inwards, inks::Night.color);
-        Flat(ground.lamps, middle + before - Up * 0.4f, left.back).Box(inks::Stone.color, -0.7f, 0, 1.4f, 0.26f);
+        AddFace(roof, {base - aside, Lerp(heel(first), tip(first), 1.55f) + before, base + aside}, inwards,
+                inks::Night.color);
+        Flat(ground.lamps, middle + before - Up * 0.4f, left.back)
+            .Box(inks::Stone.color, -0.7f, 0, 1.4f, 0.26f);
     }
 }
 
 /// A dark loft on posts; its front is a row of gables, with a great one in the middle.
-void AddGables(Ground& ground, MeshBuilder& roof, const Stand& stand, const StandCut& left, const StandCut& right, bool isMiddle) {
+void AddGables(Ground& ground, MeshBuilder& roof, const Stand& stand, const StandCut& left,
+               const StandCut& right, bool isMiddle) {
     const Vec3 topLeft = stand.TopAt(left), topRight = stand.TopAt(right), rise = Up * 1.4f;
     const float eaves = topLeft.y + 0.7f, width = Length(right.front - left.front);
     AddFace(roof, {topLeft, topLeft + rise, topRight + rise, topRight}, -left.back, Tone(1.6f));
-    AddFace(roof, {topLeft + rise, left.front + Up * (eaves + 0.6f), right.front + Up * (eaves + 0.6f), topRight + rise}, -Up, Tone(1.6f));
+    AddFace(roof,
+            {topLeft + rise, left.front + Up * (eaves + 0.6f), right.front + Up * (eaves + 0.6f),
+             topRight + rise},
+            -Up, Tone(1.6f));
     Flat front(roof, left.front, left.back);
     const rt::Color chalk = inks::Chalk.color;
     for (const float x : {0.f, width}) front.Bar(inks::Night.color, {x, 0}, {x, eaves}, 0.18f);
-    const float span = isMiddle ? width : width / 2, base = eaves + (isMiddle ? 1.9f : 0.6f), peak = base + span * 0.29f;
+    const float span = isMiddle ? width : width / 2, base = eaves + (isMiddle ? 1.9f : 0.6f),
+                peak = base + span * 0.29f;
     for (float x = 0; x < width - 1; x += span) {
         front.Shape(Tone(1), {{x, eaves}, {x, base}, {x + span / 2, peak}, {x + span / 2, eaves}});
-        front.Shape(Tone(1.2f), {{x + span, eaves}, {x + span, base}, {x + span / 2, peak}, {x + span / 2, eaves}});
+        front.Shape(Tone(1.2f),
+                    {{x + span, eaves}, {x + span, base}, {x + span / 2, peak}, {x + span / 2, eaves}});
         for (const float end : {x, x + span}) front.Bar(chalk, {end, base}, {x + span / 2, peak}, 0.2f);
-        front.Shape(chalk, {{x + span / 2 - 0.14f, peak}, {x + span / 2, peak + 0.9f}, {x + span / 2 + 0.14f, peak}});
+        front.Shape(
+            chalk, {{x + span / 2 - 0.14f, peak}, {x + span / 2, peak + 0.9f}, {x + span / 2 + 0.14f, peak}});
         front.Into(ground.lamps).Round(inks::Paper.shade, {x + span / 2, peak - 1.05f}, {0.36f, 0.36f}, 8);
     }
     front.Box(chalk, 0, eaves - 0.1f, width, 0.2f);
@@ -199,15 +222,16 @@ void AddGables(Ground& ground, MeshBuilder& roof, const Stand& stand, const Stan
 void AddEndWalls(MeshBuilder& mesh, const Stand& stand) {
     for (const StandCut& cut : {stand.cuts.front(), stand.cuts.back()}) {
         const Vec3 top = stand.TopAt(cut), inwards = stand.side.At(0, 0) - cut.front;
-        AddFace(mesh, {cut.front, cut.front + Up * (top.y + 1.3f), top + Up * 1.4f, top * Vec3{1, 0, 1}}, inwards, Tone(1.15f));
+        AddFace(mesh, {cut.front, cut.front + Up * (top.y + 1.3f), top + Up * 1.4f, top * Vec3{1, 0, 1}},
+                inwards, Tone(1.15f));
     }
 }
 
 using CrowdOffset = flatbuffers::Offset<DynamicCrowd::CrowdSection>;
 
 /// Seats in centimetres from `origin`. Under a roof the back rows sit in its shade.
-CrowdOffset WriteSeats(flatbuffers::FlatBufferBuilder& file, const std::string& name, Vec3 origin, const Stand& stand,
-                       const StandCut& left, const StandCut& right) {
+CrowdOffset WriteSeats(flatbuffers::FlatBufferBuilder& file, const std::string& name, Vec3 origin,
+                       const Stand& stand, const StandCut& left, const StandCut& right) {
     const auto stored = [](Vec3 v, float scale) {
         const auto whole = [scale](float part) { return static_cast<int16_t>(std::lround(part * scale)); };
         return DynamicCrowd::Vector3Short(whole(v.x), whole(v.y), whole(v.z));
@@ -221,16 +245,19 @@ CrowdOffset WriteSeats(flatbuffers::FlatBufferBuilder& file, const std::string& 
         for (float row = 0; row < std::max(a.rows, b.rows); ++row) {
             const float width = Length(b.Row(row) - a.Row(row));
             std::vector<flatbuffers::Offset<DynamicCrowd::CrowdSeat>> seats;
-            for (float x = (isTerrace ? AisleWidth : 0) + 0.2f + std::fmod(row, 2.f) * SeatGap / 2; x < width - 0.1f; x += SeatGap) {
+            for (float x = (isTerrace ? AisleWidth : 0) + 0.2f + std::fmod(row, 2.f) * SeatGap / 2;
+                 x < width - 0.1f; x += SeatGap) {
                 const float rowsAbove = rt::Lerp(a.rows, b.rows, x / width) - row;
                 if (isTerrace && isTop && rowsAbove < 0.95f) continue;
-                const Vec3 at = Lerp(a.Row(row), b.Row(row), x / width) + facing * (isTerrace ? 0.12f : -0.2f);
+                const Vec3 at =
+                    Lerp(a.Row(row), b.Row(row), x / width) + facing * (isTerrace ? 0.12f : -0.2f);
                 const auto position = stored(at - origin, 100);
                 const bool isShaded = stand.source.contains("roof") && isTop && rowsAbove < 2.5f;
                 seats.push_back(DynamicCrowd::CreateCrowdSeat(file, &position, isShaded ? 225 : 255));
             }
             const auto normal = stored(facing, 10000), up = stored(Up, 10000);
-            if (!seats.empty()) rows.push_back(DynamicCrowd::CreateCrowdRowDirect(file, &normal, &up, &seats));
+            if (!seats.empty())
+                rows.push_back(DynamicCrowd::CreateCrowdRowDirect(file, &normal, &up, &seats));
         }
     }
     const PZLevel::Vector3 offset(0, 0, 0), scale(0.01f, 0.01f, 0.01f);
@@ -279,7 +306,8 @@ void AddStands(Ground& ground) {
         before += source.at("sections").get<float>();
         for (size_t section = 1; section < stand.cuts.size(); ++section) {
             const StandCut &left = stand.cuts[section - 1], &right = stand.cuts[section];
-            stand.form.empty() ? AddTerrace(masonry, stand, left, right) : AddBenches(masonry, tubes, stand, left, right);
+            stand.form.empty() ? AddTerrace(masonry, stand, left, right)
+                               : AddBenches(masonry, tubes, stand, left, right);
             if (source.value("pennants", false)) AddPennants(masonry.fronts, stand, left, right);
 
             const std::string name = rt::Format("crowd_{0}_{1}", stand.side.name, section);
@@ -289,12 +317,15 @@ void AddStands(Ground& ground) {
         }
         if (source.value("roof", "") == "gables") AddEndWalls(masonry.fronts, stand);
         AddRoof(ground, stand);
-        ground.stands[stand.side.name] = [stand](float right, float height) { return stand.SpotAt(right, height); };
+        ground.stands[stand.side.name] = [stand](float right, float height) {
+            return stand.SpotAt(right, height);
+        };
     }
     file.Finish(DynamicCrowd::CreateCrowdDataDirect(file, &seats));
     for (const std::string& name : {ground.name, ground.source.value("also", "")})
         if (!name.empty())
-            ground.job.Write("Assets/GameData/CrowdData/" + name + ".bytes", {reinterpret_cast<const char*>(file.GetBufferPointer()), file.GetSize()});
+            ground.job.Write("Assets/GameData/CrowdData/" + name + ".bytes",
+                             {reinterpret_cast<const char*>(file.GetBufferPointer()), file.GetSize()});
     ground.roots.push_back(crowd);
 
     for (const auto& [name, mesh, group] : {std::tuple{"stands", &masonry.fronts, "customColorCrowdStands"},

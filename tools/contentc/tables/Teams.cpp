@@ -17,7 +17,8 @@ std::string CrestInk(const std::string& hex) {
     return rt::Format("{0},{1},{2}", rgb >> 16, rgb >> 8 & 255, rgb & 255);
 }
 
-/// The ground, then walls, stands, stairs and chairs: all in the first ink of kit and crest that can print them.
+/// The ground, then walls, stands, stairs and chairs: all in the first ink of kit and crest that can print
+/// them.
 std::string StadiumCell(const Team& team) {
     std::string ink = "-1";
     for (const std::string& worn : {CrestInk(team.crest.second), CrestInk(team.crest.field), team.away.first,
@@ -47,7 +48,8 @@ CsvText Clubs(const World& world, Texts& texts) {
         table.Row(team.id, team.nameId, team.KitId(), team.nation, team.league, team.city,
                   team.mother ? team.mother->id : "", team.mother ? team.mother->league : "", flag,
                   SlogansCell(team), StadiumCell(team), team.continent, "", Joined(team.legends), team.index,
-                  "", "", heroName(0), heroName(1), team.snow ? 1 : 0, team.ground == "s1_new" ? team.ground : "");
+                  "", "", heroName(0), heroName(1), team.snow ? 1 : 0,
+                  team.ground == "s1_new" ? team.ground : "");
         if (!team.IsNation()) texts.Add(team.nameId, team.name);
     }
     return table;
@@ -96,8 +98,8 @@ CsvText CompetitionColours(const World& world, const std::string& name, bool exc
         const std::string onMain = IsBright(first) ? "14161E" : "FFFFFF",
                           onAccent = IsBright(second) ? "14161E" : "FFFFFF";
         table.Row(competition.id, accent, main, onMain, accent, onAccent, main, onMain, accent, onAccent,
-                  accent, onAccent, main, accent, accent, onAccent, main, onMain, main, accent, stands, stands,
-                  accent, stands);
+                  accent, onAccent, main, accent, accent, onAccent, main, onMain, main, accent, stands,
+                  stands, accent, stands);
     }
     return table;
 }

@@ -42,13 +42,18 @@ private:
     std::vector<std::vector<rt::Image>> rows{1};
 };
 
-constexpr const char* Hosts[] = {"Club_Youth_Team", "Club_EnglishA_HarwickTown", "Club_EnglishA_SaltmereAthletic",
-                                 "Club_EnglishA_WexholtRovers", "Club_SpanishA_Costabrea", "Club_SpanishA_Aldavera",
+constexpr const char* Hosts[] = {"Club_Youth_Team",
+                                 "Club_EnglishA_HarwickTown",
+                                 "Club_EnglishA_SaltmereAthletic",
+                                 "Club_EnglishA_WexholtRovers",
+                                 "Club_SpanishA_Costabrea",
+                                 "Club_SpanishA_Aldavera",
                                  "Club_EnglishA_ThornmereUnited"};
 constexpr const char* GroundNames[] = {"city_training", "s2", "s3", "s1_new", "beach_ingame"};
 
 void StartLevel(Stage& stage) {
-    for (AdBoardEffect* boards : stage.Ground().FindRoot("AD_2")->AllBelow<AdBoardEffect>()) boards->Refresh();
+    for (AdBoardEffect* boards : stage.Ground().FindRoot("AD_2")->AllBelow<AdBoardEffect>())
+        boards->Refresh();
     stage.Wait(3);
 }
 
@@ -68,7 +73,14 @@ rt::Image DrawFromEverywhere(const Stage::Match& match) {
     stage.Wait(1);
     sheet.Add(*stage.Take(Towards({44, 1.5f, -10}, {60, 2.5f, -22}, 46, size)));
     sheet.NextRow();
-    for (const rt::Vec3 at : {rt::Vec3{-80, 10, 0}, {-65, 22, 45}, {0, 30, 45}, {65, 22, -45}, {83, 12, 0}, {55, 8, 58}, {57, 1, 2}, {30, 2, -38}})
+    for (const rt::Vec3 at : {rt::Vec3{-80, 10, 0},
+                              {-65, 22, 45},
+                              {0, 30, 45},
+                              {65, 22, -45},
+                              {83, 12, 0},
+                              {55, 8, 58},
+                              {57, 1, 2},
+                              {30, 2, -38}})
         sheet.Add(*stage.Take(Towards(at, {at.x < -70 ? -50.f : 44, 2, 0}, 55, small)));
     return sheet.Finish();
 }
@@ -79,8 +91,11 @@ rt::Image DrawGrounds(const std::vector<std::string>& words) {
     const StagedGame game;
     if (!words.empty()) {
         const size_t place = std::ranges::find(GroundNames, words[0]) - GroundNames;
-        Stage::Match match{.ground = words[0], .climate = words.size() > 1 ? std::stoi(words[1]) : 1, .hosts = Hosts[place]};
-        if (words.size() > 2) match.hosts = words[2], match.guests = match.hosts.starts_with("National") ? "National_Brazil" : match.guests;
+        Stage::Match match{
+            .ground = words[0], .climate = words.size() > 1 ? std::stoi(words[1]) : 1, .hosts = Hosts[place]};
+        if (words.size() > 2)
+            match.hosts = words[2],
+            match.guests = match.hosts.starts_with("National") ? "National_Brazil" : match.guests;
         return DrawFromEverywhere(match);
     }
     ContactSheet sheet;
@@ -100,7 +115,10 @@ rt::Image DrawAllWeather() {
     const StagedGame game;
     ContactSheet sheet;
     for (int climate = 1; climate <= 7; ++climate) {
-        Stage stage({.ground = GroundNames[1 + climate % 3], .climate = climate, .grass = 1 + climate % 3, .hosts = Hosts[climate % 7]});
+        Stage stage({.ground = GroundNames[1 + climate % 3],
+                     .climate = climate,
+                     .grass = 1 + climate % 3,
+                     .hosts = Hosts[climate % 7]});
         StartLevel(stage);
         sheet.Add(*stage.Take(PlayView({405, 720})));
         if (climate == 4) sheet.NextRow();

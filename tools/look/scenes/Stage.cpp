@@ -34,7 +34,8 @@ StagedGame::StagedGame()
     rt::LockStep::SetOn(true);
     Prepare();
     for (const std::string& line : rt::Split(rt::ReadContentText("data/remote_values.txt"), '\n'))
-        if (const size_t mark = line.find('='); mark != line.npos && !line.starts_with('#') && line.find('{') == line.npos)
+        if (const size_t mark = line.find('=');
+            mark != line.npos && !line.starts_with('#') && line.find('{') == line.npos)
             PZ::ABTest::SetRemoteValue(line.substr(0, mark), line.substr(mark + 1));
 }
 
@@ -84,7 +85,10 @@ Stage::Stage(const Match& match) {
     rt::Scenes::SetActive(*ground);
     StadiumStatus::Instance()->Switch();
     for (const float end : {1.f, -1.f})
-        rt::Template::Load(GoalNet::TemplatePath)->Copy().Place().SetPositionAndRotation({end * 55.06f, 0, 0}, rt::Quat::Euler(0, end * 90, 0));
+        rt::Template::Load(GoalNet::TemplatePath)
+            ->Copy()
+            .Place()
+            .SetPositionAndRotation({end * 55.06f, 0, 0}, rt::Quat::Euler(0, end * 90, 0));
     camera = ground->FindRoot("Main Camera")->Get<rt::Camera>();
     camera->SetEnabled(false);
     camera->Owner().SetActive(true);
@@ -115,12 +119,16 @@ void Stage::Wait(float seconds) {
 
 std::shared_ptr<rt::RenderTarget> Stage::Take(const rt::View& view) {
     Look(view);
-    camera->target = std::make_shared<rt::RenderTarget>(static_cast<int>(view.size.x), static_cast<int>(view.size.y),
-                                                        rt::RenderTargetOptions{.opaque = true});
+    camera->target =
+        std::make_shared<rt::RenderTarget>(static_cast<int>(view.size.x), static_cast<int>(view.size.y),
+                                           rt::RenderTargetOptions{.opaque = true});
     camera->Render();
     return std::exchange(camera->target, nullptr);
 }
 
 rt::View Towards(rt::Vec3 position, rt::Vec3 target, float fieldOfView, rt::Vec2 size) {
-    return {.position = position, .rotation = rt::Quat::LookRotation(target - position), .fieldOfView = fieldOfView, .size = size};
+    return {.position = position,
+            .rotation = rt::Quat::LookRotation(target - position),
+            .fieldOfView = fieldOfView,
+            .size = size};
 }

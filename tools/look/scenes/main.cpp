@@ -14,7 +14,8 @@ int main(int count, char** arguments) {
     if (count >= 3 && (arguments[1] == std::string("grounds") || arguments[1] == std::string("weather"))) {
         const auto gpu = rt::Gpu::Offscreen(720, 1280);
         if (!gpu) return 1;
-        const rt::Image sheet = arguments[1][0] == 'w' ? DrawAllWeather() : DrawGrounds({arguments + 2, arguments + count - 1});
+        const rt::Image sheet =
+            arguments[1][0] == 'w' ? DrawAllWeather() : DrawGrounds({arguments + 2, arguments + count - 1});
         return rt::SavePng(sheet, arguments[count - 1]) ? 0 : 1;
     }
     const std::map<std::string, void (*)()> scenes{
