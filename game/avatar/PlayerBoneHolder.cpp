@@ -80,7 +80,8 @@ void PlayerBoneHolder::LateUpdate() {
     const auto underFeet = [this](const rt::Ref<rt::Object>& mark, float height) {
         if (!mark || !mark->IsActive()) return;
         const rt::Vec3 feet =
-            (Bone(BoneName::left_ankle).Position() + Bone(BoneName::right_ankle).Position()) / 2;
+            (Bone(BoneName::left_ankle).Place().Position() + Bone(BoneName::right_ankle).Place().Position()) /
+            2;
         mark->Place().SetPosition({feet.x, height, feet.z});
     };
     underFeet(heroMark, 0.01f);
@@ -121,12 +122,12 @@ void PlayerBoneHolder::ApplyRotationOffset(BoneName bone, rt::Quat previous, rt:
 
 void PlayerBoneHolder::ApplyRotationOffset(BoneName bone, rt::Quat offset) {
     const rt::Quat local = LocalOfOffset(bone, offset);
-    Bone(bone).SetLocalRotation(local);
+    Bone(bone).Place().SetLocalRotation(local);
 }
 
 void PlayerBoneHolder::ApplyRotationOffset(BoneName bone, rt::Quat offset, float t) {
     const rt::Quat local = LocalOfOffset(bone, offset);
-    Bone(bone).SetLocalRotation(rt::Slerp(Bone(bone).LocalRotation(), local, t));
+    Bone(bone).Place().SetLocalRotation(rt::Slerp(Bone(bone).Place().LocalRotation(), local, t));
 }
 
 void PlayerBoneHolder::ApplyRotationOffset(std::span<const rt::Quat, BoneCount> offsets, float t) {
@@ -150,18 +151,18 @@ void PlayerBoneHolder::ApplyPositionOffset(std::span<const rt::Vec3> positions, 
 }
 
 void PlayerBoneHolder::UpdateFootVelocity(float seconds) {
-    leftFootVelocityCalculator.RecordPosition(Bone(BoneName::left_ankle).Position(), seconds);
-    rightFootVelocityCalculator.RecordPosition(Bone(BoneName::right_ankle).Position(), seconds);
+    leftFootVelocityCalculator.RecordPosition(Bone(BoneName::left_ankle).Place().Position(), seconds);
+    rightFootVelocityCalculator.RecordPosition(Bone(BoneName::right_ankle).Place().Position(), seconds);
 }
 
 rt::Vec3 PlayerBoneHolder::Forward() const {
-    return Bone(BoneName::body).Rotation() * Inverse(TposRotations[1]) * rt::Vec3{0, 0, -1};
+    return Bone(BoneName::body).Place().Rotation() * Inverse(TposRotations[1]) * rt::Vec3{0, 0, -1};
 }
 
 void PlayerBoneHolder::SetLocalRotation(BoneName bone, rt::Quat rotation) {
     ReadRestPose();
     const auto& local = localBody.at(static_cast<size_t>(bone));
-    (local ? local->Place() : Bone(bone)).SetLocalRotation(rotation);
+    (local ? local->Place() : Bone(bone).Place()).SetLocalRotation(rotation);
 }
 
 void PlayerBoneHolder::SetLocalRootYaw(bool local) {
@@ -178,7 +179,7 @@ void PlayerBoneHolder::TransferBodyRotationToPlayer(bool revise) {
         Place().SetRotation(rt::Quat::LookRotation(rt::Normalized(level)) *
                             (revise ? rt::Quat{} : HalfTurn()));
     if (!localProtocolActive && revise) Place().SetLocalRotation(Place().LocalRotation() * HalfTurn());
-    Bone(BoneName::body).SetLocalRotation({});
+    Bone(BoneName::body).Place().SetLocalRotation({});
 }
 
 void PlayerBoneHolder::EnsureOnTheGround() {

@@ -61,7 +61,7 @@ public:
     static void Describe(rt::Fields<PlayerBoneHolder>& saved);
 
     std::array<rt::Ref<rt::Object>, BoneCount> body;
-    rt::Transform& Bone(BoneName bone) const { return body[static_cast<size_t>(bone)]->Place(); }
+    rt::Object& Bone(BoneName bone) const { return *body[static_cast<size_t>(bone)]; }
 
     // Each may be none. Those of the template start hidden; the match adds the last four.
     rt::Ref<rt::Object> selectedMark, selectedMark2;

@@ -1,6 +1,7 @@
 #include "game/avatar/model/IKLookAtCamera.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <utility>
 
 #include "runtime/draw/Camera.h"
@@ -13,7 +14,8 @@ void IKLookAtCamera::Start() {
 bool IKLookAtCamera::PlaysAction() const {
     const std::string playing = ani ? ani->StateOf(0).name : "";
     return !playing.empty() && std::ranges::any_of(ani->states, [&](const rt::Animator::State& state) {
-        return state.name == playing && state.clip && actionOn.contains(state.clip->name);
+        return state.name == playing && state.clip &&
+               actionOn.contains(std::filesystem::path(state.clip->Path()).stem());
     });
 }
 
