@@ -5,6 +5,7 @@
 #include <map>
 #include <optional>
 
+#include "game/app/DirectMatch.h"
 #include "game/foundation/AppState.h"
 #include "game/foundation/GameStatus.h"
 #include "game/foundation/Later.h"
@@ -108,7 +109,7 @@ void UI_Load::StartInit() {
 
 void UI_Load::Update() {
     if (!notchInited) notchInited = rt::Phone::IsCutOutKnown();
-    if (!resMangerInit || !notchInited) return;
+    if (!resMangerInit || !notchInited || Common::HasStartError()) return;
     if (!PZ::ABTest::IsReady()) {   // no remote values came: the game does not wait for them
         PZ::ABTest::UsingDefaults();
         PZ::ABTest::SetReady();
@@ -128,9 +129,10 @@ void UI_Load::OpenFirstScene() {
     Common::Later("AvatarManager::GetMyFace", 0);   // some old faces choose their role again
     Common::Later("LegendaryMatchManager::Available");
     afterPolicy = true;
+    PZ::AppState::Instance().GameReady = true;
+    if (DirectMatch::Open()) return;
     // Every save begins at the start page until matches, the choice of a role and transfers have screens.
     rt::Scenes::Load(ScenePath::MainMenuSimple, rt::Scenes::Mode::Only);
-    PZ::AppState::Instance().GameReady = true;
 }
 
 // --- Atlases that come later

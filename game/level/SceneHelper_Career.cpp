@@ -21,9 +21,11 @@ const GameData::Season* SeasonWithoutClub(const GameData::Scene& next) {
     return season->GetClubId(0, true, false).empty() ? nullptr : season;
 }
 
+}   // namespace
+
 /// Takes the first offer of a new season that names a club. Without one the player stays, or moves up from
 /// the reserves.
-bool SignFirstOffer() {
+bool SceneHelper::SignFirstOffer() {
     const GameData::Scene* next = GameData::GetSceneById(GameProgress::Progress(), {});
     const GameData::Season* season = next ? SeasonWithoutClub(*next) : nullptr;
     if (!season) return false;
@@ -41,8 +43,6 @@ bool SignFirstOffer() {
     GameData::ChooseSeasonClub(season, 0, club->EnumIndex);
     return true;
 }
-
-}   // namespace
 
 bool& SceneHelper::AllowSupplementaryInterstitial() {
     static rt::Static<bool> allowed;

@@ -3,9 +3,11 @@
 #include "game/match/LevelWatch.h"
 #include "game/match/buffs/Register.h"
 #include "game/match/input/Register.h"
+#include "game/match/scene/Register.h"
 #include "runtime/scene/Registry.h"
 
 void RegisterMatch() {
+    RegisterMatchScene();
     RegisterBuffs();
     RegisterMatchInput();
     rt::Register<LevelWatch>("LevelWatch");

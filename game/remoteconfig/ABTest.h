@@ -7,6 +7,7 @@
 #include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include "game/remoteconfig/Flags.h"
 #include "game/ui/ThemeManager.h"
@@ -55,6 +56,7 @@ public:
 
     /// Last scene of the career: the flag, but never beyond the design tables.
     static int MaxSceneId();
+    static float TimeScale();   // a value that would freeze the game counts as the default
     /// Look of the whole game. The other one is still built; tests switch to it.
     static bool SimpleStyle();
     static void SetSimpleStyle(bool simple);
@@ -64,6 +66,20 @@ public:
     static bool Vibration() { return true; }
     /// More events are told. Read once a run.
     static bool ExtraLog();
+
+    static bool UIStyleNew() { return true; }
+
+    // The match engine; duels have values of their own
+
+    static bool ai_lesstackle();
+    static bool enable_last_ditch();
+    /// For each key a value for everybody and one for the hero; -1 keeps the level's. Use it only when it is
+    /// as long as the keys.
+    static std::vector<std::pair<float, float>> AiMatchconfig();
+    static constexpr std::array<const char*, 5> AiMatchconfigKeys{
+        "ai_pass_weight", "ai_pass_minimum", "idealShotDistance", "min_shot_odds", "max_shot_odds"};
+    /// The match's speed during a burst. The hero's video buff has a value of its own.
+    static float TimeScaleHerobuff(bool hasHeroBuff);
 
     /// What stars a level has and gives.
     enum class SimpleStar {
@@ -154,6 +170,7 @@ public:
     static bool AiDribbling();
     static bool RemoteMark();
     static bool RemoteAiDribbling();
+    static bool RemoteSponsor();
 
     // Filling
 

@@ -119,6 +119,9 @@ bool ABTest::AiDribbling() {
 bool ABTest::RemoteMark() {
     return IsReported(Flag::RemoteMark, GameDataEffective::Now().MatchSceneId);
 }
+bool ABTest::RemoteSponsor() {
+    return IsReported(Flag::RemoteSponsor, GameProgress::Progress());
+}
 bool ABTest::RemoteAiDribbling() {
     return IsReported(Flag::RemoteAiDribbling, GameProgress::Progress());
 }

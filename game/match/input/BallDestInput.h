@@ -188,6 +188,7 @@ private:
 
     // _Wait.cpp
     rt::Routine DelayWaitInput(std::shared_ptr<const EngineMessages::PzInput> input, EngineFrame frame);
+    void ChooseSector();
     rt::Routine ShowArrowWithDelay();
     rt::Routine DelayEnableSavePenalty();
 
