@@ -18,7 +18,8 @@ void PlainLevelTour::Enabled() {
     Common::Later("PZ::UI_LevelTour");
     emptySeconds = pauseBeforeOffer;
     Splash::SendStartUpEvent();
-    Common::ResourcesManager::Instance().CheckAssetIsReady(ScenePath::s3);   // fetches the pack of the stadiums
+    Common::ResourcesManager::Instance().CheckAssetIsReady(
+        ScenePath::s3);   // fetches the pack of the stadiums
 }
 
 void PlainLevelTour::Update() {
@@ -34,7 +35,8 @@ void PlainLevelTour::Update() {
 void PlainLevelTour::OfferNextMatch() {
     emptySeconds = 0;
     if (!PZ::GameDataEffective::SetupForSeason(GameProgress::Progress())) return;
-    auto* window = Common::ViewManager::Instance().OpenWindow<Win_MatchInfo>(Common::WindowID::Win_MatchInfoSimple1);
+    auto* window = static_cast<Win_MatchInfo*>(
+        Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_MatchInfoSimple1));
     if (window) window->OnStartMatch.Add(this, &PlainLevelTour::OnLevelStart);
 }
 

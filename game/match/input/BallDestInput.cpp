@@ -108,7 +108,8 @@ void BallDestInput::DrawDeflections() {
 
 void BallDestInput::TakeHint(const PZLevel::LevelTarget* hint) {
     _hintTarget = hint && (hint->Type() <= 1 || ABTest::SlideZoomTutorial()) ? hint : nullptr;
-    _tutorialHint->Type = _hintTarget ? static_cast<TutorialHint::HintType>(hint->Type()) : TutorialHint::None;
+    _tutorialHint->Type =
+        _hintTarget ? static_cast<TutorialHint::HintType>(hint->Type()) : TutorialHint::None;
     if (!_hintTarget) return;
     if (const auto* target = hint->Target()) _tutorialHint->Target = {target->X(), target->Y(), target->Z()};
     const bool hasFailed = std::ranges::count(_failedLevels, _sublevel) > 0;
@@ -175,7 +176,8 @@ void BallDestInput::FinishInput(float slideSqr) {
 
     _match->gameView->DisableBuff();
     _match->gameView->DisableVideoBuff();
-    if (KickEffects::IsPlaying(KickEffects::Power)) Common::VurireMatchAI::ChangeConfigs({{"goal_shootable", "true"}});
+    if (KickEffects::IsPlaying(KickEffects::Power))
+        Common::VurireMatchAI::ChangeConfigs({{"goal_shootable", "true"}});
     if (AngleExpansionBuff) AngleExpansionBuff->SetActive(false);
     if (KickEffects::IsAnyShotBuffPlaying()) {
         SoundEffect::Instance().Play(SoundID::sfx_buff_power_whoosh);

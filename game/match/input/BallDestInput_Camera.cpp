@@ -36,14 +36,16 @@ float RoomInPicture(rt::Vec2 screen) {
 
 }   // namespace
 
-rt::Vec3 BallDestInput::CalculateCameraPoseByInput(const EngineMessages::PzInput& request, const EngineFrame& frame,
+rt::Vec3 BallDestInput::CalculateCameraPoseByInput(const EngineMessages::PzInput& request,
+                                                   const EngineFrame& frame,
                                                    std::optional<float> goDownTime) {
     PitchcraftCamera& camera = PlayCamera();
     const int target = request.targetid();
     std::optional<rt::Vec3> receiver;
     if (frame) {
         ballPosFrame = PlaceInFrame(*frame->BallPosRotation(), 0);
-        if (target >= 0 && target < frame->Playercount()->Get(0)) receiver = PlaceInFrame(*frame->PlayerPos(), target);
+        if (target >= 0 && target < frame->Playercount()->Get(0))
+            receiver = PlaceInFrame(*frame->PlayerPos(), target);
     } else if (const auto* mate = _match->GetPlayerById(target)) {
         receiver = mate->Place().Position();
     }
@@ -84,7 +86,8 @@ rt::Vec3 BallDestInput::CalculateCameraPoseByInput(const EngineMessages::PzInput
     return ball;
 }
 
-/// Along the pass, looking at a point on its way, and as far towards the goal as keeps both men in the picture.
+/// Along the pass, looking at a point on its way, and as far towards the goal as keeps both men in the
+/// picture.
 void BallDestInput::FramePass(const EngineMessages::PzInput& request, rt::Vec3 ball, rt::Vec3 receiver) {
     PitchcraftCamera& camera = PlayCamera();
     const bool heroShot = ABTest::VideoShootBuff() < GameProgress::Progress() && _match->heroInfo &&
@@ -127,8 +130,8 @@ float BallDestInput::ExtraHeight(const EngineMessages::PzInput& request, rt::Vec
 /// Low behind the ball, with the sector on the goal.
 void BallDestInput::TweenCameraToGoal() {
     PitchcraftCamera& camera = PlayCamera();
-    const CameraPose from{camera.Direction, camera.CameraTan, camera.GetNormalizedHeight(), camera.TargetLookAtY,
-                          camera.TargetPlaneOffset()};
+    const CameraPose from{camera.Direction, camera.CameraTan, camera.GetNormalizedHeight(),
+                          camera.TargetLookAtY, camera.TargetPlaneOffset()};
     const rt::Quat direction = Yaw::Turn(InputAngle);
     cameraTween.Kill();
     cameraTween = rt::AnimateNumber(&camera, 0, 1, 0.5f, [&camera, from, direction](float share) {

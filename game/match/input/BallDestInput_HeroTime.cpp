@@ -40,7 +40,8 @@ GroundLine& LineOf(const rt::Ref<rt::Object>& edge) {
 void CountDayOfChallenge() {
     const int today = PlayerSetting::GetCurrentDate();
     if (EasySave::GetInt("last_daily_challenge_add_date", 0) == today) return;
-    EasySave::SetInt("daily_challenge_actually_progress", EasySave::GetInt("daily_challenge_actually_progress", 0) + 1);
+    EasySave::SetInt("daily_challenge_actually_progress",
+                     EasySave::GetInt("daily_challenge_actually_progress", 0) + 1);
     EasySave::SetInt("last_daily_challenge_add_date", today);
 }
 
@@ -81,7 +82,8 @@ void BallDestInput::SetupHeroTime(rt::Vec3 ball, bool buff) {
 
 void BallDestInput::ApplyShotBuff() {
     const int decision = InputSequenceId();
-    if (decision > ActivatedBuff2InputSequenceId && KickEffects::IsAnyShotBuffPlaying()) {   // an earlier kick's
+    if (decision > ActivatedBuff2InputSequenceId &&
+        KickEffects::IsAnyShotBuffPlaying()) {   // an earlier kick's
         KickEffects::StopShotBuffs();
         BuffType = 0;
         return;
@@ -116,7 +118,8 @@ bool BallDestInput::ApplyAngleExpansion(rt::Vec3 ball) {
     }
     if (AngleExpansionBuff) {
         if (const auto* kicker = isNew ? Kicker() : nullptr)
-            AngleExpansionBuff->Place().SetPositionAndRotation(kicker->body[1]->Place().Position() - rt::Vec3{0, 0.3f, 0}, turn);
+            AngleExpansionBuff->Place().SetPositionAndRotation(
+                kicker->body[1]->Place().Position() - rt::Vec3{0, 0.3f, 0}, turn);
         KickEffects::Play(*AngleExpansionBuff);
         if (!isNew && decision == ActivatedBuff3InputSequenceId) _match->gameView->ShowActivatedBuff(3);
     }
@@ -158,7 +161,8 @@ void BallDestInput::PlaceSector(rt::Vec3 ball, bool showsLines) {
     const float reach = distanceLimit > 0 ? std::min(distanceLimit, longestSector) : longestSector;
     for (const int side : {0, 1}) {
         const rt::Ref<rt::Object>& edge = _slideRange[side];
-        edge->Place().SetPositionAndRotation(OnGrass(ball), Yaw::Turn(InputAngle + (side ? slideAngle : -slideAngle)));
+        edge->Place().SetPositionAndRotation(OnGrass(ball),
+                                             Yaw::Turn(InputAngle + (side ? slideAngle : -slideAngle)));
         LineOf(edge).SetPoints({{lineGap, 0, 0}, {dotStyle ? dottedLineLength : reach, 0, 0}});
         edge->SetActive(isShown && showsLines);
     }
@@ -179,7 +183,8 @@ void BallDestInput::ShowCurveRange(rt::Vec3 ball, float startAngle, float endAng
     const int count = std::max(static_cast<int>(std::nearbyint(endAngle - startAngle)), 2);
     std::vector<rt::Vec3> points;
     for (int point = 0; point < count; ++point) {
-        const float angle = rt::Lerp(startAngle, endAngle, static_cast<float>(point) / static_cast<float>(count - 1));
+        const float angle =
+            rt::Lerp(startAngle, endAngle, static_cast<float>(point) / static_cast<float>(count - 1));
         points.push_back(Yaw::Forward(Yaw::Turn(angle)) * radius);
     }
     _slideCurveRange->Place().SetPosition(OnGrass(ball));
@@ -220,7 +225,8 @@ void BallDestInput::StartBlink() {
     _slideArea->Owner().SetActive(true);
     rt::Sequence steps;
     for (const auto& [opacity, seconds] : {std::pair{0.5f, 0.15f}, {0.f, 0.15f}, {0.5f, 0.15f}, {0.f, 1.55f}})
-        steps.Append(rt::Animate(*_slideArea, &SlideArea::GetOpacity, &SlideArea::SetOpacity, opacity, seconds));
+        steps.Append(
+            rt::Animate(*_slideArea, &SlideArea::GetOpacity, &SlideArea::SetOpacity, opacity, seconds));
     blink = steps.SetTarget(*this).OnComplete([this] {
         if (ABTest::SlideRangeOnTouch() > 0) HideSlideRange();
         _slideArea->Owner().SetActive(false);
@@ -235,7 +241,8 @@ void BallDestInput::ShowMarks() {
     if (hero && hero->heroMark && ABTest::MarkMainCharacterBottom())
         hero->heroMark->SetActive(!GameData::IsTraining(context.MatchSceneId));
     const int namePlan = ABTest::MarkMainCharacterNamePlan();
-    if (hero && hero->heroName && PlayerSetting::HeroNameInputted() && (namePlan == 1 || (namePlan == 2 && IsHeroKicking())))
+    if (hero && hero->heroName && PlayerSetting::HeroNameInputted() &&
+        (namePlan == 1 || (namePlan == 2 && IsHeroKicking())))
         hero->heroName->SetActive(GameData::IsFormalMatch(context.MatchSceneId) && !context.ScoreMode);
     for (int slot = 0; slot < Match::teamPlayerCount; ++slot) {
         const bool isOffside = _match->CheckPlayerOffside(slot);

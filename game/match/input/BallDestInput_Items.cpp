@@ -127,7 +127,8 @@ void BallDestInput::SpendItem(EngineMessages::PzInput& kick) {
     if (feint) {
         kick.set_feint(true);
         items.UseItem(Item::Feint);
-    } else if (forceShoot || KickEffects::IsPlaying(KickEffects::Power) || KickEffects::IsPlaying(KickEffects::Curve)) {
+    } else if (forceShoot || KickEffects::IsPlaying(KickEffects::Power) ||
+               KickEffects::IsPlaying(KickEffects::Curve)) {
         kick.set_forceshoot(true);
         kick.set_func(EngineMessages::SHOT);
         if (IsHeroKicking() && BuffManager::Instance().AutoForceShootAvailable()) {

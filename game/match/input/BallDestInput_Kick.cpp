@@ -53,10 +53,11 @@ bool BallDestInput::AngleTest(rt::Vec3 aim) const {
 }
 
 float BallDestInput::GetArcNormalizedAngle(std::span<const rt::Vec2> points, bool shot, bool& chip) {
-    const SwipeShape::Bend bend =
-        SwipeShape::BendOf(points, {ABTest::ChipAngle(), shot ? ABTest::ChipLength() : ABTest::ChipLengthPass()});
+    const SwipeShape::Bend bend = SwipeShape::BendOf(
+        points, {ABTest::ChipAngle(), shot ? ABTest::ChipLength() : ABTest::ChipLengthPass()});
     chip = bend.isChip;
-    const bool hasBuff = KickEffects::IsPlaying(KickEffects::Curve) || KickEffects::IsPlaying(KickEffects::Curve2);
+    const bool hasBuff =
+        KickEffects::IsPlaying(KickEffects::Curve) || KickEffects::IsPlaying(KickEffects::Curve2);
     return bend.share * (hasBuff ? 3 : ABTest::BallCruveLimit());
 }
 
@@ -67,7 +68,8 @@ rt::Vec2 BallDestInput::GetShootCurve(std::span<const rt::Vec2> points) {
 /// Towards the lower edge of the screen.
 bool BallDestInput::IsBackPass(rt::Vec3 ball, rt::Vec3 aim) const {
     const int receiver = CurrentInput->targetid();
-    if (receiver >= 0 && receiver < Match::teamPlayerCount) aim = _match->GetPlayer(0, receiver)->Place().Position();
+    if (receiver >= 0 && receiver < Match::teamPlayerCount)
+        aim = _match->GetPlayer(0, receiver)->Place().Position();
     return Yaw::Between(ToScreen(aim) - ToScreen(ball), rt::Vec2{0, 1}) > 120;
 }
 
@@ -82,7 +84,8 @@ void BallDestInput::HitTest(bool shotCast, rt::Vec3 aim, rt::Vec3 ground) {
     const rt::Vec3 ball = _match->GetBallPos();
     _lastInputAngle = InputAngle;
     bool chip = false;
-    const float curve = forceShoot ? GetShootCurve(gestures).x : GetArcNormalizedAngle(gestures, shotCast, chip);
+    const float curve =
+        forceShoot ? GetShootCurve(gestures).x : GetArcNormalizedAngle(gestures, shotCast, chip);
     rt::Log::Info("arc: {0}", curve);
     if (chip && ABTest::RemoteAiDribbling())
         EventLog::LogEvent("ai_chip", {{"type", shotCast ? 2 : 1}, {"sublevel", GameView::CurrentLevelId()}});
@@ -149,7 +152,8 @@ void BallDestInput::SaveTest(rt::Vec3 dir) {
 
 void BallDestInput::NoteInputPlace(rt::Vec3 place) {
     auto& places = GameView::LastInputPoses();
-    if (const auto entry = static_cast<size_t>(GameView::LevelIndex()); entry < places.size()) places[entry] = place;
+    if (const auto entry = static_cast<size_t>(GameView::LevelIndex()); entry < places.size())
+        places[entry] = place;
 }
 
 // --- The formation
@@ -158,8 +162,8 @@ void BallDestInput::MutateFormationConfig() {
     const GameDataEffective& context = GameDataEffective::Now();
     const LevelView data = GameView::CurrentLevelData();
     const PZLevel::LevelData* level = data.Level();
-    if (!level || context.DailyLevels() || GameData::IsTraining(context.MatchSceneId) || context.SavePenalty ||
-        context.ScoreMode)
+    if (!level || context.DailyLevels() || GameData::IsTraining(context.MatchSceneId) ||
+        context.SavePenalty || context.ScoreMode)
         return;
     const struct {
         const char* key;
@@ -175,7 +179,8 @@ void BallDestInput::MutateFormationConfig() {
     std::vector<std::pair<std::string, std::string>> configs;
     for (const auto& [key, value, least, most] : lengths) {
         const auto [type, change] = rank.pairs[configs.size()];
-        configs.emplace_back(key, rt::Format("{0}", MutateFormationByLimit(value, type, change, least, most)));
+        configs.emplace_back(key,
+                             rt::Format("{0}", MutateFormationByLimit(value, type, change, least, most)));
     }
     configs.emplace_back("formationOffFCLineMax",
                          rt::Format("{0}", std::min(level->FormationOffFCLineMax(), rank.factor)));

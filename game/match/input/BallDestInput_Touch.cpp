@@ -114,20 +114,28 @@ void BallDestInput::UpdateInput() {
     _lastTouch = followed->position;
 
     switch (_inputStep) {
-    case State::INPUT_NONE: return;
-    case State::WAITING_INPUT:
-    case State::WAITING_INPUT_WITH_NO_SLIDE: return TouchWhileWaiting(*followed);
-    case State::WAITING_TARGET_MATE: return TouchForMate(*followed);
-    case State::SLIDE_CAMERA: return validCount == 1 ? TouchToSlide(*followed) : void();
-    case State::KICK_BALL: return TouchToKick(*followed);
-    case State::SAVE_PENALTY: return TouchToSave(*followed);
+        case State::INPUT_NONE:
+            return;
+        case State::WAITING_INPUT:
+        case State::WAITING_INPUT_WITH_NO_SLIDE:
+            return TouchWhileWaiting(*followed);
+        case State::WAITING_TARGET_MATE:
+            return TouchForMate(*followed);
+        case State::SLIDE_CAMERA:
+            return validCount == 1 ? TouchToSlide(*followed) : void();
+        case State::KICK_BALL:
+            return TouchToKick(*followed);
+        case State::SAVE_PENALTY:
+            return TouchToSave(*followed);
     }
 }
 
-/// A second finger, a lost focus, a finger outside the window or another size of it: none of them means a kick.
+/// A second finger, a lost focus, a finger outside the window or another size of it: none of them means a
+/// kick.
 bool BallDestInput::IsSwipeBroken(std::span<const rt::Touch> touches) const {
     if (_inputStep != State::KICK_BALL && !(_inputStep == State::SAVE_PENALTY && isDiving)) return false;
-    if (touches.size() != 1 || touches[0].phase == Phase::Cancelled || ScreenPixels() != swipeScreen) return true;
+    if (touches.size() != 1 || touches[0].phase == Phase::Cancelled || ScreenPixels() != swipeScreen)
+        return true;
     const rt::Vec2 at = touches[0].position;
     const bool isOutside = at.x < 0 || at.y < 0 || at.x > swipeScreen.x || at.y > swipeScreen.y;
     return isOutside && _inputStep == State::KICK_BALL;   // a dive is only a direction
@@ -169,11 +177,13 @@ void BallDestInput::TouchForMate(const rt::Touch& touch) {
     RayHits hits;
     for (const rt::RayHit& hit : CastThrough(touch.position, hits)) {
         if (!NameHas(&hit.Target(), "playerSkin")) continue;
-        if (PlayerInfo* player = hit.Target().Get<PlayerInfo>(); player && player->TeamId == 0) PickMate(*player);
+        if (PlayerInfo* player = hit.Target().Get<PlayerInfo>(); player && player->TeamId == 0)
+            PickMate(*player);
         return;
     }
     gestures.clear();
-    if (Length(touch.position - ToScreen(_match->GetBallPos())) > StartRadius()) _inputStep = State::SLIDE_CAMERA;
+    if (Length(touch.position - ToScreen(_match->GetBallPos())) > StartRadius())
+        _inputStep = State::SLIDE_CAMERA;
 }
 
 void BallDestInput::TouchToSlide(const rt::Touch& touch) {

@@ -17,9 +17,9 @@
 namespace PZ {
 namespace {
 
-constexpr float ExtraLookAtY = 2.5f;    // m that the point looked at rises over all heights
-constexpr float oldpos2Lootat = 26;     // sic; the distance at a field of view of 40
-constexpr float fullDragTurn = -60;     // degrees for a drag across the screen
+constexpr float ExtraLookAtY = 2.5f;   // m that the point looked at rises over all heights
+constexpr float oldpos2Lootat = 26;    // sic; the distance at a field of view of 40
+constexpr float fullDragTurn = -60;    // degrees for a drag across the screen
 
 rt::Static<rt::Ref<PitchcraftCamera>> playCamera;
 
@@ -148,7 +148,8 @@ void PitchcraftCamera::HijackCamera(bool hijack, bool retrack) {
 void PitchcraftCamera::PlaceAt(rt::Vec3 position, rt::Quat rotation) {
     if (_vcam) _vcam->Place().SetPositionAndRotation(position, rotation);
     const rt::VirtualCamera* live = CameraBrain && CameraBrain->IsEnabled() ? CameraBrain->Live() : nullptr;
-    if (!live || (_vcam == live && !CameraBrain->IsBlending())) Place().SetPositionAndRotation(position, rotation);
+    if (!live || (_vcam == live && !CameraBrain->IsBlending()))
+        Place().SetPositionAndRotation(position, rotation);
 }
 
 // --- The frame
@@ -157,7 +158,8 @@ void PitchcraftCamera::OnUpdate() {
     if (!IsEnabled() || SavesPenalty()) return;
     if (rt::Profile::Current().isMobile) return ReadPinch();
     constexpr float heightPerNotch = 0.1f;
-    if (const float wheel = rt::Input::Wheel() * heightPerNotch; std::abs(wheel) >= 0.01f) AdjustCameraHeight(wheel);
+    if (const float wheel = rt::Input::Wheel() * heightPerNotch; std::abs(wheel) >= 0.01f)
+        AdjustCameraHeight(wheel);
 }
 
 void PitchcraftCamera::ReadPinch() {
@@ -186,7 +188,8 @@ void PitchcraftCamera::UpdateFromFrame(float dt) {
 }
 
 rt::Vec3 PitchcraftCamera::FollowedPoint() const {
-    const bool followsHero = _match->remoteMatch && _match->remoteMatch->HeroBurstBuff && _match->heroBoneHolder &&
+    const bool followsHero = _match->remoteMatch && _match->remoteMatch->HeroBurstBuff &&
+                             _match->heroBoneHolder &&
                              ABTest::ai_skill_hero_camera_follow(BallDestInput::EnableCapabilityUp1()) == 1;
     return (followsHero ? _match->heroBoneHolder->Place().Position() : _match->GetBallPos()) + PlaneOffset;
 }
@@ -230,7 +233,8 @@ void PitchcraftCamera::TurnTowardsTarget(float dt) {
     }
     rt::Log::Info("deltaTime is:{0} plus angle:{1}", dt, angleSpeed * dt);
     Direction = Direction * Yaw::Turn(angleSpeed * dt);
-    if (rt::DeltaAngle(Yaw::Of(Direction), Yaw::Of(TargetDirection)) * angleSpeed < 0) Direction = TargetDirection;
+    if (rt::DeltaAngle(Yaw::Of(Direction), Yaw::Of(TargetDirection)) * angleSpeed < 0)
+        Direction = TargetDirection;
 }
 
 // --- Height
@@ -257,7 +261,8 @@ void PitchcraftCamera::AdjustCameraHeight(float norOffset) {
 }
 
 float PitchcraftCamera::GetCameraY(float cameraLookAtLen) const {
-    const float height = (cameraLookAtLen - minLengthPos2LookAt) / (maxLengthPos2LookAt - minLengthPos2LookAt);
+    const float height =
+        (cameraLookAtLen - minLengthPos2LookAt) / (maxLengthPos2LookAt - minLengthPos2LookAt);
     return LookAtY + height * ExtraLookAtY + std::tan(CameraTan * Yaw::Radians) * cameraLookAtLen;
 }
 
@@ -307,7 +312,8 @@ void PitchcraftCamera::MoveRamp(float dt) {
 // --- Following
 
 float PitchcraftCamera::LerpSpeed() const {
-    return _lerpSpeed_ * 60 * AppState::Instance().GetInvertFrameRate() * (BulletTime ? ABTest::BulletTimeCameraTimeRatio() : 1);
+    return _lerpSpeed_ * 60 * AppState::Instance().GetInvertFrameRate() *
+           (BulletTime ? ABTest::BulletTimeCameraTimeRatio() : 1);
 }
 
 void PitchcraftCamera::SetTargetPlaneOffset(rt::Vec3 offset) {
@@ -328,7 +334,8 @@ void PitchcraftCamera::OnSlideCamera(const float& deltaX) {
     const float yaw = Yaw::Of(Direction) + deltaX / ControlCamera->PictureSize().x * fullDragTurn;
     const float middle = Yaw::Of(TargetDirection), limit = ballDestInput->slideAngle;
     const float aside = rt::DeltaAngle(middle, yaw);
-    const bool isBeyond = limit < BallDestInput::MaxSlideAngle && (deltaX < 0 ? aside > limit : aside < -limit);
+    const bool isBeyond =
+        limit < BallDestInput::MaxSlideAngle && (deltaX < 0 ? aside > limit : aside < -limit);
     Direction = Yaw::Turn(isBeyond ? middle + std::copysign(limit, aside) : yaw);
 }
 

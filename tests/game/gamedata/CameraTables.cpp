@@ -17,7 +17,8 @@ TEST(CameraTables, FlagsAndModeChooseTheSet) {
     const std::string tables = game.OwnTables();
     std::ofstream(tables + "camara_auto_length7.csv") << "head\n4,0.1,,,,,-1,,,,,,\n9,0.2,,,,,-2,,,,,,\n";
     std::ofstream(tables + "camara_auto_length4.csv") << "head\n0,0.9,,,,,3,,,,,,\n";
-    std::ofstream(tables + "pvp_camera_plan.csv") << "plan, Camera_Move_Plan ,camera_auto_tan\n1,0,\n2,,FALSE\n";
+    std::ofstream(tables + "pvp_camera_plan.csv")
+        << "plan, Camera_Move_Plan ,camera_auto_tan\n1,0,\n2,,FALSE\n";
 
     ABTest::SetRemoteValue("camera_auto_modified_plan", "7");
     EXPECT_TRUE(ReloadCameraAutoLength());

@@ -12,17 +12,19 @@
 
 namespace {
 
-/// The game at its start page, with small scenes in the place of the real ones: a root "A", a root "B" that is
-/// authored off, and fireworks.
+/// The game at its start page, with small scenes in the place of the real ones: a root "A", a root "B" that
+/// is authored off, and fireworks.
 class SmallScenes : public testing::Test, public OpenedGame {
 protected:
     void SetUp() override {
         ReachStartPage();
-        for (const char* path : {ScenePath::LevelTour, ScenePath::InGame, ScenePath::s2, ScenePath::s3, ScenePath::PvP,
-                                 ScenePath::Treasure_Bag})
-            rt::Assets::Provide(path, kept.emplace_back(rt::Template::Read(
-                R"({"name": "x", "children": [{"name": "A"}, {"name": "B", "active": false}, {"name": "fireworks"}]})",
-                path)));
+        for (const char* path : {ScenePath::LevelTour, ScenePath::InGame, ScenePath::s2, ScenePath::s3,
+                                 ScenePath::PvP, ScenePath::Treasure_Bag})
+            rt::Assets::Provide(
+                path,
+                kept.emplace_back(rt::Template::Read(
+                    R"({"name": "x", "children": [{"name": "A"}, {"name": "B", "active": false}, {"name": "fireworks"}]})",
+                    path)));
     }
 
     /// Every loaded scene with its roots that are on; the active one has a star.
@@ -51,7 +53,8 @@ TEST_F(SmallScenes, IntoAMatchAndBack) {
     Step(3);
     ASSERT_EQ(Loaded(), "LevelTour*:Af s2:f");
 
-    const auto progress = SceneHelper::LoadScenes({ScenePath::s3, ScenePath::InGame}, {ScenePath::LevelTour}, count);
+    const auto progress =
+        SceneHelper::LoadScenes({ScenePath::s3, ScenePath::InGame}, {ScenePath::LevelTour}, count);
     Step();
     EXPECT_EQ(Loaded(), "LevelTour*:Af s2:f");
     EXPECT_LT(progress->GetProgress(), 1);

@@ -91,7 +91,8 @@ TEST(RemoteConfig, AMonthsEventIsOpenUntilTheLastEvening) {
 
 TEST(RemoteConfig, ThePlayersFileChangesSingleLinesAndMonthsAreCounted) {
     using namespace std::chrono;
-    for (const auto& [day, number] : {std::pair{2025y / 7 / 1, "1"}, {2027y / 2 / 28, "14"}, {2080y / 1 / 1, "240"}}) {
+    for (const auto& [day, number] :
+         {std::pair{2025y / 7 / 1, "1"}, {2027y / 2 / 28, "14"}, {2080y / 1 / 1, "240"}}) {
         TestGame game;
         rt::ClockDriver::SetUtc(duration_cast<milliseconds>(sys_days(day).time_since_epoch()).count());
         rt::RemoteConfig::SetValues({{"pvp_level", "15"}, {"jigsaw_id", "{n}"}});
