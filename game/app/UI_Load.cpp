@@ -109,7 +109,7 @@ void UI_Load::StartInit() {
 
 void UI_Load::Update() {
     if (!notchInited) notchInited = rt::Phone::IsCutOutKnown();
-    if (!resMangerInit || !notchInited) return;
+    if (!resMangerInit || !notchInited || Common::HasStartError()) return;
     if (!PZ::ABTest::IsReady()) {   // no remote values came: the game does not wait for them
         PZ::ABTest::UsingDefaults();
         PZ::ABTest::SetReady();

@@ -4,6 +4,7 @@
 
 #include "game/foundation/Later.h"
 #include "runtime/core/Statics.h"
+#include "runtime/device/Screen.h"
 
 namespace PZ {
 namespace {
@@ -15,7 +16,7 @@ Profiler& Profiler::Instance() {
 }
 
 void Profiler::SwitchResolution(int width, int height) {
-    Common::Later("Screen::SetResolution", width, height);
+    rt::Screen::RequestSize(width, height);
 }
 
 void Profiler::SetGraphicLevel(int level) {

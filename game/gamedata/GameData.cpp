@@ -245,13 +245,25 @@ void Init() {
     InitVideoBuffPlan();
 }
 
+/// The variant is stored in the save: one that does not fit would spoil every later start.
+static Tables ReadSoundTables() {
+    try {
+        Tables read = ReadTables();
+        CheckTogether(read);
+        return read;
+    } catch (const rt::DataError& error) {
+        if (ABTest::LevelsVariant() == -1) throw;
+        rt::Log::Error("levels_variant {0} is not used: {1}", ABTest::LevelsVariant(), error.what());
+        ABTestSave::SetString("levels_variant", "-1");
+        return ReadSoundTables();
+    }
+}
+
 void Load(bool init) {
     if (!init && !state->isLoaded) return;
     if (ABTest::ABPlan() != PlanName) ABTestSave::SetString("plot_plan", PlanName);
     if (init) {
-        Tables read = ReadTables();
-        CheckTogether(read);
-        state->tables = std::move(read);
+        state->tables = ReadSoundTables();
         if (!std::exchange(state->isLoaded, true)) FollowFlags();
         TellSave();
         state->levelsParsed.RaiseGuarded();
@@ -271,7 +283,9 @@ void ReloadLevels() {
     try {
         LevelSet set = ReadLevelSet();
         CheckCareer(set.levels, set.seasons);
-        state->replaced = std::move(static_cast<LevelTables&>(state->tables));
+        Tables& old = state->replaced.emplace_back();
+        Use(old, {std::move(state->tables), std::move(state->tables.Seasons),
+                  std::move(state->tables.InstanceSeasons)});
         Use(state->tables, std::move(set));
     } catch (const rt::DataError& error) {
         rt::Log::Error("The levels stay as they were: {0}", error.what());

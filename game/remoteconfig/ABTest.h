@@ -56,6 +56,7 @@ public:
 
     /// Last scene of the career: the flag, but never beyond the design tables.
     static int MaxSceneId();
+    static float TimeScale();   // a value that would freeze the game counts as the default
     /// Look of the whole game. The other one is still built; tests switch to it.
     static bool SimpleStyle();
     static void SetSimpleStyle(bool simple);

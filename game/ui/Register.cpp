@@ -33,6 +33,7 @@
 #include "game/ui/texts/AutoChangeFontTMP.h"
 #include "game/ui/texts/AutoChangeFontTextMesh.h"
 #include "game/ui/texts/FontSizeSelector.h"
+#include "game/ui/texts/GrowWithText.h"
 #include "game/ui/texts/StringIDTMP.h"
 #include "game/ui/texts/StringLoader.h"
 #include "game/ui/texts/TextFixer.h"
@@ -55,6 +56,7 @@ void RegisterTexts() {
     rt::Register<AutoChangeFontTextMesh>("AutoChangeFontTextMesh");
     rt::Register<AutoChangeFontTMP>("AutoChangeFontTMP");
     rt::Register<FontSizeSelector>("FontSizeSelector");
+    rt::Register<GrowWithText>("GrowWithText");
     rt::Register<TextFixer>("TextFixer");
     rt::Register<LocalizedImage>("LocalizedImage");
     rt::Register<LocalizedImageDisplay>("LocalizedImageDisplay");
