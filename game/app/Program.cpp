@@ -5,15 +5,20 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 
 #include "game/app/Start.h"
+#include "game/foundation/StartError.h"
+#include "game/ui/texts/StringLoader.h"
 #include "runtime/assets/Files.h"
 #include "runtime/audio/Audio.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/LockStep.h"
+#include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Profile.h"
+#include "runtime/device/Screen.h"
 #include "runtime/device/Window.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/Image.h"
@@ -22,6 +27,12 @@
 #include "runtime/services/Script.h"
 
 namespace {
+
+#ifdef GOALRUSH_DEV
+constexpr bool showsWarnings = true;
+#else
+constexpr bool showsWarnings = false;
+#endif
 
 constexpr int longestOpening = 3000;   // frames without a window until what is wanted must be there
 
@@ -37,6 +48,19 @@ void WarmHeap() {
     madvise(reinterpret_cast<void*>(begin), size / 2, MADV_POPULATE_WRITE);
     std::free(reinterpret_cast<void*>(first));
 }
+
+/// While it lives, the game keeps its files in an empty folder, and the player's career is safe.
+class OwnFolder {
+public:
+    OwnFolder() : path(std::filesystem::temp_directory_path() / "goalrush-XXXXXX") {
+        if (!mkdtemp(path.data())) throw rt::Error("cannot make the folder " + path);
+        rt::Folders::UseRoot(path);
+    }
+    ~OwnFolder() { rt::Files::DeleteTree(path); }
+
+private:
+    std::string path;
+};
 
 /// The window library would also take over a bare console.
 bool HasDisplay() {
@@ -56,13 +80,27 @@ rt::WindowOptions WindowFor(const ProgramOptions& options) {
     return window;
 }
 
+std::optional<rt::Image> ShippedPicture(const std::string& path) {
+    return rt::LoadImage(rt::Folders::Data() + "/" + path);
+}
+
+/// Ends the game and its threads while the graphics driver is still there, also after an error.
+struct GameEnd {
+    ~GameEnd() { rt::Frame::End(); }
+};
+
 void Begin(const ProgramOptions& options) {
+    if (rt::Gpu* gpu = rt::Gpu::Current())
+        if (auto crowd = ShippedPicture("data/sides.png"))
+            gpu->SetSides(std::make_shared<rt::Texture>(std::move(*crowd)));
     if (!options.language.empty()) {
         rt::Profile& device = rt::Profile::Current();
         device.languageTag = options.language;
         device.languageName = options.language.substr(0, options.language.find('-'));
+        StringLoader::Instance().Prefer(options.language);
     }
     rt::ServiceScript::RecordTo(rt::Folders::State() + "/services.log");   // instead of sending anything
+    if (options.match) options.match->Ask();
     OpenGame();
 }
 
@@ -70,27 +108,30 @@ void Begin(const ProgramOptions& options) {
 void RunHeadless(const ProgramOptions& options, const std::function<bool()>& isThere) {
     const auto gpu = rt::Gpu::Offscreen(options.width, options.height);
     if (!gpu && !options.picture.empty()) throw rt::Error("no driver to draw a picture with");
-    rt::Profile::Current().screenWidth = options.width;
-    rt::Profile::Current().screenHeight = options.height;
+    rt::Screen::SetWindow(options.width, options.height);
+    const GameEnd end;
     rt::LockStep::SetOn(true);
     Begin(options);
     for (int frame = 0; isThere && !isThere(); ++frame) {
+        Common::ThrowStartError();
         if (frame == longestOpening || rt::AppLife::HasEnded()) throw rt::Error("the game did not get there");
         rt::Frame::Run(1.0 / 60);
     }
     for (int frame = 0; frame < options.frames && !rt::AppLife::HasEnded(); ++frame) rt::Frame::Run(1.0 / 60);
     if (!options.picture.empty()) {
-        const auto picture = gpu->Screen().Read();
+        const auto picture = gpu->WholeWindow().Read();
         if (!picture || !rt::SavePng(*picture, options.picture))
             throw rt::Error("cannot write " + options.picture);
     }
-    rt::Frame::End();
+    Common::ThrowStartError();
 }
 
 void RunInWindow(rt::Window& window, const ProgramOptions& options, const std::function<bool()>& isThere) {
     rt::Audio::UseSoundCard();
     const auto gpu = rt::Gpu::ForWindow(window.Handle());
     if (!gpu) throw rt::Error("the graphics driver offers no OpenGL ES 3.1");
+    const GameEnd end;
+    if (const auto icon = ShippedPicture("data/icon.png")) window.SetIcon(*icon);
     Begin(options);
     int frames = 0;
     rt::Frame::On(rt::Step::EndOfFrame, [&] {
@@ -99,7 +140,7 @@ void RunInWindow(rt::Window& window, const ProgramOptions& options, const std::f
         if (++frames == options.frames) rt::AppLife::Quit();
     });
     rt::AppLife::Run(&window);
-    rt::Frame::End();
+    Common::ThrowStartError();
 }
 
 }   // namespace
@@ -118,6 +159,10 @@ ProgramOptions ProgramOptions::Read(int count, char** words,
         } else if (word == "--frames") {
             if (!rt::TryParse(value(), options.frames) || options.frames < 1)
                 throw rt::Error("--frames needs a number above 0");
+        } else if (word == "--scene") {
+            if (!options.match) options.match.emplace();
+            if (!rt::TryParse(value(), options.match->scene) || options.match->scene < 1)
+                throw rt::Error("--scene needs a number above 0");
         } else if (word == "--screen") {
             options.hasScreen = true;
             if (std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height) != 2 ||
@@ -137,10 +182,15 @@ ProgramOptions ProgramOptions::Read(int count, char** words,
 }
 
 void RunProgram(ProgramOptions options, const std::function<bool()>& isThere) {
+    std::optional<OwnFolder> ownFolder;
+    if (options.match) ownFolder.emplace();
     WarmHeap();
+    if (showsWarnings) rt::Log::SetFilter(rt::Log::Level::Warning);
     rt::Gpu::PrepareWindow();
     const auto window = options.hasWindow && HasDisplay() ? rt::Window::Open(WindowFor(options)) : nullptr;
     if (window) return RunInWindow(*window, options, isThere);
+    if (options.hasWindow && HasDisplay())
+        throw rt::Error("the display does not answer; --no-window runs without it");
     if (options.hasWindow) std::puts("There is no display: the game draws into memory.");
     if (!options.frames) options.frames = 60;
     RunHeadless(options, isThere);

@@ -1,7 +1,10 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
+
+#include "game/app/DirectMatch.h"
 
 /// How a program that holds the whole game runs: in a window, or into memory for pictures and tests.
 struct ProgramOptions {
@@ -11,8 +14,10 @@ struct ProgramOptions {
     bool hasScreen = false;   // the size was given
     std::string language;     // "pt-BR"; empty: the device's
     bool hasWindow = true;
+    std::optional<DirectMatch> match;   // opened at once, with a save that lasts for this run only
 
     static constexpr const char* Help =
+        "  --scene N         opens match N of the career, with a save of its own\n"
         "  --frames N        ends after so many frames\n"
         "  --picture FILE    writes the last frame; draws into memory\n"
         "  --screen WxH      size of the window or picture\n"

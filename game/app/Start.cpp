@@ -13,6 +13,7 @@
 #include "game/match/Register.h"
 #include "game/match/cameras/Register.h"
 #include "game/net/Register.h"
+#include "game/shop/Register.h"
 #include "game/stadium/Register.h"
 #include "game/ui/Register.h"
 #include "runtime/assets/Bundle.h"
@@ -26,7 +27,7 @@
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Register.h"
 
-void OpenGame() {
+void RegisterGame() {
     rt::StartDrawing();   // before the UI, which lies above
     rt::RegisterUi();
     rt::RegisterAudio();
@@ -42,12 +43,16 @@ void OpenGame() {
     RegisterGameUi();
     RegisterStadium();
     RegisterAvatar();
+    RegisterShop();
     RegisterCareer();
     RegisterMatch();
     RegisterMatchCameras();
     RegisterApp();
-
     rt::Ui::Start();
+}
+
+void OpenGame() {
+    RegisterGame();
     if (!rt::Content::Has(ScenePath::Boot)) {
         Common::ShowStartError("The game's files are missing in " + rt::Folders::Data());
         return;

@@ -2,6 +2,7 @@
 
 #include "game/app/Pitchcraft.h"
 #include "game/foundation/ScenePath.h"
+#include "game/foundation/StartError.h"
 #include "game/foundation/StartSteps.h"
 #include "game/ui/Splash.h"
 #include "runtime/core/Statics.h"
@@ -36,5 +37,5 @@ void StartGame::Update() {
 
 rt::Routine StartGame::OpenStartScene() {
     co_await rt::Until([this] { return frameDelay == 0; });
-    rt::Scenes::Load(ScenePath::Start, rt::Scenes::Mode::Only);
+    if (!Common::HasStartError()) rt::Scenes::Load(ScenePath::Start, rt::Scenes::Mode::Only);
 }

@@ -5,6 +5,7 @@
 #include <map>
 #include <optional>
 
+#include "game/app/DirectMatch.h"
 #include "game/foundation/AppState.h"
 #include "game/foundation/GameStatus.h"
 #include "game/foundation/Later.h"
@@ -13,8 +14,10 @@
 #include "game/foundation/ScenePath.h"
 #include "game/foundation/StartError.h"
 #include "game/foundation/StartSteps.h"
+#include "game/level/SceneHelper.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/Splash.h"
+#include "game/ui/graphics/AutoGraphicQuality.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
@@ -51,11 +54,11 @@ void UI_Load::Created() {
         plan = rt::Settings::GetInt("daily_challenge_splash", -1);
     Splash::SetSplashPlan(plan == -1 ? 1 : plan);
 
-    Common::Later("Common::AutoGraphicQuality::SetQualityLevel");
+    Common::AutoGraphicQuality::SetQualityLevel(Common::AutoGraphicQuality::EstimateQualityLevel());
     ResourcesManager& resources = ResourcesManager::Instance();
     resources.OnInitialized.AddListener(rt::Delegate<bool>(this, [this](const bool&) {
         if (_logo) _logo->SetActive(true);
-        Common::Later("SceneHelper::Init");
+        SceneHelper::Init();
     }));
     resources.OnInitialized.AddListener(rt::Delegate<bool>(this, [](const bool&) { PreloadLater(); }));
     rt::SpriteAtlas::SetLateHandler(&UI_Load::AtlasRequested);
@@ -107,7 +110,7 @@ void UI_Load::StartInit() {
 
 void UI_Load::Update() {
     if (!notchInited) notchInited = rt::Phone::IsCutOutKnown();
-    if (!resMangerInit || !notchInited) return;
+    if (!resMangerInit || !notchInited || Common::HasStartError()) return;
     if (!PZ::ABTest::IsReady()) {   // no remote values came: the game does not wait for them
         PZ::ABTest::UsingDefaults();
         PZ::ABTest::SetReady();
@@ -127,9 +130,10 @@ void UI_Load::OpenFirstScene() {
     Common::Later("AvatarManager::GetMyFace", 0);   // some old faces choose their role again
     Common::Later("LegendaryMatchManager::Available");
     afterPolicy = true;
+    PZ::AppState::Instance().GameReady = true;
+    if (DirectMatch::Open()) return;
     // Every save begins at the start page until matches, the choice of a role and transfers have screens.
     rt::Scenes::Load(ScenePath::MainMenuSimple, rt::Scenes::Mode::Only);
-    PZ::AppState::Instance().GameReady = true;
 }
 
 // --- Atlases that come later

@@ -1,9 +1,14 @@
 #include <cstdio>
 #include <exception>
+#include <string_view>
 
 #include "game/app/Program.h"
 
 int main(int count, char** words) {
+    if (count > 1 && (words[1] == std::string_view("--help") || words[1] == std::string_view("-h"))) {
+        std::printf("game [options]\n%s", ProgramOptions::Help);
+        return 0;
+    }
     ProgramOptions options;
     try {
         options = ProgramOptions::Read(count, words);

@@ -8,6 +8,7 @@
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/level/SceneHelper.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/SyncDataBase.h"
@@ -33,7 +34,7 @@ void UI_StartSimple::Created() {
     if (PZ::ABTest::ExtraLog()) EventLog::LogEvent("ui_start_start");
     startButton->Clicked.Add(this, &UI_StartSimple::OnStart);
     Later("Win_HighlightBanner::ShowBanner", "enter_game");
-    if (GameProgress::Progress() > 9) Later("SceneHelper::AllowSupplementaryInterstitial", true);
+    SceneHelper::AllowSupplementaryInterstitial() = GameProgress::Progress() > 9;
 }
 
 void UI_StartSimple::Start() {

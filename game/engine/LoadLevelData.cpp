@@ -65,12 +65,9 @@ void LoadLevelData::Fill(std::vector<uint8_t> blob, std::string_view header, std
             offset >= 0 && length > 0 && size_t(offset) + size_t(length) <= filled.blob.size();
         const std::string fault = isInside ? FaultOf(id, filled.blob.data() + offset, size_t(length))
                                            : "outside of LevelContent.bytes";
-        if (!fault.empty()) {
-            rt::Log::Error("level {0} cannot be used: {1}", id, fault);
-            continue;
-        }
+        if (!fault.empty()) rt::Log::Error("level {0} cannot be used: {1}", id, fault);
         if (!filled.header.contains(id)) filled.order.push_back(id);
-        filled.header[id] = {size_t(offset), size_t(length)};
+        filled.header[id] = {size_t(offset), size_t(length), fault};
     }
     filled.inited = true;
     rt::Statics::AtEnd(Clear);
@@ -81,6 +78,8 @@ LevelView LoadLevelData::LoadLevel(int levelId) {
     rt::Log::Info("LoadLevel {0}", levelId);
     const auto slice = store.header.find(levelId);
     if (slice == store.header.end()) throw rt::Error(rt::Format("there is no level {0}", levelId));
+    if (!slice->second.fault.empty())
+        throw rt::Error(rt::Format("level {0} cannot be used: {1}", levelId, slice->second.fault));
     const auto begin = store.blob.begin() + static_cast<std::ptrdiff_t>(slice->second.offset);
     // A copy of its own, so that the level lies at an address that all its fields agree with.
     return {levelId, std::make_shared<const std::vector<uint8_t>>(

@@ -67,6 +67,7 @@ private:
     struct Slice {
         size_t offset = 0;
         size_t length = 0;
+        std::string fault;   // empty: none
     };
     struct Store {
         bool inited = false;

@@ -6,26 +6,17 @@
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Random.h"
-#include "runtime/core/Text.h"
 
 namespace {
 
 using PZ::ABTest;
-using Flag = ABTest::CONFIG_NAME;
 
-constexpr const char* heroKeys[] = {"ai_pass_weight", "ai_pass_minimum", "idealShotDistance", "min_shot_odds",
-                                    "max_shot_odds"};
-
-/// "a|b,a|b,...": the second number of each pair is the hero's. Any other number of pairs counts as none.
-std::vector<std::pair<std::string, float>> HeroLines(const std::string& text) {
-    const std::vector<std::string> pairs = rt::Split(text, ',');
-    if (pairs.size() != std::size(heroKeys)) return {};
+std::vector<std::pair<std::string, float>> HeroLines() {
+    const auto pairs = ABTest::AiMatchconfig();
+    if (pairs.size() != ABTest::AiMatchconfigKeys.size()) return {};
     std::vector<std::pair<std::string, float>> lines;
-    for (size_t i = 0; i < pairs.size(); ++i) {
-        const std::vector<std::string> values = rt::Split(pairs[i], '|');
-        float hero = -1;
-        if (values.size() == 2 && rt::TryParse(values[1], hero)) lines.emplace_back(heroKeys[i], hero);
-    }
+    for (size_t key = 0; key < pairs.size(); ++key)
+        lines.emplace_back(ABTest::AiMatchconfigKeys[key], pairs[key].second);
     return lines;
 }
 
@@ -39,7 +30,6 @@ std::vector<float> DrawPenaltyShot() {
 
 MatchSettings CurrentMatchSettings() {
     const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
-    const bool isDuel = match.RealPvP;
     MatchSettings settings;
     settings.aiMarkSupport = ABTest::AiMarkSupport();
     settings.aiCurveBall = ABTest::AiCurveBall();
@@ -47,9 +37,8 @@ MatchSettings CurrentMatchSettings() {
     settings.fixShotDirection = ABTest::FixShotDirection();
     settings.newRuntoOffsideTime = ABTest::NewRuntoOffsideTime();
     settings.aiExtraReactionTimeMs = ABTest::ai_extra_reaction_time_ms();
-    settings.aiLessTackle = ABTest::ReadBoolFromPrefs(isDuel ? Flag::PvpAiLesstackle : Flag::ai_lesstackle);
-    settings.enableLastDitch =
-        ABTest::ReadBoolFromPrefs(isDuel ? Flag::PvpEnableLastDitch : Flag::enable_last_ditch);
+    settings.aiLessTackle = ABTest::ai_lesstackle();
+    settings.enableLastDitch = ABTest::enable_last_ditch();
     settings.enableNewDeflectDirection = ABTest::enable_new_deflect_direction();
     settings.enablePlayerStrolls = ABTest::enable_player_strolls();
     settings.animationVersion = ABTest::animation_version();
@@ -57,11 +46,10 @@ MatchSettings CurrentMatchSettings() {
     settings.heroTackleRadius = ABTest::ai_skill_hero_tackle_radius();
     settings.aiGkmoveNew = ABTest::ai_gkmove_new();
     settings.gkSaveSpeedupMaxRate = ABTest::gk_save_speedup_max_rate();
-    settings.heroLines =
-        HeroLines(ABTest::ReadFromPrefs(isDuel ? Flag::PvpAiMatchconfig : Flag::AiMatchconfig));
+    settings.heroLines = HeroLines();
     settings.isTraining = PZ::GameData::IsTraining(match.MatchSceneId);
     settings.inInstance = match.InInstance;
-    settings.realPvP = isDuel;
+    settings.realPvP = match.RealPvP;
     settings.penaltyShot = DrawPenaltyShot();
     settings.cheated = LocalDataBase::Data().cheated();
     return settings;

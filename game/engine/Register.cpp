@@ -8,6 +8,7 @@
 #include "game/foundation/StartError.h"
 #include "game/foundation/StartSteps.h"
 #include "game/foundation/ViewManager.h"
+#include "game/gamedata/Cinematics.h"
 #include "game/gamedata/GameDataEffective.h"
 
 using Common::StartSteps;
@@ -19,7 +20,10 @@ static void TellStartFailed(const std::string& why) {
 
 void RegisterEngine() {
     StartSteps::Provide("Common::MatchData::Load", Common::MatchData::Load);
-    StartSteps::Provide("LoadLevelData::InitFlatBuffCache", LoadLevelData::InitFlatBuffCache);
+    StartSteps::Provide("LoadLevelData::InitFlatBuffCache", [] {
+        LoadLevelData::InitFlatBuffCache();
+        PZ::GameData::InitRandomCinematics(LoadLevelData::GetLevelIDInBuff());
+    });
     StartSteps::Provide("Common::Connection::AddListener", [] {
         Common::Connection::Instance().AddListener(
             {&Common::ViewManager::Instance(), &Common::ViewManager::ReceiveMessage});

@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
-#include "game/foundation/Later.h"
+#include "game/ui/graphics/AutoGraphicQuality.h"
 #include "runtime/core/Statics.h"
+#include "runtime/device/Screen.h"
 
 namespace PZ {
 namespace {
@@ -15,11 +16,11 @@ Profiler& Profiler::Instance() {
 }
 
 void Profiler::SwitchResolution(int width, int height) {
-    Common::Later("Screen::SetResolution", width, height);
+    rt::Screen::RequestSize(width, height);
 }
 
 void Profiler::SetGraphicLevel(int level) {
-    Common::Later("Common::AutoGraphicQuality::SetQualityLevel", std::clamp(level, 0, 4));
+    Common::AutoGraphicQuality::SetQualityLevel(std::clamp(level, 0, 4));
 }
 
 }   // namespace PZ

@@ -2,7 +2,9 @@
 
 #include <string>
 
+#include "runtime/core/Error.h"
 #include "runtime/core/Log.h"
+#include "runtime/core/Statics.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Controls.h"
@@ -14,6 +16,8 @@ namespace Common {
 namespace {
 
 using rt::Color;
+
+rt::Static<std::string> shownReason;
 
 rt::Object& Add(const char* name, rt::Object& parent, rt::Vec2 place, rt::Vec2 size) {
     rt::Object& object = rt::Object::Create(name, parent);
@@ -47,7 +51,16 @@ void AddText(rt::Object& object, std::string_view text, std::string_view font, f
 
 }   // namespace
 
+bool HasStartError() {
+    return !shownReason->empty();
+}
+
+void ThrowStartError() {
+    if (HasStartError()) throw rt::Error(*shownReason);
+}
+
 void ShowStartError(std::string_view reason) {
+    *shownReason = reason;
     rt::Log::Error("the game cannot start: {0}", reason);
     rt::Object& root = rt::Object::Create("StartError");
     root.Persist();   // a scene may be on its way

@@ -8,4 +8,8 @@ namespace Common {
 /// it is the content that may be broken.
 void ShowStartError(std::string_view reason);
 
+bool HasStartError();
+/// Throws `rt::Error` when one was shown: the program then ends as a failure.
+void ThrowStartError();
+
 }   // namespace Common

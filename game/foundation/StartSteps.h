@@ -10,6 +10,7 @@ namespace Common {
 /// steps read what earlier ones have built. Each package provides its own steps from its `Register` function.
 class StartSteps {
 public:
+    /// Throws `rt::Error` for a name that no list holds.
     static void Provide(std::string_view step, std::function<void()> work);
 
     static bool IsProvided(std::string_view step);

@@ -1,9 +1,11 @@
 #include "game/gamedata/GameData.h"
 
 #include "game/foundation/LimitedText.h"
+#include "game/gamedata/CameraTables.h"
 #include "game/gamedata/Difficulty.h"
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/MatchKind.h"
+#include "game/gamedata/RewindTables.h"
 #include "game/gamedata/State.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/net/save/CareerTables.h"
@@ -127,6 +129,7 @@ void FollowFlags() {
         {Flag::DailyChallengeVariant, MarkLevelsDirty},
         {Flag::WomenInstanceSeasonPlan, MarkLevelsDirty},
         {Flag::CelebrationPlan, LoadCelebrations},
+        {Flag::CameraAutoModifiedPlan, [] { ReloadCameraAutoLength() = true; }},
         {Flag::AutoDifficultySublevelPlan, InitSublevelDiffByRank},
         {Flag::AutoDifficultySublevelPlan, InitSublevelFRByRank},
         {Flag::AutoDifficultySublevelPlan, InitSublevelFormationByRank},
@@ -134,6 +137,8 @@ void FollowFlags() {
         {Flag::DailyChallengeLevelPlan, MarkLevelsDirty},
         {Flag::GoldenGlobeNew, InitGoldenGlobeConfig},
         {Flag::UserTagAutoDifficultyPlan, InitUserTagConfig},
+        {Flag::VideoRewindPlan, InitVideoRewindConfig},
+        {Flag::VideoBuff, InitVideoBuffPlan},
         {Flag::TeamRankTagsPlan, InitTeamRankTags},
         {Flag::ChampionRoadDifficulty, InitInstanceAutoDiffConfig},
         {Flag::AutoDifficultyDeflectDirection, InitAutoDifficultyDeflectDirection},
@@ -218,13 +223,13 @@ void Init() {
 
     InitAdjustDiffData();
     InitChallengeDiff();
-    Later("camera heights");
+    InitCameraAutoLength();
     InitJerseyUpCompareWeight();
     Later("advertising frequency and offers");
-    Later("penalty aims");
+    InitPenaltyLevelConfig();
     InitGoldenGlobeConfig();
     Later("season awards");
-    Later("video rewind");
+    InitVideoRewindConfig();
     InitTransferNumbers();
     InitAvatarNewPlan();
     InitTeamRankTags();
@@ -233,20 +238,32 @@ void Init() {
     InitInstanceAutoDiffConfig();
     InitLeagueRank();
     InitForColorClash();
-    Later("camera moves");
+    InitCameraMovePlan();
     InitPvPKicksAIStepsChance();
     InitPvPAIStepTimeChance();
     InitAutoDifficultyDeflectDirection();
-    Later("video buffs");
+    InitVideoBuffPlan();
+}
+
+/// The variant is stored in the save: one that does not fit would spoil every later start.
+static Tables ReadSoundTables() {
+    try {
+        Tables read = ReadTables();
+        CheckTogether(read);
+        return read;
+    } catch (const rt::DataError& error) {
+        if (ABTest::LevelsVariant() == -1) throw;
+        rt::Log::Error("levels_variant {0} is not used: {1}", ABTest::LevelsVariant(), error.what());
+        ABTestSave::SetString("levels_variant", "-1");
+        return ReadSoundTables();
+    }
 }
 
 void Load(bool init) {
     if (!init && !state->isLoaded) return;
     if (ABTest::ABPlan() != PlanName) ABTestSave::SetString("plot_plan", PlanName);
     if (init) {
-        Tables read = ReadTables();
-        CheckTogether(read);
-        state->tables = std::move(read);
+        state->tables = ReadSoundTables();
         if (!std::exchange(state->isLoaded, true)) FollowFlags();
         TellSave();
         state->levelsParsed.RaiseGuarded();
@@ -266,7 +283,9 @@ void ReloadLevels() {
     try {
         LevelSet set = ReadLevelSet();
         CheckCareer(set.levels, set.seasons);
-        state->replaced = std::move(static_cast<LevelTables&>(state->tables));
+        Tables& old = state->replaced.emplace_back();
+        Use(old, {std::move(state->tables), std::move(state->tables.Seasons),
+                  std::move(state->tables.InstanceSeasons)});
         Use(state->tables, std::move(set));
     } catch (const rt::DataError& error) {
         rt::Log::Error("The levels stay as they were: {0}", error.what());

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "game/foundation/Numbers.h"
+#include "game/gamedata/Cinematics.h"
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/SeasonClub.h"
@@ -99,6 +100,10 @@ const std::vector<Level>& GetLevels() {
 }
 
 const Level* GetLevelById(int id, const MatchMode& mode) {
+    if (id < 0 && ABTest::RandomCinematics())
+        if (const auto cine = LoadedCinematics().CineLevels.find(id);
+            cine != LoadedCinematics().CineLevels.end())
+            return &cine->second;
     const Level* first = nullptr;
     const Level* ofScene = nullptr;
     int count = 0;

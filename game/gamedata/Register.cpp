@@ -3,9 +3,11 @@
 #include "game/foundation/StartSteps.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
+#include "game/gamedata/CameraTables.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/net/save/GameProgress.h"
+#include "game/remoteconfig/ABTest.h"
 #include "game/ui/dialogs/Win_AlertBox.h"
 
 /// The map stays open: nobody has left it yet.
@@ -20,6 +22,10 @@ void RegisterGameData() {
     Common::StartSteps::Provide("PZ::GameData::Init", [] { PZ::GameData::Init(); });
     Common::StartSteps::Provide("PZ::GameDataEffective::SetupForSeason", [] {
         (void)PZ::GameDataEffective::SetupForSeason(GameProgress::Progress());
+    });
+    PZ::ABTest::UseDuelPlan([](std::string_view key) {
+        return PZ::GameDataEffective::Now().RealPvP ? PZ::GameData::GetPvpCameraPlanOverride(key)
+                                                    : std::nullopt;
     });
     PZ::GameDataEffective::SetupFailed().Add(TellThatMatchIsMissing);
 }

@@ -163,6 +163,15 @@ void ReadPvPTimeLevels(const std::string& file, LevelTables& tables) {
 
 }   // namespace
 
+void ParseCountStepLevels(const std::string& plan, LevelTables& tables) {
+    for (const TableRow row : TableFile(FileName("gamedata/{0}/levels-1.csv", plan))) {
+        const Level level{.Id = row.Int(1), .SceneId = row.Int(1) % 10, .Time = 1};   // the area of the pitch
+        if (level.SceneId == 0) continue;
+        tables.Levels.push_back(level);
+        tables.CountStepLevels.push_back(level);
+    }
+}
+
 LevelTables ReadLevelTables(const LevelFiles& files) {
     const auto name = [&](const char* table, const std::string& variant) {
         return FileName("gamedata/{0}/{1}{2}.csv", files.plan, table, variant);

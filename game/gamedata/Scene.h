@@ -79,5 +79,7 @@ struct LevelTables {
 };
 
 LevelTables ReadLevelTables(const LevelFiles& files);
+/// Adds the levels of counted steps. No mode plays them today, so the load leaves them out.
+void ParseCountStepLevels(const std::string& plan, LevelTables& tables);
 
 }   // namespace PZ::GameData

@@ -20,7 +20,7 @@ using namespace PZ::GameData;
 
 /// One of the lists of the save.
 struct Record {
-    std::vector<int> (*get)();
+    const std::vector<int> (*get)();
     void (*set)(std::span<const int>);
     const char* oldKey;   // in the settings of old versions, followed by the scene id
 };

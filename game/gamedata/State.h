@@ -1,5 +1,7 @@
 #pragma once
 
+#include <deque>
+
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/SeasonClub.h"
 
@@ -8,8 +10,8 @@ namespace PZ::GameData {
 /// What the files of this folder share. Everybody else asks the functions of `GameData.h`.
 struct State {
     Tables tables;
-    /// Records from before the last reload, for whoever still reads one in this frame.
-    LevelTables replaced;
+    /// Levels and seasons from before each reload, which is rare: an open window may still hold one of them.
+    std::deque<Tables> replaced;
     bool isLoaded = false;
     bool levelDirty = false;
 

@@ -7,9 +7,15 @@
 #include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include "game/remoteconfig/Flags.h"
 #include "game/ui/ThemeManager.h"
+#include "runtime/math/Vec.h"
+
+struct BuffPlan;
+struct HeroStarPlan;
+struct LevelChestPlan;
 
 namespace PZ {
 
@@ -50,6 +56,7 @@ public:
 
     /// Last scene of the career: the flag, but never beyond the design tables.
     static int MaxSceneId();
+    static float TimeScale();   // a value that would freeze the game counts as the default
     /// Look of the whole game. The other one is still built; tests switch to it.
     static bool SimpleStyle();
     static void SetSimpleStyle(bool simple);
@@ -59,6 +66,20 @@ public:
     static bool Vibration() { return true; }
     /// More events are told. Read once a run.
     static bool ExtraLog();
+
+    static bool UIStyleNew() { return true; }
+
+    // The match engine; duels have values of their own
+
+    static bool ai_lesstackle();
+    static bool enable_last_ditch();
+    /// For each key a value for everybody and one for the hero; -1 keeps the level's. Use it only when it is
+    /// as long as the keys.
+    static std::vector<std::pair<float, float>> AiMatchconfig();
+    static constexpr std::array<const char*, 5> AiMatchconfigKeys{
+        "ai_pass_weight", "ai_pass_minimum", "idealShotDistance", "min_shot_odds", "max_shot_odds"};
+    /// The match's speed during a burst. The hero's video buff has a value of its own.
+    static float TimeScaleHerobuff(bool hasHeroBuff);
 
     /// What stars a level has and gives.
     enum class SimpleStar {
@@ -78,6 +99,38 @@ public:
     /// only; 0 takes the mode of the flag.
     static int GetAutoDifficultyRank(int mode);
 
+    /// What each won level was above or below its standard: the newest few are kept, and summed up.
+    static void SaveSumLSDByWindow(float current);
+    static float GetSumLSDByWindow();
+
+    // Rewinds
+
+    /// The values of `RetryType`: which ways to pay the offer has, and whether its time runs out.
+    enum RETRY_TYPE {
+        NO_COUNTDOWN_BOTH = 1,
+        COUNTDOWN_BOTH_FULLSCREEN,
+        COUNTDOWN_BOTH,
+        COUNTDOWN_VIDEO,
+        COUNTDOWN_MEDAL,
+        COUNTDOWN_VIDEO_BUTTON,
+        COUNTDOWN_VIDEO_OR_MEDAL,
+        COUNT_STEP,
+        LAST,
+    };
+    static int RewindCoinCost() { return 1; }   // tickets
+    static bool EnableMedalRewind();
+    static bool RetryCountDown();
+    static int FreeRewindRandom();   // percent
+    /// Until the daily free rewinds come back; begins with "-" once they are due.
+    static std::string DailyFreeRewindRemain();
+
+    // Plans of rewards. Include RewardPlans.h.
+
+    static const ::BuffPlan& BuffPlan();   // always the default
+    // The first of these that has a list is kept for the run.
+    static const ::LevelChestPlan& LevelChestPlan();
+    static const ::HeroStarPlan& HeroStarPlan();
+
     // The daily challenge
     static int DailyChallengeProgress();           // days since it began
     static int DailyChallengeActuallyProgress();   // days played; -1 unless they are played in order
@@ -85,6 +138,39 @@ public:
     /// Scene -> places of both clubs in its competition.
     static std::map<int, std::pair<int, int>> DailyChallengeClubOrders();
     static std::map<int, int> ChampionRoadRotationChapter();   // rotation -> chapter
+
+    // The play camera. Score levels, duels and star trainings have values of their own.
+
+    static bool CameraAutoTanInMatch();
+    static float CameraAutoTanAngle();
+    static bool CameraAutoLen();
+    static bool CameraAutoModified();
+    static int CameraAutoModifiedPlan();
+    static int CameraMovePlan();
+    static float CameraAngleModifierRatio();
+    static rt::Vec3 CameraGoalPos();
+    /// 1: during a burst the camera follows the hero. His video buff has a value of its own.
+    static int ai_skill_hero_camera_follow(bool hasHeroBuff);
+    static float BulletTimeRatio();             // factor on the match's speed before a shot
+    static float BulletTimeCameraTimeRatio();   // the same on the camera's
+
+    // Marks of the hero; only in the career
+
+    static std::string ReadMarkMainCharacterConfig();
+    static bool MarkMainCharacterBottom();
+    static bool MarkMainCharacterScreen();
+    static int MarkMainCharacterNamePlan();   // 1 always, 2 while he has the ball
+
+    // The swipe
+
+    static bool BallDestLimit() { return true; }   // a kick must lie in the sector
+    static int SlideRangeOnTouch();
+    static int SlideAngleExtra();                 // degrees, both sides together
+    static float PassRangeIndicatorThreshold();   // m; a shorter reach is shown as an arc
+    static bool AiDribbling();
+    static bool RemoteMark();
+    static bool RemoteAiDribbling();
+    static bool RemoteSponsor();
 
     // Filling
 

@@ -30,10 +30,17 @@ ABTest::SimpleStar StarRule(Flag flag) {
 
 int ABTest::MaxSceneId() {
     int last = 0;
-    if (!Common::IntUS::TryParse(Text(Flag::MaxSceneId), last) || last < 0)
+    if (!Common::IntUS::TryParse(Text(Flag::MaxSceneId), last) || last < 1)
         last = Common::IntUS::Parse(abItems[static_cast<size_t>(Flag::MaxSceneId)].defaultvalues);
     const int highest = CareerTables::Current().highestScene;
     return highest > 0 ? std::min(last, highest) : last;   // the save asks before there are tables
+}
+
+float ABTest::TimeScale() {
+    const float scale = ReadFloatFromPrefs(Flag::TimeScale);
+    return scale >= 0.1f && scale <= 100
+               ? scale
+               : Common::FloatUS::Parse(abItems[static_cast<size_t>(Flag::TimeScale)].defaultvalues);
 }
 
 bool ABTest::SimpleStyle() {

@@ -50,12 +50,7 @@ float SumOfDifferences(int mode) {
                    ? sum
                    : 0;
     }
-    const auto all = rt::Split(EasySave::GetString("sum_level_standard_difference_window", ""), '|');
-    const size_t newest = static_cast<size_t>(std::max(0, ABTest::AutoDifficultyDiffWindow()));
-    float sum = 0;
-    for (size_t i = all.size() - std::min(all.size(), newest); i < all.size(); ++i)
-        if (float value = 0; Common::FloatUS::TryParse(rt::Replace(all[i], ",", ""), value)) sum += value;
-    return sum;
+    return ABTest::GetSumLSDByWindow();
 }
 
 }   // namespace

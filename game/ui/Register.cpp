@@ -23,6 +23,7 @@
 #include "game/ui/dialogs/Win_Subpackege.h"
 #include "game/ui/dialogs/Win_SubpackegeTip.h"
 #include "game/ui/dialogs/WindowCloseSelf.h"
+#include "game/ui/graphics/AutoGraphicQuality.h"
 #include "game/ui/graphics/MeasureFrameTime.h"
 #include "game/ui/graphics/SetMinGraphicsLevel.h"
 #include "game/ui/pictures/ImagePicker.h"
@@ -33,6 +34,7 @@
 #include "game/ui/texts/AutoChangeFontTMP.h"
 #include "game/ui/texts/AutoChangeFontTextMesh.h"
 #include "game/ui/texts/FontSizeSelector.h"
+#include "game/ui/texts/GrowWithText.h"
 #include "game/ui/texts/StringIDTMP.h"
 #include "game/ui/texts/StringLoader.h"
 #include "game/ui/texts/TextFixer.h"
@@ -55,6 +57,7 @@ void RegisterTexts() {
     rt::Register<AutoChangeFontTextMesh>("AutoChangeFontTextMesh");
     rt::Register<AutoChangeFontTMP>("AutoChangeFontTMP");
     rt::Register<FontSizeSelector>("FontSizeSelector");
+    rt::Register<GrowWithText>("GrowWithText");
     rt::Register<TextFixer>("TextFixer");
     rt::Register<LocalizedImage>("LocalizedImage");
     rt::Register<LocalizedImageDisplay>("LocalizedImageDisplay");
@@ -97,6 +100,7 @@ void RegisterButtons() {
     rt::Register<AutoVibrate>("AutoVibrate");
     rt::Register<ImagePicker>("ImagePicker");
     rt::Register<SetMinGraphicsLevel>("SetMinGraphicsLevel");
+    rt::Register<Common::AutoGraphicQuality>("AutoGraphicQuality");
     rt::Register<MeasureFrameTime>("MeasureFrameTime");
     rt::Register<CopyableInput>("CopyableInput");
     rt::Register<SimpleABtest>("SimpleABtest");

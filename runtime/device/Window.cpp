@@ -10,6 +10,8 @@
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Input.h"
 #include "runtime/device/Profile.h"
+#include "runtime/device/Screen.h"
+#include "runtime/draw/Image.h"
 
 namespace rt {
 
@@ -17,9 +19,12 @@ namespace {
 
 constexpr float shapeOfPhone = 9.0f / 16;
 constexpr float shareOfScreen = 0.9f;
+constexpr int leastWidth = 270, leastHeight = 480;   // below it no text can be read
 
 void SetHints() {
     SDL_SetHint(SDL_HINT_APP_NAME, "Goalrush");
+    for (const char* name : {"SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS"})
+        SDL_setenv(name, "goalrush", 0);
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");   // the same way to a context as without a window
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");   // a finger is a finger
@@ -104,6 +109,12 @@ std::unique_ptr<Window> Window::Open(const WindowOptions& wanted) {
         Log::Warning("no window: {0}", SDL_GetError());
         return nullptr;
     }
+    // The library's last resort, when the display does not answer, is one that nobody sees.
+    if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !SDL_getenv("SDL_VIDEODRIVER")) {
+        Log::Warning("no window: the display does not answer");
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        return nullptr;
+    }
     const WindowOptions options = FitToScreen(wanted);
     SDL_Window* handle =
         SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
@@ -113,6 +124,8 @@ std::unique_ptr<Window> Window::Open(const WindowOptions& wanted) {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return nullptr;
     }
+    SDL_SetWindowMinimumSize(handle, std::min(leastWidth, options.width),
+                             std::min(leastHeight, options.height));
     return std::unique_ptr<Window>(new Window(handle));
 }
 
@@ -128,7 +141,19 @@ Window::~Window() {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
+void Window::SetIcon(const Image& icon) {
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormat(0, icon.width, icon.height, 32, SDL_PIXELFORMAT_RGBA32);
+    if (!surface) return;
+    for (int row = 0; row < icon.height; ++row)   // ours begin at the bottom
+        SDL_memcpy(static_cast<char*>(surface->pixels) + row * surface->pitch,
+                   icon.At(0, icon.height - 1 - row), size_t(icon.width) * 4);
+    SDL_SetWindowIcon(handle, surface);
+    SDL_FreeSurface(surface);
+}
+
 void Window::TakeEvents() {
+    if (const auto size = Screen::TakeRequestedSize()) SDL_SetWindowSize(handle, int(size->x), int(size->y));
     for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
 }
 
@@ -201,7 +226,7 @@ void Window::TakeFinger(const SDL_Event& event) {
         place = fingers.insert(place, -1);
     }
     const int id = int(place - fingers.begin());
-    const Vec2 position{finger.x * float(width), (1 - finger.y) * float(height)};
+    const Vec2 position = Screen::Current().ToGame({finger.x * float(width), (1 - finger.y) * float(height)});
     *place = event.type == SDL_FINGERUP ? -1 : finger.fingerId;
     if (isNew) return InputFeed::TouchDown(id, position);
     if (event.type == SDL_FINGERUP) return InputFeed::TouchUp(id, position);
@@ -215,14 +240,15 @@ void Window::ReadSize() {
     width = newWidth;
     height = newHeight;
     ++sizeChanges;
-    Profile::Current().screenWidth = width;
-    Profile::Current().screenHeight = height;
+    Screen::SetWindow(width, height);
+    if (sizeChanges > 1) InputFeed::ReleaseAll();   // where a finger began means nothing any more
 }
 
 Vec2 Window::ToPixels(float x, float y) const {
     int unitsWide = 1, unitsHigh = 1;
     SDL_GetWindowSize(handle, &unitsWide, &unitsHigh);
-    return {x * float(width) / float(unitsWide), float(height) - y * float(height) / float(unitsHigh)};
+    return Screen::Current().ToGame(
+        {x * float(width) / float(unitsWide), float(height) - y * float(height) / float(unitsHigh)});
 }
 
 }   // namespace rt

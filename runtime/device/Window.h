@@ -12,14 +12,16 @@ union SDL_Event;
 
 namespace rt {
 
+struct Image;
+
 struct WindowOptions {
     std::string title = "Goalrush";
     /// 0 = 9:16, at most nine tenths of the screen's height.
     int width = 0, height = 0;
 };
 
-/// The game's one window. Turns what the desktop sends into `InputFeed` and `AppLife` and keeps the screen
-/// size in `Profile` up to date.
+/// The game's one window. Turns what the desktop sends into `InputFeed` and `AppLife` and keeps `Screen` up
+/// to date.
 ///
 /// The graphics context belongs to drawing: the window is made for OpenGL ES 3.1 through EGL, so drawing
 /// calls `SDL_GL_CreateContext(window.Handle())` and shows a picture with `SDL_GL_SwapWindow`.
@@ -28,6 +30,8 @@ public:
     /// None when there is no display; the reason is logged. The game then runs without a window.
     static std::unique_ptr<Window> Open(const WindowOptions& options = {});
     ~Window();
+
+    void SetIcon(const Image& icon);   // with four channels
 
     /// Takes everything the desktop has sent, without waiting. Once a frame, before it.
     void TakeEvents();
@@ -46,7 +50,7 @@ private:
     void TakeWindowEvent(int kind);
     void TakeFinger(const SDL_Event& event);
     void ReadSize();
-    Vec2 ToPixels(float x, float y) const;   // from window units, top left
+    Vec2 ToPixels(float x, float y) const;   // from window units, top left, to the game's screen
 
     SDL_Window* handle;
     int width = 0, height = 0;

@@ -6,10 +6,13 @@
 #include <GLES3/gl31.h>
 #include <SDL.h>
 
+#include <algorithm>
 #include <set>
 
 #include "runtime/core/Log.h"
 #include "runtime/device/Profile.h"
+#include "runtime/device/Screen.h"
+#include "runtime/draw/Batch.h"
 #include "runtime/draw/GpuObject.h"
 #include "runtime/draw/RenderTarget.h"
 
@@ -21,7 +24,10 @@ struct Gpu::Context {
     EGLDisplay display = EGL_NO_DISPLAY;
     EGLContext offscreenContext = EGL_NO_CONTEXT;
 
-    std::unique_ptr<RenderTarget> screen;
+    std::unique_ptr<RenderTarget> screen;     // all of the window
+    std::unique_ptr<RenderTarget> portrait;   // its middle, while it is too wide
+    std::shared_ptr<Texture> sides;
+    std::unique_ptr<Batch> sidesBatch;
     std::string driver;
     std::set<std::string> extensions;
     int largestTexture = 2048;
@@ -105,12 +111,6 @@ Gpu::Gpu(std::unique_ptr<Context> context) : context(std::move(context)) {
     for (GLint i = 0; i < extensions; ++i)
         this->context->extensions.insert(reinterpret_cast<const char*>(glGetStringi(GL_EXTENSIONS, i)));
 
-    Profile& device = Profile::Current();
-    device.gpuName = this->context->driver;
-    device.largestTexture = this->context->largestTexture;
-    device.readsAstc = this->context->extensions.contains("GL_KHR_texture_compression_astc_ldr");
-    device.readsEtc2 = true;   // every driver of this version does
-
     glFrontFace(GL_CW);                      // left-handed scenes
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);   // rows have no gaps
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
@@ -125,6 +125,9 @@ Gpu::Gpu(std::unique_ptr<Context> context) : context(std::move(context)) {
 
 Gpu::~Gpu() {
     context->screen.reset();
+    context->portrait.reset();
+    context->sides.reset();
+    context->sidesBatch.reset();
     GpuObject::SetLiveContext(0);
     if (current == this) current = nullptr;
 }
@@ -140,10 +143,51 @@ RenderTarget& Gpu::Screen() {
         if (!context->screen || context->screen->Width() != width || context->screen->Height() != height)
             context->screen.reset(new RenderTarget(RenderTarget::Window{}, width, height));
     }
-    return *context->screen;
+    const rt::Screen& fit = rt::Screen::Current();
+    const bool isWide = fit.shownWidth < fit.windowWidth && fit.windowWidth == context->screen->Width();
+    auto& portrait = context->portrait;
+    if (!isWide)
+        portrait.reset();
+    else if (!portrait || portrait->Width() != fit.shownWidth || portrait->Height() != fit.windowHeight)
+        portrait.reset(new RenderTarget(fit.shownWidth, fit.windowHeight, {.opaque = true}));
+    return portrait ? *portrait : *context->screen;
+}
+
+RenderTarget& Gpu::WholeWindow() {
+    const RenderTarget& drawn = Screen();
+    RenderTarget& whole = *context->screen;
+    if (&drawn == &whole || !drawn.IsCreated()) return whole;
+    PaintSides();
+    const RenderTarget::Use use(whole);
+    const int left = rt::Screen::Current().left;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, drawn.framebuffer.Name());
+    glBlitFramebuffer(0, 0, drawn.Width(), drawn.Height(), left, 0, left + drawn.Width(), drawn.Height(),
+                      GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    return whole;
+}
+
+void Gpu::SetSides(std::shared_ptr<Texture> picture) {
+    context->sides = std::move(picture);
+}
+
+/// Every other copy is mirrored, so that no seam shows.
+void Gpu::PaintSides() {
+    context->screen->Clear({0, 0, 0});
+    const Texture* picture = context->sides.get();
+    if (!picture) return;
+    if (!context->sidesBatch) context->sidesBatch = std::make_unique<Batch>();
+    const rt::Screen& fit = rt::Screen::Current();
+    const int width = std::max(1, fit.windowHeight * picture->Width() / picture->Height());
+    for (int copy = 0; copy * width <= fit.left; ++copy) {
+        const Rect uv = copy % 2 ? Rect{1, 0, -1, 1} : Rect{0, 0, 1, 1};
+        for (const int x : {fit.left - (copy + 1) * width, fit.left + fit.shownWidth + copy * width})
+            context->sidesBatch->Quad(picture, {float(x), 0, float(width), float(fit.windowHeight)}, {}, uv);
+    }
+    context->sidesBatch->Draw(*context->screen);
 }
 
 void Gpu::Present() {
+    WholeWindow();
     if (context->window)
         SDL_GL_SwapWindow(context->window);
     else

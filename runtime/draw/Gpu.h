@@ -8,6 +8,7 @@ struct SDL_Window;
 namespace rt {
 
 class RenderTarget;
+class Texture;
 
 /// The process's one OpenGL ES 3.1 context. Everything that draws uses it without being told, on the main
 /// thread. Without one (logic tests) textures, targets and batches still accept every call and draw nothing.
@@ -30,8 +31,14 @@ public:
     Gpu(const Gpu&) = delete;
     Gpu& operator=(const Gpu&) = delete;
 
-    /// What the player sees. Follows the size of the window.
+    /// What the game draws into: its part of the window (`rt::Screen`), in real pixels. Follows the window.
     RenderTarget& Screen();
+    /// What the player sees: that, with the sides of a wide window.
+    RenderTarget& WholeWindow();
+    /// Repeated from the screen's edges outwards, as high as the window. Without one the sides are black.
+    void SetSides(std::shared_ptr<Texture> picture);
+    /// Off: frames draw nothing onto the screen. For long runs of which only some pictures are wanted.
+    bool isWatched = true;
     /// Shows the finished picture; waits for the display when `SetVSync` is on.
     void Present();
     void SetVSync(bool on);
@@ -43,6 +50,8 @@ public:
 private:
     struct Context;
     explicit Gpu(std::unique_ptr<Context> context);
+
+    void PaintSides();
 
     std::unique_ptr<Context> context;
 };

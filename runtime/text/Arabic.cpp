@@ -2,6 +2,8 @@
 
 #include <fribidi.h>
 
+#include <algorithm>
+#include <numeric>
 #include <vector>
 
 #include "runtime/core/Text.h"
@@ -9,14 +11,40 @@
 namespace rt {
 namespace {
 
-std::u32string LineToDisplayForm(std::u32string line) {
-    const auto length = static_cast<FriBidiStrIndex>(line.size());
+constexpr std::u32string_view colorOpen = U"<color=#", colorClose = U"</color>";
+
+/// A line without its colour tags.
+struct TaggedLine {
+    std::vector<FriBidiChar> letters;
+    std::vector<std::u32string_view> tags;   // of each letter; empty: none
+
+    explicit TaggedLine(std::u32string_view rest) {
+        for (std::u32string_view tag; !rest.empty();) {
+            if (rest.starts_with(colorClose)) {
+                tag = {};
+                rest.remove_prefix(colorClose.size());
+            } else if (rest.starts_with(colorOpen) && rest.find(U'>') != rest.npos) {
+                tag = rest.substr(0, rest.find(U'>') + 1);
+                rest.remove_prefix(tag.size());
+            } else {
+                letters.push_back(rest[0]);
+                tags.push_back(tag);
+                rest.remove_prefix(1);
+            }
+        }
+    }
+};
+
+std::u32string TurnLine(const std::u32string& line, bool joins) {
+    auto [letters, tags] = TaggedLine(line);
+    const auto length = static_cast<FriBidiStrIndex>(letters.size());
     if (length == 0) return line;
-    std::vector<FriBidiChar> letters(line.begin(), line.end());
-    std::vector<FriBidiCharType> types(line.size());
-    std::vector<FriBidiBracketType> brackets(line.size());
-    std::vector<FriBidiLevel> levels(line.size());
-    std::vector<FriBidiArabicProp> joining(line.size());
+    std::vector<FriBidiCharType> types(letters.size());
+    std::vector<FriBidiBracketType> brackets(letters.size());
+    std::vector<FriBidiLevel> levels(letters.size());
+    std::vector<FriBidiArabicProp> joining(letters.size());
+    std::vector<FriBidiStrIndex> cameFrom(letters.size());
+    std::iota(cameFrom.begin(), cameFrom.end(), 0);
     fribidi_get_bidi_types(letters.data(), length, types.data());
     fribidi_get_bracket_types(letters.data(), length, types.data(), brackets.data());
     FriBidiParType direction = FRIBIDI_PAR_RTL;
@@ -24,31 +52,59 @@ std::u32string LineToDisplayForm(std::u32string line) {
                                              levels.data()))
         return line;
 
-    constexpr FriBidiFlags flags = FRIBIDI_FLAGS_DEFAULT | FRIBIDI_FLAGS_ARABIC;
+    const FriBidiFlags flags = FRIBIDI_FLAGS_DEFAULT | (joins ? FRIBIDI_FLAGS_ARABIC : 0);
     fribidi_get_joining_types(letters.data(), length, joining.data());
     fribidi_join_arabic(types.data(), length, levels.data(), joining.data());
     fribidi_shape(flags, levels.data(), length, joining.data(), letters.data());
     if (!fribidi_reorder_line(flags, types.data(), length, 0, direction, levels.data(), letters.data(),
-                              nullptr))
+                              cameFrom.data()))
         return line;
 
     std::u32string shown;
-    for (const FriBidiChar letter : letters)
-        if (letter != FRIBIDI_CHAR_FILL) shown += static_cast<char32_t>(letter);   // left over from ligatures
+    std::u32string_view open;
+    for (size_t place = 0; place < letters.size(); ++place) {
+        if (letters[place] == FRIBIDI_CHAR_FILL) continue;   // left over from ligatures
+        if (const auto tag = tags[cameFrom[place]]; tag != open) {
+            if (!open.empty()) shown += colorClose;
+            shown += open = tag;
+        }
+        shown += static_cast<char32_t>(letters[place]);
+    }
+    if (!open.empty()) shown += colorClose;
     return shown;
+}
+
+std::string TurnLines(std::string_view text, bool joins) {
+    std::string shown;
+    for (size_t start = 0;;) {
+        const size_t end = text.find('\n', start);
+        shown += ToUtf8(TurnLine(ToCodepoints(text.substr(start, end - start)), joins));
+        if (end == std::string_view::npos) return shown;
+        shown += '\n';
+        start = end + 1;
+    }
+}
+
+bool IsJoinedLetter(char32_t letter) {
+    return (letter >= 0xFB50 && letter <= 0xFDFF) || (letter >= 0xFE70 && letter <= 0xFEFC);
+}
+
+bool IsPlainArabicLetter(char32_t letter) {
+    return letter >= 0x0620 && letter <= 0x06D3;
 }
 
 }   // namespace
 
 std::string ToDisplayForm(std::string_view text) {
-    std::string shown;
-    for (size_t start = 0;;) {
-        const size_t end = text.find('\n', start);
-        shown += ToUtf8(LineToDisplayForm(ToCodepoints(text.substr(start, end - start))));
-        if (end == std::string_view::npos) return shown;
-        shown += '\n';
-        start = end + 1;
-    }
+    const std::u32string letters = ToCodepoints(text);
+    const bool hasArabic =
+        std::ranges::any_of(letters, [](char32_t c) { return IsPlainArabicLetter(c) || IsJoinedLetter(c); });
+    return hasArabic ? TurnLines(text, true) : std::string(text);
+}
+
+std::string ToReadingOrder(std::string_view text) {
+    return std::ranges::any_of(ToCodepoints(text), IsJoinedLetter) ? TurnLines(text, false)
+                                                                   : std::string(text);
 }
 
 }   // namespace rt

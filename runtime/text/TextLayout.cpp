@@ -54,6 +54,7 @@ private:
     float Advance(int unit, float size) const;
     void AddLine(int from, int to, float size);
     void MarkBreaks();
+    void WrapFromTheRight(int from, int to, float size, float width);
     void Place(const TextLine& line, float left, TextLayout& layout) const;
 
     const TextStyle& style;
@@ -102,7 +103,10 @@ bool TextLayouter::ReadTag(std::string_view& rest) {
 }
 
 void TextLayouter::Append(UChar32 letter) {
-    if (style.upperCase) {
+    if (style.upperCase && letter == U'ß') {   // its capital is two letters
+        Append('S');
+        letter = 'S';
+    } else if (style.upperCase) {
         const std::string& language = FontLanguage();
         const bool hasDottedCapital = language.starts_with("tr") || language.starts_with("az");
         letter = letter == 'i' && hasDottedCapital ? 0x130 : u_toupper(letter);
@@ -245,6 +249,22 @@ void TextLayouter::AddLine(int from, int to, float size) {
     lines.push_back(line);
 }
 
+/// One paragraph. Its first line is the end of what is stored.
+void TextLayouter::WrapFromTheRight(int from, int to, float size, float width) {
+    do {
+        int start = to, lastBreak = to;
+        for (float pen = 0; start > from; --start) {
+            if (start < to && breakBefore[start]) lastBreak = start;
+            pen += Advance(start - 1, size);
+            if (pen > width && start < to && !u_isUWhiteSpace(text[start - 1])) break;
+        }
+        if (start > from && lastBreak == to) wordWasBroken = true;
+        if (start > from && lastBreak < to) start = lastBreak;
+        AddLine(start, to, size);
+        for (to = start; to > from && u_isUWhiteSpace(text[to - 1]);) --to;
+    } while (to > from);
+}
+
 void TextLayouter::SetLines(float size, float width) {
     fontSize = size;
     lines.clear();
@@ -252,6 +272,13 @@ void TextLayouter::SetLines(float size, float width) {
     const int length = static_cast<int>(text.size());
     const bool wraps = std::isfinite(width);
     if (wraps) MarkBreaks();
+    if (wraps && style.rightToLeft) {
+        for (int from = 0, to = 0; from <= length; from = to + 1) {
+            to = static_cast<int>(std::min(text.find(u'\n', from), text.size()));
+            WrapFromTheRight(from, to, size, width);
+        }
+        return;
+    }
 
     int lineStart = 0, lastBreak = 0;
     float pen = 0;

@@ -167,9 +167,10 @@ void Canvas::FitScreen() {
     if (Place().LocalScale() != Vec3{scale, scale, scale}) Place().SetLocalScale({scale, scale, scale});
 }
 
-void Canvas::Paint(Batch& batch) const {
-    const Matrix fromWorld = mode == Mode::World ? Place().WorldToLocal() : Matrix{};
-    Painter(batch, fromWorld, scale).PaintTree(Owner(), {});
+void Canvas::Paint(Batch& batch, float zoom) const {
+    if (mode == Mode::World) return Painter(batch, Place().WorldToLocal(), scale).PaintTree(Owner(), {});
+    const Matrix toPixels{{{zoom, 0, 0, 0}, {0, zoom, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}}};
+    Painter(batch, toPixels, scale * zoom).PaintTree(Owner(), {});
 }
 
 void Canvas::FitView(const View& view) {

@@ -37,7 +37,7 @@ public:
     static Canvas* Above(const Object& object);
 
     /// Adds everything visible to the batch: in pixels, or in its own units when it stands in the world.
-    void Paint(Batch& batch) const;
+    void Paint(Batch& batch, float zoom = 1) const;   // zoom: real pixels for one of the game's screen
     /// Graphics at that pixel that take rays and whose filters agree, front first.
     std::vector<UiGraphic*> HitsAt(Vec2 screenPoint) const;
 

@@ -40,8 +40,8 @@ public:
     /// Items side by side, all of one width.
     static void Row(int items, const std::function<void()>& content);
 
-    static bool Covers(Vec2 screenPoint);   // where panels stood in the last frame
-    static void Paint(Batch& batch);        // the frame calls it
+    static bool Covers(Vec2 screenPoint);          // where panels stood in the last frame
+    static void Paint(Batch& batch, float zoom);   // the frame calls it
 };
 
 }   // namespace rt

@@ -32,10 +32,10 @@ Object* FindHandler(Object* from) {
 template <class Handler, class Call>
 void Send(const Ref<Object>& target, const Call& call) {
     if (!target) return;
-    const std::vector<Component*> components(target->Components().begin(), target->Components().end());
-    std::vector<Ref<Component>> alive(components.begin(), components.end());
-    for (const Ref<Component>& component : alive) {
-        if (!component || !component->IsActiveAndEnabled()) continue;
+    std::vector<Ref<Component>> chosen;   // beforehand: a button that hides itself still makes its sound
+    for (Component* component : target->Components())
+        if (component->IsActiveAndEnabled()) chosen.emplace_back(component);
+    for (const Ref<Component>& component : chosen) {
         auto* handler = dynamic_cast<Handler*>(component.Get());
         if (!handler) continue;
         try {

@@ -87,21 +87,26 @@ void Ui::Rebuild() {
     }
 }
 
-static void PaintCanvases(Batch& batch) {
+static float ZoomOf(const RenderTarget& target) {
+    return float(target.Width()) / Canvas::ScreenSize().x;
+}
+
+static void PaintCanvases(Batch& batch, const RenderTarget& target) {
     for (const Canvas* canvas : Canvas::All())
-        if (canvas->mode == Canvas::Mode::Screen) canvas->Paint(batch);
+        if (canvas->mode == Canvas::Mode::Screen) canvas->Paint(batch, ZoomOf(target));
 }
 
 void Ui::Paint(const RenderTarget& target) {
-    PaintCanvases(state->batch);
+    PaintCanvases(state->batch, target);
     state->batch.Draw(target);
 }
 
 /// Without a picture only the panels work: their buttons answer in tests too.
 void Ui::PaintScreen() {
     Gpu* gpu = Gpu::Current();
-    if (gpu) PaintCanvases(state->batch);
-    Panels::Paint(state->batch);
+    if (gpu && !gpu->isWatched) gpu = nullptr;
+    if (gpu) PaintCanvases(state->batch, gpu->Screen());
+    Panels::Paint(state->batch, gpu ? ZoomOf(gpu->Screen()) : 1);
     gpu ? state->batch.Draw(gpu->Screen()) : state->batch.Clear();
 }
 

@@ -7,6 +7,7 @@
 #include "game/app/Start.h"
 #include "runtime/assets/Files.h"
 #include "runtime/device/Profile.h"
+#include "runtime/device/Screen.h"
 #include "runtime/draw/Image.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/ui/UiText.h"
@@ -14,8 +15,7 @@
 OpenedGame::OpenedGame(const Device& device) {
     if (std::getenv("GOALRUSH_PICTURES")) gpu = rt::Gpu::Offscreen(device.width, device.height);
     rt::Profile& profile = rt::Profile::Current();
-    profile.screenWidth = device.width;
-    profile.screenHeight = device.height;
+    rt::Screen::SetWindow(device.width, device.height);
     profile.languageTag = device.language;
     profile.languageName = device.language.substr(0, device.language.find('-'));
     rt::Folders::SetData(device.content.empty() ? BUILD_DIR "/content" : device.content);
@@ -38,7 +38,7 @@ std::string OpenedGame::TextOf(std::string_view path) const {
 
 void OpenedGame::Picture(const std::string& name) {
     const char* folder = std::getenv("GOALRUSH_PICTURES");
-    const auto picture = gpu && folder ? gpu->Screen().Read() : std::nullopt;
+    const auto picture = gpu && folder ? gpu->WholeWindow().Read() : std::nullopt;
     if (!picture) return;
     EXPECT_TRUE(rt::SavePng(*picture, std::string(folder) + "/" + name + ".png"));
 }

@@ -78,6 +78,9 @@ TEST_F(Resources, BundlesAnswerAFrameAfterTheStartAndTellItOnce) {
 }
 
 TEST_F(Resources, WhatIsMissingIsNoneAndOneLine) {
+    game.ExpectError("ResourcesManager not initialied");
+    game.ExpectError("failed to load");
+    game.ExpectError("refused path");
     struct Case {
         const char* path;
         bool isStarted;
@@ -125,6 +128,8 @@ TEST_F(Resources, AnAtlasIsLoadedAgainOnceNobodyHoldsIt) {
 }
 
 TEST_F(Resources, APackArrivesOnRequestAndReturnsInTheNextRun) {
+    game.ExpectError("accessing MaxSceneId");
+    game.ExpectError("failed to load template Assets/Hair");
     Start();
     auto& packs = PlayAssetDeliverLoader::Instance();
     // Never asked for: its assets are missing, and asking for them starts nothing
@@ -146,6 +151,7 @@ TEST_F(Resources, APackArrivesOnRequestAndReturnsInTheNextRun) {
 }
 
 TEST_F(Resources, AMarkFromAnEarlierRunLoadsThePackAtTheFirstQuestion) {
+    game.ExpectError("accessing MaxSceneId");
     Start();
     EasySave::SetInt("hair", 1);
     EXPECT_TRUE(Common::Util::IsAssetsReady("hair"));   // only reads
@@ -156,6 +162,9 @@ TEST_F(Resources, AMarkFromAnEarlierRunLoadsThePackAtTheFirstQuestion) {
 }
 
 TEST_F(Resources, APackHasThreeAttempts) {
+    game.ExpectError("Localdata is null");
+    game.ExpectError("accessing MaxSceneId");
+    game.ExpectError("stadiums");
     struct Case {
         const char* what;
         const char* script;
@@ -184,6 +193,8 @@ TEST_F(Resources, APackHasThreeAttempts) {
 }
 
 TEST_F(Resources, AFailedSplashPictureIsNoneAndNotTheLastOne) {
+    game.ExpectError("no picture missing.webp");
+    game.ExpectError("refused picture");
     rt::Image image(2, 2, rt::PixelFormat::Rgb);
     const auto picture = rt::EncodeWebP(image);
     const std::string bytes(reinterpret_cast<const char*>(picture.data()), picture.size());

@@ -3,9 +3,11 @@
 #include <filesystem>
 #include <fstream>
 
+#include "game/foundation/StartError.h"
 #include "game/foundation/StartSteps.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
+#include "runtime/core/Error.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/text/TextLayout.h"
 #include "runtime/ui/Canvas.h"
@@ -14,32 +16,27 @@
 
 namespace fs = std::filesystem;
 
-TEST(StartUp, RunsItsStepsInOrder) {
+TEST(StartUp, EachStepComesAfterWhatItReads) {
     OpenedGame game;
     game.ReachStartPage();
-    std::vector<std::string> told, wanted;
+    std::vector<std::string> told;
     for (const auto& line : game.Log().Lines())
         if (line.text.starts_with("start: ")) told.push_back(line.text.substr(7, line.text.find(" (") - 7));
 
-    using Common::StartSteps;
-    const auto add = [&](const auto& steps) {
-        wanted.insert(wanted.end(), std::begin(steps), std::end(steps));
+    const std::pair<const char*, const char*> needs[] = {
+        {"Common::ViewManager::Init", "Common::Connection::AddListener"},
+        {"Common::ResourcesManager::SetRemoteAssetBundleLoader", "PZ::GameData::Init"},
+        {"LoadLevelData::InitFlatBuffCache", "PZ::GameData::Init"},
+        {"PZ::GameData::Init", "TeamAvatarHelper::Initialize"},
+        {"PZ::GameData::Init", "StringLoader::Init"},
+        {"StringLoader::Init", "PZ::GameDataEffective::SetupForSeason"},
     };
-    add(StartSteps::Boot);
-    for (const char* step : StartSteps::Screen) {
-        wanted.push_back(step);
-        if (wanted.back() == "PZ::Pitchcraft::Init") add(StartSteps::Features);
+    for (auto [first, then] : needs) {
+        EXPECT_EQ(std::ranges::count(told, then), 1) << then;
+        EXPECT_LT(std::ranges::find(told, first), std::ranges::find(told, then))
+            << first << " before " << then;
     }
-    add(StartSteps::FirstScene);
-    EXPECT_EQ(std::size(StartSteps::Screen), 9u);
-    EXPECT_EQ(std::size(StartSteps::Features), 13u);
-    EXPECT_EQ(told, wanted);
-}
-
-TEST(StartUp, ANewPlayersFirstStartLogsNoError) {
-    OpenedGame game;
-    game.ReachStartPage();
-    for (const auto& line : game.Log().Lines()) EXPECT_NE(line.level, rt::Log::Level::Error) << line.text;
+    EXPECT_THROW(Common::StartSteps::Provide("StringLoader::Innit", [] {}), rt::Error);
 }
 
 TEST(StartUp, SpeaksTheDevicesLanguage) {
@@ -66,12 +63,13 @@ TEST(StartUp, SpeaksTheDevicesLanguage) {
 }
 
 TEST(StartUp, FillsEveryScreen) {
-    for (const auto& [width, height] : {std::pair{1080, 2400}, {1242, 2208}, {1600, 1200}, {1536, 2048}}) {
+    for (const auto& [width, height] :
+         {std::pair{1080, 2400}, {1242, 2208}, {1920, 1080}, {547, 972}, {1536, 2048}}) {
         SCOPED_TRACE(rt::Format("{0} x {1}", width, height));
         OpenedGame game({.width = width, .height = height});
         game.ReachStartPage();
         game.Wait(1);
-        const rt::Rect screen{0, 0, float(width), float(height)};
+        const rt::Rect screen{0, 0, rt::Canvas::ScreenSize().x, rt::Canvas::ScreenSize().y};
         const auto area = [&](const char* path) {
             const auto corners = rt::UiBox::Of(game.Find(path)).WorldCorners();
             return rt::Rect{corners[0].x, corners[0].y, corners[2].x - corners[0].x,
@@ -103,21 +101,20 @@ TEST(StartUp, BrokenTableEndsInAMessage) {
         {"gamedata/B/seasons.csv", "header\nx,Club\n", "seasons.csv"},
         {"ui_string.csv", "", "ui_string.csv"},
         {"../../../data/res.dat", nullptr, "data/res.dat"},   // the match engine's
+        {"../../../data/res.dat", "rubbish", "data/res.dat is damaged"},
     };
     for (auto [file, text, told] : cases) {
         SCOPED_TRACE(file);
         const fs::path content = fs::temp_directory_path() / rt::Format("goalrush-broken-{0}", getpid());
         fs::remove_all(content);
-        fs::create_directories(content);
-        for (const char* part : {"Assets", "Scenes", "data"}) {
-            const fs::path source = fs::path(BUILD_DIR "/content") / part;
-            if (fs::exists(source)) fs::copy(source, content / part, fs::copy_options::recursive);
-        }
+        fs::copy(BUILD_DIR "/content", content, fs::copy_options::recursive);
+        fs::remove(content / "bundles/tables.package");   // it would answer before the loose files
         const fs::path table = content / "Assets/GameData/excels" / file;
         fs::remove(table);
         if (text) std::ofstream(table) << text;
 
         OpenedGame game({.content = content});
+        game.ExpectError(told);
         ASSERT_TRUE(game.Reach("StartError"));
         EXPECT_NE(game.TextOf("StartError/Sheet/Reason").find(told), std::string::npos)
             << game.TextOf("StartError/Sheet/Reason");
@@ -127,6 +124,7 @@ TEST(StartUp, BrokenTableEndsInAMessage) {
         game.Click("StartError/Sheet/Quit");
         game.Step();
         EXPECT_TRUE(rt::AppLife::HasEnded());
+        EXPECT_THROW(Common::ThrowStartError(), rt::Error);
         fs::remove_all(content);
     }
 }

@@ -21,20 +21,38 @@ PARTS = {
     "tools": ["runtime/", "football/", "game/"],
     "tests": ["runtime/", "football/", "game/", "tools/"],
 }
-INCLUDE = re.compile(r'^\s*#\s*include\s+"([^"]+)"')
+# Within the row of the features a header knows only its own folder, and sources lean on another one only as listed here.
+FEATURES = GAME[2]
+FEATURE_EDGES = {
+    ("career", "match"),  # the map opens the window before a match
+}
+INCLUDE = re.compile(r'^\s*#\s*include\s*(["<])([^">]+)[">]')
 
 
 def row(path):
-    """Height of a game folder; the program itself stands on everything."""
+    """Height of a game folder."""
     parts = path.split("/")
-    if len(parts) < 3:
-        return len(GAME)
     return next((height for height, names in enumerate(GAME) if parts[1] in names), None)
 
 
-def fault(file, included):
+def feature_fault(file, included):
+    own, other = file.split("/")[1], included.split("/")[1]
+    if own == other or own not in FEATURES or other not in FEATURES:
+        return None
+    if file.endswith(".h"):
+        return "no header includes that of another feature"
+    if (own, other) not in FEATURE_EDGES:
+        return "one feature leans on another: use an event, or list the edge in tools/build/check_includes.py"
+    return None
+
+
+def fault(file, bracket, included):
     """Why this include is wrong; None when it is right."""
     part = file.split("/")[0]
+    if ".." in included.split("/") or included.startswith("/"):
+        return "does not begin at the root of the repository"
+    if bracket == "<":
+        return "our own files stand in quotes" if included.split("/")[0] in PARTS else None
     if included.split("/")[0] not in PARTS:
         return "does not begin at the root of the repository"
     if part != "tests" and file.endswith(".h") and included.endswith((".pb.h", "_generated.h")):
@@ -50,6 +68,7 @@ def fault(file, included):
             return "a game folder without a row: add it to tools/build/check_includes.py"
         if other > own:
             return "leads upwards: use an event, or an interface that start-up fills"
+        return feature_fault(file, included)
     return None
 
 
@@ -63,10 +82,10 @@ def main():
             file = path.relative_to(root).as_posix()
             for number, line in enumerate(path.read_text(encoding="utf-8").splitlines(), 1):
                 match = INCLUDE.match(line)
-                why = fault(file, match.group(1)) if match else None
+                why = fault(file, *match.groups()) if match else None
                 if why:
                     faults += 1
-                    print(f"{file}:{number}: {match.group(1)}: {why}")
+                    print(f"{file}:{number}: {match.group(2)}: {why}")
     return 1 if faults else 0
 
 

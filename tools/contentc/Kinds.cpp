@@ -1,4 +1,5 @@
 #include "tools/contentc/frame/Build.h"
+#include "tools/contentc/grounds/Grounds.h"
 #include "tools/contentc/levels/Levels.h"
 #include "tools/contentc/models/Models.h"
 #include "tools/contentc/pictures/Pictures.h"
@@ -11,6 +12,7 @@ namespace content {
 void DeclareSounds(Build&);
 void DeclarePlainFiles(Build&);
 void DeclareMotions(Build&);
+void DeclareMatchMarks(Build&);
 void DeclareBundles(Build&);
 
 const std::vector<Kind>& Kinds() {
@@ -25,6 +27,8 @@ const std::vector<Kind>& Kinds() {
         {"motions", DeclareMotions},
 
         {"models", DeclareModels},
+        {"grounds", DeclareGrounds},
+        {"marks", DeclareMatchMarks},
         {"bundles", DeclareBundles},   // stays last: packs what the others have built
     };
     return kinds;

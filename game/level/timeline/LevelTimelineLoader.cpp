@@ -7,6 +7,7 @@
 #include "game/foundation/LoadingSceneProgress.h"
 #include "game/foundation/MonoHelper.h"
 #include "game/foundation/ViewManager.h"
+#include "game/level/SceneHelper.h"
 #include "game/level/timeline/SkipTimeline.h"
 #include "game/level/timeline/TimelineAutoBind.h"
 #include "runtime/core/Clock.h"
@@ -78,7 +79,7 @@ std::shared_ptr<LoadingSceneProgress> LevelTimelineLoader::Load(std::vector<std:
 
     for (const std::string& path : loadLevelPaths) {
         if (rt::Scene* scene = rt::Scenes::Find(TimelineSceneName(path))) {
-            Common::Later("SceneHelper::SetSceneRootActive", scene->Name());
+            SceneHelper::SetSceneRootActive(scene, true);
             _preLoadedScenes.push_back(path);
         } else {
             currentProgress->AddOperation(rt::Scenes::LoadNow(path, rt::Scenes::Mode::Additive), path);

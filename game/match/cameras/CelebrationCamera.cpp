@@ -40,7 +40,7 @@ void CelebrationCamera::FollowScorer(rt::Vec3 curlookAtPos, int cameraType) {
     const rt::Vec3 scorer = target->Place().Position();
     const PZ::RunningMatch* match = PZ::RunningMatch::Current();
     rt::Vec3 place{0, 20, match && match->PlayCamera() ? match->PlayCamera()->Place().Position().z : 0};
-    if (const rt::Vec3 served = rt::Vec3{/*CameraGoalPos*/}; served != rt::Vec3{})
+    if (const rt::Vec3 served = PZ::ABTest::CameraGoalPos(); served != rt::Vec3{})
         place = ABTest::CameraGoalRelative() == 1 ? scorer + served : served;
     vcam->fieldOfView = ABTest::CameraGoalFOV();
     if (ABTest::CelebrationCameraNew() && PZ::GameData::IsFormalMatch(PZ::CurrentMode().MatchSceneId)) {

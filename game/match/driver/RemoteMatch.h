@@ -167,6 +167,7 @@ private:
     void ShowNetHit();
     void OnGoalScored();
     void CelebrateInStadium();
+    static void CheerInStands(bool standup, bool immediately);
     void ShowGoalOnScoreBoard(const GameData::Level& level);
     void CountKindOfGoal();
 
@@ -187,12 +188,13 @@ private:
     void OnRetryAnswer(const EngineMessages::IntValues& values);
     void OnStepReplayed(const EngineMessages::IntValues& values);
     void ShowAtOnce(const EngineFrame& frame);
+    void ShowRealPlayers();
     void ShowGlitch(bool show);
 
     std::optional<ReplayManager::Playback> replayIEnumerator;
     float _replayTime = 0;   // like `gameTime`
     rt::Delegate<> OnCycleOver;
-    std::shared_ptr<RetryEffectManager> _retryEffectManager;
+    std::unique_ptr<RetryEffectManager> _retryEffectManager;
 };
 
 }   // namespace PZ

@@ -14,6 +14,7 @@
 #include "runtime/scene/Component.h"
 
 class AdBoardEffect;
+class Ball;
 class CelebrationCamera;
 class CineCameraGroup;
 class GoalNet;
@@ -23,7 +24,6 @@ class PlayerData;
 }
 namespace rt {
 class RigidBody;
-class Sprite;
 class Template;
 class VirtualCamera;
 }   // namespace rt
@@ -32,6 +32,7 @@ namespace PZ {
 
 class BallDestInput;
 class GameView;
+class MatchDress;
 class RemoteMatch;
 
 /// The 3D scene of a match: ball, 28 men, goal nets and whatever a level puts on the pitch. There is one, in
@@ -69,6 +70,8 @@ public:
     /// For good. May be called from within the driver.
     void Stop();
     void DestroyMatch();
+    /// There will be no level: `what` goes to the log, and the player is told and led back.
+    void GiveUp(const std::string& what);
 
     /// While it does not run, only the touch input is updated.
     bool Running() const { return _Running; }
@@ -145,6 +148,8 @@ public:
     void SetBallPos(rt::Vec3 position);
     /// To where the level begins.
     void ResetBall();
+    /// Its trails. None for a ball without any.
+    Ball* BallLook() const;
     /// True: it rolls on by the scene's physics. False: it follows the frames again.
     void TakeOverBallWithPhysics(bool usePhysics);
 
@@ -237,7 +242,7 @@ private:
     Common::PlayerBoneHolder* CreateMan(const std::string& name);
     void CreateBall();
     rt::Routine RestartRoutine(bool switchScene, bool startOver);
-    void GiveUp(const std::string& what);
+    void LeaveAfterFailure();
 
     std::shared_ptr<rt::Template> _goalnet, _playerinfo, _skinOrign, _skinTemplate;
     rt::Ref<rt::Object> _ball;
@@ -255,10 +260,22 @@ private:
     bool freezeSimulationActive = false, freezeSavedKinematic = false;
 
     // The level
-    struct Setup;
+    void ReadCameraAndLegends(const PZLevel::LevelData& level);
+    void ReadCameraAndLegends(const PZLevel::CineData& cine);
+    void PlaceTeams();
+    void NoteProperties();
+    void CastRoles(int namedHero, MatchDress& dress);
+    void FinishForReplay(const LevelView& data);
+    void PlaceBall();
+    std::array<float, teamCount> LastMenOfSides() const;
+    void PlaceOfficials(bool areNeeded, std::array<float, teamCount> linesmenX);
+    void BeginCounting();
+    void FadeOwnNet(bool faint);
+
     BySlot<PlayerInfo> _playerInfos;
 
     // Frames and ball
+    rt::Vec3 BallStart() const;
     void UpdatePlayerTransform(const EngineMessages::FrameDetail& frame, float t);
     void UpdateOfficials(const EngineMessages::FrameDetail& frame, float t);
     void UpdateBall(const EngineMessages::FrameDetail& frame, float t);
@@ -277,8 +294,14 @@ private:
     bool IsInSector(int slot) const;
     enum class Mark { Hero, Selecting, Selected, Hinted };
     void SetMark(int team, int slot, std::optional<Mark> mark);
+    template <class Rule>
+    void MarkMates(Rule markOf);
+    static void ResetMarks(Common::PlayerBoneHolder& man);
+    void AddHeroLabels();
 
-    std::array<std::shared_ptr<rt::Sprite>, 4> markSprites;   // by `Mark`
+    /// The children of the template "headMark", by `Mark`.
+    static constexpr const char* markSprites[] = {"icon_hero_selected", "icon_mate_selecting",
+                                                  "icon_mate_selected", "icon_mate_hinted"};
     rt::Ref<rt::Object> _ballMark;
 
     // Textures

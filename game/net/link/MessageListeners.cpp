@@ -6,9 +6,17 @@
 
 namespace Common {
 
+void MessageListeners::Add(Listener listener) {
+    if (const auto leaving = std::ranges::find(removed, listener); leaving != removed.end())
+        removed.erase(leaving);   // it stays where it is
+    else
+        listeners.push_back(std::move(listener));
+}
+
 void MessageListeners::Remove(const Listener& listener) {
     if (delivering > 0) {
-        removed.push_back(listener);
+        if (std::ranges::count(listeners, listener) > std::ranges::count(removed, listener))
+            removed.push_back(listener);
         return;
     }
     const auto found = std::find(listeners.begin(), listeners.end(), listener);

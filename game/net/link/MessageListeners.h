@@ -16,7 +16,7 @@ class MessageListeners {
 public:
     using Listener = rt::Delegate<const GameMessage&>;
 
-    void Add(Listener listener) { listeners.push_back(std::move(listener)); }
+    void Add(Listener listener);
     void Remove(const Listener& listener);   // the first equal one
     void Deliver(const GameMessage& message);
 

@@ -7,6 +7,7 @@
 #include "game/net/link/ByteBuffer.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Format.h"
+#include "runtime/core/Log.h"
 
 namespace Common {
 
@@ -71,13 +72,18 @@ public:
     void Clear();
 
     /// Main thread. Hands over, in order, what had arrived when it began; the lock is held only to take it.
-    /// When `handle` throws, the rest of the batch is lost: guard each listener.
+    /// An error in `handle` is logged and costs only that message.
     template <class Handler>
     void Dispatch(Handler&& handle) {
         std::vector<PooledBuffer> batch = TakeBatch();
         for (PooledBuffer& message : batch) {
             const auto bytes = message->Bytes();
-            handle(GameMessage(static_cast<uint16_t>(bytes[0] + 256 * bytes[1]), bytes.subspan(2)));
+            const auto opCode = static_cast<uint16_t>(bytes[0] + 256 * bytes[1]);
+            try {
+                handle(GameMessage(opCode, bytes.subspan(2)));
+            } catch (const std::exception& error) {
+                rt::Log::Error("message {0} failed: {1}", opCode, error.what());
+            }
             message.reset();   // back at once: the sender may need it
         }
         GiveBack(std::move(batch));

@@ -5,7 +5,9 @@
 
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SaveViews.h"
+#include "game/net/save/SyncDataBase.h"
 #include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
 
@@ -199,6 +201,19 @@ bool TimelinePrizeRecord::HavePrized(int scene) {
 }
 void TimelinePrizeRecord::RecordPrized(int scene) {
     MarkDirty(!AddOnce(*Data().mutable_timeline_prized_scenes(), scene));
+}
+
+int ItemSave::GetItemCount(int item) {
+    const auto& counts = SyncDataBase::Data().itemcount();
+    if (!counts.contains(item)) SetItemCount(item, PZ::ABTest::SimpleBonusItem() ? 0 : 1);
+    return counts.at(item);
+}
+
+void ItemSave::SetItemCount(int item, int count) {
+    auto& counts = *SyncDataBase::Data().mutable_itemcount();
+    if (counts.contains(item) && counts.at(item) == count) return;
+    counts[item] = count;
+    PlayerSetting::MarkSyncDirtyFlag();
 }
 
 SAVED_NUMBER(ItemSave, int, GainBonusItemCount, gain_bonus_item_count)

@@ -17,13 +17,13 @@ enum EnergyData : int;
 /// Lists by scene hold scene 1 in front.
 class LocalDataBase {
 public:
-    static std::vector<int> LevelStarRecords();
+    static const std::vector<int> LevelStarRecords();
     static void SetLevelStarRecords(std::span<const int> stars);
-    static std::vector<int> HeroGoalRecords();
+    static const std::vector<int> HeroGoalRecords();
     static void SetHeroGoalRecords(std::span<const int> goals);
-    static std::vector<int> HeroAssistRecords();
+    static const std::vector<int> HeroAssistRecords();
     static void SetHeroAssistRecords(std::span<const int> assists);
-    static std::vector<int> MeetLegendRecords();
+    static const std::vector<int> MeetLegendRecords();
     static void SetMeetLegendRecords(std::span<const int> times);
 
     // The run of legendary matches
@@ -41,23 +41,23 @@ public:
     // Where the stars of a scene lie. The lists belong together: one type and four positions for each level.
     static int HeroStarSceneId();   // 0: none laid out
     static void SetHeroStarSceneId(int scene);
-    static std::vector<int> HeroStarLevelIds();
+    static const std::vector<int> HeroStarLevelIds();
     static void SetHeroStarLevelIds(std::span<const int> levels);
-    static std::vector<int> HeroStarTypes();
+    static const std::vector<int> HeroStarTypes();
     static void SetHeroStarTypes(std::span<const int> types);
-    static std::vector<float> HeroStarPositions();
+    static const std::vector<float> HeroStarPositions();
     static void SetHeroStarPositions(std::span<const float> positions);
     static int HeroStarLevelIdExtra();
     static void SetHeroStarLevelIdExtra(int level);
     static int HeroStarTypeExtra();
     static void SetHeroStarTypeExtra(int type);
-    static std::vector<float> HeroStarPositionsExtra();
+    static const std::vector<float> HeroStarPositionsExtra();
     static void SetHeroStarPositionsExtra(std::span<const float> positions);
     static int HeroStarLevelIdExtra1();
     static void SetHeroStarLevelIdExtra1(int level);
     static int HeroStarTypeExtra1();
     static void SetHeroStarTypeExtra1(int type);
-    static std::vector<float> HeroStarPositionsExtra1();
+    static const std::vector<float> HeroStarPositionsExtra1();
     static void SetHeroStarPositionsExtra1(std::span<const float> positions);
 
     // Items of a match
@@ -87,7 +87,7 @@ public:
     static void SetPickNumber3X3Progress(int cells);
     static bool PickNumberDoubled();
     static void SetPickNumberDoubled(bool value);
-    static std::vector<int> PickNumberRefreshed();
+    static const std::vector<int> PickNumberRefreshed();
     static void SetPickNumberRefreshed(std::span<const int> numbers);
     static bool PickNumberAllCaped();   // sic
     static void SetPickNumberAllCaped(bool value);
@@ -139,6 +139,9 @@ public:
 
 class ItemSave : public LocalDataBase {
 public:
+    /// In the part that the server backs up. The first look at an item gives the player what he starts with.
+    static int GetItemCount(int item);
+    static void SetItemCount(int item, int count);
     static int GainBonusItemCount();   // bags opened
     static void SetGainBonusItemCount(int count);
 };

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "game/foundation/GameTime.h"
+#include "game/foundation/Guarded.h"
 #include "game/foundation/StartError.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
@@ -20,6 +21,7 @@ namespace {
 struct Instance {
     rt::Ref<PlayerSetting> inst;
     bool isiPad = false;
+    bool hideUI = false, hideDebug = false;
 };
 rt::Static<Instance> instance;
 
@@ -30,6 +32,12 @@ PlayerSetting* PlayerSetting::inst() {
 }
 bool PlayerSetting::isiPad() {
     return instance->isiPad;
+}
+bool& PlayerSetting::hideUI() {
+    return instance->hideUI;
+}
+bool& PlayerSetting::hideDebug() {
+    return instance->hideDebug;
 }
 
 void PlayerSetting::Created() {
@@ -48,6 +56,8 @@ rt::Routine PlayerSetting::AsyncLoadSavePath() {
 }
 
 void PlayerSetting::TellPlayer(const Trouble& trouble) {
+    if (trouble == Trouble::AlreadyRunning)
+        return Common::ShowStartError("The game is already running in another window.");
     if (trouble == Trouble::CannotOpen)
         return Common::ShowStartError("Your save cannot be opened. It was left as it is.");
     const Win_AlertBox::AlertBoxParameter message{.Title = "alert_title", .Content = "save_failed"};
@@ -61,8 +71,16 @@ void PlayerSetting::LoadSavePath() {
     PZ::ABTest::AddOwnEffects();
     PZ::ABTest::ParseOnNewValue();
     PZ::CheckAndFixFirebaseDependencies();
-    Schedule(&PlayerSetting::SaveChanges, 0, 0.5f);   // not before: what reads flags may still throw
+    StartCoroutine(SaveChanges());   // not before: what reads flags may still throw
     StartCoroutine(RequestNetworkTime());
+}
+
+/// Also while the game is paused.
+rt::Routine PlayerSetting::SaveChanges() {
+    for (;;) {
+        co_await rt::RealSeconds(0.5f);
+        Common::Guarded(CheckDirtyFlag);
+    }
 }
 
 /// Ten tries. Until one succeeds the game goes by the clock of the device.

@@ -25,6 +25,9 @@ class PlayerSetting : public rt::Component {
 public:
     static PlayerSetting* inst();
     static bool isiPad();   // the screen is squarer than 5 : 8
+    // For clean pictures of a match: without its result panels, without the developer's labels.
+    static bool& hideUI();
+    static bool& hideDebug();
 
     // The record
 
@@ -38,8 +41,8 @@ public:
 
     // Loading
 
-    /// Loads the save or makes a new player. False when a save exists that cannot be opened: the game must
-    /// end, and nothing is ever written over it.
+    /// Loads the save or makes a new player. False when a save exists that cannot be opened, or another copy
+    /// of the game uses it: the game must end, and nothing is ever written over it.
     [[nodiscard]] static bool Load();
     /// Completes a record after each load and for each new player.
     static void InitialSetting();
@@ -50,21 +53,24 @@ public:
 
     // Writing
 
-    /// Hands the record to the writer, whether it has changed or not.
+    /// Writes the record now, whether it has changed or not, and waits for the disk.
     static void Save();
     /// Saves what has changed and waits for the disk: the game is about to be left. True when all is safe.
     static bool SaveBeforeLeaving();
-    /// Called every half second. Saves what has changed; after a failed write it tries again ever more
-    /// rarely.
+    /// Called every half second of real time. Saves what has changed, without waiting; after a failed write
+    /// it tries again ever more rarely.
     static void CheckDirtyFlag();
     /// Waits until the writer has nothing left to do.
     static void FinishWriting();
     /// From now on nothing is written: a restored copy lies in place of the save, and the game ends.
     static void StopSaving();
+    /// The copy could not be put in place after all.
+    static void ResumeSaving();
 
     enum class Trouble {
-        CannotWrite,   // told once; goes on trying
-        CannotOpen     // the game ends
+        CannotWrite,     // told once; goes on trying
+        CannotOpen,      // the game ends
+        AlreadyRunning   // on the same folder; this copy ends
     };
     /// What the player must be told. The component does it.
     static rt::Callbacks<Trouble>& OnTrouble();
@@ -98,7 +104,9 @@ public:
 private:
     static SaveFile::Paths Paths();
     static SaveFile::Found LoadFromFile();
-    static void AllowSaving(bool allowed);
+    [[nodiscard]] static bool LockFolder();
+    static void AllowSaving();
+    static void BeginWriting();
 
     void Created() override;
     void Paused(bool paused) override;
@@ -106,6 +114,6 @@ private:
     rt::Routine AsyncLoadSavePath();
     void LoadSavePath();
     rt::Routine RequestNetworkTime();
-    void SaveChanges() { CheckDirtyFlag(); }
+    rt::Routine SaveChanges();
     void TellPlayer(const Trouble& trouble);
 };

@@ -8,6 +8,7 @@
 #include "game/protocol/message.pb.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
+#include "runtime/core/LockStep.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 
@@ -19,11 +20,13 @@ struct SaveState {
     Srv::AllSettings setting, settingOL, settingExternal;
     bool syncDirty = false;
     bool localDirty = false;
+    bool isStopped = false;
     bool mayWrite = false;   // only after a load: an empty record must never replace a save
     double pause = 0;
     double nextTry = 0;
     bool wasTold = false;
     rt::Callbacks<PlayerSetting::Trouble> onTrouble;
+    std::optional<SaveFile::Lock> lock;
     std::optional<SaveWriter> writer;   // last: ends first, and writes what still waits
 };
 rt::Static<SaveState> save;
@@ -73,12 +76,20 @@ SaveFile::Paths PlayerSetting::Paths() {
     return {rt::Folders::Save(), rt::Folders::Persistent()};
 }
 
-void PlayerSetting::AllowSaving(bool allowed) {
-    save->mayWrite = allowed;
+bool PlayerSetting::LockFolder() {
+    return !save->lock.emplace(Paths()).IsTaken();
+}
+
+void PlayerSetting::AllowSaving() {
+    save->mayWrite = true;
+    save->isStopped = false;
 }
 void PlayerSetting::StopSaving() {
-    AllowSaving(false);
+    save->isStopped = true;
     FinishWriting();
+}
+void PlayerSetting::ResumeSaving() {
+    save->isStopped = false;
 }
 
 void PlayerSetting::FinishWriting() {
@@ -86,18 +97,26 @@ void PlayerSetting::FinishWriting() {
 }
 
 void PlayerSetting::Save() {
-    if (!save->mayWrite) return;
+    BeginWriting();
+    FinishWriting();
+}
+
+void PlayerSetting::BeginWriting() {
+    if (!save->mayWrite || save->isStopped) return;
     const SaveFile::Paths paths = Paths();
     std::vector<std::string> files = {paths.Main(), paths.Backup()};
     if (save->setting.localdata().cheated()) files.push_back(paths.DeveloperCopy());
-    if (!save->writer) save->writer.emplace();
+    if (!save->writer) {
+        save->writer.emplace();
+        rt::LockStep::AddWorker(FinishWriting);
+    }
     save->writer->Write(Record::Encode(save->setting), std::move(files));
     save->syncDirty = save->localDirty = false;
 }
 
 void PlayerSetting::CheckDirtyFlag() {
     HearOfWrite();
-    if (IsDirty() && rt::Clock::RealTime() >= save->nextTry) Save();
+    if (IsDirty() && rt::Clock::RealTime() >= save->nextTry) BeginWriting();
 }
 
 bool PlayerSetting::SaveBeforeLeaving() {

@@ -2,6 +2,7 @@
 
 #include "game/foundation/EventLog.h"
 #include "game/foundation/GameTime.h"
+#include "game/foundation/Later.h"
 #include "game/foundation/Util.h"
 #include "game/net/link/MessageListeners.h"
 #include "game/net/link/ServerLink.h"
@@ -148,7 +149,7 @@ SaveFile::Found PlayerSetting::LoadFromFile() {
     if (search.found == SaveFile::Found::Damaged) {
         EventLog::LogEvent(search.hadBackup ? "failed_load_hash2" : "failed_load_hash");
         SaveFile::KeepDamaged(Paths());
-        rt::Log::Info("Util::SaveFileCorrupt: not built yet");   // will upload the files kept
+        Common::Later("Util::SaveFileCorrupt");   // will upload the files kept
     }
     if (search.found != SaveFile::Found::Save) return search.found;
     SaveFile::MakeEqual(Paths(), search.image);
@@ -161,12 +162,16 @@ SaveFile::Found PlayerSetting::LoadFromFile() {
 }
 
 bool PlayerSetting::Load() {
+    if (!LockFolder()) {
+        OnTrouble().Raise(Trouble::AlreadyRunning);
+        return false;
+    }
     const SaveFile::Found found = LoadFromFile();
     if (found == SaveFile::Found::CannotOpen) {
         OnTrouble().Raise(Trouble::CannotOpen);
         return false;
     }
-    AllowSaving(true);
+    AllowSaving();
     if (found == SaveFile::Found::Save) {
         if (VersionData::InstallVersion().empty()) VersionData::SetInstallVersion("Unknown");
         if (setting().localdata().cheated()) rt::Log::SetFilter(rt::Log::Level::Info);

@@ -2,12 +2,14 @@
 
 #include <fcntl.h>
 #include <openssl/evp.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
 #include <cstdio>
 #include <cstring>
+#include <filesystem>
 #include <memory>
 #include <optional>
 
@@ -65,6 +67,17 @@ bool IsEmptyFile(const std::string& path) {
 }
 
 }   // namespace
+
+Lock::Lock(const Paths& paths) {
+    std::error_code ignored;
+    std::filesystem::create_directories(paths.folder, ignored);
+    descriptor = open(paths.folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    isTaken = descriptor >= 0 && flock(descriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+}
+
+Lock::~Lock() {
+    if (descriptor >= 0) close(descriptor);
+}
 
 std::string HashBuffer(std::string_view payload) {
     std::string digest(hashBytes, '\0');
@@ -125,8 +138,11 @@ void MakeEqual(const Paths& paths, std::string_view image) {
 }
 
 void KeepDamaged(const Paths& paths) {
-    for (const std::string& path : {paths.Main(), paths.Backup()})
-        std::rename(path.c_str(), (path + ".bad").c_str());
+    for (const std::string& path : {paths.Main(), paths.Backup()}) {
+        std::string kept = path + ".bad";
+        for (int number = 2; Files::Exists(kept); ++number) kept = rt::Format("{0}.{1}.bad", path, number);
+        std::rename(path.c_str(), kept.c_str());
+    }
 }
 
 void ClearLocalBackup(const Paths& paths) {

@@ -25,6 +25,22 @@ struct Paths {
     std::string DeveloperCopy() const { return developerFolder + "/player2.dat"; }
 };
 
+/// Keeps other copies of the game out of a player's folder, until it or its process ends.
+class Lock {
+public:
+    explicit Lock(const Paths& paths);
+    ~Lock();
+    Lock(const Lock&) = delete;
+    Lock& operator=(const Lock&) = delete;
+
+    /// Another one has it. A folder that cannot be locked at all counts as free.
+    bool IsTaken() const { return isTaken; }
+
+private:
+    int descriptor = -1;
+    bool isTaken = false;
+};
+
 std::string Image(std::string_view payload);
 /// 16 bytes.
 std::string HashBuffer(std::string_view payload);
@@ -56,7 +72,8 @@ Search Find(const Paths& paths, const std::function<bool(std::string_view payloa
 /// a lost main file could cost more than one save.
 void MakeEqual(const Paths& paths, std::string_view image);
 
-/// Moves damaged files aside as "*.bad", so that a new player's first save does not replace them.
+/// Moves damaged files aside as "*.bad", later ones as "*.2.bad" and so on, so that a new player's first save
+/// does not replace them.
 void KeepDamaged(const Paths& paths);
 
 /// Leaves files that mean "new player" to the next start.

@@ -22,8 +22,9 @@
         Data().set_##field(rt::ValidUtf8(value));  \
     }
 
+/// The getter gives a copy. It is constant, so that an assignment into it does not compile.
 #define SAVED_LIST(View, Type, Name, field)                             \
-    std::vector<Type> View::Name() {                                    \
+    const std::vector<Type> View::Name() {                              \
         return {Data().field().begin(), Data().field().end()};          \
     }                                                                   \
     void View::Set##Name(std::span<const Type> values) {                \

@@ -2,16 +2,10 @@
 
 #include <memory>
 
+#include "game/foundation/LoadingSceneProgress.h"
 #include "game/foundation/WindowBase.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/Controls.h"
-
-/// Progress of a change of scene, 0 to 1.
-class LoadingSceneProgress {
-public:
-    virtual ~LoadingSceneProgress() = default;
-    virtual float GetProgress() const = 0;
-};
 
 /// The screen between two scenes. Who opens it sets `loadingProgress`.
 class Win_Loading : public Common::WindowBase {

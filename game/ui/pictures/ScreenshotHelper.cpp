@@ -29,8 +29,10 @@ std::optional<rt::Image> ScreenshotHelper::CaptureRectTransform(const rt::UiBox&
     rt::Gpu* gpu = rt::Gpu::Current();
     if (!gpu) return {};
     const rt::Rect area = AreaOf(rect);
-    return gpu->Screen().Read(static_cast<int>(area.x), static_cast<int>(area.y),
-                              static_cast<int>(area.width), static_cast<int>(area.height));
+    const float zoom = float(gpu->Screen().Width()) / rt::Canvas::ScreenSize().x;
+    const auto real = [&](float pixels) { return static_cast<int>(std::lround(pixels * zoom)); };
+    return gpu->Screen().Read(real(area.x), real(area.y), std::max(1, real(area.width)),
+                              std::max(1, real(area.height)));
 }
 
 rt::Routine ScreenshotHelper::CaptureCoroutine(rt::Ref<rt::UiBox> rect,

@@ -30,6 +30,8 @@ void StringID::Destroyed() {
 void StringID::SetString(std::string_view id, std::vector<StringArg> values) {
     stringid = id;
     args = std::move(values);
+    shown.reset();
+    if (auto* label = Get<rt::UiText>(); label && id.empty()) label->SetText({});
     Refresh();
 }
 
@@ -40,15 +42,15 @@ void StringID::SetParam(std::vector<StringArg> values) {
 
 void StringID::Refresh() {
     rt::UiText* label = Get<rt::UiText>();
-    if (!label) return;
-    std::string text = StringLoader::Instance().GetString(stringid);
-    if (!args.empty()) {
-        std::vector<rt::FormatValue> values;
-        for (const StringArg& arg : args)
-            values.push_back(std::visit([](const auto& value) { return rt::FormatValue(value); }, arg));
-        text = rt::FormatList(text, values);
-    }
-    label->SetText(UpperCaseDisplay ? rt::ToUpper(text) : text);
+    if (!label || stringid.empty()) return;
+    if (shown && *shown != label->Text()) return;   // somebody has written a text of his own since
+    std::vector<rt::FormatValue> values;
+    for (const StringArg& arg : args)
+        values.push_back(std::visit([](const auto& value) { return rt::FormatValue(value); }, arg));
+    const StringLoader& texts = StringLoader::Instance();
+    const std::string text = values.empty() ? texts.GetString(stringid) : texts.GetString(stringid, values);
+    shown = UpperCaseDisplay ? rt::ToUpper(text) : text;
+    label->SetText(*shown);
     if (textBG) textBG->Box().SetSize({label->PreferredWidth() + 50, label->PreferredHeight() + 50});
     SetEnabled(false);   // no work until the next change
 }

@@ -32,6 +32,7 @@ protected:
 private:
     std::string stringid;
     std::vector<StringArg> args;
-    rt::Ref<rt::UiGraphic> textBG;   // grows with the text
+    std::optional<std::string> shown;   // what it last gave to the label
+    rt::Ref<rt::UiGraphic> textBG;      // grows with the text
     bool UpperCaseDisplay = false;
 };

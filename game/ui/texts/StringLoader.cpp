@@ -1,5 +1,7 @@
 #include "game/ui/texts/StringLoader.h"
 
+#include <deque>
+
 #include "game/foundation/Csv.h"
 #include "game/foundation/EventLog.h"
 #include "game/remoteconfig/ABTest.h"
@@ -84,21 +86,48 @@ void StringLoader::Init() {
     BlockedWordManager::Instance().Init();
 }
 
-std::string StringLoader::GetString(std::string_view id) const {
+std::string StringLoader::GetWritten(std::string_view id) const {
     if (stringsdata.empty()) rt::Log::Error("stringloader have not intial");   // sic
     const auto texts = stringsdata.find(Language::TableOf(Language::Language()));
     if (texts != stringsdata.end()) {
-        if (const auto found = texts->second.find(std::string(id)); found != texts->second.end()) {
-            std::string text = rt::Replace(found->second, "\\n", "\n");
-            return Language::IsRightToLeft() ? rt::ToDisplayForm(text) : text;
-        }
+        if (const auto found = texts->second.find(std::string(id)); found != texts->second.end())
+            return rt::Replace(found->second, "\\n", "\n");
     }
     rt::Log::Warning("failed load string {0}", id);
     return std::string(id);
 }
 
-std::string StringLoader::GetString(std::string_view id, std::initializer_list<rt::FormatValue> args) const {
-    return rt::FormatList(GetString(id), args);
+std::string StringLoader::ToShown(std::string_view written) {
+    return Language::IsRightToLeft() ? rt::ToDisplayForm(written) : std::string(written);
+}
+
+std::string StringLoader::GetString(std::string_view id) const {
+    return ToShown(GetWritten(id));
+}
+
+/// The values go in before the letters are joined and turned; those that are shown texts themselves turn
+/// back.
+std::string StringLoader::GetString(std::string_view id, std::span<const rt::FormatValue> args) const {
+    if (!Language::IsRightToLeft()) return rt::FormatList(GetWritten(id), args);
+    std::vector<rt::FormatValue> values(args.begin(), args.end());
+    std::deque<std::string> turnedBack;
+    for (rt::FormatValue& value : values) {
+        const std::string text = rt::Format("{0}", value);
+        if (std::string turned = rt::ToReadingOrder(text); turned != text)
+            value = turnedBack.emplace_back(std::move(turned));
+    }
+    return ToShown(rt::FormatList(GetWritten(id), values));
+}
+
+void StringLoader::Prefer(std::string_view wished) {
+    const std::string tag = rt::ToLower(wished);
+    const auto code = [](const std::string& whole) { return whole.substr(0, whole.find('-')); };
+    const std::string exact = tag == "zh-tw" ? "zh-hant" : tag == "zh-hk" ? "zh-hant-hk" : tag;
+    preferred.reset();
+    for (int language = 0; language < Language::TOTAL_COUNT; ++language) {
+        const std::string known = rt::ToLower(Language::Tag(eLanguage(language)));
+        if (known == exact || (!preferred && code(known) == code(tag))) preferred = eLanguage(language);
+    }
 }
 
 void StringLoader::RefreshAllString() {
@@ -109,10 +138,11 @@ void StringLoader::RefreshAllString() {
 }
 
 StringLoader::eLanguage StringLoader::GetLocalizedLanguage() {
-    return PZ::ABTest::Localization() ? RefreshLocalizedLanguage() : Language::EN;
+    return PZ::ABTest::Localization() || preferred ? RefreshLocalizedLanguage() : Language::EN;
 }
 
 StringLoader::eLanguage StringLoader::RefreshLocalizedLanguage() {
+    if (preferred) return *preferred;
     const rt::Profile& device = rt::Profile::Current();
     const std::string& code = device.languageName;
     const std::string tag = rt::ToLower(device.languageTag);

@@ -2,7 +2,9 @@
 
 #include <initializer_list>
 #include <map>
+#include <optional>
 #include <set>
+#include <span>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -27,8 +29,15 @@ public:
     /// The id itself, and a warning, when there is no such text. Arabic and Persian arrive joined and
     /// from right to left.
     std::string GetString(std::string_view id) const;
-    std::string GetString(std::string_view id, std::initializer_list<rt::FormatValue> args) const;
+    std::string GetString(std::string_view id, std::span<const rt::FormatValue> args) const;
+    std::string GetString(std::string_view id, std::initializer_list<rt::FormatValue> args) const {
+        return GetString(id, std::span(args.begin(), args.size()));
+    }
     std::string operator[](std::string_view id) const { return GetString(id); }
+
+    /// For who puts a text together himself: work on written texts, and show the result.
+    std::string GetWritten(std::string_view id) const;
+    static std::string ToShown(std::string_view written);
 
     void RegisterString(StringID& label) { StringList.insert(&label); }
     void UnregisterString(StringID& label) { StringList.erase(&label); }
@@ -37,6 +46,9 @@ public:
     /// Whoever changed the language calls this.
     void RefreshAllString();
 
+    /// The player's wish, such as "zh-TW": holds over the device, and reaches languages that no device leads
+    /// to.
+    void Prefer(std::string_view tag);
     /// The device's, unless a flag keeps everybody at English.
     eLanguage GetLocalizedLanguage();
     eLanguage RefreshLocalizedLanguage();
@@ -47,6 +59,7 @@ private:
     using Texts = std::unordered_map<std::string, std::string>;
 
     std::map<eLanguage, Texts> stringsdata;
+    std::optional<eLanguage> preferred;
     std::set<StringID*> StringList;   // order of addresses does not matter: every label renders by itself
     std::set<StringIDTMP*> StringTMPList;
 };

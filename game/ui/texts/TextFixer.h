@@ -1,12 +1,22 @@
 #pragma once
 
+#include "game/foundation/Event.h"
+#include "game/ui/texts/LanguageSetting.h"
 #include "runtime/scene/Component.h"
+#include "runtime/scene/Fields.h"
 
-/// An Arabic or Persian text that was broken into lines begins at the bottom: this turns the lines round.
+/// In Arabic and Persian its label begins at the upper right, whatever text it gets later.
 class TextFixer : public rt::Component {
 public:
+    static void Describe(rt::Fields<TextFixer>& saved) { saved("alignsRight", &TextFixer::alignsRight); }
+
     void FixText();
 
 private:
-    void Start() override;
+    void Created() override;
+    void OnSetLanguage(const LanguageSetting::eLanguage&) { FixText(); }
+
+    bool alignsRight = true;   // what stands left in other languages
+    bool wasMoved = false;
+    Common::Listening listening;
 };

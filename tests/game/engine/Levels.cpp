@@ -53,8 +53,9 @@ Common::PlayerData Man(int id, int team, int order) {
 
 TEST(Levels, ABrokenOneIsRefusedByNameAndTheOthersLoad) {
     TestGame game;
+    game.ExpectError("level 8 cannot be used");
     FillStore();
-    EXPECT_THAT(LoadLevelData::GetLevelIDInBuff(), ElementsAre(7, -3));
+    EXPECT_THAT(LoadLevelData::GetLevelIDInBuff(), ElementsAre(7, 8, -3));
     EXPECT_EQ(game.Log().Count("level 8 cannot be used"), 1);
     EXPECT_TRUE(LoadLevelData::LoadLevel(7).Level());
     EXPECT_TRUE(LoadLevelData::LoadLevel(-3).Cine());
@@ -79,6 +80,7 @@ TEST(Levels, OnlyFieldsThatAreStoredCanBeChanged) {
 
 TEST(Levels, BecomeMatchesInTheEnginesAxes) {
     TestGame game;
+    game.ExpectError("level 8 cannot be used");
     FillStore();
     Common::MatchData::Players() = {Man(301, 1, 4), Man(302, 1, 2), Man(401, 11, 1)};
     MatchSettings settings;
@@ -103,6 +105,7 @@ TEST(Levels, BecomeMatchesInTheEnginesAxes) {
 
 TEST(Levels, AManWithoutAPlaceIsLeftOutAndTheHeroStaysHimself) {
     TestGame game;
+    game.ExpectError("player 0 has no place");
     Common::MatchData::Players() = {Man(301, 1, 1), Man(302, 1, 2)};
     flatbuffers::FlatBufferBuilder builder;
     const PZLevel::Vector3 place;

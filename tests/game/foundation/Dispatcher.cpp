@@ -50,6 +50,8 @@ TEST(Dispatcher, RunsNewTasksBeforeThoseThatRepeat) {
 
 TEST(Dispatcher, FailuresCostWhatTheyMust) {
     TestGame game;
+    game.ExpectError("an update listener failed");
+    game.ExpectError("lost");
     Steps steps;
     int runs = 0;
     MonoHelper::AddUpdateListener({&steps, &Steps::Listen});
@@ -103,6 +105,7 @@ void Left::Destroyed() {
 
 TEST(Singletons, ThatNeedEachOtherEndToo) {
     TestGame game;
+    game.ExpectError("was made again and again");
     Left::Instance();
 }   // the test is that this returns
 

@@ -58,6 +58,7 @@ TEST(EventLog, StaysSilentOffAPhone) {
 
 TEST(EventLog, SendsMatchPicturesInFullBuffers) {
     TestGame game;
+    game.ExpectError("call StartMatchLog firstly");
     EventLog::LoadID();
     game.Wait(0.3);
     rt::ServiceScript::Settle();

@@ -43,14 +43,15 @@ TEST(Event, ChangesDuringARaiseCountFromTheNext) {
     EXPECT_EQ(HeardFrom(event), "");
 }
 
-TEST(Event, TellsOfTheSameMethodAndKeepsBoth) {
+TEST(Event, TellsOfTheSameListenerAndKeepsBoth) {
     TestGame game;
+    game.ExpectError("register event muti times");
     Event event;
     Hearer a("A"), b("B");
     event += {&a, &Hearer::Hear};
     event += {&a, &Hearer::Hear};
-    event += {&b, &Hearer::Hear};   // the target does not count
-    EXPECT_EQ(game.Log().Count("register event muti times"), 2);
+    event += {&b, &Hearer::Hear};   // another target is no repeat
+    EXPECT_EQ(game.Log().Count("register event muti times"), 1);
     event -= {&a, &Hearer::Hear};
     EXPECT_EQ(HeardFrom(event), "AB");
 

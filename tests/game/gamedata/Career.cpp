@@ -67,6 +67,7 @@ TEST(Career, ResultsBeforeASceneStayWithinItsSeason) {
 
 TEST(Career, KindsOfMatches) {
     CareerGame game;
+    game->ExpectError("Missing scene id 99");
     MatchMode duel;
     duel.InPvP = true;
     EXPECT_TRUE(IsTraining(1));
@@ -83,6 +84,7 @@ TEST(Career, KindsOfMatches) {
 
 TEST(Career, StarsOfOldVersionsAreTakenOverOnce) {
     CareerGame game({"England", 20, 1, ""});
+    game->ExpectError("No record for scene 0");
     rt::Settings::SetInt("LevelStar1", 5);   // a training gives one at most
     rt::Settings::SetInt("LevelStar9", 2);
     EXPECT_EQ(Utils::GetAllLevelStarRecordCount(), 3);

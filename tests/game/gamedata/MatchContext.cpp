@@ -190,6 +190,8 @@ TEST(MatchContext, ASetUpChangesOnlyWhatItNames) {
 
 TEST(MatchContext, AMatchThatCannotBePreparedChangesNothing) {
     CareerGame game({"Spain", 12, 1, "Club_SpanishA_Costabrea"});
+    game->ExpectError("Missing scene id");
+    game->ExpectError("No match: ");
     ASSERT_TRUE(Context::SetupForSeason(12));
     std::string told;
     Context::SetupFailed().Add(

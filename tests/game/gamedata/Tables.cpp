@@ -8,7 +8,10 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/MatchKind.h"
 #include "game/gamedata/SeasonClub.h"
+#include "game/net/save/ABTestSave.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/assets/Files.h"
+#include "runtime/core/Clock.h"
 #include "runtime/core/Error.h"
 #include "tests/game/gamedata/CareerGame.h"
 
@@ -42,6 +45,7 @@ TEST(Tables, ABadCellIsNamedAndTheOldTableStays) {
         {"gamedata/B/seasons.csv", "L4T2,True", "L4T2,Yes", {"seasons.csv", "3", "CanStay", "Yes"}},
     };
     CareerGame game;
+    game->ExpectError("The levels stay as they were");
     const std::string folder = game.OwnTables();
     for (const auto& [table, from, to, told] : cases) {
         SCOPED_TRACE(to);
@@ -92,6 +96,7 @@ TEST(Tables, WhatContradictsItselfStopsTheStart) {
 
 TEST(Tables, ADifficultyPlanThatLeavesPlayersOutIsNotUsed) {
     CareerGame game({"Spain", 50, 3, "Club_SpanishA_Costabrea"});
+    game->ExpectError("7.csv: ");
     const std::string folder = game.OwnTables();
     struct Case {
         const char *flag, *value, *file, *rows;
@@ -132,3 +137,35 @@ TEST(Tables, TextsFollowTheLanguageAndMissingOnesShowTheirId) {
 }
 
 }   // namespace
+
+TEST(Tables, AStoredFlagCannotSpoilTheStart) {
+    CareerGame game;
+    ABTestSave::SetString("levels_variant", "2022");   // the champion road's
+    ABTestSave::SetString("time_scale", "0");
+    ABTestSave::SetString("max_scene_id", "0");
+    game.Restart();
+    game->ExpectError("levels_variant 2022 is not used");
+    EXPECT_EQ(PZ::ABTest::MaxSceneId(), int(PZ::GameData::GetScenes().size()));
+    EXPECT_FLOAT_EQ(rt::Clock::TimeScale(), 1.1f);
+}
+
+TEST(Tables, AReloadLeavesRecordsThatSomebodyHolds) {
+    CareerGame game;
+    const PZ::GameData::Season* held = PZ::GameData::GetSeasonById(2);
+    for (int reload = 0; reload < 2; ++reload) {
+        PZ::GameData::MarkLevelsDirty();
+        PZ::GameData::ReloadLevels();
+    }
+    EXPECT_NE(PZ::GameData::GetSeasonById(2), held);
+    EXPECT_EQ(held->Id, 2);
+}
+
+TEST(Tables, CountStepLevelsLieInTheAreaOfTheirLastDigit) {
+    CareerGame game;
+    ASSERT_TRUE(
+        rt::Files::Write(game.OwnTables() + "gamedata/B/levels-1.csv", "scene,level\n,503\n,510\n,527\n"));
+    PZ::GameData::LevelTables tables;
+    PZ::GameData::ParseCountStepLevels("B", tables);
+    ASSERT_EQ(tables.CountStepLevels.size(), 2u);
+    EXPECT_EQ(tables.CountStepLevels[1].SceneId, 7);
+}

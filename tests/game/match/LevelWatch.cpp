@@ -53,6 +53,7 @@ TEST(LevelWatch, TellsWhenTheEngineNeverGetsReadyAndLeadsBack) {
     mute.match_init = [](const char*, int) { return 0; };
     Common::VurireMatchAI::UseLibrary(mute);
     OpenedGame game;
+    game.ExpectError("not ready after 30 s");
     game.ReachStartPage();
     game.Click("StartPage/Kick off");
     ASSERT_TRUE(game.WaitUntil([] { return rt::Object::FindInScenes("Level"); }));

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "game/net/link/MessageListeners.h"
 #include "game/net/save/PlayerSetting.h"
 #include "runtime/scene/Registry.h"
 #include "tests/TestGame.h"
@@ -34,7 +35,32 @@ TEST(GameMsgListener, BringsEachMessageOnceAlsoWhileItIsSwitchedOff) {
     PlayerSetting::ReceiveMessage(message);
     EXPECT_EQ(panel.heard, 3);
 
-    object.Destroy();
-    game.Step();
+    listener.DestroyNow();
     PlayerSetting::ReceiveMessage(message);
+    EXPECT_EQ(panel.heard, 3);
+}
+
+TEST(MessageListeners, OneThatLeavesAndComesBackWithinADeliveryStays) {
+    Common::MessageListeners listeners;
+    int heard = 0;
+    const Common::MessageListeners::Listener panel(nullptr, [&](const Common::GameMessage&) { ++heard; });
+    listeners.Add({nullptr, [&](const Common::GameMessage&) {
+                       listeners.Remove(panel);
+                       listeners.Add(panel);
+                   }});
+    for (int message = 0; message < 3; ++message) listeners.Deliver({7001, {}});
+    EXPECT_EQ(heard, 3);
+}
+
+TEST(MessagePool, AHandlerThatFailsCostsNoOtherMessage) {
+    TestGame game;
+    game.ExpectError("message 1 failed: no");
+    Common::MessagePool pool;
+    for (const uint16_t op : {1, 2}) pool.Append(op, {});
+    int last = 0;
+    pool.Dispatch([&](const Common::GameMessage& message) {
+        if (message.OpCode == 1) throw rt::Error("no");
+        last = message.OpCode;
+    });
+    EXPECT_EQ(last, 2);
 }

@@ -135,13 +135,56 @@ TEST_F(Save, ASaveThatCannotBeOpenedEndsTheGameAndStaysAsItIs) {
     fs::create_directory(Path("player2.dat"));   // the super-user may open any file, but no folder
 
     EXPECT_FALSE(Start());
+    game->ExpectError("cannot open the save");
+    game->ExpectError("Your save cannot be opened");
+    game->Add<PlayerSetting>();
+    EXPECT_TRUE(rt::Object::FindInScenes("StartError"));   // tells the player, and offers to quit
+
+    fs::remove(Path("player2.dat"));   // from now on a write would succeed
+    const std::string backup = Content("player.dat");
     GameProgress::SetMedal(1);
     PlayerSetting::Save();
     PlayerSetting::SaveBeforeLeaving();
-    EXPECT_TRUE(fs::is_directory(Path("player2.dat")));
+    EXPECT_EQ(Content("player2.dat"), "none");
+    EXPECT_EQ(Content("player.dat"), backup);
+}
 
+TEST_F(Save, ASecondCopyOfTheGameSaysSoAndWritesNothing) {
+    const SaveFile::Lock firstCopy({folder, folder});
+    EXPECT_FALSE(Start());
+    game->ExpectError("already running");
     game->Add<PlayerSetting>();
-    EXPECT_TRUE(rt::Object::FindInScenes("StartError"));   // tells the player, and offers to quit
+    GameProgress::SetMedal(1);
+    PlayerSetting::SaveBeforeLeaving();
+    EXPECT_EQ(Content("player2.dat"), "none");
+}
+
+TEST_F(Save, EveryDamagedFileIsKept) {
+    for (const char* damage : {"first", "second"}) {
+        game.reset();
+        Write("player2.dat", damage);
+        Write("player.dat", damage);
+        ASSERT_TRUE(Start());
+    }
+    EXPECT_EQ(Content("player2.dat.bad"), "first");
+    EXPECT_EQ(Content("player2.dat.2.bad"), "second");
+}
+
+TEST_F(Save, GoesOnWhileTimeStandsAndAfterAStop) {
+    ASSERT_TRUE(Start());
+    game->Add<PlayerSetting>();
+    PlayerSetting::Save();
+    const std::string before = Content("player2.dat");
+    EXPECT_NE(before, "none");   // at once
+
+    rt::Clock::SetTimeScale(0);
+    PlayerSetting::StopSaving();
+    GameProgress::SetMedal(7);
+    game->Step(60);
+    EXPECT_EQ(Content("player2.dat"), before);
+    PlayerSetting::ResumeSaving();
+    game->Step(60);
+    EXPECT_NE(Content("player2.dat"), before);
 }
 
 TEST_F(Save, CarriedFieldsSurviveByteForByteAndUnknownOnesGo) {
@@ -194,6 +237,7 @@ private:
 
 TEST_F(Save, AFullDiskIsTriedAgainAndToldOnce) {
     ASSERT_TRUE(Start());
+    game->ExpectError("SafeWriteFile failed");
     PlayerSetting::SaveBeforeLeaving();
     const std::string old = Content("player2.dat");
     int told = 0;

@@ -59,6 +59,7 @@ TEST_F(SaveViews, ProgressEndsWithTheCareer) {
 }
 
 TEST_F(SaveViews, ListsGrowToWhatIsAskedFor) {
+    game.ExpectError("no counter has slot 11");
     GameProgress::SetClubChoice(ClubChoice(7), SeasonId(4));
     EXPECT_EQ(GameProgress::GetClubChoice(4), 7);
     EXPECT_EQ(GameProgress::GetClubChoice(9), 0);

@@ -53,7 +53,7 @@ TEST_F(Flags, ATextThatDoesNotFitReadsAsTheDefault) {
                                                        {" 12 ", false, 12, 12},
                                                        {"0,5", false, 9, 1.1f},
                                                        {"0.5", false, 9, 0.5f},
-                                                       {"-3", false, -3, -3}}) {
+                                                       {"-3", false, -3, 1.1f}}) {
         SCOPED_TRACE(text);
         Set("new_star_rule", text);
         Set("simple_interstitial_win_level", text);
@@ -74,6 +74,7 @@ TEST_F(Flags, EveryDefaultSuitsItsReaders) {
 }
 
 TEST_F(Flags, PartsOfAListNeedTheWholeList) {
+    game->ExpectError("is *NOT* int");
     Load();
     Set("level_redirect", "1,x,3,4");
     EXPECT_EQ(ABTest::LevelRedirect(), 1);
@@ -104,6 +105,8 @@ TEST_F(Flags, ARecordThatCannotBeReadIsTheDefault) {
 }
 
 TEST_F(Flags, AFlagWithoutValueIsItsDefaultAndSaysSo) {
+    game->ExpectError("Localdata is null");
+    game->ExpectError("accessing PlotPlan");
     EXPECT_EQ(ABTest::ABPlan(), "B");
     EXPECT_EQ(game->Log().Count("accessing PlotPlan before being assigned!"), 1);
     Load();
@@ -129,6 +132,7 @@ TEST_F(Flags, TheCareerEndsWithTheFlagOrTheTables) {
 }
 
 TEST_F(Flags, WhatShapedTheStartWaitsForTheNextOne) {
+    game->ExpectError("one owner fails");
     Load();
     int changes = 0;
     ABTest::OnChanged(Flag::LockerPlan, [&] { ++changes; });
@@ -167,6 +171,8 @@ TEST_F(Flags, TheServiceFillsTheStoreOnceItAnswers) {
           {"no service", "remote-config.bootstrap: missing", true, "0"}}) {
         SCOPED_TRACE(what);
         Restart();
+        if (std::string_view(script).find("missing") != std::string_view::npos)
+            game->ExpectError("Could not resolve");
         game->Script(script);
         rt::RemoteConfig::SetValues({{"simple_star_rule", "2"}, {"unknown", "x"}});
         game->Add<PlayerSetting>();

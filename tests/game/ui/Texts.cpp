@@ -17,6 +17,7 @@
 
 TEST(Texts, LabelsFollowIdsParametersAndLanguage) {
     OpenedGame game;
+    game.ExpectError("failed load string");
     game.ReachStartPage();
     StringLoader& texts = StringLoader::Instance();
     EXPECT_EQ(texts["tip_curve"], "Swipe in a curve:\nthe ball bends round the wall.");
@@ -89,17 +90,42 @@ TEST(Texts, WrappedArabicBeginsAtTheTop) {
     auto& box = game.Add<rt::UiBox>();
     box.SetSizeDelta({150, 900});
     auto& label = box.Owner().Add<rt::UiText>();
-    label.SetStyle({.size = 50});
-    const auto fixed = [&](const char* text) {
+    label.SetStyle({.size = 50, .rightToLeft = true});
+    const auto lines = [&](const std::string& text) {
         label.SetText(text);
-        label.Owner().GetOrAdd<TextFixer>().FixText();
-        return label.Text();
+        std::string shown;
+        for (const rt::TextLine& line : label.LaidOut().Lines())
+            shown += text.substr(line.first, line.count) + "|";
+        return shown;
     };
-    EXPECT_EQ(fixed("cccc bbbb aaaa"), "aaaa\nbbbb\ncccc");
-    EXPECT_EQ(fixed("bbbb aaaa\ndddd cccc"), "aaaa\nbbbb\ncccc\ndddd");   // its own breaks stay
-    EXPECT_EQ(fixed("ffff eeee dddd cccc bbbb aaaa"), "ffff eeee dddd cccc bbbb aaaa");   // too long
+    EXPECT_EQ(lines("cccc bbbb aaaa"), "aaaa|bbbb|cccc|");
+    EXPECT_EQ(lines("cccc b a"), "b a|cccc|");                             // the first line is the full one
+    EXPECT_EQ(lines("bbbb aaaa\n\ndddd cccc"), "aaaa|bbbb||cccc|dddd|");   // its own breaks stay
 }
 
+TEST(Texts, ValuesGoIntoArabicBeforeItIsTurned) {
+    OpenedGame game({.language = "ar"});
+    game.ExpectError("failed load string");   // ids stand in for texts here
+    game.ReachStartPage();
+    const StringLoader& texts = StringLoader::Instance();
+    const std::string goal = rt::ToDisplayForm("هدف");
+    EXPECT_EQ(texts.GetString("هدف {0}/{1}", {12, 34}), "12/34 " + goal);
+    EXPECT_EQ(texts.GetString("هدف {0:F1}", {1.5f}), "1.5 " + goal);
+    EXPECT_EQ(texts.GetString("<color=#FF0000>هدف</color> {0}", {7}),
+              "7 <color=#FF0000>" + goal + "</color>");
+    EXPECT_EQ(texts.GetString("{0} 7", {goal}), "7 " + goal);   // a shown text as a value
+}
+
+TEST(Texts, ANewLanguageLeavesWhatCodeHasWritten) {
+    OpenedGame game;
+    game.ReachStartPage();
+    auto* label = game.Find("StartPage/Kick off").GetBelow<rt::UiText>();
+    label->SetText("Fuß");
+    LanguageSetting::SetLanguage(LanguageSetting::DE);
+    StringLoader::Instance().RefreshAllString();
+    EXPECT_EQ(label->Text(), "Fuß");
+    EXPECT_EQ(label->LaidOut().Characters().size(), 4u);   // in capitals: FUSS
+}
 TEST(BlockedWords, AreMaskedByTheirRules) {
     struct Case {
         const char* rule;

@@ -40,6 +40,7 @@ TEST(Timer, CountsOnlyWhatItShould) {
 
 TEST(Timer, EndsWithItsOwnerAndSurvivesErrors) {
     TestGame game;
+    game.ExpectError("late");
     int done = 0;
     rt::Component& owner = game.Add<Timer::TimerManager>("owner");
     const auto attached = TimerExtensions::AttachTimer(owner, 0.1f, [&] { ++done; });

@@ -73,6 +73,7 @@ TEST(Windows, OneEscapeClosesTheTopOneOnly) {
 
 TEST(Windows, StackKeepsItsRules) {
     WindowGame game;
+    game.ExpectError("UI/Windows/Nowhere");
     ViewManager& windows = game.Windows();
     const auto tip = WindowID::Win_SubpackegeTip, pack = WindowID::Win_Subpackege,
                notice = WindowID::Win_NoConnection;
@@ -138,10 +139,54 @@ TEST(Windows, MissingConnectionIsToldOnceASecond) {
     EXPECT_EQ(count(), 1);
     game.Wait(3);
     EXPECT_EQ(count(), 0);
+
+    Win_NoConnection::Show("no_connection");
+    game.Windows().CloseAllWindow(false);
+    game.Wait(0.5);
+    Win_NoConnection::Show("no_connection");
+    EXPECT_EQ(count(), 0);
+    game.Wait(0.7);
+    Win_NoConnection::Show("no_connection");
+    EXPECT_EQ(count(), 1);
+}
+
+TEST(Windows, ADoubleTapAnswersOnceAndWhoWaitsGoesOn) {
+    WindowGame game;
+    auto* box = game.Windows().OpenWindow<Win_MessageBox>(
+        WindowID::Win_MessageBox, {.parameter = Win_MessageBox::Parameter{"alert_title", "exit_words"}});
+    std::vector<bool> answers;
+    box->OnCloseEvent.Add({nullptr, [&](bool yes) { answers.push_back(yes); }});
+    bool hasGoneOn = false;
+    rt::StartRoutine([](rt::Ref<WindowBase> window, bool* done) -> rt::Routine {
+        co_await WindowBase::UntilClosed(window);
+        *done = true;
+    }(box, &hasGoneOn));
+    game.Wait(0.5);
+    const rt::Vec3 yes = box->Owner().Find("Sheet/Yes")->Place().Position();
+    for (int tap = 0; tap < 2; ++tap) game.Tap({yes.x + 100, yes.y + 50});
+    EXPECT_FALSE(hasGoneOn);
+    game.Wait(0.5);
+    EXPECT_EQ(answers, std::vector{true});
+    EXPECT_TRUE(hasGoneOn);
+}
+
+TEST(Windows, OneThatCannotReadItsParameterSaysSoAndGoes) {
+    WindowGame game;
+    game.ExpectError("needs a parameter of type Win_MessageBox::Parameter, not int");
+    EXPECT_FALSE(game.Windows().OpenWindow(WindowID::Win_MessageBox, 7));
+    EXPECT_EQ(game.Windows().WindowCount(), 0);
+    EXPECT_TRUE(game.Windows().OpenWindow(WindowID::Win_Fade, 0.5));
+    EXPECT_EQ(game.Windows()
+                  .OpenWindow(WindowID::Win_NoConnection, "exit_leave")
+                  ->Owner()
+                  .GetBelow<rt::UiText>()
+                  ->Text(),
+              "Leave");
 }
 
 TEST(Windows, AlertAnswersItsButton) {
     WindowGame game;
+    game.ExpectError("alert box need parameter");
     ViewManager& windows = game.Windows();
     int called = 0;
     const std::string button = "UIRoot/UICanvas/TopRoot/Win_AlertBox/Sheet/Yes";

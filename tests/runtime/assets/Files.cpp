@@ -32,6 +32,7 @@ TEST(Files, DeletingAFolderLeavesWhatALinkInItPointsTo) {
 
 TEST(Files, AWriteThatFailsLeavesTheOldContentAndNoRubbish) {
     TestGame game;
+    game.ExpectError("cannot write");
     const std::string folder = game.Folder() + "/full", file = folder + "/save";
     ASSERT_TRUE(rt::Files::Write(file, "old"));
     std::filesystem::create_directory(rt::Files::Unfinished(file));   // nothing can be written there

@@ -64,6 +64,7 @@ TEST(Settings, DeletingAllKeepsTheDeviceAndTheSecret) {
 
 TEST(Settings, AFileSpoiledByHandIsKeptBesideTheNewOne) {
     TestGame game;
+    game.ExpectError("cannot be understood");
     const std::string file = rt::Folders::Config() + "/settings.json";
     ASSERT_TRUE(rt::Files::Write(file, "{\"volume\": 7,,}"));
 
@@ -80,23 +81,29 @@ TEST(Settings, HaveTheirOldOrNewContentAfterAKill) {
     std::mt19937 chance(1);
     int last = 0;
     for (int kill = 0; kill < (wanted ? std::atoi(wanted) : 10); ++kill) {
+        int hasWritten[2];
+        ASSERT_EQ(pipe(hasWritten), 0);
         const pid_t writer = fork();
         if (writer == 0) {
             for (int number = last + 1;; ++number) {
                 rt::Settings::SetInt("number", number);
                 rt::Settings::SetString("text", std::string(20000, char('a' + number % 26)));
                 rt::Settings::Flush();
+                if (number == last + 1) close(hasWritten[1]);
             }
         }
+        close(hasWritten[1]);
+        char nothing;
+        ASSERT_EQ(read(hasWritten[0], &nothing, 1), 0);   // until the writer has closed its end
+        close(hasWritten[0]);
         usleep(500 + chance() % 12000);
         ::kill(writer, SIGKILL);
         waitpid(writer, nullptr, 0);
 
         Restart(game.Folder());
         const int number = rt::Settings::GetInt("number");
-        ASSERT_GE(number, last);
+        ASSERT_GT(number, last);
         ASSERT_EQ(rt::Settings::GetString("text"), number ? std::string(20000, char('a' + number % 26)) : "");
         last = number;
     }
-    EXPECT_GT(last, 0);
 }

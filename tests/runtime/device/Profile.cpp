@@ -42,6 +42,7 @@ TEST(Profile, SpeaksTheSystemsLanguage) {
 
 TEST(Profile, AFileChangesSingleValues) {
     TestGame game;
+    game.ExpectError("a whole number expected");
     const std::string file = rt::Folders::Config() + "/device.json";
     ASSERT_TRUE(rt::Files::Write(file, R"({"memoryMB": 2500, "isMobile": false, "network": "None"})"));
     EXPECT_EQ(Restart(game).memoryMB, 2500);

@@ -34,7 +34,8 @@ TEST(Window, TurnsTheDesktopIntoAPhone) {
 
     EXPECT_EQ(window->Height(), int(768 * 0.9));
     EXPECT_NEAR(float(window->Width()) / float(window->Height()), 9 / 16.0, 0.002);
-    EXPECT_EQ(rt::Profile::Current().screenHeight, window->Height());
+    EXPECT_EQ(rt::Profile::Current().screenWidth, 1080);
+    const float zoom = 1080.f / float(window->Width());
 
     SDL_Event press{};
     press.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 100, .y = 40};
@@ -42,7 +43,8 @@ TEST(Window, TurnsTheDesktopIntoAPhone) {
     window->TakeEvents();
     game.Step();
     ASSERT_EQ(rt::Input::Touches().size(), 1u);
-    EXPECT_EQ(rt::Input::Touches()[0].position, (rt::Vec2{100, float(window->Height() - 40)}));
+    EXPECT_LT(Length(rt::Input::Touches()[0].position - rt::Vec2{100, float(window->Height() - 40)} * zoom),
+              1);
 
     press.button.type = SDL_MOUSEBUTTONUP;
     Send(press);
@@ -58,7 +60,7 @@ TEST(Window, TurnsTheDesktopIntoAPhone) {
     game.Step();
     ASSERT_EQ(rt::Input::Touches().size(), 2u);
     EXPECT_EQ(rt::Input::Touches()[1].id, 1);
-    EXPECT_FLOAT_EQ(rt::Input::Touches()[1].position.y, 0.75f * float(window->Height()));
+    EXPECT_FLOAT_EQ(rt::Input::Touches()[1].position.y, 0.75f * float(rt::Profile::Current().screenHeight));
 
     SendWindowEvent(*window, SDL_WINDOWEVENT_MINIMIZED);
     window->TakeEvents();

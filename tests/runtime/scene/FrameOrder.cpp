@@ -86,6 +86,7 @@ TEST(Frame, RunsItsStepsInOrder) {
 
 TEST(Frame, OneFailingUpdateStopsNobody) {
     TestGame game;
+    game.ExpectError("offside");
     game.Add<Stepper>("a").inUpdate = [](Stepper&) { throw rt::Error("offside"); };
     Stepper& b = game.Add<Stepper>("b");
     game.Step(3);

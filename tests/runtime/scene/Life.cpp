@@ -74,6 +74,7 @@ TEST(Life, WhatACallbackDoesCountsAtOnce) {
     for (auto [what, action, trace] : cases) {
         SCOPED_TRACE(what);
         TestGame game;
+        if (std::string_view(what) == "fails") game.ExpectError("no ball");
         Object& object = Sleeping("object", {"A", "B"});
         TracerOf(object).inCreated = action;
         object.SetActive(true);

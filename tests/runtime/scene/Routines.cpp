@@ -154,6 +154,9 @@ TEST(Routine, WaitsForWhatItIsTold) {
 
 TEST(Routine, FailsAndStopsCleanly) {
     TestGame game;
+    game.ExpectError("waited 10000 times");
+    game.ExpectError("on an inactive object");
+    game.ExpectError("Runner on Test: post");
     Runner& runner = game.Add<Runner>();
 
     rt::RoutineHandle waiter = runner.StartCoroutine(runner.AfterFailure());

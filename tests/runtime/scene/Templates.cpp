@@ -92,6 +92,7 @@ void RegisterTestClasses() {
 
 TEST(Template, KeepsEveryKindOfField) {
     TestGame game;
+    game.ExpectError("nets/missing.json");
     RegisterTestClasses();
     const auto first = Template::Read(goalText, "goal.json");
     const std::string written = Template::Write(first->Tree());
@@ -123,6 +124,7 @@ TEST(Template, KeepsEveryKindOfField) {
 
 TEST(Template, CopiesDoNotShareReferences) {
     TestGame game;
+    game.ExpectError("nets/missing.json");
     RegisterTestClasses();
     const auto source = Template::Read(goalText, "goal.json");
     Object& first = source->Copy();
@@ -205,6 +207,7 @@ struct DoneTeller {
 
 TEST(Scenes, ComeCompleteAndInTheOrderOfTheirRequests) {
     TestGame game;
+    game.ExpectError("missing");
     OpenScenes();
     DoneTeller teller;
     using Mode = rt::Scenes::Mode;

@@ -162,6 +162,7 @@ TEST(Sequence, EveryTurnBeginsAnew) {
 
 TEST(Tween, AFailingCallbackStopsNoOther) {
     TestGame game;
+    game.ExpectError("broken");
     float value = 0;
     rt::AnimateNumber(nullptr, 0, 1, 1, [](float) { throw rt::Error("broken"); });
     Count(value, 1);

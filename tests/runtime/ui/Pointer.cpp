@@ -88,6 +88,7 @@ TEST(UiPointer, DragThatBeganElsewhereIsNoClick) {
 
 TEST(UiPointer, FailingHandlerStopsNobodyElse) {
     UiWorld game;
+    game.ExpectError("broken listener");
     int clicks = 0;
     auto& button = game.Make<rt::Button>("button", {0, 0, 100, 100});
     button.Clicked.Add(rt::Delegate<>(nullptr, [] { throw rt::Error("broken listener"); }));

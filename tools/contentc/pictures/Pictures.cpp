@@ -64,11 +64,27 @@ std::vector<SpriteDrawing> DrawSheet(Job& job, const std::string& source, float 
     throw rt::DataError(folder + source, error.what());
 }
 
+std::vector<SpriteDrawing> DrawAs(Job& job, const std::string& source, const Json& names, float scale) {
+    const std::vector<SpriteDrawing> drawn = DrawSheet(job, source, scale);
+    std::vector<SpriteDrawing> sprites;
+    for (const auto& [name, id] : names.items()) {
+        const auto found = std::ranges::find(drawn, id.get<std::string>(), &SpriteDrawing::name);
+        if (found == drawn.end())
+            throw rt::DataError("assets/ui/pictures.json", source + " lacks " + id.dump());
+        sprites.emplace_back(*found).name = name;
+    }
+    return sprites;
+}
+
 /// A sheet by name, or {"sheet": "icons.svg", "ids": [...], "scale": 4, "ending": "_large"} for some of it at
-/// another size.
+/// another size. "names": {"buff_sight1": "icon_aim"} in place of "ids" gives them the names that code asks
+/// for. {"whole": "logo.svg", "id": "splash_logo2"} makes one sprite of a whole picture.
 std::vector<SpriteDrawing> DrawPart(Job& job, const Json& part) {
     if (part.is_string()) return DrawSheet(job, part);
+    if (part.contains("whole"))
+        return {{part.at("id"), DrawSvg(ReadSvg(job, part.at("whole")), 1), {}, {0.5f, 0.5f}, 1}};
     const std::string source = part.at("sheet"), ending = part.value("ending", "");
+    if (part.contains("names")) return DrawAs(job, source, part.at("names"), part.value("scale", 1.f));
     const auto ids = part.at("ids").get<std::set<std::string>>();
     std::vector<SpriteDrawing> sprites = DrawSheet(job, source, part.value("scale", 1.f));
     std::erase_if(sprites, [&](const SpriteDrawing& sprite) { return !ids.contains(sprite.name); });

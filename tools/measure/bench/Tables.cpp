@@ -6,6 +6,8 @@
 
 #include "game/foundation/Csv.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/SeasonClub.h"
+#include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Files.h"
@@ -35,8 +37,12 @@ BENCHMARK(LoadAllTables)->Unit(benchmark::kMillisecond);
 
 void PrepareAMatch(benchmark::State& state) {
     if (!StartGame(state)) return;
+    EasySave::SetString("season_club", "Club_Reserve_EnglishA_HarwickTown");
+    PZ::GameData::ChooseSeasonClub(PZ::GameData::GetSeasonById(1), 0, 0);
     int scene = 0;
-    for (auto _ : state) benchmark::DoNotOptimize(PZ::GameDataEffective::SetupForSeason(scene++ % 60 + 1));
+    for (auto _ : state)
+        if (!PZ::GameDataEffective::SetupForSeason(scene++ % 20 + 1))
+            return state.SkipWithError("a match cannot be prepared");
 }
 BENCHMARK(PrepareAMatch)->Unit(benchmark::kMicrosecond);
 

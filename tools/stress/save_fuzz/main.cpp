@@ -6,6 +6,7 @@
 
 #include <flatbuffers/flatbuffers.h>
 #include <google/protobuf/message.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <cmath>
@@ -20,7 +21,9 @@
 #include <string>
 #include <vector>
 
+#include "game/gamedata/GameDataEffective.h"
 #include "game/net/save/ABTestSave.h"
+#include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/Record.h"
 #include "game/protocol/frame_generated.h"
@@ -33,6 +36,7 @@
 #include "runtime/core/Log.h"
 #include "runtime/draw/Batch.h"
 #include "runtime/draw/Image.h"
+#include "runtime/scene/Frame.h"
 #include "runtime/text/Fonts.h"
 #include "runtime/text/TextDraw.h"
 #include "runtime/text/TextLayout.h"
@@ -99,8 +103,23 @@ const std::string& SampleSave() {
     return sample;
 }
 
+/// A record that is accepted must carry a game: the save loads, the tables take it, the next match is asked
+/// for.
 bool TrySave() {
-    return TryRecord(Damaged(SampleSave()), Srv::AllSettings::default_instance());
+    const std::string bytes = Damaged(SampleSave());
+    if (!TryRecord(bytes, Srv::AllSettings::default_instance())) return false;
+    rt::Frame::End();
+    static const std::string folder =
+        std::filesystem::temp_directory_path() / rt::Format("goalrush-fuzz-{0}", getpid());
+    rt::Folders::UseRoot(folder);
+    rt::Folders::SupplySave(folder + "/save");
+    Need(SaveFile::SafeWriteFile(folder + "/save/player2.dat", SaveFile::Image(bytes)),
+         "a file can be written");
+    Need(PlayerSetting::Load(), "a record that can be read loads");
+    PZ::GameData::Init();
+    (void)PZ::GameDataEffective::SetupForSeason(GameProgress::Progress());   // may refuse, but not throw
+    std::filesystem::remove_all(folder);
+    return true;
 }
 
 /// Any message of server or engine, made from the bytes of another one.

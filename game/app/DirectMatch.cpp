@@ -1,0 +1,41 @@
+#include "game/app/DirectMatch.h"
+
+#include <optional>
+
+#include "game/foundation/MonoHelper.h"
+#include "game/gamedata/GameData.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/level/SceneHelper.h"
+#include "game/net/save/GameProgress.h"
+#include "runtime/core/Statics.h"
+
+namespace {
+
+rt::Static<std::optional<DirectMatch>> askedMatch;
+
+/// As a player who has always taken the first offer.
+void MoveCareerTo(int scene) {
+    for (int progress = 1; progress <= scene; ++progress) {
+        GameProgress::SetProgress(progress);
+        SceneHelper::SignFirstOffer();
+    }
+}
+
+}   // namespace
+
+void DirectMatch::Ask() const {
+    *askedMatch = *this;
+}
+
+bool DirectMatch::Open() {
+    const std::optional<DirectMatch> asked = std::exchange(*askedMatch, std::nullopt);
+    if (!asked) return false;
+    if (!PZ::GameData::GetSceneById(asked->scene, {}))
+        throw rt::Error(rt::Format("the career has no match {0}", asked->scene));
+    MoveCareerTo(asked->scene);
+    if (!PZ::GameDataEffective::SetupForSeason(asked->scene))
+        throw rt::Error(rt::Format("match {0} cannot be set up", asked->scene));
+    if (!asked->levels.empty()) PZ::GameDataEffective::Now().Scene->Levels = asked->levels;
+    Common::MonoHelper::StartCoroutine(SceneHelper::SwitchToGame());
+    return true;
+}

@@ -1,0 +1,152 @@
+// What each area of the game shows and hides.
+
+#include "game/foundation/Later.h"
+#include "game/foundation/MonoHelper.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/level/SceneHelper.h"
+#include "game/level/SceneSetting.h"
+#include "game/net/save/GameProgress.h"
+#include "game/net/save/SyncDataBase.h"
+#include "game/protocol/message.pb.h"
+#include "game/stadium/ground/StadiumStatus.h"
+#include "game/ui/Splash.h"
+#include "game/ui/dialogs/Win_Loading.h"
+#include "runtime/core/Log.h"
+#include "runtime/core/Statics.h"
+#include "runtime/draw/Camera.h"
+#include "runtime/scene/Scene.h"
+
+namespace {
+
+constexpr const char* anyStadium = "Scenes/stadiums";
+
+struct DuelSwitch {
+    bool switchingToPvP = false;
+    int pvpSwitchToken = 0;   // of the latest; an older one may not clear the mark
+};
+rt::Static<DuelSwitch> duelSwitch;
+
+rt::Routine CoResetPvPSwitchingFlag(int token, float seconds) {
+    co_await rt::RealSeconds(seconds);
+    if (token != duelSwitch->pvpSwitchToken || !duelSwitch->switchingToPvP) co_return;
+    rt::Log::Warning("[PvP] SwitchToPvP flag timeout, reset");
+    duelSwitch->switchingToPvP = false;
+}
+
+}   // namespace
+
+// --- Matches
+
+SceneHelper::Progress SceneHelper::LoadMatch(const Paths& hides, Done completed) {
+    const std::string stadium = SceneSetting::GetStadiumbyLevel(PZ::GameDataEffective::Now().MatchSceneId);
+    Common::Later("CastPlaneShadow::Status", StadiumStatus::TargetStatus());
+    return LoadScenes({stadium, ScenePath::InGame}, hides, [completed] {
+        if (auto* ground = StadiumStatus::Instance())
+            ground->Switch();   // a hidden one still has its last day
+        if (completed) completed();
+    });
+}
+
+void SceneHelper::StartMatch() {
+    ShowLoading(LoadMatch({ScenePath::LevelTour}, {}));
+}
+
+rt::Routine SceneHelper::SwitchToGame() {
+    LoadMatch({ScenePath::TimelineMainMenuB}, {});
+    co_await rt::Until([] { return !IsLoading(); });
+}
+
+void SceneHelper::ShowLoading(Progress progress) {
+    std::string id = Common::WindowID::Win_Loading;
+    if (const int plan = Splash::SplashPlan(); plan > 1) id += std::to_string(plan);
+    if (auto* window =
+            Common::ViewManager::Instance().OpenWindow<Win_Loading>(id, {.alwaysMatchWidth = true}))
+        window->loadingProgress = std::move(progress);
+}
+
+rt::Routine SceneHelper::SwitchToTrainMode(Progress outProgress) {
+    if (!outProgress) outProgress = std::make_shared<LoadingSceneProgress>();
+    using Mode = rt::Scenes::Mode;
+    outProgress->AddOperation(rt::Scenes::Load(ScenePath::TrainMode, Mode::Only), ScenePath::TrainMode);
+    outProgress->AddOperation(rt::Scenes::Load(ScenePath::s2, Mode::Additive), ScenePath::s2);
+    co_await rt::Until([&] { return outProgress->GetProgress() == 1; });
+    for (const char* path : {ScenePath::TrainMode, ScenePath::s2}) {
+        if (rt::Scenes::Find(path)) continue;
+        TellThatLoadFailed(path);
+        co_return;
+    }
+    rt::Scene& stadium = *rt::Scenes::Find(ScenePath::s2);
+    rt::Scenes::SetActive(stadium);
+    for (rt::Camera* camera : rt::Camera::All())
+        if (&camera->Owner().InScene() == &stadium) camera->Owner().SetActive(false);
+}
+
+// --- The other areas
+
+SceneHelper::Progress SceneHelper::SwitchToSelectRole(Done completed) {
+    // Until there is a choice of heroes everybody is the first one, and the next match follows at once.
+    Common::Later("UI_SelectRole", ScenePath::SelectRole, ScenePath::stadium_training, "grass 2");
+    SyncIntData::SetInt(Srv::select_role, 1);
+    if (!PZ::GameDataEffective::SetupForSeason(GameProgress::Progress())) {
+        SwitchToLevelSelect(completed);
+        return nullptr;
+    }
+    SetSceneRootActive(ScenePath::InGame, false);
+    UnLoadScene(ScenePath::InGame);
+    return LoadMatch({ScenePath::LevelTour}, completed);
+}
+
+void SceneHelper::SwitchToPvP(Done switchCallback) {
+    if (duelSwitch->switchingToPvP) return rt::Log::Warning("[PvP] SwitchToPvP ignored: already switching");
+    duelSwitch->switchingToPvP = true;
+    const int token = ++duelSwitch->pvpSwitchToken;
+    Common::MonoHelper::StartCoroutine(CoResetPvPSwitchingFlag(token, 20));
+    Common::Later("PlayerSetting::Connect");   // unless the server is reachable or being connected to
+    LoadScenes({ScenePath::PvP}, {anyStadium, ScenePath::LevelTour}, [token, switchCallback] {
+        if (token == duelSwitch->pvpSwitchToken) duelSwitch->switchingToPvP = false;
+        if (switchCallback) switchCallback();
+    });
+}
+
+void SceneHelper::SwitchToLockerRoom(Done switchCallback) {
+    LoadScenes({ScenePath::LockRomm}, {anyStadium, ScenePath::LevelTour, ScenePath::Instance},
+               switchCallback);
+}
+
+void SceneHelper::SwitchToCollectionRoom(Done switchCallback) {
+    LoadScenes({ScenePath::CollectionRoom}, {anyStadium, ScenePath::LevelTour}, switchCallback);
+}
+
+void SceneHelper::SwitchToGloryRoom(Done switchCallback) {
+    LoadScenes({ScenePath::GloryRoomNew}, {anyStadium, ScenePath::LevelTour}, switchCallback);
+}
+
+void SceneHelper::SwitchToGloryJourney() {
+    LoadScenes({ScenePath::GloryJourney}, {ScenePath::TimelineMainMenuB});
+}
+
+void SceneHelper::SwitchToInstance(Done switchCallback) {
+    LoadScenes({ScenePath::Instance}, {anyStadium, ScenePath::LevelTour}, switchCallback);
+}
+
+void SceneHelper::SwitchToOpenTourChest(Done switchCallback) {
+    LoadScenes({ScenePath::OpenTourChest}, {anyStadium, ScenePath::LevelTour, ScenePath::Instance},
+               switchCallback);
+}
+
+void SceneHelper::SwitchToCardCollectionOpen(Done switchCallback) {
+    LoadScenes({ScenePath::CardCollectionOpen}, {anyStadium, ScenePath::LevelTour, ScenePath::Instance},
+               switchCallback);
+}
+
+void SceneHelper::SwitchToTreasureBag(Done switchCallback) {
+    LoadScenes({ScenePath::Treasure_Bag}, {ScenePath::TimelineMainMenuB}, switchCallback);
+}
+
+void SceneHelper::SwitchToPrize(std::function<void(bool)> havePrize) {
+    LoadScenes({ScenePath::Prize}, {ScenePath::LevelTour}, [havePrize] {
+        if (havePrize) havePrize(true);
+    });
+}

@@ -1,0 +1,93 @@
+// The way back to the career map, and what comes before it.
+
+#include "game/foundation/Later.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/SeasonClub.h"
+#include "game/level/SceneHelper.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
+#include "game/net/save/PlayerSeasonDataSave.h"
+#include "runtime/core/Log.h"
+#include "runtime/core/Statics.h"
+
+namespace {
+
+namespace GameData = PZ::GameData;
+
+/// The season whose club the player has yet to choose.
+const GameData::Season* SeasonWithoutClub(const GameData::Scene& next) {
+    const GameData::Season* season = GameData::GetSeasonByProgress(next.Id, {});
+    if (!season || GameProgress::SeasonID() == season->Id || !next.IsFirstFormalSeasonMatch) return nullptr;
+    return season->GetClubId(0, true, false).empty() ? nullptr : season;
+}
+
+}   // namespace
+
+/// Takes the first offer of a new season that names a club. Without one the player stays, or moves up from
+/// the reserves.
+bool SceneHelper::SignFirstOffer() {
+    const GameData::Scene* next = GameData::GetSceneById(GameProgress::Progress(), {});
+    const GameData::Season* season = next ? SeasonWithoutClub(*next) : nullptr;
+    if (!season) return false;
+    Common::Later("UI_Transfer", season->Id);
+    const GameData::Club* club = nullptr;
+    for (int offer = 0; !club && offer < static_cast<int>(season->ClubIds.size()); ++offer)
+        club = GameData::GetClubById(season->GetClubId(offer, true, false));
+    if (!club) {
+        club = GameData::GetCurrentSeasonClub();
+        if (const GameData::Club* mother = GameData::GetClubById(club->MotherClubId)) club = mother;
+    }
+    EasySave::SetString("season_club", club->Id);
+    GameProgress::SetSeasonID(season->Id);
+    GameProgress::SetClubChoice(ClubChoice{club->EnumIndex}, SeasonId{season->Id});
+    GameData::ChooseSeasonClub(season, 0, club->EnumIndex);
+    return true;
+}
+
+bool& SceneHelper::AllowSupplementaryInterstitial() {
+    static rt::Static<bool> allowed;
+    return *allowed;
+}
+
+void SceneHelper::SwitchToLevelSelect(Done switchCallback, bool start) {
+    const PZ::GameDataEffective& context = PZ::GameDataEffective::Now();
+    const bool hasSigned = SignFirstOffer();
+    if (hasSigned || context.DailyLevels() || context.JigsawActivity)
+        (void)PZ::GameDataEffective::SetupForSeason(GameProgress::Progress());   // the map opens all the same
+    if (!start && AllowSupplementaryInterstitial())
+        Common::Later("AdsManager::ShowInterstitialAd", "enter_game_supplementary");
+    Common::Later("CardCollectionManager::CollectPendingBags");
+    Common::Later("SceneHelper::CollectJumpBackfillChests");
+    Common::Later("TourChestManager::IsChestAvailable");
+    LoadScenes({ScenePath::LevelTour},
+               {ScenePath::Stadiums, ScenePath::LockRomm, ScenePath::CollectionRoom, ScenePath::GloryRoom},
+               [switchCallback] {
+                   Common::Later("CardCollectionFlow::Resume");
+                   if (switchCallback) switchCallback();
+               });
+}
+
+void SceneHelper::SwitchToMainMenu(Done switchCallBack) {
+    SwitchToLevelSelect(std::move(switchCallBack), false);
+}
+
+void SceneHelper::SwitchToTransferScene(std::function<void(bool)> withTransfer) {
+    if (!NeedGoToLegendaryMatchTransfer()) return withTransfer(false);
+    LoadScenes({ScenePath::ChooseLegendaryMatchClub}, {ScenePath::TimelineMainMenuB},
+               [withTransfer] { withTransfer(true); });
+}
+
+bool SceneHelper::NeedGoToTransfer() {
+    rt::Log::Info("switch transfer");
+    const GameData::Scene* next = GameData::GetSceneById(GameProgress::Progress(), {});
+    if (!next) return false;
+    if (next->IsFirstSeasonNationalMatch &&
+        !PlayerSeasonDataSave::HasChosenNationNumberInSeason(next->SeasonId))
+        return true;
+    return SeasonWithoutClub(*next);
+}
+
+bool SceneHelper::NeedGoToLegendaryMatchTransfer() {
+    Common::Later("LegendaryMatchManager::Available");   // and no club of that tournament is chosen
+    return false;
+}

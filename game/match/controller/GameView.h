@@ -1,0 +1,346 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/engine/LoadLevelData.h"
+#include "game/foundation/Event.h"
+#include "game/gamedata/Scene.h"
+#include "game/protocol/OpCode.h"
+#include "runtime/math/Vec.h"
+#include "runtime/scene/Component.h"
+
+namespace google::protobuf {
+class MessageLite;
+}
+namespace rt {
+class Button;
+}
+namespace Common {
+class WindowBase;
+}
+namespace EngineMessages {
+class PzInput;
+}
+namespace PZLevel {
+enum class BuffType : int8_t;
+}
+class StringID;
+
+namespace PZ {
+
+class BuffOffers;
+class Commentary;
+class DeveloperControls;
+class DuelPanel;
+class EdgeMarks;
+class EventCoin;
+class ItemBoard;
+class LastDitchBar;
+class LevelCompleteBanner;
+class Match;
+class MatchScoreBoard;
+class PickupButtons;
+class RemoteMatch;
+class ScreenFade;
+class StarPanel;
+class StepBoard;
+
+/// The controller of a match: runs a scene as a list of entries, reacts to the engine's messages, rules the
+/// HUD, offers rewinds, settles the win and leaves.
+///
+/// It stands on the HUD's canvas in the scene "InGame" and lives as long as that. Others reach it through
+/// `Match::gameView`. The entry list is class-wide and outlives it. See docs/match.md.
+class GameView : public rt::Component {
+public:
+    static void Describe(rt::Fields<GameView>& saved);
+    /// None outside a match.
+    static GameView* Current();
+
+    // ---- The entry list. An id above 0 is a playable level; the others are cinematics, never played. ----
+
+    // These eight are equally long; only `AppendEntry` and `ClearEntries` change their length.
+    static const std::vector<int>& LevelIds();
+    static const std::vector<LevelView>& LevelDataList();
+    static std::vector<rt::Vec3>& LastInputPoses();   // the ball at the player's last kick
+    static std::vector<rt::Vec3>& GoalPoses();
+    static std::vector<int>& ReplayGoalTypes();   // 0 none
+    static std::vector<int>& ScoredPlayerIds();   // database ids
+    static std::vector<int>& ScoredTeamIds();
+    static std::vector<int>& GoalTimes();   // engine frames
+    static void ClearEntries();
+    /// Throws `rt::Error` for a level that is not there, and then leaves the list as it was.
+    static void AppendEntry(int levelId);
+
+    static int& LevelIndex();
+    static int FirstPlayableLevelIndex();   // -1 while the list has none
+    static int LastPlayableLevelIndex();
+    static int CurrentLevelId();                        // 0 outside the list
+    static LevelView CurrentLevelData();                // empty outside the list
+    static const PZLevel::LevelData* PlayableLevel();   // the same; none for a cinematic too
+    static const GameData::Level* CurrentLevel();   // minute and score; none for a level that the tables lack
+    static bool SavePenaltyLevel();                 // the player keeps goal
+    static int GetPlayableLevelIndex();
+    static int GetRemainPlayableLevelCount();   // the current one included
+
+    static int& HeroScores();
+    static int& HeroAssists();
+    static int& Tick();   // the engine frame on show
+    static int& LastStarCount();
+
+    static float CameraFovInMatch();
+    static float CameraTanInMatch();
+    static float CameraYInMatch();
+
+    // ---- The level sequence ----
+
+    /// `bSwitchScene`: the scene is entered afresh, so the list is built and the opening plays.
+    void RestartGame(bool bSwitchScene);
+    /// Ends the current entry. False: the match is over.
+    bool NextLevel();
+    void PlayNextLevelTransition();
+    void RewindGame(RemoteMatch& driver);
+    RemoteMatch& PrepareRetry();
+    void RetryByConsume();
+    void OnUpdate();   // each frame in which the match runs
+    std::string FormatRemainPlayableLevels() const;
+    bool IsEqualOrOvertakeFinally() const;
+    bool CountStepAvailable() const;
+    static constexpr bool SkipCinematic = true;
+
+    int TotalScore = 0;     // sum of the `CurrentScore` of all goals
+    int CurrentScore = 0;   // of a score level; gates change it
+    int TargetScore = 0;    // from here on the goal is open
+    bool DecreaseScore = false;
+    int MyScore = 0, OppoScore = 0;   // goals of this attempt
+    int MyGoalCount = 0, AIGoalCount = 0;
+    int RemainSteps = 0;
+    int UsedSteps = 0, CurrentUsedSteps = 0;   // kicks in the match and in this entry
+    std::array<int, 3> RatingStarScores{};
+    int CoinCount = 0;   // stars or coins taken on the pitch
+    std::vector<bool> HeroStarRecord;
+    bool AutoDribblePast = false, RandomAutoDribblePast = false;
+    bool MinigameSkippedThisLevel = false;
+    bool restartCurrentLevel = false;   // the next transition plays this entry again
+
+    // ---- Engine messages and commentary ----
+
+    /// Every message that the driver has consumed. `message` is none for frames and ops without a body.
+    void ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite* message);
+    /// `player`: whom the text belongs to; none: the ball.
+    void AutoCommentary(std::string_view strId, rt::Color color, rt::Object* player, bool isGoal);
+    rt::Color colorCommentaryBad{0.5137255f, 0.9254902f, 1, 1};
+
+    // ---- Cutscenes, fades, sound, cameras ----
+
+    void ShowRealGame();
+    void OnCelebrationTimelineOver(bool endMatch);
+    void ShowLevelComplete();
+    void StartReplayFading();
+    rt::Routine NoTimelineFading();
+    rt::Routine CloseLoadingAfterMatchFrame();
+    static void CloseLoadingWindows();
+    static void ActiveMatchBGM();
+    static void ActiveMatchSoundEffect(bool start);
+    static void SwitchToPzCamera();
+    static void SwitchToFaileCamera();   // sic
+
+    // ---- HUD ----
+
+    void ShowGameUI();
+    void ShowButtons(bool manually);
+    void HideButtons(bool debugButtonsOnly, bool manually);
+    void ShowPlot(bool show, std::string_view strId = {}, bool ui_string = false);
+    void SetPvPInfoVisible(bool visible);
+    void ShowCelebration();
+    void OnHeroStarCollectionChanged(int index, rt::Object* starObj = nullptr);
+    void JigsawCoinAnim();
+    void DisableGameMenu();
+    void EnableGameMenu();
+
+    rt::Ref<rt::Object> ingameMenu;
+    rt::Ref<rt::Button> exitButton, prepareBtn, switchReplayBtn;
+    rt::Ref<StringID> scoreModeText;
+    bool videoPlaying = false;
+
+    // ---- Items and buffs ----
+
+    void ShowItemBoard(const EngineMessages::PzInput& input);
+    void HideItemBoard();
+    /// `pos`: where the pick-up was, in units of the HUD from the lower left.
+    void CollectBuff(PZLevel::BuffType type, rt::Vec2 pos);
+    void EnableBuff();
+    void DisableBuff();
+    void EnableVideoBuff();
+    void DisableVideoBuff();
+    void EnableCapabilityUp();
+    void ShowActivatedBuff(int index);
+    void ShowMinigameSkip();
+    void StopBuff();
+    std::set<int> guidedItem;   // items whose guide was shown in this match
+
+    // ---- Difficulty ----
+
+    /// Every pass that is due at the first decision of a level. True when the keeper was made stronger
+    /// because the device is offline.
+    bool ApplyDifficulty();
+    void MutatePlayerProperty(int level, int teamId, float max, bool includeKeeper);
+    void RegulateAutoDifficultyRange(bool diffDownRewind);
+    /// The opponents ease off once a scene after a rewind that was paid with a video.
+    void LowerDifficultyAfterVideoRewind();
+    std::map<int, float> OppoGKProperties;   // as last sent, by property
+
+    // ---- Failure and rewind ----
+
+    enum class MatchFailType { None, OUT, TACKLE, OFFSIDE, OBSTACLES };
+    MatchFailType FailType = MatchFailType::None;
+    int FailObjId = 0;
+    bool failed = false;   // since the scene was last started
+    int NoRewindFailCount = 0;
+    float RewindNewS = 0;
+
+    void OnGameFail(bool isOffside);
+    void LoseSomethingAndRetry();
+    void RetryStep(bool debug);
+    /// Nothing is at stake yet, so a miss starts the scene again without an offer.
+    bool NoRewind() const;
+    bool ShowBuffLost() const;
+    bool OuterBuildRewindEligible() const;
+    static bool& HasFreeRewind();   // true; only tests switch it
+    static int GetNewbieRewindCount();
+    bool HasFirstKickRewind() const;
+    Common::WindowBase* ShowShop(bool ShowRetryVideo, std::string_view tunnel, rt::Delegate<> close);
+
+    // ---- Winning and leaving ----
+
+    void OnGameWin(int finalStar, int recordStar);
+    void QuitGame();   // the pause
+    void ExitGame();
+    /// `initiative`: the player chose to leave. `pvp`: to the duel lobby instead of the map.
+    void Back2Levels(bool initiative, bool pvp);
+    static void LogNewbieLevel1(std::string_view step);
+
+    // ---- Duel ----
+
+    bool realPvPTimeUp = false;
+    bool realPvPGameFinished = false;
+    bool realPvPFirstLevelPrepared = false;
+
+private:
+    friend class DeveloperControls;
+
+    // Life
+    void Created() override;
+    void Start() override;
+    void Update() override;
+    void Paused(bool paused) override;
+    void Focused(bool focused) override;
+    void Destroyed() override;
+    void WireButtons();
+    void TryIngameMenu();
+    bool IsCutscene() const;
+
+    // Levels
+    static void LookUpCurrentLevel();
+    void ResetAttempt();
+    void DelayRestartGame();
+    void BuildEntryList();
+    void CountSteps();
+    void PrepareNewLevel();
+    void DelayNextLevel();
+    void StartLevelAtCurrentIndex();
+    void TakeScoresOfEntry();
+    void GiveUpMatch(std::string_view reason);
+
+    // Messages
+    void OnLastTouch(int databaseId);
+    void OnDecision(const EngineMessages::PzInput& input);
+    void OnRetryAnswered();
+    void OnLevelOver(bool win);
+    void OnGoalTouched();
+    void OnOffside();
+    void OnPassComment(OpCode opCode, int databaseId);
+    void OnComment(OpCode opCode);
+
+    // Cutscenes and cameras
+    void StartLevelStartTimeline();
+    bool MatchStateTimelinePlayed() const;
+    void StartFreeKickTimeline(bool reverse);
+    void StartPenaltyTimeline();
+    void PlaySetPieceTimeline(const std::string& path);
+    void OnSetPieceTimelineOver();
+    void OnTimelineOffsideOver();
+    void OnEndTimeLineOver();
+    rt::Routine PlayReplayBgm();
+    rt::Routine SwitchToShootCamera(rt::Vec3 target);
+
+    // HUD
+    void ShowBoards();
+    rt::Routine DelayShowButtons();
+    void RefreshScore();
+    void OnInputBallKick(bool itemUsed, float, float);
+    void OnMateTargeted(int playerId);
+    void ShowHeroName(bool show);
+
+    // Failure
+    void FailDuelLevel();
+    void RestartRealPvPLevel();
+    void DialogWarningEnergy();
+    void OpenRewindOffer();
+    void OnRewindChosen();
+    void OnRewindDeclined();
+    void OnRewindOfferClosed();
+    void OnRewindCoinsShort();
+    void _LoseSomethingAndRetry();
+    void LoseSomethingOnFail();
+    bool UseFreeRewind();
+    bool UseNewbieRewind();
+    bool UseFirstKickRewind();
+
+    // Leaving
+    void RestartFromMenu();
+
+    // Duel
+    void UpdateDuel();
+
+    rt::Ref<Match> match;
+    std::vector<Common::Listening> listening;
+
+    // The HUD's parts, linked by its layout
+    rt::Ref<ScreenFade> _fade;
+    rt::Ref<MatchScoreBoard> scoreBoard;
+    rt::Ref<StepBoard> countStepBoard;
+    rt::Ref<StarPanel> heroStarPanel;
+    rt::Ref<Commentary> commentary;
+    rt::Ref<LastDitchBar> lastDitch;
+    rt::Ref<EdgeMarks> marks;
+    rt::Ref<EventCoin> jigsawCoin;
+    rt::Ref<ItemBoard> itemBoard;
+    rt::Ref<PickupButtons> pickups;
+    rt::Ref<BuffOffers> buffOffers;
+    rt::Ref<DuelPanel> pvpInfo;
+    rt::Ref<LevelCompleteBanner> levelComplete;
+    rt::Ref<DeveloperControls> developer;
+    rt::Ref<rt::Object> plotText, scoreMode, dailyCoins;
+    rt::Ref<rt::Button> skipCineBtn, ticketBtn;
+
+    bool switchScene = false;
+    bool isLeaving = false;
+    float _difficultyOffset = 0;              // taken off the engine's difficulty by rewinds in this entry
+    std::map<int, int> stateTimelinePlayed;   // by entry: the match state whose cutscene has played
+    std::vector<int> decreasedPlayer;
+    bool _logicShowUI = false;
+    rt::RoutineHandle delayShowButtonsCO;
+    float timer = 0;   // since the labels were last refreshed
+
+    rt::Ref<Common::WindowBase> rewindOffer;   // while it waits for an answer
+    int _videoCount = 0, _rewindCount = 0;
+    bool showNameAfterRewind = false;
+    float realPvPReportTimer = 0;
+};
+
+}   // namespace PZ

@@ -1,0 +1,60 @@
+#include <algorithm>
+
+#include "game/level/Court.h"
+#include "game/match/driver/RemoteMatch.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/scene/CameraTurn.h"
+#include "game/match/scene/Match.h"
+#include "game/protocol/frame_generated.h"
+#include "game/protocol/game.pb.h"
+
+namespace PZ {
+
+void RemoteMatch::SetFollowSpeed(float speed) {
+    PitchcraftCamera& camera = *PitchcraftCamera::Instance();
+    camera.SetLerpSpeed(speed);
+    camera.PlaneOffsetLerpSpeed = speed;
+}
+
+/// An outfield man of ours runs with the ball: the view swings round to the goal.
+void RemoteMatch::TurnCameraOnDribble(const EngineMessages::IntValues& values) {
+    const int decision = _match.ballDestInput->InputSequenceId();
+    if (decision <= cameraMoveSequenceId) return;
+    if (values.values().empty() || values.values(0) < 1 || values.values(0) >= Match::teamPlayerCount) return;
+    const CameraTurn turn;
+    if (turn.MayTurn(turn.dribbleSpeed) &&
+        turn.TurnTo(_match.GetBallPos(), Court::pitchHalfW, turn.dribbleSpeed))
+        cameraMoveSequenceId = decision;
+}
+
+/// After each frame: the camera gets ready for a decision that is about to come, and lets a ball go that has
+/// left the pitch.
+void RemoteMatch::LerpCamera(const EngineFrame& frame) {
+    if (PitchcraftCamera::Instance()->LevelStartAngle >= 0) return;
+    if (bufferedInput) {
+        const int64_t ahead = int64_t{bufferedInput->framecount()} - frame.Number();
+        if (ahead < 0) {
+            bufferedInput.reset();
+            setCameraTarget = false;
+        } else if (ahead < BUFFER_MAX_COUNT && !setCameraTarget) {
+            rt::Log::Info("LerpCamera input:{0}, last:{1}", bufferedInput->framecount(), frame.Number());
+            setCameraTarget = ahead >= 1;
+            if (setCameraTarget)
+                _match.ballDestInput->CalculateCameraPoseByInput(*bufferedInput, bufferedFrameForInput,
+                                                                 static_cast<float>(ahead) / 100);
+        }
+    }
+
+    const rt::Vec3 ball = _match.GetBallPos();
+    if (Court::IsPointInCourt(ball)) {
+        if (GamePhase == GamePhase::Retry) SetFollowSpeed(PitchcraftCamera::FastLerpSpeed);
+    } else if (frame->BallTouchNet() || Court::IsPointInGoal(ball)) {
+        SetFollowSpeed(PitchcraftCamera::SlowLerpSpeed);
+    } else {
+        SetFollowSpeed((2 - std::clamp(Court::OutCourtDistance(ball), 0.f, 2.f)) *
+                       PitchcraftCamera::MediumLerpSpeed);
+    }
+}
+
+}   // namespace PZ

@@ -1,0 +1,146 @@
+#include <algorithm>
+
+#include "game/engine/VurireMatchAI.h"
+#include "game/match/cameras/CineCameraGroup.h"
+#include "game/match/driver/RemoteMatch.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/replay/RetryEffectManager.h"
+#include "game/match/scene/Match.h"
+#include "game/protocol/game.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/ui/graphics/AutoGraphicQuality.h"
+
+namespace PZ {
+
+namespace {
+
+constexpr int backlogWhileAiming = 4;   // messages
+
+/// After a stall the picture jumps over this many at once.
+int MostFramesInOneUpdate() {
+    if (!ABTest::BulletTimeNew()) return 20;
+    return Common::AutoGraphicQuality::IsLowDevice() ? 4 : 2;
+}
+
+template <class T>
+T TakeFirst(std::vector<T>& queue) {
+    T first = std::move(queue.front());
+    queue.erase(queue.begin());
+    return first;
+}
+
+}   // namespace
+
+void RemoteMatch::UpdateFrame(float dt) {
+    if (GamePhase != GamePhase::Retry) ConsumeMessageBuffer(dt);
+    if (!pauseUpdate) {
+        float retryTime = 0;
+        if (!lastFrame && GamePhase == GamePhase::Retry)
+            retryTime = TakeRetryFrames(dt);
+        else if (!lastFrame)
+            TakeFrames();
+        if (lastFrame) ShowFrame(retryTime);
+    }
+    if (!_match.GetBall()) return;   // a message has ended the match
+    PitchcraftCamera::Instance()->UpdateFromFrame(dt);
+    if (!pauseUpdate) Refill(dt);
+}
+
+/// Game time never runs ahead of the frames that have come, so a late engine does not make play rush.
+void RemoteMatch::ConsumeMessageBuffer(float dt) {
+    const auto frames = std::ranges::count(gameMsgBuffer, OpCode::FrameDetail, &BufferMessage::Opcode);
+    gameTime += std::min(dt, static_cast<float>(frames) * FrameDt);
+    while (!gameMsgBuffer.empty()) {
+        if (gameMsgBuffer.front().Opcode == OpCode::FrameDetail) {
+            if (gameTime < FrameDt) return;
+            gameTime -= FrameDt;
+        }
+        const BufferMessage message = TakeFirst(gameMsgBuffer);   // its handler may empty the buffer
+        if (message.Opcode == OpCode::ScPzWaitInput &&
+            _match.FrameCount < _match.ballDestInput->heroTimeFrameCount)
+            _match.StartCoroutine(DelayConsumeWaitInput(message));
+        else
+            ConsumeMessage(message);
+    }
+}
+
+void RemoteMatch::VurireMatchAI_OnGetServerFrame(const EngineFrame& frame) {
+    if (GamePhase != GamePhase::Normal) return;
+    _frameBuffer.push_back(frame);
+    _match.RecordOrRelease(frame);
+    RecordFrameCount = frame.Number();
+}
+
+bool RemoteMatch::IsSlowMotion() const {
+    return _match.TimeScale < _match.DefaultTimeScale();
+}
+
+void RemoteMatch::TakeFrames() {
+    if (_frameBuffer.empty()) return;
+    const int most = !_match.Running() || IsSlowMotion() ? 1 : MostFramesInOneUpdate();
+    for (int taken = 0; taken < most && !_frameBuffer.empty(); ++taken) lastFrame = TakeFirst(_frameBuffer);
+}
+
+/// Gives the game time that they stand for.
+float RemoteMatch::TakeRetryFrames(float dt) {
+    float retryTime = 0;
+    gameTime += std::min(dt, static_cast<float>(_frameBuffer.size()) * FrameDt);
+    while (gameTime >= FrameDt && !_frameBuffer.empty()) {
+        gameTime -= FrameDt;
+        lastFrame = TakeFirst(_frameBuffer);
+        retryTime += FrameDt;
+        if (!_match.Running()) break;
+    }
+    return retryTime;
+}
+
+/// In slow motion the cursor creeps up to the frame over several updates, and the scene shows what lies
+/// between.
+void RemoteMatch::ShowFrame(float retryTime) {
+    PlayerReady = true;
+    const EngineFrame frame = LastFrameDetail = lastFrame;
+    const auto number = static_cast<float>(frame.Number());
+    const bool creeps = FrameCount < number && GamePhase != GamePhase::Replay && IsSlowMotion();
+    FrameCount = creeps ? std::min(FrameCount + _match.TimeScale, number) : number;
+    if (FrameCount == number) lastFrame = {};
+
+    const int shownBefore = _match.FrameCount;
+    _match.UpdateFrame(frame);
+    if (_match.matchConfig->mode() == EngineMessages::PlayCine && _match.cineCameraGroup)
+        _match.cineCameraGroup->UpdateCamera();
+    if (GamePhase == GamePhase::Replay) ShowReplayMoment(shownBefore);
+    if (GamePhase == GamePhase::Retry && ABTest::ShowReplayPlayerEffect())
+        _retryEffectManager->Update(retryTime);
+    LerpCamera(frame);
+}
+
+void RemoteMatch::Refill(float dt) {
+    // Whatever the backlog: messages stand still during a rewind, so it would never shrink.
+    if (GamePhase == GamePhase::Retry) return RequestRetryBuff();
+
+    const int watermark = _match.ballDestInput->Waitinput ? backlogWhileAiming : BUFFER_MAX_COUNT;
+    if (std::ssize(gameMsgBuffer) >= watermark) return;
+    if (GamePhase == GamePhase::Normal)
+        RequestData(std::min(REQUEST_DATA_MAX, watermark - static_cast<int>(_frameBuffer.size())));
+    if (GamePhase == GamePhase::Replay) RequestReplayBuff(dt, false);
+}
+
+void RemoteMatch::RequestData(int count) {
+    eventList->set_need_framecount(count);
+    Common::VurireMatchAI::DoStep(eventList.get());
+}
+
+void RemoteMatch::ClearGameBuffer(bool clearGameBuff) {
+    SetFollowSpeed(PitchcraftCamera::FastLerpSpeed);
+    bufferedInput.reset();
+    setCameraTarget = false;
+    if (clearGameBuff) gameMsgBuffer.clear();
+    _frameBuffer.clear();
+}
+
+void RemoteMatch::PlayLastFrameDetail() {
+    if (LastFrameDetail) _match.UpdateFrame(LastFrameDetail);
+}
+
+}   // namespace PZ

@@ -1,0 +1,233 @@
+#include <cmath>
+
+#include "game/avatar/PlayerBoneHolder.h"
+#include "game/foundation/EventLog.h"
+#include "game/foundation/Later.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/MatchKind.h"
+#include "game/level/Court.h"
+#include "game/level/effects/Ball.h"
+#include "game/level/effects/Effects.h"
+#include "game/level/effects/SkillManager.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/driver/RemoteMatch.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/scene/Match.h"
+#include "game/match/scene/StadiumSetup.h"
+#include "game/net/save/EasySave.h"
+#include "game/protocol/game.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/stadium/boards/AdBoardEffect.h"
+#include "game/stadium/stands/Crowd.h"
+#include "game/ui/sound/SoundEffect.h"
+#include "runtime/core/Random.h"
+
+using Common::Later;
+
+namespace PZ {
+
+namespace {
+
+/// A training ground has no crowd to cheer or groan.
+bool HasLoudCrowd() {
+    const int scene = CurrentMode().MatchSceneId;
+    return GameData::IsFormalMatch(scene) && !GameData::IsTrainingStaduim(scene);
+}
+
+SoundID OneOf(SoundID first, int count) {
+    return static_cast<SoundID>(static_cast<int>(first) + rt::Random::Shared().Int(0, count));
+}
+
+/// What is heard and felt of a message.
+void PlaySounds(OpCode op, bool isCinematic) {
+    SoundEffect& sound = SoundEffect::Instance();
+    const auto kick = [&](SoundID id) {
+        sound.Play(id);
+        sound.Vibrate();
+    };
+    switch (op) {
+        case OpCode::ScSfxHeader:
+            return kick(SoundID::sfx_head);
+        case OpCode::ScSfxShortPass:
+            return kick(OneOf(SoundID::sfx_shortpass_1, 2));
+        case OpCode::ScSfxHighPass:
+            return kick(SoundID::sfx_highpass);
+        case OpCode::ScSfxShoot:
+            return kick(SoundID::sfx_shoot);
+        case OpCode::ScSfxSliding:
+            return sound.Play(SoundID::sfx_tackle);
+        case OpCode::ScSfxCollision:
+            return sound.Play(SoundID::sfx_block_ball);
+        case OpCode::ScSfxDribble:
+            return sound.Play(OneOf(SoundID::sfx_move_1, 6));
+        case OpCode::ScSfxGoalnet:
+            return sound.Play(SoundID::sfx_net);
+        case OpCode::ScSfxBallBounce:
+            return sound.Play(SoundID::sfx_ball_receive_1);
+        case OpCode::ScSfxTouchGoal:
+            return sound.Play(SoundID::sfx_hit_goalpost);
+        case OpCode::ScPzHeroBurstStart:
+            return sound.Play(SoundID::sfx_buff_speed_up);
+        case OpCode::ScSfxDeflect:
+            sound.Play(SoundID::sfx_catch_slow);
+            return GameDataEffective::Now().SavePenalty ? sound.MiddleVibrate() : sound.Vibrate();
+        case OpCode::ScSfxWoodwork:
+            sound.Play(SoundID::sfx_hit_goalpost);
+            return sound.MiddleVibrate();
+        case OpCode::ScSfxGoalMissed:
+            if (HasLoudCrowd()) sound.Play(SoundID::Play_02_miss);
+            return;
+        case OpCode::ScSfxDeflectCheer:
+            if (HasLoudCrowd()) sound.Play(SoundID::sfx_excitement);
+            return;
+        case OpCode::ScSfxFoul:
+        case OpCode::ScSfxFoulCard:
+            if (isCinematic) sound.Play(SoundID::sfx_whistle_fault);
+            return;
+        default:
+            return;
+    }
+}
+
+/// The ball that an item has sent on its way has arrived somewhere.
+bool EndsSkillEffect(OpCode op) {
+    return op == OpCode::ScSfxCollision || op == OpCode::ScSfxDeflect || op == OpCode::ScSfxDribble ||
+           op == OpCode::ScSfxWoodwork || op == OpCode::ScSfxGoalnet || op == OpCode::ScCommOverSideline;
+}
+
+void CountInSave(std::string_view key) {
+    EasySave::SetInt(key, EasySave::GetInt(key, 0) + 1);
+}
+
+}   // namespace
+
+void RemoteMatch::Handle(const BufferMessage& message) {
+    if (message.Opcode == OpCode::FrameDetail) return VurireMatchAI_OnGetServerFrame(message.Frame);
+
+    PlaySounds(message.Opcode, _match.IsCinematic());
+    if (EndsSkillEffect(message.Opcode)) SkillManager::Instance().TryCleanUsingSkillEffect();
+    const auto* numbers = message.As<EngineMessages::IntValues>();
+    switch (message.Opcode) {
+        case OpCode::ScPzWaitInput:
+            return _match.ballDestInput->WaitInput(*message.As<EngineMessages::PzInput>(), {});
+        case OpCode::ScPzReplay:
+            return OnStepReplayed(*numbers);
+        case OpCode::ScPzRetry:
+            return OnRetryAnswer(*numbers);
+        case OpCode::ScPzGameOver:
+            return OnGameOver(*message.As<EngineMessages::PzGameOver>());
+        case OpCode::ScPzHeroBurstStart:
+            return SetHeroBurst(true);
+        case OpCode::ScPzHeroBurstEnd:
+            return SetHeroBurst(false);
+        case OpCode::ScSfxGoalScored:
+            return OnGoalScored();
+        case OpCode::ScSfxGoalnet:
+            return ShowNetHit();
+        case OpCode::ScSfxSliding:
+            return ShowTackle(*numbers);
+        case OpCode::ScSfxDribble:
+            return TurnCameraOnDribble(*numbers);
+        case OpCode::ScSfxBallBounce:
+            return Effects::Instance().TryAttachBallImpactVFX(_match.Owner(), _match.GetBallPos(), true);
+        case OpCode::ScSfxGoalMissed:
+        case OpCode::ScCommOverSideline:
+            return _match.TakeOverBallWithPhysics(true);
+        case OpCode::ScLastTouchPlayer:
+            if (Ball* look = _match.BallLook()) look->EnableTrail(true, false);
+            if (GameDataEffective::Now().SavePenalty) PitchcraftCamera::Instance()->AutoMoving = true;
+            return;
+        case OpCode::ScPlayerDribblePast:
+            if (ABTest::RemoteAiDribbling())
+                EventLog::LogEvent("ai_dribbling", "id", GameView::CurrentLevelId());
+            return;
+        default:
+            return;
+    }
+}
+
+void RemoteMatch::OnGameOver(const EngineMessages::PzGameOver& message) {
+    const bool isLostPlay = !message.win() && !_match.IsCinematic();
+    gameOverReceived = true;
+    Later("MatchEnding::OnGameOver");
+    if (isLostPlay) Later("DebugCineData::Save");
+}
+
+void RemoteMatch::SetHeroBurst(bool on) {
+    HeroBurstBuff = on;
+    _match.TimeScale = _match.DefaultTimeScale();
+    constexpr EffectID trail = EffectID::fx_buff_capability_trail;
+    if (!on) return Effects::Instance().Stop(trail);
+    if (rt::Object* effect = Effects::Instance().AttachEffect(trail, _match.heroBoneHolder->Owner()))
+        effect->Place().SetLocalPosition({0, 0.5f, 0});
+}
+
+void RemoteMatch::ShowTackle(const EngineMessages::IntValues& values) {
+    const Common::PlayerBoneHolder* player =
+        values.values().empty() ? nullptr : _match.GetPlayerById(values.values(0));
+    if (!player) return;
+    const rt::Vec3 place = player->Place().Position();
+    Effects::Instance().TryAttachTackleEffect(_match.Owner(), player->Owner());
+    Effects::Instance().TryAttachBallImpactVFX(_match.Owner(), {place.x, 0.01f, place.z}, false);
+}
+
+void RemoteMatch::ShowNetHit() {
+    if (!goalScored || ABTest::EffectGoal() == 0) return;
+    const EffectID effect = ABTest::EffectGoal() == 1 ? EffectID::VFX_little_star : EffectID::VFX_goal_hit;
+    Effects::Instance().Play(effect, _match.GetBallPos(), 0.5f, rt::Quat::Euler(0, 90, 0));
+}
+
+/// The goal as it is seen. Who has scored was told earlier.
+void RemoteMatch::OnGoalScored() {
+    GameView& view = *_match.gameView;
+    SoundEffect& sound = SoundEffect::Instance();
+    sound.Play(HasLoudCrowd() ? SoundID::Play_02_goal : SoundID::NoviceClap);
+    if (HasLoudCrowd() && view.IsEqualOrOvertakeFinally()) sound.Play(SoundID::Inmatch_Goal);
+    if (!_match.IsCinematic()) sound.LongVibrate();
+    CelebrateInStadium();
+    GameView::GoalTimes().at(GameView::LevelIndex()) = _match.FrameCount;
+
+    goalScored = true;
+    ++ScoreCount;
+    view.TotalScore += view.CurrentScore;
+    if (ABTest::MarkMainCharacterNamePlan() == 2) _match.HideHeroName();
+    Later("PitchTools::HideOperators, HideBuffs");
+    if (const GameData::Level* level = GameView::CurrentLevel()) ShowGoalOnScoreBoard(*level);
+    CountKindOfGoal();
+}
+
+void RemoteMatch::CelebrateInStadium() {
+    CheerInStands(true, false);
+    _match.PlayFireworks();
+    for (const auto& boards : _match.AdBoardEffects)
+        if (boards) boards->CelebrationEffect();
+}
+
+void RemoteMatch::CheerInStands(bool standup, bool immediately) {
+    if (Crowd* crowd = Crowd::Instance()) crowd->ActiveCelebration(standup, immediately);
+}
+
+void RemoteMatch::ShowGoalOnScoreBoard(const GameData::Level& level) {
+    StadiumSetup::ShowMyScore(level.MyScore + 1, level.Time + 1);
+}
+
+/// For the player's records.
+void RemoteMatch::CountKindOfGoal() {
+    const BallDestInput& input = *_match.ballDestInput;
+    const rt::Vec3 kicked = input.LastHitBallPos;
+    const bool isInBox =
+        std::abs(kicked.z) <= Court::penaltyAreaHalfW && std::abs(kicked.x) >= Court::penaltyAreaX;
+    if (kicked != rt::Vec3{} && !isInBox) CountInSave("longshot");
+    if (GameDataEffective::Now().SavePenalty) return;
+
+    // The marks are -1 while no shot has come back, and the first decision has no shot before it.
+    const int before = input.InputSequenceId() - 1;
+    if (before < 0) return;
+    if (before == input.SavedInputSequenceId)
+        CountInSave("save_shot");
+    else if (before == input.WoodworkInputSequenceId)
+        CountInSave("woodwork_shot");
+}
+
+}   // namespace PZ

@@ -1,0 +1,282 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <optional>
+#include <span>
+#include <utility>
+#include <vector>
+
+#include "game/engine/EngineFrame.h"
+#include "game/foundation/Event.h"
+#include "game/match/input/BaseMatchCompo.h"
+#include "runtime/device/Input.h"
+#include "runtime/tween/Tween.h"
+
+class GroundLine;
+class SectorRadiusMaskController;
+class SlideArea;
+class TouchTrail;
+namespace Common {
+class PlayerBoneHolder;
+}
+namespace EngineMessages {
+class PzInput;
+}
+namespace PZLevel {
+struct LevelTarget;
+}
+
+namespace PZ {
+
+class PitchcraftCamera;
+class PlayerInfo;
+class TutorialHint;
+
+/// The player's hand in a match, on the object of `PZ::Match`. When the engine asks for a decision it shows
+/// the sector (*hero time*), lets a drag turn the camera, and turns a swipe from the ball into the answer.
+///
+/// Angles are degrees about the vertical axis: 0 along +x, positive towards -z. Touches are pixels.
+class BallDestInput : public BaseMatchCompo {
+public:
+    enum class INPUT_STATE {
+        INPUT_NONE,
+        WAITING_INPUT,         // near the ball a touch begins a swipe, elsewhere it turns the camera
+        WAITING_TARGET_MATE,   // the next tap picks a mate
+        SLIDE_CAMERA,
+        KICK_BALL,
+        SAVE_PENALTY,                  // the swipe is the keeper's dive
+        WAITING_INPUT_WITH_NO_SLIDE,   // asked ahead of its frame: the camera is busy
+    };
+    static constexpr float MaxSlideAngle = 180;
+    static constexpr float TOUCH_EDGE_GAP = 100;   // no touch begins this near to an edge
+
+    static void Describe(rt::Fields<BallDestInput>& saved);
+    BallDestInput();
+    ~BallDestInput() override;
+
+    // A level
+
+    /// `hint` may be none.
+    void Init(const PZLevel::LevelTarget* hint, int levelId);
+    void OnUpdate();
+    void FailedSublevel(const int& levelId);
+
+    // A decision
+
+    /// `frame`: that of the decision when it comes ahead of play, else empty. The same request again only
+    /// frees the camera.
+    void WaitInput(const EngineMessages::PzInput& request, EngineFrame frame = {});
+    /// Turns and lowers the camera for a request; `goDownTime` seconds before it. Gives the ball's place
+    /// then.
+    rt::Vec3 CalculateCameraPoseByInput(const EngineMessages::PzInput& request, const EngineFrame& frame = {},
+                                        std::optional<float> goDownTime = {});
+    /// Shows the sector, anew after each item or `buff`.
+    void SetupHeroTime(rt::Vec3 ball, bool buff);
+    /// Sends the kick, or blinks when it is out of the sector. `ground` is zero when the ray met none.
+    void HitTest(bool shotCast, rt::Vec3 aim, rt::Vec3 ground);
+    /// The end of every decision; `slideSqr` is the kick's squared length.
+    void FinishInput(float slideSqr);
+    void ReplayLastStep();
+    void ResetInputStep() { _inputStep = INPUT_STATE::INPUT_NONE; }
+    void MutateFormationConfig();
+
+    INPUT_STATE InputStep() const { return _inputStep; }
+    bool IsSwiping() const { return _inputStep == INPUT_STATE::KICK_BALL || isDiving; }
+    int InputSequenceId() const;   // of the level's last request; -1 before the first
+    bool IsHeroTime() const;
+    /// True when the aim lies *outside* the sector. `offset` is the flat way from the ball.
+    bool AngleTest(rt::Vec3 aim, rt::Vec3 ground, rt::Vec3& offset) const;
+    bool AngleTest(rt::Vec3 aim) const;
+
+    // The sector
+
+    void StartBlink();
+    void HideSlideRange();
+    rt::Vec3 GetSlideRangePos() const;
+    void ShowCurveRange(rt::Vec3 ball, float startAngle, float endAngle, float radius);
+
+    // Items, switched on and off by their board
+
+    void Feint(bool active);
+    void TargetMate(bool active);
+    void Shoot(bool active);
+    void Sight(bool active);
+    void AutoShoot();
+    void ResetItemState();
+
+    // The keeper's dive
+
+    void ResetSave();
+    void SaveTest(rt::Vec3 dir);   // on the screen
+    static rt::Vec3 SnapSaveDirection(rt::Vec3 dir);
+
+    // The hint
+
+    void ShowArrowOfBall();
+    void ShowItemArrow();
+    void HideItemArrow();
+    void HideTutorial();
+
+    // Swipes, as points on the screen
+
+    /// The bend, positive for a swipe that bulges to the left.
+    static float GetArcNormalizedAngle(std::span<const rt::Vec2> points, bool shot, bool& chip);
+    static rt::Vec2 GetShootCurve(std::span<const rt::Vec2> points);
+    static bool IsAwayFromEdges(rt::Vec2 pixel, rt::Vec2 screen);
+
+    // Video buffs that outlast a level: for the team, for the hero
+    static bool& EnableCapabilityUp0();
+    static bool& EnableCapabilityUp1();
+    static bool EnableCapabilityUp() { return EnableCapabilityUp0() || EnableCapabilityUp1(); }
+
+    Common::Event<float> OnSlideCamera;                  // pixels to the right
+    Common::Event<bool, float, float> OnInputBallKick;   // with an item, squared length, seconds of aiming
+    Common::Event<int> OnMateTargeted;                   // his player id
+
+    // The request and the last answer
+    std::shared_ptr<const EngineMessages::PzInput> CurrentInput;   // none before the level's first
+    std::unique_ptr<EngineMessages::PzInput> LastInput;            // never none
+    bool Waitinput = false;                                        // a decision is open
+    int heroTimeFrameCount = 0;                                    // its engine frame
+    float InputAngle = -1;                                         // middle of the sector
+    float slideAngle = 35;                                         // half its width
+    float BallGoalAngle = 0, CalculatedCameraAngle = 0;
+    bool AIForceShoot = false;   // the engine expects a shot
+    int TargetCount = 0;         // mates in sector and picture
+    rt::Vec3 LastHitBallPos;     // zero while aiming
+    rt::Vec3 LastSaveNormalDir;
+    std::vector<rt::Vec2> gestures;   // of the swipe
+    bool IncreasedDifficultyNoInternet = false;
+
+    // Buffs: -3 curve button, -2 power button, 13 power by video
+    int BuffType = 0;
+    rt::Ref<rt::Object> AngleExpansion, AngleExpansionBuff;   // effects of the wide aim: at ball and kicker
+
+    // The decisions at which something happened; -1: at none
+    int SavedInputSequenceId = -1, WoodworkInputSequenceId = -1, AngleExpansionInputSequenceId = -1;
+    int ActivatedBuff0InputSequenceId = -1, ActivatedBuff1InputSequenceId = -1;
+    int ActivatedBuff2InputSequenceId = -1, ActivatedBuff3InputSequenceId = -1;
+
+    // What the player saw and did in this decision, for analytics
+    bool teammateMark = false, offsideMark = false, swipeMark = false;
+    int zoomMark = 0;   // first pinch: 1 nearer, 2 farther
+
+private:
+    struct Aim;
+    struct CameraPose {
+        rt::Quat direction;
+        float tan = 0, height = 0, lookAtY = 0;
+        rt::Vec3 planeOffset;
+    };
+
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+
+    // BallDestInput.cpp
+    void DrawDeflections();
+    void TakeHint(const PZLevel::LevelTarget* hint);
+    void StartWaiting(EngineFrame frame);
+    void FlushReplay();
+    void ReportMarks();
+    void OnZoomInOut(const float& offset);
+    Common::PlayerBoneHolder* Kicker() const;
+    bool IsHeroKicking() const;
+    rt::Vec2 ToScreen(rt::Vec3 world) const;
+    static PitchcraftCamera& PlayCamera();
+
+    // _Wait.cpp
+    rt::Routine DelayWaitInput(std::shared_ptr<const EngineMessages::PzInput> input, EngineFrame frame);
+    void ChooseSector();
+    rt::Routine ShowArrowWithDelay();
+    rt::Routine DelayEnableSavePenalty();
+
+    // _Touch.cpp
+    void DetectQuickDecisionDoubleTap();
+    void UpdateInput();
+    bool IsSwipeBroken(std::span<const rt::Touch> touches) const;
+    void CancelSwipe();
+    void EndSwipe();
+    void EndSlide();
+    void TouchWhileWaiting(const rt::Touch& touch);
+    void TouchForMate(const rt::Touch& touch);
+    void TouchToSlide(const rt::Touch& touch);
+    void TouchToKick(const rt::Touch& touch);
+    void TouchToSave(const rt::Touch& touch);
+    Aim AimAt(rt::Vec2 pixel) const;
+    bool IsGroundShot(rt::Vec3 point) const;
+    bool MayDrawLine() const;
+
+    // _Kick.cpp
+    bool IsBackPass(rt::Vec3 ball, rt::Vec3 aim) const;
+    void NoteInputPlace(rt::Vec3 place);
+
+    // _Items.cpp
+    void PickMate(PlayerInfo& mate);
+    void SpendItem(EngineMessages::PzInput& kick);
+    void EndItems();
+
+    // _Camera.cpp
+    void FramePass(const EngineMessages::PzInput& request, rt::Vec3 ball, rt::Vec3 receiver);
+    float ExtraHeight(const EngineMessages::PzInput& request, rt::Vec3 ball,
+                      std::optional<rt::Vec3> receiver) const;
+    void TweenCameraToGoal();
+    void TweenCameraAfterShot();
+
+    // _HeroTime.cpp
+    void ApplyShotBuff();
+    bool ApplyAngleExpansion(rt::Vec3 ball);
+    void ApplyCapabilityUp(bool buff);
+    void PlaceSector(rt::Vec3 ball, bool showsLines);
+    void ShowGuides(bool shown);
+    void HideSector();
+    void SetRangeColors(rt::Color lines, rt::Color arc);
+    void SetRangeScale(float scale);
+    void ShowMarks();
+    void ShowOffside(int slot, bool shown);
+    void ScheduleArrow();
+    void ShowArrow(rt::Vec3 start, rt::Vec3 end);
+
+    // Of the scene
+    std::array<rt::Ref<rt::Object>, 2> _slideRange, _slideRange1;   // the sector's edges; dotted ones
+    rt::Ref<GroundLine> _slideCurveRange;                           // how far a pass may go
+    rt::Ref<SectorRadiusMaskController> _sector;                    // its lighter grass
+    rt::Ref<SlideArea> _slideArea;                                  // darkens all outside it
+    rt::Ref<rt::Object> _touchTrack, _tutorialArrow;
+    rt::Ref<TutorialHint> _tutorialHint;
+    Common::Listening zooms, failures;
+    rt::Tween blink, cameraTween;
+    bool dotStyle = false;
+
+    // Of the level
+    const PZLevel::LevelTarget* _hintTarget = nullptr;
+    int _sublevel = 0;
+    std::vector<int> _failedLevels;                 // their hints come sooner
+    bool _delayTutorialRuning = false;              // sic
+    std::pair<bool, bool> deflectDirectionConfig;   // without and with a video ready
+    int updateTime = 0;                             // frames
+
+    // Of the decision
+    INPUT_STATE _inputStep = INPUT_STATE::INPUT_NONE;
+    rt::RoutineHandle waiting, arrowDelay;
+    bool preInput = false;
+    rt::Vec3 ballPos;
+    std::optional<rt::Vec3> ballPosFrame;
+    float distanceLimit = 0;
+    double heroStartTime = 0;
+    float _lastInputAngle = 0;
+    bool feint = false, targetMate = false, forceShoot = false, sight = false;
+    rt::Ref<PlayerInfo> targetMateInfo;
+    CameraPose poseBeforeShoot;
+
+    // Of the hand
+    rt::Vec2 _lastTouch, touchBeganPos;
+    double touchBeganTime = 0;
+    std::optional<double> _lastQuickDecisionTapTime;
+    rt::Vec2 swipeScreen;        // its size when the swipe began
+    bool isDiving = false;       // a finger has come down for it
+    bool waitsForLift = false;   // a swipe was given up: its fingers do nothing more
+};
+
+}   // namespace PZ

@@ -1,0 +1,123 @@
+#include <algorithm>
+#include <map>
+
+#include "game/engine/VurireMatchAI.h"
+#include "game/foundation/EventLog.h"
+#include "game/foundation/Later.h"
+#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/RewindTables.h"
+#include "game/level/SceneSetting.h"
+#include "game/match/buffs/BuffManager.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/input/TutorialHint.h"
+#include "game/match/scene/Match.h"
+#include "game/protocol/game.pb.h"
+#include "game/protocol/level_generated.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/ui/Inks.h"
+#include "runtime/core/Text.h"
+
+namespace PZ {
+
+namespace {
+
+struct SectorColors {
+    rt::Color lines, arc;
+};
+
+/// White is lost on sand, pale stone and ice.
+SectorColors ColorsOnGround(const std::string& stadium) {
+    constexpr rt::Color red = inks::Flare.color, black = inks::Night.color;
+    if (stadium.find("beach") != stadium.npos) return {red, red};
+    if (stadium == "brazil_street" || stadium == "iceberg") return {black, black};
+    return {inks::Chalk.color, inks::Sun.color};
+}
+
+/// From where, and how readily, the mates shoot by themselves. Training keeps the level's own.
+void SendShotTuning() {
+    const MatchMode& mode = CurrentMode();
+    const LevelView data = GameView::CurrentLevelData();
+    if (GameData::IsTraining(mode.MatchSceneId) || !data.Level()) return;
+
+    const auto [farther, leastOdds, mostOdds] = GameData::GetShootConfigNewVideoRewind();
+    std::map<std::string, float> values{
+        {"idealShotDistance", std::min(data.Level()->IdealShotDistance() + farther, 28.f)},
+        {"min_shot_odds", leastOdds},
+        {"max_shot_odds", mostOdds},
+    };
+    const auto overrides = ABTest::AiMatchconfig();
+    if (!mode.InInstance && overrides.size() == ABTest::AiMatchconfigKeys.size())
+        for (size_t key = 0; key < overrides.size(); ++key)
+            if (overrides[key].first != -1) values[ABTest::AiMatchconfigKeys[key]] = overrides[key].first;
+
+    std::vector<std::pair<std::string, std::string>> configs;
+    for (const auto& [key, value] : values) configs.emplace_back(key, rt::ToText(value));
+    Common::VurireMatchAI::ChangeConfigs(configs);
+}
+
+}   // namespace
+
+/// From the engine's request to the sector on the grass.
+rt::Routine BallDestInput::DelayWaitInput(std::shared_ptr<const EngineMessages::PzInput> input,
+                                          EngineFrame frame) {
+    Waitinput = true;
+    ballPos = forceShoot ? _match->GetBallPos() : CalculateCameraPoseByInput(*input, frame);
+
+    // A shot in bullet time is aimed while play still runs up to it.
+    while (int64_t{input->framecount()} - _match->FrameCount >= 2 &&
+           !(AIForceShoot && ABTest::BulletTimeNew()))
+        co_await rt::NextFrame();
+
+    distanceLimit = input->distancelimit();
+    _match->PauseClimate();
+    ChooseSector();
+    SetupHeroTime(ballPos, false);
+    _inputStep = frame && preInput ? INPUT_STATE::WAITING_INPUT_WITH_NO_SLIDE : INPUT_STATE::WAITING_INPUT;
+    heroTimeFrameCount = frame ? frame.Number() : _match->FrameCount;
+
+    GameView& view = *_match->gameView;
+    view.OppoGKProperties.clear();
+    if (InputSequenceId() <= 0) {
+        IncreasedDifficultyNoInternet = view.ApplyDifficulty();
+        SendShotTuning();
+        MutateFormationConfig();
+    }
+    Common::Later("AdsManager::IsRewardAdLoaded");   // then the second of the two
+    Common::VurireMatchAI::ChangeConfigs(
+        {{"enable_new_deflect_direction", deflectDirectionConfig.first ? "true" : "false"}});
+
+    while (_match->PreFrame != _match->FrameCount) co_await rt::NextFrame();
+    PlayCamera().HijackCamera(false, false);
+}
+
+void BallDestInput::ChooseSector() {
+    const BuffManager& buffs = BuffManager::Instance();
+    slideAngle = buffs.SightAngle();
+    if (slideAngle != buffs.DefaultSightAngle) {
+        constexpr rt::Color green = inks::Mint.color;
+        SetRangeScale(1.5f);
+        return SetRangeColors(green, green);
+    }
+    slideAngle += 0.5f * static_cast<float>(ABTest::SlideAngleExtra());
+    const auto [lines, arc] = ColorsOnGround(SceneSetting::currentStadiumName());
+    SetRangeColors(lines, arc);
+}
+
+rt::Routine BallDestInput::ShowArrowWithDelay() {
+    const float delay = _tutorialHint->HintDelay;
+    co_await rt::Seconds(delay);
+    if (!std::exchange(_delayTutorialRuning, false)) co_return;
+    ShowArrowOfBall();
+    if (delay > 0) EventLog::LogEvent("tutorial_show", "sublevel", _sublevel);
+}
+
+/// A frame later, so that the tap on the button is no dive.
+rt::Routine BallDestInput::DelayEnableSavePenalty() {
+    co_await rt::NextFrame();
+    _touchTrack->SetActive(true);
+    _inputStep = INPUT_STATE::SAVE_PENALTY;
+}
+
+}   // namespace PZ

@@ -1,0 +1,7 @@
+#include "game/match/input/BaseMatchCompo.h"
+
+#include "game/match/scene/Match.h"
+
+void PZ::BaseMatchCompo::Enabled() {
+    _match = Get<Match>();
+}

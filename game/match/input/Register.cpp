@@ -1,0 +1,23 @@
+#include "game/match/input/Register.h"
+
+#include "game/match/input/BallDestInput.h"
+#include "game/match/input/GroundLine.h"
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/input/SectorGrass.h"
+#include "game/match/input/SectorRadiusMaskController.h"
+#include "game/match/input/SlideArea.h"
+#include "game/match/input/SwipeStroke.h"
+#include "game/match/input/TouchTrail.h"
+#include "game/match/input/TutorialHint.h"
+
+void RegisterMatchInput() {
+    rt::Register<PZ::BallDestInput>("BallDestInput");
+    rt::Register<PZ::PitchcraftCamera>("PitchcraftCamera");
+    rt::Register<PZ::TutorialHint>("TutorialHint");
+    rt::Register<GroundLine>("GroundLine");
+    rt::Register<SectorGrass>("SectorGrass");
+    rt::Register<SectorRadiusMaskController>("SectorRadiusMaskController");
+    rt::Register<SlideArea>("SlideArea");
+    rt::Register<SwipeStroke>("SwipeStroke");
+    rt::Register<TouchTrail>("TouchTrail");
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+/// The components of camera and touch.
+void RegisterMatchInput();

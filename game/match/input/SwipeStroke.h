@@ -1,0 +1,27 @@
+#pragma once
+
+#include <optional>
+#include <span>
+
+#include "runtime/draw/Renderer.h"
+
+/// One dry stroke of a broad brush across the picture, on its hard shadow, with a ring where it ends.
+class SwipeStroke : public rt::MeshRenderer {
+public:
+    static void Describe(rt::Fields<SwipeStroke>& saved);
+
+    /// `points` are pixels of a screen of that size. Less than two show nothing.
+    void SetPoints(std::span<const rt::Vec2> points, rt::Vec2 screen, bool hasRing);
+    void SetAlpha(float alpha);
+    /// What is nearer than this place lies on the stroke: the ball, and who stands behind it. None: nothing.
+    void SetBehind(std::optional<rt::Vec3> place);
+
+    rt::Bounds WorldBounds() const override { return {{-500, -500, -500}, {500, 500, 500}}; }
+
+private:
+    void Created() override;
+
+    rt::Color color;
+    float width = 0.05f;   // at its start, in widths of the screen
+    rt::MeshData spare;
+};

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "runtime/device/Input.h"
+#include "runtime/scene/Component.h"
+
+class SwipeStroke;
+namespace rt {
+class Camera;
+}
+
+/// Paints the finger's way while the player kicks or dives. Old points vanish; when the finger is lifted the
+/// whole stroke fades. With the flag `Line3D` it lies on the grass, else on the screen.
+class TouchTrail : public rt::Component {
+public:
+    void Clear();
+    int PointCount() const { return static_cast<int>(m_positions.size()); }
+
+private:
+    void Created() override;
+    void Enabled() override { Clear(); }
+    void Disabled() override { Clear(); }
+    void LateUpdate() override;   // when the camera stands
+
+    void Fade();
+    rt::Touch FollowedTouch(bool isKicking, rt::Vec2 screen) const;
+    void Add(rt::Vec2 pixel, const rt::Camera& camera);
+    void DropOldPoints(bool isDrawing);
+    void Paint(const rt::Camera& camera, bool isKick);
+
+    rt::Ref<SwipeStroke> stroke;
+    bool isOnGrass = false;
+    std::vector<rt::Vec3> m_positions;   // in the world, or on a screen that is 10 high
+    std::vector<double> m_times;         // real time
+    std::optional<double> startTime;     // of the fade, game time
+    bool slide = false;                  // a finger is down
+    rt::Vec2 _lastTouch;
+};

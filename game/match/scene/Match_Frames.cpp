@@ -1,0 +1,211 @@
+#include <cmath>
+#include <cstring>
+
+#include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/PlayerInfo.h"
+#include "game/foundation/Extentions.h"
+#include "game/level/effects/Ball.h"
+#include "game/level/effects/Effects.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/driver/RemoteMatch.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/input/FootprintManager.h"
+#include "game/match/scene/CameraTurn.h"
+#include "game/match/scene/Match.h"
+#include "game/protocol/frame_generated.h"
+#include "game/protocol/game.pb.h"
+#include "game/stadium/ground/GoalNet.h"
+#include "runtime/physics/RigidBody.h"
+
+using EngineMessages::FrameDetail;
+
+namespace PZ {
+
+namespace {
+
+constexpr int posedBones = 16;
+constexpr rt::Vec3 belowThePitch{0, -10, 0};
+
+/// One list of numbers in the frame that is coming and in the one that play comes from. Frames were checked
+/// when they arrived, so each list is as long as its frame says.
+class BlendedList {
+public:
+    using Numbers = flatbuffers::Vector<float>;
+    using Reader = const Numbers* (FrameDetail::*)() const;
+
+    BlendedList(Reader read, const FrameDetail& frame, const EngineFrame& previous)
+        : now((frame.*read)()), before(previous ? ((*previous).*read)() : nullptr) {
+        if (!now || !before || before->size() != now->size()) before = now;
+    }
+
+    int Size() const { return now ? static_cast<int>(now->size()) : 0; }
+    rt::Vec3 Vector(int place) const { return VectorAt(*now, place); }
+    rt::Vec3 VectorBefore(int place) const { return VectorAt(*before, place); }
+    rt::Quat Rotation(int place) const { return RotationAt(*now, place); }
+    rt::Quat RotationBefore(int place) const { return RotationAt(*before, place); }
+
+private:
+    static rt::Vec3 VectorAt(const Numbers& list, uint32_t place) {
+        return Common::Extentions::ToSceneVector({list[place], list[place + 1], list[place + 2]});
+    }
+    static rt::Quat RotationAt(const Numbers& list, uint32_t place) {
+        return Common::Extentions::ToSceneQuaternion(
+            {list[place], list[place + 1], list[place + 2], list[place + 3]});
+    }
+
+    const Numbers *now, *before;
+};
+
+/// `index` counts the men that the two lists carry.
+void PoseMan(Common::PlayerBoneHolder& man, int index, const BlendedList& positions,
+             const BlendedList& rotations, float t) {
+    for (int bone = 0; bone < posedBones; ++bone) {
+        const int place = (index * posedBones + bone) * 4;
+        man.ApplyRotationOffset(static_cast<Common::BoneName>(bone), rotations.RotationBefore(place),
+                                rotations.Rotation(place), t);
+    }
+    man.ApplyPositionOffset(positions.VectorBefore(index * 3), positions.Vector(index * 3), t);
+}
+
+}   // namespace
+
+void Match::UpdateFrame(const EngineFrame& frame) {
+    if (!_ball) return;
+    const float cursor = remoteMatch ? remoteMatch->FrameCount : 0;
+    const float t = cursor == std::floor(cursor) ? 1 : cursor - std::floor(cursor);
+
+    // Later("PitchTools::ShowFrame"): too often to log
+    UpdatePlayerTransform(*frame, t);
+    UpdateOfficials(*frame, t);
+    if (!_ballRigidbody || _ballRigidbody->IsKinematic()) UpdateBall(*frame, t);
+    UpdateNets(*frame);
+    // Later("PitchTools::TouchGatesAndBuffs"): too often to log
+
+    FrameCount = GameView::Tick() = frame.Number();
+    if (PreFrame != FrameCount) OnUpdateFrame.Invoke(1.f / static_cast<float>(_AiFPS));
+    PreFrame = FrameCount;
+    if (t == 1) preFrameDetail = frame;
+}
+
+void Match::UpdatePlayerTransform(const FrameDetail& frame, float t) {
+    const auto* counts = frame.Playercount();
+    if (!counts) return;
+    const BlendedList positions(&FrameDetail::PlayerPos, frame, preFrameDetail);
+    const BlendedList rotations(&FrameDetail::PlayerRotation, frame, preFrameDetail);
+    int carried = 0;
+    for (int team = 0; team < std::min<int>(counts->size(), teamCount); ++team) {
+        for (int slot = 0; slot < teamPlayerCount; ++slot) {
+            Common::PlayerBoneHolder& man = *_players[team][slot];
+            if (slot >= counts->Get(team)) {
+                man.ApplyPositionOffset(belowThePitch, t);
+                continue;
+            }
+            PoseMan(man, carried++, positions, rotations, t);
+            man.UpdateFootVelocity(t);
+            if (isOnSand && _playerInfos[team][slot]) StirSand(man);
+        }
+    }
+}
+
+/// Their list holds three places, and as many spare numbers behind them.
+void Match::UpdateOfficials(const FrameDetail& frame, float t) {
+    const BlendedList positions(&FrameDetail::OfficialPos, frame, preFrameDetail);
+    const BlendedList rotations(&FrameDetail::OfficialRotation, frame, preFrameDetail);
+    for (int index = 0; index < std::min(positions.Size() / 6, officialCount); ++index)
+        PoseMan(*_officials[index], index, positions, rotations, t);
+}
+
+void Match::UpdateBall(const FrameDetail& frame, float t) {
+    const BlendedList ball(&FrameDetail::BallPosRotation, frame, preFrameDetail);
+    const rt::Vec3 position = rt::Lerp(ball.VectorBefore(0), ball.Vector(0), t);
+    _ballVelocity = ball.Size() >= 10 ? ball.Vector(7) : (position - GetBallPos()) / RemoteMatch::FrameDt;
+    _ball->Place().SetPositionAndRotation(position, rt::Lerp(ball.RotationBefore(3), ball.Rotation(3), t));
+    TurnCameraAfterKick(position);
+}
+
+void Match::UpdateNets(const FrameDetail& frame) {
+    const int count = frame.GoalNetVertices() ? static_cast<int>(frame.GoalNetVertices()->size()) : 0;
+    if (count == 0) return;
+    _goalNets[0]->UpdateVertices(frame, 0);
+    _goalNets[1]->UpdateVertices(frame, count / 2);
+}
+
+void Match::TurnCameraAfterKick(rt::Vec3 ball) {
+    const int decision = ballDestInput->InputSequenceId();
+    if (cameraMoveSequenceId >= decision) return;
+    const CameraTurn turn;
+    if (!turn.MayTurn(turn.kickSpeed)) return;
+    const bool hasRebounded =
+        ballDestInput->SavedInputSequenceId == decision || ballDestInput->WoodworkInputSequenceId == decision;
+    const CameraTurn::Zone& zone = hasRebounded ? turn.afterRebound : turn.afterKick;
+    if (zone.Holds(ball) && turn.TurnTo(ball, zone.aimX, turn.kickSpeed)) cameraMoveSequenceId = decision;
+}
+
+/// Footprints, a cloud where he falls, a spray from the standing foot of a high kick.
+void Match::StirSand(Common::PlayerBoneHolder& man) {
+    using Common::BoneName;
+    const auto placeOf = [&](BoneName name) { return man.Bone(name).Place().Position(); };
+    Effects& effects = Effects::Instance();
+    const int databaseId = man.Get<PlayerInfo>()->PlayerData->playerid();
+    const BoneName feet[] = {BoneName::left_ankle, BoneName::right_ankle};
+    const float rising[] = {man.LeftFootVelocity().y, man.RightFootVelocity().y};
+    for (int foot = 0; foot < 2; ++foot) {
+        const rt::Vec3 place = placeOf(feet[foot]);
+        if (place.y < 0.1f && rising[foot] < 0 &&
+            FootprintManager::Instance().AttachFootprint({place.x, 0, place.z}, databaseId, foot == 1))
+            effects.TryAttachSandEffect(man.Owner());
+        if (place.y < 0.3f && rising[foot] > 0 && placeOf(feet[1 - foot]).y > 0.7f)
+            effects.TryAttachBarbEffect(man.Bone(feet[foot]));
+    }
+    if (placeOf(BoneName::neck).y < 0.5f && !effects.IsPlaying(EffectID::fx_sand_fall)) {
+        const rt::Vec3 left = placeOf(BoneName::left_hand), right = placeOf(BoneName::right_hand);
+        effects.Play(EffectID::fx_sand_fall, left.y < right.y ? left : right);
+    }
+}
+
+void Match::RecordOrRelease(const EngineFrame& frame) {
+    ReplayManager::Instance().Record(frame);
+}
+
+void Match::Flashback(int tick) {
+    for (const EngineFrame& frame : ReplayManager::Instance().GetBuffer(false))
+        if (frame.Number() == tick) return UpdateFrame(frame);
+}
+
+float Match::ExtractFloat(const uint8_t* bytes, int index) {
+    float value = 0;
+    std::memcpy(&value, bytes + sizeof value * index, sizeof value);
+    return value;
+}
+
+// ---- The ball ----
+
+rt::Vec3 Match::GetBallPos() const {
+    return _ball ? _ball->Place().Position() : rt::Vec3{};
+}
+
+void Match::SetBallPos(rt::Vec3 position) {
+    _ball->Place().SetPosition(position);
+}
+
+rt::Vec3 Match::BallStart() const {
+    const auto& start = matchConfig->ball_position();
+    return start.size() < 3 ? rt::Vec3{} : Common::Extentions::ToSceneVector({start[0], start[1], start[2]});
+}
+
+void Match::ResetBall() {
+    SetBallPos(BallStart());
+    if (Ball* look = BallLook()) look->EnableTrail(false, false);
+}
+
+Ball* Match::BallLook() const {
+    return _ball ? _ball->Get<Ball>() : nullptr;
+}
+
+void Match::TakeOverBallWithPhysics(bool usePhysics) {
+    if (!_ballRigidbody) return;
+    _ballRigidbody->SetKinematic(!usePhysics);
+    _ballRigidbody->SetVelocity(_ballVelocity);
+}
+
+}   // namespace PZ

@@ -1,0 +1,9 @@
+#include "game/match/scene/Register.h"
+
+#include "game/match/scene/FacePlayCamera.h"
+#include "game/match/scene/Match.h"
+
+void RegisterMatchScene() {
+    rt::Register<FacePlayCamera>("FacePlayCamera");
+    rt::Register<PZ::Match>("Match");
+}

@@ -1,0 +1,98 @@
+#include "game/match/scene/StadiumSetup.h"
+
+#include <array>
+
+#include "game/avatar/PlayerBoneHolder.h"
+#include "game/foundation/Later.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/level/SceneSetting.h"
+#include "game/protocol/game.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/stadium/boards/AdBoardEffect.h"
+#include "game/stadium/boards/ScoreBoard3D.h"
+#include "game/stadium/ground/StadiumStatus.h"
+#include "runtime/device/Profile.h"
+#include "runtime/scene/Scene.h"
+
+namespace PZ::StadiumSetup {
+
+namespace {
+
+std::array<float, 8> MeasuresOf(const std::string& stadium) {
+    if (stadium == "s2") return {1, 1, 65.5f, 37.7f, 44.25f, 58.95f, 12, 1.88f};
+    if (stadium.starts_with("s3")) return {1, 1, 68.98f, 42.67f, 46.6f, 65, 14.1f, 1.4f};
+    return {0, 1, 62.3f, 42.25f, 42.25f, 62.3f, 47.24f, 2.5f};
+}
+
+bool NameHas(const rt::Object& object, std::string_view part) {
+    return object.Name().find(part) != std::string::npos;
+}
+
+/// The boards that advertisers fill.
+void SwitchPlacements(rt::Object& root) {
+    const int plan = ABTest::AdStadiumPlan();
+    const bool isTrainingGround = SceneSetting::currentStadiumName() == "stadium_training";
+    if (plan < 0 || plan > 3 || (plan != 3 && isTrainingGround) || ABTest::CelebrationChangeBillboards() >= 1)
+        return root.SetActive(false);
+    for (rt::Object* board : root.Children())
+        if (NameHas(*board, "AD_board_LED")) board->SetActive(plan >= 2);
+}
+
+bool IsAtHome() {
+    const auto& scene = GameDataEffective::Now().Scene;
+    return scene && scene->IsHome;
+}
+
+}   // namespace
+
+std::vector<rt::Object*> Roots() {
+    const rt::Scene* ground = rt::Scenes::Find(SceneSetting::currentStadiumName());
+    if (!ground) return {};
+    return {ground->Roots().begin(), ground->Roots().end()};
+}
+
+void Describe(EngineMessages::MatchConfig& config) {
+    const auto measures = MeasuresOf(SceneSetting::currentStadiumName());
+    config.mutable_stadiuminfo()->Assign(measures.begin(), measures.end());
+}
+
+std::vector<rt::Ref<AdBoardEffect>> SwitchBoards() {
+    if (ABTest::AdStadiumPlan() >= 1) Common::Later("StadiumAdsSwitch::EnableStadiumAds");
+    const std::string& stadium = SceneSetting::currentStadiumName();
+    std::vector<rt::Ref<AdBoardEffect>> effects;
+    for (rt::Object* root : Roots()) {
+        if (root->Name() == "AD") SwitchPlacements(*root);
+        if (root->Name() == "AD_2") {
+            for (AdBoardEffect* effect : root->AllBelow<AdBoardEffect>()) effects.emplace_back(effect);
+            if (ABTest::CelebrationChangeBillboards() < 0) root->SetActive(false);
+        }
+        if (stadium == "s1" && root->Name() == "field_snow_s1") root->SetActive(false);
+        if (stadium == "city_training" && NameHas(*root, "net"))
+            root->SetActive(rt::Profile::Current().memoryMB > 4096);
+    }
+    return effects;
+}
+
+void ChooseShadow(Common::PlayerBoneHolder& man) {
+    if (man.shadowNight) return;
+    man.shadowNight = man.Owner().Find("shadowNight");
+    if (!man.shadowNight) return;
+    const int lightPlan = ABTest::PlayerLightModified();
+    const bool isFloodlit =
+        (StadiumStatus::TargetStatus() == StadiumStatus::Night && (lightPlan == 1 || lightPlan == 3)) ||
+        SceneSetting::currentStadiumName() == "christmas";
+    man.shadowNight->SetActive(isFloodlit);
+    if (rt::Object* byDay = man.Owner().Find("shadow"); byDay && isFloodlit) byDay->SetActive(false);
+}
+
+void ShowScore(int myScore, int oppoScore, int minute) {
+    (IsAtHome() ? ScoreBoard3D::SetGuestScore : ScoreBoard3D::SetHomeScore)(oppoScore);
+    ShowMyScore(myScore, minute);
+}
+
+void ShowMyScore(int myScore, int minute) {
+    (IsAtHome() ? ScoreBoard3D::SetHomeScore : ScoreBoard3D::SetGuestScore)(myScore);
+    ScoreBoard3D::SetTime(rt::Format("{0}:00", minute));
+}
+
+}   // namespace PZ::StadiumSetup

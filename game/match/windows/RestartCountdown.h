@@ -1,0 +1,33 @@
+#pragma once
+
+#include "runtime/core/Delegate.h"
+#include "runtime/scene/Component.h"
+#include "runtime/ui/UiImage.h"
+
+/// The time that a rewind offer leaves the player: a bar that empties, and a ticking. Starts with its window.
+class RestartCountdown : public rt::Component {
+public:
+    static void Describe(rt::Fields<RestartCountdown>& saved);
+
+    // Around a video. The bar stays where it is.
+    void StopCountdown();
+    void ResumeCountdown();   // without the ticking
+    // Around a visit to the store
+    void Pause();
+    void Resume();
+    void Restart();
+
+    rt::Callbacks<> OnCountdownOver;
+    rt::Ref<rt::UiImage> Countdown;   // its fill amount is the time left
+
+private:
+    void Start() override;
+    void Destroyed() override { StopCountdown(); }
+    rt::Routine CountDown();
+
+    rt::Ref<rt::UiImage> RewindIcon;
+    float totalTime = 3;   // seconds
+    rt::RoutineHandle _restartCountdown;
+    bool runing = true;   // sic
+    bool wasStopped = false;
+};

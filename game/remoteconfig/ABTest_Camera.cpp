@@ -1,0 +1,130 @@
+// Readers of the play camera, the marks on the pitch and the swipe.
+
+#include <algorithm>
+
+#include "game/foundation/Numbers.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Text.h"
+
+namespace PZ {
+
+using Flag = Flags::CONFIG_NAME;
+
+namespace {
+
+bool HasScoreCamera() {
+    return GameDataEffective::Now().ScoreMode && ABTest::DailyChallengeCamera() == 1;
+}
+
+bool IsStarTraining() {
+    const GameDataEffective& match = GameDataEffective::Now();
+    return match.Scene && GameData::IsTrainingStar(match.MatchSceneId);
+}
+
+float BulletTimePart(size_t place) {
+    const auto parts = rt::Split(ABTest::ReadFromPrefs(Flag::BulletTimeModifier), ',');
+    float value = 1;
+    return parts.size() == 2 && Common::FloatUS::TryParse(parts[place], value) && value == value ? value : 1;
+}
+
+std::string MainCharacterPart(size_t place) {
+    const auto parts = rt::Split(ABTest::ReadMarkMainCharacterConfig(), ';');
+    return parts.size() == 3 ? parts[place] : "";
+}
+
+/// Between the two numbers of a flag.
+bool IsReported(Flag window, int scene) {
+    return ABTest::IntPart(window, ';', 2, 0, 0) < scene && scene < ABTest::IntPart(window, ';', 2, 1, 0);
+}
+
+}   // namespace
+
+// --- Camera
+
+bool ABTest::CameraAutoTanInMatch() {
+    return HasScoreCamera() ||
+           (ReadPvpCameraBool("camera_auto_tan", Flag::CameraAutoTan) && !IsStarTraining());
+}
+float ABTest::CameraAutoTanAngle() {
+    return ReadPvpCameraFloat("camera_auto_tan_angle", Flag::CameraAutoTanAngle);
+}
+bool ABTest::CameraAutoLen() {
+    return HasScoreCamera() || ReadBoolFromPrefs(Flag::CameraAutoLen);
+}
+bool ABTest::CameraAutoModified() {
+    return HasScoreCamera() ||
+           (ReadPvpCameraBool("camera_auto_modified", Flag::CameraAutoModified) && !IsStarTraining());
+}
+int ABTest::CameraAutoModifiedPlan() {
+    return ReadPvpCameraInt("camera_auto_modified_plan", Flag::CameraAutoModifiedPlan);
+}
+int ABTest::CameraMovePlan() {
+    return ReadPvpCameraInt("camera_move_plan", Flag::CameraMovePlan);
+}
+float ABTest::CameraAngleModifierRatio() {
+    return std::max(0.f, FloatPart(Flag::CameraAngleModifier, ',', 2, 1, 0.02f));
+}
+rt::Vec3 ABTest::CameraGoalPos() {
+    const auto part = [](int index) { return FloatPart(Flag::CameraGoalPos, ';', 5, index, 0); };
+    return {part(0), part(1), part(2)};
+}
+int ABTest::ai_skill_hero_camera_follow(bool hasHeroBuff) {
+    return hasHeroBuff ? VideoCapabilityBuff3() : ReadIntFromPrefs(Flag::ai_skill_hero_camera_follow);
+}
+float ABTest::BulletTimeRatio() {
+    return std::clamp(BulletTimePart(0), 0.1f, 1.f);
+}
+float ABTest::BulletTimeCameraTimeRatio() {
+    return BulletTimePart(1);
+}
+
+// --- Marks
+
+std::string ABTest::ReadMarkMainCharacterConfig() {
+    if (!GameDataEffective::Now().IsMainLineMatch) return "0;0;0";
+    // The flag's own text counts from the first season with awards on.
+    return EasySave::HasInt("season_award_ever_activated")
+               ? ReadFromPrefs(Flag::MarkMainCharacter)
+               : std::string(abItems[static_cast<size_t>(Flag::MarkMainCharacter)].defaultvalues);
+}
+bool ABTest::MarkMainCharacterBottom() {
+    return MainCharacterPart(0) == "1";
+}
+bool ABTest::MarkMainCharacterScreen() {
+    return MainCharacterPart(1) == "1";
+}
+int ABTest::MarkMainCharacterNamePlan() {
+    return Common::IntUS::Parse(MainCharacterPart(2));
+}
+
+// --- The swipe
+
+int ABTest::SlideRangeOnTouch() {
+    const std::string_view text = Text(Flag::SlideRangeOnTouch);
+    return text == "true" ? 1 : text == "false" ? 0 : ReadIntFromPrefs(Flag::SlideRangeOnTouch);
+}
+int ABTest::SlideAngleExtra() {
+    const GameDataEffective& match = GameDataEffective::Now();
+    return ReadIntFromPrefs(match.ScoreMode || match.RealPvP ? Flag::SlideAngleExtraDigital
+                                                             : Flag::SlideAngleExtra);
+}
+float ABTest::PassRangeIndicatorThreshold() {
+    return ReadFloatFromPrefs(Flag::PassRangeIndicatorThreshold) * 60;
+}
+bool ABTest::AiDribbling() {
+    return IntPart(Flag::AiDribbling, ';', 3, 0, 10000) < GameProgress::Progress();
+}
+bool ABTest::RemoteMark() {
+    return IsReported(Flag::RemoteMark, GameDataEffective::Now().MatchSceneId);
+}
+bool ABTest::RemoteSponsor() {
+    return IsReported(Flag::RemoteSponsor, GameProgress::Progress());
+}
+bool ABTest::RemoteAiDribbling() {
+    return IsReported(Flag::RemoteAiDribbling, GameProgress::Progress());
+}
+
+}   // namespace PZ

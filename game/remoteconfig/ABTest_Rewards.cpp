@@ -1,0 +1,106 @@
+// Readers of rewinds and of the plans of rewards.
+
+#include <algorithm>
+
+#include "game/foundation/GameTime.h"
+#include "game/foundation/Later.h"
+#include "game/foundation/Numbers.h"
+#include "game/net/save/EasySave.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/remoteconfig/RewardPlans.h"
+#include "runtime/core/Json.h"
+#include "runtime/core/Statics.h"
+#include "runtime/core/Text.h"
+
+namespace PZ {
+namespace {
+
+constexpr const char* differenceWindowKey = "sum_level_standard_difference_window";
+
+struct KeptPlans {
+    std::optional<::BuffPlan> _buffPlan;
+    ::LevelChestPlan _levelChestPlan;
+    ::HeroStarPlan _heroStarPlan;
+};
+rt::Static<KeptPlans> keptPlans;
+
+/// An empty one for a text that is none.
+template <class Plan>
+Plan ReadPlanText(std::string_view text) {
+    Plan plan;
+    try {
+        rt::FromJson(text, plan);
+    } catch (const rt::Error& error) {
+        rt::Log::Error("{0}", error.what());
+    }
+    return plan;
+}
+
+/// Oldest first, no more than the flag keeps.
+std::vector<std::string> NewestDifferences(const std::string& window) {
+    std::vector<std::string> all = rt::Split(window, '|');
+    std::erase(all, "");
+    const int surplus = static_cast<int>(all.size()) - std::max(0, ABTest::AutoDifficultyDiffWindow());
+    all.erase(all.begin(), all.begin() + std::max(0, surplus));
+    return all;
+}
+
+}   // namespace
+
+void ABTest::SaveSumLSDByWindow(float current) {
+    std::string window;
+    for (const std::string& difference :
+         NewestDifferences(rt::Format("{0}|{1:N3}", EasySave::GetString(differenceWindowKey, ""), current)))
+        window += (window.empty() ? "" : "|") + difference;
+    EasySave::SetString(differenceWindowKey, window);
+}
+
+float ABTest::GetSumLSDByWindow() {
+    float sum = 0;
+    for (const std::string& difference : NewestDifferences(EasySave::GetString(differenceWindowKey, "")))
+        if (float value = 0; Common::FloatUS::TryParse(rt::Replace(difference, ",", ""), value)) sum += value;
+    return sum;
+}
+
+bool ABTest::EnableMedalRewind() {
+    return RetryType() != COUNTDOWN_VIDEO && RetryType() != COUNTDOWN_VIDEO_BUTTON;
+}
+
+bool ABTest::RetryCountDown() {
+    return RetryType() != COUNT_STEP && RetryType() != NO_COUNTDOWN_BOTH;
+}
+
+int ABTest::FreeRewindRandom() {
+    Common::Later("PZ::ABTest::GetCurrentInterstitialRestrictValue", 4);   // goes first when above 0
+    return ReadIntFromPrefs(CONFIG_NAME::FreeRewindRandom);
+}
+
+std::string ABTest::DailyFreeRewindRemain() {
+    const auto refill =
+        Utils::GetLocalTime(static_cast<uint32_t>(EasySave::GetInt("free_rewind_refresh", 0)));
+    return Utils::FormatRemainSeconds(static_cast<int>((refill - Utils::GetNetworkLocalTime()).count()), true,
+                                      false);
+}
+
+const ::BuffPlan& ABTest::BuffPlan() {
+    auto& plan = keptPlans->_buffPlan;
+    if (!plan)
+        plan = ReadPlanText<::BuffPlan>(abItems[static_cast<size_t>(CONFIG_NAME::BuffPlan)].defaultvalues);
+    return *plan;
+}
+
+const ::LevelChestPlan& ABTest::LevelChestPlan() {
+    auto& plan = keptPlans->_levelChestPlan;
+    if (plan.LevelChestConfig.empty())
+        plan = ReadPlanText<::LevelChestPlan>(ReadFromPrefs(CONFIG_NAME::LevelChestPlan));
+    return plan;
+}
+
+const ::HeroStarPlan& ABTest::HeroStarPlan() {
+    auto& plan = keptPlans->_heroStarPlan;
+    if (plan.HeroStarConfig.empty())
+        plan = ReadPlanText<::HeroStarPlan>(ReadFromPrefs(CONFIG_NAME::HeroStarPlan));
+    return plan;
+}
+
+}   // namespace PZ

@@ -1,0 +1,68 @@
+#include "game/remoteconfig/RewardPlans.h"
+
+#include <cstdio>
+
+#include "game/foundation/GameTime.h"
+#include "game/net/save/GameProgress.h"
+#include "runtime/core/Clock.h"
+
+/// Seconds since 1970; 0 for what is no date.
+static int64_t PlanMoment(const std::string& text) {
+    const size_t split = text.find_first_of("T ");
+    const auto day = PZ::Utils::ParseDate(text.substr(0, split));
+    if (!day) return 0;
+    int hour = 0, minute = 0, second = 0;
+    if (split != text.npos) std::sscanf(text.c_str() + split + 1, "%2d:%2d:%2d", &hour, &minute, &second);
+    return std::chrono::sys_seconds(*day).time_since_epoch().count() + hour * 3600 + minute * 60 + second;
+}
+
+void BuffConfig::Describe(rt::Fields<BuffConfig>& saved) {
+    saved("id", &BuffConfig::id);
+    saved("buffs", &BuffConfig::buffs);
+    saved("startTime", &BuffConfig::startTime);
+    saved("endTime", &BuffConfig::endTime);
+    saved("levelLimit", &BuffConfig::levelLimit);
+}
+
+void BuffPlan::Describe(rt::Fields<BuffPlan>& saved) {
+    saved("BuffConfig", &BuffPlan::BuffConfig);
+    saved("DefaultSightAngle", &BuffPlan::DefaultSightAngle);
+}
+
+std::optional<BuffConfig> BuffPlan::GetBuffConfig() const {
+    const int64_t now = rt::Clock::UtcSeconds();
+    for (const ::BuffConfig& config : BuffConfig)
+        if (PlanMoment(config.startTime) <= now && now < PlanMoment(config.endTime) &&
+            GameProgress::Progress() >= config.levelLimit)
+            return config;
+    return std::nullopt;
+}
+
+void BaseRewardConfig::Describe(rt::Fields<BaseRewardConfig>& saved) {
+    saved("medal", &BaseRewardConfig::medal);
+    saved("energy", &BaseRewardConfig::energy);
+    saved("itemFeint", &BaseRewardConfig::itemFeint);
+    saved("itemTargetMate", &BaseRewardConfig::itemTargetMate);
+    saved("itemForceShoot", &BaseRewardConfig::itemForceShoot);
+    saved("avatar", &BaseRewardConfig::avatar);
+}
+
+void LevelChestConfig::Describe(rt::Fields<LevelChestConfig>& saved) {
+    saved.Inherit<BaseRewardConfig>();
+    saved("id", &LevelChestConfig::id);
+    saved("sceneId", &LevelChestConfig::sceneId);
+}
+
+void HeroStarConfig::Describe(rt::Fields<HeroStarConfig>& saved) {
+    saved.Inherit<BaseRewardConfig>();
+    saved("id", &HeroStarConfig::id);
+    saved("Count", &HeroStarConfig::Count);
+}
+
+void LevelChestPlan::Describe(rt::Fields<LevelChestPlan>& saved) {
+    saved("LevelChestConfig", &LevelChestPlan::LevelChestConfig);
+}
+
+void HeroStarPlan::Describe(rt::Fields<HeroStarPlan>& saved) {
+    saved("HeroStarConfig", &HeroStarPlan::HeroStarConfig);
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+/// Wallet and items.
+void RegisterShop();

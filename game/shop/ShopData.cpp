@@ -1,0 +1,111 @@
+#include "game/shop/ShopData.h"
+
+#include <algorithm>
+
+#include "game/foundation/EventLog.h"
+#include "game/foundation/GameTime.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/net/save/GameProgress.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
+
+using PZ::ABTest;
+
+ShopData::ShopData() : Medal(GameProgress::Medal()) {
+    if (Energy() > maxEnergy()) SetEnergy(maxEnergy());
+    if (!ABTest::SimpleStyle()) {
+        EventLog::SetPlayerInfo(EventLog::PropertyEnergy, Energy());
+        EventLog::SetPlayerInfo(EventLog::PropertyMedal, Medal);
+    }
+    if (LocalIntSave::GetInt(Srv::initial_pack) != 0) return;
+    LocalIntSave::SetInt(Srv::initial_pack, 1);
+    GainInfinitEnergy(ABTest::ReadIntFromPrefs(ABTest::CONFIG_NAME::InitInfinitEnergy), "initial");
+}
+
+int ShopData::RewindPrice() {
+    return PZ::GameDataEffective::Now().CountStep() ? 100 : 30;
+}
+
+bool ShopData::UseMedal(int count, std::string_view usage) {
+    if (count < 0 || count > Medal) return false;
+    Medal -= count;
+    EventLog::SetPlayerInfo(EventLog::PropertyMedal, Medal);
+    GameProgress::SetMedal(Medal);
+    EventLog::LogEvent("medal_use", usage, count);
+    OnMedalChange.RaiseGuarded(Medal);
+    return true;
+}
+
+bool ShopData::BuyMedal(int count, std::string_view usage) {
+    Medal += count;
+    EventLog::SetPlayerInfo(EventLog::PropertyMedal, Medal);
+    EventLog::LogEvent("medal_gain", usage, count);
+    GameProgress::SetMedal(Medal);
+    OnMedalChange.RaiseGuarded(Medal);
+    return true;
+}
+
+int ShopData::Energy() const {
+    return ABTest::SimpleStyle() ? maxEnergy() : LocalIntSave::GetInt(Srv::energy);
+}
+
+void ShopData::SetEnergy(int energy) {
+    if (!ABTest::SimpleStyle()) EventLog::SetPlayerInfo(EventLog::PropertyEnergy, energy);
+    LocalIntSave::SetInt(Srv::energy, energy);
+}
+
+int ShopData::maxEnergy() {
+    return ABTest::ReadIntFromPrefs(ABTest::CONFIG_NAME::EnergyMax);
+}
+
+int ShopData::timePerEnergy() {
+    return std::max(1, ABTest::ReadIntFromPrefs(ABTest::CONFIG_NAME::EnergyRecoveryTime));
+}
+
+int ShopData::NextAddenergyTime() const {
+    return LocalIntSave::GetInt(Srv::next_addenergy_time);
+}
+
+int ShopData::InfinitEnergyTime() const {
+    return LocalIntSave::GetInt(Srv::infinit_energy_time);
+}
+
+bool ShopData::InfiniteEnergy() const {
+    return PZ::Utils::GetUtcTime() < InfinitEnergyTime();
+}
+
+bool ShopData::UseEnergy() {
+    const bool isEndless = InfiniteEnergy();
+    EventLog::LogEvent("use_energy", "infinite", isEndless ? 1 : 0);
+    if (isEndless) return true;
+    const int energy = Energy();
+    if (energy < 1) return false;
+    if (energy == maxEnergy())
+        LocalIntSave::SetInt(Srv::next_addenergy_time, PZ::Utils::GetUtcTime() + timePerEnergy());
+    SetEnergy(energy - 1);
+    return true;
+}
+
+void ShopData::AddEnergy(int count, std::string_view usage) {
+    SetEnergy(Energy() + count);
+    EventLog::LogEvent("energy_add", usage, count);
+}
+
+void ShopData::GainInfinitEnergy(int seconds, std::string_view usage) {
+    LocalIntSave::SetInt(Srv::infinit_energy_time,
+                         std::max(InfinitEnergyTime(), PZ::Utils::GetUtcTime()) + seconds);
+    SetEnergy(maxEnergy());
+    EventLog::LogEvent("energy_infinite", usage, seconds);
+}
+
+void ShopData::RecoverEnergy() {
+    const int due = NextAddenergyTime(), now = PZ::Utils::GetUtcTime();
+    if (due > now) return;
+    const int gain = std::max(0, std::min(maxEnergy() - Energy(), (now - due) / timePerEnergy() + 1));
+    const int energy = Energy() + gain;
+    // By whole intervals, so that the rest of a begun one is kept.
+    LocalIntSave::SetInt(Srv::next_addenergy_time, energy == maxEnergy() ? 0 : due + gain * timePerEnergy());
+    SetEnergy(energy);
+    EventLog::LogEvent("energy_add", "time", gain);
+}

@@ -1,0 +1,120 @@
+#include "game/match/replay/ReplayManager.h"
+
+#include <gmock/gmock.h>
+
+#include "game/gamedata/GameDataEffective.h"
+#include "tests/game/gamedata/CareerGame.h"
+#include "tests/game/match/PlayedMatch.h"
+
+namespace {
+
+using testing::ElementsAre;
+using Span = std::pair<int, int>;   // first and last frame; 0, 0 for none
+
+ReplayManager& Recorder() {
+    return ReplayManager::Instance();
+}
+
+void RecordFrames(int first, int last) {
+    for (int number = first; number <= last; ++number) Recorder().Record(FrameOfBall(number));
+}
+
+/// Frames from 1 to `last`, with an input that ends behind each of `inputs`.
+void RecordLevel(const std::vector<int>& inputs, int last) {
+    Recorder().Reset();
+    int next = 1;
+    for (const int input : inputs) {
+        RecordFrames(std::exchange(next, input + 1), input);
+        Recorder().Flush();
+    }
+    RecordFrames(next, last);
+}
+
+Span SpanOf(const std::vector<EngineFrame>& frames) {
+    return frames.empty() ? Span() : Span(frames.front().Number(), frames.back().Number());
+}
+
+Span SpanOf(ReplayManager::Playback playback) {
+    std::vector<EngineFrame> frames;
+    while (EngineFrame frame = playback.Next()) frames.push_back(frame);
+    return SpanOf(frames);
+}
+
+}   // namespace
+
+TEST(ReplayManager, NumbersRiseByOneWhateverArrives) {
+    TestGame game;
+    game.ExpectError("Record idx error");
+    for (const int number : {10, 11, 11, 14, 9}) Recorder().Record(FrameOfBall(number));
+    std::vector<int> numbers;
+    for (const EngineFrame& frame : Recorder().GetBuffer(false)) numbers.push_back(frame.Number());
+    EXPECT_THAT(numbers, ElementsAre(10, 11, 12, 13, 14));
+
+    Recorder().Record(FrameOfBall(2'000'000'000));
+    EXPECT_EQ(Recorder().GetBuffer(false).size(), 1u) << "a wrong number starts the recording anew";
+}
+
+TEST(ReplayManager, ARewindTakesTheFramesSinceAnInputAndTheEnginesAnswerCutsThem) {
+    struct Case {
+        const char* what;
+        std::vector<int> inputs;
+        int steps, tick;
+        Span rewound;
+        int standsAt;   // 0: nothing is shown
+        Span nextRewind;
+    };
+    const Case cases[] = {
+        {"one of three", {100, 250, 400}, 1, 400, {401, 500}, 400, {251, 400}},
+        {"two of three", {100, 250, 400}, 2, 250, {251, 500}, 250, {101, 250}},
+        {"two of one", {100}, 2, 100, {101, 500}, 100, {1, 100}},
+        {"the engine stayed behind the mark", {100, 250}, 1, 251, {251, 500}, 0, {251, 500}},
+        {"before any input", {}, 1, 0, {1, 500}, 0, {}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        TestGame game;
+        RecordLevel(c.inputs, 500);
+        EXPECT_EQ(SpanOf(Recorder().GetBuffer(c.steps == 2)), c.rewound);
+        const EngineFrame shown = Recorder().ClearBufferByStep(c.steps, c.tick);
+        EXPECT_EQ(shown ? shown.Number() : 0, c.standsAt);
+        EXPECT_EQ(SpanOf(Recorder().GetBuffer(false)), c.nextRewind);
+    }
+}
+
+TEST(ReplayManager, AnInputInSlowMotionEndsAtItsOwnFrameButNotInTheNextLevel) {
+    TestGame game;
+    RecordLevel({}, 10);
+    Recorder().SetRemainCount(3);
+    RecordFrames(11, 20);
+    EXPECT_EQ(SpanOf(Recorder().GetBuffer(false)), Span(14, 20));
+
+    Recorder().SetRemainCount(3);
+    RecordLevel({}, 10);
+    EXPECT_EQ(SpanOf(Recorder().GetBuffer(false)), Span(1, 10));
+}
+
+TEST(ReplayManager, ClipsTakeTurnsAndEachKnowsItsLevelAndItsLastInput) {
+    CareerGame game;
+    ASSERT_TRUE(PZ::GameDataEffective::SetupForSeason(1));
+    const auto win = [](int levelIndex, const std::vector<int>& inputs, int goal) {
+        RecordLevel(inputs, goal);
+        Recorder().MarkGoalTime();
+        RecordFrames(goal + 1, goal + 300);
+        Recorder().SaveClip(nullptr, {}, levelIndex);
+    };
+    EXPECT_EQ(SpanOf(Recorder().Replay(false, false)), Span());
+    win(1, {10}, 50);
+    win(3, {20, 100, 200}, 260);
+    win(1, {45}, 90);   // played again
+
+    EXPECT_EQ(SpanOf(Recorder().Replay(false, true)), Span(16, 220));
+    EXPECT_EQ(Recorder().CurrentReplayClip(), 1);
+    EXPECT_EQ(SpanOf(Recorder().Replay(false, true)), Span(171, 390));
+    EXPECT_EQ(SpanOf(Recorder().Replay(true, false)), Span(101, 390));
+    EXPECT_EQ(Recorder().CurrentReplayClip(), 3);
+    EXPECT_EQ(SpanOf(Recorder().Replay(false, false)), Span(1, 220));
+
+    RecordLevel({100, 200, 300, 400}, 900);   // a duel's level, lost: there is no goal
+    Recorder().SaveClip(nullptr, {}, 3);
+    EXPECT_EQ(SpanOf(Recorder().Replay(false, false)), Span(301, 430));
+}
