@@ -9,6 +9,7 @@ namespace {
 
 constexpr int SameMoment = 14;   // frames
 constexpr int LeapNotice = 36;
+constexpr float DivesIn = 0.4f, GoesOverIn = 0.14f;   // share of the balls that invite it
 
 float InTheAir(const Setup& setup, int man) {
     return (setup.Level(man, Property::Header) + setup.Level(man, Property::Balance)) / 2;
@@ -32,8 +33,8 @@ void SettleAirDuel(State& state, const Setup& setup) {
     const Vec2 ball = BallAt(state, setup, attack.chaserFrame).Flat();
     const auto way = [&](int man) { return Distance(state.players[man].position.Flat(), ball); };
     const float nearer = std::clamp(way(defence.chaser) - way(attack.chaser), -5.0f, 3.0f);
-    const float stronger = InTheAir(setup, attack.chaser) - InTheAir(setup, defence.chaser);
-    const float chance = std::clamp(0.72f + 0.05f * nearer + 1.2f * stronger, 0.1f, 0.95f);
+    const float stronger = Edge(InTheAir(setup, attack.chaser), InTheAir(setup, defence.chaser));
+    const float chance = std::clamp(0.55f + 0.04f * nearer + 0.45f * stronger, 0.1f, 0.95f);
     flight.airWinner = static_cast<int8_t>(Chance(state.random) < chance ? team : 1 - team);
 }
 
@@ -74,21 +75,20 @@ bool TryAcrobatics(State& state, const Setup& setup, int man, const Meeting& hea
     if (!IsHeader(header.ball.z) || !FinishesFirstTime(state, setup, man, header.ball)) return false;
     Player& player = state.players[man];
     const Vec2 toGoal = Unit(GoalOf(setup, 0) - header.ball.Flat());
-    const float daring = 0.15f + 0.3f * setup.Level(man, Property::Volley);
-    if (Chance(state.random) > daring) return false;
+    const float urge = Chance(state.random) / (0.5f + setup.Level(man, Property::Volley));
     const auto between = [&](float lowest, float highest, float stretch) {
-        const Meeting meeting =
-            MeetBall(state, setup, man, header.frame - 4,
-                     {.stretch = stretch, .heads = true, .lowest = lowest, .highest = highest});
+        const Meeting meeting = MeetBall(
+            state, setup, man, header.frame - 4,
+            {.stretch = stretch, .heads = true, .airStretch = stretch, .lowest = lowest, .highest = highest});
         const bool fits = meeting.frame && meeting.ball.z >= lowest && meeting.frame < header.frame + 25;
         return fits && PassSense(state, setup, 0).Gap(meeting.ball.Flat()) > 1.2f ? meeting : Meeting{};
     };
     // with the ball before him he dives at it, with the ball behind him he goes over backwards
     if (Dot(header.ball.Flat() - player.position.Flat(), toGoal) > 0.3f) {
-        const Meeting low = between(0.7f, 1.1f, 0.5f);
+        const Meeting low = urge < DivesIn ? between(0.7f, 1.1f, 0.9f) : Meeting{};
         return low.frame && Begin(player, Action::DivingHeader, low, toGoal);
     }
-    const Meeting high = between(1.5f, 1.85f, 0.35f);
+    const Meeting high = urge < GoesOverIn ? between(1.5f, 1.85f, 0.35f) : Meeting{};
     return high.frame && Begin(player, Action::BicycleKick, high, toGoal);
 }
 

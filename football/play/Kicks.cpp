@@ -8,10 +8,11 @@
 namespace football {
 namespace {
 
-constexpr int FeintCarry = 110;      // frames that he carries the ball past a beaten man
-constexpr float FullBend = -58.3f;   // rad/s about the upright for a curve of 1
-constexpr float LongestCarry = 48;   // m that a shot stays in the air
-constexpr float Dip = 40;            // rad/s of topspin on a free kick
+constexpr int FeintCarry = 110;         // frames that he carries the ball past a beaten man
+constexpr float PressedWithin = 4.5f;   // m
+constexpr float FullBend = -58.3f;      // rad/s about the upright for a curve of 1
+constexpr float LongestCarry = 48;      // m that a shot stays in the air
+constexpr float Dip = 40;               // rad/s of topspin on a free kick
 
 /// Deviation of a pass in metres, by its length, for a property of 0.6: 0.25, 0.6 and 1.1 m at 10, 20, 30 m.
 float PassSpread(float distance, float level) {
@@ -31,14 +32,21 @@ float ChipSeconds(float distance) {
     return 0.45f * std::sqrt(distance);
 }
 
-/// Haste with an opponent within 1.5 m.
+/// 0 to 1: how much the opponents near him make him rush a kick. A calm man hardly minds a poor defender.
 float Pressure(const State& state, const Setup& setup, int man) {
+    if (state.play.setPiece) return 0;
     const int team = state.TeamOf(man);
     const Vec2 place = state.players[man].position.Flat();
-    for (int other = state.First(1 - team); other < state.End(1 - team); ++other)
-        if (Distance(state.players[other].position.Flat(), place) < 1.5f)
-            return 1.8f - 0.8f * setup.Level(man, Property::Calmness);
-    return 1;
+    float pressure = 0;
+    for (int other = state.First(1 - team); other < state.End(1 - team); ++other) {
+        const float near =
+            Clamp01((PressedWithin - Distance(state.players[other].position.Flat(), place)) / 2.5f);
+        if (near <= 0 || setup.IsKeeper(other)) continue;
+        const float edge =
+            Edge(setup.Level(other, Property::StandingTackle), setup.Level(man, Property::Calmness));
+        pressure = std::max(pressure, near * edge);
+    }
+    return pressure;
 }
 
 /// The aim lies on the grass behind a man on the screen: slides it towards the camera until it meets him.
@@ -67,7 +75,7 @@ struct Plan {
 /// Haste, and playing it first time, cost precision.
 float Disturbance(const State& state, const Setup& setup, int man) {
     const bool firstTime = state.play.question.firstTime && man == state.play.answering;
-    return Pressure(state, setup, man) *
+    return Mix(0.8f, 1.8f, Pressure(state, setup, man)) *
            (firstTime ? 1.5f - 0.5f * setup.Level(man, Property::Volley) : 1.0f);
 }
 
@@ -107,7 +115,8 @@ Plan PlanShot(State& state, const Setup& setup, int man, const Reply& reply) {
     const bool header = IsHeading(state.players[man]);
     float speed =
         Mix(keys.pz_min_shot_momentum, keys.pz_max_shot_momentum, setup.Level(man, Property::ShotPower));
-    if (header) speed *= 0.7f;
+    speed *= Mix(1.06f, 0.82f, Pressure(state, setup, man));
+    if (header) speed *= 0.75f;
     if (reply.forceShot) speed *= 1.2f;
 
     const Vec2 way = (plan.aim - ball).Flat();

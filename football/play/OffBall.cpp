@@ -217,7 +217,7 @@ void Mark(State& state, const Setup& setup, int man) {
     const Vec2 run = target.velocity.Flat();
     const Vec2 place = PlaceIn(state, setup, player.mind.mark, Mix(0.3f, 0.75f, skill));   // he reads the run
     const Vec2 toGoal = Unit(goal - place), toBall = Unit(state.ball.position.Flat() - place);
-    const float room = 2.5f - 1.2f * skill;
+    const float room = std::max(3.2f - 2.4f * skill, 1.1f);
     const Vec2 spot = place + Unit(toGoal + toBall * 0.2f) * room;
     const float way = Distance(spot, player.position.Flat());
     const float speed = std::min(Length(run) + 2.5f * way, TopSpeed(state, setup, man));
@@ -274,7 +274,8 @@ void Hunt(State& state, const Setup& setup, int man) {
     float room = 0;
     if (owner >= 0) {
         ball += state.players[owner].velocity.Flat() * 0.3f;
-        room = MayTackle(state, setup, man) ? 0.6f : 2.4f;
+        room = MayTackle(state, setup, man) ? 0.6f
+                                            : 3.4f - 1.8f * setup.Level(man, Property::DefensivePositioning);
     }
     const Vec2 spot = ball + Unit(goal - ball) * room;
     const float way = Distance(spot, player.position.Flat());

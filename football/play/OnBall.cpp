@@ -20,6 +20,16 @@ float RollSpeed(const Setup& setup, float distance, float seconds) {
     return mean + (setup.ballRules.groundFriction + 0.055f * mean * mean) * seconds / 2;
 }
 
+/// The hardest touch that leaves a ball on the pitch until his next one, even if that is a kick.
+float SpeedToStayIn(const Setup& setup, Vec2 ball, Vec2 direction) {
+    const auto room = [](float half, float place, float towards) {
+        return (half - std::copysign(place, place * towards)) / std::max(std::fabs(towards), 0.01f);
+    };
+    const float way = std::min(room(setup.keys.pitchHalfW, ball.x, direction.x),
+                               room(setup.keys.pitchHalfH, ball.y, direction.y));
+    return std::max(way, 0.0f) / 0.8f;
+}
+
 /// Of seven directions the one with room, towards the goal, without sharp turns.
 Vec2 FindHeading(const State& state, const Setup& setup, int man, const PassSense& sense) {
     const int team = state.TeamOf(man);
@@ -63,7 +73,10 @@ void PushAhead(State& state, const Setup& setup, int man, Vec2 heading, float pa
     const float endX = setup.keys.pitchHalfW - 0.6f, endY = setup.keys.pitchHalfH - 0.6f;
     spot = {std::clamp(spot.x, -endX, endX), std::clamp(spot.y, -endY, endY)};   // never over a line
     const Vec2 way = spot - state.ball.position.Flat();
-    const Vec2 velocity = Unit(way, heading) * RollSpeed(setup, Length(way), seconds);
+    const Vec2 direction = Unit(way, heading);
+    const float speed = std::min(RollSpeed(setup, Length(way), seconds),
+                                 SpeedToStayIn(setup, state.ball.position.Flat(), direction));
+    const Vec2 velocity = direction * speed;
     TouchBall(state, setup, man, Raise(velocity, 0), RollingSpin(velocity, setup.ballRules.radius));
 }
 

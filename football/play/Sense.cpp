@@ -32,9 +32,11 @@ bool CanTouch(const Runner& runner, Vec2 ball, float seconds, float stretch) {
 }
 
 /// An opponent stops a passing ball with a stretched leg: a fast one less well, and hardly past the receiver.
-float BlockReach(State& state, const Setup& setup, int frame, Vec3 ball) {
+float BlockReach(State& state, const Setup& setup, int man, int frame, Vec3 ball) {
     const float speed = Distance(BallAt(state, setup, frame + 1), ball) / FrameTime;
-    const float reach = std::max(1.25f - 0.03f * speed, 0.2f);
+    const float reads = Edge(setup.Level(man, Property::DefensivePositioning),
+                             setup.Level(state.play.flight.from, Property::Vision));
+    const float reach = std::max(1.25f - 0.03f * speed, 0.2f) * Mix(0.4f, 1.4f, reads);
     const int to = state.play.flight.to;
     if (to < 0) return reach;
     const Mind& mind = state.players[to].mind;
@@ -113,9 +115,9 @@ Meeting MeetBall(State& state, const Setup& setup, int man, int notBefore, Effor
         if (Dot(off, off) > farthest * farthest) continue;
         const Reach reach = ReachIn(runner, seconds);
         const Vec2 way = ball.Flat() - reach.centre;
-        float most = reach.radius + (high ? std::min(effort.stretch, 0.1f) : effort.stretch);
+        float most = reach.radius + (high ? effort.airStretch : effort.stretch);
         if (rival && !high && Dot(way, way) < (most + 1) * (most + 1))
-            most = reach.radius + BlockReach(state, setup, frame, ball);
+            most = reach.radius + BlockReach(state, setup, man, frame, ball);
         if (Dot(way, way) > most * most || !CanTouch(runner, ball.Flat(), seconds, effort.stretch)) continue;
         if (!high || IsHeadingRange(setup, ball.x > 0 ? 0 : 1, ball.Flat())) return {frame, ball};
         header = {frame, ball};
@@ -234,7 +236,7 @@ PassView PassSense::Best(Vec2 from, Vec2 aim, int receiver) const {
     const float back = Clamp01((from.x - aim.x) * Side(team) / 20);
     // a lost ball costs more than the pass would have gained; a header is a poorer chance than a shot
     view.worth =
-        view.chance * Worth(setup, team, aim) * (view.cross ? 0.6f : view.chance * (1 - 0.5f * back));
+        view.chance * Worth(setup, team, aim) * (view.cross ? 0.8f : view.chance * (1 - 0.5f * back));
     return view;
 }
 

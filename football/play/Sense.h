@@ -61,12 +61,13 @@ struct Meeting {
 
 /// How hard somebody tries to get to a ball.
 struct Effort {
-    float stretch = 0.35f;   // m from his body to the ball that he still reaches
-    bool heads = false;      // also with the head, if that is much sooner
-    float share = 1;         // of his speed and acceleration
-    int until = 1 << 30;     // frame after which it is no use
-    float lowest = 1.45f;    // m; with `heads` he plays the ball in the air from this height
-    float highest = 0;       // ... up to this one; 0: as high as he jumps
+    float stretch = 0.35f;     // m from his body to the ball that he still reaches
+    bool heads = false;        // also with the head, if that is much sooner
+    float share = 1;           // of his speed and acceleration
+    int until = 1 << 30;       // frame after which it is no use
+    float airStretch = 0.1f;   // the same in the air
+    float lowest = 1.45f;      // m; with `heads` he plays the ball in the air from this height
+    float highest = 0;         // ... up to this one; 0: as high as he jumps
 };
 
 /// The first chance from `notBefore` on to play the ball.
@@ -92,6 +93,12 @@ inline int PasserTo(const State& state, int man) {
 /// Whether a ball at that height is played with the head.
 constexpr bool IsHeader(float height) {
     return height > 1.3f;
+}
+
+/// 0 to 1: how far the first of two men has the better of the second, by their levels; a half between equals.
+/// A tenth makes a difference that can be felt.
+inline float Edge(float level, float against) {
+    return 1 / (1 + std::exp((against - level) / 0.11f));
 }
 
 /// About the chance of a goal for a shot from there.
