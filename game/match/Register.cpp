@@ -4,12 +4,14 @@
 #include "game/match/buffs/Register.h"
 #include "game/match/input/Register.h"
 #include "game/match/scene/Register.h"
+#include "game/match/stars/Register.h"
 #include "game/match/windows/Register.h"
 #include "runtime/scene/Registry.h"
 
 void RegisterMatch() {
     RegisterMatchScene();
     RegisterBuffs();
+    RegisterStars();
     RegisterMatchWindows();
     RegisterMatchInput();
     rt::Register<LevelWatch>("LevelWatch");

@@ -13,6 +13,7 @@ void DeclareSounds(Build&);
 void DeclarePlainFiles(Build&);
 void DeclareMotions(Build&);
 void DeclareMatchMarks(Build&);
+void DeclarePrizes(Build&);
 void DeclareBundles(Build&);
 
 const std::vector<Kind>& Kinds() {
@@ -29,6 +30,7 @@ const std::vector<Kind>& Kinds() {
         {"models", DeclareModels},
         {"grounds", DeclareGrounds},
         {"marks", DeclareMatchMarks},
+        {"prizes", DeclarePrizes},
         {"bundles", DeclareBundles},   // stays last: packs what the others have built
     };
     return kinds;

@@ -17,7 +17,7 @@ public:
 
     /// The clubs of the match that is set up, in the kits that they will wear.
     static void ShowBoth(UI_ClubSide& mine, UI_ClubSide& theirs);
-    /// The player's club at training: it takes the room of both.
+    /// The player's club at training.
     void ShowAlone();
 
 private:

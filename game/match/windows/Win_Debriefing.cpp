@@ -109,7 +109,7 @@ void Win_Debriefing::ShowNews() {
     if (!newsStr) return;
     const bool hasNews = ABTest::PlotText() && match.Scene && !match.Scene->NewsStr.empty();
     ui::Show(newsStr, hasNews);
-    if (hasNews) newsStr->SetText(match.FormatStringById(match.Scene->NewsStr));
+    if (hasNews) ui::SetWritten(newsStr, match.FormatStringById(match.Scene->NewsStr));
     ui::Show(level, !hasNews);
 }
 
