@@ -166,7 +166,8 @@ bool IsInkField(const std::string& key) {
 }
 
 Layout ReadFields(const Layout& value, const std::string& key, const LayoutSources& sources) {
-    if (value.is_string() && IsInkField(key)) return ReadInk(value, sources);
+    const bool isPath = value.is_string() && value.get<std::string>().find('/') != std::string::npos;
+    if (value.is_string() && IsInkField(key) && !isPath) return ReadInk(value, sources);
     if (value.is_string() && key.ends_with("prite") &&
         value.get<std::string>().find('/') == std::string::npos)
         return value.get<std::string>().empty() ? value : Layout(sources.sprite(value));
