@@ -8,6 +8,7 @@
 #include "runtime/ui/UiGraphic.h"
 
 class UI_Crest;
+class UI_KitPortrait;
 
 /// One club's slice of the poster before a match, printed in its ink: crest, name, and a player before its
 /// crowd.
@@ -26,4 +27,5 @@ private:
     rt::Ref<rt::UiGraphic> field, stand, lightFans, darkFans;
     std::vector<rt::Ref<rt::UiGraphic>> letters;
     rt::Ref<UI_Crest> crest;
+    rt::Ref<UI_KitPortrait> portrait;
 };

@@ -209,12 +209,8 @@ void Win_MatchInfo::ShowClubs() {
     if (IsHome[Home]) IsHome[Home]->SetString("home");
     if (IsHome[Away]) IsHome[Away]->SetString("away");
 
-    const bool isStarTraining = PZ::GameData::IsTrainingStar(match.MatchSceneId);
     ui::SetWritten(Team[mine], PZ::GameData::GetString(own.NameStr));
     ui::SetWritten(Team[theirs], PZ::GameData::GetString(opponent.NameStr));
-    ui::SetWritten(trainingTeam, PZ::GameData::GetString(own.NameStr));
-    ui::Show(trainingTeam, !isStarTraining);
-    ui::Show(training, isStarTraining);
     ShowFlags(mine, theirs);
     if (own.Id == opponent.Id) EventLog::LogEvent("same_team", "id", own.Id);
 
@@ -223,6 +219,10 @@ void Win_MatchInfo::ShowClubs() {
     for (const auto& side : sides) ui::Show(side, false);
     ui::Show(trainingSide, true);
     trainingSide->ShowAlone();
+    const bool isStarTraining = PZ::GameData::IsTrainingStar(match.MatchSceneId);
+    ui::SetWritten(trainingTeam, PZ::GameData::GetString(own.NameStr));
+    ui::Show(trainingTeam, !isStarTraining);
+    ui::Show(training, isStarTraining);
 }
 
 /// Only where clubs of two countries meet. A national team's crest is its flag already.

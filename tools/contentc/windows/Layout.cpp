@@ -85,6 +85,11 @@ Layout TakePart(Layout node, const LayoutSources& sources, int depth = 0) {
         }
     }
     part.erase("with");
+    if (part.contains("use")) {   // hands on the values that the inner part knows too
+        const Layout inner = sources.part(part["use"]).value("with", Layout::object());
+        for (const auto& [key, value] : values.items())
+            if (inner.contains(key)) part["with"][key] = "$" + key;
+    }
     part = TakePart(FillIn(part, values), sources, depth + 1);
 
     const Layout change = node.value("change", Layout::object());
