@@ -58,6 +58,10 @@ public:
     static int GetIndexByName(const std::string& name);              // -1 and an error line when missing
     static std::string GetFullPathByName(const std::string& name);   // "" and an error line when missing
     static std::string IndexToPath(int index);
+
+    /// For the content build: the text of timelinepaths.csv for these scenes. Those with "unused" in their
+    /// path are left out, and of two with one name the second.
+    static std::string GenerateTimelinePaths(const std::vector<std::string>& scenePaths);
 };
 
 std::vector<TimelineConfig> ReadTimelineConfigs(const std::string& file);

@@ -1,3 +1,4 @@
+#include "tools/contentc/cutscenes/Cutscenes.h"
 #include "tools/contentc/frame/Build.h"
 #include "tools/contentc/grounds/Grounds.h"
 #include "tools/contentc/levels/Levels.h"
@@ -26,6 +27,8 @@ const std::vector<Kind>& Kinds() {
         {"plain", DeclarePlainFiles},
         {"motions", DeclareMotions},
 
+        {"effects", DeclareEffects},
+        {"cutscenes", DeclareCutscenes},
         {"models", DeclareModels},
         {"grounds", DeclareGrounds},
         {"marks", DeclareMatchMarks},
