@@ -2,11 +2,12 @@
 
 #include <algorithm>
 
-#include "game/foundation/Later.h"
+#include "game/avatar/dressing/MatchAvatarCompression.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/LoadingSceneProgress.h"
 #include "game/foundation/MonoHelper.h"
 #include "game/foundation/ViewManager.h"
+#include "game/level/SceneHelper.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/timeline/SkipTimeline.h"
 #include "game/level/timeline/TimelineAutoBind.h"
@@ -110,7 +111,7 @@ void LevelTimelineLoader::LoadOver() {
         rt::Log::Error("you play a timeline have zero playerdirector component,are u sure????");   // sic
         StopTimeLine(true);
     }
-    Common::Later("MatchAvatarCompression::ReleaseWorkResources");
+    RuntimeTextureCompression::MatchAvatarCompression::ReleaseWorkResources();
 }
 
 void LevelTimelineLoader::StartTimeLine() {
