@@ -65,7 +65,8 @@ std::string TimelineConfigHelper::GenerateTimelinePaths(const std::vector<std::s
         if (const auto [first, isNew] = known.emplace(name, path); isNew)
             table += name + "," + path + "\n";
         else
-            rt::Log::Error("name {0} is already exsits with path {1} | {2}", name, first->second, path);   // sic
+            rt::Log::Error("name {0} is already exsits with path {1} | {2}", name, first->second,
+                           path);   // sic
     }
     rt::Log::Info("{0}", table);
     return table;

@@ -9,13 +9,14 @@
 
 namespace PZ::GameData {
 
-#define TIMELINE_TYPES(X)                                                                        \
-    X(Prize)                                                                                     \
-    X(Admission)                                                                                 \
-    X(Celebration_Win)                                                                           \
-    X(Celebration_Fail)                                                                          \
-    X(Interact_KeyLose) X(Leave_Match) X(FreeKick) X(TransferPlayer) X(EndLeague) X(PenaltyKick) \
-        X(Interact_Win) X(Interact_Lose) X(Interact_Flat)
+#define TIMELINE_TYPES(X)                                                                    \
+    X(Prize)                                                                                 \
+    X(Admission)                                                                             \
+    X(Celebration_Win)                                                                       \
+    X(Celebration_Fail)                                                                      \
+    X(Interact_KeyLose)                                                                      \
+    X(Leave_Match) X(FreeKick) X(TransferPlayer) X(EndLeague) X(PenaltyKick) X(Interact_Win) \
+        X(Interact_Lose) X(Interact_Flat)
 NAMED_ENUM(TimelineType, TIMELINE_TYPES)
 
 #define TIMELINE_TRIGGER_TYPES(X) \

@@ -7,8 +7,8 @@
 
 namespace rt {
 
-/// Throws small flat shapes that face the camera, upwards however its object is turned. Nothing fades or glows: a particle
-/// shrinks in the last quarter of its life, and alpha scales its size.
+/// Throws small flat shapes that face the camera, upwards however its object is turned. Nothing fades or
+/// glows: a particle shrinks in the last quarter of its life, and alpha scales its size.
 ///
 /// Drawing is only look, but `IsPlaying` is game state and follows game time without any camera.
 class ParticleSystem : public Renderer {

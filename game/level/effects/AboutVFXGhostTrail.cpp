@@ -43,7 +43,8 @@ void AboutVFXGhostTrail::LateUpdate() {
     for (AboutVFXGhostItem& ghost : ghostList) {
         if (ghost.shown && ghost.Age > lifeTime) {
             ghost.FadeLerp += seconds / fadeTime;
-            ghost.shown->block.SetColor("_Color", {orignColor.r, orignColor.g, orignColor.b, 0.8f * (1 - ghost.FadeLerp)});
+            ghost.shown->block.SetColor(
+                "_Color", {orignColor.r, orignColor.g, orignColor.b, 0.8f * (1 - ghost.FadeLerp)});
             if (ghost.FadeLerp > 1) ghost.shown->Owner().DestroyNow();
         }
         ghost.Age += seconds;

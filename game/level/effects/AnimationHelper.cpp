@@ -4,14 +4,16 @@
 
 #include "runtime/motion/ClipPlayer.h"
 
-AnimationEventInfo::AnimationEventInfo(rt::Animator& animator, std::string clipName, float seconds, Call callBack)
+AnimationEventInfo::AnimationEventInfo(rt::Animator& animator, std::string clipName, float seconds,
+                                       Call callBack)
     : EventHash(++AnimationHelper::Instance().Index),
       Animator(animator),
       clipName(std::move(clipName)),
       Time(seconds),
       CallBack(std::move(callBack)) {}
 
-AnimationEventInfo::AnimationEventInfo(rt::Animator& animator, float normalizedTime, std::string name, Call callBack)
+AnimationEventInfo::AnimationEventInfo(rt::Animator& animator, float normalizedTime, std::string name,
+                                       Call callBack)
     : AnimationEventInfo(animator, std::move(name), 0, std::move(callBack)) {
     if (const auto clip = AnimationHelper::GetClip(animator, clipName))
         Time = clip->Length() * rt::Clamp01(normalizedTime);
@@ -46,7 +48,8 @@ void AnimationHelper::AddAnimationEvent(AnimationEventInfo info) {
     if (info.Time > clip->Length()) rt::Log::Error("call back time set error");
     info.Time = rt::Clamp(info.Time, 0, clip->Length());
     auto& relay = info.Animator->Owner().Add<AnimationRelay>();
-    eventToRealy[info.EventHash] = {relay, clip, clip->AddEvent(info.Time, "AnimationCallBack", info.EventHash)};
+    eventToRealy[info.EventHash] = {relay, clip,
+                                    clip->AddEvent(info.Time, "AnimationCallBack", info.EventHash)};
     relay.animationInfo = std::move(info);
 }
 

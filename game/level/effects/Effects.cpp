@@ -28,7 +28,8 @@ bool IsOnBeach() {
 EffectID ImpactEffect(bool bounce) {
     if (IsOnBeach()) return bounce ? EffectID::fx_sand_big : EffectID::fx_sand_diagonal;
     using Climate = ClimateController::Climate;
-    const Climate climate = ClimateController::Instance() ? ClimateController::TargetClimate() : Climate::None;
+    const Climate climate =
+        ClimateController::Instance() ? ClimateController::TargetClimate() : Climate::None;
     if (climate == Climate::Snow) return EffectID::fx_snow_big;
     if (climate == Climate::Rain) return bounce ? EffectID::fx_water_small : EffectID::fx_water_big;
     return EffectID::VFX_grass_blade;

@@ -1,11 +1,11 @@
 #include "game/level/effects/Register.h"
 
 #include "game/level/effects/AboutVFXGhostTrail.h"
-#include "game/level/effects/MorphAnimation.h"
-#include "game/level/effects/Tween_BallMark.h"
 #include "game/level/effects/Ball.h"
 #include "game/level/effects/EffectFollowTarget.h"
 #include "game/level/effects/EffectTackle.h"
+#include "game/level/effects/MorphAnimation.h"
+#include "game/level/effects/Tween_BallMark.h"
 
 void RegisterLevelEffects() {
     rt::Register<AboutVFXGhostTrail>("AboutVFXGhostTrail");

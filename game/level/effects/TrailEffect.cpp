@@ -21,7 +21,9 @@ public:
         for (const rt::Ref<rt::Object>& level : levels->LodObjects())
             for (const rt::Object* part : level ? level->Children() : std::span<rt::Object* const>{}) {
                 auto* renderer = part->Get<rt::SkinnedMeshRenderer>();
-                const auto has = [&](const char* word) { return part->Name().find(word) != std::string::npos; };
+                const auto has = [&](const char* word) {
+                    return part->Name().find(word) != std::string::npos;
+                };
                 if (!renderer || renderer->materials.empty() || !(has("skin") || has("uniform"))) continue;
                 own.emplace_back(renderer, renderer->materials[0]);
                 Change(*renderer, std::make_shared<rt::Material>(*skill));
@@ -52,7 +54,9 @@ void TakeOffSkillLook(rt::Object& player) {
 void TrailEffect::OpenTrailEffect(Common::PlayerBoneHolder& player, SkillManager::SkillID skill) {
     using enum SkillManager::SkillID;
     if (std::ranges::count(openedTrails, rt::Ref(player.Owner()))) return;
-    player.Owner().GetOrAdd<SkillLook>().Wear(skill == TargetMate ? "_green" : skill == ForceShoot ? "_fire" : "");
+    player.Owner().GetOrAdd<SkillLook>().Wear(skill == TargetMate   ? "_green"
+                                              : skill == ForceShoot ? "_fire"
+                                                                    : "");
     openedTrails.emplace_back(player.Owner());
 }
 

@@ -9,7 +9,8 @@ void Tween_BallMark::Describe(rt::Fields<Tween_BallMark>& saved) {
 void Tween_BallMark::Enabled() {
     SetAlpha(1);
     const auto fade = [this](float from, float to, rt::Ease ease) {
-        return rt::AnimateNumber(this, from, to, 1.5f, [this](float alpha) { SetAlpha(alpha); }).SetEase(ease);
+        return rt::AnimateNumber(this, from, to, 1.5f, [this](float alpha) { SetAlpha(alpha); })
+            .SetEase(ease);
     };
     rt::Sequence pulse;
     pulse.Append(fade(1, 0, rt::Ease::InExpo)).Append(fade(0, 1, rt::Ease::OutExpo));

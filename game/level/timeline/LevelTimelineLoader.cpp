@@ -8,7 +8,6 @@
 #include "game/foundation/MonoHelper.h"
 #include "game/foundation/ViewManager.h"
 #include "game/level/SceneHelper.h"
-#include "game/level/SceneHelper.h"
 #include "game/level/timeline/SkipTimeline.h"
 #include "game/level/timeline/TimelineAutoBind.h"
 #include "runtime/core/Clock.h"

@@ -24,7 +24,7 @@
 
 /// What the two sides of one cutscene wear.
 struct LevelTimelineLoader::Kits {
-    int my, opp;     // as asked for
+    int my, opp;      // as asked for
     int kit1, kit2;   // without a clash
 };
 
@@ -43,8 +43,9 @@ int NumberOfFigure(std::string_view name) {
 Helper::PlayerLook LookOfRow(int kit, int row, int heroNumber) {
     const std::vector<Helper::Row> rows = Helper::ReadTeamRows(kit);
     const auto [preset, spare] = Helper::GetColorClashAvatar(kit);
-    return Helper::ParsePlayerInfo(rows[std::clamp(row, 0, int(rows.size()) - 1)], Helper::GetApproximateNumberColor(kit),
-                                   false, heroNumber, coatColumn, preset, spare);
+    return Helper::ParsePlayerInfo(rows[std::clamp(row, 0, int(rows.size()) - 1)],
+                                   Helper::GetApproximateNumberColor(kit), false, heroNumber, coatColumn,
+                                   preset, spare);
 }
 
 /// By the last digit of his name, from the first of the tables that has officials; none when none has.
@@ -60,7 +61,8 @@ std::optional<Helper::PlayerLook> LookOfOfficial(const rt::Object& figure, std::
         const std::vector<Helper::Row> rows = Helper::ReadTeamRows(table);
         if (rows.size() < rowsWithOfficials) continue;
         Helper::Row row = rows[rows.size() + (isNumbered ? name.back() - '0' : 0) - 4];
-        row[coatColumn] = Helper::FixOfficialCoat(Helper::GetTeamCoatShortColor(kit1).first, Helper::GetTeamCoatShortColor(kit2).first);
+        row[coatColumn] = Helper::FixOfficialCoat(Helper::GetTeamCoatShortColor(kit1).first,
+                                                  Helper::GetTeamCoatShortColor(kit2).first);
         return Helper::ParsePlayerInfo(row, {}, false, -1, coatColumn);
     }
     return {};
@@ -69,8 +71,12 @@ std::optional<Helper::PlayerLook> LookOfOfficial(const rt::Object& figure, std::
 /// An older man of the club, in plum and night blue.
 Helper::PlayerLook LookOfCoach(int kit) {
     auto [worn, look] = LookOfRow(kit, 3, -1);
-    const auto dyed = [](const Cloth& cloth, const Ink& ink) { return Cloth{cloth.ClothPath, ink.color, ink.color}; };
-    PlayerKitPathInfo suit{.Sock = dyed(worn.Sock, inks::Night), .Shorts = dyed(worn.Shorts, inks::Night), .Coat = dyed(worn.Coat, inks::Plum)};
+    const auto dyed = [](const Cloth& cloth, const Ink& ink) {
+        return Cloth{cloth.ClothPath, ink.color, ink.color};
+    };
+    PlayerKitPathInfo suit{.Sock = dyed(worn.Sock, inks::Night),
+                           .Shorts = dyed(worn.Shorts, inks::Night),
+                           .Coat = dyed(worn.Coat, inks::Plum)};
     suit.SleeveType = SleeveType::ShowLongSleeve;
     look.HairColor = look.BeardColor = inks::GreyHair.color;
     look.HairDarkColor = inks::GreyHair.shade;
@@ -114,14 +120,17 @@ void LevelTimelineLoader::Dress(rt::Scene& scene, bool isBound) {
     if (isBound) return;
 
     Kits kits{my, opp, Helper::IsAwayAvatarId(my) ? my - Helper::AVATAR_INTERVAL : my, opp};
-    constexpr std::string_view atHome[] = {"choose_nationality", "sign_contract", "transfer_return", "Joggling"};
+    constexpr std::string_view atHome[] = {"choose_nationality", "sign_contract", "transfer_return",
+                                           "Joggling"};
     if (std::ranges::count(atHome, scene.Name()) == 0)
         std::tie(kits.kit1, kits.kit2) = Helper::FixTeamMyOppClothColor(my, opp, false);
     rt::Log::Info("StartTimeline: fixed my avatar id {0}, fixed opp avatar id {1}", kits.kit1, kits.kit2);
 
     if (next.RealPvP && asked.ForceTeamAvatarBind) {
-        ApplyRealPvPHeroAppearance(scene.FindRoot(k_team1NodeName), asked.Team1LocalHero, my, asked.useMatchCompression);
-        ApplyRealPvPHeroAppearance(scene.FindRoot(k_team2NodeName), asked.Team2LocalHero, opp, asked.useMatchCompression);
+        ApplyRealPvPHeroAppearance(scene.FindRoot(k_team1NodeName), asked.Team1LocalHero, my,
+                                   asked.useMatchCompression);
+        ApplyRealPvPHeroAppearance(scene.FindRoot(k_team2NodeName), asked.Team2LocalHero, opp,
+                                   asked.useMatchCompression);
     } else if (!autoBind || asked.ForceTeamAvatarBind) {
         DressByTeamNodes(scene, kits);
     } else {
@@ -142,18 +151,21 @@ void LevelTimelineLoader::DressByTeamNodes(rt::Scene& scene, const Kits& kits) {
         rt::Log::Info("timeline fix coat number");
         std::vector<rt::Object*> others = mates;
         std::erase_if(others, [](const rt::Object* mate) { return mate->Tag() == "Hero"; });
-        HeroAvatarConfig::FixCoatNumberUnique(others, currentLoadPara->CoatNumber, false, currentLoadPara->useMatchCompression);
+        HeroAvatarConfig::FixCoatNumberUnique(others, currentLoadPara->CoatNumber, false,
+                                              currentLoadPara->useMatchCompression);
     }
     InitAllAvatarByTeamNode(kits.kit2, scene.FindRoot(k_team2NodeName), -1);
 
     const rt::Object* officials = scene.FindRoot(k_refereeNodeName);
     if (!officials) return;
     for (rt::Object* official : officials->Children())
-        if (const auto look = LookOfOfficial(*official, official->Name(), {kits.kit1, kits.kit2}, kits.kit1, kits.kit2))
+        if (const auto look =
+                LookOfOfficial(*official, official->Name(), {kits.kit1, kits.kit2}, kits.kit1, kits.kit2))
             ApplyPlayerAvatarInfo(*official, look->first, look->second, false);
 }
 
-std::vector<rt::Object*> LevelTimelineLoader::InitAllAvatarByTeamNode(int avatarId, rt::Object* node, int heroNumber) {
+std::vector<rt::Object*> LevelTimelineLoader::InitAllAvatarByTeamNode(int avatarId, rt::Object* node,
+                                                                      int heroNumber) {
     if (!node) return {};
     const std::vector<rt::Object*> figures(node->Children().begin(), node->Children().end());
     for (rt::Object* figure : figures) {
@@ -193,22 +205,26 @@ void LevelTimelineLoader::InitAllAvatarByTrack(const Kits& kits) {
 
         if (name.starts_with("referee-")) {
             const int home = Helper::IsHomeAvatarId(kits.my) ? kits.my : kits.opp;
-            if (const auto look = LookOfOfficial(*figure, name, {home, kits.kit1, kits.kit2}, kits.kit1, kits.kit2))
+            if (const auto look =
+                    LookOfOfficial(*figure, name, {home, kits.kit1, kits.kit2}, kits.kit1, kits.kit2))
                 ApplyPlayerAvatarInfo(*figure, look->first, look->second, true);
             continue;
         }
         const bool isRival = name.starts_with("2-") || (name == "legend" && figure->Name().starts_with("2-"));
         if (name == "hero" || name == "scorer" || name == "hatter") {
             ApplyHero(*figure, kits.kit1, currentLoadPara->CoatNumber, true, true);
-        } else if (isRival || name.starts_with("1-") || name == "captain" || name == "legend" || name == "assister") {
+        } else if (isRival || name.starts_with("1-") || name == "captain" || name == "legend" ||
+                   name == "assister") {
             const int row = NumberOfFigure(figure->Name()) - 1;
-            const auto [kit, look] = isRival ? LookOfRow(kits.kit2, row, 0) : LookOfRow(kits.kit1, takeRow(row), 0);
+            const auto [kit, look] =
+                isRival ? LookOfRow(kits.kit2, row, 0) : LookOfRow(kits.kit1, takeRow(row), 0);
             ApplyPlayerAvatarInfo(*figure, kit, look, true);
         } else {
             continue;
         }
         if (wearsVests)
-            PlayerAppearanceTool::ShowVest(*figure, isRival ? LevelTimeLineConfig::OppTeamVestColor() : LevelTimeLineConfig::MyTeamVestColor());
+            PlayerAppearanceTool::ShowVest(*figure, isRival ? LevelTimeLineConfig::OppTeamVestColor()
+                                                            : LevelTimeLineConfig::MyTeamVestColor());
         else
             PlayerAppearanceTool::DisableVest(*figure);
     }
@@ -216,8 +232,10 @@ void LevelTimelineLoader::InitAllAvatarByTrack(const Kits& kits) {
     showTrophy("endleague2", "hold_cup_animation");
 }
 
-void LevelTimelineLoader::ApplyHero(rt::Object& hero, int avatarId, int coatNumber, bool manualLod, bool withGlove) {
-    HeroAvatarConfig::ApplyToHero(hero, false, avatarId, coatNumber, withGlove, currentLoadPara->useMatchCompression);
+void LevelTimelineLoader::ApplyHero(rt::Object& hero, int avatarId, int coatNumber, bool manualLod,
+                                    bool withGlove) {
+    HeroAvatarConfig::ApplyToHero(hero, false, avatarId, coatNumber, withGlove,
+                                  currentLoadPara->useMatchCompression);
     hero.GetOrAdd<PZ::PlayerInfo>().IsHero = true;
     if (!currentLoadPara->EnableHeroHeight) hero.Place().SetLocalScale({1, 1, 1});
     if (manualLod) HideCoarseBodies(hero);
@@ -228,7 +246,8 @@ void LevelTimelineLoader::ApplyPlayerAvatarInfo(rt::Object& player, const Player
                                                 const PlayerAppearancePathInfo& apperance, bool manualLod) {
     if (auto* animator = player.Get<rt::Animator>()) animator->firesEvents = false;
     PlayerAppearanceTool::GetPlayerRenders(player).female = apperance.IsFemale();
-    PlayerAppearanceTool::ApplyAllInfo(player, kit, apperance, false, {}, true, currentLoadPara->useMatchCompression);
+    PlayerAppearanceTool::ApplyAllInfo(player, kit, apperance, false, {}, true,
+                                       currentLoadPara->useMatchCompression);
     if (LodEnable && manualLod) HideCoarseBodies(player);
     if (LodEnable && !manualLod) player.GetOrAdd<PlayerLODTimeline>();
     if (PlaneShadowEnable) AddFigureShadow(player);
@@ -240,7 +259,8 @@ void LevelTimelineLoader::ApplyAppearanceToShooter(const PlayerKitPathInfo& play
     for (const rt::Ref<rt::Object>& shooter : finalShooterTagPlayers) {
         if (!shooter) continue;
         PlayerAppearanceTool::GetPlayerRenders(*shooter).female = appearance.IsFemale();
-        PlayerAppearanceTool::ApplyAllInfo(*shooter, playerKit, appearance, false, {}, true, currentLoadPara->useMatchCompression);
+        PlayerAppearanceTool::ApplyAllInfo(*shooter, playerKit, appearance, false, {}, true,
+                                           currentLoadPara->useMatchCompression);
     }
 }
 
@@ -250,14 +270,15 @@ void LevelTimelineLoader::ApplyRealPvPHeroAppearance(rt::Object* teamNode, bool 
     rt::Object& figure = teamNode->Child(0);
     const PZ::GameDataEffective& next = PZ::GameDataEffective::Now();
     if (isLocalHero)
-        HeroAvatarConfig::ApplyToHero(figure, true, kitAvatarId, next.GetMyCoatNumber(), true, useMatchCompression);
+        HeroAvatarConfig::ApplyToHero(figure, true, kitAvatarId, next.GetMyCoatNumber(), true,
+                                      useMatchCompression);
     else
         ApplyProfileAppearance(figure, next.PvPAIProfilePicInfo, kitAvatarId, useMatchCompression);
     HideVests(figure);
 }
 
-void LevelTimelineLoader::ApplyProfileAppearance(rt::Object& player, const ProfilePicInfo& profile, int clubChoice,
-                                                 bool useMatchCompression) {
+void LevelTimelineLoader::ApplyProfileAppearance(rt::Object& player, const ProfilePicInfo& profile,
+                                                 int clubChoice, bool useMatchCompression) {
     const PlayerAppearancePathInfo look = BuildProfileAppearance(profile);
     PlayerKitPathInfo kit = Helper::GetTeamKitPathInfo(clubChoice);
     Helper::ApplyNationNumber(kit, clubChoice, profile.NationNumber);
@@ -267,7 +288,8 @@ void LevelTimelineLoader::ApplyProfileAppearance(rt::Object& player, const Profi
 
 PlayerAppearancePathInfo LevelTimelineLoader::BuildProfileAppearance(const ProfilePicInfo& profile) {
     PlayerAppearancePathInfo look = AvatarManager::Instance().GetMyAppearance(false);
-    Common::Later("AvatarManager: head, face, beard, hair, glasses, shoes, gloves and beard colours of a card by id");
+    Common::Later(
+        "AvatarManager: head, face, beard, hair, glasses, shoes, gloves and beard colours of a card by id");
     const auto [hair, darkHair] = Helper::GetHairColorByIndex(profile.HairColorIndex);
     look.HairColor = hair;
     look.HairDarkColor = darkHair;

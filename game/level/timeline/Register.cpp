@@ -8,9 +8,9 @@
 #include "game/level/timeline/TimelineAutoBind.h"
 #include "game/level/timeline/TimelineBall.h"
 #include "game/level/timeline/TimelineFigure.h"
+#include "game/level/timeline/TimelineSelectGroup.h"
 #include "game/level/timeline/TimelineShirt.h"
 #include "game/level/timeline/TimelineSounds.h"
-#include "game/level/timeline/TimelineSelectGroup.h"
 
 void RegisterTimelines() {
     rt::Register<admission_1>("admission_1");

@@ -44,7 +44,8 @@ bool IsSeenInCutscenes(const rt::Renderer& renderer) {
     const rt::Object* parent = renderer.Owner().Parent();
     if (parent && parent->Name().starts_with("lod")) return true;
     if (name.starts_with("hair") || name.starts_with("Substitute") || name == "female_referee") return true;
-    for (const char* part : {"glasses", "face_mask", "goggles", "crown", "captain", "shadow", "christmas", "flag_stick"})
+    for (const char* part :
+         {"glasses", "face_mask", "goggles", "crown", "captain", "shadow", "christmas", "flag_stick"})
         if (name.find(part) != std::string::npos) return true;
     return rt::ToLower(name).find("beard") != std::string::npos;
 }
@@ -82,7 +83,8 @@ TimelineAutoBind::Cast TimelineAutoBind::CastOf(const RunningMatch& match) const
             cast.emplace_back(rt::Format("{0}-{1}", swapsSides ? 2 - team : 1 + team, slot + 1),
                               ObjectOf(match.GetPlayer(team, slot)));
     for (int index = 0; index < RunningMatch::teamSubstituteCount; ++index)
-        cast.emplace_back(rt::Format("1-{0}", RunningMatch::teamPlayerCount + index + 1), ObjectOf(match.GetSubstitute(index)));
+        cast.emplace_back(rt::Format("1-{0}", RunningMatch::teamPlayerCount + index + 1),
+                          ObjectOf(match.GetSubstitute(index)));
     for (int index = 0; index < RunningMatch::officialCount; ++index)
         cast.emplace_back(rt::Format("referee-{0}", index + 1), ObjectOf(match.GetOfficial(index)));
     return cast;
@@ -105,7 +107,8 @@ void TimelineAutoBind::Scan(const Cast& cast) {
             playerToBinds[track.name].push_back(place);
         }
         const rt::Object* bound = director->Bound(place);
-        if (!bound || !bound->Parent() || bound->Parent()->Name() != LevelTimelineLoader::k_camerasNodeName) continue;
+        if (!bound || !bound->Parent() || bound->Parent()->Name() != LevelTimelineLoader::k_camerasNodeName)
+            continue;
         const auto* tag = bound->Get<CameraLookatTag>();
         if (auto* camera = bound->Get<rt::VirtualCamera>(); camera && tag)
             virtualCameras.push_back({tag->lookatBone, camera, tag->lookatObj});
@@ -130,7 +133,8 @@ void TimelineAutoBind::BindRoles(const RunningMatch& match) {
     };
     for (const bool prior : {true, false})
         for (const auto& [tag, player] : roles)
-            if (const auto entry = GetTagObj(tag, prior); entry && player) ReplaceTrackObject(entry->first, *player);
+            if (const auto entry = GetTagObj(tag, prior); entry && player)
+                ReplaceTrackObject(entry->first, *player);
 }
 
 void TimelineAutoBind::BindLegends(const RunningMatch& match) {
@@ -140,7 +144,8 @@ void TimelineAutoBind::BindLegends(const RunningMatch& match) {
     const std::vector<int>& ids = match.LegendIds[isOpponent];
 
     // Each meeting after the same match shows the next of its legends.
-    const bool isMeeting = isOpponent && std::ranges::count(LevelTimeLineConfig::meetTimelines, Owner().InScene().Name());
+    const bool isMeeting =
+        isOpponent && std::ranges::count(LevelTimeLineConfig::meetTimelines, Owner().InScene().Name());
     const int sceneId = PZ::CurrentMode().MatchSceneId;
     const int met = isMeeting ? std::max(PZ::Utils::GetMeetLegendRecordCount(sceneId), 0) : 0;
     if (isMeeting && met < std::ssize(ids)) PZ::Utils::SetMeetLegendRecordCount(sceneId, met + 1);
@@ -182,7 +187,8 @@ bool TimelineAutoBind::ReplaceTrackObject(const std::string& trackName, rt::Obje
         rt::Object* old = director->Bound(track);
         director->Bind(track, &player);
         // Only placeholders: in a timeline that is played again the match's own men stand there.
-        if (!old || old == &player || &old->InScene() != &Owner().InScene() || old->IsDestroyPending()) continue;
+        if (!old || old == &player || &old->InScene() != &Owner().InScene() || old->IsDestroyPending())
+            continue;
         rt::Log::Info("timeline destroy old  {0}", old->Name());
         old->Destroy();
     }
@@ -209,7 +215,8 @@ void TimelineAutoBind::PrepareForCloseUps(bool keepsHeroHeight) {
             if (part && IsSeenInCutscenes(*part)) part->Owner().SetLayer(cutsceneLayer);
     }
     const std::string& stadium = SceneSetting::currentStadiumName();
-    if (const rt::Scene* ground = stadium == "s2" || stadium == "s3" || stadium == "s3_rain" ? rt::Scenes::Find(stadium) : nullptr)
+    if (const rt::Scene* ground =
+            stadium == "s2" || stadium == "s3" || stadium == "s3_rain" ? rt::Scenes::Find(stadium) : nullptr)
         tifo = ground->FindRoot("tifo_halloween");
     if (tifo) tifo->SetLayer(cutsceneLayer);
 }

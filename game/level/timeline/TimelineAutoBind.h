@@ -58,8 +58,8 @@ private:
 
     rt::Ref<rt::Director> director;
     std::map<std::string, std::vector<int>> playerToBinds;   // tracks by name
-    std::map<std::string, int> substitutes;                                // tracks of vests, by key
-    std::vector<std::string> cantBindTracks;                               // names that still lack a man, as they come
+    std::map<std::string, int> substitutes;                  // tracks of vests, by key
+    std::vector<std::string> cantBindTracks;                 // names that still lack a man, as they come
     std::vector<Borrowed> usedMatchPlayer;
     std::vector<VirtualCameraBindInfo> virtualCameras;
     rt::Ref<rt::Object> tifo;

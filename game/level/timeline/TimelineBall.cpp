@@ -18,7 +18,8 @@ std::shared_ptr<rt::Template> BallOfTheNextMatch() {
         if (auto ball = HeroAvatarConfig::GetCompetitionBall(!isPlain)) return ball;
     const int worn = AvatarManager::Instance().GetMyBallInfo(PZ::CurrentMode().InInstance).Id;
     return Common::ResourcesManager::Instance().LoadPrefab(
-        isPlain ? rt::Format("Assets/GameData/GameItem/ball{0}", worn) : "Assets/GameData/GameItem/ball_trail");
+        isPlain ? rt::Format("Assets/GameData/GameItem/ball{0}", worn)
+                : "Assets/GameData/GameItem/ball_trail");
 }
 
 }   // namespace

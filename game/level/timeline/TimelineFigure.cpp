@@ -11,7 +11,8 @@ void TimelineFigure::Describe(rt::Fields<TimelineFigure>& saved) {
 rt::Object& TimelineFigure::Embody(rt::Director& director) {
     rt::Object& placeholder = Owner();
     if (hasBody) return placeholder;
-    const auto model = Common::ResourcesManager::Instance().LoadPrefab("Assets/GameData/Player/player_timeline");
+    const auto model =
+        Common::ResourcesManager::Instance().LoadPrefab("Assets/GameData/Player/player_timeline");
     if (!model) throw rt::Error("the players' model is missing");
 
     rt::Object& man = model->Copy(placeholder.Parent());

@@ -11,7 +11,8 @@ void TimelineSounds::PlaySound(const std::string& name) {
     for (int number = 0; number < soundCount; ++number) {
         const auto sound = static_cast<SoundID>(number);
         if (NameOf(sound) != name) continue;
-        if (played.empty()) LevelTimelineLoader::Instance().OnTimeLineOver.Add(this, &TimelineSounds::StopSounds);
+        if (played.empty())
+            LevelTimelineLoader::Instance().OnTimeLineOver.Add(this, &TimelineSounds::StopSounds);
         played.push_back(sound);
         return SoundEffect::Instance().Play(sound);
     }

@@ -58,11 +58,20 @@ void Actor::TakeCues(float time) {
                 nextMark = 0;
                 turn = {};
                 break;
-            case Cue::Kind::Turn: turn = cue.aim; break;
-            case Cue::Kind::Look: look = cue.aim; break;
-            case Cue::Kind::Gesture: gestures.push_back(&cue); break;
-            case Cue::Kind::Face: smile = cue.smile; break;
-            case Cue::Kind::Hold: break;   // the prop follows him
+            case Cue::Kind::Turn:
+                turn = cue.aim;
+                break;
+            case Cue::Kind::Look:
+                look = cue.aim;
+                break;
+            case Cue::Kind::Gesture:
+                gestures.push_back(&cue);
+                break;
+            case Cue::Kind::Face:
+                smile = cue.smile;
+                break;
+            case Cue::Kind::Hold:
+                break;   // the prop follows him
         }
     }
 }
@@ -74,8 +83,9 @@ void Actor::Steer() {
     if (move) {
         const bool isLast = nextMark + 1 == move->marks.size();
         const Vec2 way = move->marks[nextMark] - position;
-        const float speed = isLast ? std::min({move->speed, std::sqrt(2 * braking * Length(way)), 6 * Length(way)})
-                                   : move->speed;
+        const float speed =
+            isLast ? std::min({move->speed, std::sqrt(2 * braking * Length(way)), 6 * Length(way)})
+                   : move->speed;
         wanted = Unit(way) * speed;
         if (!isLast && Length(way) < 0.3f * move->speed) ++nextMark;
         if (isLast && Length(way) < 0.03f) move = nullptr;
@@ -115,7 +125,8 @@ Actor::Shown Actor::Show(const Cue* gesture, float time, const Motion& motion) c
     Posture& posture = shown.posture;
     if (gesture && !gesture->clips.empty()) {
         // What he does from the start is in full swing, each man at his own point of it.
-        const float since = gesture->time > 0 ? time - gesture->time : time + (IsWhole(gesture) ? 0 : runUp + role.habit);
+        const float since =
+            gesture->time > 0 ? time - gesture->time : time + (IsWhole(gesture) ? 0 : runUp + role.habit);
         for (const Clip& clip : gesture->clips) {
             if (clip.kind == Clip::Whole)
                 posture = ClipAt(clip, since);
@@ -124,7 +135,8 @@ Actor::Shown Actor::Show(const Cue* gesture, float time, const Motion& motion) c
         }
         for (int side = 0; side < 2; ++side) {   // a held pose breathes
             posture.arms[side].out += Radians(1.5f) * std::sin(2.1f * time + 9 * role.habit + float(side));
-            posture.arms[side].bend += Radians(2) * (1 + std::sin(2.9f * time + 5 * role.habit + float(side)));
+            posture.arms[side].bend +=
+                Radians(2) * (1 + std::sin(2.9f * time + 5 * role.habit + float(side)));
         }
     }
     if (IsWhole(gesture)) {
@@ -133,7 +145,8 @@ Actor::Shown Actor::Show(const Cue* gesture, float time, const Motion& motion) c
         for (int leg = 0; leg < 2; ++leg) {
             const FootPosture& foot = posture.feet[leg];
             const float side = leg == 0 ? 1 : -1;
-            const Vec3 ankle = hips + Raise(motion.left * (side * foot.side) + motion.ahead * foot.forward, foot.up);
+            const Vec3 ankle =
+                hips + Raise(motion.left * (side * foot.side) + motion.ahead * foot.forward, foot.up);
             const bool isFlat = foot.pitch < 0.1f && ankle.z < 0.14f;
             shown.feet[leg] = {ankle, facing - side * foot.yaw, foot.pitch, isFlat ? 1.f : 0.f};
         }
@@ -173,9 +186,11 @@ void Actor::Step(float time, const Find& find) {
         const float share = Weight(gesture, time);
         const Shown next = Show(gestures[gesture], time, motion);
         // A somersault ends a whole turn round, and must not be wound back.
-        shown.posture.hipsPitch = next.posture.hipsPitch + WrapAngle(shown.posture.hipsPitch - next.posture.hipsPitch);
+        shown.posture.hipsPitch =
+            next.posture.hipsPitch + WrapAngle(shown.posture.hipsPitch - next.posture.hipsPitch);
         for (int number = 0; number < Posture::Numbers; ++number)
-            shown.posture.begin()[number] = Mix(shown.posture.begin()[number], next.posture.begin()[number], share);
+            shown.posture.begin()[number] =
+                Mix(shown.posture.begin()[number], next.posture.begin()[number], share);
         for (int leg = 0; leg < 2; ++leg) {
             FootTarget& foot = shown.feet[leg];
             const FootTarget& to = next.feet[leg];
@@ -191,7 +206,8 @@ void Actor::Greet(float time, const std::function<const Actor&(const std::string
     for (size_t gesture = 0; gesture < gestures.size(); ++gesture) {
         const Cue& cue = *gestures[gesture];
         if (cue.aim.name.empty()) continue;
-        const float share = Weight(gesture, time) * (gesture + 1 < gestures.size() ? 1 - Weight(gesture + 1, time) : 1);
+        const float share =
+            Weight(gesture, time) * (gesture + 1 < gestures.size() ? 1 - Weight(gesture + 1, time) : 1);
         if (share <= 0) continue;
         const Vec2 own = Body().at[RightArm].Flat(), his = other(cue.aim.name).Body().at[RightArm].Flat();
         const bool shakes = cue.meetingHeight < 1.5f;

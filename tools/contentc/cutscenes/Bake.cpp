@@ -6,23 +6,22 @@
 
 namespace content::cutscene {
 
-const std::array<const char*, football::BoneCount> boneNames{
-    "",
-    "Bip01",
-    "Bip01 Spine",
-    "Bip01 Neck",
-    "Bip01 L UpperArm",
-    "Bip01 L Forearm",
-    "Bip01 L Hand",
-    "Bip01 R UpperArm",
-    "Bip01 R Forearm",
-    "Bip01 R Hand",
-    "Bip01 L Thigh",
-    "Bip01 L Calf",
-    "Bip01 L Foot",
-    "Bip01 R Thigh",
-    "Bip01 R Calf",
-    "Bip01 R Foot"};
+const std::array<const char*, football::BoneCount> boneNames{"",
+                                                             "Bip01",
+                                                             "Bip01 Spine",
+                                                             "Bip01 Neck",
+                                                             "Bip01 L UpperArm",
+                                                             "Bip01 L Forearm",
+                                                             "Bip01 L Hand",
+                                                             "Bip01 R UpperArm",
+                                                             "Bip01 R Forearm",
+                                                             "Bip01 R Hand",
+                                                             "Bip01 L Thigh",
+                                                             "Bip01 L Calf",
+                                                             "Bip01 L Foot",
+                                                             "Bip01 R Thigh",
+                                                             "Bip01 R Calf",
+                                                             "Bip01 R Foot"};
 
 namespace {
 
@@ -44,7 +43,8 @@ struct Recording {
     };
 
     void Set(Channel::Kind kind, const std::string& node, int sample, Channel::Value value) {
-        auto row = std::ranges::find_if(rows, [&](const Row& one) { return one.kind == kind && one.node == node; });
+        auto row =
+            std::ranges::find_if(rows, [&](const Row& one) { return one.kind == kind && one.node == node; });
         if (row == rows.end()) row = rows.insert(row, {kind, node, {}});
         row->values.resize(sample, row->values.empty() ? value : row->values.back());
         row->values.push_back(value);
@@ -79,7 +79,8 @@ public:
             if (take.group == group) Record(take);
         for (const Recording& recording : recordings) AddTrack(recording);
         if (markers.empty()) return;
-        baked.timeline.tracks.push_back({.name = "Markers", .group = group, .stream = "Markers", .markers = markers});
+        baked.timeline.tracks.push_back(
+            {.name = "Markers", .group = group, .stream = "Markers", .markers = markers});
         baked.cast.push_back({Baked::Kind::Markers});
     }
 
@@ -102,7 +103,8 @@ private:
         if (first > 0) takeCuts.push_back(first);
         for (const Shot& shot : take.shots)
             if (const int cut = first + SampleAt(shot.time); cut > 0) shotCuts.push_back(cut);
-        for (const Marker& sound : take.sounds) markers.push_back({take.start + sound.time, "PlaySound", sound.name});
+        for (const Marker& sound : take.sounds)
+            markers.push_back({take.start + sound.time, "PlaySound", sound.name});
         for (int sample = first; sample < (end + 1 == samples ? samples : end); ++sample)
             RecordMoment(performance, sample, float(sample - first) / rt::Timeline::sampleRate);
     }
@@ -128,12 +130,15 @@ private:
             Recording& recording = Of(take.props[prop].Root(), {});
             const Performance::Thing thing = performance.ThingAt(prop, time);
             Put(recording, sample, ToSceneVector(thing.place),
-                thing.turned ? ToSceneQuaternion(*thing.turned) : rt::Quat::Euler(0, view.rotation.EulerAngles().y, 0));
-            if (take.props[prop].riseSeconds > 0) recording.Set(Channel::Kind::Scale, "", sample, {1, thing.risen, 1});
+                thing.turned ? ToSceneQuaternion(*thing.turned)
+                             : rt::Quat::Euler(0, view.rotation.EulerAngles().y, 0));
+            if (take.props[prop].riseSeconds > 0)
+                recording.Set(Channel::Kind::Scale, "", sample, {1, thing.risen, 1});
         }
         for (const Marker& effect : take.effects)
             if (time >= effect.time)
-                Put(Of(rt::Format("{0} {1} {2:F1}", effect.name, effect.line, take.start), {Baked::Kind::Effect, nullptr, &effect}),
+                Put(Of(rt::Format("{0} {1} {2:F1}", effect.name, effect.line, take.start),
+                       {Baked::Kind::Effect, nullptr, &effect}),
                     sample, ToSceneVector(effect.place), {});
     }
 
@@ -152,9 +157,11 @@ private:
                                   .offsetPosition = offsetPosition,
                                   .offsetRotation = offsetRotation,
                                   .cuts = kind == Baked::Kind::Man ? takeCuts : shotCuts};
-        for (const Recording::Row& row : recording.rows) track.channels.emplace_back(row.kind, row.node, row.values);
+        for (const Recording::Row& row : recording.rows)
+            track.channels.emplace_back(row.kind, row.node, row.values);
         // Last: an effect begins where it is when it is switched on.
-        if (kind != Baked::Kind::Camera) track.channels.emplace_back(Channel::Kind::Active, "", recording.onStage);
+        if (kind != Baked::Kind::Camera)
+            track.channels.emplace_back(Channel::Kind::Active, "", recording.onStage);
         baked.timeline.tracks.push_back(std::move(track));
         baked.cast.push_back(recording.cast);
     }

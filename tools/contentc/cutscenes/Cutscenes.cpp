@@ -61,7 +61,8 @@ std::string BonePath(int bone) {
     using namespace football;
     std::string path = cutscene::boneNames[bone];
     if (bone == Hips) return path;
-    if (bone == LeftArm || bone == RightArm) path = (bone == LeftArm ? "Bip01 L Clavicle/" : "Bip01 R Clavicle/") + path;
+    if (bone == LeftArm || bone == RightArm)
+        path = (bone == LeftArm ? "Bip01 L Clavicle/" : "Bip01 R Clavicle/") + path;
     return BonePath(BoneParent[bone]) + (BoneParent[bone] == Hips ? "/Bip01 Pelvis/" : "/") + path;
 }
 
@@ -92,7 +93,8 @@ void BuildScripts(Job& job, const std::string& file) {
         const cutscene::Baked baked = Bake(script);
         for (const auto& [line, text] : baked.flaws) job.Warn(rt::Format("{0}:{1}", file, line), text);
         WarnOfMissingProps(job, script);
-        WriteTemplate(job, script.Path() + ".json", script.isClip ? ClipOf(script, baked) : SceneOf(script, baked, effects));
+        WriteTemplate(job, script.Path() + ".json",
+                      script.isClip ? ClipOf(script, baked) : SceneOf(script, baked, effects));
         if (!script.isClip) job.Write(script.Path() + ".timeline", baked.timeline.Write());
     }
 }
@@ -103,7 +105,8 @@ void WritePaths(Job& job) {
     for (const std::string& file : job.List("assets/cutscenes", ".txt"))
         for (const Script& script : cutscene::ReadScripts(job.Read(file), file, gestures))
             if (!script.isClip) scenes.push_back(script.Path());
-    job.Write("Assets/GameData/excels/timelinepaths.csv", PZ::GameData::TimelineConfigHelper::GenerateTimelinePaths(scenes));
+    job.Write("Assets/GameData/excels/timelinepaths.csv",
+              PZ::GameData::TimelineConfigHelper::GenerateTimelinePaths(scenes));
 }
 
 }   // namespace

@@ -25,8 +25,8 @@ public:
     void Step(float time, std::vector<Actor>& actors) {
         for (Actor& actor : actors)
             for (const Cue& cue : actor.role.cues)
-                if (cue.kind == Cue::Kind::Hold && cue.aim.name == prop.Root() && cue.time <= std::max(time, 0.f) &&
-                    (!hold || cue.time > hold->time)) {
+                if (cue.kind == Cue::Kind::Hold && cue.aim.name == prop.Root() &&
+                    cue.time <= std::max(time, 0.f) && (!hold || cue.time > hold->time)) {
                     hold = &cue;
                     holder = &actor;
                     from = now.place;
@@ -36,7 +36,8 @@ public:
         const float share = hold->time == 0 ? 1 : Clamp01((time - hold->time) / hold->arcSeconds);
         const bool flies = hold->arcHeight > 0;
         const Vec3 held = Held(time, flies ? Smooth(4 * share - 3) : Smooth(share));
-        now.place = Mix(from, held, flies ? share : Smooth(share)) + Vec3{0, 0, 4 * hold->arcHeight * share * (1 - share)};
+        now.place = Mix(from, held, flies ? share : Smooth(share)) +
+                    Vec3{0, 0, 4 * hold->arcHeight * share * (1 - share)};
     }
 
     const Prop& prop;
@@ -55,14 +56,16 @@ private:
                 const float half = IsRound() ? ballRadius + 0.02f : prop.form == "shirt" ? 0.3f : 0.1f;
                 for (const Bone hand : {LeftHand, RightHand}) {
                     const Vec3 palm = middle + Raise(left * (hand == LeftHand ? half : -half), 0);
-                    ReachWithArm(holder->pose, RestHeight, hand == RightHand, palm - (PalmOf(body, hand) - body.at[hand]), share);
+                    ReachWithArm(holder->pose, RestHeight, hand == RightHand,
+                                 palm - (PalmOf(body, hand) - body.at[hand]), share);
                 }
                 const float below = IsRound() ? 0 : prop.form == "shirt" ? 0.92f : 0.22f;
                 return middle + Raise(ahead * 0.03f, -below * prop.size);
             }
             case Grip::Hip: {
                 const Vec3 ball = body.at[Chest] + body.turned[Chest] * Vec3{-0.265f, -0.07f, 0};
-                ReachWithArm(holder->pose, RestHeight, 1, ball + body.turned[Chest] * Vec3{-0.09f, -0.06f, -0.07f}, share);
+                ReachWithArm(holder->pose, RestHeight, 1,
+                             ball + body.turned[Chest] * Vec3{-0.09f, -0.06f, -0.07f}, share);
                 return ball;
             }
             case Grip::Feet: {
@@ -71,7 +74,8 @@ private:
                 return Raise(holder->Position() + below, 0.45f + 4 * 0.38f * flown * (1 - flown));
             }
             case Grip::Whirl:   // flies out from the hand, nearly level
-                now.turned = Rotation({0, 0, 2 * Pi * 1.9f * time}) * Rotation({0, Radians(78), 0}) * Rotation({0, 0, Radians(60)});
+                now.turned = Rotation({0, 0, 2 * Pi * 1.9f * time}) * Rotation({0, Radians(78), 0}) *
+                             Rotation({0, 0, Radians(60)});
                 return PalmOf(body, RightHand);
             default:
                 return InOneHand(body, hold->grip == Grip::Left ? LeftHand : RightHand);

@@ -14,9 +14,9 @@ public:
         std::optional<float> smile;
     };
     struct Thing {
-        football::Vec3 place;                 // of its foot, or of the middle of a ball
+        football::Vec3 place;                   // of its foot, or of the middle of a ball
         std::optional<football::Quat> turned;   // none: it faces the lens
-        float risen = 1;                      // share of its height
+        float risen = 1;                        // share of its height
     };
     static constexpr float margin = 0.4f;   // seconds that are known before its start and behind its end
 

@@ -12,7 +12,6 @@
 namespace content::cutscene {
 namespace {
 
-
 const std::string propFolder = "TimeLineResources/Props/";
 constexpr float halfTurn = std::numbers::pi_v<float>;
 
@@ -81,7 +80,8 @@ MeshBuilder StarCup() {
     std::vector<rt::Vec2> star;
     for (int corner = 0; corner < 10; ++corner) {
         const float turn = halfTurn * float(corner) / 5;
-        star.push_back(rt::Vec2{0, .7f} + rt::Vec2{std::sin(turn), std::cos(turn)} * (corner % 2 ? .14f : .31f));
+        star.push_back(rt::Vec2{0, .7f} +
+                       rt::Vec2{std::sin(turn), std::cos(turn)} * (corner % 2 ? .14f : .31f));
     }
     Relief(form, star, {0, .7f}, .1f);
     return form;
@@ -189,13 +189,15 @@ MeshBuilder Backdrop(const PosterInks& ink) {
     constexpr int beams = 20;
     constexpr float radius = 30;
     const auto round = [](float share, float height) {
-        return rt::Vec3{radius * std::sin(2 * halfTurn * share), height, radius * std::cos(2 * halfTurn * share)};
+        return rt::Vec3{radius * std::sin(2 * halfTurn * share), height,
+                        radius * std::cos(2 * halfTurn * share)};
     };
     MeshBuilder form;
     form.color = ink.beams;
     for (int beam = 0; beam < beams; ++beam) {
         const float foot = float(beam) / beams, slant = beam % 2 ? .022f : -.012f;
-        form.Quad(round(foot, -12), round(foot + slant - .008f, 30), round(foot + slant + .016f, 30), round(foot + .002f, -12));
+        form.Quad(round(foot, -12), round(foot + slant - .008f, 30), round(foot + slant + .016f, 30),
+                  round(foot + .002f, -12));
     }
     form.color = ink.floor;
     form.Disc({}, {0, 1, 0}, 12, 48);
@@ -203,21 +205,33 @@ MeshBuilder Backdrop(const PosterInks& ink) {
 }
 
 const std::map<std::string, MeshBuilder (*)()> solidForms{
-    {"column", Column},   {"goblet", Goblet},
-    {"winged", WingedCup}, {"star", StarCup},
-    {"globe", Globe},     {"boot", Boot},
-    {"desk", Desk},       {"coin", Coin},
-    {"pennant", Pennant}, {"pole", Pole},
-    {"box", [] { return Block({.5f, 1, .5f}); }},
-    {"podium", [] { return Block({9, 1, 7}); }},
+    {"column", Column},
+    {"goblet", Goblet},
+    {"winged", WingedCup},
+    {"star", StarCup},
+    {"globe", Globe},
+    {"boot", Boot},
+    {"desk", Desk},
+    {"coin", Coin},
+    {"pennant", Pennant},
+    {"pole", Pole},
+    {"box",
+     [] {
+         return Block({.5f, 1, .5f});
+     }},
+    {"podium",
+     [] {
+         return Block({9, 1, 7});
+     }},
 };
 
 /// The trophies that code asks for by name, by their form.
 const std::pair<const char*, const char*> trophies[] = {
     {"column", "england spain italy france german BrazilianLeague Eredivisie PortugueseLeague"},
     {"goblet", "default league EnglandCup SpanishCup ItalianCup FrenchCup GermanCup BrazilCup"},
-    {"winged", "championship continent European Asian America African AmericanGold AsianChampions SouthAmerica "
-               "Sudamericana EUnationsleague AfricaConfederation"},
+    {"winged",
+     "championship continent European Asian America African AmericanGold AsianChampions SouthAmerica "
+     "Sudamericana EUnationsleague AfricaConfederation"},
     {"star", "worldcup olympic womens Clubworldcup u17WorldCup youthWorldCup"},
 };
 
@@ -249,7 +263,8 @@ Node ShownNode(const Script& script, const Prop& prop, const std::string& name) 
                 node["children"].push_back(HiddenForm("cup_" + trophy, form, prop.size));
         node["components"].push_back(SmoothAround(prop.size, prop.size / 2));
     } else if (prop.form == "prize") {
-        node["children"] = {HiddenForm("GoldenGlobe", "globe", prop.size), HiddenForm("cup_goldenboot", "boot", prop.size)};
+        node["children"] = {HiddenForm("GoldenGlobe", "globe", prop.size),
+                            HiddenForm("cup_goldenboot", "boot", prop.size)};
         node["components"].push_back(SmoothAround(prop.size, prop.size / 2));
     } else {
         const bool isCloth = prop.form == "cloth" || prop.form == "shirt";
@@ -266,7 +281,8 @@ Node ShownNode(const Script& script, const Prop& prop, const std::string& name) 
 const PosterInks& InksOf(const Script& script) {
     const auto found = posters.find(script.poster);
     if (found == posters.end())
-        throw rt::DataError(script.file, script.line, "", rt::Format("unknown poster \"{0}\"", script.poster));
+        throw rt::DataError(script.file, script.line, "",
+                            rt::Format("unknown poster \"{0}\"", script.poster));
     return found->second;
 }
 
@@ -274,15 +290,18 @@ const PosterInks& InksOf(const Script& script) {
 
 void WriteProps(Job& job) {
     for (const auto& [name, make] : solidForms) WriteMesh(job, propFolder + name + ".mesh", make().Finish());
-    for (const auto& [name, ink] : posters) WriteMesh(job, propFolder + "poster" + name + ".mesh", Backdrop(ink).Finish());
+    for (const auto& [name, ink] : posters)
+        WriteMesh(job, propFolder + "poster" + name + ".mesh", Backdrop(ink).Finish());
     WriteMesh(job, propFolder + "cloth.mesh", Cloth().Finish());
     WriteMesh(job, propFolder + "shirt.mesh", Shirt().Finish());
 
     WriteMaterial(job, propFolder + "solid.mat", {{"shader", "Pz/Prop"}});
     WriteMaterial(job, propFolder + "poster.mat", {{"shader", "Cutscene/Backdrop"}});
-    WriteMaterial(job, propFolder + "shirt.mat", {{"shader", "Cutscene/Cloth"}, {"values", {{"_Wave", .012}}}});
+    WriteMaterial(job, propFolder + "shirt.mat",
+                  {{"shader", "Cutscene/Cloth"}, {"values", {{"_Wave", .012}}}});
     // Until code hangs a nation's flag there.
-    const std::string banner = WritePicture(job, propFolder + "banner.png", DrawSvg(job.Read("assets/cutscenes/banner.svg")));
+    const std::string banner =
+        WritePicture(job, propFolder + "banner.png", DrawSvg(job.Read("assets/cutscenes/banner.svg")));
     WriteMaterial(job, propFolder + "cloth.mat",
                   {{"shader", "Cutscene/Cloth"}, {"values", {{"_Wave", .035}, {"_MainTex", banner}}}});
 }

@@ -34,7 +34,8 @@ public:
             bindings.push_back(paths[name].empty() ? Node() : Node("/" + paths[name]));
         }
         if (!script.poster.empty()) roots.push_back(OnCloseUpLayer(PosterNode(script)));
-        for (auto& [name, children] : parents) roots.push_back({{"name", name}, {"children", std::move(children)}});
+        for (auto& [name, children] : parents)
+            roots.push_back({{"name", name}, {"children", std::move(children)}});
         roots.push_back({{"name", "Timeline"}, {"components", DirectorComponents(std::move(bindings))}});
         return {{"name", script.name}, {"children", std::move(roots)}};
     }
@@ -43,14 +44,21 @@ private:
     /// Gives the path of what a track is bound to.
     std::string Add(const std::string& name, const Baked::Cast& cast) {
         switch (cast.kind) {
-            case Baked::Kind::Man: return AddMan(name);
-            case Baked::Kind::Camera: return AddCamera(name);
-            case Baked::Kind::Markers: return "";
-            case Baked::Kind::Prop: roots.push_back(OnCloseUpLayer(PropNode(script, *cast.prop))); return name;
-            case Baked::Kind::Effect: break;
+            case Baked::Kind::Man:
+                return AddMan(name);
+            case Baked::Kind::Camera:
+                return AddCamera(name);
+            case Baked::Kind::Markers:
+                return "";
+            case Baked::Kind::Prop:
+                roots.push_back(OnCloseUpLayer(PropNode(script, *cast.prop)));
+                return name;
+            case Baked::Kind::Effect:
+                break;
         }
         if (!effects.contains(cast.effect->name))
-            throw rt::DataError(script.file, cast.effect->line, "", rt::Format("unknown effect \"{0}\"", cast.effect->name));
+            throw rt::DataError(script.file, cast.effect->line, "",
+                                rt::Format("unknown effect \"{0}\"", cast.effect->name));
         Node& effect = roots.emplace_back(OnCloseUpLayer(effects.at(cast.effect->name)));
         effect["name"] = name;
         effect["active"] = false;
@@ -61,7 +69,8 @@ private:
     std::string FreeName(const std::string& role) {
         for (const int number : {9, 10, 11, 8, 7, 6, 5, 4, 3, 2}) {
             const std::string name = rt::Format("{0}-{1}", role == "legend" ? 2 : 1, number);
-            if (!std::ranges::count(baked.timeline.tracks, name, &rt::Timeline::Track::name) && given.insert(name).second)
+            if (!std::ranges::count(baked.timeline.tracks, name, &rt::Timeline::Track::name) &&
+                given.insert(name).second)
                 return name;
         }
         throw rt::DataError(script.file, script.line, "", "no shirt is left for " + role);
@@ -77,7 +86,10 @@ private:
         if (track == "hero") man["tag"] = "Hero";
         if (track == "scorer") man["tag"] = "FinalShooter";
 
-        const std::string parent = isCoach ? "Staff" : isReferee ? "caipan" : name[0] == '1' ? "TimeLineTeam1" : "TimeLineTeam2";
+        const std::string parent = isCoach          ? "Staff"
+                                   : isReferee      ? "caipan"
+                                   : name[0] == '1' ? "TimeLineTeam1"
+                                                    : "TimeLineTeam2";
         Node& team = parents.try_emplace(parent, Node::array()).first->second;
         team.insert(track == "hero" ? team.begin() : team.end(), std::move(man));
         return parent + "/" + name;
@@ -95,11 +107,12 @@ private:
 
     std::string AddCamera(const std::string& name) {
         const bool isStill = name == "ScreenShotCamera";
-        const Node lens{{"type", "Camera"},
-                        {"near", 0.2},
-                        {"order", 5},
-                        {"layers", SeenLayers()},
-                        {"background", ToNode(script.poster.empty() ? inks::Night.color : PosterColor(script))}};
+        const Node lens{
+            {"type", "Camera"},
+            {"near", 0.2},
+            {"order", 5},
+            {"layers", SeenLayers()},
+            {"background", ToNode(script.poster.empty() ? inks::Night.color : PosterColor(script))}};
         Node camera{{"name", name}, {"components", Node::array({lens, {{"type", "PosterCamera"}}})}};
         if (!isStill) camera["tag"] = "MainCamera";
         if (name == "Loop Camera") camera["active"] = false;
@@ -110,8 +123,11 @@ private:
 
     Node DirectorComponents(Node bindings) const {
         Node components = Node::array();
-        const auto add = [&](const char* type) -> Node& { return components.emplace_back(Node{{"type", type}}); };
-        add("Director").update({{"timeline", script.Path() + ".timeline"}, {"bindings", std::move(bindings)}});
+        const auto add = [&](const char* type) -> Node& {
+            return components.emplace_back(Node{{"type", type}});
+        };
+        add("Director")
+            .update({{"timeline", script.Path() + ".timeline"}, {"bindings", std::move(bindings)}});
         if (!script.isOwn) add("TimelineAutoBind");
         if (paths.contains("Markers")) add("TimelineSounds");
         if (script.hasParts) {
@@ -134,7 +150,7 @@ private:
     const Baked& baked;
     const EffectBook& effects;
     Node roots = Node::array();
-    std::map<std::string, Node> parents;       // roots that only hold others, and their children
+    std::map<std::string, Node> parents;        // roots that only hold others, and their children
     std::map<std::string, std::string> paths;   // by track name
     std::set<std::string> given;                // names of figures that play roles
 };

@@ -53,7 +53,8 @@ std::vector<std::string> ReadMen(Words& words) {
 
 class ScriptReader {
 public:
-    ScriptReader(const std::string& file, const football::Motions& gestures) : file(file), gestures(gestures) {}
+    ScriptReader(const std::string& file, const football::Motions& gestures)
+        : file(file), gestures(gestures) {}
 
     std::vector<Script> Read(std::string_view text) {
         const std::vector<SourceLine> lines = LinesOf(text);
@@ -112,7 +113,8 @@ private:
     }
 
     /// Own lines replace those that begin alike: a man his line, any shot all shots.
-    std::vector<SourceLine> Replaced(std::vector<SourceLine> inherited, const std::vector<SourceLine>& own) const {
+    std::vector<SourceLine> Replaced(std::vector<SourceLine> inherited,
+                                     const std::vector<SourceLine>& own) const {
         const auto subject = [&](const SourceLine& line) {
             Words words = WordsOf(line);
             return words.Has("prop") ? "prop " + words.Word() : words.Word();
@@ -123,12 +125,15 @@ private:
         for (const SourceLine& old : inherited) {   // a man keeps his turn: others may stand behind him
             if (!replaced.contains(subject(old))) lines.push_back(old);
             for (const SourceLine& line : own)
-                if (subject(line) == subject(old) && !std::ranges::count(lines, line.number, &SourceLine::number))
+                if (subject(line) == subject(old) &&
+                    !std::ranges::count(lines, line.number, &SourceLine::number))
                     lines.push_back(line);
         }
         for (const SourceLine& line : own)
             if (!std::ranges::count(lines, line.number, &SourceLine::number)) lines.push_back(line);
-        std::erase_if(lines, [](const SourceLine& line) { return line.text.ends_with(" none") && line.text.find(':') == line.text.npos; });
+        std::erase_if(lines, [](const SourceLine& line) {
+            return line.text.ends_with(" none") && line.text.find(':') == line.text.npos;
+        });
         return lines;
     }
 
@@ -187,7 +192,8 @@ private:
             take.start = words.Number();
         else
             take.group = words.Word();
-        while (ReadStage(words, take.stage)) {}
+        while (ReadStage(words, take.stage)) {
+        }
         if (script.takes.back().shots.empty()) script.takes.pop_back();
         script.takes.push_back(std::move(take));
     }
@@ -227,19 +233,32 @@ private:
         shot.angle = words.Number();
         float distance = 1;
         while (!words.IsOver()) {
-            if (words.Has("low")) shot.tilt = -12;
-            else if (words.Has("high")) shot.tilt = 29;
-            else if (words.Has("tilt")) shot.tilt = words.Number();
-            else if (words.Has("up")) shot.raise += 0.4f;
-            else if (words.Has("raise")) shot.raise += words.Number();
-            else if (words.Has("aside")) shot.aside = words.Number();
-            else if (words.Has("orbit")) shot.orbit = words.Number();
-            else if (words.Has("far")) distance = words.Number();
-            else if (words.Has("lean")) shot.leans = true;
-            else if (words.Has("push")) shot.nearFrom = 1.25f, shot.nearTo = 0.9f, shot.pushes = true;
-            else if (words.Has("pull")) shot.nearFrom = 0.75f, shot.nearTo = 1.2f;
-            else if (words.Has("still")) shot.nearTo = 1, shot.stands = true;
-            else words.End();
+            if (words.Has("low"))
+                shot.tilt = -12;
+            else if (words.Has("high"))
+                shot.tilt = 29;
+            else if (words.Has("tilt"))
+                shot.tilt = words.Number();
+            else if (words.Has("up"))
+                shot.raise += 0.4f;
+            else if (words.Has("raise"))
+                shot.raise += words.Number();
+            else if (words.Has("aside"))
+                shot.aside = words.Number();
+            else if (words.Has("orbit"))
+                shot.orbit = words.Number();
+            else if (words.Has("far"))
+                distance = words.Number();
+            else if (words.Has("lean"))
+                shot.leans = true;
+            else if (words.Has("push"))
+                shot.nearFrom = 1.25f, shot.nearTo = 0.9f, shot.pushes = true;
+            else if (words.Has("pull"))
+                shot.nearFrom = 0.75f, shot.nearTo = 1.2f;
+            else if (words.Has("still"))
+                shot.nearTo = 1, shot.stands = true;
+            else
+                words.End();
         }
         shot.nearFrom *= distance;
         shot.nearTo *= distance;
@@ -264,12 +283,13 @@ private:
         const bool isLoose = names.size() > 1 && !words.Has("together");
 
         for (size_t turn = 0; turn < names.size(); ++turn) {
-            if (std::ranges::count(roles, names[turn], &Role::name)) words.Fail("{0} stands here twice", names[turn]);
+            if (std::ranges::count(roles, names[turn], &Role::name))
+                words.Fail("{0} stands here twice", names[turn]);
             const std::string seed = script.name + names[turn];
             const Vec2 off = isLoose ? Vec2{ChanceOf(seed, 1) - .5f, ChanceOf(seed, 2) - .5f} * .2f : Vec2{};
             const Vec2 inWedge = wedge[turn % std::size(wedge)] + off;
-            Role role{names[turn], words.Line(), mark + (isWedge ? inWedge : step * float(turn) + off), floor,
-                      ChanceOf(seed, 3), {}};
+            Role role{names[turn], words.Line(),      mark + (isWedge ? inWedge : step * float(turn) + off),
+                      floor,       ChanceOf(seed, 3), {}};
             float time = 0;
             for (const std::string& text : rt::Split(cues, ',')) {
                 Words cueWords(Dealt(text, turn), file, words.Line());
@@ -297,7 +317,8 @@ private:
     }
 
     Cue ReadCue(Words& words, const Role& role, Vec2 inWedge) const {
-        static const std::map<std::string, float> speeds{{"walk", 1.3f}, {"jog", 3}, {"run", 5}, {"sprint", 7}};
+        static const std::map<std::string, float> speeds{
+            {"walk", 1.3f}, {"jog", 3}, {"run", 5}, {"sprint", 7}};
         static const std::map<std::string, float> smiles{{"grim", 0}, {"glad", 40}, {"shout", 100}};
         const std::string word = words.Word();
         if (smiles.contains(word)) return {.kind = Cue::Kind::Face, .smile = smiles.at(word)};
@@ -324,8 +345,10 @@ private:
     }
 
     static Cue ReadHold(Words& words) {
-        static const std::map<std::string, Grip> grips{{"right", Grip::Right}, {"left", Grip::Left},
-                                                       {"hip", Grip::Hip},     {"feet", Grip::Feet},
+        static const std::map<std::string, Grip> grips{{"right", Grip::Right},
+                                                       {"left", Grip::Left},
+                                                       {"hip", Grip::Hip},
+                                                       {"feet", Grip::Feet},
                                                        {"whirl", Grip::Whirl}};
         Cue cue{.kind = Cue::Kind::Hold, .aim = {words.Word(), {}}};
         std::ranges::replace(cue.aim.name, '~', ' ');
@@ -379,7 +402,8 @@ private:
         for (const Role& role : take.roles)
             for (const Cue& cue : role.cues)
                 if (!cue.aim.name.empty())
-                    need(cue.aim.name, role.line, cue.kind != Cue::Kind::Hold, cue.kind != Cue::Kind::Gesture);
+                    need(cue.aim.name, role.line, cue.kind != Cue::Kind::Hold,
+                         cue.kind != Cue::Kind::Gesture);
     }
 
     void AddSecondHalf() {
@@ -405,7 +429,8 @@ std::string Script::Path() const {
     return isClip ? folder + "/" + name : rt::Format("TimeLineResources/Timeline/{0}/{1}/{1}", folder, name);
 }
 
-std::vector<Script> ReadScripts(std::string_view text, const std::string& file, const football::Motions& gestures) {
+std::vector<Script> ReadScripts(std::string_view text, const std::string& file,
+                                const football::Motions& gestures) {
     return ScriptReader(file, gestures).Read(text);
 }
 

@@ -45,8 +45,8 @@ struct Role {
     std::string name;   // of its track
     int line = 0;
     football::Vec2 mark;
-    float floor = 0;      // height of what he stands on
-    float habit = 0.5f;   // his own way of moving
+    float floor = 0;         // height of what he stands on
+    float habit = 0.5f;      // his own way of moving
     std::vector<Cue> cues;   // by time
 };
 
@@ -56,7 +56,7 @@ struct Prop {
     std::string form;
     float size = 1;   // m
     football::Vec3 place;
-    std::optional<float> angle;        // none: it faces the lens
+    std::optional<float> angle;          // none: it faces the lens
     float riseAt = 0, riseSeconds = 0;   // it unrolls upwards
 
     std::string Root() const { return path.substr(0, path.find('/')); }
@@ -68,11 +68,11 @@ struct Shot {
     float time = 0;
     Size size = Size::Whole;
     std::vector<std::string> subjects;
-    float angle = 0;    // from where
-    float tilt = 0;     // degrees from above
-    float orbit = 0;    // degrees that it goes round during the shot
-    float aside = 0;    // m that it aims to the right of the subject
-    float raise = 0;    // and above him
+    float angle = 0;                      // from where
+    float tilt = 0;                       // degrees from above
+    float orbit = 0;                      // degrees that it goes round during the shot
+    float aside = 0;                      // m that it aims to the right of the subject
+    float raise = 0;                      // and above him
     float nearFrom = 1, nearTo = 0.94f;   // its distance, as shares of what the size asks
     bool pushes = false;                  // fast at first
     bool leans = false;
@@ -109,11 +109,11 @@ struct Script {
     float seconds = 0;
     float bandTop = 0.10f, bandBottom = 0.86f;   // what windows leave free, from the top
     std::string poster;                          // ink of the backdrop that stands in for a stadium
-    bool isOwn = false;        // dresses its own figures instead of taking the match's
-    bool hasParts = false;     // its takes are chosen one by one
+    bool isOwn = false;                          // dresses its own figures instead of taking the match's
+    bool hasParts = false;                       // its takes are chosen one by one
     bool isMenuLoop = false;
-    bool isClip = false;       // one man for an animator
-    bool isCrowded = false;    // men may touch
+    bool isClip = false;      // one man for an animator
+    bool isCrowded = false;   // men may touch
     std::vector<Take> takes;
 
     /// Where it ships, without an ending.
@@ -121,6 +121,7 @@ struct Script {
 };
 
 /// Throws `rt::DataError` with file and line, also for a name that nothing has.
-std::vector<Script> ReadScripts(std::string_view text, const std::string& file, const football::Motions& gestures);
+std::vector<Script> ReadScripts(std::string_view text, const std::string& file,
+                                const football::Motions& gestures);
 
 }   // namespace content::cutscene

@@ -18,7 +18,8 @@ struct Framing {
     float lens;     // degrees
     float aim;      // height; below 0: under the head
 };
-constexpr Framing framings[] = {{1.15f, 30, -.22f}, {1.6f, 34, -.25f}, {2.3f, 38, 1.05f}, {4.2f, 42, 1.2f}, {9, 50, 2.5f}};
+constexpr Framing framings[] = {
+    {1.15f, 30, -.22f}, {1.6f, 34, -.25f}, {2.3f, 38, 1.05f}, {4.2f, 42, 1.2f}, {9, 50, 2.5f}};
 constexpr float poster1In7 = 8.13f;   // degrees
 
 football::Joints BodyAt(const Performance& performance, size_t role, float time) {
@@ -74,7 +75,8 @@ rt::View Film(const Script& script, const Performance& performance, float time) 
     const float share = (time - StartOf(shot)) / (end - StartOf(shot));
 
     const float angle = Radians(shot.angle + shot.orbit * share), tilt = Radians(shot.tilt);
-    const rt::Vec3 toCamera{std::sin(angle) * std::cos(tilt), std::sin(tilt), -std::cos(angle) * std::cos(tilt)};
+    const rt::Vec3 toCamera{std::sin(angle) * std::cos(tilt), std::sin(tilt),
+                            -std::cos(angle) * std::cos(tilt)};
     const rt::Vec3 aim = SteadyAim(performance, shot, shot.stands ? (StartOf(shot) + end) / 2 : time) +
                          rt::Vec3{std::cos(angle) * shot.aside, shot.raise, std::sin(angle) * shot.aside};
 
@@ -108,23 +110,30 @@ std::vector<Flaw> FindFlaws(const Script& script, const Performance& performance
             tell(shot.line, "the camera is behind the boards");
 
         std::vector<football::Joints> bodies;
-        for (size_t role = 0; role < take.roles.size(); ++role) bodies.push_back(BodyAt(performance, role, time));
+        for (size_t role = 0; role < take.roles.size(); ++role)
+            bodies.push_back(BodyAt(performance, role, time));
         for (size_t one = 0; one < bodies.size(); ++one) {
             const std::string& name = take.roles[one].name;
             const bool isSubject = shot.subjects == std::vector{name};
             const rt::Vec3 head = ToSceneVector(bodies[one].Skull()), seen = view.ToViewport(head);
-            if (isSubject && (std::abs(seen.x - 0.5f) > 0.4f || 1 - seen.y < script.bandTop || 1 - seen.y > script.bandBottom))
+            if (isSubject && (std::abs(seen.x - 0.5f) > 0.4f || 1 - seen.y < script.bandTop ||
+                              1 - seen.y > script.bandBottom))
                 tell(shot.line, "the head of " + name + " leaves the band");
             for (size_t other = 0; other < bodies.size(); ++other) {
                 if (other == one) continue;
-                const float apart = Distance(bodies[one].at[football::Hips].Flat(), bodies[other].at[football::Hips].Flat());
+                const float apart =
+                    Distance(bodies[one].at[football::Hips].Flat(), bodies[other].at[football::Hips].Flat());
                 if (other > one && apart < (script.isCrowded ? 0.3f : 0.45f))
                     tell(take.roles[other].line, take.roles[other].name + " runs into " + name);
                 if (!isSubject) continue;
-                for (const football::Vec3 part : {bodies[other].Skull(), Mix(bodies[other].at[football::Chest], bodies[other].at[football::Head], 0.6f)}) {
-                    const rt::Vec3 way = rt::Normalized(head - view.position), from = ToSceneVector(part) - view.position;
+                for (const football::Vec3 part :
+                     {bodies[other].Skull(),
+                      Mix(bodies[other].at[football::Chest], bodies[other].at[football::Head], 0.6f)}) {
+                    const rt::Vec3 way = rt::Normalized(head - view.position),
+                                   from = ToSceneVector(part) - view.position;
                     const float along = rt::Dot(from, way);
-                    if (along > 0 && along < rt::Length(head - view.position) && rt::Length(from - way * along) < 0.12f)
+                    if (along > 0 && along < rt::Length(head - view.position) &&
+                        rt::Length(from - way * along) < 0.12f)
                         tell(shot.line, take.roles[other].name + " hides " + name);
                 }
             }

@@ -10,7 +10,8 @@ namespace {
 
 const std::string effectSource = "assets/effects.txt";
 const std::string effectFolder = "Assets/GameData/Effects/";
-const std::string markMesh = effectFolder + "tackle_mark.mesh", markMaterial = effectFolder + "tackle_mark.mat";
+const std::string markMesh = effectFolder + "tackle_mark.mesh",
+                  markMaterial = effectFolder + "tackle_mark.mat";
 
 const std::map<std::string, Ink> effectInks{
     {"Paper", inks::Paper}, {"Chalk", inks::Chalk},   {"Night", inks::Night},   {"Sun", inks::Sun},
@@ -54,13 +55,18 @@ void Dye(Node& component, const std::vector<Ink>& dyes) {
 
 /// A node with one particle system or trail.
 Node ReadLayer(Words words, float seconds) {
-    static const std::map<std::string, const char*> numbers{{"rate", "rate"}, {"cone", "cone"}, {"ring", "ring"},
-                                                            {"drag", "drag"}, {"fall", "fall"}, {"grow", "grow"}};
+    static const std::map<std::string, const char*> numbers{{"rate", "rate"}, {"cone", "cone"},
+                                                            {"ring", "ring"}, {"drag", "drag"},
+                                                            {"fall", "fall"}, {"grow", "grow"}};
     static const std::map<std::string, std::pair<const char*, Node>> switches{
-        {"flat", {"isFlat", true}}, {"flutter", {"flutters", true}}, {"loop", {"loops", true}},
-        {"left", {"space", "Left"}}, {"screen", {"space", "Screen"}}};
-    static const std::map<std::string, const char*> shapes{{"plate", "Plate"}, {"shard", "Shard"}, {"dot", "Dot"},
-                                                           {"ring", "Ring"},   {"star", "Star"},   {"streak", "Streak"}};
+        {"flat", {"isFlat", true}},
+        {"flutter", {"flutters", true}},
+        {"loop", {"loops", true}},
+        {"left", {"space", "Left"}},
+        {"screen", {"space", "Screen"}}};
+    static const std::map<std::string, const char*> shapes{{"plate", "Plate"}, {"shard", "Shard"},
+                                                           {"dot", "Dot"},     {"ring", "Ring"},
+                                                           {"star", "Star"},   {"streak", "Streak"}};
     Node layer{{"name", words.Peek()}}, component;
     if (words.Has("ribbon")) {
         component = {{"type", "TrailRenderer"}, {"startWidth", words.Number()}};
@@ -101,8 +107,10 @@ Node TackleMark() {
 rt::MeshData TornGrass() {
     MeshBuilder form;
     form.color = inks::PitchShadow;
-    for (const auto& [x, from, to, half] : {rt::Vec4{0, 0, 1.1f, .07f}, {-.15f, .2f, .95f, .04f}, {.13f, .35f, 1.05f, .035f}})
-        form.Quad({x, from, 0}, {x - half, rt::Lerp(from, to, .8f), 0}, {x, to, 0}, {x + half, rt::Lerp(from, to, .7f), 0});
+    for (const auto& [x, from, to, half] :
+         {rt::Vec4{0, 0, 1.1f, .07f}, {-.15f, .2f, .95f, .04f}, {.13f, .35f, 1.05f, .035f}})
+        form.Quad({x, from, 0}, {x - half, rt::Lerp(from, to, .8f), 0}, {x, to, 0},
+                  {x + half, rt::Lerp(from, to, .7f), 0});
     return form.Finish();
 }
 
@@ -162,11 +170,20 @@ EffectBook ReadEffectBook(Job& job) {
 
 void DeclareEffects(Build& build) {
     build.Add("book", "", [](Job& job) {
-        for (const auto& [name, effect] : ReadEffectBook(job)) WriteTemplate(job, effectFolder + name + ".json", effect);
-        for (const auto& [ending, ink] : {std::pair{"", inks::Sky}, {"_fire", inks::Orange}, {"_green", inks::Mint}, {"_purple", inks::Violet}, {"_yellow", inks::Sun}})
-            WriteMaterial(job, rt::Format("Assets/Models/player/Materials/match_skill/new_uniform_match_skill{0}.mat", ending),
-                          {{"shader", "Cutscene/Skill"}, {"values", {{"_Color", ToNode(ink.color)}}}});
-        WriteMaterial(job, effectFolder + "ArtResources/Effects/Materials/AboutVFXGhostTrail.mat", {{"shader", "Cutscene/Ghost"}});
+        for (const auto& [name, effect] : ReadEffectBook(job))
+            WriteTemplate(job, effectFolder + name + ".json", effect);
+        for (const auto& [ending, ink] : {std::pair{"", inks::Sky},
+                                          {"_fire", inks::Orange},
+                                          {"_green", inks::Mint},
+                                          {"_purple", inks::Violet},
+                                          {"_yellow", inks::Sun}})
+            WriteMaterial(
+                job,
+                rt::Format("Assets/Models/player/Materials/match_skill/new_uniform_match_skill{0}.mat",
+                           ending),
+                {{"shader", "Cutscene/Skill"}, {"values", {{"_Color", ToNode(ink.color)}}}});
+        WriteMaterial(job, effectFolder + "ArtResources/Effects/Materials/AboutVFXGhostTrail.mat",
+                      {{"shader", "Cutscene/Ghost"}});
         WriteMesh(job, markMesh, TornGrass());
         WriteMaterial(job, markMaterial, {{"shader", "Cutscene/Backdrop"}, {"queue", 1400}});
     });

@@ -19,10 +19,13 @@ int main(int count, char** arguments) {
             arguments[1][0] == 'w' ? DrawAllWeather() : DrawGrounds({arguments + 2, arguments + count - 1});
         return rt::SavePng(sheet, arguments[count - 1]) ? 0 : 1;
     }
-    if (const std::string kind = count >= 3 ? arguments[1] : ""; kind == "cutscene" || kind == "gestures" || kind == "effects") {
+    if (const std::string kind = count >= 3 ? arguments[1] : "";
+        kind == "cutscene" || kind == "gestures" || kind == "effects") {
         const auto gpu = rt::Gpu::Offscreen(720, 1280);
         if (!gpu) return 1;
-        const rt::Image sheet = kind == "gestures" ? DrawGestures() : kind == "effects" ? DrawEffects() : DrawCutscenes({arguments + 2, arguments + count - 1});
+        const rt::Image sheet = kind == "gestures"  ? DrawGestures()
+                                : kind == "effects" ? DrawEffects()
+                                                    : DrawCutscenes({arguments + 2, arguments + count - 1});
         return rt::SavePng(sheet, arguments[count - 1]) ? 0 : 1;
     }
     const std::map<std::string, void (*)()> scenes{
