@@ -12,23 +12,19 @@ namespace content {
 void DeclareSounds(Build&);
 void DeclarePlainFiles(Build&);
 void DeclareMotions(Build&);
+void DeclareProps(Build&);
 void DeclareMatchMarks(Build&);
 void DeclareBundles(Build&);
 
 const std::vector<Kind>& Kinds() {
     static const std::vector<Kind> kinds = {
-        {"levels", DeclareLevels},
-        {"sounds", DeclareSounds},
-        {"texts", DeclareTexts},
-        {"pictures", DeclarePictures},
-        {"tables", DeclareTables},
-        {"windows", DeclareWindows},   // look up sprites
-        {"plain", DeclarePlainFiles},
-        {"motions", DeclareMotions},
+        {"levels", DeclareLevels},    {"sounds", DeclareSounds},
+        {"texts", DeclareTexts},      {"pictures", DeclarePictures},
+        {"tables", DeclareTables},    {"windows", DeclareWindows},   // look up sprites
+        {"plain", DeclarePlainFiles}, {"motions", DeclareMotions},
 
-        {"models", DeclareModels},
-        {"grounds", DeclareGrounds},
-        {"marks", DeclareMatchMarks},
+        {"models", DeclareModels},    {"grounds", DeclareGrounds},
+        {"marks", DeclareMatchMarks}, {"props", DeclareProps},
         {"bundles", DeclareBundles},   // stays last: packs what the others have built
     };
     return kinds;
