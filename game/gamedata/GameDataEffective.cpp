@@ -233,15 +233,26 @@ bool GameDataEffective::NoviceSkipAdmission() const {
     return Minigame || (!HasRole() && Scene && Scene->Id < 3);
 }
 
-std::string GameDataEffective::FormatStringById(const std::string& strId) const {
+std::string GameDataEffective::FormatStringById(const std::string& strId,
+                                                std::span<const int> numbers) const {
     const auto nameOf = [](const Club* club) { return club ? GetString(club->NameStr) : std::string(); };
     const auto nationOf = [](const Club* club) { return club ? GetNationName(club->Nation) : std::string(); };
+    std::map<std::string, std::string> values{{"{h}", HeroName()},
+                                              {"{mt}", nameOf(MyClub)},
+                                              {"{ot}", nameOf(OppoClub)},
+                                              {"{mn}", nationOf(MyClub)},
+                                              {"{on}", nationOf(OppoClub)}};
+    for (size_t place = 0; place < numbers.size(); ++place)
+        values["{" + std::to_string(place) + "}"] = std::to_string(numbers[place]);
+
+    // In one pass: a name may look like a placeholder.
     std::string text = GetString(strId);
-    text = rt::Replace(text, "{h}", HeroName());
-    text = rt::Replace(text, "{mt}", nameOf(MyClub));
-    text = rt::Replace(text, "{ot}", nameOf(OppoClub));
-    text = rt::Replace(text, "{mn}", nationOf(MyClub));
-    return rt::Replace(text, "{on}", nationOf(OppoClub));
+    for (size_t at = 0; (at = text.find('{', at)) != text.npos;) {
+        const auto value = values.find(text.substr(at, text.find('}', at) + 1 - at));
+        if (value != values.end()) text.replace(at, value->first.size(), value->second);
+        at += value != values.end() ? value->second.size() : 1;
+    }
+    return text;
 }
 
 const Club* GameDataEffective::GetSeasonClub(int seasonId, bool oldSave) {

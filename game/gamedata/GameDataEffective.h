@@ -6,6 +6,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -13,6 +14,7 @@
 
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/MatchMode.h"
+#include "game/gamedata/looks/ProfilePicInfo.h"
 
 namespace Srv {
 class ProfilePicInfo;
@@ -22,13 +24,6 @@ class PvpMatchFound;
 namespace PZLevel {
 struct StadiumData;
 }
-
-/// A player's portrait, as far as the match context knows it.
-struct ProfilePicInfo {
-    int NationClub = 0;     // kit id of the national team
-    int NationNumber = 0;   // -1 = none
-    int ClubChoice = 0;
-};
 
 namespace PZ {
 
@@ -135,8 +130,8 @@ struct GameDataEffective : MatchMode {
     bool IsLastInstance() const;
     bool IsNoviceScene() const;
     bool NoviceSkipAdmission() const;
-    /// Fills {h} hero, {mt} and {ot} teams, {mn} and {on} their nations.
-    std::string FormatStringById(const std::string& strId) const;
+    /// Fills {h} hero, {mt} and {ot} teams, {mn} and {on} their nations, and {0} to {9} with the numbers.
+    std::string FormatStringById(const std::string& strId, std::span<const int> numbers = {}) const;
 
     static const GameData::Club* GetSeasonClub(int seasonId, bool oldSave);
     /// Kits of the last club match of a season, own and opponent's; and of its last home match.

@@ -4,11 +4,13 @@
 #include "game/match/buffs/Register.h"
 #include "game/match/input/Register.h"
 #include "game/match/scene/Register.h"
+#include "game/match/windows/Register.h"
 #include "runtime/scene/Registry.h"
 
 void RegisterMatch() {
     RegisterMatchScene();
     RegisterBuffs();
+    RegisterMatchWindows();
     RegisterMatchInput();
     rt::Register<LevelWatch>("LevelWatch");
 }

@@ -20,7 +20,8 @@ bool HasScoreCamera() {
 }
 
 bool IsStarTraining() {
-    return GameData::IsTrainingStar(GameDataEffective::Now().MatchSceneId);
+    const GameDataEffective& match = GameDataEffective::Now();
+    return match.Scene && GameData::IsTrainingStar(match.MatchSceneId);
 }
 
 float BulletTimePart(size_t place) {

@@ -127,7 +127,7 @@ void Camera::Render() {
     BeforeCull.RaiseGuarded(*this);
     View view = Seen();
     Gpu* gpu = Gpu::Current();
-    RenderTarget* shown = target ? target.get() : gpu ? &gpu->Screen() : nullptr;
+    RenderTarget* shown = target ? target.get() : gpu && gpu->isWatched ? &gpu->Screen() : nullptr;
     if (!gpu || !shown) {
         Drawing.RaiseGuarded(*this, view);
         AfterRender.RaiseGuarded(*this);

@@ -37,6 +37,8 @@ public:
     RenderTarget& WholeWindow();
     /// Repeated from the screen's edges outwards, as high as the window. Without one the sides are black.
     void SetSides(std::shared_ptr<Texture> picture);
+    /// Off: frames draw nothing onto the screen. For long runs of which only some pictures are wanted.
+    bool isWatched = true;
     /// Shows the finished picture; waits for the display when `SetVSync` is on.
     void Present();
     void SetVSync(bool on);

@@ -32,8 +32,8 @@ billing.owned: done after 0.3
 billing.pay: cancelled after 0.5
 billing.consume: consumed
 
-remote-config.bootstrap: available worker
-remote-config.fetch: success after 0.1 worker
+remote-config.bootstrap: available
+remote-config.fetch: success
 
 consent.status: not-required
 consent.update: updated

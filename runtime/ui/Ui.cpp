@@ -104,6 +104,7 @@ void Ui::Paint(const RenderTarget& target) {
 /// Without a picture only the panels work: their buttons answer in tests too.
 void Ui::PaintScreen() {
     Gpu* gpu = Gpu::Current();
+    if (gpu && !gpu->isWatched) gpu = nullptr;
     if (gpu) PaintCanvases(state->batch, gpu->Screen());
     Panels::Paint(state->batch, gpu ? ZoomOf(gpu->Screen()) : 1);
     gpu ? state->batch.Draw(gpu->Screen()) : state->batch.Clear();

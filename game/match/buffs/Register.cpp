@@ -2,7 +2,14 @@
 
 #include "game/foundation/StartSteps.h"
 #include "game/match/buffs/BuffManager.h"
+#include "game/match/buffs/BuffView.h"
+#include "game/match/buffs/Win_BuffDescription.h"
+#include "game/match/buffs/Win_BuffPrompt.h"
+#include "runtime/scene/Registry.h"
 
 void RegisterBuffs() {
+    rt::Register<BuffView>("BuffView");
+    rt::Register<Win_BuffDescription>("Win_BuffDescription");
+    rt::Register<Win_BuffPrompt>("Win_BuffPrompt");
     Common::StartSteps::Provide("BuffManager::Init", [] { BuffManager::Instance().Init(); });
 }

@@ -85,6 +85,7 @@ private:
     std::array<std::shared_ptr<rt::Template>, 8> starTemplate;
     std::array<rt::Ref<HeroStar>, LEVEL_STAR_COUNT> star;   // by `Slot`
     std::vector<rt::Ref<HeroStar>> _extraStars;             // of the level's table
+    rt::Ref<rt::Object> bonusStar;
     int generateIndex = 1;
     int starCount = 0;   // taken in this match; each sounds higher
 

@@ -16,6 +16,8 @@ public:
     void BackToMenu(PZ::GameView* gameView, int recordStar, bool pvp);
 
 protected:
+    static constexpr int crown = 4;   // as a count of stars, under the rule that grades the steps
+
     /// Right after the match was left.
     virtual void OnLeft() {}
 

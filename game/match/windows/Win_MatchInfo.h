@@ -1,8 +1,6 @@
 #pragma once
 
 #include <array>
-#include <chrono>
-#include <vector>
 
 #include "game/foundation/WindowBase.h"
 #include "game/match/buffs/BuffSlots.h"
@@ -37,11 +35,9 @@ private:
     void ChooseTitle();
     void ShowLegendaryTitle();
     void ShowTitle();
-    void ShowDate(std::chrono::year_month_day date);
     void ShowStage();
-    void RefreshHeroGoalPanel(rt::Object* competitionBlock);
+    void RefreshHeroGoalPanel();
     void ShowClubs();
-    void ShowKits(Side mine, Side theirs, int myKit, int theirKit);
     void ShowFlags(Side mine, Side theirs);
     void ShowBuffs();
     void ShowStory();
@@ -50,7 +46,7 @@ private:
     void OnStartButton();
     void StartDailyChallenge();
     void ChooseSide(int suggested);
-    void OnSideChoiceClosed();
+    void TakeStartBack();
     void OnCloseButton();
 
     rt::Ref<rt::Button> closeBtn, startBtn, videoStart, timeBtn, endBtn;

@@ -16,7 +16,7 @@ public:
 
 private:
     void ShowStars(int count);
-    void OnContinue() { BackToMenu(gameView.Get(), recordStar, false); }
+    void OnContinue();
 
     rt::Ref<rt::UiText> Content, Time;
     std::vector<rt::Ref<rt::Object>> Stars;

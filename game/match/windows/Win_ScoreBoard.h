@@ -6,7 +6,6 @@
 #include "runtime/ui/UiText.h"
 
 class UI_Crest;
-class UI_KitPortrait;
 
 /// Who plays whom, at the top of the screen; after the match the final score. The home side stands left.
 /// Its parameter is a `ScoreBoardType`.

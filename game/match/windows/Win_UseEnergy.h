@@ -41,6 +41,14 @@ public:
 
 private:
     using Objects = std::vector<rt::Ref<rt::Object>>;
+    /// Where analytics count the offer.
+    enum class Tunnel {
+        level_id_rewind = 1,
+        daily_challenge_rewind = 4,
+        champion_road_level_rewind = 10,
+        pvp_level_rewind = 18,
+        minigame_rewind = 22,
+    };
 
     bool IsVariant(std::string_view word) const { return Name().find(word) != std::string::npos; }
     void OfferTicket();
@@ -52,6 +60,7 @@ private:
     void ShowStakes();
     rt::Routine ShowClose();
 
+    bool Accept(RewindType type);   // false when it is decided already
     void Decline();
     void OnTicketPaid();
     void KeepBooks();
@@ -81,7 +90,7 @@ private:
 
     rt::Delegate<> declined;
     int offerType = 0;
-    int videoTunnel = 0;   // where analytics count this offer
+    Tunnel videoTunnel = Tunnel::level_id_rewind;
     bool _isFreeRewind = false, _isRewindCoinRewind = false;
     bool isUndecided = false;
 };

@@ -5,6 +5,7 @@
 #include <chrono>
 #include <thread>
 
+#include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Error.h"
 #include "runtime/services/Ads.h"
@@ -86,4 +87,20 @@ TEST(RemoteConfig, AMonthsEventIsOpenUntilTheLastEvening) {
     game.Step();
     rt::ServiceScript::Settle();
     EXPECT_EQ(rt::RemoteConfig::CurrentValues().at(0).second, "2026-12-1,2027-1-1");
+}
+
+TEST(RemoteConfig, ThePlayersFileChangesSingleLinesAndMonthsAreCounted) {
+    using namespace std::chrono;
+    for (const auto& [day, number] :
+         {std::pair{2025y / 7 / 1, "1"}, {2027y / 2 / 28, "14"}, {2080y / 1 / 1, "240"}}) {
+        TestGame game;
+        rt::ClockDriver::SetUtc(duration_cast<milliseconds>(sys_days(day).time_since_epoch()).count());
+        rt::RemoteConfig::SetValues({{"pvp_level", "15"}, {"jigsaw_id", "{n}"}});
+        ASSERT_TRUE(rt::Files::Write(rt::Folders::Config() + "/remote_values.txt",
+                                     "# mine\r\nline_3d = true\r\npvp_level=2\r\nnonsense\r\n"));
+        rt::RemoteConfig::Fetch([](const auto&) {});
+        game.Step();
+        const rt::RemoteConfig::Values wanted{{"pvp_level", "2"}, {"jigsaw_id", number}, {"line_3d", "true"}};
+        EXPECT_EQ(rt::RemoteConfig::CurrentValues(), wanted);
+    }
 }

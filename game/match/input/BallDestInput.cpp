@@ -1,0 +1,243 @@
+// Life, the start of a level, and the beginning and end of a decision.
+
+#include "game/match/input/BallDestInput.h"
+
+#include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/PlayerInfo.h"
+#include "game/engine/VurireMatchAI.h"
+#include "game/foundation/EventLog.h"
+#include "game/foundation/Later.h"
+#include "game/gamedata/Difficulty.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/driver/RemoteMatch.h"
+#include "game/match/input/GroundLine.h"
+#include "game/match/input/KickEffects.h"
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/input/SectorRadiusMaskController.h"
+#include "game/match/input/SlideArea.h"
+#include "game/match/input/TutorialHint.h"
+#include "game/match/input/Yaw.h"
+#include "game/match/scene/Match.h"
+#include "game/protocol/game.pb.h"
+#include "game/protocol/level_generated.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/ui/sound/SoundEffect.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/Random.h"
+#include "runtime/core/Statics.h"
+
+namespace PZ {
+
+BallDestInput::BallDestInput() : LastInput(std::make_unique<EngineMessages::PzInput>()) {}
+BallDestInput::~BallDestInput() = default;
+
+void BallDestInput::Describe(rt::Fields<BallDestInput>& saved) {
+    saved("_slideRange", &BallDestInput::_slideRange);
+    saved("_slideRange1", &BallDestInput::_slideRange1);
+    saved("_slideCurveRange", &BallDestInput::_slideCurveRange);
+    saved("_sector", &BallDestInput::_sector);
+    saved("_slideArea", &BallDestInput::_slideArea);
+    saved("_touchTrack", &BallDestInput::_touchTrack);
+    saved("_tutorialArrow", &BallDestInput::_tutorialArrow);
+    saved("_tutorialHint", &BallDestInput::_tutorialHint);
+}
+
+bool& BallDestInput::EnableCapabilityUp0() {
+    static rt::Static<bool> isOn;
+    return *isOn;
+}
+
+bool& BallDestInput::EnableCapabilityUp1() {
+    static rt::Static<bool> isOn;
+    return *isOn;
+}
+
+void BallDestInput::Created() {
+    dotStyle = ABTest::SlideAngleStyle() == 1;
+    if (dotStyle) _slideRange = _slideRange1;
+}
+
+void BallDestInput::Enabled() {
+    BaseMatchCompo::Enabled();
+    HideSector();
+    zooms = {PitchcraftCamera::OnZoomInOut(), this, &BallDestInput::OnZoomInOut};
+    failures = {_match->OnLevelFailedEvent, this, &BallDestInput::FailedSublevel};
+}
+
+void BallDestInput::Disabled() {
+    zooms.Stop();
+    failures.Stop();
+}
+
+// --- A level
+
+void BallDestInput::Init(const PZLevel::LevelTarget* hint, int levelId) {
+    waiting.Stop();
+    cameraTween.Kill();
+    CurrentInput.reset();
+    InputAngle = -1;
+    AIForceShoot = Waitinput = isDiving = false;
+    BuffType = heroTimeFrameCount = updateTime = 0;
+    SavedInputSequenceId = WoodworkInputSequenceId = AngleExpansionInputSequenceId = -1;
+    ActivatedBuff0InputSequenceId = ActivatedBuff1InputSequenceId = -1;
+    ActivatedBuff2InputSequenceId = ActivatedBuff3InputSequenceId = -1;
+    ballPosFrame.reset();
+    _inputStep = INPUT_STATE::INPUT_NONE;
+    _sublevel = levelId;
+    DrawDeflections();
+
+    GameDataEffective::Now().SavePenalty = PlayCamera().UseCineCameraPos = GameView::SavePenaltyLevel();
+    _touchTrack->SetActive(false);
+    HideTutorial();
+    TakeHint(hint);
+    HideSector();
+    for (rt::Ref<rt::Object>* effect : {&AngleExpansion, &AngleExpansionBuff})
+        if (const auto old = std::exchange(*effect, nullptr)) old->Destroy();
+    for (int slot = 0; slot < Match::teamPlayerCount; ++slot)
+        KickEffects::StopChild(_match->GetPlayer(0, slot)->Owner(), "fx_buff_capability_state");
+}
+
+void BallDestInput::DrawDeflections() {
+    const auto [plain, withVideo] = GameData::GetAutoDifficultyDeflectDirection(
+        {GameView::LevelIndex(), static_cast<int>(GameView::LevelIds().size())});
+    const int first = rt::Random::Shared().Int(0, 100), second = rt::Random::Shared().Int(0, 100);
+    deflectDirectionConfig = {first < plain, second < withVideo};
+    rt::Log::Info("DeflectDirectionConfig: {0}:{1}, {2}:{3}", plain, first, withVideo, second);
+}
+
+void BallDestInput::TakeHint(const PZLevel::LevelTarget* hint) {
+    _hintTarget = hint && (hint->Type() <= 1 || ABTest::SlideZoomTutorial()) ? hint : nullptr;
+    _tutorialHint->Type =
+        _hintTarget ? static_cast<TutorialHint::HintType>(hint->Type()) : TutorialHint::None;
+    if (!_hintTarget) return;
+    if (const auto* target = hint->Target()) _tutorialHint->Target = {target->X(), target->Y(), target->Z()};
+    const bool hasFailed = std::ranges::count(_failedLevels, _sublevel) > 0;
+    _tutorialHint->HintDelay = hasFailed ? std::min(hint->Delay(), 1.f) : hint->Delay();
+    _tutorialHint->Curve = hint->Curve();
+    _tutorialHint->Peak = hint->Peak();
+    _tutorialHint->Pow = hint->Pow();
+    _tutorialHint->Strength = hint->Strength();
+}
+
+void BallDestInput::OnUpdate() {
+    if (!IsEnabled()) return;
+    DetectQuickDecisionDoubleTap();
+    UpdateInput();
+    if (_match->remoteMatch && updateTime++ == 0) KickEffects::ClearBallTrail(*_match);
+}
+
+void BallDestInput::FailedSublevel(const int& levelId) {
+    if (!std::ranges::count(_failedLevels, levelId)) _failedLevels.push_back(levelId);
+}
+
+void BallDestInput::OnZoomInOut(const float& offset) {
+    if (offset == 0) return;
+    if (_tutorialArrow->IsActive() && _tutorialHint->Type == TutorialHint::Zoom) HideTutorial();
+    if (zoomMark == 0) zoomMark = offset < 0 ? 1 : 2;
+}
+
+// --- A decision
+
+void BallDestInput::WaitInput(const EngineMessages::PzInput& request, EngineFrame frame) {
+    preInput = false;
+    if (_inputStep == INPUT_STATE::WAITING_INPUT_WITH_NO_SLIDE) _inputStep = INPUT_STATE::WAITING_INPUT;
+    if (CurrentInput && CurrentInput->sequenceid() == request.sequenceid() &&
+        CurrentInput->angle() == request.angle() && CurrentInput->framecount() == request.framecount())
+        return;
+    preInput = static_cast<bool>(frame);
+    CurrentInput = std::make_shared<EngineMessages::PzInput>(request);
+    ResetItemState();
+    InputAngle = request.angle();
+    _match->EnablePlayerCollision(request.playerid());
+    StartWaiting(std::move(frame));
+}
+
+void BallDestInput::StartWaiting(EngineFrame frame) {
+    waiting.Stop();
+    waiting = StartCoroutine(DelayWaitInput(CurrentInput, std::move(frame)));
+}
+
+void BallDestInput::FinishInput(float slideSqr) {
+    Common::Later("DebugCineData::CameraPos");
+    FlushReplay();   // before the event, which ends a slow motion
+    Waitinput = false;
+    _inputStep = INPUT_STATE::INPUT_NONE;
+    _match->EnablePlayerCollision(-1);
+    if (ABTest::SlideRangeOnTouch() > 0) _match->HideBallMark();
+    HideSector();
+    OnInputBallKick.Invoke(feint || targetMateInfo || forceShoot || sight, slideSqr,
+                           static_cast<float>(rt::Clock::GameTime() - heroStartTime));
+    HideTutorial();
+    EndItems();
+    _match->PlayClimate(0, 0);
+    for (int slot = 0; slot < Match::teamPlayerCount; ++slot) ShowOffside(slot, false);
+    ReportMarks();
+
+    _match->gameView->DisableBuff();
+    _match->gameView->DisableVideoBuff();
+    if (KickEffects::IsPlaying(KickEffects::Power))
+        Common::VurireMatchAI::ChangeConfigs({{"goal_shootable", "true"}});
+    if (AngleExpansionBuff) AngleExpansionBuff->SetActive(false);
+    if (KickEffects::IsAnyShotBuffPlaying()) {
+        SoundEffect::Instance().Play(SoundID::sfx_buff_power_whoosh);
+        SoundEffect::Instance().Stop(SoundID::sfx_buff_power_loop);
+    }
+}
+
+/// In slow motion the player may answer before the decision's frame is recorded.
+void BallDestInput::FlushReplay() {
+    const int missing = _match->remoteMatch ? heroTimeFrameCount - _match->remoteMatch->RecordFrameCount : 0;
+    if (missing == 0 || _match->TimeScale == _match->DefaultTimeScale())
+        ReplayManager::Instance().Flush();
+    else
+        ReplayManager::Instance().SetRemainCount(missing);
+}
+
+void BallDestInput::ReportMarks() {
+    if (!ABTest::RemoteMark()) return;
+    const int level = GameView::CurrentLevelId();
+    EventLog::LogEvent("mark_sub_move", {{"sub_level_id", level},
+                                         {"sub_player_id", CurrentInput ? CurrentInput->playerid() : -1},
+                                         {"teammate", teammateMark},
+                                         {"offside", offsideMark},
+                                         {"swipe", swipeMark},
+                                         {"zoom", zoomMark > 0 ? 1 : 0}});
+    EventLog::LogEvent("player_swipe_sub_move",
+                       {{"sub_level_id", level}, {"teammate", teammateMark}, {"offside", offsideMark}});
+    teammateMark = offsideMark = swipeMark = false;
+    zoomMark = 0;
+}
+
+void BallDestInput::ReplayLastStep() {
+    FinishInput(0);
+    PitchcraftCamera& camera = PlayCamera();
+    camera.Direction = Yaw::Turn(_lastInputAngle);
+    camera.AutoMoving = true;
+    camera.UpdateCamera(rt::Clock::DeltaTime());
+}
+
+int BallDestInput::InputSequenceId() const {
+    return CurrentInput ? static_cast<int>(CurrentInput->sequenceid()) : -1;
+}
+
+Common::PlayerBoneHolder* BallDestInput::Kicker() const {
+    return CurrentInput ? _match->GetPlayerById(CurrentInput->playerid()) : nullptr;
+}
+
+bool BallDestInput::IsHeroKicking() const {
+    return CurrentInput && _match->heroInfo && CurrentInput->playerid() == _match->heroInfo->PlayerId;
+}
+
+rt::Vec2 BallDestInput::ToScreen(rt::Vec3 world) const {
+    const rt::Vec3 pixels = PlayCamera().ControlCamera->WorldToPixels(world);
+    return {pixels.x, pixels.y};
+}
+
+PitchcraftCamera& BallDestInput::PlayCamera() {
+    PitchcraftCamera* camera = PitchcraftCamera::Instance();
+    RT_ASSERT(camera);
+    return *camera;
+}
+
+}   // namespace PZ

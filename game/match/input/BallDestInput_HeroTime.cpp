@@ -1,0 +1,299 @@
+// What the player sees while he aims: sector, marks, buffs and the hint.
+
+#include "game/avatar/PlayerBoneHolder.h"
+#include "game/engine/VurireMatchAI.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/MatchKind.h"
+#include "game/level/Court.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/input/GroundLine.h"
+#include "game/match/input/KickEffects.h"
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/input/SectorRadiusMaskController.h"
+#include "game/match/input/SlideArea.h"
+#include "game/match/input/TutorialHint.h"
+#include "game/match/input/Yaw.h"
+#include "game/match/scene/Match.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/protocol/game.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/ui/sound/SoundEffect.h"
+#include "runtime/core/Clock.h"
+
+namespace PZ {
+
+namespace {
+
+constexpr float longestSector = 40, dottedLineLength = 25;   // m
+constexpr float lineGap = 0.45f;                             // between the ball and a line
+
+rt::Vec3 OnGrass(rt::Vec3 place, float height = 0.02f) {
+    return {place.x, height, place.z};
+}
+
+GroundLine& LineOf(const rt::Ref<rt::Object>& edge) {
+    return *edge->Find("line")->Get<GroundLine>();
+}
+
+void CountDayOfChallenge() {
+    const int today = PlayerSetting::GetCurrentDate();
+    if (EasySave::GetInt("last_daily_challenge_add_date", 0) == today) return;
+    EasySave::SetInt("daily_challenge_actually_progress",
+                     EasySave::GetInt("daily_challenge_actually_progress", 0) + 1);
+    EasySave::SetInt("last_daily_challenge_add_date", today);
+}
+
+}   // namespace
+
+void BallDestInput::SetupHeroTime(rt::Vec3 ball, bool buff) {
+    GameView& controller = *_match->gameView;
+    controller.FailType = GameView::MatchFailType::None;
+    controller.FailObjId = 0;
+    heroStartTime = rt::Clock::GameTime();
+    NoteInputPlace(ball);
+    const rt::Vec3 toGoal = Court::GoalCenter - ball;
+    BallGoalAngle = Yaw::Between(rt::Vec3{1, 0, 0}, toGoal) * (toGoal.z > 0 ? -1 : 1);
+
+    ApplyShotBuff();
+    const bool isAllRound = ApplyAngleExpansion(ball);
+    ApplyCapabilityUp(buff);
+    PlaceSector(ball, !isAllRound);
+    if (ABTest::SlideRangeOnTouch() > 0 && CurrentInput)
+        _match->ShowBallMark(CurrentInput->playerid(), Yaw::Turn(InputAngle));
+    _delayTutorialRuning = false;
+    if (InputSequenceId() == 0) ScheduleArrow();
+    ShowMarks();
+    _match->GetCantSeeButInAnglePlayers(TargetCount);
+    if (GameDataEffective::Now().DailyChallenge) CountDayOfChallenge();
+
+    if (!buff) {
+        controller.EnableBuff();
+        controller.EnableVideoBuff();
+        controller.ShowMinigameSkip();
+    }
+    if (controller.CurrentScore < controller.TargetScore)
+        Common::VurireMatchAI::ChangeConfigs({{"goal_shootable", "false"}});
+    LastHitBallPos = {};
+}
+
+// --- Buffs
+
+void BallDestInput::ApplyShotBuff() {
+    const int decision = InputSequenceId();
+    if (decision > ActivatedBuff2InputSequenceId &&
+        KickEffects::IsAnyShotBuffPlaying()) {   // an earlier kick's
+        KickEffects::StopShotBuffs();
+        BuffType = 0;
+        return;
+    }
+    constexpr int power = 2, curve = 3, curveButton = -3, powerByVideo = 13;
+    const int kind = BuffType > 10 ? BuffType % 10 : std::abs(BuffType);
+    if ((kind != power && kind != curve) || !KickEffects::HasShotBuff()) return;
+    if (BuffType != curveButton) InputAngle = BallGoalAngle;
+    if (BuffType == powerByVideo) slideAngle = 60;
+    if (decision == ActivatedBuff2InputSequenceId) _match->gameView->ShowActivatedBuff(2);
+    PlayCamera().AutoMoving = true;
+    PlayCamera().TargetDirection = Yaw::Turn(InputAngle);
+    if (kind == curve) {
+        KickEffects::Loop(KickEffects::Curve);
+        KickEffects::Loop(KickEffects::Curve2);
+    } else {
+        KickEffects::Loop(KickEffects::Power);
+    }
+    SoundEffect::Instance().Play(SoundID::sfx_buff_power_loop, {.loop = true});
+}
+
+/// True when the player may aim all round.
+bool BallDestInput::ApplyAngleExpansion(rt::Vec3 ball) {
+    const int decision = InputSequenceId();
+    const bool isNew = decision > AngleExpansionInputSequenceId;
+    const rt::Quat turn = Yaw::Turn(InputAngle - 90);
+    if (isNew && AngleExpansion) {
+        AngleExpansion->Place().SetPositionAndRotation(OnGrass(ball), turn);
+        KickEffects::Play(*AngleExpansion);
+        AngleExpansionInputSequenceId = decision;
+        SoundEffect::Instance().Play(SoundID::sfx_buff_radar);
+    }
+    if (AngleExpansionBuff) {
+        if (const auto* kicker = isNew ? Kicker() : nullptr)
+            AngleExpansionBuff->Place().SetPositionAndRotation(
+                kicker->body[1]->Place().Position() - rt::Vec3{0, 0.3f, 0}, turn);
+        KickEffects::Play(*AngleExpansionBuff);
+        if (!isNew && decision == ActivatedBuff3InputSequenceId) _match->gameView->ShowActivatedBuff(3);
+    }
+    if (!(isNew ? AngleExpansion : AngleExpansionBuff)) return false;
+    slideAngle = MaxSlideAngle;
+    return true;
+}
+
+void BallDestInput::ApplyCapabilityUp(bool buff) {
+    const int decision = InputSequenceId();
+    if (decision == 0 && !buff) {
+        for (int slot = 0; slot < Match::teamPlayerCount; ++slot)
+            for (const char* effect : {"fx_buff_capability", "fx_buff_capability_state"})
+                KickEffects::PlayChild(_match->GetPlayer(0, slot)->Owner(), effect);
+        if (EnableCapabilityUp()) {
+            _match->gameView->MutatePlayerProperty(-1, 1, 1, false);
+            SoundEffect::Instance().Play(SoundID::sfx_buff_upgrade);
+        }
+    }
+    KickEffects::Stop(EffectID::fx_buff_capability_trail);
+    if (decision == ActivatedBuff0InputSequenceId)
+        _match->gameView->ShowActivatedBuff(0);
+    else if (decision == ActivatedBuff1InputSequenceId)
+        _match->gameView->ShowActivatedBuff(1);
+}
+
+// --- The sector
+
+bool BallDestInput::IsHeroTime() const {
+    return _slideRange[0]->IsActive();
+}
+
+rt::Vec3 BallDestInput::GetSlideRangePos() const {
+    return _slideRange[0]->Place().Position();
+}
+
+void BallDestInput::PlaceSector(rt::Vec3 ball, bool showsLines) {
+    const bool isShown = ABTest::SlideRangeOnTouch() == 0 && ABTest::BallDestLimit();
+    const float reach = distanceLimit > 0 ? std::min(distanceLimit, longestSector) : longestSector;
+    for (const int side : {0, 1}) {
+        const rt::Ref<rt::Object>& edge = _slideRange[side];
+        edge->Place().SetPositionAndRotation(OnGrass(ball),
+                                             Yaw::Turn(InputAngle + (side ? slideAngle : -slideAngle)));
+        LineOf(edge).SetPoints({{lineGap, 0, 0}, {dotStyle ? dottedLineLength : reach, 0, 0}});
+        edge->SetActive(isShown && showsLines);
+    }
+    _sector->SetCenter(OnGrass(ball));
+    _sector->SetForwardYaw(InputAngle);
+    _sector->SetHalfAngle(slideAngle);
+    _sector->SetOutsideRadius(reach);
+    _sector->Owner().SetActive(isShown);
+    _slideArea->Place().SetPositionAndRotation(OnGrass(ball, 0.01f), Yaw::Turn(InputAngle));
+    _slideArea->UpdateMesh(slideAngle);
+    ShowCurveRange(ball, InputAngle - slideAngle, InputAngle + slideAngle, distanceLimit);
+}
+
+void BallDestInput::ShowCurveRange(rt::Vec3 ball, float startAngle, float endAngle, float radius) {
+    if (ABTest::SlideRangeOnTouch() != 0 || !ABTest::BallDestLimit() || radius <= 0 ||
+        distanceLimit >= ABTest::PassRangeIndicatorThreshold())
+        return;
+    const int count = std::max(static_cast<int>(std::nearbyint(endAngle - startAngle)), 2);
+    std::vector<rt::Vec3> points;
+    for (int point = 0; point < count; ++point) {
+        const float angle =
+            rt::Lerp(startAngle, endAngle, static_cast<float>(point) / static_cast<float>(count - 1));
+        points.push_back(Yaw::Forward(Yaw::Turn(angle)) * radius);
+    }
+    _slideCurveRange->Place().SetPosition(OnGrass(ball));
+    _slideCurveRange->SetPoints(points);
+    _slideCurveRange->Owner().SetActive(true);
+    for (const auto& edge : _slideRange) LineOf(edge).SetPoints({{lineGap, 0, 0}, {radius, 0, 0}});
+}
+
+void BallDestInput::HideSlideRange() {
+    for (const auto& edge : _slideRange) edge->SetActive(false);
+    _sector->Owner().SetActive(false);
+}
+
+/// For the style in which the sector shows only while the finger is outside it.
+void BallDestInput::ShowGuides(bool shown) {
+    for (const auto& edge : _slideRange) edge->SetActive(shown);
+    _slideArea->Owner().SetActive(shown);
+}
+
+void BallDestInput::HideSector() {
+    blink.Kill();
+    HideSlideRange();
+    _slideArea->Owner().SetActive(false);
+    _slideCurveRange->Owner().SetActive(false);
+}
+
+void BallDestInput::SetRangeColors(rt::Color lines, rt::Color arc) {
+    for (const auto& edge : _slideRange) LineOf(edge).SetColor(lines);
+    _slideCurveRange->SetColor(arc);
+}
+
+void BallDestInput::SetRangeScale(float scale) {
+    for (const auto& edge : _slideRange) LineOf(edge).SetBoldness(scale);
+}
+
+void BallDestInput::StartBlink() {
+    blink.Kill();
+    _slideArea->Owner().SetActive(true);
+    rt::Sequence steps;
+    for (const auto& [opacity, seconds] : {std::pair{0.5f, 0.15f}, {0.f, 0.15f}, {0.5f, 0.15f}, {0.f, 1.55f}})
+        steps.Append(
+            rt::Animate(*_slideArea, &SlideArea::GetOpacity, &SlideArea::SetOpacity, opacity, seconds));
+    blink = steps.SetTarget(*this).OnComplete([this] {
+        if (ABTest::SlideRangeOnTouch() > 0) HideSlideRange();
+        _slideArea->Owner().SetActive(false);
+    });
+}
+
+// --- Marks
+
+void BallDestInput::ShowMarks() {
+    const GameDataEffective& context = GameDataEffective::Now();
+    const auto& hero = _match->heroBoneHolder;
+    if (hero && hero->heroMark && ABTest::MarkMainCharacterBottom())
+        hero->heroMark->SetActive(!GameData::IsTraining(context.MatchSceneId));
+    const int namePlan = ABTest::MarkMainCharacterNamePlan();
+    if (hero && hero->heroName && PlayerSetting::HeroNameInputted() &&
+        (namePlan == 1 || (namePlan == 2 && IsHeroKicking())))
+        hero->heroName->SetActive(GameData::IsFormalMatch(context.MatchSceneId) && !context.ScoreMode);
+    for (int slot = 0; slot < Match::teamPlayerCount; ++slot) {
+        const bool isOffside = _match->CheckPlayerOffside(slot);
+        ShowOffside(slot, isOffside && ABTest::MarkOffside());
+        offsideMark |= isOffside;
+    }
+}
+
+void BallDestInput::ShowOffside(int slot, bool shown) {
+    if (const auto& mark = _match->GetPlayer(0, slot)->offsideMark) mark->SetActive(shown);
+}
+
+// --- The hint
+
+void BallDestInput::ScheduleArrow() {
+    if (!_hintTarget || _tutorialHint->Type == TutorialHint::Item) return;
+    _delayTutorialRuning = true;
+    arrowDelay.Stop();
+    arrowDelay = StartCoroutine(ShowArrowWithDelay());
+}
+
+void BallDestInput::ShowArrowOfBall() {
+    if (!_hintTarget) return;
+    const bool saves = GameDataEffective::Now().SavePenalty;
+    _tutorialHint->showsRing = !saves;
+    if (!saves) return ShowArrow(OnGrass(_match->GetBallPos()), _tutorialHint->Target);
+    _match->Pause();
+    ShowArrow(_tutorialHint->Target, _match->GetBallPos());
+    _inputStep = INPUT_STATE::SAVE_PENALTY;
+}
+
+void BallDestInput::ShowArrow(rt::Vec3 start, rt::Vec3 end) {
+    if (_tutorialHint->ShowHand()) {
+        rt::Transform& arrow = _tutorialArrow->Place();
+        arrow.SetPositionAndRotation(start, rt::Quat::LookRotation(end - start) * Yaw::Turn(-90));
+        arrow.SetLocalScale({Length(end - start), 1, 1});
+    }
+    _tutorialArrow->SetActive(true);
+}
+
+void BallDestInput::ShowItemArrow() {
+    if (_tutorialHint->Type == TutorialHint::Item) ShowArrowOfBall();
+}
+
+void BallDestInput::HideItemArrow() {
+    if (_tutorialHint->Type == TutorialHint::Item) _tutorialArrow->SetActive(false);
+}
+
+void BallDestInput::HideTutorial() {
+    _tutorialArrow->SetActive(false);
+    _delayTutorialRuning = false;
+}
+
+}   // namespace PZ

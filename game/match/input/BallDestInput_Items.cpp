@@ -1,0 +1,168 @@
+// The four items, and the hero's shot that comes by itself.
+
+#include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/PlayerInfo.h"
+#include "game/level/Court.h"
+#include "game/level/effects/Effects.h"
+#include "game/level/effects/TrailEffect.h"
+#include "game/match/buffs/BuffManager.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/input/KickEffects.h"
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/input/Yaw.h"
+#include "game/match/scene/Match.h"
+#include "game/protocol/game.pb.h"
+#include "game/shop/ItemManager.h"
+#include "game/ui/Inks.h"
+
+namespace PZ {
+
+namespace {
+
+using Skill = SkillManager::SkillID;
+using Item = ItemManager::ItemID;
+
+void OpenTrail(Common::PlayerBoneHolder* player, Skill skill) {
+    if (player) TrailEffect::Instance().OpenTrailEffect(*player, skill);
+}
+
+void CloseTrail(Common::PlayerBoneHolder* player) {
+    if (player) TrailEffect::Instance().CloseTrailEffect(*player);
+}
+
+void AttachTo(const rt::Component* player, EffectID effect) {
+    if (player) Effects::Instance().AttachEffect(effect, player->Owner());
+}
+
+}   // namespace
+
+void BallDestInput::ResetItemState() {
+    feint = targetMate = forceShoot = false;
+    targetMateInfo = nullptr;
+}
+
+void BallDestInput::Feint(bool active) {
+    feint = active;
+    if (active) {
+        slideAngle = MaxSlideAngle;
+        SetupHeroTime(_match->GetBallPos(), false);
+        for (const auto& edge : _slideRange) edge->SetActive(false);
+        OpenTrail(Kicker(), Skill::Feint);
+    } else {
+        CloseTrail(Kicker());
+        if (CurrentInput) StartWaiting({});
+        HideItemArrow();
+    }
+}
+
+void BallDestInput::TargetMate(bool active) {
+    targetMate = active;
+    _inputStep = active ? INPUT_STATE::WAITING_TARGET_MATE : INPUT_STATE::WAITING_INPUT;
+    if (!active) HideItemArrow();
+}
+
+void BallDestInput::PickMate(PlayerInfo& mate) {
+    if (ItemManager::Instance().UseItem(Item::TargetMate)) {
+        targetMateInfo = mate;
+        OpenTrail(mate.Get<Common::PlayerBoneHolder>(), Skill::TargetMate);
+        OnMateTargeted.Invoke(mate.PlayerId);
+    }
+    TargetMate(false);
+}
+
+void BallDestInput::Shoot(bool active) {
+    PitchcraftCamera& camera = PlayCamera();
+    // The hero who shoots by himself wears that look already.
+    const bool isAutomatic = BuffManager::Instance().AutoForceShootAvailable() && IsHeroKicking() &&
+                             GameView::LevelIndex() == GameView::FirstPlayableLevelIndex();
+    if (active) {
+        _lastInputAngle = InputAngle;
+        poseBeforeShoot = {camera.TargetDirection, camera.CameraTan, camera.GetNormalizedHeight(),
+                           camera.TargetLookAtY, camera.TargetPlaneOffset()};
+        AutoShoot();
+        SetupHeroTime(_match->GetBallPos(), false);
+        if (isAutomatic) return;
+        OpenTrail(Kicker(), Skill::ForceShoot);
+        AttachTo(Kicker(), EffectID::VFX_figure_red);
+        return;
+    }
+    forceShoot = false;
+    cameraTween.Kill();
+    InputAngle = _lastInputAngle;
+    camera.TargetDirection = camera.Direction = poseBeforeShoot.direction;
+    camera.SetNormalizeCameraHeight(poseBeforeShoot.height);
+    camera.CameraTan = poseBeforeShoot.tan;
+    camera.RestoreTargetPlaneOffset(poseBeforeShoot.planeOffset);
+    camera.TargetLookAtY = poseBeforeShoot.lookAtY;
+    camera.AutoMoving = true;
+    SetupHeroTime(_match->GetBallPos(), false);
+    KickEffects::EnableBallTrail(*_match, true);
+    if (!isAutomatic) {
+        CloseTrail(Kicker());
+        Effects::Instance().Stop(EffectID::VFX_figure_red);
+    }
+    HideItemArrow();
+}
+
+void BallDestInput::AutoShoot() {
+    forceShoot = true;
+    InputAngle = Yaw::Of(Court::GoalCenter - _match->GetBallPos());
+    TweenCameraToGoal();
+    KickEffects::EnableBallTrail(*_match, false);
+}
+
+void BallDestInput::Sight(bool active) {
+    sight = active;
+    slideAngle = BuffManager::Instance().DefaultSightAngle + (active ? BuffManager::SightAngleDelta[2] : 0);
+    const rt::Color ink = active ? inks::Mint.color : inks::Chalk.color;
+    SetRangeColors(ink, ink);
+    SetupHeroTime(_match->GetBallPos(), false);
+    if (active) StartBlink();
+}
+
+/// An item is paid with the kick that uses it; a picked mate has been paid already.
+void BallDestInput::SpendItem(EngineMessages::PzInput& kick) {
+    ItemManager& items = ItemManager::Instance();
+    if (feint) {
+        kick.set_feint(true);
+        items.UseItem(Item::Feint);
+    } else if (forceShoot || KickEffects::IsPlaying(KickEffects::Power) ||
+               KickEffects::IsPlaying(KickEffects::Curve)) {
+        kick.set_forceshoot(true);
+        kick.set_func(EngineMessages::SHOT);
+        if (IsHeroKicking() && BuffManager::Instance().AutoForceShootAvailable()) {
+            BuffManager::Instance().SetAutoForceShootAvailable(false);
+            TrailEffect::Instance().CloseAutoShootTrailEffect(*_match->heroBoneHolder);
+            Effects::Instance().DetachAutoShootEffect();
+        } else if (forceShoot) {   // a buff has its own price
+            items.UseItem(Item::ForceShoot);
+        }
+    } else if (sight) {
+        items.UseItem(Item::Sight);
+    }
+}
+
+/// Their effects fly on with the kick, until play moves on.
+void BallDestInput::EndItems() {
+    SkillManager& skills = SkillManager::Instance();
+    if (feint) {
+        skills.RegisterNeedCleanSkill(Skill::Feint);
+        AttachTo(Kicker(), EffectID::VFX_figure_tail_blue);
+    }
+    slideAngle = BuffManager::Instance().DefaultSightAngle;
+    SetRangeScale(1);
+    SetRangeColors(inks::Chalk.color, inks::Chalk.color);
+    if (targetMateInfo) {
+        skills.RegisterNeedCleanSkill(Skill::TargetMate);
+        AttachTo(targetMateInfo.Get(), EffectID::VFX_figure_tail_green);
+    }
+    if (forceShoot) {
+        TweenCameraAfterShot();
+        skills.RegisterNeedCleanSkill(Skill::ForceShoot);
+        Effects::Instance().AttachEffect(EffectID::real_fire_ball, *_match->GetBall());
+    }
+    feint = forceShoot = sight = false;
+}
+
+}   // namespace PZ

@@ -1,0 +1,190 @@
+// The answers to the engine: a kick, a dive, and the opponents' formation.
+
+#include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/PlayerInfo.h"
+#include "game/engine/Connection.h"
+#include "game/engine/VurireMatchAI.h"
+#include "game/foundation/EventLog.h"
+#include "game/foundation/Extentions.h"
+#include "game/gamedata/Difficulty.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/RewindTables.h"
+#include "game/level/Court.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/input/KickEffects.h"
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/input/SwipeShape.h"
+#include "game/match/input/Yaw.h"
+#include "game/match/scene/Match.h"
+#include "game/protocol/game.pb.h"
+#include "game/protocol/level_generated.h"
+#include "game/remoteconfig/ABTest.h"
+
+namespace PZ {
+
+namespace {
+
+constexpr float longKickSqr = 35 * 35;
+constexpr float SaveVerticalHalfAngle = 10;   // degrees
+
+void AddVector(EngineMessages::PzInput& message, rt::Vec3 vector) {
+    const football::Vec3 engine = Common::Extentions::ToEngineVector(vector);
+    for (const float number : {engine.x, engine.y, engine.z}) message.add_vec(number);
+}
+
+float MutateFormationByLimit(float current, int type, float v, float min, float max) {
+    return rt::Clamp(type == 1 ? current + v : current * v, min, max);
+}
+
+}   // namespace
+
+// --- The kick
+
+bool BallDestInput::AngleTest(rt::Vec3 aim, rt::Vec3 ground, rt::Vec3& offset) const {
+    offset = Common::Extentions::ToXZVector((ground == rt::Vec3{} ? aim : ground) - _match->GetBallPos());
+    return std::abs(rt::DeltaAngle(Yaw::Of(offset), InputAngle)) >= slideAngle;
+}
+
+bool BallDestInput::AngleTest(rt::Vec3 aim) const {
+    rt::Vec3 offset;
+    return AngleTest(aim, {}, offset);
+}
+
+float BallDestInput::GetArcNormalizedAngle(std::span<const rt::Vec2> points, bool shot, bool& chip) {
+    const SwipeShape::Bend bend = SwipeShape::BendOf(
+        points, {ABTest::ChipAngle(), shot ? ABTest::ChipLength() : ABTest::ChipLengthPass()});
+    chip = bend.isChip;
+    const bool hasBuff =
+        KickEffects::IsPlaying(KickEffects::Curve) || KickEffects::IsPlaying(KickEffects::Curve2);
+    return bend.share * (hasBuff ? 3 : ABTest::BallCruveLimit());
+}
+
+rt::Vec2 BallDestInput::GetShootCurve(std::span<const rt::Vec2> points) {
+    return {SwipeShape::BulgeOf(points), 0};
+}
+
+/// Towards the lower edge of the screen.
+bool BallDestInput::IsBackPass(rt::Vec3 ball, rt::Vec3 aim) const {
+    const int receiver = CurrentInput->targetid();
+    if (receiver >= 0 && receiver < Match::teamPlayerCount)
+        aim = _match->GetPlayer(0, receiver)->Place().Position();
+    return Yaw::Between(ToScreen(aim) - ToScreen(ball), rt::Vec2{0, 1}) > 120;
+}
+
+void BallDestInput::HitTest(bool shotCast, rt::Vec3 aim, rt::Vec3 ground) {
+    if (!CurrentInput) return;
+    rt::Vec3 offset;
+    const bool isOut = AngleTest(aim, ground, offset);
+    if ((isOut || Length(offset) < 0.5f) && ABTest::BallDestLimit()) {
+        rt::Log::Info("Input blink 2, offset.magnitude: {0}, outOfRange: {1}", Length(offset), isOut);
+        return StartBlink();
+    }
+    const rt::Vec3 ball = _match->GetBallPos();
+    _lastInputAngle = InputAngle;
+    bool chip = false;
+    const float curve =
+        forceShoot ? GetShootCurve(gestures).x : GetArcNormalizedAngle(gestures, shotCast, chip);
+    rt::Log::Info("arc: {0}", curve);
+    if (chip && ABTest::RemoteAiDribbling())
+        EventLog::LogEvent("ai_chip", {{"type", shotCast ? 2 : 1}, {"sublevel", GameView::CurrentLevelId()}});
+    const float slideSqr = Dot(aim - ball, aim - ball);
+    if (slideSqr >= longKickSqr) KickEffects::ShowBallImpact(*_match, ball);
+
+    EngineMessages::PzInput kick;
+    if ((shotCast && !feint) || forceShoot)
+        kick.set_func(EngineMessages::SHOT);
+    else
+        kick.set_func(slideSqr < longKickSqr && IsBackPass(ball, aim) ? EngineMessages::SHORTPASS
+                                                                      : EngineMessages::LONGPASS);
+    AddVector(kick, aim);
+    AddVector(kick, Normalized(PlayCamera().Place().Position() - aim));
+    kick.set_chip(chip);
+    kick.set_angle(curve);
+    kick.set_targetid(targetMateInfo ? targetMateInfo->PlayerId : -1);
+    kick.set_playerid(CurrentInput->playerid());
+    SpendItem(kick);
+    *LastInput = kick;
+    Common::Connection::Instance().WriteMessage(OpCode::CsPzInput, kick);
+
+    FinishInput(slideSqr);
+    if (ABTest::AiDribbling()) {
+        Common::VurireMatchAI::ChangeConfigs({{"enable_auto_dribble_past", "true"}});
+        _match->gameView->AutoDribblePast = true;
+        _match->gameView->RandomAutoDribblePast = false;
+    }
+    LastHitBallPos = _match->GetBallPos();
+    ballPosFrame.reset();
+}
+
+// --- The dive
+
+void BallDestInput::ResetSave() {
+    StartCoroutine(DelayEnableSavePenalty());
+    ScheduleArrow();
+}
+
+rt::Vec3 BallDestInput::SnapSaveDirection(rt::Vec3 dir) {
+    const float length = Length(dir), angle = std::abs(std::atan2(dir.x, dir.y)) / Yaw::Radians;
+    if (length == 0) return dir;
+    if (angle <= SaveVerticalHalfAngle) return {0, length, 0};
+    if (angle >= 180 - SaveVerticalHalfAngle) return {0, -length, 0};
+    // Who guesses the side also gets the height.
+    const rt::Vec2 shot = GameData::LastPenaltyLevelDropPoint();
+    const float side = dir.x > 0 ? 1 : -1;
+    const bool isRight = shot.x * side > 0 && shot.y != 0;
+    return Normalized(rt::Vec3{side, isRight ? std::copysign(1.f, shot.y) : 0, 0}) * length;
+}
+
+void BallDestInput::SaveTest(rt::Vec3 dir) {
+    if (ABTest::GKDirectionRule() == 1) dir = SnapSaveDirection(dir);
+    LastInput->Clear();
+    for (const float number : {dir.z, -dir.x, dir.y}) LastInput->add_vec(number);
+    _match->Resume();
+    Common::Connection::Instance().WriteMessage(OpCode::CsPzInput, *LastInput);
+    isDiving = false;
+    if (!ABTest::PenaltyLevelInputOverlap()) _inputStep = INPUT_STATE::INPUT_NONE;
+    HideTutorial();
+    NoteInputPlace(-Court::GoalCenter);
+    LastSaveNormalDir = Normalized(dir);
+}
+
+void BallDestInput::NoteInputPlace(rt::Vec3 place) {
+    auto& places = GameView::LastInputPoses();
+    if (const auto entry = static_cast<size_t>(GameView::LevelIndex()); entry < places.size())
+        places[entry] = place;
+}
+
+// --- The formation
+
+void BallDestInput::MutateFormationConfig() {
+    const GameDataEffective& context = GameDataEffective::Now();
+    const LevelView data = GameView::CurrentLevelData();
+    const PZLevel::LevelData* level = data.Level();
+    if (!level || context.DailyLevels() || GameData::IsTraining(context.MatchSceneId) ||
+        context.SavePenalty || context.ScoreMode)
+        return;
+    const struct {
+        const char* key;
+        float value, least, most;
+    } lengths[] = {
+        {"formationDefXLength", level->FormationDefXLength(), 20, 110},
+        {"formationDefYLength", level->FormationDefYLength(), 30, 60},
+        {"formationDefYLengthMin", level->FormationDefYLengthMin(), 20, 60},
+        {"formationDefDCToBall", level->FormationDefDCToBall(), 10, 30},
+        {"formationOffXLength", level->FormationOffXLength(), 25, 30},
+    };
+    const GameData::RankFormation& rank = GameData::GetCurrentPlayerRankFormConfig();
+    std::vector<std::pair<std::string, std::string>> configs;
+    for (const auto& [key, value, least, most] : lengths) {
+        const auto [type, change] = rank.pairs[configs.size()];
+        configs.emplace_back(key,
+                             rt::Format("{0}", MutateFormationByLimit(value, type, change, least, most)));
+    }
+    configs.emplace_back("formationOffFCLineMax",
+                         rt::Format("{0}", std::min(level->FormationOffFCLineMax(), rank.factor)));
+    Common::VurireMatchAI::ChangeConfigs(configs);
+}
+
+}   // namespace PZ

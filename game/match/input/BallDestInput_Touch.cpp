@@ -1,0 +1,283 @@
+// What a finger does in each state.
+
+#include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/PlayerInfo.h"
+#include "game/engine/Connection.h"
+#include "game/foundation/Layers.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/input/KickEffects.h"
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/input/SlideArea.h"
+#include "game/match/input/TouchTrail.h"
+#include "game/match/input/TutorialHint.h"
+#include "game/match/input/Yaw.h"
+#include "game/match/scene/Match.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Clock.h"
+#include "runtime/physics/Physics.h"
+
+namespace PZ {
+
+using State = BallDestInput::INPUT_STATE;
+using Phase = rt::Touch::Phase;
+
+/// What lies under a finger.
+struct BallDestInput::Aim {
+    int hitCount = 0;
+    std::optional<rt::Vec3> point;
+    rt::Vec3 ground;   // zero when the ray has met none
+    bool isGoal = false;
+    bool isGround = false;   // nothing stands in its way
+};
+
+namespace {
+
+constexpr double QuickDecisionDoubleTapInterval = 0.3;   // s
+constexpr float longestRay = 400;                        // m
+using RayHits = std::array<rt::RayHit, 5>;
+
+rt::Vec2 ScreenPixels() {
+    return PitchcraftCamera::Instance()->ControlCamera->PictureSize();
+}
+
+/// Whole pixels.
+float ShareOfScreen(int parts) {
+    return static_cast<float>(static_cast<int>(ScreenPixels().x + ScreenPixels().y) / parts);
+}
+float StartRadius() {
+    return ShareOfScreen(20);
+}
+float ShortSwipeRadius() {
+    return ShareOfScreen(25);
+}
+
+std::span<rt::RayHit> CastThrough(rt::Vec2 pixel, RayHits& hits) {
+    const rt::Ray ray = PitchcraftCamera::Instance()->ControlCamera->PixelRay(pixel);
+    return std::span(hits).first(static_cast<size_t>(rt::Physics::RayCast(ray, longestRay, hits)));
+}
+
+bool NameHas(const rt::Object* object, std::string_view part) {
+    return object && object->Name().find(part) != std::string::npos;
+}
+
+bool IsLifted(const rt::Touch& touch) {
+    return touch.phase == Phase::Ended || touch.phase == Phase::Cancelled;
+}
+
+}   // namespace
+
+bool BallDestInput::IsAwayFromEdges(rt::Vec2 pixel, rt::Vec2 screen) {
+    return pixel.x > TOUCH_EDGE_GAP && pixel.x < screen.x - TOUCH_EDGE_GAP && pixel.y > TOUCH_EDGE_GAP &&
+           pixel.y < screen.y - TOUCH_EDGE_GAP;
+}
+
+void BallDestInput::DetectQuickDecisionDoubleTap() {
+    const auto touches = rt::Input::Pointers();
+    if (Waitinput || touches.size() != 1 || touches[0].phase != Phase::Began || touches[0].isOverUi) return;
+    if (!ABTest::ai_interrupt_enabled()) return;
+    const double now = rt::Clock::RealTime();
+    const auto first = std::exchange(_lastQuickDecisionTapTime, now);
+    if (!first || now - *first > QuickDecisionDoubleTapInterval) return;
+    _lastQuickDecisionTapTime.reset();
+    Common::Connection::Instance().WriteMessage(OpCode::CsPzQuickDecision);
+}
+
+void BallDestInput::UpdateInput() {
+    KickEffects::UpdateBallTrail(*_match, Waitinput);
+    const auto touches = rt::Input::Pointers();
+    if (IsSwipeBroken(touches)) CancelSwipe();
+    if (touches.empty()) {
+        waitsForLift = isDiving = false;
+        if (_inputStep == State::SLIDE_CAMERA) EndSlide();   // two fingers have left together
+        return;
+    }
+    if (touches.size() == 1 && touches[0].phase == Phase::Began) waitsForLift = false;
+    if (waitsForLift) return;
+
+    const bool isSwiping = _inputStep == State::KICK_BALL || _inputStep == State::SAVE_PENALTY;
+    const rt::Touch* followed = nullptr;
+    int validCount = 0;
+    for (const rt::Touch& touch : touches) {
+        if (touch.isFromWheel || !(isSwiping || IsAwayFromEdges(touch.position, ScreenPixels()))) continue;
+        ++validCount;
+        if (!followed || Length(touch.position - _lastTouch) < Length(followed->position - _lastTouch))
+            followed = &touch;
+    }
+    if (!followed) {
+        if (_inputStep != State::SLIDE_CAMERA) return;
+        _inputStep = State::WAITING_INPUT;
+        KickEffects::ResetBallTrail(*_match);
+        _touchTrack->SetActive(false);
+        return;
+    }
+    if (followed->phase == Phase::Began && followed->isOverUi) return;
+    _lastTouch = followed->position;
+
+    switch (_inputStep) {
+        case State::INPUT_NONE:
+            return;
+        case State::WAITING_INPUT:
+        case State::WAITING_INPUT_WITH_NO_SLIDE:
+            return TouchWhileWaiting(*followed);
+        case State::WAITING_TARGET_MATE:
+            return TouchForMate(*followed);
+        case State::SLIDE_CAMERA:
+            return validCount == 1 ? TouchToSlide(*followed) : void();
+        case State::KICK_BALL:
+            return TouchToKick(*followed);
+        case State::SAVE_PENALTY:
+            return TouchToSave(*followed);
+    }
+}
+
+/// A second finger, a lost focus, a finger outside the window or another size of it: none of them means a
+/// kick.
+bool BallDestInput::IsSwipeBroken(std::span<const rt::Touch> touches) const {
+    if (_inputStep != State::KICK_BALL && !(_inputStep == State::SAVE_PENALTY && isDiving)) return false;
+    if (touches.size() != 1 || touches[0].phase == Phase::Cancelled || ScreenPixels() != swipeScreen)
+        return true;
+    const rt::Vec2 at = touches[0].position;
+    const bool isOutside = at.x < 0 || at.y < 0 || at.x > swipeScreen.x || at.y > swipeScreen.y;
+    return isOutside && _inputStep == State::KICK_BALL;   // a dive is only a direction
+}
+
+void BallDestInput::CancelSwipe() {
+    if (_inputStep == State::KICK_BALL) EndSwipe();
+    gestures.clear();
+    _touchTrack->Get<TouchTrail>()->Clear();
+    isDiving = false;
+    waitsForLift = true;
+}
+
+void BallDestInput::EndSwipe() {
+    _inputStep = preInput ? State::WAITING_INPUT_WITH_NO_SLIDE : State::WAITING_INPUT;
+    KickEffects::ResetBallTrail(*_match);
+}
+
+bool BallDestInput::MayDrawLine() const {
+    return !_tutorialArrow->IsActive() || _tutorialHint->CanDrawLine();
+}
+
+void BallDestInput::TouchWhileWaiting(const rt::Touch& touch) {
+    const bool maySlide = _inputStep == State::WAITING_INPUT;
+    const bool isNear = Length(touch.position - ToScreen(ballPos)) <= StartRadius() * (maySlide ? 1 : 2);
+    if (touch.phase != Phase::Began && (isNear || touch.phase != Phase::Moved)) return;
+    gestures.clear();
+    if (!isNear) {
+        if (maySlide) _inputStep = State::SLIDE_CAMERA;
+    } else if (MayDrawLine()) {
+        _inputStep = State::KICK_BALL;
+        swipeScreen = ScreenPixels();
+        _touchTrack->SetActive(true);
+    }
+}
+
+void BallDestInput::TouchForMate(const rt::Touch& touch) {
+    if (touch.phase != Phase::Began) return;
+    RayHits hits;
+    for (const rt::RayHit& hit : CastThrough(touch.position, hits)) {
+        if (!NameHas(&hit.Target(), "playerSkin")) continue;
+        if (PlayerInfo* player = hit.Target().Get<PlayerInfo>(); player && player->TeamId == 0)
+            PickMate(*player);
+        return;
+    }
+    gestures.clear();
+    if (Length(touch.position - ToScreen(_match->GetBallPos())) > StartRadius())
+        _inputStep = State::SLIDE_CAMERA;
+}
+
+void BallDestInput::TouchToSlide(const rt::Touch& touch) {
+    if (_hintTarget && _tutorialArrow->IsActive() && _tutorialHint->Type == TutorialHint::SlideCamera) {
+        const rt::Vec3 seen = PlayCamera().ControlCamera->WorldToViewport(_tutorialHint->Target);
+        if (seen.x >= 0 && seen.x <= 1 && seen.y >= 0 && seen.y <= 1) {
+            HideTutorial();
+            _hintTarget = nullptr;
+        }
+    }
+    if (IsLifted(touch)) EndSlide();
+    OnSlideCamera.Invoke(touch.movement.x);
+    swipeMark = true;
+}
+
+void BallDestInput::EndSlide() {
+    _inputStep = targetMate ? State::WAITING_TARGET_MATE : State::WAITING_INPUT;
+    if (ABTest::SlideRangeOnTouch() > 0) ShowGuides(false);
+}
+
+/// The goal before a mate, a mate before a tool, a tool before the grass.
+BallDestInput::Aim BallDestInput::AimAt(rt::Vec2 pixel) const {
+    RayHits hits;
+    Aim aim;
+    std::optional<rt::Vec3> goal, mate, tool, ground;
+    for (const rt::RayHit& hit : CastThrough(pixel, hits)) {
+        ++aim.hitCount;
+        const rt::Object& object = hit.Target();
+        if (goal) continue;
+        if (object.Name() == "myGoal")
+            goal = hit.point;
+        else if (object.Name() == "ground")
+            ground = hit.point;
+        else if (!mate && NameHas(&object, "playerSkin") && NameHas(object.Parent(), "home"))
+            mate = hit.point;
+        else if (!tool && object.Layer() == Common::Layers::Number("Tool"))
+            tool = hit.point;
+    }
+    aim.point = goal ? goal : mate ? mate : tool ? tool : ground;
+    aim.ground = ground.value_or(rt::Vec3{});
+    aim.isGoal = goal.has_value();
+    aim.isGround = ground && !goal && !mate && !tool;
+    return aim;
+}
+
+/// Grass just before the goal counts as a shot, unless a mate stands much nearer to it than the ball.
+bool BallDestInput::IsGroundShot(rt::Vec3 point) const {
+    if (point.x < 51.5f || point.x > 56 || std::abs(point.z) >= 4.8f) return false;
+    const rt::Object* mate = _match->GetNearestPlayerToPosition(0, point);
+    if (!mate || mate == _match->GetNearestPlayerToBall(0)) return true;
+    return Length(_match->GetBallPos() - point) < 4 * Length(mate->Place().Position() - point);
+}
+
+void BallDestInput::TouchToKick(const rt::Touch& touch) {
+    const bool hasEnded = IsLifted(touch) && MayDrawLine();
+    if (!hasEnded && touch.phase != Phase::Moved) return;
+    const Aim aim = AimAt(touch.position);
+    const float length = Length(ToScreen(_match->GetBallPos()) - touch.position);
+    if (!hasEnded) {
+        if (gestures.empty() || gestures.back() != touch.position) gestures.push_back(touch.position);
+        if (rt::Vec3 offset; aim.point && ABTest::SlideRangeOnTouch() >= 1)
+            ShowGuides(length > StartRadius() && AngleTest(*aim.point, aim.ground, offset));
+        return;
+    }
+    rt::Log::Info("{0}", aim.hitCount);
+    EndSwipe();
+    if ((aim.hitCount == 0 || length < ShortSwipeRadius()) && ABTest::BallDestLimit()) {
+        rt::Log::Info("Input blink 1, len: {0}, balloffset: {1}", aim.hitCount, length);
+        StartBlink();
+    } else if (aim.point) {
+        HitTest(aim.isGoal || (aim.isGround && IsGroundShot(aim.ground)), *aim.point, aim.ground);
+    }
+}
+
+void BallDestInput::TouchToSave(const rt::Touch& touch) {
+    if (touch.phase == Phase::Began) {
+        touchBeganPos = touch.position;
+        touchBeganTime = rt::Clock::RealTime();
+        swipeScreen = ScreenPixels();
+        isDiving = true;
+    }
+    if (!isDiving) return;   // it came down before the whistle, or on a button
+    if (!(IsLifted(touch) && MayDrawLine()) && rt::Clock::RealTime() - touchBeganTime <= 0.5) return;
+    if (touch.position == touchBeganPos) {   // a tap: from the keeper to the finger
+        _touchTrack->Get<TouchTrail>()->Clear();
+        touchBeganPos = ToScreen(_match->GetPlayer(0, 0)->Place().Position());
+    } else {
+        const rt::Vec2 swipe = touch.position - touchBeganPos;
+        const rt::Vec2 hinted = ToScreen(_match->GetBallPos()) - ToScreen(_tutorialArrow->Place().Position());
+        const bool isOffHint = _tutorialArrow->IsActive() && Yaw::Between(hinted, swipe) > 30;
+        if (Length(swipe) < ScreenPixels().y / 20 || isOffHint) return;
+    }
+    const rt::Vec2 way = touch.position - touchBeganPos;
+    SaveTest({way.x, way.y, 0});
+}
+
+}   // namespace PZ

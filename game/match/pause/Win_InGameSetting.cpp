@@ -1,0 +1,142 @@
+#include "game/match/pause/Win_InGameSetting.h"
+
+#include "game/foundation/Later.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/scene/Match.h"
+#include "game/ui/controls/Optional.h"
+#include "game/ui/sound/SoundEffect.h"
+
+void Win_InGameSetting::Describe(rt::Fields<Win_InGameSetting>& saved) {
+    saved("closeBtn", &Win_InGameSetting::closeBtn);
+    saved("resumeBtn", &Win_InGameSetting::resumeBtn);
+    saved("restartBtn", &Win_InGameSetting::restartBtn);
+    saved("redBtn", &Win_InGameSetting::redBtn);
+    saved("exitBtn", &Win_InGameSetting::exitBtn);
+    saved("musicBtn", &Win_InGameSetting::musicBtn);
+    saved("musicOn", &Win_InGameSetting::musicOn);
+    saved("musicOff", &Win_InGameSetting::musicOff);
+    saved("soundBtn", &Win_InGameSetting::soundBtn);
+    saved("soundOn", &Win_InGameSetting::soundOn);
+    saved("soundOff", &Win_InGameSetting::soundOff);
+    saved("vibrateBtn", &Win_InGameSetting::vibrateBtn);
+    saved("vibrateOn", &Win_InGameSetting::vibrateOn);
+    saved("vibrateOff", &Win_InGameSetting::vibrateOff);
+    saved("LanguagePanel", &Win_InGameSetting::LanguagePanel);
+    saved("title", &Win_InGameSetting::title);
+    saved("buttonText", &Win_InGameSetting::buttonText);
+}
+
+void Win_InGameSetting::OnOpen(const std::any& parameter) {
+    WindowBase::OnOpen(parameter);
+    inGame = TryParameterAs<bool>(parameter).value_or(false);
+    ui::OnClick(closeBtn, this, &Win_InGameSetting::OnCloseButton);
+    ui::OnClick(resumeBtn, this, &Win_InGameSetting::OnCloseButton);
+    ui::OnClick(musicBtn, this, &Win_InGameSetting::SwitchMusic);
+    ui::OnClick(soundBtn, this, &Win_InGameSetting::SwitchSound);
+    ui::OnClick(vibrateBtn, this, &Win_InGameSetting::SwitchVibration);
+    ShowSwitches();
+    ui::Show(LanguagePanel, false);
+    inGame ? ShowPauseFace() : ShowMenuFace();
+}
+
+void Win_InGameSetting::OnClose() {
+    WindowBase::OnClose();
+    if (OnCloseExtra) OnCloseExtra->RaiseGuarded();
+    OnCancel.RaiseGuarded();
+}
+
+void Win_InGameSetting::OnCloseButton() {
+    SoundEffect::Instance().Play(SoundID::cancel);
+    Close();
+}
+
+void Win_InGameSetting::ShowSwitches() {
+    for (const auto& [on, off, isOn] : {std::tuple{musicOn, musicOff, SoundEffect::MusicOn()},
+                                        {soundOn, soundOff, SoundEffect::SoundOn()},
+                                        {vibrateOn, vibrateOff, SoundEffect::VibrateOn()}}) {
+        ui::Show(on, isOn);
+        ui::Show(off, !isOn);
+    }
+}
+
+void Win_InGameSetting::SwitchMusic() {
+    SoundEffect::SetMusicOn(!SoundEffect::MusicOn());
+    ShowSwitches();
+    if (!SoundEffect::MusicOn())
+        SoundEffect::Instance().StopBgMusic();
+    else if (inGame)
+        PZ::GameView::ActiveMatchBGM();
+    else
+        SoundEffect::Instance().Play(SoundID::InGameBg, {.loop = true, .isBg = true});
+}
+
+void Win_InGameSetting::SwitchSound() {
+    SoundEffect::SetSoundOn(!SoundEffect::SoundOn());
+    FollowEffects(SoundEffect::SoundOn());
+}
+
+void Win_InGameSetting::SwitchVibration() {
+    SoundEffect::SetVibrateOn(!SoundEffect::VibrateOn());
+    FollowEffects(SoundEffect::VibrateOn());
+}
+
+void Win_InGameSetting::FollowEffects(bool on) {
+    ShowSwitches();
+    if (!on)
+        SoundEffect::Instance().StopSounds();
+    else if (inGame)
+        PZ::GameView::ActiveMatchSoundEffect(false);
+}
+
+void Win_InGameSetting::ShowPauseFace() {
+    if (buttonText) buttonText->SetString("exit_level");
+    ui::Show(restartBtn, !PZ::CurrentMode().InInstance && !PZ::CurrentMode().InPvP);
+    ui::OnClick(restartBtn, this, &Win_InGameSetting::Restart);
+    ui::OnClick(redBtn, this, &Win_InGameSetting::AskBeforeLeaving);
+}
+
+void Win_InGameSetting::ShowMenuFace() {
+    if (title) title->SetString("settings_title");
+    for (const auto& button : {resumeBtn, restartBtn, redBtn, exitBtn}) ui::Show(button, false);
+    Common::Later("Win_InGameSetting::ShowLinks");   // rating, help, contact, login, pages
+}
+
+void Win_InGameSetting::AskBeforeLeaving() {
+    const PZ::Match* match = PZ::Match::GetMatch();
+    const PZ::GameView* view = PZ::GameView::Current();
+    const bool hasBegun = (match && match->ballDestInput && match->ballDestInput->InputSequenceId() >= 1) ||
+                          PZ::GameView::LevelIndex() > PZ::GameView::FirstPlayableLevelIndex();
+    // Of these warnings the first that applies opens, before the one about buffs.
+    if (PZ::CurrentMode().InInstance && hasBegun) Common::Later("Win_QuitInstanceConfirm");
+    Common::Later("Win_OuterBuildQuitConfirm");
+    Common::Later("PZ::SeasonAwardManager::ShouldPromptFirstClearLoss");   // Win_QuitLevelConfirmSeasonAward
+    Common::Later("TourChestManager::GetLastDailyChallengeBonus");         // Win_QuitLevelConfirm
+    const char* warning = view && view->ShowBuffLost() ? Common::WindowID::Win_QuitLevelConfirmBuff : nullptr;
+    if (!warning ||
+        !Common::ViewManager::Instance().OpenWindow(warning, rt::Delegate<>(this, &Win_InGameSetting::Leave)))
+        Leave();
+}
+
+void Win_InGameSetting::Leave() {
+    if (!IsOpen()) return;
+    // Read first: leaving sets the career up again.
+    PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
+    bool* hasQuit = match.InInstance       ? &match.InstanceQuit
+                    : match.DailyChallenge ? &match.DailyChallengeQuit
+                    : match.Minigame       ? &match.MinigameQuit
+                    : match.InPvP          ? &match.PvPQuit
+                                           : nullptr;
+    if (hasQuit) *hasQuit = true;
+    OnCloseExtra = &OnExitGame;
+    CloseWithoutAnim();
+}
+
+void Win_InGameSetting::Restart() {
+    if (!IsOpen()) return;
+    OnCloseExtra = &OnRestartGame;
+    Close();
+}

@@ -1,0 +1,26 @@
+#include "game/match/pause/Win_QuitLevelConfirmSeasonAward.h"
+
+#include "game/foundation/Later.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/windows/LostBuffs.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/ui/controls/Optional.h"
+
+void Win_QuitLevelConfirmSeasonAward::Describe(rt::Fields<Win_QuitLevelConfirmSeasonAward>& saved) {
+    saved.Inherit<QuitConfirm>();
+    saved("lostText", &Win_QuitLevelConfirmSeasonAward::lostText);
+    saved("buffLostText", &Win_QuitLevelConfirmSeasonAward::buffLostText);
+}
+
+void Win_QuitLevelConfirmSeasonAward::ShowStakes() {
+    ui::Show(lostText, PZ::ABTest::NoticeText() == 0);
+    ShowLostBuffs(buffLostText);
+    const PZ::GameView* view = PZ::GameView::Current();
+    ui::Show(ui::ParentOf(buffLostText), view && view->ShowBuffLost());
+}
+
+void Win_QuitLevelConfirmSeasonAward::LoseStakes() {
+    Common::Later("PZ::SeasonAwardManager::InvalidateAttempt");
+    PZ::GameDataEffective::Now().SetSeasonWinningStreakCount(0);
+}

@@ -1,0 +1,135 @@
+#include "game/match/stars/StarPlan.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "game/engine/LoadLevelData.h"
+#include "game/gamedata/MatchKind.h"
+#include "game/match/stars/HeroStar.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/protocol/level_generated.h"
+#include "runtime/core/Random.h"
+
+namespace {
+
+constexpr int starsOfAMatch = 2;
+constexpr size_t numbersOfASpot = 4;
+
+StarPlan::Spot DesignedSpot(int anchor, const PZLevel::Vector3* position) {
+    return {anchor, position ? rt::Vec3{position->X(), position->Y(), position->Z()} : rt::Vec3{}};
+}
+
+/// Ends early at numbers that are no spot.
+std::vector<StarPlan::Spot> ReadSpots(const std::vector<float>& numbers) {
+    std::vector<StarPlan::Spot> spots;
+    if (!std::ranges::all_of(numbers, [](float number) { return std::abs(number) < 1e6f; })) return spots;
+    for (size_t at = 0; at + numbersOfASpot <= numbers.size(); at += numbersOfASpot)
+        spots.push_back({static_cast<int>(numbers[at]), {numbers[at + 1], numbers[at + 2], numbers[at + 3]}});
+    return spots;
+}
+
+std::vector<float> WriteSpots(const std::vector<StarPlan::Spot>& spots) {
+    std::vector<float> numbers;
+    for (const auto& [anchor, position] : spots)
+        numbers.insert(numbers.end(), {static_cast<float>(anchor), position.x, position.y, position.z});
+    return numbers;
+}
+
+}   // namespace
+
+bool StarPlan::MayHaveStars(int levelId) {
+    return levelId > 0 && !PZ::GameData::IsKeeperLevel(levelId);
+}
+
+StarPlan StarPlan::Load() {
+    using Saved = LocalDataBase;
+    StarPlan plan{.sceneId = Saved::HeroStarSceneId(),
+                  .extra = {Saved::HeroStarLevelIdExtra(), Saved::HeroStarTypeExtra(),
+                            ReadSpots(Saved::HeroStarPositionsExtra())},
+                  .buff = {Saved::HeroStarLevelIdExtra1(), Saved::HeroStarTypeExtra1(),
+                           ReadSpots(Saved::HeroStarPositionsExtra1())}};
+    const std::vector<int> ids = Saved::HeroStarLevelIds(), types = Saved::HeroStarTypes();
+    const std::vector<Spot> spots = ReadSpots(Saved::HeroStarPositions());
+    const auto isWhole = [](const ExtraStar& star) { return star.levelId == 0 || !star.spots.empty(); };
+    if (types.size() != ids.size() || spots.size() != ids.size() || !isWhole(plan.extra) ||
+        !isWhole(plan.buff))
+        return {};
+    for (size_t place = 0; place < ids.size(); ++place)
+        plan.levelStars.push_back({ids[place], types[place], spots[place]});
+    return plan;
+}
+
+void StarPlan::Save() const {
+    using Saved = LocalDataBase;
+    std::vector<int> ids, types;
+    std::vector<Spot> spots;
+    for (const LevelStar& star : levelStars) {
+        ids.push_back(star.levelId);
+        types.push_back(star.type);
+        spots.push_back(star.spot);
+    }
+    Saved::SetHeroStarSceneId(sceneId);
+    Saved::SetHeroStarLevelIds(ids);
+    Saved::SetHeroStarTypes(types);
+    Saved::SetHeroStarPositions(WriteSpots(spots));
+    Saved::SetHeroStarLevelIdExtra(extra.levelId);
+    Saved::SetHeroStarTypeExtra(extra.type);
+    Saved::SetHeroStarPositionsExtra(WriteSpots(extra.spots));
+    Saved::SetHeroStarLevelIdExtra1(buff.levelId);
+    Saved::SetHeroStarTypeExtra1(buff.type);
+    Saved::SetHeroStarPositionsExtra1(WriteSpots(buff.spots));
+}
+
+StarPlan StarPlan::Draw(std::span<const LevelView> levels, Rules rules) {
+    StarPlan plan;
+    std::vector<int> candidates;
+    int designed = 0;
+    const auto countDesigned = [&] {
+        return ++designed >= starsOfAMatch && !rules.isDaily;
+    };   // true: enough
+    for (const LevelView& view : levels) {
+        const PZLevel::LevelData* level = view ? view.Level() : nullptr;
+        if (!level || !MayHaveStars(view.Id())) continue;
+        if (level->Star0Type() < 0) {
+            candidates.push_back(view.Id());
+            continue;
+        }
+        const bool isOnTool = level->Star0Type() == static_cast<int>(StarPlace::Tool);
+        plan.levelStars.push_back(
+            {view.Id(), level->Star0Type(),
+             DesignedSpot(isOnTool ? level->Star0Id() : level->HeroId(), level->Star0Position())});
+        if (countDesigned()) break;
+        if (level->Star1Type() < 0) {
+            if (rules.isDaily) plan.extra.spots.push_back({-1, {-1, -1, -1}});
+            continue;
+        }
+        plan.extra.levelId = view.Id();
+        plan.extra.type = level->Star1Type();
+        plan.extra.spots.push_back(DesignedSpot(level->Star1Player(), level->Star1Position()));
+        if (countDesigned()) break;
+    }
+
+    int excess = designed + static_cast<int>(candidates.size()) - starsOfAMatch;
+    for (; excess > 0 && !candidates.empty(); --excess)
+        candidates.erase(candidates.begin() +
+                         rt::Random::Shared().Int(0, static_cast<int>(candidates.size())));
+    for (const int levelId : candidates) plan.levelStars.push_back({.levelId = levelId});
+
+    const auto first = std::ranges::find_if(levels, [](const LevelView& view) { return view.Id() > 0; });
+    if (first != levels.end()) {
+        if (excess < 0) plan.extra = {first->Id(), unplaced, {Spot{}}};
+        if (rules.withBuff) plan.buff = {first->Id(), unplaced, {Spot{}}};
+    }
+    if (rules.onlyOne) plan.KeepOne();
+    return plan;
+}
+
+void StarPlan::KeepOne() {
+    std::vector<int*> levelIds;
+    for (LevelStar& star : levelStars) levelIds.push_back(&star.levelId);
+    for (ExtraStar* star : {&extra, &buff})
+        if (star->levelId > 0) levelIds.push_back(&star->levelId);
+    const int* kept = rt::Random::Shared().Pick(levelIds);
+    for (int* levelId : levelIds)
+        if (levelId != kept) *levelId = 0;
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "runtime/math/Vec.h"
+
+class LevelView;
+
+/// Which levels of a match have stars, and where, as the save keeps it. A match has two, however many levels
+/// it has: designed ones first, then levels drawn by lot, then an extra one in its first level.
+struct StarPlan {
+    static constexpr int unplaced = -1;   // as a type: it gets its place when its level first starts
+
+    struct Spot {
+        int anchor = 0;   // the tool or the player that carries it
+        rt::Vec3 position;
+    };
+    struct LevelStar {
+        int levelId = 0;       // 0: dropped
+        int type = unplaced;   // a `StarPlace`
+        Spot spot;
+    };
+    struct ExtraStar {
+        int levelId = 0;   // 0: there is none
+        int type = 0;
+        std::vector<Spot> spots;   // one; in a daily challenge one for each designed level star
+    };
+
+    int sceneId = 0;   // 0: nothing is planned
+    std::vector<LevelStar> levelStars;
+    ExtraStar extra, buff;
+
+    /// An empty one when the save's lists do not fit each other.
+    static StarPlan Load();
+    void Save() const;
+
+    struct Rules {
+        bool isDaily = false;   // takes every designed coin
+        bool withBuff = false;
+        bool onlyOne = false;
+    };
+    static StarPlan Draw(std::span<const LevelView> levels, Rules rules);
+
+    /// Where the player keeps goal there are none.
+    static bool MayHaveStars(int levelId);
+
+private:
+    void KeepOne();
+};

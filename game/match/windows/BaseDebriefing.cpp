@@ -1,0 +1,51 @@
+#include "game/match/windows/BaseDebriefing.h"
+
+#include <algorithm>
+
+#include "game/foundation/EventLog.h"
+#include "game/foundation/Later.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/SceneRecords.h"
+#include "game/level/SceneHelper.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/stars/HeroStarManager.h"
+#include "game/remoteconfig/ABTest.h"
+
+using PZ::ABTest;
+
+void BaseDebriefing::GetStarCount(const PZ::GameView* gameView, int& finalStar, int& recordStar) {
+    const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
+    finalStar = recordStar = 1;
+    if (match.Minigame) return;
+
+    finalStar = HeroStarManager::Instance().CollectionCount;
+    if (ABTest::SimpleStarRule() == ABTest::SimpleStar::Crown && match.Scene) {
+        const int steps = gameView ? gameView->UsedSteps : 0;
+        const auto [forThree, forTwo] = match.Scene->StarStep;
+        finalStar = finalStar == 2 ? crown : steps <= forThree ? 3 : steps <= forTwo ? 2 : 1;
+    }
+    recordStar =
+        std::max(finalStar, match.DailyLevels() ? 0 : PZ::Utils::GetLevelStarRecordCount(match.MatchSceneId));
+    if (!ABTest::ExtraLog() || match.DailyLevels()) return;
+    Common::Later("MatchEventLog::SceneId");
+    EventLog::LogEvent("level_star",
+                       {{"level", match.MatchSceneId}, {"star", finalStar}, {"record", recordStar}});
+}
+
+void BaseDebriefing::BackToMenu(PZ::GameView* gameView, int, bool pvp) {
+    if (std::exchange(isLeaving, true)) return;
+    if (ABTest::ExtraLog()) EventLog::LogEvent("win_continue", "level", PZ::CurrentMode().MatchSceneId);
+    // When one is due and shows, `Leave` is its completion.
+    if (ABTest::InterstitialOnNext()) Common::Later("AdsManager::ShowInterstitialAd", "level_continue");
+    Leave(gameView, pvp);
+}
+
+void BaseDebriefing::Leave(rt::Ref<PZ::GameView> gameView, bool pvp) {
+    Close();
+    if (!gameView) gameView = PZ::GameView::Current();
+    if (gameView)
+        gameView->Back2Levels(false, pvp);
+    else
+        SceneHelper::SwitchToMainMenu();
+    OnLeft();
+}

@@ -1,0 +1,42 @@
+#include "game/match/windows/Register.h"
+
+#include "game/match/pause/Win_InGameSetting.h"
+#include "game/match/pause/Win_QuitLevelConfirm.h"
+#include "game/match/pause/Win_QuitLevelConfirmBuff.h"
+#include "game/match/pause/Win_QuitLevelConfirmSeasonAward.h"
+#include "game/match/windows/EnableCountdown.h"
+#include "game/match/windows/RestartCountdown.h"
+#include "game/match/windows/RewindWithMedal.h"
+#include "game/match/windows/UI_ClubSide.h"
+#include "game/match/windows/UI_Crest.h"
+#include "game/match/windows/UI_MissHeadline.h"
+#include "game/match/windows/Win_Debriefing.h"
+#include "game/match/windows/Win_GoalBoard.h"
+#include "game/match/windows/Win_MatchInfo.h"
+#include "game/match/windows/Win_NewsDebriefing.h"
+#include "game/match/windows/Win_Opening.h"
+#include "game/match/windows/Win_ScoreBoard.h"
+#include "game/match/windows/Win_UseEnergy.h"
+#include "game/match/windows/WinningStreakLostPanel.h"
+#include "runtime/scene/Registry.h"
+
+void RegisterMatchWindows() {
+    rt::Register<EnableCountdown>("EnableCountdown");
+    rt::Register<RestartCountdown>("RestartCountdown");
+    rt::Register<RewindWithMedal>("RewindWithMedal");
+    rt::Register<UI_ClubSide>("UI_ClubSide");
+    rt::Register<UI_Crest>("UI_Crest");
+    rt::Register<UI_MissHeadline>("UI_MissHeadline");
+    rt::Register<Win_Debriefing>("Win_Debriefing");
+    rt::Register<Win_GoalBoard>("Win_GoalBoard");
+    rt::Register<Win_InGameSetting>("Win_InGameSetting");
+    rt::Register<Win_MatchInfo>("Win_MatchInfo");
+    rt::Register<Win_NewsDebriefing>("Win_NewsDebriefing");
+    rt::Register<Win_Opening>("Win_Opening");
+    rt::Register<Win_QuitLevelConfirm>("Win_QuitLevelConfirm");
+    rt::Register<Win_QuitLevelConfirmBuff>("Win_QuitLevelConfirmBuff");
+    rt::Register<Win_QuitLevelConfirmSeasonAward>("Win_QuitLevelConfirmSeasonAward");
+    rt::Register<Win_ScoreBoard>("Win_ScoreBoard");
+    rt::Register<Win_UseEnergy>("Win_UseEnergy");
+    rt::Register<WinningStreakLostPanel>("WinningStreakLostPanel");
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+/// The windows before, in and after a match.
+void RegisterMatchWindows();

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <vector>
+
+#include "game/gamedata/Club.h"
+#include "game/ui/Inks.h"
+#include "runtime/scene/Component.h"
+#include "runtime/ui/UiGraphic.h"
+
+class UI_Crest;
+
+/// One club's slice of the poster before a match, printed in its ink: crest, name, and a player before its
+/// crowd.
+class UI_ClubSide : public rt::Component {
+public:
+    static void Describe(rt::Fields<UI_ClubSide>& saved);
+
+    /// The clubs of the match that is set up, in the kits that they will wear.
+    static void ShowBoth(UI_ClubSide& mine, UI_ClubSide& theirs);
+    /// The player's club at training: it takes the room of both.
+    void ShowAlone();
+
+private:
+    void Print(const PZ::GameData::Club& club, const Ink& ink);
+
+    rt::Ref<rt::UiGraphic> field, stand, lightFans, darkFans;
+    std::vector<rt::Ref<rt::UiGraphic>> letters;
+    rt::Ref<UI_Crest> crest;
+};

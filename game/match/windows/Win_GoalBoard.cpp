@@ -1,0 +1,25 @@
+#include "game/match/windows/Win_GoalBoard.h"
+
+#include "game/foundation/Later.h"
+#include "game/gamedata/GameData.h"
+#include "game/match/controller/GameView.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/ui/controls/Optional.h"
+#include "runtime/motion/ClipPlayer.h"
+
+void Win_GoalBoard::Describe(rt::Fields<Win_GoalBoard>& saved) {
+    saved("heroName", &Win_GoalBoard::heroName);
+    saved("time", &Win_GoalBoard::time);
+}
+
+void Win_GoalBoard::OnOpen(const std::any& parameter) {
+    WindowBase::OnOpen(parameter);
+    ui::SetText(heroName, PZ::GameData::HeroName());
+    const PZ::GameData::Level* level = PZ::GameView::CurrentLevel();
+    const bool hasMinute = level && level->Time >= 0;   // a shoot-out has none
+    if (hasMinute) ui::SetText(time, rt::Format("{0}'", level->Time + 1));
+    ui::Show(ui::ParentOf(time), hasMinute);
+    // While the card shows, "bg2" and "nameboard" do not.
+    Common::Later("GoalFlashcardView::SetShown", PZ::ABTest::GoalFlashcardMode() == 1);
+    if (auto* motion = Get<rt::ClipPlayer>()) motion->Play("goal_board");
+}

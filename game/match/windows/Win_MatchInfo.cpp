@@ -1,0 +1,309 @@
+#include "game/match/windows/Win_MatchInfo.h"
+
+#include <algorithm>
+
+#include "game/foundation/EventLog.h"
+#include "game/foundation/Later.h"
+#include "game/foundation/MonoHelper.h"
+#include "game/foundation/Numbers.h"
+#include "game/foundation/Util.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/SceneRecords.h"
+#include "game/match/buffs/BuffManager.h"
+#include "game/match/windows/LocalDate.h"
+#include "game/match/windows/UI_ClubSide.h"
+#include "game/net/save/BuffSave.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/ui/Inks.h"
+#include "game/ui/controls/LoadClickhint.h"
+#include "game/ui/controls/Optional.h"
+#include "game/ui/pictures/FlagHelper.h"
+#include "game/ui/sound/SoundEffect.h"
+#include "game/ui/texts/StringLoader.h"
+#include "runtime/core/Text.h"
+
+using PZ::ABTest;
+using PZ::GameDataEffective;
+
+namespace {
+
+bool IsTrainingShown() {
+    const PZ::MatchMode& mode = PZ::CurrentMode();
+    return !mode.IsLegendaryMatch && PZ::GameData::IsTraining(mode.MatchSceneId);
+}
+
+rt::Routine CallInHalfASecond(rt::Delegate<> action) {
+    co_await rt::Seconds(0.5f);
+    action();
+}
+
+}   // namespace
+
+void Win_MatchInfo::Describe(rt::Fields<Win_MatchInfo>& saved) {
+    saved("closeBtn", &Win_MatchInfo::closeBtn);
+    saved("startBtn", &Win_MatchInfo::startBtn);
+    saved("videoStart", &Win_MatchInfo::videoStart);
+    saved("timeBtn", &Win_MatchInfo::timeBtn);
+    saved("endBtn", &Win_MatchInfo::endBtn);
+    saved("startBtnExtra", &Win_MatchInfo::startBtnExtra);
+    saved("videoStartExtra", &Win_MatchInfo::videoStartExtra);
+    saved("timeBtnExtra", &Win_MatchInfo::timeBtnExtra);
+    saved("endBtnExtra", &Win_MatchInfo::endBtnExtra);
+    saved("Scene", &Win_MatchInfo::Scene);
+    saved("Season", &Win_MatchInfo::Season);
+    saved("Competition", &Win_MatchInfo::Competition);
+    saved("CompetitionInfo", &Win_MatchInfo::CompetitionInfo);
+    saved("Competition1", &Win_MatchInfo::Competition1);
+    saved("CompetitionInfo1", &Win_MatchInfo::CompetitionInfo1);
+    saved("Competition3", &Win_MatchInfo::Competition3);
+    saved("CompetitionInfo3", &Win_MatchInfo::CompetitionInfo3);
+    saved("Competition5", &Win_MatchInfo::Competition5);
+    saved("CompetitionInfo5", &Win_MatchInfo::CompetitionInfo5);
+    saved("Time", &Win_MatchInfo::Time);
+    saved("commentStr", &Win_MatchInfo::commentStr);
+    saved("heroGoalText", &Win_MatchInfo::heroGoalText);
+    saved("sides", &Win_MatchInfo::sides);
+    saved("IsHome", &Win_MatchInfo::IsHome);
+    saved("Team", &Win_MatchInfo::Team);
+    saved("Flag", &Win_MatchInfo::Flag);
+    saved("extraPanel", &Win_MatchInfo::extraPanel);
+    saved("buffPanel", &Win_MatchInfo::buffPanel);
+    saved("loadingMask", &Win_MatchInfo::loadingMask);
+    saved("training", &Win_MatchInfo::training);
+    saved("hardMark", &Win_MatchInfo::hardMark);
+    saved("superhardMark", &Win_MatchInfo::superhardMark);
+    saved("heroGoalPanel", &Win_MatchInfo::heroGoalPanel);
+    saved("buffs", &Win_MatchInfo::buffs);
+}
+
+void Win_MatchInfo::OnOpen(const std::any& parameter) {
+    WindowBase::OnOpen(parameter);
+    GameDataEffective& match = GameDataEffective::Now();
+    if (!match.Scene || !match.GetMyClub() || !match.OppoClub) throw rt::Error("no match is set up");
+    after = TryParameterAs<rt::Delegate<>>(parameter).value_or(rt::Delegate<>());
+    dailyChallenge = match.DailyChallenge;
+
+    ui::OnClick(closeBtn, this, &Win_MatchInfo::OnCloseButton);
+    ui::OnClick(startBtn, this, &Win_MatchInfo::OnStartButton);
+    for (const auto& extra : {startBtnExtra, videoStartExtra, timeBtnExtra, endBtnExtra})
+        ui::Show(extra, false);
+    if (startBtn && GameProgress::Progress() <= 3)
+        Owner().GetOrAdd<LoadClickhint>().SetupTarget(*startBtn, {}, true, true);
+
+    ChooseTitle();
+    match.IsLegendaryMatch ? ShowLegendaryTitle() : ShowTitle();
+    ShowStage();
+    RefreshHeroGoalPanel();
+    ShowClubs();
+    ShowBuffs();
+    ShowStory();
+    if (!ABTest::ShowMatchInfoTitle()) {
+        ui::Show(Season, false);
+        ui::Show(Time, false);
+    }
+    match.DailyChallengeQuit = match.InstanceQuit = false;
+}
+
+void Win_MatchInfo::ChooseTitle() {
+    using Theme = ThemeManager::Theme;
+    const Theme theme = ThemeManager::Instance().EffectiveTheme();
+    for (const auto& [look, title, info] :
+         {std::tuple{Theme::Thanksgiving2026, Competition3, CompetitionInfo3},
+          {Theme::Christmas2026, Competition5, CompetitionInfo5},
+          {Theme::PlaceHolde, Competition1, CompetitionInfo1}}) {
+        ui::Show(ui::ParentOf(title), look == theme);
+        if (look != theme || !title) continue;
+        ui::Show(ui::ParentOf(Competition), false);
+        Competition = title;
+        CompetitionInfo = info;
+    }
+}
+
+void Win_MatchInfo::ShowLegendaryTitle() {
+    using namespace PZ::GameData;
+    const auto& totalScore = PZ::ContextCalls().legendaryTotalScore;
+    if (Scene) Scene->SetString("stage_n", {(totalScore ? totalScore() : 0) + 1});
+    const LegendarySeason* season = GetLegendarySeasonById(LocalDataBase::LegendarySeasonId());
+    const LegendaryCompetition* run =
+        season ? GetLegendaryCompetition(season->CompId, LocalDataBase::LegendaryMatchClubId()) : nullptr;
+    const int index = LocalDataBase::LegendaryMatchIndex();
+    if (!run || index < 0 || index >= std::ssize(run->Schedules)) return;
+
+    if (Season) Season->Get<rt::UiText>()->SetText(GetString(run->NameStr));
+    const std::string_view type = NamesOf(season->Type)[static_cast<size_t>(season->Type)];
+    const bool isFinal = index == LegendarySchedule::Final && run->ToTheFinal;
+    ui::SetText(Competition, rt::ToUpper(GetString("Str_" + std::string(type))));
+    ui::SetText(CompetitionInfo, rt::ToUpper(GetString(LegendaryScheduleName[isFinal ? index + 1 : index])));
+    ui::SetText(Time,
+                MatchDateText(PZ::Utils::FromDateNumber(Common::IntUS::Parse(run->Schedules[index].Date))));
+}
+
+void Win_MatchInfo::ShowTitle() {
+    using namespace PZ::GameData;
+    GameDataEffective& match = GameDataEffective::Now();
+    ui::Show(extraPanel, dailyChallenge);
+    if (dailyChallenge) Common::Later("Win_MatchInfo::RefreshScore");   // its panel, title and date
+    if (Scene) Scene->SetString("level_n", {match.MatchSceneId});
+    ui::SetText(Time, MatchDateText(LocalToday()));
+    ui::Show(timeBtn, false);
+    ui::Show(endBtn, false);
+    // While the season award runs, a match that was won before starts only by `videoStart`.
+    if (ABTest::ReplayVideo() && match.MatchSceneId < GameProgress::Progress())
+        Common::Later("RewardWithVideo::OnVideoButton", "leveltour_replay");
+    ui::Show(videoStart, false);
+
+    match.DailyChallengeJustFinished = false;
+    const PZ::GameData::Season* season = GetSeasonByProgress(match.MatchSceneId);
+    if (Season && season) Season->SetString("season_n", {season->Id});
+    ui::Show(Season, season);
+    if (IsTrainingShown())
+        ui::SetText(Competition, rt::ToUpper(StringLoader::Instance().GetString(
+                                     IsTrial(match.MatchSceneId) ? "CompName_Trial" : "CompName_Training")));
+    else if (match.Competition)
+        ui::SetText(Competition, rt::ToUpper(GetString(match.Competition->NameStr)));
+    if (!match.Scene->InfoStr.empty()) ui::SetText(CompetitionInfo, GetString(match.Scene->InfoStr));
+}
+
+/// The stage of a cup is the headline. Without one the competition is.
+void Win_MatchInfo::ShowStage() {
+    if (!Competition || !CompetitionInfo || !CompetitionInfo->Text().empty()) return;
+    ui::Show(CompetitionInfo, false);
+    rt::TextStyle style = Competition->Style();
+    style.size = CompetitionInfo->Style().size;
+    Competition->SetStyle(style);
+    Competition->SetColor(CompetitionInfo->Color());
+    Competition->Box().Fill();
+}
+
+void Win_MatchInfo::RefreshHeroGoalPanel() {
+    const GameDataEffective& match = GameDataEffective::Now();
+    const int chances = static_cast<int>(
+        std::ranges::count_if(match.Scene->Levels, std::not_fn(PZ::GameData::IsKeeperLevel)));
+    const int limit =
+        LocalDataBase::Data().cheated() ? ABTest::MaxSceneId() + 1 : GameProgress::RawProgress();
+    Common::Later(
+        "PZ::SeasonAwardManager::IsActivated");   // for the scene's season, or the panel stays hidden
+    const bool isShown = ABTest::SeasonAwardMode() > 0 && !match.IsLegendaryMatch && !dailyChallenge &&
+                         match.MatchSceneId < limit && chances > 0;
+    ui::Show(heroGoalPanel, isShown);
+    if (isShown)
+        ui::SetText(heroGoalText,
+                    rt::Format("{0}/{1}",
+                               std::min(PZ::Utils::GetLevelHeroGoalRecordCount(match.MatchSceneId), chances),
+                               chances));
+}
+
+void Win_MatchInfo::ShowClubs() {
+    const GameDataEffective& match = GameDataEffective::Now();
+    const PZ::GameData::Club &own = *match.GetMyClub(), &opponent = *match.OppoClub;
+    const Side mine = match.Scene->IsHome ? Home : Away, theirs = match.Scene->IsHome ? Away : Home;
+    if (IsHome[Home]) IsHome[Home]->SetString("home");
+    if (IsHome[Away]) IsHome[Away]->SetString("away");
+
+    const bool isStarTraining = PZ::GameData::IsTrainingStar(match.MatchSceneId);
+    ui::SetText(Team[mine], PZ::GameData::GetString(own.NameStr));
+    ui::SetText(Team[theirs], PZ::GameData::GetString(opponent.NameStr));
+    ui::Show(Team[mine], !isStarTraining);
+    ui::Show(training, isStarTraining);
+    ShowFlags(mine, theirs);
+    if (own.Id == opponent.Id) EventLog::LogEvent("same_team", "id", own.Id);
+
+    if (!sides[Home] || !sides[Away]) return;
+    if (!IsTrainingShown()) return UI_ClubSide::ShowBoth(*sides[mine], *sides[theirs]);
+    ui::Show(sides[theirs], false);
+    ui::Show(ui::ParentOf(IsHome[mine]), false);
+    sides[mine]->ShowAlone();
+}
+
+/// Only where clubs of two countries meet. A national team's crest is its flag already.
+void Win_MatchInfo::ShowFlags(Side mine, Side theirs) {
+    const GameDataEffective& match = GameDataEffective::Now();
+    const PZ::GameData::Club &own = *match.GetMyClub(), &opponent = *match.OppoClub;
+    if (own.Nation.empty() || opponent.Nation.empty() || own.Nation == opponent.Nation) return;
+    for (const auto& [flag, club] : {std::pair{Flag[mine], &own}, {Flag[theirs], &opponent}}) {
+        if (!flag) continue;
+        flag->SetSprite(FlagHelper::GetNationSprite(club->Nation));
+        ui::Show(flag, flag->Sprite() && !club->IsNationalTeam());
+    }
+}
+
+void Win_MatchInfo::ShowBuffs() {
+    if (!buffPanel || !BuffManager::Instance().Available() || BuffSave::WinCombo() <= 0) return;
+    ui::Show(extraPanel, true);
+    ui::Show(buffPanel, true);
+    buffs.Refresh();
+}
+
+void Win_MatchInfo::ShowStory() {
+    const GameDataEffective& match = GameDataEffective::Now();
+    const int difficulty = ABTest::LevelDifficultyTag() ? match.Scene->DifficultyTag : 0;
+    ui::Show(hardMark, difficulty == 1);
+    ui::Show(superhardMark, difficulty == 2);
+    const bool hasStory = ABTest::PlotText() && !match.Scene->CommentStr.empty();
+    ui::Show(commentStr, hasStory);
+    if (hasStory) ui::SetText(commentStr, match.FormatStringById(match.Scene->CommentStr));
+}
+
+void Win_MatchInfo::OnUpdate(float deltaTime) {
+    WindowBase::OnUpdate(deltaTime);
+    if ((timer += deltaTime) <= 1) return;
+    timer = 0;
+    if (dailyChallenge && ABTest::DailyChallengePK()) Common::Later("Win_MatchInfo::RefreshCampScores");
+}
+
+void Win_MatchInfo::OnStartButton() {
+    if (!IsOpen() || std::exchange(startClicked, true)) return;
+    startBtn->SetInteractable(false);
+    ui::Show(loadingMask, true);
+    if (OnStartMatch.Empty()) return;
+    dailyChallenge ? StartDailyChallenge() : OnStartMatch.RaiseGuarded();
+}
+
+void Win_MatchInfo::StartDailyChallenge() {
+    enum { Free, First, Second, Drawn };   // what the scene says of the choice of a side
+    const PZ::GameData::Scene scene = *GameDataEffective::Now().Scene;
+    const int side = EasySave::GetInt("daily_challenge_side", -1);
+    const bool isFixed = scene.ChooseTeam != Free && scene.ChooseTeam != Drawn;
+    const bool hasChosen =
+        side >= 0 && EasySave::GetInt("daily_challenge_progress", -1) == ABTest::DailyChallengeProgress();
+    if (!isFixed && !hasChosen && scene.MatchType != PZ::GameData::MatchType::training_star)
+        ChooseSide(scene.ChooseTeam == Drawn ? Common::Util::RandomGetTwo(0, 1) : 0);
+    else if (GameDataEffective::SetupForDailyChallenge(isFixed ? scene.ChooseTeam == Second : side == 1, -1,
+                                                       true))
+        OnStartMatch.RaiseGuarded();
+    else
+        TakeStartBack();
+    EventLog::LogEvent("daily_challenge_start_2", "player_tier", EasySave::GetInt("difficulty_tier", 7));
+}
+
+void Win_MatchInfo::ChooseSide(int suggested) {
+    // This window hides behind that one, hands it `OnStartMatch`, and takes the start back when it closes.
+    Common::Later("Win_ChooseMatchSide", suggested, diableChooseMatchSideClose);
+    TakeStartBack();
+}
+
+void Win_MatchInfo::TakeStartBack() {
+    Owner().SetActive(true);
+    startClicked = false;
+    startBtn->SetInteractable(true);
+    ui::Show(loadingMask, false);
+}
+
+void Win_MatchInfo::OnCloseButton() {
+    if (!IsOpen() || startClicked) return;
+    SoundEffect::Instance().Play(SoundID::LevelStartPopupClose);
+    Common::ViewManager::Instance().CloseWindow(this);
+    if (dailyChallenge && after) rt::StartRoutine(CallInHalfASecond(after));
+}
+
+void Win_MatchInfo::OnClose() {
+    WindowBase::OnClose();
+    if (dailyChallenge && !startClicked) (void)GameDataEffective::SetupForSeason(GameProgress::Progress());
+}

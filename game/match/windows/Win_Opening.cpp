@@ -1,0 +1,74 @@
+#include "game/match/windows/Win_Opening.h"
+
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/MatchKind.h"
+#include "game/level/timeline/CutSceneSetting.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/windows/AutoPlotString.h"
+#include "game/match/windows/LocalDate.h"
+#include "game/match/windows/Win_ScoreBoard.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/ui/controls/Optional.h"
+#include "game/ui/texts/StringLoader.h"
+#include "runtime/core/Clock.h"
+
+void Win_Opening::Describe(rt::Fields<Win_Opening>& saved) {
+    saved("league", &Win_Opening::league);
+    saved("time", &Win_Opening::time);
+    saved("opening", &Win_Opening::opening);
+    saved("fadeTime", &Win_Opening::fadeTime);
+}
+
+void Win_Opening::OnOpen(const std::any& parameter) {
+    WindowBase::OnOpen(parameter);
+    image = Get<rt::UiImage>();
+    const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
+    const bool isFormal = PZ::GameData::IsFormalMatch(match.MatchSceneId);
+    if (match.IsLegendaryMatch) {
+        ShowCompetition(StringLoader::Instance().GetString("legendary_match"));
+    } else {
+        if (isFormal && match.Competition)
+            ShowCompetition(PZ::GameData::GetString(match.Competition->NameStr));
+        ShowStory();
+    }
+    if (CutSceneSetting* cutscene = TryParameterAs<CutSceneSetting*>(parameter).value_or(nullptr))
+        cutscene->OnPartStart.Add(this, &Win_Opening::OnPartStart);
+
+    auto& windows = Common::ViewManager::Instance();
+    if (isFormal && !match.Minigame && !windows.IsWindowOpen(Common::WindowID::Win_ScoreBoard1))
+        windows.OpenWindow(Common::WindowID::Win_ScoreBoard1, Win_ScoreBoard::ScoreBoardType::Opening);
+}
+
+void Win_Opening::ShowCompetition(const std::string& name) {
+    ui::SetText(league, name);
+    ui::SetText(time, MatchDateText(LocalToday()));
+    ui::Show(ui::ParentOf(league), true);
+    ui::Show(ui::ParentOf(time), true);
+}
+
+void Win_Opening::ShowStory() {
+    rt::Log::Info("[Opening] ====================");
+    const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
+    if (!PZ::ABTest::PlotText() || !match.Scene || !opening) return;
+    const std::string& written = match.Scene->StartStr;
+    if (!written.empty()) rt::Log::Info("[Opening] {0}", written);
+    opening->SetText(written.empty() ? PZ::AutoPlotString::Format(PZ::GameData::PlotStringType::Opening,
+                                                                  PZ::GameView::CurrentLevelId())
+                                     : match.FormatStringById(written));
+    ui::Show(ui::ParentOf(opening), !opening->Text().empty());
+}
+
+void Win_Opening::OnPartStart(const std::string& part) {
+    if (PZ::CurrentMode().IsLegendaryMatch) return;
+    if (part == "camera1" || part == "camera2" || part == "camera3" || part == "camera4") return;
+    ui::Show(ui::ParentOf(league), false);
+    ui::Show(ui::ParentOf(time), false);
+}
+
+void Win_Opening::Update() {
+    if (++frameIndex < 3 || !image) return;   // the first frames are long ones
+    alpha = rt::Clamp01(alpha - rt::Clock::DeltaTime() / fadeTime);
+    image->SetAlpha(alpha);
+}

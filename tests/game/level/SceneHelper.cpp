@@ -1,0 +1,105 @@
+#include "game/level/SceneHelper.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/scene/Template.h"
+#include "tests/game/OpenedGame.h"
+
+namespace {
+
+/// The game at its start page, with small scenes in the place of the real ones: a root "A", a root "B" that
+/// is authored off, and fireworks.
+class SmallScenes : public testing::Test, public OpenedGame {
+protected:
+    void SetUp() override {
+        ReachStartPage();
+        for (const char* path : {ScenePath::LevelTour, ScenePath::InGame, ScenePath::s2, ScenePath::s3,
+                                 ScenePath::PvP, ScenePath::Treasure_Bag})
+            rt::Assets::Provide(
+                path,
+                kept.emplace_back(rt::Template::Read(
+                    R"({"name": "x", "children": [{"name": "A"}, {"name": "B", "active": false}, {"name": "fireworks"}]})",
+                    path)));
+    }
+
+    /// Every loaded scene with its roots that are on; the active one has a star.
+    static std::string Loaded() {
+        std::string text;
+        for (int place = 0; place < rt::Scenes::Count(); ++place) {
+            const rt::Scene* scene = rt::Scenes::At(place);
+            text += (place ? " " : "") + scene->Name() + (scene == &rt::Scenes::Active() ? "*:" : ":");
+            for (const rt::Object* root : scene->Roots())
+                if (root->IsActive()) text += root->Name().front();
+        }
+        return text;
+    }
+
+    std::vector<std::shared_ptr<rt::Template>> kept;
+    int completions = 0;
+    const SceneHelper::Done count = [this] { ++completions; };
+};
+
+}   // namespace
+
+TEST_F(SmallScenes, IntoAMatchAndBack) {
+    SceneHelper::LoadScenes({ScenePath::LevelTour}, {});
+    Step(3);
+    SceneHelper::LoadScenesAsync({ScenePath::s2}, {}, true);
+    Step(3);
+    ASSERT_EQ(Loaded(), "LevelTour*:Af s2:f");
+
+    const auto progress =
+        SceneHelper::LoadScenes({ScenePath::s3, ScenePath::InGame}, {ScenePath::LevelTour}, count);
+    Step();
+    EXPECT_EQ(Loaded(), "LevelTour*:Af s2:f");
+    EXPECT_LT(progress->GetProgress(), 1);
+    Step();
+    EXPECT_EQ(Loaded(), "LevelTour:f s3*:Af InGame:Af");
+    EXPECT_EQ(completions, 1);
+
+    SceneHelper::SwitchToMainMenu(count);
+    EXPECT_EQ(completions, 2);
+    EXPECT_EQ(Loaded(), "LevelTour*:Af s3:f");
+
+    SceneHelper::LoadScenes({ScenePath::Treasure_Bag}, {"Scenes/UI/"}, {}, {ScenePath::LevelTour});
+    Step(3);
+    EXPECT_EQ(Loaded(), "LevelTour:Af Treasure_bag*:Af");   // keeping goes before hiding
+}
+
+TEST_F(SmallScenes, ASecondRequestJoinsTheLoadAndTheDuelLobbyRefusesIt) {
+    SceneHelper::SwitchToMainMenu(count);
+    Step();
+    SceneHelper::SwitchToMainMenu(count);
+    Step(3);
+    EXPECT_EQ(Loaded(), "LevelTour*:Af");
+    EXPECT_EQ(completions, 2);
+
+    SceneHelper::SwitchToPvP(count);
+    SceneHelper::SwitchToPvP(count);
+    Step(3);
+    EXPECT_EQ(completions, 3);
+    SceneHelper::SwitchToPvP(count);
+    EXPECT_EQ(completions, 4);
+}
+
+TEST_F(SmallScenes, AFailedLoadIsToldAndLeadsToTheMap) {
+    ExpectError("Scenes/stadiums/lost");
+    SceneHelper::ShowLoading(SceneHelper::LoadScenes({"Scenes/stadiums/lost", ScenePath::InGame}, {}, count));
+    Wait(1);
+    EXPECT_EQ(Loaded(), "LevelTour*:Af");
+    EXPECT_EQ(completions, 0);
+    const Common::ViewManager& windows = Common::ViewManager::Instance();
+    EXPECT_EQ(windows.WindowCount(), 1);
+    EXPECT_EQ(windows.CurrentWindowId(), Common::WindowID::Win_AlertBox);
+}
+
+TEST_F(SmallScenes, ASceneThatIsGivenUpWhileItLoadsNeverStays) {
+    SceneHelper::LoadScenesAsync({ScenePath::s2}, {})->UnloadAll();
+    Step(4);
+    EXPECT_EQ(rt::Scenes::Find("s2"), nullptr);
+}

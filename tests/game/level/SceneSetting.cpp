@@ -1,0 +1,95 @@
+#include "game/level/SceneSetting.h"
+
+#include <gtest/gtest.h>
+
+#include "game/foundation/ResourcesManager.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/level/Court.h"
+#include "game/level/SceneHelper.h"
+#include "game/net/save/GameProgress.h"
+#include "game/stadium/ground/ClimateController.h"
+#include "game/stadium/ground/StadiumStatus.h"
+#include "tests/game/OpenedGame.h"
+
+using Climate = ClimateController::Climate;
+
+TEST(SceneSetting, GroundAndWeatherFollowTheMatch) {
+    OpenedGame game;
+    game.ReachStartPage();
+    PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
+    ASSERT_TRUE(match.SetupForSeason(10));
+    PZ::GameData::Club host = *match.OppoClub;
+    match.OppoClub = &host;
+    match.Scene->IsHome = false;
+
+    const struct {
+        const char* what;
+        const char* home;    // the club's ground
+        const char* named;   // by the scene
+        int climate;
+        bool hasSnow;
+        const char* stadium;
+        int light;
+        Climate fall;
+        int grass;   // 0: any dry one
+    } cases[] = {
+        {"the club's ground", "s2", "", 3, false, "s2", StadiumStatus::Night, Climate::None, 0},
+        {"a ground that is no more", "s1", "", 4, false, "s2", StadiumStatus::Cloudy, Climate::Rain, 4},
+        {"snow", "s2", "", 5, true, "s2", StadiumStatus::Cloudy, Climate::Snow, 5},
+        {"no snow in the south", "s2", "", 7, false, "s2", StadiumStatus::Night, Climate::None, 0},
+        {"training is by day", "s2", "city_training", 3, false, "city_training", StadiumStatus::Day,
+         Climate::None, 2},
+        {"a ground that does not ship", "s2", "worldcup_1930", 1, false, "s2", StadiumStatus::Day,
+         Climate::None, 0},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.what);
+        host.HomeStadium = host.HomeStadiumNew = one.home;
+        host.Snow = one.hasSnow;
+        match.Scene->StadiumType = one.named;
+        match.Scene->Climate = one.climate;
+        match.Scene->Grass = 0;
+        EXPECT_EQ(SceneSetting::GetStadiumbyLevel(10), std::string("Scenes/stadiums/") + one.stadium);
+        EXPECT_EQ(StadiumStatus::TargetStatus(), one.light);
+        EXPECT_EQ(ClimateController::TargetClimate(), one.fall);
+        const int grass = StadiumStatus::GrassIndex();
+        EXPECT_TRUE(one.grass ? grass == one.grass : grass >= 1 && grass <= 3) << grass;
+    }
+
+    // Open colours: the default, a kit that has no table, and one too dark for the chairs.
+    constexpr rt::Color open{0, 0, 0, 0}, red{1, 0, 0};
+    host.StadiumColors = {red, open, open, open};
+    host.StadiumColorConfigs = {1, -1, 2, 0};
+    host.AvatarId = 987654;
+    match.Scene->StadiumType = "s2";
+    SceneSetting::GetStadiumbyLevel(10);
+    const std::vector wanted{red, rt::Color::Hex(0x59B1BC), rt::Color::Hex(0xFFFFFF),
+                             rt::Color::Hex(0x405B84)};
+    EXPECT_EQ(SceneSetting::CustomStadiumColors(), wanted);
+}
+
+TEST(SceneSetting, EveryMatchOfTheCareerCanBeEnteredFromTheMap) {
+    OpenedGame game;
+    game.ReachStartPage();
+    PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
+    for (const PZ::GameData::Scene& scene : std::vector(PZ::GameData::GetScenes())) {
+        GameProgress::SetProgress(scene.Id);
+        SceneHelper::SwitchToMainMenu();   // signs for a club when a season begins
+        ASSERT_TRUE(match.SetupForSeason(scene.Id)) << scene.Id;
+        SceneSetting::GetStadiumbyLevel(scene.Id);
+    }
+}
+
+TEST(Court, LinesBelongToThePitchAndNotToTheGoal) {
+    const struct {
+        rt::Vec3 point;
+        float distance;
+        bool isInGoal;
+    } cases[] = {{{55, 0, 36}, 0, false}, {{60, 0, 40}, 6.403f, false}, {{-56, 1, 0}, 1, true},
+                 {{-55, 1, 0}, 0, false}, {{-56, 0, 0}, 1, false},      {{56, 1, 3.73f}, 1, false}};
+    for (const auto& [point, distance, isInGoal] : cases) {
+        EXPECT_EQ(Court::IsPointInCourt(point), distance == 0) << point.x;
+        EXPECT_NEAR(Court::OutCourtDistance(point), distance, 0.001f) << point.x;
+        EXPECT_EQ(Court::IsPointInGoal(point), isInGoal) << point.x;
+    }
+}

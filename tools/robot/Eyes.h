@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "runtime/math/Vec.h"
+
+namespace rt {
+class Object;
+}
+
+/// What the robot reads off the screen.
+namespace robot {
+
+/// A control that a tap on its middle would reach.
+struct Pressable {
+    std::string name;
+    rt::Vec2 place;
+    bool isWished = false;   // printed in Sun
+};
+/// Below that object; none: on the whole screen.
+std::vector<Pressable> Pressables(const rt::Object* within = nullptr);
+
+/// The last part of the newest window's id; empty without a window.
+std::string WindowName();
+/// The names of all scenes that show something, joined by "+".
+std::string SceneNames();
+
+}   // namespace robot

@@ -1,0 +1,132 @@
+#include "tools/robot/Footballer.h"
+
+#include "game/avatar/PlayerBoneHolder.h"
+#include "game/foundation/Extentions.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/input/Yaw.h"
+#include "game/match/scene/Match.h"
+#include "game/protocol/game.pb.h"
+
+namespace robot {
+namespace {
+
+using Common::Extentions::ToEngineVector;
+using Common::Extentions::ToSceneVector;
+using State = PZ::BallDestInput::INPUT_STATE;
+
+const PZ::Match& TheMatch() {
+    const PZ::Match* match = PZ::Match::GetMatch();
+    if (!match) throw rt::Error("the match has gone in the middle of a decision");
+    return *match;
+}
+
+const rt::Camera& Eye() {
+    return *PZ::PitchcraftCamera::Instance()->ControlCamera;
+}
+
+rt::Vec2 PixelOf(rt::Vec3 place) {
+    const rt::Vec3 seen = Eye().WorldToPixels(place);
+    return {seen.x, seen.y};
+}
+
+bool IsInPicture(rt::Vec3 place) {
+    const rt::Vec3 seen = Eye().WorldToViewport(place);
+    return seen.z > 0 && seen.x > 0.02f && seen.x < 0.98f && seen.y > 0.02f && seen.y < 0.98f;
+}
+
+bots::Sight SightOfMatch() {
+    const PZ::Match& match = TheMatch();
+    const EngineMessages::PzInput& asked = *match.ballDestInput->CurrentInput;
+    bots::Sight sight;
+    sight.question.ball = ToEngineVector(match.GetBallPos());
+    if (asked.vec_size() >= 6) sight.question.suggestion = {asked.vec(3), asked.vec(4), asked.vec(5)};
+    sight.question.angle = match.ballDestInput->InputAngle;
+    sight.question.shoot = asked.func() == EngineMessages::SHOT;
+    sight.question.player = asked.playerid();
+    sight.question.target = asked.targetid();
+    for (const int mate : asked.offsideplayers()) sight.question.offside |= 1u << mate;
+    for (int slot = 0; slot < PZ::Match::teamPlayerCount && match.GetPlayerInfo(0, slot); ++slot)
+        sight.mates.push_back(ToEngineVector(match.GetPlayer(0, slot)->Place().Position()).Flat());
+    sight.throwsIn = match.GetBallPos().y > 1.5f && std::abs(match.GetBallPos().z) > 35;
+    return sight;
+}
+
+}   // namespace
+
+bool Footballer::IsAsked() {
+    const PZ::Match* match = PZ::Match::GetMatch();
+    if (!match || !match->ballDestInput->IsActiveAndEnabled()) return false;
+    const State state = match->ballDestInput->InputStep();
+    return state == State::WAITING_INPUT || state == State::SAVE_PENALTY;
+}
+
+void Footballer::WaitForCamera() {
+    for (int frame = 0; frame < 90 && IsAsked(); ++frame) {
+        const rt::Vec3 ahead = TheMatch().GetBallPos() + Eye().Place().Forward() * 20;
+        const rt::Vec2 ball = PixelOf(TheMatch().GetBallPos()), far = PixelOf(ahead);
+        hand.Step();
+        if (IsAsked() &&
+            Length(PixelOf(TheMatch().GetBallPos()) - ball) + Length(PixelOf(ahead) - far) < 0.5f)
+            return;
+    }
+}
+
+void Footballer::Answer() {
+    if (TheMatch().ballDestInput->InputStep() == State::SAVE_PENALTY) return Dive();
+    WaitForCamera();
+    if (onAiming && IsAsked()) onAiming();
+    if (!IsAsked()) return;
+    const football::Reply reply = Choose();
+    rt::Vec3 aim = ToSceneVector(reply.aim);
+    if (wasRefused) {   // down the middle of the sector
+        const PZ::Match& match = TheMatch();
+        aim = Common::Extentions::ToXZVector(match.GetBallPos()) +
+              Yaw::Forward(Yaw::Turn(match.ballDestInput->InputAngle)) * 12;
+    }
+    wasRefused = !Kick(aim, reply.curve) || IsAsked();
+    ++(wasRefused ? refused : kicks);
+}
+
+football::Reply Footballer::Choose() {
+    return bots::Answer(misses % 3 == 0 ? habit : bots::Habit::Sloppy, SightOfMatch(), dice);
+}
+
+bool Footballer::Kick(rt::Vec3 aim, float curve) {
+    if (!BringIntoPicture(aim)) return false;
+    hand.Swipe(PixelOf(TheMatch().GetBallPos()), PixelOf(aim), curve);
+    return true;
+}
+
+/// Drags across the upper half of the picture, where the ball never is; then steps back.
+bool Footballer::BringIntoPicture(rt::Vec3 aim) {
+    if (IsInPicture(aim)) return true;
+    ++turns;
+    const rt::Vec2 screen = Hand::Screen(), grip{screen.x / 2, screen.y * 0.68f};
+    for (int attempt = 0; attempt < 14 && IsAsked() && !IsInPicture(aim); ++attempt) {
+        const float aside =
+            rt::DeltaAngle(Yaw::Of(Eye().Place().Forward()), Yaw::Of(aim - Eye().Place().Position()));
+        if (attempt == 10 || std::abs(aside) < 5)
+            hand.Pinch(grip, screen.x * 0.6f, screen.x * 0.2f);
+        else
+            hand.Drag(grip, grip - rt::Vec2{std::copysign(screen.x * 0.14f, aside), 0}, 4);
+        WaitForCamera();
+    }
+    return IsAsked() && IsInPicture(aim);
+}
+
+/// He knows the taker: the level's set-up tells where the ball will go.
+void Footballer::Dive() {
+    if (onAiming) onAiming();
+    const EngineMessages::MatchConfig& config = TheMatch().GetMatchConfig();
+    rt::Vec2 way =
+        config.shootparam_size() >= 2 ? rt::Vec2{config.shootparam(0), config.shootparam(1)} : rt::Vec2{};
+    if (const rt::Object* hint = TheMatch().Owner().FindBelow("TutorialArrow"); hint && hint->IsActive())
+        way = PixelOf(TheMatch().GetBallPos()) - PixelOf(hint->Place().Position());
+    if (way == rt::Vec2{}) way = {0, 1};
+    const rt::Vec2 middle = Hand::Screen() / 2;
+    hand.Drag(middle, middle + way * (middle.x * 0.6f / Length(way)), 5);
+    ++dives;
+}
+
+}   // namespace robot

@@ -1,0 +1,80 @@
+#include "tools/robot/Hand.h"
+
+#include <vector>
+
+#include "game/match/input/Yaw.h"
+#include "runtime/device/Input.h"
+#include "runtime/ui/Canvas.h"
+
+namespace robot {
+
+using rt::InputFeed;
+
+rt::Vec2 Hand::Screen() {
+    return rt::Canvas::ScreenSize();
+}
+
+void Hand::Wait(float seconds) {
+    for (int frames = static_cast<int>(seconds * 60); frames > 0; --frames) step();
+}
+
+void Hand::Tap(rt::Vec2 place) {
+    Draw({&place, 1});
+}
+
+void Hand::Draw(std::span<const rt::Vec2> points) {
+    InputFeed::TouchDown(0, points.front());
+    step();
+    for (const rt::Vec2 point : points.subspan(1)) {
+        InputFeed::TouchMove(0, point);
+        step();
+    }
+    InputFeed::TouchUp(0, points.back());
+    step();
+}
+
+void Hand::Drag(rt::Vec2 from, rt::Vec2 to, int frames) {
+    std::vector<rt::Vec2> points;
+    for (int frame = 0; frame <= frames; ++frame)
+        points.push_back(Lerp(from, to, static_cast<float>(frame) / static_cast<float>(frames)));
+    Draw(points);
+}
+
+/// The game measures the angle at the top of the arc: 160 degrees are no bend, 125 the whole.
+void Hand::Swipe(rt::Vec2 from, rt::Vec2 to, float curve) {
+    constexpr int frames = 12;
+    const float angle = curve == 0 ? 180 : 160 - 35 * std::min(std::abs(curve), 1.f);
+    const rt::Vec2 way = to - from;
+    const rt::Vec2 bulge =
+        rt::Vec2{-way.y, way.x} * std::copysign(0.5f / std::tan(angle / 2 * Yaw::Radians), curve);
+    std::vector<rt::Vec2> points{from - way * 0.001f};   // the point of coming down is not part of a swipe
+    for (int frame = 0; frame <= frames; ++frame) {
+        const float share = static_cast<float>(frame) / frames;
+        const rt::Vec2 point = from + way * share + bulge * (4 * share * (1 - share));
+        points.push_back({rt::Clamp(point.x, 1, Screen().x - 1), rt::Clamp(point.y, 1, Screen().y - 1)});
+    }
+    Draw(points);
+}
+
+void Hand::Pinch(rt::Vec2 center, float from, float to) {
+    constexpr int frames = 6;
+    for (int frame = 0; frame <= frames + 1; ++frame) {
+        const float half = rt::Lerp(from, to, std::min(static_cast<float>(frame) / frames, 1.f)) / 2;
+        const auto feed = frame == 0       ? InputFeed::TouchDown
+                          : frame > frames ? InputFeed::TouchUp
+                                           : InputFeed::TouchMove;
+        feed(0, center - rt::Vec2{half, 0});
+        feed(1, center + rt::Vec2{half, 0});
+        step();
+    }
+    step();
+}
+
+void Hand::PressBack() {
+    InputFeed::KeyDown(rt::Key::Back);
+    step();
+    InputFeed::KeyUp(rt::Key::Back);
+    step();
+}
+
+}   // namespace robot

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <functional>
+#include <span>
+
+#include "runtime/math/Vec.h"
+
+namespace robot {
+
+/// All that the robot can do to the game: touch it, press the back key, and let frames pass. Pixels of the
+/// game's screen, from its lower left corner.
+class Hand {
+public:
+    /// `step` runs one frame.
+    explicit Hand(std::function<void()> step) : step(std::move(step)) {}
+
+    void Wait(float seconds);
+    void Step() { step(); }
+
+    void Tap(rt::Vec2 place);
+    /// Down on the first point, one frame for each further one, up on the last.
+    void Draw(std::span<const rt::Vec2> points);
+    void Drag(rt::Vec2 from, rt::Vec2 to, int frames);
+    /// With the bend that the game reads as `curve`, -1 to 1.
+    void Swipe(rt::Vec2 from, rt::Vec2 to, float curve = 0);
+    /// Two fingers left and right of `center`, from one distance to another.
+    void Pinch(rt::Vec2 center, float from, float to);
+    void PressBack();
+
+    static rt::Vec2 Screen();
+
+private:
+    std::function<void()> step;
+};
+
+}   // namespace robot

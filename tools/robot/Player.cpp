@@ -1,0 +1,151 @@
+#include "tools/robot/Player.h"
+
+#include <algorithm>
+
+#include "game/foundation/AppState.h"
+#include "game/foundation/ViewManager.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/scene/Match.h"
+#include "game/net/save/GameProgress.h"
+#include "tools/robot/Eyes.h"
+
+namespace robot {
+
+namespace {
+
+constexpr double readingTime = 1;   // s before he answers anything new
+constexpr double patience = 6;      // s that a window without a Sun button gets to close by itself
+constexpr int mostMisses = 80;      // in one level
+
+const Pressable* Named(const std::vector<Pressable>& controls, std::string_view name) {
+    const auto found = std::ranges::find(controls, name, &Pressable::name);
+    return found == controls.end() ? nullptr : &*found;
+}
+
+}   // namespace
+
+Player::Player(Session& session)
+    : session(session),
+      hand(session.hand),
+      footballer(hand, session.options.habit, session.options.seed),
+      chance(session.options.seed) {
+    footballer.onAiming = [&session] {
+        session.PictureOnce(rt::Format("aim_{0}", PZ::GameView::CurrentLevelId()));
+    };
+    while (!PZ::AppState::Instance().GameReady) hand.Step();
+    firstScene = GameProgress::RawProgress();
+}
+
+void Player::PlayCareer(int matches) {
+    while (GameProgress::RawProgress() < firstScene + matches) Act();
+    while (!WindowName().starts_with("MatchInfo") && !Footballer::IsAsked()) Act();
+    hand.Wait(readingTime);
+}
+
+void Player::PlayMonkey(int actions) {
+    for (int action = 0; action < actions; ++action) {
+        ActAtRandom();
+        if (session.StillSeconds() > 15)
+            while (session.StillSeconds() > 15) Act();
+    }
+}
+
+std::string Player::Figures() const {
+    return rt::Format(
+        "{0} matches, {1} levels won, {2} lost, {3} kicks ({4} refused, {5} after moving the camera), "
+        "{6} dives, {7} taps, {8} windows and screens, {9:F0} s of game time, {10} errors",
+        PZ::AppState::Instance().GameReady ? GameProgress::RawProgress() - firstScene : 0, levelsWon,
+        levelsLost, footballer.kicks, footballer.refused, footballer.turns, footballer.dives, taps,
+        session.Sights(), session.Seconds(), session.Errors());
+}
+
+// --- With sense
+
+void Player::Act() {
+    CountLevels();
+    if (footballer.misses > mostMisses)
+        throw rt::Error(
+            rt::Format("level {0} is not won in {1} attempts", PZ::GameView::CurrentLevelId(), mostMisses));
+    if (!WindowName().empty()) {
+        AnswerWindow();
+    } else if (Footballer::IsAsked()) {
+        footballer.Answer();
+    } else if (session.SightSeconds() > readingTime) {
+        const auto controls = Pressables();
+        for (const char* name : {"Kick off", "SavePenaltyPrepare"})
+            if (const Pressable* button = Named(controls, name)) {
+                session.PictureOnce(name);
+                hand.Tap(button->place);
+                ++taps;
+            }
+    }
+    hand.Wait(0.1f);
+}
+
+/// The wished answer is the one in Sun. He stays in the game when it asks.
+void Player::AnswerWindow() {
+    if (session.SightSeconds() < readingTime) return;
+    if (WindowName().starts_with("ExitGame")) return hand.PressBack();
+    const auto controls = Pressables(&Common::ViewManager::Instance().GetCurrentWindow()->Owner());
+    const auto wished = std::ranges::min_element(controls, {}, [](const Pressable& control) {
+        return std::pair(!control.isWished, control.place.y);   // the main button stands lowest
+    });
+    const bool isLate = session.SightSeconds() > patience;
+    if (wished != controls.end() && wished->isWished && !(isLate && chance.Int(0, 2)))
+        hand.Tap(wished->place);
+    else if (isLate)
+        hand.Tap(controls.empty() ? Hand::Screen() / 2 : chance.Pick(controls).place);
+    else
+        return;
+    ++taps;
+    hand.Wait(0.3f);
+}
+
+void Player::CountLevels() {
+    PZ::Match* match = PZ::Match::GetMatch();
+    if (!match || std::exchange(countedMatch, match->Owner().Id()) == match->Owner().Id()) return;
+    match->OnLevelSucceedEvent.AddListener(rt::Delegate<int>(this, &Player::OnLevelWon).WithLife(life));
+    match->OnLevelFailedEvent.AddListener(rt::Delegate<int>(this, &Player::OnLevelLost).WithLife(life));
+}
+
+void Player::OnLevelWon(int) {
+    ++levelsWon;
+    footballer.misses = 0;
+}
+
+void Player::OnLevelLost(int) {
+    ++levelsLost;
+    ++footballer.misses;
+}
+
+// --- Without
+
+void Player::ActAtRandom() {
+    CountLevels();
+    const rt::Vec2 screen = Hand::Screen();
+    const auto anywhere = [&] { return rt::Vec2{chance.Float(0, screen.x), chance.Float(0, screen.y)}; };
+    const int roll = chance.Int(0, 100);
+    const auto controls = Pressables();
+    if (roll < 25 && !controls.empty()) {
+        const rt::Vec2 place = chance.Pick(controls).place;
+        for (int tap = chance.Int(0, 4) ? 1 : 2; tap > 0; --tap, ++taps) hand.Tap(place);
+    } else if (roll < 45) {
+        hand.Tap(anywhere());
+        ++taps;
+    } else if (roll < 60) {
+        hand.Drag(anywhere(), anywhere(), chance.Int(1, 20));
+    } else if (roll < 75) {   // from where the ball usually lies, also out of the window
+        const rt::Vec2 from{screen.x * chance.Float(0.4f, 0.6f), screen.y * chance.Float(0.2f, 0.4f)};
+        hand.Drag(from, anywhere() * 1.1f, chance.Int(1, 12));
+    } else if (roll < 80) {
+        hand.Pinch(anywhere(), chance.Float(0, 600), chance.Float(0, 600));
+    } else if (roll < 86) {
+        hand.PressBack();
+    } else if (WindowName().empty() && Footballer::IsAsked()) {   // so that he sees wins too
+        footballer.Answer();
+    }
+    footballer.misses = 0;
+    hand.Wait(chance.Int(0, 3) ? chance.Float(0, 0.2f) : chance.Float(0, 1.5f));
+}
+
+}   // namespace robot

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+
+#include "runtime/core/Random.h"
+#include "runtime/scene/Ref.h"
+#include "tools/robot/Footballer.h"
+#include "tools/robot/Session.h"
+
+namespace robot {
+
+/// Somebody who plays the game. A feature that needs more than its Sun button teaches `Act` its way.
+class Player {
+public:
+    explicit Player(Session& session);
+
+    /// Until so many more matches are won and the next one is offered.
+    void PlayCareer(int matches);
+    /// Touches, drags, pinches and back keys at random. Where they lead nowhere for long, he acts with sense.
+    void PlayMonkey(int actions);
+
+    std::string Figures() const;
+
+private:
+    /// The one thing that a player who wants to get on would do now; at least one frame.
+    void Act();
+    void AnswerWindow();
+    void ActAtRandom();
+    void CountLevels();
+    void OnLevelWon(int levelId);
+    void OnLevelLost(int levelId);
+
+    Session& session;
+    Hand& hand;
+    Footballer footballer;
+    rt::Random chance;
+    rt::Referable life;     // of his listeners
+    int countedMatch = 0;   // id of the object whose levels he counts
+    int firstScene = 0, levelsWon = 0, levelsLost = 0, taps = 0;
+};
+
+}   // namespace robot

@@ -1,0 +1,135 @@
+#include "tools/robot/Session.h"
+
+#include <unistd.h>
+
+#include <cstdio>
+#include <filesystem>
+
+#include "game/app/DirectMatch.h"
+#include "game/app/Start.h"
+#include "game/foundation/StartError.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/scene/Match.h"
+#include "runtime/assets/Files.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/LockStep.h"
+#include "runtime/core/Random.h"
+#include "runtime/device/AppLife.h"
+#include "runtime/device/Profile.h"
+#include "runtime/device/Screen.h"
+#include "runtime/draw/Gpu.h"
+#include "runtime/draw/Image.h"
+#include "runtime/draw/Quality.h"
+#include "runtime/draw/RenderTarget.h"
+#include "runtime/scene/Frame.h"
+#include "tools/robot/Eyes.h"
+
+namespace robot {
+
+namespace {
+
+constexpr int64_t firstDay = 1780315200000;   // noon of 1 June 2026
+constexpr double longestStill = 60;           // s
+constexpr double settled = 0.9;               // s until a new window has its look
+
+}   // namespace
+
+Session::Session(Options given) : options(std::move(given)), hand([this] { Step(); }), folder(options.save) {
+    if (folder.empty())
+        folder = std::filesystem::temp_directory_path() / rt::Format("goalrush-robot-{0}", getpid());
+    if (!options.pictures.empty()) {
+        std::filesystem::create_directories(options.pictures);
+        gpu = rt::Gpu::Offscreen(options.width, options.height);
+        if (!gpu) throw rt::Error("no driver to draw pictures with");
+    }
+    Open();
+}
+
+Session::~Session() {
+    rt::Frame::End();
+    if (options.save.empty()) rt::Files::DeleteTree(folder);
+}
+
+void Session::Open() {
+    rt::ClockDriver::Reset();
+    rt::ClockDriver::UseManualTime(firstDay + frames * 1000 / 60);
+    rt::ClockDriver::SetZone("UTC");
+    rt::Random::FixSeedForTest(options.seed);
+    rt::Folders::UseRoot(folder);
+    rt::LockStep::SetOn(true);
+    rt::Screen::SetWindow(options.width, options.height);
+    rt::Profile& device = rt::Profile::Current();
+    device.languageTag = options.language;
+    device.languageName = options.language.substr(0, options.language.find('-'));
+    device.network = rt::Profile::Network::Local;
+    if (options.scene > 0 && frames == 0) DirectMatch{.scene = options.scene}.Ask();
+    OpenGame();
+}
+
+void Session::Restart() {
+    rt::Frame::End();
+    Open();
+}
+
+void Session::Step() {
+    if (rt::AppLife::HasEnded()) Restart();
+    std::string picture = std::exchange(wantedPicture, "");
+    const int64_t filmFrames = static_cast<int64_t>(options.film * 60);
+    if (picture.empty() && filmFrames > 0 && frames % filmFrames == 0) picture = "film";
+    if (gpu) gpu->isWatched = !picture.empty();
+    rt::Frame::Run(1.0 / 60);
+    ++frames;
+    if (gpu && gpu->isWatched) SavePicture(picture);
+    ReadLog();
+    Common::ThrowStartError();
+    WatchScreen();
+}
+
+void Session::ReadLog() {
+    const auto lines = log.Lines();
+    log.Clear();
+    for (const auto& [level, text] : lines) {
+        if (options.tellsLog) std::printf("%8.2f  %s\n", Seconds(), text.c_str());
+        if (level != rt::Log::Level::Error && !text.starts_with("failed load string")) continue;
+        if (errors.insert(text).second && !options.goesOn) throw rt::Error("an error line: " + text);
+    }
+}
+
+/// Another window, scene, level or decision: the game has moved on.
+void Session::WatchScreen() {
+    const std::string window = WindowName(), scenes = SceneNames();
+    if (const std::string now = window.empty() ? scenes : window; now != sight) {
+        sight = now;
+        sightSince = Seconds();
+        sights.insert(sight);
+        if (options.tellsLog) std::printf("%8.2f  robot sees %s\n", Seconds(), sight.c_str());
+    }
+    if (SightSeconds() >= settled && wantedPicture.empty() && pictured.insert(sight).second)
+        wantedPicture = sight;
+
+    const PZ::Match* match = PZ::Match::GetMatch();
+    const std::string now =
+        rt::Format("{0}, level {1}, decision {2}", window.empty() ? scenes : window + " over " + scenes,
+                   PZ::GameView::CurrentLevelId(), match ? match->ballDestInput->InputSequenceId() : -1);
+    if (std::exchange(standing, now) != now) movedOnAt = Seconds();
+    if (StillSeconds() <= longestStill) return;
+    movedOnAt = Seconds();
+    PictureOnce("stuck");
+    throw rt::Error("nothing moves on: " + now);
+}
+
+void Session::PictureOnce(const std::string& name) {
+    if (!pictured.insert(name).second) return;
+    if (!wantedPicture.empty()) Step();
+    wantedPicture = name;
+    Step();   // also without a folder: pictures never change a run
+}
+
+void Session::SavePicture(const std::string& name) {
+    const std::string file = rt::Format("{0}/{1:D3}_{2}.png", options.pictures, ++pictureCount, name);
+    const auto picture = gpu->WholeWindow().Read();
+    if (!picture || !rt::SavePng(*picture, file)) throw rt::Error("cannot write " + file);
+}
+
+}   // namespace robot

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <memory>
+#include <set>
+#include <string>
+
+#include "runtime/core/Log.h"
+#include "tools/common/bots/Bots.h"
+#include "tools/robot/Hand.h"
+
+namespace rt {
+class Gpu;
+}
+
+namespace robot {
+
+struct Options {
+    unsigned seed = 1;
+    std::string save;                // the player's folder; empty: a new one, deleted at the end
+    int scene = 0;                   // the career is moved to this match first; 0: not
+    std::string pictures;            // folder; empty: nothing is drawn
+    float film = 0;                  // seconds between further pictures; 0: none
+    int width = 547, height = 972;   // of the window
+    std::string language = "en-US";
+    bots::Habit habit = bots::Habit::Skilful;
+    bool tellsLog = false;
+    bool goesOn = false;   // past error lines; the run fails all the same
+};
+
+/// The whole game, opened for the robot: in lock-step, without a window. It watches every frame and throws
+/// `rt::Error` for an error line, and when nothing has moved on for a minute of game time.
+class Session {
+public:
+    explicit Session(Options options);
+    ~Session();
+
+    /// Only the first time that this name is asked for, and only with a folder for them.
+    void PictureOnce(const std::string& name);
+    /// Closes the game and opens it again with the same folder.
+    void Restart();
+
+    double Seconds() const { return static_cast<double>(frames) / 60; }
+    double StillSeconds() const { return Seconds() - movedOnAt; }    // since anything has moved on
+    double SightSeconds() const { return Seconds() - sightSince; }   // since the window or the scenes changed
+    int Errors() const { return static_cast<int>(errors.size()); }
+    int Sights() const { return static_cast<int>(sights.size()); }
+
+    const Options options;
+    Hand hand;
+
+private:
+    void Open();
+    void Step();
+    void ReadLog();
+    void WatchScreen();
+    void SavePicture(const std::string& name);
+
+    std::string folder;
+    std::unique_ptr<rt::Gpu> gpu;
+    rt::Log::Capture log;
+    std::set<std::string> errors, sights, pictured;
+    int64_t frames = 0;
+    int pictureCount = 0;
+    std::string wantedPicture;   // of the next frame
+    std::string sight, standing;
+    double sightSince = 0, movedOnAt = 0;
+};
+
+}   // namespace robot

@@ -1,0 +1,109 @@
+// Plays the whole game as a player does: without a window, only by touches and keys. docs/robot.md tells
+// more.
+
+#include <cstdio>
+#include <ctime>
+#include <optional>
+
+#include "runtime/core/Error.h"
+#include "runtime/core/Text.h"
+#include "tools/robot/Player.h"
+
+namespace {
+
+constexpr const char* usage =
+    "robot career N [options]   wins N matches\n"
+    "robot monkey N [options]   makes N random touches, drags and back keys\n"
+    "  --seed N            of all chance; the same seed gives the same run\n"
+    "  --save FOLDER       plays on with the career there; else a new one\n"
+    "  --scene N           begins in that match of the career\n"
+    "  --pictures FOLDER   each window, screen and level at first sight\n"
+    "  --film SECONDS      and one picture every so often\n"
+    "  --screen WxH        size of the window\n"
+    "  --language TAG\n"
+    "  --bot NAME          skilful, plain, sloppy, cheap or blind\n"
+    "  --log               prints the game's log with the time\n"
+    "  --go-on             plays on after an error line\n";
+
+template <class Number>
+Number NumberOf(const std::string& text) {
+    Number number{};
+    if (!rt::TryParse(text, number) || number < 0) throw rt::Error(text + " is no number");
+    return number;
+}
+
+robot::Options ReadOptions(int count, char** words) {
+    robot::Options options;
+    for (int place = 3; place < count; ++place) {
+        const std::string word = words[place];
+        const auto value = [&]() -> std::string {
+            if (++place >= count) throw rt::Error(word + " needs a value");
+            return words[place];
+        };
+        if (word == "--seed") {
+            options.seed = static_cast<unsigned>(NumberOf<int>(value()));
+        } else if (word == "--save") {
+            options.save = value();
+        } else if (word == "--scene") {
+            options.scene = NumberOf<int>(value());
+        } else if (word == "--pictures") {
+            options.pictures = value();
+        } else if (word == "--film") {
+            options.film = NumberOf<float>(value());
+        } else if (word == "--screen") {
+            if (std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height) != 2 ||
+                std::min(options.width, options.height) < 64)
+                throw rt::Error("--screen needs a size such as 1080x1920");
+        } else if (word == "--language") {
+            options.language = value();
+        } else if (word == "--bot") {
+            const auto habit = bots::HabitNamed(value());
+            if (!habit) throw rt::Error("there is no such bot");
+            options.habit = *habit;
+        } else if (word == "--log") {
+            options.tellsLog = true;
+        } else if (word == "--go-on") {
+            options.goesOn = true;
+        } else {
+            throw rt::Error(word + " is no option");
+        }
+    }
+    return options;
+}
+
+bool Run(bool isCareer, int count, const robot::Options& options) {
+    robot::Session session(options);
+    robot::Player player(session);
+    bool isDone = false;
+    try {
+        isCareer ? player.PlayCareer(count) : player.PlayMonkey(count);
+        isDone = true;
+    } catch (const rt::Error& error) {
+        std::printf("robot: FAILED at %.1f s: %s\n", session.Seconds(), error.what());
+    }
+    std::printf("robot: %s, %.1f s of the processor\n", player.Figures().c_str(),
+                static_cast<double>(std::clock()) / CLOCKS_PER_SEC);
+    return isDone && session.Errors() == 0;
+}
+
+}   // namespace
+
+int main(int count, char** words) {
+    const std::string mode = count >= 3 ? words[1] : "";
+    robot::Options options;
+    int amount = 0;
+    try {
+        if (mode != "career" && mode != "monkey") throw rt::Error("career or monkey, and how many?");
+        amount = NumberOf<int>(words[2]);
+        options = ReadOptions(count, words);
+    } catch (const rt::Error& error) {
+        std::fprintf(stderr, "%s\n%s", error.what(), usage);
+        return 2;
+    }
+    try {
+        return Run(mode == "career", amount, options) ? 0 : 1;
+    } catch (const std::exception& error) {
+        std::printf("robot: FAILED: %s\n", error.what());
+        return 1;
+    }
+}
