@@ -3,6 +3,7 @@
 #include "tools/contentc/levels/Levels.h"
 #include "tools/contentc/models/Models.h"
 #include "tools/contentc/pictures/Pictures.h"
+#include "tools/contentc/players/Players.h"
 #include "tools/contentc/tables/Tables.h"
 #include "tools/contentc/texts/Texts.h"
 #include "tools/contentc/windows/Windows.h"
@@ -25,6 +26,7 @@ const std::vector<Kind>& Kinds() {
 
         {"models", DeclareModels},    {"grounds", DeclareGrounds},
         {"marks", DeclareMatchMarks}, {"props", DeclareProps},
+        {"marks", DeclareMatchMarks}, {"players", DeclarePlayers},
         {"bundles", DeclareBundles},   // stays last: packs what the others have built
     };
     return kinds;
