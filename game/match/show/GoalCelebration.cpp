@@ -25,6 +25,8 @@
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/boards/ScoreBoard3D.h"
+#include "game/avatar/dressing/AppearanceData.h"
+#include "game/level/timeline/LevelTimelineLoader.h"
 #include "runtime/motion/VirtualCamera.h"
 
 namespace PZ {
@@ -203,7 +205,8 @@ void GoalCelebration::StartCelebrateTimeline(bool endMatch) {
 void GoalCelebration::OnCelebrateTimelineLoaded() {
     const PlayerInfo* scorer = match.LastScorePlayerInfo();
     if (!scorer) return;
-    Common::Later("LevelTimelineLoader::ApplyAppearanceToShooter");
+    if (const auto* look = scorer->Get<AppearanceData>())
+        LevelTimelineLoader::Instance().ApplyAppearanceToShooter(look->KitInfo, look->AppearanceInfo);
     driver.CheckForceLOD3();
     if (celebration && celebration->Timeline.find("withball") != std::string::npos)
         CutsceneProps::HandBallTo(scorer->Owner().FindBelow("ball_anchor"));

@@ -25,6 +25,7 @@
 #include "runtime/draw/Texture.h"
 #include "runtime/scene/FieldTypes.h"
 #include "runtime/scene/Template.h"
+#include "game/avatar/light/CastPlaneShadow.h"
 #include "runtime/ui/Canvas.h"
 
 namespace PZ {
@@ -127,6 +128,7 @@ void PitchTools::CreateTool(const EngineMessages::TrainingTool& tool, const PZLe
     prop->Place().SetLocalPosition({at[0], at[1], at[2]});
     prop->Place().SetLocalRotation({at[3], at[4], at[5], at[6]});
     prop->Place().SetLocalScale({at[7], at[8], at[9]});
+    prop->GetOrAdd<CastPlaneShadow>();
     prop->SetLayerBelow(Common::Layers::Number("Tool"));
     if (IsMarked(designed)) PaintMark(*prop, *designed.Mark(), setting);
 }
