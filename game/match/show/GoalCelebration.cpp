@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "game/avatar/PlayerInfo.h"
+#include "game/avatar/dressing/AppearanceData.h"
 #include "game/engine/Connection.h"
 #include "game/foundation/Later.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
+#include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/cameras/CelebrationCamera.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
@@ -25,8 +27,6 @@
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/boards/ScoreBoard3D.h"
-#include "game/avatar/dressing/AppearanceData.h"
-#include "game/level/timeline/LevelTimelineLoader.h"
 #include "runtime/motion/VirtualCamera.h"
 
 namespace PZ {

@@ -1,4 +1,5 @@
 // What plays behind the result window.
+#include "game/avatar/light/CastPlaneShadow.h"
 #include "game/foundation/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
@@ -19,7 +20,6 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Clock.h"
-#include "game/avatar/light/CastPlaneShadow.h"
 
 namespace PZ {
 namespace {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/avatar/light/CastPlaneShadow.h"
 #include "game/foundation/AppState.h"
 #include "game/foundation/Later.h"
 #include "game/foundation/Util.h"
@@ -32,7 +33,6 @@
 #include "runtime/core/Random.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
-#include "game/avatar/light/CastPlaneShadow.h"
 #include "runtime/motion/Director.h"
 
 namespace PZ {

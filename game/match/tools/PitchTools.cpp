@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/light/CastPlaneShadow.h"
 #include "game/engine/VurireMatchAI.h"
 #include "game/foundation/Extentions.h"
 #include "game/foundation/Layers.h"
@@ -25,7 +26,6 @@
 #include "runtime/draw/Texture.h"
 #include "runtime/scene/FieldTypes.h"
 #include "runtime/scene/Template.h"
-#include "game/avatar/light/CastPlaneShadow.h"
 #include "runtime/ui/Canvas.h"
 
 namespace PZ {
