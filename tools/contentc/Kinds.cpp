@@ -36,9 +36,6 @@ const std::vector<Kind>& Kinds() {
         {"grounds", DeclareGrounds},
         {"marks", DeclareMatchMarks},
         {"prizes", DeclarePrizes},
-        {"models", DeclareModels},    {"grounds", DeclareGrounds},
-        {"marks", DeclareMatchMarks}, {"props", DeclareProps},
-        {"marks", DeclareMatchMarks}, {"players", DeclarePlayers},
         {"props", DeclareProps},
         {"players", DeclarePlayers},
         {"bundles", DeclareBundles},   // stays last: packs what the others have built

@@ -19,11 +19,13 @@ bool LookAlike(rt::Color a, rt::Color b) {
 Ink InkOfClub(const PZ::GameData::Club& club, int kitId, const Ink* taken) {
     const auto [shirt, shorts] = TeamAvatarHelper::GetTeamCoatShortColor(kitId);
     std::vector<rt::Color> colors{shirt, TeamAvatarHelper::GetTeamFlagColor(kitId).second, shorts};
-    if (club.TourFlagColor) colors.insert(colors.end(), {club.TourFlagColor->first, club.TourFlagColor->second});
+    if (club.TourFlagColor)
+        colors.insert(colors.end(), {club.TourFlagColor->first, club.TourFlagColor->second});
     colors.push_back(inks::Flare.color);
     for (const rt::Color& color : colors) {
         const Ink ink = InkTable::Printed(color);
-        const bool isPlain = ink == inks::Chalk || ink == inks::Paper || ink == inks::Night || ink == inks::Sun;
+        const bool isPlain =
+            ink == inks::Chalk || ink == inks::Paper || ink == inks::Night || ink == inks::Sun;
         if (!isPlain && !(taken && LookAlike(ink.color, taken->color))) return ink;
     }
     return inks::Sky;

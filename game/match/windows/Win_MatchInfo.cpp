@@ -142,7 +142,8 @@ void Win_MatchInfo::ShowLegendaryTitle() {
     const std::string_view type = NamesOf(season->Type)[static_cast<size_t>(season->Type)];
     const bool isFinal = index == LegendarySchedule::Final && run->ToTheFinal;
     ui::SetWritten(Competition, rt::ToUpper(GetString("Str_" + std::string(type))));
-    ui::SetWritten(CompetitionInfo, rt::ToUpper(GetString(LegendaryScheduleName[isFinal ? index + 1 : index])));
+    ui::SetWritten(CompetitionInfo,
+                   rt::ToUpper(GetString(LegendaryScheduleName[isFinal ? index + 1 : index])));
     ui::SetText(Time,
                 MatchDateText(PZ::Utils::FromDateNumber(Common::IntUS::Parse(run->Schedules[index].Date))));
 }
@@ -166,8 +167,9 @@ void Win_MatchInfo::ShowTitle() {
     if (Season && season) Season->SetString("season_n", {season->Id});
     ui::Show(Season, season);
     if (IsTrainingShown())
-        ui::SetWritten(Competition, rt::ToUpper(StringLoader::Instance().GetWritten(
-                                     IsTrial(match.MatchSceneId) ? "CompName_Trial" : "CompName_Training")));
+        ui::SetWritten(Competition,
+                       rt::ToUpper(StringLoader::Instance().GetWritten(
+                           IsTrial(match.MatchSceneId) ? "CompName_Trial" : "CompName_Training")));
     else if (match.Competition)
         ui::SetWritten(Competition, rt::ToUpper(GetString(match.Competition->NameStr)));
     if (!match.Scene->InfoStr.empty()) ui::SetWritten(CompetitionInfo, GetString(match.Scene->InfoStr));

@@ -54,7 +54,10 @@ void Win_Opening::ShowStory() {
     if (!PZ::ABTest::PlotText() || !match.Scene || !opening) return;
     const std::string& written = match.Scene->StartStr;
     if (!written.empty()) rt::Log::Info("[Opening] {0}", written);
-    const std::string story = written.empty() ? PZ::AutoPlotString::Format(PZ::GameData::PlotStringType::Opening, PZ::GameView::CurrentLevelId()) : match.FormatStringById(written);
+    const std::string story = written.empty()
+                                  ? PZ::AutoPlotString::Format(PZ::GameData::PlotStringType::Opening,
+                                                               PZ::GameView::CurrentLevelId())
+                                  : match.FormatStringById(written);
     ui::Show(ui::ParentOf(opening), !story.empty());
     ui::SetWritten(opening, story);
 }

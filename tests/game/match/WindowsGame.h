@@ -14,7 +14,8 @@
 /// The start page with a career match set up, for the windows of a match without the match.
 class WindowsGame : public OpenedGame {
 public:
-    explicit WindowsGame(int scene, const Device& device = {.width = 547, .height = 972}) : OpenedGame(device) {
+    explicit WindowsGame(int scene, const Device& device = {.width = 547, .height = 972})
+        : OpenedGame(device) {
         ReachStartPage();
         for (const char* on : {"plot_text", "show_match_info_title"}) PZ::ABTest::SetRemoteValue(on, "true");
         rt::Clock::SetTimeScale(1);

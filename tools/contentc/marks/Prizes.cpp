@@ -28,12 +28,15 @@ rt::MeshData BothFaces(Add add) {
 
 /// Ten facets that rise to the middle, inside a Night rim that holds it against any crowd.
 void AddStarFace(MeshBuilder& mesh) {
-    const auto corner = [](int place, float size) { return OnDial(place / 10.f, place % 2 ? 0.47f * size : size); };
+    const auto corner = [](int place, float size) {
+        return OnDial(place / 10.f, place % 2 ? 0.47f * size : size);
+    };
     for (int place = 0; place < 10; ++place) {
         mesh.color = inks::Sun.color;
         mesh.Triangle({0, 0, -0.16f}, corner(place, 0.46f), corner(place + 1, 0.46f));
         mesh.color = inks::Night.color;
-        mesh.Quad(corner(place, 0.46f), corner(place, 0.54f), corner(place + 1, 0.54f), corner(place + 1, 0.46f));
+        mesh.Quad(corner(place, 0.46f), corner(place, 0.54f), corner(place + 1, 0.54f),
+                  corner(place + 1, 0.46f));
     }
 }
 
