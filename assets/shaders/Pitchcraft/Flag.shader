@@ -1,6 +1,5 @@
 // A flag on a pole along y that somebody swings. Its cloth waves in two tones; _MainTexST picks its cell of an
 // atlas and may point beyond it, as into a repeating picture.
-sides Both
 queue 2250
 reach 3
 #vertex

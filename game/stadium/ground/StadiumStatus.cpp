@@ -5,6 +5,7 @@
 #include "game/foundation/Colors.h"
 #include "game/level/SceneSetting.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/stadium/ground/ChangeFieldStyle.h"
 #include "game/stadium/ground/ClimateController.h"
 #include "game/ui/Inks.h"
 #include "runtime/core/Statics.h"
@@ -142,6 +143,7 @@ void StadiumStatus::ApplyGrass(rt::Material& material, int grassIndex) {
 
 void StadiumStatus::SwitchField(int look) {
     if (!field) return;
+    if (auto* style = field->Get<ChangeFieldStyle>()) style->Apply();   // the ground may have stayed on
     for (int place = 0; place < std::ssize(field->materials); ++place) {
         rt::Material& material = field->OwnMaterial(place);
         if (GrassIndex() >= 1) {

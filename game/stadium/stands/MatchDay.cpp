@@ -6,7 +6,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/stadium/Awaited.h"
+#include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/stadium/stands/Tifo.h"
 #include "runtime/draw/Camera.h"
 

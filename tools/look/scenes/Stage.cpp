@@ -5,6 +5,8 @@
 #include <filesystem>
 
 #include "game/app/Start.h"
+#include "game/avatar/kits/TeamAvatarHelper.h"
+#include "game/avatar/light/CastPlaneShadow.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneSetting.h"
 #include "game/net/save/EasySave.h"
@@ -55,6 +57,7 @@ void StagedGame::Prepare() {
     GameProgress::SetProgress(30);
     EasySave::SetString("season_club", "Club_EnglishA_HarwickTown");
     PZ::GameData::Init();
+    TeamAvatarHelper::Initialize();
     rt::Quality::SetLevel(3);
 }
 
@@ -74,6 +77,7 @@ static void SetUpMatch(const Stage::Match& match) {
     now.SetupStadiumData();
     SceneSetting::GetStadiumbyLevel(now.Scene->Id);
     SceneSetting::currentStadiumName() = match.ground;   // also one whose pack is not fetched
+    CastPlaneShadow::SetStatus(StadiumStatus::TargetStatus());
 }
 
 Stage::Stage(const Match& match) {
