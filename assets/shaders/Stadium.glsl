@@ -20,7 +20,7 @@ bool IsColorful(vec3 ink) {
 // reaches its shade early.
 vec3 Tone(vec3 tint, float tone) {
     vec3 ink = Printed(tint, true), shade = Printed(tint, false);
-    if (tone < 0.0) return mix(ink, ChalkInk, -tone);
+    if (tone < 0.0) return mix(ink, ChalkInk, min(-tone, 1.0));
     float shadeAt = Brightness(ink) > 0.4 ? 0.27 : 1.0;
     return tone < shadeAt ? mix(ink, shade, tone / shadeAt) : mix(shade, NightInk, min((tone - shadeAt) * 0.72, 1.0));
 }

@@ -41,12 +41,12 @@ void main() {
     vec3 flag = texture(_FlagTex, onFlag).rgb;
     c = mix(c, mix(mix(_FlagColor1, _FlagColor2, flag.r), flag, _NationFlag), _ShowFlag * Inside(onFlag));
 
-    // Letters are white with a dark rim; the rim takes the first colour and so frees them from the pattern.
+    // Letters are white with a dark rim. They stand on a plate of the first colour, clear of the pattern.
     vec2 share = max(_SloganST.xy, 0.001);
     share *= min((0.9 - 2.0 * _SloganOffsetX) / share.x, 1.0 / share.y);
     vec2 onSlogan = (place - vec2(0.5 + _SloganOffsetX, 0.5)) / share + 0.5;
-    vec4 words = texture(_SloganTex, onSlogan) * _ShowSlogan * Inside(onSlogan);
-    c = mix(mix(c, first, words.a), letters, mix(words.g, words.a, _OneInk));
+    vec4 words = texture(_SloganTex, onSlogan, -0.5);
+    c = mix(c, mix(first, letters, mix(words.g, words.a, _OneInk)), _ShowSlogan * Inside(onSlogan));
 
     vec2 fromEdge = (0.5 - abs(place - 0.5)) * size;
     if (min(fromEdge.x, fromEdge.y) < 0.07) c = hem;

@@ -23,6 +23,7 @@ struct StadiumWishes {
 rt::Static<StadiumWishes> wishes;
 
 constexpr int SnowGrass = 5;
+constexpr rt::Color SnowByNight{0.78f, 0.83f, 0.99f};   // about what the shader of the grass makes of it
 
 // Pitch, light and rim of each shared grass.
 constexpr uint32_t grassNewColors[SnowGrass][3] = {{0xE6E6E6FF, 0x94A65CFF, 0x69923BFF},
@@ -172,7 +173,7 @@ void StadiumStatus::SwitchEnvironment(int look) {
 void StadiumStatus::SwitchGroundInks(int look) {
     const bool liesUnderSnow = GrassIndex() == SnowGrass;
     rt::SetSceneKeyword("SNOW", liesUnderSnow);
-    const auto dimmed = [look](rt::Color ink) { return Lerp(ink, inks::Night.color, look == 1 ? 0.3f : 0); };
+    const auto dimmed = [look](rt::Color ink) { return look == 1 ? ink * SnowByNight : ink; };
     rt::SceneValues().SetColor("grassInk", liesUnderSnow ? dimmed(inks::Chalk.color) : groundInks[look]);
     rt::SceneValues().SetColor("shadowInk",
                                liesUnderSnow ? dimmed(inks::Stone.color) : environmentColors[3 * look]);

@@ -84,7 +84,7 @@ TEST(Grounds, StateGrassClimateAndColoursEachChangeThePicture) {
         {"wet grass", [] { StadiumStatus::SetGrassIndex(4); }, 25000},
         {"snow on the grass, and beyond the table", [] { StadiumStatus::SetGrassIndex(9); }, 25000},
         {"rain", [] { ClimateController::SetClimate(ClimateController::Climate::Rain); }, 60},
-        {"snow", [] { ClimateController::SetClimate(ClimateController::Climate::Snow); }, 60},
+        {"snow", [] { ClimateController::SetClimate(ClimateController::Climate::Snow); }, 20},
         {"walls", [] { SceneSetting::CustomStadiumColors()[0] = {0, 0, 1}; }, 4000},
         {"stands", [] { SceneSetting::CustomStadiumColors()[1] = {0, 0, 1}; }, 300},
         {"stairs", [] { SceneSetting::CustomStadiumColors()[2] = {0, 0, 1}; }, 100},

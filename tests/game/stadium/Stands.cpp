@@ -122,6 +122,7 @@ TEST(Crowd, ADamagedFileIsAnErrorAndLeavesTheStandsEmpty) {
     const std::string path = "Assets/GameData/CrowdData/s2.bytes", whole = rt::ReadContentText(path);
     std::filesystem::create_directories(game.Folder() + "/Assets/GameData/CrowdData");
     std::ofstream(game.Folder() + "/" + path, std::ios::binary) << whole.substr(0, whole.size() / 2);
+    std::filesystem::create_directory_symlink(BUILD_DIR "/content/Assets/GameData/excels", game.Folder() + "/Assets/GameData/excels");
     rt::Folders::SetData(game.Folder());
     game.ExpectError("failed to load " + path);
 

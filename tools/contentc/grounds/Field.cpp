@@ -143,9 +143,9 @@ void WritePatterns(Job& job) {
     WriteTexels(job, FieldFolder + "pitch_new/grass_pattern_3.png", 8, 8, [](int x, int y) {
         return (x / 2 + y / 2) % 2 ? inks::Pitch.shade : inks::Pitch.color;
     });
-    // The wet and the snowy tint take much red and green away.
+    // The wet tint takes much red away.
     WriteTexels(job, FieldFolder + "pitch_new/grass_pattern_rain.png", 8, 8, bands({0x2C8C64, 0x22765A}));
-    WriteTexels(job, FieldFolder + "pitch_new/grass_pattern_snow.png", 8, 8, bands({0xFFFBE3, 0xE2E8E6}));
+    WriteTexels(job, FieldFolder + "pitch_new/grass_pattern_snow.png", 8, 8, bands({0xFFF6E4, 0xE6EAEE}));
     WriteTexels(job, FieldFolder + "sand.png", 8, 8, bands({0xF2DB8C, 0xEBCF80}));
 
     const std::pair<std::string, float> tufts[] = {{SharedFolder + "grass_detail.tga", 0.5f},

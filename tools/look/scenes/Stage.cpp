@@ -59,6 +59,8 @@ void StagedGame::Prepare() {
     PZ::GameData::Init();
     TeamAvatarHelper::Initialize();
     rt::Quality::SetLevel(3);
+    rt::Clock::SetTimeScale(1);
+    PZ::ContextCalls().wornNumber = [](bool) { return 9; };
 }
 
 static void SetUpMatch(const Stage::Match& match) {
@@ -68,8 +70,9 @@ static void SetUpMatch(const Stage::Match& match) {
     if (!now.MyClub || !now.OppoClub) throw rt::Error("no such clubs: " + match.hosts + ", " + match.guests);
     now.MyTeamAvatarId = now.MyClub->AvatarId;
     now.OppoTeamAvatarId = now.OppoClub->AvatarId;
-    now.Scene = *PZ::GameData::GetSceneById(21);   // a league match
-    if (now.MyClub->IsNationalTeam()) now.Scene->MatchType = PZ::GameData::MatchType::world_cup_knockout;
+    const bool isNational = now.MyClub->IsNationalTeam();
+    if (isNational) PlayerSetting::SetNationality(now.MyClub->Nation);
+    now.Scene = *PZ::GameData::GetSceneById(isNational ? 24 : 21);   // of the second season
     now.Scene->IsHome = match.isHome;
     now.Scene->StadiumType = match.ground;
     now.Scene->Climate = match.climate;
