@@ -139,8 +139,8 @@ TEST(Cloth, FlagsAndBannersShowWhoseTheyAre) {
         Stage::Match match;
         Ink hosts, guests;   // an ink that only their cloth has
     } cases[] = {
-        {"at home", {}, inks::Flare, inks::Sky},
-        {"away", {.isHome = false}, inks::Flare, inks::Sky},
+        {"at home", {.hosts = "Club_EnglishA_WexholtRovers"}, inks::Orange, inks::Sky},
+        {"away", {.hosts = "Club_EnglishA_WexholtRovers", .isHome = false}, inks::Orange, inks::Sky},
         {"nations", {.hosts = "National_England", .guests = "National_Brazil"}, inks::Flare, inks::Pitch},
     };
     GroundGame game(true);
