@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "game/avatar/dressing/PlayerAppearanceTool.h"
+#include "game/avatar/kits/TeamAvatarHelper.h"
+#include "game/avatar/kits/TexturePool.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/avatar/kits/TeamAvatarHelper.h"
-#include "game/avatar/kits/TexturePool.h"
-#include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/stadium/stands/Flag.h"
 #include "game/stadium/stands/MatchDay.h"
 #include "runtime/core/Random.h"

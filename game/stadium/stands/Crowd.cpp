@@ -4,13 +4,13 @@
 #include <string>
 #include <vector>
 
+#include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/poster/InkTable.h"
 #include "game/foundation/Csv.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneSetting.h"
 #include "game/protocol/crowd_generated.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/stadium/stands/MatchDay.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"

@@ -2,14 +2,14 @@
 
 #include <string>
 
+#include "game/avatar/dressing/PlayerAppearanceTool.h"
+#include "game/avatar/kits/TeamAvatarHelper.h"
+#include "game/avatar/kits/TexturePool.h"
 #include "game/foundation/Const.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/RunningMatch.h"
 #include "game/protocol/level_generated.h"
-#include "game/avatar/kits/TeamAvatarHelper.h"
-#include "game/avatar/kits/TexturePool.h"
-#include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/stadium/stands/MatchDay.h"
 #include "game/stadium/stands/Tifo.h"
 #include "game/ui/Inks.h"

@@ -27,7 +27,9 @@ TEST(GoalNet, ShowsItsHalfOfTheEnginesKnotsAndKeepsItsShapeForAnyOtherCount) {
     for (const auto& [start, count] : {std::pair{0, 600}, {0, 3}, {900, 1200}, {-3, 1200}})
         net.UpdateVertices(both.data(), start, count);
     ExpectKnot(net, 0, {1, 1.5f, 2});
-    EXPECT_EQ(std::ranges::count_if(game.Log().Lines(), [](const auto& line) { return line.text.starts_with("goal net"); }), 1);
+    EXPECT_EQ(std::ranges::count_if(game.Log().Lines(),
+                                    [](const auto& line) { return line.text.starts_with("goal net"); }),
+              1);
 }
 
 TEST(GoalNet, WrapsRoundABallThatHasPassedAPanel) {

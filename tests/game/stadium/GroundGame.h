@@ -13,7 +13,9 @@
 /// A game in which a `Stage` can be set up, with the flags' defaults.
 class GroundGame : public TestGame {
 public:
-    explicit GroundGame(bool draws = false) : gpu(draws ? rt::Gpu::Offscreen(64, 64) : nullptr) { StagedGame::Prepare(); }
+    explicit GroundGame(bool draws = false) : gpu(draws ? rt::Gpu::Offscreen(64, 64) : nullptr) {
+        StagedGame::Prepare();
+    }
     bool Draws() const { return gpu != nullptr; }
 
 private:

@@ -24,7 +24,11 @@ TEST(Grounds, ARainyNightSwitchesGrassRootsWeatherAndShadows) {
     EXPECT_EQ(grass.GetColor("_LightColor"), Common::Util::HexToColor(0x32A558FF));
     EXPECT_EQ(grass.GetColor("_Fresnel_Color"), Common::Util::HexToColor(0x219254FF));
     EXPECT_EQ(grass.Vector("_DetailTiling").x, 30);
-    for (const auto& [part, isShown] : {std::pair{"day", false}, {"night", true}, {"rain", false}, {"climate/rain", true}, {"climate/snow", false}})
+    for (const auto& [part, isShown] : {std::pair{"day", false},
+                                        {"night", true},
+                                        {"rain", false},
+                                        {"climate/rain", true},
+                                        {"climate/snow", false}})
         EXPECT_EQ(PartOf(stage, std::string("stadium/") + part).IsActiveInScene(), isShown) << part;
     ASSERT_EQ(CastPlaneShadow::shareMaterials().size(), 3u);
     EXPECT_EQ(CastPlaneShadow::shareMaterials()[0]->values.GetColor("_ShadowColor").a, 0.375f);
@@ -85,10 +89,26 @@ TEST(Grounds, StateGrassClimateAndColoursEachChangeThePicture) {
         {"snow on the grass, and beyond the table", [] { StadiumStatus::SetGrassIndex(9); }, 25000},
         {"rain", [] { ClimateController::SetClimate(ClimateController::Climate::Rain); }, 60},
         {"snow", [] { ClimateController::SetClimate(ClimateController::Climate::Snow); }, 20},
-        {"walls", [] { SceneSetting::CustomStadiumColors()[0] = {0, 0, 1}; }, 4000},
-        {"stands", [] { SceneSetting::CustomStadiumColors()[1] = {0, 0, 1}; }, 300},
-        {"stairs", [] { SceneSetting::CustomStadiumColors()[2] = {0, 0, 1}; }, 100},
-        {"chairs", [] { SceneSetting::CustomStadiumColors()[3] = {0, 0, 1}; }, 1000},
+        {"walls",
+         [] {
+             SceneSetting::CustomStadiumColors()[0] = {0, 0, 1};
+         },
+         4000},
+        {"stands",
+         [] {
+             SceneSetting::CustomStadiumColors()[1] = {0, 0, 1};
+         },
+         300},
+        {"stairs",
+         [] {
+             SceneSetting::CustomStadiumColors()[2] = {0, 0, 1};
+         },
+         100},
+        {"chairs",
+         [] {
+             SceneSetting::CustomStadiumColors()[3] = {0, 0, 1};
+         },
+         1000},
     };
     GroundGame game(true);
     if (!game.Draws()) GTEST_SKIP() << "no OpenGL ES driver";
@@ -96,7 +116,8 @@ TEST(Grounds, StateGrassClimateAndColoursEachChangeThePicture) {
     const std::vector<rt::Color> colors = SceneSetting::CustomStadiumColors();
     const auto switched = [&] {
         StadiumStatus::Instance()->Switch();
-        for (auto* particles : PartOf(stage, "stadium").AllBelow<rt::ParticleSystem>()) particles->Simulate(0.3f);
+        for (auto* particles : PartOf(stage, "stadium").AllBelow<rt::ParticleSystem>())
+            particles->Simulate(0.3f);
         return *stage.Take(AtTheGoal())->Read();
     };
     const rt::Image plain = switched();
@@ -123,7 +144,8 @@ TEST(Grounds, HaveNoHoleFromAnySideAndStayWithinTheirDrawCalls) {
                 const rt::Vec3 at = rt::Vec3{std::cos(turn), 1, std::sin(turn)} * reach;
                 const rt::Image picture = *stage.Take(Towards(at, {}, 70, {96, 96}))->Read();
                 int holes = 0;
-                for (int pixel = 0; pixel < 96 * 96; ++pixel) holes += picture.Pixel(pixel % 96, pixel / 96) == rt::Color8(255, 0, 255);
+                for (int pixel = 0; pixel < 96 * 96; ++pixel)
+                    holes += picture.Pixel(pixel % 96, pixel / 96) == rt::Color8(255, 0, 255);
                 EXPECT_EQ(holes, 0) << ground << " from " << at.x << " " << at.y << " " << at.z;
             }
         stage.Take(AtTheGoal());

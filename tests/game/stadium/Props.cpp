@@ -113,6 +113,7 @@ TEST(Props, TheMascotsShadowDancesAndThePhotographersShareOneMesh) {
     EXPECT_GT(shadow.mesh->Extent().most.y, top + 0.1f);
     EXPECT_EQ(shadow.materials.at(0)->GetShader()->Name(), "Pz/PlaneShadow");
 
-    EXPECT_EQ(RendererOf(stage, "photographers/photographer_1").mesh, RendererOf(stage, "photographers/photographer_2").mesh);
+    EXPECT_EQ(RendererOf(stage, "photographers/photographer_1").mesh,
+              RendererOf(stage, "photographers/photographer_2").mesh);
     EXPECT_FALSE(PartOf(stage, "photographers/photographer_2/source").IsActive());
 }

@@ -29,7 +29,8 @@ void ShowAgain(rt::Object& part) {
 
 bool LiesOn(const rt::MeshData& mesh, rt::Vec3 seat, float reach) {
     for (size_t i = 0; i < mesh.indexes.size(); i += 3) {
-        const rt::Vec3 a = mesh.positions[mesh.indexes[i]], b = mesh.positions[mesh.indexes[i + 1]], c = mesh.positions[mesh.indexes[i + 2]];
+        const rt::Vec3 a = mesh.positions[mesh.indexes[i]], b = mesh.positions[mesh.indexes[i + 1]],
+                       c = mesh.positions[mesh.indexes[i + 2]];
         rt::Bounds box{a, a};
         box.Add(b), box.Add(c);
         const rt::Vec3 above = seat - box.least, below = box.most - seat;
@@ -65,7 +66,8 @@ TEST(Crowd, ThePlayersFansRiseInAWave) {
             const rt::MeshData& cards = section->Get<rt::MeshRenderer>()->mesh->Data();
             for (size_t seat = 0; seat < cards.positions.size() / 6; ++seat) {
                 const auto [delay, start, frames] = ClipOf(cards, seat);
-                ASSERT_EQ((std::array{start, frames}), cheers ? (std::array{22, 10}) : sitting) << section->Name();
+                ASSERT_EQ((std::array{start, frames}), cheers ? (std::array{22, 10}) : sitting)
+                    << section->Name();
                 ASSERT_TRUE(!cheers || delay == 8);
             }
         }
@@ -76,11 +78,15 @@ TEST(Crowd, TheAwayCornerWearsItsInkAndStaysSeatedAtAHomeGoal) {
     GroundGame game(true);
     if (!game.Draws()) GTEST_SKIP() << "no OpenGL ES driver";
     Stage stage({});   // Flare against Sky
-    for (const char* other : {"flags", "smokes", "banners", "tifo_halloween"}) PartOf(stage, other).SetActive(false);
-    const auto picture = [&](float z) { return *stage.Take(Towards({40, 3, z}, {63, 3, z}, 10, {96, 96}))->Read(); };
+    for (const char* other : {"flags", "smokes", "banners", "tifo_halloween"})
+        PartOf(stage, other).SetActive(false);
+    const auto picture = [&](float z) {
+        return *stage.Take(Towards({40, 3, z}, {63, 3, z}, 10, {96, 96}))->Read();
+    };
     const auto blueShare = [](const rt::Image& image) {
         int blue = 0;
-        for (int pixel = 0; pixel < 96 * 96; ++pixel) blue += image.Pixel(pixel % 96, pixel / 96).b > image.Pixel(pixel % 96, pixel / 96).r;
+        for (int pixel = 0; pixel < 96 * 96; ++pixel)
+            blue += image.Pixel(pixel % 96, pixel / 96).b > image.Pixel(pixel % 96, pixel / 96).r;
         return blue / (96. * 96);
     };
     const auto afterWave = [&](bool standup) {
@@ -109,7 +115,8 @@ TEST(Crowd, EverySeatLiesOnAStand) {
             const auto& corners = section->Get<rt::MeshRenderer>()->mesh->Data().positions;
             seats += corners.size() / 6;
             for (size_t foot = 2; foot < corners.size(); foot += 6)
-                ASSERT_TRUE(LiesOn(chairs, section->Place().TransformPoint(corners[foot]), 0.4f)) << ground << " " << section->Name() << " " << foot / 6;
+                ASSERT_TRUE(LiesOn(chairs, section->Place().TransformPoint(corners[foot]), 0.4f))
+                    << ground << " " << section->Name() << " " << foot / 6;
         }
         EXPECT_GT(seats, 100u) << ground;
         EXPECT_LE(seats, 9000u) << ground;
@@ -122,7 +129,8 @@ TEST(Crowd, ADamagedFileIsAnErrorAndLeavesTheStandsEmpty) {
     const std::string path = "Assets/GameData/CrowdData/s2.bytes", whole = rt::ReadContentText(path);
     std::filesystem::create_directories(game.Folder() + "/Assets/GameData/CrowdData");
     std::ofstream(game.Folder() + "/" + path, std::ios::binary) << whole.substr(0, whole.size() / 2);
-    std::filesystem::create_directory_symlink(BUILD_DIR "/content/Assets/GameData/excels", game.Folder() + "/Assets/GameData/excels");
+    std::filesystem::create_directory_symlink(BUILD_DIR "/content/Assets/GameData/excels",
+                                              game.Folder() + "/Assets/GameData/excels");
     rt::Folders::SetData(game.Folder());
     game.ExpectError("failed to load " + path);
 
@@ -151,13 +159,17 @@ TEST(Cloth, FlagsAndBannersShowWhoseTheyAre) {
             if (root->Name() != "Main Camera" && root->Name() != "flags" && root->Name() != "banners")
                 for (rt::Renderer* other : root->AllBelow<rt::Renderer>()) other->SetEnabled(false);
         const auto shows = [&](const std::string& part, float up, const Ink& ink) {
-            const rt::Vec3 at = PartOf(stage, part).Place().TransformPoint({part.starts_with("flags") ? 1.5f : 0, up, 0});
+            const rt::Vec3 at =
+                PartOf(stage, part).Place().TransformPoint({part.starts_with("flags") ? 1.5f : 0, up, 0});
             const rt::Image picture = *stage.Take(Towards(at - rt::Vec3{8, 0, 0}, at, 25, {128, 96}))->Read();
             int pixels = 0;
-            for (int pixel = 0; pixel < 128 * 96; ++pixel) pixels += picture.Pixel(pixel % 128, pixel / 128) == rt::Color8(ink.color);
+            for (int pixel = 0; pixel < 128 * 96; ++pixel)
+                pixels += picture.Pixel(pixel % 128, pixel / 128) == rt::Color8(ink.color);
             return pixels > 20;
         };
-        for (const auto& [part, up, isHosts] : {std::tuple{"flags/flag_home_1", 3.f, true}, {"flags/flag_away_1", 3.f, false}, {"banners/banner_away_2", 0.5f, false}}) {
+        for (const auto& [part, up, isHosts] : {std::tuple{"flags/flag_home_1", 3.f, true},
+                                                {"flags/flag_away_1", 3.f, false},
+                                                {"banners/banner_away_2", 0.5f, false}}) {
             EXPECT_EQ(shows(part, up, hosts), isHosts) << what << ": " << part;
             EXPECT_EQ(shows(part, up, guests), !isHosts) << what << ": " << part;
         }
@@ -169,8 +181,11 @@ TEST(Cloth, TheHerosNameHangsAtHomeFromHisSecondSeasonOn) {
         const char* plan;
         int progress;
         bool isHome, flags, banners;
-    } cases[] = {{"3", 23, true, true, true}, {"3", 22, true, false, false}, {"3", 23, false, false, false},
-                 {"1", 23, true, true, false}, {"2", 23, true, false, true}};
+    } cases[] = {{"3", 23, true, true, true},
+                 {"3", 22, true, false, false},
+                 {"3", 23, false, false, false},
+                 {"1", 23, true, true, false},
+                 {"2", 23, true, false, true}};
     GroundGame game;
     for (const auto& [plan, progress, isHome, flags, banners] : cases) {
         SCOPED_TRACE(testing::Message() << plan << " " << progress << " " << isHome);
@@ -178,7 +193,8 @@ TEST(Cloth, TheHerosNameHangsAtHomeFromHisSecondSeasonOn) {
         GameProgress::SetProgress(progress);
         const Stage stage({.isHome = isHome});
         EXPECT_EQ(PartOf(stage, "player_flags/flags").IsActive(), flags);
-        EXPECT_EQ(RendererOf(stage, "banners/banner_home_3").materials.front()->values.Has("_BumpMap"), banners);
+        EXPECT_EQ(RendererOf(stage, "banners/banner_home_3").materials.front()->values.Has("_BumpMap"),
+                  banners);
     }
 }
 
@@ -200,6 +216,7 @@ TEST(Cloth, GivesWayToATifoAndIsGoneWithoutADressing) {
     PZ::GameDataEffective::Now().ClearStadiumData();
     for (const char* root : {"flags", "smokes", "banners"}) {
         ShowAgain(PartOf(stage, root));
-        for (const rt::Object* child : PartOf(stage, root).Children()) EXPECT_FALSE(child->IsActive()) << child->Name();
+        for (const rt::Object* child : PartOf(stage, root).Children())
+            EXPECT_FALSE(child->IsActive()) << child->Name();
     }
 }

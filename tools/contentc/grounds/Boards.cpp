@@ -107,7 +107,8 @@ void AddScoreBoard(Ground& ground, const Node& place) {
         face["children"].push_back(ComponentNode(name, {{"type", "TextMesh"},
                                                         {"text", text},
                                                         {"size", size},
-                                                        {"font", "headline"}, {"isOneSided", true},
+                                                        {"font", "headline"},
+                                                        {"isOneSided", true},
                                                         {"color", ToNode(ink)}}));
         face["children"].back()["position"] = {x, 1.1, -0.15};
     }
@@ -165,7 +166,8 @@ void AddBoards(Ground& ground) {
             const float left = static_cast<float>(2 * pair) * length - half;
             if (hasFence) {
                 for (const float middle : {left + length / 2, left + length * 1.5f})
-                    onFence.push_back(BoardNode(rt::Format("board_{0}", onFence.size() + 1), "fence_board.mat", side.At(middle, 0), side.back, length));
+                    onFence.push_back(BoardNode(rt::Format("board_{0}", onFence.size() + 1),
+                                                "fence_board.mat", side.At(middle, 0), side.back, length));
                 continue;
             }
             groups.push_back(BoardGroup(side, pair, left, length, ground.source.value("sand", false)));

@@ -50,7 +50,8 @@ rt::MeshData FlagMesh() {
     return mesh;
 }
 
-/// `place` is [side, metres right of the stand's middle, height] and perhaps metres before it, after `skip` other entries.
+/// `place` is [side, metres right of the stand's middle, height] and perhaps metres before it, after `skip`
+/// other entries.
 Spot InStand(const Ground& ground, const Node& place, size_t skip = 0) {
     const auto stand = ground.stands.find(place.at(skip));
     if (stand == ground.stands.end()) throw rt::Error("no stand for " + place.dump());
@@ -112,7 +113,8 @@ void AddSmokes(Ground& ground) {
                             {"speed", {1.2, 1.9}},
                             {"size", {0.3, 0.6}},
                             {"grow", 3},
-                            {"cone", 20}, {"heading", 8},
+                            {"cone", 20},
+                            {"heading", 8},
                             {"shape", "Dot"}};
         root["children"].push_back(Placed(ComponentNode(name, discs), spot.at - spot.back * 1.5f, spot.back));
     }

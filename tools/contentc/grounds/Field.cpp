@@ -140,9 +140,8 @@ void WritePatterns(Job& job) {
     WriteTexels(job, FieldFolder + "pattern_1.png", 48, 48,
                 [](int x, int) { return x / 2 % 2 ? inks::Pitch.shade : inks::Pitch.color; });
     WriteTexels(job, FieldFolder + "pitch_new/grass_pattern_4.png", 8, 8, bands(inks::Pitch));
-    WriteTexels(job, FieldFolder + "pitch_new/grass_pattern_3.png", 8, 8, [](int x, int y) {
-        return (x / 2 + y / 2) % 2 ? inks::Pitch.shade : inks::Pitch.color;
-    });
+    WriteTexels(job, FieldFolder + "pitch_new/grass_pattern_3.png", 8, 8,
+                [](int x, int y) { return (x / 2 + y / 2) % 2 ? inks::Pitch.shade : inks::Pitch.color; });
     // The wet tint takes much red away.
     WriteTexels(job, FieldFolder + "pitch_new/grass_pattern_rain.png", 8, 8, bands({0x2C8C64, 0x22765A}));
     WriteTexels(job, FieldFolder + "pitch_new/grass_pattern_snow.png", 8, 8, bands({0xFFF6E4, 0xE6EAEE}));
@@ -153,7 +152,7 @@ void WritePatterns(Job& job) {
                                                    {SharedFolder + "grass_height_map.png", 0.9f},
                                                    {FieldFolder + "pitch_new/grass_detail2_b.png", 0.7f},
                                                    {FieldFolder + "pitch_new/grass_detail2_snow.png", 0.25f},
-{FieldFolder + "no_tufts.png", 0}};
+                                                   {FieldFolder + "no_tufts.png", 0}};
     rt::Random random(8);
     const auto specks = [&random](float light) {
         return [&random, light](int, int) {
@@ -196,7 +195,8 @@ Node GoalsNode(const std::string& paint) {
     smooth({0, BarHeight, -PostAside}, {0, BarHeight, PostAside});
     for (const float side : {-PostAside, PostAside}) smooth({0, 0, side}, {0, BarHeight, side});
 
-    Node parts = Node::array({MeshNode("corner flags", SharedFolder + "corner_flags.mesh", SharedFolder + "prop.mat")});
+    Node parts = Node::array(
+        {MeshNode("corner flags", SharedFolder + "corner_flags.mesh", SharedFolder + "prop.mat")});
     for (const float end : {1.f, -1.f}) {
         Node goal = MeshNode(end > 0 ? "goal north" : "goal south", SharedFolder + "goal.mesh", paint);
         goal["components"].push_back({{"type", "SmoothEdges"}, {"capsules", capsules}});
@@ -236,8 +236,8 @@ void AddRoofShadow(Ground& ground) {
         return isShaded ? rt::Color{0, 0, 0} : rt::Color{};
     });
     shadow["components"].push_back({{"type", "PlayerLightingFieldLightmap"},
-                                        {"_lightmap", map + "?data"},
-                                        {"_posMinMax", {-64, -48, 64, 48}}});
+                                    {"_lightmap", map + "?data"},
+                                    {"_posMinMax", {-64, -48, 64, 48}}});
     ground.day.push_back(shadow);
 }
 
@@ -284,13 +284,14 @@ void WriteLightMaps(Job& job) {
 
 void AddField(Ground& ground) {
     const bool isSand = ground.source.value("sand", false);
-    const Node grass = {{"_MainTex", FieldFolder + (isSand ? "sand.png" : "pitch_new/grass_pattern_4.png")},
-                        {"_MainTexTiling", {6, 6, 0, 0}},
-                        {"_Detail", isSand ? FieldFolder + "no_tufts.png" : SharedFolder + "grass_detail2.png"},
-                        {"_DetailTiling", {30, 30, 0, 0}},
-                        {"_Color", ToNode(rt::Color::Hex(0xE6E6E6))},
-                        {"_LightColor", ToNode(rt::Color::Hex(0x90A664))},
-                        {"_Fresnel_Color", ToNode(rt::Color::Hex(0x69923A))}};
+    const Node grass = {
+        {"_MainTex", FieldFolder + (isSand ? "sand.png" : "pitch_new/grass_pattern_4.png")},
+        {"_MainTexTiling", {6, 6, 0, 0}},
+        {"_Detail", isSand ? FieldFolder + "no_tufts.png" : SharedFolder + "grass_detail2.png"},
+        {"_DetailTiling", {30, 30, 0, 0}},
+        {"_Color", ToNode(rt::Color::Hex(0xE6E6E6))},
+        {"_LightColor", ToNode(rt::Color::Hex(0x90A664))},
+        {"_Fresnel_Color", ToNode(rt::Color::Hex(0x69923A))}};
     const Node lines = {{"_LineColor", ToNode(rt::Color::Hex(0xC7C7C7))},
                         {"_LineInk", ToNode(isSand ? inks::Royal.color : inks::Chalk.color)}};
     const Node materials = {ground.Material("grass", "Pitchcraft/Stadium Diffuse Detail", grass),
@@ -302,7 +303,10 @@ void AddField(Ground& ground) {
     if (!isSand) field["components"].push_back({{"type", "ChangeFieldStyle"}});
     ground.roots.push_back(field);
     // Chalk would vanish before sand.
-    ground.roots.push_back(GoalsNode(isSand ? ground.Material("goal", "Pz/Prop", {{"_Color", ToNode(inks::Royal.color)}}, {{"keywords", {"TINTED"}}}) : SharedFolder + "prop.mat"));
+    ground.roots.push_back(
+        GoalsNode(isSand ? ground.Material("goal", "Pz/Prop", {{"_Color", ToNode(inks::Royal.color)}},
+                                           {{"keywords", {"TINTED"}}})
+                         : SharedFolder + "prop.mat"));
     if (ground.source.value("roofShadow", false)) AddRoofShadow(ground);
 }
 

@@ -117,9 +117,9 @@ void AddStatus(Ground& ground) {
 
     ground.day.insert(ground.day.begin(), ComponentNode("day light", {{"type", "StadiumLight"}}));
     Node node = ComponentNode("stadium", status);
-    node["children"] = {Inactive(ComponentNode("PlayerAmbient", {{"type", "PlayerLightingAmbientColor"}})), GroupNode("day", ground.day),
-                        Inactive(GroupNode("night", ground.night)), Inactive(GroupNode("rain", ground.cloud)),
-                        ClimateNode()};
+    node["children"] = {Inactive(ComponentNode("PlayerAmbient", {{"type", "PlayerLightingAmbientColor"}})),
+                        GroupNode("day", ground.day), Inactive(GroupNode("night", ground.night)),
+                        Inactive(GroupNode("rain", ground.cloud)), ClimateNode()};
     ground.roots.insert(ground.roots.begin(), node);
 }
 

@@ -139,7 +139,8 @@ void AddBenches(Masonry& mesh, MeshBuilder& tubes, const Stand& stand, const Sta
     const Vec3 deep = left.back * stand.tread;
     for (float row = 0; row < a.rows; ++row) {
         const Vec3 backrest = deep * 0.1f + Up * 0.18f;
-        AddFace(mesh.chairs, {a.Row(row), a.Row(row) + backrest, b.Row(row) + backrest, b.Row(row)}, -deep, Tone(0));
+        AddFace(mesh.chairs, {a.Row(row), a.Row(row) + backrest, b.Row(row) + backrest, b.Row(row)}, -deep,
+                Tone(0));
         AddFace(mesh.fronts, {a.Row(row) - Up * 0.42f, a.Row(row), b.Row(row), b.Row(row) - Up * 0.42f},
                 -deep, Tone(0.55f));
     }
@@ -192,7 +193,8 @@ void AddSails(Ground& ground, MeshBuilder& roof, const Stand& stand, const Stand
     }
 }
 
-/// A roof on posts, open from above so that no camera finds it in the way; its front is a row of gables, with a great one in the middle.
+/// A roof on posts, open from above so that no camera finds it in the way; its front is a row of gables, with
+/// a great one in the middle.
 void AddGables(Ground& ground, MeshBuilder& roof, const Stand& stand, const StandCut& left,
                const StandCut& right, bool isMiddle) {
     const Vec3 topLeft = stand.TopAt(left), topRight = stand.TopAt(right), rise = Up * 2.2f;

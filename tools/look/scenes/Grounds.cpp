@@ -6,8 +6,8 @@
 #include "game/stadium/stands/Crowd.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/RenderTarget.h"
-#include "runtime/scene/Template.h"
 #include "runtime/scene/Scene.h"
+#include "runtime/scene/Template.h"
 #include "tools/look/scenes/ContactSheet.h"
 #include "tools/look/scenes/Stage.h"
 
@@ -49,7 +49,8 @@ rt::Image DrawFromEverywhere(const Stage::Match& staged) {
     for (int number = 0; first && number < 16; ++number) {
         const rt::Object& camera = first->Parent()->Child(number);
         if (number % 8 == 0) sheet.NextRow();
-        sheet.Add(*stage.Take(Towards(camera.Place().LocalPosition(), {52, 1, 0}, camera.Get<rt::Camera>()->fieldOfView, small)));
+        sheet.Add(*stage.Take(Towards(camera.Place().LocalPosition(), {52, 1, 0},
+                                      camera.Get<rt::Camera>()->fieldOfView, small)));
     }
     return sheet.Finish();
 }

@@ -14,7 +14,11 @@ static constexpr const char* Grounds[] = {"city_training", "s2", "s3", "s1_new",
 static void LoadGround(benchmark::State& state) {
     const auto gpu = rt::Gpu::Offscreen(720, 1280);
     const StagedGame game;
-    const auto load = [&] { Stage({.ground = Grounds[state.range(0)]}).Take(Towards({22.5f, 6.2f, 0}, {49.4f, 0, 0}, 50, {72, 128}))->Read(); };
+    const auto load = [&] {
+        Stage({.ground = Grounds[state.range(0)]})
+            .Take(Towards({22.5f, 6.2f, 0}, {49.4f, 0, 0}, 50, {72, 128}))
+            ->Read();
+    };
     load();
     for (auto _ : state) load();
     state.SetLabel(Grounds[state.range(0)]);
