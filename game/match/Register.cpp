@@ -1,6 +1,5 @@
 #include "game/match/Register.h"
 
-#include "game/match/LevelWatch.h"
 #include "game/match/buffs/Register.h"
 #include "game/match/controller/Register.h"
 #include "game/match/input/Register.h"
@@ -16,5 +15,4 @@ void RegisterMatch() {
     RegisterMatchWindows();
     RegisterMatchInput();
     RegisterMatchController();
-    rt::Register<LevelWatch>("LevelWatch");
 }

@@ -164,8 +164,8 @@ Layout ReadInk(const std::string& text, const LayoutSources& sources) {
 
 bool IsInkField(const std::string& key) {
     const std::string lower = rt::ToLower(key);
-    static const std::set<std::string> states = {"normal",   "highlighted", "pressed",
-                                                 "selected", "disabled",    "shadow"};
+    static const std::set<std::string> states = {"normal",   "highlighted", "pressed",   "selected",
+                                                 "disabled", "shadow",      "background"};
     return lower.find("color") != std::string::npos || lower.find("ink") != std::string::npos ||
            states.contains(lower);
 }

@@ -1,4 +1,4 @@
-#include "game/match/WatchTeams.h"
+#include "tools/look/scenes/WatchTeams.h"
 
 #include "game/protocol/game.pb.h"
 
