@@ -5,6 +5,8 @@
 #include "game/match/controller/Register.h"
 #include "game/match/input/Register.h"
 #include "game/match/scene/Register.h"
+#include "game/level/timeline/LevelTimelineLoader.h"
+#include "game/match/show/CutsceneProps.h"
 #include "game/match/windows/Register.h"
 #include "runtime/scene/Registry.h"
 
@@ -14,5 +16,6 @@ void RegisterMatch() {
     RegisterMatchWindows();
     RegisterMatchInput();
     RegisterMatchController();
+    LevelTimelineLoader::Instance().showTrophy = PZ::CutsceneProps::SetupChampionCup;
     rt::Register<LevelWatch>("LevelWatch");
 }

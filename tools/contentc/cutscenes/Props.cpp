@@ -3,6 +3,7 @@
 #include <map>
 #include <numbers>
 
+#include "game/foundation/Layers.h"
 #include "game/ui/Inks.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Format.h"
@@ -136,6 +137,19 @@ MeshBuilder Pennant() {
         form.color = (square == 0 || square == 3 ? inks::Flare : inks::Straw).color;
         form.Box({.17f + .3f * float(square % 2), .56f + .29f * float(square / 2), 0}, {.3f, .29f, .01f});
     }
+    return form;
+}
+
+/// Round the neck, in the axes of the chest's bone.
+MeshBuilder Medal(const Ink& metal) {
+    MeshBuilder form;
+    form.color = inks::Royal.color;
+    for (const float side : {-1.f, 1.f}) {
+        form.Tube({side * .075f, .41f, 0}, {side * .07f, .35f, -.115f}, .012f, .012f, 6);
+        form.Tube({side * .07f, .35f, -.115f}, {0, .19f, -.15f}, .012f, .012f, 6);
+    }
+    form.color = metal.color;
+    form.Tube({0, .15f, -.165f}, {0, .15f, -.15f}, .05f, .05f, 16);
     return form;
 }
 
@@ -294,6 +308,13 @@ void WriteProps(Job& job) {
         WriteMesh(job, propFolder + "poster" + name + ".mesh", Backdrop(ink).Finish());
     WriteMesh(job, propFolder + "cloth.mesh", Cloth().Finish());
     WriteMesh(job, propFolder + "shirt.mesh", Shirt().Finish());
+
+    for (const auto& [name, metal] : {std::pair<std::string, Ink>{"medal", inks::Stone}, {"medal1", inks::Sun}}) {
+        WriteMesh(job, propFolder + name + ".mesh", Medal(metal).Finish());
+        Node medal = FormNode(name, name);
+        medal["layer"] = Common::Layers::Number(Common::Layers::HighPolyPlayer);
+        WriteTemplate(job, "Assets/GameData/GameItem/" + name + ".json", medal);
+    }
 
     WriteMaterial(job, propFolder + "solid.mat", {{"shader", "Pz/Prop"}});
     WriteMaterial(job, propFolder + "poster.mat", {{"shader", "Cutscene/Backdrop"}});
