@@ -190,10 +190,11 @@ MeshBuilder Shirt() {
 
 struct PosterInks {
     rt::Color behind, beams, floor;
+    float floorRadius = 3;
 };
 const std::map<std::string, PosterInks> posters{
     {"Paper", {inks::Paper.color, inks::Flare.color, inks::Night.color}},
-    {"Night", {inks::Night.color, inks::Plum.color, inks::Night.shade}},
+    {"Night", {inks::Night.color, inks::Plum.color, inks::Night.shade, 7}},
     {"Flare", {inks::Flare.color, rt::Color::Hex(0xCF3228), inks::Night.color}},
     {"Sky", {inks::Sky.color, rt::Color::Hex(0x4698C0), inks::Night.color}},
     {"Sun", {inks::Sun.color, inks::Sun.shade, inks::Night.color}},
@@ -214,7 +215,7 @@ MeshBuilder Backdrop(const PosterInks& ink) {
                   round(foot + .002f, -12));
     }
     form.color = ink.floor;
-    form.Disc({}, {0, 1, 0}, 12, 48);
+    form.Disc({}, {0, 1, 0}, ink.floorRadius, 48);
     return form;
 }
 
@@ -235,7 +236,7 @@ const std::map<std::string, MeshBuilder (*)()> solidForms{
      }},
     {"podium",
      [] {
-         return Block({9, 1, 7});
+         return Block({23, 1, 22});
      }},
 };
 
@@ -309,7 +310,8 @@ void WriteProps(Job& job) {
     WriteMesh(job, propFolder + "cloth.mesh", Cloth().Finish());
     WriteMesh(job, propFolder + "shirt.mesh", Shirt().Finish());
 
-    for (const auto& [name, metal] : {std::pair<std::string, Ink>{"medal", inks::Stone}, {"medal1", inks::Sun}}) {
+    for (const auto& [name, metal] :
+         {std::pair<std::string, Ink>{"medal", inks::Stone}, {"medal1", inks::Sun}}) {
         WriteMesh(job, propFolder + name + ".mesh", Medal(metal).Finish());
         Node medal = FormNode(name, name);
         medal["layer"] = Common::Layers::Number(Common::Layers::HighPolyPlayer);

@@ -50,8 +50,7 @@ std::shared_ptr<rt::RenderTarget> TakeFrame(rt::Camera& camera) {
     const auto large = std::exchange(camera.target, nullptr);
     auto frame =
         std::make_shared<rt::RenderTarget>(frameWidth, frameHeight, rt::RenderTargetOptions{.opaque = true});
-    rt::PixelDrawing(*frame).Add(*large->Picture(),
-                                 {0, 0, frameWidth, frameHeight});
+    rt::PixelDrawing(*frame).Add(*large->Picture(), {0, 0, frameWidth, frameHeight});
     return frame;
 }
 
