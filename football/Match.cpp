@@ -5,8 +5,8 @@
 #include "football/play/Aftermath.h"
 #include "football/play/Cutscene.h"
 #include "football/play/Level.h"
-#include "football/play/OnBall.h"
 #include "football/play/PenaltySave.h"
+#include "football/play/Questions.h"
 #include "football/play/Rules.h"
 #include "football/play/Sense.h"
 
@@ -120,16 +120,9 @@ void Match::Remember(const Reply& reply) {
 }
 
 void Match::CarryOut(const Reply& reply) {
-    Play& play = state.play;
-    play.phase = Phase::Playing;
-    play.asked = true;
-    play.answering = static_cast<int8_t>(play.question.player);
-    play.answerFrame = state.frame;
-    play.lastDitchTime = 0;
-    play.lastAnswer = reply.feint ? 3 : reply.kind == Reply::Shot || reply.forceShot ? 2 : 1;
-    play.clipsDue = true;
-    ++play.answers;
-    PrepareKick(state, setup, play.question.player, reply);
+    state.play.phase = Phase::Playing;
+    state.play.clipsDue = true;
+    TakeAnswer(state, setup, reply);
 }
 
 void Match::Replay() {
@@ -162,6 +155,7 @@ void Match::WinNow() {
     if (play.phase == Phase::Idle || play.phase == Phase::Over) return;
     play.result = {};
     play.result.won = play.won = true;
+    play.decidedFrame = state.frame;
     play.phase = Phase::Over;
     play.Tell(Op::GameOver);
 }
@@ -172,6 +166,7 @@ void Match::LoseNow() {
     if (play.phase == Phase::Idle || play.phase == Phase::Over) return;
     play.result = {};
     play.result.reason = static_cast<int>(Cause::Other);
+    play.decidedFrame = state.frame;
     play.phase = Phase::Over;
     play.Tell(Op::GameOver);
 }
@@ -200,7 +195,7 @@ void Match::PlaceBall(Vec3 position) {
 }
 
 void Match::AskSoon() {
-    state.play.askSoon = true;
+    if (state.play.phase == Phase::Playing) state.play.askSoon = true;
 }
 
 void Match::SetProperty(int player, int property, float level) {

@@ -74,8 +74,11 @@ void KeepAboveGround(Pose& pose, float height) {
     for (const Bone arm : {LeftArm, LeftForearm, RightArm, RightForearm}) LiftArm(pose, height, arm);
 }
 
-Vec3 HeldBall(const Pose& pose, const Player& player, float height, int frame) {
-    const Joints joints(pose, height);
+Vec3 BallInHands(const Player& player, float height, int frame) {
+    const Posture posture = ShownPosture(player, height, frame);
+    FootTarget feet[2];
+    ShownFeet(player, posture, height, frame, feet);
+    const Joints joints(SolvePose(posture, player.position, Radians(player.facing), height, feet), height);
     const auto before = [&](Bone elbow) {
         const Vec3 hand = joints.at[elbow + 1];
         return hand + Unit(hand - joints.at[elbow]) * 0.12f;

@@ -27,7 +27,7 @@ Kind KindOf(Action action) {
         case Action::SlidingTackle:
             return {"sliding_tackle", "rise_seat", Part::Foot, 45, 1.0f, 0.1f, true};
         case Action::BicycleKick:
-            return {"180_bicycle", "rise_back", Part::Foot, 45, -0.2f, 0.1f, true};
+            return {"180_bicycle", "rise_back", Part::Foot, 45, 0.1f, 0.1f, true};
         case Action::Header:
             return {"header", nullptr, Part::Head, 40};
         case Action::DivingHeader:
@@ -56,6 +56,12 @@ Kind KindOf(Action action) {
             return {"cheer_knees", "rise_knees", Part::None, 0, 0, 0, true};
         case Action::Dejected:
             return {"dejected"};
+        case Action::CheerWave:
+            return {"cheer_wave"};
+        case Action::KeeperSets:
+            return {"keeper_sets"};
+        case Action::Leap:
+            return {"header"};
     }
     return {};
 }

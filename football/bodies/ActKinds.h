@@ -9,6 +9,7 @@ namespace football {
 constexpr float Gravity = 9.81f;
 constexpr float FootToBall = 0.15f;   // from the line ankle - toe tip to the ball's centre
 constexpr float SkullToBall = 0.20f;
+constexpr float RunUpSpeed = 3.8f;   // m/s that set the rhythm of a run-up from its first step
 constexpr float LyingHips = 0.17f;   // height of the hips of a man who lies on his side
 constexpr float LyingTilt = 1.37f;   // of the trunk then: he lies on his shoulder, not through it
 
@@ -47,12 +48,20 @@ Vec2 MeetingPlace(const ActionProgress& act, Vec2 expected);
 /// He jumps for a ball that he does not reach, and is highest when he meets it.
 void PlanHeader(Player& player, float height);
 void PlanCatch(ActionProgress& act, float height);
+void PlanLeap(ActionProgress& act);
+
+/// From standing: the foot that kicks, by the side he comes from; and the one that takes the first step.
+bool ChooseRunUpFoot(const Player& player, const ActionProgress& act);
+int FirstFootOfRunUp(const ActionProgress& act);
+
+/// Where he looks as he plays the ball.
+Vec2 FacingAtContact(const ActionProgress& act);
 
 /// Hips of a diving keeper: a push, free flight past the ball, a slide.
 void PlanDive(ActionProgress& act, const Player& player, float height, const BallRules& rules);
 
 /// The skull's middle in the pose of the contact, relative to the root; and where it should be.
-Vec3 SkullAtContact(const Player& player, float height);
+Vec3 SkullAtContact(const Player& player, float height, float facing);
 Vec3 SkullPlace(const ActionProgress& act);
 
 // ---- postures (`ActPosture.cpp`)

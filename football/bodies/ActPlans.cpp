@@ -63,18 +63,18 @@ bool ChooseFoot(const Player& player, Vec3 ball, float seconds) {
 
 Vec2 MeetingPlace(const ActionProgress& act, Vec2 expected) {
     const Kind kind = KindOf(act.action);
-    const Vec2 best = act.aim * -kind.ahead - LeftOf(act.aim) * (SideOf(act.left) * kind.beside);
+    const Vec2 best = act.aim * -kind.ahead - LeftOf(FacingAtContact(act)) * (SideOf(act.left) * kind.beside);
     const Vec2 off = expected - act.ball.Flat();
     const float turn = AngleOf(Cross(best, off), Dot(best, off));
     const float distance = std::clamp(Length(off), Length(best), Length(best) + 0.12f);
     return act.ball.Flat() + Turn(Unit(best), std::clamp(turn, -1.2f, 1.2f)) * distance;
 }
 
-Vec3 SkullAtContact(const Player& player, float height) {
+Vec3 SkullAtContact(const Player& player, float height, float facing) {
     const ActionProgress& act = player.body.act;
     const FootTarget feet[2] = {{{0.1f, 0, 0.09f}}, {{-0.1f, 0, 0.09f}}};
     const Posture posture = ActPosture(player, height, act.contact);
-    return Joints(SolvePose(posture, {}, Radians(player.facing), height, feet), height).Skull();
+    return Joints(SolvePose(posture, {}, Radians(facing), height, feet), height).Skull();
 }
 
 /// Where the middle of the skull meets the ball: from behind and a little below.
@@ -84,7 +84,7 @@ Vec3 SkullPlace(const ActionProgress& act) {
 
 void PlanHeader(Player& player, float height) {
     ActionProgress& act = player.body.act;
-    const Vec3 skull = SkullAtContact(player, height), place = SkullPlace(act);
+    const Vec3 skull = SkullAtContact(player, height, FacingAngle(act.aim)), place = SkullPlace(act);
     act.jump = std::clamp(place.z - skull.z, -0.35f, 0.75f);
     act.meet = (place - skull).Flat();
     if (act.action != Action::Header || act.jump < 0.02f) return;
@@ -96,6 +96,25 @@ void PlanCatch(ActionProgress& act, float height) {
     if (act.ball.z <= reach) return;
     act.jump = std::min(act.ball.z - reach, 0.7f);
     PlanJump(act);
+}
+
+void PlanLeap(ActionProgress& act) {
+    act.jump = 0.38f;
+    PlanJump(act);
+}
+
+bool ChooseRunUpFoot(const Player& player, const ActionProgress& act) {
+    return Cross(act.aim, (player.position - act.ball).Flat()) < 0;
+}
+
+int FirstFootOfRunUp(const ActionProgress& act) {
+    const float seconds = (act.contact - act.start) * FrameTime;
+    const int steps = static_cast<int>(std::lround(2 * seconds * StrideRate(RunUpSpeed)));
+    return act.left == (steps % 2 == 0) ? 0 : 1;   // the last step is the other foot's
+}
+
+Vec2 FacingAtContact(const ActionProgress& act) {
+    return act.action == Action::BicycleKick ? -act.aim : act.aim;
 }
 
 void PlanDive(ActionProgress& act, const Player& player, float height, const BallRules& rules) {

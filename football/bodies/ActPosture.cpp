@@ -87,6 +87,11 @@ void MeetWithLeg(const Player& player, const Clip& clip, float at, FootTarget& f
     if (share <= 0) return;
     const FootPosture touch = clip.At(0).feet[act.left ? 0 : 1];
     const float yaw = Radians(FacingAngle(act.aim)) - side * touch.yaw;
+    if (act.action == Action::BicycleKick) {   // upside down, with the instep: the foot keeps to its shin
+        const Vec3 ankle = act.ball - Raise(act.aim * FootToBall, 0.06f);
+        foot.ankle = Mix(foot.ankle, ankle + Raise(player.position.Flat() - act.root, 0), share);
+        return;
+    }
     const Vec3 contact = AnkleAtBall(act.ball, act.aim, yaw, touch.pitch);
     foot.ankle = Mix(foot.ankle, contact + Raise(player.position.Flat() - act.root, 0), share);
     foot.yaw += WrapAngle(yaw - foot.yaw) * share;
@@ -129,7 +134,7 @@ Posture ActPosture(const Player& player, float height, int frame) {
     const ActionProgress& act = body.act;
     Posture posture = GaitPosture(body.stride, MotionOf(player, height), frame);
     if (body.holds > 0) {
-        const Clip* hold = CurrentMotions().Get(CurrentMotions().hold);
+        const Clip* hold = CurrentMotions().Get(body.hold);
         if (hold) posture = Blend(posture, hold->At(0), Smooth(body.holds), 12, 20);
     }
     const Clip* clip = ClipOf(act);

@@ -83,6 +83,7 @@ bool ChooseSide(const Player& player, const ActionProgress& before, const Action
     if (act.action == Action::Dive)
         return Dot((act.ball - player.position).Flat(), LeftOf(FacingDirection(player.facing))) > 0;
     if (KindOf(act.action).part != Part::Foot) return false;
+    if (act.runsUp) return ChooseRunUpFoot(player, act);
     const bool changesMind = before.action != Action::None && before.contact == act.contact;
     return changesMind ? before.left : ChooseFoot(player, act.ball, (act.contact - act.start) * FrameTime);
 }
@@ -93,6 +94,7 @@ void PlanAct(Player& player, const Setup& setup, float height) {
     act.end = act.contact + LastFrame(ClipOf(act));
     if (KindOf(act.action).part == Part::Head) PlanHeader(player, height);
     if (act.action == Action::Catch || act.action == Action::Parry) PlanCatch(act, height);
+    if (act.action == Action::WallJump || act.action == Action::Leap) PlanLeap(act);
     if (act.action == Action::Dive) {
         PlanDive(act, player, height, setup.ballRules);
         act.end = act.landing + 12;
@@ -117,8 +119,10 @@ void Begin(State& state, const Setup& setup, int man) {
     act.ball = intent.contact;
     act.aim = Unit(intent.aim.Flat(), FacingDirection(player.facing));
     act.root = player.position.Flat() + player.velocity.Flat() * ((act.contact - act.start) * FrameTime);
-    act.left = ChooseSide(player, player.body.act, act);
     const Kind kind = KindOf(act.action);
+    act.runsUp = intent.runsUp && kind.part == Part::Foot;
+    act.steers = act.runsUp ? act.contact - act.start + 1 : kind.steers;
+    act.left = ChooseSide(player, player.body.act, act);
     act.clip = static_cast<int16_t>(FindClip(kind.clip, act.left));
     act.rise = static_cast<int16_t>(FindClip(kind.rise, act.left));
 
@@ -139,7 +143,7 @@ void Finish(State& state, const Setup& setup, int man) {
         player.velocity.z = 0;
         if (fell) WalkOn(player.body.stride);
         player.body.stride.hurry = 0;
-        player.body.stride.next = -1;
+        player.body.stride.next = player.body.stride.plants = -1;
     }
     player.onFeet = true;
     player.body.clip = -1;   // the gait names itself
@@ -186,12 +190,20 @@ void RunUp(Player& player, float seconds) {
     if (KindOf(act.action).part != Part::Head)   // headers have planned it with the jump
         act.meet = MeetingPlace(act, player.position.Flat() + player.velocity.Flat() * arrives);
     MeetPlace(player, act.meet, arrives);
-    TurnTo(player, FacingAngle(act.aim));
+    const bool approaches = act.runsUp && seconds > 0.3f;
+    TurnTo(player, FacingAngle(approaches ? act.meet - player.position.Flat() : FacingAtContact(act)));
     player.position += Raise(player.velocity.Flat() * FrameTime, 0);
     Stride& stride = player.body.stride;
-    stride.next = act.left ? 0 : 1;
+    stride.next = static_cast<int8_t>(act.runsUp ? FirstFootOfRunUp(act) : act.left ? 0 : 1);
+    const float speed = act.runsUp ? RunUpSpeed : Length(player.velocity.Flat());
     if (KindOf(act.action).part == Part::Foot && seconds > 0 && stride.phase >= 0)
-        stride.hurry = KickingRhythm(stride, Length(player.velocity.Flat()), act.left, seconds);
+        stride.hurry = KickingRhythm(stride, speed, act.left, seconds);
+    if (!act.runsUp || stride.hurry <= 0) return;
+    // the last step puts the standing foot beside the ball
+    const int standing = act.left ? 1 : 0;
+    if (stride.feet[standing].planted)
+        stride.plants = static_cast<int8_t>(seconds * stride.hurry < 1.1f ? standing : -1);
+    stride.foothold = act.ball.Flat() - act.aim * 0.22f - LeftOf(act.aim) * (SideOf(act.left) * 0.26f);
 }
 
 void MoveInDive(Player& player, int frame) {
@@ -288,10 +300,11 @@ bool MoveByAct(State& state, int man) {
         MoveInDive(player, frame);
     } else if (act.landing > 0 && frame > act.leaves && frame <= act.landing) {
         MoveInJump(player, frame);
-    } else if (kind.part != Part::None && left >= 0 && left < kind.steers) {
+    } else if (kind.part != Part::None && left >= 0 && left < act.steers) {
         RunUp(player, left * FrameTime);
     } else {
         player.body.stride.hurry = 0;
+        player.body.stride.plants = -1;
         const bool reels = act.action == Action::Stumble && left > -45;
         if (!down && !reels) return false;
         if (down) MoveOnGround(player, 6, frame);
@@ -313,7 +326,8 @@ void ForeseeMeeting(Player& player, float height, int frame) {
     act.root += Limit(change, std::max(even, 0.04f));
     if (KindOf(act.action).part != Part::Head || t > 0.14f) return;
     const Vec3 before = std::exchange(act.nudge, {});
-    const Vec3 skull = SkullAtContact(player, height) + Raise(act.root, act.landing > 0 ? act.jump : 0);
+    const Vec3 skull = SkullAtContact(player, height, player.facing + Degrees(player.body.turnRate * t / 2)) +
+                       Raise(act.root, act.landing > 0 ? act.jump : 0);
     const Vec3 missing = SkullPlace(act) - skull;
     const float most = act.landing > 0 ? 0.2f : 0.4f;   // on his feet he can bow
     const Vec3 wanted = Limit(missing, most) - before;

@@ -34,8 +34,8 @@ void PlaceHands(Pose& pose, const Player& player, float height, int frame, const
 /// Men on the ground rest on their knees and arms, not in the grass.
 void KeepAboveGround(Pose& pose, float height);
 
-/// Where a pose would hold a ball between its hands.
-Vec3 HeldBall(const Pose& pose, const Player& player, float height, int frame);
+/// Where his posture would hold a ball between the hands.
+Vec3 BallInHands(const Player& player, float height, int frame);
 
 /// How far foot, head or hands are from where they should be at the ball.
 float MissOf(const Pose& pose, const Player& player, float height, Vec3 ball);

@@ -42,6 +42,19 @@ void LeanAndLook(Player& player, Vec3 ball, float height, float crouch) {
     LookAt(player, ball, height);
 }
 
+/// The clip for his arms while he waits; none if they are free.
+const char* HoldOf(const State& state, int man) {
+    const Stance stance = state.players[man].intent.stance;
+    if (stance == Stance::Wall) return "hold_wall";
+    if (state.inHands != man) return nullptr;
+    return stance == Stance::ThrowIn ? "hold_throw" : "hold_ball";
+}
+
+void Hold(Body& body, const char* clip) {
+    if (clip && body.holds == 0) body.hold = static_cast<int16_t>(CurrentMotions().Find(clip));
+    body.holds = Clamp01(body.holds + (clip ? 0.08f : -0.08f));
+}
+
 void Move(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     FollowIntent(state, setup, man);
@@ -53,8 +66,7 @@ void Move(State& state, const Setup& setup, int man) {
         player.position += Raise(player.velocity.Flat() * FrameTime, 0);
         player.position.z = std::max(0.0f, player.position.z - 0.03f);   // called away in mid-air
     }
-    Body& body = player.body;
-    body.holds = Clamp01(body.holds + (state.inHands == man ? 0.08f : -0.08f));
+    Hold(player.body, HoldOf(state, man));
     LeanAndLook(player, state.ball.position, setup.players[man].height, WantedCrouch(state, setup, man));
 }
 
@@ -104,8 +116,10 @@ void PushApart(Player& one, Player& two) {
     const Vec2 normal = Unit(way);
     const float share =
         std::min((Apart - std::sqrt(distance2)) / 2, 0.03f);   // those who begin too near part softly
-    one.position -= Raise(normal * share, 0);
-    two.position += Raise(normal * share, 0);
+    // a wall does not give way
+    const float firm = (one.intent.stance == Stance::Wall) - (two.intent.stance == Stance::Wall);
+    one.position -= Raise(normal * (share * (1 - firm)), 0);
+    two.position += Raise(normal * (share * (1 + firm)), 0);
     // Whoever runs into the other loses his speed; the other one is not thrown about.
     const float ahead = std::max(Dot(one.velocity.Flat(), normal), 0.0f);
     const float back = std::max(-Dot(two.velocity.Flat(), normal), 0.0f);
@@ -196,6 +210,14 @@ void MoveBodies(State& state, const Setup& setup) {
         TellGait(state, setup, man);
     }
     MoveOfficials(state, setup);
+}
+
+void PutInHands(State& state, const Setup& setup, int man) {
+    Player& player = state.players[man];
+    state.inHands = static_cast<int8_t>(man);
+    Hold(player.body, HoldOf(state, man));
+    player.body.holds = 1;
+    state.ball.position = BallInHands(player, setup.players[man].height, state.frame);
 }
 
 Pose PoseOfficial(const State& state, int number) {

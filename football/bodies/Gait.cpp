@@ -139,7 +139,8 @@ void Swing(Stride& stride, const Motion& motion, int leg, float phase, const Pac
     foot.air = air;
     const float left = whole * (1 - air);
     const Vec2 velocity = motion.velocity + stride.acceleration * (left / 2);
-    const Vec2 to = Foothold(stride, motion, leg, velocity, pace.ground / pace.rate);
+    const Vec2 to = leg == stride.plants ? Limit(stride.foothold - motion.root.Flat() - velocity * left, 0.5f)
+                                         : Foothold(stride, motion, leg, velocity, pace.ground / pace.rate);
 
     const float a2 = air * air, a3 = a2 * air;
     const Vec2 out = motion.velocity * (-0.3f * whole), in = velocity * (-0.9f * whole);
@@ -295,13 +296,13 @@ Posture GaitPosture(const Stride& stride, const Motion& motion, int time) {
     for (int side = 0; side < 2; ++side) {
         ArmPosture& arm = p.arms[side];
         const float forward = -SideOf(side) * gap * swing;
-        arm.forward =
-            forward * (forward < 0 ? 0.8f : 0.9f) + Radians(Mix(4, 0, run)) + Radians(22) * stride.crouch;
+        arm.forward = forward * (forward < 0 ? 0.8f : Mix(0.9f, 0.42f, run)) + Radians(Mix(4, 0, run)) +
+                      Radians(22) * stride.crouch;
         arm.out = Radians(Mix(9, 14, run) - 3 * own) + Radians(24) * stride.crouch +
                   Radians(1) * std::sin(alive * 1.3f + side);
         arm.twist = Radians(Mix(10, 25, run));
-        arm.bend = Radians(Mix(16, 86, run) - 8 * own * run) +
-                   Radians(Mix(12, 18, run)) * SideOf(side) * -gap + Radians(50) * stride.crouch * (1 - run);
+        arm.bend = Radians(Mix(16, 86, run) - 8 * own * run) + Radians(12) * SideOf(side) * -gap +
+                   Radians(50) * stride.crouch * (1 - run);
     }
     return p;
 }

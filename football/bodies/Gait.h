@@ -22,14 +22,16 @@ struct Foot {
 
 /// One man's stride. Also referees have one.
 struct Stride {
-    float phase = 0;     // of the left foot: 0 it lands, 1 it lands again; the right one is half a turn off
-    float hurry = 0;     // strides a second, instead of those that fit the speed; 0: free
-    float rate = 1;      // strides a second, without leaps: it forms the way of a foot in the air
-    int8_t next = -1;    // foot that goes first from standing; -1: the one that is worse off
-    Foot feet[2];        // left, right
-    Vec2 push;           // m/s², what the legs do to the root now
-    Vec2 velocity;       // of the root; after a collision the legs need some frames to know it
-    Vec2 acceleration;   // the same, smoothed: the body leans into it
+    float phase = 0;      // of the left foot: 0 it lands, 1 it lands again; the right one is half a turn off
+    float hurry = 0;      // strides a second, instead of those that fit the speed; 0: free
+    float rate = 1;       // strides a second, without leaps: it forms the way of a foot in the air
+    int8_t next = -1;     // foot that goes first from standing; -1: the one that is worse off
+    int8_t plants = -1;   // foot whose next landing is not left to the rhythm ...
+    Vec2 foothold;        // ... but is there: beside the ball
+    Foot feet[2];         // left, right
+    Vec2 push;            // m/s², what the legs do to the root now
+    Vec2 velocity;        // of the root; after a collision the legs need some frames to know it
+    Vec2 acceleration;    // the same, smoothed: the body leans into it
     float lookYaw = 0, lookPitch = 0;   // of the head, against the chest
     float crouch = 0;                   // 0 upright, 1 a keeper's readiness
     float habit = 0.5f;   // 0-1, his own way of holding himself; no two men stand or run quite alike

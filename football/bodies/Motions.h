@@ -40,7 +40,6 @@ struct Clip {
 
 struct Motions {
     std::vector<Clip> clips;
-    int hold = -1;   // "hold_ball", needed in many frames
 
     /// -1 if there is none.
     int Find(std::string_view name) const;

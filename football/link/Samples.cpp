@@ -90,7 +90,8 @@ void PlaceEverybody(Setup& setup, const Sample& sample) {
         if (!setup.IsKeeper(man) && way < least) least = way, nearest = man;
     }
     const Vec2 goal = GoalOf(setup, setup.startTeam);
-    const float back = IsSetPiece(sample) ? 0.9f : 0.35f;
+    const bool runsUp = IsSetPiece(sample) && sample.start != Start::ThrowIn;
+    const float back = runsUp ? 2.7f : 0.35f;
     const Vec2 behind = sample.ball.Flat() - Unit(goal - sample.ball.Flat()) * back;
     state.players[nearest].position = Raise(behind, 0);
     const float room = IsSetPiece(sample) ? 9.5f : 4;

@@ -1,6 +1,7 @@
 #include "football/play/Aftermath.h"
 
 #include "football/play/Sense.h"
+#include "football/play/Touches.h"
 
 namespace football {
 namespace {
@@ -29,29 +30,26 @@ void Show(State& state, Player& player, Action action) {
     player.intent.contactFrame = state.frame + 1;
 }
 
+/// That gesture whenever he is in none.
+void KeepShowing(State& state, Player& player, Action action) {
+    if (player.intent.action == Action::None && player.onFeet) Act(player, action, state.frame + 1, {}, {});
+}
+
 void CelebrateScorer(State& state, const Setup& setup, int man) {
     Play& play = state.play;
     Player& player = state.players[man];
     const bool unexcited = play.celebration == 2;
-    if (play.celebration == 0) {                       // where he is: a few steps, then the gesture
-        if (player.mind.shown) return Stand(player);   // not through the boards into the stand
-        const float speed = Length(player.velocity);
-        Go(player, player.position.Flat() + Unit(player.velocity.Flat()) * 2, speed > 2 ? 2 : 0);
-        if (speed < 2.5f) Show(state, player, Action::CheerStand);
-        return;
+    if (play.celebration == 0) {   // where he is: not through the boards into the stand
+        Stand(player);
+        return KeepShowing(state, player, Action::CheerStand);
     }
-    if (Distance(player.position.Flat(), play.celebrationPlace) > 1.2f) {
+    if (!player.mind.shown && Distance(player.position.Flat(), play.celebrationPlace) > 1.2f) {
         Go(player, play.celebrationPlace, unexcited ? 3.0f : 0.8f * TopSpeed(state, setup, man));
-        if (!unexcited && Length(player.velocity) > 3 && state.frame > play.goalFrame + 40 &&
-            !player.mind.ran) {
-            player.mind.ran = true;
-            player.intent.action = Action::CheerRun;
-            player.intent.contactFrame = state.frame + 1;
-        }
-        return;
+        return KeepShowing(state, player, unexcited ? Action::CheerWave : Action::CheerRun);
     }
     Stand(player);
     Show(state, player, play.celebration == 1 ? Action::CheerKnees : Action::CheerStand);
+    KeepShowing(state, player, Action::CheerStand);
 }
 
 /// Mates stop one to two metres around him, each on his own side.
@@ -72,7 +70,7 @@ void WalkOff(State& state, int man) {
     Player& player = state.players[man];
     Mind& mind = player.mind;
     const Play& play = state.play;
-    const int since = state.frame - (play.goalFrame ? play.goalFrame : play.endFrame);
+    const int since = state.frame - play.decidedFrame;
     if (since < 25 + 7 * (man % 6)) return Go(player, player.position.Flat() + player.velocity.Flat(), 1.5f);
     const bool loses = play.won == (state.TeamOf(man) == 1);
     const bool near = Distance(player.position.Flat(), state.ball.position.Flat()) < 20;
@@ -83,8 +81,10 @@ void WalkOff(State& state, int man) {
 
 }   // namespace
 
-bool IsAftermath(const Play& play) {
-    return play.goalFrame > 0 || play.phase == Phase::Over;
+bool IsOverFor(const State& state, const Setup& setup, int man) {
+    const Play& play = state.play;
+    if (play.goalFrame || play.phase == Phase::Over || play.ballOut || play.inNet) return true;
+    return play.endFrame && state.TeamOf(man) == 0 && !setup.IsKeeper(man);   // the others play it safe
 }
 
 void ThinkAfterwards(State& state, const Setup& setup, int man) {
@@ -96,6 +96,7 @@ void ThinkAfterwards(State& state, const Setup& setup, int man) {
         mind.job = Job::Rest;
         mind.touch.kind = Touch::None;
         mind.target = {};
+        player.intent.stance = Stance::Free;
         if (player.intent.action != Action::Dive) player.intent.action = Action::None;
     }
     if (play.goalFrame && play.celebration < 0 && state.frame > play.goalFrame + AnswerTime)

@@ -8,7 +8,8 @@
 /// What players do once a goal has been scored or the level is over.
 namespace football {
 
-bool IsAftermath(const Play& play);
+/// He has nothing left to play for.
+bool IsOverFor(const State& state, const Setup& setup, int man);
 
 /// One man, every frame.
 void ThinkAfterwards(State& state, const Setup& setup, int man);

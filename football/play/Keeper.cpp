@@ -2,6 +2,7 @@
 
 #include "football/play/OnBall.h"
 #include "football/play/Sense.h"
+#include "football/play/SetPiece.h"
 #include "football/world/Random.h"
 
 namespace football {
@@ -11,6 +12,9 @@ constexpr float ChestHeight = 1.15f;
 constexpr float SidestepSpeed = 1.4f;
 constexpr float ArmsLength = 0.35f;
 constexpr float HandsMend = 0.25f;   // m of a misjudged ball that his hands still make up for
+constexpr int LastLook = 75;         // frames before the line: he makes up his mind
+constexpr float ScrambleSpeed = 4.5f;
+constexpr float HighestCatch = 2.5f;   // m
 
 /// Distance that his hands have to go. High balls are harder, low ones a little easier.
 float Way(Vec2 keeper, Vec3 ball, float sidestep) {
@@ -27,20 +31,6 @@ float DiveTime(float way, float speed) {
     return 0.09f + 0.12f * std::min(1.0f, way / 0.6f) + std::max(0.0f, way - 0.6f) / speed;
 }
 
-/// Frame in which the ball would cross his line within the goal; 0 if it does not.
-int GoalFrame(State& state, const Setup& setup, int team) {
-    const float line = setup.keys.pitchHalfW, side = -Side(team);
-    if (state.ball.velocity.x * side <= 0.5f) return 0;
-    for (int frame = state.frame + 1; frame < state.play.path.start + BallPath::Longest; ++frame) {
-        const Vec3 ball = BallAt(state, setup, frame);
-        if (ball.x * side < line) continue;
-        const bool inside =
-            std::fabs(ball.y) < setup.keys.goalHalfWidth + 0.2f && ball.z < setup.keys.goalHeight + 0.2f;
-        return inside ? frame : 0;
-    }
-    return 0;
-}
-
 /// The point of the ball's way where he has most time to spare.
 struct Intercept {
     int frame = 0;
@@ -49,17 +39,16 @@ struct Intercept {
     float spare = -10;   // s
 };
 
-Intercept FindIntercept(State& state, const Setup& setup, int keeper, int start, int goalFrame) {
-    const Vec2 place = state.players[keeper].position.Flat();
+Intercept FindIntercept(State& state, const Setup& setup, int keeper, Vec2 place, int start) {
     const float speed = DiveSpeed(setup, keeper);
     Intercept best;
-    for (int frame = goalFrame; frame > state.frame; frame -= 2) {
+    for (int frame = state.play.save.goalFrame; frame > state.frame; frame -= 2) {
         const Vec3 ball = BallAt(state, setup, frame);
         if (Distance(ball.Flat(), place) > 6) break;
         if (std::fabs(ball.x) > setup.keys.pitchHalfW - 0.1f) continue;   // too late
         // he catches an arm's length before him, and dives sideways at most
         const float behind = (place.x - ball.x) * Side(state.TeamOf(keeper));
-        const bool straight = std::fabs(place.y - ball.y) < 0.9f;
+        const bool straight = std::fabs(place.y - ball.y) < 0.9f && ball.z < 1.9f;
         if (straight ? behind > -ArmsLength : best.frame && behind > 0) continue;
         const float way = Way(place, ball, 0);
         const float spare = (frame - start) * FrameTime - DiveTime(way, speed);
@@ -81,13 +70,21 @@ float DelayDive(const Setup& setup, int keeper, Vec2 place, const Intercept& int
     return available - least;
 }
 
-Save::Outcome TouchShot(State& state, const Setup& setup, int keeper, float seconds, float miss,
-                        float speed) {
+/// Share of his usual errors that is left when he has seen the ball coming for so many seconds.
+float Surprise(float seconds) {
+    return Mix(1, 0.15f, Clamp01((seconds - 0.85f) / 0.95f));
+}
+
+Save::Outcome TouchShot(State& state, const Setup& setup, int keeper, float seconds, float miss) {
+    const Save& save = state.play.save;
+    const Vec3 step = BallAt(state, setup, save.frame) - BallAt(state, setup, save.frame - 1);
+    const float speed = Length(step) / FrameTime;
     const float control = setup.Level(keeper, Property::BallControl);
-    float through = std::max(0.0f, 0.29f - 0.34f * control) * (1 + miss / 0.2f) * speed / 18;
-    if (state.play.save.standing) through *= 0.35f;   // his body is behind the ball
+    float through = std::max(0.0f, 0.29f - 0.34f * control) * (1 + miss / 0.2f) * speed / 14;
+    through *= Surprise((save.frame - save.since) * FrameTime);
+    if (save.standing) through *= 0.35f;   // his body is behind the ball
     if (Chance(state.random) < through) return Save::Through;
-    const float held = 0.75f + 0.5f * control - 0.04f * (speed - 10) - 0.8f * (seconds - 0.2f) - 1.5f * miss;
+    const float held = 0.75f + 0.5f * control - 0.055f * (speed - 7) - 0.8f * (seconds - 0.2f) - 1.5f * miss;
     return Chance(state.random) < held ? Save::Held : Save::Parried;
 }
 
@@ -98,22 +95,52 @@ float CurveToCome(State& state, const Setup& setup, int goalFrame) {
     return 2 * std::fabs(Cross(Unit(end - now), middle - now));
 }
 
-/// His one decision about this touch of the ball.
-void JudgeShot(State& state, const Setup& setup, int keeper, int goalFrame) {
-    Player& player = state.players[keeper];
-    const Vec2 place = player.position.Flat();
+void NoticeShot(State& state, const Setup& setup, int keeper, int goalFrame) {
     const float reaction = setup.Level(keeper, Property::Reaction);
     const float delay = std::max(-0.05f, 0.33f - 0.30f * reaction + 0.15f * Spread(state.random));
-    const int start = state.frame + static_cast<int>(delay * FramesPerSecond);
-    const Intercept intercept = FindIntercept(state, setup, keeper, start, goalFrame);
-    if (!intercept.frame) return;
+    state.play.save = {.outcome = Save::Watched,
+                       .keeper = static_cast<int8_t>(keeper),
+                       .since = state.frame,
+                       .goalFrame = goalFrame,
+                       .start = state.frame + static_cast<int>(delay * FramesPerSecond)};
+}
+
+/// While there is time he gets back to his line and behind the ball. Of a bend he sees only a part coming.
+void GetBehindBall(State& state, const Setup& setup, int keeper) {
+    const Save& save = state.play.save;
+    Player& player = state.players[keeper];
+    if (state.frame < save.start) return;
+    const Vec3 ball = state.ball.position, there = BallAt(state, setup, save.goalFrame);
+    const float side = Side(state.TeamOf(keeper)), post = setup.keys.goalHalfWidth - 0.9f;
+    const float straight = ball.y + state.ball.velocity.y * std::fabs(there.x - ball.x) /
+                                        std::max(std::fabs(state.ball.velocity.x), 1.0f);
+    player.intent.point = {(0.5f - setup.keys.pitchHalfW) * side,
+                           std::clamp(Mix(there.y, straight, 0.2f), -post, post), 0};
+    player.intent.speed = ScrambleSpeed;
+    player.intent.arrives = player.intent.faces = true;
+    player.intent.facing = FacingAngle((ball - player.position).Flat());
+}
+
+/// His one decision about this touch of the ball.
+void JudgeShot(State& state, const Setup& setup, int keeper) {
+    Player& player = state.players[keeper];
+    Save& save = state.play.save;
+    const Vec2 place = player.position.Flat() + player.velocity.Flat() * 0.1f;
+    const int goalFrame = save.goalFrame;
+    const int start = save.since == state.frame ? save.start : std::max(save.start, state.frame);
+    const Intercept intercept = FindIntercept(state, setup, keeper, place, start);
+    if (!intercept.frame) {
+        save = {};
+        return;
+    }
 
     const float available = (intercept.frame - start) * FrameTime;
     const float seconds = DelayDive(setup, keeper, place, intercept, available);
-    const float flight = (intercept.frame - state.frame) * FrameTime;
+    const float flight = (intercept.frame - save.since) * FrameTime;
     const float close = Clamp01((0.75f - flight) / 0.2f);   // no time to see the ball: he guesses
-    const float wrong = (1.1f - 0.3f * reaction) * seconds;
-    const float across = Spread(state.random) * wrong + 0.3f * CurveToCome(state, setup, goalFrame);
+    const float wrong = (1.1f - 0.3f * setup.Level(keeper, Property::Reaction)) * seconds * Surprise(flight);
+    const float across =
+        Spread(state.random) * wrong + 0.25f * Surprise(flight) * CurveToCome(state, setup, goalFrame);
     const float up = Spread(state.random) * wrong * 0.6f;
     float miss = std::max(0.0f, std::hypot(across, up) - HandsMend);
     const float late = std::max(0.0f, -intercept.spare),
@@ -123,18 +150,19 @@ void JudgeShot(State& state, const Setup& setup, int keeper, int goalFrame) {
     const bool guesses = Chance(state.random) < 0.4f * close;
     if (guesses) miss = Chance(state.random) < 0.7f && body > 0.8f ? 0.1f : 1;
 
-    Save& save = state.play.save;
-    save = {};
-    save.keeper = static_cast<int8_t>(keeper);
     save.start = start;
     save.frame = intercept.frame;
     save.dive = intercept.frame - static_cast<int>(seconds * FramesPerSecond);
     save.standing = Way(place, intercept.ball, SidestepSpeed * std::max(0.0f, available - seconds)) < 0.7f;
+    if (flight > 1.2f &&
+        Distance(place, intercept.ball.Flat()) < 1.1f) {   // he is there: it only takes a jump
+        save.standing = true;
+        save.dive = std::min(save.dive, intercept.frame - 38);
+    }
     const float bodyReach = Distance(state.ball.position.Flat(), place) < 5 ? 0.65f : 0.36f;
-    const float speed = Length(state.ball.velocity);
     save.outcome = Save::Beaten;
     if (miss <= 0.20f || (!guesses && body < bodyReach && intercept.ball.z < 1.9f))
-        save.outcome = TouchShot(state, setup, keeper, seconds, std::min(miss, 0.2f), speed);
+        save.outcome = TouchShot(state, setup, keeper, seconds, std::min(miss, 0.2f));
     save.hands = intercept.ball;
     if (save.outcome == Save::Beaten) {   // his hands end beside the ball
         save.hands += Raise(Unit(place - intercept.ball.Flat()) * std::min(miss + 0.25f, 0.9f), 0);
@@ -145,7 +173,7 @@ void JudgeShot(State& state, const Setup& setup, int keeper, int goalFrame) {
 void CarryOutSave(State& state, const Setup&, int keeper) {
     const Save& save = state.play.save;
     Player& player = state.players[keeper];
-    if (state.frame < save.start || player.intent.action != Action::None) return;
+    if (state.frame < save.start) return;
     if (state.frame < save.dive) {   // steps to the side
         player.intent.point = Raise(save.hands.Flat(), 0);
         player.intent.point.x = player.position.x;
@@ -166,6 +194,7 @@ bool ClaimBall(State& state, const Setup& setup, int keeper) {
     const int team = state.TeamOf(keeper);
     const Play& play = state.play;
     if (play.owner >= 0 || state.inHands >= 0 || play.setPiece) return false;
+    if (play.flight.open && play.flight.shot && Length(state.ball.velocity) > 12) return false;
     const Vec2 goal = GoalOf(setup, 1 - team);
     if (Distance(state.ball.position.Flat(), goal) > 45) return false;
     Player& player = state.players[keeper];
@@ -173,15 +202,19 @@ bool ClaimBall(State& state, const Setup& setup, int keeper) {
     if (mind.meetPath != play.path.number) {
         mind.meetPath = play.path.number;
         mind.meetFrame = 0;
-        const Meeting meeting = MeetBall(state, setup, keeper, state.frame + 8, {0.5f});
+        const Effort hands{
+            .stretch = 0.5f, .heads = true, .share = 0.7f, .lowest = 0, .highest = HighestCatch};
+        const Meeting meeting = MeetBall(state, setup, keeper, state.frame + 8, hands);
         const bool inBox = std::fabs(meeting.ball.x) > setup.keys.pitchHalfW - setup.keys.penaltyAreaH &&
                            std::fabs(meeting.ball.y) < setup.keys.penaltyAreaHalfW &&
                            std::fabs(meeting.ball.x) < setup.keys.pitchHalfW;
         if (!meeting.frame || !inBox) return false;
         const int chaser = play.teams[1 - team].chaser;
         if (chaser >= 0) {
-            const Meeting rival = MeetBall(state, setup, chaser, state.frame + 4, {0.5f});
-            if (rival.frame && rival.frame < meeting.frame + 25) return false;
+            const Meeting rival = MeetBall(state, setup, chaser, state.frame + 4, {0.5f, true});
+            const bool above =
+                IsHeader(meeting.ball.z) && Distance(meeting.ball.Flat(), goal) < 6.5f;   // hands beat heads
+            if (rival.frame && rival.frame < meeting.frame + (above ? 0 : 25)) return false;
         }
         mind.meetFrame = meeting.frame;
     }
@@ -189,8 +222,9 @@ bool ClaimBall(State& state, const Setup& setup, int keeper) {
     const Vec3 ball = BallAt(state, setup, mind.meetFrame);
     player.intent.point = ball;
     player.intent.speed = TopSpeed(state, setup, keeper);
-    player.intent.faces = false;
-    if (mind.meetFrame > state.frame + 22) return true;
+    player.intent.arrives = player.intent.faces = true;
+    player.intent.facing = FacingAngle((state.ball.position - player.position).Flat());
+    if (mind.meetFrame > state.frame + 38) return true;
     mind.touch = {.kind = Touch::Save};
     state.play.save = {};
     state.play.save.outcome = Save::Held;
@@ -221,15 +255,26 @@ Vec2 KeeperPlace(const State& state, const Setup& setup, int keeper) {
 void ThinkKeeper(State& state, const Setup& setup, int keeper) {
     Player& player = state.players[keeper];
     Play& play = state.play;
-    if (player.mind.restsUntil > state.frame || player.intent.action != Action::None) return;
+    const Action action = player.intent.action;
+    if (player.mind.restsUntil > state.frame || (action != Action::None && action != Action::KeeperSets))
+        return;
     const int team = state.TeamOf(keeper);
     player.mind.job = Job::Keep;
+    if (play.setPiece && setup.start == Setup::Start::Penalty && team != setup.startTeam) {
+        const int kick = play.owner >= 0 ? state.players[play.owner].intent.contactFrame : 0;
+        return FaceRunUp(state, setup, keeper, kick);
+    }
     if (player.mind.judgedPath != play.path.number) {   // a new touch
         player.mind.judgedPath = play.path.number;
         if (play.save.keeper == keeper) play.save = {};
         const bool loose = play.owner < 0 && state.inHands < 0;
         const int goalFrame = loose ? GoalFrame(state, setup, team) : 0;
-        if (goalFrame) JudgeShot(state, setup, keeper, goalFrame);
+        if (goalFrame) NoticeShot(state, setup, keeper, goalFrame);
+    }
+    if (play.save.keeper == keeper && play.save.outcome == Save::Watched) {
+        if (ClaimBall(state, setup, keeper)) return;
+        if (play.save.goalFrame > state.frame + LastLook) return GetBehindBall(state, setup, keeper);
+        JudgeShot(state, setup, keeper);
     }
     if (play.save.keeper == keeper && play.save.outcome != Save::None)
         return CarryOutSave(state, setup, keeper);
@@ -251,7 +296,7 @@ void FinishSave(State& state, const Setup& setup, int keeper) {
     Play& play = state.play;
     const Save save = play.save;
     play.save = {};
-    if (save.outcome == Save::Beaten || save.outcome == Save::None) return;
+    if (save.outcome < Save::Through) return;
     Player& player = state.players[keeper];
     const Vec3 before = state.ball.velocity;
     const float speed = Length(before);

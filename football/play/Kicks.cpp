@@ -1,13 +1,18 @@
 #include "football/play/Keeper.h"
 #include "football/play/OnBall.h"
 #include "football/play/Sense.h"
+#include "football/play/SetPiece.h"
 #include "football/play/Team.h"
 #include "football/world/Random.h"
 
 namespace football {
 namespace {
 
-constexpr int FeintCarry = 110;   // frames that he carries the ball past a beaten man
+constexpr int FeintCarry = 110;         // frames that he carries the ball past a beaten man
+constexpr float PressedWithin = 4.5f;   // m
+constexpr float FullBend = -58.3f;      // rad/s about the upright for a curve of 1
+constexpr float LongestCarry = 48;      // m that a shot stays in the air
+constexpr float Dip = 40;               // rad/s of topspin on a free kick
 
 /// Deviation of a pass in metres, by its length, for a property of 0.6: 0.25, 0.6 and 1.1 m at 10, 20, 30 m.
 float PassSpread(float distance, float level) {
@@ -22,14 +27,26 @@ float ShotSpread(float distance, float level) {
     return (0.9f - 0.75f * level) * distance / 20;
 }
 
-/// Haste with an opponent within 1.5 m.
+/// So long in the air, a ball clears a man three metres away.
+float ChipSeconds(float distance) {
+    return 0.45f * std::sqrt(distance);
+}
+
+/// 0 to 1: how much the opponents near him make him rush a kick. A calm man hardly minds a poor defender.
 float Pressure(const State& state, const Setup& setup, int man) {
+    if (state.play.setPiece) return 0;
     const int team = state.TeamOf(man);
     const Vec2 place = state.players[man].position.Flat();
-    for (int other = state.First(1 - team); other < state.End(1 - team); ++other)
-        if (Distance(state.players[other].position.Flat(), place) < 1.5f)
-            return 1.8f - 0.8f * setup.Level(man, Property::Calmness);
-    return 1;
+    float pressure = 0;
+    for (int other = state.First(1 - team); other < state.End(1 - team); ++other) {
+        const float near =
+            Clamp01((PressedWithin - Distance(state.players[other].position.Flat(), place)) / 2.5f);
+        if (near <= 0 || setup.IsKeeper(other)) continue;
+        const float edge =
+            Edge(setup.Level(other, Property::StandingTackle), setup.Level(man, Property::Calmness));
+        pressure = std::max(pressure, near * edge);
+    }
+    return pressure;
 }
 
 /// The aim lies on the grass behind a man on the screen: slides it towards the camera until it meets him.
@@ -48,31 +65,36 @@ Vec3 MeetNearestMate(const State& state, const Reply& reply, int man) {
     return aim;
 }
 
-uint32_t OffsideMates(const State& state, const Setup& setup, int man) {
-    uint32_t mates = 0;
-    const int team = state.TeamOf(man);
-    for (int mate = state.First(team); mate < state.End(team); ++mate)
-        if (mate != man && IsOffsidePlace(state, setup, mate)) mates |= 1u << mate;
-    return mates;
-}
-
-bool HasOffside(const State& state, const Setup& setup) {
-    const bool without = setup.start == Setup::Start::GoalKick || setup.start == Setup::Start::ThrowIn ||
-                         setup.start == Setup::Start::Corner;
-    return !(without && state.play.setPiece);
-}
-
 struct Plan {
     Vec3 aim;
     Vec3 velocity, spin;
-    bool shot = false, lofted = false;
+    float seconds = 0;   // to the aim
+    bool shot = false, lofted = false, cross = false;
 };
 
 /// Haste, and playing it first time, cost precision.
 float Disturbance(const State& state, const Setup& setup, int man) {
     const bool firstTime = state.play.question.firstTime && man == state.play.answering;
-    return Pressure(state, setup, man) *
+    return Mix(0.8f, 1.8f, Pressure(state, setup, man)) *
            (firstTime ? 1.5f - 0.5f * setup.Level(man, Property::Volley) : 1.0f);
+}
+
+bool IsHeading(const Player& player) {
+    const Action action = player.body.act.action;
+    return action == Action::Header || action == Action::DivingHeader;
+}
+
+/// The aim with his error. Whoever cuts across the ball or meets it in the air hits it less cleanly.
+Vec3 Scatter(State& state, const Setup& setup, int man, const Reply& reply, Vec3 aim) {
+    const Vec3 ball = state.ball.position;
+    const bool header = IsHeading(state.players[man]);
+    float spread =
+        ShotSpread(Distance(ball, aim), setup.Level(man, header ? Property::Header : Property::Shot));
+    spread *= Disturbance(state, setup, man) * (reply.forceShot ? 1 / 3.0f : 1.0f);
+    spread *= IsHeader(ball.z) || header ? 1.6f : 1 + 0.5f * std::min(std::fabs(reply.curve), 1.0f);
+    const float sideways = Spread(state.random) * spread * (setup.keys.fix_shot_direction ? 0.0f : 1.0f);
+    aim += Raise(LeftOf(Unit((aim - ball).Flat())) * sideways, Spread(state.random) * spread / 2);
+    return Raise(aim.Flat(), std::max(aim.z, setup.ballRules.radius));
 }
 
 Plan PlanShot(State& state, const Setup& setup, int man, const Reply& reply) {
@@ -89,20 +111,26 @@ Plan PlanShot(State& state, const Setup& setup, int man, const Reply& reply) {
         plan.aim.z = std::clamp(plan.aim.z, 0.15f, keys.goalHeight - 0.2f);
     }
     plan.aim.z = std::max(plan.aim.z, setup.ballRules.radius);
-    const float distance = Distance(ball, plan.aim);
-    const bool header = IsHeader(ball.z);
-    float spread = ShotSpread(distance, setup.Level(man, header ? Property::Header : Property::Shot));
-    spread *= Disturbance(state, setup, man) * (reply.forceShot ? 1 / 3.0f : 1.0f);
-    const float sideways = Spread(state.random) * spread * (setup.keys.fix_shot_direction ? 0.0f : 1.0f);
-    const Vec2 across = Turn(Unit((plan.aim - ball).Flat()), Pi / 2);
-    plan.aim += Raise(across * sideways, Spread(state.random) * spread / 2);
-    plan.aim.z = std::max(plan.aim.z, setup.ballRules.radius);
+    plan.aim = Scatter(state, setup, man, reply, plan.aim);
+    const bool header = IsHeading(state.players[man]);
     float speed =
         Mix(keys.pz_min_shot_momentum, keys.pz_max_shot_momentum, setup.Level(man, Property::ShotPower));
-    if (header) speed *= 0.7f;
+    speed *= Mix(1.06f, 0.82f, Pressure(state, setup, man));
+    if (header) speed *= 0.75f;
     if (reply.forceShot) speed *= 1.2f;
-    const Kick kick = SolveKick(ball, plan.aim, std::max(distance, 1.0f) / speed,
-                                {0, 0, -58.3f * reply.curve}, setup.ballRules);
+
+    const Vec2 way = (plan.aim - ball).Flat();
+    const float carry = header ? LongestCarry / 3 : LongestCarry;
+    const Vec3 end =
+        Length(way) > carry ? Raise(ball.Flat() + Limit(way, carry), setup.ballRules.radius) : plan.aim;
+    const float distance = std::max(Distance(ball, end), 1.0f);
+    plan.seconds = distance / speed;
+    Vec3 spin{0, 0, header ? 0 : FullBend * reply.curve};
+    if (reply.chip && !header)
+        plan.seconds = std::max(plan.seconds, ChipSeconds(distance));
+    else if (state.play.setPiece && setup.start == Setup::Start::FreeKick)
+        spin += Raise(LeftOf(Unit(way)) * Dip, 0);   // up over the wall and down again
+    const Kick kick = SolveKick(ball, end, plan.seconds, spin, setup.ballRules);
     plan.velocity = kick.velocity;
     plan.spin = kick.spin;
     return plan;
@@ -120,18 +148,31 @@ PassView ChooseAim(const State& state, const Setup& setup, int man, const Reply&
     return view;
 }
 
+/// Side spin soon dies on the grass, so no flight has to be solved: he starts the ball as far beside the aim
+/// as it will curl.
+void CurlAlongGround(const Setup& setup, Vec3 from, Plan& plan) {
+    Ball ball{.position = from, .velocity = plan.velocity, .spin = plan.spin};
+    for (int frame = 0; frame < plan.seconds * FramesPerSecond; ++frame) FlyBall(ball, setup.ballRules);
+    const Vec2 gone = (ball.position - from).Flat(), wanted = (plan.aim - from).Flat();
+    const float off = AngleOf(Cross(gone, wanted), Dot(gone, wanted));
+    plan.velocity = Raise(Turn(plan.velocity.Flat(), off), plan.velocity.z);
+}
+
 /// Kicked like the passes of the table, which everybody has judged it by.
-void KickByTable(const State& state, const Setup& setup, int man, Plan& plan) {
-    const Vec3 ball = state.ball.position;
+void KickByTable(const Setup& setup, Vec3 ball, float curve, Plan& plan) {
     const Vec2 way = (plan.aim - ball).Flat(), direction = Unit(way);
-    const PassKick kick = plan.lofted ? setup.passes->Lofted(Length(way)) : setup.passes->Ground(Length(way));
+    const PassKick kick = plan.cross    ? setup.passes->Cross(Length(way))
+                          : plan.lofted ? setup.passes->Lofted(Length(way))
+                                        : setup.passes->Ground(Length(way));
+    plan.seconds = kick.seconds;
     plan.velocity =
         Raise(direction * (kick.speed * std::cos(kick.upwards)), kick.speed * std::sin(kick.upwards));
-    if (!plan.lofted) return;
-    plan.spin = Raise(Turn(direction, -Pi / 2) * PassTable::Backspin, 0);
-    if (!setup.keys.ai_curveball || man == state.play.answering) return;
-    const Vec3 bend{0, 0, way.y > 0 ? 25.0f : -25.0f};
-    const Kick bent = SolveKick(ball, plan.aim, kick.seconds, plan.spin + bend, setup.ballRules);
+    if (plan.cross) plan.aim.z = PassTable::CrossHeight;
+    if (plan.lofted && !plan.cross) plan.spin = Raise(LeftOf(direction) * -PassTable::Backspin, 0);
+    if (curve == 0) return;
+    plan.spin.z = FullBend * curve * (plan.lofted ? 0.7f : 2);
+    if (!plan.lofted) return CurlAlongGround(setup, ball, plan);
+    const Kick bent = SolveKick(ball, plan.aim, kick.seconds, plan.spin, setup.ballRules);
     plan.velocity = bent.velocity;
     plan.spin = bent.spin;
 }
@@ -140,12 +181,13 @@ Plan PlanPass(State& state, const Setup& setup, int man, const Reply& reply) {
     Plan plan;
     const Vec3 ball = state.ball.position;
     const PassView view = ChooseAim(state, setup, man, reply);
-    const bool thrown = state.inHands == man;
-    const float longest = thrown ? 25 : 35 + 25 * setup.Level(man, Property::HighPass);
-    const float distance = std::min(Distance(ball.Flat(), view.aim), longest);
-    const bool corner = IsCornerKick(state, setup) && distance > 12;
+    const bool thrown = state.inHands == man, header = IsHeading(state.players[man]);
+    const float distance =
+        std::min(Distance(ball.Flat(), view.aim), header ? 20 : LongestPass(state, setup, man));
+    const bool fromTable = !reply.chip && !thrown && !header && !IsHeader(ball.z);
     const bool blocked = reply.kind != Reply::PassBack && view.lofted;
-    plan.lofted = reply.chip || thrown || corner || blocked || distance > 34;
+    plan.cross = fromTable && view.cross;
+    plan.lofted = !fromTable || plan.cross || blocked || distance > 34;
 
     const auto skill = plan.lofted ? Property::HighPass : Property::ShortPass;
     const float spread = PassSpread(distance, setup.Level(man, skill)) * Disturbance(state, setup, man) *
@@ -153,13 +195,18 @@ Plan PlanPass(State& state, const Setup& setup, int man, const Reply& reply) {
     const Vec2 aim = ball.Flat() + Unit(view.aim - ball.Flat()) * distance +
                      Vec2{Spread(state.random), Spread(state.random)} * spread;
     plan.aim = Raise(aim, setup.ballRules.radius);
-    if (!reply.chip && !thrown && !IsHeader(ball.z)) {
-        KickByTable(state, setup, man, plan);
+    const bool showsOff = setup.keys.ai_curveball && man != state.play.answering && plan.lofted;
+    const float curve = thrown || header ? 0 : showsOff ? (aim.y > ball.y ? -0.6f : 0.6f) : reply.curve;
+    if (fromTable) {
+        KickByTable(setup, ball, curve, plan);
         return plan;
     }
     const float length = Distance(aim, ball.Flat());
-    const float seconds = reply.chip ? 0.45f * std::sqrt(length) : 0.3f + length / (thrown ? 16 : 15);
-    plan.velocity = SolveKick(ball, plan.aim, seconds, {}, setup.ballRules).velocity;
+    plan.seconds = reply.chip ? ChipSeconds(length) : 0.3f + length / (thrown ? 16 : 15);
+    const Kick kick =
+        SolveKick(ball, plan.aim, plan.seconds, {0, 0, 0.7f * FullBend * curve}, setup.ballRules);
+    plan.velocity = kick.velocity;
+    plan.spin = kick.spin;
     return plan;
 }
 
@@ -187,6 +234,7 @@ void TouchBall(State& state, const Setup&, int man, Vec3 velocity, Vec3 spin) {
     state.ball.spin = spin;
     if (state.inHands == man) state.inHands = -1;
     state.players[man].ballPassesUntil = state.frame + 25;
+    state.players[man].touchFrame = state.frame;
     play.touchFrame = state.frame;
     if (play.firstKick == 0) play.firstKick = state.frame;
     ForgetPath(state);
@@ -198,7 +246,7 @@ void Strike(State& state, const Setup& setup, int man, const Reply& reply) {
         play.answering = -1;
         return DribblePast(state, setup, man, Unit(reply.aim.Flat() - state.ball.position.Flat()));
     }
-    const bool header = IsHeader(state.ball.position.z) && state.inHands != man;
+    const bool header = IsHeading(state.players[man]);
     const bool thrown = state.inHands == man;
     const bool shot = !thrown && (reply.kind == Reply::Shot || reply.forceShot);
     Plan plan = shot ? PlanShot(state, setup, man, reply) : PlanPass(state, setup, man, reply);
@@ -206,8 +254,11 @@ void Strike(State& state, const Setup& setup, int man, const Reply& reply) {
     play.shotOnTarget =
         shot && std::fabs(plan.aim.y) < setup.keys.goalHalfWidth && plan.aim.z < setup.keys.goalHeight;
 
+    if (play.owner != man) play.assist = static_cast<int8_t>(PasserTo(state, man));   // first time
     play.flight = {};
     play.flight.open = true;
+    play.flight.cross = plan.cross;
+    play.flight.arrives = state.frame + static_cast<int>(plan.seconds * FramesPerSecond);
     play.flight.shot = shot;
     play.flight.lofted = plan.lofted;
     play.flight.header = header;
@@ -218,12 +269,16 @@ void Strike(State& state, const Setup& setup, int man, const Reply& reply) {
     play.flight.frame = state.frame;
     play.flight.start = state.ball.position;
     play.flight.aim = plan.aim;
-    if (HasOffside(state, setup)) play.flight.offside = OffsideMates(state, setup, man);
+    play.flight.offside = OffsideMates(state, setup, man);
+    // the player judges by the frozen picture: who was onside there stays so
+    if (play.flight.answered) play.flight.offside &= play.question.offside;
+    if (play.setPiece) JumpInWall(state, plan.velocity);
     play.owner = -1;
     play.setPiece = false;
     if (man == play.answering) play.answering = -1;
+    state.players[man].intent.stance = Stance::Free;
     TouchBall(state, setup, man, plan.velocity, plan.spin);
-    state.players[man].mind.triesAgain = state.frame + 60;
+    state.players[man].mind.triesAgain = state.frame + 35;
     state.players[man].mind.job = Job::Place;
     if (reply.forceShot)
         for (int other = state.First(1); other < state.End(1); ++other)

@@ -1,6 +1,7 @@
 #include "football/play/Level.h"
 
 #include "football/play/Aftermath.h"
+#include "football/play/Crosses.h"
 #include "football/play/HeroBurst.h"
 #include "football/play/Keeper.h"
 #include "football/play/OnBall.h"
@@ -9,6 +10,7 @@
 #include "football/play/Sense.h"
 #include "football/play/SetPiece.h"
 #include "football/play/Team.h"
+#include "football/play/Touches.h"
 
 namespace football {
 namespace {
@@ -53,14 +55,13 @@ void DropStaleTouch(const State& state, Player& player) {
     const Touch::Kind kind = mind.touch.kind;
     const bool waits = kind == Touch::Control || kind == Touch::Clear || kind == Touch::Block;
     if (!waits || mind.meetPath == state.play.path.number) return;
-    mind.touch.kind = Touch::None;
-    player.intent.action = Action::None;
+    DropTouch(player);
 }
 
 void ThinkMan(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     Play& play = state.play;
-    if (IsAftermath(play)) return ThinkAfterwards(state, setup, man);
+    if (IsOverFor(state, setup, man)) return ThinkAfterwards(state, setup, man);
     if (player.mind.restsUntil > state.frame) {
         player.intent.speed = std::min(player.intent.speed, 1.0f);
         return;
@@ -69,7 +70,7 @@ void ThinkMan(State& state, const Setup& setup, int man) {
     if (setup.IsKeeper(man)) return ThinkKeeper(state, setup, man);
     DropStaleTouch(state, player);
     if (player.intent.action != Action::None && player.intent.contactFrame >= state.frame) return;
-    if (HoldWall(state, setup, man) && !play.setPiece) return;
+    if (HoldWall(state, man)) return;
     if (play.setPiece) return WaitForSetPiece(state, setup, man);
     const bool loose = play.owner < 0 && state.inHands < 0 && !play.inNet && !play.ballOut &&
                        state.frame >= setup.startDelay && setup.golfTarget.empty();
@@ -102,7 +103,7 @@ void ShootByScript(State& state, const Setup& setup) {
 void ProtectOwner(State& state, const Setup& setup) {
     const int owner = state.play.owner;
     if (owner < 0 || !IsAsked(state, setup, owner)) return;
-    for (int man = state.First(1); man < state.End(1); ++man) {
+    for (int man = 0; man < state.Count(); ++man) {
         int& until = state.players[man].ballPassesUntil;
         until = std::max(until, state.frame);
     }
@@ -134,13 +135,15 @@ void BeginLevel(State& state, const Setup& setup) {
     PlaceWall(state, setup);
     play.owner = static_cast<int8_t>(nearest);
     state.players[nearest].mind.job = Job::Carry;
-    if (setup.start == Setup::Start::ThrowIn) state.inHands = play.owner;
+    if (setup.start != Setup::Start::ThrowIn) return;
+    state.players[nearest].intent.stance = Stance::ThrowIn;
+    PutInHands(state, setup, nearest);
 }
 
 void Think(State& state, const Setup& setup) {
     LookFarther(state);
     state.play.ballBefore = state.ball.position;
-    if (IsPenaltySave(setup) && !IsAftermath(state.play)) {
+    if (IsPenaltySave(setup) && state.play.phase != Phase::Over) {
         for (int man = 0; man < state.Count(); ++man) ThinkPenaltySave(state, setup, man);
         return;
     }
@@ -149,6 +152,7 @@ void Think(State& state, const Setup& setup) {
     if (setup.start == Setup::Start::TestShot && state.frame == TestShotFrame) ShootByScript(state, setup);
     for (int team = 0; team < 2; ++team)
         if ((state.frame + 5 * team) % ThinkingPause == 0 || state.frame == 1) PlanTeam(state, setup, team);
+    SettleAirDuel(state, setup);
     for (int man = 0; man < state.Count(); ++man) {
         Tire(state, setup, man);
         ThinkMan(state, setup, man);

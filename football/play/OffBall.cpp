@@ -106,18 +106,33 @@ bool FindRun(State& state, const Setup& setup, int man, const PassSense& sense) 
     player.mind.job = Job::Run;
     player.mind.target = places[chosen];
     player.mind.runsSince = state.frame;
+    player.mind.dueFrame = 0;
     return true;
+}
+
+/// The pass that he has been promised has not been played yet.
+bool IsPromised(const State& state, const Mind& mind) {
+    return mind.dueFrame > state.frame && state.play.answering >= 0;
+}
+
+/// All he has, unless he would be there before the ball.
+float RunSpeed(const State& state, const Setup& setup, int man) {
+    const Player& player = state.players[man];
+    const float top = TopSpeed(state, setup, man);
+    if (!IsPromised(state, player.mind)) return top;
+    const float seconds = (player.mind.dueFrame - state.frame) * FrameTime;
+    return TimedSpeed(state, setup, man, player.mind.target, seconds);
 }
 
 void KeepRunning(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     Mind& mind = player.mind;
-    const bool there = Distance(mind.target, player.position.Flat()) < 1.5f;
+    const bool there = Distance(mind.target, player.position.Flat()) < 1.5f && !IsPromised(state, mind);
     if (there || state.frame > mind.runsSince + 260) {
         mind.job = Job::Place;
         return;
     }
-    RunTo(player, mind.target, TopSpeed(state, setup, man));
+    RunTo(player, mind.target, RunSpeed(state, setup, man));
     player.intent.arrives = false;
 }
 
@@ -202,7 +217,7 @@ void Mark(State& state, const Setup& setup, int man) {
     const Vec2 run = target.velocity.Flat();
     const Vec2 place = PlaceIn(state, setup, player.mind.mark, Mix(0.3f, 0.75f, skill));   // he reads the run
     const Vec2 toGoal = Unit(goal - place), toBall = Unit(state.ball.position.Flat() - place);
-    const float room = 2.5f - 1.2f * skill;
+    const float room = std::max(3.2f - 2.4f * skill, 1.1f);
     const Vec2 spot = place + Unit(toGoal + toBall * 0.2f) * room;
     const float way = Distance(spot, player.position.Flat());
     const float speed = std::min(Length(run) + 2.5f * way, TopSpeed(state, setup, man));
@@ -259,7 +274,8 @@ void Hunt(State& state, const Setup& setup, int man) {
     float room = 0;
     if (owner >= 0) {
         ball += state.players[owner].velocity.Flat() * 0.3f;
-        room = MayTackle(state, setup, man) ? 0.6f : 2.4f;
+        room = MayTackle(state, setup, man) ? 0.6f
+                                            : 3.4f - 1.8f * setup.Level(man, Property::DefensivePositioning);
     }
     const Vec2 spot = ball + Unit(goal - ball) * room;
     const float way = Distance(spot, player.position.Flat());
@@ -300,10 +316,11 @@ static int FramesToKick(const State& state, int team) {
 void StayOnside(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     const int team = state.TeamOf(man);
-    if (player.mind.job != Job::Run || !setup.keys.ai_offside) return;
+    if (player.mind.job != Job::Run) return;
     Intent& intent = player.intent;
     intent.point = Raise(player.mind.target, 0);
-    intent.speed = TopSpeed(state, setup, man);
+    intent.speed = RunSpeed(state, setup, man);
+    if (!HasOffside(state, setup)) return;
     const Flight& flight = state.play.flight;
     const bool forHim = flight.open && (flight.to == man || flight.to < 0);
     if (forHim && flight.frame > state.play.ownedSince) return;   // the ball is on its way: free to go

@@ -6,11 +6,18 @@ namespace {
 constexpr float GroundAngle = Radians(6);   // needs a third less speed than a flat kick
 constexpr float ArrivalSpeed = 7;
 
-Ball Kicked(float speed, float upwards, bool lofted, const BallRules& rules) {
+enum class Way { Ground, Lofted, Cross };
+
+bool HasArrived(const Ball& ball, Way way) {
+    if (way == Way::Ground) return Length(ball.velocity) < ArrivalSpeed;
+    return ball.velocity.z < 0 && ball.position.z < (way == Way::Cross ? PassTable::CrossHeight : 0.3f);
+}
+
+Ball Kicked(float speed, float upwards, Way way, const BallRules& rules) {
     Ball ball;
     ball.position = {0, 0, rules.radius};
     ball.velocity = {speed * std::cos(upwards), 0, speed * std::sin(upwards)};
-    if (lofted) ball.spin = {0, -PassTable::Backspin, 0};
+    if (way == Way::Lofted) ball.spin = {0, -PassTable::Backspin, 0};
     return ball;
 }
 
@@ -20,19 +27,19 @@ struct Flown {
     PassKick kick;
 };
 
-Flown Fly(float speed, float upwards, bool lofted, const BallRules& rules) {
-    std::array<Vec3, 600> way;
-    Ball ball = Kicked(speed, upwards, lofted, rules);
+Flown Fly(float speed, float upwards, Way way, const BallRules& rules) {
+    std::array<Vec3, 600> places;
+    Ball ball = Kicked(speed, upwards, way, rules);
     int frames = 0;
     bool there = false;
-    while (!there && frames < static_cast<int>(way.size())) {
+    while (!there && frames < static_cast<int>(places.size())) {
         FlyBall(ball, rules);
-        way[frames++] = ball.position;
-        there = lofted ? ball.velocity.z < 0 && ball.position.z < 0.3f : Length(ball.velocity) < ArrivalSpeed;
+        places[frames++] = ball.position;
+        there = HasArrived(ball, way);
     }
-    Flown flown{ball.position.x, {speed, upwards, frames * FrameTime}};
+    Flown flown{ball.position.x, {speed, upwards, frames * FrameTime, way == Way::Cross}};
     for (int point = 0; point < PassKick::Points; ++point) {
-        const Vec3& place = way[std::max(0, (point + 1) * frames / PassKick::Points - 1)];
+        const Vec3& place = places[std::max(0, (point + 1) * frames / PassKick::Points - 1)];
         flown.kick.way[point] = place.x;
         flown.kick.height[point] = place.z;
     }
@@ -40,7 +47,7 @@ Flown Fly(float speed, float upwards, bool lofted, const BallRules& rules) {
 }
 
 PassKick Blend(const PassKick& a, const PassKick& b, float share) {
-    PassKick kick;
+    PassKick kick{.toHead = a.toHead};
     kick.speed = Mix(a.speed, b.speed, share);
     kick.upwards = Mix(a.upwards, b.upwards, share);
     kick.seconds = Mix(a.seconds, b.seconds, share);
@@ -54,15 +61,14 @@ PassKick Blend(const PassKick& a, const PassKick& b, float share) {
 /// More speed always goes farther: harder and harder kicks until one is long enough.
 class Ladder {
 public:
-    Ladder(float upwards, bool lofted, const BallRules& rules)
-        : upwards(upwards), lofted(lofted), rules(rules) {
-        below = above = Fly(speed, upwards, lofted, rules);
+    Ladder(float upwards, Way way, const BallRules& rules) : upwards(upwards), way(way), rules(rules) {
+        below = above = Fly(speed, upwards, way, rules);
     }
     PassKick At(float distance) {
         while (above.length < distance && speed < 55) {
             speed *= 1.06f;
             below = above;
-            above = Fly(speed, upwards, lofted, rules);
+            above = Fly(speed, upwards, way, rules);
         }
         const float step = above.length - below.length;
         return Blend(below.kick, above.kick, step > 0.01f ? Clamp01((distance - below.length) / step) : 1);
@@ -70,7 +76,7 @@ public:
 
 private:
     float upwards;
-    bool lofted;
+    Way way;
     const BallRules& rules;
     float speed = 4;
     Flown below, above;
@@ -92,11 +98,13 @@ PassKick::Passing PassKick::At(float distance) const {
 }
 
 PassTable::PassTable(const BallRules& rules) {
-    Ladder low(GroundAngle, false, rules), steep(Radians(42), true, rules), flat(Radians(31), true, rules);
+    Ladder low(GroundAngle, Way::Ground, rules), whipped(Radians(22), Way::Cross, rules);
+    Ladder steep(Radians(42), Way::Lofted, rules), flat(Radians(31), Way::Lofted, rules);
     for (int i = 0; i < Count; ++i) {
         const float distance = i * Spacing;
         ground[i] = low.At(distance);
         lofted[i] = distance < 16 ? steep.At(distance) : flat.At(distance);
+        cross[i] = whipped.At(distance);
     }
 }
 

@@ -3,6 +3,7 @@
 #include "football/play/OnBall.h"
 #include "football/play/Rules.h"
 #include "football/play/Sense.h"
+#include "football/play/SetPiece.h"
 #include "football/world/Random.h"
 
 namespace football {
@@ -84,6 +85,7 @@ void End(State& state, bool won) {
     if (play.endFrame) return;
     play.won = won;
     play.cause = won ? Cause::None : Cause::Other;
+    play.decidedFrame = state.frame;
     play.endFrame = state.frame + EndAfterSave;
 }
 
@@ -127,24 +129,11 @@ void ThinkPenaltySave(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     player.intent.faces = true;
     player.intent.facing = FacingAngle(state.ball.position.Flat() - player.position.Flat());
-    const bool acts = player.intent.action != Action::None;
-    if (man == play.taker && play.takerStarted && !play.shotFrame && !acts) {
-        const Vec3 ball = state.ball.position;
-        const Vec2 aim = Unit((ShotAim(setup) - ball).Flat());
-        const Vec2 way = ball.Flat() - player.position.Flat();
-        if (Length(way) > 1.6f) {   // the run-up
-            player.intent.point = ball;
-            player.intent.speed = 4.5f;
-            player.intent.arrives = false;
-            return;
-        }
-        const int notice = 30 + static_cast<int>(12 * Length(way));
-        player.intent.action = Action::Shot;
-        player.intent.contactFrame = state.frame + notice;
-        player.intent.contact = ball;
-        player.intent.aim = Raise(aim, 0);
-        player.mind.touch = {.kind = Touch::Kick};
-        return;
+    const bool acts = player.intent.action != Action::None && player.intent.action != Action::KeeperSets;
+    if (play.takerStarted && !play.shotFrame && play.taker >= 0) {
+        if (man == 0) return FaceRunUp(state, setup, man, state.players[play.taker].intent.contactFrame);
+        if (man == play.taker && !acts)
+            return RunUpToBall(state, man, Action::Shot, Unit((ShotAim(setup) - state.ball.position).Flat()));
     }
     if (man == 0 && play.shotFrame && play.diveGiven && play.save.keeper < 0 && !acts &&
         state.frame > play.shotFrame)

@@ -36,7 +36,8 @@ struct Touch {
         Save,
     };
     Kind kind = None;
-    bool wins = true;   // tackles, blocks: decided as they begin, so that the foot goes where it must
+    bool finishes = false;   // Control: he goes for the goal first time, if the player lets him
+    bool wins = true;        // tackles, blocks: decided as they begin, so that the foot goes where it must
     Reply reply;
 };
 
@@ -54,6 +55,8 @@ struct Mind {
     int judgedPath = 0;     // keeper: the ball's path that he has made up his mind about
     int triesAgain = 0;     // frame; after a ball he has let slip
     int runsSince = 0;
+    int dueFrame = 0;          // of a run: the pass that he has been promised gets there then
+    int shieldsUntil = 0;      // frame; keeps the ball until he knows whether he may go past his man
     Vec2 target;               // of a run
     Vec2 heading{1, 0};        // with the ball
     float tiredness = 0;       // 0-1, by sprints
@@ -61,7 +64,7 @@ struct Mind {
     int waitsSince = 0;        // frame; on the offside line
     int goesUntil = 0;         // frame; keeps to `heading` with the ball: a script, or past a beaten man
     bool afterwards = false;   // the level is decided for him
-    bool ran = false, shown = false;   // gestures already made
+    bool shown = false;        // has made his gesture
 };
 
 /// Where the ball will be if nobody touches it. Worked out once for each touch, as far as somebody asks.
@@ -80,23 +83,28 @@ struct Flight {
     bool open = false;
     bool shot = false;
     bool lofted = false;
+    bool cross = false;   // comes into the box at the height of a head
     bool header = false;
     bool chosen = false;     // the player has named the receiver
     bool answered = false;   // it came of an answer
     int8_t from = -1, to = -1;
+    int8_t airWinner = -1;   // team whose man gets to a cross that two go for; -1: no such duel yet
     int frame = 0;
+    int arrives = 0;   // frame in which a pass is at its aim
     Vec3 start, aim;
     uint32_t offside = 0;   // bit for each mate who was offside at the kick
 };
 
 /// What the keeper makes of a shot. One decision for each touch of the ball.
 struct Save {
-    enum Outcome : uint8_t { None, Beaten, Through, Held, Parried };
+    enum Outcome : uint8_t { None, Watched, Beaten, Through, Held, Parried };
     Outcome outcome = None;
     int8_t keeper = -1;
-    int start = 0;   // frame in which he begins to move
-    int dive = 0;    // frame in which he pushes off
-    int frame = 0;   // ball at his hands
+    int since = 0;       // frame of the kick
+    int goalFrame = 0;   // ball on his line
+    int start = 0;       // frame in which he begins to move
+    int dive = 0;        // frame in which he pushes off
+    int frame = 0;       // ball at his hands
     bool standing = false;
     Vec3 hands;   // where they will be
 };
@@ -172,6 +180,7 @@ struct Play {
     int causeFrame = 0;
     int lastDitchEnd = 0;    // frame; 0: not running
     int lastDitchTime = 0;   // frames spent in last-ditch since the answer
+    int decidedFrame = 0;    // won or lost
     int endFrame = 0;        // op 1011 comes then; 0: not decided
     bool won = false;
     int goalFrame = 0;

@@ -9,4 +9,7 @@ namespace football {
 /// Halts the level with a question if there is something worth asking.
 void AskIfReady(State& state, const Setup& setup);
 
+/// The man who was asked sets about it.
+void TakeAnswer(State& state, const Setup& setup, const Reply& reply);
+
 }   // namespace football

@@ -1,15 +1,19 @@
 #include "football/play/Rules.h"
 
+#include <utility>
+
 #include "football/play/OnBall.h"
 #include "football/play/PenaltySave.h"
 #include "football/play/Questions.h"
 #include "football/play/Sense.h"
 #include "football/play/Team.h"
+#include "football/play/Touches.h"
 
 namespace football {
 namespace {
 
 constexpr int LongestPlay = 500;      // frames from an answer to the next question or the end
+constexpr int Overtime = 400;         // frames that any clock waits for a ball that is about to be ours
 constexpr int SpeedPause = 500;       // frames between two reports of the engine's speed
 constexpr int ShortEnding = 45;       // of a level that runs out of time
 constexpr int StillFrames = 300;      // a ball that nobody plays for so long is lost
@@ -43,6 +47,24 @@ Cause ToolCause(const Setup& setup, Cause otherwise) {
 
 bool IsSaidToEnd(const Play& play) {
     return play.endFrame > 0;
+}
+
+/// Goal or out: who touches the ball now is no news.
+bool IsDead(const Play& play) {
+    return play.ballOut || play.inNet || play.goalFrame;
+}
+
+/// Team 0 has the ball or will be first to it, or it is on its way into the goal. No clock ends a level then.
+bool IsBallOurs(State& state, const Setup& setup) {
+    const Play& play = state.play;
+    for (int man = 0; man < state.End(0); ++man) {
+        const Touch& touch = state.players[man].mind.touch;
+        if (touch.kind != Touch::None && touch.wins && IsActing(state, state.players[man])) return true;
+    }
+    if (play.owner >= 0) return state.TeamOf(play.owner) == 0;
+    if (GoalFrame(state, setup, 1) || state.frame < play.path.since + 10) return true;   // nobody knows yet
+    const TeamPlan& ours = play.teams[0];
+    return ours.chaser >= 0 && ours.chaserFrame < std::min(play.teams[1].chaserFrame, state.frame + 300);
 }
 
 /// Lost unless team 0 wins the ball back in time.
@@ -121,24 +143,20 @@ void TellParry(Play& play) {
     play.Tell(Op::CrowdSaved);
 }
 
-void JudgeContact(State& state, const Setup& setup, const Event& event) {
-    Play& play = state.play;
-    const int man = event.player;
+/// A step too late. A kick is not given up: he goes after the ball and tries again.
+void JudgeMiss(State& state, const Setup& setup, int man) {
     Mind& mind = state.players[man].mind;
-    const Touch touch = mind.touch;
-    if (touch.kind == Touch::None) return;
-    const bool wins = touch.wins || touch.kind != Touch::Save;
-    if (event.miss > ContactRoom && wins) {   // a step too late
-        mind.touch.kind = Touch::None;
-        mind.triesAgain = state.frame + (touch.kind == Touch::Kick ? 0 : 15);
-        mind.meetFrame = 0;
-        if (touch.kind != Touch::Kick) return;
-        const bool near = Distance(state.ball.position.Flat(), state.players[man].position.Flat()) < 2;
-        if (near && play.owner == man) return PrepareKick(state, setup, man, touch.reply);
-        if (play.answering == man) play.answering = -1;
-        if (play.owner == man) play.owner = -1;
-        return;
-    }
+    const Touch touch = std::exchange(mind.touch, {});
+    mind.meetFrame = 0;
+    if (touch.kind == Touch::Kick && state.play.owner == man)
+        return PrepareKick(state, setup, man, touch.reply);
+    mind.triesAgain = state.frame + 15;
+}
+
+/// He does with the ball what he had in mind.
+void JudgeTouch(State& state, const Setup& setup, int man) {
+    Play& play = state.play;
+    const Touch touch = state.players[man].mind.touch;
     const bool misses = (touch.kind == Touch::Tackle || touch.kind == Touch::Save) && !touch.wins;
     if (misses) return PlayTouch(state, setup, man);
     if (play.flight.open && play.flight.offside & (1u << man) && state.TeamOf(man) == 0)
@@ -165,19 +183,39 @@ void JudgeContact(State& state, const Setup& setup, const Event& event) {
     }
 }
 
+void JudgeContact(State& state, const Setup& setup, const Event& event) {
+    const Play& play = state.play;
+    const int man = event.player;
+    Touch& touch = state.players[man].mind.touch;
+    if (IsDead(play)) touch.kind = Touch::None;
+    if (touch.kind == Touch::None) return;
+    const bool meantToMiss = !touch.wins && touch.kind == Touch::Save;
+    const bool promised = man == play.answering && play.question.firstTime;   // he was only asked when there
+    if (event.miss > ContactRoom && !meantToMiss && !promised) return JudgeMiss(state, setup, man);
+    JudgeTouch(state, setup, man);
+}
+
 void JudgeBodyHit(State& state, const Setup& setup, const Event& event) {
     Play& play = state.play;
+    const int man = event.player;
     ForgetPath(state);
-    TellTouch(state, setup, event.player);
+    Player& player = state.players[man];
+    const bool awaits =
+        player.mind.touch.kind == Touch::Control || (man == play.flight.to && PasserTo(state, man) >= 0);
+    if (awaits && player.onFeet && !play.endFrame && play.answering < 0) {
+        player.intent.action = Action::None;   // it comes sooner than he thought: his body takes it
+        player.mind.touch = {.kind = Touch::Control};
+        return JudgeTouch(state, setup, man);
+    }
     play.Tell(Op::SoundCollision);
     play.Tell(Op::BallTouch);
-    if (play.flight.open && play.flight.shot && setup.IsKeeper(event.player)) TellParry(play);
+    if (IsDead(play) || play.answering >= 0) return;   // an answer is still kicked
+    TellTouch(state, setup, man);
+    if (play.flight.open && play.flight.shot && setup.IsKeeper(man)) TellParry(play);
     EndFlight(play);
-    if (play.owner < 0 || play.owner == event.player) return;
-    Player& loser = state.players[play.owner];
-    loser.mind.touch.kind = Touch::None;
-    loser.intent.action = Action::None;
-    play.owner = play.answering = -1;
+    if (play.owner < 0 || play.owner == man) return;
+    DropTouch(state.players[play.owner]);
+    play.owner = -1;
 }
 
 float DistanceToFrame(const Setup& setup, Vec3 ball) {
@@ -213,6 +251,7 @@ void ScoreForTeam0(State& state, const Setup& setup) {
 void JudgeOut(State& state, const Setup& setup) {
     Play& play = state.play;
     play.ballOut = true;
+    if (play.goalFrame) return;   // a tool was the goal
     const bool shot = play.flight.open && play.flight.shot && state.TeamOf(play.flight.from) == 0;
     EndLastDitch(state);
     if (shot && !play.parried) {
@@ -302,17 +341,20 @@ void JudgeStandstill(State& state, const Setup& setup) {
 void JudgeTime(State& state, const Setup& setup) {
     Play& play = state.play;
     if (setup.start == Setup::Start::Lively && state.frame >= LongestPlay) return Win(state, state.frame);
-    if (play.lastDitchEnd && state.frame >= play.lastDitchEnd) {
+    const auto isUp = [&](int frame) {
+        return state.frame >= frame && (state.frame >= frame + Overtime || !IsBallOurs(state, setup));
+    };
+    if (play.lastDitchEnd && isUp(play.lastDitchEnd)) {
         EndLastDitch(state);
         return Lose(state, setup, play.cause);
     }
     const bool regains = setup.keys.enable_last_ditch && !setup.training;
-    if (play.cause != Cause::None && !regains && state.frame > play.causeFrame + ReboundFrames)
+    if (play.cause != Cause::None && !regains && isUp(play.causeFrame + ReboundFrames))
         return Lose(state, setup, play.cause);
     if (play.answers > 0 && !play.lastDitchEnd) {
         const int left = play.answerFrame + play.lastDitchTime + LongestPlay - state.frame;
         if (left < 160) play.askSoon = true;
-        if (left <= ShortEnding) {
+        if (isUp(state.frame + left - ShortEnding)) {
             Lose(state, setup, Cause::Unreachable);
             play.endFrame = state.frame + ShortEnding;
         }
@@ -360,7 +402,7 @@ void TellEvent(State& state, const Setup& setup, const Event& event) {
             return;
         case Event::Woodwork:
             play.Tell(Op::SoundWoodwork);
-            if (!play.ballOut && !play.inNet) {
+            if (!IsDead(play)) {
                 play.Tell(Op::Woodwork);
                 play.Tell(Op::CrowdSaved);
             }
@@ -389,6 +431,7 @@ void Lose(State& state, const Setup& setup, Cause cause) {
     play.cause = play.answers > 0 ? ToolCause(setup, cause) : cause;
     if (cause == Cause::ForbiddenTool) play.cause = cause;
     play.won = false;
+    play.decidedFrame = state.frame;
     play.endFrame = state.frame + (setup.novice ? 40 : 100);
     if (play.answers == 0) return;
     const int latest = play.answerFrame + play.lastDitchTime + LongestPlay;
@@ -397,6 +440,7 @@ void Lose(State& state, const Setup& setup, Cause cause) {
 
 void Win(State& state, int endFrame) {
     state.play.won = true;
+    state.play.decidedFrame = state.frame;
     state.play.cause = Cause::None;
     state.play.endFrame = endFrame;
 }

@@ -6,9 +6,11 @@ namespace {
 constexpr float WideGap = 3, NoGap = -1.8f;   // m; passes are certain beyond these
 constexpr float Level = 0.15f;                // m; nobody sees less from the side line
 constexpr float FootReach = 0.6f;             // height of the ball's centre, m
-constexpr float HeadLow = 1.45f;
-constexpr int HeaderNotice = 22;     // frames to get under the ball and off the ground
-constexpr int HeaderPatience = 35;   // frames that he rather waits for a ball to his feet
+constexpr int HeaderNotice = 22;              // frames to get under the ball and off the ground
+constexpr int HeaderPatience =
+    35;   // frames that he rather waits for a ball to his feet, except before a goal
+constexpr float StridePace = 5.2f;    // m/s at which a runner likes to take the ball
+constexpr float ShortestCross = 14;   // m
 
 float Sigmoid(float x) {
     return 1 / (1 + std::exp(-x));
@@ -30,9 +32,11 @@ bool CanTouch(const Runner& runner, Vec2 ball, float seconds, float stretch) {
 }
 
 /// An opponent stops a passing ball with a stretched leg: a fast one less well, and hardly past the receiver.
-float BlockReach(State& state, const Setup& setup, int frame, Vec3 ball) {
+float BlockReach(State& state, const Setup& setup, int man, int frame, Vec3 ball) {
     const float speed = Distance(BallAt(state, setup, frame + 1), ball) / FrameTime;
-    const float reach = std::max(1.25f - 0.03f * speed, 0.2f);
+    const float reads = Edge(setup.Level(man, Property::DefensivePositioning),
+                             setup.Level(state.play.flight.from, Property::Vision));
+    const float reach = std::max(1.25f - 0.03f * speed, 0.2f) * Mix(0.4f, 1.4f, reads);
     const int to = state.play.flight.to;
     if (to < 0) return reach;
     const Mind& mind = state.players[to].mind;
@@ -93,7 +97,8 @@ Meeting MeetBall(State& state, const Setup& setup, int man, int notBefore, Effor
     // he has seen the last touch already, at least in part
     const float seen = (state.frame - state.play.path.since) * FrameTime;
     runner.reaction = man == state.play.owner ? 0 : std::max(0.0f, runner.reaction - seen);
-    const float jump = 2.05f + 0.2f * setup.Level(man, Property::Header);
+    const float jump =
+        effort.highest > 0 ? effort.highest : 2.05f + 0.2f * setup.Level(man, Property::Header);
     const bool rival = IsRival(state, man);
     const float pace = std::max(runner.top, Length(runner.velocity));
     Meeting header;
@@ -103,21 +108,39 @@ Meeting MeetBall(State& state, const Setup& setup, int man, int notBefore, Effor
         const Vec3 ball = BallAt(state, setup, frame);
         const bool high = ball.z > FootReach;
         const bool heads = effort.heads && !header.frame && frame >= state.frame + HeaderNotice;
-        if (high && (!heads || ball.z < HeadLow || ball.z > jump)) continue;
+        if (high && (!heads || ball.z < effort.lowest || ball.z > jump)) continue;
         const float seconds = (frame - state.frame) * FrameTime;
         const Vec2 off = ball.Flat() - runner.place;
         const float farthest = pace * seconds + 1.3f;
         if (Dot(off, off) > farthest * farthest) continue;
         const Reach reach = ReachIn(runner, seconds);
         const Vec2 way = ball.Flat() - reach.centre;
-        float most = reach.radius + (high ? std::min(effort.stretch, 0.1f) : effort.stretch);
-        if (rival && Dot(way, way) < (most + 1) * (most + 1))
-            most = reach.radius + BlockReach(state, setup, frame, ball);
+        float most = reach.radius + (high ? effort.airStretch : effort.stretch);
+        if (rival && !high && Dot(way, way) < (most + 1) * (most + 1))
+            most = reach.radius + BlockReach(state, setup, man, frame, ball);
         if (Dot(way, way) > most * most || !CanTouch(runner, ball.Flat(), seconds, effort.stretch)) continue;
-        if (!high) return {frame, ball};
+        if (!high || IsHeadingRange(setup, ball.x > 0 ? 0 : 1, ball.Flat())) return {frame, ball};
         header = {frame, ball};
     }
     return header;
+}
+
+int GoalFrame(State& state, const Setup& setup, int defenders) {
+    const float line = setup.keys.pitchHalfW, side = -Side(defenders);
+    if (state.ball.velocity.x * side <= 0.5f) return 0;
+    for (int frame = state.frame + 1; frame < state.play.path.start + BallPath::Longest; ++frame) {
+        const Vec3 ball = BallAt(state, setup, frame);
+        if (ball.x * side < line) continue;
+        const bool inside =
+            std::fabs(ball.y) < setup.keys.goalHalfWidth + 0.2f && ball.z < setup.keys.goalHeight + 0.2f;
+        return inside ? frame : 0;
+    }
+    return 0;
+}
+
+bool IsHeadingRange(const Setup& setup, int team, Vec2 place) {
+    const Vec2 way = GoalOf(setup, team) - place;
+    return Dot(way, way) < 15 * 15 && std::fabs(way.y) < way.x * Side(team) + 5;
 }
 
 float GoalChance(const Setup& setup, int team, Vec2 place) {
@@ -125,11 +148,13 @@ float GoalChance(const Setup& setup, int team, Vec2 place) {
     const float distance = Length(way);
     const float straight = distance > 0.1f ? std::max(0.0f, way.x * Side(team)) / distance : 1;
     const float far = distance / 20;
-    return 0.9f / (1 + far * far * far) * (0.4f + 0.6f * straight);
+    return 0.9f / (1 + far * far * far) * (0.25f + 0.75f * straight);
 }
 
 float Worth(const Setup& setup, int team, Vec2 place) {
-    return 0.05f + 0.95f * GoalChance(setup, team, place);
+    const float ground =
+        0.02f + 0.001f * (setup.keys.pitchHalfW + place.x * Side(team));   // every metre counts
+    return Mix(ground, 1, GoalChance(setup, team, place));
 }
 
 PassSense::PassSense(const State& state, const Setup& setup, int team)
@@ -142,13 +167,13 @@ PassSense::PassSense(const State& state, const Setup& setup, int team)
 
 float PassSense::Chance(Vec2 from, Vec2 aim, int receiver, const PassKick& kick, bool lofted) const {
     const Vec2 way = aim - from;
-    const float distance = Length(way);
+    const float distance = Length(way) * (kick.toHead ? 0.5f : 1);   // as far as it can be cut out
     const Vec2 direction = Unit(way);
     std::array<Vec2, PassKick::Points> balls;
     std::array<float, PassKick::Points> times;
     int points = 0;   // low enough to be cut out
     for (int point = 0; point < PassKick::Points; ++point) {
-        if (kick.height[point] > 2.1f) continue;
+        if (kick.height[point] > 2.1f || (kick.toHead && kick.way[point] > distance)) continue;
         balls[points] = from + direction * kick.way[point];
         times[points++] = kick.seconds * static_cast<float>(point + 1) / PassKick::Points;
     }
@@ -182,39 +207,52 @@ float PassSense::Chance(Vec2 from, Vec2 aim, int receiver, const PassKick& kick,
     return chance;
 }
 
+/// Everybody is marked in the box: a yard of room must do, away from the keeper's hands.
+float PassSense::CrossChance(Vec2 from, Vec2 aim, int receiver, const PassKick& kick) const {
+    const float room = Mix(0.6f, 0.95f, Clamp01(Gap(aim) / 5));
+    const float clear = keeper < 0 ? 1 : Smooth((Distance(runners[keeper].place, aim) - 3) / 4);
+    return Chance(from, aim, receiver, kick, true) * room * clear;
+}
+
 PassView PassSense::Best(Vec2 from, Vec2 aim, int receiver) const {
     const float distance = Distance(from, aim);
+    const bool fromWing = std::fabs(from.y - aim.y) > 0.6f * distance && std::fabs(from.y) > 12;
+    const bool crosses = distance > ShortestCross && fromWing && IsHeadingRange(setup, team, aim);
+    const bool corner = crosses && state.play.setPiece;
     PassView view;
     view.aim = aim;
-    if (distance < 34) view.chance = Chance(from, aim, receiver, setup.passes->Ground(distance), false);
+    if (distance < 34 && !corner) {
+        const PassKick kick = setup.passes->Ground(distance);
+        view.chance = Chance(from, aim, receiver, kick, false);
+        view.seconds = kick.seconds;
+    }
     if (view.chance < 0.8f && distance > 8) {
-        const float lofted = Chance(from, aim, receiver, setup.passes->Lofted(distance), true);
-        if (lofted > view.chance + 0.05f) {
-            view.chance = lofted;
-            view.lofted = true;
-        }
+        const PassKick kick = crosses ? setup.passes->Cross(distance) : setup.passes->Lofted(distance);
+        const float chance =
+            crosses ? CrossChance(from, aim, receiver, kick) : Chance(from, aim, receiver, kick, true);
+        if (chance > view.chance + 0.05f || view.seconds == 0)
+            view = {.chance = chance, .lofted = true, .cross = crosses, .seconds = kick.seconds, .aim = aim};
     }
     const float back = Clamp01((from.x - aim.x) * Side(team) / 20);
-    view.worth = view.chance * view.chance * Worth(setup, team, aim) * (1 - 0.5f * back);
+    // a lost ball costs more than the pass would have gained; a header is a poorer chance than a shot
+    view.worth =
+        view.chance * Worth(setup, team, aim) * (view.cross ? 0.8f : view.chance * (1 - 0.5f * back));
     return view;
 }
 
 PassView PassSense::To(Vec2 from, int receiver) const {
     const Keys& keys = setup.keys;
-    const auto lead = [&](bool lofted) {
+    const auto lead = [&](PassKick (PassTable::*kick)(float) const) {
         Vec2 aim = state.players[receiver].position.Flat();
-        for (int round = 0; round < 3; ++round) {
-            const float distance = Distance(from, aim);
-            const PassKick kick = lofted ? setup.passes->Lofted(distance) : setup.passes->Ground(distance);
-            aim = PlaceIn(state, setup, receiver, kick.seconds);
-        }
+        for (int round = 0; round < 3; ++round)
+            aim = PlaceIn(state, setup, receiver, (*setup.passes.*kick)(Distance(from, aim)).seconds);
         aim.x = std::clamp(aim.x, 1 - keys.pitchHalfW, keys.pitchHalfW - 1);
         aim.y = std::clamp(aim.y, 1 - keys.pitchHalfH, keys.pitchHalfH - 1);
         return aim;
     };
-    const PassView ground = Best(from, lead(false), receiver);
+    const PassView ground = Best(from, lead(&PassTable::Ground), receiver);
     if (!ground.lofted) return ground;
-    return Best(from, lead(true), receiver);
+    return Best(from, lead(ground.cross ? &PassTable::Cross : &PassTable::Lofted), receiver);
 }
 
 int PassSense::MenBeforeGoal(Vec2 from) const {
@@ -239,6 +277,18 @@ float PassSense::Gap(Vec2 place) const {
     return gap;
 }
 
+float TimedSpeed(const State& state, const Setup& setup, int man, Vec2 place, float seconds) {
+    const Player& player = state.players[man];
+    const Vec2 way = place - player.position.Flat();
+    const float top = TopSpeed(state, setup, man), mean = Length(way) / std::max(seconds, FrameTime);
+    const bool onwards = Dot(Unit(way), Unit(GoalOf(setup, state.TeamOf(man)) - place)) > 0.2f;
+    if (!onwards || mean > StridePace || seconds < 0.3f) return std::min(1.15f * mean, top);
+    // the smoothest way from his speed now to that pace then
+    const float now = Dot(player.velocity.Flat(), Unit(way)), then = std::min(StridePace, 2.6f * mean);
+    const float acceleration = (6 * mean - 4 * now - 2 * then) / seconds;
+    return std::clamp(now + 0.13f * acceleration, 0.0f, top);
+}
+
 Vec2 PlaceIn(const State& state, const Setup& setup, int man, float seconds) {
     const Player& player = state.players[man];
     const Vec2 place = player.position.Flat(), velocity = player.velocity.Flat();
@@ -253,9 +303,27 @@ Vec2 PlaceIn(const State& state, const Setup& setup, int man, float seconds) {
     return length > distance && player.intent.arrives ? player.intent.point.Flat() : place + gone;
 }
 
+float LongestPass(const State& state, const Setup& setup, int man) {
+    return state.inHands == man ? 25 : 35 + 25 * setup.Level(man, Property::HighPass);
+}
+
+bool HasOffside(const State& state, const Setup& setup) {
+    const bool without = setup.start == Setup::Start::GoalKick || setup.start == Setup::Start::ThrowIn ||
+                         setup.start == Setup::Start::Corner;
+    return setup.keys.ai_offside && !(without && state.play.setPiece);
+}
+
+uint32_t OffsideMates(const State& state, const Setup& setup, int man) {
+    uint32_t mates = 0;
+    const int team = state.TeamOf(man);
+    for (int mate = state.First(team); mate < state.End(team); ++mate)
+        if (mate != man && IsOffsidePlace(state, setup, mate)) mates |= 1u << mate;
+    return mates;
+}
+
 bool IsOffsidePlace(const State& state, const Setup& setup, int man) {
     const int team = state.TeamOf(man);
-    return setup.keys.ai_offside && !setup.IsKeeper(man) &&
+    return HasOffside(state, setup) && !setup.IsKeeper(man) &&
            state.players[man].position.x * Side(team) > state.play.teams[team].offsideLine + Level;
 }
 

@@ -61,23 +61,44 @@ struct Meeting {
 
 /// How hard somebody tries to get to a ball.
 struct Effort {
-    float stretch = 0.35f;   // m from his body to the ball that he still reaches
-    bool heads = false;      // also with the head, if that is much sooner
-    float share = 1;         // of his speed and acceleration
-    int until = 1 << 30;     // frame after which it is no use
+    float stretch = 0.35f;     // m from his body to the ball that he still reaches
+    bool heads = false;        // also with the head, if that is much sooner
+    float share = 1;           // of his speed and acceleration
+    int until = 1 << 30;       // frame after which it is no use
+    float airStretch = 0.1f;   // the same in the air
+    float lowest = 1.45f;      // m; with `heads` he plays the ball in the air from this height
+    float highest = 0;         // ... up to this one; 0: as high as he jumps
 };
 
 /// The first chance from `notBefore` on to play the ball.
 Meeting MeetBall(State& state, const Setup& setup, int man, int notBefore, Effort effort = {});
+
+/// A frame in which the ball would cross the line of that team's goal, between the posts or nearly; else 0.
+int GoalFrame(State& state, const Setup& setup, int defenders);
+
+/// Near enough to the goal that a team attacks to score with the head.
+bool IsHeadingRange(const Setup& setup, int team, Vec2 place);
 
 /// A pass or shot of the other team is under way.
 inline bool IsRival(const State& state, int man) {
     return state.play.flight.open && state.TeamOf(state.play.flight.from) != state.TeamOf(man);
 }
 
+/// The mate whose pass is under way, if that man gets it now; else -1.
+inline int PasserTo(const State& state, int man) {
+    const Flight& flight = state.play.flight;
+    return flight.open && !flight.shot && flight.from != man && !IsRival(state, man) ? flight.from : -1;
+}
+
 /// Whether a ball at that height is played with the head.
 constexpr bool IsHeader(float height) {
     return height > 1.3f;
+}
+
+/// 0 to 1: how far the first of two men has the better of the second, by their levels; a half between equals.
+/// A tenth makes a difference that can be felt.
+inline float Edge(float level, float against) {
+    return 1 / (1 + std::exp((against - level) / 0.11f));
 }
 
 /// About the chance of a goal for a shot from there.
@@ -91,6 +112,8 @@ struct PassView {
     float chance = 0;
     float worth = 0;   // chance times the worth of the place, less for going backwards
     bool lofted = false;
+    bool cross = false;   // lofted, to a head before the goal
+    float seconds = 0;
     Vec2 aim;
 };
 
@@ -103,7 +126,7 @@ public:
     /// there.
     float Chance(Vec2 from, Vec2 aim, int receiver, const PassKick& kick, bool lofted) const;
 
-    /// The better of the ground pass and the lofted one.
+    /// The better of the ground pass and the one through the air.
     PassView Best(Vec2 from, Vec2 aim, int receiver) const;
 
     /// Led into the receiver's run.
@@ -116,6 +139,8 @@ public:
     float Gap(Vec2 place) const;
 
 private:
+    float CrossChance(Vec2 from, Vec2 aim, int receiver, const PassKick& kick) const;
+
     const State& state;
     const Setup& setup;
     int team;
@@ -124,8 +149,21 @@ private:
     int keeper = -1;                          // of the opponents, place in `runners`
 };
 
+/// The speed to ask of his legs now, so that he is at `place` in `seconds`. If that is towards the goal he
+/// holds his run back, to come there at pace.
+float TimedSpeed(const State& state, const Setup& setup, int man, Vec2 place, float seconds);
+
 /// Where a running man will be if he keeps to what he is about.
 Vec2 PlaceIn(const State& state, const Setup& setup, int man, float seconds);
+
+/// m that he can pass or throw the ball.
+float LongestPass(const State& state, const Setup& setup, int man);
+
+/// False at corners, throw-ins and goal kicks.
+bool HasOffside(const State& state, const Setup& setup);
+
+/// A bit for each mate whom that man cannot play to now.
+uint32_t OffsideMates(const State& state, const Setup& setup, int man);
 
 bool IsOffsidePlace(const State& state, const Setup& setup, int man);
 

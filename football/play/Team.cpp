@@ -5,7 +5,7 @@
 namespace football {
 namespace {
 
-constexpr int HeadStart = 8;   // frames before the receiver that make it worth trying to cut out his pass
+constexpr int HeadStart = 2;   // frames before the receiver that make it worth trying to cut out his pass
 
 /// The block as the keys want it, with the ball or without.
 struct BlockShape {
@@ -67,14 +67,20 @@ void PlaceBlock(State& state, const Setup& setup, int team) {
     plan.centre += Shift(plan.centre - half, plan.centre + half, shape.minY, shape.maxY);
 }
 
+/// For the team's plans: the keeper and the wall have their own.
+bool IsFree(const State& state, const Setup& setup, int man) {
+    return !setup.IsKeeper(man) && state.players[man].mind.job != Job::Wall;
+}
+
 /// Who goes for a ball that nobody has. The receiver of a pass gets half a second's credit.
 void ChooseChaser(State& state, const Setup& setup, int team) {
     TeamPlan& plan = state.play.teams[team];
     plan.chaser = -1;
+    plan.chaserFrame = state.frame + 1000;
     if (state.play.owner >= 0 || state.inHands >= 0) return;
     int best = 100000;
     for (int man = state.First(team); man < state.End(team); ++man) {
-        if (setup.IsKeeper(man) || state.players[man].mind.triesAgain > state.frame) continue;
+        if (!IsFree(state, setup, man) || state.players[man].mind.triesAgain > state.frame) continue;
         const Meeting meeting = MeetBall(state, setup, man, state.frame + 4,
                                          {.stretch = 0.5f, .heads = true, .until = best + 52});
         int frame = meeting.frame ? meeting.frame : state.frame + 1000;
@@ -91,8 +97,7 @@ void ChooseChaser(State& state, const Setup& setup, int team) {
     const TeamPlan& other = state.play.teams[1 - team];
     const Flight& flight = state.play.flight;
     const bool rival = flight.open && !flight.shot && state.TeamOf(flight.from) != team && other.chaser >= 0;
-    const bool corner = setup.start == Setup::Start::Corner && flight.frame == state.play.firstKick;
-    if (rival && plan.chaserFrame > other.chaserFrame - (corner ? 0 : HeadStart)) plan.chaser = -1;
+    if (rival && plan.chaserFrame > other.chaserFrame + (flight.cross ? 30 : -HeadStart)) plan.chaser = -1;
 }
 
 int Hunters(const State& state, const Setup& setup, int team) {
@@ -116,10 +121,12 @@ void ChooseHunters(State& state, const Setup& setup, int team) {
         float least = 1e6f;
         for (int man = state.First(team); man < state.End(team); ++man) {
             const Mind& mind = state.players[man].mind;
-            if (setup.IsKeeper(man) || mind.job == Job::Hunt || mind.restsUntil > state.frame) continue;
+            if (!IsFree(state, setup, man) || mind.job == Job::Hunt || mind.restsUntil > state.frame)
+                continue;
             const Vec2 place = state.players[man].position.Flat();
             float way = Distance(place, ball) - (before & (1u << man) ? 1.0f : 0.0f);
             way += 0.4f * std::max(0.0f, (place.x - ball.x) * Side(team));   // from behind it takes longer
+            if (man == state.play.burst) way = 0;
             if (way < least) least = way, nearest = man;
         }
         if (nearest < 0) return;
@@ -153,7 +160,7 @@ void ChooseMarks(State& state, const Setup& setup, int team) {
         float least = 25;
         for (int man = state.First(team); man < state.End(team); ++man) {
             const Mind& mind = state.players[man].mind;
-            if (setup.IsKeeper(man) || mind.job == Job::Hunt || mind.mark >= 0) continue;
+            if (!IsFree(state, setup, man) || mind.job == Job::Hunt || mind.mark >= 0) continue;
             const Vec2 own = state.players[man].position.Flat();
             const float behind = std::max(0.0f, Distance(own, goal) - Distance(place, goal));
             float cost = Distance(own, place) + 2 * behind;
@@ -224,10 +231,6 @@ Vec2 Home(const State& state, const Setup& setup, int man) {
 bool IsAsked(const State& state, const Setup& setup, int man) {
     return state.TeamOf(man) == 0 && (setup.controlled < 0 || setup.controlled == man) &&
            setup.start != Setup::Start::Lively && setup.start != Setup::Start::TestShot;
-}
-
-bool IsCornerKick(const State& state, const Setup& setup) {
-    return setup.start == Setup::Start::Corner && state.play.setPiece;
 }
 
 bool MayTackle(const State& state, const Setup& setup, int man) {

@@ -25,9 +25,6 @@ bool MayTackle(const State& state, const Setup& setup, int man);
 /// The player answers for this man; others decide for themselves.
 bool IsAsked(const State& state, const Setup& setup, int man);
 
-/// The ball is at the corner flag still.
-bool IsCornerKick(const State& state, const Setup& setup);
-
 /// One man without the ball: where he runs, and how. Every tenth frame.
 void ThinkOffBall(State& state, const Setup& setup, int man);
 

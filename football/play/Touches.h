@@ -13,9 +13,16 @@ inline bool IsActing(const State& state, const Player& player) {
 
 inline void Act(Player& player, Action action, int frame, Vec3 contact, Vec2 aim) {
     player.intent.action = action;
+    player.intent.runsUp = false;
     player.intent.contactFrame = frame;
     player.intent.contact = contact;
     player.intent.aim = Raise(Unit(aim, FacingDirection(player.facing)), 0);
+}
+
+/// Whatever he was about to do with the ball, he doesn't.
+inline void DropTouch(Player& player) {
+    player.mind.touch.kind = Touch::None;
+    player.intent.action = Action::None;
 }
 
 inline Vec3 RollingSpin(Vec2 velocity, float radius) {

@@ -56,7 +56,13 @@ enum class Action : uint8_t {
     CheerStand,
     CheerKnees,
     Dejected,
+    CheerWave,
+    KeeperSets,   // before a penalty
+    Leap,         // for a high ball that another gets; as with WallJump he is highest in `contactFrame`
 };
+
+/// How a man holds his arms while he waits.
+enum class Stance : uint8_t { Free, Wall, ThrowIn };
 
 /// Football writes it, at any time; World carries it out from the next movement on and never changes it,
 /// except that it sets `action` back to None when the action is over.
@@ -66,7 +72,9 @@ struct Intent {
     float facing = 0;      // facing angle, degrees; counts when `faces`
     bool faces = false;    // false: he looks where he runs
     bool arrives = true;   // false: runs through the point at full speed
+    Stance stance = Stance::Free;
     Action action = Action::None;
+    bool runsUp = false;    // to a ball that lies still: all his steps until the contact belong to the kick
     int contactFrame = 0;   // number of the frame in which foot, head or hands meet the ball
     int upFrame = 0;        // when he may stand up after a fall
     Vec3 contact;           // where the ball's centre will be then
@@ -107,9 +115,9 @@ struct Player {
     Body body;   // World's own: stride, feet, clip
     // Football writes
     Intent intent;
-    int ballPassesUntil =
-        0;       // frame; the ball does not bounce off him: he has just kicked it or lets it through
-    Mind mind;   // Football's own
+    int ballPassesUntil = 0;   // frame; the ball gets past his legs: he has just kicked it or is beaten
+    int touchFrame = -100;     // of his last touch
+    Mind mind;                 // Football's own
 };
 
 struct State {

@@ -1,5 +1,7 @@
 #include "football/world/World.h"
 
+#include <span>
+
 #include "football/bodies/Acts.h"
 #include "football/play/Officials.h"
 
@@ -13,6 +15,7 @@ struct Limb {
     Bone from, to;
     float radius;
 };
+constexpr std::size_t TrunkLimbs = 2;   // the first ones
 constexpr Limb Limbs[] = {{Hips, Head, 0.15f},          {Head, Head, 0.11f},
                           {LeftThigh, LeftShin, 0.09f}, {RightThigh, RightShin, 0.09f},
                           {LeftShin, LeftFoot, 0.06f},  {RightShin, RightFoot, 0.06f}};
@@ -23,7 +26,7 @@ Vec3 NearestOn(Vec3 a, Vec3 b, Vec3 point) {
 }
 
 /// Bounces off the first limb on the ball's way; the body gives a little.
-bool HitMan(State& state, const Setup& setup, int man, Vec3 before) {
+bool HitMan(State& state, const Setup& setup, int man, Vec3 before, std::span<const Limb> limbs) {
     Ball& ball = state.ball;
     const Player& player = state.players[man];
     const Joints joints(PosePlayer(state, setup, man), setup.players[man].height);
@@ -31,7 +34,7 @@ bool HitMan(State& state, const Setup& setup, int man, Vec3 before) {
     const int steps = 1 + static_cast<int>(Length(way) / 0.05f);
     for (int step = 1; step <= steps; ++step) {
         const Vec3 at = before + way * (static_cast<float>(step) / steps);
-        for (const Limb& limb : Limbs) {
+        for (const Limb& limb : limbs) {
             const Vec3 end = limb.to == Head && limb.from == Head ? joints.Skull() : joints.at[limb.to];
             const Vec3 near = NearestOn(joints.at[limb.from], end, at);
             const float reach = limb.radius + setup.ballRules.radius;
@@ -50,6 +53,16 @@ bool HitMan(State& state, const Setup& setup, int man, Vec3 before) {
     return false;
 }
 
+/// What of a man stops the ball now. Legs let it by when he is playing it or has been beaten; trunk and head
+/// only for the moment in which head or hands are at it.
+std::span<const Limb> SolidLimbs(const Player& player, int frame) {
+    const ActionProgress& act = player.body.act;
+    const int toContact = act.contact - frame;
+    const bool plays = TouchesBall(act.action) && std::abs(toContact) < 22;
+    if (frame <= player.touchFrame + 4 || (plays && toContact >= 0 && toContact < 4)) return {};
+    return std::span(Limbs).first(plays || player.ballPassesUntil >= frame ? TrunkLimbs : std::size(Limbs));
+}
+
 void HitMen(State& state, const Setup& setup, Vec3 before) {
     const Vec3 way = state.ball.position - before;
     if (state.ball.position.z > 2.6f || Dot(way, way) < 1e-8f) return;
@@ -58,10 +71,10 @@ void HitMen(State& state, const Setup& setup, Vec3 before) {
         const Vec2 near =
             NearestOn(before, state.ball.position, player.position).Flat() - player.position.Flat();
         const float reach = player.onFeet ? 0.75f : 1.3f;
-        if (Dot(near, near) > reach * reach || player.ballPassesUntil >= state.frame) continue;
-        const ActionProgress& act = player.body.act;
-        if (TouchesBall(act.action) && std::abs(act.contact - state.frame) < 22) continue;   // he plays it
-        if (HitMan(state, setup, man, before)) return;
+        if (Dot(near, near) > reach * reach) continue;
+        const std::span<const Limb> limbs = SolidLimbs(player, state.frame);
+        const bool below = limbs.size() <= TrunkLimbs && player.onFeet && state.ball.position.z < 0.5f;
+        if (!limbs.empty() && !below && HitMan(state, setup, man, before, limbs)) return;
     }
 }
 
@@ -71,12 +84,7 @@ void CarryInHands(State& state, const Setup& setup) {
     Ball& ball = state.ball;
     const Vec3 before = ball.position;
     const Player& player = state.players[man];
-    const float height = setup.players[man].height;
-    const Posture posture = ShownPosture(player, height, state.frame);
-    FootTarget feet[2];
-    ShownFeet(player, posture, height, state.frame, feet);
-    const Pose pose = SolvePose(posture, player.position, Radians(player.facing), height, feet);
-    Vec3 held = HeldBall(pose, player, height, state.frame);
+    Vec3 held = BallInHands(player, setup.players[man].height, state.frame);
     held.z = std::max(held.z, setup.ballRules.radius);
     const Vec3 moved = before + player.velocity * FrameTime;
     const Action action = player.body.act.action;

@@ -24,6 +24,8 @@ struct ActionProgress {
     int16_t clip = -1, rise = -1;   // the motion, and how he gets up afterwards
     bool left = false;              // with the left foot, or to the left
     int start = 0;                  // frame in which he took it up
+    int steers = 0;                 // so long before the contact the root goes to the right place
+    bool runsUp = false;            // as the intent says it
     int contact = 0;                // frame of the touch; of the beginning, if there is none
     int leaves = 0;                 // frame in which he leaves the ground, if he does
     int landing = 0;                // ... and is back on it
@@ -47,7 +49,8 @@ struct Body {
     int clipFrame = 0;   // frame in which it began
     Stride stride;
     float turnRate = 0;   // rad/s
-    float holds = 0;      // 1: has the ball in his hands
+    int16_t hold = -1;    // clip for his arms while he has the ball in his hands or stands in a wall
+    float holds = 0;      // share of it that shows
     ActionProgress act;
     FootTarget carriedFeet[2];
     Posture carried;                            // rest of the posture before the last sudden change; it fades
@@ -56,6 +59,9 @@ struct Body {
 
 /// Puts bodies, officials, nets, tools and the ball where the level begins.
 void PlaceWorld(State& state, const Setup& setup);
+
+/// Before the first frame: he holds the ball already.
+void PutInHands(State& state, const Setup& setup, int man);
 
 /// Steps 2 and 3 of a frame.
 void MoveBodies(State& state, const Setup& setup);

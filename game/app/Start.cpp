@@ -27,7 +27,7 @@
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Register.h"
 
-void OpenGame() {
+void RegisterGame() {
     rt::StartDrawing();   // before the UI, which lies above
     rt::RegisterUi();
     rt::RegisterAudio();
@@ -48,8 +48,11 @@ void OpenGame() {
     RegisterMatch();
     RegisterMatchCameras();
     RegisterApp();
-
     rt::Ui::Start();
+}
+
+void OpenGame() {
+    RegisterGame();
     if (!rt::Content::Has(ScenePath::Boot)) {
         Common::ShowStartError("The game's files are missing in " + rt::Folders::Data());
         return;

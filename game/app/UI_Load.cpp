@@ -20,6 +20,7 @@
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/Splash.h"
+#include "game/ui/graphics/AutoGraphicQuality.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
@@ -56,7 +57,7 @@ void UI_Load::Created() {
         plan = rt::Settings::GetInt("daily_challenge_splash", -1);
     Splash::SetSplashPlan(plan == -1 ? 1 : plan);
 
-    Common::Later("Common::AutoGraphicQuality::SetQualityLevel");
+    Common::AutoGraphicQuality::SetQualityLevel(Common::AutoGraphicQuality::EstimateQualityLevel());
     ResourcesManager& resources = ResourcesManager::Instance();
     resources.OnInitialized.AddListener(rt::Delegate<bool>(this, [this](const bool&) {
         if (_logo) _logo->SetActive(true);

@@ -1,13 +1,55 @@
 #include "game/avatar/Register.h"
 
 #include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/dressing/AppearanceData.h"
+#include "game/avatar/dressing/ChangeJersy.h"
+#include "game/avatar/dressing/PlayerAppearanceTool.h"
+#include "game/avatar/hero/AvatarManager.h"
+#include "game/avatar/hero/HeroAvatarConfig.h"
+#include "game/avatar/kits/TeamAvatarHelper.h"
+#include "game/avatar/light/CastPlaneShadowFixed.h"
+#include "game/avatar/light/PlaneShadow.h"
+#include "game/avatar/light/PlayerLightingAmbientColor.h"
+#include "game/avatar/light/PlayerLightingFieldLightmap.h"
+#include "game/avatar/model/IKLookAtCamera.h"
+#include "game/avatar/model/PlayerLODController.h"
+#include "game/avatar/model/PlayerLODMatch.h"
+#include "game/avatar/model/PlayerLODTimeline.h"
+#include "game/avatar/model/PlayerRenderers.h"
 #include "game/avatar/poster/OwnShadows.h"
 #include "game/avatar/poster/PosterCamera.h"
 #include "game/avatar/poster/SmoothEdges.h"
+#include "game/foundation/StartSteps.h"
+#include "game/remoteconfig/ABTest.h"
 
 void RegisterAvatar() {
-    rt::Register<Common::PlayerBoneHolder>("PlayerBoneHolder");
     rt::Register<PosterCamera>("PosterCamera");
     rt::Register<SmoothEdges>("SmoothEdges");
     rt::Register<OwnShadows>("OwnShadows");
+
+    rt::Register<PlayerRenderers>("PlayerRenderers");
+    rt::Register<Common::PlayerBoneHolder>("PlayerBoneHolder");
+    rt::Register<PlayerLODController>("PlayerLODController");
+    rt::Register<PlayerLODMatch>("PlayerLODMatch");
+    rt::Register<PlayerLODTimeline>("PlayerLODTimeline");
+    rt::Register<IKLookAtCamera>("IKLookAtCamera");
+
+    rt::Register<AppearanceData>("AppearanceData");
+    rt::Register<ChangeJersy>("ChangeJersy");   // sic
+    rt::Register<RenderTextToTexture>("RenderTextToTexture");
+    rt::Register<HeroAvatarConfig>("HeroAvatarConfig");
+
+    rt::Register<CastPlaneShadow>("CastPlaneShadow");
+    rt::Register<CastPlaneShadowFixed>("CastPlaneShadowFixed");
+    rt::Register<PlaneShadow>("PlaneShadow");
+    rt::Register<PlayerLightingAmbientColor>("PlayerLightingAmbientColor");
+    rt::Register<PlayerLightingFieldLightmap>("PlayerLightingFieldLightmap");
+
+    Common::StartSteps::Provide("TeamAvatarHelper::Initialize", TeamAvatarHelper::Initialize);
+    Common::StartSteps::Provide("AvatarManager::Init", [] { AvatarManager::Instance().Init(); });
+
+    using Flag = PZ::Flags::CONFIG_NAME;
+    PZ::ABTest::OnChanged(Flag::JerseyFrontLogo, PlayerAppearanceTool::ClearAssets);
+    PZ::ABTest::OnChanged(Flag::JerseySleevesLogo, PlayerAppearanceTool::ClearAssets);
+    PZ::ABTest::OnChanged(Flag::JerseyNumberStyle, PlayerAppearanceTool::ClearTexCache);
 }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/foundation/Later.h"
+#include "game/ui/graphics/AutoGraphicQuality.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Screen.h"
 
@@ -20,7 +20,7 @@ void Profiler::SwitchResolution(int width, int height) {
 }
 
 void Profiler::SetGraphicLevel(int level) {
-    Common::Later("Common::AutoGraphicQuality::SetQualityLevel", std::clamp(level, 0, 4));
+    Common::AutoGraphicQuality::SetQualityLevel(std::clamp(level, 0, 4));
 }
 
 }   // namespace PZ

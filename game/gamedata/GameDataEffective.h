@@ -14,6 +14,7 @@
 
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/MatchMode.h"
+#include "game/gamedata/looks/ProfilePicInfo.h"
 
 namespace Srv {
 class ProfilePicInfo;
@@ -23,13 +24,6 @@ class PvpMatchFound;
 namespace PZLevel {
 struct StadiumData;
 }
-
-/// A player's portrait, as far as the match context knows it.
-struct ProfilePicInfo {
-    int NationClub = 0;     // kit id of the national team
-    int NationNumber = 0;   // -1 = none
-    int ClubChoice = 0;
-};
 
 namespace PZ {
 

@@ -35,6 +35,7 @@ constexpr Ink Mint{0x8FD3A8, 0x4B9474};
 constexpr Ink Bottle{0x12593F, 0x0A3530};
 constexpr Ink Stone{0xA3AAB8, 0x666F87};
 constexpr Ink Plum{0x2C2A57, 0x0F0F28};
+constexpr Ink Lime{0xC6DC3A, 0x7F9A32};   // referees only
 
 // People, from light to dark.
 constexpr Ink Skins[] = {

@@ -23,6 +23,7 @@
 #include "game/ui/dialogs/Win_Subpackege.h"
 #include "game/ui/dialogs/Win_SubpackegeTip.h"
 #include "game/ui/dialogs/WindowCloseSelf.h"
+#include "game/ui/graphics/AutoGraphicQuality.h"
 #include "game/ui/graphics/MeasureFrameTime.h"
 #include "game/ui/graphics/SetMinGraphicsLevel.h"
 #include "game/ui/pictures/ImagePicker.h"
@@ -99,6 +100,7 @@ void RegisterButtons() {
     rt::Register<AutoVibrate>("AutoVibrate");
     rt::Register<ImagePicker>("ImagePicker");
     rt::Register<SetMinGraphicsLevel>("SetMinGraphicsLevel");
+    rt::Register<Common::AutoGraphicQuality>("AutoGraphicQuality");
     rt::Register<MeasureFrameTime>("MeasureFrameTime");
     rt::Register<CopyableInput>("CopyableInput");
     rt::Register<SimpleABtest>("SimpleABtest");

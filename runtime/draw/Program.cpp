@@ -108,8 +108,10 @@ void Program::SetAll(std::span<const ShaderValues* const> lists) {
                 break;
             case GL_SAMPLER_2D: {
                 const auto* texture = value ? std::get_if<std::shared_ptr<const Texture>>(value) : nullptr;
+                // First: a picture's upload leaves another unit active.
+                const GLuint picture = (texture && *texture ? **texture : *Texture::White()).GlName();
                 glActiveTexture(GL_TEXTURE0 + input.textureUnit);
-                glBindTexture(GL_TEXTURE_2D, (texture && *texture ? **texture : *Texture::White()).GlName());
+                glBindTexture(GL_TEXTURE_2D, picture);
                 glUniform1i(input.location, input.textureUnit);
                 break;
             }

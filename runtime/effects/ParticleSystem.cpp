@@ -60,6 +60,8 @@ void ParticleSystem::Describe(Fields<ParticleSystem>& saved) {
     saved("cone", &ParticleSystem::cone);
     saved("ring", &ParticleSystem::ring);
     saved("shapeScale", &ParticleSystem::shapeScale);
+    saved("area", &ParticleSystem::area);
+    saved("heading", &ParticleSystem::heading);
     saved("drag", &ParticleSystem::drag);
     saved("fall", &ParticleSystem::fall);
     saved("grow", &ParticleSystem::grow);
@@ -167,6 +169,8 @@ void ParticleSystem::Emit(float age, Vec3 from) {
                       draw(life, 3),
                       draw(size, 4) * scale,
                       seed};
+    particle.start += Vec3{area.x * draw({-0.5f, 0.5f}, 9), area.y * draw({-0.5f, 0.5f}, 10), 0} * scale;
+    if (heading != 0) particle.velocity = Quat::Euler(0, 0, -heading) * particle.velocity;
     if (space == Space::Screen) {
         particle.start += Place().LocalPosition();
         particle.start.z = particle.velocity.z = 0;

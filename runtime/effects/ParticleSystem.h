@@ -38,6 +38,8 @@ public:
     float cone = 0;             // degrees from +y; 180: all round
     float ring = 0;             // m; they start on this circle round +y
     Vec3 shapeScale{1, 1, 1};   // stretches that circle
+    Vec2 area;                  // or anywhere in an upright rectangle of this size
+    float heading = 0;          // degrees by which the cone leans from +y to +x
     float drag = 0;             // share of the speed lost in a second
     float fall = 0;             // m/s²
     float grow = 1;             // size at the end against that at the start

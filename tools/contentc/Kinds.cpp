@@ -1,4 +1,5 @@
 #include "tools/contentc/frame/Build.h"
+#include "tools/contentc/grounds/Grounds.h"
 #include "tools/contentc/levels/Levels.h"
 #include "tools/contentc/models/Models.h"
 #include "tools/contentc/pictures/Pictures.h"
@@ -16,12 +17,18 @@ void DeclareBundles(Build&);
 
 const std::vector<Kind>& Kinds() {
     static const std::vector<Kind> kinds = {
-        {"levels", DeclareLevels},    {"sounds", DeclareSounds},
-        {"texts", DeclareTexts},      {"pictures", DeclarePictures},
-        {"tables", DeclareTables},    {"windows", DeclareWindows},   // look up sprites
-        {"plain", DeclarePlainFiles}, {"motions", DeclareMotions},
+        {"levels", DeclareLevels},
+        {"sounds", DeclareSounds},
+        {"texts", DeclareTexts},
+        {"pictures", DeclarePictures},
+        {"tables", DeclareTables},
+        {"windows", DeclareWindows},   // look up sprites
+        {"plain", DeclarePlainFiles},
+        {"motions", DeclareMotions},
 
-        {"models", DeclareModels},    {"marks", DeclareMatchMarks},
+        {"models", DeclareModels},
+        {"grounds", DeclareGrounds},
+        {"marks", DeclareMatchMarks},
         {"bundles", DeclareBundles},   // stays last: packs what the others have built
     };
     return kinds;

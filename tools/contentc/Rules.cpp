@@ -1,4 +1,5 @@
 #include "tools/contentc/frame/Check.h"
+#include "tools/contentc/grounds/Grounds.h"
 #include "tools/contentc/levels/Levels.h"
 #include "tools/contentc/tables/rules/TableRules.h"
 
@@ -11,6 +12,9 @@ const std::vector<Rule>& Rules() {
                        {"Assets/GameData/LevelsFlatbuffer/LevelContent.bytes",
                         "Assets/GameData/LevelsFlatbuffer/LevelHeader.csv"},
                        CheckLevels});
+        all.push_back({"every entry of a dressing names an object of its ground",
+                       {"Scenes/stadiums/s2.json"},
+                       CheckDressing});
         return all;
     }();
     return rules;

@@ -36,10 +36,10 @@ const std::vector<InkSample>& InkSamples() {
             list.push_back({AsVector(seen), ink});
             list.push_back({UnderKitLimit(AsVector(seen)), ink});
         };
-        for (const Ink& ink :
-             {Chalk,    Night,    Paper,    Sun,      Pitch,      Flare,     Claret,    Sky,     Orange,
-              Straw,    Rose,     Violet,   Royal,    Teal,       Mint,      Bottle,    Stone,   Plum,
-              Skins[0], Skins[1], Skins[2], Skins[3], GoldenSkin, BrownHair, BlackHair, RedHair, BlondHair})
+        for (const Ink& ink : {Chalk,    Night,    Paper,      Sun,       Pitch,     Flare,    Claret,
+                               Sky,      Orange,   Straw,      Rose,      Violet,    Royal,    Teal,
+                               Mint,     Bottle,   Stone,      Plum,      Lime,      Skins[0], Skins[1],
+                               Skins[2], Skins[3], GoldenSkin, BrownHair, BlackHair, RedHair,  BlondHair})
             add(ink.color, ink);
         list.push_back({AsVector(Night.shade), {0x0F0F28, 0x0F0F28}});   // inside sleeves, brows
         add({1, 1, 1}, Chalk);

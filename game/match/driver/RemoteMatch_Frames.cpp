@@ -9,6 +9,7 @@
 #include "game/match/scene/Match.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/graphics/AutoGraphicQuality.h"
 
 namespace PZ {
 
@@ -19,7 +20,7 @@ constexpr int backlogWhileAiming = 4;   // messages
 /// After a stall the picture jumps over this many at once.
 int MostFramesInOneUpdate() {
     if (!ABTest::BulletTimeNew()) return 20;
-    return 2;   // Later("AutoGraphicQuality::IsLowDevice"): 4 there
+    return Common::AutoGraphicQuality::IsLowDevice() ? 4 : 2;
 }
 
 template <class T>

@@ -1,7 +1,10 @@
 #include <algorithm>
 
+#include "game/avatar/PlayerInfo.h"
+#include "game/avatar/dressing/PlayerAppearanceTool.h"
+#include "game/avatar/model/PlayerLODController.h"
+#include "game/avatar/model/PlayerRenderers.h"
 #include "game/engine/Connection.h"
-#include "game/foundation/Later.h"
 #include "game/gamedata/GameData.h"
 #include "game/level/effects/Ball.h"
 #include "game/match/controller/GameView.h"
@@ -15,9 +18,8 @@
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/sound/SoundEffect.h"
+#include "runtime/draw/Renderer.h"
 #include "runtime/ui/Controls.h"
-
-using Common::Later;
 
 namespace PZ {
 
@@ -157,7 +159,16 @@ void RemoteMatch::ShowAtOnce(const EngineFrame& frame) {
 
 /// The rewind effect has put ghosts in their places.
 void RemoteMatch::ShowRealPlayers() {
-    Later("PlayerRenderers::EnableRenderers");
+    for (int team = 0; team < Match::teamCount; ++team) {
+        for (int slot = 0; slot < Match::teamPlayerCount; ++slot) {
+            const PlayerInfo* man = _match.GetPlayerInfo(team, slot);
+            if (!man) continue;
+            // Those that he does not wear have their objects switched off.
+            for (const auto& part : PlayerAppearanceTool::GetPlayerRenders(man->Owner()).AllRenders)
+                if (part && part->Owner().IsActive()) part->SetEnabled(true);
+            if (auto* detail = man->Owner().GetBelow<PlayerLODController>()) detail->SetEnabled(true);
+        }
+    }
 }
 
 void RemoteMatch::ShowGlitch(bool show) {

@@ -4,9 +4,16 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
+#include "game/avatar/dressing/MatchAvatarCompression.h"
+#include "game/avatar/dressing/PlayerAppearanceTool.h"
+#include "game/avatar/hero/AvatarManager.h"
+#include "game/avatar/hero/HeroAvatarConfig.h"
+#include "game/avatar/model/PlayerLODMatch.h"
+#include "game/avatar/model/PlayerRenderers.h"
 #include "game/engine/Connection.h"
 #include "game/engine/VurireMatchAI.h"
 #include "game/foundation/Later.h"
+#include "game/foundation/Layers.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
@@ -68,7 +75,8 @@ void Match::Created() {
 }
 
 void Match::CreateMatch() {
-    Later("MatchAvatarCompression::BeginBatch");
+    RuntimeTextureCompression::MatchAvatarCompression::BeginBatch();
+    Later("HairTextureAtlas::CreateMatchAtlas");
     for (int goal = 0; goal < 2; ++goal) {
         rt::Object& net = _goalnet->Copy(Owner());
         net.Place().SetPosition(goalNetPosition[goal]);
@@ -90,18 +98,37 @@ Common::PlayerBoneHolder* Match::CreateMan(const std::string& name) {
     container.SetName(name);
     rt::Object& skin = _skinOrign->Copy(container);
     skin.SetName("playerSkin");   // a touch knows a man by it
+    skin.GetOrAdd<PlayerLODMatch>();
+    for (const auto& part : PlayerAppearanceTool::GetPlayerRenders(skin).AllRenders)
+        part->Owner().SetLayer(Common::Layers::Number(Common::Layers::HighPolyPlayer));
     return skin.Get<Common::PlayerBoneHolder>();
 }
 
+/// The competition's ball or the player's own, with the trail that he wears.
 void Match::CreateBall() {
-    const auto model = Common::ResourcesManager::Instance().LoadPrefab("Assets/GameData/GameItem/ball21001");
+    const auto item = [](const std::string& name) {
+        return Common::ResourcesManager::Instance().LoadPrefab("Assets/GameData/GameItem/" + name);
+    };
+    const AvatarManager& worn = AvatarManager::Instance();
+    const bool isOnRoad = CurrentMode().InInstance;
+    const bool wearsTrail = !ABTest::BallAvatar() && ABTest::BallTrailAvatar() >= 1;
+    const auto model = ABTest::CompetitionBall() ? HeroAvatarConfig::GetCompetitionBall()
+                       : wearsTrail              ? item("ball_trail")
+                                    : item(rt::Format("ball{0}", worn.GetMyBallInfo(isOnRoad).Id));
+    if (!model) throw rt::Error("there is no ball");
     _ball = model->Copy(Owner());
     _ballRigidbody = _ball->Get<rt::RigidBody>();
-    if (Ball* look = BallLook()) {
-        look->Init();
-        look->EnableTrail(false, false);
-    }
     shootVCam->lookAt = _ball;
+
+    Ball* look = BallLook();
+    if (!look) return;
+    const BallTrailInfo& wornTrail = worn.GetMyBallTrailInfo(isOnRoad);
+    if (const auto trail = wearsTrail ? item(rt::Format("balltrail{0}", wornTrail.Id)) : nullptr)
+        look->Init(&trail->Copy(*_ball),
+                   static_cast<Ball::EnableTrailRenderer>(wornTrail.EnableTrailRendererType));
+    else
+        look->Init();
+    look->EnableTrail(false, false);
 }
 
 void Match::DestroyMatch() {

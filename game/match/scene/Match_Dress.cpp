@@ -1,47 +1,90 @@
+#include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/PlayerInfo.h"
+#include "game/avatar/dressing/HairTextureAtlas.h"
+#include "game/avatar/dressing/MatchAvatarCompression.h"
+#include "game/avatar/dressing/PlayerAppearanceTool.h"
+#include "game/avatar/kits/TexturePool.h"
 #include "game/foundation/Later.h"
+#include "game/gamedata/MatchKind.h"
 #include "game/level/effects/Effects.h"
+#include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/match/scene/Match.h"
+#include "game/remoteconfig/ABTest.h"
 
 using Common::Later;
+using RuntimeTextureCompression::MatchAvatarCompression;
 
 namespace PZ {
 
 void Match::InitTeamVest() {
-    Later("PlayerAppearanceTool::ShowVest");
+    const bool inVests = GameData::IsTraining(CurrentMode().MatchSceneId) && ABTest::TrainingVestAvailable();
+    const rt::Color colors[] = {LevelTimeLineConfig::MyTeamVestColor(),
+                                LevelTimeLineConfig::OppTeamVestColor()};
+    for (int team = 0; team < teamCount; ++team) {
+        for (const auto& man : _players[team]) {
+            if (inVests)
+                PlayerAppearanceTool::ShowVest(man->Owner(), colors[team]);
+            else
+                PlayerAppearanceTool::DisableVest(man->Owner());
+        }
+    }
+    for (const auto& man : _substitutes) PlayerAppearanceTool::ShowVest(man->Owner(), colors[0]);
 }
 
 void Match::InitCaptainFlag() {
-    Later("PlayerAppearanceTool::ShowCaptainFlag");
+    for (const auto& man : _playerInfos[0]) {
+        if (man && man->PlayerId == CaptainId)
+            PlayerAppearanceTool::ShowCaptainFlag(man->Owner());
+        else if (man)
+            PlayerAppearanceTool::DisableCaptainFlag(man->Owner());
+    }
 }
 
-void Match::InitRefereeFlag(bool) {
-    Later("PlayerAppearanceTool::ShowRefereeFlag");
+void Match::InitRefereeFlag(bool closedFlag) {
+    for (const auto& team : _playerInfos)
+        for (const auto& man : team)
+            if (man) PlayerAppearanceTool::DisableRefereeFlag(man->Owner());
+    PlayerAppearanceTool::DisableRefereeFlag(_officials[0]->Owner());
+    for (int linesman = 1; linesman < officialCount; ++linesman)
+        PlayerAppearanceTool::ShowRefereeFlag(_officials[linesman]->Owner(), closedFlag);
 }
 
-void Match::BeginMatchHairAtlas(bool) {
-    Later("HairTextureAtlas::ClearCache");
+// ---- Hair: everybody's is tinted into shared pictures while a level is dressed ----
+
+void Match::BeginMatchHairAtlas(bool bReplay) {
+    HairTextureAtlas::Instance().ClearCache();
+    if (!MatchAvatarCompression::IsCompressionEnabled() || !bReplay) hairAtlasDebugInfo.clear();
+    Later("MatchHairAtlas::BeginBuild, MatchHairLod1Atlas::BeginBuild");
 }
 
 void Match::CompleteMatchHairAtlas() {
-    Later("MatchHairAtlas::Complete");
+    Later("MatchHairAtlas::Complete, MatchHairLod1Atlas::CompleteBuild");
 }
 
 void Match::ReleaseMatchHairAtlas() {
-    Later("MatchHairAtlas::Dispose");
+    Later("MatchHairAtlas::Dispose, MatchHairLod1Atlas::Dispose");
+    hairAtlasDebugInfo.clear();
+    if (current == this) MatchAvatarCompression::EndBatch();
 }
 
 std::string Match::DescribeHairTextures() {
-    return {};
+    const Match* match = GetMatch();
+    const bool isKnown = match && !match->hairAtlasDebugInfo.empty();
+    Later("MatchHairLod1Atlas::CountPages");
+    return rt::Format("{0}\n\nHair LOD1: {1} atlas pages, {2} loose textures",
+                      isKnown ? match->hairAtlasDebugInfo : "Hair LOD0 atlas/source: unavailable", 0, 0);
 }
 
 void Match::ClearCache() {
     ReleaseMatchHairAtlas();
-    Later("TexturePool::ClearPool");
+    TexturePool::Instance().ClearPool(true);
+    PlayerAppearanceTool::ClearAssets();
     Effects::Instance().Clear();
 }
 
+/// Assets go with their last holder, so the pool is all that needs telling.
 void Match::ClearLoadingTextureCache() {
-    Later("TexturePool::ClearPool");
+    TexturePool::Instance().ClearPool(false);
 }
 
 }   // namespace PZ

@@ -1,13 +1,13 @@
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/foundation/DeviceUtil.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
 #include "game/match/scene/Match.h"
 #include "game/match/scene/StadiumSetup.h"
+#include "game/match/stars/HeroStarManager.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/scene/Template.h"
@@ -116,8 +116,9 @@ void Match::ShowHintMarkExcept(int playerId) {
         const PlayerInfo* mate = GetPlayerInfo(0, slot);
         SetMark(1, slot, std::nullopt);
         if (mate && mate->IsHero) continue;
-        Common::Later("HeroStarManager::IsStickTo");
-        SetMark(0, slot, mate && mate->PlayerId != playerId ? std::optional(Mark::Hinted) : std::nullopt);
+        const bool isHinted =
+            mate && mate->PlayerId != playerId && !HeroStarManager::Instance().IsStarStickToPlayer(mate);
+        SetMark(0, slot, isHinted ? std::optional(Mark::Hinted) : std::nullopt);
     }
 }
 

@@ -3,6 +3,8 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
+#include "game/avatar/dressing/MatchAvatarCompression.h"
+#include "game/avatar/hero/HeightInfo.h"
 #include "game/engine/LoadTutorial.h"
 #include "game/foundation/Later.h"
 #include "game/gamedata/CameraTables.h"
@@ -18,6 +20,7 @@
 #include "game/match/scene/MatchRoles.h"
 #include "game/match/scene/PlayerDebugInfo2.h"
 #include "game/match/scene/StadiumSetup.h"
+#include "game/match/stars/HeroStarManager.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
@@ -95,8 +98,8 @@ void Match::InitMatch(std::shared_ptr<EngineMessages::MatchConfig> config, const
     NoteProperties();
     dress.Teams();
     dress.Substitutes();
-    InitTeamVest();
     CastRoles(HeroIdOf(data), dress);
+    InitTeamVest();
     InitCaptainFlag();
     InitRefereeFlag(false);
     for (const auto& boards : AdBoardEffects)
@@ -119,7 +122,7 @@ void Match::InitMatch(std::shared_ptr<EngineMessages::MatchConfig> config, const
     if (!IsCinematic()) {
         Later("CarnivalManager::GenerateForLevel");
         Later("RatingStarManager::GenerateForLevel");
-        Later("HeroStarManager::GenerateForLevel");
+        HeroStarManager::Instance().GenerateForLevel(*this);
     }
     AdBoardEffects = StadiumSetup::SwitchBoards();
     Later("PitchTools::ResetGoalBlock");
@@ -179,6 +182,8 @@ void Match::PlaceTeams() {
             info.PlayerId = playerId++;
             info.IsHero = false;
             man.Place().SetPosition(StartPosition(players[slot], team));
+            const float size = HeightInfo::Height2Scale(players[slot].height());
+            man.Place().SetLocalScale({size, size, 1});
         }
     }
     for (int index = 0; index < teamSubstituteCount; ++index) {
@@ -273,7 +278,7 @@ void Match::CastRoles(int namedHero, MatchDress& dress) {
         const bool hasOppoLegend = dress.Legends(1, active[1]);
         if (remoteMatch) remoteMatch->OppoLegend = hasOppoLegend;
     }
-    Later("MatchAvatarCompression::ReleaseWorkResources");
+    RuntimeTextureCompression::MatchAvatarCompression::ReleaseWorkResources();
     CaptainId =
         MatchRoles::IsHeroCaptain() ? hero : MatchRoles::OtherCaptain(LegendIds[0], active[0], heroIds);
 }

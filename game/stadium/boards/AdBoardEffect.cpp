@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/level/SceneSetting.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/boards/AdPlacement.h"
@@ -23,14 +24,14 @@ rt::Static<AllBoards> allBoards;
 constexpr int PlacementPlan = 3, SlideShow = 2;
 
 bool HasOneSheet() {
-    const std::string& stadium = std::string();
+    const std::string& stadium = SceneSetting::currentStadiumName();
     return stadium == "worldcup_2026" || stadium.find("beach") != std::string::npos;
 }
 
 int ChooseBoardPlan() {
     using PZ::ABTest;
     if (HasOneSheet()) return 4;
-    if (std::string() == "cyberpunk_city") return 1;
+    if (SceneSetting::currentStadiumName() == "cyberpunk_city") return 1;
     const bool promotes = GameProgress::Progress() >= ABTest::LevelRedirect() &&
                           !rt::Settings::Has("promote_click") &&
                           rt::Settings::GetInt("promote_show", ABTest::LevelRedirectConfig1()) > 0;

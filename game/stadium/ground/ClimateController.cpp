@@ -1,6 +1,7 @@
 #include "game/stadium/ground/ClimateController.h"
 
 #include "runtime/core/Statics.h"
+#include "runtime/effects/ParticleSystem.h"
 
 static rt::Static<rt::Ref<ClimateController>> climateInstance;
 static rt::Static<ClimateController::Climate> targetClimate;
@@ -26,6 +27,25 @@ void ClimateController::Created() {
     *climateInstance = this;
 }
 
-void ClimateController::Enabled() {}
-void ClimateController::Pause() {}
-void ClimateController::Play(float, float) {}
+void ClimateController::Enabled() {
+    *climateInstance = this;   // grounds stay loaded: the one that is shown counts
+    const size_t index = TargetClimate() == Climate::Rain ? 0 : 1;
+    particles.clear();
+    for (size_t group = 0; group < groups.size(); ++group) {
+        if (!groups[group]) continue;
+        groups[group]->SetActive(group == index);
+        if (group != index) continue;
+        for (rt::ParticleSystem* system : groups[group]->AllBelow<rt::ParticleSystem>(true))
+            particles.push_back(system);
+    }
+}
+
+void ClimateController::Pause() {
+    for (const auto& system : particles)
+        if (system) system->Pause();
+}
+
+void ClimateController::Play(float, float) {
+    for (const auto& system : particles)
+        if (system) system->Play();
+}

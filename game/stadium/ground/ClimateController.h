@@ -29,4 +29,5 @@ private:
     void Enabled() override;
 
     std::vector<rt::Ref<rt::Object>> groups;   // rain, snow
+    std::vector<rt::Ref<rt::ParticleSystem>> particles;
 };

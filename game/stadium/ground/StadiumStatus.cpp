@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/foundation/Colors.h"
+#include "game/level/SceneSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/ground/ClimateController.h"
 #include "game/ui/Inks.h"
@@ -170,12 +171,13 @@ void StadiumStatus::SwitchGroundInks(int look) {
     const bool liesUnderSnow = GrassIndex() == SnowGrass;
     rt::SetSceneKeyword("SNOW", liesUnderSnow);
     const auto dimmed = [look](rt::Color ink) { return Lerp(ink, inks::Night.color, look == 1 ? 0.3f : 0); };
-    rt::SceneValues().SetColor("groundInk", liesUnderSnow ? dimmed(inks::Chalk.color) : groundInks[look]);
-    if (liesUnderSnow) rt::SceneLight::Current().shadow = dimmed(inks::Stone.color);
+    rt::SceneValues().SetColor("grassInk", liesUnderSnow ? dimmed(inks::Chalk.color) : groundInks[look]);
+    rt::SceneValues().SetColor("shadowInk",
+                               liesUnderSnow ? dimmed(inks::Stone.color) : environmentColors[3 * look]);
 }
 
 void StadiumStatus::TintStands() {
-    const std::vector<rt::Color> colors;
+    const std::vector<rt::Color>& colors = SceneSetting::CustomStadiumColors();
     if (colors.size() != 4) return;
     const Renderers* const groups[] = {&customColorWalls, &customColorCrowdStands, &customColorStairs,
                                        &customColorChairs};

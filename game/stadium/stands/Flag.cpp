@@ -1,16 +1,207 @@
 #include "game/stadium/stands/Flag.h"
 
-#include "game/foundation/Later.h"
-#include "runtime/core/Statics.h"
+#include <string>
 
-void Flag::Describe(rt::Fields<Flag>&) {}
-std::pair<Flag::Picture, Flag::Picture> Flag::GetNationFlags(std::string_view, std::string_view) {
-    return GetNationFlags();
+#include "game/foundation/Const.h"
+#include "game/foundation/ResourcesManager.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/level/RunningMatch.h"
+#include "game/protocol/level_generated.h"
+#include "game/stadium/Awaited.h"
+#include "game/stadium/stands/MatchDay.h"
+#include "game/stadium/stands/Tifo.h"
+#include "game/ui/Inks.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/Random.h"
+#include "runtime/core/Statics.h"
+#include "runtime/draw/Camera.h"
+#include "runtime/draw/PixelDrawing.h"
+#include "runtime/draw/Renderer.h"
+
+namespace {
+
+constexpr int FlagWidth = 512, FlagHeight = 256;
+
+std::shared_ptr<rt::RenderTarget> FlagTarget(int width, int height) {
+    auto target = std::make_shared<rt::RenderTarget>(width, height,
+                                                     rt::RenderTargetOptions{.depth = false, .mips = true});
+    target->Clear(inks::Chalk.color);
+    return target;
 }
+
+/// Of an atlas, from its top left.
+rt::Rect FlagCell(int column, int row) {
+    return {static_cast<float>(column * FlagWidth), static_cast<float>(row * FlagHeight), FlagWidth,
+            FlagHeight};
+}
+
+class NationFlag {
+public:
+    /// A nation without a flag flies a plain one.
+    Flag::Picture Of(std::string_view wanted) {
+        if (target && nation == wanted) return target->Picture();
+        nation = wanted;
+        if (!target) target = FlagTarget(FlagWidth, FlagHeight);
+        target->Clear(inks::Chalk.color);
+        const auto [atlas, place] =
+            Common::ResourcesManager::Instance().GetSpriteTexture(PZ::Const::NationIcons, nation);
+        if (atlas) rt::PixelDrawing(*target).Add(*atlas, FlagCell(0, 0), place);
+        target->UpdateMips();
+        return target->Picture();
+    }
+
+private:
+    std::string nation;
+    std::shared_ptr<rt::RenderTarget> target;
+};
+
+struct NationFlags {
+    NationFlag myNationFlag, oppoNationFlag;
+};
+rt::Static<NationFlags> nationFlags;
+
+void SetDyes(rt::Material& dye, std::pair<rt::Color, rt::Color> colors) {
+    dye.values.SetColor("_Color1", colors.first);
+    dye.values.SetColor("_Color2", colors.second);
+}
+
+float DistanceFromWhite(rt::Color color) {
+    return Length(rt::Vec3{1 - color.r, 1 - color.g, 1 - color.b});
+}
+
+}   // namespace
+
+void Flag::Describe(rt::Fields<Flag>& saved) {
+    saved("playerFlags", &Flag::playerFlags);
+}
+
+std::pair<Flag::Picture, Flag::Picture> Flag::GetNationFlags(std::string_view myNation,
+                                                             std::string_view oppoNation) {
+    return {nationFlags->myNationFlag.Of(myNation), nationFlags->oppoNationFlag.Of(oppoNation)};
+}
+
 std::pair<Flag::Picture, Flag::Picture> Flag::GetNationFlags() {
-    Common::Later("Flag::GetNationFlags");
-    return {};
+    const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
+    const auto nation = [](const PZ::GameData::Club* club) { return club ? club->Nation : ""; };
+    return GetNationFlags(nation(match.GetMyClub()), nation(match.OppoClub));
 }
-void Flag::Enabled() {}
-void Flag::Disabled() {}
-void Flag::Update() {}
+
+void Flag::Enabled() {
+    flags.clear();
+    dt = 0;
+    const auto cloth = TexturePool::LoadTexture2D("Assets/Models/stadium/flag.tga", false);
+    const bool canDress = MatchDay::HasDressing() && cloth;
+    if (playerFlags) playerFlags->SetActive(canDress && MatchDay::CheersHero(1));
+    if (!canDress) {
+        for (rt::Object* child : Owner().Children()) child->SetActive(false);
+        return;
+    }
+    rt::Material dye(rt::Shader::Find("Pz/ApplyColor1Color2"));
+    dye.values.SetTexture("_MainTex", cloth);
+    const bool isNational = MatchDay::IsNational();
+    isNational ? DrawNationAtlas() : DrawClubAtlas(dye);
+    flagAtlas->UpdateMips();
+    RaiseTeamFlags(isNational ? 1 : 2);
+
+    if (!playerFlags || !playerFlags->IsActive()) return;
+    DrawHeroAtlas(dye);
+    for (rt::Object* flag : playerFlags->Children())
+        Raise(*flag, flagAtlasPlayer->Picture(), {1, 1, 0, 0}, rt::Random::Shared().Float(0.25f, 0.4f));
+}
+
+void Flag::Disabled() {
+    for (const auto& flag : flags)
+        if (auto* cloth = flag ? flag->GetBelow<rt::MeshRenderer>(true) : nullptr) cloth->block.Clear();
+    flagAtlas = flagAtlasPlayer = nullptr;
+}
+
+/// The hosts' flag above the guests'.
+void Flag::DrawNationAtlas() {
+    const auto [mine, theirs] = GetNationFlags();
+    const int myRow = MatchDay::IsHome() ? 0 : 1;
+    flagAtlas = FlagTarget(FlagWidth, 2 * FlagHeight);
+    rt::PixelDrawing drawing(*flagAtlas);
+    drawing.Add(*mine, FlagCell(0, myRow));
+    drawing.Add(*theirs, FlagCell(0, 1 - myRow));
+}
+
+/// Four of the seven patterns, each in the hosts' colours above the guests'.
+void Flag::DrawClubAtlas(rt::Material& dye) {
+    const auto [myKit, oppoKit] = MatchDay::Kits();
+    const int myRow = MatchDay::IsHome() ? 0 : 1;
+    const auto mine = TeamAvatarHelper::GetTeamFlagColor(myKit),
+               theirs = TeamAvatarHelper::GetTeamFlagColor(oppoKit);
+    int patterns[] = {1, 2, 3, 4, 5, 6, 7};
+    rt::Random::Shared().Shuffle(std::span<int>(patterns));
+    flagAtlas = FlagTarget(2 * FlagWidth, 4 * FlagHeight);
+    for (int quarter = 0; quarter < 4; ++quarter) {
+        const std::string mask = rt::Format("Assets/Models/stadium/flag_type{0}.png", patterns[quarter]);
+        dye.values.SetTexture("_AlphaTex", TexturePool::LoadTexture2D(mask, true));
+        for (const int row : {0, 1}) {
+            SetDyes(dye, row == myRow ? mine : theirs);
+            rt::PixelDrawing(*flagAtlas).Add(dye, FlagCell(quarter % 2, quarter / 2 * 2 + row));
+        }
+    }
+}
+
+/// The back of his shirt, on its side: the pole is at the collar.
+void Flag::DrawHeroAtlas(rt::Material& dye) {
+    constexpr rt::Rect whole{0, 0, FlagWidth / 2, FlagHeight / 2};
+    const int myKit = MatchDay::Kits().first;
+    const auto [first, second] = TeamAvatarHelper::GetTeamFlagColor(myKit);
+    const rt::Color ink = DistanceFromWhite(first) > DistanceFromWhite(second) ? first : second;
+    SetDyes(dye, {ink, ink});
+    flagAtlasPlayer = FlagTarget(FlagWidth / 2, FlagHeight / 2);
+    rt::PixelDrawing(*flagAtlasPlayer).Add(dye, whole);
+    if (const auto name = PlayerAppearanceTool::CombineNameNumberTexture(myKit, 3)) {
+        rt::Material turn(rt::Shader::Find("Assets/Models/player/Shader/RotateTexture.shader"));
+        turn.values.SetNumber("_RAngle", 270);
+        turn.values.SetTexture("_MainTex", name);
+        rt::PixelDrawing(*flagAtlasPlayer).Add(turn, whole);
+    }
+    flagAtlasPlayer->UpdateMips();
+}
+
+/// `grid`: patterns along each side of the atlas.
+void Flag::RaiseTeamFlags(int grid) {
+    const PZLevel::Stadium* stadium = MatchDay::ClothDressing();
+    if (!stadium) return;
+    rt::Random& random = rt::Random::Shared();
+    for (rt::Object* child : Owner().Children()) {
+        const PZLevel::Flag* entry = MatchDay::Entry(stadium->Flags(), child->Name());
+        child->SetActive(entry && entry->Active());
+        if (!child->IsActive()) continue;
+        const int pattern = random.Int(0, grid * grid),
+                  row = (entry->Side() == 1 ? 0 : 1) + pattern / grid * 2 + 1;
+        const float share = 1 / static_cast<float>(grid);
+        Raise(*child, flagAtlas->Picture(),
+              {share, share / 2, static_cast<float>(pattern) * share, static_cast<float>(row) * share / 2},
+              random.Float(0.5f, 0.8f));
+    }
+}
+
+void Flag::Raise(rt::Object& flag, const Picture& atlas, rt::Vec4 cell, float speed) {
+    const rt::Object* cloth = flag.Find("flag_single");
+    auto* renderer = cloth ? cloth->Get<rt::MeshRenderer>() : nullptr;
+    if (!renderer) return;
+    renderer->block.SetTexture("_MainTex", atlas);
+    renderer->block.SetVector("_MainTexST", cell);
+    renderer->block.SetNumber("_AnimIdx", static_cast<float>(rt::Random::Shared().Int(0, 3)));
+    renderer->block.SetNumber("_AnimSpeed", speed);
+    flags.push_back(flag);
+}
+
+void Flag::Update() {
+    if (Tifo::Instance()) {
+        for (const auto& flag : flags)
+            if (flag) flag->SetActive(!MatchDay::IsUnderTifo(*flag));
+        return;
+    }
+    const PZ::RunningMatch* match = PZ::RunningMatch::Current();
+    const rt::Camera* camera = match ? match->PlayCamera() : nullptr;
+    if (!camera || (dt += rt::Clock::DeltaTime()) < 0.5f) return;
+    dt -= 0.5f;
+    if (!camera->IsEnabled()) return;
+    for (const auto& flag : flags)
+        if (flag) MatchDay::HideNear(*flag, *camera);
+}

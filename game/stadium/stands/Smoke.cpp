@@ -1,14 +1,75 @@
 #include "game/stadium/stands/Smoke.h"
 
-#include "game/foundation/Later.h"
+#include "game/level/RunningMatch.h"
+#include "game/level/SceneSetting.h"
+#include "game/protocol/level_generated.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/stadium/Awaited.h"
+#include "game/stadium/FilmingCamera.h"
+#include "game/stadium/stands/MatchDay.h"
+#include "game/stadium/stands/Tifo.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/Random.h"
 #include "runtime/core/Statics.h"
+#include "runtime/draw/Camera.h"
+#include "runtime/effects/ParticleSystem.h"
+
+static rt::Static<rt::Ref<Smoke>> smokeInstance;
+
+/// Pure blue stands for the hosts' shirt or shorts, pure red for the guests'.
+static rt::Color SmokeColor(const PZLevel::Smoke& entry) {
+    const auto part = [parts = entry.Color()](uint32_t place) {
+        return parts && place < parts->size() ? parts->Get(place) : 0;
+    };
+    const rt::Color written{part(0), part(1), part(2)};
+    const bool isShirt = rt::Random::Shared().Int(0, 2) == 0, isHosts = written == rt::Color{0, 0, 1};
+    if (!isHosts && written != rt::Color{1, 0, 0}) return written;
+    const auto [myKit, oppoKit] = MatchDay::Kits();
+    const auto [shirt, shorts] =
+        TeamAvatarHelper::GetTeamCoatShortColor(isHosts == MatchDay::IsHome() ? myKit : oppoKit);
+    return isShirt ? shirt : shorts;
+}
 
 Smoke* Smoke::Instance() {
-    return nullptr;
+    return smokeInstance->Get();
 }
+
+void Smoke::Enabled() {
+    *smokeInstance = this;
+    smokes.clear();
+    dt = 0;
+    const PZLevel::Stadium* stadium = MatchDay::Dressing(SceneSetting::currentStadiumName());
+    if (!stadium && MatchDay::HasDressing()) return;
+    for (rt::Object* child : Owner().Children()) {
+        constexpr int besideTifo = 3;
+        const bool givesWay = child->SiblingIndex() == besideTifo && PZ::ABTest::TifoInMatch();
+        const PZLevel::Smoke* entry = stadium ? MatchDay::Entry(stadium->Smokes(), child->Name()) : nullptr;
+        child->SetActive(!givesWay && entry && entry->Active());
+        if (!child->IsActive()) continue;
+        if (auto* particles = child->GetBelow<rt::ParticleSystem>(true))
+            particles->startColor = SmokeColor(*entry);
+        smokes.push_back(child);
+    }
+}
+
+void Smoke::Disabled() {
+    if (Instance() == this) *smokeInstance = nullptr;
+}
+
+void Smoke::Update() {
+    if (Tifo::Instance()) {
+        for (const auto& smoke : smokes)
+            if (smoke) smoke->SetActive(!MatchDay::IsUnderTifo(*smoke));
+        return;
+    }
+    if (!PZ::RunningMatch::Current() || (dt += rt::Clock::DeltaTime()) < 0.5f) return;
+    dt -= 0.5f;
+    CheckSmoke();
+}
+
 void Smoke::CheckSmoke() {
-    Common::Later("Smoke::CheckSmoke");
+    const rt::Camera* camera = FilmingCamera();
+    if (!camera) return;
+    for (const auto& smoke : smokes)
+        if (smoke) MatchDay::HideNear(*smoke, *camera);
 }
-void Smoke::Enabled() {}
-void Smoke::Disabled() {}
-void Smoke::Update() {}

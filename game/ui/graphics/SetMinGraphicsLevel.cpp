@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/ui/graphics/AutoGraphicQuality.h"
 #include "runtime/core/Statics.h"
 #include "runtime/draw/Quality.h"
 
@@ -28,7 +29,8 @@ void SetMinGraphicsLevel::Enabled() {
     }
     if (Quality::Level() < qualityLevel) Quality::SetLevel(qualityLevel);   // resets the other two
     Quality::Current().pixelLights = std::max(Quality::Current().pixelLights, pixelLightCount);
-    Quality::Current().antiAliasing = std::max(Quality::Current().antiAliasing, antiAliasing);
+    if (Common::AutoGraphicQuality::EstimateQualityLevel() > 1)
+        Quality::Current().antiAliasing = std::max(Quality::Current().antiAliasing, antiAliasing);
 }
 
 void SetMinGraphicsLevel::Disabled() {

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "game/gamedata/GameDataEffective.h"
 #include "tests/game/gamedata/CareerGame.h"
 #include "tests/game/match/PlayedMatch.h"
 
@@ -94,6 +95,7 @@ TEST(ReplayManager, AnInputInSlowMotionEndsAtItsOwnFrameButNotInTheNextLevel) {
 
 TEST(ReplayManager, ClipsTakeTurnsAndEachKnowsItsLevelAndItsLastInput) {
     CareerGame game;
+    ASSERT_TRUE(PZ::GameDataEffective::SetupForSeason(1));
     const auto win = [](int levelIndex, const std::vector<int>& inputs, int goal) {
         RecordLevel(inputs, goal);
         Recorder().MarkGoalTime();

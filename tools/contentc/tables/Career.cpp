@@ -147,9 +147,9 @@ private:
                    stage.empty() ? "" : StageId(stage), "", scene.value("rank", 0), score.own, score.other,
                    scene.value("captain", false) ? 1 : 0, look, 0, 0, 0, 0, count * 2, count * 4,
                    scene.value("hard", 0), "", "",
-                   isTraining  ? "city_training"
-                   : isNeutral ? "s3"
-                               : "",
+                   scene.value("ground", isTraining  ? "city_training"
+                                         : isNeutral ? "s3"
+                                                     : ""),
                    isNeutral ? 1 : 0);
         levels.Add(sceneId, kinds, score);
     }

@@ -6,6 +6,33 @@
 namespace content {
 namespace {
 
+/// Chalk and Night print no stadium, and Plum is Night from afar.
+bool PrintsStadium(const std::string& rgb) {
+    return rgb != "255,246,228" && rgb != "27,26,58" && rgb != "44,42,87";
+}
+
+/// "r,g,b" of the hexadecimal ink of a crest.
+std::string CrestInk(const std::string& hex) {
+    const unsigned long rgb = hex.empty() ? 0xFFF6E4 : std::stoul(hex.substr(1), nullptr, 16);
+    return rt::Format("{0},{1},{2}", rgb >> 16, rgb >> 8 & 255, rgb & 255);
+}
+
+/// The ground, then walls, stands, stairs and chairs: all in the first ink of kit and crest that can print
+/// them.
+std::string StadiumCell(const Team& team) {
+    std::string ink = "-1";
+    for (const std::string& worn : {CrestInk(team.crest.second), CrestInk(team.crest.field), team.away.first,
+                                    team.home.shorts, team.home.second, team.home.first})
+        if (PrintsStadium(worn)) ink = worn;
+    return rt::Format("{0}|{1}|{1}|{1}|{1}", team.ground == "s1_new" ? "s3" : team.ground, ink);
+}
+
+/// A club's name is a slogan too. "ar" tells the banners to join the letters.
+std::string SlogansCell(const Team& team) {
+    const bool isArabic = team.slogan.starts_with('\xD8') || team.slogan.starts_with('\xD9');
+    return team.slogan + (isArabic ? "|ar" : team.name.empty() ? "" : "|" + team.name);
+}
+
 CsvText Clubs(const World& world, Texts& texts) {
     CsvText table(
         "gamedata/B/clubs.csv",
@@ -18,11 +45,11 @@ CsvText Clubs(const World& world, Texts& texts) {
         const auto heroName = [&](size_t place) {
             return place < team.heroNames.size() ? team.heroNames[place] : "";
         };
-        const bool isGrand = team.strength >= 88 && !team.mother;
         table.Row(team.id, team.nameId, team.KitId(), team.nation, team.league, team.city,
                   team.mother ? team.mother->id : "", team.mother ? team.mother->league : "", flag,
-                  team.slogan, team.ground + "|1|2|2|1", team.continent, "", Joined(team.legends), team.index,
-                  "", "", heroName(0), heroName(1), team.snow ? 1 : 0, isGrand ? "s1_new" : "");
+                  SlogansCell(team), StadiumCell(team), team.continent, "", Joined(team.legends), team.index,
+                  "", "", heroName(0), heroName(1), team.snow ? 1 : 0,
+                  team.ground == "s1_new" ? team.ground : "");
         if (!team.IsNation()) texts.Add(team.nameId, team.name);
     }
     return table;
@@ -67,11 +94,12 @@ CsvText CompetitionColours(const World& world, const std::string& name, bool exc
         const std::string &first = exchanged ? competition.second : competition.first,
                           &second = exchanged ? competition.first : competition.second;
         const std::string main = Hex(first), accent = Hex(second);
+        const std::string stands = PrintsStadium(first) ? main : accent;
         const std::string onMain = IsBright(first) ? "14161E" : "FFFFFF",
                           onAccent = IsBright(second) ? "14161E" : "FFFFFF";
         table.Row(competition.id, accent, main, onMain, accent, onAccent, main, onMain, accent, onAccent,
-                  accent, onAccent, main, accent, accent, onAccent, main, onMain, main, accent, main, accent,
-                  accent, main);
+                  accent, onAccent, main, accent, accent, onAccent, main, onMain, main, accent, stands,
+                  stands, accent, stands);
     }
     return table;
 }

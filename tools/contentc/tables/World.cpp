@@ -174,7 +174,7 @@ private:
             team.index = own.index;
             team.home = own.home;
             team.away = own.away;
-            team.ground = "s2";
+            team.ground = side.value("ground", "s2");
             team.strength = mother.strength / 2;
             team.mother = &mother;
         }
@@ -233,6 +233,8 @@ private:
             team.strength = source.at("strength");
             team.heroNames = source.at("names").get<std::vector<std::string>>();
             team.isWomens = isWomens;
+            team.slogan = source.at("slogan");
+            team.ground = team.strength >= 88 ? "s1_new" : team.strength >= 76 ? "s3" : "s2";
             if (!isWomens) nation.team = &team;
         }
     }

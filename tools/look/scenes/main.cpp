@@ -7,9 +7,17 @@
 #include "runtime/core/Log.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
+#include "tools/look/scenes/Grounds.h"
 #include "tools/look/scenes/Scenes.h"
 
 int main(int count, char** arguments) {
+    if (count >= 3 && (arguments[1] == std::string("grounds") || arguments[1] == std::string("weather"))) {
+        const auto gpu = rt::Gpu::Offscreen(720, 1280);
+        if (!gpu) return 1;
+        const rt::Image sheet =
+            arguments[1][0] == 'w' ? DrawAllWeather() : DrawGrounds({arguments + 2, arguments + count - 1});
+        return rt::SavePng(sheet, arguments[count - 1]) ? 0 : 1;
+    }
     const std::map<std::string, void (*)()> scenes{
         {"close", DrawCloseUp}, {"men", DrawMen},       {"pitch", DrawPitchScene}, {"aim", DrawAim},
         {"play", DrawPlay},     {"engine", DrawEngine}, {"weather", DrawWeather}};

@@ -7,7 +7,8 @@
 #include "tools/common/BodyCheck.h"
 #include "tools/common/ShippedMotions.h"
 #include "tools/look/sheet/Picture.h"
-#include "tools/measure/football_bench/Bot.h"
+#include "tools/measure/football_bench/Career.h"
+#include "tools/measure/football_bench/Critic.h"
 
 // Contact sheets of the players' motions, and measures of them. Edit `assets/motions/players.txt`, run, look.
 
@@ -17,9 +18,9 @@ namespace {
 
 constexpr const char* Usage =
     "sheet act ACTION [key value ...]     one man and one ball, before and after their contact\n"
-    "sheet play SAMPLE SEED MAN [key value ...]     a man of a level that the bot plays\n"
-    "sheet measure [SEEDS [1]]     what is wrong with bodies in play; 1 names every case\n"
-    "keys: from, every (frames), yaw, metres (of the view), out (file)\n"
+    "sheet play LEVEL SEED MAN [key value ...]     a man of a level that a bot plays; -1: the ball\n"
+    "sheet measure [ROUNDS [1]]     what is wrong with bodies in the career; 1 names every case\n"
+    "keys: from, every (frames), yaw, metres (of the view), out (file); for play also bot (a habit)\n"
     "      for act also speed, notice (frames), aim, face (degrees), x, y, z (ball), keeper\n"
     "ACTION is the number of a football::Action: 1 short pass, 3 shot, 8 header, 16 dive ...\n";
 
@@ -34,6 +35,9 @@ public:
     float operator()(const char* key, float otherwise) const {
         const auto found = values.find(key);
         return found == values.end() ? otherwise : static_cast<float>(std::atof(found->second.c_str()));
+    }
+    bots::Habit Bot() const {
+        return bots::HabitNamed(values.contains("bot") ? values.at("bot") : "").value_or(bots::Habit::Plain);
     }
     std::string Out() const { return values.contains("out") ? values.at("out") : "sheet.png"; }
 
@@ -66,34 +70,40 @@ private:
     sheet::Picture picture;
 };
 
-/// Plays a level with the bot; `each` sees every frame.
+/// Plays a level with a bot; `each` sees every frame.
 template <typename Each>
-void Play(int sample, int seed, Each each) {
-    Match match;
-    match.Start(MakeSample(Samples()[sample], seed));
-    for (int frame = 0; frame < 4000 && match.Now().play.phase != Phase::Over; ++frame) {
-        if (match.Now().play.phase == Phase::Halted) match.Answer(BotReply(match));
-        if (match.Step()) each(match.Now(), match.Settings());
-    }
+void Watch(const Setup& level, int seed, bots::Habit habit, Each each) {
+    struct Watcher : Onlooker {
+        explicit Watcher(Each& each) : each(each) {}
+        void Stepped(const Match& match) override { each(match.Now(), match.Settings()); }
+        Each& each;
+    } watcher(each);
+    PlayRound(level, seed, habit, &watcher);
 }
 
-void Measure(int seeds, bool talks) {
+void Measure(int rounds, bool talks) {
     BodyCheck check;
     check.talks = talks;
-    for (int sample = 0; sample < OpenPlaySamples; ++sample)
-        for (int seed = 1; seed <= seeds; ++seed) {
-            if (talks) std::printf("sample %d seed %d\n", sample, seed);
-            Play(sample, seed, [&](const State& state, const Setup& setup) { check.Look(state, setup); });
+    for (const CareerLevel& level : CareerLevels())
+        for (int seed = 1; seed <= rounds; ++seed) {
+            if (talks) std::printf("level %d seed %d\n", level.id, seed);
+            Watch(level.setup, seed, bots::Habit::Plain,
+                  [&](const State& state, const Setup& setup) { check.Look(state, setup); });
         }
     check.Print();
+    Tally tally;
+    Criticise(tally, bots::Habit::Plain, rounds);
+    for (const auto& [name, share] : tally.All())
+        if (name.starts_with("set piece") || name.starts_with("wall"))
+            std::printf("%-44s %5ld  bad %7.3f %%\n", name.c_str(), share.cases, share.Percent());
 }
 
-void DrawPlay(int sample, int seed, int man, const Options& options) {
+void DrawPlay(int level, int seed, int man, const Options& options) {
     Sheet sheet(options, 1);
-    Play(sample, seed, [&](const State& state, const Setup& setup) {
+    Watch(ShippedLevel(level), seed, options.Bot(), [&](const State& state, const Setup& setup) {
         if (!sheet.Wants(state.frame)) return;
         std::vector<sheet::Solid> solids;
-        const Vec3 centre = state.players[man].position;
+        const Vec3 centre = man < 0 ? Raise(state.ball.position.Flat(), 0) : state.players[man].position;
         for (int other = 0; other < state.Count(); ++other) {
             if (Distance(state.players[other].position, centre) > 4) continue;
             const bool own = other < state.playerCount[0];
@@ -171,7 +181,7 @@ int main(int count, char** words) {
     } else if (command == "play" && count > 4) {
         DrawPlay(number(2, 0), number(3, 1), number(4, 0), Options(count, words, 5));
     } else if (command == "measure") {
-        Measure(number(2, 5), number(3, 0) != 0);
+        Measure(number(2, 1), number(3, 0) != 0);
     } else {
         std::fputs(Usage, stderr);
         return 2;

@@ -19,7 +19,7 @@ struct Shot {
 bool Scores(const Shot& shot, float keeper, uint32_t seed) {
     Practice practice(seed);
     practice.Add(0, shot.from - Vec2{0.35f, 0}, 1);   // hardly an error
-    practice.Add(1, {54.2f, 0}, keeper, 0);
+    practice.Add(1, {shot.from.x < 15 ? 51 : 54.2f, 0}, keeper, 0);
     practice.setup.ballPosition = Raise(shot.from, 0.11f);
     practice.setup.keys.fix_shot_direction = true;
     practice.setup.keys.pz_min_shot_momentum = practice.setup.keys.pz_max_shot_momentum = shot.speed;
@@ -75,7 +75,7 @@ void PrintKeepers(int shots) {
     for (float distance : {12.0f, 16.0f, 20.0f, 30.0f})
         std::printf("  %2.0f m %3d", distance, Goals({{55 - distance, 0}, {2.93f, 1}, 21}, 0.6f, shots));
     std::printf("\n\nThe same at 0.5, from elsewhere: centre, half-way, low, top\n");
-    for (Vec2 from : {Vec2{47, 0}, {43, 0}, {39, 0}, {25, 0}, {41, 12}}) {
+    for (Vec2 from : {Vec2{47, 0}, {43, 0}, {39, 0}, {41, 12}, {25, 0}, {15, 0}, {0, 0}}) {
         std::printf("from %2.0f, %2.0f  ", 55 - from.x, from.y);
         for (const auto& aim : aims) std::printf("%5d", Goals({from, aim.aim, 21}, 0.5f, shots));
         std::printf("\n");

@@ -40,7 +40,4 @@ struct LevelPlayer {
 /// Plays one level to its end.
 LevelCounts PlayLevel(football::Setup setup, const LevelPlayer& player = {});
 
-/// A situation that ships, from `assets/situations/`, with all properties at 0.6.
-football::Setup ReadSituation(const std::string& name, bool mirrored, uint32_t seed);
-
 void PrintLevels(int seeds);

@@ -1,5 +1,10 @@
 #pragma once
 
+#include <span>
+
+#include "football/link/Setup.h"
+#include "tools/common/bots/Bots.h"
+
 /// Each prints a table of what good football is, against its targets. `number`: repetitions for each value.
 void PrintKeepers(int number);
 void PrintKicks(int number);
@@ -7,5 +12,22 @@ void PrintPasses(int number);
 void PrintDuels(int number);
 void PrintPenalties(int number);
 void PrintBalance(int number);
-void PrintShipped(int number);
 void PrintSpeed(int number);
+
+/// The same for the levels of the career, each played `rounds` times.
+void PrintPlayers(int rounds);
+void PrintSkilful(int rounds);
+void PrintShipped(int rounds);
+void PrintShots(int rounds);
+void PrintBuffs(int rounds);
+void PrintCritique(int rounds, bots::Habit habit);
+
+/// Percent of the career's levels that are won, each after `change`.
+double CareerWins(bots::Habit habit, int rounds, void (*change)(football::Setup&) = nullptr);
+
+/// What the player earns, as the engine sees it.
+struct Buff {
+    const char* name;
+    void (*give)(football::Setup&);
+};
+std::span<const Buff> Buffs();

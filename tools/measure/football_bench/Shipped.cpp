@@ -1,89 +1,156 @@
-#include <algorithm>
 #include <cstdio>
-#include <cstdlib>
-#include <fstream>
-#include <nlohmann/json.hpp>
-#include <sstream>
+#include <memory>
 
-#include "tools/measure/football_bench/Levels.h"
+#include "tools/measure/football_bench/Career.h"
 #include "tools/measure/football_bench/Measures.h"
+#include "tools/measure/football_bench/Tally.h"
+
+// How often the bots win the career's levels: by habit, by situation, with buffs, and shot by shot.
 
 using namespace football;
-using nlohmann::json;
+using bots::Habit;
 
 namespace {
 
-/// Scene axes have y up.
-Vec3 Place(const json& place, float mirror) {
-    return {place.at("x"), place.at("z").get<float>() * mirror, place.at("y")};
-}
+/// Counts who scores.
+struct ScorerWatch : Onlooker {
+    void Stepped(const Match& match) override { scorer = match.Now().play.scorer; }
+    int scorer = -1;
+};
 
-Setup::Start StartOf(const std::string& state) {
-    constexpr std::pair<std::string_view, Setup::Start> starts[] = {
-        {"PlacementMatchKickoff", Setup::Start::KickOff},
-        {"PlacementThrowin", Setup::Start::ThrowIn},
-        {"PlacementFreeKick", Setup::Start::FreeKick},
-        {"PlacementCornor", Setup::Start::Corner},
-        {"PlacementGoalKick", Setup::Start::GoalKick},
-        {"PlacementPenalty", Setup::Start::Penalty},
-        {"PlacementFreeKickNoWall", Setup::Start::FreeKickNoWall},
-    };
-    for (const auto& [name, start] : starts)
-        if (state == name) return start;
-    return Setup::Start::OpenPlay;
+constexpr float Bands[] = {11.5f, 16, 20, 25, 30, 40, 50, 200};   // m from the goal, up to
+
+struct ShotKind {
+    const char* name;
+    float far, height, curve;   // `far`: m from the middle towards the far post
+    bool chip = false;
+};
+constexpr ShotKind ShotKinds[] = {
+    {"middle", 0, 1.2f, 0},
+    {"far post", 2.9f, 1, 0},
+    {"far post, low", 3, 0.3f, 0},
+    {"near top corner", -3, 1.9f, 0},
+    {"the same, bend +1", -3, 1.9f, 1},
+    {"far top corner, bend +1", 3, 1.9f, 1},
+    {"chip under the bar", 1.5f, 2.1f, 0, true},
+};
+
+/// At each decision in front of the goal tries every kind of shot once, in a copy of the match.
+struct ShotTrier : Onlooker {
+    explicit ShotTrier(Tally& tally) : tally(tally) {}
+
+    void Asked(const Match& match, const Reply&) override {
+        const State& state = match.Now();
+        const Vec2 ball = state.ball.position.Flat();
+        if (state.inHands >= 0 || std::fabs(ball.y) > 59 - ball.x) return;
+        int band = 0;
+        while (Distance(ball, {55, 0}) > Bands[band]) ++band;
+        const auto head = std::make_unique<Match>();
+        const auto copy = std::make_unique<State>(state);
+        head->Start(match.Settings());
+        const Play& play = head->Now().play;
+        for (const ShotKind& kind : ShotKinds) {
+            ++copy->random;
+            head->Restore(*copy);
+            const Vec3 aim{55, ball.y > 0 ? -kind.far : kind.far, kind.height};
+            head->Answer({.kind = Reply::Shot, .aim = aim, .curve = kind.curve, .chip = kind.chip});
+            while (!play.endFrame && play.cause == Cause::None && head->Step()) {
+            }
+            tally.Add(kind.name + std::to_string(band), play.won);
+        }
+    }
+
+    Tally& tally;
+};
+
+void WeakenOpponents(Setup& setup) {
+    for (std::size_t man = setup.playerCount[0] + 1; man < setup.players.size(); ++man)
+        for (float& property : setup.players[man].properties) property -= 0.1f;
 }
 
 }   // namespace
 
-Setup ReadSituation(const std::string& name, bool mirrored, uint32_t seed) {
-    std::ifstream stream(SOURCE_DIR "/assets/situations/" + name + ".json");
-    const json level = json::parse(stream);
-    const float mirror = mirrored ? -1.0f : 1.0f;
-    Setup setup;
-    setup.seed = seed;
-    setup.start = StartOf(level.value("MatchState", ""));
-    setup.startTeam = level.value("StartTeamId", 0);
-    setup.ballPosition = Place(level.at("BallPosition"), mirror);
-    setup.shot = {2.5f, -0.5f, 0, 0.5f};
-    for (int team = 0; team < 2; ++team)
-        for (const json& man : level.at(team == 0 ? "Team1Players" : "Team2Players")) {
-            PlayerSetup& player = setup.players.emplace_back();
-            ++setup.playerCount[team];
-            player.id = static_cast<int>(setup.players.size());
-            player.role = man.at("Role");
-            player.start = Place(man.at("StartPosition"), mirror);
-            player.formation =
-                man.contains("FormationPosition") ? Place(man["FormationPosition"], mirror) : player.start;
-            player.facing = mirrored ? 180 - man.at("Angle").get<float>() : man.at("Angle").get<float>();
-            player.properties.fill(0.6f);
-        }
-    return setup;
+double CareerWins(Habit habit, int rounds, void (*change)(Setup&)) {
+    Tally tally;
+    ForEachRound(rounds, [&](const CareerLevel& level, int seed) {
+        Setup setup = level.setup;
+        if (change) change(setup);
+        tally.Add("won", PlayRound(std::move(setup), seed, habit));
+    });
+    return tally.Of("won").Percent();
 }
 
-void PrintShipped(int number) {
-    std::ifstream list(SOURCE_DIR "/assets/situations/levels.csv");
-    std::string line;
-    std::getline(list, line);   // names of the columns
-    std::printf("\nShipped levels, %d times each\n%-6s %-18s %6s %10s %14s %10s\n", number, "id", "situation",
-                "won %", "decisions", "first question", "too long");
-    while (std::getline(list, line)) {
-        std::istringstream cells(line);
-        std::string id, situation, variant;
-        std::getline(cells, id, ',');
-        std::getline(cells, situation, ',');
-        std::getline(cells, variant, ',');
-        if (id.starts_with('-') || id == "0") continue;   // a cutscene
-        if (std::atoi(id.c_str()) < 1) continue;          // a cutscene
-        LevelCounts counts;
-        for (int seed = 1; seed <= number; ++seed)
-            counts.Add(PlayLevel(ReadSituation(situation, variant == "mirror", seed)));
-        std::sort(counts.decisions.begin(), counts.decisions.end());
-        const int latest = counts.firstQuestion.empty()
-                               ? -1
-                               : *std::max_element(counts.firstQuestion.begin(), counts.firstQuestion.end());
-        std::printf("%-6s %-18s %6.1f %10d %14d %10d\n", id.c_str(), situation.c_str(),
-                    100.0 * counts.won / counts.levels,
-                    counts.decisions.empty() ? 0 : counts.decisions[counts.decisions.size() / 2], latest,
-                    counts.tooLong);
+std::span<const Buff> Buffs() {
+    static constexpr Buff buffs[] = {
+        {"opponents weaker by 0.1", WeakenOpponents},
+        {"stronger hero", [](Setup& setup) { setup.heroStrengthened = true; }},
+        {"hero burst within 10 m",
+         [](Setup& setup) {
+             setup.keys.ai_skill_followup_shoot_radius = setup.keys.ai_skill_hero_tackle_radius = 10;
+         }},
+    };
+    return buffs;
+}
+
+void PrintPlayers(int rounds) {
+    std::printf("\nCareer levels won, %d rounds each\n", rounds);
+    constexpr std::pair<Habit, const char*> rows[] = {{Habit::Plain, "45-65"},
+                                                      {Habit::Sloppy, ">= 35"},
+                                                      {Habit::Cheap, "10 below plain"},
+                                                      {Habit::Blind, "15 below plain"}};
+    for (const auto& [habit, target] : rows)
+        std::printf("%-8s %5.1f %%   %s\n", bots::NameOf(habit).data(), CareerWins(habit, rounds), target);
+}
+
+void PrintSkilful(int rounds) {
+    std::printf("\nskilful  %5.1f %%   >= 75\n", CareerWins(Habit::Skilful, rounds));
+}
+
+void PrintBuffs(int rounds) {
+    const double without = CareerWins(Habit::Plain, rounds);
+    std::printf("\nWhat buffs are worth to the plain player, who wins %.1f %% without\n", without);
+    for (const Buff& buff : Buffs())
+        std::printf("%-26s %+5.1f   >= 4\n", buff.name,
+                    CareerWins(Habit::Plain, rounds, buff.give) - without);
+}
+
+void PrintShipped(int rounds) {
+    Tally wins, heroes;
+    ForEachRound(rounds, [&](const CareerLevel& level, int seed) {
+        ScorerWatch watch;
+        const bool won = PlayRound(level.setup, seed, Habit::Plain, &watch);
+        wins.Add(level.situation, won);
+        if (!won) return;
+        heroes.Add(level.situation, watch.scorer == level.setup.hero);
+        heroes.Add(level.situation + std::to_string(watch.scorer), true);
+    });
+    std::printf("\nThe plain player in the career\n%-20s %6s %6s %8s  %s\n", "situation", "rounds", "won %",
+                "hero's %", "goals by player");
+    for (const auto& [name, share] : wins.All()) {
+        std::printf("%-20s %6ld %6.0f %8.0f ", name.c_str(), share.cases, share.Percent(),
+                    heroes.Of(name).Percent());
+        for (int man = 1; man < MaxPlayers / 2; ++man)
+            if (const long goals = heroes.Of(name + std::to_string(man)).hits)
+                std::printf(" %d:%ld", man, goals);
+        std::printf("\n");
     }
+}
+
+void PrintShots(int rounds) {
+    Tally tally;
+    ForEachRound(rounds, [&](const CareerLevel& level, int seed) {
+        ShotTrier trier(tally);
+        PlayRound(level.setup, seed, Habit::Plain, &trier);
+    });
+    std::printf("\nGoals in 100 shots at the plain player's decisions\n%-24s", "up to m");
+    for (const float band : Bands) std::printf("%6.0f", band);
+    std::printf("\n%-24s", "shots");
+    for (std::size_t band = 0; band < std::size(Bands); ++band)
+        std::printf("%6ld", tally.Of(ShotKinds[0].name + std::to_string(band)).cases);
+    for (const ShotKind& kind : ShotKinds) {
+        std::printf("\n%-24s", kind.name);
+        for (std::size_t band = 0; band < std::size(Bands); ++band)
+            std::printf("%6.0f", tally.Of(kind.name + std::to_string(band)).Percent());
+    }
+    std::printf("\nRows fall. At most 35 from 25 m on, 20 from 30 m, 10 from 40 m, 3 from 50 m.\n");
 }

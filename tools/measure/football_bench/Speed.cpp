@@ -1,5 +1,5 @@
-#include <chrono>
 #include <cstdio>
+#include <ctime>
 #include <memory>
 
 #include "football/link/Frame.h"
@@ -17,20 +17,19 @@ struct Run {
 };
 
 Run Measure(int levels, bool withFrames) {
-    using Clock = std::chrono::steady_clock;
-    const auto since = [](Clock::time_point from) {
-        return std::chrono::duration<double>(Clock::now() - from).count();
+    const auto since = [](std::clock_t from) {   // processor time: other programs do not count
+        return static_cast<double>(std::clock() - from) / CLOCKS_PER_SEC;
     };
     Run run;
     auto match = std::make_unique<Match>();
     FrameWriter frames;
     for (int level = 0; level < levels; ++level) {
-        const auto begin = Clock::now();
+        const auto begin = std::clock();
         match->Start(MakeSample(Samples()[level % OpenPlaySamples], level + 1));
         frames.Begin(match->Now(), match->Settings());
         run.start += since(begin);
         const long before = Allocations();
-        const auto playing = Clock::now();
+        const auto playing = std::clock();
         while (match->Now().play.phase != Phase::Over) {
             if (match->Now().play.phase == Phase::Halted) match->Answer(BotReply(*match));
             match->Step();

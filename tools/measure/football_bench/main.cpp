@@ -3,7 +3,7 @@
 #include <string_view>
 
 #include "tools/common/ShippedMotions.h"
-#include "tools/measure/football_bench/Bot.h"
+#include "tools/measure/football_bench/Career.h"
 #include "tools/measure/football_bench/Levels.h"
 #include "tools/measure/football_bench/Measures.h"
 #include "tools/measure/football_bench/Picture.h"
@@ -12,62 +12,79 @@ using namespace football;
 
 namespace {
 
-/// Plays one sample with the bot, prints what the game is told and draws it from above.
-void PlayOne(int count, char** arguments) {
-    const auto number = [&](int place, int otherwise) {
-        return place < count ? std::atoi(arguments[place]) : otherwise;
-    };
-    Match match;
-    const std::string_view name = count > 2 ? arguments[2] : "0";
-    const bool sample = name.find_first_not_of("0123456789") == name.npos;
-    match.Start(sample ? MakeSample(Samples()[number(2, 0)], number(3, 1))
-                       : ReadSituation(std::string(name), false, number(3, 1)));
-    const State& state = match.Now();
-    PictureSheet sheet({number(5, 100), number(6, 0), static_cast<float>(number(7, 0))});
-    for (int frame = 0; frame < 20000 && state.play.phase != Phase::Over; ++frame) {
-        if (state.play.phase == Phase::Halted) match.Answer(BotReply(match));
-        match.Step();
+constexpr const char* Usage =
+    "football_bench TABLE [number]     in made-up situations: levels keepers kicks passes duels penalties\n"
+    "                                  balance speed; in the career: players skilful shipped shots buffs\n"
+    "football_bench critic [rounds [HABIT]]     what a spectator would like and dislike\n"
+    "football_bench play LEVEL SEED [HABIT [picture.png [spacing [first frame [width in m]]]]]\n"
+    "HABIT is one of skilful plain sloppy cheap blind.\n";
+
+constexpr struct {
+    std::string_view name;
+    void (*print)(int);
+    int number;   // unless told otherwise
+} Tables[] = {
+    {"levels", PrintLevels, 100}, {"keepers", PrintKeepers, 200}, {"kicks", PrintKicks, 200},
+    {"passes", PrintPasses, 200}, {"duels", PrintDuels, 200},     {"penalties", PrintPenalties, 200},
+    {"speed", PrintSpeed, 200},   {"balance", PrintBalance, 100}, {"players", PrintPlayers, 10},
+    {"skilful", PrintSkilful, 2}, {"shipped", PrintShipped, 10},  {"shots", PrintShots, 4},
+    {"buffs", PrintBuffs, 30},
+};
+
+/// Prints what the game is told and draws the round from above.
+struct Reporter : Onlooker {
+    explicit Reporter(PictureSheet::View view) : sheet(view) {}
+
+    void Asked(const Match& match, const Reply& reply) override {
+        const Question& question = match.Now().play.question;
+        std::printf("       man %d, sector at %.0f: %s to %.1f %.1f, hint for %d\n", question.player,
+                    question.angle, reply.kind == Reply::Shot ? "shot" : "pass", reply.aim.x, reply.aim.y,
+                    question.target);
+    }
+
+    void Stepped(const Match& match) override {
+        const State& state = match.Now();
         sheet.Add(state);
         for (const Report& report : match.Events()) {
-            const bool frequent = report.op == Op::BallTouch || report.op == Op::SoundDribble ||
-                                  report.op == Op::CrowdBounce || report.op == Op::Animation;
-            if (frequent) continue;
+            if (report.op == Op::BallTouch || report.op == Op::CrowdBounce || report.op == Op::Animation)
+                continue;
             const Vec3 ball = state.ball.position;
             std::printf("%5d  op %4d  ball %6.1f %6.1f %4.1f ", state.frame, static_cast<int>(report.op),
                         ball.x, ball.y, ball.z);
             for (int i = 0; i < report.count; ++i) std::printf(" %d", report.values[i]);
             std::printf("\n");
         }
+        if (state.play.phase == Phase::Over)
+            std::printf("%s, cause %d\n", state.play.won ? "won" : "lost", state.play.result.reason);
     }
-    if (count > 4) sheet.Write(arguments[4]);
-    std::printf("%s, cause %d\n", state.play.result.won ? "won" : "lost", state.play.result.reason);
-}
+
+    PictureSheet sheet;
+};
 
 }   // namespace
 
-int main(int count, char** arguments) {
+int main(int count, char** words) {
     UseShippedMotions();
-    const std::string_view what = count > 1 ? arguments[1] : "";
-    const int number = count > 2 ? std::atoi(arguments[2]) : 500;
-    const struct {
-        std::string_view name;
-        void (*print)(int);
-    } tables[] = {
-        {"levels", PrintLevels},   {"keepers", PrintKeepers}, {"kicks", PrintKicks},
-        {"passes", PrintPasses},   {"duels", PrintDuels},     {"penalties", PrintPenalties},
-        {"balance", PrintBalance}, {"shipped", PrintShipped}, {"speed", PrintSpeed},
+    const auto word = [&](int place) { return std::string_view(place < count ? words[place] : ""); };
+    const auto number = [&](int place, int otherwise) {
+        return place < count ? std::atoi(words[place]) : otherwise;
     };
-    if (what == "play") {
-        PlayOne(count, arguments);
+    const auto habit = [&](int place) { return bots::HabitNamed(word(place)).value_or(bots::Habit::Plain); };
+    if (word(1) == "play") {
+        Reporter reporter({number(6, 100), number(7, 0), static_cast<float>(number(8, 0))});
+        PlayRound(ShippedLevel(number(2, 11000)), number(3, 1), habit(4), &reporter);
+        if (count > 5) reporter.sheet.Write(words[5]);
         return 0;
     }
-    bool known = false;
-    for (const auto& table : tables)
-        if (what == table.name || what == "all") table.print(number), known = true;
-    if (known) return 0;
-    std::printf(
-        "football_bench TABLE [number]      one of: all levels keepers kicks passes duels penalties balance "
-        "speed\n"
-        "football_bench play SAMPLE|SITUATION SEED [picture.png [spacing [first frame [width in m]]]]\n");
-    return 1;
+    if (word(1) == "critic") {
+        PrintCritique(number(2, 10), habit(3));
+        return 0;
+    }
+    for (const auto& table : Tables) {
+        if (word(1) != table.name) continue;
+        table.print(number(2, table.number));
+        return 0;
+    }
+    std::fputs(Usage, stderr);
+    return 2;
 }

@@ -1,0 +1,26 @@
+// Nets and fences: lines of one pixel in _Color, which fade where they would close up.
+mix Transparent
+depth Test
+queue 3000
+#vertex
+#include "Inks"
+uniform mat4 toWorld, worldToClip;
+uniform vec3 _Color, pictureSize;
+uniform float _Mesh;   // metres between two threads
+layout(location = 0) in vec3 position;
+out vec4 paint;
+
+void main() {
+    gl_Position = worldToClip * toWorld * vec4(position, 1);
+    float lens = length(vec3(worldToClip[0].y, worldToClip[1].y, worldToClip[2].y));
+    float pixelsApart = _Mesh * lens * pictureSize.y * 0.5 / max(gl_Position.w, 0.1);
+    paint = vec4(Printed(_Color, true), 1) * clamp(pixelsApart * 0.04, 0.14, 0.62);
+}
+
+#fragment
+in vec4 paint;
+out vec4 color;
+
+void main() {
+    color = paint;
+}

@@ -1,0 +1,376 @@
+// Composing the players' textures, and the caches that keep them. Places are pixels from the top left; the
+// meshes that contentc builds are laid out on them.
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <tuple>
+
+#include "game/avatar/dressing/GraphicsUtils.h"
+#include "game/avatar/dressing/PlayerAppearanceTool.h"
+#include "game/avatar/kits/TeamAvatarHelper.h"
+#include "game/avatar/kits/TexturePool.h"
+#include "game/foundation/Later.h"
+#include "game/foundation/ResourcesManager.h"
+#include "game/gamedata/GameData.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/ui/Inks.h"
+#include "runtime/core/Log.h"
+#include "runtime/core/Random.h"
+#include "runtime/core/Statics.h"
+#include "runtime/device/Profile.h"
+#include "runtime/draw/PixelDrawing.h"
+#include "runtime/scene/Template.h"
+#include "runtime/text/Arabic.h"
+#include "runtime/ui/Sprite.h"
+
+namespace {
+
+using Picture = PlayerAppearanceTool::Picture;
+using rt::Rect;
+
+constexpr const char* tintShader = "Particles/Alpha Blended";
+constexpr int mostMemoryOfWeakDevices = 3072;   // MB
+
+struct ComposedTextures {
+    struct Combined {
+        std::optional<int32_t> kit, appearance;   // their hashes
+        Picture texture;
+    };
+
+    const int SystemMemory = rt::Profile::Current().memoryMB;
+    rt::Ref<RenderTextToTexture> renderTextToTexture;
+    std::vector<Combined> TexCache;
+    std::map<std::string, Picture> NameTexCache;
+    std::map<std::tuple<int, std::string, int>, Picture> NameNumberTexCache;
+    std::map<std::array<float, 4>, Picture> VestTexCache;
+};
+rt::Static<ComposedTextures> composed;
+
+rt::Vec2 SizeOf(const Picture& texture) {
+    return {static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
+}
+
+Rect Centred(rt::Vec2 center, rt::Vec2 size) {
+    return {center.x - size.x / 2, center.y - size.y / 2, size.x, size.y};
+}
+
+bool PathHas(const std::string& path, std::string_view part) {
+    return path.find(part) != std::string::npos;
+}
+
+/// Shirts that already carry their colours.
+bool IsPresetJersey(const std::string& path) {
+    for (int pattern = 36; pattern <= 42; ++pattern)
+        if (PathHas(path, rt::Format("jersey_up_white{0}", pattern))) return true;
+    return false;
+}
+
+/// Light letters beside light digits.
+Picture RenderName(const std::string& name, const std::vector<std::string>& digits, int fontSize) {
+    const rt::Color white{1, 1, 1}, black{0, 0, 0};
+    const bool isLight = !digits.empty() && PathHas(digits[0], "white");
+    return PlayerAppearanceTool::RenderTextToTexture(rt::ToDisplayForm(name),
+                                                     {.TextColor = isLight ? white : black,
+                                                      .fontSize = fontSize,
+                                                      .OutlineColor = isLight ? black : white});
+}
+
+/// Draws the layers into the active target. What does not load is left out; the loader has told.
+class Composer {
+public:
+    explicit Composer(const PlayerAppearanceTool::TextureLoader& loader)
+        : loader(loader ? loader : TexturePool::Loader) {}
+
+    void CombinekitTexture(const PlayerKitPathInfo& kit);   // sic
+    void CombineSkinShoe(const PlayerAppearancePathInfo& look);
+
+    Picture Load(const std::string& path) const { return path.empty() ? nullptr : loader(path, false); }
+    void Draw(const Rect& place, const Picture& texture, std::optional<rt::Color> color = {},
+              const Rect& source = {0, 0, 1, 1});
+    /// One or two digits round `centerX`. Returns where the second begins; none when nothing was drawn.
+    std::optional<float> DrawDigits(const std::vector<std::string>& digits, int centerX, float top, int width,
+                                    float height, std::optional<rt::Color> color);
+    void DrawName(const Picture& name, const Rect& place);
+
+private:
+    void RenderColor1Color2(const Cloth& cloth, const Picture& mask, const std::string& basePath,
+                            const Rect& place);
+    void DrawNumbers(const PlayerKitPathInfo& kit);
+    void DrawLogos(const PlayerKitPathInfo& kit);
+    void DrawLogo(rt::Vec2 center, const std::string& path, float scale, std::optional<rt::Color> color = {},
+                  bool isTurned = false);
+    void DrawBackName(const PlayerKitPathInfo& kit);
+
+    const PlayerAppearanceTool::TextureLoader loader;
+    const std::shared_ptr<rt::Material> tint = GraphicsUtils::NewMaterial(tintShader);
+};
+
+void Composer::Draw(const Rect& place, const Picture& texture, std::optional<rt::Color> color,
+                    const Rect& source) {
+    if (!texture) return;
+    if (color && tint) tint->values.SetColor("_TintColor", *color);
+    GraphicsUtils::DrawTexture(place, texture, source, color ? tint.get() : nullptr);
+}
+
+void Composer::RenderColor1Color2(const Cloth& cloth, const Picture& mask, const std::string& basePath,
+                                  const Rect& place) {
+    if (IsPresetJersey(cloth.ClothPath) || (!cloth.MainColor && !cloth.AuxilColor)) return Draw(place, mask);
+    const auto material = GraphicsUtils::NewMaterial("Pz/ApplyColor1Color2");
+    const Picture base = Load(basePath);
+    if (!material) return;
+    material->values.SetColor("_Color1", cloth.MainColor.value_or(rt::Color{0, 0, 0, 0}));
+    material->values.SetColor("_Color2", cloth.AuxilColor.value_or(rt::Color{0, 0, 0, 0}));
+    material->values.SetTexture("_AlphaTex", mask);
+    GraphicsUtils::DrawTexture(place, base ? base : rt::Texture::White(), material.get());
+}
+
+void Composer::CombinekitTexture(const PlayerKitPathInfo& kit) {
+    if (const Picture shirt = Load(kit.Coat.ClothPath)) {
+        RenderColor1Color2(kit.Coat, shirt, PlayerKitPathInfo::CoatBasePath(), {0, 0, 512, 512});
+        if (const Picture sock = Load(kit.Sock.ClothPath))
+            RenderColor1Color2(kit.Sock, sock, PlayerKitPathInfo::SockBasePath(),
+                               {SizeOf(shirt).x - SizeOf(sock).x, 29, SizeOf(sock).x, SizeOf(sock).y});
+    }
+    if (const Picture shorts = Load(kit.Shorts.ClothPath))
+        RenderColor1Color2(kit.Shorts, shorts, PlayerKitPathInfo::ShortsBasePath(),
+                           {0, 203, SizeOf(shorts).x, SizeOf(shorts).y});
+    DrawNumbers(kit);
+    DrawLogos(kit);
+    DrawBackName(kit);
+}
+
+std::optional<float> Composer::DrawDigits(const std::vector<std::string>& digits, int centerX, float top,
+                                          int width, float height, std::optional<rt::Color> color) {
+    if (digits.size() > 2) {
+        std::string paths;
+        for (const std::string& path : digits) paths += path + "\r\n";
+        rt::Log::Error("coat number format dont support:{0}", paths);
+    }
+    if (digits.empty() || digits.size() > 2) return std::nullopt;
+    const auto draw = [&](int digit, int left) {
+        Draw({static_cast<float>(left), top, static_cast<float>(width), height}, Load(digits[digit]), color);
+    };
+    if (digits.size() == 1) {
+        draw(0, centerX - width / 2);
+        return centerX;
+    }
+    const auto advance = [&](int digit) {
+        return digits[digit].ends_with("/1.png") ? width * 9 / 16 : width;
+    };
+    const int split = centerX - (2 * width - advance(0) - advance(1)) / 2;
+    draw(0, split - advance(0));
+    draw(1, split);
+    return split;
+}
+
+void Composer::DrawNumbers(const PlayerKitPathInfo& kit) {
+    const auto split = DrawDigits(kit.CoatNumberPath, 88, 65, 40, 90, kit.CoatNumberColor);
+    if (!split) return;
+    const bool hasOwn = kit.ShortsNumberPath.size() == kit.CoatNumberPath.size();
+    const auto& digits = hasOwn ? kit.ShortsNumberPath : kit.CoatNumberPath;
+    for (size_t place = 0; place < digits.size(); ++place) {
+        const Picture digit = Load(digits[place]);
+        if (!digit) continue;
+        const rt::Vec2 size = SizeOf(digit) * 0.28f;
+        const float left = digits.size() == 1 ? 304 : *split + 228 - (place == 0 ? size.x : 0);
+        Draw({left, 305, size.x, size.y}, digit, hasOwn ? kit.ShortsNumberColor : kit.CoatNumberColor);
+    }
+}
+
+void Composer::DrawLogo(rt::Vec2 center, const std::string& path, float scale, std::optional<rt::Color> color,
+                        bool isTurned) {
+    const size_t slash = path.find('/');
+    if (slash == std::string::npos) return;
+    const std::string atlas = path.substr(0, slash), name = path.substr(slash + 1);
+    const auto sprite = TexturePool::Instance().LoadSprite(atlas, name);
+    if (!sprite || !sprite->IsThere()) return;
+    const rt::Vec2 whole{sprite->Area().width, sprite->Area().height};
+    rt::Vec2 size = whole * sprite->pivot * (2 * scale);
+    if (atlas == "NationIcons") size = size / (name.starts_with("flag_") ? 2.f : 7.f);
+    if (!isTurned || atlas == "NationIcons")
+        return Draw(Centred(center, size), sprite->Picture(), color, sprite->Uv());
+
+    rt::RenderTarget alone(static_cast<int>(whole.x), static_cast<int>(whole.y), {.depth = false});
+    rt::PixelDrawing(alone).Add(*sprite->Picture(), {0, 0, whole.x, whole.y}, sprite->Uv());
+    const auto turn = GraphicsUtils::NewMaterial("Assets/Models/player/Shader/RotateTexture.shader");
+    if (turn) turn->values.SetNumber("_RAngle", 270);
+    GraphicsUtils::DrawTexture(Centred(center, turn ? rt::Vec2{size.y, size.x} : size), alone.Picture(),
+                               turn.get());
+}
+
+void Composer::DrawLogos(const PlayerKitPathInfo& kit) {
+    DrawLogo({292, 70}, kit.FlagPath, 0.8f);
+    DrawLogo({209, 331}, kit.FlagPath, 0.8f);
+    DrawLogo({88, 170}, kit.KitFrontBackLogoPath, 0.5f);
+    if (const int front = PZ::ABTest::JerseyFrontLogo(); front > 0 && !kit.KitFrontBackLogoPath.empty())
+        DrawLogo({265, 105}, front == 2 ? "AdLogo/sponsor_front" : kit.KitFrontBackLogoPath, 0.5f);
+    if (PZ::ABTest::JerseySleevesLogo() == 1) {
+        DrawLogo({50, 435}, kit.ShoulderLogoPath, 0.25f, {}, true);
+        DrawLogo({430, 335}, kit.ShoulderLogoPath, 0.25f);
+    }
+    DrawLogo({417, 85}, kit.SockLogoPath, 0.28f, kit.SockLogoColor);
+    DrawLogo({455, 85}, kit.SockLogoPath, 0.28f, kit.SockLogoColor);
+    DrawLogo({233, 70}, kit.ChestLogoPath, 0.36f, kit.ChestLogoColor);
+}
+
+void Composer::DrawName(const Picture& name, const Rect& place) {
+    rt::Log::Info("name rect: ({0}, {1}, {2}, {3})", place.x, place.y, place.width, place.height);
+    Draw(place, name);
+}
+
+void Composer::DrawBackName(const PlayerKitPathInfo& kit) {
+    if (!composed->renderTextToTexture) return rt::Log::Error("you need call init when game start");
+    if (kit.PlayerName.empty()) return;
+    Picture& name = composed->NameTexCache[kit.PlayerName];   // by the name alone, whatever the kit
+    if (!name) name = RenderName(kit.PlayerName, kit.CoatNumberPath, 25);
+    const rt::Vec2 size = SizeOf(name);
+    DrawName(name, Centred({85, 50}, size * (size.x > 100 ? 100 / size.x : 30 / size.y)));
+}
+
+void Composer::CombineSkinShoe(const PlayerAppearancePathInfo& look) {
+    const Picture skin = Load(look.SkinPath);
+    if (!skin) rt::Log::Error("cant load skin at path:{0}", look.SkinPath);
+    Draw({0, 0, 512, 512}, skin);
+
+    constexpr std::array<rt::Color, 3> bandageColors{{{1, 1, 1}, {1, 0, 0}, {0, 0, 1}}};
+    const rt::Color bandage = rt::Random::Shared().Pick(bandageColors);
+    if (const Picture shoe = Load(look.ShoePath)) {
+        const rt::Vec2 size = look.UV2 ? rt::Vec2{128, 220} : SizeOf(shoe);
+        Draw({0, 128, size.x, size.y}, shoe,
+             PathHas(look.ShoePath, "bengdai_mask") ? std::optional(bandage) : std::nullopt);
+    }
+    if (const Picture glove = Load(look.GlovePath)) {
+        const rt::Vec2 size = SizeOf(glove);
+        Draw(size == rt::Vec2{512, 512} ? Rect{0, 0, 512, 512} : Rect{128, 128, size.x, size.y}, glove);
+    }
+    for (const std::string& path : look.FaceTexturePaths)
+        if (const Picture face = Load(path))
+            Draw({512 - SizeOf(face).x, 0, 256, 328}, face,
+                 PathHas(path, "beard") ? std::optional(look.BeardColor) : std::nullopt);
+}
+
+Picture FindCombined(std::optional<int32_t> kit, std::optional<int32_t> appearance) {
+    for (const auto& entry : composed->TexCache)
+        if (entry.kit == kit && entry.appearance == appearance) return entry.texture;
+    if (kit.has_value() == appearance.has_value()) return nullptr;
+    for (const auto& entry : composed->TexCache)
+        if (kit ? entry.kit == kit : entry.appearance == appearance) return entry.texture;
+    return nullptr;
+}
+
+}   // namespace
+
+void PlayerAppearanceTool::Init() {
+    if (composed->renderTextToTexture) return;
+    const auto tree =
+        Common::ResourcesManager::Instance().LoadPrefab("Assets/GameData/GameItem/GenerateTextTexture");
+    if (!tree) return;
+    rt::Object& made = tree->Copy();
+    made.Persist();
+    composed->renderTextToTexture = made.GetBelow<::RenderTextToTexture>();
+}
+
+Picture PlayerAppearanceTool::RenderTextToTexture(std::string_view text,
+                                                  ::RenderTextToTexture::Parameter parameter) {
+    parameter.EnableOutLine = true;
+    return composed->renderTextToTexture ? composed->renderTextToTexture->GetATexture(text, &parameter)
+                                         : nullptr;
+}
+
+Picture PlayerAppearanceTool::GetUniformSkinTex(const PlayerKitPathInfo* kit,
+                                                const PlayerAppearancePathInfo* appearance, bool HD,
+                                                const TextureLoader& loader, bool useMatchCompression) {
+    if (!kit && !appearance) rt::Log::Error("GetUniformSkinTex all parameter is null");
+    const auto kitKey = kit ? std::optional(kit->GetHashCode()) : std::nullopt;
+    const auto appearanceKey = appearance ? std::optional(appearance->GetHashCode()) : std::nullopt;
+    if (Picture known = FindCombined(kitKey, appearanceKey)) return known;
+
+    const int height = HD || composed->SystemMemory > mostMemoryOfWeakDevices ? 512 : 256;
+    rt::RenderTarget target(
+        2 * height, height,
+        {.depth = false, .mips = true, .format = BestRenderTextureFormat(), .blendsMips = false});
+    // What shows where a picture is missing: a man in grey.
+    target.Clear(inks::Stone.color);
+    rt::PixelDrawing(target, {0, 0, 2, 1}).Fill({1, 0, 1, 1}, inks::Skins[1].color);
+    {
+        const GraphicsUtils::Into into(target);
+        Composer composer(loader);
+        GraphicsUtils::LoadPixelMatrix(0, 1024, 512, 0);
+        if (kit) composer.CombinekitTexture(*kit);
+        GraphicsUtils::LoadPixelMatrix(-512, 512, 512, 0);
+        if (appearance) composer.CombineSkinShoe(*appearance);
+    }
+    target.UpdateMips();
+    if (useMatchCompression) Common::Later("MatchAvatarCompression::Compress");
+    composed->TexCache.push_back({kitKey, appearanceKey, target.Picture()});
+    return target.Picture();
+}
+
+Picture PlayerAppearanceTool::CombineNameNumberTexture(int avatarId, int type, const TextureLoader& loader) {
+    const std::string name = PZ::GameData::HeroName();
+    Picture& known = composed->NameNumberTexCache[{avatarId, name, type}];
+    if (known) return known;
+
+    struct Layout {
+        int width, height, digitWidth;
+        float digitHeight;
+        int numberX;
+        float numberTop;
+        rt::Vec2 nameCenter, nameBox;
+    };
+    const Layout layout = type == 1   ? Layout{512, 128, 48, 108, 70, 10, {320, 64}, {380, 120}}
+                          : type == 3 ? Layout{128, 256, 57, 129, 64, 100, {64, 50}, {120, 60}}
+                                      : Layout{256, 256, 48, 108, 128, 100, {128, 50}, {170, 60}};
+    const auto digits =
+        TeamAvatarHelper::NumberPaths(TeamAvatarHelper::GetApproximateNumberColor(avatarId).first,
+                                      PZ::GameDataEffective::Now().GetMyCoatNumber());
+    // With alpha on every device: it is laid over the banner's cloth.
+    rt::RenderTarget target(layout.width, layout.height, {.depth = false});
+    const GraphicsUtils::Into into(target);
+    Composer composer(loader);
+    composer.DrawDigits(digits, layout.numberX, layout.numberTop, layout.digitWidth, layout.digitHeight, {});
+    if (const Picture letters = RenderName(name, digits, 66)) {
+        const rt::Vec2 size = SizeOf(letters);
+        const float scale =
+            size.x > layout.nameBox.x ? layout.nameBox.x / size.x : std::min(layout.nameBox.y / size.y, 1.f);
+        composer.DrawName(letters, Centred(layout.nameCenter, size * scale));
+    }
+    return known = target.Picture();
+}
+
+Picture PlayerAppearanceTool::VestTexture(rt::Color color) {
+    Picture& known = composed->VestTexCache[{color.r, color.g, color.b, color.a}];
+    if (known) return known;
+    rt::RenderTarget target(
+        512, 512, {.depth = false, .mips = true, .format = BestRenderTextureFormat(), .blendsMips = false});
+    target.Clear(color);
+    const GraphicsUtils::Into into(target);
+    Composer composer({});
+    composer.Draw({0, 0, 512, 512}, composer.Load("Assets/Models/player/Textures/vest/Substitute_cloth.png"),
+                  color);
+    target.UpdateMips();
+    return known = target.Picture();
+}
+
+rt::TargetFormat PlayerAppearanceTool::BestRenderTextureFormat() {
+    const bool isWeak = composed->SystemMemory <= mostMemoryOfWeakDevices;
+    return isWeak && !PathHas(rt::Profile::Current().gpuName, "GE8322") ? rt::TargetFormat::Rgb565
+                                                                        : rt::TargetFormat::Rgba8;
+}
+
+void PlayerAppearanceTool::ClearTexCache() {
+    composed->TexCache.clear();
+}
+
+void PlayerAppearanceTool::ReleaseCompositionSources() {
+    composed->NameTexCache.clear();
+}
+
+void PlayerAppearanceTool::ClearAssets() {
+    ClearTexCache();
+    composed->NameNumberTexCache.clear();
+    composed->VestTexCache.clear();
+    ReleaseCompositionSources();
+}

@@ -1,0 +1,147 @@
+#include "game/avatar/hero/HeroAvatarConfig.h"
+
+#include <algorithm>
+
+#include "game/avatar/PlayerInfo.h"
+#include "game/avatar/dressing/AppearanceData.h"
+#include "game/avatar/dressing/PlayerAppearanceTool.h"
+#include "game/avatar/hero/AvatarManager.h"
+#include "game/avatar/kits/TeamAvatarHelper.h"
+#include "game/avatar/model/PlayerRenderers.h"
+#include "game/foundation/Later.h"
+#include "game/foundation/ResourcesManager.h"
+#include "game/gamedata/GameData.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/MatchKind.h"
+#include "game/level/SceneSetting.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Text.h"
+
+namespace {
+
+using PZ::GameDataEffective;
+
+/// The ending of the ball's template that the kind of match asks for; empty leaves it to the hero.
+std::string BallOfMatch(const PZ::GameData::Scene& scene, const std::string& competition) {
+    using namespace PZ::GameData;
+    constexpr std::pair<std::string_view, const char*> nations[] = {{"English", "_england"},
+                                                                    {"Spanish", "_spain"},
+                                                                    {"Italian", "_italy"},
+                                                                    {"French", "_france"},
+                                                                    {"German", "_german"}};
+    const auto nationOf = [&](std::string_view kind) -> const char* {
+        for (const auto& [nation, ending] : nations)
+            if (competition == rt::Format("Comp_{0}{1}", nation, kind)) return ending;
+        return nullptr;
+    };
+    const bool isNew = PZ::ABTest::CompetitionBallNew();
+    if (IsLeagueCupMatch(scene)) return isNew ? "_worldcup" : nationOf("Cup") ? "_leaguecup1" : "_leaguecup2";
+    if (IsClubChampionCupMatch(scene)) return isNew ? "_france" : "_championcup";
+    if (IsContinentalMatch(scene, true)) return "_continental";
+    if (IsWorldMatch(scene, true)) return isNew ? "_leaguecup1" : "_worldcup";
+    return !isNew && nationOf("LeagueA") ? nationOf("LeagueA") : "";
+}
+
+}   // namespace
+
+void HeroAvatarConfig::Describe(rt::Fields<HeroAvatarConfig>& saved) {
+    saved("player", &HeroAvatarConfig::player);
+    saved("femaleHero", &HeroAvatarConfig::femaleHero);
+}
+
+void HeroAvatarConfig::Start() {
+    if (player && !init) Init(*player, false, true, false);
+    Common::Later("HeroAvatarConfig::RefreshBall");
+}
+
+void HeroAvatarConfig::ApplyToHero(rt::Object& player, bool inMatch, int heroReplacedCoatAvatarId,
+                                   int heroReplacedCoatNumber, bool withGlove, bool useMatchCompression) {
+    if (LocalDataBase::CurrentCollectionPlayer() != 0)
+        Common::Later("LocalDataBase::CurrentCollectionPlayerAppearance");
+    HeroAvatarConfig config;   // of no scene
+    config.replaceCoatAvatarId = heroReplacedCoatAvatarId;
+    config.replaceCoatNumber = heroReplacedCoatNumber;
+    config.Init(player, inMatch, withGlove, useMatchCompression);
+}
+
+void HeroAvatarConfig::Init(rt::Object& p, bool inMatch, bool withGlove, bool useMatchCompression) {
+    player = p;
+    init = true;
+    DeSerilize(inMatch, withGlove, useMatchCompression);
+}
+
+void HeroAvatarConfig::DeSerilize(bool inMatch, bool withGlove, bool useMatchCompression) {
+    Changekit();
+    const PlayerAppearancePathInfo look = AvatarManager::Instance().GetMyAppearance(femaleHero);
+    if (auto* worn = player->Get<AppearanceData>()) worn->AppearanceInfo = look;
+    PlayerAppearanceTool::GetPlayerRenders(*player).female = look.IsFemale();
+    RefreshPlayer(inMatch, withGlove, useMatchCompression);   // also sets his height, build and hair colours
+}
+
+void HeroAvatarConfig::Changekit() {
+    const GameDataEffective& match = GameDataEffective::Now();
+    const int team = replaceCoatAvatarId != -1 ? replaceCoatAvatarId : match.MyTeamAvatarId;
+    currentKitInfo = TeamAvatarHelper::GetTeamKitPathInfo(team);
+    TeamAvatarHelper::ApplyNationNumber(
+        currentKitInfo, team, replaceCoatNumber != -1 ? replaceCoatNumber : match.GetMyCoatNumber());
+    if (auto* worn = player->Get<AppearanceData>()) worn->KitInfo = currentKitInfo;
+    currentKitInfo.SleeveType = AvatarManager::Instance().GetMySleeveType(femaleHero);
+    const std::string name = PZ::GameData::HeroName();
+    if (name != PZ::GameData::DefaultName && !femaleHero && !match.DailyChallenge)
+        currentKitInfo.PlayerName = name;
+}
+
+void HeroAvatarConfig::RefreshPlayer(bool inMatch, bool withGlove, bool useMatchCompression) {
+    PlayerAppearanceTool::ApplyAllInfo(*player, currentKitInfo,
+                                       AvatarManager::Instance().GetMyAppearance(femaleHero), inMatch, {},
+                                       withGlove, useMatchCompression);
+}
+
+void HeroAvatarConfig::FixCoatNumberUnique(std::span<rt::Object* const> players, int coatNumber, bool inMatch,
+                                           bool useMatchCompression) {
+    if (coatNumber == -1) coatNumber = GameDataEffective::Now().GetMyCoatNumber();
+    std::vector<int> numbers;
+    rt::Object* clashing = nullptr;
+    for (rt::Object* player : players) {
+        const auto* worn = player ? player->Get<AppearanceData>() : nullptr;
+        if (!worn || worn->KitInfo.CoatNumberPath.empty()) continue;
+        numbers.push_back(TeamAvatarHelper::GetNumberByCoatPath(worn->KitInfo.CoatNumberPath));
+        const auto* info = player->GetBelow<PZ::PlayerInfo>(true);
+        if (!clashing && numbers.back() == coatNumber && !(info && info->IsHero)) clashing = player;
+    }
+    if (!clashing) return;
+    int free = 1;
+    while (std::ranges::count(numbers, free) > 0) ++free;
+
+    const AppearanceData& worn = *clashing->Get<AppearanceData>();
+    PlayerKitPathInfo kit = worn.KitInfo;
+    for (std::vector<std::string>* digits : {&kit.CoatNumberPath, &kit.ShortsNumberPath}) {
+        if (digits->empty()) continue;
+        const std::string folder = digits->front().substr(0, digits->front().rfind('/') + 1);
+        digits->clear();
+        for (const char digit : rt::ToText(free)) digits->push_back(folder + digit + ".png");
+    }
+    PlayerAppearanceTool::ApplyAllInfo(*clashing, kit, worn.AppearanceInfo, inMatch, {}, true,
+                                       useMatchCompression);
+}
+
+std::shared_ptr<rt::Template> HeroAvatarConfig::GetCompetitionBall(bool /*noDefault*/) {
+    const GameDataEffective& match = GameDataEffective::Now();
+    const auto* competition = match.Scene ? PZ::GameData::GetCompetitionByScene(*match.Scene) : nullptr;
+    const std::string id = competition ? competition->Id : "";
+    const auto isCup = [&id](std::string_view name) { return id.find(name) != std::string::npos; };
+
+    std::string ending = match.Scene ? BallOfMatch(*match.Scene, id) : "";
+    if (ending.empty()) ending = rt::ToText(AvatarManager::Instance().GetMyBallInfo(false).Id);
+    if (ending == "21001") ending = "_continental";
+    if (isCup("EuropeanCup"))
+        ending = "_europeancup";
+    else if (isCup("AmericanCup"))
+        ending = "_americacup";
+    else if (isCup("OlympicGames"))
+        ending = "_olympic";
+    if (SceneSetting::currentStadiumName() == "worldcup_2026" || match.InPvP) ending = "_worldcup2026";
+    return Common::ResourcesManager::Instance().LoadPrefab(
+        rt::Format("Assets/GameData/GameItem/ball{0}", ending));
+}

@@ -1,0 +1,37 @@
+#include "game/stadium/props/AutoHideByDistance.h"
+
+#include <algorithm>
+
+#include "game/level/RunningMatch.h"
+#include "game/stadium/props/SimpleBounds.h"
+#include "runtime/core/Clock.h"
+#include "runtime/draw/Camera.h"
+
+void AutoHideByDistance::Describe(rt::Fields<AutoHideByDistance>& saved) {
+    saved("minDistanceSquare", &AutoHideByDistance::minDistanceSquare);
+    saved("minDistanceSquareInCelebration", &AutoHideByDistance::minDistanceSquareInCelebration);
+    saved("objs", &AutoHideByDistance::objs);
+}
+
+void AutoHideByDistance::Update() {
+    const PZ::RunningMatch* match = PZ::RunningMatch::Current();
+    const rt::Camera* camera = match ? match->PlayCamera() : nullptr;
+    if (!camera || (dt += rt::Clock::DeltaTime()) < 0.5f) return;
+    dt -= 0.5f;
+    const rt::Object* player = camera->IsEnabled() ? match->GetNearestPlayerToBall(0) : nullptr;
+    if (!player) return;
+
+    const rt::Vec3 eye = camera->Place().Position(), way = player->Place().Position() - eye;
+    std::vector<SimpleRaycastHit> hitStadiumsInfo(objs.size());
+    hitStadiumsInfo.resize(SimpleBounds::Raycast({eye, Normalized(way)}, hitStadiumsInfo));
+    const auto limit = static_cast<float>(match->IsPlayCameraFollowing() ? minDistanceSquare
+                                                                         : minDistanceSquareInCelebration);
+    for (const auto& prop : objs) {
+        if (!prop) continue;
+        const bool isInTheWay = std::ranges::any_of(
+            hitStadiumsInfo, [&](const SimpleRaycastHit& hit) { return hit.bounds->Name() == prop->Name(); });
+        const rt::Vec3 apart = prop->Place().Position() - eye;
+        if (isInTheWay || Dot(apart, apart) != limit)
+            prop->SetActive(!isInTheWay && Dot(apart, apart) > limit);
+    }
+}

@@ -1,0 +1,12 @@
+#include "game/stadium/props/GroundShadow.h"
+
+#include "game/stadium/Awaited.h"
+#include "runtime/draw/Renderer.h"
+
+void GroundShadow::Enabled() {
+    auto* renderer = Get<rt::MeshRenderer>();
+    if (!renderer || !renderer->mesh) return;
+    const auto& shadows = CastPlaneShadow::shareMaterials();
+    renderer->materials.resize(renderer->Parts());
+    renderer->materials.insert(renderer->materials.end(), shadows.begin(), shadows.end());
+}

@@ -1,0 +1,30 @@
+#include "game/stadium/props/HideOnNearByCamera.h"
+
+#include "game/stadium/FilmingCamera.h"
+#include "runtime/draw/Renderer.h"
+
+void HideOnNearByCamera::Describe(rt::Fields<HideOnNearByCamera>& saved) {
+    saved("_objs", &HideOnNearByCamera::_objs);
+}
+
+void HideOnNearByCamera::Start() {
+    constexpr rt::Vec3 room{5, 5, 5};
+    std::erase_if(_objs, [](const auto& prop) { return !prop || !prop->template Get<rt::Renderer>(); });
+    for (const auto& prop : _objs) {
+        const rt::Bounds box = prop->Get<rt::Renderer>()->WorldBounds();
+        _objBounds.push_back({box.least - room, box.most + room});
+    }
+}
+
+void HideOnNearByCamera::Update() {
+    if (++dt < 60) return;
+    dt = 0;
+    const rt::Camera* camera = FilmingCamera();
+    if (!camera) return;
+    const rt::Vec3 eye = camera->Place().Position();
+    for (size_t i = 0; i < _objs.size(); ++i) {
+        const rt::Vec3 above = eye - _objBounds[i].least, below = _objBounds[i].most - eye;
+        const bool isInside = std::min({above.x, above.y, above.z, below.x, below.y, below.z}) >= 0;
+        if (_objs[i]) _objs[i]->SetActive(!isInside);
+    }
+}

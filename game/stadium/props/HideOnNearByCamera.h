@@ -1,0 +1,20 @@
+#pragma once
+
+#include <vector>
+
+#include "runtime/math/Shapes.h"
+#include "runtime/scene/Component.h"
+
+/// Every 60 frames, hides the props that the match's camera is within 5 m of.
+class HideOnNearByCamera : public rt::Component {
+public:
+    static void Describe(rt::Fields<HideOnNearByCamera>& saved);
+
+private:
+    void Start() override;
+    void Update() override;
+
+    int dt = 0;   // frames
+    std::vector<rt::Ref<rt::Object>> _objs;
+    std::vector<rt::Bounds> _objBounds;   // with the 5 m
+};

@@ -1,0 +1,58 @@
+#include "game/stadium/stands/MatchDay.h"
+
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/MatchKind.h"
+#include "game/level/SceneSetting.h"
+#include "game/net/save/GameProgress.h"
+#include "game/protocol/level_generated.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/stadium/Awaited.h"
+#include "game/stadium/stands/Tifo.h"
+#include "runtime/draw/Camera.h"
+
+using PZ::GameDataEffective;
+
+bool MatchDay::IsHome() {
+    const auto& scene = GameDataEffective::Now().Scene;
+    return scene && scene->IsHome;
+}
+
+bool MatchDay::IsNational() {
+    const auto& scene = GameDataEffective::Now().Scene;
+    return scene && PZ::GameData::IsNationalMatch(*scene);
+}
+
+std::pair<int, int> MatchDay::Kits() {
+    const GameDataEffective& match = GameDataEffective::Now();
+    return TeamAvatarHelper::FixTeamMyOppClothColor(match.MyTeamAvatarId, match.OppoTeamAvatarId, false);
+}
+
+bool MatchDay::CheersHero(int kind) {
+    constexpr int firstScene = 23, both = 3;
+    const int plan = PZ::ABTest::StadiumHeroFlag();
+    return GameProgress::Progress() >= firstScene && (plan == kind || plan == both) && IsHome() &&
+           !GameDataEffective::Now().DailyChallenge;
+}
+
+bool MatchDay::HasDressing() {
+    return GameDataEffective::Now().StadiumData != nullptr;
+}
+
+const PZLevel::Stadium* MatchDay::Dressing(std::string_view stadium) {
+    return HasDressing() ? Entry(GameDataEffective::Now().StadiumData->Stadiums(), stadium) : nullptr;
+}
+
+const PZLevel::Stadium* MatchDay::ClothDressing() {
+    const std::string& stadium = SceneSetting::currentStadiumName();
+    return Dressing(stadium == "newyear_2026" ? "s3" : stadium);
+}
+
+bool MatchDay::IsUnderTifo(const rt::Object& object) {
+    return Tifo::Instance() && object.Place().Position().x > 55;
+}
+
+void MatchDay::HideNear(rt::Object& object, const rt::Camera& camera) {
+    constexpr float limit = 50 * 50;
+    const rt::Vec3 way = object.Place().Position() - camera.Place().Position();
+    if (Dot(way, way) != limit) object.SetActive(Dot(way, way) > limit);
+}

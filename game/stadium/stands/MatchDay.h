@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "runtime/math/Vec.h"
+
+namespace PZLevel {
+struct Stadium;
+}
+namespace rt {
+class Camera;
+class Object;
+}   // namespace rt
+
+/// What crowd, flags, banners and smoke ask about the coming match. They ask the moment they are shown, so
+/// the match must be set up before its ground is.
+namespace MatchDay {
+
+bool IsHome();
+bool IsNational();
+/// Kit ids after clashes are fixed: the player's and the opponent's.
+std::pair<int, int> Kits();
+
+/// The fans hold up the hero's name, from his second season on and at home. `kind`: 1 flags, 2 banners.
+bool CheersHero(int kind);
+
+bool HasDressing();
+/// Who sits where in this ground; none when the match's dressing does not know it.
+const PZLevel::Stadium* Dressing(std::string_view stadium);
+/// The same for flags and banners, which a festive ground borrows.
+const PZLevel::Stadium* ClothDressing();
+
+/// First entry of that name in a list of the dressing, which may be absent.
+template <class List>
+auto Entry(const List* entries, std::string_view name) -> decltype(entries->Get(0)) {
+    if (!entries) return nullptr;
+    for (const auto* entry : *entries)
+        if (entry->Name() && entry->Name()->string_view() == name) return entry;
+    return nullptr;
+}
+
+/// What stands behind the goal at +x gives way while a tifo is up.
+bool IsUnderTifo(const rt::Object& object);
+/// Hides it within 50 m of the camera and shows it beyond.
+void HideNear(rt::Object& object, const rt::Camera& camera);
+
+}   // namespace MatchDay

@@ -1,0 +1,196 @@
+#include "game/ui/graphics/AutoGraphicQuality.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "game/foundation/Later.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Log.h"
+#include "runtime/core/Statics.h"
+#include "runtime/device/Profile.h"
+#include "runtime/draw/Camera.h"
+#include "runtime/draw/Gpu.h"
+#include "runtime/draw/Quality.h"
+#include "runtime/draw/Shader.h"
+#include "runtime/ui/Controls.h"
+
+namespace Common {
+
+namespace {
+
+struct DeviceQuality {
+    int _curQualityIndex = 0;
+    std::optional<int> DeviceQualityLevel;
+    int _WindowWidth = 0, _WindowHeight = 0;   // as first seen
+    std::unique_ptr<AutoGraphicQualityHelper> _helper = std::make_unique<EmptyAutoGraphicQualityHelper>();
+};
+rt::Static<DeviceQuality> deviceQuality;
+
+/// Where the processor draws, the pixels that each core has to fill decide, whatever else the machine has.
+int MostOfSoftwareDriver() {
+    rt::Gpu* gpu = rt::Gpu::Current();
+    const auto isCalled = [gpu](const char* name) {
+        return gpu->DriverName().find(name) != std::string::npos;
+    };
+    if (!gpu || !(isCalled("llvmpipe") || isCalled("softpipe") || isCalled("SwiftShader"))) return 5;
+    const int pixels =
+        gpu->Screen().Width() * gpu->Screen().Height() / std::clamp(rt::Profile::Current().cores, 1, 8);
+    return pixels <= 140'000 ? 2 : pixels <= 270'000 ? 1 : 0;
+}
+
+void ApplyQualitySettings(int level) {
+    using Quality = rt::Quality;
+    const auto of = [level]<class T>(std::initializer_list<T> byLevel) { return byLevel.begin()[level]; };
+    const bool isHigh = level >= 3;
+    Quality::SetLevel(level);
+    Quality& now = Quality::Current();
+    now.pixelLights = of({0, 0, 1, 3, 3, 3});
+    now.anisotropicFiltering = level >= 2;
+    now.antiAliasing = level == 5 ? 2 : 0;
+    now.reflectionProbes = now.billboardsFaceCamera = isHigh;
+    now.shadows = isHigh       ? Quality::Shadows::All
+                  : level == 2 ? Quality::Shadows::Hard
+                               : Quality::Shadows::None;
+    now.shadowResolution = static_cast<Quality::ShadowResolution>(of({0, 0, 0, 1, 2, 2}));
+    now.shadowProjection = level >= 2 ? Quality::ShadowProjection::Close : Quality::ShadowProjection::Stable;
+    now.shadowDistance = of({15.f, 20.f, 20.f, 30.f, 40.f, 50.f});
+    now.shadowMask = isHigh ? Quality::ShadowMask::Distance : Quality::ShadowMask::Mask;
+    now.shadowCascades = isHigh ? 2 : 1;
+    now.skinWeights = isHigh ? 4 : 2;
+    now.lodBias = of({0.3f, 0.4f, 0.7f, 1.5f, 1.5f, 1.5f});
+    now.particleRaycasts = of({4, 16, 64, 1024, 1024, 1024});
+}
+
+template <class Control>
+Control* ControlOfPanel(const rt::Ref<rt::Object>& panel, std::string_view name) {
+    const rt::Object* child = panel ? panel->Find(name) : nullptr;
+    return child ? child->Get<Control>() : nullptr;
+}
+
+}   // namespace
+
+void AutoGraphicQuality::Describe(rt::Fields<AutoGraphicQuality>& saved) {
+    saved("AutomaticQuality", &AutoGraphicQuality::AutomaticQuality);
+    saved("levelUI", &AutoGraphicQuality::levelUI);
+}
+
+int AutoGraphicQuality::AndroidVersion() {
+    return rt::Profile::Current().systemLevel;
+}
+
+int AutoGraphicQuality::GetProcessorFrequency() {
+    return rt::Profile::Current().megahertz;
+}
+
+int AutoGraphicQuality::CurQualityIndex() {
+    return deviceQuality->_curQualityIndex;
+}
+
+std::unique_ptr<AutoGraphicQualityHelper>& AutoGraphicQuality::Helper() {
+    return deviceQuality->_helper;
+}
+
+int AutoGraphicQuality::EstimateQualityLevel() {
+    if (LowGraphicDevice()) return 0;
+    const rt::Profile& device = rt::Profile::Current();
+    int &width = deviceQuality->_WindowWidth, &height = deviceQuality->_WindowHeight;
+    if (width == 0 || height == 0) width = device.screenWidth, height = device.screenHeight;
+
+    const float memory = static_cast<float>(std::min(device.memoryMB, 10240)) / 10240;
+    const float frequency = static_cast<float>(std::clamp(GetProcessorFrequency(), 1400, 3500)) / 1024;
+    const float has = memory * (device.cores >= 6 ? 6000.f : 3000.f) * frequency;
+    const float need = static_cast<float>(width * height + 120000) * 0.00006f;
+    constexpr float thresholds[_maxQualityLevel] = {20, 45, 80, 120, 200};
+    int level = 0;
+    while (level < _maxQualityLevel && has > need * thresholds[level]) ++level;
+    level = std::min(level, MostOfSoftwareDriver());
+    rt::Log::Warning("resolution {0}x{1} need {2} has {3} = {4} level", width, height, need, has, level);
+    return level;
+}
+
+int AutoGraphicQuality::GetDeviceQualityLevel() {
+    auto& known = deviceQuality->DeviceQualityLevel;
+    if (!known) known = EstimateQualityLevel();
+    return *known;
+}
+
+void AutoGraphicQuality::SetQualityLevel(int level) {
+    if (level >= 0 && level <= _maxQualityLevel) ApplyQualitySettings(level);
+    SetStadiumShaderLOD(level == 0 ? 100 : -1);
+}
+
+void AutoGraphicQuality::SetStadiumShaderLOD(int shaderLOD) {
+    for (const char* name : {"Pitchcraft/Stadium Diffuse", "Pitchcraft/Stadium Diffuse Detail"})
+        if (const auto shader = rt::Shader::Exists(name) ? rt::Shader::Find(name) : nullptr)
+            shader->maximumLod = shaderLOD;
+}
+
+void AutoGraphicQuality::OnGraphicLevelChanged(int level, bool applyExpensiveChanges) {
+    rt::Log::Info("change quality {0}", level);
+    deviceQuality->_curQualityIndex = level;
+    SetQualityLevel(level);   // also for the same level: the last component has lifted the shaders' limit
+    if (applyExpensiveChanges) {
+        rt::SceneLight::Current().hasFog &= level > 2;
+        if (PZ::ABTest::MasterTextureLimit() == 0)
+            rt::Quality::SetTextureLimit(level == 0 || Helper()->IsLowMemoryDevice() ? 1 : 0);
+    }
+    Later("Common::FastDepthOfFieldManager::Refresh");
+}
+
+void AutoGraphicQuality::Start() {
+    ConnectPanel();
+    if (AutomaticQuality) {
+        OnGraphicLevelChanged(EstimateQualityLevel(), true);
+        if (!LowGraphicDevice()) StartCoroutine(Adapt());
+    }
+    _frameTimer = Owner().GetOrAdd<MeasureFrameTime>();
+}
+
+void AutoGraphicQuality::ConnectPanel() {
+    if (auto* fog = ControlOfPanel<rt::Toggle>(levelUI, "FogUI"))
+        fog->Changed.Add(this, &AutoGraphicQuality::FogChosen);
+    auto* graphicLevel = ControlOfPanel<rt::Dropdown>(levelUI, "GrahpicLevel");   // sic
+    if (AutomaticQuality && levelUI) levelUI->SetActive(false);
+    if (AutomaticQuality || !graphicLevel) return;
+    levelUI->SetActive(true);
+    graphicLevel->Changed.Add(this, &AutoGraphicQuality::LevelChosen);
+    graphicLevel->SetIndex(CurQualityIndex());
+}
+
+void AutoGraphicQuality::FogChosen(const bool& on) {
+    rt::SceneLight::Current().hasFog = on;
+}
+
+rt::Routine AutoGraphicQuality::Adapt() {
+    co_await rt::RealSeconds(3);
+    for (;;) {
+        ConfigGraphic();
+        co_await rt::RealSeconds(2);
+    }
+}
+
+void AutoGraphicQuality::ConfigGraphic() {
+    const auto* camera = Get<rt::Camera>();
+    const bool isMeasured =
+        _frameTimer && _frameTimer->IsActiveAndEnabled() && camera && camera->IsActiveAndEnabled();
+    if (!AutomaticQuality || !isMeasured || _frameTimer->FpsSampleVersion == 0) return;
+    constexpr double spare = 0.0025;   // s a picture
+    int level = CurQualityIndex();
+    if (_frameTimer->FPS < 55) {
+        highTrendCount = 0;
+        if (++lowTrendCount >= 3) lowTrendCount = 0, --level;
+    } else {
+        lowTrendCount = 0;
+        const double time = _frameTimer->GetRecentFrameTime();
+        highTrendCount = time < spare ? highTrendCount + static_cast<int>((spare - time) / 0.00025) + 1 : 0;
+        if (highTrendCount >= upgradeThredhold) {
+            highTrendCount = 0;
+            upgradeThredhold = std::min(upgradeThredhold * 3 / 2, 30);
+            ++level;
+        }
+    }
+    level = std::clamp(level, 0, _maxQualityLevel);
+    if (level != CurQualityIndex()) OnGraphicLevelChanged(level, false);
+}
+
+}   // namespace Common

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <memory>
+
+#include "game/ui/graphics/MeasureFrameTime.h"
+#include "runtime/scene/Component.h"
+
+namespace Common {
+
+/// What the app knows of the device beyond its profile.
+class AutoGraphicQualityHelper {
+public:
+    virtual ~AutoGraphicQualityHelper() = default;
+    virtual bool IsLowMemoryDevice() const = 0;
+};
+
+class EmptyAutoGraphicQualityHelper : public AutoGraphicQualityHelper {
+public:
+    bool IsLowMemoryDevice() const override { return false; }
+};
+
+/// Chooses the level of `rt::Quality`, 0 to 5: first from memory, processor and screen, then every 2 s one
+/// down after three slow samples, or one up when pictures take next to no time. It belongs on the camera of
+/// the match, whose frames it measures.
+class AutoGraphicQuality : public rt::Component {
+public:
+    static void Describe(rt::Fields<AutoGraphicQuality>& saved);
+
+    static int EstimateQualityLevel();
+    /// The estimate, made once.
+    static int GetDeviceQualityLevel();
+    static bool IsLowDevice() { return GetDeviceQualityLevel() < 1; }
+    static bool LowGraphicDevice() { return AndroidVersion() < 28; }
+    static int AndroidVersion();
+    static int GetProcessorFrequency();   // MHz
+
+    /// Outside 0 to 5 it only lifts the limit of the stadium's shaders.
+    static void SetQualityLevel(int level);
+    static void SetStadiumShaderLOD(int shaderLOD);
+    /// As the component has last set it; the start of the game does not count.
+    static int CurQualityIndex();
+    static std::unique_ptr<AutoGraphicQualityHelper>& Helper();
+
+    /// `applyExpensiveChanges`: also fog and the size of textures.
+    void OnGraphicLevelChanged(int level, bool applyExpensiveChanges);
+
+    bool AutomaticQuality = true;
+    rt::Ref<rt::Object> levelUI;   // a panel for choosing by hand; may be none
+
+private:
+    void Start() override;
+    void Destroyed() override { SetStadiumShaderLOD(-1); }
+    void ConnectPanel();
+    void FogChosen(const bool& on);
+    void LevelChosen(const int& level) { OnGraphicLevelChanged(level, true); }
+    rt::Routine Adapt();
+    void ConfigGraphic();
+
+    static constexpr int _maxQualityLevel = 5;
+    rt::Ref<MeasureFrameTime> _frameTimer;
+    int highTrendCount = 0, lowTrendCount = 0;
+    int upgradeThredhold = 10;   // sic; grows with every step up
+};
+
+}   // namespace Common

@@ -1,0 +1,127 @@
+#include "tools/look/scenes/Grounds.h"
+
+#include <algorithm>
+
+#include "game/stadium/boards/AdBoardEffect.h"
+#include "game/stadium/stands/Crowd.h"
+#include "runtime/draw/RenderTarget.h"
+#include "runtime/scene/Scene.h"
+#include "tools/look/scenes/Stage.h"
+
+namespace {
+
+/// Pictures in rows, from the top left; those of a row are equally high.
+class ContactSheet {
+public:
+    void Add(const rt::RenderTarget& picture) { rows.back().push_back(*picture.Read()); }
+    void NextRow() { rows.emplace_back(); }
+
+    rt::Image Finish() const {
+        int width = 0, height = 0;
+        for (const auto& row : rows) {
+            if (row.empty()) continue;
+            width = std::max(width, static_cast<int>(row.size()) * (row[0].width + Gap));
+            height += row[0].height + Gap;
+        }
+        rt::Image sheet(width, height, rt::PixelFormat::Rgb);
+        for (const auto& row : rows) {
+            int left = 0;
+            for (const rt::Image& picture : row) {
+                for (int y = 0; y < picture.height; ++y)
+                    for (int x = 0; x < picture.width; ++x)
+                        sheet.SetPixel(left + x, height - picture.height + y, picture.Pixel(x, y));
+                left += picture.width + Gap;
+            }
+            if (!row.empty()) height -= row[0].height + Gap;
+        }
+        return sheet;
+    }
+
+private:
+    static constexpr int Gap = 4;
+    std::vector<std::vector<rt::Image>> rows{1};
+};
+
+constexpr const char* Hosts[] = {"Club_Youth_Team",
+                                 "Club_EnglishA_HarwickTown",
+                                 "Club_EnglishA_SaltmereAthletic",
+                                 "Club_EnglishA_WexholtRovers",
+                                 "Club_SpanishA_Costabrea",
+                                 "Club_SpanishA_Aldavera",
+                                 "Club_EnglishA_ThornmereUnited"};
+constexpr const char* GroundNames[] = {"city_training", "s2", "s3", "s1_new", "beach_ingame"};
+
+void StartLevel(Stage& stage) {
+    for (AdBoardEffect* boards : stage.Ground().FindRoot("AD_2")->AllBelow<AdBoardEffect>())
+        boards->Refresh();
+    stage.Wait(3);
+}
+
+rt::View PlayView(rt::Vec2 size) {
+    return Towards({22.5f, 6.2f, 0}, {49.4f, 0, 0}, 50, size);
+}
+
+rt::Image DrawFromEverywhere(const Stage::Match& match) {
+    Stage stage(match);
+    StartLevel(stage);
+    ContactSheet sheet;
+    constexpr rt::Vec2 size{547, 972}, small{273, 486};
+    sheet.Add(*stage.Take(Towards({31, 2.95f, 0}, {46.5f, 0, 0}, 50, size)));
+    sheet.Add(*stage.Take(Towards({24, 8, 22}, {42, 3, 10}, 50, size)));
+    sheet.Add(*stage.Take(Towards({12, 12, -8}, {34, 4, -8}, 40, size)));
+    Crowd::Instance()->ActiveCelebration(true, false);
+    stage.Wait(1);
+    sheet.Add(*stage.Take(Towards({44, 1.5f, -10}, {60, 2.5f, -22}, 46, size)));
+    sheet.NextRow();
+    for (const rt::Vec3 at : {rt::Vec3{-80, 10, 0},
+                              {-65, 22, 45},
+                              {0, 30, 45},
+                              {65, 22, -45},
+                              {83, 12, 0},
+                              {55, 8, 58},
+                              {57, 1, 2},
+                              {30, 2, -38}})
+        sheet.Add(*stage.Take(Towards(at, {at.x < -70 ? -50.f : 44, 2, 0}, 55, small)));
+    return sheet.Finish();
+}
+
+}   // namespace
+
+rt::Image DrawGrounds(const std::vector<std::string>& words) {
+    const StagedGame game;
+    if (!words.empty()) {
+        const size_t place = std::ranges::find(GroundNames, words[0]) - GroundNames;
+        Stage::Match match{
+            .ground = words[0], .climate = words.size() > 1 ? std::stoi(words[1]) : 1, .hosts = Hosts[place]};
+        if (words.size() > 2)
+            match.hosts = words[2],
+            match.guests = match.hosts.starts_with("National") ? "National_Brazil" : match.guests;
+        return DrawFromEverywhere(match);
+    }
+    ContactSheet sheet;
+    std::vector<std::shared_ptr<rt::RenderTarget>> across;
+    for (size_t place = 0; place < std::size(GroundNames); ++place) {
+        Stage stage({.ground = GroundNames[place], .hosts = Hosts[place]});
+        StartLevel(stage);
+        sheet.Add(*stage.Take(PlayView({405, 720})));
+        across.push_back(stage.Take(Towards({0, 9, -25}, {55, 7, 18}, 45, {405, 300})));
+    }
+    sheet.NextRow();
+    for (const auto& picture : across) sheet.Add(*picture);
+    return sheet.Finish();
+}
+
+rt::Image DrawAllWeather() {
+    const StagedGame game;
+    ContactSheet sheet;
+    for (int climate = 1; climate <= 7; ++climate) {
+        Stage stage({.ground = GroundNames[1 + climate % 3],
+                     .climate = climate,
+                     .grass = 1 + climate % 3,
+                     .hosts = Hosts[climate % 7]});
+        StartLevel(stage);
+        sheet.Add(*stage.Take(PlayView({405, 720})));
+        if (climate == 4) sheet.NextRow();
+    }
+    return sheet.Finish();
+}

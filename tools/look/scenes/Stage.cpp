@@ -1,0 +1,134 @@
+#include "tools/look/scenes/Stage.h"
+
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "game/app/Start.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/level/SceneSetting.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/stadium/ground/GoalNet.h"
+#include "game/stadium/ground/StadiumStatus.h"
+#include "runtime/assets/Files.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/LockStep.h"
+#include "runtime/core/Random.h"
+#include "runtime/core/Text.h"
+#include "runtime/draw/Camera.h"
+#include "runtime/draw/Quality.h"
+#include "runtime/scene/Frame.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/scene/Template.h"
+
+using PZ::GameDataEffective;
+
+StagedGame::StagedGame()
+    : folder(std::filesystem::temp_directory_path() / ("goalrush-stage-" + std::to_string(getpid()))) {
+    rt::ClockDriver::UseManualTime(1780315200000);
+    rt::Random::FixSeedForTest(1);
+    rt::Folders::UseRoot(folder);
+    rt::LockStep::SetOn(true);
+    Prepare();
+    for (const std::string& line : rt::Split(rt::ReadContentText("data/remote_values.txt"), '\n'))
+        if (const size_t mark = line.find('=');
+            mark != line.npos && !line.starts_with('#') && line.find('{') == line.npos)
+            PZ::ABTest::SetRemoteValue(line.substr(0, mark), line.substr(mark + 1));
+}
+
+StagedGame::~StagedGame() {
+    rt::Frame::End();
+    rt::ClockDriver::Reset();
+    std::error_code ignored;
+    std::filesystem::remove_all(folder, ignored);
+}
+
+void StagedGame::Prepare() {
+    rt::Folders::SetData(BUILD_DIR "/content");
+    RegisterGame();
+    if (!PlayerSetting::Load()) throw rt::Error("the stage has no save");
+    PZ::ABTest::UsingDefaults();
+    PlayerSetting::SetNationality("England");
+    GameProgress::SetProgress(30);
+    EasySave::SetString("season_club", "Club_EnglishA_HarwickTown");
+    PZ::GameData::Init();
+    rt::Quality::SetLevel(3);
+}
+
+static void SetUpMatch(const Stage::Match& match) {
+    GameDataEffective& now = GameDataEffective::Now();
+    now.MyClub = PZ::GameData::GetClubById(match.isHome ? match.hosts : match.guests);
+    now.OppoClub = PZ::GameData::GetClubById(match.isHome ? match.guests : match.hosts);
+    if (!now.MyClub || !now.OppoClub) throw rt::Error("no such clubs: " + match.hosts + ", " + match.guests);
+    now.MyTeamAvatarId = now.MyClub->AvatarId;
+    now.OppoTeamAvatarId = now.OppoClub->AvatarId;
+    now.Scene = *PZ::GameData::GetSceneById(21);   // a league match
+    if (now.MyClub->IsNationalTeam()) now.Scene->MatchType = PZ::GameData::MatchType::world_cup_knockout;
+    now.Scene->IsHome = match.isHome;
+    now.Scene->StadiumType = match.ground;
+    now.Scene->Climate = match.climate;
+    now.Scene->Grass = match.grass;
+    now.SetupStadiumData();
+    SceneSetting::GetStadiumbyLevel(now.Scene->Id);
+    SceneSetting::currentStadiumName() = match.ground;   // also one whose pack is not fetched
+}
+
+Stage::Stage(const Match& match) {
+    SetUpMatch(match);
+    const auto load = rt::Scenes::LoadNow("Scenes/stadiums/" + match.ground, rt::Scenes::Mode::Additive);
+    rt::Frame::Run(0);
+    ground = load->Result();
+    if (!ground) throw rt::Error("no ground is called " + match.ground);
+    rt::Scenes::SetActive(*ground);
+    StadiumStatus::Instance()->Switch();
+    for (const float end : {1.f, -1.f})
+        rt::Template::Load(GoalNet::TemplatePath)
+            ->Copy()
+            .Place()
+            .SetPositionAndRotation({end * 55.06f, 0, 0}, rt::Quat::Euler(0, end * 90, 0));
+    camera = ground->FindRoot("Main Camera")->Get<rt::Camera>();
+    camera->SetEnabled(false);
+    camera->Owner().SetActive(true);
+    rt::Frame::Run(0);
+}
+
+Stage::~Stage() {
+    if (ground) rt::Scenes::Unload(*ground);
+    rt::Frame::Run(0);
+}
+
+rt::Scene& Stage::Ground() const {
+    return *ground;
+}
+
+rt::Camera& Stage::Lens() const {
+    return *camera;
+}
+
+void Stage::Look(const rt::View& view) {
+    camera->Place().SetPositionAndRotation(view.position, view.rotation);
+    camera->fieldOfView = view.fieldOfView;
+}
+
+void Stage::Wait(float seconds) {
+    for (; seconds > 0; seconds -= 0.05f) rt::Frame::Run(0.05);
+}
+
+std::shared_ptr<rt::RenderTarget> Stage::Take(const rt::View& view) {
+    Look(view);
+    camera->target =
+        std::make_shared<rt::RenderTarget>(static_cast<int>(view.size.x), static_cast<int>(view.size.y),
+                                           rt::RenderTargetOptions{.opaque = true});
+    camera->Render();
+    return std::exchange(camera->target, nullptr);
+}
+
+rt::View Towards(rt::Vec3 position, rt::Vec3 target, float fieldOfView, rt::Vec2 size) {
+    return {.position = position,
+            .rotation = rt::Quat::LookRotation(target - position),
+            .fieldOfView = fieldOfView,
+            .size = size};
+}

@@ -1,0 +1,262 @@
+#include "tools/measure/football_bench/Critic.h"
+
+#include <utility>
+
+#include "tools/measure/football_bench/Measures.h"
+
+using namespace football;
+
+namespace {
+
+constexpr Vec2 TheirGoal{55, 0};
+
+constexpr Critic::Bound GoodFootball[] = {
+    {"within 25 m a post is outside the sector", 0, 5},
+    {"direct free kick without the shot", 0, 0},
+    {"hint outside the sector", 0, 0},
+    {"offside mark on who cannot be", 0, 0},
+    {"whistled though shown onside", 0, 0},
+    {"answer never kicked", 0, 0},
+    {"set piece: taker still after 10 frames", 0, 0},
+    {"set piece: fewer than two steps", 0, 0},
+    {"set piece: standing foot not by the ball", 0, 5},
+    {"wall: a man has left his place", 0, 0},
+    {"wall: a man on the grass as the shot passes", 0, 0},
+    {"goals: headers", 8, 100},
+    {"goals in corner levels: headers", 30, 100},
+    {"goals: bicycle kicks", 0.5, 3},
+    {"goals: diving headers", 0.5, 3},
+    {"goals: the hero's", 40, 100},
+    {"first-time goals: wrong assist", 0, 0},
+    {"passes into space taken in the stride", 70, 100},
+    {"passes in the last 40 m taken running at the goal", 30, 100},
+    {"later decisions with the back to the goal", 0, 25},
+    {"hints backwards", 0, 10},
+    {"rounds of eight or more swipes", 0, 5},
+    {"rounds with the ball inside a trunk or head", 0, 1},
+    {"rounds in which a mate ignores a slow ball", 0, 1},
+    {"lost with the ball ours or in the goal", 0, 0},
+    {"touch or commentary after goal or out", 0, 0},
+    {"celebration frames without a gesture", 0, 5},
+    {"running frames with a wrist above the shoulder", 0, 2},
+};
+
+float FromLine(Vec3 point, Vec3 a, Vec3 b) {
+    return Distance(point, Mix(a, b, Clamp01(Dot(point - a, b - a) / Dot(b - a, b - a))));
+}
+
+Joints JointsOf(const State& state, const Setup& setup, int man) {
+    return Joints(PosePlayer(state, setup, man), setup.players[man].height);
+}
+
+/// m/s towards the goal.
+float Onwards(const Player& player) {
+    return Dot(player.velocity.Flat(), Unit(TheirGoal - player.position.Flat()));
+}
+
+bool FacesGoal(const Player& player) {
+    return Dot(FacingDirection(player.facing), TheirGoal - player.position.Flat()) > 0;
+}
+
+bool IsKickedSetPiece(const Setup& setup) {
+    return setup.start != Setup::Start::OpenPlay && setup.start != Setup::Start::ThrowIn;
+}
+
+}   // namespace
+
+std::span<const Critic::Bound> Critic::Bounds() {
+    return GoodFootball;
+}
+
+void Critic::Count(const char* name, bool hit) {
+    tally.Add(name, hit,
+              hit ? std::to_string(level.id) + "/" + std::to_string(seed) + "@" + std::to_string(frame) : "");
+}
+
+void Critic::Asked(const Match& match, const Reply& reply) {
+    const State& state = match.Now();
+    const Setup& setup = match.Settings();
+    const bots::Sight sight = bots::SightOf(match);
+    if (state.play.answers > 0) Count("answer never kicked", !kicked);
+    passer = passing && state.play.question.firstTime ? question.player : -1;
+    if (passer >= 0) SeeArrival(state);
+    question = state.play.question;
+    kicked = passing = false;
+
+    const Vec2 ball = question.ball.Flat(), hint = ball + question.suggestion.Flat();
+    const float far = Distance(ball, TheirGoal);
+    const bool inFront = std::fabs(ball.y) < 59 - ball.x && !sight.throwsIn;
+    const bool posts = sight.InSector({55, 3.66f}) && sight.InSector({55, -3.66f});
+    if (inFront && far < 25) Count("within 25 m a post is outside the sector", !posts);
+    const bool freeKick = state.play.setPiece && setup.start == Setup::Start::FreeKick;
+    if (freeKick && inFront && far < 28)
+        Count("direct free kick without the shot", !posts || !question.shoot);
+    Count("hint outside the sector", !sight.InSector(hint));
+    if (!question.shoot) Count("hints backwards", Distance(hint, TheirGoal) > far + 3);
+    const bool noOffside = sight.throwsIn || (state.play.setPiece && setup.start == Setup::Start::Corner);
+    Count("offside mark on who cannot be", question.offside & (noOffside ? ~0u : 1u << question.player));
+    if (question.sequence > 0)
+        Count("later decisions with the back to the goal", !FacesGoal(state.players[question.player]));
+
+    intoSpace = false;
+    if (reply.kind != Reply::Shot && question.target >= 0) {
+        const Vec2 man = state.players[question.target].position.Flat();
+        intoSpace = Distance(man, TheirGoal) - Distance(reply.aim.Flat(), TheirGoal) > 4;
+    }
+    takerPlace = state.players[question.player].position;
+    if (!freeKick) return;
+    for (int man = state.First(1) + 1; man < state.End(1); ++man) {
+        const Vec2 way = setup.players[man].start.Flat() - ball, ahead = Unit(TheirGoal - ball);
+        if (Dot(way, ahead) > 2 && Dot(way, ahead) < 12 && std::fabs(Cross(ahead, way)) < 2)
+            wall |= 1u << man;
+    }
+}
+
+void Critic::SeeKick(const State& state, const Setup& setup) {
+    const Flight& flight = state.play.flight;
+    const Player& kicker = state.players[question.player];
+    const bool setPiece = question.sequence == 0 && IsKickedSetPiece(setup);
+    if (setPiece && state.frame == question.frame + 10)
+        Count("set piece: taker still after 10 frames", Distance(kicker.position, takerPlace) < 0.01f);
+    for (int leg = 0; leg < 2; ++leg) {
+        takerSteps += kicker.body.stride.feet[leg].planted && !takerFeet[leg];
+        takerFeet[leg] = kicker.body.stride.feet[leg].planted;
+    }
+    if (!flight.answered || flight.frame != state.frame) return;
+    kicked = true;
+    passing = !flight.shot;
+    if (!setPiece) return;
+    const Vec3 standing = JointsOf(state, setup, flight.from).at[kicker.body.act.left ? RightFoot : LeftFoot];
+    Count("set piece: fewer than two steps", takerSteps < 2);
+    Count("set piece: standing foot not by the ball",
+          Distance(standing.Flat(), flight.start.Flat()) > 0.45f || standing.z > 0.15f);
+    for (int man = 0; man < state.Count(); ++man)
+        if (wall >> man & 1)
+            Count("wall: a man has left his place",
+                  Distance(state.players[man].position, setup.players[man].start) > 0.1f);
+    if (!flight.shot) wall = 0;
+}
+
+void Critic::SeeArrival(const State& state) {
+    const Player& receiver = state.players[state.play.lastToucher];
+    const bool runs = Onwards(receiver) > 3;
+    if (intoSpace) Count("passes into space taken in the stride", runs && FacesGoal(receiver));
+    if (state.ball.position.x > 15) Count("passes in the last 40 m taken running at the goal", runs);
+    passing = false;
+}
+
+void Critic::SeeGoal(const State& state, const Setup& setup, int assist) {
+    const Play& play = state.play;
+    const auto isIn = [&](Action action) {
+        return play.scorer >= 0 && state.players[play.scorer].body.act.action == action;
+    };
+    Count("goals: headers", play.flight.header);
+    if (level.situation.starts_with("corner")) Count("goals in corner levels: headers", play.flight.header);
+    Count("goals: bicycle kicks", isIn(Action::BicycleKick));
+    Count("goals: diving headers", isIn(Action::DivingHeader));
+    Count("goals: the hero's", play.scorer == setup.hero);
+    if (passer >= 0 && play.scorer == question.player)
+        Count("first-time goals: wrong assist", assist != setup.players[passer].id);
+}
+
+void Critic::SeeWall(const State& state, const Setup& setup) {
+    for (int man = 0; man < state.Count(); ++man) {
+        if (!(wall >> man & 1) || state.ball.position.x < state.players[man].position.x - 0.5f) continue;
+        wall &= ~(1u << man);
+        const Joints joints = JointsOf(state, setup, man);
+        if (state.play.flight.open)
+            Count("wall: a man on the grass as the shot passes",
+                  std::min(joints.at[LeftFoot].z, joints.at[RightFoot].z) < 0.34f);
+    }
+}
+
+void Critic::SeeMen(const State& state, const Setup& setup) {
+    const Play& play = state.play;
+    const Vec3 ball = state.ball.position;
+    const float speed = Length(state.ball.velocity);
+    for (int man = 0; man < state.Count(); ++man) {
+        const Player& player = state.players[man];
+        const float way = Distance(player.position.Flat(), ball.Flat());
+        if (way < 1.3f && speed > 3 && state.inHands < 0 && !dead && !throughBody) {
+            const Joints joints = JointsOf(state, setup, man);
+            throughBody = FromLine(ball, joints.at[Hips], joints.Skull()) < 0.14f;
+            if (throughBody) Count("rounds with the ball inside a trunk or head", true);
+        }
+        const bool loose = play.owner < 0 && !play.endFrame && play.answers > 0 && speed < 4 && ball.z < 1;
+        const bool idle = state.TeamOf(man) == 0 && player.onFeet && player.intent.action == Action::None;
+        const int chaser = play.teams[0].chaser;
+        const bool mateActs = chaser >= 0 && state.players[chaser].intent.action != Action::None;
+        besideBall[man] = loose && idle && !mateActs && way < 1.2f ? besideBall[man] + 1 : 0;
+        if (besideBall[man] == 40 && !std::exchange(ignoredBall, true))
+            Count("rounds in which a mate ignores a slow ball", true);
+        if (state.frame % 50 != 0 || Length(player.velocity) < 5 || player.body.act.action != Action::None)
+            continue;
+        const Joints joints = JointsOf(state, setup, man);
+        Count("running frames with a wrist above the shoulder",
+              joints.at[LeftHand].z > joints.at[LeftArm].z || joints.at[RightHand].z > joints.at[RightArm].z);
+    }
+    if (play.scorer >= 0 && state.frame > play.goalFrame + 50 && state.frame % 10 == 0)
+        Count("celebration frames without a gesture",
+              state.players[play.scorer].body.act.action == Action::None);
+}
+
+void Critic::SeeEnd(const State& state) {
+    const Play& play = state.play;
+    if (play.endFrame && !std::exchange(decided, true)) Count("answer never kicked", !kicked);
+    const bool ours = play.owner >= 0 && state.TeamOf(play.owner) == 0 && !play.ballOut;
+    const bool inGoal = play.inNet && state.ball.position.x > 0;
+    if (decided && !play.won && play.cause != Cause::Offside && (ours || inGoal)) ourBallAtEnd = true;
+    if (play.phase != Phase::Over) return;
+    if (!play.won) Count("lost with the ball ours or in the goal", ourBallAtEnd);
+    Count("rounds of eight or more swipes", play.answers >= 8);
+    Count("touch or commentary after goal or out", lateWord);
+    if (!throughBody) Count("rounds with the ball inside a trunk or head", false);
+    if (!ignoredBall) Count("rounds in which a mate ignores a slow ball", false);
+}
+
+void Critic::Hear(const Match& match) {
+    const State& state = match.Now();
+    for (const Report& report : match.Events()) {
+        lateWord |= dead && (report.op == Op::LastTouch ||
+                             (report.op >= Op::PassArrived && report.op <= Op::Intercepted));
+        if (report.op == Op::Offside)
+            Count("whistled though shown onside", !(question.offside >> state.play.lastToucher & 1));
+        if (report.op == Op::PassArrived && passing) SeeArrival(state);
+        if (report.op == Op::LastDitchBegins) passing = false;
+        if (report.op == Op::ScoreChanged) SeeGoal(state, match.Settings(), report.values[1]);
+    }
+    dead = state.play.ballOut || state.play.inNet;
+}
+
+void Critic::Stepped(const Match& match) {
+    const State& state = match.Now();
+    frame = state.frame;
+    if (!kicked) SeeKick(state, match.Settings());
+    if (kicked && state.play.answers > 0) SeeWall(state, match.Settings());
+    SeeMen(state, match.Settings());
+    Hear(match);
+    SeeEnd(state);
+}
+
+void Criticise(Tally& tally, bots::Habit habit, int rounds) {
+    ForEachRound(rounds, [&](const CareerLevel& level, int seed) {
+        Critic critic(tally, level, seed);
+        tally.Add("won", PlayRound(level.setup, seed, habit, &critic));
+    });
+}
+
+void PrintCritique(int rounds, bots::Habit habit) {
+    Tally tally;
+    Criticise(tally, habit, rounds);
+    std::printf("\nWhat a spectator sees of the %s player, who wins %.1f %%; level/seed@frame\n",
+                bots::NameOf(habit).data(), tally.Of("won").Percent());
+    for (const auto& [name, least, most] : Critic::Bounds()) {
+        const Tally::Share share = tally.Of(name);
+        const bool good = share.Percent() >= least && share.Percent() <= most;
+        std::printf("%-50s %5.1f %% of %5ld  %3g-%-3g %s", name, share.Percent(), share.cases, least, most,
+                    good ? " " : "!");
+        const std::size_t known = share.examples.size(), shown = std::min<std::size_t>(known, 3);
+        for (std::size_t i = 0; i < shown; ++i) std::printf(" %s", share.examples[i * known / shown].c_str());
+        std::printf("\n");
+    }
+}

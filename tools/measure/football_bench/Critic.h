@@ -1,0 +1,53 @@
+#pragma once
+
+#include <array>
+
+#include "tools/measure/football_bench/Career.h"
+#include "tools/measure/football_bench/Tally.h"
+
+/// Watches one round as a spectator who knows football, and counts what he likes and what he doesn't.
+class Critic : public Onlooker {
+public:
+    Critic(Tally& tally, const CareerLevel& level, int seed) : tally(tally), level(level), seed(seed) {}
+
+    void Asked(const football::Match& match, const football::Reply& reply) override;
+    void Stepped(const football::Match& match) override;
+
+    /// A share that he counts, and the bounds of good football in percent.
+    struct Bound {
+        const char* name;
+        double least, most;
+    };
+    static std::span<const Bound> Bounds();
+
+private:
+    void Count(const char* name, bool hit);
+    void SeeKick(const football::State& state, const football::Setup& setup);
+    void SeeArrival(const football::State& state);
+    void SeeGoal(const football::State& state, const football::Setup& setup, int assist);
+    void SeeWall(const football::State& state, const football::Setup& setup);
+    void SeeMen(const football::State& state, const football::Setup& setup);
+    void SeeEnd(const football::State& state);
+    void Hear(const football::Match& match);
+
+    Tally& tally;
+    const CareerLevel& level;
+    int seed;
+    int frame = 0;
+
+    // the last answer
+    football::Question question;
+    bool kicked = true, passing = false, intoSpace = false;
+    int passer = -1;   // of the pass before, if it was played first time
+    football::Vec3 takerPlace;
+    int takerSteps = 0;
+    bool takerFeet[2] = {true, true};
+
+    uint32_t wall = 0;
+    std::array<int, football::MaxPlayers> besideBall{};   // frames
+    bool decided = false, dead = false;
+    bool throughBody = false, ignoredBall = false, ourBallAtEnd = false, lateWord = false;
+};
+
+/// Lets him watch so many rounds of each career level. Also counts "won".
+void Criticise(Tally& tally, bots::Habit habit, int rounds);
