@@ -3,6 +3,7 @@
 #include "tools/contentc/levels/Levels.h"
 #include "tools/contentc/models/Models.h"
 #include "tools/contentc/pictures/Pictures.h"
+#include "tools/contentc/players/Players.h"
 #include "tools/contentc/tables/Tables.h"
 #include "tools/contentc/texts/Texts.h"
 #include "tools/contentc/windows/Windows.h"
@@ -17,18 +18,13 @@ void DeclareBundles(Build&);
 
 const std::vector<Kind>& Kinds() {
     static const std::vector<Kind> kinds = {
-        {"levels", DeclareLevels},
-        {"sounds", DeclareSounds},
-        {"texts", DeclareTexts},
-        {"pictures", DeclarePictures},
-        {"tables", DeclareTables},
-        {"windows", DeclareWindows},   // look up sprites
-        {"plain", DeclarePlainFiles},
-        {"motions", DeclareMotions},
+        {"levels", DeclareLevels},    {"sounds", DeclareSounds},
+        {"texts", DeclareTexts},      {"pictures", DeclarePictures},
+        {"tables", DeclareTables},    {"windows", DeclareWindows},   // look up sprites
+        {"plain", DeclarePlainFiles}, {"motions", DeclareMotions},
 
-        {"models", DeclareModels},
-        {"grounds", DeclareGrounds},
-        {"marks", DeclareMatchMarks},
+        {"models", DeclareModels},    {"grounds", DeclareGrounds},
+        {"marks", DeclareMatchMarks}, {"players", DeclarePlayers},
         {"bundles", DeclareBundles},   // stays last: packs what the others have built
     };
     return kinds;
