@@ -13,6 +13,7 @@ namespace content {
 void DeclareSounds(Build&);
 void DeclarePlainFiles(Build&);
 void DeclareMotions(Build&);
+void DeclareProps(Build&);
 void DeclareMatchMarks(Build&);
 void DeclareBundles(Build&);
 
@@ -24,6 +25,7 @@ const std::vector<Kind>& Kinds() {
         {"plain", DeclarePlainFiles}, {"motions", DeclareMotions},
 
         {"models", DeclareModels},    {"grounds", DeclareGrounds},
+        {"marks", DeclareMatchMarks}, {"props", DeclareProps},
         {"marks", DeclareMatchMarks}, {"players", DeclarePlayers},
         {"bundles", DeclareBundles},   // stays last: packs what the others have built
     };
