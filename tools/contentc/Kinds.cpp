@@ -1,3 +1,4 @@
+#include "tools/contentc/cutscenes/Cutscenes.h"
 #include "tools/contentc/frame/Build.h"
 #include "tools/contentc/grounds/Grounds.h"
 #include "tools/contentc/levels/Levels.h"
@@ -24,6 +25,11 @@ const std::vector<Kind>& Kinds() {
         {"tables", DeclareTables},    {"windows", DeclareWindows},   // look up sprites
         {"plain", DeclarePlainFiles}, {"motions", DeclareMotions},
 
+        {"effects", DeclareEffects},
+        {"cutscenes", DeclareCutscenes},
+        {"models", DeclareModels},
+        {"grounds", DeclareGrounds},
+        {"marks", DeclareMatchMarks},
         {"models", DeclareModels},    {"grounds", DeclareGrounds},
         {"marks", DeclareMatchMarks}, {"props", DeclareProps},
         {"marks", DeclareMatchMarks}, {"players", DeclarePlayers},

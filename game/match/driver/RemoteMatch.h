@@ -194,7 +194,6 @@ private:
     void OnRetryAnswer(const EngineMessages::IntValues& values);
     void OnStepReplayed(const EngineMessages::IntValues& values);
     void ShowAtOnce(const EngineFrame& frame);
-    void ShowRealPlayers();
     void ShowGlitch(bool show);
 
     std::optional<ReplayManager::Playback> replayIEnumerator;
