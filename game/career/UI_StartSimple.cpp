@@ -75,7 +75,8 @@ rt::Routine UI_StartSimple::PopIn() {
 static void OnEnterGame() {
     if (GameProgress::Progress() >= PZ::ABTest::SimpleInterstitialEnterGameLevel() &&
         PZ::ABTest::SimpleInterstitialEnterGamePlan() != 2)
-        Later("AdsManager::ShowInterstitialAd", "enter_game");   // and `InterstitialFirstTimeDisplayed` keeps its answer
+        Later("AdsManager::ShowInterstitialAd",
+              "enter_game");   // and `InterstitialFirstTimeDisplayed` keeps its answer
 }
 
 void UI_StartSimple::OnStart() {

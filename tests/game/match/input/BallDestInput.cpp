@@ -62,7 +62,8 @@ protected:
     bool Blinks() const { return Match().Owner().GetBelow<SlideArea>(); }
     void MoveMenAway() {
         for (int team = 0; team < 2; ++team)
-            for (int slot = 0; slot < 11; ++slot) Match().GetPlayer(team, slot)->Place().SetPosition({-40, 0, 30});
+            for (int slot = 0; slot < 11; ++slot)
+                Match().GetPlayer(team, slot)->Place().SetPosition({-40, 0, 30});
     }
 
     int questions = 0;
@@ -72,8 +73,9 @@ protected:
 
 TEST_F(Aiming, ABentSwipeBecomesTheEnginesCommand) {
     std::vector<std::pair<bool, float>> kicks;
-    Touch().OnInputBallKick.AddListener(
-        {nullptr, [&](const bool& item, const float& slideSqr, const float&) { kicks.emplace_back(item, slideSqr); }});
+    Touch().OnInputBallKick.AddListener({nullptr, [&](const bool& item, const float& slideSqr, const float&) {
+                                             kicks.emplace_back(item, slideSqr);
+                                         }});
     const auto kick = [&] {
         Camera().Place().SetPositionAndRotation({40, 3, 9}, rt::Quat::Euler(90, 0, 0));   // +x to the right
         Touch().gestures = {{600, 400}, {700, 600}, {600, 800}};
@@ -145,8 +147,14 @@ TEST_F(Aiming, WhereASwipeEndsDecidesTheKick) {
 
 TEST_F(Aiming, ABrokenSwipeKicksNothingAndTheNextOneWorks) {
     const std::pair<const char*, void (*)()> cases[] = {
-        {"out of the window", [] { InputFeed::TouchMove(0, {-20, 1300}); }},
-        {"a second finger", [] { InputFeed::TouchDown(1, {300, 1300}); }},
+        {"out of the window",
+         [] {
+             InputFeed::TouchMove(0, {-20, 1300});
+         }},
+        {"a second finger",
+         [] {
+             InputFeed::TouchDown(1, {300, 1300});
+         }},
         {"lost focus", [] { InputFeed::ReleaseAll(); }},
         {"another size", [] { rt::Screen::SetWindow(1080, 2000); }},
     };
@@ -200,7 +208,8 @@ TEST_F(Aiming, ADragTurnsTheViewAsFarAsTheSectorAndTheWheelZooms) {
 TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
     using Item = ItemManager::ItemID;
     ItemManager& items = ItemManager::Instance();
-    for (const Item item : {Item::Feint, Item::TargetMate, Item::ForceShoot, Item::Sight}) items.AddItem(item, 1);
+    for (const Item item : {Item::Feint, Item::TargetMate, Item::ForceShoot, Item::Sight})
+        items.AddItem(item, 1);
     MoveMenAway();
     Match().GetPlayer(0, 2)->Place().SetPosition({40, 0, 21});
 
@@ -238,7 +247,8 @@ TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
     EXPECT_TRUE(Answer().value().forceshoot());
     EXPECT_EQ(Answer().value().func(), 7);
 
-    for (const Item item : {Item::Feint, Item::TargetMate, Item::ForceShoot, Item::Sight}) EXPECT_TRUE(items.Empty(item));
+    for (const Item item : {Item::Feint, Item::TargetMate, Item::ForceShoot, Item::Sight})
+        EXPECT_TRUE(items.Empty(item));
 }
 
 TEST_F(Aiming, ADiveIsASwipeOrATapBesideTheKeeper) {
