@@ -30,7 +30,7 @@ protected:
     void SetUp() override {
         ASSERT_TRUE(ReachDecision());
         TakeOverEngine();
-        Touch().HideTutorial();
+        Camera().RefreshCameraParam();
     }
 
     PZ::BallDestInput& Touch() const { return *Match().ballDestInput; }
@@ -223,6 +223,7 @@ TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
     Touch().TargetMate(true);
     Tap(Pixel({40, 1, 21}));
     SwipeTo({42, 0, 18});
+    ASSERT_TRUE(Answer());
     EXPECT_EQ(Answer().value().targetid(), 2);
 
     Ask({30, 0.11f, 20});
@@ -244,6 +245,7 @@ TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
     Touch().Shoot(true);
     Wait(0.7);
     SwipeTo({45, 0, 8});
+    ASSERT_TRUE(Answer());
     EXPECT_TRUE(Answer().value().forceshoot());
     EXPECT_EQ(Answer().value().func(), 7);
 
