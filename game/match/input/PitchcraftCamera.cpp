@@ -86,7 +86,8 @@ void PitchcraftCamera::RefreshCameraParam() {
         maxLengthPos2LookAt = defaultPos2Lookat * 36 / oldpos2Lootat;
     }
     lengthPos2Lookat = defaultPos2Lookat;
-    if (isAtLevelStart) TakeStartHeight();   // the controller prepares a level after the driver has started it
+    if (isAtLevelStart)
+        TakeStartHeight();   // the controller prepares a level after the driver has started it
 }
 
 void PitchcraftCamera::StartLevel() {

@@ -121,7 +121,7 @@ private:
     float minLengthPos2LookAt = 18, maxLengthPos2LookAt = 34;
     float upAndDownSpeed = 0;   // height per second
     float targetHeight = 0.5f;
-    bool isAtLevelStart = false;   // until the first kick
+    bool isAtLevelStart = false;        // until the first kick
     std::optional<float> oldDistance;   // between the fingers of a pinch
 
     float _lerpSpeed_ = 0;

@@ -101,6 +101,18 @@ TEST_F(Aiming, ABentSwipeBecomesTheEnginesCommand) {
     EXPECT_TRUE(buffed.forceshoot());
 }
 
+TEST_F(Aiming, TheSameQuestionCountsAgainOnlyAfterARewind) {
+    Ask({30, 0, 0});
+    const PzInput request = *Touch().CurrentInput;
+    Touch().HitTest(false, {40, 0, 0}, {});
+    Touch().WaitInput(request);   // in its turn, after it was handed over early
+    EXPECT_FALSE(Touch().Waitinput);
+    Tell(OpCode::ScPzRetry);
+    Tell(OpCode::ScPzWaitInput, request.SerializeAsString());
+    Step(2);
+    EXPECT_TRUE(Touch().IsHeroTime());
+}
+
 TEST_F(Aiming, OutsideTheSectorNothingIsSentAndThePitchBlinks) {
     Ask({30, 0, 0});
     ASSERT_EQ(Touch().slideAngle, 35);
@@ -215,7 +227,8 @@ TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
 
     Ask({30, 0.11f, 20});
     Touch().Feint(true);
-    Touch().HitTest(true, {20, 0, 20}, {});   // backwards
+    Touch().HitTest(true, {25, 0, 21}, {});   // backwards
+    ASSERT_TRUE(Answer());
     EXPECT_TRUE(Answer().value().feint());
     EXPECT_EQ(Answer().value().func(), 6);
 
