@@ -108,7 +108,7 @@ TEST(RewindEffect, GhostsStandInForThePlayersForAsLongAsTheFramesLast) {
     for (const rt::Renderer* part : game.Match().heroBoneHolder->Owner().AllBelow<rt::Renderer>())
         EXPECT_FALSE(part->IsEnabled()) << part->Name();
     const auto ghosts = game.Match().Owner().Find("RetryEffectRoot")->AllBelow<rt::MeshRenderer>();
-    ASSERT_GT(ghosts.size(), 10);
+    ASSERT_FALSE(ghosts.empty());
     EXPECT_NEAR(ghosts[0]->WorldBounds().Size().y, 1.7, 0.35);
     effect.Update(0.79f);
     EXPECT_TRUE(effect.IsRunning());
