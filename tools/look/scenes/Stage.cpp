@@ -5,6 +5,8 @@
 #include <filesystem>
 
 #include "game/app/Start.h"
+#include "game/avatar/hero/AvatarManager.h"
+#include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneSetting.h"
 #include "game/net/save/EasySave.h"
@@ -13,13 +15,13 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/ground/GoalNet.h"
 #include "game/stadium/ground/StadiumStatus.h"
+#include "game/ui/graphics/AutoGraphicQuality.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/LockStep.h"
 #include "runtime/core/Random.h"
 #include "runtime/core/Text.h"
 #include "runtime/draw/Camera.h"
-#include "runtime/draw/Quality.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/scene/Template.h"
@@ -55,7 +57,9 @@ void StagedGame::Prepare() {
     GameProgress::SetProgress(30);
     EasySave::SetString("season_club", "Club_EnglishA_HarwickTown");
     PZ::GameData::Init();
-    rt::Quality::SetLevel(3);
+    TeamAvatarHelper::Initialize();
+    AvatarManager::Instance().Init();
+    Common::AutoGraphicQuality::SetQualityLevel(3);
 }
 
 static void SetUpMatch(const Stage::Match& match) {
