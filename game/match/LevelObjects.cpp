@@ -276,9 +276,9 @@ void LevelObjects::Draw(const rt::View& view, const ScoreGates& score, MatchPict
         if (gate.hasCounted) continue;
         const bool isCarried = gate.player >= 0;
         if (isCarried && gate.player >= picture.men.Count()) continue;
-        if (!isCarried) ring(gate.place, 2 * gate.size, gate.isRound);
+        if (!isCarried) ring(gate.area.place, 2 * gate.area.size, gate.area.isRound);
         const Vec3 foot = isCarried ? picture.men.BonePosition(gate.player, Bone::Neck) + Vec3{0, 0.6f, 0}
-                                    : gate.place + Vec3{0, 0.8f, 0};
+                                    : gate.area.place + Vec3{0, 0.8f, 0};
         DrawSign(view, foot, WordsOf(gate), inks::Sun, picture);
     }
     if (!score.IsGoalOpen())

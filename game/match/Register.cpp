@@ -2,6 +2,7 @@
 
 #include "game/match/LevelWatch.h"
 #include "game/match/buffs/Register.h"
+#include "game/match/controller/Register.h"
 #include "game/match/input/Register.h"
 #include "game/match/scene/Register.h"
 #include "game/match/windows/Register.h"
@@ -12,5 +13,6 @@ void RegisterMatch() {
     RegisterBuffs();
     RegisterMatchWindows();
     RegisterMatchInput();
+    RegisterMatchController();
     rt::Register<LevelWatch>("LevelWatch");
 }

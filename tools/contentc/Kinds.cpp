@@ -1,3 +1,4 @@
+#include "tools/contentc/cutscenes/Cutscenes.h"
 #include "tools/contentc/frame/Build.h"
 #include "tools/contentc/grounds/Grounds.h"
 #include "tools/contentc/levels/Levels.h"
@@ -13,6 +14,7 @@ namespace content {
 void DeclareSounds(Build&);
 void DeclarePlainFiles(Build&);
 void DeclareMotions(Build&);
+void DeclareProps(Build&);
 void DeclareMatchMarks(Build&);
 void DeclareBundles(Build&);
 
@@ -23,7 +25,13 @@ const std::vector<Kind>& Kinds() {
         {"tables", DeclareTables},    {"windows", DeclareWindows},   // look up sprites
         {"plain", DeclarePlainFiles}, {"motions", DeclareMotions},
 
+        {"effects", DeclareEffects},
+        {"cutscenes", DeclareCutscenes},
+        {"models", DeclareModels},
+        {"grounds", DeclareGrounds},
+        {"marks", DeclareMatchMarks},
         {"models", DeclareModels},    {"grounds", DeclareGrounds},
+        {"marks", DeclareMatchMarks}, {"props", DeclareProps},
         {"marks", DeclareMatchMarks}, {"players", DeclarePlayers},
         {"bundles", DeclareBundles},   // stays last: packs what the others have built
     };

@@ -6,12 +6,16 @@
 #include "runtime/core/Text.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
+#include "tools/look/scenes/Cutscenes.h"
 #include "tools/look/scenes/Grounds.h"
 #include "tools/look/scenes/Scenes.h"
 
 static rt::Image Draw(const std::string& name, const std::vector<std::string>& more) {
     if (name == "grounds") return DrawGrounds(more);
     if (name == "weather") return DrawAllWeather();
+    if (name == "cutscene") return DrawCutscenes(more);
+    if (name == "gestures") return DrawGestures();
+    if (name == "effects") return DrawEffects();
     const StagedGame game;
     if (name == "kits") return DrawKits();
     if (name == "wardrobe") return DrawWardrobe(more.empty() ? "outfits" : more[0]);
@@ -31,6 +35,7 @@ int main(int count, char** arguments) {
               "scenes wardrobe [outfits|hair|faces] FILE.png\n"
               "scenes kits FILE.png\n"
               "scenes grounds [NAME [CLIMATE]] FILE.png\n"
-              "scenes weather FILE.png");
+              "scenes cutscene NAME|all FILE.png\n"
+"scenes weather|gestures|effects FILE.png");
     return 2;
 }
