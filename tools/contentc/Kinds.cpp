@@ -19,22 +19,26 @@ void DeclareMatchMarks(Build&);
 void DeclareBundles(Build&);
 
 const std::vector<Kind>& Kinds() {
+    // clang-format off
     static const std::vector<Kind> kinds = {
-        {"levels", DeclareLevels},    {"sounds", DeclareSounds},
-        {"texts", DeclareTexts},      {"pictures", DeclarePictures},
-        {"tables", DeclareTables},    {"windows", DeclareWindows},   // look up sprites
-        {"plain", DeclarePlainFiles}, {"motions", DeclareMotions},
-
+        {"levels", DeclareLevels},
+        {"sounds", DeclareSounds},
+        {"texts", DeclareTexts},
+        {"pictures", DeclarePictures},
+        {"tables", DeclareTables},
+        {"windows", DeclareWindows},   // looks up sprites
+        {"plain", DeclarePlainFiles},
+        {"motions", DeclareMotions},
         {"effects", DeclareEffects},
         {"cutscenes", DeclareCutscenes},
         {"models", DeclareModels},
         {"grounds", DeclareGrounds},
         {"marks", DeclareMatchMarks},
-        {"models", DeclareModels},    {"grounds", DeclareGrounds},
-        {"marks", DeclareMatchMarks}, {"props", DeclareProps},
-        {"marks", DeclareMatchMarks}, {"players", DeclarePlayers},
+        {"props", DeclareProps},
+        {"players", DeclarePlayers},
         {"bundles", DeclareBundles},   // stays last: packs what the others have built
     };
+    // clang-format on
     return kinds;
 }
 

@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "game/avatar/PlayerInfo.h"
+#include "game/avatar/dressing/AppearanceData.h"
 #include "game/engine/Connection.h"
 #include "game/foundation/Later.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
+#include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/cameras/CelebrationCamera.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
@@ -203,7 +205,8 @@ void GoalCelebration::StartCelebrateTimeline(bool endMatch) {
 void GoalCelebration::OnCelebrateTimelineLoaded() {
     const PlayerInfo* scorer = match.LastScorePlayerInfo();
     if (!scorer) return;
-    Common::Later("LevelTimelineLoader::ApplyAppearanceToShooter");
+    if (const auto* look = scorer->Get<AppearanceData>())
+        LevelTimelineLoader::Instance().ApplyAppearanceToShooter(look->KitInfo, look->AppearanceInfo);
     driver.CheckForceLOD3();
     if (celebration && celebration->Timeline.find("withball") != std::string::npos)
         CutsceneProps::HandBallTo(scorer->Owner().FindBelow("ball_anchor"));

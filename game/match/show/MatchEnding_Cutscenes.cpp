@@ -1,4 +1,5 @@
 // What plays behind the result window.
+#include "game/avatar/light/CastPlaneShadow.h"
 #include "game/foundation/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
@@ -19,7 +20,6 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Clock.h"
-#include "runtime/draw/Camera.h"
 
 namespace PZ {
 namespace {
@@ -148,14 +148,14 @@ void MatchEnding::OnEndLeagueTimelineLoaded(const std::string& scene) {
         CutsceneProps::SetupChampionCup(scene, "cup_walk_animation");
         CutsceneProps::SetupChampionCup(scene, "hold_cup_animation");
     }
-    rt::SceneLight::Current().ground = 0.2f;   // they stand on a box
+    CastPlaneShadow::SetShadowY(0.2f);   // they stand on a box
 }
 
 void MatchEnding::OnEndLeagueTimelineOver() {
     GameView& view = *match.gameView;
     CutsceneProps::RemoveMedals();
     driver.CancelForceLOD3();
-    rt::SceneLight::Current().ground = 0.01f;
+    CastPlaneShadow::SetShadowY(0.01f);
     rt::Log::Info("[pauseUpdate] OnEndLeagueTimelineOver => false");
     driver.pauseUpdate = false;
     driver.UpdateFrame(0.02f);

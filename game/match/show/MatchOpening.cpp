@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/avatar/light/CastPlaneShadow.h"
 #include "game/foundation/AppState.h"
 #include "game/foundation/Later.h"
 #include "game/foundation/Util.h"
@@ -32,7 +33,6 @@
 #include "runtime/core/Random.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
-#include "runtime/draw/Camera.h"
 #include "runtime/motion/Director.h"
 
 namespace PZ {
@@ -189,7 +189,7 @@ void MatchOpening::DressWalkIn() {
         CutsceneProps::HandBallTo(referee ? referee->FindBelow("Hedra002") : nullptr);
         match.InitRefereeFlag(true);
     } else if (WalkInIs({"trial"})) {
-        rt::SceneLight::Current().ground = 0.02f;
+        CastPlaneShadow::SetShadowY(0.02f);
     }
 }
 
@@ -234,7 +234,7 @@ void MatchOpening::DoKickOff() {
     CutsceneProps::TakeBallBack();
     LevelTimelineLoader::Instance().UnLoadPreTimeline();
     driver.CancelForceLOD3();
-    rt::SceneLight::Current().ground = 0.01f;
+    CastPlaneShadow::SetShadowY(0.01f);
     if (CurrentMode().RealPvP) Common::Later("GameView::MarkRealPvPGameplayStarted");
     SoundEffect::Instance().Stop(SoundID::Play_02_start);
     Common::ViewManager::Instance().ViewRoot->SetActive(true);

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/light/CastPlaneShadow.h"
 #include "game/engine/VurireMatchAI.h"
 #include "game/foundation/Extentions.h"
 #include "game/foundation/Layers.h"
@@ -127,6 +128,7 @@ void PitchTools::CreateTool(const EngineMessages::TrainingTool& tool, const PZLe
     prop->Place().SetLocalPosition({at[0], at[1], at[2]});
     prop->Place().SetLocalRotation({at[3], at[4], at[5], at[6]});
     prop->Place().SetLocalScale({at[7], at[8], at[9]});
+    prop->GetOrAdd<CastPlaneShadow>();
     prop->SetLayerBelow(Common::Layers::Number("Tool"));
     if (IsMarked(designed)) PaintMark(*prop, *designed.Mark(), setting);
 }
