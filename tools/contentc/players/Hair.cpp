@@ -225,7 +225,7 @@ rt::MeshData BuildBeard(float length, float width) {
 
     MeshBuilder moustache;
     for (const float side : {-1.f, 1.f})
-        AddLock(moustache, {{AtHead(side * 0.004f, -0.046f, 0.090f), 0.007f}, {AtHead(side * 0.025f, -0.050f, 0.082f), 0.0075f},
+        AddLock(moustache, {{AtHead(side * 0.004f, -0.047f, 0.094f), 0.007f}, {AtHead(side * 0.025f, -0.050f, 0.082f), 0.0075f},
                             {AtHead(side * 0.036f, -0.075f, 0.072f), 0.008f}}, 8);
     mesh.Append(moustache.Finish(), {});
     return OnHeadBone(std::move(mesh));
