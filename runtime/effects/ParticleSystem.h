@@ -13,7 +13,7 @@ namespace rt {
 /// Drawing is only look, but `IsPlaying` is game state and follows game time without any camera.
 class ParticleSystem : public Renderer {
 public:
-    enum class Shape { Plate, Shard, Dot, Ring, Star, Streak };
+    enum class Shape { Plate, Shard, Dot, Ring, Star, Streak, Stroke };
     enum class Space {
         Carried,   // particles move with the object
         Left,      // they stay behind where they were born

@@ -16,6 +16,7 @@ void DeclarePlainFiles(Build&);
 void DeclareMotions(Build&);
 void DeclareProps(Build&);
 void DeclareMatchMarks(Build&);
+void DeclarePrizes(Build&);
 void DeclareBundles(Build&);
 
 const std::vector<Kind>& Kinds() {
@@ -34,6 +35,7 @@ const std::vector<Kind>& Kinds() {
         {"models", DeclareModels},
         {"grounds", DeclareGrounds},
         {"marks", DeclareMatchMarks},
+        {"prizes", DeclarePrizes},
         {"props", DeclareProps},
         {"players", DeclarePlayers},
         {"bundles", DeclareBundles},   // stays last: packs what the others have built

@@ -151,7 +151,7 @@ public:
     /// To where the level begins.
     void ResetBall();
     /// Its trails. None for a ball without any.
-    Ball* BallLook() const;
+    ::Ball* BallLook() const;
     /// True: it rolls on by the scene's physics. False: it follows the frames again.
     void TakeOverBallWithPhysics(bool usePhysics);
 

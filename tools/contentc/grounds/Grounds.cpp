@@ -21,15 +21,15 @@ Node Falling(const std::string& name, const Node& values) {
 }
 
 Node ClimateNode() {
-    const Node rain = Falling("rain", {{"shape", "Streak"},
-                                       {"rate", 150},
+    const Node rain = Falling("rain", {{"shape", "Stroke"},
+                                       {"rate", 200},
                                        {"life", {0.34, 0.46}},
-                                       {"size", {70, 120}},
-                                       {"speed", {2300, 2900}},
+                                       {"size", {70, 100}},
+                                       {"speed", {2000, 2500}},
                                        {"area", {1500, 3000}},
                                        {"heading", 188.1}});
     const Node snow = Falling("snow", {{"shape", "Plate"},
-                                       {"rate", 22},
+                                       {"rate", 30},
                                        {"life", {2.4, 3.4}},
                                        {"size", {12, 26}},
                                        {"speed", {200, 340}},
@@ -117,9 +117,9 @@ void AddStatus(Ground& ground) {
 
     ground.day.insert(ground.day.begin(), ComponentNode("day light", {{"type", "StadiumLight"}}));
     Node node = ComponentNode("stadium", status);
-    node["children"] = {Inactive(Node{{"name", "PlayerAmbient"}}), GroupNode("day", ground.day),
-                        Inactive(GroupNode("night", ground.night)), Inactive(GroupNode("rain", ground.cloud)),
-                        ClimateNode()};
+    node["children"] = {Inactive(ComponentNode("PlayerAmbient", {{"type", "PlayerLightingAmbientColor"}})),
+                        GroupNode("day", ground.day), Inactive(GroupNode("night", ground.night)),
+                        Inactive(GroupNode("rain", ground.cloud)), ClimateNode()};
     ground.roots.insert(ground.roots.begin(), node);
 }
 
