@@ -11,7 +11,8 @@ using Bodies = DressingRoom;
 
 TEST_F(Bodies, AreClosedFormsWithinTheirBudget) {
     const rt::Object& man = NewMan();
-    for (const auto& [level, mostTriangles] : {std::pair{"lod3", 6500u}, {"lod0", 2800u}, {"lod1", 800u}, {"lod2", 450u}}) {
+    for (const auto& [level, mostTriangles] :
+         {std::pair{"lod3", 6500u}, {"lod0", 2800u}, {"lod1", 800u}, {"lod2", 450u}}) {
         SCOPED_TRACE(level);
         rt::MeshData body;
         for (const rt::MeshRenderer* part : man.Find(level)->AllBelow<rt::MeshRenderer>(true))
@@ -45,18 +46,24 @@ TEST_F(Bodies, BonesStandWhereTheMatchEnginePutThemAndMarksUnderTheFeet) {
     match.Start(football::MakeSample(football::Samples()[0], 3));
     writer.Begin(match.Now(), match.Settings());
     for (int frame = 0; frame < 40; ++frame) match.Step();
-    const auto& frame = *flatbuffers::GetRoot<EngineMessages::FrameDetail>(writer.Write(match.Now(), match.Settings()).data());
+    const auto& frame = *flatbuffers::GetRoot<EngineMessages::FrameDetail>(
+        writer.Write(match.Now(), match.Settings()).data());
 
     for (const uint32_t player : {5, 14}) {
         auto& man = *NewMan().Get<PlayerBoneHolder>();
         const float* place = frame.PlayerPos()->data() + player * 3;
         man.ApplyPositionOffset({}, Extentions::ToSceneVector({place[0], place[1], place[2]}), 1.5f);
         for (int bone = 0; bone < PlayerBoneHolder::BoneCount; ++bone) {
-            const float* turn = frame.PlayerRotation()->data() + (player * PlayerBoneHolder::BoneCount + bone) * 4;
-            man.ApplyRotationOffset(static_cast<BoneName>(bone), Extentions::ToSceneQuaternion({turn[0], turn[1], turn[2], turn[3]}));
+            const float* turn =
+                frame.PlayerRotation()->data() + (player * PlayerBoneHolder::BoneCount + bone) * 4;
+            man.ApplyRotationOffset(static_cast<BoneName>(bone),
+                                    Extentions::ToSceneQuaternion({turn[0], turn[1], turn[2], turn[3]}));
         }
-        const football::Joints joints(PosePlayer(match.Now(), match.Settings(), static_cast<int>(player)), 1.8f);
-        const auto joint = [&](BoneName bone) { return Extentions::ToSceneVector(joints.at[static_cast<int>(bone)]); };
+        const football::Joints joints(PosePlayer(match.Now(), match.Settings(), static_cast<int>(player)),
+                                      1.8f);
+        const auto joint = [&](BoneName bone) {
+            return Extentions::ToSceneVector(joints.at[static_cast<int>(bone)]);
+        };
         for (int slot = 1; slot < PlayerBoneHolder::BoneCount; ++slot) {
             const auto bone = static_cast<BoneName>(slot);
             EXPECT_LT(rt::Length(man.Bone(bone).Place().Position() - joint(bone)), 0.002f) << slot;

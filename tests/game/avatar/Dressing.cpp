@@ -21,9 +21,15 @@ TEST_F(Dressing, ShowsOnlyWhatHeWears) {
         Names drawn;   // beside hair and shadow
     } cases[] = {
         {"plain", [] {}, true, {"uniform", "skin", "hand", "shoes", "head"}},
-        {"long sleeves", [&] { kit.SleeveType = SleeveType::ShowLongSleeve; }, true, {"uniform_longsleeve", "skin_leg", "hand", "shoes", "head"}},
+        {"long sleeves",
+         [&] { kit.SleeveType = SleeveType::ShowLongSleeve; },
+         true,
+         {"uniform_longsleeve", "skin_leg", "hand", "shoes", "head"}},
         {"a woman", woman, true, {"uniform_female", "hand", "head_female"}},
-        {"arm sleeves, high boots", [&] { kit.SleeveType = SleeveType::ShowSleeve, look.HighHeel = true; }, true, {"uniform", "skin_sleeve", "hand", "shoes_highheel", "head"}},
+        {"arm sleeves, high boots",
+         [&] { kit.SleeveType = SleeveType::ShowSleeve, look.HighHeel = true; },
+         true,
+         {"uniform", "skin_sleeve", "hand", "shoes_highheel", "head"}},
         {"a woman in gloves", [&] { woman(), gloves(); }, false, {"uniform_female", "head_female"}},
         {"gloves in a match", gloves, true, {"uniform", "skin", "hand", "shoes", "head"}},
         {"gloves in a cutscene", gloves, false, {"uniform", "skin", "glove", "shoes", "head"}},
@@ -40,7 +46,8 @@ TEST_F(Dressing, ShowsOnlyWhatHeWears) {
         for (const std::string& part : drawn) wanted.insert(part + "_lod0");
         EXPECT_EQ(Drawn(man), wanted);
 
-        for (const auto& renderer : man.Get<PlayerRenderers>()->AllRenders) renderer->SetEnabled(true);   // as a rewind ends
+        for (const auto& renderer : man.Get<PlayerRenderers>()->AllRenders)
+            renderer->SetEnabled(true);   // as a rewind ends
         EXPECT_EQ(Drawn(man), wanted);
     }
 }
@@ -66,7 +73,8 @@ TEST_F(Dressing, SwapsWhatIsOnHisHeadAndLeavesNothingBehind) {
     EXPECT_EQ(onHead(), (Names{"glasses", "Beard22"}));
     EXPECT_EQ(model.Glasses, glasses);
     man.Get<PlayerLODController>()->ForceChangeLOD3();
-    EXPECT_EQ(Drawn(*man.FindBelow("Bip01 Head")), (Names{"glasses", "Beard22"})) << "a level of detail gives no hair back";
+    EXPECT_EQ(Drawn(*man.FindBelow("Bip01 Head")), (Names{"glasses", "Beard22"}))
+        << "a level of detail gives no hair back";
 
     look.GlassesPath = "";
     look.FaceTexturePaths[1] = Helper::GetBeardPathByName("Beard21");
@@ -81,9 +89,12 @@ TEST_F(Dressing, SwapsWhatIsOnHisHeadAndLeavesNothingBehind) {
 
 TEST_F(Dressing, HairSharesOneMaterialUntilTheAtlasIsFull) {
     rt::Object &first = NewMan(), &second = NewMan();
-    const auto hair = [](rt::Object& man) { return static_cast<rt::MeshRenderer*>(man.Get<PlayerRenderers>()->hairs.Get()); };
+    const auto hair = [](rt::Object& man) {
+        return static_cast<rt::MeshRenderer*>(man.Get<PlayerRenderers>()->hairs.Get());
+    };
     for (int cell = 0; cell < 10; ++cell) Dress(first);
-    for (const rt::Vec2 uv : hair(first)->mesh->Data().uv) ASSERT_TRUE((rt::Rect{0.125f, 0.75f, 0.125f, 0.125f}.Contains(uv)));
+    for (const rt::Vec2 uv : hair(first)->mesh->Data().uv)
+        ASSERT_TRUE((rt::Rect{0.125f, 0.75f, 0.125f, 0.125f}.Contains(uv)));
     for (int cell = 10; cell < 64; ++cell) Dress(second);
     EXPECT_EQ(hair(first)->materials[0], hair(second)->materials[0]);
 
@@ -101,8 +112,12 @@ TEST_F(Dressing, TeamsGetTheirRowsAndNobodyElseTheHerosNumber) {
         team.back()->Add<PZ::PlayerInfo>().PlayerId = id;
     }
     const auto worn = [&](int man) -> const AppearanceData& { return *team[man]->Get<AppearanceData>(); };
-    const auto number = [&](int man) { return Helper::GetNumberByCoatPath(worn(man).KitInfo.CoatNumberPath); };
-    const auto texture = [&](int man) { return team[man]->Get<PlayerRenderers>()->uniforms[0]->materials[0]->values.GetTexture("_MainTex"); };
+    const auto number = [&](int man) {
+        return Helper::GetNumberByCoatPath(worn(man).KitInfo.CoatNumberPath);
+    };
+    const auto texture = [&](int man) {
+        return team[man]->Get<PlayerRenderers>()->uniforms[0]->materials[0]->values.GetTexture("_MainTex");
+    };
     Helper::Apply(std::span(team).first(3), 1001, {}, true, {}, 13, false);
     EXPECT_EQ((std::array{number(0), number(1), number(2)}), (std::array{12, 24, 14}));
     Helper::Apply(team, 1001, {}, false, {}, 7, false);
@@ -122,7 +137,8 @@ TEST_F(Dressing, TeamsGetTheirRowsAndNobodyElseTheHerosNumber) {
     PlayerKitPathInfo renumbered = worn(2).KitInfo;
     Helper::ApplyNationNumber(renumbered, 1001, 7);   // the lowest that is free
     EXPECT_NE(texture(2), ofThree);
-    EXPECT_EQ(texture(2), PlayerAppearanceTool::GetUniformSkinTex(&renumbered, &worn(2).AppearanceInfo, false));
+    EXPECT_EQ(texture(2),
+              PlayerAppearanceTool::GetUniformSkinTex(&renumbered, &worn(2).AppearanceInfo, false));
 }
 
 TEST_F(Dressing, DetailFallsWithDistanceAndQuality) {
@@ -153,8 +169,10 @@ TEST_F(Dressing, DetailFallsWithDistanceAndQuality) {
     for (rt::Object* figure : {&man, &actor}) figure->Get<PlayerLODController>()->ForceChangeLOD3();
     actor.Find("uniform_lod2")->SetActive(true);   // as a track may
     game.Wait(0.25);
-    EXPECT_EQ(Drawn(man), (Names{"uniform_lod3", "skin_lod3", "hand_lod3", "shoes_lod3", "head_lod03", "hair_short_lod1", "shadow"}));
-    EXPECT_EQ(Drawn(actor), (Names{"uniform_lod0", "skin_lod0", "hand_lod0", "shoes_lod0", "head_lod03", "hair_short_lod1"}));
+    EXPECT_EQ(Drawn(man), (Names{"uniform_lod3", "skin_lod3", "hand_lod3", "shoes_lod3", "head_lod03",
+                                 "hair_short_lod1", "shadow"}));
+    EXPECT_EQ(Drawn(actor), (Names{"uniform_lod0", "skin_lod0", "hand_lod0", "shoes_lod0", "head_lod03",
+                                   "hair_short_lod1"}));
     man.Get<PlayerLODController>()->CancelForceLOD3();
     game.Wait(0.25);
     EXPECT_TRUE(Drawn(man).contains("uniform_lod1"));

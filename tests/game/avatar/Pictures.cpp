@@ -54,7 +54,8 @@ TEST_F(PlayerPictures, NumberTenStandsOnShirtAndShorts) {
     const auto loader = [&](const std::string& path, bool keep) {
         if (path.find("coat_number") == std::string::npos) return TexturePool::Loader(path, keep);
         rt::Image digit(100, 200);
-        for (int i = 0; i < 100 * 200; ++i) digit.SetPixel(i % 100, i / 100, path.ends_with("1.png") ? red : blue);
+        for (int i = 0; i < 100 * 200; ++i)
+            digit.SetPixel(i % 100, i / 100, path.ends_with("1.png") ? red : blue);
         return std::make_shared<rt::Texture>(std::move(digit));
     };
     kit.CoatNumberPath = Helper::NumberPaths("white", 10);
@@ -66,7 +67,8 @@ TEST_F(PlayerPictures, NumberTenStandsOnShirtAndShorts) {
     EXPECT_EQ(GraphicsUtils::ActiveRenderTexture(), &other);
     const rt::Image sheet = PixelsOf(*texture);
     ASSERT_EQ(std::pair(sheet.width, sheet.height), std::pair(1024, 512));
-    for (const auto& [x, y, color] : {std::tuple{60, 100, red}, {85, 100, blue}, {118, 100, blue}, {285, 320, red}, {315, 320, blue}})
+    for (const auto& [x, y, color] :
+         {std::tuple{60, 100, red}, {85, 100, blue}, {118, 100, blue}, {285, 320, red}, {315, 320, blue}})
         EXPECT_EQ(sheet.Pixel(x, y), color) << x << ", " << y;
     EXPECT_TRUE(sheet.Pixel(121, 100) != red && sheet.Pixel(121, 100) != blue);
 
@@ -79,9 +81,11 @@ TEST_F(PlayerPictures, NumberTenStandsOnShirtAndShorts) {
 
 TEST_F(PlayerPicturesOnAWeakDevice, TheSmallTexturePrintsTheSameInks) {
     rt::Object& man = NewMan();
-    for (const Ink& ink : {inks::Chalk, inks::Flare, inks::Night, inks::Plum, inks::Straw, inks::Sky, inks::Orange, inks::Bottle}) {
+    for (const Ink& ink : {inks::Chalk, inks::Flare, inks::Night, inks::Plum, inks::Straw, inks::Sky,
+                           inks::Orange, inks::Bottle}) {
         const rt::Color8 bytes = ink.color;
-        kit.Coat.MainColor = kit.Coat.AuxilColor = Helper::StringToColor(rt::Format("{0},{1},{2}", +bytes.r, +bytes.g, +bytes.b), true);
+        kit.Coat.MainColor = kit.Coat.AuxilColor =
+            Helper::StringToColor(rt::Format("{0},{1},{2}", +bytes.r, +bytes.g, +bytes.b), true);
         Dress(man);
         EXPECT_EQ(Take().Pixel(195, 235), bytes) << "on his belly";
     }
@@ -146,7 +150,8 @@ TEST_F(PlayerPictures, WhatIsMissingLeavesAPlainMan) {
     rt::Object& man = NewMan();
     kit.Coat.ClothPath = Helper::GetClothPathByName("no_such_shirt");
     look.HairMeshName = "hair_unknown";
-    game.ExpectError("no_such_shirt"), game.ExpectError("hair_unknown"), game.ExpectError("teamAvatar/4711.csv");
+    game.ExpectError("no_such_shirt"), game.ExpectError("hair_unknown"),
+        game.ExpectError("teamAvatar/4711.csv");
     Dress(man);
     EXPECT_EQ(Take().Pixel(195, 235), rt::Color8(inks::Stone.color));
     EXPECT_EQ(game.Log().Count("no_such_shirt"), 1);
@@ -164,7 +169,9 @@ TEST_F(PlayerPictures, TheHeldUpShirtFollowsTheHerosName) {
     auto& changer = shirt.Add<ChangeJersy>();
     changer.copyRender = man.Get<PlayerRenderers>()->uniforms[0];
     changer._mesh_shirt = shirt.Find("lod0/uniform_lod0");
-    const auto shown = [&] { return changer._mesh_shirt->Get<rt::Renderer>()->materials[0]->values.GetTexture("_MainTex"); };
+    const auto shown = [&] {
+        return changer._mesh_shirt->Get<rt::Renderer>()->materials[0]->values.GetTexture("_MainTex");
+    };
     game.Step(2);
     ASSERT_EQ(shown(), Tool::GetUniformSkinTex(&kit, &look, false));
 
@@ -215,7 +222,8 @@ static rt::Image Reduced(const rt::Image& picture) {
                 const uint8_t* pixel = picture.At(x * 8 + i % 8, y * 8 + i / 8);
                 for (int channel = 0; channel < 3; ++channel) sum[channel] += pixel[channel];
             }
-            for (int channel = 0; channel < 3; ++channel) small.At(x, y)[channel] = static_cast<uint8_t>(sum[channel] / 64);
+            for (int channel = 0; channel < 3; ++channel)
+                small.At(x, y)[channel] = static_cast<uint8_t>(sum[channel] / 64);
         }
     return small;
 }
@@ -232,7 +240,8 @@ TEST_F(PlayerPictures, TheAimingMomentLooksAsItDid) {
     int different = 0;
     for (size_t i = 0; i < now.pixels.size(); i += 3) {
         int distance = 0;
-        for (size_t channel = 0; channel < 3; ++channel) distance += abs(now.pixels[i + channel] - known->pixels[i + channel]);
+        for (size_t channel = 0; channel < 3; ++channel)
+            distance += abs(now.pixels[i + channel] - known->pixels[i + channel]);
         different += distance > 90;
     }
     EXPECT_LT(different, now.width * now.height / 100);

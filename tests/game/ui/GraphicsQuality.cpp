@@ -11,13 +11,16 @@ using Common::AutoGraphicQuality;
 TEST(GraphicsQuality, IsEstimatedFromTheDevice) {
     const struct {
         int memory, cores, megahertz, width, height, system, level;
-    } devices[] = {{4096, 8, 2000, 720, 1600, 34, 2}, {12288, 8, 3200, 1080, 2400, 34, 3},
-                   {3072, 4, 1800, 720, 1520, 34, 1}, {12288, 8, 3200, 1080, 2400, 27, 0}};
+    } devices[] = {{4096, 8, 2000, 720, 1600, 34, 2},
+                   {12288, 8, 3200, 1080, 2400, 34, 3},
+                   {3072, 4, 1800, 720, 1520, 34, 1},
+                   {12288, 8, 3200, 1080, 2400, 27, 0}};
     for (const auto& device : devices) {
         TestGame game;
         rt::Profile& profile = rt::Profile::Current();
         profile.memoryMB = device.memory, profile.cores = device.cores, profile.megahertz = device.megahertz;
-        profile.screenWidth = device.width, profile.screenHeight = device.height, profile.systemLevel = device.system;
+        profile.screenWidth = device.width, profile.screenHeight = device.height,
+        profile.systemLevel = device.system;
         EXPECT_EQ(AutoGraphicQuality::EstimateQualityLevel(), device.level) << device.memory;
     }
 }

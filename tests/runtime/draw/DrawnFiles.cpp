@@ -29,7 +29,8 @@ TEST(DrawnFiles, BrokenOnesAreRefused) {
 
     for (const char* text : {"mix Stirred\n#vertex\nx\n#fragment\nx", "#vertex\nx"})
         EXPECT_THROW(Shader::Read(text, "shader"), DataError) << text;
-    for (const char* text : {"{}", R"({"shader": "flat", "qeue": 1})", R"({"shader": "flat", "values": {"ink": "#red"}})"})
+    for (const char* text :
+         {"{}", R"({"shader": "flat", "qeue": 1})", R"({"shader": "flat", "values": {"ink": "#red"}})"})
         EXPECT_THROW(Material::Read(text, "material"), DataError) << text;
 }
 
@@ -41,7 +42,8 @@ TEST(DrawnFiles, AnExtraMaterialDrawsTheMeshAgainAndKeywordsHoldForOneRenderer) 
         {"square.mesh", EncodeMesh(FiledSquare())},
         {"red.mat", R"({"shader": "Light", "values": {"ink": "#FF0000"}})"},
         {"green.mat", R"({"shader": "Light", "values": {"ink": [0, 1, 0]}})"},
-        {"Assets/Shaders/Place.glsl", "uniform mat4 toWorld, worldToClip; layout(location = 0) in vec4 position;"},
+        {"Assets/Shaders/Place.glsl",
+         "uniform mat4 toWorld, worldToClip; layout(location = 0) in vec4 position;"},
         {"Assets/Shaders/Light.shader", R"(mix Add
             #vertex
             #include "Place"
@@ -60,7 +62,9 @@ TEST(DrawnFiles, AnExtraMaterialDrawsTheMeshAgainAndKeywordsHoldForOneRenderer) 
         {"position": [0, 0, -5], "components": [{"type": "Camera", "orthographicSize": 1}]},
         {"position": [-2, 0, 0], "components": [{"type": "MeshRenderer", "mesh": "square.mesh", "materials": ["red"]}]},
         {"position": [0, 0, 0], "components": [{"type": "MeshRenderer", "mesh": "square.mesh", "materials": ["red", "green"]}]},
-        {"position": [2, 0, 0], "components": [{"type": "MeshRenderer", "mesh": "square.mesh", "materials": ["red"]}]}]})", "scene")->Copy();
+        {"position": [2, 0, 0], "components": [{"type": "MeshRenderer", "mesh": "square.mesh", "materials": ["red"]}]}]})",
+                                         "scene")
+                              ->Copy();
     scene.Child(3).Get<Renderer>()->SetKeyword("BLUE", true);
     Camera& camera = *scene.GetBelow<Camera>();
     camera.target = std::make_shared<RenderTarget>(80, 20);

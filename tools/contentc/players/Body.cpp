@@ -386,8 +386,10 @@ rt::MeshData BuildChristmasSuit() {
         add(Down, Left,
             {{{0, 1.0f, 0}, {.19f, .14f}}, {{0, 0.98f, 0}, {.215f, .16f}}, {{0, 0.89f, 0}, {.225f, .165f}}},
             fur, TrunkBones, false);
-        add(Down, Left, {{{0, 0.92f, 0}, {.17f, .13f}}, {{0, 0.78f, 0}, {.06f, .09f}}}, cloth, TrunkBones, false);
-        add(Left, Down, {ArmRing(0.2f, .096f, .1f), ArmRing(0.39f, .092f, .092f), ArmRing(0.47f, .07f, .07f),
+        add(Down, Left, {{{0, 0.92f, 0}, {.17f, .13f}}, {{0, 0.78f, 0}, {.06f, .09f}}}, cloth, TrunkBones,
+            false);
+        add(Left, Down,
+            {ArmRing(0.2f, .096f, .1f), ArmRing(0.39f, .092f, .092f), ArmRing(0.47f, .07f, .07f),
              ArmRing(0.55f, .064f, .064f), ArmRing(0.68f, .05f, .05f)},
             cloth, ArmBones, true);
         add(Left, Down,

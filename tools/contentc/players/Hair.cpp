@@ -213,10 +213,13 @@ rt::MeshData BuildBeard(float length, float width) {
         for (int column = -half; column <= half; ++column) {
             const float across = static_cast<float>(column) / half, turn = across * 0.335f * 2 * Pi;
             const float highest = rt::Lerp(-0.34f, 0.62f, Ramp(std::abs(across), 0.2f, 0.9f));
-            const float pitch = rt::Lerp(highest, -Pi / 2, std::sqrt(static_cast<float>(std::max(row, 0)) / rows));
-            const Vec3 way = Vec3{std::sin(turn), 0, -std::cos(turn)} * std::cos(pitch) + Up * std::sin(pitch);
+            const float pitch =
+                rt::Lerp(highest, -Pi / 2, std::sqrt(static_cast<float>(std::max(row, 0)) / rows));
+            const Vec3 way =
+                Vec3{std::sin(turn), 0, -std::cos(turn)} * std::cos(pitch) + Up * std::sin(pitch);
             const bool isTucked = row < 0 || std::abs(column) == half;
-            const Vec3 p = middle + way * (form.Exit(middle, way, 0.25f) * (isTucked && row < rows ? 0.75f : 1));
+            const Vec3 p =
+                middle + way * (form.Exit(middle, way, 0.25f) * (isTucked && row < rows ? 0.75f : 1));
             mesh.positions.push_back(p);
             mesh.normals.push_back(form.Normal(p));
             mesh.uv.push_back({});
@@ -225,8 +228,11 @@ rt::MeshData BuildBeard(float length, float width) {
 
     MeshBuilder moustache;
     for (const float side : {-1.f, 1.f})
-        AddLock(moustache, {{AtHead(side * 0.004f, -0.047f, 0.094f), 0.007f}, {AtHead(side * 0.025f, -0.050f, 0.082f), 0.0075f},
-                            {AtHead(side * 0.036f, -0.075f, 0.072f), 0.008f}}, 8);
+        AddLock(moustache,
+                {{AtHead(side * 0.004f, -0.047f, 0.094f), 0.007f},
+                 {AtHead(side * 0.025f, -0.050f, 0.082f), 0.0075f},
+                 {AtHead(side * 0.036f, -0.075f, 0.072f), 0.008f}},
+                8);
     mesh.Append(moustache.Finish(), {});
     return OnHeadBone(std::move(mesh));
 }

@@ -218,8 +218,10 @@ rt::MeshData HeadMesh(Detail detail, bool isFemale, float smile) {
     // Lit by its true normals a face falls into blotches round nose and lips. Half those of a plain egg,
     // lifted a little, leave one calm shade on the far side, and the nose's.
     for (size_t i = 0; i < mesh.positions.size(); ++i) {
-        const Vec3 p = mesh.positions[i], egg = rt::Normalized(Vec3{p.x, 0, (p.z + 0.005f) * 1.1f}) + Up * 0.22f;
-        const float onNose = Ramp(std::abs(p.x), 0.022f, 0.012f) * Ramp(p.y, 1.620f, 1.628f) * Ramp(p.y, 1.68f, 1.66f);
+        const Vec3 p = mesh.positions[i],
+                   egg = rt::Normalized(Vec3{p.x, 0, (p.z + 0.005f) * 1.1f}) + Up * 0.22f;
+        const float onNose =
+            Ramp(std::abs(p.x), 0.022f, 0.012f) * Ramp(p.y, 1.620f, 1.628f) * Ramp(p.y, 1.68f, 1.66f);
         const float calm = Ramp(p.y, 1.548f, 1.572f) * Ramp(p.y, 1.74f, 1.70f) * 0.66f * (1 - onNose);
         mesh.normals[i] = rt::Normalized(rt::Lerp(mesh.normals[i], egg, calm));
     }

@@ -19,7 +19,8 @@ rt::BoneWeights TrunkBones(Vec3 p) {
     // Name and crest lie below the shoulder; the arm must not pull at them.
     const float start = rt::Lerp(0.135f, 0.07f, Ramp(p.y, 1.43f, 1.49f));
     if (out > start && p.y > 1.30f)
-        return Between(Spine, p.x > 0 ? UpperArm : RightOf(UpperArm), Ramp(out, start, 0.25f) * Ramp(p.y, 1.30f, 1.38f));
+        return Between(Spine, p.x > 0 ? UpperArm : RightOf(UpperArm),
+                       Ramp(out, start, 0.25f) * Ramp(p.y, 1.30f, 1.38f));
     return Between(Pelvis, Spine, Ramp(p.y, 0.98f, 1.24f));
 }
 

@@ -22,7 +22,9 @@ constexpr int FineLevel = 3, HarwickKit = 1001;
 /// One man who is dressed again and again.
 class Studio {
 public:
-    Studio() : man(rt::Template::Load("Assets/GameData/Player/skin")->Copy()), camera(rt::Object::Create("Camera").Add<rt::Camera>()) {
+    Studio()
+        : man(rt::Template::Load("Assets/GameData/Player/skin")->Copy()),
+          camera(rt::Object::Create("Camera").Add<rt::Camera>()) {
         camera.background = inks::Pitch.color;
         auto& poster = camera.Owner().Add<PosterCamera>();
         poster.grain = 0;
@@ -36,7 +38,8 @@ public:
     ContactSheet sheet;
 
     void Reset() {
-        std::tie(kit, look) = Helper::ParsePlayerInfo(Helper::ReadTeamRows(HarwickKit)[9], Helper::GetApproximateNumberColor(HarwickKit), false, -1, 1);
+        std::tie(kit, look) = Helper::ParsePlayerInfo(
+            Helper::ReadTeamRows(HarwickKit)[9], Helper::GetApproximateNumberColor(HarwickKit), false, -1, 1);
         look.HairMeshName = "hair_short";
         look.BodyType = BodyType::Normal;
         look.HeadMeshInfo.param = Helper::ParseHeadMorph("");
@@ -45,7 +48,8 @@ public:
 
     void SetPerson(const std::string& skin, const std::string& face, int hairColor, bool isFemale = false) {
         look.SkinPath = Helper::GetSkinPathByName("skin_" + skin);
-        look.FaceTexturePaths = {Helper::GetFacePathByName(rt::Format("face/skin_{0}{1}{2}", isFemale ? "female_" : "", skin, face))};
+        look.FaceTexturePaths = {Helper::GetFacePathByName(
+            rt::Format("face/skin_{0}{1}{2}", isFemale ? "female_" : "", skin, face))};
         look.BeardColor = *(look.HairColor = Helper::GetHairColorByIndex(hairColor)[0]);
         look.HairDarkColor = Helper::GetHairColorByIndex(hairColor)[1];
         look.HairSpecColor = Helper::GetHairSpecColorByIndex(hairColor);
@@ -60,16 +64,20 @@ public:
     }
 
     /// `span`: metres that the picture is high, round the height `middle`.
-    void Take(float facing, float middle, float span, int width, int height, const Posture& posture = postures::Stand) {
+    void Take(float facing, float middle, float span, int width, int height,
+              const Posture& posture = postures::Stand) {
         Pose(*man.Get<Common::PlayerBoneHolder>(), posture, {}, facing);
         camera.Place().SetPosition({0, middle, -span * 4});
         camera.fieldOfView = 14.25f;
-        camera.target = std::make_shared<rt::RenderTarget>(width, height, rt::RenderTargetOptions{.opaque = true});
+        camera.target =
+            std::make_shared<rt::RenderTarget>(width, height, rt::RenderTargetOptions{.opaque = true});
         camera.Render();
         sheet.Add(*camera.target);
     }
     void TakeHead(float facing) { Take(facing, 1.65f, 0.46f, 180, 220); }
-    void TakeWhole(float facing, const Posture& posture = postures::Stand) { Take(facing, 0.95f, 2.05f, 220, 400, posture); }
+    void TakeWhole(float facing, const Posture& posture = postures::Stand) {
+        Take(facing, 0.95f, 2.05f, 220, 400, posture);
+    }
 
 private:
     rt::Camera& camera;
@@ -103,7 +111,14 @@ void ShowFaces(Studio& studio) {
     };
     const char* skins[] = {"northeuropean", "asian", "southeuropean", "metis", "african"};
     const char* faces[] = {"", "_2", "_3", "_4"};
-    const char* shapes[] = {"", "smile,100", "JawSize,100|Forehead,100", "smile,40|wink,100", "NoseXpos,100|Cheeks,100", "JawSize_negative,100|NoseLength,100", "", "smile,70"};
+    const char* shapes[] = {"",
+                            "smile,100",
+                            "JawSize,100|Forehead,100",
+                            "smile,40|wink,100",
+                            "NoseXpos,100|Cheeks,100",
+                            "JawSize_negative,100|NoseLength,100",
+                            "",
+                            "smile,70"};
     for (const int level : {FineLevel, 0}) {
         for (int i = 0; i < 8; ++i) {
             studio.SetPerson(skins[i % 5], faces[i % (i > 5 ? 2 : 4)], i % 5 == 0 ? 2 : i % 2 ? 0 : 1, i > 5);
@@ -113,13 +128,15 @@ void ShowFaces(Studio& studio) {
         }
         studio.sheet.NextRow();
     }
-    for (const char* beard : {"beard_stubble", "beard_short", "beard_moustache", "beard_goatee", "beard_chinstrap", "Beard21", "Beard22", "beard_viking"}) {
+    for (const char* beard : {"beard_stubble", "beard_short", "beard_moustache", "beard_goatee",
+                              "beard_chinstrap", "Beard21", "Beard22", "beard_viking"}) {
         studio.Reset();
         studio.look.FaceTexturePaths.push_back(Helper::GetBeardPathByName(beard));
         show();
     }
     studio.sheet.NextRow();
-    for (const char* glasses : {"glasses_white", "glasses_red", "sunglasses", "sunglasses_green", "glasses_cycling", "glasses_cycling1", "goggles", "face_mask"}) {
+    for (const char* glasses : {"glasses_white", "glasses_red", "sunglasses", "sunglasses_green",
+                                "glasses_cycling", "glasses_cycling1", "goggles", "face_mask"}) {
         studio.Reset();
         studio.look.GlassesPath = Helper::GetGlassesPathByName(glasses);
         show();
@@ -127,7 +144,8 @@ void ShowFaces(Studio& studio) {
 }
 
 void ShowOutfits(Studio& studio) {
-    const auto show = [&](const std::function<void()>& change, int level = FineLevel, const std::function<void()>& after = {}) {
+    const auto show = [&](const std::function<void()>& change, int level = FineLevel,
+                          const std::function<void()>& after = {}) {
         studio.Reset();
         change();
         studio.Dress(level);
@@ -136,19 +154,39 @@ void ShowOutfits(Studio& studio) {
         PlayerAppearanceTool::DisableVest(studio.man);
         PlayerAppearanceTool::DisableRefereeFlag(studio.man);
     };
-    const auto woman = [&] { studio.SetPerson("metis", "", 0, true), studio.look.HairMeshName = "hair_horsetail"; };
+    const auto woman = [&] {
+        studio.SetPerson("metis", "", 0, true), studio.look.HairMeshName = "hair_horsetail";
+    };
     for (const int level : {FineLevel, 0, 1, 2}) show([] {}, level);
-    show([&] { studio.look.BodyType = BodyType::Strong, studio.look.GlovePath = Helper::GetGlovePathByName("wrist_band_flare"); });
-    show([&] { studio.look.BodyType = BodyType::Thin, studio.look.HighHeel = true, studio.look.ShoePath = Helper::GetShoePathByName("shoe_high"); });
-    show([&] { studio.kit.SleeveType = SleeveType::ShowSleeve; }, 0, [&] { PlayerAppearanceTool::ShowCaptainFlag(studio.man); });
+    show([&] {
+        studio.look.BodyType = BodyType::Strong,
+        studio.look.GlovePath = Helper::GetGlovePathByName("wrist_band_flare");
+    });
+    show([&] {
+        studio.look.BodyType = BodyType::Thin, studio.look.HighHeel = true,
+        studio.look.ShoePath = Helper::GetShoePathByName("shoe_high");
+    });
+    show([&] { studio.kit.SleeveType = SleeveType::ShowSleeve; }, 0,
+         [&] { PlayerAppearanceTool::ShowCaptainFlag(studio.man); });
     studio.sheet.NextRow();
-    show([&] { studio.kit.SleeveType = SleeveType::ShowLongSleeve, studio.look.GlovePath = Helper::GetGlovePathByName("keeper_glove02"); });
+    show([&] {
+        studio.kit.SleeveType = SleeveType::ShowLongSleeve,
+        studio.look.GlovePath = Helper::GetGlovePathByName("keeper_glove02");
+    });
     show(woman);
-    show([&] { woman(), studio.kit.SleeveType = SleeveType::ShowLongSleeve, studio.look.GlovePath = Helper::GetGlovePathByName("warm_glove04"); });
+    show([&] {
+        woman(), studio.kit.SleeveType = SleeveType::ShowLongSleeve,
+                 studio.look.GlovePath = Helper::GetGlovePathByName("warm_glove04");
+    });
     show([] {}, 0, [&] { PlayerAppearanceTool::ShowVest(studio.man, inks::Orange.color); });
     show(woman, 0, [&] { PlayerAppearanceTool::ShowVest(studio.man, inks::Royal.color); });
-    show([&] { studio.kit = {.Sock = studio.kit.Sock, .Shorts = studio.kit.Shorts, .Coat = {Helper::GetClothPathByName("uniform_referee_1")}}; }, 0,
-         [&] { PlayerAppearanceTool::ShowRefereeFlag(studio.man, false); });
+    show(
+        [&] {
+            studio.kit = {.Sock = studio.kit.Sock,
+                          .Shorts = studio.kit.Shorts,
+                          .Coat = {Helper::GetClothPathByName("uniform_referee_1")}};
+        },
+        0, [&] { PlayerAppearanceTool::ShowRefereeFlag(studio.man, false); });
     show([&] { studio.look.ChristmasSet = true; });
 }
 
@@ -165,12 +203,15 @@ rt::Image DrawWardrobe(std::string_view shelf) {
 rt::Image DrawKits() {
     Studio studio;
     const char* patterns[] = {"", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "14"};
-    const Ink colors[] = {inks::Flare, inks::Chalk, inks::Plum, inks::Sky, inks::Bottle, inks::Straw, inks::Royal};
+    const Ink colors[] = {inks::Flare,  inks::Chalk, inks::Plum, inks::Sky,
+                          inks::Bottle, inks::Straw, inks::Royal};
     const char* names[] = {"Tarrow", "مهاجم", "ハヤテ", "Quennell-Ashby"};
     for (int i = 0; i < 12; ++i) {
         const Ink& ink = colors[i % 7];
-        studio.kit.Coat = {Helper::GetClothPathByName(rt::Format("jersey_up_white{0}", patterns[i])), ink.color, colors[(i + 1) % 7].color};
-        studio.kit.CoatNumberPath = Helper::NumberPaths(i ? "black_outline" : "white", 10 + i * 7 - (i % 3 == 2 ? i * 7 + i % 9 + 1 : 0));
+        studio.kit.Coat = {Helper::GetClothPathByName(rt::Format("jersey_up_white{0}", patterns[i])),
+                           ink.color, colors[(i + 1) % 7].color};
+        studio.kit.CoatNumberPath = Helper::NumberPaths(i ? "black_outline" : "white",
+                                                        10 + i * 7 - (i % 3 == 2 ? i * 7 + i % 9 + 1 : 0));
         studio.kit.PlayerName = names[i % 4];
         studio.kit.ShoulderLogoPath = studio.kit.SockLogoPath = i == 0 ? studio.kit.ChestLogoPath : "";
         studio.kit.FlagPath = i == 1 ? "NationIcons/Sweden" : "";

@@ -30,7 +30,8 @@ void Pose(Common::PlayerBoneHolder& man, const Posture& posture, Vec3 position, 
     man.ApplyPositionOffset(position + turn * Vec3{posture.hips.x, posture.hips.y, -posture.hips.z}, 1);
     bone(BoneName::body).SetRotation(turn * Frame(posture.bodyRight, posture.bodyUp));
     bone(BoneName::middle).SetRotation(turn * Frame(posture.chestRight, posture.chestUp));
-    bone(BoneName::neck).SetRotation(turn * Quat::LookRotation(Turned(posture.headForward) * -1, Turned(posture.headUp)));
+    bone(BoneName::neck)
+        .SetRotation(turn * Quat::LookRotation(Turned(posture.headForward) * -1, Turned(posture.headUp)));
 
     float lowest = 1e9f;
     for (const int right : {0, 3}) {   // the right bones follow three places later

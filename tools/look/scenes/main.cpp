@@ -29,13 +29,15 @@ static rt::Image Draw(const std::string& name, const std::vector<std::string>& m
 int main(int count, char** arguments) {
     const auto gpu = rt::Gpu::Offscreen(720, 1280);
     if (!gpu) return 1;
-    const rt::Image picture = count < 3 ? rt::Image() : Draw(arguments[1], {arguments + 2, arguments + count - 1});
+    const rt::Image picture =
+        count < 3 ? rt::Image() : Draw(arguments[1], {arguments + 2, arguments + count - 1});
     if (picture.width > 0) return rt::SavePng(picture, arguments[count - 1]) ? 0 : 1;
-    std::puts("scenes aim|play|close [small] [CLIMATE] FILE.png\n"
-              "scenes wardrobe [outfits|hair|faces] FILE.png\n"
-              "scenes kits FILE.png\n"
-              "scenes grounds [NAME [CLIMATE]] FILE.png\n"
-              "scenes cutscene NAME|all FILE.png\n"
-"scenes weather|gestures|effects FILE.png");
+    std::puts(
+        "scenes aim|play|close [small] [CLIMATE] FILE.png\n"
+        "scenes wardrobe [outfits|hair|faces] FILE.png\n"
+        "scenes kits FILE.png\n"
+        "scenes grounds [NAME [CLIMATE]] FILE.png\n"
+        "scenes cutscene NAME|all FILE.png\n"
+        "scenes weather|gestures|effects FILE.png");
     return 2;
 }
