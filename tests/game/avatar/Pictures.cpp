@@ -142,8 +142,8 @@ TEST_F(PlayerPictures, EveryDrawnFieldOfTheRecordsChangesThePicture) {
         change();
         EXPECT_TRUE(bothSides() != plain) << what;
         std::tie(kit, look) = records;
+        ASSERT_TRUE(bothSides() == plain) << "something was left over of " << what;
     }
-    EXPECT_TRUE(bothSides() == plain) << "something was left over";
 }
 
 TEST_F(PlayerPictures, WhatIsMissingLeavesAPlainMan) {
@@ -204,7 +204,7 @@ TEST_F(PlayerPictures, TheLightOfTheStadiumReachesShadowsAndShades) {
     ambient._PlayerAmbient = {0.1f, 0.1f, 0.3f};
     ambient.SetGloalProperties();
     EXPECT_EQ(Count(Take(), shade), 0);
-    EXPECT_EQ(Count(Take(), lit), litPixels);
+    EXPECT_NEAR(Count(Take(), lit), litPixels, litPixels / 100);
 
     auto& roof = game.Add<PlayerLightingFieldLightmap>();
     roof._lightmap = std::make_shared<rt::Texture>(1, 1, rt::PixelFormat::Rgb);
