@@ -11,6 +11,7 @@
 #include "game/ui/Inks.h"
 #include "runtime/device/Profile.h"
 #include "tests/game/avatar/DressingRoom.h"
+#include "tests/game/stadium/GroundGame.h"
 #include "tools/look/scenes/Scenes.h"
 
 namespace {
@@ -41,6 +42,11 @@ struct PlayerPictures : DrawnDressingRoom {
         return count;
     }
 };
+
+/// In pixels. Where two parts meet, a few depend on which was switched on first.
+int Differences(const std::pair<rt::Image, rt::Image>& a, const std::pair<rt::Image, rt::Image>& b) {
+    return DifferentPixels(a.first, b.first) + DifferentPixels(a.second, b.second);
+}
 
 /// Before the game has read the device's memory.
 struct PlayerPicturesOnAWeakDevice : PlayerPictures {
@@ -134,15 +140,15 @@ TEST_F(PlayerPictures, EveryDrawnFieldOfTheRecordsChangesThePicture) {
         Tool::ClearTexCache();   // some fields are outside the hash
         Dress(man);
         man.Get<PlayerLODMatch>()->setCurrentLevel(0);
-        return std::pair(Take(0, 2).pixels, Take(180, 2).pixels);
+        return std::pair(Take(0, 2), Take(180, 2));
     };
     const auto records = std::pair(kit, look);
     const auto plain = bothSides();
     for (const auto& [what, change] : changes) {
         change();
-        EXPECT_TRUE(bothSides() != plain) << what;
+        EXPECT_GT(Differences(bothSides(), plain), 10) << what;
         std::tie(kit, look) = records;
-        ASSERT_TRUE(bothSides() == plain) << "something was left over of " << what;
+        ASSERT_LE(Differences(bothSides(), plain), 10) << "something was left over of " << what;
     }
 }
 
