@@ -1,6 +1,7 @@
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/avatar/dressing/ChangeJersy.h"
 #include "game/avatar/dressing/GraphicsUtils.h"
+#include "game/avatar/dressing/HairTextureAtlas.h"
 #include "game/avatar/kits/TexturePool.h"
 #include "game/avatar/light/PlayerLightingAmbientColor.h"
 #include "game/avatar/light/PlayerLightingFieldLightmap.h"
@@ -138,6 +139,7 @@ TEST_F(PlayerPictures, EveryDrawnFieldOfTheRecordsChangesThePicture) {
     man.Get<PlayerLODMatch>()->setCurrentLevel(0);
     const auto bothSides = [&] {
         Tool::ClearTexCache();   // some fields are outside the hash
+        HairTextureAtlas::Instance().ClearCache();
         Dress(man);
         man.Get<PlayerLODMatch>()->setCurrentLevel(0);
         return std::pair(Take(0, 2), Take(180, 2));

@@ -44,8 +44,9 @@ TEST(DrawnFiles, AnExtraMaterialDrawsTheMeshAgainAndKeywordsHoldForOneRenderer) 
         {"green.mat", R"({"shader": "Light", "values": {"ink": [0, 1, 0]}})"},
         {"Assets/Shaders/Place.glsl",
          "uniform mat4 toWorld, worldToClip; layout(location = 0) in vec4 position;"},
-        {"Assets/Shaders/Light.shader", "mix Add\n#vertex\n#include \"Place\""
-                                        R"(
+        {"Assets/Shaders/Light.shader",
+         "mix Add\n#vertex\n#include \"Place\""
+         R"(
 
             void main() { gl_Position = worldToClip * toWorld * position; }
             #fragment

@@ -117,7 +117,7 @@ void DeclareTimelinePaths(Build& build) {
 
 void DeclareCutscenes(Build& build) {
     build.Add("props", "", cutscene::WriteProps);
-    
+
     for (const std::string& file : build.Sources().List("assets/cutscenes", ".txt"))
         build.Add(file, "", [file](Job& job) { BuildScripts(job, file); });
 }
