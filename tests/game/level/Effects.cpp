@@ -28,7 +28,9 @@ TEST(Effects, OneThatDiedWithItsTargetComesAnewAndANewOneCanReplaceTheOld) {
     OpenedGame game;
     game.ReachStartPage();
     Effects& effects = Effects::Instance();
-    effects.AttachEffect(EffectID::fx_power_buff, rt::Object::Create("old ball"), true)->Parent()->DestroyNow();
+    effects.AttachEffect(EffectID::fx_power_buff, rt::Object::Create("old ball"), true)
+        ->Parent()
+        ->DestroyNow();
     EXPECT_FALSE(effects.IsPlaying(EffectID::fx_power_buff));
 
     rt::Object& ball = rt::Object::Create("ball");
@@ -75,8 +77,10 @@ TEST(BallTrails, TheWornOneReplacesTheOwnAndThinsOutWhileASwipeIsAwaited) {
     const auto& own = ball.Owner().Add<rt::TrailRenderer>();
     const auto& worn = rt::Object::Create("worn", ball.Owner()).Add<rt::TrailRenderer>();
     using enum Ball::EnableTrailRenderer;
-    for (const auto& [type, asksWorn, showsOwn, showsWorn] :
-         {std::tuple{EnableAll, false, true, false}, {EnableAll, true, true, true}, {EnableExtra, true, false, true}, {DisableAll, true, false, false}}) {
+    for (const auto& [type, asksWorn, showsOwn, showsWorn] : {std::tuple{EnableAll, false, true, false},
+                                                              {EnableAll, true, true, true},
+                                                              {EnableExtra, true, false, true},
+                                                              {DisableAll, true, false, false}}) {
         ball.Init(&worn.Owner(), type);
         ball.EnableTrail(true, asksWorn);
         EXPECT_EQ(own.IsActiveAndEnabled(), showsOwn);
@@ -99,7 +103,8 @@ TEST(AnimationEvents, EachRegistrationHearsOnlyItsOwnOnASharedClip) {
         auto& animator = game.Add<rt::Animator>();
         animator.states = {{"wave", clip}};
         animator.Play("wave");
-        calls.emplace_back(animator, "wave", seconds, [&heard, letter = letter](const auto&) { heard += letter; });
+        calls.emplace_back(animator, "wave", seconds,
+                           [&heard, letter = letter](const auto&) { heard += letter; });
         AnimationHelper::Instance().AddAnimationEvent(calls.back());
     }
     AnimationHelper::Instance().RemoveAnimationEvent(calls[0]);

@@ -9,7 +9,8 @@ namespace {
 /// 2 s along x at 3 m/s, with a cut back to the start after 1 s and a marker at 0.5 s.
 std::shared_ptr<rt::Timeline> TwoRuns() {
     std::vector<rt::Timeline::Channel::Value> places;
-    for (int sample = 0; sample <= 60; ++sample) places.push_back({float(sample - (sample < 30 ? 0 : 30)) / 10});
+    for (int sample = 0; sample <= 60; ++sample)
+        places.push_back({float(sample - (sample < 30 ? 0 : 30)) / 10});
     rt::Timeline timeline;
     timeline.duration = 2;
     timeline.tracks.push_back({.name = "runner",
@@ -53,7 +54,10 @@ TEST(Timeline, AtItsEndItHoldsLoopsOrStops) {
         float time;
         bool plays;
         size_t markers;
-    } cases[] = {{Wrap::Hold, false, 2, true, 1}, {Wrap::Loop, false, 0.8f, true, 2}, {Wrap::None, false, 2, false, 1}, {Wrap::Loop, true, 0.8f, true, 0}};
+    } cases[] = {{Wrap::Hold, false, 2, true, 1},
+                 {Wrap::Loop, false, 0.8f, true, 2},
+                 {Wrap::None, false, 2, false, 1},
+                 {Wrap::Loop, true, 0.8f, true, 0}};
     for (const auto& [wrap, isMuted, time, plays, markers] : cases) {
         TestGame game;
         auto& director = game.Add<rt::Director>();

@@ -23,8 +23,10 @@ public:
         timeline->tracks = {{.name = "a", .offsetPosition = {1, 0, 20}}};
         rt::Assets::Provide("bare.timeline", timeline);
         for (const char* name : {"Bare/one", "Bare/two", "Bare/tifo3"})
-            rt::Assets::Provide(name, scenes.emplace_back(rt::Template::Read(R"({"children": [{"name": "TimeLineCameras"},
-                {"name": "Timeline", "components": [{"type": "Director", "timeline": "bare.timeline", "initialTime": 1}]}]})", name)));
+            rt::Assets::Provide(
+                name, scenes.emplace_back(rt::Template::Read(R"({"children": [{"name": "TimeLineCameras"},
+                {"name": "Timeline", "components": [{"type": "Director", "timeline": "bare.timeline", "initialTime": 1}]}]})",
+                                                             name)));
         Note(Loader().OnTimeLinePrepare, 'P');
     }
 

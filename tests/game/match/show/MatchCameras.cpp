@@ -126,9 +126,11 @@ TEST(RewindEffect, TheCloseUpFliesFromThePresentViewToTheNextKick) {
     const RetryCameraModule flight({from, {20, 0.11f, 10}, {35, 0, 18}, 170, 6});
     EXPECT_LT(rt::Length(flight.Sample(0).position - from.position), 0.01f);
     for (float time = 0.01f; time <= 1; time += 0.01f)
-        EXPECT_LT(rt::Length(flight.Sample(time).position - flight.Sample(time - 0.01f).position), 2.5f) << time;
+        EXPECT_LT(rt::Length(flight.Sample(time).position - flight.Sample(time - 0.01f).position), 2.5f)
+            << time;
     const auto [lookAt, position] = flight.Sample(1);
     EXPECT_EQ(lookAt, (rt::Vec3{20, 0.11f, 10}));
     EXPECT_NEAR(position.y, 6, 0.01);
-    EXPECT_NEAR(rt::SignedAngle({1, 0, 0}, {lookAt.x - position.x, 0, lookAt.z - position.z}, {0, 1, 0}), 170, 0.1);
+    EXPECT_NEAR(rt::SignedAngle({1, 0, 0}, {lookAt.x - position.x, 0, lookAt.z - position.z}, {0, 1, 0}), 170,
+                0.1);
 }

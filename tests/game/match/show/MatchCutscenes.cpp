@@ -4,11 +4,11 @@
 #include "game/avatar/PlayerInfo.h"
 #include "game/foundation/Csv.h"
 #include "game/foundation/Layers.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneSetting.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/level/timeline/TimelineAutoBind.h"
-#include "game/gamedata/GameDataEffective.h"
 #include "game/net/save/EasySave.h"
 #include "game/protocol/game.pb.h"
 #include "runtime/device/Profile.h"
@@ -28,7 +28,8 @@ std::vector<std::string> CutscenesLoaded(TestGame& game) {
 }
 
 /// A director with a placeholder on each of these tracks, in a scene of that name.
-rt::Director& CutsceneWithTracks(const std::vector<std::string>& names, const std::string& scene = "offside") {
+rt::Director& CutsceneWithTracks(const std::vector<std::string>& names,
+                                 const std::string& scene = "offside") {
     const auto load = rt::Scenes::LoadNow(LevelTimeLineConfig::FullPath(scene), rt::Scenes::Mode::Additive);
     rt::Frame::Run(0);
     rt::Director& director = *load->Result()->FindRoot("Timeline")->Get<rt::Director>();
@@ -42,7 +43,8 @@ rt::Director& CutsceneWithTracks(const std::vector<std::string>& names, const st
 }   // namespace
 
 TEST(MatchCutscenes, ACupFinalOpensWithItsChainWhetherWatchedOrTappedAway) {
-    const std::vector<std::string> whole{"cup_enter_field_open_scene", "cup_enter_field_walk", "admission_1", "choose_side", "admission_2"};
+    const std::vector<std::string> whole{"cup_enter_field_open_scene", "cup_enter_field_walk", "admission_1",
+                                         "choose_side", "admission_2"};
     std::vector<std::string> second = whole;
     std::erase(second, "choose_side");
     const struct {
@@ -50,7 +52,10 @@ TEST(MatchCutscenes, ACupFinalOpensWithItsChainWhetherWatchedOrTappedAway) {
         int memory, lastChoice;
         bool taps;
         std::vector<std::string> played;
-    } cases[] = {{"watched", 2048, 1, false, whole}, {"tapped", 2048, 1, true, whole}, {"the season's second", 2048, 2, true, second}, {"a small phone", 1536, 1, false, {}}};
+    } cases[] = {{"watched", 2048, 1, false, whole},
+                 {"tapped", 2048, 1, true, whole},
+                 {"the season's second", 2048, 2, true, second},
+                 {"a small phone", 1536, 1, false, {}}};
     for (const auto& [what, memory, lastChoice, taps, played] : cases) {
         SCOPED_TRACE(what);
         PlayedMatch game({.scene = 36, .levels = {11000}});
@@ -85,7 +90,8 @@ TEST(MatchCutscenes, EveryOneThatShipsEndsAndGivesThePlayersBack) {
             const rt::Timeline::Track& moved = director.TrackAt(track);
             for (const rt::Timeline::Channel& channel : moved.channels)
                 if (channel.node.starts_with("Bip01")) {
-                    ASSERT_TRUE(director.Bound(track)->FindBelow(channel.node)) << moved.name << " has no body";
+                    ASSERT_TRUE(director.Bound(track)->FindBelow(channel.node))
+                        << moved.name << " has no body";
                 }
         }
         game.Step(12, 2);
