@@ -27,7 +27,9 @@ bool CanBeAsked(State& state, const Setup& setup, int man) {
         if (mind.shieldsUntil && setup.keys.enable_auto_dribble_past) return false;
     }
     const Meeting touch = MeetBall(state, setup, man, state.frame + 12);
-    return touch.frame && touch.frame <= state.frame + 32;
+    const Vec3 latest = BallAt(state, setup, state.frame + 35);
+    const bool staysIn = std::fabs(latest.x) < setup.keys.pitchHalfW && std::fabs(latest.y) < setup.keys.pitchHalfH;
+    return touch.frame && touch.frame <= state.frame + 32 && staysIn;
 }
 
 bool IsTimeToAsk(const State& state, const Setup& setup, int man, const Options& options) {

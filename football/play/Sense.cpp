@@ -36,7 +36,7 @@ float BlockReach(State& state, const Setup& setup, int man, int frame, Vec3 ball
     const float speed = Distance(BallAt(state, setup, frame + 1), ball) / FrameTime;
     const float reads = Edge(setup.Level(man, Property::DefensivePositioning),
                              setup.Level(state.play.flight.from, Property::Vision));
-    const float reach = std::max(1.25f - 0.03f * speed, 0.2f) * Mix(0.4f, 1.4f, reads);
+    const float reach = std::max(1.25f - 0.03f * speed, 0.2f) * Mix(0.45f, 1.25f, reads);
     const int to = state.play.flight.to;
     if (to < 0) return reach;
     const Mind& mind = state.players[to].mind;
@@ -64,6 +64,7 @@ Runner RunnerOf(const State& state, const Setup& setup, int man) {
     runner.tau = runner.top / runner.acceleration;
     if (state.TeamOf(man) == 1) runner.reaction += setup.keys.ai_extra_reaction_time_ms / 1000;
     if (man == state.play.burst) runner.reaction = 0;
+    if (state.play.burst >= 0 && state.TeamOf(man) == 1) runner.reaction += 0.5f;   // caught flat-footed
     if (player.mind.restsUntil > state.frame)
         runner.reaction += (player.mind.restsUntil - state.frame) * FrameTime;
     return runner;

@@ -98,7 +98,7 @@ constexpr bool IsHeader(float height) {
 /// 0 to 1: how far the first of two men has the better of the second, by their levels; a half between equals.
 /// A tenth makes a difference that can be felt.
 inline float Edge(float level, float against) {
-    return 1 / (1 + std::exp((against - level) / 0.11f));
+    return 1 / (1 + std::exp((against - level) / 0.16f));
 }
 
 /// About the chance of a goal for a shot from there.
