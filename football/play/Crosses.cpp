@@ -7,9 +7,9 @@
 namespace football {
 namespace {
 
-constexpr int SameMoment = 14;   // frames
+constexpr int SameMoment = 10;   // frames
 constexpr int LeapNotice = 36;
-constexpr float DivesIn = 0.2f, GoesOverIn = 0.14f;   // share of the balls that invite it
+constexpr float DivesIn = 0.4f, GoesOverIn = 0.14f;   // share of the balls that invite it
 
 float InTheAir(const Setup& setup, int man) {
     return (setup.Level(man, Property::Header) + setup.Level(man, Property::Balance)) / 2;
@@ -32,10 +32,11 @@ void SettleAirDuel(State& state, const Setup& setup) {
     const int team = state.TeamOf(flight.from);
     const TeamPlan &attack = state.play.teams[team], &defence = state.play.teams[1 - team];
     if (attack.chaser < 0 || defence.chaser < 0) return;
+    if (attack.chaserFrame > state.frame + AcrobatNotice + 12) return;   // too early to tell
     if (std::abs(attack.chaserFrame - defence.chaserFrame) > SameMoment) return;
     const Vec2 ball = BallAt(state, setup, attack.chaserFrame).Flat();
     const auto way = [&](int man) { return Distance(state.players[man].position.Flat(), ball); };
-    const float nearer = std::clamp(way(defence.chaser) - way(attack.chaser), -5.0f, 3.0f);
+    const float nearer = std::clamp(way(defence.chaser) - way(attack.chaser), -3.0f, 3.0f);
     const float stronger = Edge(InTheAir(setup, attack.chaser), InTheAir(setup, defence.chaser));
     const float chance = std::clamp(0.6f + 0.04f * nearer + 0.45f * stronger, 0.1f, 0.95f);
     flight.airWinner = static_cast<int8_t>(Chance(state.random) < chance ? team : 1 - team);

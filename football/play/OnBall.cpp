@@ -93,6 +93,14 @@ Meeting LetBallRun(State& state, const Setup& setup, int man, const Meeting& fir
     return later.frame && inPlay ? later : first;
 }
 
+/// A man who times his run needs more of his legs at its end than `MeetBall` reckons with.
+bool IsOnTime(const State& state, const Setup& setup, int man, const Meeting& meeting) {
+    const Runner runner = RunnerOf(state, setup, man);
+    const float seconds = (meeting.frame - state.frame) * FrameTime;
+    const float off = Distance(runner.place + runner.velocity * seconds, meeting.ball.Flat());
+    return off < 0.4f + runner.acceleration * seconds * seconds / 2 && Distance(runner.place, meeting.ball.Flat()) < 0.4f + runner.top * seconds;
+}
+
 Meeting FindMeeting(State& state, const Setup& setup, int man) {
     Mind& mind = state.players[man].mind;
     const int number = state.play.path.number;
@@ -109,8 +117,12 @@ Meeting FindMeeting(State& state, const Setup& setup, int man) {
         const int rival = state.play.teams[1 - state.TeamOf(man)].chaserFrame;
         if (calm.frame && calm.frame + 25 < rival) meeting = calm, mind.hurries = false;
     }
-    if (known && meeting.frame && std::abs(meeting.frame - mind.meetFrame) <= 6)
-        return {mind.meetFrame, BallAt(state, setup, mind.meetFrame)};
+    if (known) {
+        const Meeting planned{mind.meetFrame, BallAt(state, setup, mind.meetFrame)};
+        const bool same = meeting.frame && std::abs(meeting.frame - planned.frame) <= 6;
+        const bool sooner = meeting.frame && meeting.frame < planned.frame;
+        if (same || (!sooner && PasserTo(state, man) >= 0 && IsOnTime(state, setup, man, planned))) return planned;
+    }
     mind.meetPath = number;
     mind.meetFrame = meeting.frame;
     return meeting;
@@ -285,6 +297,7 @@ void GoForBall(State& state, const Setup& setup, int man) {
     if (PasserTo(state, man) >= 0 && way > 0.6f) {
         const Vec2 place = player.intent.point.Flat();
         player.intent.speed = TimedSpeed(state, setup, man, place, left * FrameTime);
+        RunRound(state, man);
     }
     if (left == AcrobatNotice && TryAcrobatics(state, setup, man, meeting)) return;
     if (left > TouchNotice) return;

@@ -66,7 +66,7 @@ struct Effort {
     float share = 1;           // of his speed and acceleration
     int until = 1 << 30;       // frame after which it is no use
     float airStretch = 0.1f;   // the same in the air
-    float lowest = 1.45f;      // m; with `heads` he plays the ball in the air from this height
+    float lowest = 1.55f;      // m; with `heads` he plays the ball in the air from this height
     float highest = 0;         // ... up to this one; 0: as high as he jumps
 };
 
