@@ -7,8 +7,8 @@ const vec3 NightInk = vec3(27, 26, 58) / 255.0, ChalkInk = vec3(255, 246, 228) /
 // to Slate. Its first texel is the sky's.
 uniform sampler2D lightMap;
 
-bool IsLight(vec3 ink) {
-    return dot(ink * ink, vec3(0.2126, 0.7152, 0.0722)) > 0.3;
+float Brightness(vec3 ink) {
+    return dot(ink * ink, vec3(0.2126, 0.7152, 0.0722));
 }
 
 // Chalk, Night and greys are nobody's colour.
@@ -20,8 +20,8 @@ bool IsColorful(vec3 ink) {
 // reaches its shade early.
 vec3 Tone(vec3 tint, float tone) {
     vec3 ink = Printed(tint, true), shade = Printed(tint, false);
-    if (tone < 0.0) return mix(ink, ChalkInk, -tone);
-    float shadeAt = IsLight(ink) ? 0.27 : 1.0;
+    if (tone < 0.0) return mix(ink, ChalkInk, min(-tone, 1.0));
+    float shadeAt = Brightness(ink) > 0.4 ? 0.27 : 1.0;
     return tone < shadeAt ? mix(ink, shade, tone / shadeAt) : mix(shade, NightInk, min((tone - shadeAt) * 0.72, 1.0));
 }
 

@@ -2,33 +2,31 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "game/protocol/level_generated.h"
 #include "runtime/core/Log.h"
 
-namespace {
-
-constexpr float gateHeight = 1;   // m: higher balls fly over it
-
-bool IsInside(const ScoreGates::Gate& gate, rt::Vec3 ball) {
-    const rt::Vec3 way = ball - gate.place;
-    if (way.y > gateHeight) return false;
-    if (gate.isRound) return std::hypot(way.x, way.z) <= 2 * gate.size;
-    return std::abs(way.x) <= 3 * gate.size && std::abs(way.z) <= 4 * gate.size;
+bool GateArea::IsPointInArea(rt::Vec3 ball) const {
+    constexpr float depth = 1;   // m: over a flat one, before and behind a standing one
+    const rt::Vec3 way = ball - place;
+    if (IsFlat() ? way.y > depth : std::abs(way.x) > depth) return false;
+    const float turn = (IsFlat() ? angles.y : angles.x) * std::numbers::pi_v<float> / 180;
+    const float a = IsFlat() ? way.x : way.y, b = way.z;
+    const float u = a * std::cos(turn) + b * std::sin(turn), v = b * std::cos(turn) - a * std::sin(turn);
+    const rt::Vec2 half = HalfSize();
+    return isRound ? std::hypot(u, v) <= half.x : std::abs(u) <= half.x && std::abs(v) <= half.y;
 }
 
-/// Looks at the way in steps of half the gate, so that a fast ball cannot skip it.
-bool Passes(const ScoreGates::Gate& gate, rt::Vec3 from, rt::Vec3 to) {
-    const float width = std::max(0.05f, gate.size * (gate.isRound ? 2 : 4));
+bool GateArea::IsCrossed(rt::Vec3 from, rt::Vec3 to) const {
+    const float width = std::max(0.05f, size * (isRound ? 2 : 4));
     const int steps =
         static_cast<int>(std::clamp(std::ceil(rt::Length(to - from) / (width / 2)), 1.0f, 64.0f));
     for (int step = 1; step <= steps; ++step)
-        if (IsInside(gate, rt::Lerp(from, to, static_cast<float>(step) / static_cast<float>(steps))))
+        if (IsPointInArea(rt::Lerp(from, to, static_cast<float>(step) / static_cast<float>(steps))))
             return true;
     return false;
 }
-
-}   // namespace
 
 int ScoreAfterGate(int score, PZLevel::OperatorType type, int value) {
     const auto a = static_cast<uint32_t>(score),
@@ -53,6 +51,9 @@ ScoreGates::ScoreGates(const PZLevel::LevelData& level) {
     target = level.TarScore();
     given = static_cast<int>(std::ceil(target * 0.05));
     if (!level.OperatorTools()) return;
+    const auto pointOf = [](const PZLevel::Vector3* point) {
+        return point ? rt::Vec3{point->X(), point->Y(), point->Z()} : rt::Vec3{};
+    };
     for (const PZLevel::OperatorTool* from : *level.OperatorTools()) {
         const PZLevel::Vector3* place = from->Position();
         if (from->Id() < 0 && (!place || !from->Rotation())) {
@@ -60,9 +61,7 @@ ScoreGates::ScoreGates(const PZLevel::LevelData& level) {
             continue;
         }
         gates.push_back({.player = from->Id(),
-                         .isRound = from->Id() == -1,
-                         .place = from->Id() < 0 ? rt::Vec3{place->X(), place->Y(), place->Z()} : rt::Vec3{},
-                         .size = from->Param(),
+                         .area = {pointOf(place), pointOf(from->Rotation()), from->Param(), from->Id() == -1},
                          .type = from->OperatorType(),
                          .value = from->OperatorValue()});
     }
@@ -70,7 +69,8 @@ ScoreGates::ScoreGates(const PZLevel::LevelData& level) {
 
 void ScoreGates::BallMoved(rt::Vec3 ball) {
     for (Gate& gate : gates)
-        if (gate.player < 0 && !gate.hasCounted && Passes(gate, hasBall ? lastBall : ball, ball)) Count(gate);
+        if (gate.player < 0 && !gate.hasCounted && gate.area.IsCrossed(hasBall ? lastBall : ball, ball))
+            Count(gate);
     lastBall = ball;
     hasBall = true;
 }

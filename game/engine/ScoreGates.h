@@ -12,6 +12,22 @@ enum class OperatorType : int8_t;
 /// The new score when the ball has passed a gate. Wraps round at 32 bits; divided by 0 it is 0.
 int ScoreAfterGate(int score, PZLevel::OperatorType type, int value);
 
+/// Where a gate on the pitch counts: a disc or a rectangle that lies on the grass or stands across the pitch.
+struct GateArea {
+    rt::Vec3 place;
+    rt::Vec3 angles;   // degrees; about x or z makes it stand
+    float size = 0.5f;
+    bool isRound = true;
+
+    bool IsFlat() const { return angles.x == 0 && angles.z == 0; }
+    rt::Vec2 HalfSize() const {
+        return isRound ? rt::Vec2{2 * size, 2 * size} : rt::Vec2{3 * size, 4 * size};
+    }
+    bool IsPointInArea(rt::Vec3 ball) const;
+    /// Looks at the way in steps of half the gate, so that a fast ball cannot skip it.
+    bool IsCrossed(rt::Vec3 from, rt::Vec3 to) const;
+};
+
 /// The running score of a score level. Its gates stand on the pitch or are carried by players of side 1; each
 /// counts once. The goal is open as long as the score has reached its target.
 class ScoreGates {
@@ -31,10 +47,8 @@ public:
     bool IsGoalOpen() const { return score >= target; }
 
     struct Gate {
-        int player = -1;   // who carries it; negative: it stands at `place`
-        bool isRound = true;
-        rt::Vec3 place;
-        float size = 0.5f;
+        int player = -1;   // who carries it; negative: it stands on the pitch
+        GateArea area;
         PZLevel::OperatorType type{};
         int value = 0;
         bool hasCounted = false;

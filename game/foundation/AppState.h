@@ -14,6 +14,7 @@ public:
     bool ShowDebugInfo = false;
     bool GameReady = false;     // the first scene opens; from now on time away counts
     int JustWatchedVideo = 0;   // set by the ads
+    int IdleSeconds = 0;        // since the start: away, and not for an ad
     bool ShowingAd = false;     // set by the ads
 
     static constexpr bool DebugLevels = false;

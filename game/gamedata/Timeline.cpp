@@ -56,6 +56,22 @@ std::string TimelineConfigHelper::IndexToPath(int index) {
     return {};
 }
 
+std::string TimelineConfigHelper::GenerateTimelinePaths(const std::vector<std::string>& scenePaths) {
+    std::string table = "name,fullPath\n";
+    std::map<std::string, std::string> known;
+    for (const std::string& path : scenePaths) {
+        if (path.find("unused") != std::string::npos) continue;
+        const std::string name = path.substr(path.rfind('/') + 1);
+        if (const auto [first, isNew] = known.emplace(name, path); isNew)
+            table += name + "," + path + "\n";
+        else
+            rt::Log::Error("name {0} is already exsits with path {1} | {2}", name, first->second,
+                           path);   // sic
+    }
+    rt::Log::Info("{0}", table);
+    return table;
+}
+
 std::vector<TimelineConfig> ReadTimelineConfigs(const std::string& file) {
     std::vector<TimelineConfig> configs;
     for (const TableRow row : TableFile(file)) {

@@ -9,13 +9,14 @@
 
 namespace PZ::GameData {
 
-#define TIMELINE_TYPES(X)                                                                        \
-    X(Prize)                                                                                     \
-    X(Admission)                                                                                 \
-    X(Celebration_Win)                                                                           \
-    X(Celebration_Fail)                                                                          \
-    X(Interact_KeyLose) X(Leave_Match) X(FreeKick) X(TransferPlayer) X(EndLeague) X(PenaltyKick) \
-        X(Interact_Win) X(Interact_Lose) X(Interact_Flat)
+#define TIMELINE_TYPES(X)                                                                    \
+    X(Prize)                                                                                 \
+    X(Admission)                                                                             \
+    X(Celebration_Win)                                                                       \
+    X(Celebration_Fail)                                                                      \
+    X(Interact_KeyLose)                                                                      \
+    X(Leave_Match) X(FreeKick) X(TransferPlayer) X(EndLeague) X(PenaltyKick) X(Interact_Win) \
+        X(Interact_Lose) X(Interact_Flat)
 NAMED_ENUM(TimelineType, TIMELINE_TYPES)
 
 #define TIMELINE_TRIGGER_TYPES(X) \
@@ -58,6 +59,10 @@ public:
     static int GetIndexByName(const std::string& name);              // -1 and an error line when missing
     static std::string GetFullPathByName(const std::string& name);   // "" and an error line when missing
     static std::string IndexToPath(int index);
+
+    /// For the content build: the text of timelinepaths.csv for these scenes. Those with "unused" in their
+    /// path are left out, and of two with one name the second.
+    static std::string GenerateTimelinePaths(const std::vector<std::string>& scenePaths);
 };
 
 std::vector<TimelineConfig> ReadTimelineConfigs(const std::string& file);

@@ -1,5 +1,6 @@
 // What each area of the game shows and hides.
 
+#include "game/avatar/light/CastPlaneShadow.h"
 #include "game/foundation/Later.h"
 #include "game/foundation/MonoHelper.h"
 #include "game/foundation/ViewManager.h"
@@ -41,7 +42,7 @@ rt::Routine CoResetPvPSwitchingFlag(int token, float seconds) {
 
 SceneHelper::Progress SceneHelper::LoadMatch(const Paths& hides, Done completed) {
     const std::string stadium = SceneSetting::GetStadiumbyLevel(PZ::GameDataEffective::Now().MatchSceneId);
-    Common::Later("CastPlaneShadow::Status", StadiumStatus::TargetStatus());
+    CastPlaneShadow::SetStatus(StadiumStatus::TargetStatus());
     return LoadScenes({stadium, ScenePath::InGame}, hides, [completed] {
         if (auto* ground = StadiumStatus::Instance())
             ground->Switch();   // a hidden one still has its last day

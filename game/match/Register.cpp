@@ -1,16 +1,21 @@
 #include "game/match/Register.h"
 
-#include "game/match/LevelWatch.h"
+#include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/buffs/Register.h"
+#include "game/match/controller/Register.h"
 #include "game/match/input/Register.h"
 #include "game/match/scene/Register.h"
+#include "game/match/show/CutsceneProps.h"
+#include "game/match/stars/Register.h"
 #include "game/match/windows/Register.h"
 #include "runtime/scene/Registry.h"
 
 void RegisterMatch() {
     RegisterMatchScene();
     RegisterBuffs();
+    RegisterStars();
     RegisterMatchWindows();
     RegisterMatchInput();
-    rt::Register<LevelWatch>("LevelWatch");
+    RegisterMatchController();
+    LevelTimelineLoader::Instance().showTrophy = PZ::CutsceneProps::SetupChampionCup;
 }

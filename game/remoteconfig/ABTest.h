@@ -98,6 +98,19 @@ public:
     /// How good the player is, as far as matches have shown: 0 in the middle. Mode 2 looks at the last ones
     /// only; 0 takes the mode of the flag.
     static int GetAutoDifficultyRank(int mode);
+    static float SumLevelStandardDifference();   // of all first wins: failures below the standard
+    // The same for analytics, which takes no numbers below 0: a rank of -3 is 23, a sum of -4 is 20004
+    static int AutoDifficultyRank4Log();
+    static int AutoDifficultyRank4LogMode2();
+    static int SumLevelStandardDifference4Log();
+    static int SumLevelStandardDifference4LogMode2();
+    // Whether each lever of the difficulty acts in the match that is set up
+    static bool AutoDifficultyRange();
+    static bool AutoDifficultyShortLevelRange();
+    static bool IncreaseDifficultyNoInternet();
+    static bool AutoDifficultyRewindAvaliable();   // sic
+    static float DifficultyDrop();                 // at each rewind
+    static std::pair<int, int> LevelDifficultyTeamAI();
 
     /// What each won level was above or below its standard: the newest few are kept, and summed up.
     static void SaveSumLSDByWindow(float current);
@@ -171,6 +184,11 @@ public:
     static bool RemoteMark();
     static bool RemoteAiDribbling();
     static bool RemoteSponsor();
+    static bool RemoteLevelFail();
+    static bool RemoteSeasonAwardStats();
+    static bool RemoteUserTagStats();
+    static bool RemoteLevelByType();
+    static bool RemoteHapticFeedback();
 
     // Filling
 

@@ -120,6 +120,21 @@ bool ABTest::AiDribbling() {
 bool ABTest::RemoteMark() {
     return IsReported(Flag::RemoteMark, GameDataEffective::Now().MatchSceneId);
 }
+bool ABTest::RemoteLevelFail() {
+    return IsReported(Flag::RemoteLevelFail, GameDataEffective::Now().MatchSceneId);
+}
+bool ABTest::RemoteSeasonAwardStats() {
+    return IsReported(Flag::RemoteSeasonAwardStats, GameDataEffective::Now().MatchSceneId);
+}
+bool ABTest::RemoteUserTagStats() {
+    return IsReported(Flag::RemoteUserTagStats, GameDataEffective::Now().MatchSceneId);
+}
+bool ABTest::RemoteLevelByType() {
+    return IsReported(Flag::RemoteLevelByType, GameProgress::Progress());
+}
+bool ABTest::RemoteHapticFeedback() {
+    return IsReported(Flag::RemoteHapticFeedback, GameProgress::Progress());
+}
 bool ABTest::RemoteSponsor() {
     return IsReported(Flag::RemoteSponsor, GameProgress::Progress());
 }

@@ -40,24 +40,11 @@ bool ABTest::AutoDifficultyRangeEnable() {
     return low < GameProgress::RawProgress() && GameProgress::RawProgress() < high;
 }
 
-namespace {
-
-/// What each won level was above or below its standard: all of them, or the newest.
-float SumOfDifferences(int mode) {
-    if (mode != 2) {
-        float sum = 0;
-        return Common::FloatUS::TryParse(EasySave::GetString("sum_level_standard_difference1", "0"), sum)
-                   ? sum
-                   : 0;
-    }
-    return ABTest::GetSumLSDByWindow();
-}
-
-}   // namespace
+namespace {}   // namespace
 
 int ABTest::GetAutoDifficultyRank(int mode) {
     if (mode == 0) mode = AutoDifficultyDiffMode();
-    const float sum = SumOfDifferences(mode);
+    const float sum = mode == 2 ? GetSumLSDByWindow() : SumLevelStandardDifference();
     const GameData::UserTag tag = GameData::GetUserTagConfig(mode);
     const float most = static_cast<float>(IntPart(Flag::AutoDifficultyRankRange, ',', 2, 1, 7));
     const float rank = sum / (sum > 0 ? tag.UpSensitivity : tag.DownSensitivity);

@@ -38,6 +38,7 @@ std::span<const Vec2> OutlineOf(ParticleSystem::Shape shape) {
         round(28, .5f),
         round(10, .22f),
         {{0, .5f}, {.07f, .3f}, {0, -.5f}, {-.07f, .3f}},
+        {{-.03f, .5f}, {.03f, .5f}, {.03f, -.5f}, {-.03f, -.5f}},
     };
     return outlines[static_cast<int>(shape)];
 }
@@ -198,7 +199,8 @@ void ParticleSystem::AddShape(MeshData& form, const Particle& particle, const Le
     const Vec3 middle = PlaceOf(particle);
     const Vec3 planeRight = isFlat ? Vec3{1, 0, 0} : lens.right, planeUp = isFlat ? Vec3{0, 0, 1} : lens.up;
     float turn = isFlat ? startRotation.y : startRotation.z;
-    if (shape == Shape::Streak || shape == Shape::Shard) {   // they point where they fly
+    if (shape == Shape::Streak || shape == Shape::Stroke ||
+        shape == Shape::Shard) {   // they point where they fly
         Particle later = particle;
         later.age += 0.01f;
         const Vec3 way = PlaceOf(later) - middle;

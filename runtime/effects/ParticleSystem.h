@@ -7,13 +7,13 @@
 
 namespace rt {
 
-/// Throws small flat shapes that face the camera, along its object's +y. Nothing fades or glows: a particle
-/// shrinks in the last quarter of its life, and alpha scales its size.
+/// Throws small flat shapes that face the camera, upwards however its object is turned. Nothing fades or
+/// glows: a particle shrinks in the last quarter of its life, and alpha scales its size.
 ///
 /// Drawing is only look, but `IsPlaying` is game state and follows game time without any camera.
 class ParticleSystem : public Renderer {
 public:
-    enum class Shape { Plate, Shard, Dot, Ring, Star, Streak };
+    enum class Shape { Plate, Shard, Dot, Ring, Star, Streak, Stroke };
     enum class Space {
         Carried,   // particles move with the object
         Left,      // they stay behind where they were born
@@ -35,8 +35,8 @@ public:
 
     Shape shape = Shape::Dot;
     Space space = Space::Carried;
-    float cone = 0;             // degrees from +y; 180: all round
-    float ring = 0;             // m; they start on this circle round +y
+    float cone = 0;             // degrees from up; 180: all round
+    float ring = 0;             // m; they start on this circle round the object
     Vec3 shapeScale{1, 1, 1};   // stretches that circle
     Vec2 area;                  // or anywhere in an upright rectangle of this size
     float heading = 0;          // degrees by which the cone leans from +y to +x

@@ -14,6 +14,7 @@ void TextMesh::Describe(Fields<TextMesh>& saved) {
     saved("color", &TextMesh::color);
     saved("align", &TextMesh::align);
     saved("anchor", &TextMesh::anchor);
+    saved("isOneSided", &TextMesh::isOneSided);
 }
 
 /// Cameras sort by material: letters are drawn with what one can look through.
@@ -60,6 +61,8 @@ Bounds TextMesh::WorldBounds() const {
 }
 
 void TextMesh::DrawPart(int, const Material&) const {
+    const Vec4 eye = SceneValues().Vector("eye");
+    if (isOneSided && Dot(Vec3{eye.x, eye.y, eye.z} - Place().Position(), Place().Forward()) > 0) return;
     const Matrix toClip = SceneValues().GetMatrix("worldToClip") * Place().LocalToWorld();
     const Vec4 foot = toClip * Vec4{0, 0, 0, 1}, head = toClip * Vec4{0, size, 0, 1};
     if (foot.w <= 0 || head.w <= 0) return;

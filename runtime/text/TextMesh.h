@@ -21,6 +21,7 @@ public:
     rt::Color color;
     TextAlign align = TextAlign::Center;
     TextAnchor anchor = TextAnchor::Middle;
+    bool isOneSided = false;   // not drawn from behind
 
     /// Metres, before the object's scale.
     Vec2 Size() const;

@@ -58,6 +58,7 @@ private:
     void Enabled() override;
     void Disabled() override;
     void ParentChanged() override { Enabled(); }
+    void FieldsMoved() override { Changed(); }
     void Changed() const;
     void Refresh() const;
     void TakeMoves() const;

@@ -35,7 +35,9 @@ bool IsInPicture(rt::Vec3 place) {
     return seen.z > 0 && seen.x > 0.02f && seen.x < 0.98f && seen.y > 0.02f && seen.y < 0.98f;
 }
 
-bots::Sight SightOfMatch() {
+}   // namespace
+
+bots::Sight Footballer::SightOfMatch() {
     const PZ::Match& match = TheMatch();
     const EngineMessages::PzInput& asked = *match.ballDestInput->CurrentInput;
     bots::Sight sight;
@@ -51,8 +53,6 @@ bots::Sight SightOfMatch() {
     sight.throwsIn = match.GetBallPos().y > 1.5f && std::abs(match.GetBallPos().z) > 35;
     return sight;
 }
-
-}   // namespace
 
 bool Footballer::IsAsked() {
     const PZ::Match* match = PZ::Match::GetMatch();

@@ -15,6 +15,8 @@ public:
 
     /// The match waits for a kick or a dive.
     static bool IsAsked();
+    /// What a bot needs to know of the open decision.
+    static bots::Sight SightOfMatch();
     /// Waits for the camera, then answers once. The game may refuse the swipe; then it is still asked.
     void Answer();
     /// Swipes at that place of the world. False when it cannot be brought into the picture.

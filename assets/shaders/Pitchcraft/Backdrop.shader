@@ -13,7 +13,8 @@ flat out vec3 ink;
 void main() {
     vec4 world = toWorld * vec4(position, 1);
 #ifdef SKY
-    ink = Painted(color, _Color, 0.0, SkyLight());
+    float lighter = Brightness(Printed(_Color, true)) < 0.1 ? 0.3 : 0.0;   // else it is night at noon
+    ink = Painted(color, _Color, -lighter, SkyLight());
 #else
     ink = Painted(color, _Color, 0.0, LightBeside(world.xyz));
 #endif

@@ -14,7 +14,7 @@ flat out vec3 hosts;
 void main() {
     place = vec3(uv * _MainTexTiling.xy + _MainTexTiling.zw, 0.1 + uv.x * 1.8 - uv.y * 0.03);
     hosts = Printed(_Color, true);
-    if (dot(hosts, vec3(0.3, 0.55, 0.15)) < 0.3) hosts = mix(hosts, ChalkInk, 0.3);   // must read on Night
+    hosts = mix(hosts, ChalkInk, clamp((0.24 - Brightness(hosts)) * 2.2, 0.0, 0.35));   // must read on Night
     gl_Position = worldToClip * toWorld * vec4(position, 1);
 }
 

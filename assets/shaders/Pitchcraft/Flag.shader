@@ -1,6 +1,5 @@
 // A flag on a pole along y that somebody swings. Its cloth waves in two tones; _MainTexST picks its cell of an
 // atlas and may point beyond it, as into a repeating picture.
-sides Both
 queue 2250
 reach 3
 #vertex
@@ -36,6 +35,6 @@ flat in vec3 light;
 out vec4 color;
 
 void main() {
-    vec3 c = mix(texture(_MainTex, place, -0.7).rgb, ChalkInk, light.z);
+    vec3 c = mix(Printed(texture(_MainTex, place, -0.7).rgb, true), ChalkInk, light.z);
     color = vec4(Lit(fold < -0.45 ? mix(c, NightInk, 0.24) : c, light.xy), 1);
 }

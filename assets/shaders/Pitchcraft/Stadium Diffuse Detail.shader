@@ -23,7 +23,14 @@ void main() {
     bool isLightBand = fract(uv.x * 24.0) < 0.5;
     vec3 tint = _Color * (isLightBand ? _LightColor : _Fresnel_Color);
     vec3 plain = (isLightBand ? vec3(144, 166, 100) : vec3(105, 146, 58)) / 255.0 * 0.902;
-    vec3 c = Texel(_MainTex, uv * _MainTexTiling.xy) + (tint - plain) * 0.2;
+    vec3 c = Texel(_MainTex, uv * _MainTexTiling.xy);
+    vec2 light = LightAt(world.xyz);
+#ifdef SNOW
+    c = mix(c + (tint - plain) * 0.02, vec3(0.55, 0.62, 0.86), (1.0 - light.r) * 1.5);   // blue by night, not grey
+    light.r = 1.0;
+#else
+    c += (tint - plain) * 0.2;
+#endif
 #ifdef TUFTS
     bool isPatch = position.y > 0.0;
     float size = isPatch ? step(Texel(_Dirt, uv).r, 0.5)
@@ -34,7 +41,7 @@ void main() {
     world.xyz += normal * size;
     c = isPatch ? mix(c, vec3(191, 154, 76) / 255.0, 0.45) : c * 0.86;
 #endif
-    ink = Lit(c, LightAt(world.xyz));
+    ink = Lit(c, light);
     gl_Position = worldToClip * world;
 }
 

@@ -1,4 +1,4 @@
-// A great sheet: a square picture on rays of Chalk and a tone of the hosts' ink.
+// A great sheet: a square picture on Chalk, before a band in the hosts' ink.
 queue 2250
 #vertex
 #include "Cloth"
@@ -7,7 +7,7 @@ flat out vec3 hosts;
 
 void main() {
     Hang();
-    hosts = Tone(_Color, -0.35);
+    hosts = Printed(_Color, true);
 }
 
 #fragment
@@ -22,6 +22,7 @@ void main() {
     vec2 at = (place - 0.5) * size, onPicture = at / (min(size.x, size.y) * 0.86) + 0.5;
     vec4 picture = texture(_MainTex, onPicture, -0.5) * step(max(abs(onPicture.x - 0.5), abs(onPicture.y - 0.5)), 0.5);
     vec2 fromEdge = size * 0.5 - abs(at);
-    bool isRay = sin(atan(at.y, at.x) * 12.0) > 0.0 && min(fromEdge.x, fromEdge.y) > 0.12;
-    color = vec4(Lit((isRay ? hosts : ChalkInk) * (1.0 - picture.a) + picture.rgb, light), 1);
+    float aside = abs(at.y - at.x / 7.0) / size.y;
+    bool isBand = (aside < 0.15 || abs(aside - 0.21) < 0.02) && fromEdge.x > 0.14;
+    color = vec4(Lit((isBand ? hosts : ChalkInk) * (1.0 - picture.a) + picture.rgb, light), 1);
 }

@@ -37,7 +37,7 @@ void main() {
     // Among a side's fans the dark ones are of its ink too.
     vec2 light = LightBeside(world.xyz) * vec2(color.r, 1);
     bool takesSide = column >= 32.0 && IsColorful(_MainColor);
-    printed = takesSide ? vec4(Lit(Tone(_MainColor, 0.8), light), 0) : vec4(Lit(vec3(0), light), light.r * light.g);
+    printed = takesSide ? vec4(Lit(Tone(_MainColor, 0.86), light), 0) : vec4(Lit(vec3(0), light), light.r * light.g);
 }
 
 #fragment

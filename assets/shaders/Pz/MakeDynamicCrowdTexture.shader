@@ -16,7 +16,7 @@ flat out vec3 ink, scarf, chair;
 void main() {
     vec3 team = (_TeamColor.rgb - 0.1584) / 0.72;   // it arrives brightened
     vec3 tint = _TeamColor.a > 0.0 && IsColorful(Printed(team, true)) ? team : _ChairColor;
-    ink = _OwnClothes > 0.0 ? Tone(_ChairColor, 0.8) : Tone(tint, 0.28);
+    ink = _OwnClothes > 0.0 ? Tone(_ChairColor, 0.86) : Tone(tint, 0.24);
     scarf = Tone(tint, -0.3);
     chair = Tone(_ChairColor, 0.65);
     place = uv;

@@ -47,7 +47,7 @@ std::shared_ptr<rt::Texture> RenderTextToTexture::GetATexture(std::string_view t
     const rt::Vec2 whole = words + rim * 2;
 
     rt::RenderTarget target(std::max(static_cast<int>(whole.x), 8), std::max(static_cast<int>(whole.y), 8),
-                            {.depth = false});
+                            {.depth = false, .mips = wanted.sloganFont});   // banners are seen from far
     target.Clear(wanted.BgColor);
     const rt::TextPlace place{.origin = rim - rt::Vec2{layout.Bounds().x, layout.Bounds().y},
                               .up = {lean, 1}};
@@ -61,5 +61,6 @@ std::shared_ptr<rt::Texture> RenderTextToTexture::GetATexture(std::string_view t
     DrawText(batch, layout, place,
              {.color = wanted.TextColor, .outline = weight, .outlineColor = wanted.TextColor});
     batch.Draw(target);
+    if (wanted.sloganFont) target.UpdateMips();
     return target.Picture();
 }

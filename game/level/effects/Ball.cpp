@@ -1,6 +1,6 @@
 #include "game/level/effects/Ball.h"
 
-#include "game/foundation/Later.h"
+#include "game/avatar/hero/AvatarManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/effects/Effects.h"
 #include "game/remoteconfig/ABTest.h"
@@ -10,8 +10,7 @@ namespace {
 
 /// Two trail items also flash at the kick.
 EffectID KickEffectOfWornTrail() {
-    Common::Later("AvatarManager::GetMyBallTrailInfo");
-    const int worn = 23001;
+    const int worn = AvatarManager::Instance().GetMyBallTrailInfo(PZ::CurrentMode().InInstance).Id;
     return worn == 23018 ? EffectID::kick_time : worn == 23019 ? EffectID::kick_time_23019 : EffectID::None;
 }
 

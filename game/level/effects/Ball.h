@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "game/avatar/hero/AvatarManager.h"
 #include "runtime/effects/ParticleSystem.h"
 #include "runtime/effects/TrailRenderer.h"
 
@@ -9,8 +10,7 @@
 /// wears and its particles, and thins them out while the match waits for a swipe.
 class Ball : public rt::Component {
 public:
-    /// What shows together with the worn trail.
-    enum class EnableTrailRenderer { EnableAll, EnableExtra, DisableAll };
+    using EnableTrailRenderer = BallTrailInfo::EnableTrailRenderer;   // what shows with the worn trail
     static void Describe(rt::Fields<Ball>& saved);
 
     /// `trail` is the worn item's object below the ball, or none.

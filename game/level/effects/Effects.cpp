@@ -2,11 +2,12 @@
 
 #include <numbers>
 
-#include "game/foundation/Later.h"
 #include "game/foundation/MonoHelper.h"
 #include "game/foundation/ResourcesManager.h"
+#include "game/level/SceneSetting.h"
 #include "game/level/effects/EffectFollowTarget.h"
 #include "game/level/effects/EffectTackle.h"
+#include "game/stadium/ground/ClimateController.h"
 #include "runtime/core/Random.h"
 #include "runtime/effects/ParticleSystem.h"
 #include "runtime/effects/TrailRenderer.h"
@@ -21,12 +22,16 @@ constexpr const char* effectNames[] = {
 };
 
 bool IsOnBeach() {
-    return std::string("SceneSetting").find("beach") != std::string::npos;
+    return SceneSetting::currentStadiumName().find("beach") != std::string::npos;
 }
 
 EffectID ImpactEffect(bool bounce) {
     if (IsOnBeach()) return bounce ? EffectID::fx_sand_big : EffectID::fx_sand_diagonal;
-    Common::Later("ClimateController::TargetClimate");
+    using Climate = ClimateController::Climate;
+    const Climate climate =
+        ClimateController::Instance() ? ClimateController::TargetClimate() : Climate::None;
+    if (climate == Climate::Snow) return EffectID::fx_snow_big;
+    if (climate == Climate::Rain) return bounce ? EffectID::fx_water_small : EffectID::fx_water_big;
     return EffectID::VFX_grass_blade;
 }
 

@@ -1,11 +1,18 @@
 #include "game/level/effects/Register.h"
 
+#include "game/level/effects/AboutVFXGhostTrail.h"
 #include "game/level/effects/Ball.h"
 #include "game/level/effects/EffectFollowTarget.h"
 #include "game/level/effects/EffectTackle.h"
+#include "game/level/effects/MorphAnimation.h"
+#include "game/level/effects/Tween_BallMark.h"
 
 void RegisterLevelEffects() {
+    rt::Register<AboutVFXGhostTrail>("AboutVFXGhostTrail");
     rt::Register<Ball>("Ball");
+    rt::Register<MorphAnimation>("MorphAnimation");
+    rt::Register<Tween_BallMark>("Tween_BallMark");
+    rt::Register<Tween_BallMark2>("Tween_BallMark2");
     rt::Register<EffectFollowTarget>("EffectFollowTarget");
     rt::Register<EffectTackle>("EffectTackle");
 }

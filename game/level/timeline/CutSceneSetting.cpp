@@ -4,6 +4,7 @@
 
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
+#include "game/level/SceneSetting.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/level/timeline/SkipTimeline.h"
 #include "game/remoteconfig/ABTest.h"
@@ -18,7 +19,7 @@ int DrawWalkInTake() {
         const int drawn = random.Int(1, 7);
         return drawn < 5 ? drawn : 3;
     }
-    const int lowest = std::string("SceneSetting") == "brazil_street"          ? 3
+    const int lowest = SceneSetting::currentStadiumName() == "brazil_street"   ? 3
                        : PZ::GameData::IsTrial(PZ::CurrentMode().MatchSceneId) ? 2
                                                                                : 1;
     return random.Int(lowest, 5);

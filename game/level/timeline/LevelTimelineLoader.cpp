@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/foundation/Later.h"
+#include "game/avatar/dressing/MatchAvatarCompression.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/LoadingSceneProgress.h"
 #include "game/foundation/MonoHelper.h"
@@ -110,7 +110,7 @@ void LevelTimelineLoader::LoadOver() {
         rt::Log::Error("you play a timeline have zero playerdirector component,are u sure????");   // sic
         StopTimeLine(true);
     }
-    Common::Later("MatchAvatarCompression::ReleaseWorkResources");
+    RuntimeTextureCompression::MatchAvatarCompression::ReleaseWorkResources();
 }
 
 void LevelTimelineLoader::StartTimeLine() {

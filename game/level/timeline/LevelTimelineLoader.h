@@ -70,6 +70,9 @@ public:
     const std::vector<rt::Ref<rt::Object>>& GetAllHero() const { return heroTagPlayers; }
     rt::Ref<rt::Camera> ScreenShotCamera;   // switched off
 
+    /// Puts the next match's trophy into a root of a scene; the match, which knows the trophies, sets it.
+    rt::Delegate<std::string_view, std::string_view> showTrophy;
+
     // Dressing (LevelTimelineLoader_Dressing.cpp)
     void ApplyAppearanceToShooter(const PlayerKitPathInfo& playerKit,
                                   const PlayerAppearancePathInfo& appearance);

@@ -32,7 +32,6 @@ public:
 
     using Entry = std::pair<std::string, std::string>;   // name of the tracks, and of the first one's group
     std::optional<Entry> GetTagObj(TimelineTag tag, bool prior) const;
-    std::vector<Entry> GetTagObjs(TimelineTag tag, bool prior) const;
 
 private:
     using Cast = std::vector<std::pair<std::string, rt::Object*>>;   // by key
@@ -56,12 +55,11 @@ private:
     void BindTheRest(const Cast& cast);
     void PrepareForCloseUps(bool keepsHeroHeight);
     bool IsTaken(const rt::Object& player) const;
-    const std::vector<int>* TracksOf(std::string_view name) const;
 
     rt::Ref<rt::Director> director;
-    std::vector<std::pair<std::string, std::vector<int>>> playerToBinds;   // tracks by name, as they come
-    std::map<std::string, int> substitutes;                                // tracks of vests, by key
-    std::vector<std::string> cantBindTracks;                               // names that still lack a man
+    std::map<std::string, std::vector<int>> playerToBinds;   // tracks by name
+    std::map<std::string, int> substitutes;                  // tracks of vests, by key
+    std::vector<std::string> cantBindTracks;                 // names that still lack a man, as they come
     std::vector<Borrowed> usedMatchPlayer;
     std::vector<VirtualCameraBindInfo> virtualCameras;
     rt::Ref<rt::Object> tifo;

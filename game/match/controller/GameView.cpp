@@ -1,110 +1,177 @@
-// Stands in until the controller is there.
+// The controller's life: what it links and listens to, and its work in each frame.
 #include "game/match/controller/GameView.h"
+
+#include "game/engine/Connection.h"
+#include "game/foundation/Later.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/match/controller/DeveloperControls.h"
+#include "game/match/controller/RunningEvents.h"
+#include "game/match/driver/RemoteMatch.h"
+#include "game/match/hud/BuffOffers.h"
+#include "game/match/hud/Commentary.h"
+#include "game/match/hud/DuelPanel.h"
+#include "game/match/hud/EdgeMarks.h"
+#include "game/match/hud/EventCoin.h"
+#include "game/match/hud/ItemBoard.h"
+#include "game/match/hud/LastDitchBar.h"
+#include "game/match/hud/LevelCompleteBanner.h"
+#include "game/match/hud/MatchScoreBoard.h"
+#include "game/match/hud/PickupButtons.h"
+#include "game/match/hud/ScreenFade.h"
+#include "game/match/hud/StarPanel.h"
+#include "game/match/hud/StepBoard.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/scene/Match.h"
+#include "game/match/show/MatchEnding.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/SyncDataBase.h"
+#include "game/ui/Splash.h"
+#include "game/ui/sound/SoundEffect.h"
+#include "game/ui/texts/StringID.h"
+#include "runtime/core/Clock.h"
+#include "runtime/device/Input.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/ui/Controls.h"
+#include "runtime/ui/UiText.h"
 
 namespace PZ {
 
-void GameView::Describe(rt::Fields<GameView>&) {}
+void GameView::Describe(rt::Fields<GameView>& saved) {
+    saved("ingameMenu", &GameView::ingameMenu);
+    saved("exitButton", &GameView::exitButton);
+    saved("prepareBtn", &GameView::prepareBtn);
+    saved("switchReplayBtn", &GameView::switchReplayBtn);
+    saved("skipCineBtn", &GameView::skipCineBtn);
+    saved("ticketBtn", &GameView::ticketBtn);
+    saved("fade", &GameView::_fade);
+    saved("scoreBoard", &GameView::scoreBoard);
+    saved("scoreMode", &GameView::scoreMode);
+    saved("scoreModeText", &GameView::scoreModeText);
+    saved("countStepBoard", &GameView::countStepBoard);
+    saved("heroStarPanel", &GameView::heroStarPanel);
+    saved("plotText", &GameView::plotText);
+    saved("commentary", &GameView::commentary);
+    saved("colorCommentaryBad", &GameView::colorCommentaryBad);
+    saved("lastDitch", &GameView::lastDitch);
+    saved("marks", &GameView::marks);
+    saved("jigsawCoin", &GameView::jigsawCoin);
+    saved("itemBoard", &GameView::itemBoard);
+    saved("pickups", &GameView::pickups);
+    saved("buffOffers", &GameView::buffOffers);
+    saved("pvpInfo", &GameView::pvpInfo);
+    saved("levelComplete", &GameView::levelComplete);
+    saved("developer", &GameView::developer);
+    saved.Method("DisableGameMenu", &GameView::DisableGameMenu);
+    saved.Method("EnableGameMenu", &GameView::EnableGameMenu);
+    saved.Method("RetryByConsume", &GameView::RetryByConsume);
+}
+
 GameView* GameView::Current() {
-    return {};
+    const Match* match = Match::GetMatch();
+    return match ? match->gameView.Get() : nullptr;
 }
-void GameView::RestartGame(bool) {}
-bool GameView::NextLevel() {
-    return {};
+
+void GameView::Created() {
+    GameDataEffective::Now().SnapshotMatchMode();
+    Common::Later("SeasonAwardManager::BeginAttempt", CurrentMode().MatchSceneId);
+    Tick() = -1;
+    WireButtons();
+    HideButtons(false, false);
+    HideItemBoard();
+    if (GameDataEffective::Now().IsNoviceScene()) DisableGameMenu();
+    if (GameDataEffective::Now().PKMode()) Common::Later("DailyCoins: 250 units higher");
 }
-void GameView::PlayNextLevelTransition() {}
-void GameView::RewindGame(RemoteMatch&) {}
-RemoteMatch& GameView::PrepareRetry() {
-    throw 0;
+
+void GameView::WireButtons() {
+    exitButton->Clicked.Add(this, &GameView::QuitGame);
+    skipCineBtn->Clicked.Add(this, &GameView::OnSkipCine);
+    switchReplayBtn->Clicked.Add({this, [this] { match->remoteMatch->SwitchReplayCamera(); }});
+    ticketBtn->Clicked.Add({this, [] { Common::Later("Win_InGameStore", false); }});
+    prepareBtn->Clicked.Add({this, [this] {
+                                 Common::Connection::Instance().WriteMessage(OpCode::CsSkipPrepare);
+                                 prepareBtn->Owner().SetActive(false);
+                                 match->ballDestInput->ResetSave();
+                             }});
 }
-void GameView::RetryByConsume() {}
-void GameView::OnUpdate() {}
-std::string GameView::FormatRemainPlayableLevels() const {
-    return {};
+
+void GameView::Start() {
+    match = Match::GetMatch();
+    if (!match) return;   // the layout alone, in a test or a picture
+    listening.emplace_back(match->ballDestInput->OnInputBallKick, this, &GameView::OnInputBallKick);
+    listening.emplace_back(match->ballDestInput->OnMateTargeted, this, &GameView::OnMateTargeted);
+    Common::Later("RatingStarManager::OnScoreChanged");
+    Common::Later("PvpNet::OnMatchResult, OnGameState, OnReconnectTimedOut, OnMatchTimeoutLost, OnReconnect");
+    match->StartRemote();
+    RestartGame(true);
+    Common::Later("StadiumAdsSwitch::ShowAdBoardInfo");
+    Splash::SendStartUpEvent();
 }
-bool GameView::IsEqualOrOvertakeFinally() const {
-    return {};
+
+void GameView::Destroyed() {
+    listening.clear();
+    SoundEffect::Instance().StopEnvironment();
 }
-bool GameView::CountStepAvailable() const {
-    return {};
+
+void GameView::Update() {
+    if (!match) return;
+    timer += rt::Clock::DeltaTime();
+    if (timer > 0.5f) {
+        timer = 0;
+        ShowTicketCount();
+        developer->Refresh();
+    }
+    if (DuelPanel::IsDuel()) UpdateDuel();
 }
-void GameView::ConsumeMessage(OpCode, const google::protobuf::MessageLite*) {}
-void GameView::AutoCommentary(std::string_view, rt::Color, rt::Object*, bool) {}
-void GameView::ShowRealGame() {}
-void GameView::OnCelebrationTimelineOver(bool) {}
-void GameView::ShowLevelComplete() {}
-void GameView::StartReplayFading() {}
-rt::Routine GameView::NoTimelineFading() {
-    co_return;
+
+void GameView::ShowTicketCount() {
+    ticketBtn->Owner().FindBelow("Count")->Get<rt::UiText>()->SetText(
+        std::to_string(RewindCoinData::Count()));
 }
-rt::Routine GameView::CloseLoadingAfterMatchFrame() {
-    co_return;
+
+void GameView::OnUpdate() {
+    developer->ShowTick();
+    if (rt::Input::TakeBack()) TryIngameMenu();
+    marks->Follow(*match);
 }
-void GameView::CloseLoadingWindows() {}
-void GameView::ActiveMatchBGM() {}
-void GameView::ActiveMatchSoundEffect(bool) {}
-void GameView::SwitchToPzCamera() {}
-void GameView::SwitchToFaileCamera() {}
-void GameView::ShowGameUI() {}
-void GameView::ShowButtons(bool) {}
-void GameView::HideButtons(bool, bool) {}
-void GameView::ShowPlot(bool, std::string_view, bool) {}
-void GameView::SetPvPInfoVisible(bool) {}
-void GameView::ShowCelebration() {}
-void GameView::OnHeroStarCollectionChanged(int, rt::Object*) {}
-void GameView::JigsawCoinAnim() {}
-void GameView::DisableGameMenu() {}
-void GameView::EnableGameMenu() {}
-void GameView::ShowItemBoard(const EngineMessages::PzInput&) {}
-void GameView::HideItemBoard() {}
-void GameView::CollectBuff(PZLevel::BuffType, rt::Vec2) {}
-void GameView::EnableBuff() {}
-void GameView::DisableBuff() {}
-void GameView::EnableVideoBuff() {}
-void GameView::DisableVideoBuff() {}
-void GameView::EnableCapabilityUp() {}
-void GameView::ShowActivatedBuff(int) {}
-void GameView::ShowMinigameSkip() {}
-void GameView::StopBuff() {}
-bool GameView::ApplyDifficulty() {
-    return {};
+
+void GameView::TryIngameMenu() {
+    if (videoPlaying || !exitButton->Owner().IsActiveInScene()) return;
+    using Id = Common::WindowID;
+    for (const std::string_view window :
+         {Id::Win_InGameSettingSimple, Id::Win_RewindConfirmCountStep, Id::Win_InGameStore})
+        if (Common::ViewManager::Instance().IsWindowOpen(window)) return;
+    QuitGame();
 }
-void GameView::MutatePlayerProperty(int, int, float, bool) {}
-void GameView::RegulateAutoDifficultyRange(bool) {}
-void GameView::LowerDifficultyAfterVideoRewind() {}
-void GameView::OnGameFail(bool) {}
-void GameView::LoseSomethingAndRetry() {}
-void GameView::RetryStep(bool) {}
-bool GameView::NoRewind() const {
-    return {};
+
+/// Streaks are off the save while the game is away, so that killing it cannot dodge a defeat.
+void GameView::Paused(bool paused) {
+    if (!match) return;
+    const auto& context = GameDataEffective::Now();
+    if (!paused && context.RealPvP) Common::Later("GameView::VerifyRealPvPOnResume");
+    if (!paused && context.PvPMode == 0) TryIngameMenu();
+    if (!RunningEvents::IsFrontier()) return;
+    if (paused) {
+        EasySave::DeleteInt("winning_streak");
+        EasySave::DeleteInt("season_winning_streak");
+        Common::Later("OuterBuildManager::DeleteWinningStreak");
+    } else {
+        EasySave::SetInt("winning_streak", context.WinningStreakCount());
+        EasySave::SetInt("season_winning_streak", context.SeasonWinningStreakCount());
+        Common::Later("OuterBuildManager::SaveWinningStreak");
+    }
 }
-bool GameView::ShowBuffLost() const {
-    return {};
+
+void GameView::Focused(bool focused) {
+    if (focused && CurrentMode().RealPvP) Common::Later("GameView::VerifyRealPvPOnResume");
 }
-bool GameView::OuterBuildRewindEligible() const {
-    return {};
+
+/// Whoever closes the game while the last goal is celebrated has still won the match.
+void GameView::Quitting() {
+    if (!isDecided || isLeaving || !match->remoteMatch || match->remoteMatch->ending->IsSettled()) return;
+    ApplyCollections();
+    match->remoteMatch->ending->SettleWin();
 }
-bool& GameView::HasFreeRewind() {
-    throw 0;
-}
-int GameView::GetNewbieRewindCount() {
-    return {};
-}
-bool GameView::HasFirstKickRewind() const {
-    return {};
-}
-Common::WindowBase* GameView::ShowShop(bool, std::string_view, rt::Delegate<>) {
-    return {};
-}
-void GameView::OnGameWin(int, int) {}
-void GameView::QuitGame() {}
-void GameView::ExitGame() {}
-void GameView::Back2Levels(bool, bool) {}
-void GameView::LogNewbieLevel1(std::string_view) {}
-void GameView::Created() {}
-void GameView::Start() {}
-void GameView::Update() {}
-void GameView::Paused(bool) {}
-void GameView::Focused(bool) {}
-void GameView::Destroyed() {}
 
 }   // namespace PZ

@@ -84,6 +84,8 @@ public:
     static const PZLevel::LevelData* PlayableLevel();   // the same; none for a cinematic too
     static const GameData::Level* CurrentLevel();   // minute and score; none for a level that the tables lack
     static bool SavePenaltyLevel();                 // the player keeps goal
+    /// The clip that the man on the ball played at the decision before; empty at the first.
+    static std::string KickersLastMove();
     static int GetPlayableLevelIndex();
     static int GetRemainPlayableLevelCount();   // the current one included
 
@@ -102,6 +104,8 @@ public:
     void RestartGame(bool bSwitchScene);
     /// Ends the current entry. False: the match is over.
     bool NextLevel();
+    /// From the goal on, before the engine ends the level. A match that is won can no longer be left or lost.
+    void OnLevelWon();
     void PlayNextLevelTransition();
     void RewindGame(RemoteMatch& driver);
     RemoteMatch& PrepareRetry();
@@ -148,6 +152,8 @@ public:
     static void ActiveMatchSoundEffect(bool start);
     static void SwitchToPzCamera();
     static void SwitchToFaileCamera();   // sic
+    /// Those of shot and celebration.
+    static void ParkCameras();
 
     // ---- HUD ----
 
@@ -159,6 +165,8 @@ public:
     void ShowCelebration();
     void OnHeroStarCollectionChanged(int index, rt::Object* starObj = nullptr);
     void JigsawCoinAnim();
+    /// The sign of a gate leaves the world for the score, which changes when it arrives.
+    void FlyToScore(rt::Object& sign);
     void DisableGameMenu();
     void EnableGameMenu();
 
@@ -205,7 +213,6 @@ public:
 
     void OnGameFail(bool isOffside);
     void LoseSomethingAndRetry();
-    void RetryStep(bool debug);
     /// Nothing is at stake yet, so a miss starts the scene again without an offer.
     bool NoRewind() const;
     bool ShowBuffLost() const;
@@ -213,7 +220,16 @@ public:
     static bool& HasFreeRewind();   // true; only tests switch it
     static int GetNewbieRewindCount();
     bool HasFirstKickRewind() const;
-    Common::WindowBase* ShowShop(bool ShowRetryVideo, std::string_view tunnel, rt::Delegate<> close);
+    /// Pauses the match until `close`.
+    void ShowShop(bool ShowRetryVideo, std::string_view tunnel, rt::Delegate<> close);
+
+    // ---- Steps back and forth without an offer, mostly for developers ----
+
+    void RetryStep(bool debug);
+    void ReplayStep();
+    void OnQuickWin();
+    void OnSkipCine();
+    rt::Ref<DeveloperControls> developer;
 
     // ---- Winning and leaving ----
 
@@ -231,30 +247,30 @@ public:
     bool realPvPFirstLevelPrepared = false;
 
 private:
-    friend class DeveloperControls;
-
     // Life
     void Created() override;
     void Start() override;
     void Update() override;
     void Paused(bool paused) override;
     void Focused(bool focused) override;
+    void Quitting() override;
     void Destroyed() override;
     void WireButtons();
     void TryIngameMenu();
-    bool IsCutscene() const;
+    void ShowTicketCount();
 
     // Levels
     static void LookUpCurrentLevel();
     void ResetAttempt();
     void DelayRestartGame();
-    void BuildEntryList();
-    void CountSteps();
+    bool BuildEntryList();
+    void TakeEntry();
     void PrepareNewLevel();
     void DelayNextLevel();
     void StartLevelAtCurrentIndex();
-    void TakeScoresOfEntry();
-    void GiveUpMatch(std::string_view reason);
+    void ApplyCollections();
+    static void ClearCollections();
+    void TakeBackLastInput();
 
     // Messages
     void OnLastTouch(int databaseId);
@@ -269,6 +285,7 @@ private:
     // Cutscenes and cameras
     void StartLevelStartTimeline();
     bool MatchStateTimelinePlayed() const;
+    bool IsWalkInDue() const;
     void StartFreeKickTimeline(bool reverse);
     void StartPenaltyTimeline();
     void PlaySetPieceTimeline(const std::string& path);
@@ -284,17 +301,19 @@ private:
     void RefreshScore();
     void OnInputBallKick(bool itemUsed, float, float);
     void OnMateTargeted(int playerId);
-    void ShowHeroName(bool show);
+    bool TryCollectStar(int carrier);
+
+    // Difficulty
+    void RegulateCareer(bool diffDownRewind);
 
     // Failure
-    void FailDuelLevel();
-    void RestartRealPvPLevel();
+    void StartOffsideTimeline();
     void DialogWarningEnergy();
     void OpenRewindOffer();
     void OnRewindChosen();
     void OnRewindDeclined();
-    void OnRewindOfferClosed();
-    void OnRewindCoinsShort();
+    static void DrawNewPenalty();
+    void InterruptPlay();
     void _LoseSomethingAndRetry();
     void LoseSomethingOnFail();
     bool UseFreeRewind();
@@ -303,9 +322,13 @@ private:
 
     // Leaving
     void RestartFromMenu();
+    void CloseMatch();
 
     // Duel
+    void ResetDuel();
     void UpdateDuel();
+    void FailDuelLevel();
+    void RestartRealPvPLevel();
 
     rt::Ref<Match> match;
     std::vector<Common::Listening> listening;
@@ -324,11 +347,12 @@ private:
     rt::Ref<BuffOffers> buffOffers;
     rt::Ref<DuelPanel> pvpInfo;
     rt::Ref<LevelCompleteBanner> levelComplete;
-    rt::Ref<DeveloperControls> developer;
-    rt::Ref<rt::Object> plotText, scoreMode, dailyCoins;
+    rt::Ref<rt::Object> plotText, scoreMode;
     rt::Ref<rt::Button> skipCineBtn, ticketBtn;
 
     bool switchScene = false;
+    bool isDecided = false;      // the last level is won
+    bool isRestarting = false;   // until the wipe covers the screen
     bool isLeaving = false;
     float _difficultyOffset = 0;              // taken off the engine's difficulty by rewinds in this entry
     std::map<int, int> stateTimelinePlayed;   // by entry: the match state whose cutscene has played
@@ -337,7 +361,8 @@ private:
     rt::RoutineHandle delayShowButtonsCO;
     float timer = 0;   // since the labels were last refreshed
 
-    rt::Ref<Common::WindowBase> rewindOffer;   // while it waits for an answer
+    rt::Ref<Common::WindowBase> rewindOffer;
+    bool awaitsRewindAnswer = false;   // so that only the first one counts
     int _videoCount = 0, _rewindCount = 0;
     bool showNameAfterRewind = false;
     float realPvPReportTimer = 0;

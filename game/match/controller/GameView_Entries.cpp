@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "game/gamedata/CameraTables.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
@@ -196,6 +197,7 @@ float GameView::CameraTanInMatch() {
 float GameView::CameraYInMatch() {
     float height = static_cast<float>(ABTest::CameraYInMatch());
     if (!FlagRulesCamera(height)) height = PlayableLevel() ? PlayableLevel()->CameraY() : 3;
+    if (ABTest::CameraAutoModified()) height *= GameData::CYMAct();
     return std::clamp(height, 0.f, 5.f);
 }
 

@@ -21,6 +21,9 @@
 #include "game/match/replay/ReplayCameraGroup.h"
 #include "game/match/replay/RetryEffectManager.h"
 #include "game/match/scene/Match.h"
+#include "game/match/show/GoalCelebration.h"
+#include "game/match/show/MatchEnding.h"
+#include "game/match/show/MatchOpening.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
@@ -77,7 +80,10 @@ void MarkLearners(EngineMessages::MatchConfig& config) {
 }   // namespace
 
 RemoteMatch::RemoteMatch(Match& match)
-    : _match(match),
+    : opening(std::make_unique<MatchOpening>(match, *this)),
+      celebration(std::make_unique<GoalCelebration>(match, *this)),
+      ending(std::make_unique<MatchEnding>(match, *this)),
+      _match(match),
       eventList(std::make_unique<EngineMessages::InputData>()),
       animation(std::make_unique<EngineMessages::CineAnimData>()),
       _retryEffectManager(std::make_unique<RetryEffectManager>()) {}
@@ -117,8 +123,8 @@ void RemoteMatch::BallDestInput_OnInputBallKick(bool, float, float) {
     _match.TimeScale = _match.DefaultTimeScale();
 }
 
-void RemoteMatch::VurireMatchAI_OnMatchScoreChanged(const EngineMessages::MatchScoreChanged&) {
-    Later("GoalCelebration::OnMatchScoreChanged");
+void RemoteMatch::VurireMatchAI_OnMatchScoreChanged(const EngineMessages::MatchScoreChanged& message) {
+    celebration->OnMatchScoreChanged(message);
 }
 
 std::shared_ptr<EngineMessages::MatchConfig> RemoteMatch::GetMatchConfig(const LevelView& data) {
@@ -164,10 +170,15 @@ void RemoteMatch::Restart(bool switchScene, bool startOver) {
     _match.TimeScale = _match.DefaultTimeScale();
     _match.LastScorePlayerId = -1;
     CheerInStands(false, false);
-    if (startOver) Later("GoalCelebration::ClearPlayed");
+    if (startOver) {
+        celebration->ClearPlayed();
+        ending->StartOver();
+    }
 
-    if (switchScene) Later("MatchOpening::StartAdmissionTimeline");
-    OnStartLevel();
+    if (switchScene)
+        opening->Begin();
+    else
+        OnStartLevel();
 
     REQUEST_DATA_MAX = static_cast<int>(std::ceil(AppState::Instance().GetInvertFrameRate() / FrameDt));
     NextAdBoards();

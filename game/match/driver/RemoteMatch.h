@@ -25,7 +25,10 @@ class PzInput;
 
 namespace PZ {
 
+class GoalCelebration;
 class Match;
+class MatchEnding;
+class MatchOpening;
 namespace GameData {
 struct Level;
 }
@@ -113,6 +116,10 @@ public:
 
     // ---- What the cutscenes around the levels share with it ----
 
+    const std::unique_ptr<MatchOpening> opening;
+    const std::unique_ptr<GoalCelebration> celebration;
+    const std::unique_ptr<MatchEnding> ending;
+    void ShowAutoShoot(bool show);
     bool gameOverReceived = false;   // of this level
     float _aiFPS = 0;                // as the engine told it with the game over
     bool OppoLegend = false;         // the opponents field a legend
@@ -127,7 +134,6 @@ private:
     void StopCameraGroups();
     void NextAdBoards();
     void StartDuelLimits();
-    void ShowAutoShoot(bool show);
 
     Common::Listening scoreListening, kickListening;
     float lastInputKickRealtime = -1000;
@@ -188,7 +194,6 @@ private:
     void OnRetryAnswer(const EngineMessages::IntValues& values);
     void OnStepReplayed(const EngineMessages::IntValues& values);
     void ShowAtOnce(const EngineFrame& frame);
-    void ShowRealPlayers();
     void ShowGlitch(bool show);
 
     std::optional<ReplayManager::Playback> replayIEnumerator;

@@ -15,6 +15,8 @@
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/scene/Match.h"
 #include "game/match/scene/StadiumSetup.h"
+#include "game/match/show/MatchEnding.h"
+#include "game/match/tools/PitchTools.h"
 #include "game/net/save/EasySave.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -149,8 +151,7 @@ void RemoteMatch::Handle(const BufferMessage& message) {
 
 void RemoteMatch::OnGameOver(const EngineMessages::PzGameOver& message) {
     const bool isLostPlay = !message.win() && !_match.IsCinematic();
-    gameOverReceived = true;
-    Later("MatchEnding::OnGameOver");
+    ending->OnGameOver(message);
     if (isLostPlay) Later("DebugCineData::Save");
 }
 
@@ -192,7 +193,8 @@ void RemoteMatch::OnGoalScored() {
     ++ScoreCount;
     view.TotalScore += view.CurrentScore;
     if (ABTest::MarkMainCharacterNamePlan() == 2) _match.HideHeroName();
-    Later("PitchTools::HideOperators, HideBuffs");
+    _match.tools->HideOperators();
+    _match.tools->HideBuffs();
     if (const GameData::Level* level = GameView::CurrentLevel()) ShowGoalOnScoreBoard(*level);
     CountKindOfGoal();
 }

@@ -1,9 +1,6 @@
 #include <algorithm>
 
 #include "game/avatar/PlayerInfo.h"
-#include "game/avatar/dressing/PlayerAppearanceTool.h"
-#include "game/avatar/model/PlayerLODController.h"
-#include "game/avatar/model/PlayerRenderers.h"
 #include "game/engine/Connection.h"
 #include "game/gamedata/GameData.h"
 #include "game/level/effects/Ball.h"
@@ -108,10 +105,7 @@ void RemoteMatch::DoRetryAnimation(std::vector<EngineFrame> messages) {
 
 void RemoteMatch::RequestRetryBuff() {
     if (_frameBuffer.size() > 1) return;
-    if (ABTest::ShowReplayPlayerEffect()) {
-        ShowRealPlayers();
-        _retryEffectManager->Clear();
-    }
+    _retryEffectManager->Clear();
     ShowGlitch(false);
 
     EngineMessages::IntValues steps;
@@ -155,20 +149,6 @@ void RemoteMatch::DebugRetry() {
 void RemoteMatch::ShowAtOnce(const EngineFrame& frame) {
     FrameCount = static_cast<float>(frame.Number());
     _match.UpdateFrame(frame);
-}
-
-/// The rewind effect has put ghosts in their places.
-void RemoteMatch::ShowRealPlayers() {
-    for (int team = 0; team < Match::teamCount; ++team) {
-        for (int slot = 0; slot < Match::teamPlayerCount; ++slot) {
-            const PlayerInfo* man = _match.GetPlayerInfo(team, slot);
-            if (!man) continue;
-            // Those that he does not wear have their objects switched off.
-            for (const auto& part : PlayerAppearanceTool::GetPlayerRenders(man->Owner()).AllRenders)
-                if (part && part->Owner().IsActive()) part->SetEnabled(true);
-            if (auto* detail = man->Owner().GetBelow<PlayerLODController>()) detail->SetEnabled(true);
-        }
-    }
 }
 
 void RemoteMatch::ShowGlitch(bool show) {

@@ -1,5 +1,45 @@
 #include "game/match/replay/AnalogGlitch.h"
 
-void AnalogGlitch::Describe(rt::Fields<AnalogGlitch>&) {}
-void AnalogGlitch::Enabled() {}
-void AnalogGlitch::Disabled() {}
+#include "runtime/core/Clock.h"
+#include "runtime/draw/Camera.h"
+#include "runtime/draw/Material.h"
+#include "runtime/draw/PixelDrawing.h"
+
+class AnalogGlitch::Pass : public rt::ImageEffect {
+public:
+    explicit Pass(AnalogGlitch& settings) : settings(settings), began(rt::Clock::UnscaledTime()) {}
+
+    void Apply(const rt::RenderTarget& source, const rt::RenderTarget& target, const rt::Camera&) override {
+        constexpr float slipSeconds = 0.05f;
+        const rt::Vec2 size{float(target.Width()), float(target.Height())};
+        material.values.SetTexture("_MainTex", source.Picture());
+        material.values.SetVector(
+            "_Slip", {settings->scanLineJitter, settings->horizontalShake,
+                      std::floor(float(rt::Clock::UnscaledTime() - began) / slipSeconds), size.x / size.y});
+        material.values.SetNumber("_Blue", rt::Clamp01(3 * settings->colorDrift));
+        rt::PixelDrawing(const_cast<rt::RenderTarget&>(target)).Add(material, {0, 0, size.x, size.y});
+    }
+
+private:
+    rt::Ref<AnalogGlitch> settings;
+    double began;
+    rt::Material material{rt::Shader::Find("Cutscene/Rewind")};
+};
+
+void AnalogGlitch::Describe(rt::Fields<AnalogGlitch>& saved) {
+    saved("scanLineJitter", &AnalogGlitch::scanLineJitter);
+    saved("horizontalShake", &AnalogGlitch::horizontalShake);
+    saved("colorDrift", &AnalogGlitch::colorDrift);
+}
+
+void AnalogGlitch::Enabled() {
+    auto* camera = Get<rt::Camera>();
+    if (!camera) return;
+    pass = std::make_shared<Pass>(*this);
+    camera->effects.insert(camera->effects.begin(), pass);   // before the grain
+}
+
+void AnalogGlitch::Disabled() {
+    if (auto* camera = Get<rt::Camera>()) std::erase(camera->effects, pass);
+    pass.reset();
+}

@@ -40,6 +40,7 @@ private:
     using Cameras = std::vector<rt::Ref<rt::Camera>>;
 
     void Start() override;
+    void Destroyed() override;
     void DrawNumber();
     std::vector<int> FarCameras(const Cameras& set, rt::Vec3 kick) const;
     std::vector<int> CamerasOfNextType(const Goal& goal);

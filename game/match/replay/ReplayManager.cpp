@@ -145,17 +145,23 @@ void ReplayManager::SaveClip(std::shared_ptr<EngineMessages::MatchConfig> config
         replayClip.push_back(std::move(clip));
 }
 
+int ReplayManager::NextClipPlace() const {
+    const int count = static_cast<int>(replayClip.size());
+    const bool onlyLastClip = PZ::GameData::IsTrainingStar(PZ::CurrentMode().MatchSceneId);
+    return onlyLastClip ? count - 1 : (currentReplayClip + 1) % count;
+}
+
+int ReplayManager::NextReplayClip() const {
+    return replayClip.empty() ? -1 : replayClip[NextClipPlace()]->levelIndex;
+}
+
 int ReplayManager::CurrentReplayClip() const {
     return currentReplayClip < 0 ? -1 : replayClip[currentReplayClip]->levelIndex;
 }
 
 std::shared_ptr<const ReplayManager::Clip> ReplayManager::ChooseClip(bool restartCurrent) {
     if (replayClip.empty()) return nullptr;
-    const int count = static_cast<int>(replayClip.size());
-    if (!restartCurrent || currentReplayClip < 0) {
-        const bool onlyLastClip = PZ::GameData::IsTrainingStar(PZ::CurrentMode().MatchSceneId);
-        currentReplayClip = onlyLastClip ? count - 1 : (currentReplayClip + 1) % count;
-    }
+    if (!restartCurrent || currentReplayClip < 0) currentReplayClip = NextClipPlace();
     return replayClip[currentReplayClip];
 }
 

@@ -46,6 +46,7 @@ public:
     /// Place in the match of the level whose clip is playing, as the controller's lists count; -1 before the
     /// first.
     int CurrentReplayClip() const;
+    int NextReplayClip() const;   // the same for the one that follows it
 
     /// The frames of one clip, in order.
     class Playback {
@@ -82,6 +83,7 @@ private:
     void Append(const EngineFrame& frame);
     void ReportGap(int last, int received);
     std::optional<int> FindCutWithoutMarks(int step, int mark, int frameTick) const;
+    int NextClipPlace() const;
     std::shared_ptr<const Clip> ChooseClip(bool restartCurrent);
 
     std::vector<EngineFrame> messages;

@@ -26,6 +26,7 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/replay/ReplayCameraGroup.h"
+#include "game/match/tools/PitchTools.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/ground/GoalNet.h"
@@ -52,6 +53,7 @@ Match::~Match() = default;
 void Match::Describe(rt::Fields<Match>& saved) {
     saved.Order(rt::UpdateOrder::Match);
     saved("gameView", &Match::gameView);
+    saved("tools", &Match::tools);
     saved("ballDestInput", &Match::ballDestInput);
     saved("mainVCam", &Match::mainVCam);
     saved("shootVCam", &Match::shootVCam);
@@ -132,7 +134,7 @@ void Match::CreateBall() {
 }
 
 void Match::DestroyMatch() {
-    Later("PitchTools::Destroy");
+    if (tools) tools->Clear();
     if (_ball) _ball->Destroy();
     _ball = nullptr;
     _ballRigidbody = nullptr;

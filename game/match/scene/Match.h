@@ -33,6 +33,7 @@ namespace PZ {
 class BallDestInput;
 class GameView;
 class MatchDress;
+class PitchTools;
 class RemoteMatch;
 
 /// The 3D scene of a match: ball, 28 men, goal nets and whatever a level puts on the pitch. There is one, in
@@ -55,6 +56,7 @@ public:
     std::unique_ptr<RemoteMatch> remoteMatch;   // from `StartRemote` until `Stop`
     rt::Ref<GameView> gameView;
     rt::Ref<BallDestInput> ballDestInput;
+    rt::Ref<PitchTools> tools;
     rt::Ref<rt::VirtualCamera> mainVCam, shootVCam, failVCam;
     rt::Ref<CelebrationCamera> celebrationCamera;
     rt::Ref<ReplayCameraGroup> replayCameraGroup;
@@ -149,7 +151,7 @@ public:
     /// To where the level begins.
     void ResetBall();
     /// Its trails. None for a ball without any.
-    Ball* BallLook() const;
+    ::Ball* BallLook() const;
     /// True: it rolls on by the scene's physics. False: it follows the frames again.
     void TakeOverBallWithPhysics(bool usePhysics);
 
@@ -167,6 +169,7 @@ public:
     PlayerInfo* HatterPlayerInfo() const override;
     rt::Object* GetNearestPlayerToBall(int teamId) const override;
     rt::Object* GetNearestPlayerToPosition(int teamId, rt::Vec3 position) const;
+    void ShowAverageProperty(int team, int slot, float average);
     /// His average property in tenths.
     int GetPlayerProperty(int team, int slot) const;
 
@@ -203,6 +206,9 @@ public:
     void HideBallMark();
     void ShowHeroNameInReplay();
     void HideHeroName();
+    /// Only in a formal match that is not played for a score; in any other it is hidden.
+    void ShowHeroName();
+    bool IsHeroNameShown() const;
 
     // ---- Vests, flags and textures: Match_Dress.cpp ----
 

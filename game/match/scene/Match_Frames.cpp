@@ -12,6 +12,7 @@
 #include "game/match/input/FootprintManager.h"
 #include "game/match/scene/CameraTurn.h"
 #include "game/match/scene/Match.h"
+#include "game/match/tools/PitchTools.h"
 #include "game/protocol/frame_generated.h"
 #include "game/protocol/game.pb.h"
 #include "game/stadium/ground/GoalNet.h"
@@ -74,12 +75,12 @@ void Match::UpdateFrame(const EngineFrame& frame) {
     const float cursor = remoteMatch ? remoteMatch->FrameCount : 0;
     const float t = cursor == std::floor(cursor) ? 1 : cursor - std::floor(cursor);
 
-    // Later("PitchTools::ShowFrame"): too often to log
+    tools->ShowFrame(*frame, preFrameDetail ? &*preFrameDetail : nullptr, t);
     UpdatePlayerTransform(*frame, t);
     UpdateOfficials(*frame, t);
     if (!_ballRigidbody || _ballRigidbody->IsKinematic()) UpdateBall(*frame, t);
     UpdateNets(*frame);
-    // Later("PitchTools::TouchGatesAndBuffs"): too often to log
+    tools->TouchGatesAndBuffs();
 
     FrameCount = GameView::Tick() = frame.Number();
     if (PreFrame != FrameCount) OnUpdateFrame.Invoke(1.f / static_cast<float>(_AiFPS));

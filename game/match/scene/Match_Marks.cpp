@@ -68,8 +68,15 @@ void Match::HideHeroName() {
 }
 
 void Match::ShowHeroNameInReplay() {
+    if (ABTest::MarkMainCharacterNamePlan() == 1 && PlayerSetting::HeroNameInputted()) ShowHeroName();
+}
+
+bool Match::IsHeroNameShown() const {
+    return heroBoneHolder && heroBoneHolder->heroName && heroBoneHolder->heroName->IsActive();
+}
+
+void Match::ShowHeroName() {
     if (!heroBoneHolder || !heroBoneHolder->heroName) return;
-    if (ABTest::MarkMainCharacterNamePlan() != 1 || !PlayerSetting::HeroNameInputted()) return;
     const GameDataEffective& context = GameDataEffective::Now();
     heroBoneHolder->heroName->SetActive(GameData::IsFormalMatch(context.MatchSceneId) && !context.ScoreMode);
 }

@@ -115,6 +115,11 @@ rt::Object* Match::GetNearestPlayerToPosition(int teamId, rt::Vec3 position) con
     return nearest;
 }
 
+void Match::ShowAverageProperty(int team, int slot, float average) {
+    if (PlayerInfo* man = GetPlayerInfo(team, slot))
+        man->Owner().GetOrAdd<PlayerDebugInfo2>().SetProperty(average);
+}
+
 int Match::GetPlayerProperty(int team, int slot) const {
     for (const PlayerBoneHolder* man : {GetPlayer(team, slot), GetPlayer(team, 0)})
         if (const auto* label = man ? man->Get<PlayerDebugInfo2>() : nullptr)

@@ -21,6 +21,7 @@
 #include "game/match/scene/PlayerDebugInfo2.h"
 #include "game/match/scene/StadiumSetup.h"
 #include "game/match/stars/HeroStarManager.h"
+#include "game/match/tools/PitchTools.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
@@ -117,15 +118,14 @@ void Match::InitMatch(std::shared_ptr<EngineMessages::MatchConfig> config, const
                         GameView::CurrentLevelId());
     BeginCounting();
 
-    if (data.Level())
-        Later("PitchTools::InitTools, InitOperatorTools, AppendRealPvPOperatorTools, InitBuffTools");
+    if (data.Level()) tools->InitLevel(*matchConfig, *data.Level(), GameView::CurrentLevelId());
     if (!IsCinematic()) {
         Later("CarnivalManager::GenerateForLevel");
         Later("RatingStarManager::GenerateForLevel");
         HeroStarManager::Instance().GenerateForLevel(*this);
     }
     AdBoardEffects = StadiumSetup::SwitchBoards();
-    Later("PitchTools::ResetGoalBlock");
+    tools->ResetGoalBlock();
     FadeOwnNet(GameDataEffective::Now().SavePenalty);   // which the touch input has just found out
 }
 
@@ -290,7 +290,7 @@ void Match::FinishForReplay(const LevelView& data) {
     gameView->StopBuff();
     if (const GameData::Level* level = GameData::GetLevelById(data.Id()))
         StadiumSetup::ShowScore(level->MyScore, level->OppoScore, level->Time);
-    if (data.Level()) Later("PitchTools::InitToolsForReplay");
+    if (data.Level()) tools->InitToolsForReplay(*matchConfig, *data.Level());
 }
 
 }   // namespace PZ

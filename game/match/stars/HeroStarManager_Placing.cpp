@@ -4,6 +4,7 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
+#include "game/avatar/light/CastPlaneShadow.h"
 #include "game/engine/LoadLevelData.h"
 #include "game/foundation/Const.h"
 #include "game/foundation/Csv.h"
@@ -215,7 +216,7 @@ HeroStar* HeroStarManager::instantiateStar(PZ::Match& match, GenerateMode mode, 
     rt::Object& object = origin->Copy(match.Owner());
     HeroStar& made = object.Add<HeroStar>();
     if (rt::Object* shape = object.Find("ani/star"); shape && withShadow && mode != GenerateMode::Player)
-        Common::Later("CastPlaneShadow");
+        shape->Add<CastPlaneShadow>();
     made.BallTransform = match.GetBall();
     object.SetParent(parent);   // keeps its size
     return &made;

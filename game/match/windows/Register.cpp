@@ -9,6 +9,7 @@
 #include "game/match/windows/RewindWithMedal.h"
 #include "game/match/windows/UI_ClubSide.h"
 #include "game/match/windows/UI_Crest.h"
+#include "game/match/windows/UI_KitPortrait.h"
 #include "game/match/windows/UI_MissHeadline.h"
 #include "game/match/windows/Win_Debriefing.h"
 #include "game/match/windows/Win_GoalBoard.h"
@@ -26,6 +27,7 @@ void RegisterMatchWindows() {
     rt::Register<RewindWithMedal>("RewindWithMedal");
     rt::Register<UI_ClubSide>("UI_ClubSide");
     rt::Register<UI_Crest>("UI_Crest");
+    rt::Register<UI_KitPortrait>("UI_KitPortrait");
     rt::Register<UI_MissHeadline>("UI_MissHeadline");
     rt::Register<Win_Debriefing>("Win_Debriefing");
     rt::Register<Win_GoalBoard>("Win_GoalBoard");

@@ -8,6 +8,7 @@
 #include "runtime/ui/UiGraphic.h"
 
 class UI_Crest;
+class UI_KitPortrait;
 
 /// One club's slice of the poster before a match, printed in its ink: crest, name, and a player before its
 /// crowd.
@@ -17,7 +18,7 @@ public:
 
     /// The clubs of the match that is set up, in the kits that they will wear.
     static void ShowBoth(UI_ClubSide& mine, UI_ClubSide& theirs);
-    /// The player's club at training: it takes the room of both.
+    /// The player's club at training.
     void ShowAlone();
 
 private:
@@ -26,4 +27,5 @@ private:
     rt::Ref<rt::UiGraphic> field, stand, lightFans, darkFans;
     std::vector<rt::Ref<rt::UiGraphic>> letters;
     rt::Ref<UI_Crest> crest;
+    rt::Ref<UI_KitPortrait> portrait;
 };

@@ -109,7 +109,7 @@ void Win_Debriefing::ShowNews() {
     if (!newsStr) return;
     const bool hasNews = ABTest::PlotText() && match.Scene && !match.Scene->NewsStr.empty();
     ui::Show(newsStr, hasNews);
-    if (hasNews) newsStr->SetText(match.FormatStringById(match.Scene->NewsStr));
+    if (hasNews) ui::SetWritten(newsStr, match.FormatStringById(match.Scene->NewsStr));
     ui::Show(level, !hasNews);
 }
 
@@ -165,9 +165,12 @@ void Win_Debriefing::ShowCoins() {
                        : theme.ChallengeCollection5() ? "daily_coin5"
                        : theme.ChallengeCollection6() ? "daily_coin6"
                                                       : "daily_coin";
-    if (const auto coin = Common::ResourcesManager::Instance().GetSprite(PZ::Const::Activity, name))
+    // Until the events' pack has arrived, the template's plain coin stands in.
+    Common::ResourcesManager& resources = Common::ResourcesManager::Instance();
+    if (resources.PreloadAtlas(PZ::Const::Activity))
         for (const auto& image : {starM, starLight})
-            if (image) image->SetSprite(coin);
+            if (const auto coin = resources.GetSprite(PZ::Const::Activity, name); image && coin)
+                image->SetSprite(coin);
     if (ABTest::DailyChallengePK()) return ShowCampReward();
     PlayStarAnimation(1);
     if (level) StartCoroutine(IncreaseCoin(finalStar));

@@ -14,7 +14,7 @@ void Win_GoalBoard::Describe(rt::Fields<Win_GoalBoard>& saved) {
 
 void Win_GoalBoard::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
-    ui::SetText(heroName, PZ::GameData::HeroName());
+    ui::SetWritten(heroName, PZ::GameData::HeroName());
     const PZ::GameData::Level* level = PZ::GameView::CurrentLevel();
     const bool hasMinute = level && level->Time >= 0;   // a shoot-out has none
     if (hasMinute) ui::SetText(time, rt::Format("{0}'", level->Time + 1));

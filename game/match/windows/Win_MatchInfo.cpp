@@ -70,6 +70,8 @@ void Win_MatchInfo::Describe(rt::Fields<Win_MatchInfo>& saved) {
     saved("commentStr", &Win_MatchInfo::commentStr);
     saved("heroGoalText", &Win_MatchInfo::heroGoalText);
     saved("sides", &Win_MatchInfo::sides);
+    saved("trainingSide", &Win_MatchInfo::trainingSide);
+    saved("trainingTeam", &Win_MatchInfo::trainingTeam);
     saved("IsHome", &Win_MatchInfo::IsHome);
     saved("Team", &Win_MatchInfo::Team);
     saved("Flag", &Win_MatchInfo::Flag);
@@ -136,11 +138,12 @@ void Win_MatchInfo::ShowLegendaryTitle() {
     const int index = LocalDataBase::LegendaryMatchIndex();
     if (!run || index < 0 || index >= std::ssize(run->Schedules)) return;
 
-    if (Season) Season->Get<rt::UiText>()->SetText(GetString(run->NameStr));
+    if (Season) ui::SetWritten(Season->Get<rt::UiText>(), GetString(run->NameStr));
     const std::string_view type = NamesOf(season->Type)[static_cast<size_t>(season->Type)];
     const bool isFinal = index == LegendarySchedule::Final && run->ToTheFinal;
-    ui::SetText(Competition, rt::ToUpper(GetString("Str_" + std::string(type))));
-    ui::SetText(CompetitionInfo, rt::ToUpper(GetString(LegendaryScheduleName[isFinal ? index + 1 : index])));
+    ui::SetWritten(Competition, rt::ToUpper(GetString("Str_" + std::string(type))));
+    ui::SetWritten(CompetitionInfo,
+                   rt::ToUpper(GetString(LegendaryScheduleName[isFinal ? index + 1 : index])));
     ui::SetText(Time,
                 MatchDateText(PZ::Utils::FromDateNumber(Common::IntUS::Parse(run->Schedules[index].Date))));
 }
@@ -164,11 +167,12 @@ void Win_MatchInfo::ShowTitle() {
     if (Season && season) Season->SetString("season_n", {season->Id});
     ui::Show(Season, season);
     if (IsTrainingShown())
-        ui::SetText(Competition, rt::ToUpper(StringLoader::Instance().GetString(
-                                     IsTrial(match.MatchSceneId) ? "CompName_Trial" : "CompName_Training")));
+        ui::SetWritten(Competition,
+                       rt::ToUpper(StringLoader::Instance().GetWritten(
+                           IsTrial(match.MatchSceneId) ? "CompName_Trial" : "CompName_Training")));
     else if (match.Competition)
-        ui::SetText(Competition, rt::ToUpper(GetString(match.Competition->NameStr)));
-    if (!match.Scene->InfoStr.empty()) ui::SetText(CompetitionInfo, GetString(match.Scene->InfoStr));
+        ui::SetWritten(Competition, rt::ToUpper(GetString(match.Competition->NameStr)));
+    if (!match.Scene->InfoStr.empty()) ui::SetWritten(CompetitionInfo, GetString(match.Scene->InfoStr));
 }
 
 /// The stage of a cup is the headline. Without one the competition is.
@@ -207,19 +211,20 @@ void Win_MatchInfo::ShowClubs() {
     if (IsHome[Home]) IsHome[Home]->SetString("home");
     if (IsHome[Away]) IsHome[Away]->SetString("away");
 
-    const bool isStarTraining = PZ::GameData::IsTrainingStar(match.MatchSceneId);
-    ui::SetText(Team[mine], PZ::GameData::GetString(own.NameStr));
-    ui::SetText(Team[theirs], PZ::GameData::GetString(opponent.NameStr));
-    ui::Show(Team[mine], !isStarTraining);
-    ui::Show(training, isStarTraining);
+    ui::SetWritten(Team[mine], PZ::GameData::GetString(own.NameStr));
+    ui::SetWritten(Team[theirs], PZ::GameData::GetString(opponent.NameStr));
     ShowFlags(mine, theirs);
     if (own.Id == opponent.Id) EventLog::LogEvent("same_team", "id", own.Id);
 
     if (!sides[Home] || !sides[Away]) return;
-    if (!IsTrainingShown()) return UI_ClubSide::ShowBoth(*sides[mine], *sides[theirs]);
-    ui::Show(sides[theirs], false);
-    ui::Show(ui::ParentOf(IsHome[mine]), false);
-    sides[mine]->ShowAlone();
+    if (!IsTrainingShown() || !trainingSide) return UI_ClubSide::ShowBoth(*sides[mine], *sides[theirs]);
+    for (const auto& side : sides) ui::Show(side, false);
+    ui::Show(trainingSide, true);
+    trainingSide->ShowAlone();
+    const bool isStarTraining = PZ::GameData::IsTrainingStar(match.MatchSceneId);
+    ui::SetWritten(trainingTeam, PZ::GameData::GetString(own.NameStr));
+    ui::Show(trainingTeam, !isStarTraining);
+    ui::Show(training, isStarTraining);
 }
 
 /// Only where clubs of two countries meet. A national team's crest is its flag already.
@@ -248,7 +253,7 @@ void Win_MatchInfo::ShowStory() {
     ui::Show(superhardMark, difficulty == 2);
     const bool hasStory = ABTest::PlotText() && !match.Scene->CommentStr.empty();
     ui::Show(commentStr, hasStory);
-    if (hasStory) ui::SetText(commentStr, match.FormatStringById(match.Scene->CommentStr));
+    if (hasStory) ui::SetWritten(commentStr, match.FormatStringById(match.Scene->CommentStr));
 }
 
 void Win_MatchInfo::OnUpdate(float deltaTime) {

@@ -57,6 +57,8 @@ private:
         CompetitionInfo5;   // the same in the looks of events
     rt::Ref<rt::UiText> Time, commentStr, heroGoalText;
     BySide<UI_ClubSide> sides;
+    rt::Ref<UI_ClubSide> trainingSide;   // in place of both
+    rt::Ref<rt::UiText> trainingTeam;
     BySide<StringID> IsHome;
     BySide<rt::UiText> Team;
     BySide<rt::UiImage> Flag;

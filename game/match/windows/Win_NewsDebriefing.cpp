@@ -39,9 +39,9 @@ void Win_NewsDebriefing::OnOpen(const std::any& parameter) {
     const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
     const std::string written = match.Scene ? match.Scene->NewsStr : "";
     if (!written.empty()) rt::Log::Info("[News] {0}", written);
-    ui::SetText(Content, written.empty() ? PZ::AutoPlotString::Format(PZ::GameData::PlotStringType::News,
-                                                                      PZ::GameView::CurrentLevelId())
-                                         : match.FormatStringById(written));
+    ui::SetWritten(Content, written.empty() ? PZ::AutoPlotString::Format(PZ::GameData::PlotStringType::News,
+                                                                         PZ::GameView::CurrentLevelId())
+                                            : match.FormatStringById(written));
     ui::SetText(Time, NewspaperDate(LocalToday()));
 
     int finalStar = 0;

@@ -27,7 +27,7 @@ void Win_Opening::OnOpen(const std::any& parameter) {
     const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
     const bool isFormal = PZ::GameData::IsFormalMatch(match.MatchSceneId);
     if (match.IsLegendaryMatch) {
-        ShowCompetition(StringLoader::Instance().GetString("legendary_match"));
+        ShowCompetition(StringLoader::Instance().GetWritten("legendary_match"));
     } else {
         if (isFormal && match.Competition)
             ShowCompetition(PZ::GameData::GetString(match.Competition->NameStr));
@@ -42,10 +42,10 @@ void Win_Opening::OnOpen(const std::any& parameter) {
 }
 
 void Win_Opening::ShowCompetition(const std::string& name) {
-    ui::SetText(league, name);
-    ui::SetText(time, MatchDateText(LocalToday()));
     ui::Show(ui::ParentOf(league), true);
     ui::Show(ui::ParentOf(time), true);
+    ui::SetWritten(league, name);
+    ui::SetText(time, MatchDateText(LocalToday()));
 }
 
 void Win_Opening::ShowStory() {
@@ -54,10 +54,12 @@ void Win_Opening::ShowStory() {
     if (!PZ::ABTest::PlotText() || !match.Scene || !opening) return;
     const std::string& written = match.Scene->StartStr;
     if (!written.empty()) rt::Log::Info("[Opening] {0}", written);
-    opening->SetText(written.empty() ? PZ::AutoPlotString::Format(PZ::GameData::PlotStringType::Opening,
-                                                                  PZ::GameView::CurrentLevelId())
-                                     : match.FormatStringById(written));
-    ui::Show(ui::ParentOf(opening), !opening->Text().empty());
+    const std::string story = written.empty()
+                                  ? PZ::AutoPlotString::Format(PZ::GameData::PlotStringType::Opening,
+                                                               PZ::GameView::CurrentLevelId())
+                                  : match.FormatStringById(written);
+    ui::Show(ui::ParentOf(opening), !story.empty());
+    ui::SetWritten(opening, story);
 }
 
 void Win_Opening::OnPartStart(const std::string& part) {

@@ -52,8 +52,6 @@ void Win_ScoreBoard::Describe(rt::Fields<Win_ScoreBoard>& saved) {
     saved("finalBoard", &Win_ScoreBoard::finalBoard);
     saved("finalScore0", &Win_ScoreBoard::finalScore0);
     saved("finalScore1", &Win_ScoreBoard::finalScore1);
-    saved("finalTeam0", &Win_ScoreBoard::finalTeam0);
-    saved("finalTeam1", &Win_ScoreBoard::finalTeam1);
     saved("crest0", &Win_ScoreBoard::crest0);
     saved("crest1", &Win_ScoreBoard::crest1);
     saved("slider", &Win_ScoreBoard::slider);
@@ -82,7 +80,7 @@ void Win_ScoreBoard::OnOpen(const std::any& parameter) {
 void Win_ScoreBoard::ShowTeams() {
     const PZ::GameDataEffective& context = PZ::GameDataEffective::Now();
     if (context.Competition)
-        ui::SetText(competitionName, rt::ToUpper(PZ::GameData::GetString(context.Competition->NameStr)));
+        ui::SetWritten(competitionName, rt::ToUpper(PZ::GameData::GetString(context.Competition->NameStr)));
     if (const PZ::Match* match = PZ::Match::GetMatch()) {
         const auto main = HomeFirst(match->MyTeamColor, match->OppoTeamColor);
         const auto second = HomeFirst(match->MyTeam2ndColor, match->OppoTeam2ndColor);
@@ -95,8 +93,8 @@ void Win_ScoreBoard::ShowTeams() {
         context.InPvP ? HomeFirst(PZ::GameData::HeroName(),
                                   BlockedWordManager::Instance().MaskBlockedWords(context.PvPAIName))
                       : HomeFirst(BoardName(context.GetMyClub()), BoardName(context.OppoClub));
-    for (const auto& label : {team0, finalTeam0}) ui::SetText(label, home);
-    for (const auto& label : {team1, finalTeam1}) ui::SetText(label, away);
+    ui::SetWritten(team0, home);
+    ui::SetWritten(team1, away);
 }
 
 void Win_ScoreBoard::ShowScore(ScoreBoardType type) {

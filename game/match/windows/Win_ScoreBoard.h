@@ -29,7 +29,7 @@ private:
 
     // The final whistle: the score becomes the headline.
     rt::Ref<rt::Object> finalBoard;
-    rt::Ref<rt::UiText> finalScore0, finalScore1, finalTeam0, finalTeam1;
+    rt::Ref<rt::UiText> finalScore0, finalScore1;
     rt::Ref<UI_Crest> crest0, crest1;
 
     // The camp match

@@ -5,6 +5,7 @@
 #include "game/foundation/Colors.h"
 #include "game/level/SceneSetting.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/stadium/ground/ChangeFieldStyle.h"
 #include "game/stadium/ground/ClimateController.h"
 #include "game/ui/Inks.h"
 #include "runtime/core/Statics.h"
@@ -22,6 +23,7 @@ struct StadiumWishes {
 rt::Static<StadiumWishes> wishes;
 
 constexpr int SnowGrass = 5;
+constexpr rt::Color SnowByNight{0.78f, 0.83f, 0.99f};   // about what the shader of the grass makes of it
 
 // Pitch, light and rim of each shared grass.
 constexpr uint32_t grassNewColors[SnowGrass][3] = {{0xE6E6E6FF, 0x94A65CFF, 0x69923BFF},
@@ -105,6 +107,7 @@ void StadiumStatus::Disabled() {
     wishes->instance = nullptr;
     if (shownChoice == wishes->choices) wishes->targetStatus = None;
     rt::SetSceneKeyword("SNOW", false);
+    rt::SceneLight::Current().ambient = rt::SceneLight().ambient;   // menus show the same figures
 }
 
 void StadiumStatus::Switch() {
@@ -142,6 +145,7 @@ void StadiumStatus::ApplyGrass(rt::Material& material, int grassIndex) {
 
 void StadiumStatus::SwitchField(int look) {
     if (!field) return;
+    if (auto* style = field->Get<ChangeFieldStyle>()) style->Apply();   // the ground may have stayed on
     for (int place = 0; place < std::ssize(field->materials); ++place) {
         rt::Material& material = field->OwnMaterial(place);
         if (GrassIndex() >= 1) {
@@ -170,7 +174,7 @@ void StadiumStatus::SwitchEnvironment(int look) {
 void StadiumStatus::SwitchGroundInks(int look) {
     const bool liesUnderSnow = GrassIndex() == SnowGrass;
     rt::SetSceneKeyword("SNOW", liesUnderSnow);
-    const auto dimmed = [look](rt::Color ink) { return Lerp(ink, inks::Night.color, look == 1 ? 0.3f : 0); };
+    const auto dimmed = [look](rt::Color ink) { return look == 1 ? ink * SnowByNight : ink; };
     rt::SceneValues().SetColor("grassInk", liesUnderSnow ? dimmed(inks::Chalk.color) : groundInks[look]);
     rt::SceneValues().SetColor("shadowInk",
                                liesUnderSnow ? dimmed(inks::Stone.color) : environmentColors[3 * look]);

@@ -1,6 +1,6 @@
 #include "game/stadium/props/GroundShadow.h"
 
-#include "game/stadium/Awaited.h"
+#include "game/avatar/light/CastPlaneShadow.h"
 #include "runtime/draw/Renderer.h"
 
 void GroundShadow::Enabled() {

@@ -1,6 +1,6 @@
 #include "game/stadium/props/MeshBaker.h"
 
-#include "game/stadium/Awaited.h"
+#include "game/avatar/light/CastPlaneShadow.h"
 
 void MeshBaker::Describe(rt::Fields<MeshBaker>& saved) {
     saved("bakeSource", &MeshBaker::bakeSource);

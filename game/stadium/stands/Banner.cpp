@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "game/avatar/dressing/PlayerAppearanceTool.h"
+#include "game/avatar/kits/TeamAvatarHelper.h"
+#include "game/avatar/kits/TexturePool.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/stadium/Awaited.h"
 #include "game/stadium/stands/Flag.h"
 #include "game/stadium/stands/MatchDay.h"
 #include "runtime/core/Random.h"
@@ -18,7 +20,7 @@ namespace {
 constexpr rt::Vec2 WideFrame{1024, 256}, SmallFrame{614, 307};   // that slogans are centred in
 
 Banner::Picture Preserved(const std::string& path) {
-    return TexturePool::LoadTexture2D(path, true);
+    return TexturePool::Instance().LoadTexture2D(path, true);
 }
 
 /// 1 to 5.
@@ -46,7 +48,7 @@ Banner::Slogan Banner::RenderText(const std::string& text) {
         style.fontSize = 120;
         style.EnableOutLine = true;
         style.OutlineDistance = {6, 6};
-        picture = RenderTextToTexture::GetTexture(text, &style);
+        picture = PlayerAppearanceTool::RenderTextToTexture(text, style);
     }
     if (!picture) return {};
     const float aspect = static_cast<float>(picture->Width()) / static_cast<float>(picture->Height());
@@ -140,6 +142,7 @@ void Banner::PaintHero(rt::MeshRenderer& cloth) const {
         Preserved("Assets/Models/stadium2/player_banners_s2.png"), nullptr,
         PlayerAppearanceTool::CombineNameNumberTexture(PZ::GameDataEffective::Now().MyTeamAvatarId, type),
         Preserved("Assets/Models/stadium2/player_banners_s2_n.png"))};
+    cloth.block.SetNumber("_OneInk", 1);
 }
 
 void Banner::Paint(rt::MeshRenderer& cloth, const Fans& fans) const {

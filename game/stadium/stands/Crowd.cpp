@@ -4,13 +4,13 @@
 #include <string>
 #include <vector>
 
+#include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/poster/InkTable.h"
 #include "game/foundation/Csv.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneSetting.h"
 #include "game/protocol/crowd_generated.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/stadium/Awaited.h"
 #include "game/stadium/stands/MatchDay.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
@@ -177,6 +177,8 @@ void Crowd::FillSections() {
         const PZLevel::Crowd* entry = GetCrowdData(stadium, child->Name());
         const float density = entry ? entry->Density() : 0.8f;
         const int side = entry ? entry->Side() : Neutral;
+        if (auto* renderer = child->Get<rt::MeshRenderer>(); renderer && child->Get<CrowdInfo>())
+            renderer->mesh = nullptr;   // the fans of the last match
         if (const DynamicCrowd::CrowdSection* section = file.Section(child->Name())) {
             InitializeCrowdSection(*child, AllMine() ? Home : side, *section, density, homeColor, awayColor);
             StartWave(AnimName::Sit);

@@ -2,12 +2,14 @@
 
 #include <string>
 
+#include "game/avatar/dressing/PlayerAppearanceTool.h"
+#include "game/avatar/kits/TeamAvatarHelper.h"
+#include "game/avatar/kits/TexturePool.h"
 #include "game/foundation/Const.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/RunningMatch.h"
 #include "game/protocol/level_generated.h"
-#include "game/stadium/Awaited.h"
 #include "game/stadium/stands/MatchDay.h"
 #include "game/stadium/stands/Tifo.h"
 #include "game/ui/Inks.h"
@@ -89,7 +91,7 @@ std::pair<Flag::Picture, Flag::Picture> Flag::GetNationFlags() {
 void Flag::Enabled() {
     flags.clear();
     dt = 0;
-    const auto cloth = TexturePool::LoadTexture2D("Assets/Models/stadium/flag.tga", false);
+    const auto cloth = TexturePool::Instance().LoadTexture2D("Assets/Models/stadium/flag.tga", false);
     const bool canDress = MatchDay::HasDressing() && cloth;
     if (playerFlags) playerFlags->SetActive(canDress && MatchDay::CheersHero(1));
     if (!canDress) {
@@ -136,7 +138,7 @@ void Flag::DrawClubAtlas(rt::Material& dye) {
     flagAtlas = FlagTarget(2 * FlagWidth, 4 * FlagHeight);
     for (int quarter = 0; quarter < 4; ++quarter) {
         const std::string mask = rt::Format("Assets/Models/stadium/flag_type{0}.png", patterns[quarter]);
-        dye.values.SetTexture("_AlphaTex", TexturePool::LoadTexture2D(mask, true));
+        dye.values.SetTexture("_AlphaTex", TexturePool::Instance().LoadTexture2D(mask, true));
         for (const int row : {0, 1}) {
             SetDyes(dye, row == myRow ? mine : theirs);
             rt::PixelDrawing(*flagAtlas).Add(dye, FlagCell(quarter % 2, quarter / 2 * 2 + row));

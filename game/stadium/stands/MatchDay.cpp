@@ -1,12 +1,12 @@
 #include "game/stadium/stands/MatchDay.h"
 
+#include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
 #include "game/level/SceneSetting.h"
 #include "game/net/save/GameProgress.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/stadium/Awaited.h"
 #include "game/stadium/stands/Tifo.h"
 #include "runtime/draw/Camera.h"
 

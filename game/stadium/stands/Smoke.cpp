@@ -1,10 +1,10 @@
 #include "game/stadium/stands/Smoke.h"
 
+#include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/level/RunningMatch.h"
 #include "game/level/SceneSetting.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/stadium/Awaited.h"
 #include "game/stadium/FilmingCamera.h"
 #include "game/stadium/stands/MatchDay.h"
 #include "game/stadium/stands/Tifo.h"

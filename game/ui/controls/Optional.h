@@ -4,6 +4,7 @@
 #include <type_traits>
 #include <vector>
 
+#include "game/ui/texts/StringLoader.h"
 #include "runtime/scene/Component.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiText.h"
@@ -42,6 +43,11 @@ bool IsShown(const rt::Ref<T>& widget) {
 
 inline void SetText(const rt::Ref<rt::UiText>& label, std::string_view text) {
     if (label) label->SetText(text);
+}
+
+/// For names and stories of the career, which arrive as they are written: also Arabic ones.
+inline void SetWritten(const rt::Ref<rt::UiText>& label, std::string_view written) {
+    SetText(label, StringLoader::ToShown(written));
 }
 
 template <class T, class Method>

@@ -51,6 +51,11 @@ void Tween_Close::FadeBackground() {
 rt::Routine Tween_Close::DelayClose() {
     co_await rt::NextFrame();
     const rt::Vec3 place = Place().LocalPosition();
+    if (slides) {
+        const float height = rt::UiBox::Of(Owner()).Size().y;
+        rt::MoveTo(Owner(), place - rt::Vec3{0, height, 0}, DT).SetEase(rt::Ease::InQuad);
+        co_return;
+    }
     const rt::Vec3 below{place.x, place.y - 0.34f * rt::Canvas::ScreenSize().y, place.z};
     rt::MoveTo(Owner(), below, DT).SetEase(rt::Ease::InBack);
     rt::ScaleTo(Owner(), 0, DT).SetEase(rt::Ease::InBack);

@@ -8,7 +8,10 @@
 /// window manager switches it on.
 class Tween_Close : public rt::Component {
 public:
-    static void Describe(rt::Fields<Tween_Close>& saved) { saved("DT", &Tween_Close::DT); }
+    static void Describe(rt::Fields<Tween_Close>& saved) {
+        saved("DT", &Tween_Close::DT);
+        saved("slides", &Tween_Close::slides);
+    }
 
     /// Closing motions that run now. No advert may start above one.
     static int ActiveRef();
@@ -26,5 +29,6 @@ private:
 
     rt::Ref<rt::Object> closeMask;   // catches touches meanwhile
     rt::Ref<rt::UiGraphic> parentBg;
+    bool slides = false;   // a sheet at the foot of the screen goes down whole, instead of shrinking
     bool isCounted = false;
 };

@@ -108,6 +108,7 @@ void AddScoreBoard(Ground& ground, const Node& place) {
                                                         {"text", text},
                                                         {"size", size},
                                                         {"font", "headline"},
+                                                        {"isOneSided", true},
                                                         {"color", ToNode(ink)}}));
         face["children"].back()["position"] = {x, 1.1, -0.15};
     }
@@ -164,8 +165,9 @@ void AddBoards(Ground& ground) {
         for (int pair = 0; pair < pairs; ++pair) {
             const float left = static_cast<float>(2 * pair) * length - half;
             if (hasFence) {
-                onFence.push_back(BoardNode(rt::Format("{0}_{1}", side.name, pair + 1), "fence_board.mat",
-                                            side.At(left + length, 0), side.back, 2 * length));
+                for (const float middle : {left + length / 2, left + length * 1.5f})
+                    onFence.push_back(BoardNode(rt::Format("board_{0}", onFence.size() + 1),
+                                                "fence_board.mat", side.At(middle, 0), side.back, length));
                 continue;
             }
             groups.push_back(BoardGroup(side, pair, left, length, ground.source.value("sand", false)));

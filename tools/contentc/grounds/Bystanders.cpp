@@ -66,7 +66,7 @@ rt::MeshData PhotographerMesh() {
     man.Limb(inks::Night, {-0.12f, 0.45f, 0.1f}, {-0.14f, 0.03f, -0.05f}, 0.12f, 0.08f, 4);
     man.Limb(inks::Night, {0.12f, 0.45f, 0.1f}, {0.16f, 0.5f, -0.32f}, 0.12f, 0.08f, 4);
     man.Limb(inks::Night, {0.16f, 0.5f, -0.3f}, {0.16f, 0, -0.28f}, 0.08f, 0.06f, 4);
-    man.Ball(inks::Orange, {0, 0.72f, 0.04f}, {0.25f, 0.36f, 0.18f}, 6);
+    man.Ball(inks::Stone, {0, 0.72f, 0.04f}, {0.25f, 0.36f, 0.18f}, 6);
     man.Ball(inks::Skins[1], {0, 1.16f, -0.04f}, {0.11f, 0.13f, 0.12f}, 6);
     for (const float side : {-1.f, 1.f})
         man.Limb(inks::Plum, {side * 0.27f, 0.8f, -0.08f}, {side * 0.06f, 1.1f, -0.25f}, 0.07f, 0.05f, 3);

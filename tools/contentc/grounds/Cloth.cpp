@@ -50,11 +50,14 @@ rt::MeshData FlagMesh() {
     return mesh;
 }
 
-/// `place` is [side, metres right of the stand's middle, height], after `skip` other entries.
+/// `place` is [side, metres right of the stand's middle, height] and perhaps metres before it, after `skip`
+/// other entries.
 Spot InStand(const Ground& ground, const Node& place, size_t skip = 0) {
     const auto stand = ground.stands.find(place.at(skip));
     if (stand == ground.stands.end()) throw rt::Error("no stand for " + place.dump());
-    return stand->second(place.at(skip + 1), place.at(skip + 2));
+    Spot spot = stand->second(place.at(skip + 1), place.at(skip + 2));
+    if (place.size() > skip + 3) spot.at -= spot.back * place.at(skip + 3).get<float>();
+    return spot;
 }
 
 /// Before the heads of those who hold it.
@@ -105,12 +108,13 @@ void AddSmokes(Ground& ground) {
         const Spot spot = InStand(ground, place);
         const Node discs = {{"type", "ParticleSystem"},
                             {"loops", true},
-                            {"rate", 4},
+                            {"rate", 8},
                             {"life", {3, 4}},
                             {"speed", {1.2, 1.9}},
-                            {"size", {0.6, 0.9}},
+                            {"size", {0.3, 0.6}},
                             {"grow", 3},
-                            {"cone", 16},
+                            {"cone", 20},
+                            {"heading", 8},
                             {"shape", "Dot"}};
         root["children"].push_back(Placed(ComponentNode(name, discs), spot.at - spot.back * 1.5f, spot.back));
     }

@@ -107,7 +107,7 @@ void AddTufts(rt::MeshData& mesh) {
         const float turn = random.Float(-50, 50) * Degree;
         const Vec3 aside = Vec3{std::sin(turn), 0, std::cos(turn)} * 0.035f,
                    up{0, random.Float(0.08f, 0.12f), 0};
-        add(root, {-aside, up - aside * 1.6f, {}, {}, up * 1.2f + aside * 1.2f, aside});
+        add(root, {-aside, up * 0.7f - aside * 1.4f, aside, -aside, up + aside * 1.1f, aside});
     }
     for (int patch = 0; patch < 40; ++patch) {
         const Vec3 root{(patch % 2 ? 1.f : -1.f) * random.Float(50, 55), 0.001f, random.Float(-3, 3)};
@@ -140,20 +140,19 @@ void WritePatterns(Job& job) {
     WriteTexels(job, FieldFolder + "pattern_1.png", 48, 48,
                 [](int x, int) { return x / 2 % 2 ? inks::Pitch.shade : inks::Pitch.color; });
     WriteTexels(job, FieldFolder + "pitch_new/grass_pattern_4.png", 8, 8, bands(inks::Pitch));
-    WriteTexels(job, FieldFolder + "pitch_new/grass_pattern_3.png", 8, 8, [](int x, int y) {
-        return Lerp(inks::Pitch.color, inks::Pitch.shade,
-                    static_cast<float>(x / 2 % 2 + y / 2 % 2) * 0.6f - 0.1f);
-    });
-    // The wet and the snowy tint take much red and green away.
+    WriteTexels(job, FieldFolder + "pitch_new/grass_pattern_3.png", 8, 8,
+                [](int x, int y) { return (x / 2 + y / 2) % 2 ? inks::Pitch.shade : inks::Pitch.color; });
+    // The wet tint takes much red away.
     WriteTexels(job, FieldFolder + "pitch_new/grass_pattern_rain.png", 8, 8, bands({0x2C8C64, 0x22765A}));
-    WriteTexels(job, FieldFolder + "pitch_new/grass_pattern_snow.png", 8, 8, bands({0xFFFBE3, 0xE2E8E6}));
+    WriteTexels(job, FieldFolder + "pitch_new/grass_pattern_snow.png", 8, 8, bands({0xFFF6E4, 0xE6EAEE}));
     WriteTexels(job, FieldFolder + "sand.png", 8, 8, bands({0xF2DB8C, 0xEBCF80}));
 
     const std::pair<std::string, float> tufts[] = {{SharedFolder + "grass_detail.tga", 0.5f},
                                                    {SharedFolder + "grass_detail2.png", 0.3f},
                                                    {SharedFolder + "grass_height_map.png", 0.9f},
                                                    {FieldFolder + "pitch_new/grass_detail2_b.png", 0.7f},
-                                                   {FieldFolder + "pitch_new/grass_detail2_snow.png", 0.25f}};
+                                                   {FieldFolder + "pitch_new/grass_detail2_snow.png", 0.25f},
+                                                   {FieldFolder + "no_tufts.png", 0}};
     rt::Random random(8);
     const auto specks = [&random](float light) {
         return [&random, light](int, int) {
@@ -169,10 +168,9 @@ constexpr float PostAside = 3.73f, BarHeight = 2.51f, PostRadius = 0.065f;
 /// The goal at +x, round the middle of its line.
 rt::MeshData GoalMesh() {
     MeshBuilder mesh;
-    mesh.color = inks::Chalk.color;
     for (const float side : {-PostAside, PostAside})
-        mesh.Tube({0, 0, side}, {0, BarHeight + PostRadius, side}, PostRadius, PostRadius, 10, false);
-    mesh.Tube({0, BarHeight, -PostAside}, {0, BarHeight, PostAside}, PostRadius, PostRadius, 10, false);
+        mesh.Tube({0, 0, side}, {0, BarHeight + PostRadius, side}, PostRadius, PostRadius, 10);
+    mesh.Tube({0, BarHeight, -PostAside}, {0, BarHeight, PostAside}, PostRadius, PostRadius, 10);
     return mesh.Finish();
 }
 
@@ -189,7 +187,7 @@ rt::MeshData CornerFlagsMesh() {
     return mesh.Finish();
 }
 
-Node GoalsNode() {
+Node GoalsNode(const std::string& paint) {
     Node capsules = Node::array();
     const auto smooth = [&](Vec3 from, Vec3 to) {
         capsules.push_back({{"fromOffset", ToNode(from)}, {"toOffset", ToNode(to)}, {"radius", 0.08}});
@@ -197,8 +195,8 @@ Node GoalsNode() {
     smooth({0, BarHeight, -PostAside}, {0, BarHeight, PostAside});
     for (const float side : {-PostAside, PostAside}) smooth({0, 0, side}, {0, BarHeight, side});
 
-    const std::string paint = SharedFolder + "prop.mat";
-    Node parts = Node::array({MeshNode("corner flags", SharedFolder + "corner_flags.mesh", paint)});
+    Node parts = Node::array(
+        {MeshNode("corner flags", SharedFolder + "corner_flags.mesh", SharedFolder + "prop.mat")});
     for (const float end : {1.f, -1.f}) {
         Node goal = MeshNode(end > 0 ? "goal north" : "goal south", SharedFolder + "goal.mesh", paint);
         goal["components"].push_back({{"type", "SmoothEdges"}, {"capsules", capsules}});
@@ -237,10 +235,9 @@ void AddRoofShadow(Ground& ground) {
             static_cast<float>(z) - 47.5f > RoofShadowEdge(static_cast<float>(x) - 63.5f) + 1.4f;
         return isShaded ? rt::Color{0, 0, 0} : rt::Color{};
     });
-    if (false)
-        shadow["components"].push_back({{"type", "PlayerLightingFieldLightmap"},
-                                        {"_lightmap", map + "?data"},
-                                        {"_posMinMax", {-64, -48, 64, 48}}});
+    shadow["components"].push_back({{"type", "PlayerLightingFieldLightmap"},
+                                    {"_lightmap", map + "?data"},
+                                    {"_posMinMax", {-64, -48, 64, 48}}});
     ground.day.push_back(shadow);
 }
 
@@ -270,7 +267,7 @@ void WriteLightMaps(Job& job) {
         Shares sky, stands, grass;
         float contrast;   // between stands that face the light and those that do not
     } lights[] = {{"Day", {}, {}, {}, 0.1f},
-                  {"Night", {1, 0}, {0.42f, 0}, {0.3f, 0}, 0},
+                  {"Night", {1, 0}, {0.38f, 0}, {0.3f, 0}, 0},
                   {"Rain", {0, 0.5f}, {0.04f, 0.27f}, {}, 0.03f}};
     for (const auto& light : lights) {
         WriteTexels(job, rt::Format("{0}light_{1}.png", SharedFolder, light.look), 128, 96,
@@ -287,13 +284,14 @@ void WriteLightMaps(Job& job) {
 
 void AddField(Ground& ground) {
     const bool isSand = ground.source.value("sand", false);
-    const Node grass = {{"_MainTex", FieldFolder + (isSand ? "sand.png" : "pitch_new/grass_pattern_4.png")},
-                        {"_MainTexTiling", {6, 6, 0, 0}},
-                        {"_Detail", SharedFolder + "grass_detail2.png"},
-                        {"_DetailTiling", {30, 30, 0, 0}},
-                        {"_Color", ToNode(rt::Color::Hex(0xE6E6E6))},
-                        {"_LightColor", ToNode(rt::Color::Hex(0x90A664))},
-                        {"_Fresnel_Color", ToNode(rt::Color::Hex(0x69923A))}};
+    const Node grass = {
+        {"_MainTex", FieldFolder + (isSand ? "sand.png" : "pitch_new/grass_pattern_4.png")},
+        {"_MainTexTiling", {6, 6, 0, 0}},
+        {"_Detail", isSand ? FieldFolder + "no_tufts.png" : SharedFolder + "grass_detail2.png"},
+        {"_DetailTiling", {30, 30, 0, 0}},
+        {"_Color", ToNode(rt::Color::Hex(0xE6E6E6))},
+        {"_LightColor", ToNode(rt::Color::Hex(0x90A664))},
+        {"_Fresnel_Color", ToNode(rt::Color::Hex(0x69923A))}};
     const Node lines = {{"_LineColor", ToNode(rt::Color::Hex(0xC7C7C7))},
                         {"_LineInk", ToNode(isSand ? inks::Royal.color : inks::Chalk.color)}};
     const Node materials = {ground.Material("grass", "Pitchcraft/Stadium Diffuse Detail", grass),
@@ -304,7 +302,11 @@ void AddField(Ground& ground) {
         "field", {{"type", "MeshRenderer"}, {"mesh", FieldFolder + "field.mesh"}, {"materials", materials}});
     if (!isSand) field["components"].push_back({{"type", "ChangeFieldStyle"}});
     ground.roots.push_back(field);
-    ground.roots.push_back(GoalsNode());
+    // Chalk would vanish before sand.
+    ground.roots.push_back(
+        GoalsNode(isSand ? ground.Material("goal", "Pz/Prop", {{"_Color", ToNode(inks::Royal.color)}},
+                                           {{"keywords", {"TINTED"}}})
+                         : SharedFolder + "prop.mat"));
     if (ground.source.value("roofShadow", false)) AddRoofShadow(ground);
 }
 

@@ -21,15 +21,15 @@ Node Falling(const std::string& name, const Node& values) {
 }
 
 Node ClimateNode() {
-    const Node rain = Falling("rain", {{"shape", "Streak"},
-                                       {"rate", 150},
+    const Node rain = Falling("rain", {{"shape", "Stroke"},
+                                       {"rate", 200},
                                        {"life", {0.34, 0.46}},
-                                       {"size", {70, 120}},
-                                       {"speed", {2300, 2900}},
+                                       {"size", {70, 100}},
+                                       {"speed", {2000, 2500}},
                                        {"area", {1500, 3000}},
                                        {"heading", 188.1}});
     const Node snow = Falling("snow", {{"shape", "Plate"},
-                                       {"rate", 22},
+                                       {"rate", 30},
                                        {"life", {2.4, 3.4}},
                                        {"size", {12, 26}},
                                        {"speed", {200, 340}},
@@ -104,8 +104,8 @@ void AddStatus(Ground& ground) {
     status["fieldColors"] = colors({hex(0xE6E6E6), hex(0x90A664), hex(0x69923A), hex(0xD0D0E0), hex(0x80A670),
                                     hex(0x599246), hex(0xC8C8C8), hex(0x70A664), hex(0x499248)});
     status["environmentColors"] =
-        colors({shadow, hex(0x808080), inks::Sky.color, byNight(shadow), hex(0x56557A), inks::Night.color,
-                shadow, hex(0x747A8A), inks::Stone.shade});
+        colors({shadow, rt::Color{0.5f, 0.5f, 0.5f}, inks::Sky.color, byNight(shadow), hex(0x56557A),
+                inks::Night.color, shadow, hex(0x747A8A), inks::Stone.shade});
     status["groundInks"] = colors({grass, byNight(grass), grass});
     for (const char* look : {"Day", "Night", "Rain"}) {
         status[rt::Format("lights{0}", look)] =
@@ -117,9 +117,9 @@ void AddStatus(Ground& ground) {
 
     ground.day.insert(ground.day.begin(), ComponentNode("day light", {{"type", "StadiumLight"}}));
     Node node = ComponentNode("stadium", status);
-    node["children"] = {Inactive(Node{{"name", "PlayerAmbient"}}), GroupNode("day", ground.day),
-                        Inactive(GroupNode("night", ground.night)), Inactive(GroupNode("rain", ground.cloud)),
-                        ClimateNode()};
+    node["children"] = {Inactive(ComponentNode("PlayerAmbient", {{"type", "PlayerLightingAmbientColor"}})),
+                        GroupNode("day", ground.day), Inactive(GroupNode("night", ground.night)),
+                        Inactive(GroupNode("rain", ground.cloud)), ClimateNode()};
     ground.roots.insert(ground.roots.begin(), node);
 }
 

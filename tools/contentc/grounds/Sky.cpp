@@ -27,11 +27,11 @@ struct SkyWall {
 
 /// Two at a time are in the picture, as on the posters.
 void AddBeams(Flat sky, float half, rt::Color8 paint) {
-    constexpr float apart = 13;
+    constexpr float apart = 14;
     for (float x = -9 - apart * std::floor((half - 9) / apart); x < half - 4; x += apart) {
         const auto inside = [half](float across, float up) { return Vec2{std::min(across, half), up}; };
-        sky.Shape(paint, {inside(x, 0), inside(x + 6, 42), inside(x + 17, 42), inside(x + 0.4f, 0)});
-        sky.Shape(paint, {inside(x + 6, 42), inside(x + 30, 150), inside(x + 17, 42)});
+        sky.Shape(paint, {inside(x, 0), inside(x + 21, 150), inside(x + 29.5f, 150), inside(x + 14.5f, 42),
+                          inside(x + 0.4f, 0)});
     }
 }
 

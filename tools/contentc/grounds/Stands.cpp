@@ -138,7 +138,9 @@ void AddBenches(Masonry& mesh, MeshBuilder& tubes, const Stand& stand, const Sta
     const auto a = stand.TierAt(left, 0), b = stand.TierAt(right, 0);
     const Vec3 deep = left.back * stand.tread;
     for (float row = 0; row < a.rows; ++row) {
-        AddFace(mesh.chairs, {a.Row(row), a.Row(row) + deep, b.Row(row) + deep, b.Row(row)}, Up, Tone(0));
+        const Vec3 backrest = deep * 0.1f + Up * 0.18f;
+        AddFace(mesh.chairs, {a.Row(row), a.Row(row) + backrest, b.Row(row) + backrest, b.Row(row)}, -deep,
+                Tone(0));
         AddFace(mesh.fronts, {a.Row(row) - Up * 0.42f, a.Row(row), b.Row(row), b.Row(row) - Up * 0.42f},
                 -deep, Tone(0.55f));
     }
@@ -186,21 +188,18 @@ void AddSails(Ground& ground, MeshBuilder& roof, const Stand& stand, const Stand
         const Vec3 base = heel(first) + before;
         AddFace(roof, {base - aside, Lerp(heel(first), tip(first), 1.55f) + before, base + aside}, inwards,
                 inks::Night.color);
-        Flat(ground.lamps, middle + before - Up * 0.4f, left.back)
-            .Box(inks::Stone.color, -0.7f, 0, 1.4f, 0.26f);
+        Flat(ground.lamps, Lerp(middle, hem(0.5f), 0.2f) + before * 2, left.back)
+            .Box(inks::Plum.color, -0.6f, 0, 1.2f, 0.24f);
     }
 }
 
-/// A dark loft on posts; its front is a row of gables, with a great one in the middle.
+/// A roof on posts, open from above so that no camera finds it in the way; its front is a row of gables, with
+/// a great one in the middle.
 void AddGables(Ground& ground, MeshBuilder& roof, const Stand& stand, const StandCut& left,
                const StandCut& right, bool isMiddle) {
-    const Vec3 topLeft = stand.TopAt(left), topRight = stand.TopAt(right), rise = Up * 1.4f;
+    const Vec3 topLeft = stand.TopAt(left), topRight = stand.TopAt(right), rise = Up * 2.2f;
     const float eaves = topLeft.y + 0.7f, width = Length(right.front - left.front);
     AddFace(roof, {topLeft, topLeft + rise, topRight + rise, topRight}, -left.back, Tone(1.6f));
-    AddFace(roof,
-            {topLeft + rise, left.front + Up * (eaves + 0.6f), right.front + Up * (eaves + 0.6f),
-             topRight + rise},
-            -Up, Tone(1.6f));
     Flat front(roof, left.front, left.back);
     const rt::Color chalk = inks::Chalk.color;
     for (const float x : {0.f, width}) front.Bar(inks::Night.color, {x, 0}, {x, eaves}, 0.18f);

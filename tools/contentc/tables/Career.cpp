@@ -313,6 +313,8 @@ void AddTranslations(Job& job, Texts& texts) {
     const json all = json::parse(job.Read("assets/world/texts.json"));
     for (const auto& [id, languages] : all.at("texts").items())
         texts.Add(id, languages.get<std::vector<std::string>>());
+    for (const auto& [id, english] : all.at("untranslated").items())
+        texts.Add(id, english.get<std::string>());
 }
 
 }   // namespace

@@ -1,13 +1,18 @@
 #include <algorithm>
+#include <array>
 #include <cmath>
 
+#include "game/ui/Inks.h"
+#include "runtime/core/Random.h"
 #include "runtime/core/Text.h"
+#include "runtime/draw/Image.h"
 #include "tools/contentc/tables/Tables.h"
 
 namespace content {
 namespace {
 
-constexpr int away = 10000;   // from the id of a home kit to the away kit's
+constexpr int away = 10000;          // from the id of a home kit to the away kit's
+constexpr size_t firstLegend = 14;   // row of a home kit
 
 const char* const header =
     "label,coat,shorts,socks,number,skin,shoe,glove,glasses,hair,hairColour,faces,body,head,"
@@ -35,77 +40,155 @@ std::string NumberColour(const Kit& kit) {
     return Brightness(kit.first) > 140 ? "black" : "white";
 }
 
-/// A keeper wears what neither team can be mistaken for.
-std::string KeeperColour(const Team& team, const Kit& kit) {
-    const std::string choices[] = {"250,216,40", "20,130,70",   "244,120,24",
-                                   "92,44,140",  "120,190,235", "130,136,146"};
-    return *std::max_element(
-        std::begin(choices), std::end(choices), [&](const std::string& a, const std::string& b) {
-            const auto apart = [&](const std::string& colour) {
-                return std::min({ColourDistance(colour, kit.first), ColourDistance(colour, team.home.first),
-                                 ColourDistance(colour, kit.second) + 40});
-            };
-            return apart(a) < apart(b);
-        });
+std::string Rgb(const Ink& ink) {
+    const rt::Color8 color = ink.color;
+    return rt::Format("{0},{1},{2}", int{color.r}, int{color.g}, int{color.b});
 }
 
-/// How the players of a nation look: mostly alike, never all.
-struct Looks {
-    std::vector<std::string> skins;
-    bool isWomens;
+/// A keeper wears what his team cannot be mistaken for, in an ink that few clubs have.
+std::string KeeperColour(const Team& team, const Kit& kit) {
+    const std::string choices[] = {Rgb(inks::Violet), Rgb(inks::Orange), Rgb(inks::Rose), Rgb(inks::Teal)};
+    return *std::ranges::max_element(choices, {}, [&](const std::string& colour) {
+        return std::min({ColourDistance(colour, kit.first), ColourDistance(colour, team.home.first),
+                         ColourDistance(colour, kit.second) + 40});
+    });
+}
 
-    std::string SkinOf(int player) const { return "skin_" + skins[player * 5 % skins.size()]; }
-    std::string FaceOf(int player) const {
-        return std::string(isWomens ? "face/skin_female_" : "face/skin_") + skins[player * 5 % skins.size()];
-    }
-    std::string HairOf(int player) const {
-        const std::vector<std::string> mens{"hair_short", "hair_crop",  "hair_side",  "hair_curly",
-                                            "hair_buzz",  "hair_waves", "hair_spikes"};
-        const std::vector<std::string> womens{"hair_horsetail", "hair_long", "hair_bun"};
-        const auto& hairs = isWomens ? womens : mens;
-        return hairs[player * 3 % hairs.size()];
-    }
+/// Who stands in a row of a team's file: the same man at home and away, unlike those beside him.
+struct Person {
+    std::string skin, faces, hair, shoe, body, head, beardColour;
+    int hairColour = 0;
+    bool wearsSleeves = false;
 };
 
-Looks LooksOf(const World& world, const Team& team) {
+/// The players of a nation look mostly alike, never all.
+std::vector<std::string> SkinsOf(const World& world, const Team& team) {
     std::string own = "south";
     for (const Nation& nation : world.nations)
         if (nation.id == team.nation) own = nation.skin;
     const std::string north = "northeuropean", south = "southeuropean", metis = "metis", african = "african",
                       asian = "asian";
-    if (own == "north") return {{north, north, north, south, african, metis}, team.isWomens};
-    if (own == "asian") return {{asian, asian, asian, asian, asian, metis}, team.isWomens};
-    if (own == "african") return {{african, metis, south, metis, african, north}, team.isWomens};
-    if (own == "metis") return {{metis, metis, metis, south, metis, african}, team.isWomens};
-    return {{south, south, south, north, african, metis}, team.isWomens};
+    if (own == "north") return {north, north, north, south, african, metis};
+    if (own == "asian") return {asian, asian, asian, asian, asian, metis};
+    if (own == "african") return {african, metis, south, metis, african, north};
+    if (own == "metis") return {metis, metis, metis, south, metis, african};
+    return {south, south, south, north, african, metis};
 }
 
-void AddPlayer(CsvText& table, const Team& team, const Kit& kit, const Looks& looks, int player) {
-    const bool isKeeper = player == 0;
-    const std::string keeper = KeeperColour(team, kit);
-    const std::string coat = isKeeper ? rt::Format("jersey_up_white|{0}|{1}", keeper, kit.second)
-                                      : rt::Format("{0}|{1}|{2}", kit.texture, kit.first, kit.second);
-    const std::string number = isKeeper ? (Brightness(keeper) > 140 ? "black" : "white") : NumberColour(kit);
-    table.Row(isKeeper ? "keeper" : rt::Format("player {0}", player), coat,
-              "down|" + (isKeeper ? keeper : kit.shorts), "sock|" + (isKeeper ? keeper : kit.socks),
-              rt::Format("{0}/{1}", number, player + 1), looks.SkinOf(player), "",
-              isKeeper ? "warm_glove04" : "", "", looks.HairOf(player), player % 4, looks.FaceOf(player), "",
-              "", player % 3 ? "true" : "false", team.IsNation() ? team.nation : "", "", "", "", "",
-              team.IsNation() ? "" : team.CrestName(), "");
+std::string HeadShape(rt::Random& dice) {
+    constexpr std::array<std::array<const char*, 2>, 6> measures{{{"JawSize", "JawSize_negative"},
+                                                                  {"Cheeks", "Cheeks_negative"},
+                                                                  {"NoseLength", "NoseXpos"},
+                                                                  {"EyesSize", "EyesForm"},
+                                                                  {"MouthSize", "MouthSize_negative"},
+                                                                  {"EyesXPos", "Forehead"}}};
+    std::string shape;
+    for (const auto& pair : measures) {
+        const char* name = dice.Pick(pair);
+        shape += rt::Format("{0}{1},{2}", shape.empty() ? "" : "|", name, dice.Int(5, 55));
+    }
+    return shape;
 }
 
-void AddOfficials(CsvText& table) {
-    for (const char* coat : {"referee_jersey", "uniform_referee_1", "uniform_referee_2"})
-        table.Row("official", std::string(coat) + "|250,216,40|24,24,28", "down|24,24,28", "sock|24,24,28",
-                  "black/0", "skin_southeuropean", "", "", "", "hair_short", 0, "face/skin_southeuropean", "",
-                  "", "true", "", "", "", "", "", "", "");
+std::vector<Person> PeopleOf(const World& world, const Team& team) {
+    std::vector<std::string> cuts{"short", "crop",    "side",   "curly", "buzz",   "waves", "spikes", "bald",
+                                  "afro",  "flattop", "mullet", "short", "mohawk", "buzz",  "bun",    "crop"};
+    if (team.isWomens) cuts = {"horsetail", "long", "bun", "bob", "curly"};
+    const std::vector<std::string> skins = SkinsOf(world, team);
+    constexpr std::array beards{"stubble", "short", "goatee", "moustache", "chinstrap", "sideburns"};
+    constexpr std::array shoes{"night", "night",  "chalk", "chalk", "flare",
+                               "sky",   "orange", "rose",  "royal", "stone"};
+    constexpr std::array bodies{"Normal", "Normal", "Strong", "Thin"};
+    const Ink hairInks[] = {inks::BlackHair, inks::BrownHair, inks::BlondHair, inks::RedHair, inks::GreyHair};
+
+    rt::Random dice(static_cast<uint64_t>(team.index));
+    const auto firstCut = static_cast<size_t>(dice.Int(0, 16));
+    std::vector<Person> people;
+    for (size_t place = 0; place < 16; ++place) {
+        Person& person = people.emplace_back();
+        const std::string& skin = skins[place * 5 % skins.size()];
+        person.skin = "skin_" + skin;
+        person.hair = "hair_" + cuts[(firstCut + place * 3) % cuts.size()];
+        person.hairColour = skin == "northeuropean"   ? dice.Pick(std::array{1, 1, 2, 2, 3})
+                            : skin == "southeuropean" ? dice.Int(0, 2)
+                                                      : 0;
+        if (place == firstLegend) person.hairColour = 4;   // he has been there a while
+        const size_t face = (firstCut + place) % (team.isWomens ? 2 : 4);
+        person.faces = rt::Format("face/skin_{0}{1}{2}", team.isWomens ? "female_" : "", skin,
+                                  face ? rt::Format("_{0}", face + 1) : "");
+        if (!team.isWomens && (dice.Int(0, 3) == 0 || person.hair == "hair_bald")) {
+            person.faces += rt::Format(",beard/beard_{0}", dice.Pick(beards));
+            person.beardColour = Rgb(hairInks[person.hairColour]);
+        }
+        person.shoe = rt::Format("shoe_{0}", dice.Pick(shoes));
+        person.body = dice.Pick(bodies);
+        person.head = HeadShape(dice);
+        person.wearsSleeves = dice.Int(0, 8) == 0;
+    }
+    return people;
 }
 
+/// The cells that differ between players, keepers and officials.
+struct Outfit {
+    std::string label, coat, shorts, socks, number, glove, flag, crest;
+    bool wearsSleeves = false;
+};
+
+void AddRow(CsvText& table, const Outfit& outfit, const Person& person) {
+    table.Row(outfit.label, outfit.coat, outfit.shorts, outfit.socks, outfit.number, person.skin, person.shoe,
+              outfit.glove, "", person.hair, person.hairColour, person.faces, person.body, person.head,
+              outfit.wearsSleeves ? "true" : "false", outfit.flag, "", "", "", "", outfit.crest,
+              person.beardColour);
+}
+
+void AddPlayer(CsvText& table, const Team& team, const Kit& kit, const Person& person, int number,
+               const char* label) {
+    // Hem and cuff take the shirt's second ink, or its first where that is their own.
+    const auto edged = [&kit](const char* texture, const std::string& colour) {
+        return rt::Format("{0}|{1}|{2}", texture, colour, colour == kit.second ? kit.first : kit.second);
+    };
+    Outfit outfit{.label = label,
+                  .coat = rt::Format("{0}|{1}|{2}", kit.texture, kit.first, kit.second),
+                  .shorts = edged("down", kit.shorts),
+                  .socks = edged("sock", kit.socks),
+                  .number = rt::Format("{0}/{1}", NumberColour(kit), number),
+                  .flag = team.IsNation() ? team.nation : "",
+                  .crest = team.IsNation() ? "" : team.CrestName(),
+                  .wearsSleeves = person.wearsSleeves};
+    if (number == 1) {
+        const std::string own = KeeperColour(team, kit), night = Rgb(inks::Night);
+        outfit.coat = rt::Format("jersey_up_white|{0}|{0}", own);
+        outfit.shorts = rt::Format("down|{0}|{1}", night, own);
+        outfit.socks = rt::Format("sock|{0}|{1}", own, night);
+        outfit.number = Brightness(own) > 140 ? "black/1" : "white/1";
+        outfit.glove = "keeper_glove01";
+        outfit.wearsSleeves = true;
+    }
+    AddRow(table, outfit, person);
+}
+
+/// The match chooses their shirt.
+void AddOfficial(CsvText& table, Person person) {
+    const std::string night = Rgb(inks::Night);
+    person.shoe = "shoe_night";
+    AddRow(table,
+           {.label = "official",
+            .coat = "uniform_referee_2",
+            .shorts = "down|" + night,
+            .socks = "sock|" + night},
+           person);
+}
+
+/// Eleven players, at home the three officials, then two legends.
 CsvText KitFile(const World& world, const Team& team, int id, const Kit& kit) {
     CsvText table(rt::Format("teamAvatar/{0}.csv", id), header);
-    const Looks looks = LooksOf(world, team);
-    for (int player = 0; player < 11; ++player) AddPlayer(table, team, kit, looks, player);
-    if (id < away) AddOfficials(table);
+    const std::vector<Person> people = PeopleOf(world, team);
+    for (int place = 0; place < 11; ++place)
+        AddPlayer(table, team, kit, people[place], place + 1, place == 0 ? "keeper" : "player");
+    for (size_t place = 11; id < away && place < firstLegend; ++place) AddOfficial(table, people[place]);
+    for (size_t legend = 0; legend < 2; ++legend)
+        AddPlayer(table, team, kit, people[firstLegend + legend], 77 + 11 * static_cast<int>(legend),
+                  "legend");
     return table;
 }
 
@@ -119,12 +202,12 @@ CsvTexts WriteKits(const World& world) {
     }
     // Vests: the two sides of a training match, and the hero alone.
     const Team& youth = world.TeamOf("Club_Youth_Team");
-    const auto vest = [](const char* colour) {
-        return Kit{"jersey_up_white", colour, "245,245,245", "24,24,28", "245,245,245"};
+    const auto vest = [](const Ink& ink) {
+        return Kit{"jersey_up_white", Rgb(ink), Rgb(inks::Chalk), Rgb(inks::Night), Rgb(inks::Chalk)};
     };
-    files.push_back(KitFile(world, youth, 998, vest("130,136,146")));
-    files.push_back(KitFile(world, youth, 9999, vest("244,120,24")));
-    files.push_back(KitFile(world, youth, 9999 + away, vest("28,90,200")));
+    files.push_back(KitFile(world, youth, 998, vest(inks::Stone)));
+    files.push_back(KitFile(world, youth, 9999, vest(inks::Orange)));
+    files.push_back(KitFile(world, youth, 9999 + away, vest(inks::Royal)));
     return files;
 }
 

@@ -117,7 +117,7 @@ private:
         team.crest = ReadCrest(source.at("crest"));
         team.slogan = source.at("slogan");
         team.legends = source.at("legends").get<std::vector<int>>();
-        team.snow = source.value("snow", false);
+        team.snow = source.value("snow", true);
         return team;
     }
 

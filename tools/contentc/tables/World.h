@@ -43,7 +43,7 @@ struct Team {
     std::string slogan;
     std::vector<int> legends{10};
     std::vector<std::string> heroNames;
-    bool snow = false;
+    bool snow = true;   // else a match that is set in snow is played dry there
     bool isWomens = false;
     const Team* mother = nullptr;   // of a reserve side
 

@@ -85,6 +85,11 @@ Layout TakePart(Layout node, const LayoutSources& sources, int depth = 0) {
         }
     }
     part.erase("with");
+    if (part.contains("use")) {   // hands on the values that the inner part knows too
+        const Layout inner = sources.part(part["use"]).value("with", Layout::object());
+        for (const auto& [key, value] : values.items())
+            if (inner.contains(key)) part["with"][key] = "$" + key;
+    }
     part = TakePart(FillIn(part, values), sources, depth + 1);
 
     const Layout change = node.value("change", Layout::object());
@@ -159,14 +164,15 @@ Layout ReadInk(const std::string& text, const LayoutSources& sources) {
 
 bool IsInkField(const std::string& key) {
     const std::string lower = rt::ToLower(key);
-    static const std::set<std::string> states = {"normal",   "highlighted", "pressed",
-                                                 "selected", "disabled",    "shadow"};
+    static const std::set<std::string> states = {"normal",   "highlighted", "pressed",   "selected",
+                                                 "disabled", "shadow",      "background"};
     return lower.find("color") != std::string::npos || lower.find("ink") != std::string::npos ||
            states.contains(lower);
 }
 
 Layout ReadFields(const Layout& value, const std::string& key, const LayoutSources& sources) {
-    if (value.is_string() && IsInkField(key)) return ReadInk(value, sources);
+    const bool isPath = value.is_string() && value.get<std::string>().find('/') != std::string::npos;
+    if (value.is_string() && IsInkField(key) && !isPath) return ReadInk(value, sources);
     if (value.is_string() && key.ends_with("prite") &&
         value.get<std::string>().find('/') == std::string::npos)
         return value.get<std::string>().empty() ? value : Layout(sources.sprite(value));

@@ -4,43 +4,14 @@
 
 #include "game/stadium/boards/AdBoardEffect.h"
 #include "game/stadium/stands/Crowd.h"
+#include "runtime/draw/Camera.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/scene/Scene.h"
+#include "runtime/scene/Template.h"
+#include "tools/look/scenes/ContactSheet.h"
 #include "tools/look/scenes/Stage.h"
 
 namespace {
-
-/// Pictures in rows, from the top left; those of a row are equally high.
-class ContactSheet {
-public:
-    void Add(const rt::RenderTarget& picture) { rows.back().push_back(*picture.Read()); }
-    void NextRow() { rows.emplace_back(); }
-
-    rt::Image Finish() const {
-        int width = 0, height = 0;
-        for (const auto& row : rows) {
-            if (row.empty()) continue;
-            width = std::max(width, static_cast<int>(row.size()) * (row[0].width + Gap));
-            height += row[0].height + Gap;
-        }
-        rt::Image sheet(width, height, rt::PixelFormat::Rgb);
-        for (const auto& row : rows) {
-            int left = 0;
-            for (const rt::Image& picture : row) {
-                for (int y = 0; y < picture.height; ++y)
-                    for (int x = 0; x < picture.width; ++x)
-                        sheet.SetPixel(left + x, height - picture.height + y, picture.Pixel(x, y));
-                left += picture.width + Gap;
-            }
-            if (!row.empty()) height -= row[0].height + Gap;
-        }
-        return sheet;
-    }
-
-private:
-    static constexpr int Gap = 4;
-    std::vector<std::vector<rt::Image>> rows{1};
-};
 
 constexpr const char* Hosts[] = {"Club_Youth_Team",
                                  "Club_EnglishA_HarwickTown",
@@ -61,27 +32,26 @@ rt::View PlayView(rt::Vec2 size) {
     return Towards({22.5f, 6.2f, 0}, {49.4f, 0, 0}, 50, size);
 }
 
-rt::Image DrawFromEverywhere(const Stage::Match& match) {
-    Stage stage(match);
+rt::Image DrawFromEverywhere(const Stage::Match& staged) {
+    Stage stage(staged);
     StartLevel(stage);
     ContactSheet sheet;
-    constexpr rt::Vec2 size{547, 972}, small{273, 486};
-    sheet.Add(*stage.Take(Towards({31, 2.95f, 0}, {46.5f, 0, 0}, 50, size)));
-    sheet.Add(*stage.Take(Towards({24, 8, 22}, {42, 3, 10}, 50, size)));
-    sheet.Add(*stage.Take(Towards({12, 12, -8}, {34, 4, -8}, 40, size)));
+    constexpr rt::Vec2 window{547, 972}, small{270, 480};
+    sheet.Add(*stage.Take(Towards({31, 2.95f, 0}, {46.5f, 0, 0}, 50, window)));
+    sheet.Add(*stage.Take(Towards({24, 8, 22}, {42, 3, 10}, 50, window)));
+    sheet.Add(*stage.Take(Towards({-80, 10, 0}, {-44, 3, 0}, 40, window)));   // behind the own keeper
     Crowd::Instance()->ActiveCelebration(true, false);
     stage.Wait(1);
-    sheet.Add(*stage.Take(Towards({44, 1.5f, -10}, {60, 2.5f, -22}, 46, size)));
-    sheet.NextRow();
-    for (const rt::Vec3 at : {rt::Vec3{-80, 10, 0},
-                              {-65, 22, 45},
-                              {0, 30, 45},
-                              {65, 22, -45},
-                              {83, 12, 0},
-                              {55, 8, 58},
-                              {57, 1, 2},
-                              {30, 2, -38}})
-        sheet.Add(*stage.Take(Towards(at, {at.x < -70 ? -50.f : 44, 2, 0}, 55, small)));
+    sheet.Add(*stage.Take(Towards({44, 1.5f, 2}, {60, 2.5f, 8}, 46, window)));
+
+    const auto match = rt::Template::Load("Scenes/UI/InGame");
+    const rt::Object* first = match ? match->Tree().FindBelow("Goal_Left") : nullptr;
+    for (int number = 0; first && number < 16; ++number) {
+        const rt::Object& camera = first->Parent()->Child(number);
+        if (number % 8 == 0) sheet.NextRow();
+        sheet.Add(*stage.Take(Towards(camera.Place().LocalPosition(), {52, 1, 0},
+                                      camera.Get<rt::Camera>()->fieldOfView, small)));
+    }
     return sheet.Finish();
 }
 

@@ -1,11 +1,11 @@
 #include <cmath>
 
-#include "game/match/WatchTeams.h"
 #include "game/stadium/MatchPicture.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
 #include "tools/look/scenes/Posing.h"
 #include "tools/look/scenes/Scenes.h"
+#include "tools/look/scenes/WatchTeams.h"
 
 using rt::Vec3;
 

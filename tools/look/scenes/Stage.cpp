@@ -5,6 +5,8 @@
 #include <filesystem>
 
 #include "game/app/Start.h"
+#include "game/avatar/kits/TeamAvatarHelper.h"
+#include "game/avatar/light/CastPlaneShadow.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneSetting.h"
 #include "game/net/save/EasySave.h"
@@ -55,7 +57,10 @@ void StagedGame::Prepare() {
     GameProgress::SetProgress(30);
     EasySave::SetString("season_club", "Club_EnglishA_HarwickTown");
     PZ::GameData::Init();
+    TeamAvatarHelper::Initialize();
     rt::Quality::SetLevel(3);
+    rt::Clock::SetTimeScale(1);
+    PZ::ContextCalls().wornNumber = [](bool) { return 9; };
 }
 
 static void SetUpMatch(const Stage::Match& match) {
@@ -65,8 +70,9 @@ static void SetUpMatch(const Stage::Match& match) {
     if (!now.MyClub || !now.OppoClub) throw rt::Error("no such clubs: " + match.hosts + ", " + match.guests);
     now.MyTeamAvatarId = now.MyClub->AvatarId;
     now.OppoTeamAvatarId = now.OppoClub->AvatarId;
-    now.Scene = *PZ::GameData::GetSceneById(21);   // a league match
-    if (now.MyClub->IsNationalTeam()) now.Scene->MatchType = PZ::GameData::MatchType::world_cup_knockout;
+    const bool isNational = now.MyClub->IsNationalTeam();
+    if (isNational) PlayerSetting::SetNationality(now.MyClub->Nation);
+    now.Scene = *PZ::GameData::GetSceneById(isNational ? 24 : 21);   // of the second season
     now.Scene->IsHome = match.isHome;
     now.Scene->StadiumType = match.ground;
     now.Scene->Climate = match.climate;
@@ -74,6 +80,7 @@ static void SetUpMatch(const Stage::Match& match) {
     now.SetupStadiumData();
     SceneSetting::GetStadiumbyLevel(now.Scene->Id);
     SceneSetting::currentStadiumName() = match.ground;   // also one whose pack is not fetched
+    CastPlaneShadow::SetStatus(StadiumStatus::TargetStatus());
 }
 
 Stage::Stage(const Match& match) {

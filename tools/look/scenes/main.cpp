@@ -7,6 +7,7 @@
 #include "runtime/core/Log.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
+#include "tools/look/scenes/Cutscenes.h"
 #include "tools/look/scenes/Grounds.h"
 #include "tools/look/scenes/Scenes.h"
 
@@ -16,6 +17,15 @@ int main(int count, char** arguments) {
         if (!gpu) return 1;
         const rt::Image sheet =
             arguments[1][0] == 'w' ? DrawAllWeather() : DrawGrounds({arguments + 2, arguments + count - 1});
+        return rt::SavePng(sheet, arguments[count - 1]) ? 0 : 1;
+    }
+    if (const std::string kind = count >= 3 ? arguments[1] : "";
+        kind == "cutscene" || kind == "gestures" || kind == "effects") {
+        const auto gpu = rt::Gpu::Offscreen(720, 1280);
+        if (!gpu) return 1;
+        const rt::Image sheet = kind == "gestures"  ? DrawGestures()
+                                : kind == "effects" ? DrawEffects()
+                                                    : DrawCutscenes({arguments + 2, arguments + count - 1});
         return rt::SavePng(sheet, arguments[count - 1]) ? 0 : 1;
     }
     const std::map<std::string, void (*)()> scenes{

@@ -67,7 +67,7 @@ private:
         for (const ScoreGates::Gate& gate : gates.Gates()) {
             if (gate.hasCounted || gate.player == state.play.question.player) continue;
             const Vec2 place = gate.player >= 0 ? state.players[gate.player].position.Flat()
-                                                : Vec2{gate.place.x, gate.place.z};
+                                                : Vec2{gate.area.place.x, gate.area.place.z};
             const float way = Distance(ball, place);
             if (way >= best) continue;
             best = way;

@@ -5,12 +5,12 @@
 #include <vector>
 
 #include "game/app/Program.h"
-#include "game/foundation/ScenePath.h"
-#include "game/match/LevelWatch.h"
+#include "game/match/driver/RemoteMatch.h"
+#include "game/match/scene/Match.h"
 #include "runtime/core/Text.h"
-#include "runtime/scene/Scene.h"
 #include "tools/common/ShippedMotions.h"
 #include "tools/look/watch/Odds.h"
+#include "tools/look/watch/Watcher.h"
 
 namespace {
 
@@ -19,18 +19,24 @@ constexpr const char* help =
     "watch odds [ROUNDS] [LEVEL ...]   how a simple player fares in these levels, or in all\n"
     "watch sheet LEVEL FILE.png [ROUND]  one such round, many moments from above\n"
     "  --above           seen from above\n"
-    "  --tap             you play\n";
+    "  --tap             you play, by swipes\n";
 
-/// Past the start page into the level, then true as soon as play is on.
-bool IsLevelOpen() {
-    static bool isAsked = false;
-    if (const rt::Object* level = rt::Object::FindInScenes("Level"))
-        return level->Get<LevelWatch>()->CurrentStage() != LevelWatch::Stage::Loading;
-    if (!isAsked && rt::Object::FindInScenes("StartPage")) {
-        isAsked = true;
-        rt::Scenes::Load(ScenePath::WatchLevel, rt::Scenes::Mode::Only);
+struct Wishes {
+    int level = 11000;
+    bool isAbove = false;
+    std::optional<bots::Habit> player = bots::Habit::Plain;
+};
+
+/// Puts the watcher beside the match as soon as there is one; true as soon as play is on.
+bool IsLevelOpen(const Wishes& wishes) {
+    const PZ::Match* match = PZ::Match::GetMatch();
+    if (!match) return false;
+    if (!match->Get<Watcher>()) {
+        Watcher& watcher = match->Owner().Add<Watcher>();
+        watcher.isAbove = wishes.isAbove;
+        watcher.player = wishes.player;
     }
-    return false;
+    return match->remoteMatch && match->remoteMatch->PlayerReady;
 }
 
 int Sheet(int count, char** words) {
@@ -50,16 +56,16 @@ int Odds(int count, char** words) {
     return PrintOdds(numbers, std::max(rounds, 1)) ? 0 : 1;
 }
 
-ProgramOptions ReadOptions(int count, char** words) {
-    LevelWatch::PlaysItself() = true;
-    return ProgramOptions::Read(count, words, [](const std::string& word) {
-        if (word == "--above") return LevelWatch::StartsAbove() = true;
-        if (word == "--tap") {
-            LevelWatch::PlaysItself() = false;
-            return true;
-        }
-        return rt::TryParse(word, LevelWatch::NextLevel());
+ProgramOptions ReadOptions(int count, char** words, Wishes& wishes) {
+    ProgramOptions options = ProgramOptions::Read(count, words, [&](const std::string& word) {
+        if (word == "--above") return wishes.isAbove = true;
+        if (word != "--tap") return rt::TryParse(word, wishes.level);
+        wishes.player.reset();
+        return true;
     });
+    constexpr int leagueMatch = 12;
+    options.match = DirectMatch{options.match ? options.match->scene : leagueMatch, {wishes.level}};
+    return options;
 }
 
 }   // namespace
@@ -67,18 +73,19 @@ ProgramOptions ReadOptions(int count, char** words) {
 int main(int count, char** words) {
     const std::string what = count > 1 ? words[1] : "";
     ProgramOptions options;
+    Wishes wishes;
     try {
         if (what == "odds" || what == "sheet") {
             UseShippedMotions();
             return what == "odds" ? Odds(count, words) : Sheet(count, words);
         }
-        options = ReadOptions(count, words);
+        options = ReadOptions(count, words, wishes);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n%s%s", error.what(), help, ProgramOptions::Help);
         return 2;
     }
     try {
-        RunProgram(options, IsLevelOpen);
+        RunProgram(options, [&] { return IsLevelOpen(wishes); });
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -4,34 +4,21 @@
 #include <benchmark/benchmark.h>
 
 #include <chrono>
-#include <filesystem>
 
-#include "game/app/Start.h"
-#include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
-#include "runtime/device/Profile.h"
 #include "runtime/draw/Batch.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/scene/Object.h"
 #include "runtime/ui/Canvas.h"
+#include "tools/measure/bench/OwnGame.h"
 
 namespace {
 
-/// A game of its own, in a folder of its own.
-struct Opened {
-    explicit Opened() : folder(std::filesystem::temp_directory_path() / "goalrush-bench") {
-        std::filesystem::remove_all(folder);
-        rt::Folders::UseRoot(folder);
-        rt::Profile::Current().screenWidth = 1080;
-        rt::Profile::Current().screenHeight = 1920;
-        OpenGame();
+/// Up to its start page.
+struct Opened : OwnGame {
+    Opened() {
         while (!rt::Object::FindInScenes("StartPage")) rt::Frame::Run();
     }
-    ~Opened() {
-        rt::Frame::End();
-        std::filesystem::remove_all(folder);
-    }
-    std::string folder;
 };
 
 }   // namespace

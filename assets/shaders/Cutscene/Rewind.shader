@@ -1,0 +1,28 @@
+// The picture in four blues, cut into strips along the poster's slope that slip against each other.
+// _Slip: of the strips, of the whole picture, the number of this slip, width by height.
+sides Both
+depth None
+#vertex
+#include "Picture"
+#fragment
+uniform sampler2D _MainTex;
+uniform vec4 _Slip;
+uniform float _Blue;
+in vec2 place;
+out vec4 color;
+
+float Chance(float seed) { return fract(sin(seed * 12.9898 + _Slip.z * 4.1414) * 437.5453) - 0.5; }
+
+void main() {
+    float slope = _Slip.w / 7.0;
+    float strip = floor((place.y - place.x * slope) * 13.0 + 0.6 * Chance(91.0));
+    float slip = Chance(strip);
+    slip = step(0.2, abs(slip)) * slip * 0.16 * _Slip.x + 0.02 * _Slip.y * Chance(77.0);
+    vec3 c = texture(_MainTex, place - slip * vec2(1, slope)).rgb;
+    float light = dot(c, vec3(0.3, 0.59, 0.11));
+    vec3 blue = light > 0.74 ? vec3(0.78, 0.87, 0.92)
+              : light > 0.5 ? vec3(0.29, 0.52, 0.74)
+              : light > 0.375 ? vec3(0.17, 0.31, 0.55)
+              : light > 0.2 ? vec3(0.13, 0.14, 0.33) : vec3(0.06, 0.06, 0.16);
+    color = vec4(mix(c, blue, _Blue), 1);
+}

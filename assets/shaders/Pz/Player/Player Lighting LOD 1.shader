@@ -1,0 +1,100 @@
+// Every part of a player: the colour of _MainTex, printed as its ink or as its shade.
+// FOLDS bends the edge between the two by _Folds, _NORMALMAP by _BumpMap; HAIR tints a hair's picture; TINTED
+// multiplies by _Color; NEAR adds the shadows of his own limbs.
+#vertex
+uniform mat4 toWorld, worldToClip;
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec3 normal;
+#ifdef USE_UV2
+layout(location = 5) in vec2 uv;
+#else
+layout(location = 2) in vec2 uv;
+#endif
+out vec3 direction;
+out vec2 place;
+#ifdef NEAR
+out vec3 at;
+#endif
+#ifdef PLAYER_FIELD_LIGHTMAP
+uniform sampler2D player_FieldLightMap;
+uniform vec4 player_FieldLightMapUVTransform, player_FieldLightMapPosMinMax;
+out float sunlight;
+#endif
+
+void main() {
+    vec4 world = toWorld * vec4(position, 1);
+    direction = mat3(toWorld) * normal;
+    place = uv;
+#ifdef NEAR
+    at = world.xyz;
+#endif
+#ifdef PLAYER_FIELD_LIGHTMAP
+    vec4 area = player_FieldLightMapPosMinMax, move = player_FieldLightMapUVTransform;
+    sunlight = textureLod(player_FieldLightMap, (world.xz - area.xy) / max(area.zw - area.xy, 0.001) * move.xy + move.zw, 0.0).r;
+#endif
+    gl_Position = worldToClip * world;
+}
+
+#fragment
+#include "Inks"
+#include "HairTint"
+uniform sampler2D _MainTex, _Folds, _BumpMap;
+uniform vec3 sun, ambient, player_AmbientColor;
+uniform float lightIntensity;
+in vec3 direction;
+in vec2 place;
+out vec4 color;
+#ifdef PLAYER_FIELD_LIGHTMAP
+in float sunlight;
+#endif
+
+#ifdef NEAR
+in vec3 at;
+uniform vec4 shadeParts[24];   // four for each limb, see OwnShadows
+
+bool IsBehindLimb() {
+    float hits = 0.0;
+    for (int i = 0; i < 24; i += 4) {
+        vec4 from = shadeParts[i], along = shadeParts[i + 1], across = shadeParts[i + 2], limits = shadeParts[i + 3];
+        vec3 way = at - from.xyz;
+        float u = dot(way, along.xyz), n = dot(way, across.xyz);
+        float h = n * n - across.w * (dot(way, way) - u * u - from.w);
+        float t = (sqrt(max(h, 0.0)) - n) / across.w;   // where the ray to the sun leaves the limb
+        float reached = u + t * along.w;
+        hits += h > 0.0 && t > limits.x && reached > limits.y && reached < limits.z ? 1.0 : 0.0;
+    }
+    return hits > 0.0;
+}
+#endif
+
+void main() {
+    vec4 c = texture(_MainTex, place, -1.5);   // sharp: plain mips muddy hoops
+#ifdef HAIR
+    c = TintedHair(c);
+#endif
+#ifdef TINTED
+    c.rgb *= _Color;
+#endif
+    float light = dot(normalize(direction), sun);
+#ifdef FOLDS
+    light += texture(_Folds, place).r;
+#endif
+#ifdef _NORMALMAP
+    light += (texture(_BumpMap, place).r - 0.5) * 0.6;
+#endif
+    bool isLit = light > 0.1;
+#ifdef NEAR
+    isLit = isLit && !IsBehindLimb();
+#endif
+#ifdef PLAYER_FIELD_LIGHTMAP
+    isLit = isLit && sunlight > 0.5;
+#endif
+    vec3 ink = Printed(c.rgb, isLit);
+#ifdef PLAYER_AMBIENT_COLOR
+    ink *= isLit ? vec3(1) : 1.0 + (player_AmbientColor - vec3(0.212, 0.227, 0.259)) * 1.5;
+#else
+    ink *= isLit ? vec3(1) : 1.0 + (ambient - 0.5) * 0.6;
+#endif
+    ink *= lightIntensity;
+    color = vec4(ink, 1);
+}

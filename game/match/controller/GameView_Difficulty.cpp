@@ -1,0 +1,145 @@
+// Which passes over the players' properties are due, and in which order.
+#include <algorithm>
+
+#include "game/foundation/Later.h"
+#include "game/gamedata/CameraTables.h"
+#include "game/gamedata/Difficulty.h"
+#include "game/gamedata/GameData.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/match/controller/DeveloperControls.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/controller/RunningEvents.h"
+#include "game/match/controller/StoredDifficulty.h"
+#include "game/match/controller/TeamStrength.h"
+#include "game/match/scene/Match.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/SyncDataBase.h"
+#include "game/protocol/level_generated.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Text.h"
+
+namespace PZ {
+namespace {
+
+constexpr int ownTeam = 0, otherTeam = 1;
+
+bool IsStarTraining() {
+    return GameData::IsTrainingStar(CurrentMode().MatchSceneId);
+}
+
+bool UsesDifficultyRange() {
+    return ABTest::AutoDifficultyRange() || ABTest::AutoDifficultyShortLevelRange();
+}
+
+bool MayEaseAfterRewind() {
+    return RunningEvents::IsCareerMatch() && RunningEvents::IsFrontier() &&
+           ABTest::AutoDifficultyDownRewind() >= 1;
+}
+
+void RegulateDailyChallenge(TeamStrength& strength) {
+    if (ABTest::DailyChallengeDynamicDifficulty())
+        strength.ResetPlayerProperty(StoredDifficulty::CalculateDailyChallengeDiff(false, true), otherTeam);
+    if (ABTest::DailyChallengeDifficultyRegulate())
+        strength.RegulateDCPlayerProperty(StoredDifficulty::Tier());
+    if (ABTest::DailyChallengePK())
+        strength.MutatePlayerProperty(ABTest::DailyChallengePKDifficulty(), otherTeam, 1, true);
+}
+
+void RegulateChampionRoad(TeamStrength& strength) {
+    Common::Later("Win_ChapterInfoInstance: number of finished chapters");
+    const std::vector<float> row = GameData::GetInstanceAutoDiffConfig(0);
+    if (row.size() < 5) return;
+    const bool watchesVideos = static_cast<float>(EasySave::GetInt("rv_count", 0)) >= row[0];
+    strength.MutatePlayerProperty(rt::ToIntClamped(row[watchesVideos ? 2 : 1]), otherTeam,
+                                  row[watchesVideos ? 4 : 3], true);
+}
+
+void ResetTeamsOfLevel(TeamStrength& strength) {
+    const auto [own, other] = ABTest::LevelDifficultyTeamAI();
+    const int level = GameView::CurrentLevelId();
+    if (level <= 11000 || level > 13348 || own < 1 || other < 1) return;
+    strength.ResetPlayerProperty(own - 1, ownTeam);
+    strength.ResetPlayerProperty(other - 1, otherTeam);
+}
+
+/// True when it has changed him for want of a network.
+bool RaiseKeeper(TeamStrength& strength) {
+    const bool isOffline = ABTest::IncreaseDifficultyNoInternet(),
+               followsCamera = ABTest::CameraAutoModified();
+    if ((!isOffline && !followsCamera) || GameDataEffective::Now().ScoreMode) return false;
+    const bool isLast = GameView::LevelIndex() == GameView::LastPlayableLevelIndex();
+    const int forOffline = !isOffline ? 0
+                           : isLast   ? ABTest::AutoDifficultyGoalieLast()
+                                      : ABTest::AutoDifficultyGoalieOther();
+    const int forCamera = followsCamera && GameView::LevelIndex() != 0 ? GameData::GKMAct() : 0;
+    const float most = followsCamera ? 1 : ABTest::AutoDifficultyGoalieLimit();
+    return strength.MutatePlayerPropertyById(std::max(forOffline, forCamera), otherTeam, 0, most) &&
+           isOffline;
+}
+
+void RegulateByRewindAtHand(TeamStrength& strength) {
+    if (!ABTest::AutoDifficultyRewindAvaliable() || !RunningEvents::IsCareerMatch() ||
+        GameDataEffective::Now().SavePenalty || IsStarTraining())
+        return;
+    Common::Later("AdsManager::IsRewardAdLoaded");
+    const bool isFirst = GameView::LevelIndex() == GameView::FirstPlayableLevelIndex();
+    const int level = RewindCoinData::Count() <= 0 ? ABTest::AutoDifficultyRewindAvaliableConfig1()
+                      : isFirst                    ? ABTest::AutoDifficultyRewindAvaliableConfig2()
+                                                   : ABTest::AutoDifficultyRewindAvaliableConfig3();
+    strength.MutatePlayerProperty(level, otherTeam, 1, true);
+}
+
+}   // namespace
+
+/// Every pass starts from the level's own values, so a later one replaces an earlier one for the same team.
+bool GameView::ApplyDifficulty() {
+    TeamStrength strength(*match, OppoGKProperties);
+    if (ABTest::AdjustDifficultyByFail() && RunningEvents::IsFrontier() && !IsStarTraining()) {
+        const int level = StoredDifficulty::LevelByFailures();
+        developer->ShowDifficultyLevel(level);
+        strength.MutatePlayerProperty(level, otherTeam, 1, true);
+    } else if (CurrentMode().DailyChallenge) {
+        RegulateDailyChallenge(strength);
+    } else if (CurrentMode().InInstance) {
+        RegulateChampionRoad(strength);
+    }
+    ResetTeamsOfLevel(strength);
+    RegulateCareer(MayEaseAfterRewind() && EasySave::GetInt("diff_down_rewind", 0) == 1);
+    const bool isHarderOffline = RaiseKeeper(strength);
+    RegulateByRewindAtHand(strength);
+    if (const int level = ABTest::GKAbilityModifier())
+        strength.MutatePlayerPropertyById(level, otherTeam, 0, 1);
+    return isHarderOffline;
+}
+
+void GameView::RegulateCareer(bool diffDownRewind) {
+    if (UsesDifficultyRange())
+        RegulateAutoDifficultyRange(diffDownRewind);
+    else if (diffDownRewind)
+        MutatePlayerProperty(-ABTest::AutoDifficultyDownRewind(), otherTeam, 1, true);
+}
+
+void GameView::LowerDifficultyAfterVideoRewind() {
+    if (!MayEaseAfterRewind() || EasySave::GetInt("diff_down_rewind", 0) != 0) return;
+    RegulateCareer(true);
+    EasySave::SetInt("diff_down_rewind", 1);
+}
+
+void GameView::RegulateAutoDifficultyRange(bool diffDownRewind) {
+    const PZLevel::LevelData* level = PlayableLevel();
+    if (!level) return;
+    int wanted = ABTest::AutoDifficultyShortLevelRange() ? StoredDifficulty::ReliefByFailures() : 0;
+    if (ABTest::AutoDifficultyRange())
+        wanted += GameData::GetCurrentPlayerRankConfig(false).offsets.At(
+            {LevelIndex(), static_cast<int>(LevelIds().size())});
+    const auto [own, other] = TeamStrength::Shift(level->Team1DatabaseId(), level->Team2DatabaseId(), wanted);
+    MutatePlayerProperty(own, ownTeam, 1, true);
+    MutatePlayerProperty(other - (diffDownRewind ? ABTest::AutoDifficultyDownRewind() : 0), otherTeam, 1,
+                         true);
+}
+
+void GameView::MutatePlayerProperty(int level, int teamId, float max, bool includeKeeper) {
+    TeamStrength(*match, OppoGKProperties).MutatePlayerProperty(level, teamId, max, includeKeeper);
+}
+
+}   // namespace PZ

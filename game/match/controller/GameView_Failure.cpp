@@ -1,0 +1,265 @@
+// A level is lost: the offer to rewind, and what it costs to decline it.
+#include "game/engine/Connection.h"
+#include "game/foundation/AppState.h"
+#include "game/foundation/EventLog.h"
+#include "game/foundation/Later.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/RewindTables.h"
+#include "game/gamedata/Timeline.h"
+#include "game/match/buffs/BuffManager.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchReports.h"
+#include "game/match/controller/RewindOffer.h"
+#include "game/match/controller/RunningEvents.h"
+#include "game/match/driver/RemoteMatch.h"
+#include "game/match/hud/BuffOffers.h"
+#include "game/match/hud/DuelPanel.h"
+#include "game/match/hud/ItemBoard.h"
+#include "game/match/hud/LastDitchBar.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/replay/ReplayManager.h"
+#include "game/match/scene/Match.h"
+#include "game/match/show/MatchCutscene.h"
+#include "game/match/show/MatchEnding.h"
+#include "game/match/windows/Win_UseEnergy.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/SyncDataBase.h"
+#include "game/protocol/game.pb.h"
+#include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/ui/dialogs/Win_MessageBox.h"
+#include "runtime/core/Statics.h"
+#include "runtime/ui/Controls.h"
+
+namespace PZ {
+
+void GameView::OnGameFail(bool isOffside) {
+    rt::Log::Warning("OnGameFail");
+    if (CurrentMode().RealPvP) return FailDuelLevel();
+    isDecided = false;
+    failed = true;
+    lastDitch->End();
+    ShowPlot(false);
+    if (isOffside)
+        StartOffsideTimeline();
+    else
+        DialogWarningEnergy();
+    BuffOffers::StopBallEffects();
+}
+
+void GameView::StartOffsideTimeline() {
+    HideButtons(false, false);
+    EventLog::LogEvent("fail_offside", "level_id", CurrentLevelId());
+    if (ABTest::MarkMainCharacterNamePlan() == 2) match->HideHeroName();
+    MatchCutscene{.path = GameData::TimelineConfigHelper::GetFullPathByName("offside"),
+                  .takesCamera = true,
+                  .over = {this, &GameView::OnTimelineOffsideOver}}
+        .Play();
+}
+
+void GameView::DialogWarningEnergy() {
+    Common::ViewManager::Instance().CloseAllWindow();
+    MatchReports::Fail();
+    const auto& context = GameDataEffective::Now();
+    const bool hasRewindsLeft = !context.DailyChallenge || context.DailyChallengeRewindCount > 0;
+    if (NoRewind() || !hasRewindsLeft || context.PvPMode != 0) {
+        ++NoRewindFailCount;
+        return LoseSomethingAndRetry();
+    }
+    NoRewindFailCount = 0;
+    if (BuffManager::Instance().BonusItemBuff == BuffID::AutoRewind)
+        itemBoard->SpendBuff({this, &GameView::RetryByConsume});
+    else
+        OpenRewindOffer();
+}
+
+void GameView::OpenRewindOffer() {
+    const RewindOffer offer = RewindOffer::GetRewindDialog(*this, *match);
+    RewindNewS = offer.value;
+    auto* window = Common::ViewManager::Instance().OpenWindow<Win_UseEnergy>(offer.window);
+    if (!window) return LoseSomethingAndRetry();
+    rewindOffer = window;
+    awaitsRewindAnswer = true;
+    if (GameDataEffective::Now().SavePenalty) match->ballDestInput->ResetInputStep();
+    window->InitWindow(offer.isFree, {this, &GameView::OnRewindDeclined},
+                       {this, [this](Win_UseEnergy::RewindType) { OnRewindChosen(); }}, offer.type);
+    Common::Later("RewindWithMedal::MedalNotEnough opens Win_InGameStore");
+    Common::Later("RewardWithVideo::OnVideoSucceed counts _videoCount");
+    showNameAfterRewind = ABTest::MarkMainCharacterNamePlan() == 2 && match->IsHeroNameShown();
+    if (showNameAfterRewind) match->HideHeroName();
+}
+
+void GameView::OnRewindChosen() {
+    if (!std::exchange(awaitsRewindAnswer, false)) return;
+    RewindGame(PrepareRetry());
+    UseFreeRewind();
+    if (GameDataEffective::Now().SavePenalty) DrawNewPenalty();
+    --UsedSteps;
+    --CurrentUsedSteps;
+    pvpInfo->ShowStep(UsedSteps);
+    EasySave::SetInt("rewind_count", EasySave::GetInt("rewind_count", 0) + 1);
+}
+
+void GameView::DrawNewPenalty() {
+    const auto shot = GameData::GetPenaltyLevelConfig(CurrentLevelId());
+    EngineMessages::FloatValues values;
+    for (const float value : {shot.aim.x, shot.aim.y, shot.curve, shot.power}) values.add_values(value);
+    Common::Connection::Instance().WriteMessage(OpCode::CsUpdateShootParams, values);
+}
+
+/// Also when the window has gone without an answer.
+void GameView::OnRewindDeclined() {
+    if (!std::exchange(awaitsRewindAnswer, false)) return;
+    if (rewindOffer && rewindOffer->IsOpen()) rewindOffer->Close();
+    if (CurrentMode().InInstance) Common::Later("Win_Instance2ndConfirm: rewind after all, or ExitGame");
+    LoseSomethingAndRetry();
+}
+
+void GameView::LoseSomethingAndRetry() {
+    auto* question = AppState::Instance().ShowDebugInfo && CurrentMode().PvPMode == 0
+                         ? Common::ViewManager::Instance().OpenWindow<Win_MessageBox>(
+                               Common::WindowID::Win_MessageBox,
+                               {.parameter = Win_MessageBox::Parameter{"[Debug Breakpoint]", "Debug retry?"}})
+                         : nullptr;
+    if (!question) return _LoseSomethingAndRetry();
+    question->OnCloseEvent.Add(
+        {this, [this](bool retry) { retry ? RetryStep(true) : _LoseSomethingAndRetry(); }});
+}
+
+void GameView::_LoseSomethingAndRetry() {
+    if (isLeaving) return;
+    LoseSomethingOnFail();
+    if (DuelPanel::IsDuel()) {
+        ReplayManager::Instance().SaveClip(match->matchConfig, CurrentLevelData(), LevelIndex());
+        CurrentUsedSteps = 0;
+        return match->remoteMatch->ending->OnCelebrateTimelineOver();
+    }
+    const auto& mode = CurrentMode();
+    Common::Later("AdsManager::ShowInterstitialAd, paced by inputs and retries",
+                  mode.DailyChallenge ? "daily_challenge_level_retry"
+                  : mode.Minigame     ? "minigame_retry"
+                                      : "level_retry");
+    RestartGame(false);
+}
+
+void GameView::LoseSomethingOnFail() {
+    if (!NoRewind()) {
+        BuffManager::Instance().SetWinCombo(0);
+        RunningEvents::CountCombo(false);
+    }
+    ClearCollections();
+}
+
+bool GameView::NoRewind() const {
+    const auto& context = GameDataEffective::Now();
+    Common::Later("SeasonAwardManager::CanPreserveFirstClear");
+    if (OuterBuildRewindEligible() || ShowBuffLost() || context.InPvP) return false;
+    if (const auto& input = match->ballDestInput->CurrentInput) {
+        if (input->sequenceid() > 1) return false;
+        if (context.InInstance && !(context.IsFirstInstance() && input->sequenceid() == 0)) return false;
+    }
+    return LevelIndex() == FirstPlayableLevelIndex();
+}
+
+bool GameView::OuterBuildRewindEligible() const {
+    const auto& mode = CurrentMode();
+    if (mode.PvPMode != 0 || mode.DailyChallenge || mode.Minigame) return false;
+    return RunningEvents::HasBuildingStreak() && RunningEvents::CountsForStreaks();
+}
+
+bool GameView::ShowBuffLost() const {
+    const BallDestInput& input = *match->ballDestInput;
+    return ABTest::VideoBuff() != 0 && (input.AngleExpansion || BallDestInput::EnableCapabilityUp() ||
+                                        input.BuffType == BuffOffers::powerfulShot);
+}
+
+bool& GameView::HasFreeRewind() {
+    struct Rule {
+        bool isFree = true;
+    };
+    static rt::Static<Rule> rule;
+    return rule->isFree;
+}
+
+bool GameView::UseFreeRewind() {
+    if (const int keys = SyncIntData::GetInt(Srv::key_count); keys >= 1) {
+        SyncIntData::SetInt(Srv::key_count, keys - 1);
+        return true;
+    }
+    const bool usedNewbie = UseNewbieRewind();
+    return UseFirstKickRewind() || usedNewbie;   // one rewind may spend both
+}
+
+int GameView::GetNewbieRewindCount() {
+    if (SyncIntData::GetInt(Srv::free_rewind_newbie) == -1)
+        SyncIntData::SetInt(Srv::free_rewind_newbie,
+                            ABTest::ReadIntFromPrefs(ABTest::CONFIG_NAME::FreeRewindNewbie));
+    return SyncIntData::GetInt(Srv::free_rewind_newbie);
+}
+
+bool GameView::UseNewbieRewind() {
+    const int left = GetNewbieRewindCount();
+    if (left >= 1) SyncIntData::SetInt(Srv::free_rewind_newbie, left - 1);
+    return left >= 1;
+}
+
+bool GameView::HasFirstKickRewind() const {
+    return _rewindCount < ABTest::ReadIntFromPrefs(ABTest::CONFIG_NAME::FreeRewindFirstKick);
+}
+
+bool GameView::UseFirstKickRewind() {
+    if (!HasFirstKickRewind()) return false;
+    ++_rewindCount;
+    return true;
+}
+
+void GameView::ShowShop(bool ShowRetryVideo, std::string_view tunnel, rt::Delegate<> close) {
+    match->Pause();
+    Common::Later("Win_InGameShop::ShowRetryAdItem; the window's close calls back", ShowRetryVideo, tunnel);
+    close();
+}
+
+// ---- Steps back and forth without an offer ----
+
+void GameView::RetryStep(bool /*debug*/) {
+    TakeBackLastInput();
+    InterruptPlay();
+    PrepareRetry().DebugRetry();
+    EngineMessages::IntValues steps;
+    steps.add_values(1);
+    Common::Connection::Instance().WriteMessage(OpCode::CsPzRetry, steps);
+}
+
+void GameView::ReplayStep() {
+    InterruptPlay();
+    rt::Log::Info("[_Running] ReplayStep => Resume");
+    match->Resume();
+    Common::Connection::Instance().WriteMessage(OpCode::CsPzReplay);
+    match->remoteMatch->ClearGameBuffer(false);
+}
+
+void GameView::InterruptPlay() {
+    awaitsRewindAnswer = isDecided = false;
+    SwitchToPzCamera();
+    Common::ViewManager::Instance().CloseAllWindow();
+    lastDitch->End();
+}
+
+void GameView::OnQuickWin() {
+    if (match->IsCinematic()) {
+        OnSkipCine();
+    } else {
+        if (match->ballDestInput->CurrentInput) match->ballDestInput->FinishInput(0);
+        Common::Connection::Instance().WriteMessage(OpCode::CsPzQuickWin);
+    }
+    HideButtons(true, false);
+}
+
+void GameView::OnSkipCine() {
+    skipCineBtn->Owner().SetActive(false);
+    Common::Connection::Instance().WriteMessage(OpCode::CsSkipCinematics);
+}
+
+}   // namespace PZ

@@ -1,0 +1,269 @@
+// When each part of the HUD shows. How it looks and moves is in match/hud/.
+#include "game/avatar/PlayerInfo.h"
+#include "game/foundation/Extentions.h"
+#include "game/foundation/Later.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "game/gamedata/GameData.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/MatchKind.h"
+#include "game/level/effects/Ball.h"
+#include "game/match/controller/DeveloperControls.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/hud/BuffOffers.h"
+#include "game/match/hud/DuelPanel.h"
+#include "game/match/hud/EdgeMarks.h"
+#include "game/match/hud/EventCoin.h"
+#include "game/match/hud/ItemBoard.h"
+#include "game/match/hud/MatchScoreBoard.h"
+#include "game/match/hud/PickupButtons.h"
+#include "game/match/hud/StarPanel.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/scene/Match.h"
+#include "game/match/stars/HeroStarManager.h"
+#include "game/match/windows/AutoPlotString.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/protocol/game.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/ui/controls/LoadClickhint.h"
+#include "game/ui/texts/StringID.h"
+#include "game/ui/texts/StringLoader.h"
+#include "runtime/draw/Camera.h"
+#include "runtime/tween/Tween.h"
+#include "runtime/ui/Controls.h"
+#include "runtime/ui/UiText.h"
+
+namespace PZ {
+namespace {
+
+bool HeroEarnsGoalBoard(const Match& match) {
+    const auto& mode = CurrentMode();
+    const bool hasName =
+        PlayerSetting::HeroNameInputted() || GameData::InstanceHeroName() != GameData::DefaultName;
+    return match.LastScorePlayerId == match.HeroDatabaseId && !match.LastOwnGoal && hasName &&
+           !GameData::IsTrainingStar(mode.MatchSceneId) && !mode.DailyChallenge && !mode.InPvP &&
+           !mode.Minigame;
+}
+
+/// A pass that is aimed beyond the goal line is one, too.
+bool IsShot(const EngineMessages::PzInput& kick) {
+    if (kick.func() == EngineMessages::SHOT) return !kick.feint();
+    const bool isPass = kick.func() == EngineMessages::LONGPASS || kick.func() == EngineMessages::SHORTPASS;
+    return isPass && kick.vec_size() > 0 && kick.vec(0) > 55;
+}
+
+}   // namespace
+
+void GameView::ShowGameUI() {
+    Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_ScoreBoard);
+    Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_ScoreBoard1);
+    match->ResetPlayersPose();
+    match->ballDestInput->SetEnabled(true);
+    if (!CurrentLevel() || CurrentLevel()->Time < 0) return ShowButtons(false);
+    skipCineBtn->Owner().SetActive(match->IsCinematic());
+    if (!PlayerSetting::hideUI()) ShowBoards();
+    StopCoroutine(delayShowButtonsCO);
+    delayShowButtonsCO = StartCoroutine(DelayShowButtons());
+}
+
+rt::Routine GameView::DelayShowButtons() {
+    co_await rt::Seconds(0.5f);
+    const GameData::Level* level = CurrentLevel();
+    if (!level) rt::Log::Warning("Level {0} doesn't exist!", CurrentLevelId());
+    if (level && !level->PlotStr.empty()) rt::Log::Info("[InMatch] {0}", level->PlotStr);
+    ShowPlot(true, level ? level->PlotStr : "");
+    co_await rt::Seconds(2.5f);
+    delayShowButtonsCO = {};
+    ShowButtons(false);
+}
+
+void GameView::ShowBoards() {
+    scoreBoard->Owner().SetActive(MatchScoreBoard::IsAllowed() && CurrentLevel() &&
+                                  CurrentLevel()->Time >= 0);
+    scoreMode->SetActive(GameDataEffective::Now().ScoreMode);
+    heroStarPanel->Owner().SetActive(StarPanel::IsWanted());
+    SetPvPInfoVisible(true);
+}
+
+void GameView::ShowButtons(bool manually) {
+    if (!manually) _logicShowUI = true;
+    StopCoroutine(delayShowButtonsCO);
+    if (PlayerSetting::hideUI()) return;
+    ShowBoards();
+    if (CurrentLevel()) MatchScoreBoard::ShowInStadium(*CurrentLevel());
+    exitButton->Owner().SetActive(!match->IsCinematic() && !isDecided);
+    prepareBtn->Owner().SetActive(GameDataEffective::Now().SavePenalty);
+    pickups->Owner().SetActive(true);
+    const bool teachesSaving = CurrentLevelId() == 31000 || CurrentLevelId() == 31010;
+    if (teachesSaving && prepareBtn->Owner().IsActiveInScene())
+        prepareBtn->Owner().GetOrAdd<LoadClickhint>().SetupTarget(*prepareBtn, {}, true, true);
+    developer->Show(match->IsCinematic());
+    ticketBtn->Owner().SetActive(false);
+}
+
+void GameView::HideButtons(bool debugButtonsOnly, bool manually) {
+    if (!manually) _logicShowUI = false;
+    StopCoroutine(delayShowButtonsCO);
+    developer->Hide();
+    switchReplayBtn->Owner().SetActive(false);
+    if (debugButtonsOnly) return;
+    const std::initializer_list<rt::Component*> parts = {
+        scoreBoard.Get(), exitButton.Get(), heroStarPanel.Get(), prepareBtn.Get(),
+        pickups.Get(),    ticketBtn.Get(),  pvpInfo.Get()};
+    for (rt::Component* part : parts) part->Owner().SetActive(false);
+    scoreMode->SetActive(false);
+    buffOffers->Hide();
+    marks->Hide();
+}
+
+void GameView::SetPvPInfoVisible(bool visible) {
+    if (pvpInfo) pvpInfo->Owner().SetActive(visible && DuelPanel::IsDuel());
+}
+
+void GameView::DisableGameMenu() {
+    ingameMenu->SetActive(false);
+}
+
+void GameView::EnableGameMenu() {
+    ingameMenu->SetActive(true);
+}
+
+void GameView::ShowPlot(bool show, std::string_view strId, bool ui_string) {
+    if (!show) return plotText->SetActive(false);
+    const auto& context = GameDataEffective::Now();
+    const bool isWanted = ABTest::PlotText() || (ABTest::DigitalTeachTexts() && context.ScoreMode);
+    if (!isWanted || context.SavePenalty) return;
+    rt::Log::Info("[InMatch] ====================");
+    const std::string text =
+        ui_string ? StringLoader::Instance().GetString(strId)
+        : !strId.empty() || context.ScoreMode
+            ? context.FormatStringById(std::string(strId))
+            : AutoPlotString::Format(GameData::PlotStringType::InMatch, CurrentLevelId());
+    plotText->SetActive(!text.empty());
+    plotText->GetBelow<rt::UiText>(true)->SetText(text);
+}
+
+void GameView::RefreshScore() {
+    scoreBoard->Show(*CurrentLevel(), {match->MyTeamColor, match->MyTeam2ndColor},
+                     {match->OppoTeamColor, match->OppoTeam2ndColor});
+}
+
+void GameView::ShowCelebration() {
+    const bool isOwnSide = CurrentLevelId() > 0 || CurrentLevelId() < -99'999;
+    if (!isOwnSide) ++OppoScore;
+    if (CurrentLevel()) scoreBoard->ShowGoal(*CurrentLevel(), isOwnSide);
+    if (!HeroEarnsGoalBoard(*match)) return;
+    if (ABTest::GoalFlashcardMode() == 1) Common::Later("GoalFlashcardView::NextPose");
+    Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_GoalBoard1);
+}
+
+/// `carrier`: who has touched the ball; -1 for the player's kick.
+bool GameView::TryCollectStar(int carrier) {
+    int index = 0;
+    if (match->IsCinematic() || !HeroStarManager::Instance().TryCollect(carrier, index)) return false;
+    OnHeroStarCollectionChanged(index);
+    return true;
+}
+
+void GameView::OnHeroStarCollectionChanged(int index, rt::Object* /*starObj*/) {
+    ++CoinCount;
+    if (CurrentMode().DailyChallenge) return Common::Later("DailyCoins::Show", CoinCount);
+    match->ShowHeroMark();
+    heroStarPanel->Fill(index);
+}
+
+void GameView::JigsawCoinAnim() {
+    GoalPoses().at(LevelIndex()) = match->GetBallPos();
+    jigsawCoin->ShowForGoal(match->GetBallPos());
+}
+
+void GameView::FlyToScore(rt::Object& sign) {
+    const rt::Vec3 pixel = rt::Camera::Main()->WorldToPixels(sign.Place().Position());
+    sign.SetParent(Owner(), false);
+    sign.SetLayerBelow(Owner().Layer());
+    sign.SetSiblingIndex(scoreMode->SiblingIndex() + 1);
+    sign.Place().SetPosition({pixel.x, pixel.y, 0});
+    rt::MoveWorldTo(sign, scoreModeText->Place().Position(), 1).OnComplete([this, &sign] {
+        scoreModeText->SetParam({CurrentScore});
+        sign.Destroy();
+    });
+}
+
+void GameView::OnInputBallKick(bool /*itemUsed*/, float, float) {
+    ++UsedSteps;
+    ++CurrentUsedSteps;
+    pvpInfo->ShowStep(UsedSteps);
+    itemBoard->Close();
+    buffOffers->HideMinigameSkip();
+    ShowPlot(false);
+    ShowButtons(false);
+    TryCollectStar(-1);
+    Common::Later("AdsManager::InterstitialInputAccumulator", "+1");
+
+    const BallDestInput& input = *match->ballDestInput;
+    const EngineMessages::PzInput& kick = *input.LastInput;
+    const bool isShot = IsShot(kick) && kick.vec_size() >= 3;
+    if (isShot) {
+        if (match->FrameCount >= input.heroTimeFrameCount) PitchcraftCamera::Instance()->SetEnabled(false);
+        StartCoroutine(SwitchToShootCamera({kick.vec(0), kick.vec(2), kick.vec(1)}));
+    }
+    const PlayerInfo* hero = match->GetPlayerInfoByDatabaseId(match->HeroDatabaseId, 0);
+    const bool isHeros = hero && kick.playerid() == hero->PlayerId;
+    const int wornTrail = ABTest::BallTrailAvatar();   // 1: the hero's kicks, 2: and every shot
+    if (Ball* ball = match->GetBall()->GetBelow<Ball>())
+        ball->EnableTrail(true, (isShot && wornTrail > 1) || (isHeros && wornTrail >= 1));
+}
+
+void GameView::OnMateTargeted(int playerId) {
+    HideItemBoard();
+    match->ShowSelectedMark(playerId);
+}
+
+// ---- Items and buffs: each has its part of the HUD ----
+
+void GameView::ShowItemBoard(const EngineMessages::PzInput& input) {
+    itemBoard->Show(input);
+}
+
+void GameView::HideItemBoard() {
+    itemBoard->Hide();
+}
+
+void GameView::CollectBuff(PZLevel::BuffType type, rt::Vec2 pos) {
+    pickups->Collect(type, pos);
+}
+
+void GameView::EnableBuff() {
+    pickups->Offer();
+}
+
+void GameView::DisableBuff() {
+    pickups->Withdraw();
+}
+
+void GameView::EnableVideoBuff() {
+    buffOffers->Offer();
+}
+
+void GameView::DisableVideoBuff() {
+    buffOffers->Withdraw();
+}
+
+void GameView::EnableCapabilityUp() {
+    buffOffers->EnableCapabilityUp();
+}
+
+void GameView::ShowActivatedBuff(int index) {
+    buffOffers->ShowActivatedBuff(index);
+}
+
+void GameView::ShowMinigameSkip() {
+    buffOffers->ShowMinigameSkip();
+}
+
+void GameView::StopBuff() {
+    BuffOffers::StopAll();
+}
+
+}   // namespace PZ

@@ -1,0 +1,161 @@
+// The pause, and the way back to the menus.
+#include "game/foundation/EventLog.h"
+#include "game/foundation/Later.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "game/gamedata/FeatureTables.h"
+#include "game/gamedata/GameData.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/level/SceneHelper.h"
+#include "game/level/effects/SkillManager.h"
+#include "game/level/timeline/LevelTimelineLoader.h"
+#include "game/match/buffs/BuffManager.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/controller/RunningEvents.h"
+#include "game/match/hud/ScreenFade.h"
+#include "game/match/pause/Win_InGameSetting.h"
+#include "game/match/scene/Match.h"
+#include "game/net/save/GameProgress.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/net/save/SyncDataBase.h"
+#include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/shop/ItemManager.h"
+#include "game/ui/sound/SoundEffect.h"
+
+// Whatever waits for a scene is a free function here: the controller ends with its own scene.
+
+namespace PZ {
+namespace {
+
+void AfterSwitchScene(bool initiative) {
+    Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_ScoreBoard);
+    Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_ScoreBoard1);
+    if (!initiative || GameProgress::Progress() < ABTest::SimpleInterstitialQuitLevel()) return;
+    const auto& context = GameDataEffective::Now();
+    Common::Later("AdsManager::ShowInterstitialAd", context.MinigameQuit ? "minigame_quit"
+                                                    : context.PvPQuit    ? "pvp_quit"
+                                                    : context.DailyChallengeQuit
+                                                        ? "daily_challenge_level_quit"
+                                                        : "level_quit");
+}
+
+/// After a first win the scene just won, unless the next one has a prize; else the last one of the played
+/// season.
+int SceneThatMayHavePrize() {
+    const auto& context = GameDataEffective::Now();
+    const int next = context.MatchSceneId;
+    if (next == context.LastPlayedScene) return GameData::HavePrize(next) ? next : next - 1;
+    const GameData::Season* season = GameData::GetSeasonByProgress(context.LastPlayedScene);
+    const auto scenes = GameData::GetScenesBySeason(season ? season->Id : 0);
+    return scenes.empty() ? 0 : scenes.back()->Id;
+}
+
+bool IsPrizeDue() {
+    const int scene = SceneThatMayHavePrize();
+    Common::Later("SeasonAwardManager::IsPlayedSeasonActivated, SettleSeasonAndCheckPrize");
+    const GameData::Season* season =
+        scene >= 1 && scene % 20 == 0 ? GameData::GetSeasonByProgress(scene) : nullptr;
+    const bool hasPrize = GameData::HavePrize(scene) || (season && GameData::HasGoldenGlobeNew(season->Id));
+    return hasPrize && !TimelinePrizeRecord::HavePrized(scene);
+}
+
+void GoToMenu(bool initiative, bool pvp) {
+    const auto hasArrived = std::make_shared<bool>(false);
+    const auto arrive = [initiative, hasArrived] {
+        *hasArrived = true;
+        GameView::CloseLoadingWindows();
+        AfterSwitchScene(initiative);
+    };
+    pvp ? SceneHelper::SwitchToPvP(arrive) : SceneHelper::SwitchToMainMenu(arrive);
+    if (!*hasArrived && SceneHelper::IsLoading()) SceneHelper::ShowLoading({});
+}
+
+void GoOnAfterTransferCheck(bool hasTransfer, bool needsHero, bool initiative, bool pvp) {
+    if (Match* match = Match::GetMatch()) match->ClearCache();
+    if (hasTransfer) {
+        GameView::LogNewbieLevel1("NeedGoToTransfer");
+        return AfterSwitchScene(initiative);
+    }
+    if (needsHero)
+        return SceneHelper::ShowLoading(
+            SceneHelper::SwitchToSelectRole([initiative] { AfterSwitchScene(initiative); }));
+    if (IsPrizeDue())
+        SceneHelper::SwitchToPrize([initiative](bool) { AfterSwitchScene(initiative); });
+    else
+        GoToMenu(initiative, pvp);
+    GameView::LogNewbieLevel1("end1");
+}
+
+}   // namespace
+
+void GameView::QuitGame() {
+    if (!ingameMenu->IsActive() || isLeaving) return;
+    auto* menu = Common::ViewManager::Instance().OpenWindow<Win_InGameSetting>(
+        Common::WindowID::Win_InGameSettingSimple, {.parameter = true, .closeOther = true});
+    if (!menu) return;
+    match->Pause();
+    menu->OnCancel.Add({this, [this] {
+                            if (!isLeaving && !isRestarting) match->Resume();
+                        }});
+    menu->OnExitGame.Add(this, &GameView::ExitGame);
+    menu->OnRestartGame.Add(this, &GameView::RestartFromMenu);
+}
+
+void GameView::RestartFromMenu() {
+    LoseSomethingAndRetry();
+    if (!RunningEvents::CountsForStreaks() || !RunningEvents::IsCareerMatch()) return;
+    GameDataEffective::Now().SetWinningStreakCount(0);
+    GameDataEffective::Now().SetSeasonWinningStreakCount(0);
+    Common::Later("OuterBuildManager::ResetWinningStreak");
+    Common::Later("SeasonAwardManager::InvalidateAttempt");
+}
+
+void GameView::ExitGame() {
+    if (!CurrentMode().RealPvP) return Back2Levels(true, CurrentMode().InPvP);
+    match->Pause();
+    Common::Later("Win_QuitPvPConfirm: ExitRealPvPBySettlement when confirmed, else resume");
+    match->Resume();
+}
+
+void GameView::Back2Levels(bool initiative, bool pvp) {
+    if (std::exchange(isLeaving, true)) return;
+    awaitsRewindAnswer = false;
+    // When this fails the player has been told, and the map is still the place to go.
+    std::ignore = GameDataEffective::SetupForSeason(GameProgress::Progress());
+    if (CurrentMode().RealPvP && !realPvPGameFinished)
+        Common::Later("PvpEventLog::LogGameEndQuit, PvpNet::Escape");
+    CloseMatch();
+    if (ABTest::SimpleBonusItem()) {
+        ItemManager::Instance().ClearItems();
+        BuffManager::Instance().BonusItemBuff = BuffID::None;
+    }
+
+    const bool needsHero = CurrentMode().MatchSceneId == 2 && SyncIntData::GetInt(Srv::select_role) == 0;
+    if (!needsHero) {
+        SoundEffect::Instance().StopSounds();
+        SoundEffect::Instance().PlayBGM();
+    }
+    SceneHelper::SwitchToTransferScene(
+        [=](bool hasTransfer) { GoOnAfterTransferCheck(hasTransfer, needsHero, initiative, pvp); });
+}
+
+void GameView::CloseMatch() {
+    match->OnMatchQuit();
+    LogNewbieLevel1("OnMatchQuit");
+    _fade->Hide();   // it would still start a level
+    HideButtons(false, false);
+    SkillManager::Instance().TryCleanUsingSkillEffect();
+    LevelTimelineLoader::Instance().ClearCallback(false);
+    LevelTimelineLoader::Instance().StopTimeLine(true);
+    Common::ViewManager::Instance().ViewRoot->SetActive(true);   // the opening hides it
+    Common::ViewManager::Instance().CloseAllWindow();
+}
+
+void GameView::LogNewbieLevel1(std::string_view step) {
+    const int progress = GameProgress::Progress();
+    if (progress < 3 || progress == 8 || progress == 9 || progress == 11)
+        EventLog::LogEvent("debuglogin", "step", step);
+}
+
+}   // namespace PZ

@@ -1,0 +1,327 @@
+// The level sequence: starting, restarting, advancing and rewinding entries.
+#include <algorithm>
+
+#include "game/engine/Connection.h"
+#include "game/foundation/Later.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "game/gamedata/GameData.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/level/effects/Effects.h"
+#include "game/level/effects/SkillManager.h"
+#include "game/match/buffs/BuffManager.h"
+#include "game/match/controller/DeveloperControls.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchReports.h"
+#include "game/match/driver/RemoteMatch.h"
+#include "game/match/hud/DuelPanel.h"
+#include "game/match/hud/LastDitchBar.h"
+#include "game/match/hud/PickupButtons.h"
+#include "game/match/hud/ScreenFade.h"
+#include "game/match/hud/StarPanel.h"
+#include "game/match/hud/StepBoard.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/replay/ReplayManager.h"
+#include "game/match/scene/Match.h"
+#include "game/match/stars/HeroStarManager.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
+#include "game/protocol/game.pb.h"
+#include "game/protocol/level_generated.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/ui/texts/StringID.h"
+#include "runtime/core/Error.h"
+#include "runtime/core/Text.h"
+#include "runtime/ui/Controls.h"
+
+namespace PZ {
+namespace {
+
+void CloseDebriefings() {
+    using Id = Common::WindowID;
+    for (const std::string_view window :
+         {Id::Win_NewsDebriefing, Id::Win_DebriefingSimple, Id::Win_DebriefingChallenge,
+          Id::Win_DebriefingTraining, Id::Win_DebriefingNew})
+        Common::ViewManager::Instance().CloseWindow(window);
+}
+
+/// A threshold that the scene does not give is the sum of its levels'.
+std::array<int, 3> RatingThresholdsOf(const GameData::Scene& scene) {
+    std::array<int, 3> thresholds = scene.StarScore;
+    for (const int id : scene.Levels) {
+        const GameData::Level* level = id > 0 ? GameData::GetLevelById(id) : nullptr;
+        for (size_t star = 0; level && star < thresholds.size(); ++star)
+            if (scene.StarScore[star] < 1) thresholds[star] += level->StarScore[star];
+    }
+    return thresholds;
+}
+
+/// Without steps of its own a scene has those of its levels, and its number is a correction. In a legendary
+/// match that counts never, once or for each level, the further the tournament has come.
+int StepsOf(const GameData::Scene& scene) {
+    if (scene.Steps >= 1) return ABTest::DailyChallengeCountStepSubLevel() ? 10 : scene.Steps;
+    int steps = 0, levels = 0;
+    for (const int id : scene.Levels)
+        if (const GameData::Level* level = id > 0 ? GameData::GetLevelById(id) : nullptr)
+            steps += level->Steps - (levels++ > 0);
+    if (!CurrentMode().IsLegendaryMatch) return steps + scene.Steps;
+    const auto& totalScore = ContextCalls().legendaryTotalScore;
+    const int score = totalScore ? totalScore() : 0;
+    if (score >= ABTest::LegendaryMatchDifficultyHard()) return steps + levels * scene.Steps;
+    return score < ABTest::LegendaryMatchDifficultyNormal() ? steps : steps + scene.Steps;
+}
+
+}   // namespace
+
+void GameView::RestartGame(bool bSwitchScene) {
+    auto& context = GameDataEffective::Now();
+    const bool hadCoins = CoinCount > 0;
+    switchScene = bSwitchScene;
+    isRestarting = true;
+    match->Pause();   // the old attempt has nothing more to say
+    ResetAttempt();
+    context.LastPlayedScene = context.DailyLevels() ? GameProgress::Progress() : context.MatchSceneId;
+    match->ClearAllMark();
+    HideButtons(false, false);
+    HideItemBoard();
+    Effects::Instance().ClearAllTackleMarks();
+    MatchReports::Start();
+
+    if (switchScene)
+        DelayRestartGame();
+    else
+        _fade->Play({this, [this] {
+                         DelayRestartGame();
+                         if (!isLeaving) ShowRealGame();
+                     }});
+
+    match->TimeScale = match->DefaultTimeScale();
+    BuffManager::Instance().SetAutoForceShootAvailable(true);
+    MatchReports::CountTimeSpent();
+    Common::Later("ABTest::DailyTraining");
+    context.DailyChallengeRewindCount = ABTest::DailyChallengeRewindCount();
+    if (hadCoins && context.DailyChallenge) Common::Later("DailyCoins::Lost");
+    pvpInfo->StartMatch();
+}
+
+void GameView::ResetAttempt() {
+    failed = isDecided = awaitsRewindAnswer = false;
+    CoinCount = MyScore = OppoScore = TotalScore = 0;
+    HeroScores() = HeroAssists() = 0;
+    match->remoteMatch->ScoreCount = 0;
+    if (CurrentMode().RealPvP) ResetDuel();
+    pickups->Clear();
+    StopBuff();
+    lastDitch->End();
+    if (switchScene) stateTimelinePlayed.clear();
+}
+
+void GameView::DelayRestartGame() {
+    const auto& context = GameDataEffective::Now();
+    if (context.RealPvP && !realPvPFirstLevelPrepared)
+        return Common::Later("GameView::CoPrepareRealPvPFirstLevel");
+    CloseDebriefings();
+    HeroStarManager& stars = HeroStarManager::Instance();
+    HeroStarRecord.clear();
+    stars.GeneratedCountInScene = 0;
+    if ((switchScene || context.RealPvP) && !BuildEntryList()) return;
+
+    RemainSteps = StepsOf(*context.Scene);
+    UsedSteps = 0;
+    LevelIndex() = FirstPlayableLevelIndex();
+    countStepBoard->StartMatch(RemainSteps, RatingStarScores,
+                               BuffManager::Instance().HasBuff(BuffID::ExtraHeroStar));
+    Common::Later("RatingStarManager::ClearCollection");
+    TakeEntry();
+    AutoDribblePast = RandomAutoDribblePast = false;
+    guidedItem.clear();
+    _videoCount = _rewindCount = 0;
+
+    SwitchToPzCamera();
+    ReplayManager::Instance().Init();
+    ClearCollections();
+    isRestarting = false;
+    match->Resume();
+    match->Restart(switchScene, true);
+    match->OnMatchStart();
+    PrepareNewLevel();
+    heroStarPanel->StartMatch(GetRemainPlayableLevelCount());
+    if (switchScene) Common::Later("AdsManager::InterstitialInputAccumulator", 0);
+    Common::Later("PlayerSetting::RequestCityInfo", false);
+}
+
+bool GameView::BuildEntryList() try {
+    const auto& scene = GameDataEffective::Now().Scene;
+    ClearEntries();
+    if (!scene) throw rt::Error("no match is set up");
+    for (const int id : scene->Levels) AppendEntry(id);
+    if (FirstPlayableLevelIndex() < 0)
+        throw rt::Error(rt::Format("scene {0} has no level to play", scene->Id));
+    RatingStarScores = RatingThresholdsOf(*scene);
+    return true;
+} catch (const rt::Error& error) {
+    match->GiveUp(error.what());
+    return false;
+}
+
+/// Before the scene is set up for the entry: an opening without cutscenes shows the HUD inside that call.
+void GameView::TakeEntry() {
+    LookUpCurrentLevel();
+    const PZLevel::LevelData* level = PlayableLevel();
+    CurrentScore = level ? level->OriScore() : 0;
+    TargetScore = CurrentMode().PvPMode == 1 || !level ? CurrentScore : level->TarScore();
+    scoreModeText->SetParam({CurrentScore});
+    countStepBoard->ShowGoals(FormatRemainPlayableLevels());
+    PitchcraftCamera::Instance()->RefreshCameraParam();
+}
+
+void GameView::PrepareNewLevel() {
+    developer->SetupDebugLevelUI();
+    _difficultyOffset = 0;
+    if (CurrentMode().Minigame) {
+        const std::string tries = rt::Format("minigame_skip_open_{0}", CurrentLevelId());
+        EasySave::SetInt(tries, EasySave::GetInt(tries, 0) + 1);
+        MinigameSkippedThisLevel = false;
+    }
+    if (CurrentLevel() && CurrentLevel()->Time >= 0) RefreshScore();
+    decreasedPlayer.clear();
+    pvpInfo->StartLevel(*this, *match);
+    if (CurrentMode().RealPvP) Common::Later("GameView::OnRealPvPLevelStarted");
+}
+
+bool GameView::NextLevel() {
+    ApplyCollections();
+    ShowPlot(false);
+    match->ClearAllMark();
+    HideButtons(false, false);
+    HideItemBoard();
+    lastDitch->End();
+    if (CurrentMode().InPvP) CurrentUsedSteps = 0;
+
+    if (LevelIndex() + 1 == std::ssize(LevelIds()) && CurrentMode().RealPvP) {
+        Common::Later(realPvPTimeUp ? "GameView::ReportRealPvPFinalLevel" : "GameView::CoRealPvPNextLevel");
+        return true;
+    }
+    if (LevelIndex() >= LastPlayableLevelIndex()) return false;
+    PlayNextLevelTransition();
+    return true;
+}
+
+void GameView::ApplyCollections() {
+    if (match->IsCinematic()) return;
+    Common::Later("CarnivalManager::ApplyCollection");
+    heroStarPanel->EndLevel(HeroStarManager::Instance().ApplyCollection());
+}
+
+void GameView::ClearCollections() {
+    Common::Later(
+        "CarnivalManager, LegendaryMatchManager, StarTournamentManager, "
+        "TeamTournamentManager::CollectionCount",
+        0);
+    HeroStarManager::Instance().ClearCollection();
+}
+
+void GameView::PlayNextLevelTransition() {
+    _fade->Play({this, &GameView::DelayNextLevel});
+}
+
+void GameView::DelayNextLevel() {
+    if (!std::exchange(restartCurrentLevel, false)) {
+        do ++LevelIndex();
+        while (CurrentLevelId() < 0 && LevelIndex() < LastPlayableLevelIndex());
+    }
+    StartLevelAtCurrentIndex();
+}
+
+void GameView::StartLevelAtCurrentIndex() {
+    if (!PlayableLevel()) {
+        const bool isInside = static_cast<bool>(CurrentLevelData());
+        return match->GiveUp(rt::Format("DelayNextLevel: no level data, index {0}/{1}, id {2}, value {3}",
+                                        LevelIndex(), static_cast<int>(LevelIds().size()),
+                                        isInside ? std::to_string(CurrentLevelId()) : "n/a",
+                                        isInside ? "CineData" : "null"));
+    }
+    TakeEntry();
+    ShowButtons(false);
+    match->Restart(false, false);
+    PrepareNewLevel();
+    heroStarPanel->StartLevel();
+    StartLevelStartTimeline();
+}
+
+RemoteMatch& GameView::PrepareRetry() {
+    match->ballDestInput->heroTimeFrameCount = 0;
+    return *match->remoteMatch;
+}
+
+void GameView::RetryByConsume() {
+    RewindGame(PrepareRetry());
+}
+
+void GameView::RewindGame(RemoteMatch& driver) {
+    rt::Log::Info("[_Running] RewindGame => Resume");
+    TakeBackLastInput();
+    match->TakeOverBallWithPhysics(false);
+    SwitchToPzCamera();
+    PitchcraftCamera& camera = *PitchcraftCamera::Instance();
+    camera.SetNormalizeCameraHeight(camera.LastInputHeight);
+    camera.SetUpAndDownSpeed(0);
+    match->Resume();
+    match->OnMatchRetry();
+    HideButtons(false, false);
+    SkillManager::Instance().TryCleanUsingSkillEffect();
+
+    std::vector<EngineFrame> frames = ReplayManager::Instance().GetBuffer(ABTest::RewindSteps() == 2);
+    std::ranges::reverse(frames);
+    driver.DoRetryAnimation(std::move(frames));
+
+    const PZLevel::LevelData* level = PlayableLevel();
+    if (!level) return;
+    _difficultyOffset = std::min(_difficultyOffset + ABTest::DifficultyDrop(), level->Difficulty() * 0.9f);
+    EngineMessages::FloatValues difficulty;
+    difficulty.add_values(level->Difficulty() - _difficultyOffset);
+    Common::Connection::Instance().WriteMessage(OpCode::CsSetupDifficulty, difficulty);
+}
+
+/// With the answer in place of the request, the same request counts as new when it comes again.
+void GameView::TakeBackLastInput() {
+    BallDestInput& input = *match->ballDestInput;
+    input.CurrentInput = std::make_shared<EngineMessages::PzInput>(*input.LastInput);
+}
+
+std::string GameView::KickersLastMove() {
+    const Match& match = *Match::GetMatch();
+    const BallDestInput& input = *match.ballDestInput;
+    const auto moves = match.CurrentAnimsBySequenceId.find(input.InputSequenceId() - 1);
+    if (!input.CurrentInput || moves == match.CurrentAnimsBySequenceId.end()) return {};
+    const int kicker = input.CurrentInput->playerid();
+    return kicker >= 0 && kicker < Match::teamPlayerCount
+               ? rt::Replace(moves->second[0][kicker], "_mirror", "")
+               : "";
+}
+
+std::string GameView::FormatRemainPlayableLevels() const {
+    const auto& scene = GameDataEffective::Now().Scene;
+    return rt::Format("{0} / {1}", MyScore, scene ? scene->TargetScore : 0);
+}
+
+bool GameView::IsEqualOrOvertakeFinally() const {
+    const auto& scene = GameDataEffective::Now().Scene;
+    if (!scene || LevelIndex() + 1 != std::ssize(LevelIds())) return false;
+    const int lead = scene->MyScore - scene->OppoScore;
+    return lead == 1 || (lead == 0 && scene->MyScore != 0);
+}
+
+bool GameView::CountStepAvailable() const {
+    return GameDataEffective::Now().CountStep();
+}
+
+void GameView::OnLevelWon() {
+    if (LevelIndex() != LastPlayableLevelIndex() || DuelPanel::IsDuel()) return;
+    isDecided = true;
+    HideButtons(true, true);
+    exitButton->Owner().SetActive(false);
+}
+
+}   // namespace PZ

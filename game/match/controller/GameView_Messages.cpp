@@ -1,0 +1,253 @@
+// What the controller does with the engine's messages, at the moment when they are seen.
+#include <algorithm>
+#include <cmath>
+
+#include "game/avatar/PlayerInfo.h"
+#include "game/engine/VurireMatchAI.h"
+#include "game/foundation/EventLog.h"
+#include "game/foundation/Later.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/MatchKind.h"
+#include "game/level/SceneSetting.h"
+#include "game/level/timeline/LevelTimelineLoader.h"
+#include "game/match/buffs/BuffManager.h"
+#include "game/match/controller/DeveloperControls.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/hud/Commentary.h"
+#include "game/match/hud/EdgeMarks.h"
+#include "game/match/hud/ItemBoard.h"
+#include "game/match/hud/LastDitchBar.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/scene/Match.h"
+#include "game/match/show/MatchOpening.h"
+#include "game/match/tools/PitchTools.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/protocol/game.pb.h"
+#include "game/protocol/level_generated.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/ui/sound/SoundEffect.h"
+#include "runtime/core/Random.h"
+#include "runtime/core/Text.h"
+#include "runtime/motion/VirtualCamera.h"
+
+namespace PZ {
+namespace {
+
+using Fail = GameView::MatchFailType;
+enum class Man { None, OwnNearest, OpponentNearest, Keeper };
+
+/// What the commentator says to one message, and what it means for a level that is lost.
+struct Comment {
+    OpCode op;
+    const char* text;   // {0}: one of its variants, from 1
+    int variants;
+    Commentary::Kind kind;
+    Man about = Man::None;   // none: the ball
+    Fail fail = Fail::None;
+    Man culprit = Man::None;   // none: the shot itself
+    bool stopsCamera = false;
+};
+using enum Commentary::Kind;
+// clang-format off
+constexpr Comment comments[] = {
+    {OpCode::ScCommPass,         "Pass_{0}",         4, Good, Man::OwnNearest},
+    {OpCode::ScCommOneTouchShot, "OneTouchShot_{0}", 2, Good, Man::OwnNearest},
+    {OpCode::ScCommNormalGoal,   "NormalShot_{0}",   3, Goal},
+    {OpCode::ScCommLongGoal,     "LongShot_{0}",     2, Goal},
+    {OpCode::ScCommHeaderGoal,   "Heading_{0}",      1, Goal},
+    {OpCode::ScCommOwnGoal,      "Owngoal_{0}",      1, Good},
+    {OpCode::ScCommWoodwork,     "Woodwork_{0}",     1, Bad},
+    {OpCode::ScCommMissNear,     "MissNear_{0}",     1, Bad, Man::None,            Fail::OUT,     Man::None,            true},
+    {OpCode::ScCommMissFar,      "MissFar_{0}",      1, Bad, Man::None,            Fail::OUT,     Man::None,            true},
+    {OpCode::ScCommOverSideline, "KickOut_{0}",      1, Bad, Man::None,            Fail::OUT,     Man::OwnNearest,      true},
+    {OpCode::ScCommOffside,      "Offside_{0}",      1, Bad, Man::OwnNearest,      Fail::OFFSIDE, Man::OwnNearest},
+    {OpCode::ScCommDeflect,      "SaveNormal_{0}",   1, Bad, Man::Keeper,          Fail::TACKLE,  Man::Keeper},
+    {OpCode::ScCommCatch,        "SaveSpecial_{0}",  1, Bad, Man::Keeper,          Fail::TACKLE,  Man::Keeper},
+    {OpCode::ScCommInterfere,    "Tackle_{0}",       1, Bad, Man::OpponentNearest, Fail::TACKLE,  Man::OpponentNearest, true},
+    {OpCode::ScCommClearance,    "Clearance",        1, Bad, Man::OpponentNearest, Fail::TACKLE,  Man::OpponentNearest, true},
+    {OpCode::ScCommInterception, "Interception",     1, Bad, Man::OpponentNearest, Fail::TACKLE,  Man::OpponentNearest, true},
+};
+// clang-format on
+
+rt::Object* FindMan(const Match& match, Man man) {
+    if (man == Man::None) return nullptr;
+    if (man != Man::Keeper) return match.GetNearestPlayerToBall(man == Man::OwnNearest ? 0 : 1);
+    const PlayerInfo* keeper = match.GetPlayerInfo(1, 0);
+    return keeper ? &keeper->Owner() : nullptr;
+}
+
+/// The second number of a message names a player, by his database id.
+template <class Values>
+int NamedPlayer(const google::protobuf::MessageLite* message) {
+    const auto* values = dynamic_cast<const Values*>(message);
+    return values && values->values_size() > 1 ? rt::ToIntClamped(static_cast<float>(values->values(1))) : 0;
+}
+
+}   // namespace
+
+void GameView::ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite* message) {
+    switch (opCode) {
+        case OpCode::FrameDetail:
+            return lastDitch->CountFrame();
+        case OpCode::ScOffside:
+            return OnOffside();
+        case OpCode::ScLastTouchPlayer:
+            return OnLastTouch(NamedPlayer<EngineMessages::IntValues>(message));
+        case OpCode::ScPassToOffside:
+            return EventLog::LogEvent("pass2_offside", "sub_level", CurrentLevelId());
+        case OpCode::ScPzWaitInput:
+            if (const auto* input = dynamic_cast<const EngineMessages::PzInput*>(message)) OnDecision(*input);
+            return;
+        case OpCode::ScPzRetry:
+            return OnRetryAnswered();
+        case OpCode::ScPzCancelForceDesignate:
+            return match->ShowHeroMark();
+        case OpCode::ScPzStartLastDitch:
+            return lastDitch->Begin();
+        case OpCode::ScPzEndLastDitch:
+            return lastDitch->End();
+        case OpCode::ScPzGameOver:
+            if (const auto* end = dynamic_cast<const EngineMessages::PzGameOver*>(message))
+                OnLevelOver(end->win());
+            return;
+        case OpCode::ScPzDumpConfig:
+            if (const auto* dump = dynamic_cast<const EngineMessages::String*>(message))
+                DeveloperControls::WriteDump(dump->string());
+            return;
+        case OpCode::ScSfxTouchGoal:
+            return OnGoalTouched();
+        case OpCode::ScCommPass:
+        case OpCode::ScCommOneTouchShot:
+            return OnPassComment(opCode, NamedPlayer<EngineMessages::FloatValues>(message));
+        default:
+            return OnComment(opCode);
+    }
+}
+
+void GameView::OnLastTouch(int databaseId) {
+    const bool tookStar = TryCollectStar(databaseId);
+    SwitchToPzCamera();
+    const PlayerInfo* player = match->GetPlayerInfoByDatabaseId(databaseId, 0);
+    if (!player) return;
+    match->tools->OperateGateOf(player->PlayerId, !tookStar);
+
+    if (!AutoDribblePast || RandomAutoDribblePast) return;
+    const int percent = player->IsHero ? ABTest::AiDribblingHero() : ABTest::AiDribblingOther();
+    RandomAutoDribblePast = true;
+    AutoDribblePast = rt::Random::Shared().Int(0, 100) < percent;
+    Common::VurireMatchAI::ChangeConfigs({{"enable_auto_dribble_past", AutoDribblePast ? "true" : "false"}});
+}
+
+void GameView::OnDecision(const EngineMessages::PzInput& input) {
+    ShowItemBoard(input);
+    const PlayerInfo* hero = match->GetPlayerInfoByDatabaseId(match->HeroDatabaseId, 0);
+    const bool isHerosShot = hero && input.playerid() == hero->PlayerId && input.targetid() < 0;
+    if (isHerosShot && LevelIndex() == FirstPlayableLevelIndex() &&
+        BuffManager::Instance().AutoForceShootAvailable() && !ItemBoard::HasNewItem()) {
+        HideItemBoard();
+        match->ballDestInput->AutoShoot();
+    }
+    if (input.sequenceid() == 0 && input.playerid() == 0) match->ShowHintMarkExcept(0);
+}
+
+void GameView::OnRetryAnswered() {
+    ShowButtons(false);
+    if (std::exchange(showNameAfterRewind, false)) match->ShowHeroName();
+}
+
+void GameView::OnLevelOver(bool win) {
+    HideButtons(false, false);
+    HideItemBoard();
+    marks->Hide();
+    Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_InGameSettingSimple);
+    if (!win || LevelIndex() + 1 != std::ssize(LevelIds())) return;
+    if (MatchOpening::NeedTimeline())
+        LevelTimelineLoader::Instance().OnTimeLineOver.Add(this, &GameView::OnEndTimeLineOver);
+    Common::Later("PlayerSetting::RequestCityInfo", false);
+}
+
+/// Each hit on the closed goal gives a twentieth of the level's target.
+void GameView::OnGoalTouched() {
+    const PZLevel::LevelData* level = PlayableLevel();
+    if (!level) return;
+    TargetScore -= static_cast<int>(std::ceil(level->TarScore() / 20.0));
+    match->tools->BlinkGoalBlock(TargetScore, CurrentScore < TargetScore);
+    if (CurrentScore >= TargetScore) match->tools->SwitchGoalBlock(true);
+}
+
+void GameView::OnOffside() {
+    SoundEffect::Instance().Play(SoundID::sfx_whistle_fault);
+    if (GameData::IsFormalMatch(CurrentMode().MatchSceneId) &&
+        SceneSetting::currentStadiumName() != "halloween")
+        SoundEffect::Instance().Play(SoundID::Play_02_bigfault);
+}
+
+void GameView::OnPassComment(OpCode opCode, int databaseId) {
+    const bool isBeforeFirstKick = ABTest::BulletTimeNew() && match->ballDestInput->InputSequenceId() == 0;
+    if (!isBeforeFirstKick && opCode == OpCode::ScCommOneTouchShot) {
+        OnComment(opCode);
+    } else if (!isBeforeFirstKick && GameData::IsFormalMatch(CurrentMode().MatchSceneId)) {
+        // No praise for a pass to a man whose gate has just cost points
+        const bool costPoints =
+            std::exchange(DecreaseScore, false) && std::ranges::count(decreasedPlayer, databaseId) == 0;
+        if (costPoints)
+            decreasedPlayer.push_back(databaseId);
+        else
+            OnComment(opCode);
+    }
+    Common::Later("CarnivalMask::DoCollect", databaseId);
+}
+
+void GameView::OnComment(OpCode opCode) {
+    const Comment* comment = std::ranges::find(comments, opCode, &Comment::op);
+    if (comment == std::end(comments)) return;
+    const bool hasOnlySecond = opCode == OpCode::ScCommLongGoal && ABTest::MatchFeedbackTextsPlan() == 2;
+    const int variant = rt::Random::Shared().Int(hasOnlySecond ? 2 : 1, comment->variants + 1);
+    AutoCommentary(rt::Format(comment->text, variant),
+                   comment->kind == Bad ? colorCommentaryBad : rt::Color{}, FindMan(*match, comment->about),
+                   comment->kind == Goal);
+
+    if (comment->stopsCamera) SwitchToFaileCamera();
+    if (comment->fail != Fail::None) {
+        constexpr int theShot = 100;
+        const rt::Object* culprit = FindMan(*match, comment->culprit);
+        FailType = comment->fail;
+        FailObjId = comment->culprit == Man::None ? theShot
+                    : culprit                     ? culprit->Get<PlayerInfo>()->PlayerId
+                                                  : 0;
+    }
+    if (opCode == OpCode::ScCommHeaderGoal) EasySave::SetInt("heading", EasySave::GetInt("heading", 0) + 1);
+    if (GameDataEffective::Now().SavePenalty) return;
+    BallDestInput& input = *match->ballDestInput;
+    if (opCode == OpCode::ScCommWoodwork) input.WoodworkInputSequenceId = input.InputSequenceId();
+    if (comment->about == Man::Keeper) input.SavedInputSequenceId = input.InputSequenceId();
+}
+
+void GameView::AutoCommentary(std::string_view strId, rt::Color color, rt::Object* player, bool isGoal) {
+    const auto& context = GameDataEffective::Now();
+    if (context.RealPvP && strId != "you_win" && strId != "you_lose") return;
+    const bool cameraIsOnItsWay =
+        PitchcraftCamera::Instance()->CameraBrain->LastBlend() != rt::CameraBrain::Blend::Cut;
+    if (ABTest::MatchFeedbackTextsPlan() == 1 && cameraIsOnItsWay && strId.find("Save") != strId.npos) return;
+
+    const bool isBadCommetary = color == colorCommentaryBad;   // sic
+    const bool isAiming = match->FrameCount < match->ballDestInput->heroTimeFrameCount;
+    commentary->Show(context.FormatStringById(std::string(strId)),
+                     isGoal           ? Goal
+                     : isBadCommetary ? Bad
+                                      : Good,
+                     color, player, isAiming);
+
+    if (!player || ABTest::MarkMainCharacterNamePlan() != 2 || !PlayerSetting::HeroNameInputted()) return;
+    const PlayerInfo* about = player->Get<PlayerInfo>();
+    if (about && about->IsHero)
+        match->ShowHeroName();
+    else if (!isBadCommetary)
+        match->HideHeroName();
+}
+
+}   // namespace PZ

@@ -1,0 +1,48 @@
+#include "game/match/controller/Register.h"
+
+#include "game/match/controller/DeveloperControls.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/hud/BuffOffers.h"
+#include "game/match/hud/Commentary.h"
+#include "game/match/hud/DuelPanel.h"
+#include "game/match/hud/EdgeMarks.h"
+#include "game/match/hud/EventCoin.h"
+#include "game/match/hud/FloatingComment.h"
+#include "game/match/hud/ItemBoard.h"
+#include "game/match/hud/LastDitchBar.h"
+#include "game/match/hud/LevelCompleteBanner.h"
+#include "game/match/hud/MatchScoreBoard.h"
+#include "game/match/hud/PickupButtons.h"
+#include "game/match/hud/ScreenFade.h"
+#include "game/match/hud/StarPanel.h"
+#include "game/match/hud/StepBoard.h"
+#include "game/match/tools/BrokenTool.h"
+#include "game/match/tools/BuffTool.h"
+#include "game/match/tools/GoalBlock.h"
+#include "game/match/tools/OperatorTool.h"
+#include "game/match/tools/PitchTools.h"
+#include "runtime/scene/Registry.h"
+
+void RegisterMatchController() {
+    rt::Register<PZ::GameView>("GameView");
+    rt::Register<PZ::DeveloperControls>("DeveloperControls");
+    rt::Register<PZ::BuffOffers>("BuffOffers");
+    rt::Register<PZ::Commentary>("Commentary");
+    rt::Register<PZ::DuelPanel>("DuelPanel");
+    rt::Register<PZ::EdgeMarks>("EdgeMarks");
+    rt::Register<PZ::EventCoin>("EventCoin");
+    rt::Register<PZ::FloatingComment>("FloatingComment");
+    rt::Register<PZ::ItemBoard>("ItemBoard");
+    rt::Register<PZ::LastDitchBar>("LastDitchBar");
+    rt::Register<PZ::LevelCompleteBanner>("LevelCompleteBanner");
+    rt::Register<PZ::MatchScoreBoard>("MatchScoreBoard");
+    rt::Register<PZ::PickupButtons>("PickupButtons");
+    rt::Register<PZ::ScreenFade>("ScreenFade");
+    rt::Register<PZ::StarPanel>("StarPanel");
+    rt::Register<PZ::StepBoard>("StepBoard");
+    rt::Register<BrokenTool>("BrokenTool");
+    rt::Register<BuffTool>("BuffTool");
+    rt::Register<PZ::GoalBlock>("GoalBlock");
+    rt::Register<OperatorTool>("OperatorTool");
+    rt::Register<PZ::PitchTools>("PitchTools");
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string_view>
+
+namespace PZ {
+
+class GameView;
+class Match;
+
+/// Which window offers the rewind after a miss: the one that names what the player has at stake.
+struct RewindOffer {
+    enum Type { Plain, NewVideo, HighShot, LowShot };
+
+    std::string_view window;
+    bool isFree = true;
+    int type = Plain;
+    float value = 0;   // of the new video offer
+
+    static RewindOffer GetRewindDialog(const GameView& view, const Match& match);
+};
+
+}   // namespace PZ

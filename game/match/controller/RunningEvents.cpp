@@ -1,0 +1,55 @@
+#include "game/match/controller/RunningEvents.h"
+
+#include "game/foundation/Later.h"
+#include "game/gamedata/MatchMode.h"
+#include "game/net/save/GameProgress.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
+
+namespace PZ::RunningEvents {
+
+bool IsCareerMatch() {
+    return !CurrentMode().DailyLevels();
+}
+
+bool IsFrontier() {
+    return GameProgress::Progress() <= CurrentMode().MatchSceneId;
+}
+
+bool CountsForStreaks() {
+    return IsFrontier() || GameProgress::RawProgress() > ABTest::MaxSceneId();
+}
+
+bool JigsawWantsCoins() {
+    // ... and "jigsaw_activity_coins" is below the last bonus's progress, and the pack "activity" is loaded
+    Common::Later("ABTest::JigsawActivity, TourChestManager::GetLastDailyChallengeBonus");
+    return false;
+}
+
+bool IsBuilding() {
+    // ... and the pack "activity" is loaded
+    Common::Later("ABTest::OuterBuildEnabled, OuterBuildManager::HasSceneBuildCompleted");
+    return false;
+}
+
+bool HasBuildingStreak() {
+    Common::Later("ABTest::OuterBuildMultiplierEnabled, OuterBuildManager::winningStreak");
+    return false;
+}
+
+bool RisksFirstClear() {
+    Common::Later("SeasonAwardManager::ShouldPromptFirstClearLoss");
+    return false;
+}
+
+void CountCombo(bool won) {
+    if (GameProgress::RawProgress() <= ABTest::MaxSceneId() && !CurrentMode().IsLegendaryMatch) return;
+    Srv::LocalSave& save = LocalDataBase::Data();
+    save.set_win_combo(won ? save.win_combo() + 1 : 0);
+    save.set_lose_combo(won ? 0 : save.lose_combo() + 1);
+    PlayerSetting::MarkLocalDirtyFlag();
+}
+
+}   // namespace PZ::RunningEvents

@@ -1,0 +1,155 @@
+#include "game/match/controller/WinSettlement.h"
+
+#include "game/foundation/EventLog.h"
+#include "game/foundation/Later.h"
+#include "game/gamedata/GameData.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/SceneRecords.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchReports.h"
+#include "game/match/controller/RunningEvents.h"
+#include "game/match/controller/StoredDifficulty.h"
+#include "game/match/stars/HeroStarManager.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/assets/Settings.h"
+
+namespace PZ {
+namespace {
+
+void AddTo(std::string_view counter, int amount = 1) {
+    EasySave::SetInt(counter, EasySave::GetInt(counter, 0) + amount);
+}
+
+/// Towards the window that tells of another game: due at 0, and round again some wins later.
+void CountDownToPromotion() {
+    if (GameProgress::Progress() < ABTest::LevelRedirect() || rt::Settings::Has("promote_click")) return;
+    const int left = rt::Settings::GetInt("promote_show", ABTest::LevelRedirectConfig1()) - 1;
+    rt::Settings::SetInt("promote_show",
+                         left <= -ABTest::LevelRedirectConfig2() ? ABTest::LevelRedirectConfig1() : left);
+}
+
+void AdjustDifficulty() {
+    StoredDifficulty::CaculateDiffOnWin();
+    if (CurrentMode().DailyChallenge && ABTest::DailyChallengeDynamicDifficulty())
+        StoredDifficulty::CalculateDailyChallengeDiff(true, true);
+}
+
+void FinishChampionRoadScene(GameDataEffective& context) {
+    const std::string chapter = std::to_string(context.Scene->SeasonId);
+    const int won = EasySave::GetInt("champion_road_progress" + chapter, 1);
+    EasySave::SetInt("champion_road_progress" + chapter, won + 1);
+    if (EasySave::GetInt("champion_road_star_record" + chapter, 0) < won)
+        EasySave::SetInt("champion_road_star_record" + chapter, won);
+    if (!context.IsLastInstance()) return;
+    Common::Later("Win_ChapterInfoInstance::SetInstanceFinishRotation", chapter);
+    context.InstanceJustFinished = true;
+}
+
+void FinishMinigame(GameDataEffective& context) {
+    AddTo("minigame_progress");
+    context.MinigameJustFinished = true;
+    for (const int level : context.Scene->Levels)
+        EasySave::DeleteInt(rt::Format("minigame_skip_open_{0}", level));
+}
+
+bool IsExternalCopyDue() {
+    const int since = GameProgress::Progress() - ABTest::SaveUploadLevel();
+    const int interval = ABTest::SaveUploadInterval();
+    return since == 0 || (since > 0 && interval != 0 && since % interval == 0);
+}
+
+void AdvanceCareer(GameDataEffective& context) {
+    GameProgress::SetProgress(context.MatchSceneId + 1);
+    EventLog::SetPlayerInfo("level", context.MatchSceneId + 1);
+    LocalIntSave::SetInt(Srv::show_mainmenu_ad, 1);
+    MatchReports::Milestone(context.MatchSceneId);
+    context.LastPlayedScene = GameProgress::Progress();
+    Common::Later("AdsManager::RecordLimitAdsCountLog", "adsevent_lv");
+    Common::Later("AdsManager::RecordMixedLimitAdsCountLog", "adsevent_lv_count");
+    if (IsExternalCopyDue()) Common::Later("PlayerSetting::SaveToExternal");
+    Common::Later("PlayerSetting::RequestCityInfo", true);
+}
+
+}   // namespace
+
+void WinSettlement::Run() const {
+    auto& context = GameDataEffective::Now();
+    Common::Later("SeasonAwardManager::OnSceneFinished");
+    MatchReports::Win(finalStar);
+    AddTo("video_level_interval");
+    AddTo("video_skip_ticket_interval");
+    GameView::LastStarCount() = finalStar;
+    CountDownToPromotion();
+    if (RunningEvents::IsCareerMatch()) RecordCareerWin();
+    HeroStarManager::Instance().ClearGeneration();
+    AdjustDifficulty();
+    for (const int item : guidedItems) LocalDataBase::SetItemUnlockGuided(item);
+    Common::Later("LegendaryMatchManager::Available: SetupForLegendaryMatch, and nothing more");
+    if (!context.DailyChallenge && !context.Minigame && RunningEvents::CountsForStreaks()) RaiseStreaks();
+    Common::Later("SeasonAwardManager::OnSceneCompleted");
+
+    // Last: all steps above ask whether this is a first win
+    if (context.DailyChallenge)
+        FinishDailyChallenge();
+    else if (context.InInstance)
+        FinishChampionRoadScene(context);
+    else if (context.InPvP)
+        context.PvPJustFinished = true;
+    else if (context.Minigame)
+        FinishMinigame(context);
+    else if (RunningEvents::IsFrontier())
+        AdvanceCareer(context);
+}
+
+void WinSettlement::RecordCareerWin() const {
+    auto& context = GameDataEffective::Now();
+    Utils::SetLevelStarRecordCount(context.MatchSceneId, recordStar);
+    constexpr int never = 999;   // no video has paid a rewind yet
+    const int wins = EasySave::GetInt("video_rewind_level_interval", never);
+    EasySave::SetInt("video_rewind_level_interval", wins == never ? never : wins + 1);
+    if (GameProgress::Progress() == context.MatchSceneId && !GameData::IsTrainingStar(context.MatchSceneId))
+        StoredDifficulty::RecordLevelStandard();
+    EasySave::SetInt("diff_down_rewind", 0);
+    EasySave::SetInt("current_level_failed_time", 0);
+    context.MainSceneJustFinished = true;
+    if (failed) AddTo("failed_finish_count");
+}
+
+void WinSettlement::RaiseStreaks() const {
+    auto& context = GameDataEffective::Now();
+    if (RunningEvents::JigsawWantsCoins()) {
+        context.SetWinningStreakCount(context.WinningStreakCount() + 1);
+        AddTo("jigsaw_activity_uncollect_coins", goals);
+        EasySave::SetInt("jigsaw_multipled", 0);   // sic
+    }
+    if (RunningEvents::IsBuilding())
+        Common::Later("OuterBuildManager::AddWinningStreak, AddUncollectPoints", goals);
+    context.SetSeasonWinningStreakCount(context.SeasonWinningStreakCount() + 1);
+}
+
+void WinSettlement::FinishDailyChallenge() const {
+    auto& context = GameDataEffective::Now();
+    EventLog::LogEvent("daily_challenge_finish_2", "player_tier", StoredDifficulty::Tier());
+    if (context.DailyChallengeProgress == ABTest::DailyChallengeProgress())
+        EasySave::SetInt("last_daily_challenge_finish_date", PlayerSetting::GetCurrentDate());
+    AddTo("daily_challenge_uncollect_coins", finalStar);
+    context.DailyChallengeJustFinished = true;
+    EventLog::LogEvent("daily_challenge_collectibles",
+                       {{"quantity", finalStar},
+                        {"type", 0},
+                        {"day", context.DailyChallengeProgress},
+                        {"team", EasySave::GetInt("daily_challenge_side", -1)}});
+    Common::Later("Win_DailyChallengeCalendar::WriteDailyChallengeSave",
+                  static_cast<int>(heroStarRecord.size()));
+}
+
+void GameView::OnGameWin(int finalStar, int recordStar) {
+    WinSettlement{finalStar, recordStar, MyScore, failed, guidedItem, HeroStarRecord}.Run();
+}
+
+}   // namespace PZ

@@ -1,0 +1,319 @@
+#include "game/match/hud/BuffOffers.h"
+
+#include <cmath>
+
+#include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/PlayerInfo.h"
+#include "game/engine/Connection.h"
+#include "game/engine/VurireMatchAI.h"
+#include "game/foundation/EventLog.h"
+#include "game/foundation/Later.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/RewindTables.h"
+#include "game/level/effects/Effects.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/scene/Match.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
+#include "game/protocol/game.pb.h"
+#include "game/protocol/level_generated.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/ui/controls/LoadClickhint.h"
+#include "game/ui/sound/SoundEffect.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/ui/Controls.h"
+
+namespace PZ {
+namespace {
+
+using GameData::VideoBuff;
+constexpr EffectID capabilityEffects[] = {EffectID::fx_buff_capability, EffectID::fx_buff_capability_state};
+
+BallDestInput& TouchInput() {
+    return *Match::GetMatch()->ballDestInput;
+}
+
+bool IsHerosKick(const EngineMessages::PzInput* kick) {
+    const PlayerInfo* kicker = kick ? Match::GetMatch()->GetPlayerInfo(0, kick->playerid()) : nullptr;
+    return kicker && kicker->IsHero;
+}
+
+bool IsFirstDecisionOfMatch() {
+    return TouchInput().InputSequenceId() < 1 && GameView::LevelIndex() == 0;
+}
+
+bool LevelAllowsKickBuffs() {
+    const auto& context = GameDataEffective::Now();
+    return GameData::IsFormalMatch(context.MatchSceneId) && !context.ScoreMode && !context.SavePenalty &&
+           !context.RealPvP;
+}
+
+bool AsksForShot() {
+    return TouchInput().CurrentInput && TouchInput().CurrentInput->func() == EngineMessages::SHOT;
+}
+
+void HideBuffHint(const rt::Button& button) {
+    if (auto* hint = button.Get<LoadClickhint>()) hint->Hide();
+}
+
+}   // namespace
+
+void BuffOffers::Describe(rt::Fields<BuffOffers>& saved) {
+    saved("freeBuffBtn", &BuffOffers::freeBuffBtn);
+    saved("videoBuffBtn", &BuffOffers::videoBuffBtn);
+    saved("minigameSkipBtn", &BuffOffers::minigameSkipBtn);
+    saved("freeBuffBtns1", &BuffOffers::freeBuffBtns1);
+    saved("videoBuffBtns1", &BuffOffers::videoBuffBtns1);
+    saved("activatedBuffBtns1", &BuffOffers::activatedBuffBtns1);
+    saved("freeBuffBtns2", &BuffOffers::freeBuffBtns2);
+    saved("videoBuffBtns2", &BuffOffers::videoBuffBtns2);
+}
+
+void BuffOffers::Created() {
+    videoBuff = ABTest::VideoBuff();
+    // The button goes last: the new aim that the buff begins makes its offers again.
+    const auto wire = [this](rt::Ref<rt::Button> button, auto reward) {
+        button->Clicked.Add({this, [button, reward] {
+                                 reward();
+                                 HideBuffHint(*button);
+                                 button->Owner().SetActive(false);
+                             }});
+    };
+    wire(freeBuffBtn, [] {
+        EventLog::LogEvent("free_power_up");
+        EnablePowerBuff();
+    });
+    wire(videoBuffBtn, &BuffOffers::EnablePowerBuff);
+    wire(minigameSkipBtn, &BuffOffers::SkipMinigameLevel);
+    for (const Buttons* row : {&freeBuffBtns1, &videoBuffBtns1, &freeBuffBtns2, &videoBuffBtns2})
+        for (int index = 0; index < std::ssize(*row); ++index)
+            wire((*row)[index], [this, index] { EnableBuffByIndex(index); });
+}
+
+// ---- Offers ----
+
+void BuffOffers::OfferVideo(rt::Button& button) {
+    Common::Later("RewardWithVideo: shows the button, and its video comes before the reward", button.Name());
+}
+
+bool BuffOffers::HasFreeVideoBuffCount(std::string_view saveName, int initial, int add, bool onlyAdd) {
+    constexpr int price = 100;
+    const int counter = EasySave::GetInt(saveName, initial);
+    const bool isFree = !onlyAdd && counter >= price;
+    EasySave::SetInt(saveName, counter - (isFree ? price : 0) + add);
+    return isFree;
+}
+
+void BuffOffers::Offer() {
+    videoBuff == 0 ? OfferPowerBuff() : OfferVideoBuffs();
+}
+
+void BuffOffers::OfferPowerBuff() {
+    if (GameProgress::Progress() <= ABTest::VideoShootBuff() || !EnableShootBuff()) return;
+    if (HasFreeVideoBuffCount("free_power_up", 200, ABTest::VideoShootBuffAdd(), false))
+        freeBuffBtn->Owner().SetActive(true);
+    else
+        OfferVideo(*videoBuffBtn);
+}
+
+void BuffOffers::OfferVideoBuffs() {
+    if (CurrentMode().DailyLevels()) return;
+    const BallDestInput& input = TouchInput();
+    const bool isRow = videoBuff == 1;
+    bool gaveOneFree = false;
+    for (const auto& [buff, plan] : GameData::VideoBuffPlan()) {
+        const bool isShot = buff == VideoBuff::powerful_shoot, isAngle = buff == VideoBuff::anlge_expansion;
+        const bool isActive = isShot    ? input.BuffType == powerfulShot
+                              : isAngle ? static_cast<bool>(input.AngleExpansion)
+                                        : BallDestInput::EnableCapabilityUp();
+        if (plan.size() < 3 || plan[0] == -1 || plan[0] >= GameProgress::Progress() || isActive) continue;
+        const bool enable = isShot ? EnableShootBuff() : isAngle ? EnableAnlgeBuff() : EnableCapabilityBuff();
+        if (!enable && !isRow) continue;
+
+        const std::string counter(NamesOf(buff)[static_cast<size_t>(buff)]);
+        const bool isNew = !EasySave::HasInt(counter);
+        const bool isCounted = enable && (isShot || isAngle || IsFirstDecisionOfMatch());
+        const bool isFree = isCounted && HasFreeVideoBuffCount(counter, plan[1], plan[2], gaveOneFree);
+        gaveOneFree |= isFree;
+
+        const Buttons& row =
+            isRow ? (isFree ? freeBuffBtns1 : videoBuffBtns1) : (isFree ? freeBuffBtns2 : videoBuffBtns2);
+        rt::Button& button = *row.at(static_cast<size_t>(buff));
+        isFree ? button.Owner().SetActive(true) : OfferVideo(button);
+        if (isRow) SwitchBuff1(button, enable);
+        if (isFree && isNew)
+            button.Owner().GetOrAdd<LoadClickhint>().SetupTarget(button, {0, 80}, true, true);
+        if (!isRow) return;
+    }
+}
+
+void BuffOffers::SwitchBuff1(rt::Button& btn, bool enable) {
+    btn.SetInteractable(enable);
+}
+
+bool BuffOffers::EnableShootBuff() const {
+    const BallDestInput& input = TouchInput();
+    const bool isHero = IsHerosKick(input.CurrentInput.get());
+    if (videoBuff == 2 && AsksForShot()) return isHero || IsHerosKick(input.LastInput.get());
+    if ((videoBuff != 1 && !isHero) || !LevelAllowsKickBuffs() || input.BuffType != 0) return false;
+    const rt::Vec3 ball = Match::GetMatch()->GetBallPos();
+    const rt::Vec3 toGoal = rt::Vec3{55, 0, 0} - ball;
+    const rt::Vec3 view = ball - PitchcraftCamera::Instance()->Place().Position();
+    const bool looksAtGoal = view.x * toGoal.x + view.z * toGoal.z > 0;
+    return std::abs(std::remainder(input.InputAngle - input.BallGoalAngle, 360.f)) <= 40 &&
+           rt::Length(toGoal) <= 45 && looksAtGoal;
+}
+
+bool BuffOffers::EnableAnlgeBuff() const {
+    bool isHeroIn = false;
+    if (Match::GetMatch()->GetInAnglePlayers(isHeroIn) > 3 || (videoBuff == 2 && AsksForShot())) return false;
+    return (!isHeroIn || IsHerosKick(TouchInput().CurrentInput.get())) && LevelAllowsKickBuffs();
+}
+
+bool BuffOffers::EnableCapabilityBuff() const {
+    const auto& context = GameDataEffective::Now();
+    if (context.SavePenalty || context.RealPvP) return false;
+    const PZLevel::LevelData* level = GameView::PlayableLevel();
+    const bool isPenalty = level && level->MatchState() == PZLevel::MatchStateEnum::PlacementPenalty;
+    return videoBuff == 1 || (IsFirstDecisionOfMatch() && !isPenalty);
+}
+
+/// The row of four stays in its place, switched off.
+void BuffOffers::Withdraw() {
+    for (const auto& button : {videoBuffBtn, minigameSkipBtn, freeBuffBtn}) button->Owner().SetActive(false);
+    for (const Buttons* row : {&freeBuffBtns1, &videoBuffBtns1, &freeBuffBtns2, &videoBuffBtns2})
+        for (const auto& button : *row) {
+            HideBuffHint(*button);
+            if (row == &freeBuffBtns1 || row == &videoBuffBtns1)
+                SwitchBuff1(*button, false);
+            else
+                button->Owner().SetActive(false);
+        }
+    for (const auto& sign : activatedBuffBtns1) sign->SetActive(false);
+}
+
+void BuffOffers::Hide() {
+    Withdraw();
+    for (const Buttons* row : {&freeBuffBtns1, &videoBuffBtns1})
+        for (const auto& button : *row) button->Owner().SetActive(false);
+}
+
+/// From the third try of a level on, but never in the first.
+void BuffOffers::ShowMinigameSkip() {
+    if (!CurrentMode().Minigame || GameView::LevelIndex() <= GameView::FirstPlayableLevelIndex()) return;
+    const int tries = EasySave::GetInt(rt::Format("minigame_skip_open_{0}", GameView::CurrentLevelId()), 0);
+    if (TouchInput().InputSequenceId() == 0 && tries > 2) OfferVideo(*minigameSkipBtn);
+}
+
+void BuffOffers::HideMinigameSkip() {
+    minigameSkipBtn->Owner().SetActive(false);
+}
+
+void BuffOffers::SkipMinigameLevel() {
+    GameView::Current()->MinigameSkippedThisLevel = true;
+    if (TouchInput().CurrentInput) TouchInput().FinishInput(0);
+    Common::Connection::Instance().WriteMessage(OpCode::CsPzQuickWin);
+}
+
+// ---- What they do ----
+
+void BuffOffers::EnableBuffByIndex(int index) {
+    Match& match = *Match::GetMatch();
+    BallDestInput& input = TouchInput();
+    switch (static_cast<VideoBuff>(index)) {
+        case VideoBuff::capability_up:
+            EnableCapabilityUp();
+            BallDestInput::EnableCapabilityUp0() = true;
+            input.ActivatedBuff0InputSequenceId = input.InputSequenceId();
+            match.TimeScale = match.DefaultTimeScale();
+            break;
+        case VideoBuff::capability_up_hero:
+            EnableCapabilityUp();
+            Common::VurireMatchAI::ChangeConfigs(
+                {{"ai_skill_followup_shoot_radius", rt::Format("{0}", ABTest::VideoCapabilityBuff1())},
+                 {"ai_skill_hero_tackle_radius", rt::Format("{0}", ABTest::VideoCapabilityBuff2())}});
+            BallDestInput::EnableCapabilityUp1() = true;
+            input.ActivatedBuff1InputSequenceId = input.InputSequenceId();
+            match.TimeScale = match.DefaultTimeScale();
+            break;
+        case VideoBuff::powerful_shoot:
+            EnablePowerBuff();
+            input.ActivatedBuff2InputSequenceId = input.InputSequenceId();
+            break;
+        case VideoBuff::anlge_expansion:
+            ExpandAngle();
+            input.ActivatedBuff3InputSequenceId = input.InputSequenceId();
+            break;
+    }
+    if (videoBuff == 1) activatedBuffBtns1.at(index)->SetActive(true);
+}
+
+void BuffOffers::ShowActivatedBuff(int index) {
+    if (videoBuff == 1) activatedBuffBtns1.at(index)->SetActive(true);
+    if (static_cast<VideoBuff>(index) == VideoBuff::powerful_shoot)
+        Effects::Instance().AttachEffect(EffectID::fx_curve_buff, *Match::GetMatch()->GetBall());
+}
+
+void BuffOffers::EnableCapabilityUp() {
+    const Match& match = *Match::GetMatch();
+    for (int slot = 0; slot < Match::teamPlayerCount; ++slot) {
+        Common::PlayerBoneHolder* man = match.GetPlayer(0, slot);
+        if (!man) continue;
+        for (const EffectID id : capabilityEffects) {
+            rt::Object* effect =
+                Effects::Instance().AttachEffect(id, man->Owner(), false, 1, false, true, true);
+            if (!effect) continue;
+            effect->SetName(Effects::NameOf(id));
+            effect->Place().SetRotation({});
+            if (id == EffectID::fx_buff_capability)
+                effect->Place().SetLocalPosition({0, 0.2f, 0});
+            else
+                effect->Place().SetPosition(man->body[1]->Place().Position());
+        }
+    }
+    GameView::Current()->MutatePlayerProperty(-1, 1, 1, false);
+    SoundEffect::Instance().Play(SoundID::sfx_buff_upgrade);
+}
+
+void BuffOffers::EnablePowerBuff() {
+    ChargeBall(EffectID::fx_curve_buff, powerfulShot);
+}
+
+void BuffOffers::ChargeBall(EffectID effect, int buffType) {
+    const Match& match = *Match::GetMatch();
+    Effects::Instance().AttachEffect(effect, *match.GetBall());
+    TouchInput().BuffType = buffType;
+    TouchInput().SetupHeroTime(match.GetBallPos(), true);
+}
+
+void BuffOffers::ExpandAngle() {
+    const Match& match = *Match::GetMatch();
+    BallDestInput& input = TouchInput();
+    input.AngleExpansion = Effects::Instance().AttachEffect(EffectID::fx_buff_slideRange, match.Owner());
+    input.AngleExpansionBuff =
+        Effects::Instance().AttachEffect(EffectID::fx_buff_slideRange_state, match.Owner());
+    if (input.AngleExpansionBuff) input.AngleExpansionBuff->Place().SetLocalScale({0.5f, 0.5f, 0.5f});
+    input.SetupHeroTime(match.GetBallPos(), true);
+}
+
+void BuffOffers::StopBallEffects() {
+    for (const EffectID id : {EffectID::fx_power_buff, EffectID::fx_curve_buff, EffectID::fx_curve_buff2})
+        Effects::Instance().Stop(id);
+}
+
+void BuffOffers::StopAll() {
+    StopBallEffects();
+    BallDestInput::EnableCapabilityUp0() = BallDestInput::EnableCapabilityUp1() = false;
+    for (int slot = 0; slot < Match::teamPlayerCount; ++slot) {
+        const Common::PlayerBoneHolder* man = Match::GetMatch()->GetPlayer(0, slot);
+        if (!man) continue;
+        for (const EffectID id : capabilityEffects)
+            for (rt::Object* child : man->Owner().Children())
+                if (child->Name() == Effects::NameOf(id)) child->Destroy();
+    }
+}
+
+}   // namespace PZ

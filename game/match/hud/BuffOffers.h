@@ -1,0 +1,66 @@
+#pragma once
+
+#include <array>
+#include <string_view>
+#include <vector>
+
+#include "runtime/scene/Component.h"
+
+namespace rt {
+class Button;
+}
+enum class EffectID;
+
+namespace PZ {
+
+/// The buffs that a decision offers for nothing or for a video: a stronger team, the hero's burst, a powerful
+/// shot, a wider aim. A counter in the save decides when one is free.
+///
+/// The flag `VideoBuff` chooses the layout: 0 one power button, 1 a row of all four, 2 one at a time.
+class BuffOffers : public rt::Component {
+public:
+    static constexpr int powerfulShot = 13;   // as the touch input knows it
+
+    static void Describe(rt::Fields<BuffOffers>& saved);
+
+    void Offer();
+    void Withdraw();
+    void Hide();
+    void ShowActivatedBuff(int index);
+    void ShowMinigameSkip();
+    void HideMinigameSkip();
+
+    /// `index` is a `GameData::VideoBuff`.
+    void EnableBuffByIndex(int index);
+    void EnableCapabilityUp();
+    /// Puts the effect on the ball and lets the player aim anew with it.
+    static void ChargeBall(EffectID effect, int buffType);
+    static void StopBallEffects();
+    static void StopAll();
+
+    /// A counter of 100 or more pays for one use; every offer adds to it.
+    static bool HasFreeVideoBuffCount(std::string_view saveName, int initial, int add, bool onlyAdd);
+
+private:
+    using Buttons = std::vector<rt::Ref<rt::Button>>;   // by buff
+
+    void Created() override;
+    void OfferPowerBuff();
+    void OfferVideoBuffs();
+    static void OfferVideo(rt::Button& button);
+    static void SwitchBuff1(rt::Button& btn, bool enable);
+    static void EnablePowerBuff();
+    static void ExpandAngle();
+    static void SkipMinigameLevel();
+
+    bool EnableShootBuff() const;
+    bool EnableAnlgeBuff() const;   // sic
+    bool EnableCapabilityBuff() const;
+
+    rt::Ref<rt::Button> freeBuffBtn, videoBuffBtn, minigameSkipBtn;
+    Buttons freeBuffBtns1, videoBuffBtns1, freeBuffBtns2, videoBuffBtns2;
+    std::vector<rt::Ref<rt::Object>> activatedBuffBtns1;
+    int videoBuff = 0;
+};
+
+}   // namespace PZ

@@ -1,0 +1,145 @@
+#include "game/match/hud/Commentary.h"
+
+#include <algorithm>
+
+#include "game/foundation/ResourcesManager.h"
+#include "game/match/hud/FloatingComment.h"
+#include "game/match/scene/Match.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/ui/Inks.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/scene/Template.h"
+#include "runtime/ui/UiBox.h"
+#include "runtime/ui/UiPlate.h"
+#include "runtime/ui/UiText.h"
+
+namespace PZ {
+namespace {
+
+constexpr float bannerSeconds = 2.5f;
+constexpr float widestBanner = 1160;
+
+/// The plate grows with its words; beyond its limit the words shrink.
+void FitBanner(rt::Object& plate, rt::UiText& label, const std::string& text) {
+    constexpr float margins = 110;
+    label.SetText(text);
+    rt::UiBox::Of(plate).SetWidth(std::min(label.PreferredWidth() + margins, widestBanner));
+}
+
+/// Every letter in an ink of its own.
+std::string InRainbowInks(const std::string& text) {
+    constexpr const char* inks[] = {"EE3F24", "F47B20", "F2DB8C", "8FD3A8", "5FB8D6", "F08FA6"};
+    std::string colored;
+    size_t letter = 0;
+    for (const char byte : text) {
+        if ((byte & 0xC0) != 0x80) {
+            if (letter > 0) colored += "</color>";
+            colored += std::string("<color=#") + inks[letter++ % std::size(inks)] + ">";
+        }
+        colored += byte;
+    }
+    return letter > 0 ? colored + "</color>" : colored;
+}
+
+}   // namespace
+
+void Commentary::Describe(rt::Fields<Commentary>& saved) {
+    saved("commentary", &Commentary::commentary);
+    saved("commentaryText", &Commentary::commentaryText);
+    saved("commentaryNew", &Commentary::commentaryNew);
+    saved("commentaryNewText", &Commentary::commentaryNewText);
+    saved("commentaryNewGoal", &Commentary::commentaryNewGoal);
+    saved("commentaryNewGoalTexts", &Commentary::commentaryNewGoalTexts);
+    saved("goalRainbow", &Commentary::goalRainbow);
+    saved("goalRainbowText", &Commentary::goalRainbowText);
+}
+
+void Commentary::Created() {
+    HideBanners();
+}
+
+void Commentary::Show(const std::string& text, Kind kind, rt::Color color, rt::Object* player, bool lingers) {
+    const int plan = ABTest::MatchFeedbackTextsPlan();
+    if (plan == 1) return ShowFloating(text, kind, player);
+    HideBanners();
+    if (plan != 2)
+        ShowClassic(text, kind, color);
+    else if (kind == Kind::Goal)
+        ShowGoalBanner(text);
+    else
+        ShowBanner(text, kind, lingers);
+    HideCommentary(bannerSeconds);
+}
+
+void Commentary::ShowFloating(const std::string& text, Kind kind, rt::Object* player) {
+    const char* look = kind == Kind::Goal ? "Goal" : kind == Kind::Bad ? "Bad" : "Good";
+    const auto model = Common::ResourcesManager::Instance().LoadPrefab(
+        rt::Format("Assets/GameData/Effects/Commentary{0}", look));
+    if (!model) return;
+    const FloatingComment* earlier = player ? player->GetBelow<FloatingComment>() : nullptr;
+    if (earlier) earlier->Owner().Destroy();
+    if (!player && commentaryBall) commentaryBall->Destroy();
+
+    Match& match = *Match::GetMatch();
+    rt::Object& made = model->Copy(player ? *player : match.Owner());
+    if (!player) {
+        made.Place().SetPosition(match.GetBallPos());
+        commentaryBall = made;
+    }
+    made.Get<FloatingComment>()->Play(text, player != nullptr);
+}
+
+void Commentary::ShowGoalBanner(const std::string& text) {
+    const bool isRainbow = ABTest::GoalFeedbackColorMode() == 1 && goalRainbow && goalRainbowText;
+    if (isRainbow)
+        goalRainbowText->SetText(InRainbowInks(text));
+    else
+        for (const auto& label : commentaryNewGoalTexts) label->SetText(text);
+    rt::Object& banner = isRainbow ? *goalRainbow : *commentaryNewGoal;
+    Stamp(banner, banner, 1.3f);
+}
+
+void Commentary::ShowBanner(const std::string& text, Kind kind, bool lingers) {
+    const bool isBad = kind == Kind::Bad;
+    commentaryNew->SetActive(true);
+    commentaryNew->Get<rt::UiGraphic>()->SetColor(isBad ? inks::Night.color : inks::Chalk.color);
+    commentaryNewText->SetColor(isBad ? inks::Sky.color : inks::Night.color);
+    FitBanner(*commentaryNew, *commentaryNewText, text);
+    Stamp(*commentaryNew, *commentaryNew, !isBad && lingers ? 1.8f : 0.9f);
+}
+
+void Commentary::ShowClassic(const std::string& text, Kind kind, rt::Color color) {
+    commentary->SetActive(true);
+    commentary->Get<rt::UiGraphic>()->SetColor(kind == Kind::Bad ? inks::Royal.shade : inks::Night.color);
+    commentaryText->SetColor(color);
+    FitBanner(*commentary, *commentaryText, text);
+    Stamp(*commentary, commentaryText->Owner(), kind == Kind::Goal ? 1.6f : 1.1f);
+}
+
+/// Comes down from 140 %, stays, and folds away.
+void Commentary::Stamp(rt::Object& banner, rt::Object& stamped, float stays) {
+    banner.SetActive(true);
+    banner.Place().SetLocalScale({1, 1, 1});
+    stamped.Place().SetLocalScale({1.4f, 1.4f, 1});
+    rt::Sequence stamp;
+    stamp.Append(rt::ScaleTo(stamped, 1, 0.12f))
+        .AppendPause(stays)
+        .Append(rt::ScaleTo(banner, {1, 0, 1}, 0.12f).SetEase(rt::Ease::InQuad));
+    motion = stamp.SetTarget(*this);
+}
+
+void Commentary::HideCommentary(float time) {
+    CancelSchedule(&Commentary::HideBanners);
+    if (time > 0)
+        Schedule(&Commentary::HideBanners, time);
+    else
+        HideBanners();
+}
+
+void Commentary::HideBanners() {
+    motion.Kill();
+    for (const auto& banner : {commentary, commentaryNew, commentaryNewGoal, goalRainbow})
+        if (banner) banner->SetActive(false);
+}
+
+}   // namespace PZ

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "runtime/math/Vec.h"
+#include "runtime/scene/Component.h"
+#include "runtime/tween/Tween.h"
+
+namespace rt {
+class UiText;
+}
+
+namespace PZ {
+
+/// Shows the commentator's words: "Great pass!", "Goal!". A flag chooses among three looks: words that float
+/// over the pitch, the banners of today, and the classic strip. A new text replaces the one on show.
+class Commentary : public rt::Component {
+public:
+    enum class Kind { Good, Bad, Goal };
+
+    static void Describe(rt::Fields<Commentary>& saved);
+
+    /// `player` is none for the ball. `lingers`: the player is aiming and has time to read.
+    void Show(const std::string& text, Kind kind, rt::Color color, rt::Object* player, bool lingers);
+    /// Hides every banner after so many seconds; 0: at once.
+    void HideCommentary(float time);
+
+private:
+    void Created() override;
+    void ShowFloating(const std::string& text, Kind kind, rt::Object* player);
+    void ShowGoalBanner(const std::string& text);
+    void ShowBanner(const std::string& text, Kind kind, bool lingers);
+    void ShowClassic(const std::string& text, Kind kind, rt::Color color);
+    void Stamp(rt::Object& banner, rt::Object& stamped, float stays);
+    void HideBanners();
+
+    rt::Ref<rt::Object> commentary, commentaryNew, commentaryNewGoal, goalRainbow;
+    rt::Ref<rt::UiText> commentaryText, commentaryNewText, goalRainbowText;
+    std::vector<rt::Ref<rt::UiText>> commentaryNewGoalTexts;   // its shadow, then the word
+    rt::Ref<rt::Object> commentaryBall;                        // the floating text that has no player
+    rt::Tween motion;
+};
+
+}   // namespace PZ

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "runtime/scene/Component.h"
+
+namespace rt {
+class UiText;
+}
+
+namespace PZ {
+
+class GameView;
+class Match;
+
+/// What a duel shows in place of the score board: both sides' colours and scores, the clock, the kicks.
+class DuelPanel : public rt::Component {
+public:
+    static void Describe(rt::Fields<DuelPanel>& saved);
+    static bool IsDuel();
+
+    void StartMatch();
+    void StartLevel(const GameView& view, const Match& match);
+    /// Every frame of a duel.
+    void Follow(const GameView& view, const Match& match);
+    void ShowStep(int step);
+
+private:
+    void ShowScores(int own, int opponent);
+
+    rt::Ref<rt::UiText> pvpMyScore, pvpOppoScore, pvpCountdown, currentStep;
+};
+
+}   // namespace PZ

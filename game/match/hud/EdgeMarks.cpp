@@ -1,0 +1,101 @@
+#include "game/match/hud/EdgeMarks.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "game/avatar/PlayerInfo.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/scene/Match.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/draw/Camera.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/ui/Canvas.h"
+
+namespace PZ {
+
+void EdgeMarks::Describe(rt::Fields<EdgeMarks>& saved) {
+    saved("markGate", &EdgeMarks::markGate);
+    saved("markHero", &EdgeMarks::markHero);
+    saved("markTeammateL", &EdgeMarks::markTeammateL);
+    saved("markTeammateR", &EdgeMarks::markTeammateR);
+}
+
+void EdgeMarks::Hide() {
+    for (const auto& mark : {markGate, markHero, markTeammateL, markTeammateR}) mark->SetActive(false);
+}
+
+void EdgeMarks::Follow(Match& match) {
+    const BallDestInput& input = *match.ballDestInput;
+    const rt::Object* kicker = input.IsHeroTime() ? match.GetNearestPlayerToBall(0) : nullptr;
+
+    constexpr rt::Vec3 goal[] = {{55, 0, 2.2f}, {55, 0, -2.2f}};
+    if (kicker && ABTest::MarkGate())
+        UpdateMarkHint(goal, kicker->Place().Position(), *markGate);
+    else
+        markGate->SetActive(false);
+
+    const PlayerInfo* hero = ABTest::MarkMainCharacterScreen()
+                                 ? match.GetPlayerInfoByDatabaseId(match.HeroDatabaseId, 0)
+                                 : nullptr;
+    if (hero)
+        UpdateMarkHint(std::array{hero->Place().Position()}, match.GetBallPos(), *markHero);
+    else
+        markHero->SetActive(false);
+
+    const bool looksForMates = kicker && !input.AIForceShoot;
+    if (looksForMates)
+        FollowMates(match, kicker->Place().Position());   // also without the flag: it is counted
+    if (looksForMates && ABTest::MarkTeammate()) return;
+    markTeammateL->SetActive(false);
+    markTeammateR->SetActive(false);
+}
+
+void EdgeMarks::FollowMates(Match& match, rt::Vec3 from) {
+    int seen = 0;
+    const Match::UnseenMates unseen = match.GetCantSeeButInAnglePlayers(seen);
+    const auto follow = [&](const std::vector<rt::Object*>& mates, rt::Object& mark) {
+        mark.Child(2).SetActive(mates.size() > 1);
+        if (seen > 2 || mates.empty()) return mark.SetActive(false);
+        std::array<rt::Vec3, Match::teamPlayerCount> places;
+        std::ranges::transform(mates, places.begin(),
+                               [](rt::Object* mate) { return mate->Place().Position(); });
+        UpdateMarkHint(std::span(places).first(mates.size()), from, mark);
+        if (mark.IsActive()) match.ballDestInput->teammateMark = true;
+    };
+    follow(unseen.left, *markTeammateL);
+    follow(unseen.right, *markTeammateR);
+}
+
+void EdgeMarks::UpdateMarkHint(std::span<const rt::Vec3> poses, rt::Vec3 target, rt::Object& mark) {
+    const PitchcraftCamera* rig = PitchcraftCamera::Instance();
+    if (!rig || !rig->ControlCamera->IsEnabled()) return mark.SetActive(false);
+    const rt::Camera& camera = *rig->ControlCamera;
+    const auto onScreen = [&](rt::Vec3 world) {
+        const rt::Vec3 pixel = camera.WorldToPixels(world);
+        return rt::Vec2{pixel.x, pixel.y} * (pixel.z < 0 ? -1.f : 1.f);
+    };
+    const rt::Vec2 screen = rt::Canvas::ScreenSize();
+    const auto isSeen = [&](rt::Vec3 world) {
+        const rt::Vec2 pixel = onScreen(world);
+        return pixel.x >= 0 && pixel.x <= screen.x && pixel.y >= 0 && pixel.y <= screen.y;
+    };
+    if (std::ranges::any_of(poses, isSeen)) return mark.SetActive(false);
+
+    const rt::Vec2 centre =
+        poses.size() > 1 ? (onScreen(poses[0]) + onScreen(poses[1])) / 2 : onScreen(poses[0]);
+    const rt::Vec2 way = centre - onScreen(target);
+    const float angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
+    mark.Child(1).Place().SetLocalEuler({0, 0, angle});
+
+    const bool isLeft = centre.x < 0;
+    if (!isLeft && centre.x <= screen.x && centre.y >= 0) return;   // above the picture
+    const float steepness = std::abs(angle) > 90 ? 180 - std::abs(angle) : std::abs(angle);
+    const float margin = std::clamp(60 - 0.4f * steepness, 40.f, 60.f);
+    mark.SetActive(true);
+    mark.Place().SetPosition(
+        {isLeft ? margin : screen.x - margin, std::clamp(centre.y, margin, screen.y - margin), 0});
+}
+
+}   // namespace PZ

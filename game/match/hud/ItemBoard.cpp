@@ -1,0 +1,209 @@
+#include "game/match/hud/ItemBoard.h"
+
+#include <cmath>
+
+#include "game/avatar/PlayerInfo.h"
+#include "game/foundation/Later.h"
+#include "game/foundation/ResourcesManager.h"
+#include "game/match/buffs/BuffManager.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/scene/Match.h"
+#include "game/net/save/GameProgress.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/protocol/game.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/shop/ItemManager.h"
+#include "game/ui/controls/PlateButton.h"
+#include "game/ui/sound/SoundEffect.h"
+#include "game/ui/texts/StringID.h"
+#include "runtime/core/Random.h"
+#include "runtime/core/Text.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/tween/Tween.h"
+#include "runtime/ui/Controls.h"
+#include "runtime/ui/UiImage.h"
+
+namespace PZ {
+namespace {
+
+using ItemID = GameData::ItemID;
+constexpr ItemID allItems[] = {ItemID::Feint, ItemID::TargetMate, ItemID::ForceShoot, ItemID::Sight};
+constexpr int firstSceneWithChest = 14;
+
+/// "icon_item_feint"
+std::string NamedAfter(std::string_view start, ItemID item) {
+    return std::string(start) + rt::ToLower(ItemManager::NameOf(item));
+}
+
+std::shared_ptr<rt::Sprite> IconOf(ItemID item) {
+    return Common::ResourcesManager::Instance().GetSprite("MatchHud", NamedAfter("icon_item_", item));
+}
+
+bool FacesGoal(const Match& match, const EngineMessages::PzInput& input) {
+    const PlayerInfo* kicker = match.GetPlayerInfo(0, input.playerid());
+    if (!kicker) return false;
+    const rt::Vec3 from = kicker->Place().Position();
+    const float toGoal = rt::SignedAngle({1, 0, 0}, {55 - from.x, 0, -from.z}, {0, 1, 0});
+    return std::abs(std::remainder(input.angle() - toGoal, 360.f)) <= 60;
+}
+
+bool FitsDecision(ItemID item, const EngineMessages::PzInput& input) {
+    const Match& match = *Match::GetMatch();
+    const bool takesSetPiece =
+        match.GetMatchConfig().matchstate() != EngineMessages::Playing && input.sequenceid() == 0;
+    if (item == ItemID::Feint) return input.feint() && !takesSetPiece;
+    return item != ItemID::ForceShoot || (input.forceshoot() && FacesGoal(match, input));
+}
+
+void SwitchItem(ItemID item, bool isOn) {
+    constexpr void (BallDestInput::*byItem[])(bool) = {&BallDestInput::Feint, &BallDestInput::TargetMate,
+                                                       &BallDestInput::Shoot, &BallDestInput::Sight};
+    (*Match::GetMatch()->ballDestInput.*byItem[static_cast<int>(item)])(isOn);
+}
+
+}   // namespace
+
+void ItemBoard::Describe(rt::Fields<ItemBoard>& saved) {
+    saved("bonusItemBoard", &ItemBoard::bonusItemBoard);
+    saved("bonusItem", &ItemBoard::bonusItem);
+    saved("bonusItemIcon", &ItemBoard::bonusItemIcon);
+    saved("bonusItemName", &ItemBoard::bonusItemName);
+    saved("bonusItemLock", &ItemBoard::bonusItemLock);
+    saved("bonusItemChest", &ItemBoard::bonusItemChest);
+    saved("bonusBuffItemIcon", &ItemBoard::bonusBuffItemIcon);
+    saved("bonusBuffItemLock", &ItemBoard::bonusBuffItemLock);
+    saved("flyItemIcon", &ItemBoard::flyItemIcon);
+    saved("flyBuffItemIcon", &ItemBoard::flyBuffItemIcon);
+}
+
+GameView& ItemBoard::View() const {
+    return *Owner().GetAbove<GameView>();
+}
+
+void ItemBoard::Created() {
+    bonusItem->Changed.Add(this, &ItemBoard::OnUseItem);
+    bonusItemChest->Clicked.Add(this, &ItemBoard::GrantBonusItem);
+    if (!ABTest::SimpleBonusItem()) return;
+    const bool hasChest = GameProgress::Progress() >= firstSceneWithChest;
+    bonusItemChest->Owner().SetActive(hasChest);
+    ItemManager::Instance().BonusItemAquired = !hasChest;
+}
+
+bool ItemBoard::HasNewItem() {
+    return std::ranges::any_of(allItems, [](ItemID item) {
+        return ItemManager::Instance().IsItemUnlockLevel(item) &&
+               !LocalDataBase::IsItemUnlockGuided(static_cast<int>(item));
+    });
+}
+
+void ItemBoard::Show(const EngineMessages::PzInput& input) {
+    Match::GetMatch()->ClearAllMark();
+    Match::GetMatch()->ShowHeroMark();
+    if (PlayerSetting::hideUI() || !ABTest::SimpleBonusItem()) return;
+    Close();
+    bonusItemBoard->SetActive(true);
+    ShowItem(input);
+    ShowBuff();
+}
+
+void ItemBoard::ShowItem(const EngineMessages::PzInput& input) {
+    const ItemManager& items = ItemManager::Instance();
+    const ItemID* held = std::ranges::find_if(allItems, [&](ItemID item) { return !items.Empty(item); });
+    const bool hasOne = held != std::end(allItems);
+    bonusItem->Owner().SetActive(hasOne);
+    bonusItemLock->SetActive(!hasOne && items.BonusItemAquired);
+    if (!hasOne) return;
+    offered = *held;
+    bonusItemIcon->SetSprite(IconOf(*held));
+    bonusItemName->SetString(NamedAfter("item_name_", *held));
+    bonusItem->SetInteractable(FitsDecision(*held, input));
+}
+
+void ItemBoard::ShowBuff() {
+    const bool hasOne = BuffManager::Instance().BonusItemBuff != BuffID::None;
+    bonusBuffItemIcon->Owner().Parent()->SetActive(hasOne);
+    bonusBuffItemLock->SetActive(!hasOne);
+    if (hasOne) bonusBuffItemIcon->SetSprite(BuffManager::Instance().GetBuffItemIcon());
+}
+
+void ItemBoard::ShowAgain() {
+    const BallDestInput& input = *Match::GetMatch()->ballDestInput;
+    if (input.Waitinput && input.CurrentInput) Show(*input.CurrentInput);
+}
+
+void ItemBoard::Hide() {
+    bonusItemBoard->SetActive(false);
+}
+
+void ItemBoard::Close() {
+    offered.reset();
+    bonusItem->SetOn(false);
+    Hide();
+}
+
+void ItemBoard::OnUseItem(bool isOn) {
+    bonusItem->Get<PlateButton>()->SetChosen(isOn);
+    if (!offered) return;
+    if (isOn) return ProcessItemUsage(*offered);
+    SwitchItem(*offered, false);
+    View().ShowButtons(false);
+    View().ShowPlot(false);
+    ShowAgain();
+}
+
+void ItemBoard::ProcessItemUsage(ItemID item) {
+    const ItemManager& items = ItemManager::Instance();
+    if (!items.Empty(item) || items.RemainMedalCanBuyItem(item)) return UseItem(item);
+    View().ShowShop(true, rt::Format("item_{0}", ItemManager::NameOf(item)),
+                    {this, [this, item] {
+                         Match::GetMatch()->Resume();
+                         ItemManager::Instance().RemainMedalCanBuyItem(item) ? UseItem(item) : ShowAgain();
+                     }});
+}
+
+void ItemBoard::UseItem(ItemID item) {
+    SwitchItem(item, true);
+    View().ShowButtons(false);   // hiding the developer's would drop them if they are still on their way
+    View().HideButtons(true, false);
+    View().ShowPlot(true, NamedAfter("item_desc_", item), true);
+}
+
+void ItemBoard::GrantBonusItem() {
+    Common::Later("AdsManager::ShowInterstitialAd first", "gain_bonus_item");
+    const ItemID item = rt::Random::Shared().Int(0, 2) == 0 ? ItemID::Feint : ItemID::ForceShoot;
+    bonusItemChest->Owner().SetActive(false);
+    ItemManager::Instance().AddItem(item, 1);
+    ItemManager::Instance().BonusItemAquired = true;
+    flyItemIcon->SetSprite(IconOf(item));
+    Fly(*flyItemIcon, Place().Position(), bonusItemIcon->Place().Position(), {this, &ItemBoard::ShowAgain});
+    SoundEffect::Instance().Play(SoundID::BonusAquire);
+}
+
+void ItemBoard::SpendBuff(rt::Delegate<> spent) {
+    flyBuffItemIcon->SetSprite(BuffManager::Instance().GetBuffItemIcon());
+    Fly(*flyBuffItemIcon, bonusBuffItemIcon->Place().Position(), Place().Position(),
+        {this, [this, spent] {
+             BuffManager::Instance().BonusItemBuff = BuffID::None;
+             ShowBuff();
+             spent();
+         }});
+}
+
+void ItemBoard::Fly(rt::UiImage& icon, rt::Vec3 from, rt::Vec3 to, rt::Delegate<> arrived) {
+    rt::Object& flyer = icon.Owner();
+    flyer.SetActive(true);
+    flyer.Place().SetPosition(from);
+    rt::Sequence()
+        .AppendPause(0.3f)
+        .Append(rt::MoveWorldTo(flyer, to, 0.5f).SetEase(rt::Ease::InOutCubic))
+        .AppendPause(0.2f)
+        .SetTarget(flyer)
+        .OnComplete([&flyer, arrived] {
+            flyer.SetActive(false);
+            arrived();
+        });
+}
+
+}   // namespace PZ

@@ -1,0 +1,114 @@
+#include "game/match/hud/MatchScoreBoard.h"
+
+#include <ranges>
+
+#include "game/foundation/Later.h"
+#include "game/gamedata/GameData.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/MatchKind.h"
+#include "game/stadium/boards/ScoreBoard3D.h"
+#include "runtime/ui/UiBox.h"
+#include "runtime/ui/UiText.h"
+
+namespace PZ {
+namespace {
+
+bool IsHomeMatch() {
+    const auto& scene = GameDataEffective::Now().Scene;
+    return scene && scene->IsHome;
+}
+
+/// The first so many letters of a UTF-8 text.
+std::string_view FirstLetters(std::string_view text, int count) {
+    size_t end = 0;
+    for (; end < text.size(); ++end)
+        if ((text[end] & 0xC0) != 0x80 && count-- == 0) break;
+    return text.substr(0, end);
+}
+
+/// Three letters of the first word that is more than "FC".
+std::string ShortNameOf(const GameData::Club* club) {
+    if (!club) return {};
+    const std::string name = GameData::GetString(club->NameStr);
+    for (const auto part : std::views::split(name, ' ')) {
+        const std::string_view word(part.begin(), part.end());
+        if (FirstLetters(word, 3) != word) return std::string(FirstLetters(word, 3));
+    }
+    return std::string(FirstLetters(name, 3));
+}
+
+/// Home first. In a camp match the camps' scores stand in for the level's.
+std::pair<int, int> HomeAndGuest(const GameData::Level& level) {
+    if (GameDataEffective::Now().PKMode()) Common::Later("PZ::Utils::campAScore, campBScore");
+    return IsHomeMatch() ? std::pair(level.MyScore, level.OppoScore)
+                         : std::pair(level.OppoScore, level.MyScore);
+}
+
+}   // namespace
+
+bool MatchScoreBoard::IsAllowed() {
+    const auto& context = GameDataEffective::Now();
+    const int scene = context.MatchSceneId;
+    const bool isTraining = (GameData::IsTraining(scene) || GameData::IsTrainingStar(scene)) &&
+                            !GameData::IsTrial(scene) && !context.IsLegendaryMatch;
+    return !isTraining && !context.InPvP && !context.PKMode() && !context.Minigame && context.PvPMode == 0;
+}
+
+void MatchScoreBoard::ShowInStadium(const GameData::Level& level) {
+    const auto [home, guest] = HomeAndGuest(level);
+    ScoreBoard3D::SetTime(rt::Format("{0}:00", level.Time));
+    ScoreBoard3D::SetHomeScore(home);
+    ScoreBoard3D::SetGuestScore(guest);
+}
+
+void MatchScoreBoard::Show(const GameData::Level& level, const Colors& own, const Colors& opponent) {
+    const auto& context = GameDataEffective::Now();
+    const bool isHome = IsHomeMatch();
+    const auto [home, guest] = HomeAndGuest(level);
+    Owner().Find("bg_timeboard/time")->Get<rt::UiText>()->SetText(rt::Format("{0}'", level.Time));
+    ShowSide(isHome, ShortNameOf(context.MyClub), isHome ? home : guest, own);
+    ShowSide(!isHome, ShortNameOf(context.OppoClub), isHome ? guest : home, opponent);
+    ShowInStadium(level);
+}
+
+void MatchScoreBoard::ShowSide(bool isLeft, std::string_view club, int score, const Colors& colors) {
+    const rt::Object& side = *Owner().Find(isLeft ? "left" : "right");
+    side.Find("name")->Get<rt::UiText>()->SetText(club);
+    side.Find(isLeft ? "team00" : "team10")->Get<rt::UiGraphic>()->SetColor(colors[0]);
+    side.Find(isLeft ? "team01" : "team11")->Get<rt::UiGraphic>()->SetColor(colors[1]);
+    ScoreLabel(isLeft).Get<rt::UiText>()->SetText(std::to_string(score));
+}
+
+rt::Object& MatchScoreBoard::ScoreLabel(bool isLeft) const {
+    return *Owner().Find(isLeft ? "left/score0" : "right/score1");
+}
+
+void MatchScoreBoard::ShowGoal(const GameData::Level& level, bool isOwnSide) {
+    Owner().Find("bg_timeboard/time")->Get<rt::UiText>()->SetText(rt::Format("{0}'", level.Time + 1));
+    rt::Object& label = ScoreLabel(isOwnSide == IsHomeMatch());
+    if (!GameDataEffective::Now().PKMode())
+        label.Get<rt::UiText>()->SetText(std::to_string((isOwnSide ? level.MyScore : level.OppoScore) + 1));
+    rt::Tweens::CompleteOf(label);
+    rt::PunchScale(label, {0.5f, 0.5f, 0.5f}, 0.2f);
+}
+
+void MatchScoreBoard::TweenScoreBoard(bool moveIn, rt::Delegate<> moveInCallback) {
+    constexpr float aside = 500;
+    const auto place = [this](float x) {
+        rt::UiBox& box = rt::UiBox::Of(Owner());
+        box.SetAnchoredPosition({x, box.AnchoredPosition().y});
+    };
+    s.Complete();
+    rt::Sequence slide;
+    if (moveIn) {
+        slide.Append(rt::AnimateNumber(this, 0, aside, 0.4f, place).SetEase(rt::Ease::OutExpo));
+        slide.AppendCallback(moveInCallback);
+    } else {
+        place(aside);
+        slide.AppendPause(0.5f);
+    }
+    slide.AppendPause(1.7f).Append(rt::AnimateNumber(this, aside, 0, 0.4f, place).SetEase(rt::Ease::InExpo));
+    s = slide.SetTarget(*this);
+}
+
+}   // namespace PZ

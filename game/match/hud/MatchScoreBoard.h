@@ -1,0 +1,35 @@
+#pragma once
+
+#include <array>
+
+#include "game/gamedata/Scene.h"
+#include "runtime/core/Delegate.h"
+#include "runtime/math/Vec.h"
+#include "runtime/scene/Component.h"
+#include "runtime/tween/Tween.h"
+
+namespace PZ {
+
+/// Clubs, score and minute at the top of the HUD. The home side stands on the left.
+class MatchScoreBoard : public rt::Component {
+public:
+    using Colors = std::array<rt::Color, 2>;
+
+    /// Trainings, duels, camp matches and minigames have none.
+    static bool IsAllowed();
+    /// The stadium's own board, as the level begins.
+    static void ShowInStadium(const GameData::Level& level);
+
+    void Show(const GameData::Level& level, const Colors& own, const Colors& opponent);
+    void ShowGoal(const GameData::Level& level, bool isOwnSide);
+    /// Out of the picture and back.
+    void TweenScoreBoard(bool moveIn, rt::Delegate<> moveInCallback = {});
+
+private:
+    void ShowSide(bool isLeft, std::string_view club, int score, const Colors& colors);
+    rt::Object& ScoreLabel(bool isLeft) const;
+
+    rt::Tween s;
+};
+
+}   // namespace PZ

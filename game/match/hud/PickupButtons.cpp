@@ -1,0 +1,116 @@
+#include "game/match/hud/PickupButtons.h"
+
+#include "game/gamedata/RewindTables.h"
+#include "game/level/effects/Effects.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/hud/BuffOffers.h"
+#include "game/match/scene/Match.h"
+#include "game/protocol/level_generated.h"
+#include "game/ui/controls/LoadClickhint.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/tween/Tween.h"
+#include "runtime/ui/Controls.h"
+#include "runtime/ui/UiBox.h"
+#include "runtime/ui/UiText.h"
+
+namespace PZ {
+namespace {
+
+constexpr int curveShot = -3, powerShot = -2;   // as the touch input knows them
+
+/// The level that teaches it points at once, the first time; all others after a while.
+void PointAtPickup(rt::Button& button, bool isTaught) {
+    const bool delay = !isTaught || button.Get<LoadClickhint>();
+    if (button.Owner().IsActiveInScene())
+        button.Owner().GetOrAdd<LoadClickhint>().SetupTarget(button, {0, 80}, true, delay);
+}
+
+}   // namespace
+
+void PickupButtons::Pickup::Describe(rt::Fields<Pickup>& saved) {
+    saved("button", &Pickup::button);
+    saved("coin", &Pickup::coin);
+    saved("label", &Pickup::label);
+}
+
+void PickupButtons::Pickup::ShowCount() const {
+    label->SetText(std::to_string(count));
+    label->Owner().Parent()->SetActive(count > 1);
+}
+
+void PickupButtons::Describe(rt::Fields<PickupButtons>& saved) {
+    saved("curve", &PickupButtons::curve);
+    saved("power", &PickupButtons::power);
+}
+
+void PickupButtons::Created() {
+    curve.button->Clicked.Add(this, &PickupButtons::OnCurve);
+    power.button->Clicked.Add({this, [this] { Use(power, EffectID::fx_power_buff, powerShot); }});
+}
+
+void PickupButtons::Clear() {
+    for (Pickup* pickup : {&curve, &power}) {
+        pickup->count = 0;
+        pickup->ShowCount();
+        pickup->button->Owner().SetActive(false);
+    }
+    Withdraw();
+}
+
+void PickupButtons::Collect(PZLevel::BuffType type, rt::Vec2 pos) {
+    Pickup& pickup = type == PZLevel::BuffType::Curve ? curve : power;
+    ++pickup.count;
+    pickup.button->Owner().SetActive(true);
+    rt::Object& coin = *pickup.coin;
+    coin.SetActive(true);
+    rt::UiBox::Of(coin).SetAnchoredPosition(pos);
+    rt::Tweens::KillOf(coin);
+    rt::MoveWorldTo(coin, pickup.button->Place().Position(), 1).OnComplete([&pickup] {
+        pickup.coin->SetActive(false);
+        pickup.ShowCount();
+    });
+}
+
+void PickupButtons::Offer() {
+    suitable = GameData::CheckPowerAnim(GameView::KickersLastMove());
+    const std::string_view plot =
+        GameView::CurrentLevel() ? std::string_view(GameView::CurrentLevel()->PlotStr) : "";
+    const auto offer = [this](const Pickup& pickup) {
+        Owner().SetActive(true);
+        pickup.button->Owner().SetActive(true);
+        pickup.button->SetInteractable(true);
+    };
+    if (curve.count > 0) {
+        offer(curve);
+        const bool isTaught = plot == "Plot_curving";
+        if (isTaught || (suitable && power.count == 0)) PointAtPickup(*curve.button, isTaught);
+    }
+    if (power.count > 0 && suitable && Match::GetMatch()->GetBallPos().x > 25) {
+        offer(power);
+        PointAtPickup(*power.button, plot == "Plot_powerful_shooting");
+    }
+}
+
+void PickupButtons::Withdraw() {
+    for (const Pickup* pickup : {&curve, &power}) {
+        pickup->button->SetInteractable(false);
+        if (auto* hint = pickup->button->Get<LoadClickhint>()) hint->Hide();
+    }
+}
+
+/// After an awkward ball the first press only warns.
+void PickupButtons::OnCurve() {
+    GameView& view = *GameView::Current();
+    if (!std::exchange(suitable, true)) return view.ShowPlot(true, "Buff_tips", true);
+    view.ShowPlot(false);
+    Use(curve, EffectID::fx_curve_buff2, curveShot);
+}
+
+void PickupButtons::Use(Pickup& pickup, EffectID effect, int buffType) {
+    --pickup.count;
+    pickup.ShowCount();
+    BuffOffers::ChargeBall(effect, buffType);
+    pickup.button->Owner().SetActive(false);   // last: aiming anew has offered it again
+}
+
+}   // namespace PZ

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "runtime/math/Vec.h"
+#include "runtime/scene/Component.h"
+
+namespace rt {
+class Button;
+class UiText;
+}   // namespace rt
+namespace PZLevel {
+enum class BuffType : int8_t;
+}
+enum class EffectID;
+
+namespace PZ {
+
+/// The curve and power shots that the ball has picked up on the pitch: they fly here and wait for a kick that
+/// suits them.
+class PickupButtons : public rt::Component {
+public:
+    static void Describe(rt::Fields<PickupButtons>& saved);
+
+    /// `pos`: units of the HUD from its lower left corner.
+    void Collect(PZLevel::BuffType type, rt::Vec2 pos);
+    void Offer();
+    void Withdraw();
+    void Clear();
+
+private:
+    struct Pickup {
+        rt::Ref<rt::Button> button;
+        rt::Ref<rt::Object> coin;
+        rt::Ref<rt::UiText> label;   // on a tag, its parent
+        int count = 0;
+        static void Describe(rt::Fields<Pickup>& saved);
+        void ShowCount() const;
+    };
+
+    void Created() override;
+    void OnCurve();
+    static void Use(Pickup& pickup, EffectID effect, int buffType);
+
+    Pickup curve, power;
+    bool suitable = false;   // the way the ball came allows them
+};
+
+}   // namespace PZ

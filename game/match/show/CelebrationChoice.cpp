@@ -1,0 +1,110 @@
+#include "game/match/show/CelebrationChoice.h"
+
+#include <algorithm>
+
+#include "game/gamedata/GameData.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/SeasonClub.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/scene/Match.h"
+#include "game/protocol/game.pb.h"
+#include "runtime/core/Random.h"
+#include "runtime/core/Text.h"
+
+namespace PZ {
+namespace {
+
+using GameData::Celebration;
+using Occasion = GameData::CelebrationNewType;
+
+bool IsLastLevel() {
+    return GameView::LevelIndex() == GameView::LastPlayableLevelIndex();
+}
+
+/// A side that is still not ahead may hurry back; one that loses in the end has little to cheer.
+EngineMessages::CelebrationType MoodOfGoal() {
+    const GameData::Scene& scene = *GameDataEffective::Now().Scene;
+    if (IsLastLevel())
+        return scene.MyScore < scene.OppoScore ? EngineMessages::Unexcited : EngineMessages::Excited;
+    const GameData::Level& level = *GameView::CurrentLevel();
+    const bool hurries = level.MyScore + 1 <= level.OppoScore && rt::Random::Shared().Int(0, 2) == 1;
+    return hurries ? EngineMessages::Hasty : EngineMessages::Excited;
+}
+
+/// An equaliser, or the lead after having been behind.
+bool TurnsMatch(const GameData::Level& level) {
+    if (level.OppoScore == level.MyScore + 1) return true;
+    const auto wasBehind = [](int id) {
+        const GameData::Level* earlier = id > 0 ? GameData::GetLevelById(id) : nullptr;
+        return earlier && earlier->MyScore < earlier->OppoScore;
+    };
+    const auto& ids = GameView::LevelIds();
+    return level.MyScore == level.OppoScore &&
+           std::any_of(ids.begin(), ids.begin() + GameView::LevelIndex(), wasBehind);
+}
+
+bool VisitsFormerClub() {
+    const auto& context = GameDataEffective::Now();
+    return !context.Scene->IsHome && context.OppoClub &&
+           std::ranges::any_of(GameData::HistoryClubs(), [&](const GameData::HistoryClub& former) {
+               return former.club && former.club->EnumIndex == context.OppoClub->EnumIndex;
+           });
+}
+
+}   // namespace
+
+std::vector<Occasion> CelebrationChoice::GetSuitableTypes(const Match& match) {
+    const GameData::Scene& scene = *GameDataEffective::Now().Scene;
+    const GameData::Level& level = *GameView::CurrentLevel();
+    const int index = GameView::LevelIndex();
+    const bool byHero = match.LastScorePlayerId == match.HeroDatabaseId;
+    const bool isFromFar = rt::Length(GameView::LastInputPoses()[index] - rt::Vec3{55, 0, 0}) > 23;
+
+    const std::pair<Occasion, bool> rules[] = {
+        {Occasion::sorry, byHero && VisitsFormerClub()},
+        {Occasion::lastwinning, level.Time > 85 && TurnsMatch(level)},
+        {Occasion::super,
+         byHero && (GameView::ReplayGoalTypes()[index] == 1 || isFromFar || TurnsMatch(level))},
+        {Occasion::lastgoal, GameView::LevelIds().size() >= 3 && IsLastLevel() &&
+                                 scene.MyScore >= scene.OppoScore && scene.MyScore != 0},
+        {Occasion::behind, byHero && level.MyScore + 1 < level.OppoScore},
+        {byHero                                             ? Occasion::goal
+         : match.LastAssistPlayerId == match.HeroDatabaseId ? Occasion::assist
+                                                            : Occasion::normal,
+         true}};
+    std::vector<Occasion> suitable;
+    for (const auto& [occasion, holds] : rules)
+        if (holds) suitable.push_back(occasion);
+    return suitable;
+}
+
+std::vector<const Celebration*> CelebrationChoice::Unplayed(EngineMessages::CelebrationType type) const {
+    auto all = GameData::GetCelebrationsByType(rt::ToLower(EngineMessages::CelebrationType_Name(type)));
+    std::erase_if(all, [this](const Celebration* one) { return playedCelebrations.contains(one->Timeline); });
+    return all;
+}
+
+CelebrationChoice::Choice CelebrationChoice::Choose(const Match& match, bool isFemale, bool isLegend) {
+    EngineMessages::CelebrationType type = MoodOfGoal();
+    std::vector<const Celebration*> candidates = Unplayed(type);
+    if (candidates.empty()) candidates = Unplayed(type = EngineMessages::Excited);
+    if (isLegend || rt::Random::Shared().Int(0, 2) == 0)
+        std::erase_if(candidates, [](const Celebration* one) { return one->Timeline == "coachkneeling"; });
+
+    // A table in which every celebration names its occasion is asked by that instead
+    if (GameData::GetCelebrationsByNewType(Occasion::none).empty()) {
+        candidates.clear();
+        for (const Occasion occasion : GetSuitableTypes(match))
+            if (candidates.empty()) candidates = GameData::GetCelebrationsByNewType(occasion);
+    }
+    constexpr int onlyMen = 1, onlyWomen = 2;
+    std::erase_if(candidates,
+                  [&](const Celebration* one) { return one->Gender == (isFemale ? onlyMen : onlyWomen); });
+
+    const Celebration* chosen = rt::Random::Shared().Pick(candidates);
+    if (chosen) playedCelebrations.insert(chosen->Timeline);
+    return {type, chosen};
+}
+
+}   // namespace PZ

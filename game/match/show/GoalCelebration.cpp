@@ -1,0 +1,216 @@
+#include "game/match/show/GoalCelebration.h"
+
+#include <algorithm>
+
+#include "game/avatar/PlayerInfo.h"
+#include "game/avatar/dressing/AppearanceData.h"
+#include "game/engine/Connection.h"
+#include "game/foundation/Later.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/MatchKind.h"
+#include "game/level/timeline/LevelTimeLineConfig.h"
+#include "game/level/timeline/LevelTimelineLoader.h"
+#include "game/match/cameras/CelebrationCamera.h"
+#include "game/match/controller/DeveloperControls.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/driver/RemoteMatch.h"
+#include "game/match/hud/BuffOffers.h"
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/replay/ReplayManager.h"
+#include "game/match/scene/Match.h"
+#include "game/match/show/CutsceneProps.h"
+#include "game/match/show/MatchCutscene.h"
+#include "game/match/show/MatchEnding.h"
+#include "game/match/show/MatchOpening.h"
+#include "game/match/stars/HeroStar.h"
+#include "game/match/stars/HeroStarManager.h"
+#include "game/protocol/game.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/stadium/boards/ScoreBoard3D.h"
+#include "runtime/motion/VirtualCamera.h"
+
+namespace PZ {
+namespace {
+
+std::vector<const PlayerInfo*> MatesAround(const Match& match, rt::Vec3 centre) {
+    std::vector<const PlayerInfo*> mates;
+    for (int slot = 0; slot < Match::teamPlayerCount; ++slot)
+        if (const PlayerInfo* mate = match.GetPlayerInfo(0, slot)) mates.push_back(mate);
+    std::ranges::stable_sort(
+        mates, {}, [&](const PlayerInfo* mate) { return rt::Length(mate->Place().Position() - centre); });
+    return mates;
+}
+
+/// From where the play camera saw the goal: 1 straight, 2 and 3 from the sides.
+int CameraSide() {
+    const rt::Vec3 toGoal = rt::Vec3{55, 0, 0} - PitchcraftCamera::Instance()->Place().Position();
+    const float angle = rt::SignedAngle({1, 0, 0}, toGoal, {0, 1, 0});
+    return angle < -15 ? 2 : angle > 15 ? 3 : 1;
+}
+
+}   // namespace
+
+void GoalCelebration::OnMatchScoreChanged(const EngineMessages::MatchScoreChanged& message) {
+    const EngineMessages::GoalInfo& goal = message.goalinfo();
+    rt::Log::Info("assist: {1} >>> {0}", goal.playerid(), goal.assistid());
+    if (goal.playerid() < 1) return rt::Log::Error("goal player database id error: {0}", goal.playerid());
+
+    const rt::Object* nearest = goal.own_goal() ? match.GetNearestPlayerToBall(0) : nullptr;
+    match.LastScorePlayerId = nearest ? nearest->Get<PlayerInfo>()->PlayerData->playerid() : goal.playerid();
+    match.LastScoreTeamId = goal.teamid();
+    match.LastOwnGoal = goal.own_goal();
+    match.LastAssistPlayerId = goal.assistid();
+    GameView::ScoredPlayerIds().at(GameView::LevelIndex()) = match.LastScorePlayerId;
+    GameView::ScoredTeamIds().at(GameView::LevelIndex()) = match.LastScoreTeamId;
+
+    if (goal.teamid() == 0) {
+        GameView::HeroScores() += match.LastScorePlayerId == match.HeroDatabaseId;
+        GameView::HeroAssists() += match.LastAssistPlayerId == match.HeroDatabaseId;
+        ++match.gameView->MyScore;
+        match.gameView->JigsawCoinAnim();
+        match.gameView->OnLevelWon();
+    }
+    match.HatterPlayerId = GameView::HeroScores() >= 3 ? match.HeroDatabaseId : -1;
+    DelayGoalValidated();
+}
+
+void GoalCelebration::DelayGoalValidated() {
+    const auto& context = GameDataEffective::Now();
+    const PlayerInfo* scorer =
+        match.LastScoreTeamId == 0 ? match.GetPlayerInfoByDatabaseId(match.LastScorePlayerId, 0) : nullptr;
+    celebration.reset();
+    if (match.IsCinematic())
+        match.gameView->ShowCelebration();
+    else if (scorer && match.LastAssistPlayerId >= -1 && !context.SavePenalty)
+        Celebrate(*scorer);
+
+    if (match.LastScoreTeamId == 0) {
+        Common::Later("RatingStarManager: the goal's term, and the steps that are left");
+        GrantBonusStar();
+        if (context.ScoreMode) {
+            ++HeroStarManager::Instance().CollectionCount;
+            match.gameView->OnHeroStarCollectionChanged(0);
+        }
+    }
+    BuffOffers::StopBallEffects();
+}
+
+/// The engine's order: 0, the mood, x and z of the place, 0, then who takes part.
+void GoalCelebration::Celebrate(const PlayerInfo& scorer) {
+    EngineMessages::FloatValues order;
+    if (NeedCeleTimeline() && GameView::CurrentLevel() && GameView::CurrentLevel()->Time > 0)
+        ChooseCelebration(scorer, order);
+    const auto type = celebration
+                          ? static_cast<EngineMessages::CelebrationType>(static_cast<int>(order.values(1)))
+                          : EngineMessages::Excited;
+    if (!celebration) {
+        order.mutable_values()->Resize(5, 0);
+        order.add_values(static_cast<float>(scorer.PlayerId));
+    }
+    Common::Connection::Instance().WriteMessage(OpCode::CsCelebration, order);
+    PitchcraftCamera::Instance()->SetEnabled(false);
+    StopDelayCelebrationCamera();
+    delayCelebrationCamera = match.StartCoroutine(DelayCelebrationCamera(type));
+    ReplayManager::Instance().MarkGoalTime();
+}
+
+void GoalCelebration::ChooseCelebration(const PlayerInfo& scorer, EngineMessages::FloatValues& order) {
+    const bool isLegend = std::ranges::count(match.LegendIds[0], scorer.PlayerId) > 0;
+    const auto [type, chosen] =
+        choice.Choose(match, scorer.PlayerData->gender() == EngineMessages::Female, isLegend);
+    if (!chosen) return;
+    celebration = *chosen;
+    match.gameView->developer->DebugCelebrationTimeline(chosen->Timeline);
+
+    const rt::Vec3 centre = scorer.Place().Position();
+    rt::Vec3 place = type == EngineMessages::Hasty ? match.GetBallPos() : chosen->CelebratePos;
+    if (place.x < 0) place = -place;
+    celebrationZFlip = !chosen->NoFlip && (centre.z < 0) != (place.z < 0);
+    if (celebrationZFlip) place.z = -place.z;
+    rt::Log::Info("Celebrate timeline: {0} flipped: {1}", chosen->Timeline, celebrationZFlip);
+
+    for (const float value : {0.f, static_cast<float>(type), place.x, place.z, 0.f}) order.add_values(value);
+    const std::vector<const PlayerInfo*> mates = MatesAround(match, centre);
+    for (int mate = 0; mate < std::min<int>(chosen->PlayerCount + 2, std::ssize(mates)); ++mate)
+        order.add_values(static_cast<float>(mates[mate]->PlayerId));
+}
+
+rt::Routine GoalCelebration::DelayCelebrationCamera(EngineMessages::CelebrationType type) {
+    const auto isRunning = [this] { return match.Running(); };   // nothing may open over the pause
+    co_await rt::Seconds(0.5f);
+    co_await rt::Until(isRunning);
+    PitchcraftCamera::Instance()->CameraBrain->blend = rt::CameraBrain::Blend::Smooth;
+    const PlayerInfo* scorer = match.LastScorePlayerInfo();
+    if (driver.GameOverReceived()) {
+        rt::Log::Warning("<color=#ffff00>already game over</color>");
+    } else if (scorer && match.celebrationCamera) {
+        GameView::ParkCameras();
+        match.celebrationCamera->Active(type, &scorer->Owner(), match.GetBallPos(),
+                                        scorer->IsHero ? CameraSide() : 0);
+    }
+    co_await rt::Seconds(0.5f);
+    co_await rt::Until(isRunning);
+    match.gameView->ShowCelebration();
+}
+
+void GoalCelebration::StopDelayCelebrationCamera() {
+    match.StopCoroutine(delayCelebrationCamera);
+}
+
+/// Under the newer rule the first goal of a match is a star by itself.
+void GoalCelebration::GrantBonusStar() {
+    HeroStarManager& stars = HeroStarManager::Instance();
+    if (!ABTest::NewStarRule() || ABTest::SimpleStarRule() != ABTest::SimpleStar::None ||
+        !stars.Available() || stars.BonusStarGenerated ||
+        GameView::LevelIndex() != GameView::FirstPlayableLevelIndex())
+        return;
+    const rt::Vec3 ball = match.GetBallPos();
+    HeroStar* star =
+        stars.GenerateBonusStar(match, HeroStarManager::GenerateMode::Pitch, {55, ball.y, ball.z});
+    if (!star) return;
+    star->DoCollect();
+    stars.CountStar();
+    match.gameView->OnHeroStarCollectionChanged(0, &star->Owner());
+    star->Owner().DestroyAfter(1.5f);
+}
+
+bool GoalCelebration::NeedCeleTimeline() const {
+    if (!MatchOpening::NeedTimeline() || CurrentMode().RealPvP) return false;
+    if (!ABTest::CelebrationOnlyHero() || match.LastScorePlayerId == match.HeroDatabaseId) return true;
+    return match.LastAssistPlayerId == match.HeroDatabaseId &&
+           !GameData::GetCelebrationsByNewType(GameData::CelebrationNewType::assist).empty();
+}
+
+void GoalCelebration::StartCelebrateTimeline(bool endMatch) {
+    match.HideHeroName();
+    MatchCutscene cutscene{.options = {.AutoUnLoad = !endMatch},   // the last one waits for the ending's
+                           .takesCamera = true,
+                           .loaded = {this, &GoalCelebration::OnCelebrateTimelineLoaded},
+                           .over = {driver.ending.get(), &MatchEnding::OnCelebrateTimelineOver}};
+    if (NeedCeleTimeline() && celebration) {
+        cutscene.path = rt::Format("TimeLineResources/Timeline/celebration/{0}/{1}/{1}", celebration->Type,
+                                   celebration->Timeline);
+        cutscene.options.zFlip = celebrationZFlip;
+        cutscene.options.anchorS = celebration->CelebratePos;
+        cutscene.options.anchorE = celebration->ahchorE;
+    } else if (endMatch && MatchOpening::TimelineMemorySupprot() &&
+               GameData::IsTrial(CurrentMode().MatchSceneId)) {
+        cutscene.path = LevelTimeLineConfig::GetTrainingGoalTimeline();
+    }
+    celebrating = !cutscene.path.empty();
+    if (celebrating) driver.pauseUpdate = true;
+    cutscene.Play();
+}
+
+void GoalCelebration::OnCelebrateTimelineLoaded() {
+    const PlayerInfo* scorer = match.LastScorePlayerInfo();
+    if (!scorer) return;
+    if (const auto* look = scorer->Get<AppearanceData>())
+        LevelTimelineLoader::Instance().ApplyAppearanceToShooter(look->KitInfo, look->AppearanceInfo);
+    driver.CheckForceLOD3();
+    if (celebration && celebration->Timeline.find("withball") != std::string::npos)
+        CutsceneProps::HandBallTo(scorer->Owner().FindBelow("ball_anchor"));
+    ScoreBoard3D::SetTime("-");
+}
+
+}   // namespace PZ

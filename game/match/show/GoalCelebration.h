@@ -1,0 +1,54 @@
+#pragma once
+
+#include <optional>
+
+#include "game/match/show/CelebrationChoice.h"
+#include "runtime/scene/Ref.h"
+#include "runtime/scene/Routine.h"
+
+namespace EngineMessages {
+class FloatValues;
+class MatchScoreChanged;
+}   // namespace EngineMessages
+
+namespace PZ {
+
+class PlayerInfo;
+class RemoteMatch;
+
+/// Credits a goal and celebrates it: tells the engine where the men run, follows them with a camera, and
+/// plays the cutscene when the level is over. The driver owns it.
+///
+/// The goal arrives up to 0.4 s before it is seen, so that the engine gets the answer in time.
+class GoalCelebration : public rt::Referable {
+public:
+    GoalCelebration(Match& match, RemoteMatch& driver) : match(match), driver(driver) {}
+
+    void OnMatchScoreChanged(const EngineMessages::MatchScoreChanged& message);
+    /// The match starts over.
+    void ClearPlayed() { choice.Forget(); }
+    void StopDelayCelebrationCamera();
+
+    bool NeedCeleTimeline() const;
+    /// The ending goes on when it is over, or at once.
+    void StartCelebrateTimeline(bool endMatch);
+    bool celebrating = false;   // its cutscene loads or plays
+
+private:
+    void DelayGoalValidated();
+    void Celebrate(const PlayerInfo& scorer);
+    /// Leaves the message empty when nothing fits.
+    void ChooseCelebration(const PlayerInfo& scorer, EngineMessages::FloatValues& order);
+    rt::Routine DelayCelebrationCamera(EngineMessages::CelebrationType type);
+    void GrantBonusStar();
+    void OnCelebrateTimelineLoaded();
+
+    Match& match;
+    RemoteMatch& driver;
+    CelebrationChoice choice;
+    std::optional<GameData::Celebration> celebration;   // of the last goal
+    bool celebrationZFlip = false;                      // on the other side of the pitch
+    rt::RoutineHandle delayCelebrationCamera;
+};
+
+}   // namespace PZ

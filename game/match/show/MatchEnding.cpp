@@ -1,0 +1,230 @@
+// The end of a level, and what a won match books and shows.
+#include "game/match/show/MatchEnding.h"
+
+#include "game/avatar/PlayerInfo.h"
+#include "game/foundation/Later.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "game/gamedata/CameraTables.h"
+#include "game/gamedata/GameData.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/MatchKind.h"
+#include "game/match/buffs/BuffManager.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchReports.h"
+#include "game/match/controller/RunningEvents.h"
+#include "game/match/driver/RemoteMatch.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/replay/ReplayManager.h"
+#include "game/match/scene/Match.h"
+#include "game/match/show/CutsceneProps.h"
+#include "game/match/show/GoalCelebration.h"
+#include "game/match/show/MatchOpening.h"
+#include "game/match/stars/HeroStarManager.h"
+#include "game/match/tools/PitchTools.h"
+#include "game/match/windows/BaseDebriefing.h"
+#include "game/match/windows/Win_ScoreBoard.h"
+#include "game/net/save/BuffSave.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SyncDataBase.h"
+#include "game/protocol/game.pb.h"
+#include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/stadium/boards/AdBoardEffect.h"
+#include "game/stadium/stands/Crowd.h"
+
+namespace PZ {
+namespace {
+
+void Raise(const std::string& counter, int amount = 1) {
+    EasySave::SetInt(counter, EasySave::GetInt(counter, 0) + amount);
+}
+
+/// A list by scene, with this scene's entry at least as high as `count`.
+std::vector<int> WithRecord(std::vector<int> records, int count) {
+    const auto scene = static_cast<size_t>(std::max(CurrentMode().MatchSceneId, 1));
+    if (records.size() < scene) records.resize(scene);
+    records[scene - 1] = std::max(records[scene - 1], count);
+    return records;
+}
+
+}   // namespace
+
+void MatchEnding::OnGameOver(const EngineMessages::PzGameOver& message) {
+    driver.gameOverReceived = true;
+    rt::Log::Info("Recevie GameOver,Is win:{0} MatchState:{1}", message.win(),   // sic
+                  EngineMessages::MatchState_Name(match.GetMatchConfig().matchstate()));
+    rt::Log::Info("AI fps {0}", message.fps());
+    driver._aiFPS = message.fps();
+    driver.ShowAutoShoot(false);
+    message.win() ? OnLevelWon() : OnLevelLost(message.offside());
+}
+
+void MatchEnding::OnLevelWon() {
+    auto& context = GameDataEffective::Now();
+    GameView& view = *match.gameView;
+    ++view.MyGoalCount;
+    view.OnLevelWon();
+    GameView::ParkCameras();
+    if (context.DailyChallenge) HeroStarManager::Instance().RecordHeroStar(view.HeroStarRecord);
+
+    const bool isPlayed = !match.IsCinematic();
+    const bool savedPenalty = std::exchange(context.SavePenalty, false);
+    if (isPlayed && savedPenalty) {
+        ReplayManager::Instance().MarkGoalTime();
+        EasySave::SetInt("save_penalty", 1);
+        match.ballDestInput->ResetInputStep();
+    }
+    const bool isInMatchTime = GameView::CurrentLevel() && GameView::CurrentLevel()->Time > 0;
+    if (isPlayed && (context.RealPvP || isInMatchTime) && !view.MinigameSkippedThisLevel)
+        ReplayManager::Instance().SaveClip(match.matchConfig, GameView::CurrentLevelData(),
+                                           GameView::LevelIndex());
+    if (isPlayed) match.OnLevelFinish(GameView::CurrentLevelId());
+
+    const bool isTrial = MatchOpening::TimelineMemorySupprot() && GameData::IsTrial(context.MatchSceneId);
+    if (isTrial || (isPlayed && !savedPenalty && driver.celebration->NeedCeleTimeline()))
+        driver.celebration->StartCelebrateTimeline(GameView::LevelIndex() + 1 ==
+                                                   std::ssize(GameView::LevelIds()));
+    else
+        OnCelebrateTimelineOver();
+}
+
+void MatchEnding::OnLevelLost(bool isOffside) {
+    GameView& view = *match.gameView;
+    if (view.FailType == GameView::MatchFailType::None &&
+        GameData::IsTrainingStar(CurrentMode().MatchSceneId)) {
+        view.FailType = GameView::MatchFailType::OBSTACLES;
+        view.FailObjId = match.tools->GetNearestToolsId();
+    } else if (view.FailType == GameView::MatchFailType::None) {
+        const rt::Object* opponent = match.GetNearestPlayerToBall(1);
+        view.FailType = GameView::MatchFailType::TACKLE;
+        view.FailObjId = opponent ? opponent->Get<PlayerInfo>()->PlayerId : 0;
+    }
+    match.OnMatchFailed(GameView::CurrentLevelId());
+    driver.GamePhase = GamePhase::WaitUserRetry;
+    view.OnGameFail(isOffside);
+    if (RunningEvents::IsFrontier()) {
+        Raise("failed_in_phase");
+        Raise("failed_in_scene");
+    }
+    if (CurrentMode().DailyChallenge) Raise("failed_in_daily_challenge");
+}
+
+void MatchEnding::ClearStage() {
+    using Id = Common::WindowID;
+    CutsceneProps::TakeBallBack();
+    for (const std::string_view window : {Id::Win_GoalBoard, Id::Win_GoalBoard1, Id::Win_ScoreBoardMatch})
+        Common::ViewManager::Instance().CloseWindow(window);
+    GameView::SwitchToPzCamera();
+    PitchcraftCamera::Instance()->SetEnabled(false);   // until the next level
+    if (Crowd* crowd = Crowd::Instance()) crowd->ActiveCelebration(false, false);
+}
+
+void MatchEnding::OnCelebrateTimelineOver() {
+    driver.celebration->celebrating = false;
+    ClearStage();
+    if (match.gameView->NextLevel()) {
+        driver.CancelForceLOD3();
+        match.gameView->OnCelebrationTimelineOver(false);
+        StartDuelEndWhenKnown();
+    } else {
+        EndMatch();
+    }
+    for (const auto& board : match.AdBoardEffects)
+        if (board) board->ResetCelebrationEffect();
+}
+
+void MatchEnding::EndMatch() {
+    const auto& context = GameDataEffective::Now();
+    if (context.IsLegendaryMatch ||
+        (!GameData::IsTraining(context.MatchSceneId) && !context.InPvP && !context.Minigame))
+        Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_ScoreBoard1,
+                                                   std::any(Win_ScoreBoard::ScoreBoardType::PostGame));
+    match.gameView->OnCelebrationTimelineOver(true);
+    SettleWin();
+    ShowInterstitial();
+    if (context.RealPvP)
+        StartDuelEndWhenKnown();
+    else if (!context.IsLegendaryMatch && context.SeasonRank() != 0)
+        StartEndLeagueTimeline();
+    else
+        StartEndMatchTimeline();
+}
+
+void MatchEnding::SettleWin() {
+    if (std::exchange(isSettled, true)) return;
+    if (!driver.gameOverReceived) match.OnLevelFinish(GameView::CurrentLevelId());
+    match.OnMatchOver();
+    BuffManager::Instance().SetWinCombo(BuffSave::WinCombo() + 1);
+    RunningEvents::CountCombo(true);
+    Common::Later("CarnivalManager::SaveCollection");
+    if (CurrentMode().IsLegendaryMatch)
+        Common::Later("LegendaryMatchManager::ApplyCollection, SaveCollection");
+    HeroStarManager::Instance().SaveCollection();
+
+    int finalStar = 0, recordStar = 0;
+    BaseDebriefing::GetStarCount(match.gameView.Get(), finalStar, recordStar);
+    match.gameView->OnGameWin(finalStar, recordStar);
+    RecordGoals();
+    PlayerSetting::Save();
+    driver.LogFPS();
+}
+
+void MatchEnding::RecordGoals() const {
+    const auto& context = GameDataEffective::Now();
+    const int goals = GameView::HeroScores(), assists = GameView::HeroAssists();
+    if (context.InInstance) {
+        Raise(rt::Format("instance_goals{0}", context.Scene->SeasonId), goals);
+        Raise(rt::Format("instance_assists{0}", context.Scene->SeasonId), assists);
+    } else if (!context.DailyChallenge) {
+        SyncIntData::SetInt(Srv::goal_count, SyncIntData::GetInt(Srv::goal_count) + goals);
+        SyncIntData::SetInt(Srv::assist_count, SyncIntData::GetInt(Srv::assist_count) + assists);
+        LocalDataBase::SetHeroGoalRecords(WithRecord(LocalDataBase::HeroGoalRecords(), goals));
+        LocalDataBase::SetHeroAssistRecords(WithRecord(LocalDataBase::HeroAssistRecords(), assists));
+        Raise("team_goals", match.gameView->MyScore);
+    }
+}
+
+void MatchEnding::ShowInterstitial() {
+    const auto& context = GameDataEffective::Now();
+    if (!context.InPvP && NeedShowMatchendInterstitial() && !ABTest::InterstitialOnNext() &&
+        !(ABTest::RemoveBonusChestIV() && IsBonusChestLevel()))
+        Common::Later("AdsManager::ShowInterstitialAd; the rest follows when it closes",
+                      context.Minigame         ? "minigame_win"
+                      : context.DailyChallenge ? "daily_challenge_level_win"
+                                               : "level_win");
+    if (context.InPvP) return;   // a duel opens its own result
+    if (ABTest::ABPlan() != "C" && ABTest::ShowLevelComplete() && !context.IsNoviceScene())
+        match.gameView->ShowLevelComplete();
+    ShowDebriefing();
+    Common::Later("Win_HighlightBanner::ShowBanner", rt::Format("level_end_{0}", MatchReports::SceneCode()));
+}
+
+bool MatchEnding::NeedShowMatchendInterstitial() {
+    Common::Later("Win_Review::CheckPopReview", false);
+    return ABTest::SimpleStyle() && GameProgress::Progress() >= ABTest::SimpleInterstitialWinLevel();
+}
+
+bool MatchEnding::IsBonusChestLevel() {
+    if (!CurrentMode().DailyLevels() && !CurrentMode().IsLegendaryMatch)
+        Common::Later("TourChestManager::IsChestAvailable", CurrentMode().MatchSceneId);
+    return false;
+}
+
+void MatchEnding::ShowDebriefing() {
+    using Id = Common::WindowID;
+    Common::Later("TourChestManager::Reload");
+    if (GameData::ReloadCameraAutoLength()) GameData::InitCameraAutoLength();
+    const bool isDaily = CurrentMode().DailyChallenge;
+    if (ABTest::NewsDebriefing())
+        Common::ViewManager::Instance().OpenWindow(Id::Win_NewsDebriefing, std::any(match.gameView.Get()));
+    else
+        Common::ViewManager::Instance().OpenWindow(
+            isDaily ? Id::Win_DebriefingChallenge : Id::Win_DebriefingNew, std::any(isDaily ? 1 : 0));
+}
+
+}   // namespace PZ

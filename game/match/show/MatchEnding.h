@@ -1,0 +1,80 @@
+#pragma once
+
+#include <string>
+
+#include "runtime/core/Delegate.h"
+#include "runtime/scene/Ref.h"
+#include "runtime/scene/Routine.h"
+
+namespace EngineMessages {
+class PzGameOver;
+}
+
+namespace PZ {
+
+class Match;
+class RemoteMatch;
+
+/// From the end of a level to what comes next. After the last one: score board, settlement, result window,
+/// and behind that the closing cutscene, the walk off the pitch and the goal replays. The driver owns it.
+class MatchEnding : public rt::Referable {
+public:
+    MatchEnding(Match& match, RemoteMatch& driver) : match(match), driver(driver) {}
+
+    void OnGameOver(const EngineMessages::PzGameOver& message);
+    /// The next level, or the end of the match.
+    void OnCelebrateTimelineOver();
+    /// Takes away what the goal has brought: windows, cameras, the standing crowd.
+    void ClearStage();
+
+    /// Books the won match and saves. Only the first call of an attempt counts.
+    void SettleWin();
+    bool IsSettled() const { return isSettled; }
+    void StartOver() { isSettled = false; }
+
+    static bool NeedShowMatchendInterstitial();
+    static bool IsBonusChestLevel();
+    /// The title celebration that is playing; else empty.
+    static std::string& endLeagueTimelineScene();
+
+    // A duel ends when its server says so
+    void ResetDuel();
+    /// `done` runs once: after the closing cutscene, or after 20 s.
+    void TriggerRealPvPEndTimeline(rt::Delegate<> done);
+
+private:
+    void OnLevelWon();
+    void OnLevelLost(bool isOffside);
+    void EndMatch();
+    void ShowInterstitial();
+    void RecordGoals() const;
+    void ShowDebriefing();
+
+    void StartEndMatchTimeline();
+    void ChooseEndMatchTimeline();
+    void StartDuelTimeline();
+    void OnEndMatchTimelineLoaded();
+    void OnEndMathOver();   // sic
+    void StartLeaveTimeline();
+    void OnLeaveTimelineOver();
+    void StartEndLeagueTimeline();
+    void OnEndLeagueTimelineLoaded(const std::string& scene);
+    void OnEndLeagueTimelineOver();
+    void TakeStage();
+
+    void StartDuelEndWhenKnown();
+    rt::Routine RealPvPEndTimelineTimeout();
+    void FireRealPvPEndTimelineDone();
+
+    Match& match;
+    RemoteMatch& driver;
+    bool isSettled = false;
+    std::string endMatchTimeline;   // empty until the first end
+    bool needLeave = true;          // the players walk off after it
+
+    bool realPvPEndTimelineStarted = false, realPvPEndTimelineFinished = false;
+    bool realPvPEndTimelineTimeoutStarted = false;
+    rt::Delegate<> realPvPEndTimelineDone;
+};
+
+}   // namespace PZ

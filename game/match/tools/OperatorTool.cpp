@@ -1,0 +1,81 @@
+#include "game/match/tools/OperatorTool.h"
+
+#include "game/foundation/ResourcesManager.h"
+#include "game/level/effects/Effects.h"
+#include "game/match/scene/Match.h"
+#include "game/protocol/level_generated.h"
+#include "game/ui/Inks.h"
+#include "game/ui/sound/SoundEffect.h"
+#include "runtime/draw/Camera.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/ui/UiBox.h"
+#include "runtime/ui/UiImage.h"
+#include "runtime/ui/UiText.h"
+
+namespace {
+
+using PZLevel::OperatorType;
+
+struct Operation {
+    const char* sign;
+    Ink ink;   // warm ones raise the score
+};
+constexpr Operation operations[] = {
+    {"+", inks::Sun}, {"-", inks::Sky}, {"×", inks::Orange}, {"÷", inks::Mint}};
+
+}   // namespace
+
+void OperatorTool::Describe(rt::Fields<OperatorTool>& saved) {
+    saved("text", &OperatorTool::textMesh);
+    saved("sprite", &OperatorTool::spriteRenderer);
+}
+
+void OperatorTool::InitText(int id, float param, OperatorType type, int value, rt::Vec3 angles) {
+    Id = id;
+    operatorType = type;
+    operatorValue = value;
+    area = {.place = Place().Position(), .angles = angles, .size = param, .isRound = id == -1};
+
+    const auto index = static_cast<size_t>(type);
+    const Operation operation =
+        index < std::size(operations) ? operations[index] : Operation{nullptr, inks::Stone};
+    auto& label = *textMesh->GetBelow<rt::UiText>(true);
+    label.SetText(operation.sign ? operation.sign + std::to_string(value) : "");
+    rt::UiBox::Of(*textMesh).SetWidth(label.PreferredWidth() + 50);
+    textMesh->Get<rt::UiGraphic>()->SetColor(operation.ink.color);
+    if (!spriteRenderer) return;
+
+    constexpr float centimetres = 100;
+    spriteRenderer->SetSprite(Common::ResourcesManager::Instance().GetSprite(
+        "MatchHud", area.isRound ? "operator_circle" : "operator_rectangle"));
+    spriteRenderer->SetColor(operation.ink.color);
+    spriteRenderer->Box().SetSize(area.HalfSize() * (2 * centimetres));
+    rt::Transform& canvas = spriteRenderer->Owner().Parent()->Place();
+    canvas.SetLocalRotation(area.IsFlat()
+                                ? rt::Quat::Euler({90, -angles.y, 0})
+                                : rt::Quat::Euler({0, 90, 0}) * rt::Quat::Euler({0, 0, 90 + angles.x}));
+    if (!area.IsFlat()) textMesh->Parent()->Place().SetLocalPosition({-0.05f, 0, 0});   // in its middle
+}
+
+bool OperatorTool::CheckInArea() {
+    const rt::Vec3 ball = PZ::Match::GetMatch()->GetBallPos();
+    return area.IsCrossed(std::exchange(lastCheckBallPos, ball).value_or(ball), ball);
+}
+
+bool OperatorTool::TryOperate(int score, bool withSound) {
+    if (Id < 0 && !CheckInArea()) return false;
+    const bool raises =
+        operatorType == OperatorType::Addition || operatorType == OperatorType::Multiplication;
+    if (withSound) SoundEffect::Instance().Play(raises ? SoundID::GetStar_1 : SoundID::ui_pvp_point_lose);
+    if (raises) Effects::Instance().Play(EffectID::VFX_little_star, textMesh->Place().Position());
+    Operated = true;
+    if (spriteRenderer) spriteRenderer->Owner().SetActive(false);
+    OnScoreChanged.Raise(ScoreAfterGate(score, operatorType, operatorValue),
+                         std::exchange(textMesh, {}).Get());
+    return true;
+}
+
+void OperatorTool::LateUpdate() {
+    const rt::Camera* camera = rt::Camera::Main();
+    if (textMesh && camera) textMesh->Parent()->Place().SetRotation(camera->Place().Rotation());
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "game/match/tools/ToolSettings.h"
+#include "runtime/scene/Component.h"
+
+class BrokenTool;
+class BuffTool;
+class OperatorTool;
+namespace rt {
+class Template;
+}
+namespace EngineMessages {
+struct FrameDetail;
+class MatchConfig;
+class TrainingTool;
+}   // namespace EngineMessages
+namespace PZLevel {
+struct LevelData;
+struct TrainingTool;
+}   // namespace PZLevel
+
+namespace PZ {
+
+class GoalBlock;
+
+/// What a level puts on the pitch besides its men: training props, the gates and goal blocks of a score
+/// level, buffs to pick up. A child of the match, which lays it out anew for every level and shows it every
+/// frame.
+class PitchTools : public rt::Component {
+public:
+    static void Describe(rt::Fields<PitchTools>& saved);
+
+    /// Also writes the props' bodies into `config`, so it comes before the engine gets that.
+    void InitLevel(EngineMessages::MatchConfig& config, const PZLevel::LevelData& level, int levelId);
+    void InitToolsForReplay(const EngineMessages::MatchConfig& config, const PZLevel::LevelData& level);
+    void Clear();
+
+    // Each frame
+    /// `t` of the way from `previous`, which may be none.
+    void ShowFrame(const EngineMessages::FrameDetail& frame, const EngineMessages::FrameDetail* previous,
+                   float t);
+    void TouchGatesAndBuffs();
+
+    // Props
+    rt::Object* GetTool(int id) const;
+    int GetNearestToolsId() const;   // to the ball; -1 for none
+
+    // Gates and pick-ups
+    OperatorTool* GetOperator(int id) const;
+    /// This player of side 0 has touched the ball.
+    void OperateGateOf(int playerId, bool withSound);
+    void HideOperators();
+    void HideBuffs();
+    /// The middle of a cell of the 4 x 3 grid over the goal, from 1.
+    static rt::Vec3 GetRealPvPGoalTargetPosition(int position);
+
+    // The goal of a score level
+    void ResetGoalBlock();
+    void BlinkGoalBlock(int score, bool anim);
+    void SwitchGoalBlock(bool good);
+
+private:
+    void InitTools(EngineMessages::MatchConfig& config, const PZLevel::LevelData& level);
+    void CreateTool(const EngineMessages::TrainingTool& tool, const PZLevel::TrainingTool& designed);
+    void InitOperatorTools(const PZLevel::LevelData& level);
+    void AppendRealPvPOperatorTools(int levelId);
+    OperatorTool& CreateGate(const rt::Template& model, rt::Object& parent, rt::Vec3 place);
+    void OnScoreChanged(int score, rt::Object* sign);
+    void InitBuffTools(const PZLevel::LevelData& level);
+
+    ToolSettings toolSettings;
+    std::shared_ptr<rt::Template> operatorTool, operatorToolPlayer;
+    rt::Ref<GoalBlock> goalBlockGreen, goalBlockRed;
+
+    std::vector<rt::Ref<rt::Object>> physicsObjects;   // by the engine's id; none where a model is missing
+    std::vector<rt::Ref<BrokenTool>> brokenTools;      // the same; none for one that cannot break
+    std::vector<rt::Ref<OperatorTool>> operatorObjs;
+    std::vector<rt::Ref<BuffTool>> buffObjs;
+    bool isGoalOpened = false;   // as the engine was last told
+};
+
+}   // namespace PZ

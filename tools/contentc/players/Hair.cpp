@@ -1,0 +1,316 @@
+// Hair, beards that are meshes, and glasses.
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+
+#include "tools/contentc/models/MeshBuilder.h"
+#include "tools/contentc/players/Body.h"
+
+namespace content::figure {
+
+using rt::Vec2;
+using rt::Vec3;
+
+namespace {
+
+/// Where hair begins, from the forehead round to the nape: heights from the middle of the head.
+using Hairline = std::array<float, 9>;
+constexpr Hairline hairlineTurns = {0, 0.06f, 0.12f, 0.165f, 0.205f, 0.25f, 0.305f, 0.40f, 0.5f};
+constexpr Hairline shortLine = {.068f, .070f, .070f, .046f, -.004f, .030f, -.006f, -.046f, -.056f};
+constexpr Hairline fringeLine = {.050f, .050f, .052f, .040f, .000f, .028f, -.010f, -.050f, -.060f};
+constexpr Hairline tiedLine = {.074f, .070f, .056f, .032f, .016f, .026f, -.006f, -.040f, -.048f};
+
+struct Cut {
+    const char* name;
+    Hairline line;
+    Form form{0.025f};
+    /// What is no part of the cap: tufts, tails, a bun. Gets the sides of a round piece.
+    std::function<void(MeshBuilder&, int sides)> more;
+    float tilt = 0;   // m by which the fringe is higher on his left
+};
+
+Form Cap(float top, float sides, float back, float melt = 0.025f) {
+    Form form(melt);
+    form.Egg(AtHead(0, 0.02f + top / 2, -0.012f - back / 2),
+             {0.077f + sides, 0.098f + top / 2, 0.100f + back / 2});
+    return form;
+}
+
+void AddLock(MeshBuilder& hair, std::initializer_list<std::pair<Vec3, float>> joints, int sides) {
+    for (auto joint = joints.begin(); joint + 1 != joints.end(); ++joint) {
+        hair.Tube(joint->first, joint[1].first, joint->second, joint[1].second, sides, false);
+        hair.Ball(joint->first, Vec3{1, 1, 1} * joint->second, sides);
+    }
+}
+
+std::vector<Cut> Cuts() {
+    std::vector<Cut> cuts;
+    cuts.push_back({"hair_buzz", shortLine, Cap(0.002f, 0, 0)});
+    cuts.push_back({"hair_short", shortLine,
+                    Cap(0.016f, 0.006f, 0.008f).Egg(AtHead(0, 0.088f, 0.035f), {0.062f, 0.036f, 0.058f})});
+    cuts.push_back({"hair_crop", fringeLine,
+                    Cap(0.022f, 0.012f, 0.012f).Egg(AtHead(0, 0.07f, 0.04f), {0.074f, 0.04f, 0.06f})});
+    cuts.push_back({"hair_side",
+                    fringeLine,
+                    Cap(0.012f, 0.006f, 0.008f)
+                        .Cone(AtHead(0.025f, 0.112f, 0.03f), AtHead(-0.052f, 0.078f, 0.05f), 0.036f, 0.04f),
+                    {},
+                    0.022f});
+    Cut& waves = cuts.emplace_back(Cut{"hair_waves", shortLine, Cap(0.018f, 0.012f, 0.022f, 0.014f)});
+    for (const auto& [up, front] :
+         {std::pair{0.100f, 0.055f}, {0.116f, -0.005f}, {0.092f, -0.075f}, {0.02f, -0.108f}})
+        waves.form.Cone(AtHead(-0.04f, up, front), AtHead(0.04f, up, front), 0.031f, 0.031f);
+    cuts.push_back(
+        {"hair_quiff", shortLine,
+         Cap(0.010f, 0.003f, 0.004f)
+             .Cone(AtHead(0, 0.095f, -0.01f), AtHead(-0.006f, 0.116f, 0.074f), 0.042f, 0.034f, Left, 0.7f)});
+    cuts.push_back(
+        {"hair_flattop", shortLine,
+         Cap(0.004f, 0.002f, 0.002f)
+             .Cone(AtHead(0, 0.07f, -0.008f), AtHead(0, 0.20f, -0.008f), 0.074f, 0.078f, Front, 0.82f)
+             .Cut(AtHead(0, 0.165f, 0), Up)});
+    cuts.push_back({"hair_afro", fringeLine,
+                    Cap(0.01f, 0.01f, 0.01f).Egg(AtHead(0, 0.068f, -0.022f), {0.122f, 0.116f, 0.128f})});
+
+    Cut& curly = cuts.emplace_back(Cut{"hair_curly", fringeLine, Cap(0.026f, 0.008f, 0.008f)});
+    curly.more = [](MeshBuilder& hair, int sides) {
+        const int curls = sides > 6 ? 26 : 11;
+        for (int curl = 0; curl < curls; ++curl) {
+            const float up = 1 - (static_cast<float>(curl) + 0.5f) / static_cast<float>(curls) * 0.58f,
+                        round = std::sqrt(1 - up * up);
+            const float turn = static_cast<float>(curl) * 2.39996f, size = sides > 6 ? 0.025f : 0.034f;
+            hair.Ball(AtHead(round * std::cos(turn) * 0.074f, 0.026f + up * 0.102f,
+                             -0.008f + round * std::sin(turn) * 0.094f),
+                      {size, size, size}, sides > 6 ? 8 : 5);
+        }
+    };
+    cuts.push_back(
+        {"hair_spikes", shortLine, Cap(0.010f, 0.004f, 0.004f), [](MeshBuilder& hair, int sides) {
+             for (int spike = 0; spike < 12; ++spike) {
+                 const float round = std::sqrt((static_cast<float>(spike) + 0.3f) / 12),
+                             turn = static_cast<float>(spike) * 2.39996f;
+                 const Vec3 lean{round * std::cos(turn), 0, round * std::sin(turn)};
+                 const Vec3 root =
+                     AtHead(0, 0.108f - 0.028f * round * round, 0) + lean * Vec3{0.046f, 0, 0.064f};
+                 hair.Tube(root, root + lean * 0.03f + Vec3{0, 0.062f, -0.014f}, 0.027f, 0, sides, false);
+             }
+         }});
+    cuts.push_back(
+        {"hair_mohawk", shortLine, Cap(0, -0.002f, 0), [](MeshBuilder& hair, int sides) {
+             for (const float lean : {0.6f, 0.2f, -0.2f, -0.6f, -1.f, -1.4f}) {
+                 const Vec3 way{0, std::cos(lean), -std::sin(lean)}, middle = AtHead(0, 0.02f, -0.012f);
+                 hair.Tube(middle + way * 0.088f, middle + way * 0.168f, 0.03f, 0.004f, sides, false);
+             }
+         }});
+
+    cuts.push_back(
+        {"hair_mullet",
+         {.056f, .056f, .058f, .042f, -.004f, .028f, -.07f, -.14f, -.15f},
+         Cap(0.022f, 0.006f, 0.012f)
+             .Cone(AtHead(0, 0.01f, -0.07f), AtHead(0, -0.10f, -0.075f), 0.055f, 0.045f, Left, 0.72f)});
+    cuts.push_back(
+        {"hair_bob",
+         {.046f, .046f, .044f, -.075f, -.085f, -.088f, -.09f, -.09f, -.09f},
+         Cap(0.016f, 0.012f, 0.012f)
+             .Cone(AtHead(0, 0.02f, -0.018f), AtHead(0, -0.035f, -0.022f), 0.09f, 0.098f, Front, 0.92f)
+             .Cut(AtHead(0, -0.092f, 0), Down)});
+    cuts.push_back(
+        {"hair_long",
+         {.078f, .066f, .040f, -.05f, -.13f, -.16f, -.18f, -.2f, -.2f},
+         Cap(0.012f, 0.010f, 0.012f)
+             .Cone(AtHead(0, 0.02f, -0.035f), AtHead(0, -0.13f, -0.055f), 0.088f, 0.085f, Front, 1.1f)});
+    cuts.push_back({"hair_bun", tiedLine, Cap(0.006f, 0.004f, 0.004f), [](MeshBuilder& hair, int sides) {
+                        hair.Ball(AtHead(0, 0.132f, -0.062f), {0.046f, 0.042f, 0.046f}, sides + 2);
+                    }});
+    cuts.push_back(
+        {"hair_horsetail", tiedLine, Cap(0.006f, 0.004f, 0.004f), [](MeshBuilder& hair, int sides) {
+             AddLock(hair,
+                     {{AtHead(0, 0.075f, -0.10f), 0.02f},
+                      {AtHead(0, 0.075f, -0.15f), 0.033f},
+                      {AtHead(0, -0.01f, -0.18f), 0.033f},
+                      {AtHead(0, -0.15f, -0.16f), 0.003f}},
+                     sides);
+         }});
+    return cuts;
+}
+
+/// Between rows of corners that go round the head towards his left, the lowest first.
+void JoinRows(rt::MeshData& mesh, uint32_t rows, uint32_t columns) {
+    for (uint32_t row = 0; row + 1 < rows; ++row)
+        for (uint32_t column = 0; column + 1 < columns; ++column) {
+            const uint32_t a = row * columns + column, b = a + columns;
+            mesh.indexes.insert(mesh.indexes.end(), {a, b, a + 1});
+            if (mesh.positions[b] != mesh.positions[b + 1])
+                mesh.indexes.insert(mesh.indexes.end(), {a + 1, b, b + 1});
+        }
+}
+
+/// Rings from the hairline up to the crown, so that its edge is a clean line; the first tucks it into the
+/// head. u runs round from behind, v upwards.
+rt::MeshData BuildCap(const Cut& cut, bool isFine) {
+    constexpr Vec3 middle = AtHead(0, 0.02f, -0.012f);
+    const int between = isFine ? 3 : 1, half = 8 * between, rows = isFine ? 15 : 7;
+    const float least = isFine ? 0.004f : 0.0075f;   // few corners sag into the skull
+    rt::MeshData mesh;
+    for (int row = -1; row <= rows; ++row)
+        for (int column = -half; column <= half; ++column) {
+            const auto along = [&](const Hairline& knots) {
+                const int knot = std::min(std::abs(column) / between, 7);
+                return rt::Lerp(
+                    knots[knot], knots[knot + 1],
+                    static_cast<float>(std::abs(column) - knot * between) / static_cast<float>(between));
+            };
+            const float turn = std::copysign(along(hairlineTurns), static_cast<float>(column));
+            const Vec3 level{std::sin(2 * Pi * turn), 0, -std::cos(2 * Pi * turn)};
+            const float height =
+                along(cut.line) - 0.02f + cut.tilt * level.x * Ramp(std::abs(turn), 0.17f, 0.12f) * 1.4f;
+            const float lowest = height > -0.07f ? std::asin(height / 0.095f) : std::atan2(height, 0.075f);
+            const float share = static_cast<float>(std::max(row, 0)) / static_cast<float>(rows);
+            const float pitch = rt::Lerp(lowest, Pi / 2, share);
+            const Vec3 way = row == rows ? Up : level * std::cos(pitch) + Up * std::sin(pitch);
+            const float skull = std::min(HeadForm().Exit(middle, way, 0.2f), 0.105f),
+                        own = cut.form.Exit(middle, way, 0.32f);
+            const Vec3 p = middle + way * (row < 0 ? skull - 0.012f
+                                                   : std::max(own * (isFine ? 1 : 1.02f), skull + least));
+            mesh.positions.push_back(p);
+            mesh.normals.push_back(cut.form.Normal(p));
+            mesh.uv.push_back({0.5f + turn * 0.96f, 0.02f + share * 0.96f});
+        }
+    JoinRows(mesh, static_cast<uint32_t>(rows + 2), static_cast<uint32_t>(2 * half + 1));
+    return mesh;
+}
+
+rt::MeshData OnHeadBone(rt::MeshData mesh) {
+    for (Vec3& p : mesh.positions) p -= Rig[Head].position;
+    mesh.colors.clear();
+    mesh.parts.clear();
+    return mesh;
+}
+
+rt::MeshData BuildHair(const Cut& cut, bool isFine) {
+    rt::MeshData mesh = BuildCap(cut, isFine);
+    MeshBuilder more;
+    if (cut.more) cut.more(more, isFine ? 10 : 4);
+    rt::MeshData added = more.Finish();
+    for (Vec2& uv : added.uv) uv = {0.02f + 0.2f * uv.x, 0.02f + 0.2f * uv.y};   // a calm part of the picture
+    mesh.Append(added, {});
+    return OnHeadBone(std::move(mesh));
+}
+
+/// From ear to ear along the jaw, below the mouth, with a moustache.
+rt::MeshData BuildBeard(float length, float width) {
+    MeshBuilder beard;
+    for (const float side : {-1.f, 1.f}) {
+        AddLock(beard,
+                {{AtHead(side * 0.068f, -0.005f, 0.012f), 0.010f},
+                 {AtHead(side * 0.056f, -0.058f, 0.022f), 0.020f + width * 0.15f},
+                 {AtHead(side * 0.022f, -0.098f, 0.052f), 0.022f + width * 0.2f}},
+                8);
+        AddLock(beard,
+                {{AtHead(side * 0.004f, -0.046f, 0.093f), 0.0075f},
+                 {AtHead(side * 0.026f, -0.051f, 0.083f), 0.0075f},
+                 {AtHead(side * 0.036f, -0.085f, 0.068f), 0.008f}},
+                6);
+    }
+    AddLock(beard,
+            {{AtHead(0, -0.104f, 0.056f), width},
+             {AtHead(0, -0.104f - length, 0.075f), width * 0.55f},
+             {AtHead(0, -0.104f - length - width * 0.8f, 0.08f), 0.002f}},
+            10);
+    return OnHeadBone(beard.Finish());
+}
+
+/// Frames read the left half of their picture, lenses the right.
+class Eyewear {
+public:
+    void Rims(Vec2 size, float thickness, bool hasLenses) {
+        for (const float side : {-1.f, 1.f}) {
+            std::vector<Vec3> rim;
+            for (int corner = 0; corner <= 12; ++corner) {
+                const float angle = -2 * Pi * static_cast<float>(corner) / 12;
+                const auto squared = [](float value) {
+                    return std::copysign(std::pow(std::abs(value), 0.65f), value);
+                };
+                const float x = side * 0.035f + squared(std::cos(angle)) * size.x;
+                rim.push_back(
+                    AtHead(x, 0.003f + squared(std::sin(angle)) * size.y, 0.106f - std::abs(x) * 0.26f));
+                if (corner > 0) frame.Tube(rim[corner - 1], rim[corner], thickness, thickness, 4, false);
+            }
+            if (hasLenses) lenses.Polygon(std::span(rim).first(12));
+            const Vec3 hinge = AtHead(side * 0.072f, 0.010f, 0.08f);
+            frame.Tube(AtHead(side * (0.033f + size.x), 0.010f, 0.09f), hinge, thickness, thickness, 4);
+            frame.Tube(hinge, AtHead(side * 0.086f, 0.02f, -0.015f), thickness, thickness, 4);
+        }
+        frame.Tube(AtHead(-0.013f, 0.009f, 0.105f), AtHead(0.013f, 0.009f, 0.105f), thickness, thickness, 4);
+    }
+
+    /// A band round the face, `reach` of a half turn to either side.
+    void Band(bool isLens, float bottom, float top, float reach, float lift, float from = 0) {
+        constexpr int steps = 7;
+        for (const float side : {-1.f, 1.f})
+            for (int step = 0; step < steps; ++step) {
+                const auto at = [&](int place, float up) {
+                    const float angle = side * Pi * rt::Lerp(from, reach, static_cast<float>(place) / steps);
+                    return AtHead(std::sin(angle) * (0.084f + lift), up,
+                                  -0.008f + std::cos(angle) * (0.110f + lift));
+                };
+                const int left = side > 0 ? step : step + 1, right = side > 0 ? step + 1 : step;
+                (isLens ? lenses : frame)
+                    .Quad(at(left, bottom), at(left, top), at(right, top), at(right, bottom));
+            }
+    }
+
+    rt::MeshData Finish() {
+        rt::MeshData mesh = frame.Finish(), glass = lenses.Finish();
+        std::ranges::fill(mesh.uv, Vec2{0.25f, 0.5f});
+        std::ranges::fill(glass.uv, Vec2{0.75f, 0.5f});
+        mesh.Append(glass, {});
+        return OnHeadBone(std::move(mesh));
+    }
+
+private:
+    MeshBuilder frame, lenses;
+};
+
+}   // namespace
+
+NamedMeshes BuildHairs() {
+    NamedMeshes hairs;
+    for (const Cut& cut : Cuts()) {
+        hairs.emplace_back(cut.name, BuildHair(cut, false));
+        hairs.emplace_back(std::string(cut.name) + "_lod1", BuildHair(cut, true));
+    }
+    return hairs;
+}
+
+std::vector<std::string> HairNames() {
+    std::vector<std::string> names;
+    for (const Cut& cut : Cuts()) names.emplace_back(cut.name);
+    return names;
+}
+
+NamedMeshes BuildBeards() {
+    return {{"Beard21", BuildBeard(0.006f, 0.032f)},
+            {"Beard22", BuildBeard(0.04f, 0.036f)},
+            {"beard_viking", BuildBeard(0.09f, 0.03f)}};
+}
+
+NamedMeshes BuildGlasses() {
+    Eyewear plain, sun, cycling, goggles, mask;
+    plain.Rims({0.023f, 0.016f}, 0.0035f, false);
+    sun.Rims({0.026f, 0.019f}, 0.003f, true);
+    cycling.Band(true, -0.016f, 0.018f, 0.36f, 0.002f);
+    cycling.Band(false, 0.016f, 0.026f, 0.55f, 0.004f);
+    goggles.Rims({0.025f, 0.018f}, 0.007f, true);
+    goggles.Band(false, -0.002f, 0.022f, 1, 0.006f, 0.3f);
+    mask.Rims({0.024f, 0.019f}, 0.011f, false);
+    mask.Band(false, 0.026f, 0.046f, 1, 0.001f);
+    return {{"glasses", plain.Finish()},
+            {"sunglasses", sun.Finish()},
+            {"glasses_cycling", cycling.Finish()},
+            {"goggles", goggles.Finish()},
+            {"face_mask", mask.Finish()}};
+}
+
+}   // namespace content::figure

@@ -1,0 +1,111 @@
+// What a match costs the main thread, without the graphics driver and without the engine's own work. Needs
+// the built content.
+
+#include <benchmark/benchmark.h>
+#include <malloc.h>
+
+#include <algorithm>
+#include <ctime>
+
+#include "game/app/DirectMatch.h"
+#include "game/level/timeline/LevelTimelineLoader.h"
+#include "game/match/driver/RemoteMatch.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/scene/Match.h"
+#include "runtime/core/LockStep.h"
+#include "runtime/scene/Frame.h"
+#include "tools/measure/bench/OwnGame.h"
+#include "tools/measure/football_bench/Allocations.h"
+#include "tools/robot/Footballer.h"
+
+namespace {
+
+double ThreadMilliseconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+double Quantile(std::vector<double> values, double share) {
+    std::ranges::sort(values);
+    return values.empty() ? 0 : values[static_cast<size_t>(share * static_cast<double>(values.size() - 1))];
+}
+
+/// A league match with eleven a side, played by the robot's swipes, level after level.
+struct LeagueMatch : OwnGame {
+    LeagueMatch() : OwnGame(DirectMatch{.scene = 12}) {
+        rt::LockStep::SetOn(true);
+        while (!PZ::Match::GetMatch() || PZ::Match::GetMatch()->FrameCount == 0) Step();
+    }
+
+    void Step() {
+        if (LevelTimelineLoader::Instance().IsBusy()) LevelTimelineLoader::Instance().StopTimeLine(false);
+        const PZ::Match* match = PZ::Match::GetMatch();
+        const int shown = match ? match->FrameCount : 0;
+        const bool wasAsked = robot::Footballer::IsAsked();
+        const double began = ThreadMilliseconds();
+        const long allocated = Allocations();
+        rt::Frame::Run(1.0 / 60);
+        const double took = ThreadMilliseconds() - began;
+        const auto allocations = static_cast<double>(Allocations() - allocated);
+        if (!match || wasAsked || match->FrameCount == shown) return;
+        frameTimes.push_back(took);
+        frameAllocations.push_back(allocations);
+    }
+
+    /// Up to a goal or a miss.
+    void PlayLevel() {
+        PZ::Match& match = *PZ::Match::GetMatch();
+        match.Restart(false, false);
+        while (!match.remoteMatch->goalScored && !match.remoteMatch->GameOverReceived()) {
+            if (!robot::Footballer::IsAsked()) {
+                Step();
+                continue;
+            }
+            const int halted = match.FrameCount;
+            footballer.Answer();   // ends with the frame in which the finger is lifted
+            if (robot::Footballer::IsAsked()) continue;
+            int frames = 0;
+            for (; match.FrameCount == halted; ++frames) Step();
+            mostFramesToMove = std::max(mostFramesToMove, frames);
+        }
+    }
+
+    robot::Hand hand{[this] { Step(); }};
+    robot::Footballer footballer{hand, bots::Habit::Plain, 1};
+    std::vector<double> frameTimes, frameAllocations;   // of those in which play moved
+    int mostFramesToMove = 0;
+};
+
+/// Targets: a frame below 1 ms and without new memory; play moves at most 2 frames after the swipe.
+void MatchFrames(benchmark::State& run) {
+    LeagueMatch game;
+    game.PlayLevel();   // fills the pools
+    game.frameTimes.clear();
+    game.frameAllocations.clear();
+    for (auto _ : run) game.PlayLevel();
+    run.counters["frame_ms"] = Quantile(game.frameTimes, 0.5);
+    run.counters["frame_ms_99"] = Quantile(game.frameTimes, 0.99);
+    run.counters["allocations"] = Quantile(game.frameAllocations, 0.5);
+    run.counters["allocations_90"] = Quantile(game.frameAllocations, 0.9);
+    run.counters["frames_to_move"] = game.mostFramesToMove;
+}
+BENCHMARK(MatchFrames)->Unit(benchmark::kMillisecond)->Iterations(8);
+
+/// Target: the heap does not grow once the pools have their size.
+void MatchMemoryOver50Levels(benchmark::State& run) {
+    LeagueMatch game;
+    const auto megabytesAfter = [&](int levels) {
+        for (int level = 0; level < levels; ++level) game.PlayLevel();
+        game.frameTimes = game.frameAllocations = std::vector<double>();
+        return static_cast<double>(mallinfo2().uordblks) / (1 << 20);
+    };
+    for (auto _ : run) {
+        run.counters["MB_after_10"] = megabytesAfter(10);
+        run.counters["MB_after_35"] = megabytesAfter(25);
+        run.counters["MB_after_60"] = megabytesAfter(25);
+    }
+}
+BENCHMARK(MatchMemoryOver50Levels)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+}   // namespace
