@@ -18,7 +18,8 @@ float InTheAir(const Setup& setup, int man) {
 bool ThrowHimself(const State& state, Player& player, Action action, const Meeting& meeting, Vec2 aim) {
     const Vec2 place = meeting.ball.Flat() - aim * (action == Action::DivingHeader ? 1.2f : 0);
     player.intent.point = Raise(place, 0);
-    player.intent.speed = Distance(place, player.position.Flat()) / ((meeting.frame - state.frame - 10) * FrameTime);
+    player.intent.speed =
+        Distance(place, player.position.Flat()) / ((meeting.frame - state.frame - 10) * FrameTime);
     player.mind.touch = {.kind = Touch::Control, .finishes = true};
     Act(player, action, meeting.frame, meeting.ball, aim);
     return true;

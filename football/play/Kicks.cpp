@@ -91,7 +91,9 @@ Vec3 Scatter(State& state, const Setup& setup, int man, const Reply& reply, Vec3
     float spread =
         ShotSpread(Distance(ball, aim), setup.Level(man, header ? Property::Header : Property::Shot));
     spread *= Disturbance(state, setup, man) * (reply.forceShot ? 1 / 3.0f : 1.0f);
-    spread *= IsHeader(ball.z) || header ? 1.3f : 1 + std::min(std::fabs(reply.curve), 1.0f) * Distance(ball, aim) / 90;
+    spread *= IsHeader(ball.z) || header
+                  ? 1.3f
+                  : 1 + std::min(std::fabs(reply.curve), 1.0f) * Distance(ball, aim) / 90;
     const float sideways = Spread(state.random) * spread * (setup.keys.fix_shot_direction ? 0.0f : 1.0f);
     aim += Raise(LeftOf(Unit((aim - ball).Flat())) * sideways, Spread(state.random) * spread / 2);
     return Raise(aim.Flat(), std::max(aim.z, setup.ballRules.radius));
@@ -349,7 +351,7 @@ void DecideAlone(State& state, const Setup& setup, int man) {
     const int team = state.TeamOf(man);
     const bool walks =
         team == 1 && play.answers == 0 && !play.setPiece;   // until team 0 takes the ball off him
-    const bool isStalked = play.burst >= 0 && team == 1;   // the hero is on him before he has looked up
+    const bool isStalked = play.burst >= 0 && team == 1;    // the hero is on him before he has looked up
     if (walks || isStalked) return;
     const PassSense sense(state, setup, team);
     const Vec2 place = state.players[man].position.Flat();

@@ -73,7 +73,8 @@ void PushAhead(State& state, const Setup& setup, int man, Vec2 heading, float pa
     const float endX = setup.keys.pitchHalfW - 0.6f, endY = setup.keys.pitchHalfH - 0.6f;
     spot = {std::clamp(spot.x, -endX, endX), std::clamp(spot.y, -endY, endY)};   // never over a line
     const Vec2 way = spot - state.ball.position.Flat();
-    const Vec2 velocity = KeptInPlay(state, setup, Unit(way, heading) * RollSpeed(setup, Length(way), seconds));
+    const Vec2 velocity =
+        KeptInPlay(state, setup, Unit(way, heading) * RollSpeed(setup, Length(way), seconds));
     TouchBall(state, setup, man, Raise(velocity, 0), RollingSpin(velocity, setup.ballRules.radius));
 }
 
@@ -98,7 +99,8 @@ bool IsOnTime(const State& state, const Setup& setup, int man, const Meeting& me
     const Runner runner = RunnerOf(state, setup, man);
     const float seconds = (meeting.frame - state.frame) * FrameTime;
     const float off = Distance(runner.place + runner.velocity * seconds, meeting.ball.Flat());
-    return off < 0.4f + runner.acceleration * seconds * seconds / 2 && Distance(runner.place, meeting.ball.Flat()) < 0.4f + runner.top * seconds;
+    return off < 0.4f + runner.acceleration * seconds * seconds / 2 &&
+           Distance(runner.place, meeting.ball.Flat()) < 0.4f + runner.top * seconds;
 }
 
 Meeting FindMeeting(State& state, const Setup& setup, int man) {
@@ -121,7 +123,8 @@ Meeting FindMeeting(State& state, const Setup& setup, int man) {
         const Meeting planned{mind.meetFrame, BallAt(state, setup, mind.meetFrame)};
         const bool same = meeting.frame && std::abs(meeting.frame - planned.frame) <= 6;
         const bool sooner = meeting.frame && meeting.frame < planned.frame;
-        if (same || (!sooner && PasserTo(state, man) >= 0 && IsOnTime(state, setup, man, planned))) return planned;
+        if (same || (!sooner && PasserTo(state, man) >= 0 && IsOnTime(state, setup, man, planned)))
+            return planned;
     }
     mind.meetPath = number;
     mind.meetFrame = meeting.frame;
@@ -279,7 +282,8 @@ void GoForBall(State& state, const Setup& setup, int man) {
     const bool expects =
         flight.chosen || (mind.dueFrame > state.frame && Distance(mind.target, flight.aim.Flat()) < 4);
     const bool outrun = state.play.burst >= 0 && state.TeamOf(man) == 1;
-    const bool surprised = IsRival(state, man) || outrun || (PasserTo(state, man) >= 0 && flight.answered && !expects);
+    const bool surprised =
+        IsRival(state, man) || outrun || (PasserTo(state, man) >= 0 && flight.answered && !expects);
     if (surprised && state.frame < state.play.path.since + reaction * FramesPerSecond) return;
     mind.job = Job::Meet;
     if (LoseAirDuel(state, setup, man)) return;

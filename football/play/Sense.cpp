@@ -210,7 +210,8 @@ float PassSense::Chance(Vec2 from, Vec2 aim, int receiver, const PassKick& kick,
 
 /// Everybody is marked in the box: a yard of room must do, away from the keeper's hands.
 float PassSense::CrossChance(Vec2 from, Vec2 aim, int receiver, const PassKick& kick) const {
-    const float gap = receiver < 0 ? Gap(aim) : std::min(Gap(aim), Gap(state.players[receiver].position.Flat()));
+    const float gap =
+        receiver < 0 ? Gap(aim) : std::min(Gap(aim), Gap(state.players[receiver].position.Flat()));
     const float room = Mix(0.7f, 0.95f, Clamp01(gap / 5));
     const float clear = keeper < 0 ? 1 : Smooth((Distance(runners[keeper].place, aim) - 3) / 4);
     return Chance(from, aim, receiver, kick, true) * room * clear;

@@ -10,7 +10,7 @@ namespace {
 constexpr float Distance915 = 9.15f;   // m that opponents stay away from the ball
 constexpr float WallRange = 12;
 constexpr int WallHolds = 75;          // frames after the kick
-constexpr int JumpNotice = 34;         // frames that a jump takes from the crouch to its top
+constexpr int JumpNotice = 30;         // frames that a jump takes from the crouch to its top
 constexpr float LongestRunUp = 3.5f;   // m
 constexpr float RunUpPush = 7;         // m/s² of his first step
 constexpr int ThrowFrames = 48;

@@ -86,7 +86,8 @@ void ChooseChaser(State& state, const Setup& setup, int team) {
         Meeting meeting = MeetBall(state, setup, man, state.frame + 4,
                                    {.stretch = 0.5f, .heads = true, .until = best + 52});
         const Mind& mind = state.players[man].mind;
-        const bool isOnHisWay = man == before && mind.meetPath == state.play.path.number && mind.meetFrame >= state.frame;
+        const bool isOnHisWay =
+            man == before && mind.meetPath == state.play.path.number && mind.meetFrame >= state.frame;
         if (isOnHisWay && (!meeting.frame || meeting.frame > mind.meetFrame)) meeting.frame = mind.meetFrame;
         int frame = meeting.frame ? meeting.frame : state.frame + 1000;
         if (!meeting.frame) {   // out of reach for now: the nearest goes after it

@@ -128,6 +128,7 @@ void Critic::SeeKick(const State& state, const Setup& setup) {
     if (!flight.answered || flight.frame != state.frame) return;
     kicked = true;
     passing = !flight.shot;
+    Count("whistled though shown onside", false);
     if (!setPiece) return;
     const Vec3 standing = JointsOf(state, setup, flight.from).at[kicker.body.act.left ? RightFoot : LeftFoot];
     Count("set piece: fewer than two steps", takerSteps < 2);
