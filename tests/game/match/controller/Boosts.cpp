@@ -33,7 +33,7 @@ TEST(Boosts, EachItemChangesTheKickAndIsSpentByIt) {
     for (const Item item : {Item::Feint, Item::TargetMate, Item::ForceShoot, Item::Sight}) {
         SCOPED_TRACE(ItemManager::NameOf(item));
         ControlledMatch game({.scene = 9, .levels = {item == Item::TargetMate ? passLevel : nearLevel}},
-                             "simple_bonus_item=true");
+                             "simple_bonus_item=true\nplot_text=true");
         ASSERT_TRUE(game.ReachMatch());
         ItemManager::Instance().AddItem(item, 1);
         ASSERT_TRUE(game.ReachDecision());
@@ -75,12 +75,12 @@ TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {
     };
     const auto shootsWithPower = [](ControlledMatch& game) { EXPECT_TRUE(SwipeForKick(game).forceshoot()); };
     const Case cases[] = {
-        {"FreeBuff", "video_buff=0;0", 31, penaltyLevel, "free_power_up", 105, shootsWithPower},
-        {"Free2", "", 31, penaltyLevel, "powerful_shoot", 125, shootsWithPower},
+        {"FreeBuff", "video_shoot_buff=30;5", 31, penaltyLevel, "free_power_up", 105, shootsWithPower},
+        {"Free2", "video_buff=2;0", 31, penaltyLevel, "powerful_shoot", 125, shootsWithPower},
         {"RowFree2", "video_buff=1;0", 43, penaltyLevel, "powerful_shoot", 125, shootsWithPower},
-        {"Free3", "", 43, passLevel, "anlge_expansion", 125,
+        {"Free3", "video_buff=2;0", 43, passLevel, "anlge_expansion", 125,
          [](ControlledMatch& game) { EXPECT_GT(game.Match().ballDestInput->slideAngle, 35); }},
-        {"Free1", "", 56, passLevel, "capability_up_hero", 125,
+        {"Free1", "video_buff=2;0\nvideo_capability_buff=8;4;0;1.1", 56, passLevel, "capability_up_hero", 125,
          [](ControlledMatch& game) {
              EXPECT_EQ(game.SentSettings("ai_skill_followup_shoot_radius"), std::vector<std::string>{"8"});
              EXPECT_EQ(game.Sent(OpCode::CsUpdatePlayerProperty).size(), 242u);
@@ -91,7 +91,7 @@ TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {
         ControlledMatch game({.scene = scene, .levels = {level}}, flags);
         ASSERT_TRUE(game.ReachDecision());
         const std::string path = std::string("Buffs/") + button;
-        ASSERT_TRUE(game.HudShows(path)) << game.Match().GetMatchConfig().heroid() << " " << game.Match().ballDestInput->CurrentInput->playerid() << " " << EasySave::GetInt(counter, -1) << " " << game.Match().ballDestInput->InputAngle << " " << game.Match().ballDestInput->BallGoalAngle;
+        ASSERT_TRUE(game.HudShows(path));
         game.Wait(1.6);
         game.Picture(std::string("hud_") + button);
         game.ForgetSent();

@@ -9,7 +9,7 @@
 /// A played match as its controller sees it: windows, HUD and the ends of levels.
 class ControlledMatch : public PlayedMatch {
 public:
-    /// `flags`: lines of key=value that are served besides the shipped ones.
+    /// `flags`: lines of key=value that are served.
     explicit ControlledMatch(const DirectMatch& which, const std::string& flags = "");
 
     PZ::GameView& View() const { return *PZ::GameView::Current(); }

@@ -20,6 +20,9 @@
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Profile.h"
 #include "runtime/ui/UiBox.h"
+#include "game/match/controller/RewindOffer.h"
+#include "game/net/save/SyncDataBase.h"
+#include "game/protocol/message.pb.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 
 namespace {
@@ -96,7 +99,12 @@ TEST(MatchFlow, AWonMatchEndsInOrderAndReplaysItsGoalsForEver) {
     }});
     game.Log().Clear();
 
+    game.ForgetSent();
     game.TellGoal();
+    const auto party = game.SentAs<EngineMessages::FloatValues>(OpCode::CsCelebration).at(0);
+    EXPECT_EQ(party.values(1), static_cast<float>(EngineMessages::Excited));   // it wins the match
+    EXPECT_EQ(party.values(5), static_cast<float>(game.Match().GetMatchConfig().heroid()));
+    EXPECT_GE(party.values_size(), 8);
     ASSERT_TRUE(game.WinLevel());
     ASSERT_TRUE(game.WaitUntil([&] { return game.Driver().GamePhase == PZ::GamePhase::Replay; }, 30));
 
@@ -225,6 +233,27 @@ TEST(MatchFlow, AMissWithoutARewindStartsTheMatchOverOnce) {
         EXPECT_EQ(game.Sent(OpCode::StartMatch).size(), 1u);
         EXPECT_EQ(EasySave::GetInt("failed_in_scene", 0), 1);
     }
+}
+
+TEST(MatchFlow, TheOfferNamesWhatIsAtStake) {
+    ControlledMatch game({.scene = 9}, "video_buff=2;0");
+    ASSERT_TRUE(game.ReachDecision());
+    const auto offered = [&] { return PZ::RewindOffer::GetRewindDialog(game.View(), game.Match()); };
+    EXPECT_TRUE(game.View().NoRewind());
+
+    game.Match().ballDestInput->BuffType = 2;   // from a rewind that has been paid
+    EXPECT_EQ(offered().window, Window::Win_RewindConfirmNew);
+    EXPECT_FALSE(offered().isFree);
+
+    game.Match().ballDestInput->BuffType = 13;
+    EXPECT_FALSE(game.View().NoRewind());
+    EXPECT_EQ(offered().window, Window::Win_RewindConfirmBuff);
+
+    SyncIntData::SetInt(Srv::key_count, 1);
+    EXPECT_EQ(offered().window, Window::Win_RewindConfirmFree);
+    GameView::HasFreeRewind() = false;
+    EXPECT_EQ(offered().window, Window::Win_RewindConfirmBuff);
+    EXPECT_FALSE(offered().isFree);
 }
 
 TEST(MatchFlow, AnOffsideIsShownBeforeTheOffer) {
