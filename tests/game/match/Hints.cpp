@@ -2,9 +2,9 @@
 
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/TutorialHint.h"
-#include "game/remoteconfig/ABTest.h"
 #include "runtime/device/Input.h"
 #include "runtime/draw/Camera.h"
+#include "runtime/services/RemoteConfig.h"
 #include "tests/game/match/PlayedMatch.h"
 
 // A beginner who draws what the hand shows must be rewarded: by a goal, or by the next decision.
@@ -13,7 +13,7 @@ TEST(Hints, LeadOnInEveryTrainingLevel) {
         for (int scene = 1; scene <= 8; ++scene) {
             SCOPED_TRACE(rt::Format("scene {0}, through {1}", scene, through));
             PlayedMatch game({.scene = scene});
-            PZ::ABTest::SetRemoteValue("tutorial_through", through);
+            rt::RemoteConfig::SetValues({{"tutorial_through", through}});
             ASSERT_TRUE(game.ReachDecision());
             const auto hint = [&] { return game.Match().Owner().GetBelow<PZ::TutorialHint>(); };
             ASSERT_TRUE(game.WaitUntil([&] { return hint() != nullptr; }));

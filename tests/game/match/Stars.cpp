@@ -7,6 +7,7 @@
 #include "game/net/save/LocalDataBase.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/services/RemoteConfig.h"
 #include "tests/game/match/PlayedMatch.h"
 
 namespace {
@@ -52,7 +53,7 @@ TEST_F(Stars, KeepTheirPlacesUntilTheMatchIsWon) {
     EXPECT_EQ(At(StarPlace::Goal).position, inGoal);
     EXPECT_EQ(StarPlan::Load().extra.spots.at(0).position, inGoal);   // so also after the app was killed
 
-    GainOfAWin();
+    Manager().ClearGeneration();   // as a win does
     StartLevelAgain();
     EXPECT_NE(At(StarPlace::Goal).position, inGoal);
 }
@@ -84,11 +85,13 @@ TEST_F(Stars, ArePlannedAnewWhenTheSavedListsDoNotFit) {
     EXPECT_EQ(OnPitch().size(), 2u);
 }
 
-TEST_F(Stars, UnderTheSingleRuleThereIsAlwaysOne) {
-    PZ::ABTest::SetRemoteValue("simple_star_rule", std::to_string(int(PZ::ABTest::SimpleStar::Single)));
+TEST(SingleStar, IsAlwaysPlaced) {
+    PlayedMatch game({.scene = 12, .levels = {11000}});
+    rt::RemoteConfig::SetValues({{"simple_star_rule", std::to_string(int(PZ::ABTest::SimpleStar::Single))}});
+    ASSERT_TRUE(game.ReachDecision());
     for (int draw = 0; draw < 12; ++draw) {
-        Manager().ClearGeneration();
-        StartLevelAgain();
-        EXPECT_EQ(OnPitch().size(), 1u);
+        HeroStarManager::Instance().ClearGeneration();
+        HeroStarManager::Instance().GenerateForLevel(game.Match());
+        EXPECT_EQ(game.Match().Owner().AllBelow<HeroStar>().size(), 1u);
     }
 }

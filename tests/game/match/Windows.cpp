@@ -131,7 +131,7 @@ TEST(Pause, TellsItsOpenerOnceHowItWasLeft) {
         pause->OnRestartGame.Add({nullptr, [&] { told += "restart "; }});
         pause->OnExitGame.Add({nullptr, [&] { told += "exit "; }});
         pause->OnCancel.Add({nullptr, [&] { told += "cancel"; }});
-        for (int press = 0; press < 2 && game.Windows().GetCurrentWindow() == pause.Get(); ++press)
+        for (int press = 0; press < 2 && pause && pause->IsOpen(); ++press)
             *button ? game.Press(button) : game.PressBack();
         game.Wait(1);
         EXPECT_EQ(told, expected) << button;
