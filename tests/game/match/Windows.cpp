@@ -23,7 +23,8 @@ struct Offer {
         window = game.Windows().OpenWindow<Win_UseEnergy>(id);
         window->InitWindow(
             free, {nullptr, [this] { answers += 'd'; }},
-            {nullptr, [this](Win_UseEnergy::RewindType type) { answers += "fmvt"[static_cast<int>(type)]; }}, 0);
+            {nullptr, [this](Win_UseEnergy::RewindType type) { answers += "fmvt"[static_cast<int>(type)]; }},
+            0);
         game.Wait(1.2);
     }
     rt::Ref<Win_UseEnergy> window;
@@ -66,13 +67,14 @@ TEST(RewindOffer, EndsExactlyOnce) {
 
 TEST(RewindOffer, CanBeTakenAndDeclinedInEveryTemplate) {
     WindowsGame game(19);
-    for (const char* id : {WindowID::Win_RewindConfirm, WindowID::Win_RewindConfirmSimple,
-                           WindowID::Win_RewindConfirmSeasonAward, WindowID::Win_RewindConfirmSeasonAwardAndBuff,
-                           WindowID::Win_RewindConfirmTraining, WindowID::Win_RewindConfirmCountStep,
-                           WindowID::Win_RewindConfirmBuff, WindowID::Win_RewindConfirmNew,
-                           WindowID::Win_RewindConfirmFree, WindowID::Win_RewindConfirmChallenge,
-                           WindowID::Win_RewindConfirmChallenge1, WindowID::Win_RewindConfirmJigsaw,
-                           WindowID::Win_RewindConfirmOuterBuild, WindowID::Win_RewindConfirmInstance})
+    for (const char* id :
+         {WindowID::Win_RewindConfirm, WindowID::Win_RewindConfirmSimple,
+          WindowID::Win_RewindConfirmSeasonAward, WindowID::Win_RewindConfirmSeasonAwardAndBuff,
+          WindowID::Win_RewindConfirmTraining, WindowID::Win_RewindConfirmCountStep,
+          WindowID::Win_RewindConfirmBuff, WindowID::Win_RewindConfirmNew, WindowID::Win_RewindConfirmFree,
+          WindowID::Win_RewindConfirmChallenge, WindowID::Win_RewindConfirmChallenge1,
+          WindowID::Win_RewindConfirmJigsaw, WindowID::Win_RewindConfirmOuterBuild,
+          WindowID::Win_RewindConfirmInstance})
         for (const auto& [button, answer] : {std::pair{"Sheet/Rewind", "f"}, {"Sheet/No", "d"}}) {
             Offer offer(game, id, true);
             game.Press(button);
@@ -164,5 +166,6 @@ TEST(Plot, AHerosNameIsNoPlaceholder) {
     WindowsGame game(9);
     PlayerSetting::SetHeroName("{mt}{1}");
     const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
-    EXPECT_THAT(match.FormatStringById(match.Scene->CommentStr, std::array{1, 2, 3, 4, 5}), testing::HasSubstr("{mt}{1} starts"));
+    EXPECT_THAT(match.FormatStringById(match.Scene->CommentStr, std::array{1, 2, 3, 4, 5}),
+                testing::HasSubstr("{mt}{1} starts"));
 }
