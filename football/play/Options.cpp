@@ -7,7 +7,7 @@ constexpr float GoalRange = 25, FreeKickRange = 30;   // m within which the play
 constexpr float PostLimit = Radians(SectorHalf - 1.5f);
 constexpr float HintLimit = Radians(SectorHalf - 5);    // a thumb needs some room beside the hint
 constexpr float UsualLean = Radians(SectorHalf - 11);   // of the sector from the hint
-constexpr float ShotLean = Radians(6);   // ... from the goal: at a shot the camera looks down its middle
+constexpr float ShotLean = Radians(6);    // ... from the goal: at a shot the camera looks down its middle
 constexpr float Paces[] = {3.7f, 5.2f};   // m/s at which a man may run into the space before him
 
 float AngleFrom(Vec2 a, Vec2 b) {
