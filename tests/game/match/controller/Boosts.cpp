@@ -20,6 +20,7 @@ namespace {
 using Item = ItemManager::ItemID;
 using Kick = EngineMessages::PzInput;
 constexpr int nearLevel = 11000, passLevel = 11001, penaltyLevel = 11006;
+constexpr int wideLevel = 11174;   // the hero has the ball and few mates
 
 Kick SwipeForKick(ControlledMatch& game) {
     game.Wait(1);   // a boost may turn the camera
@@ -78,7 +79,7 @@ TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {
         {"FreeBuff", "video_shoot_buff=30;5", 31, penaltyLevel, "free_power_up", 105, shootsWithPower},
         {"Free2", "video_buff=2;0", 31, penaltyLevel, "powerful_shoot", 125, shootsWithPower},
         {"RowFree2", "video_buff=1;0", 43, penaltyLevel, "powerful_shoot", 125, shootsWithPower},
-        {"Free3", "video_buff=2;0", 43, passLevel, "anlge_expansion", 125,
+        {"RowFree3", "video_buff=1;0", 43, wideLevel, "anlge_expansion", 125,
          [](ControlledMatch& game) { EXPECT_GT(game.Match().ballDestInput->slideAngle, 35); }},
         {"Free1", "video_buff=2;0\nvideo_capability_buff=8;4;0;1.1", 56, passLevel, "capability_up_hero", 125,
          [](ControlledMatch& game) {
@@ -89,6 +90,8 @@ TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {
     for (const auto& [button, flags, scene, level, counter, counterAfter, check] : cases) {
         SCOPED_TRACE(button);
         ControlledMatch game({.scene = scene, .levels = {level}}, flags);
+        ASSERT_TRUE(game.ReachMatch());
+        if (level == wideLevel) EasySave::SetInt("powerful_shoot", 0);   // only one is free at a time
         ASSERT_TRUE(game.ReachDecision());
         const std::string path = std::string("Buffs/") + button;
         ASSERT_TRUE(game.HudShows(path));
