@@ -14,7 +14,10 @@
 #include "game/foundation/ScenePath.h"
 #include "game/foundation/StartError.h"
 #include "game/foundation/StartSteps.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
+#include "game/net/save/SyncDataBase.h"
+#include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/Splash.h"
 #include "game/ui/graphics/AutoGraphicQuality.h"
@@ -123,6 +126,14 @@ void UI_Load::Update() {
     }
 }
 
+static void OpenMenu(bool choosesClub) {
+    if (choosesClub) return;
+    if (PZ::ABTest::SimpleStyle())
+        rt::Scenes::Load(ScenePath::MainMenuSimple, rt::Scenes::Mode::Only);
+    else
+        SceneHelper::SwitchToMainMenu();
+}
+
 void UI_Load::OpenFirstScene() {
     StartSteps::Run(StartSteps::FirstScene);
     rt::Log::Info("switch to timeline mainmmenu");   // sic
@@ -132,8 +143,13 @@ void UI_Load::OpenFirstScene() {
     afterPolicy = true;
     PZ::AppState::Instance().GameReady = true;
     if (DirectMatch::Open()) return;
-    // Every save begins at the start page until matches, the choice of a role and transfers have screens.
-    rt::Scenes::Load(ScenePath::MainMenuSimple, rt::Scenes::Mode::Only);
+    const auto& next = PZ::GameDataEffective::Now().Scene;
+    if (next && next->Id < 2)
+        StartCoroutine(SceneHelper::SwitchToGame());
+    else if (SyncIntData::GetInt(Srv::select_role) != 0)
+        SceneHelper::SwitchToTransferScene(OpenMenu);
+    else
+        SceneHelper::SwitchToSelectRole();
 }
 
 // --- Atlases that come later

@@ -35,8 +35,8 @@ void PlainLevelTour::Update() {
 void PlainLevelTour::OfferNextMatch() {
     emptySeconds = 0;
     if (!PZ::GameDataEffective::SetupForSeason(GameProgress::Progress())) return;
-    auto* window = static_cast<Win_MatchInfo*>(
-        Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_MatchInfoSimple1));
+    auto* window =
+        Common::ViewManager::Instance().OpenWindow<Win_MatchInfo>(Common::WindowID::Win_MatchInfoSimple1);
     if (window) window->OnStartMatch.Add(this, &PlainLevelTour::OnLevelStart);
 }
 

@@ -4,7 +4,6 @@
 
 #include "game/foundation/EventLog.h"
 #include "game/foundation/Later.h"
-#include "game/foundation/ScenePath.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -17,7 +16,6 @@
 #include "game/ui/controls/LoadClickhint.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/device/Input.h"
-#include "runtime/scene/Scene.h"
 #include "runtime/tween/Tween.h"
 
 using Common::Later;
@@ -73,9 +71,17 @@ rt::Routine UI_StartSimple::PopIn() {
     Later("PlayerSetting::RequestCityInfo", false);
 }
 
+/// When the map is there.
+static void OnEnterGame() {
+    if (GameProgress::Progress() >= PZ::ABTest::SimpleInterstitialEnterGameLevel() &&
+        PZ::ABTest::SimpleInterstitialEnterGamePlan() != 2)
+        Later("AdsManager::ShowInterstitialAd",
+              "enter_game");   // and `InterstitialFirstTimeDisplayed` keeps its answer
+}
+
 void UI_StartSimple::OnStart() {
     if (std::exchange(bLoading, true)) return;
-    rt::Scenes::Load(ScenePath::WatchLevel, rt::Scenes::Mode::Only);   // until there is a career map
+    SceneHelper::SwitchToLevelSelect(OnEnterGame, true);
     if (RewindCoinData::Count() < 0) RewindCoinData::SetCount(0);
     PZ::GameDataEffective& career = PZ::GameDataEffective::Now();
     career.SetWinningStreakCount(EasySave::GetInt("winning_streak", 0));

@@ -4,7 +4,6 @@
 struct ScenePath {
     static constexpr const char* Boot = "Scenes/UI/Boot";
     static constexpr const char* Start = "Scenes/UI/Start";
-    static constexpr const char* WatchLevel = "Scenes/UI/WatchLevel";
     static constexpr const char* MainMenu = "Scenes/UI/MainMenu";
     static constexpr const char* MainMenuSimple = "Scenes/UI/MainMenuSimple";
     static constexpr const char* TimelineMainMenuB =

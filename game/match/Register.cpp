@@ -1,9 +1,11 @@
 #include "game/match/Register.h"
 
+#include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/buffs/Register.h"
 #include "game/match/controller/Register.h"
 #include "game/match/input/Register.h"
 #include "game/match/scene/Register.h"
+#include "game/match/show/CutsceneProps.h"
 #include "game/match/stars/Register.h"
 #include "game/match/windows/Register.h"
 #include "runtime/scene/Registry.h"
@@ -15,4 +17,5 @@ void RegisterMatch() {
     RegisterMatchWindows();
     RegisterMatchInput();
     RegisterMatchController();
+    LevelTimelineLoader::Instance().showTrophy = PZ::CutsceneProps::SetupChampionCup;
 }

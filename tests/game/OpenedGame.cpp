@@ -5,11 +5,15 @@
 #include <cstdlib>
 
 #include "game/app/Start.h"
+#include "game/foundation/ScenePath.h"
+#include "game/net/save/GameProgress.h"
+#include "game/protocol/message.pb.h"
 #include "runtime/assets/Files.h"
 #include "runtime/device/Profile.h"
 #include "runtime/device/Screen.h"
 #include "runtime/draw/Image.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/scene/Scene.h"
 #include "runtime/ui/UiText.h"
 
 OpenedGame::OpenedGame(const Device& device) {
@@ -27,6 +31,10 @@ bool OpenedGame::Reach(std::string_view path) {
 }
 
 void OpenedGame::ReachStartPage() {
+    ASSERT_TRUE(WaitUntil([] { return rt::Scenes::Find(ScenePath::Start); }))
+        << "the game stays in its splash";
+    if (GameProgress::RawProgress() < 2) GameProgress::SetProgress(2);
+    SyncIntData::SetInt(Srv::select_role, 1);
     ASSERT_TRUE(Reach("StartPage")) << "the game stays in its loading screen";
     Step(2);
 }

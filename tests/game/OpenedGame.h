@@ -20,7 +20,7 @@ public:
     OpenedGame() : OpenedGame(Device{}) {}
     explicit OpenedGame(const Device& device);
 
-    /// Steps until the start page is there.
+    /// Steps until the start page is there, as a player who has won the first match: a new one never sees it.
     void ReachStartPage();
     /// Steps until a node is there.
     [[nodiscard]] bool Reach(std::string_view path);

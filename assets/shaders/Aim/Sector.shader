@@ -2,7 +2,7 @@
 // inner or outer edge. Nothing is blurred: within a feather the arcs run thin.
 sides Both
 depth None
-queue 1150
+queue 1180
 #vertex
 #include "Aim/Boards"
 uniform mat4 worldToClip;

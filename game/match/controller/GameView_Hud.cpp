@@ -136,12 +136,12 @@ void GameView::ShowPlot(bool show, std::string_view strId, bool ui_string) {
     if (!isWanted || context.SavePenalty) return;
     rt::Log::Info("[InMatch] ====================");
     const std::string text =
-        ui_string ? StringLoader::Instance().GetString(strId)
+        ui_string ? StringLoader::Instance().GetWritten(strId)
         : !strId.empty() || context.ScoreMode
             ? context.FormatStringById(std::string(strId))
             : AutoPlotString::Format(GameData::PlotStringType::InMatch, CurrentLevelId());
     plotText->SetActive(!text.empty());
-    plotText->GetBelow<rt::UiText>(true)->SetText(text);
+    plotText->GetBelow<rt::UiText>(true)->SetText(StringLoader::ToShown(text));
 }
 
 void GameView::RefreshScore() {

@@ -30,6 +30,7 @@
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/sound/SoundEffect.h"
+#include "game/ui/texts/StringLoader.h"
 #include "runtime/core/Random.h"
 #include "runtime/core/Text.h"
 #include "runtime/motion/VirtualCamera.h"
@@ -236,7 +237,7 @@ void GameView::AutoCommentary(std::string_view strId, rt::Color color, rt::Objec
 
     const bool isBadCommetary = color == colorCommentaryBad;   // sic
     const bool isAiming = match->FrameCount < match->ballDestInput->heroTimeFrameCount;
-    commentary->Show(context.FormatStringById(std::string(strId)),
+    commentary->Show(StringLoader::ToShown(context.FormatStringById(std::string(strId))),
                      isGoal           ? Goal
                      : isBadCommetary ? Bad
                                       : Good,

@@ -12,8 +12,8 @@ struct WinSettlement {
     int recordStar = 0;    // the scene's best, this match included
     int goals = 0;         // of the own team
     bool failed = false;   // a level was lost and rewound
-    std::set<int> guidedItems;
-    std::vector<bool> heroStarRecord;
+    std::set<int> guidedItems{};
+    std::vector<bool> heroStarRecord{};
 
     void Run() const;
 

@@ -73,13 +73,11 @@ void BuffOffers::Describe(rt::Fields<BuffOffers>& saved) {
 }
 
 void BuffOffers::Created() {
-    videoBuff = ABTest::VideoBuff();
-    // The button goes last: the new aim that the buff begins makes its offers again.
     const auto wire = [this](rt::Ref<rt::Button> button, auto reward) {
         button->Clicked.Add({this, [button, reward] {
-                                 reward();
                                  HideBuffHint(*button);
                                  button->Owner().SetActive(false);
+                                 reward();
                              }});
     };
     wire(freeBuffBtn, [] {
@@ -108,6 +106,7 @@ bool BuffOffers::HasFreeVideoBuffCount(std::string_view saveName, int initial, i
 }
 
 void BuffOffers::Offer() {
+    videoBuff = ABTest::VideoBuff();
     videoBuff == 0 ? OfferPowerBuff() : OfferVideoBuffs();
 }
 

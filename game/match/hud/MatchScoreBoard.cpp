@@ -7,6 +7,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
 #include "game/stadium/boards/ScoreBoard3D.h"
+#include "game/ui/texts/StringLoader.h"
 #include "runtime/ui/UiBox.h"
 #include "runtime/ui/UiText.h"
 
@@ -73,7 +74,7 @@ void MatchScoreBoard::Show(const GameData::Level& level, const Colors& own, cons
 
 void MatchScoreBoard::ShowSide(bool isLeft, std::string_view club, int score, const Colors& colors) {
     const rt::Object& side = *Owner().Find(isLeft ? "left" : "right");
-    side.Find("name")->Get<rt::UiText>()->SetText(club);
+    side.Find("name")->Get<rt::UiText>()->SetText(StringLoader::ToShown(club));
     side.Find(isLeft ? "team00" : "team10")->Get<rt::UiGraphic>()->SetColor(colors[0]);
     side.Find(isLeft ? "team01" : "team11")->Get<rt::UiGraphic>()->SetColor(colors[1]);
     ScoreLabel(isLeft).Get<rt::UiText>()->SetText(std::to_string(score));

@@ -109,8 +109,8 @@ void PickupButtons::OnCurve() {
 void PickupButtons::Use(Pickup& pickup, EffectID effect, int buffType) {
     --pickup.count;
     pickup.ShowCount();
+    pickup.button->Owner().SetActive(false);
     BuffOffers::ChargeBall(effect, buffType);
-    pickup.button->Owner().SetActive(false);   // last: aiming anew has offered it again
 }
 
 }   // namespace PZ

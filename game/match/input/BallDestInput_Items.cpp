@@ -135,7 +135,7 @@ void BallDestInput::SpendItem(EngineMessages::PzInput& kick) {
             BuffManager::Instance().SetAutoForceShootAvailable(false);
             TrailEffect::Instance().CloseAutoShootTrailEffect(*_match->heroBoneHolder);
             Effects::Instance().DetachAutoShootEffect();
-        } else if (forceShoot) {   // a buff has its own price
+        } else {
             items.UseItem(Item::ForceShoot);
         }
     } else if (sight) {

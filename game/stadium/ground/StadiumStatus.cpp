@@ -107,6 +107,7 @@ void StadiumStatus::Disabled() {
     wishes->instance = nullptr;
     if (shownChoice == wishes->choices) wishes->targetStatus = None;
     rt::SetSceneKeyword("SNOW", false);
+    rt::SceneLight::Current().ambient = rt::SceneLight().ambient;   // menus show the same figures
 }
 
 void StadiumStatus::Switch() {

@@ -13,12 +13,18 @@ void AutoHideByDistance::Describe(rt::Fields<AutoHideByDistance>& saved) {
     saved("objs", &AutoHideByDistance::objs);
 }
 
+void AutoHideByDistance::ShowAll() {
+    for (const auto& prop : objs)
+        if (prop) prop->SetActive(true);
+}
+
 void AutoHideByDistance::Update() {
     const PZ::RunningMatch* match = PZ::RunningMatch::Current();
     const rt::Camera* camera = match ? match->PlayCamera() : nullptr;
     if (!camera || (dt += rt::Clock::DeltaTime()) < 0.5f) return;
     dt -= 0.5f;
-    const rt::Object* player = camera->IsEnabled() ? match->GetNearestPlayerToBall(0) : nullptr;
+    if (!camera->IsActiveAndEnabled()) return ShowAll();
+    const rt::Object* player = match->GetNearestPlayerToBall(0);
     if (!player) return;
 
     const rt::Vec3 eye = camera->Place().Position(), way = player->Place().Position() - eye;

@@ -6,13 +6,16 @@
 
 /// Twice a second, hides the props that are near the play camera or stand between it and the man at the
 /// ball. A prop is in the way when the ray meets a `SimpleBounds` on an object of the same name: that box
-/// must stay active while the prop is hidden, so it is an object of its own.
+/// must stay active while the prop is hidden, so it is an object of its own. While another camera
+/// films, all are shown.
 class AutoHideByDistance : public rt::Component {
 public:
     static void Describe(rt::Fields<AutoHideByDistance>& saved);
 
 private:
+    void Enabled() override { ShowAll(); }
     void Update() override;
+    void ShowAll();
 
     int minDistanceSquare = 900;
     int minDistanceSquareInCelebration = 169;

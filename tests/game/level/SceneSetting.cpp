@@ -76,7 +76,8 @@ TEST(SceneSetting, EveryMatchOfTheCareerCanBeEnteredFromTheMap) {
         GameProgress::SetProgress(scene.Id);
         SceneHelper::SwitchToMainMenu();   // signs for a club when a season begins
         ASSERT_TRUE(match.SetupForSeason(scene.Id)) << scene.Id;
-        SceneSetting::GetStadiumbyLevel(scene.Id);
+        const std::string stadium = SceneSetting::GetStadiumbyLevel(scene.Id);
+        ASSERT_TRUE(Common::ResourcesManager::Instance().CheckAssetIsReady(stadium)) << scene.Id << stadium;
     }
 }
 

@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "game/remoteconfig/ABTest.h"
 #include "game/stadium/props/RuntimeStaticBatching.h"
 #include "game/stadium/props/SimpleBounds.h"
 #include "runtime/draw/Camera.h"
+#include "runtime/draw/Quality.h"
+#include "runtime/scene/Template.h"
 #include "tests/game/stadium/GroundGame.h"
 
 namespace {
@@ -64,6 +67,41 @@ TEST(Props, MakeRoomForThePlayCameraAndComeBack) {
             EXPECT_EQ(PartOf(stage, prop).IsActive(), isAway) << prop;
         }
     }
+}
+
+TEST(Props, ARoofThatMadeRoomIsBackInTheReplay) {
+    GroundGame game;
+    Stage stage({.ground = "s3"});
+    const OneManMatch match(stage.Lens());
+    stage.Look({.position = {-84, 12, 0}});
+    stage.Wait(0.55f);
+    ASSERT_FALSE(PartOf(stage, "hiding/roof_south").IsActive());
+    stage.Lens().SetEnabled(false);
+    stage.Wait(0.55f);
+    EXPECT_TRUE(PartOf(stage, "hiding/roof_south").IsActive());
+}
+
+TEST(Props, AMenuThatBorrowsAGroundLeavesItAsItWas) {
+    GroundGame game;
+    PZ::ABTest::SetRemoteValue("select_role_shadow", "1");
+    const Stage stage({.ground = "city_training"});
+    const auto grass = RendererOf(stage, "field").materials.front();
+    const auto shadows = rt::Quality::Current().shadows;
+
+    rt::Object& menu = rt::Template::Read(R"({"name": "Menu",
+        "components": [{"type": "CustomizeShadowSetting", "targetQuality": "None"},
+                       {"type": "ChangeTrainingStadiumShader", "_materialWithShadow": "Assets/Models/stadium/prop.mat"}],
+        "children": [{"name": "Sails", "components": [{"type": "EnableObjByStadium", "stadium": "s3"}]}]})",
+                                          "menu")
+                           ->Copy();
+    game.Step();
+    EXPECT_NE(RendererOf(stage, "field").materials.front(), grass);
+    EXPECT_NE(rt::Quality::Current().shadows, shadows);
+    EXPECT_FALSE(menu.Child(0).IsActive());
+
+    menu.DestroyNow();
+    EXPECT_EQ(RendererOf(stage, "field").materials.front(), grass);
+    EXPECT_EQ(rt::Quality::Current().shadows, shadows);
 }
 
 TEST(Props, ARayMeetsBoxesNearestFirst) {

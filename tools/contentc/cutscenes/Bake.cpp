@@ -132,8 +132,10 @@ private:
             Put(recording, sample, ToSceneVector(thing.place),
                 thing.turned ? ToSceneQuaternion(*thing.turned)
                              : rt::Quat::Euler(0, view.rotation.EulerAngles().y, 0));
-            if (take.props[prop].riseSeconds > 0)
-                recording.Set(Channel::Kind::Scale, "", sample, {1, thing.risen, 1});
+            if (const Prop& cloth = take.props[prop]; cloth.riseSeconds > 0) {
+                const float size = cloth.path == cloth.Root() ? cloth.size : 1;   // else a node below has it
+                recording.Set(Channel::Kind::Scale, "", sample, {size, size * thing.risen, size});
+            }
         }
         for (const Marker& effect : take.effects)
             if (time >= effect.time)

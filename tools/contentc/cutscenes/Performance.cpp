@@ -53,7 +53,9 @@ private:
         switch (hold->grip) {
             case Grip::Both: {
                 const Vec3 middle = Mix(PalmOf(body, LeftHand), PalmOf(body, RightHand), 0.5f);
-                const float half = IsRound() ? ballRadius + 0.02f : prop.form == "shirt" ? 0.3f : 0.1f;
+                const float half = IsRound()              ? ballRadius + 0.02f
+                                   : prop.form == "shirt" ? 0.36f * prop.size
+                                                          : 0.1f;
                 for (const Bone hand : {LeftHand, RightHand}) {
                     const Vec3 palm = middle + Raise(left * (hand == LeftHand ? half : -half), 0);
                     ReachWithArm(holder->pose, RestHeight, hand == RightHand,

@@ -3,6 +3,7 @@
 #include <map>
 #include <numbers>
 
+#include "game/foundation/Layers.h"
 #include "game/ui/Inks.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Format.h"
@@ -139,6 +140,19 @@ MeshBuilder Pennant() {
     return form;
 }
 
+/// Round the neck, in the axes of the chest's bone.
+MeshBuilder Medal(const Ink& metal) {
+    MeshBuilder form;
+    form.color = inks::Royal.color;
+    for (const float side : {-1.f, 1.f}) {
+        form.Tube({side * .075f, .41f, 0}, {side * .07f, .35f, -.115f}, .012f, .012f, 6);
+        form.Tube({side * .07f, .35f, -.115f}, {0, .19f, -.15f}, .012f, .012f, 6);
+    }
+    form.color = metal.color;
+    form.Tube({0, .15f, -.165f}, {0, .15f, -.15f}, .05f, .05f, 16);
+    return form;
+}
+
 MeshBuilder Pole() {
     MeshBuilder form;
     form.color = inks::Chalk.color;
@@ -176,10 +190,11 @@ MeshBuilder Shirt() {
 
 struct PosterInks {
     rt::Color behind, beams, floor;
+    float floorRadius = 3;
 };
 const std::map<std::string, PosterInks> posters{
     {"Paper", {inks::Paper.color, inks::Flare.color, inks::Night.color}},
-    {"Night", {inks::Night.color, inks::Plum.color, inks::Night.shade}},
+    {"Night", {inks::Night.color, inks::Plum.color, inks::Night.shade, 7}},
     {"Flare", {inks::Flare.color, rt::Color::Hex(0xCF3228), inks::Night.color}},
     {"Sky", {inks::Sky.color, rt::Color::Hex(0x4698C0), inks::Night.color}},
     {"Sun", {inks::Sun.color, inks::Sun.shade, inks::Night.color}},
@@ -200,7 +215,7 @@ MeshBuilder Backdrop(const PosterInks& ink) {
                   round(foot + .002f, -12));
     }
     form.color = ink.floor;
-    form.Disc({}, {0, 1, 0}, 12, 48);
+    form.Disc({}, {0, 1, 0}, ink.floorRadius, 48);
     return form;
 }
 
@@ -221,7 +236,7 @@ const std::map<std::string, MeshBuilder (*)()> solidForms{
      }},
     {"podium",
      [] {
-         return Block({9, 1, 7});
+         return Block({23, 1, 22});
      }},
 };
 
@@ -294,6 +309,14 @@ void WriteProps(Job& job) {
         WriteMesh(job, propFolder + "poster" + name + ".mesh", Backdrop(ink).Finish());
     WriteMesh(job, propFolder + "cloth.mesh", Cloth().Finish());
     WriteMesh(job, propFolder + "shirt.mesh", Shirt().Finish());
+
+    for (const auto& [name, metal] :
+         {std::pair<std::string, Ink>{"medal", inks::Stone}, {"medal1", inks::Sun}}) {
+        WriteMesh(job, propFolder + name + ".mesh", Medal(metal).Finish());
+        Node medal = FormNode(name, name);
+        medal["layer"] = Common::Layers::Number(Common::Layers::HighPolyPlayer);
+        WriteTemplate(job, "Assets/GameData/GameItem/" + name + ".json", medal);
+    }
 
     WriteMaterial(job, propFolder + "solid.mat", {{"shader", "Pz/Prop"}});
     WriteMaterial(job, propFolder + "poster.mat", {{"shader", "Cutscene/Backdrop"}});

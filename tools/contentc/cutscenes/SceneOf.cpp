@@ -129,6 +129,7 @@ private:
         add("Director")
             .update({{"timeline", script.Path() + ".timeline"}, {"bindings", std::move(bindings)}});
         if (!script.isOwn) add("TimelineAutoBind");
+        if (script.name.starts_with("tifo")) add("Tifo");   // flags and banners give way
         if (paths.contains("Markers")) add("TimelineSounds");
         if (script.hasParts) {
             add(script.name.c_str());

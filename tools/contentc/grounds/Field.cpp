@@ -169,8 +169,8 @@ constexpr float PostAside = 3.73f, BarHeight = 2.51f, PostRadius = 0.065f;
 rt::MeshData GoalMesh() {
     MeshBuilder mesh;
     for (const float side : {-PostAside, PostAside})
-        mesh.Tube({0, 0, side}, {0, BarHeight + PostRadius, side}, PostRadius, PostRadius, 10, false);
-    mesh.Tube({0, BarHeight, -PostAside}, {0, BarHeight, PostAside}, PostRadius, PostRadius, 10, false);
+        mesh.Tube({0, 0, side}, {0, BarHeight + PostRadius, side}, PostRadius, PostRadius, 10);
+    mesh.Tube({0, BarHeight, -PostAside}, {0, BarHeight, PostAside}, PostRadius, PostRadius, 10);
     return mesh.Finish();
 }
 

@@ -104,8 +104,8 @@ void AddStatus(Ground& ground) {
     status["fieldColors"] = colors({hex(0xE6E6E6), hex(0x90A664), hex(0x69923A), hex(0xD0D0E0), hex(0x80A670),
                                     hex(0x599246), hex(0xC8C8C8), hex(0x70A664), hex(0x499248)});
     status["environmentColors"] =
-        colors({shadow, hex(0x808080), inks::Sky.color, byNight(shadow), hex(0x56557A), inks::Night.color,
-                shadow, hex(0x747A8A), inks::Stone.shade});
+        colors({shadow, rt::Color{0.5f, 0.5f, 0.5f}, inks::Sky.color, byNight(shadow), hex(0x56557A),
+                inks::Night.color, shadow, hex(0x747A8A), inks::Stone.shade});
     status["groundInks"] = colors({grass, byNight(grass), grass});
     for (const char* look : {"Day", "Night", "Rain"}) {
         status[rt::Format("lights{0}", look)] =

@@ -47,10 +47,10 @@ std::shared_ptr<rt::RenderTarget> TakeFrame(rt::Camera& camera) {
     camera.target = std::make_shared<rt::RenderTarget>(2 * frameWidth, 2 * frameHeight,
                                                        rt::RenderTargetOptions{.opaque = true});
     camera.Render();
+    const auto large = std::exchange(camera.target, nullptr);
     auto frame =
         std::make_shared<rt::RenderTarget>(frameWidth, frameHeight, rt::RenderTargetOptions{.opaque = true});
-    rt::PixelDrawing(*frame).Add(*std::exchange(camera.target, nullptr)->Picture(),
-                                 {0, 0, frameWidth, frameHeight});
+    rt::PixelDrawing(*frame).Add(*large->Picture(), {0, 0, frameWidth, frameHeight});
     return frame;
 }
 

@@ -39,7 +39,8 @@ void main() {
 #include "Inks"
 #include "HairTint"
 uniform sampler2D _MainTex, _Folds, _BumpMap;
-uniform vec3 sun, player_AmbientColor;
+uniform vec3 sun, ambient, player_AmbientColor;
+uniform float lightIntensity;
 in vec3 direction;
 in vec2 place;
 out vec4 color;
@@ -91,6 +92,9 @@ void main() {
     vec3 ink = Printed(c.rgb, isLit);
 #ifdef PLAYER_AMBIENT_COLOR
     ink *= isLit ? vec3(1) : 1.0 + (player_AmbientColor - vec3(0.212, 0.227, 0.259)) * 1.5;
+#else
+    ink *= isLit ? vec3(1) : 1.0 + (ambient - 0.5) * 0.6;
 #endif
+    ink *= lightIntensity;
     color = vec4(ink, 1);
 }

@@ -1,0 +1,285 @@
+#include "game/match/input/BallDestInput.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "game/avatar/PlayerBoneHolder.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/level/effects/Effects.h"
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/input/SlideArea.h"
+#include "game/match/input/TouchTrail.h"
+#include "game/match/input/Yaw.h"
+#include "game/protocol/game.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/shop/ItemManager.h"
+#include "runtime/device/AppLife.h"
+#include "runtime/device/Screen.h"
+#include "tests/game/match/PlayedMatch.h"
+
+namespace {
+
+using EngineMessages::PzInput;
+using rt::InputFeed;
+using InputState = PZ::BallDestInput::INPUT_STATE;
+
+/// A match in which the test asks the questions.
+class Aiming : public testing::Test, public PlayedMatch {
+protected:
+    Aiming() : PlayedMatch({.scene = 12, .levels = {11000}}) {}
+    void SetUp() override {
+        ASSERT_TRUE(ReachDecision());
+        TakeOverEngine();
+        Touch().HideTutorial();
+    }
+
+    PZ::BallDestInput& Touch() const { return *Match().ballDestInput; }
+    static PZ::PitchcraftCamera& Camera() { return *PZ::PitchcraftCamera::Instance(); }
+
+    /// With the sector along +x, and the camera at rest behind the ball.
+    void Ask(rt::Vec3 ball, int kicker = 1) {
+        Match().SetBallPos(ball);
+        Match().FrameCount = Match().PreFrame = 10;
+        PzInput request;
+        request.set_sequenceid(++questions);
+        request.set_playerid(kicker);
+        request.set_targetid(-1);
+        Touch().WaitInput(request);
+        Wait(1.5);
+        ForgetSent();
+        ASSERT_EQ(Touch().InputStep(), InputState::WAITING_INPUT);
+    }
+    static rt::Vec2 Pixel(rt::Vec3 place) {
+        const rt::Vec3 seen = Camera().ControlCamera->WorldToPixels(place);
+        return {seen.x, seen.y};
+    }
+    static std::optional<PzInput> Answer() {
+        const auto sent = Sent(OpCode::CsPzInput);
+        PzInput answer;
+        EXPECT_LE(sent.size(), 1u);
+        return !sent.empty() && answer.ParseFromString(sent[0]) ? std::optional(answer) : std::nullopt;
+    }
+    bool Blinks() const { return Match().Owner().GetBelow<SlideArea>(); }
+    void MoveMenAway() {
+        for (int team = 0; team < 2; ++team)
+            for (int slot = 0; slot < 11; ++slot)
+                Match().GetPlayer(team, slot)->Place().SetPosition({-40, 0, 30});
+    }
+
+    int questions = 0;
+};
+
+}   // namespace
+
+TEST_F(Aiming, ABentSwipeBecomesTheEnginesCommand) {
+    std::vector<std::pair<bool, float>> kicks;
+    Touch().OnInputBallKick.AddListener({nullptr, [&](const bool& item, const float& slideSqr, const float&) {
+                                             kicks.emplace_back(item, slideSqr);
+                                         }});
+    const auto kick = [&] {
+        Camera().Place().SetPositionAndRotation({40, 3, 9}, rt::Quat::Euler(90, 0, 0));   // +x to the right
+        Touch().gestures = {{600, 400}, {700, 600}, {600, 800}};
+        Touch().HitTest(false, {40, 0, 5}, {40, 0, 5});
+        return Answer().value();
+    };
+    Ask({20, 0, 0}, 7);
+    const PzInput pass = kick();
+    EXPECT_EQ(pass.func(), 4);
+    EXPECT_THAT(pass.vec(), testing::Pointwise(testing::FloatNear(1e-5f), {40.f, 5.f, 0.f, 0.f, 0.8f, 0.6f}));
+    EXPECT_NEAR(pass.angle(), -0.94657f, 1e-4f);
+    EXPECT_FALSE(pass.chip() || pass.forceshoot());
+    EXPECT_EQ(pass.targetid(), -1);
+    EXPECT_EQ(pass.playerid(), 7);
+    EXPECT_THAT(kicks, testing::ElementsAre(std::pair(false, 425.f)));
+    EXPECT_FALSE(Touch().Waitinput || Touch().IsHeroTime());
+
+    Ask({20, 0, 0}, 7);
+    Effects::Instance().AttachEffect(EffectID::fx_curve_buff, *Match().GetBall(), true);
+    const PzInput buffed = kick();
+    EXPECT_NEAR(buffed.angle(), -2.83972f, 1e-4f);
+    EXPECT_EQ(buffed.func(), 7);
+    EXPECT_TRUE(buffed.forceshoot());
+}
+
+TEST_F(Aiming, OutsideTheSectorNothingIsSentAndThePitchBlinks) {
+    Ask({30, 0, 0});
+    ASSERT_EQ(Touch().slideAngle, 35);
+    Touch().HitTest(false, {40, 0, -7.1f}, {});
+    EXPECT_FALSE(Answer());
+    EXPECT_TRUE(Blinks());
+    Wait(2.1);
+    EXPECT_FALSE(Blinks());
+    Touch().HitTest(false, {40, 0, -7}, {});
+    EXPECT_TRUE(Answer());
+}
+
+TEST_F(Aiming, WhereASwipeEndsDecidesTheKick) {
+    const struct {
+        const char* what;
+        rt::Vec3 end, mate;
+        int func;   // 0: refused
+        float nearness = 0.05f;
+    } cases[] = {
+        {"into the goal", {55, 1.5f, 2}, {-40, 0, 0}, 7},
+        {"onto the grass", {45, 0, -2}, {-40, 0, 0}, 4},
+        {"at a mate's chest", {44, 1.2f, 3}, {44, 0, 3}, 4, 1},
+        {"just before the goal", {53, 0, 1}, {-40, 0, 0}, 7},
+        {"just before the goal, where a mate waits", {53, 0, 1}, {52, 0, 3}, 4},
+        {"hardly off the ball", {34.3f, 0, 0}, {-40, 0, 0}, 0},
+        {"into the sky", {150, 40, 0}, {-40, 0, 0}, 0},
+    };
+    for (const auto& [what, end, mate, func, nearness] : cases) {
+        SCOPED_TRACE(what);
+        MoveMenAway();
+        Match().GetPlayer(0, 1)->Place().SetPosition({33.4f, 0, 0});
+        Match().GetPlayer(0, 2)->Place().SetPosition(mate);
+        Ask({34, 0.11f, 0});
+        rt::Vec2 tip = Pixel(end);
+        tip.y = std::min(tip.y, 1915.f);
+        Drag(Pixel(Match().GetBallPos()), tip);
+        const auto answer = Answer();
+        ASSERT_EQ(answer ? answer->func() : 0, func);
+        if (answer) {
+            EXPECT_LT(Length(rt::Vec3{answer->vec(0), answer->vec(2), answer->vec(1)} - end), nearness);
+        }
+    }
+}
+
+TEST_F(Aiming, ABrokenSwipeKicksNothingAndTheNextOneWorks) {
+    const std::pair<const char*, void (*)()> cases[] = {
+        {"out of the window",
+         [] {
+             InputFeed::TouchMove(0, {-20, 1300});
+         }},
+        {"a second finger",
+         [] {
+             InputFeed::TouchDown(1, {300, 1300});
+         }},
+        {"lost focus", [] { InputFeed::ReleaseAll(); }},
+        {"another size", [] { rt::Screen::SetWindow(1080, 2000); }},
+    };
+    for (const auto& [what, disturb] : cases) {
+        SCOPED_TRACE(what);
+        MoveMenAway();
+        Ask({30, 0.11f, 0});
+        const rt::Vec2 end = Pixel({42, 0, 1});
+        const rt::Quat view = Camera().Direction;
+        InputFeed::TouchDown(0, Pixel(Match().GetBallPos()));
+        Step();
+        InputFeed::TouchMove(0, end);
+        Step();
+        const TouchTrail& trail = *Match().Owner().GetBelow<TouchTrail>();
+        EXPECT_GT(trail.PointCount(), 0);
+        disturb();
+        Step();
+        InputFeed::TouchMove(0, end + rt::Vec2{90, 0});
+        Step();
+        EXPECT_EQ(trail.PointCount(), 0);
+        InputFeed::TouchUp(0, end);
+        InputFeed::TouchUp(1, end);
+        Step(3);
+        EXPECT_FALSE(Answer());
+        EXPECT_LT(rt::Angle(Camera().Direction, view), 0.1f);
+        SwipeTo({42, 0, 1});
+        EXPECT_TRUE(Answer());
+    }
+}
+
+TEST_F(Aiming, ADragTurnsTheViewAsFarAsTheSectorAndTheWheelZooms) {
+    MoveMenAway();
+    Ask({30, 0.11f, 0});
+    Drag({900, 1400}, {630, 1400});
+    EXPECT_NEAR(Yaw::Of(Camera().Direction), 15, 0.2f);
+    Drag({900, 1400}, {120, 1400});
+    EXPECT_NEAR(Yaw::Of(Camera().Direction), 35, 0.2f);
+    Drag({50, 1400}, {90, 1400});   // in the band along the edge
+    EXPECT_NEAR(Yaw::Of(Camera().Direction), 35, 0.2f);
+
+    Camera().SetNormalizeCameraHeight(0.5f);
+    InputFeed::MouseMove(Pixel(Match().GetBallPos()));
+    InputFeed::MouseWheel(2);
+    Wait(0.5);
+    EXPECT_LT(Camera().GetNormalizedHeight(), 0.4f);
+    EXPECT_FALSE(Answer());
+    SwipeTo({40, 0, -6});
+    EXPECT_TRUE(Answer());
+}
+
+TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
+    using Item = ItemManager::ItemID;
+    ItemManager& items = ItemManager::Instance();
+    for (const Item item : {Item::Feint, Item::TargetMate, Item::ForceShoot, Item::Sight})
+        items.AddItem(item, 1);
+    MoveMenAway();
+    Match().GetPlayer(0, 2)->Place().SetPosition({40, 0, 21});
+
+    Ask({30, 0.11f, 20});
+    Touch().Feint(true);
+    Touch().HitTest(true, {20, 0, 20}, {});   // backwards
+    EXPECT_TRUE(Answer().value().feint());
+    EXPECT_EQ(Answer().value().func(), 6);
+
+    Ask({30, 0.11f, 20});
+    Touch().TargetMate(true);
+    Tap(Pixel({40, 1, 21}));
+    SwipeTo({42, 0, 18});
+    EXPECT_EQ(Answer().value().targetid(), 2);
+
+    Ask({30, 0.11f, 20});
+    Touch().Sight(true);
+    Touch().HitTest(false, {40, 0, 30}, {});   // 45 degrees
+    EXPECT_TRUE(Answer());
+    EXPECT_EQ(Touch().slideAngle, 35);
+
+    Ask({30, 0.11f, 20});
+    const rt::Vec3 eye = Camera().Place().Position();
+    Touch().Shoot(true);
+    Wait(0.7);
+    EXPECT_NEAR(Pixel({55, 0, 0}).x, 540, 2);
+    Touch().Shoot(false);
+    Wait(1);
+    EXPECT_LT(Length(Camera().Place().Position() - eye), 0.05f);
+    EXPECT_EQ(Touch().InputAngle, 0);
+    EXPECT_EQ(items.Quantity(Item::ForceShoot), 1);
+    Touch().Shoot(true);
+    Wait(0.7);
+    SwipeTo({45, 0, 8});
+    EXPECT_TRUE(Answer().value().forceshoot());
+    EXPECT_EQ(Answer().value().func(), 7);
+
+    for (const Item item : {Item::Feint, Item::TargetMate, Item::ForceShoot, Item::Sight})
+        EXPECT_TRUE(items.Empty(item));
+}
+
+TEST_F(Aiming, ADiveIsASwipeOrATapBesideTheKeeper) {
+    const auto dive = [&](rt::Vec2 from, rt::Vec2 to) {
+        ForgetSent();
+        Touch().ResetSave();
+        Step(2);
+        Drag(from, to);
+        const auto answer = Answer();
+        return answer ? rt::Vec2{-answer->vec(1), answer->vec(2)} : rt::Vec2{};
+    };
+    EXPECT_EQ(dive({500, 900}, {300, 1000}), (rt::Vec2{-200, 100}));
+    EXPECT_EQ(dive({500, 900}, {560, 960}), rt::Vec2{});   // too short
+    Match().GetPlayer(0, 0)->Place().SetPosition(Match().GetBallPos());
+    const rt::Vec2 beside = Pixel(Match().GetBallPos()) + rt::Vec2{250, 0};
+    EXPECT_LT(Length(dive(beside, beside) - rt::Vec2{250, 0}), 2);
+    PZ::ABTest::SetRemoteValue("gk_direction_rule", "1");
+    EXPECT_EQ(dive({500, 900}, {531, 1100}).x, 0);
+}
+
+TEST_F(Aiming, ADoubleTapInterruptsPlayWhenTheFlagAllowsIt) {
+    const auto interruptsAfter = [&](double pause) {
+        Wait(1);
+        ForgetSent();
+        Tap({500, 900});
+        Wait(pause);
+        Tap({500, 900});
+        return !Sent(OpCode::CsPzQuickDecision).empty();
+    };
+    EXPECT_FALSE(interruptsAfter(0.1));
+    PZ::ABTest::SetRemoteValue("ai_interrupt_enabled", "true");
+    EXPECT_TRUE(interruptsAfter(0.1));
+    EXPECT_FALSE(interruptsAfter(0.5));
+}
