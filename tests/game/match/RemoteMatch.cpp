@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 
 #include "game/engine/VurireMatchAI.h"
@@ -13,15 +14,16 @@ namespace {
 
 /// A level of open play, in which the test speaks for the engine.
 struct SpokenMatch : PlayedMatch {
-    SpokenMatch() : PlayedMatch({.scene = 1, .levels = {11000}}) {
+    explicit SpokenMatch(int scene = 1) : PlayedMatch({.scene = scene, .levels = {11000}}) {
         if (!ReachPlay()) throw std::runtime_error("the level does not begin");
         TakeOverEngine();
     }
     PZ::BallDestInput& Input() const { return *Match().ballDestInput; }
 
-    static void Ask(int frame, EngineMessages::InputFunction kind = EngineMessages::LONGPASS) {
+    static void Ask(int frame, EngineMessages::InputFunction kind = EngineMessages::LONGPASS, int sequence = 0) {
         EngineMessages::PzInput question;
         question.set_func(kind);
+        question.set_sequenceid(sequence);
         question.set_playerid(1);
         question.set_targetid(-1);
         question.set_framecount(frame);
@@ -162,4 +164,46 @@ TEST(RemoteMatch, NoFrameOfAnOldLevelReachesTheNewOne) {
         matchIds.insert(Common::VurireMatchAI::EngineMatchId());
     }
     EXPECT_EQ(matchIds.size(), 100u);
+}
+
+TEST(RemoteMatch, OnlyALevelsFirstDecisionTunesTheShots) {
+    using Settings = std::map<std::string, std::string>;
+    const auto settingsSent = [] {
+        Settings settings;
+        for (const std::string& body : PlayedMatch::Sent(OpCode::CsUpdateFootballConfigList)) {
+            EngineMessages::StringMapList changes;
+            changes.ParseFromString(body);
+            for (const auto& change : changes.keyvalues()) settings[change.key()] = change.value();
+        }
+        PlayedMatch::ForgetSent();
+        return settings;
+    };
+    struct Case {
+        int scene;
+        const char* flag;
+        std::optional<std::string> passWeight;
+        bool tunes;
+    };
+    const Case cases[] = {
+        {12, "00.25|-1,-1|-1,-1|-1,-1|-1,-1|-1", "0.25", true},
+        {12, "0.25|-1,-1|-1,-1|-1,-1|-1", {}, true},         // four pairs count as none
+        {2, "0.25|-1,-1|-1,-1|-1,-1|-1,-1|-1", {}, false},   // a training
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.flag);
+        SpokenMatch game(c.scene);
+        ABTestSave::SetString("ai_matchconfig", c.flag);
+        game.Ask(0);
+        game.Step();
+        Settings first = settingsSent();
+        EXPECT_EQ(first.contains("min_shot_odds") && first.contains("idealShotDistance"), c.tunes);
+        EXPECT_EQ(first["ai_pass_weight"], c.passWeight.value_or(""));
+
+        game.Input().FinishInput(0);
+        game.Ask(0, EngineMessages::LONGPASS, 1);
+        game.Step();
+        const Settings second = settingsSent();
+        EXPECT_TRUE(second.contains("enable_new_deflect_direction"));
+        EXPECT_FALSE(second.contains("min_shot_odds"));
+    }
 }

@@ -16,6 +16,7 @@
 #include "runtime/core/Clock.h"
 #include "runtime/draw/Camera.h"
 #include "tools/robot/Footballer.h"
+#include "runtime/ui/Controls.h"
 
 using Common::Extentions::ToEngineVector;
 
@@ -38,13 +39,17 @@ void Watcher::Update() {
     secondsOver = isOver ? secondsOver + rt::Clock::UnscaledDeltaTime() : 0;
     if (secondsOver > 2) return match->Restart(false, true);
 
-    const bool isAsked = match->ballDestInput->Waitinput;
+    const bool isAsked = robot::Footballer::IsAsked();
+    const auto& ready = match->gameView->prepareBtn;
+    if (player && ready && ready->IsActiveAndEnabled() && match->FrameCount > 100) ready->Click();
     secondsAsked = isAsked ? secondsAsked + rt::Clock::UnscaledDeltaTime() : 0;
     if (player && secondsAsked > 1) Answer(*match);
 }
 
 void Watcher::Answer(PZ::Match& match) {
     PZ::BallDestInput& input = *match.ballDestInput;
+    if (PZ::GameDataEffective::Now().SavePenalty)   // he knows where it goes
+        return input.SaveTest({match.matchConfig->shootparam(0), match.matchConfig->shootparam(1), 0});
     const football::Reply reply = bots::Answer(*player, robot::Footballer::SightOfMatch(), dice);
     const rt::Vec3 aim = Common::Extentions::ToSceneVector(reply.aim);
     const football::Vec3 back = ToEngineVector(rt::Normalized(match.PlayCamera()->Place().Position() - aim));

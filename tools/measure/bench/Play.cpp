@@ -57,7 +57,8 @@ struct LeagueMatch : OwnGame {
     void PlayLevel() {
         PZ::Match& match = *PZ::Match::GetMatch();
         match.Restart(false, false);
-        while (!match.remoteMatch->goalScored && !match.remoteMatch->GameOverReceived()) {
+        const int refused = footballer.refused;
+        while (!match.remoteMatch->goalScored && !match.remoteMatch->GameOverReceived() && footballer.refused < refused + 3) {
             if (!robot::Footballer::IsAsked()) {
                 Step();
                 continue;
