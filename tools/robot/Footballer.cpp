@@ -100,6 +100,10 @@ bool Footballer::Kick(rt::Vec3 aim, float curve) {
 
 /// Drags across the upper half of the picture, where the ball never is; then steps back.
 bool Footballer::BringIntoPicture(rt::Vec3 aim) {
+    const auto seesBall = [] {
+        return PZ::BallDestInput::IsAwayFromEdges(PixelOf(TheMatch().GetBallPos()), Hand::Screen());
+    };
+    if (!seesBall()) throw rt::Error("the ball is where no swipe can begin");
     if (IsInPicture(aim)) return true;
     ++turns;
     const rt::Vec2 screen = Hand::Screen(), grip{screen.x / 2, screen.y * 0.68f};

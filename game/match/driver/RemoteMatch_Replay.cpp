@@ -126,6 +126,7 @@ void RemoteMatch::OnRetryAnswer(const EngineMessages::IntValues& values) {
         frame = ReplayManager::Instance().ClearBufferByStep(values.values(0), values.values(1));
     SoundEffect::Instance().Stop(SoundID::rewind);
     _match.TakeOverBallWithPhysics(false);
+    _match.ballDestInput->TakeBackDecision();
     if (frame) ShowAtOnce(frame);
 }
 

@@ -142,8 +142,9 @@ void BallDestInput::OnZoomInOut(const float& offset) {
 void BallDestInput::WaitInput(const EngineMessages::PzInput& request, EngineFrame frame) {
     preInput = false;
     if (_inputStep == INPUT_STATE::WAITING_INPUT_WITH_NO_SLIDE) _inputStep = INPUT_STATE::WAITING_INPUT;
-    if (CurrentInput && CurrentInput->sequenceid() == request.sequenceid() &&
-        CurrentInput->angle() == request.angle() && CurrentInput->framecount() == request.framecount())
+    if (!std::exchange(isTakenBack, false) && CurrentInput &&
+        CurrentInput->sequenceid() == request.sequenceid() && CurrentInput->angle() == request.angle() &&
+        CurrentInput->framecount() == request.framecount())
         return;
     preInput = static_cast<bool>(frame);
     CurrentInput = std::make_shared<EngineMessages::PzInput>(request);
@@ -151,6 +152,11 @@ void BallDestInput::WaitInput(const EngineMessages::PzInput& request, EngineFram
     InputAngle = request.angle();
     _match->EnablePlayerCollision(request.playerid());
     StartWaiting(std::move(frame));
+}
+
+void BallDestInput::TakeBackDecision() {
+    isTakenBack = true;
+    heroTimeFrameCount = 0;   // it may lie after the frame gone back to
 }
 
 void BallDestInput::StartWaiting(EngineFrame frame) {
@@ -188,7 +194,7 @@ void BallDestInput::FinishInput(float slideSqr) {
 /// In slow motion the player may answer before the decision's frame is recorded.
 void BallDestInput::FlushReplay() {
     const int missing = _match->remoteMatch ? heroTimeFrameCount - _match->remoteMatch->RecordFrameCount : 0;
-    if (missing == 0 || _match->TimeScale == _match->DefaultTimeScale())
+    if (missing <= 0 || _match->TimeScale == _match->DefaultTimeScale())
         ReplayManager::Instance().Flush();
     else
         ReplayManager::Instance().SetRemainCount(missing);

@@ -77,6 +77,8 @@ public:
     void HitTest(bool shotCast, rt::Vec3 aim, rt::Vec3 ground);
     /// The end of every decision; `slideSqr` is the kick's squared length.
     void FinishInput(float slideSqr);
+    /// The engine has gone back: the next request counts, also when it equals the last.
+    void TakeBackDecision();
     void ReplayLastStep();
     void ResetInputStep() { _inputStep = INPUT_STATE::INPUT_NONE; }
     void MutateFormationConfig();
@@ -261,6 +263,7 @@ private:
     INPUT_STATE _inputStep = INPUT_STATE::INPUT_NONE;
     rt::RoutineHandle waiting, arrowDelay;
     bool preInput = false;
+    bool isTakenBack = false;
     rt::Vec3 ballPos;
     std::optional<rt::Vec3> ballPosFrame;
     float distanceLimit = 0;

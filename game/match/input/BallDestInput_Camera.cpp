@@ -70,7 +70,7 @@ rt::Vec3 BallDestInput::CalculateCameraPoseByInput(const EngineMessages::PzInput
 
     if (ABTest::CameraAutoModified())
         camera.StartGoHeight(goDownTime.value_or(0.5f),
-                             camera.GetNormalizedHeight() + ExtraHeight(request, ball, receiver));
+                             camera.RisenHeight() + ExtraHeight(request, ball, receiver));
     else if (goDownTime)
         camera.StartGoDown(*goDownTime, 0.5f);
     else

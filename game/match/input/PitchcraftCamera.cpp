@@ -86,6 +86,8 @@ void PitchcraftCamera::RefreshCameraParam() {
         maxLengthPos2LookAt = defaultPos2Lookat * 36 / oldpos2Lootat;
     }
     lengthPos2Lookat = defaultPos2Lookat;
+    if (isAtLevelStart)
+        TakeStartHeight();   // the controller prepares a level after the driver has started it
 }
 
 void PitchcraftCamera::StartLevel() {
@@ -96,12 +98,17 @@ void PitchcraftCamera::StartLevel() {
     const rt::Vec3 toKeeper = _match->GetPlayer(1, 0)->Place().Position() - _match->GetBallPos();
     TargetDirection = Direction =
         Yaw::Turn(LevelStartAngle >= 0 ? LevelStartAngle : rt::Clamp(Yaw::Of(toKeeper), -90, 90));
+    PlaneOffset = {};
+    isAtLevelStart = true;
+    TakeStartHeight();
+}
+
+void PitchcraftCamera::TakeStartHeight() {
     if (LevelStartHeight >= 0)
         SetNormalizeCameraHeight(LevelStartHeight);
     else if (ABTest::CameraAutoModified())
         SetNormalizeCameraHeight(GameData::CameraStartHMAct() / 2);
     if (LevelStartTan >= 0) CameraTan = LevelStartTan * 60 * GameView::CameraFovInMatch() / 40;
-    PlaneOffset = {};
 }
 
 void PitchcraftCamera::ResetLookat() {
@@ -188,10 +195,12 @@ void PitchcraftCamera::UpdateFromFrame(float dt) {
 }
 
 rt::Vec3 PitchcraftCamera::FollowedPoint() const {
+    // From near, the whole offset would push the ball out of the picture, where no swipe can begin.
+    const rt::Vec3 offset = PlaneOffset * std::min(lengthPos2Lookat / defaultPos2Lookat, 1.f);
     const bool followsHero = _match->remoteMatch && _match->remoteMatch->HeroBurstBuff &&
                              _match->heroBoneHolder &&
                              ABTest::ai_skill_hero_camera_follow(BallDestInput::EnableCapabilityUp1()) == 1;
-    return (followsHero ? _match->heroBoneHolder->Place().Position() : _match->GetBallPos()) + PlaneOffset;
+    return (followsHero ? _match->heroBoneHolder->Place().Position() : _match->GetBallPos()) + offset;
 }
 
 rt::Vec3 PitchcraftCamera::WantedPosition() const {
@@ -342,6 +351,7 @@ void PitchcraftCamera::OnSlideCamera(const float& deltaX) {
 void PitchcraftCamera::OnInputBallKick(const bool&, const float& slideSqr, const float&) {
     AutoMoving = true;
     LevelStartAngle = LevelStartHeight = LevelStartTan = -1;
+    isAtLevelStart = false;
     TargetDirection = Direction;
     _targetPlaneOffset = {};
     PlaneOffsetLerpSpeed = SlowLerpSpeed;

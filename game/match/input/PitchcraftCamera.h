@@ -50,6 +50,8 @@ public:
     // Height
 
     float GetNormalizedHeight() const;
+    /// The same when it has finished rising.
+    float RisenHeight() const { return upAndDownSpeed > 0 ? targetHeight : GetNormalizedHeight(); }
     void SetNormalizeCameraHeight(float norVal);
     void AdjustCameraHeight(float norOffset);
     void RevertCameraLookLength() { lengthPos2Lookat = defaultPos2Lookat; }
@@ -101,6 +103,7 @@ private:
     void Enabled() override;
     void Disabled() override;
 
+    void TakeStartHeight();
     void SetLength(float length);
     void StartRamp(float time, float target);
     void MoveRamp(float dt);
@@ -118,6 +121,7 @@ private:
     float minLengthPos2LookAt = 18, maxLengthPos2LookAt = 34;
     float upAndDownSpeed = 0;   // height per second
     float targetHeight = 0.5f;
+    bool isAtLevelStart = false;        // until the first kick
     std::optional<float> oldDistance;   // between the fingers of a pinch
 
     float _lerpSpeed_ = 0;

@@ -30,7 +30,7 @@ protected:
     void SetUp() override {
         ASSERT_TRUE(ReachDecision());
         TakeOverEngine();
-        Touch().HideTutorial();
+        Camera().RefreshCameraParam();
     }
 
     PZ::BallDestInput& Touch() const { return *Match().ballDestInput; }
@@ -99,6 +99,18 @@ TEST_F(Aiming, ABentSwipeBecomesTheEnginesCommand) {
     EXPECT_NEAR(buffed.angle(), -2.83972f, 1e-4f);
     EXPECT_EQ(buffed.func(), 7);
     EXPECT_TRUE(buffed.forceshoot());
+}
+
+TEST_F(Aiming, TheSameQuestionCountsAgainOnlyAfterARewind) {
+    Ask({30, 0, 0});
+    const PzInput request = *Touch().CurrentInput;
+    Touch().HitTest(false, {40, 0, 0}, {});
+    Touch().WaitInput(request);   // in its turn, after it was handed over early
+    EXPECT_FALSE(Touch().Waitinput);
+    Tell(OpCode::ScPzRetry);
+    Tell(OpCode::ScPzWaitInput, request.SerializeAsString());
+    Step(2);
+    EXPECT_TRUE(Touch().IsHeroTime());
 }
 
 TEST_F(Aiming, OutsideTheSectorNothingIsSentAndThePitchBlinks) {
@@ -215,7 +227,8 @@ TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
 
     Ask({30, 0.11f, 20});
     Touch().Feint(true);
-    Touch().HitTest(true, {20, 0, 20}, {});   // backwards
+    Touch().HitTest(true, {25, 0, 21}, {});   // backwards
+    ASSERT_TRUE(Answer());
     EXPECT_TRUE(Answer().value().feint());
     EXPECT_EQ(Answer().value().func(), 6);
 
@@ -223,6 +236,7 @@ TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
     Touch().TargetMate(true);
     Tap(Pixel({40, 1, 21}));
     SwipeTo({42, 0, 18});
+    ASSERT_TRUE(Answer());
     EXPECT_EQ(Answer().value().targetid(), 2);
 
     Ask({30, 0.11f, 20});
@@ -244,6 +258,7 @@ TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
     Touch().Shoot(true);
     Wait(0.7);
     SwipeTo({45, 0, 8});
+    ASSERT_TRUE(Answer());
     EXPECT_TRUE(Answer().value().forceshoot());
     EXPECT_EQ(Answer().value().func(), 7);
 
