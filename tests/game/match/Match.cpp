@@ -23,7 +23,6 @@
 #include "game/stadium/ground/StadiumStatus.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/effects/ParticleSystem.h"
-#include "tests/game/engine/ScriptedEngine.h"
 #include "tests/game/match/PlayedMatch.h"
 
 namespace {
@@ -188,7 +187,8 @@ TEST(MatchScene, FireworksAreForHomeGoalsAndGoWithTheMatch) {
 
 TEST(MatchScene, AnEngineThatNeverGetsReadyEndsInAMessageAndTheWayBack) {
     PlayedMatch game({.scene = 12});
-    EngineLibrary mute = ScriptedEngine::Library("");
+    static EngineLibrary mute = EngineLibrary::Football();
+    mute.wait_until_idle = [] {};
     mute.match_init = [](const char*, int) { return 0; };
     Common::VurireMatchAI::UseLibrary(mute);
     game.ExpectError("the match engine is not ready");

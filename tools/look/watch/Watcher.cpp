@@ -17,6 +17,7 @@
 #include "runtime/draw/Camera.h"
 #include "tools/robot/Footballer.h"
 #include "runtime/ui/Controls.h"
+#include "game/foundation/ViewManager.h"
 
 using Common::Extentions::ToEngineVector;
 
@@ -34,10 +35,13 @@ void Watcher::Update() {
     if (!match || !match->remoteMatch) return;
     if (LevelTimelineLoader::Instance().IsBusy()) LevelTimelineLoader::Instance().StopTimeLine(false);
 
-    // Before the engine ends the level, which would lead on to the result or to an offer.
+    // Before the result, or instead of an offer.
     const bool isOver = match->remoteMatch->goalScored || match->remoteMatch->GameOverReceived();
-    secondsOver = isOver ? secondsOver + rt::Clock::UnscaledDeltaTime() : 0;
-    if (secondsOver > 2) return match->Restart(false, true);
+    const float overBefore = std::exchange(secondsOver, isOver ? secondsOver + rt::Clock::UnscaledDeltaTime() : 0);
+    if (overBefore <= 1.2f && secondsOver > 1.2f) {
+        Common::ViewManager::Instance().CloseAllWindow(false);
+        match->gameView->RestartGame(false);
+    }
 
     const bool isAsked = robot::Footballer::IsAsked();
     const auto& ready = match->gameView->prepareBtn;

@@ -17,6 +17,8 @@
 #include "tools/measure/bench/OwnGame.h"
 #include "tools/measure/football_bench/Allocations.h"
 #include "tools/robot/Footballer.h"
+#include "game/foundation/ViewManager.h"
+#include "game/match/controller/GameView.h"
 
 namespace {
 
@@ -56,7 +58,9 @@ struct LeagueMatch : OwnGame {
     /// Up to a goal or a miss.
     void PlayLevel() {
         PZ::Match& match = *PZ::Match::GetMatch();
-        match.Restart(false, false);
+        Common::ViewManager::Instance().CloseAllWindow(false);
+        match.gameView->RestartGame(false);
+        while (match.FrameCount > 5) Step();   // behind a fade
         const int refused = footballer.refused;
         while (!match.remoteMatch->goalScored && !match.remoteMatch->GameOverReceived() && footballer.refused < refused + 3) {
             if (!robot::Footballer::IsAsked()) {
