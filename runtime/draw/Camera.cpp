@@ -150,11 +150,8 @@ void Camera::Render() {
     {
         const RenderTarget::Use use(picture);
         SetSceneValues(view);
-        const auto drawObjects = [&] {
-            DrawRenderers(view);
-            Drawing.RaiseGuarded(*this, view);
-        };
-        painter ? painter(view, picture, drawObjects) : drawObjects();
+        DrawRenderers(view);
+        Drawing.RaiseGuarded(*this, view);
     }
     AfterRender.RaiseGuarded(*this);
     if (canvases[0]) ApplyEffects(*shown);

@@ -38,12 +38,6 @@ public:
     std::shared_ptr<RenderTarget> target;   // none = the screen
     std::vector<std::shared_ptr<ImageEffect>> effects;
 
-    /// Draws a picture of its own, such as a whole match, and calls `drawObjects` where the scene's renderers
-    /// belong: they then stand among what it draws.
-    using Painter = std::function<void(const View& view, const RenderTarget& target,
-                                       const std::function<void()>& drawObjects)>;
-    Painter painter;
-
     /// Raised around its drawing, in this order. `Drawing` comes after all renderers, with the target in use:
     /// for whatever else stands in the world.
     Callbacks<Camera&> BeforeCull;

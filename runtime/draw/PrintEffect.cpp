@@ -59,10 +59,12 @@ static const char* const wholeVertex = R"(
 static const char* const smoothFragment = R"(
     uniform sampler2D picture;
     uniform int steps;
+    uniform vec2 size;
+    #define last (ivec2(size) - 1)
     out vec4 color;
 
     float Light(vec3 c) { return dot(c, vec3(0.35, 0.5, 0.15)); }
-    vec3 At(ivec2 p) { return texelFetch(picture, p, 0).rgb; }
+    vec3 At(ivec2 p) { return texelFetch(picture, clamp(p, ivec2(0), last), 0).rgb; }
 
     // An edge runs between this pixel and a neighbour of another ink. Its two ends tell how far it has climbed here,
     // and so how much of the neighbour this pixel should show.
@@ -189,6 +191,7 @@ void PrintEffect::Apply(const RenderTarget& source, const RenderTarget& target, 
         ApplyState({.sides = SurfaceState::Sides::Both, .testsDepth = false, .writesDepth = false});
         smooth.Set("picture", *source.Picture());
         smooth.Set("steps", 9);
+        smooth.Set("size", Vec2{static_cast<float>(source.Width()), static_cast<float>(source.Height())});
         Mesh(Strips(isSmooth, columns, rows, source.Width(), source.Height())).Draw();
     }
     if (strength > 0 && specks.Use()) {

@@ -7,7 +7,6 @@
 
 #include "runtime/draw/GpuObject.h"
 #include "runtime/draw/ShaderValues.h"
-#include "runtime/draw/Tables.h"
 #include "runtime/math/Matrix.h"
 
 namespace rt {
@@ -34,8 +33,6 @@ public:
     void Set(std::string_view name, const Vec4* values, int count);
     void Set(std::string_view name, const int* values, int count);
     void Set(std::string_view name, const Texture& texture) { SetTexture(name, texture.GlName()); }
-    void Set(std::string_view name, const NumberTable& table) { SetTexture(name, table.GlName()); }
-    void Set(std::string_view name, const ByteLayers& layers) { SetTexture(name, layers.GlName()); }
     /// Sets every value that the shader knows from the first of the lists that has it; else to zero, textures
     /// to white. So nothing is left over from the last user.
     void SetAll(std::span<const ShaderValues* const> lists);

@@ -26,7 +26,7 @@ const std::vector<Kind>& Kinds() {
         {"sounds", DeclareSounds},
         {"texts", DeclareTexts},
         {"pictures", DeclarePictures},
-        {"tables", DeclareTables},
+        {"tables", [](Build& build) { DeclareTables(build), DeclareTimelinePaths(build); }},
         {"windows", DeclareWindows},   // looks up sprites
         {"plain", DeclarePlainFiles},
         {"motions", DeclareMotions},

@@ -3,6 +3,7 @@
 #include "game/avatar/kits/TeamAvatarHelper.h"
 
 #include <algorithm>
+#include <set>
 
 #include "game/foundation/Colors.h"
 #include "game/foundation/Csv.h"
@@ -12,6 +13,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/ThemeManager.h"
 #include "runtime/core/Log.h"
+#include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
 
 namespace {
@@ -57,6 +59,12 @@ constexpr std::string_view MixedColorCoat[] = {
 
 std::string TeamFile(int id) {
     return rt::Format("teamAvatar/{0}.csv", id);
+}
+
+/// A set-up reads one file many times.
+void TellOnce(const std::string& fault) {
+    static rt::Static<std::set<std::string>> told;
+    if (told->insert(fault).second) rt::Log::Error("{0}", fault);
 }
 
 /// Stands in for a row that cannot be read.
@@ -236,11 +244,11 @@ std::vector<Row> TeamAvatarHelper::ReadTeamRows(int teamAvatarId) {
     for (size_t place = 0; place < rows.size(); ++place) try {
             CheckTeamRow(rows[place]);
         } catch (const rt::Error& error) {
-            rt::Log::Error("{0}, row {1}: {2}", TeamFile(id), place + 2, error.what());
+            TellOnce(rt::Format("{0}, row {1}: {2}", TeamFile(id), place + 2, error.what()));
             rows[place] = PlainRow(place);
         }
     if (!rows.empty()) return rows;
-    rt::Log::Error("{0} is missing or has no rows", TeamFile(id));
+    TellOnce(TeamFile(id) + " is missing or has no rows");
     while (rows.size() < sideSize) rows.push_back(PlainRow(rows.size()));
     return rows;
 }

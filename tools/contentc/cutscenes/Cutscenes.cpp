@@ -111,9 +111,13 @@ void WritePaths(Job& job) {
 
 }   // namespace
 
+void DeclareTimelinePaths(Build& build) {
+    build.Add("timeline paths", "", WritePaths);
+}
+
 void DeclareCutscenes(Build& build) {
     build.Add("props", "", cutscene::WriteProps);
-    build.Add("paths", "", WritePaths);
+
     for (const std::string& file : build.Sources().List("assets/cutscenes", ".txt"))
         build.Add(file, "", [file](Job& job) { BuildScripts(job, file); });
 }

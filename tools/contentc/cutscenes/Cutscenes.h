@@ -7,8 +7,10 @@
 
 namespace content {
 
-/// The scripts in `assets/cutscenes/` become scenes with baked timelines, and the table of their paths.
+/// The scripts in `assets/cutscenes/` become scenes with baked timelines.
 void DeclareCutscenes(Build& build);
+/// The table of those scenes' paths. It is built with the tables, as the game cannot load them without it.
+void DeclareTimelinePaths(Build& build);
 
 namespace cutscene {
 

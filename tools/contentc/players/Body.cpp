@@ -33,7 +33,8 @@ Form MakeShirtForm(bool isFemale, bool withSleeves) {
               isFemale ? 0.066f : 0.074f, Front, 1.05f);
     form.Cone({-0.05f, 1.465f, 0.01f}, {0.05f, 1.465f, 0.01f}, 0.052f, 0.052f);
     if (isFemale)
-        form.Cone({-0.06f, 1.305f, -0.078f}, {0.06f, 1.305f, -0.078f}, 0.064f, 0.064f);
+        form.Cone({-0.06f, 1.305f, -0.078f}, {0.06f, 1.305f, -0.078f}, 0.062f, 0.062f)
+            .Cone({-0.04f, 1.40f, -0.028f}, {0.04f, 1.40f, -0.028f}, 0.066f, 0.066f);
     else
         form.Cone({-0.075f, 1.355f, -0.040f}, {0.075f, 1.355f, -0.040f}, 0.088f, 0.088f);
     if (withSleeves)
@@ -286,7 +287,7 @@ void AddBoots(Tubes& body, bool areHigh) {
         .texel = sheet::OnBoot,
         .bones = [](Vec3) { return Between(Foot, Foot, 0); },
         .closeEnd = true};
-    body.AddBoth(boot, body.LimbSides());
+    body.AddBoth(boot, body.detail == Far ? 6 : body.LimbSides());
     if (areHigh) AddAnkleCuff(body, &Tubes::AddBoth);
     if (body.detail > Middle) return;
     boot.rings = {across(0.060f, .010f, .002f, .002f),  across(0.054f, .010f, .028f, .009f),
@@ -385,6 +386,8 @@ rt::MeshData BuildChristmasSuit() {
         add(Down, Left,
             {{{0, 1.0f, 0}, {.19f, .14f}}, {{0, 0.98f, 0}, {.215f, .16f}}, {{0, 0.89f, 0}, {.225f, .165f}}},
             fur, TrunkBones, false);
+        add(Down, Left, {{{0, 0.92f, 0}, {.17f, .13f}}, {{0, 0.78f, 0}, {.06f, .09f}}}, cloth, TrunkBones,
+            false);
         add(Left, Down,
             {ArmRing(0.2f, .096f, .1f), ArmRing(0.39f, .092f, .092f), ArmRing(0.47f, .07f, .07f),
              ArmRing(0.55f, .064f, .064f), ArmRing(0.68f, .05f, .05f)},

@@ -198,27 +198,43 @@ rt::MeshData BuildHair(const Cut& cut, bool isFine) {
     return OnHeadBone(std::move(mesh));
 }
 
-/// From ear to ear along the jaw, below the mouth, with a moustache.
+/// A shell from ear to ear below the mouth, hanging `length` under the chin, and a moustache.
 rt::MeshData BuildBeard(float length, float width) {
-    MeshBuilder beard;
-    for (const float side : {-1.f, 1.f}) {
-        AddLock(beard,
-                {{AtHead(side * 0.068f, -0.005f, 0.012f), 0.010f},
-                 {AtHead(side * 0.056f, -0.058f, 0.022f), 0.020f + width * 0.15f},
-                 {AtHead(side * 0.022f, -0.098f, 0.052f), 0.022f + width * 0.2f}},
+    Form form(0.03f);
+    form.Cone(AtHead(0, -0.02f, 0.03f), AtHead(0, -0.09f, 0.056f), 0.066f, 0.038f);
+    for (const float side : {-1.f, 1.f})
+        form.Cone(AtHead(side * 0.046f, -0.03f, 0), AtHead(side * 0.03f, -0.082f, 0.03f), 0.031f, 0.031f);
+    form.Cone(AtHead(0, -0.09f, 0.05f), AtHead(0, -0.105f - length, 0.06f), 0.036f, width);
+
+    constexpr Vec3 middle = AtHead(0, -0.06f, 0.04f);
+    constexpr int half = 10, rows = 12;
+    rt::MeshData mesh;
+    for (int row = rows; row >= -1; --row)
+        for (int column = -half; column <= half; ++column) {
+            const float across = static_cast<float>(column) / half, turn = across * 0.335f * 2 * Pi;
+            const float highest = rt::Lerp(-0.34f, 0.62f, Ramp(std::abs(across), 0.2f, 0.9f));
+            const float pitch =
+                rt::Lerp(highest, -Pi / 2, std::sqrt(static_cast<float>(std::max(row, 0)) / rows));
+            const Vec3 way =
+                Vec3{std::sin(turn), 0, -std::cos(turn)} * std::cos(pitch) + Up * std::sin(pitch);
+            const bool isTucked = row < 0 || std::abs(column) == half;
+            const Vec3 p =
+                middle + way * (form.Exit(middle, way, 0.25f) * (isTucked && row < rows ? 0.75f : 1));
+            mesh.positions.push_back(p);
+            mesh.normals.push_back(form.Normal(p));
+            mesh.uv.push_back({});
+        }
+    JoinRows(mesh, rows + 2, 2 * half + 1);
+
+    MeshBuilder moustache;
+    for (const float side : {-1.f, 1.f})
+        AddLock(moustache,
+                {{AtHead(side * 0.004f, -0.047f, 0.094f), 0.007f},
+                 {AtHead(side * 0.025f, -0.050f, 0.082f), 0.0075f},
+                 {AtHead(side * 0.036f, -0.075f, 0.072f), 0.008f}},
                 8);
-        AddLock(beard,
-                {{AtHead(side * 0.004f, -0.046f, 0.093f), 0.0075f},
-                 {AtHead(side * 0.026f, -0.051f, 0.083f), 0.0075f},
-                 {AtHead(side * 0.036f, -0.085f, 0.068f), 0.008f}},
-                6);
-    }
-    AddLock(beard,
-            {{AtHead(0, -0.104f, 0.056f), width},
-             {AtHead(0, -0.104f - length, 0.075f), width * 0.55f},
-             {AtHead(0, -0.104f - length - width * 0.8f, 0.08f), 0.002f}},
-            10);
-    return OnHeadBone(beard.Finish());
+    mesh.Append(moustache.Finish(), {});
+    return OnHeadBone(std::move(mesh));
 }
 
 /// Frames read the left half of their picture, lenses the right.
@@ -235,7 +251,7 @@ public:
                 const float x = side * 0.035f + squared(std::cos(angle)) * size.x;
                 rim.push_back(
                     AtHead(x, 0.003f + squared(std::sin(angle)) * size.y, 0.106f - std::abs(x) * 0.26f));
-                if (corner > 0) frame.Tube(rim[corner - 1], rim[corner], thickness, thickness, 4, false);
+                if (corner > 0) AddLock(frame, {{rim[corner - 1], thickness}, {rim[corner], thickness}}, 5);
             }
             if (hasLenses) lenses.Polygon(std::span(rim).first(12));
             const Vec3 hinge = AtHead(side * 0.072f, 0.010f, 0.08f);
@@ -291,9 +307,9 @@ std::vector<std::string> HairNames() {
 }
 
 NamedMeshes BuildBeards() {
-    return {{"Beard21", BuildBeard(0.006f, 0.032f)},
-            {"Beard22", BuildBeard(0.04f, 0.036f)},
-            {"beard_viking", BuildBeard(0.09f, 0.03f)}};
+    return {{"Beard21", BuildBeard(0, 0.028f)},
+            {"Beard22", BuildBeard(0.03f, 0.036f)},
+            {"beard_viking", BuildBeard(0.09f, 0.012f)}};
 }
 
 NamedMeshes BuildGlasses() {

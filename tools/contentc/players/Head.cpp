@@ -112,7 +112,7 @@ void AddMouth(Tubes& head, float smile) {
         const float fullness = std::sqrt(std::max(1 - across * across, 0.f));
         const float x = across * rt::Lerp(0.021f, 0.029f, smile);
         const float top = 1.655f + MouthHeight + 0.002f + smile * (0.003f + 0.007f * across * across);
-        const float lip = 0.0012f + 0.0008f * fullness;
+        const float lip = 0.0013f + 0.0011f * fullness * (1 - smile / 2);
         const float drops[] = {0, lip, lip + smile * 0.008f * std::sqrt(fullness),
                                2 * lip + smile * 0.022f * fullness};
         for (int line = 0; line < 4; ++line) {
@@ -214,7 +214,18 @@ rt::MeshData HeadMesh(Detail detail, bool isFemale, float smile) {
     Tubes head(detail);
     AddSkull(head, isFemale);
     if (detail <= Middle) AddMouth(head, smile);
-    return head.Finish();
+    rt::MeshData mesh = head.Finish();
+    // Lit by its true normals a face falls into blotches round nose and lips. Half those of a plain egg,
+    // lifted a little, leave one calm shade on the far side, and the nose's.
+    for (size_t i = 0; i < mesh.positions.size(); ++i) {
+        const Vec3 p = mesh.positions[i],
+                   egg = rt::Normalized(Vec3{p.x, 0, (p.z + 0.005f) * 1.1f}) + Up * 0.22f;
+        const float onNose =
+            Ramp(std::abs(p.x), 0.022f, 0.012f) * Ramp(p.y, 1.620f, 1.628f) * Ramp(p.y, 1.68f, 1.66f);
+        const float calm = Ramp(p.y, 1.548f, 1.572f) * Ramp(p.y, 1.74f, 1.70f) * 0.66f * (1 - onNose);
+        mesh.normals[i] = rt::Normalized(rt::Lerp(mesh.normals[i], egg, calm));
+    }
+    return mesh;
 }
 
 }   // namespace

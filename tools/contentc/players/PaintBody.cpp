@@ -55,13 +55,14 @@ constexpr Face mensFaces[] = {{"", 0.021f, 0.031f, 0.002f, 0.0058f, 0.0135f, 0.0
 constexpr Face womensFaces[] = {{"", 0.026f, 0.028f, 0.006f, 0.0032f, 0.0142f, 0.0078f},
                                 {"_2", 0.023f, 0.032f, 0.004f, 0.0036f, 0.0148f, 0.0068f}};
 
-/// Brows and eyes; the mouth is a part of the mesh.
-Color FaceAt(const Face& face, bool isFemale, float x, float up) {
+/// Brows, eyes and the shade under the nose; the mouth is a part of the mesh.
+Color FaceAt(const Face& face, const Ink& skin, bool isFemale, float x, float up) {
     const float side = std::abs(x), along = Ramp(side, 0.013f, 0.057f);
     const float brow =
         rt::Lerp(face.browInside, face.browOutside, along) + face.browArch * std::sin(along * Pi);
     if (along > 0 && along < 1 && std::abs(up - brow) < face.browHalf * (1 - 0.5f * along * along))
         return Darkest;
+    if (side < (isFemale ? 0.011f : 0.014f) && up < -0.032f && up > -0.042f + side * 0.45f) return skin.shade;
 
     // An almond under a heavy lid; the dark of the eye fills most of it.
     const float across = (side - 0.034f) / face.eyeWidth, open = face.eyeHeight * (1 - across * across),
@@ -155,16 +156,14 @@ void PaintSkins(Job& job) {
 void PaintFaces(Job& job) {
     for (const bool isFemale : {false, true})
         for (const Face& face :
-             isFemale ? std::span<const Face>(womensFaces) : std::span<const Face>(mensFaces)) {
-            const rt::Image picture = PaintHead([&](float x, float up, float turn) {
-                return turn < 0.2f ? FaceAt(face, isFemale, x, up) : Clear;
-            });
-            for (const auto& [skin, ink] : skins)
+             isFemale ? std::span<const Face>(womensFaces) : std::span<const Face>(mensFaces))
+            for (const auto& skin : skins)
                 WritePicture(job,
                              rt::Format("{0}face/skin_{1}{2}{3}.png", PartsFolder, isFemale ? "female_" : "",
-                                        skin, face.ending),
-                             picture);
-        }
+                                        skin.first, face.ending),
+                             PaintHead([&](float x, float up, float turn) {
+                                 return turn < 0.2f ? FaceAt(face, skin.second, isFemale, x, up) : Clear;
+                             }));
     for (const auto& [name, covers] : paintedBeards) {
         const Color ink{1, 1, 1, std::string_view(name) == "stubble" ? 0.3f : 1};
         WritePicture(job, rt::Format("{0}beard/beard_{1}.png", PartsFolder, name),

@@ -16,9 +16,11 @@ rt::BoneWeights Between(Bone a, Bone b, float shareOfB) {
 
 rt::BoneWeights TrunkBones(Vec3 p) {
     const float out = std::abs(p.x);
-    if (out > 0.07f && p.y > 1.30f)
+    // Name and crest lie below the shoulder; the arm must not pull at them.
+    const float start = rt::Lerp(0.135f, 0.07f, Ramp(p.y, 1.43f, 1.49f));
+    if (out > start && p.y > 1.30f)
         return Between(Spine, p.x > 0 ? UpperArm : RightOf(UpperArm),
-                       Ramp(out, 0.07f, 0.25f) * Ramp(p.y, 1.30f, 1.40f));
+                       Ramp(out, start, 0.25f) * Ramp(p.y, 1.30f, 1.38f));
     return Between(Pelvis, Spine, Ramp(p.y, 0.98f, 1.24f));
 }
 

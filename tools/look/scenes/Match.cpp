@@ -1,209 +1,167 @@
-#include <cmath>
+#include <utility>
 
-#include "game/stadium/MatchPicture.h"
-#include "runtime/draw/Gpu.h"
-#include "runtime/draw/RenderTarget.h"
+#include "game/avatar/dressing/HairTextureAtlas.h"
+#include "game/avatar/hero/HeroAvatarConfig.h"
+#include "game/avatar/kits/TeamAvatarHelper.h"
+#include "game/avatar/light/CastPlaneShadow.h"
+#include "game/avatar/model/PlayerLODController.h"
+#include "game/avatar/model/PlayerRenderers.h"
+#include "game/gamedata/GameData.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/match/input/SwipeStroke.h"
+#include "game/stadium/boards/AdBoardEffect.h"
+#include "game/stadium/ground/StadiumStatus.h"
+#include "runtime/draw/Camera.h"
+#include "runtime/scene/Frame.h"
+#include "runtime/scene/Scene.h"
 #include "tools/look/scenes/Posing.h"
 #include "tools/look/scenes/Scenes.h"
-#include "tools/look/scenes/WatchTeams.h"
 
 using rt::Vec3;
+using namespace postures;
 
-StadiumLook Harwick() {
-    StadiumLook look = WatchStadium();
-    look.banner = "Go on, Tarrow!";
-    return look;
-}
+struct Moment::Spot {
+    int row;   // of the team's file; -1 = the hero, -2 = the referee
+    const Posture& posture;
+    float along, right, turn;
+};
 
-static FigureLook Home(int number, int skin, HairForm hair = HairForm::Crop) {
-    FigureLook look{.kit = WatchKit(0), .number = number};
-    look.face = {
-        .skin = inks::Skins[skin], .hair = hair, .hairInk = skin > 1 ? inks::BlackHair : inks::BrownHair};
-    return look;
-}
-static FigureLook Away(int number, int skin, HairForm hair = HairForm::Crop) {
-    FigureLook look{.kit = WatchKit(1), .number = number, .boot = inks::Chalk};
-    look.face = {.skin = inks::Skins[skin], .hair = hair, .hairInk = inks::BlackHair};
-    return look;
-}
-static FigureLook AwayKeeper() {
-    FigureLook look{.kit = {.shirt = inks::Sky,
-                            .second = inks::Sky,
-                            .trim = inks::Night,
-                            .sock = inks::Sky,
-                            .cuff = inks::Night},
-                    .number = 1,
-                    .longSleeves = true,
-                    .gloves = true,
-                    .height = 1.86f};
-    look.face.skin = inks::Skins[0];
-    return look;
-}
+namespace {
 
-static FigureLook HomeKeeper() {
-    FigureLook look = AwayKeeper();
-    look.kit.shirt = look.kit.second = look.kit.sock = inks::Violet;
-    look.kit.number = inks::Chalk;
-    return look;
+constexpr int Hero = -1, Referee = -2;
+
+int HomeKit() {
+    return PZ::GameDataEffective::Now().MyTeamAvatarId;
 }
-static FigureLook Referee() {
-    return {.kit = {.shirt = inks::Night,
-                    .second = inks::Night,
-                    .shortsHem = inks::Night,
-                    .sock = inks::Night,
-                    .cuff = inks::Night}};
+int AwayKit() {
+    return PZ::GameDataEffective::Now().OppoTeamAvatarId;
 }
 
 /// Looks towards the goal at +x: right on the picture is -z.
-static rt::View Behind(Vec3 position, float pitch, float fieldOfView) {
+rt::View Behind(Vec3 position, float pitch, float fieldOfView, rt::Vec2 size) {
     return {.position = position,
             .rotation = rt::Quat::Euler(pitch, 90, 0),
             .fieldOfView = fieldOfView,
-            .near = 0.2f,
-            .far = 220,
-            .size = {720, 1280}};
+            .size = size};
 }
 
-/// Men face away from the camera at 0.
-static void Place(MatchPicture& picture, const FigureLook& look, const Posture& posture, float towardsGoal,
-                  float right, float turn) {
-    picture.men.SetPose(picture.men.Add(look),
-                        PoseOf(posture, {towardsGoal, 0, -right}, -90 - turn, look.height));
+}   // namespace
+
+Moment::Moment(std::string_view name, rt::Vec2 size, int climate)
+    : stage({.climate = climate}), view{.size = size}, root(rt::Object::Create("Moment")) {
+    CastPlaneShadow::SetStatus(StadiumStatus::TargetStatus());
+    HairTextureAtlas::Instance().ClearCache();
+    PZ::GameData::SetHeroName("Tarrow");
+    for (AdBoardEffect* boards : stage.Ground().FindRoot("AD_2")->AllBelow<AdBoardEffect>())
+        boards->Refresh();
+    name == "aim" ? Aim() : name == "play" ? Play() : CloseUp();
+
+    // The men choose their level of detail by the main camera; it draws nothing meanwhile.
+    rt::Camera& lens = stage.Lens();
+    stage.Look(view);
+    lens.Owner().SetTag("MainCamera");
+    const int layers = std::exchange(lens.layers, 0);
+    lens.SetEnabled(true);
+    for (int frame = 0; frame < 2; ++frame) rt::Frame::Run(0);
+    lens.SetEnabled(false);
+    lens.layers = layers;
+    stage.Wait(3);
 }
 
-static void Show(rt::View (*fill)(MatchPicture&)) {
-    MatchPicture picture(Harwick());
-    const rt::View view = fill(picture);
-    picture.TurnSun(view);
-    picture.Draw(view, rt::Gpu::Current()->Screen());
+Moment::~Moment() {
+    if (root) root->DestroyNow();
 }
 
-void AddTeams(MatchPicture& picture) {
-    for (int team = 0; team < 2; ++team)
-        for (int number = 1; number <= 11; ++number) {
-            const int skin = (number * 7 + team) % 4;
-            const auto hair = static_cast<HairForm>(1 + (number + team * 3) % 4);
-            picture.men.Add(team == 0     ? number == 1 ? HomeKeeper() : Home(number, skin, hair)
-                                : number == 1 ? AwayKeeper()
-                                          : Away(number, skin, hair));
-        }
-    for (int official = 0; official < 3; ++official) picture.men.Add(Referee());
+void Moment::Field(int kit, const std::vector<Spot>& spots) {
+    const auto model = rt::Template::Load("Assets/GameData/Player/skin");
+    for (const Spot& spot : spots) {
+        rt::Object& man = model->Copy(*root);
+        std::vector<rt::Object*> team(static_cast<size_t>(std::max(spot.row, 0)));
+        team.push_back(&man);
+        if (spot.row == Hero)
+            HeroAvatarConfig::ApplyToHero(man, true, kit, 9, true, false);
+        else if (spot.row == Referee)
+            TeamAvatarHelper::ApplyOfficials(team, kit, TeamAvatarHelper::GetTeamCoatColor(HomeKit()).first,
+                                             TeamAvatarHelper::GetTeamCoatColor(AwayKit()).first);
+        else
+            TeamAvatarHelper::Apply(team, kit, {}, false, {}, kit == HomeKit() ? 9 : -1, false);
+        Pose(*man.Get<Common::PlayerBoneHolder>(), spot.posture, {spot.along, 0, -spot.right},
+             -90 - spot.turn);
+        men.emplace_back(man);
+    }
 }
 
-rt::View FillPitch(MatchPicture& picture) {
-    const rt::View view = Behind({31, 2.95f, 0}, 9, 50);
-    picture.ball = {37.7f, 0.11f, 0.5f};
-    picture.ballRotation = rt::Quat::Euler(20, 40, 0);
-    return view;
+void Moment::AddBall(Vec3 position) {
+    HeroAvatarConfig::GetCompetitionBall()->Copy(*root).Place().SetPositionAndRotation(
+        position, rt::Quat::Euler(20, 40, 0));
 }
 
-rt::View FillAim(MatchPicture& picture) {
-    const rt::View view = Behind({31.05f, 2.95f, -0.05f}, 10.8f, 50);
-    picture.ball = {37.7f, 0.11f, -0.64f};
-    picture.ballRotation = rt::Quat::Euler(20, 40, 0);
-    FigureLook hero = Home(9, 1, HairForm::Curls);
-    hero.name = "Tarrow";
-    hero.boot = inks::Sun;
-    Place(picture, hero, postures::WindUp, 36.7f, -0.22f, 6);
-    Place(picture, Home(7, 3), postures::Point, 45.6f, -2.65f, 22);
-    Place(picture, AwayKeeper(), postures::Keeper, 54, -0.55f, 182);
-    Place(picture, Away(5, 2, HairForm::Curls), postures::Lunge, 44.9f, 1.45f, 190);
-    Place(picture, Away(4, 1), postures::Run, 49.9f, -1.75f, 168);
-    Place(picture, Away(6, 0), postures::Run, 48.5f, 4.2f, 150);
-    picture.aim = AimSector{.from = picture.ball, .angle = -3};
-    const Vec3 from = view.ToPixels(picture.ball), to = view.ToPixels({55, 1.99f, -2.91f});
-    const rt::Vec2 bends[] = {
-        {from.x, from.y}, {from.x + 174, from.y + 191}, {to.x + 145, to.y - 191}, {to.x, to.y}};
+void Moment::Aim() {
+    view = Behind({31.05f, 2.95f, -0.05f}, 10.8f, 50, view.size);
+    const Vec3 ball{37.7f, 0.11f, -0.64f};
+    AddBall(ball);
+    Field(HomeKit(), {{Hero, WindUp, 36.7f, -0.22f, 6}, {6, Point, 45.6f, -2.65f, 22}});
+    Field(AwayKit(), {{0, Keeper, 54, -0.55f, 182},
+                      {4, Lunge, 44.9f, 1.45f, 190},
+                      {3, Run, 49.9f, -1.75f, 168},
+                      {5, Run, 48.5f, 4.2f, 150}});
+
+    const rt::Object& aids = rt::Template::Read(R"({"children": [
+        {"name": "Sector", "components": [{"type": "SectorGrass"}, {"type": "SectorRadiusMaskController",
+         "centerWorld": [37.7, 0, -0.64], "forwardYawDeg": -3, "enableOutsideRadius": true, "radiusFeather": 24}]},
+        {"name": "Swipe", "components": [{"type": "SwipeStroke", "color": [1, 0.753, 0.118, 1]}]}]})",
+                                                "aim")
+                                 ->Copy(*root);
+    const Vec3 start = view.ToPixels(ball), end = view.ToPixels({55, 1.99f, -2.91f});
+    const rt::Vec2 from{start.x, start.y}, to{end.x, end.y};
+    const rt::Vec2 bends[] = {from + rt::Vec2{0.24f, 0.265f} * view.size.x,
+                              to + rt::Vec2{0.2f, -0.265f} * view.size.x};
+    std::vector<rt::Vec2> swipe;
     for (int i = 0; i <= 60; ++i) {
-        const float u = static_cast<float>(i) / 60 * 0.955f, v = 1 - u;
-        picture.swipe.push_back(bends[0] * (v * v * v) + bends[1] * (3 * v * v * u) +
-                                bends[2] * (3 * v * u * u) + bends[3] * (u * u * u));
+        const float u = static_cast<float>(i) / 60, v = 1 - u;
+        swipe.push_back(from * (v * v * v) + bends[0] * (3 * v * v * u) + bends[1] * (3 * v * u * u) +
+                        to * (u * u * u));
     }
-    picture.aimRing = rt::Vec2{to.x, to.y};
-    return view;
+    aids.GetBelow<SwipeStroke>()->SetPoints(swipe, view.size, true);
+    aids.GetBelow<SwipeStroke>()->SetBehind(ball);
 }
 
-rt::View FillPlay(MatchPicture& picture) {
-    const rt::View view = Behind({22.5f, 6.2f, 0}, 13, 50);
-    picture.ball = {37.5f, 0.11f, -1.0f};
-    const struct {
-        float along, right, turn;
-        const Posture& posture;
-    } mates[] = {{36.9f, 0.0f, 10, postures::WindUp}, {29.6f, -0.9f, 0, postures::Ready},
-                 {33.4f, -2.9f, 25, postures::Stand}, {33.0f, 3.3f, -10, postures::Stand},
-                 {39.5f, -5.0f, 40, postures::Run},   {42.5f, -4.4f, 60, postures::Run},
-                 {48.0f, 1.0f, 0, postures::Run},     {45.0f, 5.5f, -30, postures::Run},
-                 {43.0f, 2.4f, 10, postures::Point},  {39.0f, 5.2f, 190, postures::Stand}};
-    const struct {
-        float along, right, turn;
-        const Posture& posture;
-    } rivals[] = {{36.0f, -4.6f, 30, postures::Run},    {40.5f, 2.2f, 180, postures::Lunge},
-                  {45.4f, -0.2f, 180, postures::Lunge}, {43.4f, -6.6f, 200, postures::Stand},
-                  {50.0f, -1.6f, 170, postures::Stand}, {50.2f, 4.0f, 180, postures::Stand},
-                  {42.6f, -2.2f, 150, postures::Run},   {43.5f, 6.2f, 210, postures::Run},
-                  {36.6f, 4.1f, -60, postures::Run},    {47.0f, -4.5f, 190, postures::Run}};
-    int number = 2;
-    for (const auto& [along, right, turn, posture] : mates)
-        Place(picture, Home(number, number % 4, static_cast<HairForm>(1 + number % 3)), posture, along, right,
-              turn),
-            ++number;
-    for (const auto& [along, right, turn, posture] : rivals)
-        Place(picture, Away(number, number % 4, static_cast<HairForm>(1 + number % 4)), posture, along, right,
-              turn),
-            ++number;
-    Place(picture, AwayKeeper(), postures::Keeper, 53.6f, -0.2f, 182);
-    Place(picture, Referee(), postures::Run, 39.0f, -3.7f, 70);
-    return view;
+void Moment::Play() {
+    view = Behind({22.5f, 6.2f, 0}, 13, 50, view.size);
+    AddBall({37.5f, 0.11f, -1.0f});
+    Field(HomeKit(), {{Hero, WindUp, 36.9f, 0, 10},
+                      {1, Ready, 29.6f, -0.9f, 0},
+                      {2, Stand, 33.4f, -2.9f, 25},
+                      {3, Stand, 33, 3.3f, -10},
+                      {4, Run, 39.5f, -5, 40},
+                      {5, Run, 42.5f, -4.4f, 60},
+                      {6, Run, 48, 1, 0},
+                      {7, Run, 45, 5.5f, -30},
+                      {9, Point, 43, 2.4f, 10},
+                      {10, Stand, 39, 5.2f, 190},
+                      {Referee, Run, 39, -3.7f, 70}});
+    Field(AwayKit(), {{1, Run, 36, -4.6f, 30},
+                      {2, Lunge, 40.5f, 2.2f, 180},
+                      {3, Lunge, 45.4f, -0.2f, 180},
+                      {4, Stand, 43.4f, -6.6f, 200},
+                      {5, Stand, 50, -1.6f, 170},
+                      {6, Stand, 50.2f, 4, 180},
+                      {7, Run, 42.6f, -2.2f, 150},
+                      {8, Run, 43.5f, 6.2f, 210},
+                      {9, Run, 36.6f, 4.1f, -60},
+                      {10, Run, 47, -4.5f, 190},
+                      {0, Keeper, 53.6f, -0.2f, 182}});
 }
 
-rt::View FillCloseUp(MatchPicture& picture) {
-    const rt::View view = Behind({40.9f, 1.5f, 0.05f}, 2.5f, 46);
-    const auto glad = [](FigureLook look, float mouth) {
-        look.face.glad = 1;
-        look.face.mouth = mouth;
-        return look;
-    };
-    FigureLook hero = glad(Home(9, 1), 0.5f), friendOnLeft = glad(Home(7, 3, HairForm::Curls), 0.4f);
-    hero.boot = inks::Sun;
-    friendOnLeft.face.beard = true;
-    Place(picture, hero, postures::Cheer, 44.3f, 0.05f, 186);
-    Place(picture, friendOnLeft, postures::Point, 45.2f, -0.85f, 165);
-    Place(picture, glad(Home(4, 0, HairForm::Quiff), 0.3f), postures::Run, 45.7f, 1.0f, 205);
-    Place(picture, Away(6, 2, HairForm::Long), postures::Stand, 48.5f, -0.9f, 180);
-    picture.ballIsVisible = false;
-    return view;
-}
-
-void DrawCloseUp() {
-    Show(FillCloseUp);
-}
-void DrawPitchScene() {
-    Show(FillPitch);
-}
-void DrawAim() {
-    Show(FillAim);
-}
-void DrawPlay() {
-    Show(FillPlay);
-}
-void DrawWeather() {
-    rt::RenderTarget& screen = rt::Gpu::Current()->Screen();
-    rt::Batch batch;
-    const Weather days[] = {Weather::Cloud, Weather::Night, Weather::Rain, Weather::Snow};
-    for (int i = 0; i < 4; ++i) {
-        StadiumLook look = StadiumLook::For(i % 2 ? inks::Sky : inks::Flare, days[i]);
-        look.boards = Harwick().boards;
-        MatchPicture picture(look);
-        const rt::View view = FillPlay(picture);
-        picture.TurnSun(view);
-        rt::RenderTarget quarter(720, 1280);
-        picture.seconds = 1;
-        picture.Draw(view, quarter);
-        batch.Quad(quarter.Picture().get(),
-                   {static_cast<float>(i % 2) * 360, static_cast<float>(1 - i / 2) * 640, 360, 640});
-        batch.Draw(screen);
+void Moment::CloseUp() {
+    view = Behind({40.9f, 1.5f, 0.05f}, 2.5f, 46, view.size);
+    Field(HomeKit(),
+          {{Hero, Cheer, 44.3f, 0.05f, 186}, {2, Point, 45.2f, -0.85f, 165}, {4, Run, 45.7f, 1, 205}});
+    for (const auto& man : men) {
+        man->Get<PlayerLODController>()->ForceChangeLOD3();
+        man->Find("lod3/head_lod03")
+            ->Get<rt::SkinnedMeshRenderer>()
+            ->SetShapeWeight(static_cast<int>(HeadMeshParamType::smile), 90);
     }
-}
-void DrawEngine() {
-    Show(FillEngine);
+    Field(AwayKit(), {{5, Stand, 48.5f, -0.9f, 180}});
 }

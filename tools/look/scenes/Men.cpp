@@ -1,36 +1,224 @@
-#include "game/avatar/Figures.h"
-#include "runtime/draw/Gpu.h"
-#include "runtime/draw/RenderTarget.h"
+// Men alone, before a plain background.
+
+#include <functional>
+
+#include "game/avatar/dressing/HairTextureAtlas.h"
+#include "game/avatar/dressing/PlayerAppearanceTool.h"
+#include "game/avatar/kits/TeamAvatarHelper.h"
+#include "game/avatar/model/PlayerLODMatch.h"
+#include "game/avatar/model/PlayerRenderers.h"
+#include "game/avatar/poster/PosterCamera.h"
+#include "game/ui/Inks.h"
+#include "runtime/core/Format.h"
+#include "tools/look/scenes/ContactSheet.h"
 #include "tools/look/scenes/Posing.h"
 #include "tools/look/scenes/Scenes.h"
 
-void DrawMen() {
-    rt::RenderTarget& screen = rt::Gpu::Current()->Screen();
-    screen.Clear(rt::Color::Hex(0x35A862));
-    Figures men;
-    FigureLook look{.kit = {.pattern = KitPattern::Slash}, .number = 9, .name = "Tarrow", .boot = inks::Sun};
-    const rt::View view{.position = {0, 1.6f, -7.6f},
-                        .rotation = rt::Quat::Euler(6, 0, 0),
-                        .fieldOfView = 38,
-                        .size = {720, 1280}};
-    const struct {
-        const Posture& posture;
-        float x, y, z, facing;
-    } places[] = {
-        {postures::Stand, -0.8f, 0.62f, 0, 0},
-        {postures::Run, 0.75f, 0.62f, 0, 0},
-        {postures::WindUp, -0.8f, -1.45f, 0, 180},
-        {postures::Cheer, 0.75f, -1.45f, 0, 20},
-    };
-    for (const auto& [posture, x, y, z, facing] : places) {
-        const int man = men.Add(look);
-        FigurePose pose = PoseOf(posture, {x, 0, z}, facing);
-        pose.position.y += y;
-        men.SetPose(man, pose);
-        look.face.hair =
-            static_cast<HairForm>((static_cast<int>(look.face.hair) + 1) % static_cast<int>(HairForm::Count));
+namespace {
+
+using Helper = TeamAvatarHelper;
+constexpr int FineLevel = 3, HarwickKit = 1001;
+
+/// One man who is dressed again and again.
+class Studio {
+public:
+    Studio()
+        : man(rt::Template::Load("Assets/GameData/Player/skin")->Copy()),
+          camera(rt::Object::Create("Camera").Add<rt::Camera>()) {
+        camera.background = inks::Pitch.color;
+        auto& poster = camera.Owner().Add<PosterCamera>();
+        poster.grain = 0;
+        poster.smoothsAll = true;
+        Reset();
     }
-    const rt::RenderTarget::Use use(screen);
-    men.Pose(view, rt::Normalized(rt::Vec3{-0.64f, 0.64f, -0.43f}));
-    men.Draw(view);
+
+    PlayerKitPathInfo kit;
+    PlayerAppearancePathInfo look;
+    rt::Object& man;
+    ContactSheet sheet;
+
+    void Reset() {
+        std::tie(kit, look) = Helper::ParsePlayerInfo(
+            Helper::ReadTeamRows(HarwickKit)[9], Helper::GetApproximateNumberColor(HarwickKit), false, -1, 1);
+        look.HairMeshName = "hair_short";
+        look.BodyType = BodyType::Normal;
+        look.HeadMeshInfo.param = Helper::ParseHeadMorph("");
+        SetPerson("southeuropean", "", 1);
+    }
+
+    void SetPerson(const std::string& skin, const std::string& face, int hairColor, bool isFemale = false) {
+        look.SkinPath = Helper::GetSkinPathByName("skin_" + skin);
+        look.FaceTexturePaths = {Helper::GetFacePathByName(
+            rt::Format("face/skin_{0}{1}{2}", isFemale ? "female_" : "", skin, face))};
+        look.BeardColor = *(look.HairColor = Helper::GetHairColorByIndex(hairColor)[0]);
+        look.HairDarkColor = Helper::GetHairColorByIndex(hairColor)[1];
+        look.HairSpecColor = Helper::GetHairSpecColorByIndex(hairColor);
+    }
+
+    void Dress(int level = FineLevel) {
+        HairTextureAtlas::Instance().ClearCache();
+        PlayerAppearanceTool::ClearTexCache();
+        man.Get<PlayerRenderers>()->female = look.IsFemale();
+        PlayerAppearanceTool::ApplyAllInfo(man, kit, look, level != FineLevel, {}, true, false);
+        man.Get<PlayerLODMatch>()->setCurrentLevel(level);
+    }
+
+    /// `span`: metres that the picture is high, round the height `middle`.
+    void Take(float facing, float middle, float span, int width, int height,
+              const Posture& posture = postures::Stand) {
+        Pose(*man.Get<Common::PlayerBoneHolder>(), posture, {}, facing);
+        camera.Place().SetPosition({0, middle, -span * 4});
+        camera.fieldOfView = 14.25f;
+        camera.target =
+            std::make_shared<rt::RenderTarget>(width, height, rt::RenderTargetOptions{.opaque = true});
+        camera.Render();
+        sheet.Add(*camera.target);
+    }
+    void TakeHead(float facing) { Take(facing, 1.65f, 0.46f, 180, 220); }
+    void TakeWhole(float facing, const Posture& posture = postures::Stand) {
+        Take(facing, 0.95f, 2.05f, 220, 400, posture);
+    }
+
+private:
+    rt::Camera& camera;
+};
+
+void ShowHair(Studio& studio) {
+    const auto collection = rt::Template::Load("Assets/GameData/Player/PlayerHair");
+    std::vector<std::string> cuts;
+    for (const rt::Object* cut : collection->Tree().Children())
+        if (!cut->Name().ends_with("_lod1")) cuts.push_back(cut->Name());
+    const auto each = [&](size_t first, size_t count, int level, const std::function<void()>& take) {
+        for (size_t i = first; i < std::min(first + count, cuts.size()); ++i) {
+            studio.SetPerson("southeuropean", "", static_cast<int>(i % 4), i + 4 >= cuts.size());
+            studio.look.HairMeshName = cuts[i];
+            studio.Dress(level);
+            take();
+        }
+        studio.sheet.NextRow();
+    };
+    for (size_t first = 0; first < cuts.size(); first += 8) {
+        each(first, 8, FineLevel, [&] { studio.TakeHead(20); });
+        each(first, 8, 0, [&] { studio.TakeHead(-110); });
+    }
+    each(0, cuts.size(), 0, [&] { studio.Take(50, 0.95f, 2.1f, 88, 150); });
+}
+
+void ShowFaces(Studio& studio) {
+    const auto show = [&](int level = FineLevel) {
+        studio.Dress(level);
+        studio.TakeHead(15);
+    };
+    const char* skins[] = {"northeuropean", "asian", "southeuropean", "metis", "african"};
+    const char* faces[] = {"", "_2", "_3", "_4"};
+    const char* shapes[] = {"",
+                            "smile,100",
+                            "JawSize,100|Forehead,100",
+                            "smile,40|wink,100",
+                            "NoseXpos,100|Cheeks,100",
+                            "JawSize_negative,100|NoseLength,100",
+                            "",
+                            "smile,70"};
+    for (const int level : {FineLevel, 0}) {
+        for (int i = 0; i < 8; ++i) {
+            studio.SetPerson(skins[i % 5], faces[i % (i > 5 ? 2 : 4)], i % 5 == 0 ? 2 : i % 2 ? 0 : 1, i > 5);
+            studio.look.HairMeshName = i > 5 ? "hair_bun" : "hair_short";
+            studio.look.HeadMeshInfo.param = Helper::ParseHeadMorph(shapes[i]);
+            show(level);
+        }
+        studio.sheet.NextRow();
+    }
+    for (const char* beard : {"beard_stubble", "beard_short", "beard_moustache", "beard_goatee",
+                              "beard_chinstrap", "Beard21", "Beard22", "beard_viking"}) {
+        studio.Reset();
+        studio.look.FaceTexturePaths.push_back(Helper::GetBeardPathByName(beard));
+        show();
+    }
+    studio.sheet.NextRow();
+    for (const char* glasses : {"glasses_white", "glasses_red", "sunglasses", "sunglasses_green",
+                                "glasses_cycling", "glasses_cycling1", "goggles", "face_mask"}) {
+        studio.Reset();
+        studio.look.GlassesPath = Helper::GetGlassesPathByName(glasses);
+        show();
+    }
+}
+
+void ShowOutfits(Studio& studio) {
+    const auto show = [&](const std::function<void()>& change, int level = FineLevel,
+                          const std::function<void()>& after = {}) {
+        studio.Reset();
+        change();
+        studio.Dress(level);
+        if (after) after();
+        studio.TakeWhole(20);
+        PlayerAppearanceTool::DisableVest(studio.man);
+        PlayerAppearanceTool::DisableRefereeFlag(studio.man);
+    };
+    const auto woman = [&] {
+        studio.SetPerson("metis", "", 0, true), studio.look.HairMeshName = "hair_horsetail";
+    };
+    for (const int level : {FineLevel, 0, 1, 2}) show([] {}, level);
+    show([&] {
+        studio.look.BodyType = BodyType::Strong,
+        studio.look.GlovePath = Helper::GetGlovePathByName("wrist_band_flare");
+    });
+    show([&] {
+        studio.look.BodyType = BodyType::Thin, studio.look.HighHeel = true,
+        studio.look.ShoePath = Helper::GetShoePathByName("shoe_high");
+    });
+    show([&] { studio.kit.SleeveType = SleeveType::ShowSleeve; }, 0,
+         [&] { PlayerAppearanceTool::ShowCaptainFlag(studio.man); });
+    studio.sheet.NextRow();
+    show([&] {
+        studio.kit.SleeveType = SleeveType::ShowLongSleeve,
+        studio.look.GlovePath = Helper::GetGlovePathByName("keeper_glove02");
+    });
+    show(woman);
+    show([&] {
+        woman(), studio.kit.SleeveType = SleeveType::ShowLongSleeve,
+                 studio.look.GlovePath = Helper::GetGlovePathByName("warm_glove04");
+    });
+    show([] {}, 0, [&] { PlayerAppearanceTool::ShowVest(studio.man, inks::Orange.color); });
+    show(woman, 0, [&] { PlayerAppearanceTool::ShowVest(studio.man, inks::Royal.color); });
+    show(
+        [&] {
+            studio.kit = {.Sock = studio.kit.Sock,
+                          .Shorts = studio.kit.Shorts,
+                          .Coat = {Helper::GetClothPathByName("uniform_referee_1")}};
+        },
+        0, [&] { PlayerAppearanceTool::ShowRefereeFlag(studio.man, false); });
+    show([&] { studio.look.ChristmasSet = true; });
+}
+
+}   // namespace
+
+rt::Image DrawWardrobe(std::string_view shelf) {
+    Studio studio;
+    if (shelf == "hair") ShowHair(studio);
+    if (shelf == "faces") ShowFaces(studio);
+    if (shelf == "outfits") ShowOutfits(studio);
+    return studio.sheet.Finish();
+}
+
+rt::Image DrawKits() {
+    Studio studio;
+    const char* patterns[] = {"", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "14"};
+    const Ink colors[] = {inks::Flare,  inks::Chalk, inks::Plum, inks::Sky,
+                          inks::Bottle, inks::Straw, inks::Royal};
+    const char* names[] = {"Tarrow", "مهاجم", "ハヤテ", "Quennell-Ashby"};
+    for (int i = 0; i < 12; ++i) {
+        const Ink& ink = colors[i % 7];
+        studio.kit.Coat = {Helper::GetClothPathByName(rt::Format("jersey_up_white{0}", patterns[i])),
+                           ink.color, colors[(i + 1) % 7].color};
+        studio.kit.CoatNumberPath = Helper::NumberPaths(i ? "black_outline" : "white",
+                                                        10 + i * 7 - (i % 3 == 2 ? i * 7 + i % 9 + 1 : 0));
+        studio.kit.PlayerName = names[i % 4];
+        studio.kit.ShoulderLogoPath = studio.kit.SockLogoPath = i == 0 ? studio.kit.ChestLogoPath : "";
+        studio.kit.FlagPath = i == 1 ? "NationIcons/Sweden" : "";
+        PlayerAppearanceTool::ReleaseCompositionSources();
+        studio.Dress();
+        for (const float facing : {12.f, 190.f}) studio.Take(facing, 1.08f, 1.1f, 190, 270);
+        if (i % 4 == 3) studio.sheet.NextRow();
+    }
+    return studio.sheet.Finish();
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+using Common::BoneName;
 using rt::Quat;
 using rt::Vec3;
 
@@ -17,46 +18,34 @@ static Quat Frame(Vec3 right, Vec3 up) {
     return Quat::LookRotation(Cross(x, y), y);
 }
 
-FigurePose PoseOf(const Posture& posture, Vec3 position, float facing, float height, bool isGrounded) {
-    std::array<Quat, BoneCount> world;
+void Pose(Common::PlayerBoneHolder& man, const Posture& posture, Vec3 position, float facing) {
     const Quat turn = Quat::Euler(0, facing, 0);
-    const auto set = [&](Bone bone, Quat rotation) { world[static_cast<size_t>(bone)] = rotation; };
-    const auto get = [&](Bone bone) { return world[static_cast<size_t>(bone)]; };
-    const auto point = [&](Bone bone, Bone parent, Vec3 rest, Vec3 target) {
-        const Quat before = get(parent);
-        set(bone, Quat::FromTo(before * rest, turn * Turned(target)) * before);
+    const auto bone = [&man](BoneName name, int after = 0) -> rt::Transform& {
+        return man.Bone(static_cast<BoneName>(static_cast<int>(name) + after)).Place();
     };
-    set(Bone::Player, {});
-    set(Bone::Body, turn * Frame(posture.bodyRight, posture.bodyUp));
-    set(Bone::Middle, turn * Frame(posture.chestRight, posture.chestUp));
-    set(Bone::Neck, turn * Quat::LookRotation(Turned(posture.headForward) * -1, Turned(posture.headUp)));
-    const auto limbs = [&](const Posture::Side& side, int offset, float out) {
-        const auto bone = [&](Bone left) { return static_cast<Bone>(static_cast<int>(left) + offset); };
-        point(bone(Bone::LeftShoulder), Bone::Middle, {out, 0, 0}, side.upperArm);
-        point(bone(Bone::LeftElbow), bone(Bone::LeftShoulder), {out, 0, 0}, side.forearm);
-        set(bone(Bone::LeftHand), get(bone(Bone::LeftElbow)));
-        point(bone(Bone::LeftThigh), Bone::Body, {0, -1, 0}, side.thigh);
-        point(bone(Bone::LeftKnee), bone(Bone::LeftThigh), {0, -1, 0}, side.shin);
-        point(bone(Bone::LeftAnkle), bone(Bone::LeftKnee), {0, 0, -1}, side.foot);
+    const auto point = [&](rt::Transform& limb, Vec3 rest, Vec3 target) {
+        limb.SetLocalRotation({});
+        limb.SetRotation(Quat::FromTo(limb.Rotation() * rest, turn * Turned(target)) * limb.Rotation());
     };
-    limbs(posture.left, 0, 1);
-    limbs(posture.right, 3, -1);
+    man.ApplyPositionOffset(position + turn * Vec3{posture.hips.x, posture.hips.y, -posture.hips.z}, 1);
+    bone(BoneName::body).SetRotation(turn * Frame(posture.bodyRight, posture.bodyUp));
+    bone(BoneName::middle).SetRotation(turn * Frame(posture.chestRight, posture.chestUp));
+    bone(BoneName::neck)
+        .SetRotation(turn * Quat::LookRotation(Turned(posture.headForward) * -1, Turned(posture.headUp)));
 
-    FigurePose pose;
-    for (int i = 0; i < BoneCount; ++i)
-        pose.bones[i] = i ? Inverse(world[static_cast<size_t>(Skeleton[i].parent)]) * world[i] : Quat{};
-    pose.position =
-        position + turn * Vec3{posture.hips.x, posture.hips.y, -posture.hips.z} * (height / RestHeight);
-    if (!isGrounded) return pose;
-    const auto bones = PlaceBones(pose, height);
     float lowest = 1e9f;
-    for (const Bone ankle : {Bone::LeftAnkle, Bone::RightAnkle}) {
-        const BonePlace& place = bones[static_cast<size_t>(ankle)];
+    for (const int right : {0, 3}) {   // the right bones follow three places later
+        const Posture::Side& side = right ? posture.right : posture.left;
+        const Vec3 out{right ? -1.f : 1.f, 0, 0};
+        point(bone(BoneName::left_shoulder, right), out, side.upperArm);
+        point(bone(BoneName::left_elbow, right), out, side.forearm);
+        point(bone(BoneName::left_thigh, right), {0, -1, 0}, side.thigh);
+        point(bone(BoneName::left_knee, right), {0, -1, 0}, side.shin);
+        point(bone(BoneName::left_ankle, right), {0, 0, -1}, side.foot);
         for (const Vec3 sole : {Vec3{0, -0.09f, 0.05f}, Vec3{0, -0.09f, -0.165f}})
-            lowest = std::min(lowest, (place.position + place.rotation * sole * (height / RestHeight)).y);
+            lowest = std::min(lowest, bone(BoneName::left_ankle, right).TransformPoint(sole).y);
     }
-    pose.position.y -= lowest;
-    return pose;
+    man.ApplyPositionOffset(man.Place().LocalPosition() + Vec3{0, position.y - lowest, 0}, 1);
 }
 
 namespace postures {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/avatar/Skeleton.h"
+#include "game/avatar/PlayerBoneHolder.h"
 
 /// Writes a posture down as one would tell it: where the limbs point. x = his left, y = up, z = forwards.
 struct Posture {
@@ -15,10 +15,8 @@ struct Posture {
     Side right, left;
 };
 
-/// Puts him on the pitch. `facing`: degrees, 0 = he looks along -z, 90 = towards -x.
-/// `isGrounded`: moved up or down until the lower foot stands.
-FigurePose PoseOf(const Posture& posture, rt::Vec3 position, float facing, float height = 1.8f,
-                  bool isGrounded = true);
+/// Stands him on the pitch, on his lower foot. `facing`: degrees, 0 = he looks along -z, 90 = towards -x.
+void Pose(Common::PlayerBoneHolder& man, const Posture& posture, rt::Vec3 position, float facing);
 
 namespace postures {
 extern const Posture Stand, Run, Ready, Lunge, Keeper, WindUp, Point, Cheer;

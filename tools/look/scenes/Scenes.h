@@ -1,28 +1,38 @@
 #pragma once
 
-#include "game/stadium/MatchPicture.h"
+#include <string_view>
+#include <vector>
 
-/// One man in several postures, from both sides and at three sizes.
-void DrawMen();
-/// After a goal, from near.
-void DrawCloseUp();
-/// The pitch with goal and ball; the aiming moment; open play with both teams.
-void DrawPitchScene();
-void DrawAim();
-void DrawPlay();
-/// Cloud, night, rain and snow.
-void DrawWeather();
-/// A moment that the match engine has played.
-void DrawEngine();
+#include "runtime/draw/Image.h"
+#include "runtime/scene/Object.h"
+#include "tools/look/scenes/Stage.h"
 
-// The same for benchmarks: they fill a picture and return where it is seen from.
-StadiumLook Harwick();
-rt::View FillPitch(MatchPicture& picture);
-rt::View FillAim(MatchPicture& picture);
-rt::View FillCloseUp(MatchPicture& picture);
-rt::View FillPlay(MatchPicture& picture);
-rt::View FillEngine(MatchPicture& picture);
-/// The third time that the match engine asks for a kick.
-std::vector<std::byte> PlayedFrame();
-/// 22 men and three officials in the match engine's order.
-void AddTeams(MatchPicture& picture);
+/// A moment of a match between Harwick and Ravensey, staged with the game's own men, ball and ground: to look
+/// at, to measure, and to compare with a known picture. It needs a `StagedGame`.
+class Moment {
+public:
+    /// "aim": the hero is about to shoot. "play": both teams. "close": after a goal, from near. `climate` as
+    /// for a `Stage`.
+    explicit Moment(std::string_view name, rt::Vec2 size = {720, 1280}, int climate = 1);
+    ~Moment();
+
+    Stage stage;
+    rt::View view;
+    std::vector<rt::Ref<rt::Object>> men;
+
+private:
+    void Aim();
+    void Play();
+    void CloseUp();
+    /// Men face the goal at a turn of 0.
+    struct Spot;
+    void Field(int kit, const std::vector<Spot>& spots);
+    void AddBall(rt::Vec3 position);
+
+    rt::Ref<rt::Object> root;
+};
+
+/// "hair", "faces" or "outfits": every item near and at 130 pixels. Empty for any other word.
+rt::Image DrawWardrobe(std::string_view shelf);
+/// Every pattern from both sides, with names in several scripts.
+rt::Image DrawKits();

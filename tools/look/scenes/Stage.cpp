@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "game/app/Start.h"
+#include "game/avatar/hero/AvatarManager.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/light/CastPlaneShadow.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -15,13 +16,13 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/ground/GoalNet.h"
 #include "game/stadium/ground/StadiumStatus.h"
+#include "game/ui/graphics/AutoGraphicQuality.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/LockStep.h"
 #include "runtime/core/Random.h"
 #include "runtime/core/Text.h"
 #include "runtime/draw/Camera.h"
-#include "runtime/draw/Quality.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/scene/Template.h"
@@ -58,7 +59,8 @@ void StagedGame::Prepare() {
     EasySave::SetString("season_club", "Club_EnglishA_HarwickTown");
     PZ::GameData::Init();
     TeamAvatarHelper::Initialize();
-    rt::Quality::SetLevel(3);
+    AvatarManager::Instance().Init();
+    Common::AutoGraphicQuality::SetQualityLevel(3);
     rt::Clock::SetTimeScale(1);
     PZ::ContextCalls().wornNumber = [](bool) { return 9; };
 }

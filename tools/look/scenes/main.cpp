@@ -1,44 +1,43 @@
-// Draws small scenes of the game without a display: `scenes NAME FILE.png`.
+// Draws small scenes of the game without a display: `scenes NAME [MORE] FILE.png`.
 
 #include <cstdio>
-#include <map>
 #include <string>
 
-#include "runtime/core/Log.h"
+#include "runtime/core/Text.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
 #include "tools/look/scenes/Cutscenes.h"
 #include "tools/look/scenes/Grounds.h"
 #include "tools/look/scenes/Scenes.h"
 
+static rt::Image Draw(const std::string& name, const std::vector<std::string>& more) {
+    if (name == "grounds") return DrawGrounds(more);
+    if (name == "weather") return DrawAllWeather();
+    if (name == "cutscene") return DrawCutscenes(more);
+    if (name == "gestures") return DrawGestures();
+    if (name == "effects") return DrawEffects();
+    const StagedGame game;
+    if (name == "kits") return DrawKits();
+    if (name == "wardrobe") return DrawWardrobe(more.empty() ? "outfits" : more[0]);
+    if (name != "aim" && name != "play" && name != "close") return {};
+    const bool isSmall = !more.empty() && more[0] == "small";
+    Moment moment(name, isSmall ? rt::Vec2{547, 972} : rt::Vec2{720, 1280},
+                  more.empty() ? 1 : std::max(rt::ToInt(more.back()), 1));
+    return *moment.stage.Take(moment.view)->Read();
+}
+
 int main(int count, char** arguments) {
-    if (count >= 3 && (arguments[1] == std::string("grounds") || arguments[1] == std::string("weather"))) {
-        const auto gpu = rt::Gpu::Offscreen(720, 1280);
-        if (!gpu) return 1;
-        const rt::Image sheet =
-            arguments[1][0] == 'w' ? DrawAllWeather() : DrawGrounds({arguments + 2, arguments + count - 1});
-        return rt::SavePng(sheet, arguments[count - 1]) ? 0 : 1;
-    }
-    if (const std::string kind = count >= 3 ? arguments[1] : "";
-        kind == "cutscene" || kind == "gestures" || kind == "effects") {
-        const auto gpu = rt::Gpu::Offscreen(720, 1280);
-        if (!gpu) return 1;
-        const rt::Image sheet = kind == "gestures"  ? DrawGestures()
-                                : kind == "effects" ? DrawEffects()
-                                                    : DrawCutscenes({arguments + 2, arguments + count - 1});
-        return rt::SavePng(sheet, arguments[count - 1]) ? 0 : 1;
-    }
-    const std::map<std::string, void (*)()> scenes{
-        {"close", DrawCloseUp}, {"men", DrawMen},       {"pitch", DrawPitchScene}, {"aim", DrawAim},
-        {"play", DrawPlay},     {"engine", DrawEngine}, {"weather", DrawWeather}};
-    const auto scene = scenes.find(count > 1 ? arguments[1] : "");
-    if (count != 3 || scene == scenes.end()) {
-        std::puts("scenes NAME FILE.png, with one of these names:");
-        for (const auto& [name, draw] : scenes) std::printf("  %s\n", name.c_str());
-        return 2;
-    }
     const auto gpu = rt::Gpu::Offscreen(720, 1280);
     if (!gpu) return 1;
-    scene->second();
-    return rt::SavePng(*gpu->Screen().Read(), arguments[2]) ? 0 : 1;
+    const rt::Image picture =
+        count < 3 ? rt::Image() : Draw(arguments[1], {arguments + 2, arguments + count - 1});
+    if (picture.width > 0) return rt::SavePng(picture, arguments[count - 1]) ? 0 : 1;
+    std::puts(
+        "scenes aim|play|close [small] [CLIMATE] FILE.png\n"
+        "scenes wardrobe [outfits|hair|faces] FILE.png\n"
+        "scenes kits FILE.png\n"
+        "scenes grounds [NAME [CLIMATE]] FILE.png\n"
+        "scenes cutscene NAME|all FILE.png\n"
+        "scenes weather|gestures|effects FILE.png");
+    return 2;
 }

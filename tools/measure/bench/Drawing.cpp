@@ -3,8 +3,17 @@
 
 #include <benchmark/benchmark.h>
 
+#include "game/avatar/dressing/HairTextureAtlas.h"
+#include "game/avatar/dressing/PlayerAppearanceTool.h"
+#include "game/avatar/kits/TeamAvatarHelper.h"
+#include "game/avatar/kits/TexturePool.h"
+#include "game/ui/Inks.h"
+#include "game/ui/graphics/AutoGraphicQuality.h"
+#include "runtime/draw/Camera.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/scene/Frame.h"
+#include "runtime/scene/Template.h"
 #include "runtime/text/TextDraw.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Register.h"
@@ -70,51 +79,57 @@ static void WidgetPage(benchmark::State& state) {
 }
 BENCHMARK(WidgetPage)->ArgName("drawn")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
-/// A frame of the match engine with 22 men and 3 officials, pitch, goals, crowd and 30 labels, up to the
-/// calls of the driver.
-static void PrepareFrame(benchmark::State& state) {
-    MatchPicture picture(Harwick());
-    const rt::View view = FillEngine(picture);
-    const auto frame = PlayedFrame();
-    rt::RenderTarget screen(720, 1280);
-    rt::Batch hud;
-    const rt::TextLayout word("Power shot", {});
-    for (auto _ : state) {
-        picture.Show(frame);
-        picture.Draw(view, screen);
-        for (int i = 0; i < 30; ++i)
-            rt::DrawText(hud, word, rt::TextPlace::At({10, static_cast<float>(i) * 40}, 0.5f));
-        hud.Draw(screen);
-    }
-}
-BENCHMARK(PrepareFrame)->Unit(benchmark::kMillisecond);
-
-/// What a match costs to load, for each man.
-static void PaintMan(benchmark::State& state) {
-    const FigureLook look{.kit = {.pattern = KitPattern::Slash}, .number = 9, .name = "Tarrow"};
-    for (auto _ : state) benchmark::DoNotOptimize(PaintSheet(look));
-}
-BENCHMARK(PaintMan)->Unit(benchmark::kMillisecond);
-
-static void BuildNearBody(benchmark::State& state) {
-    for (auto _ : state) benchmark::DoNotOptimize(BuildBody(0));
-}
-BENCHMARK(BuildNearBody)->Unit(benchmark::kMillisecond);
-
-static void DrawMatch(benchmark::State& state, rt::View (*fill)(MatchPicture&)) {
+/// What a match costs to load: 28 men, from the files or with their textures known.
+static void DressMen(benchmark::State& state) {
     const auto gpu = rt::Gpu::Offscreen(720, 1280);
     if (!gpu) return state.SkipWithError("no OpenGL ES driver");
-    MatchPicture picture(Harwick());
-    const rt::View view = fill(picture);
-    picture.TurnSun(view);
-    picture.Draw(view, gpu->Screen());   // the first one builds the shaders
-    gpu->Present();
-    for (auto _ : state) {
-        picture.Draw(view, gpu->Screen());
+    const StagedGame game;
+    std::vector<rt::Object*> men;
+    const auto model = rt::Template::Load("Assets/GameData/Player/skin");
+    for (int man = 0; man < 28; ++man) men.push_back(&model->Copy());
+    const auto dress = [&] {
+        HairTextureAtlas::Instance().ClearCache();
+        TeamAvatarHelper::Apply(std::span(men).first(11), 1001, {}, false, {}, -1, true);
+        TeamAvatarHelper::Apply(std::span(men).subspan(11, 11), 11002, {}, false, {}, -1, true);
+        TeamAvatarHelper::Apply(std::span(men).subspan(22, 3), 1001, {}, true, {}, -1, true);
+        TeamAvatarHelper::ApplyOfficials(std::span(men).last(3), 1001, {}, {});
         gpu->Present();
-        picture.seconds += 1.f / 60;
+    };
+    dress();   // builds the shaders
+    for (auto _ : state) {
+        if (!state.range(0)) PlayerAppearanceTool::ClearAssets(), TexturePool::Instance().ClearPool(true);
+        dress();
     }
 }
-BENCHMARK_CAPTURE(DrawMatch, aiming, FillAim)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK_CAPTURE(DrawMatch, play, FillPlay)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK_CAPTURE(DrawMatch, close, FillCloseUp)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(DressMen)->ArgName("known")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
+
+/// A whole frame in which every man has moved. "CPU" counts all threads.
+static void DrawMatch(benchmark::State& state, const char* name, int climate) {
+    const auto gpu = rt::Gpu::Offscreen(720, 1280);
+    if (!gpu) return state.SkipWithError("no OpenGL ES driver");
+    const StagedGame game;
+    Common::AutoGraphicQuality::SetQualityLevel(static_cast<int>(state.range(0)));
+    Moment moment(name, {720, 1280}, climate);
+    rt::Camera& lens = moment.stage.Lens();
+    lens.SetEnabled(true);
+    float step = 0.001f;
+    const auto frame = [&] {
+        step = -step;
+        for (const auto& man : moment.men) man->Place().Translate({step, 0, 0});
+        rt::Frame::Run(1.0 / 60);
+        gpu->Present();
+    };
+    frame();   // builds the shaders
+    for (auto _ : state) frame();
+    state.counters["calls"] = lens.Drawn().calls;
+    state.counters["triangles"] = lens.Drawn().triangles;
+}
+
+static void AtEachQuality(benchmark::internal::Benchmark* measured) {
+    measured->ArgName("quality")->Arg(0)->Arg(1)->Arg(2)->Arg(5);
+    measured->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+}
+BENCHMARK_CAPTURE(DrawMatch, aiming, "aim", 1)->Apply(AtEachQuality);
+BENCHMARK_CAPTURE(DrawMatch, play, "play", 1)->Apply(AtEachQuality);
+BENCHMARK_CAPTURE(DrawMatch, night, "play", 3)->Apply(AtEachQuality);
+BENCHMARK_CAPTURE(DrawMatch, close, "close", 1)->Apply(AtEachQuality);

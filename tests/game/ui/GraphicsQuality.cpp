@@ -1,0 +1,40 @@
+#include <gtest/gtest.h>
+
+#include "game/ui/graphics/AutoGraphicQuality.h"
+#include "runtime/device/Profile.h"
+#include "runtime/draw/Camera.h"
+#include "runtime/draw/Quality.h"
+#include "tests/game/gamedata/CareerGame.h"
+
+using Common::AutoGraphicQuality;
+
+TEST(GraphicsQuality, IsEstimatedFromTheDevice) {
+    const struct {
+        int memory, cores, megahertz, width, height, system, level;
+    } devices[] = {{4096, 8, 2000, 720, 1600, 34, 2},
+                   {12288, 8, 3200, 1080, 2400, 34, 3},
+                   {3072, 4, 1800, 720, 1520, 34, 1},
+                   {12288, 8, 3200, 1080, 2400, 27, 0}};
+    for (const auto& device : devices) {
+        TestGame game;
+        rt::Profile& profile = rt::Profile::Current();
+        profile.memoryMB = device.memory, profile.cores = device.cores, profile.megahertz = device.megahertz;
+        profile.screenWidth = device.width, profile.screenHeight = device.height,
+        profile.systemLevel = device.system;
+        EXPECT_EQ(AutoGraphicQuality::EstimateQualityLevel(), device.level) << device.memory;
+    }
+}
+
+TEST(GraphicsQuality, FallsAfterThreeSlowSamplesAndRisesWithTimeToSpare) {
+    CareerGame game;
+    rt::Profile& profile = rt::Profile::Current();
+    profile.memoryMB = 8192, profile.cores = 8, profile.megahertz = 2000;
+    game->Add<rt::Camera>().Owner().Add<AutoGraphicQuality>();
+    game->Step(6 * 40, 1.0 / 40);   // samples at 3 s and 5 s
+    EXPECT_EQ(rt::Quality::Level(), 2);
+    game->Step(2 * 40, 1.0 / 40);
+    EXPECT_EQ(rt::Quality::Level(), 1);
+    EXPECT_EQ(rt::Quality::Current().shadows, rt::Quality::Shadows::None);
+    game->Wait(4);   // pictures take no time here
+    EXPECT_EQ(rt::Quality::Level(), 2);
+}
