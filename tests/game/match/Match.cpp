@@ -23,6 +23,7 @@
 #include "game/stadium/ground/StadiumStatus.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/effects/ParticleSystem.h"
+#include "runtime/scene/Scene.h"
 #include "tests/game/match/PlayedMatch.h"
 
 namespace {
@@ -42,7 +43,8 @@ std::vector<std::string> MarksOf(const Common::PlayerBoneHolder& man) {
 
 std::vector<rt::ParticleSystem*> Fireworks() {
     for (const rt::Object* root : PZ::StadiumSetup::Roots())
-        if (root->Name().starts_with("fireworks") && root->IsActive()) return root->AllBelow<rt::ParticleSystem>();
+        if (root->Name().starts_with("fireworks") && root->IsActive())
+            return root->AllBelow<rt::ParticleSystem>();
     return {};
 }
 
@@ -104,7 +106,8 @@ TEST(MatchScene, TheHeroIsSomebodyOnThePitchAndInALegendaryMatchNotTheManOnTheBa
     PlayedMatch game({.scene = 12, .levels = {smallSides}});
     ASSERT_TRUE(game.ReachPlay());
     std::vector<PZ::PlayerInfo*> own;
-    for (int slot = 0; game.Match().GetPlayerInfo(0, slot); ++slot) own.push_back(game.Match().GetPlayerInfo(0, slot));
+    for (int slot = 0; game.Match().GetPlayerInfo(0, slot); ++slot)
+        own.push_back(game.Match().GetPlayerInfo(0, slot));
     PZ::MatchRoles::SortByWayToGoal(own);
     const PZ::PlayerInfo& front = *own.front();
     const rt::Vec3 ball = front.Place().Position();
@@ -132,7 +135,8 @@ TEST(MatchScene, InSnowThreeOfFourWearSleevesAndTwoOfThemGloves) {
         if (slot % 4 < 3) {
             EXPECT_EQ(worn.KitInfo.SleeveType, SleeveType::ShowSleeve) << slot;
         }
-        EXPECT_EQ(worn.AppearanceInfo.GlovePath.find("warm_glove") != std::string::npos, slot % 4 < 2) << slot;
+        EXPECT_EQ(worn.AppearanceInfo.GlovePath.find("warm_glove") != std::string::npos, slot % 4 < 2)
+            << slot;
     }
 }
 
@@ -152,7 +156,8 @@ TEST(MatchScene, MarksStandOverTheMatesThatTheyMean) {
     const Common::PlayerBoneHolder& mate = *match.GetPlayer(0, 9);
     ASSERT_THAT(MarksOf(mate), ElementsAre("icon_mate_selected"));
     EXPECT_THAT(MarksOf(*match.GetPlayer(0, 4)), ElementsAre());
-    const rt::Vec3 over = mate.selectedMark->GetBelow<rt::Renderer>()->Place().Position() - mate.Place().Position();
+    const rt::Vec3 over =
+        mate.selectedMark->GetBelow<rt::Renderer>()->Place().Position() - mate.Place().Position();
     EXPECT_LT(rt::Length(over - rt::Vec3{0, 2.1f, 0}), 0.25f);
 }
 
@@ -199,5 +204,5 @@ TEST(MatchScene, AnEngineThatNeverGetsReadyEndsInAMessageAndTheWayBack) {
     game.Wait(0.5);
     game.Picture("engine_missing");
     game.Click("Win_AlertBox/Sheet/Yes");
-    EXPECT_TRUE(game.WaitUntil([] { return !PZ::Match::GetMatch() && rt::Object::FindInScenes("LevelTour"); }));
+    EXPECT_TRUE(game.WaitUntil([] { return !PZ::Match::GetMatch() && rt::Scenes::Find("LevelTour"); }));
 }

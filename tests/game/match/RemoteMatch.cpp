@@ -20,7 +20,8 @@ struct SpokenMatch : PlayedMatch {
     }
     PZ::BallDestInput& Input() const { return *Match().ballDestInput; }
 
-    static void Ask(int frame, EngineMessages::InputFunction kind = EngineMessages::LONGPASS, int sequence = 0) {
+    static void Ask(int frame, EngineMessages::InputFunction kind = EngineMessages::LONGPASS,
+                    int sequence = 0) {
         EngineMessages::PzInput question;
         question.set_func(kind);
         question.set_sequenceid(sequence);

@@ -5,6 +5,7 @@
 #include "game/avatar/poster/PosterCamera.h"
 #include "game/engine/Connection.h"
 #include "game/foundation/Extentions.h"
+#include "game/foundation/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/Court.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
@@ -15,9 +16,8 @@
 #include "game/protocol/game.pb.h"
 #include "runtime/core/Clock.h"
 #include "runtime/draw/Camera.h"
-#include "tools/robot/Footballer.h"
 #include "runtime/ui/Controls.h"
-#include "game/foundation/ViewManager.h"
+#include "tools/robot/Footballer.h"
 
 using Common::Extentions::ToEngineVector;
 
@@ -37,7 +37,8 @@ void Watcher::Update() {
 
     // Before the result, or instead of an offer.
     const bool isOver = match->remoteMatch->goalScored || match->remoteMatch->GameOverReceived();
-    const float overBefore = std::exchange(secondsOver, isOver ? secondsOver + rt::Clock::UnscaledDeltaTime() : 0);
+    const float overBefore =
+        std::exchange(secondsOver, isOver ? secondsOver + rt::Clock::UnscaledDeltaTime() : 0);
     if (overBefore <= 1.2f && secondsOver > 1.2f) {
         Common::ViewManager::Instance().CloseAllWindow(false);
         match->gameView->RestartGame(false);
