@@ -160,7 +160,8 @@ void GameView::StartReplayFading() {
 rt::Routine GameView::NoTimelineFading() {
     _fade->Cover();
     // A set piece's cutscene pauses the match before its first frame.
-    co_await rt::Until([this] { return !match->remoteMatch || match->remoteMatch->PlayerReady || !match->Running(); });
+    co_await rt::Until(
+        [this] { return !match->remoteMatch || match->remoteMatch->PlayerReady || !match->Running(); });
     _fade->Reveal();
 }
 
@@ -202,7 +203,8 @@ rt::Routine GameView::SwitchToShootCamera(rt::Vec3 target) {
     if (!TakeOverPicture(camera)) co_return;
     // It waits for the run-up of a set piece, or it would pass the ball.
     const rt::Vec3 rest = match->GetBallPos();
-    co_await rt::Until([&] { return rt::Length(match->GetBallPos() - rest) > 0.2f || camera.priority < livePriority; });
+    co_await rt::Until(
+        [&] { return rt::Length(match->GetBallPos() - rest) > 0.2f || camera.priority < livePriority; });
     if (camera.priority < livePriority) co_return;
     rt::MoveWorldTo(camera.Owner(), rt::Lerp(camera.Place().Position(), target, 0.2f), 1)
         .SetEase(rt::Ease::InCubic);

@@ -297,8 +297,7 @@ void BuffOffers::ExpandAngle() {
     const Match& match = *Match::GetMatch();
     BallDestInput& input = TouchInput();
     input.AngleExpansion = AttachWaiting(EffectID::fx_buff_slideRange, match.Owner());
-    input.AngleExpansionBuff =
-        AttachWaiting(EffectID::fx_buff_slideRange_state, match.Owner());
+    input.AngleExpansionBuff = AttachWaiting(EffectID::fx_buff_slideRange_state, match.Owner());
     if (input.AngleExpansionBuff) input.AngleExpansionBuff->Place().SetLocalScale({0.5f, 0.5f, 0.5f});
     input.SetupHeroTime(match.GetBallPos(), true);
 }

@@ -140,7 +140,8 @@ void BallDestInput::TweenCameraToGoal() {
                       camera.SetNormalizeCameraHeight(rt::Lerp(from.height, 0, share));
                       camera.CameraTan = rt::Lerp(from.tan, 6, share);
                       camera.RestoreTargetPlaneOffset(from.planeOffset * (1 - share));
-                      camera.LookAtY = camera.TargetLookAtY = rt::Lerp(from.lookAtY, camera.DefaultLookAtY * lowered, share);
+                      camera.LookAtY = camera.TargetLookAtY =
+                          rt::Lerp(from.lookAtY, camera.DefaultLookAtY * lowered, share);
                   }).SetEase(rt::Ease::OutExpo);
     camera.AutoMoving = false;
 }

@@ -1,18 +1,18 @@
 // Items and buffs, used by touch.
 #include <gtest/gtest.h>
 
+#include "game/avatar/PlayerInfo.h"
+#include "game/gamedata/RewindTables.h"
+#include "game/level/effects/Effects.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
-#include "game/avatar/PlayerInfo.h"
-#include "game/gamedata/RewindTables.h"
 #include "game/net/save/EasySave.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/shop/ItemManager.h"
 #include "runtime/draw/Camera.h"
-#include "game/level/effects/Effects.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 
 namespace {
@@ -44,14 +44,19 @@ TEST(Boosts, EachItemChangesTheKickAndIsSpentByIt) {
         for (int press = 0; press < 3; ++press) {   // on, off and on again costs nothing
             game.PressHud("Items/Board/Item");
             game.Wait(0.7);
-            if (press == 1) { EXPECT_EQ(input.slideAngle, usualAngle); }
+            if (press == 1) {
+                EXPECT_EQ(input.slideAngle, usualAngle);
+            }
         }
         game.Picture("hud_item_" + std::string(ItemManager::NameOf(item)));
         EXPECT_EQ(ItemManager::Instance().Quantity(item), 1);
-        EXPECT_EQ(input.slideAngle, item == Item::Feint ? 180 : item == Item::Sight ? usualAngle + 15 : usualAngle);
+        EXPECT_EQ(input.slideAngle, item == Item::Feint   ? 180
+                                    : item == Item::Sight ? usualAngle + 15
+                                                          : usualAngle);
         const int mate = input.CurrentInput->targetid();
         if (item == Item::TargetMate) {
-            const rt::Vec3 chest = game.Match().GetPlayerInfo(0, mate)->Place().Position() + rt::Vec3{0, 1, 0};
+            const rt::Vec3 chest =
+                game.Match().GetPlayerInfo(0, mate)->Place().Position() + rt::Vec3{0, 1, 0};
             const rt::Vec3 pixel = game.Match().PlayCamera()->WorldToPixels(chest);
             game.Tap({pixel.x, pixel.y});
         }
@@ -81,7 +86,7 @@ TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {
         {"RowFree2", "video_buff=1;0", 43, penaltyLevel, "powerful_shoot", 125, shootsWithPower},
         {"RowFree3", "video_buff=1;0", 43, wideLevel, "anlge_expansion", 125,
          [](ControlledMatch& game) { EXPECT_GT(game.Match().ballDestInput->slideAngle, 35); }},
-        {"Free1", "video_buff=2;0\nvideo_capability_buff=8;4;0;1.1", 56, passLevel, "capability_up_hero", 125,
+        {"Free1", "video_buff=2;0\nvideo_capability_buff=8;4;0;1.1", 56, 11008, "capability_up_hero", 125,
          [](ControlledMatch& game) {
              EXPECT_EQ(game.SentSettings("ai_skill_followup_shoot_radius"), std::vector<std::string>{"8"});
              EXPECT_EQ(game.Sent(OpCode::CsUpdatePlayerProperty).size(), 242u);
@@ -108,7 +113,8 @@ TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {
 }
 
 TEST(Boosts, APickUpWaitsOnItsButtonUntilItIsUsed) {
-    for (const auto& [type, button] : {std::pair{PZLevel::BuffType::Power, "Pickups/Power"}, {PZLevel::BuffType::Curve, "Pickups/Curve"}}) {
+    for (const auto& [type, button] : {std::pair{PZLevel::BuffType::Power, "Pickups/Power"},
+                                       {PZLevel::BuffType::Curve, "Pickups/Curve"}}) {
         SCOPED_TRACE(button);
         ControlledMatch game({.scene = 9, .levels = {nearLevel}});
         ASSERT_TRUE(game.ReachMatch());
@@ -122,7 +128,8 @@ TEST(Boosts, APickUpWaitsOnItsButtonUntilItIsUsed) {
         EXPECT_FALSE(game.HudShows(button));
         game.Wait(3);   // it lasts as long as he aims
         const bool isPower = type == PZLevel::BuffType::Power;
-        EXPECT_TRUE(Effects::Instance().IsPlaying(isPower ? EffectID::fx_power_buff : EffectID::fx_curve_buff2));
+        EXPECT_TRUE(
+            Effects::Instance().IsPlaying(isPower ? EffectID::fx_power_buff : EffectID::fx_curve_buff2));
         EXPECT_EQ(SwipeForKick(game).forceshoot(), isPower);
     }
 }

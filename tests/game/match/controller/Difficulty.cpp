@@ -57,14 +57,16 @@ TEST(MatchDifficulty, WhatOneTeamCannotGainTheOtherLoses) {
     const Case cases[] = {{10, 10, 2, {-1, 1}}, {10, 11, 3, {-1, 0}}, {8, 4, 0, {0, 0}},
                           {9, 6, -4, {2, -2}},  {11, 3, -9, {0, -3}}, {2, 9, 0, {5, 0}}};
     for (const auto& [own, opponent, wanted, levels] : cases)
-        EXPECT_EQ(PZ::TeamStrength::Shift(own, opponent, wanted), levels) << own << " " << opponent << " " << wanted;
+        EXPECT_EQ(PZ::TeamStrength::Shift(own, opponent, wanted), levels)
+            << own << " " << opponent << " " << wanted;
 }
 
 TEST(MatchDifficulty, FailuresSinceTheLastWinMoveTheCareersLevel) {
     struct Case {
         int failures, level, tier, newLevel;
     };
-    const Case cases[] = {{0, 0, 0, 2}, {0, 4, 0, 5}, {1, 0, 1, 1}, {3, 1, 3, 1}, {11, 0, 5, -1}, {12, -2, 6, -3}};
+    const Case cases[] = {{0, 0, 0, 2}, {0, 4, 0, 5},   {1, 0, 1, 1},
+                          {3, 1, 3, 1}, {11, 0, 5, -1}, {12, -2, 6, -3}};
     WindowsGame game(3);
     ASSERT_EQ(*PZ::GameData::Difficulty().AdjustDiffData.Find(3), (std::array{1, 2, 3, 5, 8, 12}));
     for (const auto& [failures, level, tier, newLevel] : cases) {
@@ -105,7 +107,8 @@ TEST(WinSettlement, OnlyTheFirstWinOfASceneMovesTheCareer) {
         PZ::WinSettlement{.finalStar = 2, .recordStar = 3}.Run();
         EXPECT_EQ(GameProgress::Progress(), 31);
         EXPECT_EQ(PZ::Utils::GetLevelStarRecordCount(30), 3);
-        EXPECT_EQ(EasySave::GetString("sum_level_standard_difference1", ""), rt::Format("{0:F3}", -2 * standard));
+        EXPECT_EQ(EasySave::GetString("sum_level_standard_difference1", ""),
+                  rt::Format("{0:F3}", -2 * standard));
         EXPECT_EQ(game.Log().Count("PlayerSetting::SaveToExternal"), 1);
         EXPECT_EQ(EasySave::GetInt("video_rewind_level_interval", 0), 999);
         EXPECT_EQ(PZ::GameDataEffective::Now().SeasonWinningStreakCount(), 1);

@@ -6,6 +6,7 @@
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
+#include "game/match/controller/RewindOffer.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/replay/ReplayManager.h"
@@ -15,14 +16,13 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SyncDataBase.h"
 #include "game/protocol/game.pb.h"
+#include "game/protocol/message.pb.h"
 #include "runtime/assets/Files.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Profile.h"
 #include "runtime/ui/UiBox.h"
-#include "game/match/controller/RewindOffer.h"
-#include "game/net/save/SyncDataBase.h"
-#include "game/protocol/message.pb.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 
 namespace {
@@ -51,7 +51,10 @@ TEST(MatchFlow, OpensWithTheCutscenesOfItsOccasion) {
         {"too little memory", 9, 1536, {}},
         {"first training", 1, 4096, {}},
         {"third training", 3, 4096, {"coach_teaching_2"}},
-        {"cup final", 20, 4096, {"cup_enter_field_open_scene", "cup_enter_field_walk", "admission_1", "admission_2"}},
+        {"cup final",
+         20,
+         4096,
+         {"cup_enter_field_open_scene", "cup_enter_field_walk", "admission_1", "admission_2"}},
     };
     for (const auto& [what, scene, memoryMB, cutscenes] : cases) {
         SCOPED_TRACE(what);
@@ -88,15 +91,17 @@ TEST(MatchFlow, AWonMatchEndsInOrderAndReplaysItsGoalsForEver) {
     Names story;
     game.Match().OnLevelSucceedEvent += {nullptr, [&](int) { story.push_back("level finished"); }};
     game.Match().OnMatchSucceedEvent += {nullptr, [&] {
-                                             if (game.IsOpen(Window::Win_ScoreBoard1)) story.push_back("score board");
+                                             if (game.IsOpen(Window::Win_ScoreBoard1))
+                                                 story.push_back("score board");
                                              story.push_back("match succeeded");
- unsettled = onDisk();
+                                             unsettled = onDisk();
                                          }};
-    LevelTimelineLoader::Instance().OnTimeLinePrepare.Add({nullptr, [&] {
-        if (story.back() == "match succeeded" && onDisk() != unsettled) story.push_back("saved");
-        if (story.back() == "saved" && game.IsOpen(Window::Win_DebriefingNew)) story.push_back("result");
-        story.push_back("cutscene");
-    }});
+    LevelTimelineLoader::Instance().OnTimeLinePrepare.Add(
+        {nullptr, [&] {
+             if (story.back() == "match succeeded" && onDisk() != unsettled) story.push_back("saved");
+             if (story.back() == "saved" && game.IsOpen(Window::Win_DebriefingNew)) story.push_back("result");
+             story.push_back("cutscene");
+         }});
     game.Log().Clear();
 
     game.ForgetSent();
@@ -157,7 +162,8 @@ TEST(MatchFlow, ThePauseResumesRestartsOrLeaves) {
         ASSERT_TRUE(game.ReachWindow(Window::Win_InGameSettingSimple));
         EXPECT_FALSE(game.Match().Running());
         const auto corners =
-            rt::UiBox::Of(*Common::ViewManager::Instance().GetCurrentWindow()->Owner().FindBelow(choice)).WorldCorners();
+            rt::UiBox::Of(*Common::ViewManager::Instance().GetCurrentWindow()->Owner().FindBelow(choice))
+                .WorldCorners();
         const rt::Vec3 button = (corners[0] + corners[2]) / 2;
         for (int tap = 0; tap < 2; ++tap) game.Tap({button.x, button.y});
         game.Wait(1.5);
@@ -285,7 +291,8 @@ TEST(MatchFlow, ADuelOpensItsResultOnceAfterItsCutsceneOrAfterTwentySeconds) {
         PZ::GameDataEffective::Now().RealPvP = true;
         PZ::DuelServer::Current().result = PZ::DuelServer::Result::Loss;
         int opened = 0;
-        for (int told = 0; told < 2; ++told) game.Driver().ending->TriggerRealPvPEndTimeline({nullptr, [&] { ++opened; }});
+        for (int told = 0; told < 2; ++told)
+            game.Driver().ending->TriggerRealPvPEndTimeline({nullptr, [&] { ++opened; }});
         if (!cutsceneEnds) LevelTimelineLoader::Instance().ClearCallback(false);
         EXPECT_EQ(game.Cutscenes().back(), "pvp_post_match");
         EXPECT_EQ(game.HudSays("Comments/CommentaryNew"), "You lose");

@@ -5,8 +5,8 @@
 
 #include "game/engine/ToolShapes.h"
 #include "game/match/scene/Match.h"
-#include "game/match/tools/OperatorTool.h"
 #include "game/match/tools/BuffTool.h"
+#include "game/match/tools/OperatorTool.h"
 #include "game/protocol/frame_generated.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
@@ -70,8 +70,10 @@ TEST(PitchTools, AGateCountsWhereItLiesOrStands) {
         {"through a standing one", standing, {-3, 0.9f, 0}, {3, 0.9f, 0}, true},
         {"over it", standing, {-3, 1.1f, 0}, {3, 1.1f, 0}, false},
     };
-    for (const auto& [what, area, from, to, counts] : cases) EXPECT_EQ(area.IsCrossed(from, to), counts) << what;
-    EXPECT_LT(rt::Length(PZ::PitchTools::GetRealPvPGoalTargetPosition(5) - rt::Vec3{54.5f, 1.255f, -2.7975f}), 1e-4f);
+    for (const auto& [what, area, from, to, counts] : cases)
+        EXPECT_EQ(area.IsCrossed(from, to), counts) << what;
+    EXPECT_LT(rt::Length(PZ::PitchTools::GetRealPvPGoalTargetPosition(5) - rt::Vec3{54.5f, 1.255f, -2.7975f}),
+              1e-4f);
 }
 
 /// The levels are balanced without a scene, with bodies from a list.
@@ -96,12 +98,13 @@ TEST(PitchTools, APropBreaksWhenItsPoseIsGoneAndIsWholeAgainWhenItComesBack) {
     PZ::PitchTools& tools = *game.Match().tools;
     const auto show = [&](std::vector<float> pose) {
         flatbuffers::FlatBufferBuilder builder;
-        const auto objects =
-            builder.CreateVector({EngineMessages::CreatePhysicsObject(builder, 0, builder.CreateVector(pose))});
+        const auto objects = builder.CreateVector(
+            {EngineMessages::CreatePhysicsObject(builder, 0, builder.CreateVector(pose))});
         EngineMessages::FrameDetailBuilder frame(builder);
         frame.add_PhysicsObjs(objects);
         builder.Finish(frame.Finish());
-        tools.ShowFrame(*flatbuffers::GetRoot<EngineMessages::FrameDetail>(builder.GetBufferPointer()), nullptr, 1);
+        tools.ShowFrame(*flatbuffers::GetRoot<EngineMessages::FrameDetail>(builder.GetBufferPointer()),
+                        nullptr, 1);
     };
     const rt::Object& prop = *tools.GetTool(0);
     const rt::Transform& head = prop.Find("pieces/6")->Place();
