@@ -317,6 +317,8 @@ void GoForBall(State& state, const Setup& setup, int man) {
                           : mind.touch.kind == Touch::Clear ? Action::LongPass
                                                             : Action::Control;
     Act(player, action, meeting.frame, meeting.ball, ahead);
+    if (!mind.touch.finishes)   // else he gets his head behind the ball, wherever it comes from
+        player.intent.incoming = Unit(meeting.ball - BallAt(state, setup, meeting.frame - 1), {});
 }
 
 void PlayTouch(State& state, const Setup& setup, int man) {

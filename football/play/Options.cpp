@@ -7,6 +7,7 @@ constexpr float GoalRange = 25, FreeKickRange = 30;   // m within which the play
 constexpr float PostLimit = Radians(SectorHalf - 1.5f);
 constexpr float HintLimit = Radians(SectorHalf - 5);    // a thumb needs some room beside the hint
 constexpr float UsualLean = Radians(SectorHalf - 11);   // of the sector from the hint
+constexpr float ShotLean = Radians(6);    // ... from the goal: at a shot the camera looks down its middle
 constexpr float Paces[] = {3.7f, 5.2f};   // m/s at which a man may run into the space before him
 
 float AngleFrom(Vec2 a, Vec2 b) {
@@ -136,7 +137,8 @@ Vec2 SectorMiddle(const State& state, const Setup& setup, const Options& options
     const GoalView view = ViewOfGoal(setup, from);
     const float pass = options.receiver < 0 ? 0 : AngleFrom(view.middle, options.pass.aim - from);
     const float needed = pass - std::clamp(pass, -UsualLean, UsualLean);
-    const Vec2 middle = Turn(view.middle, std::clamp(needed, -view.slack, view.slack));
+    const float most = shoot ? std::min(view.slack, ShotLean) : view.slack;
+    const Vec2 middle = Turn(view.middle, std::clamp(needed, -most, most));
     // at the goal's mouth no sector holds both posts
     return Turn(hint, std::clamp(AngleFrom(hint, middle), -PostLimit, PostLimit));
 }

@@ -7,8 +7,7 @@ constexpr float WideGap = 3, NoGap = -1.8f;   // m; passes are certain beyond th
 constexpr float Level = 0.15f;                // m; nobody sees less from the side line
 constexpr float FootReach = 0.6f;             // height of the ball's centre, m
 constexpr int HeaderNotice = 22;              // frames to get under the ball and off the ground
-constexpr int HeaderPatience =
-    35;   // frames that he rather waits for a ball to his feet, except before a goal
+constexpr int HeaderPatience = 60;    // frames that he rather waits for a ball to his feet, far from goal
 constexpr float StridePace = 5.2f;    // m/s at which a runner likes to take the ball
 constexpr float ShortestCross = 14;   // m
 
