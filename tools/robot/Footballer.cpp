@@ -79,11 +79,7 @@ void Footballer::Answer() {
     if (!IsAsked()) return;
     const football::Reply reply = Choose();
     rt::Vec3 aim = ToSceneVector(reply.aim);
-    if (wasRefused) {   // down the middle of the sector
-        const PZ::Match& match = TheMatch();
-        aim = Common::Extentions::ToXZVector(match.GetBallPos()) +
-              Yaw::Forward(Yaw::Turn(match.ballDestInput->InputAngle)) * 12;
-    }
+    if (wasRefused) aim = SeenPlaceInSector();
     wasRefused = !Kick(aim, reply.curve) || IsAsked();
     ++(wasRefused ? refused : kicks);
 }
