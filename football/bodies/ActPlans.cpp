@@ -77,9 +77,9 @@ Vec3 SkullAtContact(const Player& player, float height, float facing) {
     return Joints(SolvePose(posture, {}, Radians(facing), height, feet), height).Skull();
 }
 
-/// Where the middle of the skull meets the ball: from behind and a little below.
+/// Where the middle of the skull meets the ball: between the ways it comes and goes, a little below.
 Vec3 SkullPlace(const ActionProgress& act) {
-    return act.ball - Raise(act.aim * (SkullToBall * 0.94f), SkullToBall * 0.34f);
+    return act.ball - Unit(Raise(act.aim, 0.35f) - act.incoming) * SkullToBall;
 }
 
 void PlanHeader(Player& player, float height) {

@@ -117,6 +117,7 @@ void Begin(State& state, const Setup& setup, int man) {
     act.start = state.frame;
     act.contact = std::max(intent.contactFrame, state.frame);
     act.ball = intent.contact;
+    act.incoming = intent.incoming;
     act.aim = Unit(intent.aim.Flat(), FacingDirection(player.facing));
     act.root = player.position.Flat() + player.velocity.Flat() * ((act.contact - act.start) * FrameTime);
     const Kind kind = KindOf(act.action);
@@ -329,7 +330,7 @@ void ForeseeMeeting(Player& player, float height, int frame) {
     const Vec3 skull = SkullAtContact(player, height, player.facing + Degrees(player.body.turnRate * t / 2)) +
                        Raise(act.root, act.landing > 0 ? act.jump : 0);
     const Vec3 missing = SkullPlace(act) - skull;
-    const float most = act.landing > 0 ? 0.2f : 0.4f;   // on his feet he can bow
+    const float most = act.landing > 0 ? 0.3f : 0.4f;   // on his feet he can bow
     const Vec3 wanted = Limit(missing, most) - before;
     // the first time nothing shows of it yet; later the hips must not jump
     const float quickest = t > 0.13f ? 1 : 0.05f;

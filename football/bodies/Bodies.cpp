@@ -67,7 +67,9 @@ void Move(State& state, const Setup& setup, int man) {
         player.position.z = std::max(0.0f, player.position.z - 0.03f);   // called away in mid-air
     }
     Hold(player.body, HoldOf(state, man));
-    LeanAndLook(player, state.ball.position, setup.players[man].height, WantedCrouch(state, setup, man));
+    const Vec3 seen = state.inHands == man ? player.position + Raise(FacingDirection(player.facing) * 20, 1)
+                                           : state.ball.position;
+    LeanAndLook(player, seen, setup.players[man].height, WantedCrouch(state, setup, man));
 }
 
 void FollowRoot(Player& player) {

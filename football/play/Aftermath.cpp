@@ -1,6 +1,7 @@
 #include "football/play/Aftermath.h"
 
 #include "football/play/Sense.h"
+#include "football/play/Team.h"
 #include "football/play/Touches.h"
 
 namespace football {
@@ -77,6 +78,7 @@ void WalkOff(State& state, int man) {
     if (loses && near && man % 3 == 0) Show(state, player, Action::Dejected);
     if (mind.target == Vec2{}) mind.target = player.position.Flat() * 0.6f + Vec2{0.1f, 0};
     Go(player, mind.target, 1.3f);
+    RunRound(state, man);   // not through the celebration
 }
 
 }   // namespace

@@ -7,7 +7,7 @@
 namespace football {
 namespace {
 
-constexpr int SameMoment = 14;   // frames
+constexpr int SameMoment = 10;   // frames
 constexpr int LeapNotice = 36;
 constexpr float DivesIn = 0.4f, GoesOverIn = 0.14f;   // share of the balls that invite it
 
@@ -15,7 +15,11 @@ float InTheAir(const Setup& setup, int man) {
     return (setup.Level(man, Property::Header) + setup.Level(man, Property::Balance)) / 2;
 }
 
-bool Begin(Player& player, Action action, const Meeting& meeting, Vec2 aim) {
+bool ThrowHimself(const State& state, Player& player, Action action, const Meeting& meeting, Vec2 aim) {
+    const Vec2 place = meeting.ball.Flat() - aim * (action == Action::DivingHeader ? 1.2f : 0);
+    player.intent.point = Raise(place, 0);
+    player.intent.speed =
+        Distance(place, player.position.Flat()) / ((meeting.frame - state.frame - 10) * FrameTime);
     player.mind.touch = {.kind = Touch::Control, .finishes = true};
     Act(player, action, meeting.frame, meeting.ball, aim);
     return true;
@@ -29,12 +33,13 @@ void SettleAirDuel(State& state, const Setup& setup) {
     const int team = state.TeamOf(flight.from);
     const TeamPlan &attack = state.play.teams[team], &defence = state.play.teams[1 - team];
     if (attack.chaser < 0 || defence.chaser < 0) return;
+    if (attack.chaserFrame > state.frame + AcrobatNotice + 12) return;   // too early to tell
     if (std::abs(attack.chaserFrame - defence.chaserFrame) > SameMoment) return;
     const Vec2 ball = BallAt(state, setup, attack.chaserFrame).Flat();
     const auto way = [&](int man) { return Distance(state.players[man].position.Flat(), ball); };
-    const float nearer = std::clamp(way(defence.chaser) - way(attack.chaser), -5.0f, 3.0f);
+    const float nearer = std::clamp(way(defence.chaser) - way(attack.chaser), -3.0f, 3.0f);
     const float stronger = Edge(InTheAir(setup, attack.chaser), InTheAir(setup, defence.chaser));
-    const float chance = std::clamp(0.55f + 0.04f * nearer + 0.45f * stronger, 0.1f, 0.95f);
+    const float chance = std::clamp(0.6f + 0.04f * nearer + 0.45f * stronger, 0.1f, 0.95f);
     flight.airWinner = static_cast<int8_t>(Chance(state.random) < chance ? team : 1 - team);
 }
 
@@ -85,11 +90,11 @@ bool TryAcrobatics(State& state, const Setup& setup, int man, const Meeting& hea
     };
     // with the ball before him he dives at it, with the ball behind him he goes over backwards
     if (Dot(header.ball.Flat() - player.position.Flat(), toGoal) > 0.3f) {
-        const Meeting low = urge < DivesIn ? between(0.7f, 1.1f, 0.9f) : Meeting{};
-        return low.frame && Begin(player, Action::DivingHeader, low, toGoal);
+        const Meeting low = urge < DivesIn ? between(0.7f, 1.1f, 0.4f) : Meeting{};
+        return low.frame && ThrowHimself(state, player, Action::DivingHeader, low, toGoal);
     }
-    const Meeting high = urge < GoesOverIn ? between(1.5f, 1.85f, 0.35f) : Meeting{};
-    return high.frame && Begin(player, Action::BicycleKick, high, toGoal);
+    const Meeting high = urge < GoesOverIn ? between(1.45f, 1.75f, 0.2f) : Meeting{};
+    return high.frame && ThrowHimself(state, player, Action::BicycleKick, high, toGoal);
 }
 
 }   // namespace football

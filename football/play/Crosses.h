@@ -16,7 +16,7 @@ bool LoseAirDuel(State& state, const Setup& setup, int man);
 bool FinishesFirstTime(const State& state, const Setup& setup, int man, Vec3 ball);
 
 /// Frames before the contact in which he makes up his mind to throw himself at a ball.
-constexpr int AcrobatNotice = 48;
+constexpr int AcrobatNotice = 80;
 
 /// Begins a diving header or a bicycle kick in place of that header, if the ball invites one.
 bool TryAcrobatics(State& state, const Setup& setup, int man, const Meeting& header);

@@ -9,7 +9,8 @@ bool Begins(const State& state, const Setup& setup) {
     const Play& play = state.play;
     const Keys& keys = setup.keys;
     const float way = Distance(state.players[setup.hero].position.Flat(), state.ball.position.Flat());
-    const bool rebound = play.shooter >= 0 && play.owner < 0 && !play.flight.open && state.inHands < 0;
+    const bool cameBack = play.shooter >= 0 || (play.lastToucher >= 0 && state.TeamOf(play.lastToucher) == 1);
+    const bool rebound = cameBack && play.owner < 0 && !play.flight.open && state.inHands < 0;
     if (rebound) return way < keys.ai_skill_followup_shoot_radius;
     const bool opponent = play.owner >= 0 && state.TeamOf(play.owner) == 1 && state.inHands < 0;
     return opponent && way < keys.ai_skill_hero_tackle_radius;

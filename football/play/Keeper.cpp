@@ -140,7 +140,7 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     const float close = Clamp01((0.75f - flight) / 0.2f);   // no time to see the ball: he guesses
     const float wrong = (1.1f - 0.3f * setup.Level(keeper, Property::Reaction)) * seconds * Surprise(flight);
     const float across =
-        Spread(state.random) * wrong + 0.25f * Surprise(flight) * CurveToCome(state, setup, goalFrame);
+        Spread(state.random) * wrong + 0.3f * Surprise(flight) * CurveToCome(state, setup, goalFrame);
     const float up = Spread(state.random) * wrong * 0.6f;
     float miss = std::max(0.0f, std::hypot(across, up) - HandsMend);
     const float late = std::max(0.0f, -intercept.spare),

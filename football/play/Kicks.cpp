@@ -44,7 +44,7 @@ float Pressure(const State& state, const Setup& setup, int man) {
         if (near <= 0 || setup.IsKeeper(other)) continue;
         const float edge =
             Edge(setup.Level(other, Property::StandingTackle), setup.Level(man, Property::Calmness));
-        pressure = std::max(pressure, near * edge);
+        pressure = std::max(pressure, near * Clamp01((edge - 0.4f) / 0.55f));
     }
     return pressure;
 }
@@ -75,7 +75,7 @@ struct Plan {
 /// Haste, and playing it first time, cost precision.
 float Disturbance(const State& state, const Setup& setup, int man) {
     const bool firstTime = state.play.question.firstTime && man == state.play.answering;
-    return Mix(0.8f, 1.8f, Pressure(state, setup, man)) *
+    return Mix(1, 1.6f, Pressure(state, setup, man)) *
            (firstTime ? 1.5f - 0.5f * setup.Level(man, Property::Volley) : 1.0f);
 }
 
@@ -91,7 +91,9 @@ Vec3 Scatter(State& state, const Setup& setup, int man, const Reply& reply, Vec3
     float spread =
         ShotSpread(Distance(ball, aim), setup.Level(man, header ? Property::Header : Property::Shot));
     spread *= Disturbance(state, setup, man) * (reply.forceShot ? 1 / 3.0f : 1.0f);
-    spread *= IsHeader(ball.z) || header ? 1.6f : 1 + 0.5f * std::min(std::fabs(reply.curve), 1.0f);
+    spread *= IsHeader(ball.z) || header
+                  ? 1.3f
+                  : 1 + std::min(std::fabs(reply.curve), 1.0f) * Distance(ball, aim) / 90;
     const float sideways = Spread(state.random) * spread * (setup.keys.fix_shot_direction ? 0.0f : 1.0f);
     aim += Raise(LeftOf(Unit((aim - ball).Flat())) * sideways, Spread(state.random) * spread / 2);
     return Raise(aim.Flat(), std::max(aim.z, setup.ballRules.radius));
@@ -115,8 +117,8 @@ Plan PlanShot(State& state, const Setup& setup, int man, const Reply& reply) {
     const bool header = IsHeading(state.players[man]);
     float speed =
         Mix(keys.pz_min_shot_momentum, keys.pz_max_shot_momentum, setup.Level(man, Property::ShotPower));
-    speed *= Mix(1.06f, 0.82f, Pressure(state, setup, man));
-    if (header) speed *= 0.75f;
+    speed *= Mix(1, 0.9f, Pressure(state, setup, man));
+    if (header) speed *= 0.8f;
     if (reply.forceShot) speed *= 1.2f;
 
     const Vec2 way = (plan.aim - ball).Flat();
@@ -349,7 +351,8 @@ void DecideAlone(State& state, const Setup& setup, int man) {
     const int team = state.TeamOf(man);
     const bool walks =
         team == 1 && play.answers == 0 && !play.setPiece;   // until team 0 takes the ball off him
-    if (walks) return;
+    const bool isStalked = play.burst >= 0 && team == 1;    // the hero is on him before he has looked up
+    if (walks || isStalked) return;
     const PassSense sense(state, setup, team);
     const Vec2 place = state.players[man].position.Flat();
     const float gap = sense.Gap(place);

@@ -86,6 +86,7 @@ void ThinkMan(State& state, const Setup& setup, int man) {
         ThinkOffBall(state, setup, man);
     }
     StayOnside(state, setup, man);
+    if (player.mind.job == Job::Run) RunRound(state, man);
 }
 
 /// A test shot goes where the game says.

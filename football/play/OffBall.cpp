@@ -304,6 +304,23 @@ void ThinkOffBall(State& state, const Setup& setup, int man) {
         Cover(state, setup, man);
 }
 
+void RunRound(State& state, int man) {
+    constexpr float LooksAhead = 2.5f, Berth = 0.75f;   // m
+    Player& player = state.players[man];
+    const Vec2 place = player.position.Flat(), way = player.intent.point.Flat() - place;
+    const Vec2 ahead = Unit(way);
+    float nearest = std::min(LooksAhead, Length(way) - 0.5f), turn = 0;
+    const int rivals = 1 - state.TeamOf(man);
+    for (int other = state.First(rivals); other < state.End(rivals); ++other) {
+        const Vec2 off = state.players[other].position.Flat() - place;
+        const float along = Dot(off, ahead), beside = Cross(ahead, off);
+        if (along < 0 || along > nearest || std::fabs(beside) > Berth) continue;
+        nearest = along;
+        turn = AngleOf(beside - std::copysign(Berth, beside), along + 0.3f);
+    }
+    if (turn != 0) player.intent.point = Raise(place + Turn(way, turn), 0);
+}
+
 /// Frames until the next kick to him can come, as far as he can tell.
 static int FramesToKick(const State& state, int team) {
     constexpr int ControlAndKick = 40, Soon = 30;
@@ -325,7 +342,9 @@ void StayOnside(State& state, const Setup& setup, int man) {
     const bool forHim = flight.open && (flight.to == man || flight.to < 0);
     if (forHim && flight.frame > state.play.ownedSince) return;   // the ball is on its way: free to go
     const float side = Side(team);
-    const float room = state.play.teams[team].offsideLine - OnsideRoom - player.position.x * side;
+    // he has been judged already, by the picture of the question: half a step will not be seen
+    const float keeps = IsPromised(state, player.mind) && !state.play.setPiece ? -0.6f : OnsideRoom;
+    const float room = state.play.teams[team].offsideLine - keeps - player.position.x * side;
     // he must not cross the line before the kick; until it comes he drifts along it
     const float seconds = std::max(FramesToKick(state, team), 1) * FrameTime;
     const float stops = std::sqrt(2 * ComfortableBraking * std::max(room, 0.0f));

@@ -20,14 +20,14 @@ float RollSpeed(const Setup& setup, float distance, float seconds) {
     return mean + (setup.ballRules.groundFriction + 0.055f * mean * mean) * seconds / 2;
 }
 
-/// The hardest touch that leaves a ball on the pitch until his next one, even if that is a kick.
-float SpeedToStayIn(const Setup& setup, Vec2 ball, Vec2 direction) {
-    const auto room = [](float half, float place, float towards) {
-        return (half - std::copysign(place, place * towards)) / std::max(std::fabs(towards), 0.01f);
+/// Near a line he takes from a touch what would carry the ball over it.
+Vec2 KeptInPlay(const State& state, const Setup& setup, Vec2 velocity) {
+    const auto kept = [](float half, float place, float speed) {
+        const float room = std::max(half - 0.2f - std::copysign(place, place * speed), 0.0f);
+        return std::copysign(std::min(std::fabs(speed), 0.45f * room * room), speed);
     };
-    const float way = std::min(room(setup.keys.pitchHalfW, ball.x, direction.x),
-                               room(setup.keys.pitchHalfH, ball.y, direction.y));
-    return std::max(way, 0.0f) / 0.8f;
+    const Vec3 ball = state.ball.position;
+    return {kept(setup.keys.pitchHalfW, ball.x, velocity.x), kept(setup.keys.pitchHalfH, ball.y, velocity.y)};
 }
 
 /// Of seven directions the one with room, towards the goal, without sharp turns.
@@ -73,10 +73,8 @@ void PushAhead(State& state, const Setup& setup, int man, Vec2 heading, float pa
     const float endX = setup.keys.pitchHalfW - 0.6f, endY = setup.keys.pitchHalfH - 0.6f;
     spot = {std::clamp(spot.x, -endX, endX), std::clamp(spot.y, -endY, endY)};   // never over a line
     const Vec2 way = spot - state.ball.position.Flat();
-    const Vec2 direction = Unit(way, heading);
-    const float speed = std::min(RollSpeed(setup, Length(way), seconds),
-                                 SpeedToStayIn(setup, state.ball.position.Flat(), direction));
-    const Vec2 velocity = direction * speed;
+    const Vec2 velocity =
+        KeptInPlay(state, setup, Unit(way, heading) * RollSpeed(setup, Length(way), seconds));
     TouchBall(state, setup, man, Raise(velocity, 0), RollingSpin(velocity, setup.ballRules.radius));
 }
 
@@ -96,6 +94,15 @@ Meeting LetBallRun(State& state, const Setup& setup, int man, const Meeting& fir
     return later.frame && inPlay ? later : first;
 }
 
+/// A man who times his run needs more of his legs at its end than `MeetBall` reckons with.
+bool IsOnTime(const State& state, const Setup& setup, int man, const Meeting& meeting) {
+    const Runner runner = RunnerOf(state, setup, man);
+    const float seconds = (meeting.frame - state.frame) * FrameTime;
+    const float off = Distance(runner.place + runner.velocity * seconds, meeting.ball.Flat());
+    return off < 0.4f + runner.acceleration * seconds * seconds / 2 &&
+           Distance(runner.place, meeting.ball.Flat()) < 0.4f + runner.top * seconds;
+}
+
 Meeting FindMeeting(State& state, const Setup& setup, int man) {
     Mind& mind = state.players[man].mind;
     const int number = state.play.path.number;
@@ -112,8 +119,13 @@ Meeting FindMeeting(State& state, const Setup& setup, int man) {
         const int rival = state.play.teams[1 - state.TeamOf(man)].chaserFrame;
         if (calm.frame && calm.frame + 25 < rival) meeting = calm, mind.hurries = false;
     }
-    if (known && meeting.frame && std::abs(meeting.frame - mind.meetFrame) <= 6)
-        return {mind.meetFrame, BallAt(state, setup, mind.meetFrame)};
+    if (known) {
+        const Meeting planned{mind.meetFrame, BallAt(state, setup, mind.meetFrame)};
+        const bool same = meeting.frame && std::abs(meeting.frame - planned.frame) <= 6;
+        const bool sooner = meeting.frame && meeting.frame < planned.frame;
+        if (same || (!sooner && PasserTo(state, man) >= 0 && IsOnTime(state, setup, man, planned)))
+            return planned;
+    }
     mind.meetPath = number;
     mind.meetFrame = meeting.frame;
     return meeting;
@@ -196,7 +208,8 @@ void ControlBall(State& state, const Setup& setup, int man) {
         const ActionProgress& act = player.body.act;
         const bool nods = act.action == Action::Header && act.contact == state.frame;
         const Vec2 away = nods ? act.aim : Unit((state.ball.position - player.position).Flat(), heading);
-        return TouchBall(state, setup, man, Raise(player.velocity.Flat() + away * 2.2f, nods ? 0 : -2), {});
+        const Vec2 velocity = KeptInPlay(state, setup, player.velocity.Flat() + away * 2.2f);
+        return TouchBall(state, setup, man, Raise(velocity, nods ? 0 : -2), {});
     }
     // the game decides when it sees this touch whether he may: he waits for that
     if (MayGoPast(state, setup, man)) player.mind.shieldsUntil = state.frame + GameDelay;
@@ -268,7 +281,9 @@ void GoForBall(State& state, const Setup& setup, int man) {
     const Flight& flight = state.play.flight;
     const bool expects =
         flight.chosen || (mind.dueFrame > state.frame && Distance(mind.target, flight.aim.Flat()) < 4);
-    const bool surprised = IsRival(state, man) || (PasserTo(state, man) >= 0 && flight.answered && !expects);
+    const bool outrun = state.play.burst >= 0 && state.TeamOf(man) == 1;
+    const bool surprised =
+        IsRival(state, man) || outrun || (PasserTo(state, man) >= 0 && flight.answered && !expects);
     if (surprised && state.frame < state.play.path.since + reaction * FramesPerSecond) return;
     mind.job = Job::Meet;
     if (LoseAirDuel(state, setup, man)) return;
@@ -286,6 +301,7 @@ void GoForBall(State& state, const Setup& setup, int man) {
     if (PasserTo(state, man) >= 0 && way > 0.6f) {
         const Vec2 place = player.intent.point.Flat();
         player.intent.speed = TimedSpeed(state, setup, man, place, left * FrameTime);
+        RunRound(state, man);
     }
     if (left == AcrobatNotice && TryAcrobatics(state, setup, man, meeting)) return;
     if (left > TouchNotice) return;
@@ -301,6 +317,8 @@ void GoForBall(State& state, const Setup& setup, int man) {
                           : mind.touch.kind == Touch::Clear ? Action::LongPass
                                                             : Action::Control;
     Act(player, action, meeting.frame, meeting.ball, ahead);
+    if (!mind.touch.finishes)   // else he gets his head behind the ball, wherever it comes from
+        player.intent.incoming = Unit(meeting.ball - BallAt(state, setup, meeting.frame - 1), {});
 }
 
 void PlayTouch(State& state, const Setup& setup, int man) {

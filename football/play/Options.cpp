@@ -7,7 +7,8 @@ constexpr float GoalRange = 25, FreeKickRange = 30;   // m within which the play
 constexpr float PostLimit = Radians(SectorHalf - 1.5f);
 constexpr float HintLimit = Radians(SectorHalf - 5);    // a thumb needs some room beside the hint
 constexpr float UsualLean = Radians(SectorHalf - 11);   // of the sector from the hint
-constexpr float Paces[] = {3.4f, 5.2f};   // m/s at which a man may run into the space before him
+constexpr float ShotLean = Radians(6);    // ... from the goal: at a shot the camera looks down its middle
+constexpr float Paces[] = {3.7f, 5.2f};   // m/s at which a man may run into the space before him
 
 float AngleFrom(Vec2 a, Vec2 b) {
     return AngleOf(Cross(a, b), Dot(a, b));
@@ -15,6 +16,11 @@ float AngleFrom(Vec2 a, Vec2 b) {
 
 bool IsBeforeGoal(const Setup& setup, Vec2 place) {
     return std::fabs(place.y) < setup.keys.pitchHalfW + 4 - place.x;
+}
+
+/// Where an attack wants the ball: in the goal, or from beside it on the penalty spot.
+Vec2 Destination(const Setup& setup, Vec2 from) {
+    return GoalOf(setup, 0) - Vec2{IsBeforeGoal(setup, from) ? 0.0f : 11.0f, 0};
 }
 
 bool IsDirectFreeKick(const State& state, const Setup& setup) {
@@ -73,6 +79,23 @@ void FindPass(const State& state, const Setup& setup, int man, const PassSense& 
     }
 }
 
+/// As far towards the goal as the hint allows; less far if that leaves the player a second man to choose.
+Vec2 LeanFromHint(const State& state, const Setup& setup, Vec2 from, Vec2 hint) {
+    const float most = std::clamp(AngleFrom(hint, Destination(setup, from) - from), -UsualLean, UsualLean);
+    for (const float back : {0.0f, 0.5f, 1.0f, 1.5f}) {
+        const Vec2 middle =
+            Turn(hint, std::clamp(most - std::copysign(back * UsualLean, most), -UsualLean, UsualLean));
+        int mates = 0;
+        for (int mate = 0; mate < state.End(0); ++mate) {
+            const Vec2 way = state.players[mate].position.Flat() - from;
+            mates +=
+                Length(way) > 3 && !setup.IsKeeper(mate) && std::fabs(AngleFrom(middle, way)) < PostLimit;
+        }
+        if (mates >= 2) return middle;
+    }
+    return Turn(hint, most);
+}
+
 }   // namespace
 
 Options FindOptions(const State& state, const Setup& setup, int man) {
@@ -104,20 +127,18 @@ Vec3 Suggestion(const Setup& setup, const Options& options, bool shoot) {
     const float corner = setup.keys.goalHalfWidth - 0.8f;
     if (shoot) return {goal.x, from.y > 0 ? -corner : corner, 1};   // inside the far post
     if (options.receiver >= 0) return Raise(options.pass.aim, 0);
-    return Raise(from + Limit(goal - Vec2{11, 0} - from, 15), 0);
+    return Raise(from + Limit(Destination(setup, from) - from, 15), 0);
 }
 
-Vec2 SectorMiddle(const Setup& setup, const Options& options, bool shoot) {
+Vec2 SectorMiddle(const State& state, const Setup& setup, const Options& options, bool shoot) {
     const Vec2 from = options.from, hint = Unit(Suggestion(setup, options, shoot).Flat() - from);
-    if (!shoot && !options.showsGoal) {
-        const Vec2 box = GoalOf(setup, 0) - Vec2{IsBeforeGoal(setup, from) ? 0.0f : 11.0f, 0};
-        return Turn(hint, std::clamp(AngleFrom(hint, box - from), -UsualLean, UsualLean));
-    }
+    if (!shoot && !options.showsGoal) return LeanFromHint(state, setup, from, hint);
     // from the goal only so far as it takes to offer the best pass as well
     const GoalView view = ViewOfGoal(setup, from);
     const float pass = options.receiver < 0 ? 0 : AngleFrom(view.middle, options.pass.aim - from);
     const float needed = pass - std::clamp(pass, -UsualLean, UsualLean);
-    const Vec2 middle = Turn(view.middle, std::clamp(needed, -view.slack, view.slack));
+    const float most = shoot ? std::min(view.slack, ShotLean) : view.slack;
+    const Vec2 middle = Turn(view.middle, std::clamp(needed, -most, most));
     // at the goal's mouth no sector holds both posts
     return Turn(hint, std::clamp(AngleFrom(hint, middle), -PostLimit, PostLimit));
 }

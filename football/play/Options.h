@@ -23,6 +23,6 @@ Vec3 Suggestion(const Setup& setup, const Options& options, bool shoot);
 
 /// Middle of the aim sector, as a direction. It holds the suggestion and leans towards the goal: the hint
 /// is one choice among others, and attacks look forwards.
-Vec2 SectorMiddle(const Setup& setup, const Options& options, bool shoot);
+Vec2 SectorMiddle(const State& state, const Setup& setup, const Options& options, bool shoot);
 
 }   // namespace football

@@ -27,7 +27,10 @@ bool CanBeAsked(State& state, const Setup& setup, int man) {
         if (mind.shieldsUntil && setup.keys.enable_auto_dribble_past) return false;
     }
     const Meeting touch = MeetBall(state, setup, man, state.frame + 12);
-    return touch.frame && touch.frame <= state.frame + 32;
+    const Vec3 latest = BallAt(state, setup, state.frame + 35);
+    const bool staysIn =
+        std::fabs(latest.x) < setup.keys.pitchHalfW && std::fabs(latest.y) < setup.keys.pitchHalfH;
+    return touch.frame && touch.frame <= state.frame + 32 && staysIn;
 }
 
 bool IsTimeToAsk(const State& state, const Setup& setup, int man, const Options& options) {
@@ -63,7 +66,7 @@ Question MakeQuestion(const State& state, const Setup& setup, int man, const Opt
     question.shoot = question.firstTime || SuggestsShot(state, setup, man, options);
     if (!question.shoot) question.target = options.receiver;
     question.suggestion = Suggestion(setup, options, question.shoot) - state.ball.position;
-    const Vec2 middle = SectorMiddle(setup, options, question.shoot);
+    const Vec2 middle = SectorMiddle(state, setup, options, question.shoot);
     question.angle = Degrees(std::atan2(-middle.y, middle.x));
     question.mayFeint = !play.setPiece && !inHands && !question.firstTime;
     question.mayForceShot = Distance(options.from, GoalOf(setup, 0)) < 40 && !inHands;

@@ -7,8 +7,7 @@ constexpr float WideGap = 3, NoGap = -1.8f;   // m; passes are certain beyond th
 constexpr float Level = 0.15f;                // m; nobody sees less from the side line
 constexpr float FootReach = 0.6f;             // height of the ball's centre, m
 constexpr int HeaderNotice = 22;              // frames to get under the ball and off the ground
-constexpr int HeaderPatience =
-    35;   // frames that he rather waits for a ball to his feet, except before a goal
+constexpr int HeaderPatience = 60;    // frames that he rather waits for a ball to his feet, far from goal
 constexpr float StridePace = 5.2f;    // m/s at which a runner likes to take the ball
 constexpr float ShortestCross = 14;   // m
 
@@ -36,7 +35,7 @@ float BlockReach(State& state, const Setup& setup, int man, int frame, Vec3 ball
     const float speed = Distance(BallAt(state, setup, frame + 1), ball) / FrameTime;
     const float reads = Edge(setup.Level(man, Property::DefensivePositioning),
                              setup.Level(state.play.flight.from, Property::Vision));
-    const float reach = std::max(1.25f - 0.03f * speed, 0.2f) * Mix(0.4f, 1.4f, reads);
+    const float reach = std::max(1.25f - 0.03f * speed, 0.2f) * Mix(0.4f, 1.2f, reads);
     const int to = state.play.flight.to;
     if (to < 0) return reach;
     const Mind& mind = state.players[to].mind;
@@ -64,6 +63,7 @@ Runner RunnerOf(const State& state, const Setup& setup, int man) {
     runner.tau = runner.top / runner.acceleration;
     if (state.TeamOf(man) == 1) runner.reaction += setup.keys.ai_extra_reaction_time_ms / 1000;
     if (man == state.play.burst) runner.reaction = 0;
+    if (state.play.burst >= 0 && state.TeamOf(man) == 1) runner.reaction += 0.5f;   // caught flat-footed
     if (player.mind.restsUntil > state.frame)
         runner.reaction += (player.mind.restsUntil - state.frame) * FrameTime;
     return runner;
@@ -201,7 +201,7 @@ float PassSense::Chance(Vec2 from, Vec2 aim, int receiver, const PassKick& kick,
     float chance = Sigmoid((gap - 0.1f) / 0.45f) * (lofted ? 0.88f : 1);
     if (receiver >= 0) {
         const Reach reach = ReachIn(RunnerOf(state, setup, receiver), kick.seconds);
-        const float room = reach.radius + 0.8f - Distance(reach.centre, aim);
+        const float room = reach.radius + (kick.toHead ? -0.3f : 0.8f) - Distance(reach.centre, aim);
         chance *= Sigmoid((room + 0.3f) / 0.4f);
     }
     return chance;
@@ -209,7 +209,9 @@ float PassSense::Chance(Vec2 from, Vec2 aim, int receiver, const PassKick& kick,
 
 /// Everybody is marked in the box: a yard of room must do, away from the keeper's hands.
 float PassSense::CrossChance(Vec2 from, Vec2 aim, int receiver, const PassKick& kick) const {
-    const float room = Mix(0.6f, 0.95f, Clamp01(Gap(aim) / 5));
+    const float gap =
+        receiver < 0 ? Gap(aim) : std::min(Gap(aim), Gap(state.players[receiver].position.Flat()));
+    const float room = Mix(0.7f, 0.95f, Clamp01(gap / 5));
     const float clear = keeper < 0 ? 1 : Smooth((Distance(runners[keeper].place, aim) - 3) / 4);
     return Chance(from, aim, receiver, kick, true) * room * clear;
 }

@@ -66,7 +66,7 @@ struct Effort {
     float share = 1;           // of his speed and acceleration
     int until = 1 << 30;       // frame after which it is no use
     float airStretch = 0.1f;   // the same in the air
-    float lowest = 1.45f;      // m; with `heads` he plays the ball in the air from this height
+    float lowest = 1.55f;      // m; with `heads` he plays the ball in the air from this height
     float highest = 0;         // ... up to this one; 0: as high as he jumps
 };
 
@@ -98,7 +98,7 @@ constexpr bool IsHeader(float height) {
 /// 0 to 1: how far the first of two men has the better of the second, by their levels; a half between equals.
 /// A tenth makes a difference that can be felt.
 inline float Edge(float level, float against) {
-    return 1 / (1 + std::exp((against - level) / 0.11f));
+    return 1 / (1 + std::exp((against - level) / 0.16f));
 }
 
 /// About the chance of a goal for a shot from there.

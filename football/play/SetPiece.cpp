@@ -10,7 +10,7 @@ namespace {
 constexpr float Distance915 = 9.15f;   // m that opponents stay away from the ball
 constexpr float WallRange = 12;
 constexpr int WallHolds = 75;          // frames after the kick
-constexpr int JumpNotice = 34;         // frames that a jump takes from the crouch to its top
+constexpr int JumpNotice = 30;         // frames that a jump takes from the crouch to its top
 constexpr float LongestRunUp = 3.5f;   // m
 constexpr float RunUpPush = 7;         // m/s² of his first step
 constexpr int ThrowFrames = 48;
@@ -101,8 +101,8 @@ void JumpInWall(State& state, Vec3 ball) {
     for (int man = 0; man < state.Count(); ++man) {
         Player& player = state.players[man];
         const Vec2 way = (player.position - state.ball.position).Flat();
-        const float speed = Dot(ball.Flat(), Unit(way));
-        if (player.mind.job != Job::Wall || speed < 0.85f * Length(ball.Flat()) || speed < 12) continue;
+        const float speed = Length(ball.Flat());
+        if (player.mind.job != Job::Wall || speed < 12 || Dot(Unit(ball.Flat()), Unit(way)) < 0.7f) continue;
         const int passes = static_cast<int>(1.08f * Length(way) / speed * FramesPerSecond);
         Act(player, Action::WallJump, state.frame + std::max(passes, JumpNotice) + man % 3 * 2, {}, -way);
     }

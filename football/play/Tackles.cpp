@@ -84,7 +84,7 @@ void TryTackle(State& state, const Setup& setup, int man) {
     const bool slides = plan.action == Action::SlidingTackle;
     const auto skill = slides ? Property::SlidingTackle : Property::StandingTackle;
     float chance = 0.45f + 0.55f * (setup.Level(man, skill) - resists);
-    if (man == state.play.burst) chance += 0.3f;
+    if (man == state.play.burst) chance += 0.4f;
     // opponents who begin with the ball lose it soon, so that the player gets his question
     if (state.play.answers == 0 && state.play.cause == Cause::None && state.TeamOf(man) == 0) chance = 1;
     mind.touch = {.kind = Touch::Tackle, .wins = Chance(state.random) < chance};

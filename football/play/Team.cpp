@@ -1,11 +1,13 @@
 #include "football/play/Team.h"
 
+#include <utility>
+
 #include "football/play/Sense.h"
 
 namespace football {
 namespace {
 
-constexpr int HeadStart = 2;   // frames before the receiver that make it worth trying to cut out his pass
+constexpr int HeadStart = 5;   // frames before the receiver that make it worth trying to cut out his pass
 
 /// The block as the keys want it, with the ball or without.
 struct BlockShape {
@@ -75,17 +77,23 @@ bool IsFree(const State& state, const Setup& setup, int man) {
 /// Who goes for a ball that nobody has. The receiver of a pass gets half a second's credit.
 void ChooseChaser(State& state, const Setup& setup, int team) {
     TeamPlan& plan = state.play.teams[team];
-    plan.chaser = -1;
+    const int before = std::exchange(plan.chaser, -1);
     plan.chaserFrame = state.frame + 1000;
     if (state.play.owner >= 0 || state.inHands >= 0) return;
     int best = 100000;
     for (int man = state.First(team); man < state.End(team); ++man) {
         if (!IsFree(state, setup, man) || state.players[man].mind.triesAgain > state.frame) continue;
-        const Meeting meeting = MeetBall(state, setup, man, state.frame + 4,
-                                         {.stretch = 0.5f, .heads = true, .until = best + 52});
+        Meeting meeting = MeetBall(state, setup, man, state.frame + 4,
+                                   {.stretch = 0.5f, .heads = true, .until = best + 52});
+        const Mind& mind = state.players[man].mind;
+        const bool isOnHisWay =
+            man == before && mind.meetPath == state.play.path.number && mind.meetFrame >= state.frame;
+        if (isOnHisWay && (!meeting.frame || meeting.frame > mind.meetFrame)) meeting.frame = mind.meetFrame;
         int frame = meeting.frame ? meeting.frame : state.frame + 1000;
-        if (!meeting.frame)   // out of reach for now: the nearest goes after it
-            frame += static_cast<int>(10 * Distance(state.players[man].position, state.ball.position));
+        if (!meeting.frame) {   // out of reach for now: the nearest goes after it
+            const Vec3 later = BallAt(state, setup, state.frame + 150);
+            frame += static_cast<int>(10 * Distance(state.players[man].position, later));
+        }
         if (man == state.play.flight.to) frame -= 50;
         if (frame < best) {
             best = frame;

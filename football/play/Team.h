@@ -28,6 +28,9 @@ bool IsAsked(const State& state, const Setup& setup, int man);
 /// One man without the ball: where he runs, and how. Every tenth frame.
 void ThinkOffBall(State& state, const Setup& setup, int man);
 
+/// Bends his way round an opponent who stands in it. Every frame, after his point has been set.
+void RunRound(State& state, int man);
+
 /// Brakes a runner so that he is onside when the ball is kicked. Every frame.
 void StayOnside(State& state, const Setup& setup, int man);
 

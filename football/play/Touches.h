@@ -16,6 +16,7 @@ inline void Act(Player& player, Action action, int frame, Vec3 contact, Vec2 aim
     player.intent.runsUp = false;
     player.intent.contactFrame = frame;
     player.intent.contact = contact;
+    player.intent.incoming = {};
     player.intent.aim = Raise(Unit(aim, FacingDirection(player.facing)), 0);
 }
 

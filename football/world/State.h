@@ -78,6 +78,7 @@ struct Intent {
     int contactFrame = 0;   // number of the frame in which foot, head or hands meet the ball
     int upFrame = 0;        // when he may stand up after a fall
     Vec3 contact;           // where the ball's centre will be then
+    Vec3 incoming;          // direction in which it flies then, if that is known
     Vec3 aim;               // horizontal unit vector: where the ball will leave to
 };
 

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "game/foundation/MonoHelper.h"
+#include "game/foundation/RemoteAssets.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
@@ -21,6 +22,15 @@ void MoveCareerTo(int scene) {
     }
 }
 
+/// In a career the map has fetched the larger grounds by now.
+rt::Routine FetchGroundsAndPlay() {
+    PlayAssetDeliverLoader& packs = PlayAssetDeliverLoader::Instance();
+    packs.Load("stadiums", Common::RemotePackType::on_demand);
+    RemoteAssetLoadTask* task = nullptr;
+    while (packs.IsExistTask("stadiums", task) && task->IsRunning()) co_await rt::NextFrame();
+    Common::MonoHelper::StartCoroutine(SceneHelper::SwitchToGame());
+}
+
 }   // namespace
 
 void DirectMatch::Ask() const {
@@ -36,6 +46,6 @@ bool DirectMatch::Open() {
     if (!PZ::GameDataEffective::SetupForSeason(asked->scene))
         throw rt::Error(rt::Format("match {0} cannot be set up", asked->scene));
     if (!asked->levels.empty()) PZ::GameDataEffective::Now().Scene->Levels = asked->levels;
-    Common::MonoHelper::StartCoroutine(SceneHelper::SwitchToGame());
+    Common::MonoHelper::StartCoroutine(FetchGroundsAndPlay());
     return true;
 }

@@ -1,7 +1,7 @@
 #include "game/career/PlainLevelTour.h"
 
 #include "game/foundation/Later.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/RemoteAssets.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -18,8 +18,7 @@ void PlainLevelTour::Enabled() {
     Common::Later("PZ::UI_LevelTour");
     emptySeconds = pauseBeforeOffer;
     Splash::SendStartUpEvent();
-    Common::ResourcesManager::Instance().CheckAssetIsReady(
-        ScenePath::s3);   // fetches the pack of the stadiums
+    PlayAssetDeliverLoader::Instance().Load("stadiums", Common::RemotePackType::on_demand);
 }
 
 void PlainLevelTour::Update() {

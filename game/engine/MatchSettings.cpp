@@ -2,10 +2,10 @@
 
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
+#include "game/gamedata/RewindTables.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
-#include "runtime/core/Random.h"
 
 namespace {
 
@@ -20,15 +20,9 @@ std::vector<std::pair<std::string, float>> HeroLines() {
     return lines;
 }
 
-/// Until penalties have a table: anywhere in the goal, at middling power.
-std::vector<float> DrawPenaltyShot() {
-    rt::Random& chance = rt::Random::Shared();
-    return {chance.Float(-3, 3), chance.Float(0, 2), 0, 0.5f};
-}
-
 }   // namespace
 
-MatchSettings CurrentMatchSettings() {
+MatchSettings CurrentMatchSettings(int levelId) {
     const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
     MatchSettings settings;
     settings.aiMarkSupport = ABTest::AiMarkSupport();
@@ -50,7 +44,8 @@ MatchSettings CurrentMatchSettings() {
     settings.isTraining = PZ::GameData::IsTraining(match.MatchSceneId);
     settings.inInstance = match.InInstance;
     settings.realPvP = match.RealPvP;
-    settings.penaltyShot = DrawPenaltyShot();
+    const auto shot = PZ::GameData::GetPenaltyLevelConfig(levelId);
+    settings.penaltyShot = {shot.aim.x, shot.aim.y, shot.curve, shot.power};
     settings.cheated = LocalDataBase::Data().cheated();
     return settings;
 }

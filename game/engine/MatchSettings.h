@@ -36,4 +36,4 @@ struct MatchSettings {
 };
 
 /// As flags, match context and save stand now.
-MatchSettings CurrentMatchSettings();
+MatchSettings CurrentMatchSettings(int levelId);

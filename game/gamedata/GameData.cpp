@@ -153,8 +153,10 @@ void ForgetHeroStars() {
     LocalDataBase::SetHeroStarTypes({});
     LocalDataBase::SetHeroStarPositions({});
     LocalDataBase::SetHeroStarLevelIdExtra(0);
+    LocalDataBase::SetHeroStarTypeExtra(0);
     LocalDataBase::SetHeroStarPositionsExtra({});
     LocalDataBase::SetHeroStarLevelIdExtra1(0);
+    LocalDataBase::SetHeroStarTypeExtra1(0);
     LocalDataBase::SetHeroStarPositionsExtra1({});
 }
 

@@ -358,6 +358,76 @@ TEST_F(Football, CarriesOutSpecialAnswers) {
     EXPECT_LT(seconds[1], 0.9f * seconds[0]);
 }
 
+TEST_F(Football, BendsAndLoftsKicksToTheirAim) {
+    struct Case {
+        const char* what;
+        Reply reply;
+        float aside;    // m at least, to the left of the straight way; below 0 to the right
+        float height;   // m at least
+    };
+    const Case cases[] = {
+        {"ground pass", {.aim = {30, 22, 0}, .curve = 1}, 0.3f, 0},
+        {"the other way round", {.aim = {30, 22, 0}, .curve = -1}, -0.3f, 0},
+        {"long ball", {.aim = {-8, 0, 0}, .curve = 1}, 1.5f, 3},
+        {"chipped shot", {.kind = Reply::Shot, .aim = {50, -14, 1}, .chip = true}, 0, 4.5f},
+    };
+    for (const auto& [what, reply, aside, height] : cases) {
+        SCOPED_TRACE(what);
+        Game game = AtTheBall();
+        game.match->Answer(reply);
+        while (!game.Now().flight.open) game.Step();
+        const Flight flight = game.Now().flight;
+        const Vec2 way = Unit((flight.aim - flight.start).Flat());
+        Ball ball = game.match->Now().ball;
+        float widest = 0, highest = 0, nearest = 99;
+        for (int frame = flight.frame; frame < flight.arrives + 20; ++frame) {
+            FlyBall(ball, game.match->Settings().ballRules);
+            widest =
+                std::max(widest, Cross(way, (ball.position - flight.start).Flat()) * (aside < 0 ? -1 : 1));
+            highest = std::max(highest, ball.position.z);
+            nearest = std::min(nearest, Distance(ball.position, flight.aim));
+        }
+        EXPECT_GE(widest, std::fabs(aside));
+        EXPECT_GE(highest, height);
+        EXPECT_LT(nearest, 0.4f);
+    }
+}
+
+/// The game allows it with every kick, and takes that back up to 40 frames after the receiver's first touch.
+TEST_F(Football, GoesPastAManOnlyIfTheGameStillAllowsIt) {
+    for (const bool takenBack : {false, true}) {
+        Practice practice(1);
+        practice.Add(0, {-0.4f, 0}, 0.6f);
+        const int receiver = practice.Add(0, {12, 0}, 0.6f);
+        practice.Add(1, {54, 0}, 0.6f, 0);
+        practice.Add(1, {14.5f, 1}, 0.4f);
+        practice.setup.training = true;   // he waits for the pass
+        practice.setup.keys.oppoHuntingPlayerNum = 0;
+        practice.setup.keys.enable_auto_dribble_past = true;
+        Game game(practice.Done());
+        game.PlayOn(0);
+        game.match->Answer({.aim = {12, 0, 0}});
+        while (game.Now().owner != receiver) ASSERT_TRUE(game.Step());
+        game.StepTo(game.match->Now().frame + 40);
+        if (takenBack) game.match->SetKey("enable_auto_dribble_past", "false");
+        game.PlayOn(0);
+        EXPECT_EQ(game.Count(Op::DribblePast), !takenBack);
+        EXPECT_EQ(game.Now().question.player, receiver);
+    }
+}
+
+TEST_F(Football, IsNotHurriedByATapWhileItWaits) {
+    int frames[2];
+    for (const bool taps : {false, true}) {
+        Game game = AtTheBall();
+        if (taps) game.match->AskSoon();
+        game.match->Answer({.aim = {41, 9, 0}});
+        game.PlayOn(0);
+        frames[taps] = game.match->Now().frame;
+    }
+    EXPECT_EQ(frames[0], frames[1]);
+}
+
 TEST_F(Football, ObeysScripts) {
     Practice practice(2);
     const int passer = practice.Add(0, {-0.4f, 0}, 0.6f), receiver = practice.Add(0, {15, 5}, 0.6f);

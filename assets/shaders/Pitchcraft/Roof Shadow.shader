@@ -1,8 +1,8 @@
-// Darkens grass and lines alike; their pattern stays.
+// Darkens the grass; its pattern stays, and lines and aim lie on top.
 mix Transparent
 sides Both
 depth None
-queue 1250
+queue 1110
 #vertex
 uniform mat4 toWorld, worldToClip;
 layout(location = 0) in vec3 position;

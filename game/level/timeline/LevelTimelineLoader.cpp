@@ -126,6 +126,7 @@ void LevelTimelineLoader::StartTimeLine() {
     autoBind = director->Get<TimelineAutoBind>();
     if (currentLoadPara->zFlip && !HasTwoParts()) ApplyZFlip();
     PrepareCameras(scene);
+    TimelineAutoBind::ClearTheStage();
     try {   // badly dressed, it must still play and end
         Dress(scene, autoBind && !currentLoadPara->ForceTeamAvatarBind && autoBind->Bind(*currentLoadPara));
     } catch (const std::exception& error) {

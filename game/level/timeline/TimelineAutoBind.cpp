@@ -50,7 +50,16 @@ bool IsSeenInCutscenes(const rt::Renderer& renderer) {
     return rt::ToLower(name).find("beard") != std::string::npos;
 }
 
+void ReturnToPlay(rt::Object& men) {
+    for (rt::Renderer* part : men.AllBelow<rt::Renderer>(true))
+        if (part->Owner().Layer() == cutsceneLayer) part->Owner().SetLayer(playLayer);
+}
+
 }   // namespace
+
+void TimelineAutoBind::ClearTheStage() {
+    if (const RunningMatch* match = RunningMatch::Current()) ReturnToPlay(match->Root());
+}
 
 bool TimelineAutoBind::Bind(const TimeLineLoadParameter& parameter) {
     UnBind();   // it may be played a second time
@@ -232,8 +241,7 @@ void TimelineAutoBind::UnBind() {
         player->SetActive(wasActive);
         player->Place().SetLocalScale(scale);
         if (rt::Object* holder = player->Parent()) holder->Place().SetPositionAndRotation({}, {});
-        for (const rt::Ref<rt::Renderer>& part : PlayerAppearanceTool::GetPlayerRenders(*player).AllRenders)
-            if (part && part->Owner().Layer() == cutsceneLayer) part->Owner().SetLayer(playLayer);
+        ReturnToPlay(*player);
     }
     if (tifo) tifo->SetLayer(playLayer);
 }

@@ -27,6 +27,10 @@ public:
     bool Bind(const TimeLineLoadParameter& parameter);
     void UnBind();   // once for each `Bind`
 
+    /// The match makes its men on the layer of close-ups. This leaves them to the cameras of play, so that a
+    /// cutscene shows only those whom it binds.
+    static void ClearTheStage();
+
     /// False when he is taken or no track has that name.
     bool ReplaceTrackObject(const std::string& trackName, rt::Object& player);
 

@@ -20,6 +20,7 @@
 #include "game/match/scene/Match.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/stars/StarPlan.h"
+#include "game/match/tools/PitchTools.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Clock.h"
@@ -37,7 +38,7 @@ constexpr rt::Vec3 goalCentre{55, 0, 0};
 rt::Object& CarrierOf(PZ::Match& match, StarPlace place, int anchor, bool anchorIsSlot) {
     rt::Object* carrier = nullptr;
     if (place == StarPlace::Tool) {
-        Common::Later("PZ::Match::GetTool", anchor);
+        carrier = match.tools ? match.tools->GetTool(anchor) : nullptr;
     } else if (place == StarPlace::Player) {
         const bool isSlot = anchor >= 0 && anchor < PZ::Match::teamPlayerCount;
         const auto* man = !anchorIsSlot ? match.heroBoneHolder.Get()

@@ -9,6 +9,7 @@
 #include "game/avatar/model/PlayerLODController.h"
 #include "game/avatar/model/PlayerLODMatch.h"
 #include "game/avatar/poster/PosterCamera.h"
+#include "game/avatar/poster/SmoothEdges.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/ResourcesManager.h"
 #include "runtime/draw/Camera.h"
@@ -84,6 +85,7 @@ void UI_KitPortrait::Show(const Sitter& sitter) {
     Strike(man);
     constexpr int layer = Common::Layers::Number("ProfilePicModel");
     man.SetLayerBelow(layer);
+    for (auto* edges : man.AllBelow<SmoothEdges>(true)) edges->DestroyNow();   // they would be opaque
 
     // Twice the pixels that are shown: shrinking them smooths his outline.
     const float share = static_cast<float>(rt::Gpu::Current()->Screen().Width()) / 1242;
@@ -95,10 +97,10 @@ void UI_KitPortrait::Show(const Sitter& sitter) {
     camera.target = std::make_shared<rt::RenderTarget>(static_cast<int>(height * size.x / size.y), height);
     camera.layers = 1 << layer;
     camera.background = {0, 0, 0, 0};
-    camera.fieldOfView = 19;
+    camera.fieldOfView = 17.5f;
     const float eyes = man.Get<Common::PlayerBoneHolder>()->Bone(BoneName::neck).Place().Position().y;
     tripod.Place().SetPosition({0, eyes - 0.25f, -3});
-    tripod.Place().LookAt({0, eyes - 0.16f, 0});
+    tripod.Place().LookAt({0, eyes - 0.11f, 0});
     tripod.Add<PosterCamera>().grain = 0;
     camera.Render();
 

@@ -97,7 +97,7 @@ void Win_UseEnergy::Decline() {
 void Win_UseEnergy::KeepBooks() {
     if (PZ::CurrentMode().DailyLevels()) return;
     EventLog::LogEvent("rewind_sub_level_rank1", {{"sub_level_id", PZ::GameView::CurrentLevelId()},
-                                                  {"player_rank", ABTest::GetAutoDifficultyRank(0)}});
+                                                  {"player_rank", ABTest::AutoDifficultyRank4Log()}});
     CountUp("video_rewind_count");
     EasySave::SetInt("video_rewind_level_interval", 0);
     GiveRelief();
@@ -117,7 +117,7 @@ void Win_UseEnergy::GiveRelief() {
     if (!view || steps < 1 || PZ::CurrentMode().MatchSceneId < GameProgress::Progress() ||
         EasySave::GetInt("diff_down_rewind", 0) != 0)
         return;
-    if (ABTest::AutoDifficultyRangeEnable())
+    if (ABTest::AutoDifficultyRange() || ABTest::AutoDifficultyShortLevelRange())
         view->RegulateAutoDifficultyRange(true);
     else
         view->MutatePlayerProperty(-steps, 1, 1, true);

@@ -14,7 +14,8 @@ TEST(Situation, VariantsMoveEverythingThatHasAPlace) {
         "Team1Players": [{"StartPosition": {"x": -50, "y": 0, "z": 0}, "Angle": -90},
                          {"StartPosition": {"x": 29, "y": 0, "z": -8}, "Angle": -60,
                           "PassToList": [{"TriggerArea": {"ymin": 2, "ymax": 9}}]}],
-        "Team2Players": [{"StartPosition": {"x": 54, "y": 0, "z": 1}}],
+        "Team2Players": [{"StartPosition": {"x": 54, "y": 0, "z": 1}},
+                         {"Role": 0, "StartPosition": {"x": 48, "y": 0, "z": 0}}],
         "TrainingTools": [{"position": {"x": 5, "y": 1, "z": 3}, "rotation": {"x": 10, "y": 20, "z": 30},
                            "scale": {"x": 1, "y": 1, "z": 2}, "movement": [1, 2, 3, 4]}],
         "OperatorTools": [{"id": 2}]})");
@@ -36,6 +37,7 @@ TEST(Situation, VariantsMoveEverythingThatHasAPlace) {
         {"along=-4", "/BallPosition/x", 26},
         {"along=-4", "/Team1Players/1/StartPosition/x", 25},
         {"along=-4", "/Team2Players/0/StartPosition/x", 54},   // keepers stay
+        {"across=4", "/Team2Players/1/StartPosition/z", 0},    // also off their line
         {"mirror across=3", "/TrainingTools/0/position/z", 0},
         {"harder=0.3", "/Difficulty", 0.4},
     };

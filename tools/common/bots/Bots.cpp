@@ -44,10 +44,6 @@ Reply ShootWithin(float metres, const Reply& shot, const Sight& sight) {
     return sight.question.shoot || (may && Distance(BallOf(sight), Goal) < metres) ? shot : Hint(sight);
 }
 
-Reply Plain(const Sight& sight) {
-    return ShootWithin(22, ShotAt(2.9f * FarSide(sight), 1), sight);
-}
-
 Reply Careful(const Sight& sight) {
     return ShootWithin(20, ShotAt(3 * FarSide(sight), 1.9f), sight);
 }
@@ -162,9 +158,14 @@ bool Sight::InSector(Vec2 aim) const {
 Sight SightOf(const Match& match) {
     const State& state = match.Now();
     Sight sight{.question = state.play.question, .throwsIn = state.inHands >= 0, .match = &match};
+    sight.mates.reserve(state.End(0));
     for (int mate = 0; mate < state.End(0); ++mate)
         sight.mates.push_back(state.players[mate].position.Flat());
     return sight;
+}
+
+Reply Plain(const Sight& sight) {
+    return ShootWithin(22, ShotAt(2.9f * FarSide(sight), 1), sight);
 }
 
 Reply Answer(Habit habit, const Sight& sight, Dice& dice) {

@@ -42,6 +42,9 @@ struct Sight {
 /// Of a match that is halted at a question.
 Sight SightOf(const football::Match& match);
 
+/// The plain habit needs no dice.
+football::Reply Plain(const Sight& sight);
+
 using Dice = std::mt19937;
 
 /// `kind` (Shot or Pass), `aim` and `curve` of his kick. Not for the dive at a penalty.

@@ -112,7 +112,7 @@ Node Watching(Node node, const Node& place) {
 void WriteBystanders(Job& job) {
     WriteMesh(job, SharedFolder + "mascot.mesh", MascotMesh());
     WriteMesh(job, SharedFolder + "photographer.mesh", PhotographerMesh());
-    WriteTemplate(job, SharedFolder + "mascot_dance.json", MascotDance());
+    WriteTemplate(job, SharedFolder + "mascot_dance.clip", MascotDance());
 }
 
 void AddBystanders(Ground& ground) {
@@ -120,7 +120,7 @@ void AddBystanders(Ground& ground) {
         const Node wings = {{{"name", "left"}, {"position", ToNode(MascotShoulder * Vec3{-1, 1, 1})}},
                             {{"name", "right"}, {"position", ToNode(MascotShoulder)}}};
         Node mascot = ComponentNode(
-            "mascot", {{"type", "ClipPlayer"}, {"clips", Node::array({SharedFolder + "mascot_dance.json"})}});
+            "mascot", {{"type", "ClipPlayer"}, {"clips", Node::array({SharedFolder + "mascot_dance.clip"})}});
         mascot["children"] = {GroupNode("body", wings),
                               Skinned("costume", "mascot.mesh", {"../body", "../body/left", "../body/right"}),
                               ComponentNode("shadow", {{"type", "MeshBaker"}, {"bakeSource", "../costume"}})};

@@ -207,9 +207,10 @@ Node GoalsNode(const std::string& paint) {
     return GroupNode("goals", parts);
 }
 
-/// The sails of the west roof lie beyond this z; the edge crosses the pitch on the one slope.
+/// The sails of the west roof lie beyond this z; the edge leaves the pitch on the one slope, so that
+/// the corner where goals are celebrated is in the sun.
 float RoofShadowEdge(float x) {
-    return 17.5f - x / 7;
+    return 24 + x / 7;
 }
 
 void AddRoofShadow(Ground& ground) {
@@ -232,7 +233,7 @@ void AddRoofShadow(Ground& ground) {
     const std::string map = rt::Format("Scenes/stadiums/{0}_parts/roof shadow.png", ground.name);
     WriteTexels(ground.job, map, 128, 96, [](int x, int z) {
         const bool isShaded =
-            static_cast<float>(z) - 47.5f > RoofShadowEdge(static_cast<float>(x) - 63.5f) + 1.4f;
+            x < 104 && static_cast<float>(z) - 47.5f > RoofShadowEdge(static_cast<float>(x) - 63.5f) + 1.4f;
         return isShaded ? rt::Color{0, 0, 0} : rt::Color{};
     });
     shadow["components"].push_back({{"type", "PlayerLightingFieldLightmap"},

@@ -125,7 +125,7 @@ void AddTerrace(Masonry& mesh, const Stand& stand, const StandCut& left, const S
     for (int tier = 0; tier < stand.Tiers(); ++tier) {
         const auto a = stand.TierAt(left, tier), b = stand.TierAt(aisle, tier), c = stand.TierAt(right, tier);
         AddFace(mesh.fronts, {belowLeft, a.from, c.from, belowRight}, inwards, Tone(0.95f));
-        AddFace(mesh.stairs, {a.from, a.Top(), b.Top(), b.from}, inwards, Tone(0.66f));
+        AddFace(mesh.stairs, {a.from, a.Top(), b.Top(), b.from}, inwards, Tone(0.9f));
         AddFace(mesh.chairs, {b.from, b.Top(), c.Top(), c.from}, inwards, Tone(0.55f));
         belowLeft = a.Top();
         belowRight = c.Top();

@@ -41,6 +41,9 @@ CsvTexts WriteCommentary(Job& job, Texts& texts) {
             if (cells.size() > 2 * conditionsOfALine)
                 throw rt::DataError(commentarySource, text + ": more than five conditions");
             cells.resize(2 * conditionsOfALine);
+            for (size_t slot = 0; slot < conditionsOfALine; ++slot)
+                if (text.find("{" + std::to_string(slot) + "}") != text.npos && cells[2 * slot + 1].empty())
+                    throw rt::DataError(commentarySource, text + ": that condition measures nothing");
             lines.Start();
             lines.AddAll({id, kind});
             lines.AddAll(cells);

@@ -12,6 +12,7 @@
 #include "game/engine/ToolShapes.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
+#include "tools/measure/football_bench/Bot.h"
 
 using namespace football;
 
@@ -53,7 +54,6 @@ std::span<const CareerLevel> CareerLevels() {
 
 bool PlayRound(Setup setup, int seed, bots::Habit habit, Onlooker* onlooker) {
     setup.seed = seed;
-    const Reply dive = Reply::Dive({setup.shot[0], setup.shot[1]});
     const bool keepsGoal = IsPenaltySave(setup);
     const auto match = std::make_unique<Match>();
     match->Start(std::move(setup));
@@ -61,7 +61,8 @@ bool PlayRound(Setup setup, int seed, bots::Habit habit, Onlooker* onlooker) {
     const Play& play = match->Now().play;
     while (play.phase != Phase::Over && play.answers < MostAnswers && (onlooker || !play.endFrame)) {
         if (play.phase == Phase::Halted) {
-            const Reply reply = keepsGoal ? dive : bots::Answer(habit, bots::SightOf(*match), dice);
+            const Reply reply =
+                keepsGoal ? BotReply(*match) : bots::Answer(habit, bots::SightOf(*match), dice);
             if (onlooker) onlooker->Asked(*match, reply);
             match->Answer(reply);
         }

@@ -28,6 +28,8 @@ constexpr Critic::Bound GoodFootball[] = {
     {"goals: diving headers", 0.5, 3},
     {"goals: the hero's", 40, 100},
     {"first-time goals: wrong assist", 0, 0},
+    {"passes that arrive", 80, 100},
+    {"lost balls won back", 20, 50},
     {"passes into space taken in the stride", 70, 100},
     {"passes in the last 40 m taken running at the goal", 30, 100},
     {"later decisions with the back to the goal", 0, 25},
@@ -80,6 +82,7 @@ void Critic::Asked(const Match& match, const Reply& reply) {
     if (state.play.answers > 0) Count("answer never kicked", !kicked);
     passer = passing && state.play.question.firstTime ? question.player : -1;
     if (passer >= 0) SeeArrival(state);
+    if (passing) Count("passes that arrive", false);
     question = state.play.question;
     kicked = passing = false;
 
@@ -125,6 +128,7 @@ void Critic::SeeKick(const State& state, const Setup& setup) {
     if (!flight.answered || flight.frame != state.frame) return;
     kicked = true;
     passing = !flight.shot;
+    Count("whistled though shown onside", false);
     if (!setPiece) return;
     const Vec3 standing = JointsOf(state, setup, flight.from).at[kicker.body.act.left ? RightFoot : LeftFoot];
     Count("set piece: fewer than two steps", takerSteps < 2);
@@ -142,6 +146,7 @@ void Critic::SeeArrival(const State& state) {
     const bool runs = Onwards(receiver) > 3;
     if (intoSpace) Count("passes into space taken in the stride", runs && FacesGoal(receiver));
     if (state.ball.position.x > 15) Count("passes in the last 40 m taken running at the goal", runs);
+    Count("passes that arrive", true);
     passing = false;
 }
 
@@ -222,7 +227,11 @@ void Critic::Hear(const Match& match) {
         if (report.op == Op::Offside)
             Count("whistled though shown onside", !(question.offside >> state.play.lastToucher & 1));
         if (report.op == Op::PassArrived && passing) SeeArrival(state);
-        if (report.op == Op::LastDitchBegins) passing = false;
+        if (passing && (report.op == Op::LastDitchBegins || report.op == Op::GameOver)) {
+            Count("passes that arrive", false);
+            passing = false;
+        }
+        if (report.op == Op::LastDitchEnds) Count("lost balls won back", !state.play.endFrame);
         if (report.op == Op::ScoreChanged) SeeGoal(state, match.Settings(), report.values[1]);
     }
     dead = state.play.ballOut || state.play.inNet;

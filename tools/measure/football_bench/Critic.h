@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <span>
 
 #include "tools/measure/football_bench/Career.h"
 #include "tools/measure/football_bench/Tally.h"

@@ -11,6 +11,8 @@ using namespace football;
 
 namespace {
 
+constexpr int LongestPlay = 900;   // frames: five seconds, and four more while the ball is ours
+
 template <typename T>
 void Append(std::vector<T>& to, const std::vector<T>& from) {
     to.insert(to.end(), from.begin(), from.end());
@@ -54,7 +56,10 @@ void CountQuestion(const Match& match, LevelCounts& counts) {
         const PassView view = sense.To(ball, man);
         if (onside && view.chance > 0.6f && InSector(question, view.aim)) free = true;
     }
-    const bool open = Distance(ball, goal) < 30 && sense.MenBeforeGoal(ball) == 0 && InSector(question, goal);
+    if (question.target >= 0)
+        free |= sense.Best(ball, ball + question.suggestion.Flat(), question.target).chance > 0.6f;
+    const bool open =
+        Distance(ball, goal) < (sense.MenBeforeGoal(ball) == 0 ? 30 : 25) && InSector(question, goal);
     counts.somethingToDo += free || open;
     if (ball.x > 15) ++counts.lastQuestions, counts.withRun += runs;
     if (!question.shoot && question.target >= 0) ++counts.suggestsPass, counts.twoInSector += inSector >= 2;
@@ -172,9 +177,9 @@ LevelCounts PlayLevel(Setup setup, const LevelPlayer& player) {
             }
             if (report.op == Op::KeeperParries) passing = false;
         }
-        if (answered && state.frame - answered - lastDitchFrames > 500 && !state.play.lastDitchEnd) {
+        if (answered && state.frame - answered - lastDitchFrames > LongestPlay && !state.play.lastDitchEnd) {
             ++counts.tooLong;
-            answered = 1000000;
+            answered = state.frame;
         }
     }
     counts.won = state.play.result.won;
@@ -207,7 +212,7 @@ void PrintLevels(int seeds) {
     row("levels won, %", Percent(all.won, all.levels), "45-75");
     row("median frames from answer to question", Quantile(all.pace, 0.5), "140-250");
     row("first question after frames, latest", Quantile(all.firstQuestion, 1), "<= 1000");
-    row("answers without an end in 500 frames", all.tooLong, "0");
+    row("answers without an end in 900 frames", all.tooLong, "0");
     row("passes that arrive, %", Percent(all.arrived, all.passes), ">= 90");
     row("onside at decisions, %", Percent(all.onside, all.menAtQuestions), ">= 95");
     row("a run at decisions in the last 40 m, %", Percent(all.withRun, all.lastQuestions), ">= 35");

@@ -28,10 +28,15 @@ Run Measure(int levels, bool withFrames) {
         match->Start(MakeSample(Samples()[level % OpenPlaySamples], level + 1));
         frames.Begin(match->Now(), match->Settings());
         run.start += since(begin);
-        const long before = Allocations();
+        long before = Allocations();
         const auto playing = std::clock();
         while (match->Now().play.phase != Phase::Over) {
-            if (match->Now().play.phase == Phase::Halted) match->Answer(BotReply(*match));
+            if (match->Now().play.phase == Phase::Halted) {
+                const long engines = Allocations();
+                const Reply reply = BotReply(*match);
+                before += Allocations() - engines;   // the bot's own do not count
+                match->Answer(reply);
+            }
             match->Step();
             if (withFrames) frames.Write(match->Now(), match->Settings());
             ++run.steps;

@@ -1,0 +1,145 @@
+#include "tools/measure/football_bench/Career.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <memory>
+#include <nlohmann/json.hpp>
+
+#include "tools/common/ShippedMotions.h"
+#include "tools/measure/football_bench/Bot.h"
+#include "tools/measure/football_bench/Critic.h"
+#include "tools/measure/football_bench/Measures.h"
+
+// Small samples of the levels that ship. `football_bench` has the figures behind them.
+
+namespace football {
+namespace {
+
+using bots::Habit;
+
+class Career : public testing::Test {
+protected:
+    static void SetUpTestSuite() { UseShippedMotions(); }
+};
+
+/// That level, halted at its first question.
+std::unique_ptr<Match> Asked(Setup setup, int seed) {
+    auto match = std::make_unique<Match>();
+    setup.seed = seed;
+    match->Start(std::move(setup));
+    while (match->Step()) {
+    }
+    return match;
+}
+
+/// Until the next question, or until the level is decided.
+void PlayOut(Match& match, const Reply& reply) {
+    match.Answer(reply);
+    while (!match.Now().play.endFrame && match.Step()) {
+    }
+}
+
+TEST_F(Career, LooksLikeFootballToACritic) {
+    Tally tally;
+    Criticise(tally, Habit::Plain, 2);
+    for (const auto& [name, least, most] : Critic::Bounds()) {
+        const Tally::Share share = tally.Of(name);
+        ASSERT_GT(share.cases, 0) << name;
+        const auto luck = [&](double percent) {
+            return 2.5 * std::sqrt(percent * (100 - percent) / share.cases);
+        };
+        const std::string example = share.examples.empty() ? "" : share.examples.front();
+        EXPECT_GE(share.Percent(), least - luck(least)) << name;
+        EXPECT_LE(share.Percent(), most + luck(most)) << name << ", as in " << example;
+    }
+}
+
+TEST_F(Career, RewardsWhoLooksAndPasses) {
+    const double plain = CareerWins(Habit::Plain, 3);
+    EXPECT_NEAR(plain, 57, 12);
+    EXPECT_LT(CareerWins(Habit::Cheap, 3), plain - 5);
+    EXPECT_LT(CareerWins(Habit::Blind, 3), plain - 10);
+}
+
+TEST_F(Career, IsEasierWithEachBuff) {
+    const auto wins = [](void (*give)(football::Setup&)) {
+        Tally tally;
+        ForEachRound(6, [&](const CareerLevel& level, int seed) {
+            if (level.setup.start != Setup::Start::OpenPlay) return;   // few opponents take part in those
+            football::Setup setup = level.setup;
+            give(setup);
+            tally.Add("won", PlayRound(std::move(setup), seed, Habit::Plain));
+        });
+        return tally.Of("won").Percent();
+    };
+    const double without = wins([](football::Setup&) {});
+    for (const Buff& buff : Buffs()) EXPECT_GT(wins(buff.give), without + 2) << buff.name;
+}
+
+TEST_F(Career, IsNotWonByOneKickFromTheHalfWayLine) {
+    const Reply kicks[] = {
+        {.kind = Reply::Shot, .aim = {55, 0, 1.6f}},
+        {.kind = Reply::Shot, .aim = {55, 3, 1.9f}, .curve = 1},
+        {.kind = Reply::Shot, .aim = {55, -1, 2.1f}, .chip = true},
+        {.kind = Reply::Pass, .aim = {57, 2, 0}},
+    };
+    const football::Setup midfield = ShippedLevel(11021);
+    int goals = 0;
+    for (const Reply& kick : kicks)
+        for (int seed = 1; seed <= 10; ++seed) {
+            const auto match = Asked(midfield, seed);
+            PlayOut(*match, kick);
+            goals += match->Now().play.won;
+        }
+    EXPECT_LE(goals, 2);
+}
+
+/// A beginner who draws what the hand shows him must be allowed to, and must not lose by it.
+TEST_F(Career, BeginsWithHintsThatWork) {
+    for (const char* file : {"tutorial", "tutorial_through"}) {
+        const auto hints = nlohmann::json::parse(
+            std::ifstream(SOURCE_DIR "/assets/tutorials/" + std::string(file) + ".json"));
+        for (const auto& hint : hints.at("data")) {
+            SCOPED_TRACE(file + hint.dump());
+            const auto& target = hint.at("Target");
+            const Vec3 aim{target.at("x"), target.at("z"), target.at("y")};
+            const football::Setup level = ShippedLevel(hint.at("LevelId"));
+            int worked = 0;
+            for (int seed = 1; seed <= 10; ++seed) {
+                const auto match = Asked(level, seed);
+                EXPECT_TRUE(bots::SightOf(*match).InSector(aim.Flat()));
+                PlayOut(*match, {.kind = aim.x < 55 ? Reply::Pass : Reply::Shot, .aim = aim});
+                const Play& play = match->Now().play;
+                worked += play.won || (play.phase == Phase::Halted && play.lastDitchTime == 0);
+            }
+            EXPECT_GE(worked, aim.x < 55 ? 7 : 4);
+        }
+    }
+}
+
+/// A corner leads to a header, which is played first time.
+TEST_F(Career, CountsFirstTimeQuestionsLikeOthers) {
+    const football::Setup corner = ShippedLevel(11004);
+    int headers = 0;
+    for (int seed = 1; seed <= 8; ++seed) {
+        const auto free = Asked(corner, seed);
+        PlayOut(*free, BotReply(*free));
+        headers += free->Now().play.question.firstTime;
+
+        football::Setup limited = corner, automatic = corner;
+        limited.answerLimit = 1;
+        const auto once = Asked(limited, seed);
+        PlayOut(*once, BotReply(*once));
+        EXPECT_NE(once->Now().play.phase, Phase::Halted);
+
+        automatic.ownAnswers = 100;
+        automatic.seed = seed;
+        once->Start(automatic);
+        while (!once->Now().play.endFrame) ASSERT_TRUE(once->Step()) << "asked";
+    }
+    EXPECT_GE(headers, 4);
+}
+
+}   // namespace
+}   // namespace football

@@ -1,0 +1,88 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "game/foundation/GameTime.h"
+#include "game/gamedata/RewindTables.h"
+#include "game/match/buffs/BuffManager.h"
+#include "game/shop/ItemManager.h"
+#include "game/shop/ShopData.h"
+#include "tests/game/match/WindowsGame.h"
+
+TEST(Wallet, NeverOverdrawsAndWritesThrough) {
+    WindowsGame game(9);
+    ShopData& wallet = ShopData::Instance();
+    const int start = wallet.Medal;
+    std::vector<int> told;
+    wallet.OnMedalChange.Add({nullptr, [&](int medals) { told.push_back(medals - start); }});
+    wallet.BuyMedal(500, "shop");
+    EXPECT_FALSE(wallet.UseMedal(start + 501, "item"));
+    EXPECT_FALSE(wallet.UseMedal(-1, "item"));
+    EXPECT_TRUE(wallet.UseMedal(30, "item"));
+    EXPECT_EQ(told, (std::vector{500, 470}));
+    EXPECT_EQ(GameProgress::Medal(), start + 470);
+
+    // Endless energy is added to what is left of it, never to an end that has passed.
+    const int end = wallet.InfinitEnergyTime();
+    wallet.GainInfinitEnergy(60, "gift");
+    EXPECT_EQ(wallet.InfinitEnergyTime(), end + 60);
+    rt::ClockDriver::SetUtc((end + 1000) * int64_t{1000});
+    EXPECT_FALSE(wallet.InfiniteEnergy());
+    wallet.GainInfinitEnergy(60, "gift");
+    EXPECT_EQ(wallet.InfinitEnergyTime(), end + 1060);
+}
+
+TEST(Items, AreUsedUpAndKept) {
+    WindowsGame game(9);
+    ItemManager& items = ItemManager::Instance();
+    const auto item = static_cast<ItemManager::ItemID>(2);
+    const int medals = ShopData::Instance().Medal;
+    items.ClearItems();
+    items.AddItem(item, 2);
+    EXPECT_TRUE(items.UseItem(item));
+    items.Init();   // from the save
+    EXPECT_TRUE(items.UseItem(item));
+    EXPECT_FALSE(items.UseItem(item));
+    EXPECT_EQ(items.Quantity(item), 0);
+    EXPECT_EQ(ShopData::Instance().Medal, medals);
+}
+
+TEST(Buffs, FollowTheWinsInARow) {
+    WindowsGame game(9);
+    BuffManager& buffs = BuffManager::Instance();
+    int event = 0;
+    const auto begin = [&](std::vector<int> slots, const char* end = "2030-1-1") {
+        buffs.UsePlan({{{++event, std::move(slots), "2026-1-1", end, 0}}});
+        buffs.CheckUpdate(false);
+    };
+    begin({1, 4, 3});   // a little sight, last ditch, much sight
+    EXPECT_EQ(buffs.SightAngle(), 40);
+    EXPECT_FALSE(buffs.BuffedLastDitchTimeMS());
+    buffs.SetWinCombo(7);
+    buffs.Init();   // a new start keeps them
+    EXPECT_EQ(buffs.SightAngle(), 50);
+    EXPECT_EQ(buffs.BuffedLastDitchTimeMS(), 3500u);
+    buffs.SetWinCombo(0);
+    EXPECT_FALSE(buffs.HasAnyBuff());
+
+    begin({7});   // too few
+    buffs.SetWinCombo(3);
+    EXPECT_TRUE(buffs.HasBuff(BuffID::HeroStrengthen));
+    begin({1, 99, 2});
+    EXPECT_FALSE(buffs.Available() || buffs.HasAnyBuff());
+    begin({1, 2, 3}, "2026-2-1");
+    EXPECT_FALSE(buffs.Available() || buffs.HasAnyBuff());
+}
+
+TEST(PenaltyTable, NeverRepeatsAnAim) {
+    WindowsGame game(9);
+    std::set<float> across;
+    for (int shot = 0; shot < 100; ++shot) {
+        const rt::Vec2 last = PZ::GameData::LastPenaltyLevelDropPoint();
+        const rt::Vec2 aim = PZ::GameData::GetPenaltyLevelConfig(31000).aim;
+        EXPECT_NE(aim, last);
+        across.insert(aim.x);
+    }
+    EXPECT_EQ(across.size(), 7u);
+    EXPECT_EQ(PZ::GameData::GetPenaltyLevelConfig(7).power, 0.001f);
+}

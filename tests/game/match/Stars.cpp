@@ -1,0 +1,97 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "game/avatar/PlayerInfo.h"
+#include "game/match/stars/HeroStarManager.h"
+#include "game/match/stars/StarPlan.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/protocol/game.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/services/RemoteConfig.h"
+#include "tests/game/match/PlayedMatch.h"
+
+namespace {
+
+/// A league match of one level that has no designed star.
+class Stars : public testing::Test, public PlayedMatch {
+protected:
+    Stars() : PlayedMatch({.scene = 12, .levels = {11000}}) {}
+    void SetUp() override { ASSERT_TRUE(ReachDecision()); }
+
+    static HeroStarManager& Manager() { return HeroStarManager::Instance(); }
+    void StartLevelAgain() {
+        Manager().GenerateForLevel(Match());
+        Step();
+    }
+    std::vector<HeroStar*> OnPitch() const { return Match().Owner().AllBelow<HeroStar>(); }
+    HeroStar& At(StarPlace place) const {
+        for (HeroStar* star : OnPitch())
+            if (star->mode == place) return *star;
+        throw rt::Error("no such star");
+    }
+    int GainOfAWin() {
+        const int before = Manager().GetTotalCollection();
+        Manager().ApplyCollection();
+        Manager().SaveCollection();
+        Manager().ClearCollection();
+        return Manager().GetTotalCollection() - before;
+    }
+};
+
+}   // namespace
+
+TEST_F(Stars, KeepTheirPlacesUntilTheMatchIsWon) {
+    ASSERT_EQ(OnPitch().size(), 2u);
+    EXPECT_TRUE(At(StarPlace::Player).StickToPlayer->IsHero);
+    EXPECT_EQ(At(StarPlace::Player).position, (rt::Vec3{0, 2.5f, 0}));
+    const rt::Vec3 inGoal = At(StarPlace::Goal).position;
+    EXPECT_EQ(inGoal.x, 55);
+    EXPECT_THAT(inGoal.y, testing::AllOf(testing::Ge(0.6f), testing::Le(2.01f)));
+    EXPECT_THAT(std::abs(inGoal.z), testing::AllOf(testing::Ge(2.33125f), testing::Le(3.23f)));
+
+    StartLevelAgain();
+    EXPECT_EQ(At(StarPlace::Goal).position, inGoal);
+    EXPECT_EQ(StarPlan::Load().extra.spots.at(0).position, inGoal);   // so also after the app was killed
+
+    Manager().ClearGeneration();   // as a win does
+    StartLevelAgain();
+    EXPECT_NE(At(StarPlace::Goal).position, inGoal);
+}
+
+TEST_F(Stars, CountWithOneForFinishing) {
+    const auto heroTouchesBall = [&] {
+        int index = 0;
+        const auto hero = At(StarPlace::Player).StickToPlayer;
+        EXPECT_FALSE(Manager().TryCollect(-7, index));
+        EXPECT_TRUE(Manager().TryCollect(static_cast<int>(hero->PlayerData->playerid()), index));
+    };
+    TakeOverEngine();
+    heroTouchesBall();
+    Match().SetBallPos(At(StarPlace::Goal).position - rt::Vec3{1.4f, 0, 0});
+    Step();
+    EXPECT_EQ(GainOfAWin(), 3);
+
+    Match().SetBallPos({});
+    StartLevelAgain();
+    heroTouchesBall();
+    Match().SetBallPos(At(StarPlace::Goal).position - rt::Vec3{1.6f, 0, 0});
+    Step();
+    EXPECT_EQ(GainOfAWin(), 2);
+}
+
+TEST_F(Stars, ArePlannedAnewWhenTheSavedListsDoNotFit) {
+    LocalDataBase::SetHeroStarPositions({});
+    StartLevelAgain();
+    EXPECT_EQ(OnPitch().size(), 2u);
+}
+
+TEST(SingleStar, IsAlwaysPlaced) {
+    PlayedMatch game({.scene = 12, .levels = {11000}});
+    rt::RemoteConfig::SetValues({{"simple_star_rule", std::to_string(int(PZ::ABTest::SimpleStar::Single))}});
+    ASSERT_TRUE(game.ReachDecision());
+    for (int draw = 0; draw < 12; ++draw) {
+        HeroStarManager::Instance().ClearGeneration();
+        HeroStarManager::Instance().GenerateForLevel(game.Match());
+        EXPECT_EQ(game.Match().Owner().AllBelow<HeroStar>().size(), 1u);
+    }
+}

@@ -1,0 +1,171 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "game/match/buffs/BuffManager.h"
+#include "game/match/pause/Win_InGameSetting.h"
+#include "game/match/windows/AutoPlotString.h"
+#include "game/match/windows/Win_MatchInfo.h"
+#include "game/match/windows/Win_UseEnergy.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SyncDataBase.h"
+#include "game/protocol/message.pb.h"
+#include "game/ui/sound/SoundEffect.h"
+#include "runtime/device/Profile.h"
+#include "tests/game/match/WindowsGame.h"
+
+using Common::WindowID;
+
+namespace {
+
+/// A rewind offer, and a letter for each answer that it gives: declined, or free, medal, video, ticket.
+struct Offer {
+    Offer(WindowsGame& game, const char* id, bool free) {
+        window = game.Windows().OpenWindow<Win_UseEnergy>(id);
+        window->InitWindow(
+            free, {nullptr, [this] { answers += 'd'; }},
+            {nullptr, [this](Win_UseEnergy::RewindType type) { answers += "fmvt"[static_cast<int>(type)]; }},
+            0);
+        game.Wait(1.2);
+    }
+    rt::Ref<Win_UseEnergy> window;
+    std::string answers;
+};
+
+}   // namespace
+
+TEST(RewindOffer, EndsExactlyOnce) {
+    WindowsGame game(19);
+    const auto twice = [&](Offer& offer) {
+        game.Press("Sheet/Rewind");
+        if (offer.window) offer.window->OnRewindButton();
+    };
+    const struct {
+        const char* what;
+        bool free;
+        std::function<void(Offer&)> act;
+        const char* answers;
+        int ticketsLeft;
+    } cases[] = {
+        {"double tap", true, twice, "f", 2},
+        {"double tap with tickets", false, twice, "t", 1},
+        {"no thanks", false, [&](Offer&) { game.Press("Sheet/No"); }, "d", 2},
+        {"time runs out", true, [](Offer&) {}, "d", 2},
+        {"closed from outside", true, [&](Offer&) { game.Windows().CloseAllWindow(false); }, "d", 2},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.what);
+        RewindCoinData::SetCount(2);
+        Offer offer(game, WindowID::Win_RewindConfirmSimple, one.free);
+        EXPECT_EQ(offer.answers, "");
+        one.act(offer);
+        game.Wait(8);
+        EXPECT_EQ(offer.answers, one.answers);
+        EXPECT_EQ(RewindCoinData::Count(), one.ticketsLeft);
+        EXPECT_FALSE(offer.window && offer.window->IsOpen());
+    }
+}
+
+TEST(RewindOffer, CanBeTakenAndDeclinedInEveryTemplate) {
+    WindowsGame game(19);
+    for (const char* id :
+         {WindowID::Win_RewindConfirm, WindowID::Win_RewindConfirmSimple,
+          WindowID::Win_RewindConfirmSeasonAward, WindowID::Win_RewindConfirmSeasonAwardAndBuff,
+          WindowID::Win_RewindConfirmTraining, WindowID::Win_RewindConfirmCountStep,
+          WindowID::Win_RewindConfirmBuff, WindowID::Win_RewindConfirmNew, WindowID::Win_RewindConfirmFree,
+          WindowID::Win_RewindConfirmChallenge, WindowID::Win_RewindConfirmChallenge1,
+          WindowID::Win_RewindConfirmJigsaw, WindowID::Win_RewindConfirmOuterBuild,
+          WindowID::Win_RewindConfirmInstance})
+        for (const auto& [button, answer] : {std::pair{"Sheet/Rewind", "f"}, {"Sheet/No", "d"}}) {
+            Offer offer(game, id, true);
+            game.Press(button);
+            EXPECT_EQ(offer.answers, answer) << id;
+            game.Wait(1);
+        }
+}
+
+TEST(RewindOffer, TheDailyOneNeedsTheNetworkAndDecliningCostsAKey) {
+    WindowsGame game(19);
+    SyncIntData::SetInt(Srv::key_count, 2);
+    Offer online(game, WindowID::Win_RewindConfirmFree, true);
+    game.Press("Sheet/No");
+    game.Wait(1);
+    EXPECT_EQ(SyncIntData::GetInt(Srv::key_count), 1);
+
+    rt::Profile::Current().network = rt::Profile::Network::None;
+    Offer offline(game, WindowID::Win_RewindConfirmFree, true);
+    offline.window->OnRewindButton();
+    game.Wait(8);
+    EXPECT_EQ(offline.answers, "d");
+    EXPECT_EQ(SyncIntData::GetInt(Srv::key_count), 1);
+}
+
+TEST(PreMatch, TellsEveryCareerMatchAndStartsItOnce) {
+    WindowsGame game(1);
+    for (int scene = 1; scene <= 60; ++scene) {
+        SCOPED_TRACE(scene);
+        game.GoTo(scene);
+        const auto poster = game.Open<Win_MatchInfo>(WindowID::Win_MatchInfoSimple1);
+        const std::string story = game.Says("Sheet/Notes/Story");
+        EXPECT_TRUE(story.size() > 10 && story.find('{') == story.npos) << story;
+        EXPECT_NE(game.Shows("Sheet/Clubs/Training"), game.Shows("Sheet/Clubs/Away"));
+
+        int starts = 0;
+        poster->OnStartMatch.Add({nullptr, [&] { ++starts; }});
+        game.Wait(0.5);
+        game.Press("Sheet/Play");
+        game.Press("Sheet/Play");
+        game.PressBack();   // too late
+        EXPECT_EQ(starts, 1);
+        EXPECT_TRUE(poster->IsOpen());
+        game.Windows().CloseAllWindow(false);
+    }
+}
+
+TEST(Pause, TellsItsOpenerOnceHowItWasLeft) {
+    WindowsGame game(19);
+    for (const auto& [button, expected] : {std::pair{"Bg/Resume", "cancel"},
+                                           {"Bg/Close", "cancel"},
+                                           {"", "cancel"},
+                                           {"Bg/Ways/Restart", "restart cancel"},
+                                           {"Bg/Ways/Leave", "exit cancel"}}) {
+        const auto pause = game.Open<Win_InGameSetting>(WindowID::Win_InGameSettingSimple, true);
+        std::string told;
+        pause->OnRestartGame.Add({nullptr, [&] { told += "restart "; }});
+        pause->OnExitGame.Add({nullptr, [&] { told += "exit "; }});
+        pause->OnCancel.Add({nullptr, [&] { told += "cancel"; }});
+        for (int press = 0; press < 2 && pause && pause->IsOpen(); ++press)
+            *button ? game.Press(button) : game.PressBack();
+        game.Wait(1);
+        EXPECT_EQ(told, expected) << button;
+    }
+}
+
+TEST(Plot, WeighsTheLinesThatFit) {
+    using namespace PZ::GameData;
+    WindowsGame game(9);   // a league match at home
+    const PlotCondition league{PlotConditionId::league, 10, 0, PlotWeightType::Variable},
+        home{PlotConditionId::home, 5, 0, PlotWeightType::Variable},
+        fixedHome{PlotConditionId::home, 3, 0, PlotWeightType::Constant},
+        away{PlotConditionId::away, 50, 0, PlotWeightType::Variable};
+    std::vector<PlotString> lines;
+    const auto poolWith = [&](const char* id, decltype(PlotString::Conditions) conditions) {
+        lines.push_back({.Id = id, .Conditions = conditions});
+        std::string pool;
+        const int level = PZ::GameDataEffective::Now().Scene->Levels.back();
+        for (const auto& one : PZ::AutoPlotString::Candidates(lines, PlotStringType::Opening, level))
+            pool += rt::Format("{0}{1} ", one.line->Id, static_cast<int>(one.weight));
+        return pool;
+    };
+    EXPECT_EQ(poolWith("a", {&league, &away}), "");
+    EXPECT_EQ(poolWith("b", {&league, &home}), "b15 ");
+    EXPECT_EQ(poolWith("c", {&league, &fixedHome}), "b15 c3 ");
+    EXPECT_EQ(poolWith("d", {nullptr, nullptr, nullptr, nullptr, &home}), "d5 ");
+}
+
+TEST(Plot, AHerosNameIsNoPlaceholder) {
+    WindowsGame game(9);
+    PlayerSetting::SetHeroName("{mt}{1}");
+    const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
+    EXPECT_THAT(match.FormatStringById(match.Scene->CommentStr, std::array{1, 2, 3, 4, 5}),
+                testing::HasSubstr("{mt}{1} starts"));
+}

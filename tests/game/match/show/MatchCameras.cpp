@@ -1,0 +1,136 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "game/avatar/PlayerBoneHolder.h"
+#include "game/match/cameras/CelebrationCamera.h"
+#include "game/match/cameras/CineCameraGroup.h"
+#include "game/match/replay/ReplayCameraGroup.h"
+#include "game/match/replay/ReplayManager.h"
+#include "game/match/replay/RetryCameraModule.h"
+#include "game/match/replay/RetryEffectManager.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/draw/Renderer.h"
+#include "runtime/scene/Scene.h"
+#include "tests/game/match/PlayedMatch.h"
+
+TEST(ReplayCameras, EachCallShowsAnotherOneFarFromTheKick) {
+    PlayedMatch game({.scene = 12, .levels = {11000}});
+    ASSERT_TRUE(game.ReachDecision());
+    ReplayCameraGroup& group = *game.Match().replayCameraGroup;
+    for (const rt::Vec3 kick : {rt::Vec3{38.5f, 0, 20.15f}, {20, 0, 9}, {-55, 0, 0}}) {
+        std::string last;
+        for (int turn = 0; turn < 30; ++turn) {
+            const std::string name = group.StartReplayCamera({kick}, false);
+            EXPECT_NE(name, std::exchange(last, name));
+            EXPECT_GT(BallWatch::Distance(*group.selectCamera, kick), 20);
+            EXPECT_EQ(name.starts_with("Save"), kick.x < 0);
+            EXPECT_FALSE(kick.x > 38 && name.starts_with("Goal_")) << name;
+            EXPECT_EQ(group.Owner().AllBelow<rt::Camera>().size(), 1);
+        }
+        EXPECT_EQ(group.StartReplayCamera({kick}, true), last);
+    }
+    group.StopRelayCamera();
+    EXPECT_FALSE(group.Owner().GetBelow<rt::Camera>());
+}
+
+TEST(ReplayCameras, TheNewerDirectionTakesTheTypesInTurnAndComesCloseToADivingHeader) {
+    PlayedMatch game({.scene = 12, .levels = {11000}});
+    ASSERT_TRUE(game.WaitUntil([] { return rt::Scenes::Find("Start"); }));
+    PZ::ABTest::SetRemoteValue("new_replay_mode", "true");
+    ASSERT_TRUE(game.ReachDecision());
+    ReplayCameraGroup& group = *game.Match().replayCameraGroup;
+    rt::Object& scorer = game.Match().heroBoneHolder->Owner();
+    std::vector<int> types;
+    std::set<std::string> names;
+    for (int turn = 0; turn < 90; ++turn) {
+        names.insert(group.StartReplayCamera({{40, 0, 12}, {55, 1, -2}, 2, &scorer}, false));
+        types.push_back(group.selectCamera->Get<ReplayCameraType>()->Type);
+    }
+    EXPECT_EQ(std::set(types.begin(), types.begin() + 3).size(), 3);
+    EXPECT_TRUE(std::equal(types.begin() + 3, types.end(), types.begin()));
+    for (const char* name : {"Goal_Close", "Goal_Inside_Right", "Sideline_Middle_2", "Corner_1", "Camera_2"})
+        EXPECT_TRUE(names.contains(name)) << name;
+    for (const char* name : {"Goal_Inside_Left", "Sideline_Middle_1", "Corner_2", "Camera_1", "Center_Low"})
+        EXPECT_FALSE(names.contains(name)) << name;
+    const rt::Vec3 from = group.Owner().Find("Goal_Close")->Place().Position() - scorer.Place().Position();
+    EXPECT_NEAR(from.x, -1, 1e-3);
+    EXPECT_NEAR(from.z, 3, 1e-3);
+}
+
+TEST(MatchCameras, ACinematicLevelKeepsItsCameraAndAGoalFollowsItsScorer) {
+    PlayedMatch game({.scene = 12, .levels = {11000}});
+    ASSERT_TRUE(game.ReachDecision());
+    CineCameraGroup& cine = *game.Match().cineCameraGroup;
+    cine.StartCineCamera(-99999);
+    const rt::Ref<rt::Camera> first = cine.selectCamera;
+    cine.StartCineCamera(-100000);
+    EXPECT_TRUE(cine.selectCamera->Name().ends_with("_Own"));
+    game.Match().SetBallPos(first->Place().Position());   // too near for a new choice
+    cine.StartCineCamera(-99999);
+    EXPECT_EQ(cine.selectCamera, first);
+    EXPECT_EQ(cine.Owner().AllBelow<rt::Camera>().size(), 1);
+    cine.StopCineCamera();
+
+    CelebrationCamera& celebration = *game.Match().celebrationCamera;
+    const rt::Transform& eye = celebration.Owner().Find("VCam")->Place();
+    rt::Object& scorer = rt::Object::Create("scorer");
+    celebration.Active(1, &scorer, {55, 1, 0}, 3);
+    scorer.Place().SetPosition({40, 0.5f, 10});
+    game.Step();
+    EXPECT_EQ(eye.Position(), (rt::Vec3{34, 4, 18}));
+    for (const auto& [type, target] : {std::pair<int, rt::Object*>{2, &scorer}, {1, nullptr}}) {
+        celebration.Active(type, target, {}, 1);
+        game.Step();
+        EXPECT_EQ(eye.Position(), (rt::Vec3{18, 10, -4}));
+    }
+}
+
+TEST(RewindEffect, GhostsStandInForThePlayersForAsLongAsTheFramesLast) {
+    PlayedMatch game({.scene = 12, .levels = {11000}});
+    ASSERT_TRUE(game.ReachDecision());
+    const auto shown = [&] {
+        std::set<const rt::Renderer*> parts;
+        for (const rt::Renderer* part : game.Match().heroBoneHolder->Owner().AllBelow<rt::Renderer>(true))
+            if (part->IsEnabled() && part->Owner().IsActive()) parts.insert(part);
+        return parts;
+    };
+    std::vector<EngineFrame> frames = ReplayManager::Instance().GetBuffer(false);
+    ASSERT_FALSE(frames.empty());
+    frames.resize(80, frames.back());
+    std::ranges::reverse(frames);
+    const auto worn = shown();
+
+    RetryEffectManager effect;
+    effect.Start({}, game.Match());
+    EXPECT_FALSE(effect.IsRunning());
+    effect.Start(frames, game.Match());
+    for (const rt::Renderer* part : game.Match().heroBoneHolder->Owner().AllBelow<rt::Renderer>())
+        EXPECT_FALSE(part->IsEnabled()) << part->Name();
+    const auto ghosts = game.Match().Owner().Find("RetryEffectRoot")->AllBelow<rt::MeshRenderer>();
+    ASSERT_FALSE(ghosts.empty());
+    EXPECT_NEAR(ghosts[0]->WorldBounds().Size().y, 1.7, 0.35);
+    effect.Update(0.79f);
+    EXPECT_TRUE(effect.IsRunning());
+    effect.Update(0.02f);
+    EXPECT_FALSE(effect.IsRunning());
+    effect.Clear();
+    EXPECT_EQ(shown(), worn);   // not every glove and boot that he owns
+
+    game.Driver().DoRetryAnimation(frames);
+    EXPECT_FLOAT_EQ(game.Match().TimeScale, 1.6f);
+}
+
+TEST(RewindEffect, TheCloseUpFliesFromThePresentViewToTheNextKick) {
+    const rt::View from{.position = {30, 12, 0}, .rotation = rt::Quat::Euler(30, 90, 0)};
+    const RetryCameraModule flight({from, {20, 0.11f, 10}, {35, 0, 18}, 170, 6});
+    EXPECT_LT(rt::Length(flight.Sample(0).position - from.position), 0.01f);
+    for (float time = 0.01f; time <= 1; time += 0.01f)
+        EXPECT_LT(rt::Length(flight.Sample(time).position - flight.Sample(time - 0.01f).position), 2.5f)
+            << time;
+    const auto [lookAt, position] = flight.Sample(1);
+    EXPECT_EQ(lookAt, (rt::Vec3{20, 0.11f, 10}));
+    EXPECT_NEAR(position.y, 6, 0.01);
+    EXPECT_NEAR(rt::SignedAngle({1, 0, 0}, {lookAt.x - position.x, 0, lookAt.z - position.z}, {0, 1, 0}), 170,
+                0.1);
+}

@@ -1,0 +1,136 @@
+#include <gtest/gtest.h>
+
+#include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/PlayerInfo.h"
+#include "game/foundation/Csv.h"
+#include "game/foundation/Layers.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/level/SceneSetting.h"
+#include "game/level/timeline/LevelTimeLineConfig.h"
+#include "game/level/timeline/LevelTimelineLoader.h"
+#include "game/level/timeline/TimelineAutoBind.h"
+#include "game/net/save/EasySave.h"
+#include "game/protocol/game.pb.h"
+#include "runtime/device/Profile.h"
+#include "runtime/draw/Renderer.h"
+#include "runtime/scene/Frame.h"
+#include "runtime/scene/Scene.h"
+#include "tests/game/match/PlayedMatch.h"
+
+namespace {
+
+std::vector<std::string> CutscenesLoaded(TestGame& game) {
+    constexpr std::string_view start = "load timeline:";
+    std::vector<std::string> names;
+    for (const rt::Log::Line& line : game.Log().Lines())
+        if (line.text.starts_with(start)) names.push_back(line.text.substr(start.size()));
+    return names;
+}
+
+/// A director with a placeholder on each of these tracks, in a scene of that name.
+rt::Director& CutsceneWithTracks(const std::vector<std::string>& names,
+                                 const std::string& scene = "offside") {
+    const auto load = rt::Scenes::LoadNow(LevelTimeLineConfig::FullPath(scene), rt::Scenes::Mode::Additive);
+    rt::Frame::Run(0);
+    rt::Director& director = *load->Result()->FindRoot("Timeline")->Get<rt::Director>();
+    director.timeline = std::make_shared<rt::Timeline>();
+    for (const std::string& name : names) director.timeline->tracks.push_back({.name = name, .stream = name});
+    for (int track = 0; track < director.TrackCount(); ++track)
+        director.Bind(track, &rt::Object::Create("placeholder", director.Owner()));
+    return director;
+}
+
+}   // namespace
+
+TEST(MatchCutscenes, ACupFinalOpensWithItsChainWhetherWatchedOrTappedAway) {
+    const std::vector<std::string> whole{"cup_enter_field_open_scene", "cup_enter_field_walk", "admission_1",
+                                         "choose_side", "admission_2"};
+    std::vector<std::string> second = whole;
+    std::erase(second, "choose_side");
+    const struct {
+        const char* what;
+        int memory, lastChoice;
+        bool taps;
+        std::vector<std::string> played;
+    } cases[] = {{"watched", 2048, 1, false, whole},
+                 {"tapped", 2048, 1, true, whole},
+                 {"the season's second", 2048, 2, true, second},
+                 {"a small phone", 1536, 1, false, {}}};
+    for (const auto& [what, memory, lastChoice, taps, played] : cases) {
+        SCOPED_TRACE(what);
+        PlayedMatch game({.scene = 36, .levels = {11000}});
+        rt::Profile::Current().memoryMB = memory;
+        ASSERT_TRUE(game.WaitUntil([] { return rt::Scenes::Find("Start"); }));
+        SceneSetting::StadiumOverride() = "s1_new";
+        EasySave::SetInt("is_club_captain_s2", 1);
+        EasySave::SetInt("last_choose_side_season", lastChoice);
+        ASSERT_TRUE(game.ReachMatch());
+        for (int turn = 0; turn < 60 && (game.Driver().pauseUpdate || game.Match().FrameCount < 2); ++turn) {
+            game.Wait(0.3);
+            if (taps) game.Tap({540, 900});
+        }
+        EXPECT_EQ(CutscenesLoaded(game), played);
+        EXPECT_FALSE(game.Driver().pauseUpdate);
+    }
+}
+
+TEST(MatchCutscenes, EveryOneThatShipsEndsAndGivesThePlayersBack) {
+    PlayedMatch game({.scene = 12, .levels = {11000}});
+    ASSERT_TRUE(game.ReachDecision());
+    LevelTimelineLoader& loader = LevelTimelineLoader::Instance();
+    const int closeUps = Common::Layers::Number(Common::Layers::HighPolyPlayer);
+    for (const auto& row : Common::Util::ReadCsv("timelinepaths.csv", true)) {
+        SCOPED_TRACE(row[0]);
+        int ends = 0;
+        loader.OnTimeLineOver.Add({nullptr, [&] { ++ends; }});
+        loader.LoadMatchTimeline({row[1]});
+        game.Step();
+        const rt::Director& director = *loader.CurrentDirector();
+        for (int track = 0; track < director.TrackCount(); ++track) {
+            const rt::Timeline::Track& moved = director.TrackAt(track);
+            for (const rt::Timeline::Channel& channel : moved.channels)
+                if (channel.node.starts_with("Bip01")) {
+                    ASSERT_TRUE(director.Bound(track)->FindBelow(channel.node))
+                        << moved.name << " has no body";
+                }
+        }
+        game.Step(12, 2);
+        EXPECT_EQ(ends, 1);
+        EXPECT_FALSE(rt::Scenes::Find(row[0]));
+        for (const rt::Renderer* part : game.Match().Owner().AllBelow<rt::Renderer>(true))
+            ASSERT_NE(part->Owner().Layer(), closeUps) << part->Owner().Path();
+    }
+}
+
+TEST(MatchCutscenes, APlayerIsBoundOnceAndRolesComeFirst) {
+    PlayedMatch game({.scene = 12, .levels = {11000}});
+    ASSERT_TRUE(game.ReachDecision());
+    PZ::Match& match = game.Match();
+    const auto man = [&](int team, int number) { return &match.GetPlayer(team, number - 1)->Owner(); };
+    rt::Object& hero = *man(0, 5);
+    match.heroBoneHolder = match.GetPlayer(0, 4);
+    match.LastScorePlayerId = match.GetPlayerInfo(0, 4)->PlayerData->playerid();
+    hero.Place().SetLocalScale({1.1f, 1.1f, 1});
+
+    rt::Director& director = CutsceneWithTracks({"scorer", "hero", "1-5"});
+    TimelineAutoBind& binding = *director.Get<TimelineAutoBind>();
+    ASSERT_TRUE(binding.Bind({}));
+    EXPECT_EQ(director.BoundObjects(), (std::vector{&hero, man(0, 2), man(0, 3)}));
+    EXPECT_EQ(game.Log().Count("timeline destroy old  placeholder"), 3);
+    EXPECT_EQ(hero.Place().LocalScale().y, 1);
+    binding.UnBind();
+    EXPECT_EQ(hero.Place().LocalScale().y, 1.1f);
+    hero.Place().SetLocalScale({0.9f, 0.9f, 1});
+    binding.UnBind();
+    EXPECT_EQ(hero.Place().LocalScale().y, 0.9f);
+
+    ASSERT_TRUE(binding.Bind({}));   // played again, it must not take the match's men for placeholders
+    game.Step();
+    EXPECT_EQ(game.Log().Count("timeline destroy old  playerSkin"), 0);
+    binding.UnBind();
+
+    PZ::GameDataEffective::Now().SavePenalty = true;   // the others take the penalty
+    rt::Director& penalty = CutsceneWithTracks({"1-1", "2-1", "1-12"}, "penalty_kick");
+    penalty.Get<TimelineAutoBind>()->Bind({});
+    EXPECT_EQ(penalty.BoundObjects(), (std::vector{man(1, 1), man(0, 1), &match.GetSubstitute(0)->Owner()}));
+}

@@ -1,0 +1,51 @@
+#include <gtest/gtest.h>
+
+#include "runtime/effects/ParticleSystem.h"
+#include "runtime/effects/TrailRenderer.h"
+#include "tests/TestGame.h"
+
+TEST(Particles, IsPlayingFollowsGameTimeWithoutAnyCamera) {
+    TestGame game;
+    auto& system = game.Add<rt::ParticleSystem>();
+    system.life = {0.2f, 0.5f};
+    system.rate = 100;
+    game.Step(14, 0.1);
+    EXPECT_TRUE(system.IsPlaying());   // 1 s of emission and the longest life
+    game.Step(1, 0.1);
+    EXPECT_FALSE(system.IsPlaying());
+    EXPECT_EQ(system.ParticleCount(), 0);
+
+    system.Play();
+    game.Step(2, 0.1);
+    system.Stop();
+    EXPECT_FALSE(system.IsPlaying());
+    game.Step(1, 0.1);
+    EXPECT_GT(system.ParticleCount(), 0);   // they fly on
+
+    system.loops = true;
+    system.playsOnLoad = false;
+    system.Play();
+    game.Step(50, 0.1);
+    EXPECT_TRUE(system.IsPlaying());
+    system.Owner().SetActive(false);   // parked
+    system.Play();
+    EXPECT_FALSE(system.IsPlaying());
+    system.Owner().SetActive(true);
+    EXPECT_FALSE(system.IsPlaying());
+}
+
+TEST(Trail, KeepsOnlyTheLastOfItsWayAndNoneOfWhereItWasSwitchedOff) {
+    TestGame game;
+    auto& trail = game.Add<rt::TrailRenderer>();
+    trail.time = 0.45f;
+    for (int step = 0; step < 20; ++step) {
+        trail.Place().SetPosition({float(step), 0, 0});
+        game.Step(1, 0.1);
+    }
+    EXPECT_NEAR(trail.WorldBounds().least.x, 15, 0.11);
+    trail.SetEnabled(false);
+    trail.Place().SetPosition({});
+    trail.SetEnabled(true);
+    game.Step();
+    EXPECT_EQ(trail.PointCount(), 1);
+}
