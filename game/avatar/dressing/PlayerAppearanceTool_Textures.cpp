@@ -235,11 +235,7 @@ void Composer::CombineSkinShoe(const PlayerAppearancePathInfo& look) {
     Draw({0, 0, 512, 512}, skin);
 
     constexpr std::array<rt::Color, 3> bandageColors{{{1, 1, 1}, {1, 0, 0}, {0, 0, 1}}};
-    struct OwnChance {   // some men are dressed only where they are drawn: that must not change the play
-        rt::Random random{1};
-    };
-    static rt::Static<OwnChance> chance;
-    const rt::Color bandage = chance->random.Pick(bandageColors);
+    const rt::Color bandage = rt::Random::Shared().Pick(bandageColors);
     if (const Picture shoe = Load(look.ShoePath)) {
         const rt::Vec2 size = look.UV2 ? rt::Vec2{128, 220} : SizeOf(shoe);
         Draw({0, 128, size.x, size.y}, shoe,
