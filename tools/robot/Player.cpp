@@ -13,10 +13,10 @@ namespace robot {
 
 namespace {
 
-constexpr double readingTime = 1;   // s before he answers anything new
-constexpr double patience = 6;      // s that a window without a Sun button gets to close by itself
+constexpr double readingTime = 1;       // s before he answers anything new
+constexpr double patience = 6;          // s that a window without a Sun button gets to close by itself
 constexpr double longestMatch = 1800;   // s
-constexpr int mostMisses = 80;      // in one level
+constexpr int mostMisses = 80;          // in one level
 
 const Pressable* Named(const std::vector<Pressable>& controls, std::string_view name) {
     const auto found = std::ranges::find(controls, name, &Pressable::name);
