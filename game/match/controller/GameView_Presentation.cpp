@@ -199,6 +199,11 @@ rt::Routine GameView::SwitchToShootCamera(rt::Vec3 target) {
     co_await rt::Until([this] { return match->FrameCount >= match->ballDestInput->heroTimeFrameCount; });
     rt::VirtualCamera& camera = *match->shootVCam;
     if (!TakeOverPicture(camera)) co_return;
+    const rt::Vec3 spot =
+        match->GetBallPos();   // a set piece has a run-up: the camera must not pass the ball
+    co_await rt::Until(
+        [&] { return rt::Length(match->GetBallPos() - spot) > 0.3f || camera.priority < livePriority; });
+    if (camera.priority < livePriority) co_return;
     rt::MoveWorldTo(camera.Owner(), rt::Lerp(camera.Place().Position(), target, 0.2f), 1)
         .SetEase(rt::Ease::InCubic);
 }
