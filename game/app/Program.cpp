@@ -12,6 +12,7 @@
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/assets/Files.h"
 #include "runtime/audio/Audio.h"
+#include "runtime/core/Clock.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/LockStep.h"
 #include "runtime/core/Log.h"
@@ -111,6 +112,7 @@ void RunHeadless(const ProgramOptions& options, const std::function<bool()>& isT
     rt::Screen::SetWindow(options.width, options.height);
     const GameEnd end;
     rt::LockStep::SetOn(true);
+    rt::ClockDriver::UseManualTime(rt::Clock::UtcMilliseconds());   // a match goes by real time
     Begin(options);
     for (int frame = 0; isThere && !isThere(); ++frame) {
         Common::ThrowStartError();

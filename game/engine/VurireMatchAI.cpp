@@ -178,7 +178,8 @@ void VurireMatchAI::ShutDownEngine() {
     EngineMessages::InputEvent& event = *stop.add_events();
     event.set_type(EngineMessages::KEY_DOWN);
     event.set_func(EngineMessages::STOP);
-    DoStep(&stop);
+    // One that has ended by itself would leave the word lying for the next.
+    if (engine.ended.wait_for(std::chrono::seconds(0)) != std::future_status::ready) DoStep(&stop);
     rt::Log::Info("shutdown");
     if (engine.ended.wait_for(quitPatience) == std::future_status::ready) {
         engine.thread.join();

@@ -24,15 +24,21 @@ bool IsStarTraining() {
     return match.Scene && GameData::IsTrainingStar(match.MatchSceneId);
 }
 
-float BulletTimePart(size_t place) {
-    const auto parts = rt::Split(ABTest::ReadFromPrefs(Flag::BulletTimeModifier), ',');
-    float value = 1;
-    return parts.size() == 2 && Common::FloatUS::TryParse(parts[place], value) && value == value ? value : 1;
+/// Empty when the list has another length. These are read in every frame of a match, so it takes no memory.
+std::string_view PieceOf(std::string_view list, char separator, int count, int place) {
+    if (std::ranges::count(list, separator) != count - 1) return {};
+    for (; place > 0; --place) list.remove_prefix(list.find(separator) + 1);
+    return list.substr(0, list.find(separator));
 }
 
-std::string MainCharacterPart(size_t place) {
-    const auto parts = rt::Split(ABTest::ReadMarkMainCharacterConfig(), ';');
-    return parts.size() == 3 ? parts[place] : "";
+float BulletTimePart(int place) {
+    const std::string list = ABTest::ReadFromPrefs(Flag::BulletTimeModifier);
+    float value = 1;
+    return Common::FloatUS::TryParse(PieceOf(list, ',', 2, place), value) && value == value ? value : 1;
+}
+
+std::string MainCharacterPart(int place) {
+    return std::string(PieceOf(ABTest::ReadMarkMainCharacterConfig(), ';', 3, place));
 }
 
 /// Between the two numbers of a flag.

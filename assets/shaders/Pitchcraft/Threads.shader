@@ -5,7 +5,8 @@ queue 3000
 #vertex
 #include "Inks"
 uniform mat4 toWorld, worldToClip;
-uniform vec3 _Color, pictureSize;
+uniform vec4 _Color;
+uniform vec3 pictureSize;
 uniform float _Mesh;   // metres between two threads
 layout(location = 0) in vec3 position;
 out vec4 paint;
@@ -14,7 +15,7 @@ void main() {
     gl_Position = worldToClip * toWorld * vec4(position, 1);
     float lens = length(vec3(worldToClip[0].y, worldToClip[1].y, worldToClip[2].y));
     float pixelsApart = _Mesh * lens * pictureSize.y * 0.5 / max(gl_Position.w, 0.1);
-    paint = vec4(Printed(_Color, true), 1) * clamp(pixelsApart * 0.04, 0.14, 0.62);
+    paint = vec4(Printed(_Color.rgb, true), 1) * _Color.a * clamp(pixelsApart * 0.04, 0.14, 0.62);
 }
 
 #fragment

@@ -119,7 +119,7 @@ rt::Routine RemoteMatch::DelayConsumeWaitInput(BufferMessage message) {
 }
 
 void RemoteMatch::NoteAnimation(const Common::GameMessage& message) {
-    message.ParseInto(*animation);
+    if (!animation->ParseFromArray(message.Body().data(), static_cast<int>(message.Body().size()))) return;
     // Later("DebugCineData::AddAnimation"): too many to log
     const std::string& name = animation->name();
     const int goalType = name.find("180_bicycle") != name.npos      ? 1

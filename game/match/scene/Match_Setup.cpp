@@ -246,8 +246,10 @@ void Match::BeginCounting() {
 
 /// The keeper's view goes through it.
 void Match::FadeOwnNet(bool faint) {
-    if (auto* net = _goalNets[1]->Get<rt::Renderer>())
-        net->OwnMaterial().values.SetColor("_Color", {1, 1, 1, faint ? 0.15f : 1});
+    rt::ShaderValues& look = _goalNets[1]->Get<rt::Renderer>()->OwnMaterial().values;
+    rt::Color threads = look.GetColor("_Color");
+    threads.a = faint ? 0.15f : 1;
+    look.SetColor("_Color", threads);
 }
 
 // ---- Roles ----

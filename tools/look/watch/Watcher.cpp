@@ -5,6 +5,7 @@
 #include "game/avatar/poster/PosterCamera.h"
 #include "game/engine/Connection.h"
 #include "game/foundation/Extentions.h"
+#include "game/foundation/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/Court.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
@@ -15,6 +16,7 @@
 #include "game/protocol/game.pb.h"
 #include "runtime/core/Clock.h"
 #include "runtime/draw/Camera.h"
+#include "runtime/ui/Controls.h"
 #include "tools/robot/Footballer.h"
 
 using Common::Extentions::ToEngineVector;
@@ -33,18 +35,26 @@ void Watcher::Update() {
     if (!match || !match->remoteMatch) return;
     if (LevelTimelineLoader::Instance().IsBusy()) LevelTimelineLoader::Instance().StopTimeLine(false);
 
-    // Before the engine ends the level, which would lead on to the result or to an offer.
+    // Before the result, or instead of an offer.
     const bool isOver = match->remoteMatch->goalScored || match->remoteMatch->GameOverReceived();
-    secondsOver = isOver ? secondsOver + rt::Clock::UnscaledDeltaTime() : 0;
-    if (secondsOver > 2) return match->Restart(false, true);
+    const float overBefore =
+        std::exchange(secondsOver, isOver ? secondsOver + rt::Clock::UnscaledDeltaTime() : 0);
+    if (overBefore <= 1.2f && secondsOver > 1.2f) {
+        Common::ViewManager::Instance().CloseAllWindow(false);
+        match->gameView->RestartGame(false);
+    }
 
-    const bool isAsked = match->ballDestInput->Waitinput;
+    const bool isAsked = robot::Footballer::IsAsked();
+    const auto& ready = match->gameView->prepareBtn;
+    if (player && ready && ready->IsActiveAndEnabled() && match->FrameCount > 100) ready->Click();
     secondsAsked = isAsked ? secondsAsked + rt::Clock::UnscaledDeltaTime() : 0;
     if (player && secondsAsked > 1) Answer(*match);
 }
 
 void Watcher::Answer(PZ::Match& match) {
     PZ::BallDestInput& input = *match.ballDestInput;
+    if (PZ::GameDataEffective::Now().SavePenalty)   // he knows where it goes
+        return input.SaveTest({match.matchConfig->shootparam(0), match.matchConfig->shootparam(1), 0});
     const football::Reply reply = bots::Answer(*player, robot::Footballer::SightOfMatch(), dice);
     const rt::Vec3 aim = Common::Extentions::ToSceneVector(reply.aim);
     const football::Vec3 back = ToEngineVector(rt::Normalized(match.PlayCamera()->Place().Position() - aim));

@@ -8,11 +8,17 @@
 #include <ctime>
 
 #include "game/app/DirectMatch.h"
+#include "game/foundation/ViewManager.h"
+#include "game/level/SceneHelper.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
+#include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
+#include "runtime/core/Clock.h"
 #include "runtime/core/LockStep.h"
+#include "runtime/draw/Gpu.h"
+#include "runtime/draw/RenderTarget.h"
 #include "runtime/scene/Frame.h"
 #include "tools/measure/bench/OwnGame.h"
 #include "tools/measure/football_bench/Allocations.h"
@@ -35,6 +41,7 @@ double Quantile(std::vector<double> values, double share) {
 struct LeagueMatch : OwnGame {
     LeagueMatch() : OwnGame(DirectMatch{.scene = 12}) {
         rt::LockStep::SetOn(true);
+        rt::ClockDriver::UseManualTime(rt::Clock::UtcMilliseconds());
         while (!PZ::Match::GetMatch() || PZ::Match::GetMatch()->FrameCount == 0) Step();
     }
 
@@ -56,8 +63,12 @@ struct LeagueMatch : OwnGame {
     /// Up to a goal or a miss.
     void PlayLevel() {
         PZ::Match& match = *PZ::Match::GetMatch();
-        match.Restart(false, false);
-        while (!match.remoteMatch->goalScored && !match.remoteMatch->GameOverReceived()) {
+        Common::ViewManager::Instance().CloseAllWindow(false);
+        match.gameView->RestartGame(false);
+        while (match.FrameCount > 5) Step();   // behind a fade
+        const int refused = footballer.refused;
+        while (!match.remoteMatch->goalScored && !match.remoteMatch->GameOverReceived() &&
+               footballer.refused < refused + 3) {
             if (!robot::Footballer::IsAsked()) {
                 Step();
                 continue;
@@ -91,6 +102,30 @@ void MatchFrames(benchmark::State& run) {
     run.counters["frames_to_move"] = game.mostFramesToMove;
 }
 BENCHMARK(MatchFrames)->Unit(benchmark::kMillisecond)->Iterations(8);
+
+/// From the request for the scenes until their first picture is drawn, with the graphics driver and nothing
+/// cached. Target: below 1 s.
+void MatchFirstPicture(benchmark::State& run) {
+    const auto gpu = rt::Gpu::Offscreen(547, 972);
+    for (auto _ : run) {
+        run.PauseTiming();
+        {
+            const OwnGame game(DirectMatch{.scene = static_cast<int>(run.range(0))});
+            while (!SceneHelper::IsLoading()) rt::Frame::Run(1.0 / 60);
+            run.ResumeTiming();
+            while (!PZ::Match::GetMatch() || !PZ::Match::GetMatch()->remoteMatch) rt::Frame::Run(1.0 / 60);
+            if (gpu) gpu->Screen().Read();
+            run.PauseTiming();
+        }
+        run.ResumeTiming();
+    }
+}
+BENCHMARK(MatchFirstPicture)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->Iterations(2)
+    ->Arg(1)
+    ->Arg(12);
 
 /// Target: the heap does not grow once the pools have their size.
 void MatchMemoryOver50Levels(benchmark::State& run) {

@@ -1,0 +1,210 @@
+#include <gtest/gtest.h>
+
+#include <map>
+#include <set>
+
+#include "game/engine/VurireMatchAI.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/net/save/ABTestSave.h"
+#include "game/protocol/game.pb.h"
+#include "game/ui/sound/SoundEffect.h"
+#include "tests/game/match/PlayedMatch.h"
+
+namespace {
+
+/// A level of open play, in which the test speaks for the engine.
+struct SpokenMatch : PlayedMatch {
+    explicit SpokenMatch(int scene = 1) : PlayedMatch({.scene = scene, .levels = {11000}}) {
+        if (!ReachPlay()) throw std::runtime_error("the level does not begin");
+        TakeOverEngine();
+    }
+    PZ::BallDestInput& Input() const { return *Match().ballDestInput; }
+
+    static void Ask(int frame, EngineMessages::InputFunction kind = EngineMessages::LONGPASS,
+                    int sequence = 0) {
+        EngineMessages::PzInput question;
+        question.set_func(kind);
+        question.set_sequenceid(sequence);
+        question.set_playerid(1);
+        question.set_targetid(-1);
+        question.set_framecount(frame);
+        question.set_distancelimit(40);
+        Tell(OpCode::ScPzWaitInput, question.SerializeAsString());
+    }
+};
+
+int FramesAskedFor() {
+    int frames = 0;
+    for (const std::string& body : PlayedMatch::Sent(OpCode::RequestData)) {
+        EngineMessages::InputData request;
+        request.ParseFromString(body);
+        frames += request.need_framecount();
+    }
+    PlayedMatch::ForgetSent();
+    return frames;
+}
+
+}   // namespace
+
+TEST(RemoteMatch, AfterAStallPlayGoesOnWhereItWas) {
+    SpokenMatch game;
+    int shown = 0;
+    game.Match().OnUpdateFrame.AddListener({nullptr, [&](float) { ++shown; }});
+    game.TellFrames(1, 40);
+
+    game.Step(1, 2);
+    EXPECT_EQ(game.Match().FrameCount, 8);
+    EXPECT_EQ(shown, 1);
+    game.Step();
+    EXPECT_EQ(game.Match().FrameCount, 10);
+    EXPECT_FLOAT_EQ(game.Match().GetBallPos().x, 1);
+
+    game.Match().SetFreezeSimulation(true);
+    game.Step(5);
+    game.Match().SetFreezeSimulation(false);
+    game.Match().Pause();
+    game.Step(5);
+    EXPECT_EQ(game.Match().FrameCount, 10);
+}
+
+TEST(RemoteMatch, TimeNeverRunsAheadOfTheFramesAndTheBacklogIsKept) {
+    SpokenMatch game;
+    game.TellFrames(1, 2);
+    game.Driver().UpdateFrame(0.05f);
+    game.TellFrames(3, 50);
+    game.ForgetSent();
+    game.Driver().UpdateFrame(0.05f);
+    EXPECT_EQ(game.Match().FrameCount, 7) << "nothing is left over from the wait";
+    EXPECT_EQ(FramesAskedFor(), 0) << "43 are waiting";
+    game.Driver().UpdateFrame(0.05f);
+    EXPECT_EQ(FramesAskedFor(), 2);
+
+    game.Input().Waitinput = true;
+    game.Driver().UpdateFrame(0.05f);
+    EXPECT_EQ(FramesAskedFor(), 0) << "4 are enough while he aims";
+}
+
+TEST(RemoteMatch, MessagesComeInTheirPlaceBetweenTheFrames) {
+    SpokenMatch game;
+    game.TellFrames(1, 1);
+    game.Tell(OpCode::ScSfxShoot);
+    game.TellFrames(2, 2);
+    game.Ask(2);
+    EXPECT_FALSE(SoundEffect::Instance().IsSoundPlaying(SoundID::sfx_shoot));
+
+    game.Driver().UpdateFrame(0.01f);
+    EXPECT_EQ(game.Match().FrameCount, 1);
+    EXPECT_TRUE(SoundEffect::Instance().IsSoundPlaying(SoundID::sfx_shoot));
+    EXPECT_FALSE(game.Input().Waitinput);
+
+    game.Driver().UpdateFrame(0.01f);
+    EXPECT_EQ(game.Match().FrameCount, 2);
+    EXPECT_TRUE(game.Input().Waitinput);
+}
+
+TEST(RemoteMatch, SlowMotionShowsWhatLiesBetweenTwoFramesAndNothingOfItReachesTheNextLevel) {
+    SpokenMatch game;
+    game.TellFrames(1, 20);
+    game.Driver().UpdateFrame(0.105f);
+    game.Match().TimeScale = 0.25f;
+    for (const float x : {1.025f, 1.05f, 1.075f, 1.1f, 1.125f}) {
+        game.Driver().UpdateFrame(0.01f);
+        EXPECT_NEAR(game.Match().GetBallPos().x, x, 1e-4);
+    }
+
+    game.Driver().Restart(false, false);
+    EXPECT_EQ(game.Match().FrameCount, 0);
+}
+
+TEST(RemoteMatch, InBulletTimeAShotIsAimedEarlyButNeverInTheNextLevel) {
+    SpokenMatch game;
+    ABTestSave::SetString("bullet_time_new", "true");
+    game.TellFrames(1, 30);
+    game.Ask(30, EngineMessages::SHOT);
+    EXPECT_EQ(game.Input().InputStep(), PZ::BallDestInput::INPUT_STATE::WAITING_INPUT_WITH_NO_SLIDE);
+
+    game.Driver().UpdateFrame(0.5f);   // takes the decision, and shows only two frames
+    EXPECT_EQ(game.Match().FrameCount, 2);
+    game.Driver().Restart(false, false);
+    game.TellFrames(1, 35);
+    game.Wait(1);
+    EXPECT_FALSE(game.Input().Waitinput);
+}
+
+TEST(RemoteMatch, ARewindEndsAlsoBehindAFullBuffer) {
+    SpokenMatch game;
+    game.TellFrames(1, 200);
+    while (game.Match().FrameCount < 200) game.Driver().UpdateFrame(0.2f);
+    game.TellFrames(201, 245);
+    std::vector<EngineFrame> back = ReplayManager::Instance().GetBuffer(false);
+    std::ranges::reverse(back);
+    game.Driver().DoRetryAnimation(back);
+    game.ForgetSent();
+    EXPECT_FLOAT_EQ(game.Match().TimeScale, 2.2f);
+
+    game.Step(10);
+    EXPECT_NEAR(game.Match().FrameCount, 200 - 36, 2);
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Driver().GamePhase == PZ::GamePhase::Normal; }, 1));
+    EXPECT_EQ(game.Sent(OpCode::CsPzRetry), std::vector<std::string>{"\x0A\x01\x01"});
+    EXPECT_EQ(FramesAskedFor(), 0);
+    EXPECT_FLOAT_EQ(game.Match().TimeScale, 1.1f);
+}
+
+TEST(RemoteMatch, NoFrameOfAnOldLevelReachesTheNewOne) {
+    PlayedMatch game({.scene = 1, .levels = {11000}});
+    ASSERT_TRUE(game.ReachPlay());
+    EngineMessages::InputData more;
+    more.set_need_framecount(20);
+    std::set<int> matchIds;
+    for (int restart = 0; restart < 100; ++restart) {
+        ASSERT_TRUE(game.WaitUntil([&] { return game.Match().FrameCount >= 12 + restart % 7; }, 2));
+        Common::VurireMatchAI::DoStep(&more);   // these are still on their way
+        game.Match().Restart(false, false);
+        ASSERT_TRUE(game.WaitUntil([&] { return game.Match().FrameCount > 0; }, 1));
+        ASSERT_LT(game.Match().FrameCount, 10);
+        matchIds.insert(Common::VurireMatchAI::EngineMatchId());
+    }
+    EXPECT_EQ(matchIds.size(), 100u);
+}
+
+TEST(RemoteMatch, OnlyALevelsFirstDecisionTunesTheShots) {
+    using Settings = std::map<std::string, std::string>;
+    const auto settingsSent = [] {
+        Settings settings;
+        for (const std::string& body : PlayedMatch::Sent(OpCode::CsUpdateFootballConfigList)) {
+            EngineMessages::StringMapList changes;
+            changes.ParseFromString(body);
+            for (const auto& change : changes.keyvalues()) settings[change.key()] = change.value();
+        }
+        PlayedMatch::ForgetSent();
+        return settings;
+    };
+    struct Case {
+        int scene;
+        const char* flag;
+        std::optional<std::string> passWeight;
+        bool tunes;
+    };
+    const Case cases[] = {
+        {12, "00.25|-1,-1|-1,-1|-1,-1|-1,-1|-1", "0.25", true},
+        {12, "0.25|-1,-1|-1,-1|-1,-1|-1", {}, true},         // four pairs count as none
+        {2, "0.25|-1,-1|-1,-1|-1,-1|-1,-1|-1", {}, false},   // a training
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.flag);
+        SpokenMatch game(c.scene);
+        ABTestSave::SetString("ai_matchconfig", c.flag);
+        game.Ask(0);
+        game.Step();
+        Settings first = settingsSent();
+        EXPECT_EQ(first.contains("min_shot_odds") && first.contains("idealShotDistance"), c.tunes);
+        EXPECT_EQ(first["ai_pass_weight"], c.passWeight.value_or(""));
+
+        game.Input().FinishInput(0);
+        game.Ask(0, EngineMessages::LONGPASS, 1);
+        game.Step();
+        const Settings second = settingsSent();
+        EXPECT_TRUE(second.contains("enable_new_deflect_direction"));
+        EXPECT_FALSE(second.contains("min_shot_odds"));
+    }
+}
