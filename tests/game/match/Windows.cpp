@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "game/match/buffs/BuffManager.h"
 #include "game/match/pause/Win_InGameSetting.h"
 #include "game/match/windows/AutoPlotString.h"
 #include "game/match/windows/Win_MatchInfo.h"
@@ -9,7 +8,6 @@
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/protocol/message.pb.h"
-#include "game/ui/sound/SoundEffect.h"
 #include "runtime/device/Profile.h"
 #include "tests/game/match/WindowsGame.h"
 
