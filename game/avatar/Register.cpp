@@ -20,6 +20,7 @@
 #include "game/avatar/poster/PosterCamera.h"
 #include "game/avatar/poster/SmoothEdges.h"
 #include "game/foundation/StartSteps.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/remoteconfig/ABTest.h"
 
 void RegisterAvatar() {
@@ -47,6 +48,9 @@ void RegisterAvatar() {
 
     Common::StartSteps::Provide("TeamAvatarHelper::Initialize", TeamAvatarHelper::Initialize);
     Common::StartSteps::Provide("AvatarManager::Init", [] { AvatarManager::Instance().Init(); });
+    PZ::ContextCalls().wornNumber = [](bool national) {
+        return AvatarManager::Instance().GetMyNumber(national);
+    };
 
     using Flag = PZ::Flags::CONFIG_NAME;
     PZ::ABTest::OnChanged(Flag::JerseyFrontLogo, PlayerAppearanceTool::ClearAssets);

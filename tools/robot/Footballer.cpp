@@ -35,6 +35,19 @@ bool IsInPicture(rt::Vec3 place) {
     return seen.z > 0 && seen.x > 0.02f && seen.x < 0.98f && seen.y > 0.02f && seen.y < 0.98f;
 }
 
+/// As near to its middle and as far away as the picture shows.
+rt::Vec3 SeenPlaceInSector() {
+    const PZ::Match& match = TheMatch();
+    const rt::Vec3 ball = Common::Extentions::ToXZVector(match.GetBallPos());
+    rt::Vec3 place;
+    for (const float metres : {12.f, 8.f, 5.f, 3.f})
+        for (const float aside : {0.f, 15.f, -15.f, 30.f, -30.f}) {
+            place = ball + Yaw::Forward(Yaw::Turn(match.ballDestInput->InputAngle + aside)) * metres;
+            if (IsInPicture(place)) return place;
+        }
+    return place;
+}
+
 }   // namespace
 
 bots::Sight Footballer::SightOfMatch() {
@@ -79,11 +92,7 @@ void Footballer::Answer() {
     if (!IsAsked()) return;
     const football::Reply reply = Choose();
     rt::Vec3 aim = ToSceneVector(reply.aim);
-    if (wasRefused) {   // down the middle of the sector
-        const PZ::Match& match = TheMatch();
-        aim = Common::Extentions::ToXZVector(match.GetBallPos()) +
-              Yaw::Forward(Yaw::Turn(match.ballDestInput->InputAngle)) * 12;
-    }
+    if (wasRefused) aim = SeenPlaceInSector();
     wasRefused = !Kick(aim, reply.curve) || IsAsked();
     ++(wasRefused ? refused : kicks);
 }

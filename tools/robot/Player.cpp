@@ -13,9 +13,10 @@ namespace robot {
 
 namespace {
 
-constexpr double readingTime = 1;   // s before he answers anything new
-constexpr double patience = 6;      // s that a window without a Sun button gets to close by itself
-constexpr int mostMisses = 80;      // in one level
+constexpr double readingTime = 1;       // s before he answers anything new
+constexpr double patience = 6;          // s that a window without a Sun button gets to close by itself
+constexpr double longestMatch = 1800;   // s
+constexpr int mostMisses = 80;          // in one level
 
 const Pressable* Named(const std::vector<Pressable>& controls, std::string_view name) {
     const auto found = std::ranges::find(controls, name, &Pressable::name);
@@ -37,16 +38,16 @@ Player::Player(Session& session)
 }
 
 void Player::PlayCareer(int matches) {
-    while (GameProgress::RawProgress() < firstScene + matches) Act();
-    while (!WindowName().starts_with("MatchInfo") && !Footballer::IsAsked()) Act();
+    for (int scene = firstScene; scene < firstScene + matches; ++scene)
+        ActUntil([scene] { return GameProgress::RawProgress() > scene; });
+    ActUntil([] { return WindowName().starts_with("MatchInfo") || Footballer::IsAsked(); });
     hand.Wait(readingTime);
 }
 
 void Player::PlayMonkey(int actions) {
     for (int action = 0; action < actions; ++action) {
         ActAtRandom();
-        if (session.StillSeconds() > 15)
-            while (session.StillSeconds() > 15) Act();
+        ActUntil([this] { return session.StillSeconds() < 15; });
     }
 }
 
@@ -60,6 +61,15 @@ std::string Player::Figures() const {
 }
 
 // --- With sense
+
+/// Also windows that lead round in a circle end the run.
+void Player::ActUntil(const std::function<bool()>& isThere) {
+    const double end = session.Seconds() + longestMatch;
+    while (!isThere()) {
+        if (session.Seconds() > end) throw rt::Error("half an hour without a win");
+        Act();
+    }
+}
 
 void Player::Act() {
     CountLevels();

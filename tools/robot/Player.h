@@ -24,6 +24,7 @@ public:
 private:
     /// The one thing that a player who wants to get on would do now; at least one frame.
     void Act();
+    void ActUntil(const std::function<bool()>& isThere);
     void AnswerWindow();
     void ActAtRandom();
     void CountLevels();

@@ -21,16 +21,18 @@ void main() {
     float reach = _EnableOutsideRadius < 0.5 ? 150.0 : _OutsideRadius;
 
     bool isArc = position.y >= 0.0;
-    float near = isArc ? 1.2 + 1.1 * position.y : 0.3;
+    float near = isArc ? 1.2 + 1.1 * position.y : 0.5;
     float thin = clamp((reach - near) / max(_RadiusFeather, 0.001), 0.0, 1.0) *
                  clamp((halfAngle - abs(aside) + 0.001) / max(_AngleFeatherDeg, 0.001), 0.0, 1.0);
     float far = near + position.z * (isArc ? 0.5 * thin : reach);
     vec2 at = _MaskCenter.xz + way * max(min(min(far, reach), min(room.x, room.y)), 0.0);
     gl_Position = worldToClip * vec4(at.x, 0, at.y, 1);
 
-    // Grass turns to a fresher green; snow and sand, which cannot get lighter, to the colour of the sky.
-    bool isLight = grassInk.r > 0.45;
-    vec3 brightest = isLight ? mix(grassInk, vec3(0.37, 0.72, 0.84), 0.5) : grassInk + vec3(0.216, 0.173, 0.075);
+    // Grass turns to a fresher green, sand to chalk; snow, which cannot get lighter, to the colour of the sky.
+    float daylight = min(grassInk.g / 0.57, 1.0);
+    vec3 brightest = grassInk + vec3(0.216 * daylight * daylight * daylight, 0.173, 0.075);
+    if (grassInk.r > 0.4) brightest = mix(grassInk, vec3(1, 0.965, 0.894), 0.6);
+    if (grassInk.r > 0.4 && grassInk.b > 0.82 * grassInk.r) brightest = mix(grassInk, vec3(0.37, 0.72, 0.84), 0.6);
     ink = mix(grassInk, brightest, isArc ? 1.0 : 0.42);
 }
 

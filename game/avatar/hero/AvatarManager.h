@@ -29,6 +29,7 @@ public:
 
     PlayerAppearancePathInfo GetMyAppearance(bool instance) const;
     float GetMyHeight(bool instance) const { return instance ? 1.74f : 1.8f; }   // m
+    int GetMyNumber(bool /*national*/) const { return 9; }
     BodyType GetMyBodyType(bool) const { return BodyType::Normal; }
     SleeveType GetMySleeveType(bool) const { return SleeveType::NoneSleeve; }
     const BallInfo& GetMyBallInfo(bool) const { return ball; }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/avatar/model/PlayerRenderers.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/ResourcesManager.h"
 #include "runtime/core/Format.h"
@@ -24,7 +25,10 @@ void CastPlaneShadowFixed::Start() {
     if (!shadow) shadow = targetRenderer->Owner().Copy(Owner()).Get<rt::SkinnedMeshRenderer>();
     rt::Object& made = shadow->Owner();
     made.SetName("shadow");
-    made.SetLayer(std::max(Common::Layers::Number(shadowLayer), 0));
+    // Cutscenes move a man's renderers to a layer of their own; the walk-in does so before he has started.
+    if (made.Layer() != Common::Layers::Number(Common::Layers::HighPolyPlayer))
+        made.SetLayer(std::max(Common::Layers::Number(shadowLayer), 0));
+    if (auto* model = Get<PlayerRenderers>()) model->AllRenders.emplace_back(shadow.Get());
     made.Place().SetLocalPosition({});
     // At night the match may have chosen a round shadow instead, before there was this one to hide.
     const rt::Object* round = Owner().Find("shadowNight");

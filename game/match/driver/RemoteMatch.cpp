@@ -217,7 +217,7 @@ void RemoteMatch::StartCameraForLevel() {
         camera.HijackCamera(true, true);
     if (Smoke* smoke = Smoke::Instance()) smoke->CheckSmoke();
     camera.EnableSelf(true);
-    _match.mainVCam->fieldOfView = 40;
+    _match.mainVCam->fieldOfView = GameView::CameraFovInMatch();
     camera.UpdateCamera(rt::Clock::DeltaTime());
     ShowAutoShoot(true);
 }

@@ -80,6 +80,7 @@ public:
     /// Drops the frames that are due, and with `clearGameBuff` all waiting messages.
     void ClearGameBuffer(bool clearGameBuff);
     void PlayLastFrameDetail();
+    void RequestData(int count);   // frames
 
     PZ::GamePhase GamePhase = PZ::GamePhase::Normal;
     /// The frame on show; between two numbers in slow motion.
@@ -146,7 +147,6 @@ private:
     float TakeRetryFrames(float dt);
     void ShowFrame(float retryTime);
     void Refill(float dt);
-    void RequestData(int count);
     bool IsSlowMotion() const;
 
     /// Received and not yet spent on frames. Single precision on purpose: 0.05 s must give exactly 5 frames.

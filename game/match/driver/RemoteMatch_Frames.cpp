@@ -33,7 +33,8 @@ T TakeFirst(std::vector<T>& queue) {
 }   // namespace
 
 void RemoteMatch::UpdateFrame(float dt) {
-    if (GamePhase != GamePhase::Retry) ConsumeMessageBuffer(dt);
+    const bool isOpening = pauseUpdate && _match.FrameCount == 0;   // the first frames wait for the kick-off
+    if (GamePhase != GamePhase::Retry && !isOpening) ConsumeMessageBuffer(dt);
     if (!pauseUpdate) {
         float retryTime = 0;
         if (!lastFrame && GamePhase == GamePhase::Retry)
@@ -68,6 +69,7 @@ void RemoteMatch::ConsumeMessageBuffer(float dt) {
 void RemoteMatch::VurireMatchAI_OnGetServerFrame(const EngineFrame& frame) {
     if (GamePhase != GamePhase::Normal) return;
     _frameBuffer.push_back(frame);
+    // Later("MatchThumbnail::UpdateFrame"): too often to log
     _match.RecordOrRelease(frame);
     RecordFrameCount = frame.Number();
 }
@@ -127,6 +129,7 @@ void RemoteMatch::Refill(float dt) {
 }
 
 void RemoteMatch::RequestData(int count) {
+    if (!Common::VurireMatchAI::IsReady()) return;
     eventList->set_need_framecount(count);
     Common::VurireMatchAI::DoStep(eventList.get());
 }

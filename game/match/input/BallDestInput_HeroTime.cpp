@@ -27,7 +27,7 @@ namespace PZ {
 namespace {
 
 constexpr float longestSector = 40, dottedLineLength = 25;   // m
-constexpr float lineGap = 0.45f;                             // between the ball and a line
+constexpr float lineGap = 0.56f;                             // between the ball and a line
 
 rt::Vec3 OnGrass(rt::Vec3 place, float height = 0.02f) {
     return {place.x, height, place.z};
@@ -166,7 +166,8 @@ void BallDestInput::PlaceSector(rt::Vec3 ball, bool showsLines) {
         LineOf(edge).SetPoints({{lineGap, 0, 0}, {dotStyle ? dottedLineLength : reach, 0, 0}});
         edge->SetActive(isShown && showsLines);
     }
-    _sector->SetCenter(OnGrass(ball));
+    _sector->Place().SetPosition(OnGrass(ball));
+    _sector->SetCenterTransform(&_sector->Owner());
     _sector->SetForwardYaw(InputAngle);
     _sector->SetHalfAngle(slideAngle);
     _sector->SetOutsideRadius(reach);

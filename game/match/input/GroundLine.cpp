@@ -1,9 +1,11 @@
 #include "game/match/input/GroundLine.h"
 
-#include "game/ui/Inks.h"
+#include "game/match/input/Yaw.h"
 
 void GroundLine::Describe(rt::Fields<GroundLine>& saved) {
     saved("width", &GroundLine::width);
+    saved("color", &GroundLine::color);
+    saved("ringRadius", &GroundLine::ringRadius);
     saved("isDotted", &GroundLine::isDotted);
 }
 
@@ -11,9 +13,14 @@ void GroundLine::Created() {
     const auto shader = rt::Shader::Find("Aim/Line");
     if (!shader) return;
     materials = {std::make_shared<rt::Material>(shader)};
-    materials[0]->values.SetColor("_Color", inks::Chalk.color);
+    materials[0]->values.SetColor("_Color", color);
     materials[0]->values.SetNumber("_Width", width);
     materials[0]->SetKeyword("DOTTED", isDotted);
+    if (ringRadius <= 0) return;
+    std::vector<rt::Vec3> ring;
+    for (int degrees = 0; degrees <= 360; degrees += 10)
+        ring.push_back(Yaw::Forward(Yaw::Turn(static_cast<float>(degrees))) * ringRadius);
+    SetPoints(ring);
 }
 
 /// Two corners for each place on the middle line; the shader moves them apart along their normal.

@@ -19,5 +19,7 @@ private:
     void Created() override;
 
     float width = 0.1f;   // m
+    rt::Color color;
     bool isDotted = false;
+    float ringRadius = 0;   // above 0 it begins as a circle about its object
 };

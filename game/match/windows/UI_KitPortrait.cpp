@@ -12,6 +12,7 @@
 #include "game/avatar/poster/SmoothEdges.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/ResourcesManager.h"
+#include "runtime/core/Random.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
@@ -81,7 +82,9 @@ void UI_KitPortrait::Show(const Sitter& sitter) {
 
     rt::Object& studio = rt::Object::Create("KitPortrait");
     rt::Object& man = origin->Copy(studio);
+    const rt::Random before = rt::Random::Shared();   // a seed gives the same play, drawn or not
     DressSitter(man, sitter);
+    rt::Random::Shared() = before;
     Strike(man);
     constexpr int layer = Common::Layers::Number("ProfilePicModel");
     man.SetLayerBelow(layer);

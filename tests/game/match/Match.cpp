@@ -10,6 +10,7 @@
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/avatar/dressing/AppearanceData.h"
+#include "game/avatar/dressing/GraphicsUtils.h"
 #include "game/avatar/model/PlayerRenderers.h"
 #include "game/engine/VurireMatchAI.h"
 #include "game/foundation/Extentions.h"
@@ -21,6 +22,7 @@
 #include "game/protocol/game.pb.h"
 #include "game/stadium/ground/ClimateController.h"
 #include "game/stadium/ground/StadiumStatus.h"
+#include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/effects/ParticleSystem.h"
 #include "runtime/scene/Scene.h"
@@ -39,6 +41,24 @@ std::vector<std::string> MarksOf(const Common::PlayerBoneHolder& man) {
     std::vector<std::string> shown;
     for (const rt::Renderer* mark : man.selectedMark->AllBelow<rt::Renderer>()) shown.push_back(mark->Name());
     return shown;
+}
+
+/// How many texels of a composed kit's shirt have each of these inks.
+std::vector<int> CountOnShirt(const std::shared_ptr<const rt::Texture>& kit,
+                              std::span<const rt::Color> inks) {
+    rt::RenderTarget target(128, 64);
+    GraphicsUtils::Blit(kit, &target);
+    const rt::Image picture = *target.Read();
+    std::vector<int> counts(inks.size());
+    for (int x = 0; x < 44; ++x)
+        for (int y = 0; y < picture.height; ++y)
+            for (size_t ink = 0; ink < inks.size(); ++ink) {
+                const rt::Color8 seen = picture.Pixel(x, y), wanted = inks[ink];
+                counts[ink] +=
+                    std::abs(seen.r - wanted.r) + std::abs(seen.g - wanted.g) + std::abs(seen.b - wanted.b) <
+                    40;
+            }
+    return counts;
 }
 
 std::vector<rt::ParticleSystem*> Fireworks() {
@@ -188,6 +208,35 @@ TEST(MatchScene, FireworksAreForHomeGoalsAndGoWithTheMatch) {
         EXPECT_FALSE(first);
     }
     EXPECT_EQ(venues.size(), 2u);
+}
+
+TEST(MatchScene, TheFirstPictureAfterTheOpeningShowsAFrameOfTheEngine) {
+    PlayedMatch game({.scene = 12, .levels = {fullSides}});
+    ASSERT_TRUE(game.ReachMatch());
+    ASSERT_TRUE(game.Driver().pauseUpdate);
+    ASSERT_TRUE(game.WaitUntil([&] { return !game.Driver().pauseUpdate; }, 60));
+    EXPECT_GT(game.Match().FrameCount, 0) << "else everybody stands with his arms spread";
+}
+
+TEST(MatchScene, EachSideWearsItsClubsInkAndTheKitsGoWithTheMatch) {
+    const auto gpu = rt::Gpu::Offscreen(54, 96);
+    if (!gpu) GTEST_SKIP() << "no graphics driver";
+    PlayedMatch game({.scene = 12, .levels = {fullSides}});
+    ASSERT_TRUE(game.ReachMatch());
+    std::vector<std::weak_ptr<const rt::Texture>> kits;
+    const rt::Color inks[] = {game.Match().MyTeamColor, game.Match().OppoTeamColor};
+    for (int team = 0; team < 2; ++team) {
+        const rt::Renderer& shirt = *game.Match().GetPlayer(team, 2)->Get<PlayerRenderers>()->uniforms.at(0);
+        const auto kit = shirt.materials.at(0)->values.GetTexture("_MainTex");
+        kits.push_back(kit);
+        const std::vector<int> texels = CountOnShirt(kit, inks);
+        EXPECT_GT(texels[team], 4 * texels[1 - team]) << team;
+    }
+
+    game.Match().gameView->Back2Levels(false, false);
+    ASSERT_TRUE(game.WaitUntil([] { return !PZ::Match::GetMatch(); }));
+    game.Step(2);
+    for (const auto& kit : kits) EXPECT_TRUE(kit.expired());
 }
 
 TEST(MatchScene, AnEngineThatNeverGetsReadyEndsInAMessageAndTheWayBack) {

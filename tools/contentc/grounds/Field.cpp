@@ -269,7 +269,7 @@ void WriteLightMaps(Job& job) {
         float contrast;   // between stands that face the light and those that do not
     } lights[] = {{"Day", {}, {}, {}, 0.1f},
                   {"Night", {1, 0}, {0.38f, 0}, {0.3f, 0}, 0},
-                  {"Rain", {0, 0.5f}, {0.04f, 0.27f}, {}, 0.03f}};
+                  {"Rain", {0, 0.4f}, {0.06f, 0.22f}, {}, 0.03f}};
     for (const auto& light : lights) {
         WriteTexels(job, rt::Format("{0}light_{1}.png", SharedFolder, light.look), 128, 96,
                     [&light](int x, int z) {

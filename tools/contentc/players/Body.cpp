@@ -29,8 +29,9 @@ Form MakeShirtForm(bool isFemale, bool withSleeves) {
     const float waist = isFemale ? 0.128f : 0.150f;
     form.Cone({0, 1.31f, 0}, {0, 1.18f, 0}, isFemale ? 0.150f : 0.170f, waist, Front, 1.42f);
     form.Cone({0, 1.17f, 0}, {0, 0.90f, 0}, waist, isFemale ? 0.184f : 0.176f, Front, 1.36f);
-    form.Cone({-0.135f, 1.426f, 0}, {0.135f, 1.426f, 0}, isFemale ? 0.066f : 0.074f,
-              isFemale ? 0.066f : 0.074f, Front, 1.05f);
+    for (const float side : {-1.f, 1.f})   // shoulders slope
+        form.Cone({side * 0.04f, 1.428f, 0}, {side * 0.135f, 1.408f, 0}, isFemale ? 0.066f : 0.074f,
+                  isFemale ? 0.060f : 0.068f, Front, 1.05f);
     form.Cone({-0.05f, 1.465f, 0.01f}, {0.05f, 1.465f, 0.01f}, 0.052f, 0.052f);
     if (isFemale)
         form.Cone({-0.06f, 1.305f, -0.078f}, {0.06f, 1.305f, -0.078f}, 0.062f, 0.062f)
@@ -39,7 +40,7 @@ Form MakeShirtForm(bool isFemale, bool withSleeves) {
         form.Cone({-0.075f, 1.355f, -0.040f}, {0.075f, 1.355f, -0.040f}, 0.088f, 0.088f);
     if (withSleeves)
         for (const float side : {-1.f, 1.f})
-            form.Cone({side * 0.19f, 1.436f, 0}, {side * 0.42f, 1.436f, 0}, 0.068f, 0.074f);
+            form.Cone({side * 0.19f, 1.426f, 0}, {side * 0.42f, 1.436f, 0}, 0.060f, 0.072f);
     return form;
 }
 

@@ -62,7 +62,6 @@ void StagedGame::Prepare() {
     AvatarManager::Instance().Init();
     Common::AutoGraphicQuality::SetQualityLevel(3);
     rt::Clock::SetTimeScale(1);
-    PZ::ContextCalls().wornNumber = [](bool) { return 9; };
 }
 
 static void SetUpMatch(const Stage::Match& match) {

@@ -220,6 +220,7 @@ TEST_F(Aiming, ADragTurnsTheViewAsFarAsTheSectorAndTheWheelZooms) {
 TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
     using Item = ItemManager::ItemID;
     ItemManager& items = ItemManager::Instance();
+    items.ClearItems();
     for (const Item item : {Item::Feint, Item::TargetMate, Item::ForceShoot, Item::Sight})
         items.AddItem(item, 1);
     MoveMenAway();
