@@ -11,7 +11,8 @@ void UI_BluePitch::Enabled() {
 
 void UI_BluePitch::Update() {
     constexpr float driftPerSecond = 1.5f;
-    if (blue) blue->colorDrift = rt::Clamp01(blue->colorDrift + driftPerSecond * rt::Clock::UnscaledDeltaTime());
+    if (blue)
+        blue->colorDrift = rt::Clamp01(blue->colorDrift + driftPerSecond * rt::Clock::UnscaledDeltaTime());
 }
 
 void UI_BluePitch::Disabled() {

@@ -2,16 +2,16 @@
 #include <gtest/gtest.h>
 
 #include "game/avatar/PlayerInfo.h"
+#include "game/foundation/ViewManager.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/stars/StarPlan.h"
-#include "game/foundation/ViewManager.h"
 #include "game/match/windows/Win_Debriefing.h"
 #include "game/net/save/GameProgress.h"
-#include "runtime/ui/UiBox.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/services/RemoteConfig.h"
+#include "runtime/ui/UiBox.h"
 #include "tests/game/match/PlayedMatch.h"
 
 namespace {
@@ -106,7 +106,9 @@ TEST(Result, ShowsTheStarsThatWereSavedAndLeadsOnOnce) {
     const int before = HeroStarManager::GetTotalCollection();
     game.Wait(2);
     game.SwipeTo({55, 1, 2.8f});
-    const auto result = [] { return dynamic_cast<Win_Debriefing*>(Common::ViewManager::Instance().GetCurrentWindow()); };
+    const auto result = [] {
+        return dynamic_cast<Win_Debriefing*>(Common::ViewManager::Instance().GetCurrentWindow());
+    };
     ASSERT_TRUE(game.WaitUntil(result, 40));
     game.Wait(4);
     int shown = 0;
@@ -117,7 +119,8 @@ TEST(Result, ShowsTheStarsThatWereSavedAndLeadsOnOnce) {
 
     const std::string next = result()->Owner().Path() + "/Foot/Buttons/Next";
     const auto corners = rt::UiBox::Of(game.Find(next)).WorldCorners();
-    for (int tap = 0; tap < 2; ++tap) game.Tap({(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2});
+    for (int tap = 0; tap < 2; ++tap)
+        game.Tap({(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2});
     EXPECT_TRUE(game.WaitUntil([] { return !PZ::Match::GetMatch(); }));
     EXPECT_EQ(GameProgress::Progress(), 13);
     EXPECT_EQ(HeroStarManager::GetTotalCollection(), before + shown);

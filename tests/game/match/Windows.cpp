@@ -20,10 +20,14 @@ struct Offer {
     Offer(WindowsGame& game, const char* id, bool free) {
         window = game.Windows().OpenWindow<Win_UseEnergy>(id);
         window->InitWindow(
-            free, {nullptr, [this] { answers += 'd'; }},
+            free, {nullptr, [this] { Declined(); }},
             {nullptr, [this](Win_UseEnergy::RewindType type) { answers += "fmvt"[static_cast<int>(type)]; }},
             0);
         game.Wait(1.2);
+    }
+    void Declined() {
+        answers += 'd';
+        if (window->IsOpen()) window->Close();   // the opener's part
     }
     rt::Ref<Win_UseEnergy> window;
     std::string answers;
