@@ -54,7 +54,7 @@ class StepBoard;
 /// HUD, offers rewinds, settles the win and leaves.
 ///
 /// It stands on the HUD's canvas in the scene "InGame" and lives as long as that. Others reach it through
-/// `Match::gameView`. The entry list is class-wide and outlives it. See docs/match.md.
+/// `Match::gameView`. The entry list is class-wide and outlives it. See docs/controller.md.
 class GameView : public rt::Component {
 public:
     static void Describe(rt::Fields<GameView>& saved);

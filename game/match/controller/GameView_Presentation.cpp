@@ -159,7 +159,9 @@ void GameView::StartReplayFading() {
 
 rt::Routine GameView::NoTimelineFading() {
     _fade->Cover();
-    co_await rt::Until([this] { return !match->remoteMatch || match->remoteMatch->PlayerReady; });
+    // A set piece's cutscene pauses the match before its first frame.
+    co_await rt::Until(
+        [this] { return !match->remoteMatch || match->remoteMatch->PlayerReady || !match->Running(); });
     _fade->Reveal();
 }
 
@@ -199,10 +201,10 @@ rt::Routine GameView::SwitchToShootCamera(rt::Vec3 target) {
     co_await rt::Until([this] { return match->FrameCount >= match->ballDestInput->heroTimeFrameCount; });
     rt::VirtualCamera& camera = *match->shootVCam;
     if (!TakeOverPicture(camera)) co_return;
-    const rt::Vec3 spot =
-        match->GetBallPos();   // a set piece has a run-up: the camera must not pass the ball
+    // It waits for the run-up of a set piece, or it would pass the ball.
+    const rt::Vec3 rest = match->GetBallPos();
     co_await rt::Until(
-        [&] { return rt::Length(match->GetBallPos() - spot) > 0.3f || camera.priority < livePriority; });
+        [&] { return rt::Length(match->GetBallPos() - rest) > 0.2f || camera.priority < livePriority; });
     if (camera.priority < livePriority) co_return;
     rt::MoveWorldTo(camera.Owner(), rt::Lerp(camera.Place().Position(), target, 0.2f), 1)
         .SetEase(rt::Ease::InCubic);

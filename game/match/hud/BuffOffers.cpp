@@ -55,6 +55,11 @@ bool AsksForShot() {
     return TouchInput().CurrentInput && TouchInput().CurrentInput->func() == EngineMessages::SHOT;
 }
 
+/// The touch input starts it, when it sets up the aim.
+rt::Object* AttachWaiting(EffectID effect, rt::Object& target) {
+    return Effects::Instance().AttachEffect(effect, target, false, 1, false, false);
+}
+
 void HideBuffHint(const rt::Button& button) {
     if (auto* hint = button.Get<LoadClickhint>()) hint->Hide();
 }
@@ -253,7 +258,7 @@ void BuffOffers::EnableBuffByIndex(int index) {
 void BuffOffers::ShowActivatedBuff(int index) {
     if (videoBuff == 1) activatedBuffBtns1.at(index)->SetActive(true);
     if (static_cast<VideoBuff>(index) == VideoBuff::powerful_shoot)
-        Effects::Instance().AttachEffect(EffectID::fx_curve_buff, *Match::GetMatch()->GetBall());
+        AttachWaiting(EffectID::fx_curve_buff, *Match::GetMatch()->GetBall());
 }
 
 void BuffOffers::EnableCapabilityUp() {
@@ -283,7 +288,7 @@ void BuffOffers::EnablePowerBuff() {
 
 void BuffOffers::ChargeBall(EffectID effect, int buffType) {
     const Match& match = *Match::GetMatch();
-    Effects::Instance().AttachEffect(effect, *match.GetBall());
+    AttachWaiting(effect, *match.GetBall());
     TouchInput().BuffType = buffType;
     TouchInput().SetupHeroTime(match.GetBallPos(), true);
 }
@@ -291,9 +296,8 @@ void BuffOffers::ChargeBall(EffectID effect, int buffType) {
 void BuffOffers::ExpandAngle() {
     const Match& match = *Match::GetMatch();
     BallDestInput& input = TouchInput();
-    input.AngleExpansion = Effects::Instance().AttachEffect(EffectID::fx_buff_slideRange, match.Owner());
-    input.AngleExpansionBuff =
-        Effects::Instance().AttachEffect(EffectID::fx_buff_slideRange_state, match.Owner());
+    input.AngleExpansion = AttachWaiting(EffectID::fx_buff_slideRange, match.Owner());
+    input.AngleExpansionBuff = AttachWaiting(EffectID::fx_buff_slideRange_state, match.Owner());
     if (input.AngleExpansionBuff) input.AngleExpansionBuff->Place().SetLocalScale({0.5f, 0.5f, 0.5f});
     input.SetupHeroTime(match.GetBallPos(), true);
 }

@@ -27,13 +27,13 @@ std::string_view FirstLetters(std::string_view text, int count) {
     return text.substr(0, end);
 }
 
-/// Three letters of the first word that is more than "FC".
-std::string ShortNameOf(const GameData::Club* club) {
+/// Three letters of the first word that is more than "FC" and does not give what is `taken`.
+std::string ShortNameOf(const GameData::Club* club, std::string_view taken = {}) {
     if (!club) return {};
     const std::string name = GameData::GetString(club->NameStr);
     for (const auto part : std::views::split(name, ' ')) {
-        const std::string_view word(part.begin(), part.end());
-        if (FirstLetters(word, 3) != word) return std::string(FirstLetters(word, 3));
+        const std::string_view word(part.begin(), part.end()), letters = FirstLetters(word, 3);
+        if (letters != word && letters != taken) return std::string(letters);
     }
     return std::string(FirstLetters(name, 3));
 }
@@ -67,8 +67,12 @@ void MatchScoreBoard::Show(const GameData::Level& level, const Colors& own, cons
     const bool isHome = IsHomeMatch();
     const auto [home, guest] = HomeAndGuest(level);
     Owner().Find("bg_timeboard/time")->Get<rt::UiText>()->SetText(rt::Format("{0}'", level.Time));
-    ShowSide(isHome, ShortNameOf(context.MyClub), isHome ? home : guest, own);
-    ShowSide(!isHome, ShortNameOf(context.OppoClub), isHome ? guest : home, opponent);
+    const std::string ownName = ShortNameOf(context.MyClub);
+    const std::string otherName = context.OppoClub == context.MyClub   // a trial
+                                      ? StringLoader::Instance().GetWritten("hud_reserves")
+                                      : ShortNameOf(context.OppoClub, ownName);
+    ShowSide(isHome, ownName, isHome ? home : guest, own);
+    ShowSide(!isHome, otherName, isHome ? guest : home, opponent);
     ShowInStadium(level);
 }
 

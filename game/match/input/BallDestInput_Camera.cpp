@@ -133,13 +133,15 @@ void BallDestInput::TweenCameraToGoal() {
     const CameraPose from{camera.Direction, camera.CameraTan, camera.GetNormalizedHeight(),
                           camera.TargetLookAtY, camera.TargetPlaneOffset()};
     const rt::Quat direction = Yaw::Turn(InputAngle);
+    constexpr float lowered = 0.7f;   // else so flat a view leaves the ball where no swipe begins
     cameraTween.Kill();
     cameraTween = rt::AnimateNumber(&camera, 0, 1, 0.5f, [&camera, from, direction](float share) {
                       camera.Direction = camera.TargetDirection = rt::Slerp(from.direction, direction, share);
                       camera.SetNormalizeCameraHeight(rt::Lerp(from.height, 0, share));
                       camera.CameraTan = rt::Lerp(from.tan, 6, share);
                       camera.RestoreTargetPlaneOffset(from.planeOffset * (1 - share));
-                      camera.TargetLookAtY = rt::Lerp(from.lookAtY, camera.DefaultLookAtY, share);
+                      camera.LookAtY = camera.TargetLookAtY =
+                          rt::Lerp(from.lookAtY, camera.DefaultLookAtY * lowered, share);
                   }).SetEase(rt::Ease::OutExpo);
     camera.AutoMoving = false;
 }

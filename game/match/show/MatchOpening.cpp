@@ -143,12 +143,7 @@ void MatchOpening::StartAdmissionTimeline() {
     }
     if (walkIn->admissionPath.empty()) StartMatchSounds();
     const std::string path = walkIn->admissionPath = GetAdmissionTimeLine();
-    if (path.empty()) {
-        GameView::CloseLoadingWindows();
-        OnAdmissionTimeLineOver();
-        if (!AppState::DebugLevels) view.StartCoroutine(view.NoTimelineFading());
-        return;
-    }
+    if (path.empty()) return OnAdmissionTimeLineOver();
     TimeLineLoadParameter options = MatchCutscene::Staying(path, 1);
     options.zFlip = WalkInIs({"tifo3"}) && rt::Random::Shared().Int(0, 2) == 1;
     MatchCutscene{.path = path,
@@ -238,7 +233,7 @@ void MatchOpening::DoKickOff() {
     if (CurrentMode().RealPvP) Common::Later("GameView::MarkRealPvPGameplayStarted");
     SoundEffect::Instance().Stop(SoundID::Play_02_start);
     Common::ViewManager::Instance().ViewRoot->SetActive(true);
-    GameView::CloseLoadingWindows();   // still there when the cutscenes were missing
+    GameView::CloseLoadingWindows();   // still there when no cutscene has played
     Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_Opening);
     driver.OnStartLevel();
     match.gameView
@@ -246,6 +241,8 @@ void MatchOpening::DoKickOff() {
     if (CurrentMode().RealPvP) {
         Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_PvPMatching, false);
         Common::Later("PvPMatchTimelinePlayer::UnloadIfAny");
+    } else if (!AppState::DebugLevels) {
+        match.gameView->StartCoroutine(match.gameView->NoTimelineFading());   // until the men have a pose
     }
     if (StadiumStatus* stadium = StadiumStatus::Instance()) stadium->ShowDayLight(false);
 }

@@ -15,6 +15,8 @@
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
+#include "game/net/save/EasySave.h"
+#include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/LockStep.h"
 #include "runtime/draw/Gpu.h"
@@ -102,6 +104,37 @@ void MatchFrames(benchmark::State& run) {
     run.counters["frames_to_move"] = game.mostFramesToMove;
 }
 BENCHMARK(MatchFrames)->Unit(benchmark::kMillisecond)->Iterations(8);
+
+/// Targets: from the end of a level to the first frame of the next below 300 ms, without the wipe; no frame
+/// above 50 ms, also the one that sends every pass of the difficulty.
+void MatchLevelChange(benchmark::State& run) {
+    LeagueMatch game;
+    for (const auto& [flag, value] : {std::pair{"level_difficulty_team_AI", "6|7"},
+                                      {"adjust_difficulty_by_fail", "true"},
+                                      {"auto_difficulty_rewind_avaliable", "1,1,1,1,0"},
+                                      {"gk_ability_modifier", "2"}})
+        PZ::ABTest::SetRemoteValue(flag, value);
+    EasySave::SetInt("difficulty_level", 1);
+    PZ::Match& match = *PZ::Match::GetMatch();
+    const auto timedStep = [&] {
+        const double began = ThreadMilliseconds();
+        game.Step();
+        return ThreadMilliseconds() - began;
+    };
+    double change = 0, longestFrame = 0;
+    for (auto _ : run) {
+        while (!robot::Footballer::IsAsked()) game.Step();
+        PZ::GameView::LevelIndex() = 0;
+        match.gameView->NextLevel();
+        double took = 0;
+        while (PZ::GameView::LevelIndex() == 0 || match.PreFrame != match.FrameCount) took += timedStep();
+        change = std::max(change, took);
+        while (!robot::Footballer::IsAsked()) longestFrame = std::max(longestFrame, timedStep());
+    }
+    run.counters["change_ms"] = change;
+    run.counters["longest_frame_ms"] = longestFrame;
+}
+BENCHMARK(MatchLevelChange)->Unit(benchmark::kMillisecond)->Iterations(5);
 
 /// From the request for the scenes until their first picture is drawn, with the graphics driver and nothing
 /// cached. Target: below 1 s.

@@ -1,0 +1,155 @@
+// Items and buffs, used by touch.
+#include <gtest/gtest.h>
+
+#include "game/avatar/PlayerInfo.h"
+#include "game/gamedata/RewindTables.h"
+#include "game/level/effects/Effects.h"
+#include "game/match/buffs/BuffManager.h"
+#include "game/match/driver/RemoteMatch.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/scene/Match.h"
+#include "game/net/save/EasySave.h"
+#include "game/protocol/game.pb.h"
+#include "game/protocol/level_generated.h"
+#include "game/shop/ItemManager.h"
+#include "runtime/draw/Camera.h"
+#include "tests/game/match/controller/ControlledMatch.h"
+
+namespace {
+
+using Item = ItemManager::ItemID;
+using Kick = EngineMessages::PzInput;
+constexpr int nearLevel = 11000, passLevel = 11001, penaltyLevel = 11006;
+constexpr int wideLevel = 11174;   // the hero has the ball and few mates
+
+Kick SwipeForKick(ControlledMatch& game) {
+    game.Wait(1);   // a boost may turn the camera
+    game.KickAsSuggested();
+    const auto kicks = game.SentAs<Kick>(OpCode::CsPzInput);
+    EXPECT_EQ(kicks.size(), 1u);
+    return kicks.empty() ? Kick() : kicks.back();
+}
+
+TEST(Boosts, EachItemChangesTheKickAndIsSpentByIt) {
+    for (const Item item : {Item::Feint, Item::TargetMate, Item::ForceShoot, Item::Sight}) {
+        SCOPED_TRACE(ItemManager::NameOf(item));
+        ControlledMatch game({.scene = 9, .levels = {item == Item::TargetMate ? passLevel : nearLevel}},
+                             "simple_bonus_item=true\nplot_text=true");
+        ASSERT_TRUE(game.ReachMatch());
+        ItemManager::Instance().AddItem(item, 1);
+        ASSERT_TRUE(game.ReachDecision());
+        const PZ::BallDestInput& input = *game.Match().ballDestInput;
+        const float usualAngle = input.slideAngle;
+
+        for (int press = 0; press < 3; ++press) {   // on, off and on again costs nothing
+            game.PressHud("Items/Board/Item");
+            game.Wait(0.7);
+            if (press == 1) {
+                EXPECT_EQ(input.slideAngle, usualAngle);
+            }
+        }
+        game.Picture("hud_item_" + std::string(ItemManager::NameOf(item)));
+        EXPECT_EQ(ItemManager::Instance().Quantity(item), 1);
+        EXPECT_EQ(input.slideAngle, item == Item::Feint   ? 180
+                                    : item == Item::Sight ? usualAngle + 15
+                                                          : usualAngle);
+        const int mate = input.CurrentInput->targetid();
+        if (item == Item::TargetMate) {
+            const rt::Vec3 chest =
+                game.Match().GetPlayerInfo(0, mate)->Place().Position() + rt::Vec3{0, 1, 0};
+            const rt::Vec3 pixel = game.Match().PlayCamera()->WorldToPixels(chest);
+            game.Tap({pixel.x, pixel.y});
+        }
+
+        const Kick kick = SwipeForKick(game);
+        EXPECT_EQ(kick.feint(), item == Item::Feint);
+        EXPECT_EQ(kick.forceshoot(), item == Item::ForceShoot);
+        EXPECT_EQ(kick.targetid(), item == Item::TargetMate ? mate : -1);
+        EXPECT_EQ(ItemManager::Instance().Quantity(item), 0);
+        EXPECT_FALSE(game.HudShows("Items/Board"));
+    }
+}
+
+TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {
+    struct Case {
+        const char* button;
+        const char* flags;
+        int scene, level;
+        const char* counter;
+        int counterAfter;
+        std::function<void(ControlledMatch&)> check;
+    };
+    const auto shootsWithPower = [](ControlledMatch& game) { EXPECT_TRUE(SwipeForKick(game).forceshoot()); };
+    const Case cases[] = {
+        {"FreeBuff", "video_shoot_buff=30;5", 31, penaltyLevel, "free_power_up", 105, shootsWithPower},
+        {"Free2", "video_buff=2;0", 31, penaltyLevel, "powerful_shoot", 125, shootsWithPower},
+        {"RowFree2", "video_buff=1;0", 43, penaltyLevel, "powerful_shoot", 125, shootsWithPower},
+        {"RowFree3", "video_buff=1;0", 43, wideLevel, "anlge_expansion", 125,
+         [](ControlledMatch& game) { EXPECT_GT(game.Match().ballDestInput->slideAngle, 35); }},
+        {"Free1", "video_buff=2;0\nvideo_capability_buff=8;4;0;1.1", 56, 11008, "capability_up_hero", 125,
+         [](ControlledMatch& game) {
+             EXPECT_EQ(game.SentSettings("ai_skill_followup_shoot_radius"), std::vector<std::string>{"8"});
+             EXPECT_EQ(game.Sent(OpCode::CsUpdatePlayerProperty).size(), 242u);
+         }},
+    };
+    for (const auto& [button, flags, scene, level, counter, counterAfter, check] : cases) {
+        SCOPED_TRACE(button);
+        ControlledMatch game({.scene = scene, .levels = {level}}, flags);
+        ASSERT_TRUE(game.ReachMatch());
+        if (level == wideLevel) EasySave::SetInt("powerful_shoot", 0);   // only one is free at a time
+        ASSERT_TRUE(game.ReachDecision());
+        const std::string path = std::string("Buffs/") + button;
+        ASSERT_TRUE(game.HudShows(path));
+        game.Wait(1.6);
+        game.Picture(std::string("hud_") + button);
+        game.ForgetSent();
+
+        game.PressHud(path);
+
+        EXPECT_FALSE(game.HudShows(path));
+        EXPECT_EQ(EasySave::GetInt(counter, 0), counterAfter);
+        check(game);
+    }
+}
+
+TEST(Boosts, APickUpWaitsOnItsButtonUntilItIsUsed) {
+    for (const auto& [type, button] : {std::pair{PZLevel::BuffType::Power, "Pickups/Power"},
+                                       {PZLevel::BuffType::Curve, "Pickups/Curve"}}) {
+        SCOPED_TRACE(button);
+        ControlledMatch game({.scene = 9, .levels = {nearLevel}});
+        ASSERT_TRUE(game.ReachMatch());
+        for (int taken = 0; taken < 2; ++taken) game.View().CollectBuff(type, {600, 1000});
+        ASSERT_TRUE(game.ReachDecision());
+        EXPECT_EQ(game.HudSays(std::string(button) + "/Count"), "2");
+        game.Picture("hud_pickup");
+
+        game.PressHud(button);
+
+        EXPECT_FALSE(game.HudShows(button));
+        game.Wait(3);   // it lasts as long as he aims
+        const bool isPower = type == PZLevel::BuffType::Power;
+        EXPECT_TRUE(
+            Effects::Instance().IsPlaying(isPower ? EffectID::fx_power_buff : EffectID::fx_curve_buff2));
+        EXPECT_EQ(SwipeForKick(game).forceshoot(), isPower);
+    }
+}
+
+TEST(Boosts, TheRewindBuffActsOnceWithoutAWindow) {
+    ControlledMatch game({.scene = 9}, "simple_bonus_item=true");
+    ASSERT_TRUE(game.ReachDecision());
+    ASSERT_TRUE(game.WinLevel());
+    ASSERT_TRUE(game.WaitUntil([] { return PZ::GameView::LevelIndex() == 1; }));
+    ASSERT_TRUE(game.ReachDecision());
+    BuffManager::Instance().BonusItemBuff = BuffID::AutoRewind;
+
+    game.KickAsSuggested();
+    game.Wait(0.5);
+    game.TellLoss();
+
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Driver().GamePhase == PZ::GamePhase::Retry; }, 15));
+    EXPECT_EQ(BuffManager::Instance().BonusItemBuff, BuffID::None);
+    ASSERT_TRUE(game.ReachDecision());
+    EXPECT_EQ(PZ::GameView::LevelIndex(), 1);
+}
+
+}   // namespace

@@ -1,0 +1,118 @@
+// What a win books, and how the game adapts to its player.
+#include "game/gamedata/Difficulty.h"
+
+#include <gtest/gtest.h>
+
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/SceneRecords.h"
+#include "game/match/controller/StoredDifficulty.h"
+#include "game/match/controller/TeamStrength.h"
+#include "game/match/controller/WinSettlement.h"
+#include "game/match/scene/Match.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
+#include "game/protocol/game.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "tests/game/match/WindowsGame.h"
+#include "tests/game/match/controller/ControlledMatch.h"
+
+namespace {
+
+TEST(MatchDifficulty, TheFirstDecisionOfALevelSendsEveryPassInOrder) {
+    ControlledMatch game({.scene = 9, .levels = {11008}},
+                         "adjust_difficulty_by_fail=true\ngk_ability_modifier=2\ncamera_auto_modified=false\n"
+                         "auto_difficulty_range=0,0,0");
+    ASSERT_TRUE(game.ReachMatch());
+    EasySave::SetInt("difficulty_level", 1);
+    EasySave::SetInt("failed_in_scene", 25);
+    for (auto& team : *game.Match().matchConfig->mutable_team_data()) {
+        ASSERT_EQ(team.players_size(), 11);
+        for (auto& player : *team.mutable_players()) {
+            player.clear_properties();
+            player.set_base_stat(0.6f);
+        }
+    }
+    ASSERT_TRUE(game.ReachDecision());
+
+    const auto sent = game.SentAs<EngineMessages::FloatValues>(OpCode::CsUpdatePlayerProperty);
+    ASSERT_EQ(sent.size(), 242u + 22);
+    for (int index = 0; index < std::ssize(sent); ++index) {
+        const bool isKeepersPass = index >= 242;
+        ASSERT_EQ(sent[index].values(0), isKeepersPass ? 11 : 11 + index / 22) << index;
+        ASSERT_EQ(sent[index].values(1), index % 22) << index;
+        ASSERT_FLOAT_EQ(sent[index].values(2), isKeepersPass ? 0.5f : 0.3f) << index;
+    }
+
+    game.ForgetSent();
+    game.KickAsSuggested();
+    ASSERT_TRUE(game.ReachDecision());
+    EXPECT_TRUE(game.Sent(OpCode::CsUpdatePlayerProperty).empty());
+}
+
+TEST(MatchDifficulty, WhatOneTeamCannotGainTheOtherLoses) {
+    struct Case {
+        int own, opponent, wanted;
+        std::pair<int, int> levels;
+    };
+    const Case cases[] = {{10, 10, 2, {-1, 1}}, {10, 11, 3, {-1, 0}}, {8, 4, 0, {0, 0}},
+                          {9, 6, -4, {2, -2}},  {11, 3, -9, {0, -3}}, {2, 9, 0, {5, 0}}};
+    for (const auto& [own, opponent, wanted, levels] : cases)
+        EXPECT_EQ(PZ::TeamStrength::Shift(own, opponent, wanted), levels)
+            << own << " " << opponent << " " << wanted;
+}
+
+TEST(MatchDifficulty, FailuresSinceTheLastWinMoveTheCareersLevel) {
+    struct Case {
+        int failures, level, tier, newLevel;
+    };
+    const Case cases[] = {{0, 0, 0, 2}, {0, 4, 0, 5},   {1, 0, 1, 1},
+                          {3, 1, 3, 1}, {11, 0, 5, -1}, {12, -2, 6, -3}};
+    WindowsGame game(3);
+    ASSERT_EQ(*PZ::GameData::Difficulty().AdjustDiffData.Find(3), (std::array{1, 2, 3, 5, 8, 12}));
+    for (const auto& [failures, level, tier, newLevel] : cases) {
+        SCOPED_TRACE(failures);
+        EasySave::SetInt("failed_in_phase", failures);
+        EasySave::SetInt("difficulty_level", level);
+        PZ::StoredDifficulty::CaculateDiffOnWin();
+        EXPECT_EQ(PZ::StoredDifficulty::Tier(), tier);
+        EXPECT_EQ(EasySave::GetInt("difficulty_level", 99), newLevel);
+        EXPECT_EQ(EasySave::GetInt("failed_in_phase", 99), 0);
+    }
+}
+
+TEST(MatchDifficulty, TheRangeActsOnlyInNewCareerMatchesAndItsNumbersAreToldWithoutASign) {
+    WindowsGame game(12);
+    EXPECT_TRUE(PZ::ABTest::AutoDifficultyRange());
+    ASSERT_TRUE(PZ::GameDataEffective::SetupForSeason(11));
+    EXPECT_FALSE(PZ::ABTest::AutoDifficultyRange());
+    PZ::ABTest::SetRemoteValue("auto_difficulty_range", "1,3000,1");
+    EXPECT_TRUE(PZ::ABTest::AutoDifficultyRange());
+
+    for (const auto& [sum, told] : {std::pair{"-4.700", 20004}, {"1,200.000", 1200}, {"70,000.000", 65535}}) {
+        EasySave::SetString("sum_level_standard_difference1", sum);
+        EXPECT_EQ(PZ::ABTest::SumLevelStandardDifference4Log(), told);
+    }
+}
+
+TEST(WinSettlement, OnlyTheFirstWinOfASceneMovesTheCareer) {
+    WindowsGame game(30);
+    PZ::ABTest::SetRemoteValue("save_upload", "31;10");
+    EasySave::SetInt("current_level_failed_time", 5);
+    PZ::GameData::InitLevelStandardFailed();
+    const float standard = *PZ::GameData::Difficulty().LevelStandardFailed.Find(30);
+    ASSERT_LT(standard - 5, -2 * standard);   // so the limit acts
+
+    for (const char* win : {"first", "again"}) {
+        SCOPED_TRACE(win);
+        PZ::WinSettlement{.finalStar = 2, .recordStar = 3}.Run();
+        EXPECT_EQ(GameProgress::Progress(), 31);
+        EXPECT_EQ(PZ::Utils::GetLevelStarRecordCount(30), 3);
+        EXPECT_EQ(EasySave::GetString("sum_level_standard_difference1", ""),
+                  rt::Format("{0:F3}", -2 * standard));
+        EXPECT_EQ(game.Log().Count("PlayerSetting::SaveToExternal"), 1);
+        EXPECT_EQ(EasySave::GetInt("video_rewind_level_interval", 0), 999);
+        EXPECT_EQ(PZ::GameDataEffective::Now().SeasonWinningStreakCount(), 1);
+    }
+}
+
+}   // namespace

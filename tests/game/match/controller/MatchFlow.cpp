@@ -1,0 +1,327 @@
+// From the opening to the result, and every way out in between.
+#include <gtest/gtest.h>
+
+#include "game/foundation/AppState.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/level/timeline/LevelTimelineLoader.h"
+#include "game/match/controller/RewindOffer.h"
+#include "game/match/driver/RemoteMatch.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/replay/ReplayManager.h"
+#include "game/match/scene/Match.h"
+#include "game/match/show/DuelServer.h"
+#include "game/match/show/MatchEnding.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SyncDataBase.h"
+#include "game/protocol/game.pb.h"
+#include "game/protocol/message.pb.h"
+#include "runtime/assets/Files.h"
+#include "runtime/device/AppLife.h"
+#include "runtime/device/Profile.h"
+#include "runtime/ui/UiBox.h"
+#include "tests/game/match/controller/ControlledMatch.h"
+
+namespace {
+
+using Names = std::vector<std::string>;
+using PZ::GameView;
+using Window = Common::WindowID;
+
+[[nodiscard]] bool ReachLastLevel(ControlledMatch& game) {
+    while (game.ReachDecision()) {
+        const int level = GameView::LevelIndex();
+        if (level == GameView::LastPlayableLevelIndex()) return true;
+        if (!game.WinLevel() || !game.WaitUntil([&] { return GameView::LevelIndex() > level; })) return false;
+    }
+    return false;
+}
+
+TEST(MatchFlow, OpensWithTheCutscenesOfItsOccasion) {
+    struct Case {
+        const char* what;
+        int scene, memoryMB;
+        Names cutscenes;
+    };
+    const Case cases[] = {
+        {"league", 9, 1537, {"admission_1", "admission_2"}},
+        {"too little memory", 9, 1536, {}},
+        {"first training", 1, 4096, {}},
+        {"third training", 3, 4096, {"coach_teaching_2"}},
+        {"cup final",
+         20,
+         4096,
+         {"cup_enter_field_open_scene", "cup_enter_field_walk", "admission_1", "admission_2"}},
+    };
+    for (const auto& [what, scene, memoryMB, cutscenes] : cases) {
+        SCOPED_TRACE(what);
+        ControlledMatch game({.scene = scene, .levels = {11001}});
+        rt::Profile::Current().memoryMB = memoryMB;
+        ASSERT_TRUE(game.ReachDecision());
+        EXPECT_EQ(game.Cutscenes(), cutscenes);
+        EXPECT_EQ(Common::ViewManager::Instance().WindowCount(), 0);
+        EXPECT_EQ(game.Match().GetBall()->Parent(), &game.Match().Owner());
+    }
+}
+
+TEST(MatchFlow, SkipsCinematicEntriesAndEndsAfterTheLastPlayableOne) {
+    ControlledMatch game({.scene = 9, .levels = {-1, 11008, -1, 11009, -1}});
+    game.ExpectError("Missing level id -1");   // no match of the career has one
+    ASSERT_TRUE(game.ReachDecision());
+    EXPECT_EQ(GameView::LevelIndex(), 1);
+    EXPECT_EQ(game.HudSays("ScoreBoard/bg_timeboard"), "13'");
+
+    ASSERT_TRUE(ReachLastLevel(game));
+    EXPECT_EQ(GameView::LevelIndex(), 3);
+    EXPECT_EQ(game.HudSays("ScoreBoard/bg_timeboard"), "58'");
+    EXPECT_EQ(game.HudSays("ScoreBoard/right/score1"), "1");
+
+    ASSERT_TRUE(game.WinLevel());
+    EXPECT_TRUE(game.ReachWindow(Window::Win_DebriefingNew));
+}
+
+TEST(MatchFlow, AWonMatchEndsInOrderAndReplaysItsGoalsForEver) {
+    ControlledMatch game({.scene = 9}, "timeline_meet_legend=false");
+    ASSERT_TRUE(ReachLastLevel(game));
+    const auto onDisk = [] { return rt::Files::Read(rt::Folders::Save() + "/player2.dat"); };
+    std::optional<std::string> unsettled;
+    Names story;
+    game.Match().OnLevelSucceedEvent += {nullptr, [&](int) { story.push_back("level finished"); }};
+    game.Match().OnMatchSucceedEvent += {nullptr, [&] {
+                                             if (game.IsOpen(Window::Win_ScoreBoard1))
+                                                 story.push_back("score board");
+                                             story.push_back("match succeeded");
+                                             unsettled = onDisk();
+                                         }};
+    LevelTimelineLoader::Instance().OnTimeLinePrepare.Add(
+        {nullptr, [&] {
+             if (story.back() == "match succeeded" && onDisk() != unsettled) story.push_back("saved");
+             if (story.back() == "saved" && game.IsOpen(Window::Win_DebriefingNew)) story.push_back("result");
+             story.push_back("cutscene");
+         }});
+    game.Log().Clear();
+
+    game.ForgetSent();
+    game.TellGoal();
+    const auto party = game.SentAs<EngineMessages::FloatValues>(OpCode::CsCelebration).at(0);
+    EXPECT_EQ(party.values(1), static_cast<float>(EngineMessages::Excited));   // it wins the match
+    EXPECT_EQ(party.values(5), static_cast<float>(game.Match().GetMatchConfig().heroid()));
+    EXPECT_GE(party.values_size(), 8);
+    ASSERT_TRUE(game.WinLevel());
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Driver().GamePhase == PZ::GamePhase::Replay; }, 30));
+
+    EXPECT_EQ(story, (Names{"level finished", "cutscene", "score board", "match succeeded", "saved", "result",
+                            "cutscene", "cutscene"}));
+    const Names cutscenes = game.Cutscenes();
+    ASSERT_EQ(cutscenes.size(), 3u);
+    EXPECT_TRUE(cutscenes[1] == "w1" || cutscenes[1] == "win2") << cutscenes[1];
+    EXPECT_TRUE(cutscenes[2] == "l1" || cutscenes[2] == "l2") << cutscenes[2];
+    EXPECT_EQ(GameProgress::Progress(), 10);
+
+    std::vector<int> clips;
+    ASSERT_TRUE(game.WaitUntil(
+        [&] {
+            const int clip = ReplayManager::Instance().CurrentReplayClip();
+            if (clips.empty() || clips.back() != clip) clips.push_back(clip);
+            EXPECT_TRUE(game.Match().TimeScale == 0.25f || game.Match().TimeScale == 0.5f);
+            return clips.size() == 3;
+        },
+        60));
+    EXPECT_EQ(clips[2], clips[0]);
+}
+
+TEST(MatchFlow, TheWinningGoalCannotBeLostByEscapeOrByClosingTheGame) {
+    ControlledMatch game({.scene = 9});
+    ASSERT_TRUE(ReachLastLevel(game));
+    game.Wait(2);
+    ASSERT_TRUE(game.HudShows("Menu/Exit"));
+
+    game.TellGoal();
+    game.PressBack();
+    EXPECT_FALSE(game.IsOpen(Window::Win_InGameSettingSimple));
+    rt::AppLife::Quit();
+    game.Step();
+
+    EXPECT_EQ(GameProgress::Progress(), 10);
+    EXPECT_FALSE(PlayerSetting::IsDirty());
+}
+
+TEST(MatchFlow, ThePauseResumesRestartsOrLeaves) {
+    for (const std::string choice : {"Resume", "Restart", "Leave"}) {
+        SCOPED_TRACE(choice);
+        ControlledMatch game({.scene = 9});
+        ASSERT_TRUE(ReachLastLevel(game));
+        game.Wait(2);
+        PZ::GameDataEffective::Now().SetSeasonWinningStreakCount(3);
+        game.ForgetSent();
+
+        game.PressBack();
+        ASSERT_TRUE(game.ReachWindow(Window::Win_InGameSettingSimple));
+        EXPECT_FALSE(game.Match().Running());
+        const auto corners =
+            rt::UiBox::Of(*Common::ViewManager::Instance().GetCurrentWindow()->Owner().FindBelow(choice))
+                .WorldCorners();
+        const rt::Vec3 button = (corners[0] + corners[2]) / 2;
+        for (int tap = 0; tap < 2; ++tap) game.Tap({button.x, button.y});
+        game.Wait(1.5);
+
+        EXPECT_FALSE(game.IsOpen(Window::Win_InGameSettingSimple));
+        EXPECT_EQ(game.Sent(OpCode::StartMatch).size(), choice == "Restart" ? 1u : 0u);
+        EXPECT_EQ(PZ::GameDataEffective::Now().SeasonWinningStreakCount(), choice == "Restart" ? 0 : 3);
+        ASSERT_EQ(PZ::Match::GetMatch() == nullptr, choice == "Leave");
+        if (choice == "Leave") continue;
+        EXPECT_TRUE(game.Match().Running());
+        EXPECT_EQ(GameView::LevelIndex(), choice == "Restart" ? 0 : 1);
+    }
+}
+
+TEST(MatchFlow, ARewindPlaysBackwardsAndAsksTheLostDecisionAgain) {
+    ControlledMatch game({.scene = 9, .levels = {11008, 11003}});
+    ASSERT_TRUE(ReachLastLevel(game));
+    game.KickAsSuggested();
+    ASSERT_TRUE(game.ReachDecision());
+    const PZ::BallDestInput& input = *game.Match().ballDestInput;
+    ASSERT_EQ(input.InputSequenceId(), 1);
+    const rt::Vec3 ball = game.Match().GetBallPos();
+    const int askedAt = game.Match().FrameCount;
+
+    game.KickOutOfPlay();
+    ASSERT_TRUE(game.WaitUntil([&] { return game.IsOpen(Window::Win_RewindConfirmSimple); }, 15));
+    game.ForgetSent();
+    game.Wait(1);
+    EXPECT_TRUE(game.Sent(OpCode::RequestData).empty());
+    const auto recorded = static_cast<float>(ReplayManager::Instance().GetBuffer(false).size());
+
+    game.Press(Window::Win_RewindConfirmSimple, "Rewind");
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Driver().GamePhase == PZ::GamePhase::Retry; }));
+    EXPECT_NEAR(game.Match().TimeScale, 1.2f + std::min(recorded, 400.f) / 200, 0.011f);
+    for (int shown = INT32_MAX; game.Driver().GamePhase == PZ::GamePhase::Retry; game.Step())
+        ASSERT_LE(game.Match().FrameCount, std::exchange(shown, game.Match().FrameCount));
+    EXPECT_EQ(game.Sent(OpCode::CsPzRetry), Names{"\x0A\x01\x01"});
+
+    ASSERT_TRUE(game.ReachDecision());
+    EXPECT_EQ(input.InputSequenceId(), 1);
+    EXPECT_LT(rt::Length(game.Match().GetBallPos() - ball), 0.001f);
+    EXPECT_EQ(EasySave::GetInt("rewind_count", 0), 1);
+    EXPECT_TRUE(game.HudShows("Menu/Exit"));
+    game.KickAsSuggested();
+    game.Wait(0.3);
+    EXPECT_EQ(ReplayManager::Instance().GetBuffer(false).at(0).Number(), askedAt + 1);
+}
+
+TEST(MatchFlow, AMissWithoutARewindStartsTheMatchOverOnce) {
+    struct Case {
+        const char* what;
+        bool isOffered;
+        std::function<void(ControlledMatch&)> answer;
+    };
+    const Case cases[] = {
+        {"nothing at stake yet", false, [](ControlledMatch&) {}},
+        {"declined", true, [](ControlledMatch& game) { game.Press(Window::Win_RewindConfirmSimple, "No"); }},
+        {"too late", true, [](ControlledMatch& game) { game.Wait(6); }},
+        {"gone undecided", true, [](ControlledMatch&) { Common::ViewManager::Instance().CloseAllWindow(); }},
+    };
+    for (const auto& [what, isOffered, answer] : cases) {
+        SCOPED_TRACE(what);
+        ControlledMatch game({.scene = 9});
+        ASSERT_TRUE(isOffered ? ReachLastLevel(game) : game.ReachDecision());
+        game.ForgetSent();
+        game.TellLoss();
+        ASSERT_EQ(game.ReachWindow(Window::Win_RewindConfirmSimple, 0.1), isOffered);
+        answer(game);
+        game.Wait(1);
+
+        ASSERT_TRUE(game.ReachDecision());
+        EXPECT_EQ(GameView::LevelIndex(), 0);
+        EXPECT_EQ(game.Sent(OpCode::StartMatch).size(), 1u);
+        EXPECT_EQ(EasySave::GetInt("failed_in_scene", 0), 1);
+    }
+}
+
+TEST(MatchFlow, TheOfferNamesWhatIsAtStake) {
+    ControlledMatch game({.scene = 9}, "video_buff=2;0");
+    ASSERT_TRUE(game.ReachDecision());
+    const auto offered = [&] { return PZ::RewindOffer::GetRewindDialog(game.View(), game.Match()); };
+    EXPECT_TRUE(game.View().NoRewind());
+
+    game.Match().ballDestInput->BuffType = 2;   // from a rewind that has been paid
+    EXPECT_EQ(offered().window, Window::Win_RewindConfirmNew);
+    EXPECT_FALSE(offered().isFree);
+
+    game.Match().ballDestInput->BuffType = 13;
+    EXPECT_FALSE(game.View().NoRewind());
+    EXPECT_EQ(offered().window, Window::Win_RewindConfirmBuff);
+
+    SyncIntData::SetInt(Srv::key_count, 1);
+    EXPECT_EQ(offered().window, Window::Win_RewindConfirmFree);
+    GameView::HasFreeRewind() = false;
+    EXPECT_EQ(offered().window, Window::Win_RewindConfirmBuff);
+    EXPECT_FALSE(offered().isFree);
+}
+
+TEST(MatchFlow, AnOffsideIsShownBeforeTheOffer) {
+    ControlledMatch game({.scene = 9});
+    ASSERT_TRUE(ReachLastLevel(game));
+    EngineMessages::PzGameOver offside;
+    offside.set_offside(true);
+    game.Tell(OpCode::ScPzGameOver, offside.SerializeAsString());
+    game.Wait(0.5);
+    EXPECT_EQ(game.Cutscenes().back(), "offside");
+    EXPECT_FALSE(game.IsOpen(Window::Win_RewindConfirmSimple));
+    EXPECT_TRUE(game.ReachWindow(Window::Win_RewindConfirmSimple, 5));
+}
+
+TEST(MatchFlow, ALevelThatIsNotThereLeadsBackWithAMessage) {
+    ControlledMatch game({.scene = 9, .levels = {11008, 7}});
+    game.ExpectError("the match cannot go on");
+    ASSERT_TRUE(game.ReachWindow(Window::Win_AlertBox));
+    game.Press(Window::Win_AlertBox, "Yes");
+    EXPECT_TRUE(game.WaitUntil([] { return !PZ::Match::GetMatch(); }));
+    EXPECT_EQ(GameProgress::Progress(), 9);
+}
+
+TEST(MatchFlow, ADuelOpensItsResultOnceAfterItsCutsceneOrAfterTwentySeconds) {
+    for (const bool cutsceneEnds : {true, false}) {
+        SCOPED_TRACE(cutsceneEnds);
+        ControlledMatch game({.scene = 9});
+        ASSERT_TRUE(game.ReachDecision());
+        PZ::GameDataEffective::Now().RealPvP = true;
+        PZ::DuelServer::Current().result = PZ::DuelServer::Result::Loss;
+        int opened = 0;
+        for (int told = 0; told < 2; ++told)
+            game.Driver().ending->TriggerRealPvPEndTimeline({nullptr, [&] { ++opened; }});
+        if (!cutsceneEnds) LevelTimelineLoader::Instance().ClearCallback(false);
+        EXPECT_EQ(game.Cutscenes().back(), "pvp_post_match");
+        EXPECT_EQ(game.HudSays("Comments/CommentaryNew"), "You lose");
+
+        game.Step(19 * 60);
+        EXPECT_EQ(opened, cutsceneEnds ? 1 : 0);
+        game.Step(2 * 60);
+        EXPECT_EQ(opened, 1);
+    }
+}
+
+TEST(MatchFlow, OnlyADeveloperHasButtonsToDumpAndWinALevel) {
+    ControlledMatch game({.scene = 9});
+    ASSERT_TRUE(game.ReachDecision());
+    game.View().ShowButtons(false);
+    EXPECT_FALSE(game.HudShows("Menu/Developer"));
+    PZ::AppState::Instance().ShowDebugInfo = true;
+    game.View().ShowButtons(false);
+    game.Step();
+    game.Picture("hud_developer");
+    EXPECT_NE(game.HudSays("Menu/Developer").find("Lv 9-11008"), std::string::npos);
+
+    game.PressHud("Menu/Developer/DumpConfig");
+    game.Wait(0.5);
+    EXPECT_EQ(std::ranges::count_if(rt::Files::List(rt::Folders::Persistent()),
+                                    [](const std::string& file) { return file.ends_with(".config"); }),
+              1);
+    game.PressHud("Menu/Developer/QuickWin");
+    EXPECT_TRUE(game.WaitUntil([] { return GameView::LevelIndex() == 1; }));
+}
+
+}   // namespace
