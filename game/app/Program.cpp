@@ -26,6 +26,7 @@
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/services/Script.h"
+#include "runtime/core/Random.h"
 
 namespace {
 
@@ -113,6 +114,7 @@ void RunHeadless(const ProgramOptions& options, const std::function<bool()>& isT
     const GameEnd end;
     rt::LockStep::SetOn(true);
     rt::ClockDriver::UseManualTime(rt::Clock::UtcMilliseconds());   // a match goes by real time
+    rt::Random::FixSeedForTest(1);
     Begin(options);
     for (int frame = 0; isThere && !isThere(); ++frame) {
         Common::ThrowStartError();

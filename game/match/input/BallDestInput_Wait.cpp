@@ -74,6 +74,7 @@ rt::Routine BallDestInput::DelayWaitInput(std::shared_ptr<const EngineMessages::
     _match->PauseClimate();
     ChooseSector();
     SetupHeroTime(ballPos, false);
+    if (GameView::SavePenaltyLevel()) HideSector();   // the kick is the opponent's
     _inputStep = frame && preInput ? INPUT_STATE::WAITING_INPUT_WITH_NO_SLIDE : INPUT_STATE::WAITING_INPUT;
     heroTimeFrameCount = frame ? frame.Number() : _match->FrameCount;
 
