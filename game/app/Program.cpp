@@ -16,6 +16,7 @@
 #include "runtime/core/Error.h"
 #include "runtime/core/LockStep.h"
 #include "runtime/core/Log.h"
+#include "runtime/core/Random.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Profile.h"
@@ -26,7 +27,6 @@
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/services/Script.h"
-#include "runtime/core/Random.h"
 
 namespace {
 

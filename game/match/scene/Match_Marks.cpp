@@ -63,7 +63,8 @@ void Match::AddHeroLabels() {
         name->SetText(GameData::HeroName());
         Common::Util::LimitTextMesh(*name, 1.5f, 0.1f);
         if (const rt::Object* plate = hero.heroName->Find("plate"))
-            plate->Place().SetLocalScale({std::max(name->Size().x, 0.5f) + 0.3f, plate->Place().LocalScale().y, 1});
+            plate->Place().SetLocalScale(
+                {std::max(name->Size().x, 0.5f) + 0.3f, plate->Place().LocalScale().y, 1});
     }
     if (rt::TextMesh* number = LabelIn(*hero.heroName, "number"))
         number->SetText(std::to_string(GameDataEffective::Now().GetMyCoatNumber()));

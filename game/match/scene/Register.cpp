@@ -1,9 +1,9 @@
 #include "game/match/scene/Register.h"
 
-#include "game/match/scene/FacePlayCamera.h"
-#include "game/match/scene/Match.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/scene/FacePlayCamera.h"
+#include "game/match/scene/Match.h"
 
 void RegisterMatchScene() {
     rt::Register<FacePlayCamera>("FacePlayCamera");
