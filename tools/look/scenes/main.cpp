@@ -37,7 +37,7 @@ int main(int count, char** arguments) {
         "scenes wardrobe [outfits|hair|faces] FILE.png\n"
         "scenes kits FILE.png\n"
         "scenes grounds [NAME [CLIMATE]] FILE.png\n"
-        "scenes cutscene NAME|all FILE.png\n"
+        "scenes cutscene NAME|FOLDER|all [packed|film|flip|night] FILE.png\n"
         "scenes weather|gestures|effects FILE.png");
     return 2;
 }
