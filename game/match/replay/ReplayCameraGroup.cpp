@@ -183,7 +183,8 @@ void ReplayCameraGroup::Zoom() {
     if (!match) return;
     const float widest = widestLens.try_emplace(selectCamera.Get(), selectCamera->fieldOfView).first->second;
     const float distance = rt::Length(match->GetBallPos() - selectCamera->Place().Position());
-    selectCamera->fieldOfView = std::min(widest, std::atan2(pictureHeight / 2, distance) * 360 / std::numbers::pi_v<float>);
+    selectCamera->fieldOfView =
+        std::min(widest, std::atan2(pictureHeight / 2, distance) * 360 / std::numbers::pi_v<float>);
 }
 
 rt::Vec3 ReplayCameraGroup::Target() const {

@@ -59,6 +59,6 @@ private:
     int currentSequenceIndex = -1;
     std::map<int, std::vector<int>> shownTypeCamera;   // offered since the type last ran out
     int currentRandomIndex = -1;                       // of the chosen one in its set
-    std::map<const rt::Camera*, float> widestLens;   // as the scene has them
+    std::map<const rt::Camera*, float> widestLens;     // as the scene has them
     BallWatch watch;
 };

@@ -302,7 +302,8 @@ void KitsAreComplete(Check& check) {
             ++players;
         }
         const size_t expected = id < 10000 ? 14 : 11;   // two legends may follow
-        if (players != expected && players != expected + 2) check.Fail(file, 0, {}, rt::Format("{0} rows, not {1}", players, expected));
+        if (players != expected && players != expected + 2)
+            check.Fail(file, 0, {}, rt::Format("{0} rows, not {1}", players, expected));
         return kit;
     };
     for (const Club& club : tables.Clubs) {
