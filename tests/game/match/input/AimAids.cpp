@@ -36,7 +36,8 @@ TEST(AimSector, CoversAsMuchGrassAsItsAngleAndRadiusSay) {
         game.Step();
         const rt::Image picture = gpu->Screen().Read().value();
         int covered = 0;
-        for (int pixel = 0; pixel < 64 * 64; ++pixel) covered += picture.Pixel(pixel % 64, pixel / 64).g > 100;
+        for (int pixel = 0; pixel < 64 * 64; ++pixel)
+            covered += picture.Pixel(pixel % 64, pixel / 64).g > 100;
         const float area = 3.1416f * radius * radius * degrees / 360;
         EXPECT_NEAR(covered, area, area * 0.05f) << halfAngle << " " << radius;
         EXPECT_EQ(picture.Pixel(42, 32).g > 100, !isInverted);   // along +x
@@ -59,7 +60,10 @@ TEST(TutorialHint, EachKindShowsItsPictureAndEndsWithWhatItTeaches) {
         std::function<void()> learn;
     } cases[] = {
         {Hint::Zoom, "Zoom", {0.5f, 0.5f, 1}, [] { rt::InputFeed::MouseWheel(1); }},
-        {Hint::SlideCamera, "Slide", ahead, [&] { game.Drag({500, 1400}, {560, 1400}); }},
+        {Hint::SlideCamera, "Slide", ahead,
+         [&] {
+             game.Drag({500, 1400}, {560, 1400});
+         }},
         {Hint::Normal, "Hand", ahead, [&] { game.SwipeTo(ahead); }},
     };
     for (const auto& [type, picture, target, learn] : cases) {

@@ -304,6 +304,11 @@ TEST_F(Aiming, AKeeperWhoIsAskedCannotKickThePenalty) {
     EXPECT_FALSE(Touch().IsHeroTime());
     SwipeTo({-34, 0, 0});
     EXPECT_FALSE(Answer());
+
+    Touch().ResetSave();   // ready before the question comes
+    Step(2);
+    Touch().WaitInput(PzInput());
+    EXPECT_EQ(Touch().InputStep(), InputState::SAVE_PENALTY);
 }
 
 TEST_F(Aiming, ADoubleTapInterruptsPlayWhenTheFlagAllowsIt) {
