@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/foundation/DeviceUtil.h"
@@ -60,6 +62,9 @@ void Match::AddHeroLabels() {
     if (rt::TextMesh* name = LabelIn(*hero.heroName, "name")) {
         name->SetText(GameData::HeroName());
         Common::Util::LimitTextMesh(*name, 1.5f, 0.1f);
+        if (const rt::Object* plate = hero.heroName->Find("plate"))
+            plate->Place().SetLocalScale(
+                {std::max(name->Size().x, 0.5f) + 0.3f, plate->Place().LocalScale().y, 1});
     }
     if (rt::TextMesh* number = LabelIn(*hero.heroName, "number"))
         number->SetText(std::to_string(GameDataEffective::Now().GetMyCoatNumber()));
