@@ -224,7 +224,8 @@ Setup ReadSetup(const MatchConfig& config) {
         // These are a ground's outer walls. Before them stand the boards, alike in every ground.
         constexpr float endX = 60.2f, sideY = 41.2f, height = 1;
         const auto atMost = [&](int place, float most) { return std::min(At(stadium, place), most); };
-        setup.boards = {atMost(2, endX), atMost(3, sideY), atMost(4, sideY), atMost(5, endX), atMost(7, height)};
+        setup.boards = {atMost(2, endX), atMost(3, sideY), atMost(4, sideY), atMost(5, endX),
+                        atMost(7, height)};
     }
     ReadCutscene(config, setup);
     return setup;

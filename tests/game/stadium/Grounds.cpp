@@ -157,7 +157,8 @@ TEST(Grounds, HaveNoHoleFromAnySideAndStayWithinTheirDrawCalls) {
     }
 }
 
-/// A face is seen from one side only. With all of the pitch on that side, it hides none of it from any camera.
+/// A face is seen from one side only. With all of the pitch on that side, it hides none of it from any
+/// camera.
 TEST(Grounds, NoStandGetsBetweenACameraAndThePitch) {
     GroundGame game;
     for (const char* ground : {"city_training", "s2", "s3", "s1_new", "beach"}) {
@@ -169,7 +170,8 @@ TEST(Grounds, NoStandGetsBetweenACameraAndThePitch) {
                                normal = Cross(mesh.positions[mesh.indexes[i + 1]] - a,
                                               mesh.positions[mesh.indexes[i + 2]] - a);
                 for (const rt::Vec3 corner : {rt::Vec3{55, 0, 36}, {55, 0, -36}, {-55, 0, 36}, {-55, 0, -36}})
-                    ASSERT_GE(Dot(corner - a, normal), 0) << ground << " " << part << " " << a.x << " " << a.z;
+                    ASSERT_GE(Dot(corner - a, normal), 0)
+                        << ground << " " << part << " " << a.x << " " << a.z;
             }
         }
     }
@@ -199,7 +201,8 @@ TEST(Grounds, TheBallBouncesOffTheBoardsThatAreSeen) {
                 const football::Vec3 at = state.ball.position;
                 beyond = std::max({beyond, at.x - boards.x, -at.y - boards.z});
             }
-            EXPECT_TRUE(bounces ? beyond > -0.4f && beyond < 0 : beyond > 1) << ground << ", " << what << ": " << beyond;
+            EXPECT_TRUE(bounces ? beyond > -0.4f && beyond < 0 : beyond > 1)
+                << ground << ", " << what << ": " << beyond;
         }
     }
 }

@@ -133,7 +133,8 @@ TEST(Crowd, ADamagedFileIsAnErrorAndLeavesTheStandsEmpty) {
             const std::string whole = rt::ReadContentText(path);
             const std::filesystem::path copy = game.Folder() + "/" + path;
             std::filesystem::create_directories(copy.parent_path());
-            std::ofstream(copy, std::ios::binary) << whole.substr(0, whole.size() / (path == damaged ? 2 : 1));
+            std::ofstream(copy, std::ios::binary)
+                << whole.substr(0, whole.size() / (path == damaged ? 2 : 1));
         }
         std::filesystem::create_directory_symlink(BUILD_DIR "/content/" + data + "excels",
                                                   game.Folder() + "/" + data + "excels");

@@ -105,7 +105,8 @@ static void DressMen(benchmark::State& state) {
 BENCHMARK(DressMen)->ArgName("known")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 
 /// A whole frame in which every man has moved. "CPU" counts all threads.
-static void DrawMatch(benchmark::State& state, const char* name, const Stage::Match& match, bool cheers = false) {
+static void DrawMatch(benchmark::State& state, const char* name, const Stage::Match& match,
+                      bool cheers = false) {
     const auto gpu = rt::Gpu::Offscreen(720, 1280);
     if (!gpu) return state.SkipWithError("no OpenGL ES driver");
     const StagedGame game;
@@ -135,7 +136,11 @@ static void AtEachQuality(benchmark::internal::Benchmark* measured) {
     measured->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 }
 static void AtQuality1(benchmark::internal::Benchmark* measured) {
-    measured->ArgName("quality")->Arg(1)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+    measured->ArgName("quality")
+        ->Arg(1)
+        ->Unit(benchmark::kMillisecond)
+        ->MeasureProcessCPUTime()
+        ->UseRealTime();
 }
 BENCHMARK_CAPTURE(DrawMatch, aiming, "aim", {})->Apply(AtEachQuality);
 BENCHMARK_CAPTURE(DrawMatch, play, "play", {})->Apply(AtEachQuality);
