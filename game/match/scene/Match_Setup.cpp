@@ -2,6 +2,7 @@
 #include <set>
 
 #include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/PlayerDebugInfo2.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/avatar/dressing/MatchAvatarCompression.h"
 #include "game/avatar/hero/HeightInfo.h"
@@ -18,7 +19,6 @@
 #include "game/match/scene/Match.h"
 #include "game/match/scene/MatchDress.h"
 #include "game/match/scene/MatchRoles.h"
-#include "game/match/scene/PlayerDebugInfo2.h"
 #include "game/match/scene/StadiumSetup.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/tools/PitchTools.h"
