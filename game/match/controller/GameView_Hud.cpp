@@ -230,6 +230,10 @@ void GameView::HideItemBoard() {
     itemBoard->Hide();
 }
 
+void GameView::ShowItemTutorial() {
+    itemBoard->StartCoroutine(itemBoard->ShowItemTutorial());
+}
+
 void GameView::CollectBuff(PZLevel::BuffType type, rt::Vec2 pos) {
     pickups->Collect(type, pos);
 }

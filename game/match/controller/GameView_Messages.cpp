@@ -148,7 +148,7 @@ void GameView::OnDecision(const EngineMessages::PzInput& input) {
     const PlayerInfo* hero = match->GetPlayerInfoByDatabaseId(match->HeroDatabaseId, 0);
     const bool isHerosShot = hero && input.playerid() == hero->PlayerId && input.targetid() < 0;
     if (isHerosShot && LevelIndex() == FirstPlayableLevelIndex() &&
-        BuffManager::Instance().AutoForceShootAvailable() && !ItemBoard::HasNewItem()) {
+        BuffManager::Instance().AutoForceShootAvailable() && !itemBoard->HasNewItem()) {
         HideItemBoard();
         match->ballDestInput->AutoShoot();
     }
