@@ -18,6 +18,7 @@
 #include "game/level/timeline/TimelineAutoBind.h"
 #include "game/level/timeline/TimelineBall.h"
 #include "game/level/timeline/TimelineFigure.h"
+#include "game/stadium/props/Tags.h"
 #include "game/ui/Inks.h"
 #include "runtime/motion/Animator.h"
 #include "runtime/scene/Scene.h"
@@ -150,7 +151,7 @@ void LevelTimelineLoader::DressByTeamNodes(rt::Scene& scene, const Kits& kits) {
     if (!heroTagPlayers.empty()) {
         rt::Log::Info("timeline fix coat number");
         std::vector<rt::Object*> others = mates;
-        std::erase_if(others, [](const rt::Object* mate) { return mate->Tag() == "Hero"; });
+        std::erase_if(others, [](const rt::Object* mate) { return mate->Tag() == Tags::Hero; });
         HeroAvatarConfig::FixCoatNumberUnique(others, currentLoadPara->CoatNumber, false,
                                               currentLoadPara->useMatchCompression);
     }
@@ -177,8 +178,8 @@ std::vector<rt::Object*> LevelTimelineLoader::InitAllAvatarByTeamNode(int avatar
         worn.KitInfo = kit;
         worn.AppearanceInfo = look;
         if (node->Name() != k_team1NodeName) continue;
-        if (figure->Tag() == "FinalShooter") finalShooterTagPlayers.emplace_back(figure);
-        if (figure->Tag() == "Hero") heroTagPlayers.emplace_back(figure);
+        if (figure->Tag() == Tags::FinalShooter) finalShooterTagPlayers.emplace_back(figure);
+        if (figure->Tag() == Tags::Hero) heroTagPlayers.emplace_back(figure);
     }
     return figures;
 }

@@ -22,7 +22,7 @@ static rt::Image Draw(const std::string& name, const std::vector<std::string>& m
     if (name != "aim" && name != "play" && name != "close") return {};
     const bool isSmall = !more.empty() && more[0] == "small";
     Moment moment(name, isSmall ? rt::Vec2{547, 972} : rt::Vec2{720, 1280},
-                  more.empty() ? 1 : std::max(rt::ToInt(more.back()), 1));
+                  {.climate = more.empty() ? 1 : std::max(rt::ToInt(more.back()), 1)});
     return *moment.stage.Take(moment.view)->Read();
 }
 
