@@ -159,8 +159,9 @@ const rt::RenderTarget& Composer::SkinSheet(const PlayerAppearancePathInfo* look
 }
 
 const rt::RenderTarget& Composer::GarmentSheet(const PlayerKitPathInfo& kit, int height) {
-    auto& sheet = composed->garments[{height, kit.Coat.GetHashCode(), kit.Sock.GetHashCode(),
-                                      kit.Shorts.GetHashCode()}];
+    auto& sheet =
+        composed
+            ->garments[{height, kit.Coat.GetHashCode(), kit.Sock.GetHashCode(), kit.Shorts.GetHashCode()}];
     if (sheet) return *sheet;
     sheet = NewSheet(height, height);
     sheet->Clear(inks::Stone.color);

@@ -129,15 +129,16 @@ void AddSleeves(Tubes& body, bool isFemale, bool areLong) {
                     ArmRing(0.31f, .1f, .1f, Fine), end};
     body.AddBoth(sleeve, YokeSides(body));
     if (areLong)
-        AddJointed(body, {.along = Left,
-                      .side = Down,
-                      .rings = {end, ArmRing(0.42f, .056f, .056f, Far), ArmRing(0.47f, .052f, .053f, Middle),
-                                ArmRing(0.53f, .052f, .053f), ArmRing(0.63f, .044f, .045f, Middle),
-                                ArmRing(sheet::LongEnd, .032f, .035f)},
-                      .texel = [](Vec3 p, bool isFront) { return sheet::OnSleeve(p, isFront, true); },
-                      .bones = ArmBones,
-                      .closeEnd = true},
-                     Forearm, YokeSides(body));
+        AddJointed(body,
+                   {.along = Left,
+                    .side = Down,
+                    .rings = {end, ArmRing(0.42f, .056f, .056f, Far), ArmRing(0.47f, .052f, .053f, Middle),
+                              ArmRing(0.53f, .052f, .053f), ArmRing(0.63f, .044f, .045f, Middle),
+                              ArmRing(sheet::LongEnd, .032f, .035f)},
+                    .texel = [](Vec3 p, bool isFront) { return sheet::OnSleeve(p, isFront, true); },
+                    .bones = ArmBones,
+                    .closeEnd = true},
+                   Forearm, YokeSides(body));
     else if (body.detail <= Middle)   // one looks into it: a dark ring a little way up
         body.AddBoth({.along = -Left,
                       .side = Down,
@@ -228,28 +229,30 @@ void AddSocks(Tubes& body) {
 }
 
 void AddLegs(Tubes& body) {
-    AddJointed(body, {.along = Down,
-                  .side = Left,
-                  .rings = {LegRing(0.76f, .080f, .084f), LegRing(0.66f, .075f, .078f, 0, Middle),
-                            LegRing(0.57f, .063f, .066f, 0, Far), LegRing(0.50f, .057f, .062f, -.006f),
-                            LegRing(0.45f, .053f, .056f, 0, Middle), LegRing(0.41f, .052f, .056f, .004f)},
-                  .texel = Patch(sheet::SkinPatch),
-                  .bones = LegBones},
-                 Calf, body.LimbSides());
+    AddJointed(body,
+               {.along = Down,
+                .side = Left,
+                .rings = {LegRing(0.76f, .080f, .084f), LegRing(0.66f, .075f, .078f, 0, Middle),
+                          LegRing(0.57f, .063f, .066f, 0, Far), LegRing(0.50f, .057f, .062f, -.006f),
+                          LegRing(0.45f, .053f, .056f, 0, Middle), LegRing(0.41f, .052f, .056f, .004f)},
+                .texel = Patch(sheet::SkinPatch),
+                .bones = LegBones},
+               Calf, body.LimbSides());
 }
 
 void AddArms(Tubes& body, Arms arms) {
     if (arms == Arms::InLongSleeves) return;
     // Four sides would cut through the sleeve, which has its corners elsewhere: far arms begin at its end.
-    AddJointed(body, {.along = Left,
-                  .side = Down,
-                  .rings = {ArmRing(body.detail <= Middle ? 0.30f : 0.35f, .056f, .054f), ArmRing(0.37f, .057f, .054f, Middle),
-                            ArmRing(0.43f, .049f, .048f, Far), ArmRing(0.475f, .044f, .045f, Middle),
-                            ArmRing(0.54f, .048f, .049f), ArmRing(0.62f, .039f, .040f, Middle),
-                            ArmRing(0.685f, .029f, .032f)},
-                  .texel = Patch(arms == Arms::Bare ? sheet::SkinPatch : sheet::ShirtPatch),
-                  .bones = ArmBones},
-                 Forearm, body.LimbSides());
+    AddJointed(body,
+               {.along = Left,
+                .side = Down,
+                .rings = {ArmRing(body.detail <= Middle ? 0.30f : 0.35f, .056f, .054f),
+                          ArmRing(0.37f, .057f, .054f, Middle), ArmRing(0.43f, .049f, .048f, Far),
+                          ArmRing(0.475f, .044f, .045f, Middle), ArmRing(0.54f, .048f, .049f),
+                          ArmRing(0.62f, .039f, .040f, Middle), ArmRing(0.685f, .029f, .032f)},
+                .texel = Patch(arms == Arms::Bare ? sheet::SkinPatch : sheet::ShirtPatch),
+                .bones = ArmBones},
+               Forearm, body.LimbSides());
 }
 
 /// It hangs a little. Far men have a palm, nearer ones a thumb, the nearest all fingers.
@@ -290,12 +293,13 @@ void AddHands(Tubes& body, float padding) {
                       .closeEnd = true},
                      body.detail == Fine ? 6 : 4);
     };
-    if (body.detail <= Middle) finger({0.762f, 1.426f, -0.028f}, {0.65f, -0.4f, -0.62f}, 0.076f, 0.014f, 0.25f);
+    if (body.detail <= Middle)
+        finger({0.762f, 1.426f, -0.028f}, {0.65f, -0.4f, -0.62f}, 0.076f, 0.014f, 0.25f);
     if (body.detail != Fine) return;
     float place = 0;
     for (const float length : {0.082f, 0.090f, 0.084f, 0.068f}) {
-        finger({0.826f, 1.431f, -0.031f + 0.0205f * place}, {1, -0.15f - 0.09f * place, (place - 1.5f) * 0.13f},
-               length, 0.0112f, 0.45f + 0.15f * place);
+        finger({0.826f, 1.431f, -0.031f + 0.0205f * place},
+               {1, -0.15f - 0.09f * place, (place - 1.5f) * 0.13f}, length, 0.0112f, 0.45f + 0.15f * place);
         ++place;
     }
 }

@@ -187,8 +187,8 @@ CsvText KitFile(const World& world, const Team& team, int id, const Kit& kit) {
         AddPlayer(table, team, kit, people[place], place + 1, place == 0 ? "keeper" : "player");
     for (size_t place = 11; id < away && place < firstLegend; ++place) AddOfficial(table, people[place]);
     for (size_t legend = 0; legend < 2; ++legend)
-        AddPlayer(table, team, kit, people[firstLegend + legend], 40 + (team.KitId() * 7 + 23 * static_cast<int>(legend)) % 60,
-                  "legend");
+        AddPlayer(table, team, kit, people[firstLegend + legend],
+                  40 + (team.KitId() * 7 + 23 * static_cast<int>(legend)) % 60, "legend");
     return table;
 }
 

@@ -176,8 +176,9 @@ double TextureMegabytes() {
                 glGetTexLevelParameteriv(GL_TEXTURE_2D, level, what, &value);
                 return static_cast<double>(value);
             };
-            for (const GLenum channel : {GL_TEXTURE_RED_SIZE, GL_TEXTURE_GREEN_SIZE, GL_TEXTURE_BLUE_SIZE,
-                                         GL_TEXTURE_ALPHA_SIZE, GL_TEXTURE_DEPTH_SIZE, GL_TEXTURE_STENCIL_SIZE})
+            for (const GLenum channel :
+                 {GL_TEXTURE_RED_SIZE, GL_TEXTURE_GREEN_SIZE, GL_TEXTURE_BLUE_SIZE, GL_TEXTURE_ALPHA_SIZE,
+                  GL_TEXTURE_DEPTH_SIZE, GL_TEXTURE_STENCIL_SIZE})
                 bits += ask(GL_TEXTURE_WIDTH) * ask(GL_TEXTURE_HEIGHT) * ask(channel);
         }
     }
@@ -201,7 +202,11 @@ void MatchInItsWindow(benchmark::State& run) {
     game.PlayLevel();
     run.counters["texture_MB"] = TextureMegabytes();
 }
-BENCHMARK(MatchInItsWindow)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime()->Iterations(120);
+BENCHMARK(MatchInItsWindow)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime()
+    ->Iterations(120);
 
 /// Target: the heap does not grow once the pools have their size.
 void MatchMemoryOver50Levels(benchmark::State& run) {
