@@ -53,7 +53,7 @@ void Setup::Refresh() {
         player.keys = keys;
         ReadKeyLines(player.keyLines, [&](auto key, auto value) { player.keys.Set(key, value); });
         float bonus = i >= playerCount[0] ? 0.2f * keys.match_difficulty : 0;
-        if (i == hero && heroStrengthened) bonus += 0.2f;
+        if (i == hero && heroStrengthened) bonus += 0.3f;
         for (std::size_t property = 0; property < player.levels.size(); ++property)
             player.levels[property] = Clamp01(player.properties[property] + bonus);
     }

@@ -65,8 +65,9 @@ TEST_F(Career, RewardsWhoLooksAndPasses) {
 TEST_F(Career, IsEasierWithEachBuff) {
     const auto wins = [](void (*give)(football::Setup&)) {
         Tally tally;
-        ForEachRound(6, [&](const CareerLevel& level, int seed) {
-            if (level.setup.start != Setup::Start::OpenPlay) return;   // few opponents take part in those
+        ForEachRound(20, [&](const CareerLevel& level, int seed) {
+            // short rounds in which opponents and hero matter: a few points take many to show
+            if (level.setup.start != Setup::Start::OpenPlay || level.setup.ballPosition.x < 26) return;
             football::Setup setup = level.setup;
             give(setup);
             tally.Add("won", PlayRound(std::move(setup), seed, Habit::Plain));

@@ -152,7 +152,7 @@ void GameView::OnDecision(const EngineMessages::PzInput& input) {
         HideItemBoard();
         match->ballDestInput->AutoShoot();
     }
-    if (input.sequenceid() == 0 && input.playerid() == 0) match->ShowHintMarkExcept(0);
+    if (input.sequenceid() == 0 && input.playerid() == 0 && !SavePenaltyLevel()) match->ShowHintMarkExcept(0);
 }
 
 void GameView::OnRetryAnswered() {

@@ -92,7 +92,7 @@ void EdgeMarks::UpdateMarkHint(std::span<const rt::Vec3> poses, rt::Vec3 target,
     const bool isLeft = centre.x < 0;
     if (!isLeft && centre.x <= screen.x && centre.y >= 0) return;   // above the picture
     const float steepness = std::abs(angle) > 90 ? 180 - std::abs(angle) : std::abs(angle);
-    constexpr float arrow = 24;   // stands out of the mark
+    constexpr float arrow = 34;   // stands out of the mark
     const float margin = std::clamp(60 - 0.4f * steepness, 40.f, 60.f) + arrow;
     mark.SetActive(true);
     mark.Place().SetPosition(

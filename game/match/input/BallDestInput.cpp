@@ -77,7 +77,7 @@ void BallDestInput::Init(const PZLevel::LevelTarget* hint, int levelId) {
     cameraTween.Kill();
     CurrentInput.reset();
     InputAngle = -1;
-    AIForceShoot = Waitinput = isDiving = false;
+    AIForceShoot = Waitinput = isDiving = isFramed = false;
     BuffType = heroTimeFrameCount = updateTime = 0;
     SavedInputSequenceId = WoodworkInputSequenceId = AngleExpansionInputSequenceId = -1;
     ActivatedBuff0InputSequenceId = ActivatedBuff1InputSequenceId = -1;
@@ -155,8 +155,8 @@ void BallDestInput::WaitInput(const EngineMessages::PzInput& request, EngineFram
 }
 
 void BallDestInput::TakeBackDecision() {
-    isTakenBack = true;
-    heroTimeFrameCount = 0;   // it may lie after the frame gone back to
+    isTakenBack = isFramed = true;   // a rewind restores the height
+    heroTimeFrameCount = 0;          // it may lie after the frame gone back to
 }
 
 void BallDestInput::StartWaiting(EngineFrame frame) {
@@ -167,7 +167,7 @@ void BallDestInput::StartWaiting(EngineFrame frame) {
 void BallDestInput::FinishInput(float slideSqr) {
     Common::Later("DebugCineData::CameraPos");
     FlushReplay();   // before the event, which ends a slow motion
-    Waitinput = false;
+    Waitinput = isFramed = false;
     _inputStep = INPUT_STATE::INPUT_NONE;
     _match->EnablePlayerCollision(-1);
     if (ABTest::SlideRangeOnTouch() > 0) _match->HideBallMark();

@@ -264,6 +264,7 @@ private:
     rt::RoutineHandle waiting, arrowDelay;
     bool preInput = false;
     bool isTakenBack = false;
+    bool isFramed = false;   // the camera has been given its height
     rt::Vec3 ballPos;
     std::optional<rt::Vec3> ballPosFrame;
     float distanceLimit = 0;

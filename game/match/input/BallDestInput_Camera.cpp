@@ -66,15 +66,20 @@ rt::Vec3 BallDestInput::CalculateCameraPoseByInput(const EngineMessages::PzInput
     }
     camera.SetLerpSpeed(PitchcraftCamera::FastLerpSpeed);
     camera.PlaneOffsetLerpSpeed = PitchcraftCamera::FastLerpSpeed;
-    if (!camera.AutoMoving || (ABTest::CameraAutoModified() && !frame)) return ball;
+    // The height is relative, so it changes once for a decision: ahead of it, or now if a slow device has
+    // left no time for that.
+    const bool wasFramed = std::exchange(isFramed, true);
+    if (!camera.AutoMoving || (ABTest::CameraAutoModified() && !frame && wasFramed)) return ball;
 
-    if (ABTest::CameraAutoModified())
-        camera.StartGoHeight(goDownTime.value_or(0.5f),
-                             camera.RisenHeight() + ExtraHeight(request, ball, receiver));
-    else if (goDownTime)
+    if (ABTest::CameraAutoModified()) {
+        if (!wasFramed)
+            camera.StartGoHeight(goDownTime.value_or(0.5f),
+                                 camera.RisenHeight() + ExtraHeight(request, ball, receiver));
+    } else if (goDownTime) {
         camera.StartGoDown(*goDownTime, 0.5f);
-    else
+    } else {
         camera.StartGoDefaultHeight();
+    }
 
     AIForceShoot = !receiver && request.func() == EngineMessages::SHOT &&
                    (!request.onetouch() || ABTest::BulletTimeTriggerScene() == 0);

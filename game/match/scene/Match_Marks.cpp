@@ -1,7 +1,10 @@
+#include <algorithm>
+
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/foundation/DeviceUtil.h"
 #include "game/foundation/Later.h"
+#include "game/foundation/Layers.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -27,6 +30,7 @@ rt::Object* AddMark(rt::Object& parent, std::string_view name) {
     if (!mark) return nullptr;
     rt::Object& made = mark->Copy(parent);
     made.SetName(name);
+    made.SetLayerBelow(Common::Layers::Number(Common::Layers::GameWidget));   // cutscenes do not show it
     made.SetActive(false);
     return &made;
 }
@@ -60,6 +64,9 @@ void Match::AddHeroLabels() {
     if (rt::TextMesh* name = LabelIn(*hero.heroName, "name")) {
         name->SetText(GameData::HeroName());
         Common::Util::LimitTextMesh(*name, 1.5f, 0.1f);
+        if (const rt::Object* plate = hero.heroName->Find("plate"))
+            plate->Place().SetLocalScale(
+                {std::max(name->Size().x, 0.5f) + 0.3f, plate->Place().LocalScale().y, 1});
     }
     if (rt::TextMesh* number = LabelIn(*hero.heroName, "number"))
         number->SetText(std::to_string(GameDataEffective::Now().GetMyCoatNumber()));

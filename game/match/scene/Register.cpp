@@ -1,9 +1,15 @@
 #include "game/match/scene/Register.h"
 
+#include "game/gamedata/GameDataEffective.h"
+#include "game/match/controller/GameView.h"
 #include "game/match/scene/FacePlayCamera.h"
 #include "game/match/scene/Match.h"
 
 void RegisterMatchScene() {
     rt::Register<FacePlayCamera>("FacePlayCamera");
     rt::Register<PZ::Match>("Match");
+    PZ::ContextCalls().usedSteps = [] {
+        const PZ::GameView* view = PZ::GameView::Current();
+        return view ? view->UsedSteps : 0;
+    };
 }

@@ -54,7 +54,8 @@ void OperatorTool::InitText(int id, float param, OperatorType type, int value, r
     canvas.SetLocalRotation(area.IsFlat()
                                 ? rt::Quat::Euler({90, -angles.y, 0})
                                 : rt::Quat::Euler({0, 90, 0}) * rt::Quat::Euler({0, 0, 90 + angles.x}));
-    if (!area.IsFlat()) textMesh->Parent()->Place().SetLocalPosition({-0.05f, 0, 0});   // in its middle
+    if (!area.IsFlat())
+        rt::UiBox::Of(*textMesh->Parent()).SetAnchoredPosition({-0.05f, 0});   // in its middle
 }
 
 bool OperatorTool::CheckInArea() {

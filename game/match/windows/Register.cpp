@@ -7,6 +7,7 @@
 #include "game/match/windows/EnableCountdown.h"
 #include "game/match/windows/RestartCountdown.h"
 #include "game/match/windows/RewindWithMedal.h"
+#include "game/match/windows/UI_BluePitch.h"
 #include "game/match/windows/UI_ClubSide.h"
 #include "game/match/windows/UI_Crest.h"
 #include "game/match/windows/UI_KitPortrait.h"
@@ -25,6 +26,7 @@ void RegisterMatchWindows() {
     rt::Register<EnableCountdown>("EnableCountdown");
     rt::Register<RestartCountdown>("RestartCountdown");
     rt::Register<RewindWithMedal>("RewindWithMedal");
+    rt::Register<UI_BluePitch>("UI_BluePitch");
     rt::Register<UI_ClubSide>("UI_ClubSide");
     rt::Register<UI_Crest>("UI_Crest");
     rt::Register<UI_KitPortrait>("UI_KitPortrait");

@@ -2,12 +2,16 @@
 #include <gtest/gtest.h>
 
 #include "game/avatar/PlayerInfo.h"
+#include "game/foundation/ViewManager.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/stars/StarPlan.h"
+#include "game/match/windows/Win_Debriefing.h"
+#include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/services/RemoteConfig.h"
+#include "runtime/ui/UiBox.h"
 #include "tests/game/match/PlayedMatch.h"
 
 namespace {
@@ -94,4 +98,30 @@ TEST(SingleStar, IsAlwaysPlaced) {
         HeroStarManager::Instance().GenerateForLevel(game.Match());
         EXPECT_EQ(game.Match().Owner().AllBelow<HeroStar>().size(), 1u);
     }
+}
+
+TEST(Result, ShowsTheStarsThatWereSavedAndLeadsOnOnce) {
+    PlayedMatch game({.scene = 12, .levels = {11006}});   // a penalty
+    ASSERT_TRUE(game.ReachDecision());
+    const int before = HeroStarManager::GetTotalCollection();
+    game.Wait(2);
+    game.SwipeTo({55, 1, 2.8f});
+    const auto result = [] {
+        return dynamic_cast<Win_Debriefing*>(Common::ViewManager::Instance().GetCurrentWindow());
+    };
+    ASSERT_TRUE(game.WaitUntil(result, 40));
+    game.Wait(4);
+    int shown = 0;
+    for (const char* star : {"Left", "Middle", "Right"})
+        shown += result()->Owner().Find("Foot/Stars")->Find(star)->IsActiveInScene();
+    EXPECT_GE(shown, 1);
+    EXPECT_EQ(StarPlan::Load().sceneId, 0);
+
+    const std::string next = result()->Owner().Path() + "/Foot/Buttons/Next";
+    const auto corners = rt::UiBox::Of(game.Find(next)).WorldCorners();
+    for (int tap = 0; tap < 2; ++tap)
+        game.Tap({(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2});
+    EXPECT_TRUE(game.WaitUntil([] { return !PZ::Match::GetMatch(); }));
+    EXPECT_EQ(GameProgress::Progress(), 13);
+    EXPECT_EQ(HeroStarManager::GetTotalCollection(), before + shown);
 }

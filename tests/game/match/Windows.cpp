@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "game/match/buffs/BuffManager.h"
 #include "game/match/pause/Win_InGameSetting.h"
 #include "game/match/windows/AutoPlotString.h"
 #include "game/match/windows/Win_MatchInfo.h"
@@ -9,7 +8,6 @@
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/protocol/message.pb.h"
-#include "game/ui/sound/SoundEffect.h"
 #include "runtime/device/Profile.h"
 #include "tests/game/match/WindowsGame.h"
 
@@ -22,10 +20,14 @@ struct Offer {
     Offer(WindowsGame& game, const char* id, bool free) {
         window = game.Windows().OpenWindow<Win_UseEnergy>(id);
         window->InitWindow(
-            free, {nullptr, [this] { answers += 'd'; }},
+            free, {nullptr, [this] { Declined(); }},
             {nullptr, [this](Win_UseEnergy::RewindType type) { answers += "fmvt"[static_cast<int>(type)]; }},
             0);
         game.Wait(1.2);
+    }
+    void Declined() {
+        answers += 'd';
+        if (window->IsOpen()) window->Close();   // the opener's part
     }
     rt::Ref<Win_UseEnergy> window;
     std::string answers;

@@ -113,6 +113,19 @@ TEST_F(Aiming, TheSameQuestionCountsAgainOnlyAfterARewind) {
     EXPECT_TRUE(Touch().IsHeroTime());
 }
 
+TEST_F(Aiming, AShotIsSeenFromLowDownAlsoWhenItComesUnannounced) {
+    Ask({30, 0.11f, 0});
+    Touch().HitTest(false, {40, 0, 0}, {});
+    Step(5);   // the camera is still rising
+    PzInput shot = *Touch().CurrentInput;
+    shot.set_sequenceid(9);
+    shot.set_func(EngineMessages::SHOT);
+    Touch().WaitInput(shot);
+    Wait(1.5);
+    EXPECT_NEAR(Camera().GetNormalizedHeight(), 0, 0.001f);
+    EXPECT_NEAR(Pixel(Match().GetBallPos()).y / 1920, 0.25f, 0.05f);
+}
+
 TEST_F(Aiming, OutsideTheSectorNothingIsSentAndThePitchBlinks) {
     Ask({30, 0, 0});
     ASSERT_EQ(Touch().slideAngle, 35);
@@ -283,6 +296,19 @@ TEST_F(Aiming, ADiveIsASwipeOrATapBesideTheKeeper) {
     EXPECT_LT(Length(dive(beside, beside) - rt::Vec2{250, 0}), 2);
     PZ::ABTest::SetRemoteValue("gk_direction_rule", "1");
     EXPECT_EQ(dive({500, 900}, {531, 1100}).x, 0);
+}
+
+TEST_F(Aiming, AKeeperWhoIsAskedCannotKickThePenalty) {
+    PZ::GameDataEffective::Now().SavePenalty = true;
+    Ask({-44, 0.11f, 0});
+    EXPECT_FALSE(Touch().IsHeroTime());
+    SwipeTo({-34, 0, 0});
+    EXPECT_FALSE(Answer());
+
+    Touch().ResetSave();   // ready before the question comes
+    Step(2);
+    Touch().WaitInput(PzInput());
+    EXPECT_EQ(Touch().InputStep(), InputState::SAVE_PENALTY);
 }
 
 TEST_F(Aiming, ADoubleTapInterruptsPlayWhenTheFlagAllowsIt) {

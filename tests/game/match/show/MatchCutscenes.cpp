@@ -98,6 +98,11 @@ TEST(MatchCutscenes, EveryOneThatShipsEndsAndGivesThePlayersBack) {
                         << moved.name << " has no body";
                 }
         }
+        for (const rt::Renderer* part : game.Match().Owner().AllBelow<rt::Renderer>(true))
+            if (const std::string path = part->Owner().Path(); path.find("/hero") != std::string::npos) {
+                ASSERT_NE(part->Owner().Layer(), 0) << path << " would hang over his head";
+                ASSERT_NE(part->Owner().Layer(), closeUps) << path;
+            }
         game.Step(12, 2);
         EXPECT_EQ(ends, 1);
         EXPECT_FALSE(rt::Scenes::Find(row[0]));
