@@ -209,6 +209,7 @@ void LevelTimelineLoader::InitAllAvatarByTrack(const Kits& kits) {
             if (const auto look =
                     LookOfOfficial(*figure, name, {home, kits.kit1, kits.kit2}, kits.kit1, kits.kit2))
                 ApplyPlayerAvatarInfo(*figure, look->first, look->second, true);
+            if (name != "referee-1") PlayerAppearanceTool::ShowRefereeFlag(*figure, false);
             continue;
         }
         const bool isRival = name.starts_with("2-") || (name == "legend" && figure->Name().starts_with("2-"));
