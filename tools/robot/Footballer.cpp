@@ -2,6 +2,7 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/foundation/Extentions.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/input/Yaw.h"
@@ -71,7 +72,7 @@ bool Footballer::IsAsked() {
     const PZ::Match* match = PZ::Match::GetMatch();
     if (!match || !match->ballDestInput->IsActiveAndEnabled()) return false;
     const State state = match->ballDestInput->InputStep();
-    return state == State::WAITING_INPUT || state == State::SAVE_PENALTY;
+    return state == (PZ::GameDataEffective::Now().SavePenalty ? State::SAVE_PENALTY : State::WAITING_INPUT);
 }
 
 void Footballer::WaitForCamera() {

@@ -7,6 +7,7 @@
 #include "game/match/controller/GameView.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/GameProgress.h"
+#include "game/remoteconfig/ABTest.h"
 #include "tools/robot/Eyes.h"
 
 namespace robot {
@@ -38,7 +39,7 @@ Player::Player(Session& session)
 }
 
 void Player::PlayCareer(int matches) {
-    for (int scene = firstScene; scene < firstScene + matches; ++scene)
+    for (int scene = firstScene; scene < firstScene + matches && scene <= PZ::ABTest::MaxSceneId(); ++scene)
         ActUntil([scene] { return GameProgress::RawProgress() > scene; });
     ActUntil([] { return WindowName().starts_with("MatchInfo") || Footballer::IsAsked(); });
     hand.Wait(readingTime);

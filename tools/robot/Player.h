@@ -14,7 +14,7 @@ class Player {
 public:
     explicit Player(Session& session);
 
-    /// Until so many more matches are won and the next one is offered.
+    /// Until so many more matches are won, or the last of the career, and the next one is offered.
     void PlayCareer(int matches);
     /// Touches, drags, pinches and back keys at random. Where they lead nowhere for long, he acts with sense.
     void PlayMonkey(int actions);

@@ -63,7 +63,7 @@ void Session::Open() {
     device.languageTag = options.language;
     device.languageName = options.language.substr(0, options.language.find('-'));
     device.network = rt::Profile::Network::Local;
-    if (options.scene > 0 && frames == 0) DirectMatch{.scene = options.scene}.Ask();
+    if (options.scene > 0 && frames == 0) DirectMatch{options.scene, options.levels}.Ask();
     OpenGame();
 }
 

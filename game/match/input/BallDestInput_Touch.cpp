@@ -4,6 +4,7 @@
 #include "game/avatar/PlayerInfo.h"
 #include "game/engine/Connection.h"
 #include "game/foundation/Layers.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/KickEffects.h"
 #include "game/match/input/PitchcraftCamera.h"
@@ -159,6 +160,7 @@ bool BallDestInput::MayDrawLine() const {
 }
 
 void BallDestInput::TouchWhileWaiting(const rt::Touch& touch) {
+    if (GameDataEffective::Now().SavePenalty) return;   // the keeper is asked too, but the ball is not his
     const bool maySlide = _inputStep == State::WAITING_INPUT;
     const bool isNear = Length(touch.position - ToScreen(ballPos)) <= StartRadius() * (maySlide ? 1 : 2);
     if (touch.phase != Phase::Began && (isNear || touch.phase != Phase::Moved)) return;

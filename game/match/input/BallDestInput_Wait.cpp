@@ -75,8 +75,9 @@ rt::Routine BallDestInput::DelayWaitInput(std::shared_ptr<const EngineMessages::
     _match->PauseClimate();
     ChooseSector();
     SetupHeroTime(ballPos, false);
-    if (GameView::SavePenaltyLevel()) HideSector();   // the kick is the opponent's
-    _inputStep = frame && preInput ? INPUT_STATE::WAITING_INPUT_WITH_NO_SLIDE : INPUT_STATE::WAITING_INPUT;
+    if (_inputStep != INPUT_STATE::SAVE_PENALTY)   // a quick keeper is ready before he is asked
+        _inputStep =
+            frame && preInput ? INPUT_STATE::WAITING_INPUT_WITH_NO_SLIDE : INPUT_STATE::WAITING_INPUT;
     heroTimeFrameCount = frame ? frame.Number() : _match->FrameCount;
 
     GameView& view = *_match->gameView;

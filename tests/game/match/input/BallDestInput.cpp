@@ -298,6 +298,19 @@ TEST_F(Aiming, ADiveIsASwipeOrATapBesideTheKeeper) {
     EXPECT_EQ(dive({500, 900}, {531, 1100}).x, 0);
 }
 
+TEST_F(Aiming, AKeeperWhoIsAskedCannotKickThePenalty) {
+    PZ::GameDataEffective::Now().SavePenalty = true;
+    Ask({-44, 0.11f, 0});
+    EXPECT_FALSE(Touch().IsHeroTime());
+    SwipeTo({-34, 0, 0});
+    EXPECT_FALSE(Answer());
+
+    Touch().ResetSave();   // ready before the question comes
+    Step(2);
+    Touch().WaitInput(PzInput());
+    EXPECT_EQ(Touch().InputStep(), InputState::SAVE_PENALTY);
+}
+
 TEST_F(Aiming, ADoubleTapInterruptsPlayWhenTheFlagAllowsIt) {
     const auto interruptsAfter = [&](double pause) {
         Wait(1);
