@@ -15,7 +15,6 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ItemManager.h"
 #include "game/shop/ShopData.h"
-#include "game/ui/sound/SoundEffect.h"
 #include "runtime/draw/Camera.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 
@@ -78,7 +77,7 @@ TEST(Boosts, TheClassicBoardSellsForMedalsLocksAndExplainsWhatIsNew) {
     ControlledMatch game({.scene = 10, .levels = {nearLevel}});   // it unlocks the wide aim
     ASSERT_TRUE(game.ReachMatch());
     PZ::ABTest::SetSimpleStyle(false);
-    SoundEffect::SetSoundOn(false);   // that style has sounds of its own
+    game.ExpectError("Sound/Normal/");   // that style has no sounds yet
     ItemManager::Instance().ClearItems();
     const int medals = ShopData::Instance().Medal;
     ASSERT_TRUE(game.ReachDecision());
