@@ -17,7 +17,7 @@ namespace {
 constexpr double readingTime = 1;       // s before he answers anything new
 constexpr double patience = 6;          // s that a window without a Sun button gets to close by itself
 constexpr double longestMatch = 1800;   // s
-constexpr int declinesEvery = 4;   // offers to rewind
+constexpr int declinesEvery = 4;        // offers to rewind
 constexpr int mostMisses = 80;          // in one level
 
 const Pressable* Named(const std::vector<Pressable>& controls, std::string_view name) {
@@ -55,7 +55,8 @@ void Player::PlayMonkey(int actions) {
 
 std::string Player::Figures() const {
     return rt::Format(
-        "{0} matches, {1} levels won, {2} lost ({11} rewound, {12} declined), {3} kicks ({4} refused, {5} after moving the camera), "
+        "{0} matches, {1} levels won, {2} lost ({11} rewound, {12} declined), {3} kicks ({4} refused, {5} "
+        "after moving the camera), "
         "{6} dives, {7} taps, {8} windows and screens, {9:F0} s of game time, {10} errors",
         PZ::AppState::Instance().GameReady ? GameProgress::RawProgress() - firstScene : 0, levelsWon,
         levelsLost, footballer.kicks, footballer.refused, footballer.turns, footballer.dives, taps,

@@ -358,6 +358,7 @@ private:
     float _difficultyOffset = 0;              // taken off the engine's difficulty by rewinds in this entry
     std::map<int, int> stateTimelinePlayed;   // by entry: the match state whose cutscene has played
     std::vector<int> decreasedPlayer;
+    bool awaitsKeeper = false;   // to say that he is ready; the engine does not hear it before it has asked
     bool _logicShowUI = false;
     rt::RoutineHandle delayShowButtonsCO;
     float timer = 0;   // since the labels were last refreshed

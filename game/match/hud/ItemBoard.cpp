@@ -86,9 +86,9 @@ GameView& ItemBoard::View() const {
 void ItemBoard::Created() {
     shelf->Switched.Add(this, &ItemBoard::OnUseItem);
     bonusItem->Changed.Add({this, [this](bool isOn) {
-        bonusItem->Get<PlateButton>()->SetChosen(isOn);
-        if (offered) OnUseItem(*offered, isOn);
-    }});
+                                bonusItem->Get<PlateButton>()->SetChosen(isOn);
+                                if (offered) OnUseItem(*offered, isOn);
+                            }});
     bonusItemChest->Clicked.Add(this, &ItemBoard::GrantBonusItem);
     if (!ABTest::SimpleBonusItem()) return;
     const bool hasChest = GameProgress::Progress() >= firstSceneWithChest;

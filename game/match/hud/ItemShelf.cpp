@@ -26,7 +26,8 @@ namespace {
 void ShakeOnce(rt::Object& lock) {
     rt::Tweens::KillOf(lock);
     rt::AnimateNumber(&lock, 0, 1, 0.4f, [&lock](float share) {
-        lock.Place().SetLocalEuler({0, 0, 24 * (1 - share) * std::sin(6 * std::numbers::pi_v<float> * share)});
+        lock.Place().SetLocalEuler(
+            {0, 0, 24 * (1 - share) * std::sin(6 * std::numbers::pi_v<float> * share)});
     }).SetEase(rt::Ease::Linear);
 }
 
@@ -87,23 +88,25 @@ void ItemShelf::OnSwitched(int index, bool isOn) {
     itemToggles[index]->Get<PlateButton>()->SetChosen(isOn);
     if (isResetting) return;
     tutorialMask->Owner().SetActive(false);
-    for (int other = 0; other < ItemManager::Count; ++other) itemToggles[other]->SetInteractable(other == index);
+    for (int other = 0; other < ItemManager::Count; ++other)
+        itemToggles[other]->SetInteractable(other == index);
     Switched.Raise(ItemID{index}, isOn);
 }
 
 void ItemShelf::TellWhenItOpens(int index) {
     ShakeOnce(*itemLocks[index]->Owner().Find("Icon"));
-    const std::string text =
-        rt::Format(StringLoader::Instance().GetWritten("unlock_at"), GameData::GetItemUnlockLevel(ItemID{index}));
+    const std::string text = rt::Format(StringLoader::Instance().GetWritten("unlock_at"),
+                                        GameData::GetItemUnlockLevel(ItemID{index}));
     Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_Hint, false);
     Common::ViewManager::Instance().OpenWindow(
-        Common::WindowID::Win_Hint, std::any(Win_Hint::Parameter{StringLoader::ToShown(text), 1, inks::Chalk.color}));
+        Common::WindowID::Win_Hint,
+        std::any(Win_Hint::Parameter{StringLoader::ToShown(text), 1, inks::Chalk.color}));
 }
 
 std::optional<ItemShelf::ItemID> ItemShelf::NewItem() const {
     for (int index = 0; index < ItemManager::Count; ++index)
-        if (ItemManager::Instance().IsItemUnlockLevel(ItemID{index}) && itemToggles[index]->IsInteractable() &&
-            !LocalDataBase::IsItemUnlockGuided(index))
+        if (ItemManager::Instance().IsItemUnlockLevel(ItemID{index}) &&
+            itemToggles[index]->IsInteractable() && !LocalDataBase::IsItemUnlockGuided(index))
             return ItemID{index};
     return std::nullopt;
 }

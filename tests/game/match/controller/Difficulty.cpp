@@ -98,7 +98,8 @@ TEST(MatchDifficulty, TheRangeActsOnlyInNewCareerMatchesAndItsNumbersAreToldWith
 
 TEST(WinSettlement, OnlyTheFirstWinOfASceneMovesTheCareer) {
     CareerGame game({.progress = 30, .season = 2});
-    ASSERT_TRUE(rt::Files::Write(game.OwnTables() + "level_standard_failed_times.csv", "scene,failures\n30,1\n"));
+    ASSERT_TRUE(
+        rt::Files::Write(game.OwnTables() + "level_standard_failed_times.csv", "scene,failures\n30,1\n"));
     PZ::GameDataEffective::Now().MatchSceneId = 30;
     PZ::ABTest::SetRemoteValue("save_upload", "31;10");
     EasySave::SetInt("current_level_failed_time", 5);
@@ -108,7 +109,8 @@ TEST(WinSettlement, OnlyTheFirstWinOfASceneMovesTheCareer) {
         PZ::WinSettlement{.finalStar = 2, .recordStar = 3}.Run();
         EXPECT_EQ(GameProgress::Progress(), 31);
         EXPECT_EQ(PZ::Utils::GetLevelStarRecordCount(30), 3);
-        EXPECT_EQ(EasySave::GetString("sum_level_standard_difference1", ""), "-2.000");   // at most twice the standard
+        EXPECT_EQ(EasySave::GetString("sum_level_standard_difference1", ""),
+                  "-2.000");   // at most twice the standard
         EXPECT_EQ(game->Log().Count("PlayerSetting::SaveToExternal"), 1);
         EXPECT_EQ(EasySave::GetInt("video_rewind_level_interval", 0), 999);
         EXPECT_EQ(PZ::GameDataEffective::Now().SeasonWinningStreakCount(), 1);
