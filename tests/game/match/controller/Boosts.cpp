@@ -111,12 +111,15 @@ TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {
         std::function<void(ControlledMatch&)> check;
     };
     const auto shootsWithPower = [](ControlledMatch& game) { EXPECT_TRUE(SwipeForKick(game).forceshoot()); };
+    const auto aimsWide = [](ControlledMatch& game) { EXPECT_GT(game.Match().ballDestInput->slideAngle, 35); };
     const Case cases[] = {
         {"FreeBuff", "video_shoot_buff=30;5", 31, penaltyLevel, "free_power_up", 105, shootsWithPower},
         {"Free2", "video_buff=2;0", 31, penaltyLevel, "powerful_shoot", 125, shootsWithPower},
         {"RowFree2", "video_buff=1;0", 43, penaltyLevel, "powerful_shoot", 125, shootsWithPower},
-        {"RowFree3", "video_buff=1;0", 43, wideLevel, "anlge_expansion", 125,
-         [](ControlledMatch& game) { EXPECT_GT(game.Match().ballDestInput->slideAngle, 35); }},
+        {"Free0", "video_buff=2;0", 31, 11008, "capability_up", 125,
+         [](ControlledMatch& game) { EXPECT_EQ(game.Sent(OpCode::CsUpdatePlayerProperty).size(), 242u); }},
+        {"Free3", "video_buff=2;0", 43, wideLevel, "anlge_expansion", 125, aimsWide},
+        {"RowFree3", "video_buff=1;0", 43, wideLevel, "anlge_expansion", 125, aimsWide},
         {"Free1", "video_buff=2;0\nvideo_capability_buff=8;4;0;1.1", 56, 11008, "capability_up_hero", 125,
          [](ControlledMatch& game) {
              EXPECT_EQ(game.SentSettings("ai_skill_followup_shoot_radius"), std::vector<std::string>{"8"});
@@ -127,7 +130,11 @@ TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {
         SCOPED_TRACE(button);
         ControlledMatch game({.scene = scene, .levels = {level}}, flags);
         ASSERT_TRUE(game.ReachMatch());
-        if (level == wideLevel) EasySave::SetInt("powerful_shoot", 0);   // only one is free at a time
+        // Only one is free at a time, and the shipped plan never offers the stronger team.
+        using Buff = PZ::GameData::VideoBuff;
+        auto& plan = const_cast<std::map<Buff, std::vector<int>>&>(PZ::GameData::VideoBuffPlan());
+        if (level == wideLevel) plan.erase(Buff::powerful_shoot);
+        if (std::string_view(counter) == "capability_up") plan[Buff::capability_up] = {30, 200, 25};
         ASSERT_TRUE(game.ReachDecision());
         const std::string path = std::string("Buffs/") + button;
         ASSERT_TRUE(game.HudShows(path));
