@@ -32,6 +32,34 @@ TEST(Wallet, NeverOverdrawsAndWritesThrough) {
     EXPECT_EQ(wallet.InfinitEnergyTime(), end + 1060);
 }
 
+TEST(Wallet, EnergyGrowsBackByWholeIntervalsWhileAWidgetShows) {
+    WindowsGame game(9);
+    PZ::ABTest::SetSimpleStyle(false);
+    ShopData& wallet = ShopData::Instance();
+    const int start = wallet.InfinitEnergyTime() + 1;
+    const auto passTo = [&](int seconds) {
+        rt::ClockDriver::SetUtc((start + seconds) * int64_t{1000});
+        game.Wait(0.6);
+    };
+    rt::ClockDriver::SetUtc(start * int64_t{1000});
+    for (int spent = 0; spent < 5; ++spent) EXPECT_TRUE(wallet.UseEnergy());
+    passTo(1125);
+    EXPECT_EQ(wallet.Energy(), 35);
+
+    game.Open(Common::WindowID::Win_BuyEnergy);
+    const struct {
+        int seconds, energy, due;
+    } steps[] = {{1125, 37, start + 1350}, {1340, 37, start + 1350}, {1350, 38, start + 1800}, {90000, 40, 0}};
+    for (const auto& [seconds, energy, due] : steps) {
+        passTo(seconds);
+        EXPECT_EQ(wallet.Energy(), energy) << seconds;
+        EXPECT_EQ(wallet.NextAddenergyTime(), due) << seconds;
+    }
+    wallet.AddEnergy(4, "gift");
+    wallet.RecoverEnergy();
+    EXPECT_EQ(wallet.Energy(), 44);
+}
+
 TEST(Items, AreUsedUpAndKept) {
     WindowsGame game(9);
     ItemManager& items = ItemManager::Instance();
@@ -74,15 +102,17 @@ TEST(Buffs, FollowTheWinsInARow) {
     EXPECT_FALSE(buffs.Available() || buffs.HasAnyBuff());
 }
 
-TEST(PenaltyTable, NeverRepeatsAnAim) {
+TEST(PenaltyTable, UsesTheWholeGoalAndNeverRepeatsAnAim) {
     WindowsGame game(9);
-    std::set<float> across;
+    std::set<float> across, heights;
     for (int shot = 0; shot < 100; ++shot) {
         const rt::Vec2 last = PZ::GameData::LastPenaltyLevelDropPoint();
         const rt::Vec2 aim = PZ::GameData::GetPenaltyLevelConfig(31000).aim;
         EXPECT_NE(aim, last);
         across.insert(aim.x);
+        heights.insert(aim.y);
     }
+    EXPECT_EQ(heights, (std::set<float>{-2, -1, 0, 1, 2}));   // around the middle of the goal
     EXPECT_EQ(across.size(), 7u);
     EXPECT_EQ(PZ::GameData::GetPenaltyLevelConfig(7).power, 0.001f);
 }
