@@ -4,6 +4,7 @@
 #include "game/avatar/PlayerInfo.h"
 #include "game/foundation/DeviceUtil.h"
 #include "game/foundation/Later.h"
+#include "game/foundation/Layers.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -29,6 +30,7 @@ rt::Object* AddMark(rt::Object& parent, std::string_view name) {
     if (!mark) return nullptr;
     rt::Object& made = mark->Copy(parent);
     made.SetName(name);
+    made.SetLayerBelow(Common::Layers::Number(Common::Layers::GameWidget));   // cutscenes do not show it
     made.SetActive(false);
     return &made;
 }

@@ -27,6 +27,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/boards/AdBoardEffect.h"
 #include "game/stadium/ground/GoalNet.h"
+#include "game/stadium/props/Tags.h"
 #include "runtime/draw/Renderer.h"
 
 using Common::Later;
@@ -266,7 +267,7 @@ void Match::CastRoles(int namedHero, MatchDress& dress) {
     heroInfo = _playerInfos[0][hero];
     heroInfo->IsHero = true;
     heroBoneHolder = _players[0][hero];
-    heroBoneHolder->Owner().SetTag("Hero");
+    heroBoneHolder->Owner().SetTag(Tags::Hero);
     HeroDatabaseId = heroInfo->PlayerData->playerid();
     dress.Hero(active[0]);
     AddHeroLabels();

@@ -129,17 +129,6 @@ MeshBuilder Coin() {
     return form;
 }
 
-MeshBuilder Pennant() {
-    MeshBuilder form;
-    form.color = inks::Night.color;
-    form.Tube({0, -.15f, 0}, {0, 1, 0}, .02f, .02f);
-    for (int square = 0; square < 4; ++square) {
-        form.color = (square == 0 || square == 3 ? inks::Flare : inks::Straw).color;
-        form.Box({.17f + .3f * float(square % 2), .56f + .29f * float(square / 2), 0}, {.3f, .29f, .01f});
-    }
-    return form;
-}
-
 /// Round the neck, in the axes of the chest's bone.
 MeshBuilder Medal(const Ink& metal) {
     MeshBuilder form;
@@ -228,7 +217,6 @@ const std::map<std::string, MeshBuilder (*)()> solidForms{
     {"boot", Boot},
     {"desk", Desk},
     {"coin", Coin},
-    {"pennant", Pennant},
     {"pole", Pole},
     {"box",
      [] {

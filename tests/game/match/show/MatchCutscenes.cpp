@@ -88,12 +88,21 @@ TEST(MatchCutscenes, EveryOneThatShipsEndsAndGivesThePlayersBack) {
         const rt::Director& director = *loader.CurrentDirector();
         for (int track = 0; track < director.TrackCount(); ++track) {
             const rt::Timeline::Track& moved = director.TrackAt(track);
+            const rt::Object* bound = director.Bound(track);
+            if (const rt::Object* shadow = bound ? bound->Find("shadow") : nullptr) {
+                EXPECT_EQ(shadow->Layer(), bound->Find("lod3/uniform_lod3")->Layer()) << moved.name;
+            }
             for (const rt::Timeline::Channel& channel : moved.channels)
                 if (channel.node.starts_with("Bip01")) {
                     ASSERT_TRUE(director.Bound(track)->FindBelow(channel.node))
                         << moved.name << " has no body";
                 }
         }
+        for (const rt::Renderer* part : game.Match().Owner().AllBelow<rt::Renderer>(true))
+            if (const std::string path = part->Owner().Path(); path.find("/hero") != std::string::npos) {
+                ASSERT_NE(part->Owner().Layer(), 0) << path << " would hang over his head";
+                ASSERT_NE(part->Owner().Layer(), closeUps) << path;
+            }
         game.Step(12, 2);
         EXPECT_EQ(ends, 1);
         EXPECT_FALSE(rt::Scenes::Find(row[0]));
