@@ -100,7 +100,8 @@ bool IsArabicLetter(char32_t letter) {
 }
 
 std::string ToDisplayForm(std::string_view text) {
-    return std::ranges::any_of(ToCodepoints(text), IsArabicLetter) ? TurnLines(text, true) : std::string(text);
+    return std::ranges::any_of(ToCodepoints(text), IsArabicLetter) ? TurnLines(text, true)
+                                                                   : std::string(text);
 }
 
 std::string ToReadingOrder(std::string_view text) {

@@ -8,8 +8,8 @@ namespace rt {
 class Camera;
 }
 
-/// While it is shown, the match behind it is printed in the blues of a rewind, and the view sinks until the ball
-/// lies above the offer's sheet.
+/// While it is shown, the match behind it is printed in the blues of a rewind, and the view sinks until the
+/// ball lies above the offer's sheet.
 class UI_BluePitch : public rt::Component {
     void Enabled() override;
     void Start() override;

@@ -5,6 +5,7 @@
 #include "game/foundation/GameTime.h"
 #include "game/gamedata/RewindTables.h"
 #include "game/match/buffs/BuffManager.h"
+#include "game/net/save/EasySave.h"
 #include "game/shop/ItemManager.h"
 #include "game/shop/ShopData.h"
 #include "tests/game/match/WindowsGame.h"
@@ -49,7 +50,8 @@ TEST(Wallet, EnergyGrowsBackByWholeIntervalsWhileAWidgetShows) {
     game.Open(Common::WindowID::Win_BuyEnergy);
     const struct {
         int seconds, energy, due;
-    } steps[] = {{1125, 37, start + 1350}, {1340, 37, start + 1350}, {1350, 38, start + 1800}, {90000, 40, 0}};
+    } steps[] = {
+        {1125, 37, start + 1350}, {1340, 37, start + 1350}, {1350, 38, start + 1800}, {90000, 40, 0}};
     for (const auto& [seconds, energy, due] : steps) {
         passTo(seconds);
         EXPECT_EQ(wallet.Energy(), energy) << seconds;
@@ -100,6 +102,42 @@ TEST(Buffs, FollowTheWinsInARow) {
     EXPECT_FALSE(buffs.Available() || buffs.HasAnyBuff());
     begin({1, 2, 3}, "2026-2-1");
     EXPECT_FALSE(buffs.Available() || buffs.HasAnyBuff());
+}
+
+TEST(RewindTable, OffersABetterTryOnlyForTheMissesThatItNames) {
+    using namespace PZ::GameData;
+    WindowsGame game(19);
+    float points = 0;
+    EXPECT_FALSE(IsNewVideoRewind(0, 2, false, points));   // not in the first season
+
+    game.GoTo(30);
+    EasySave::SetInt("video_rewind_chance", 3);
+    const auto percent = [](auto draw) {
+        int offers = 0;
+        for (int miss = 0; miss < 4000; ++miss) offers += draw();
+        return offers / 40.0;
+    };
+    EXPECT_NEAR(percent([&] { return IsNewVideoRewind(0, 2, false, points); }), 40, 3);
+    EXPECT_EQ(points, 6);
+    EasySave::SetInt("video_rewind_chance", 2);
+    EasySave::SetInt("video_old_rewind_count", 20);
+    EXPECT_NEAR(percent([&] { return IsNewVideoRewind(3, 2, true, points); }), 10, 2);
+    EXPECT_EQ(points, 1);
+    EXPECT_EQ(percent([&] { return IsNewVideoRewind(3, 1, true, points); }), 0);
+
+    const struct {
+        float x;
+        bool isForced;
+        const char* move;
+        double percent;
+    } shots[] = {
+        {48, false, "shot", 10}, {48.1f, false, "shot", 0}, {40, true, "shot", 0}, {40, false, "bicycle", 0}};
+    for (const auto& shot : shots)
+        EXPECT_NEAR(percent([&] {
+                        return IsNewShootRewind({shot.x, 0, 0}, shot.isForced, true, 0, shot.move, 0);
+                    }),
+                    shot.percent, 2)
+            << shot.x << ' ' << shot.move;
 }
 
 TEST(PenaltyTable, UsesTheWholeGoalAndNeverRepeatsAnAim) {

@@ -102,7 +102,7 @@ TEST(Texts, WrappedArabicBeginsAtTheTop) {
         return shown;
     };
     EXPECT_EQ(lines("cccc bbbb aaax"), "aaax|bbbb|cccc|");
-    EXPECT_EQ(lines("aaaa bbbb"), "aaaa |bbbb|");   // a Latin name was never turned
+    EXPECT_EQ(lines("aaaa bbbb"), "aaaa |bbbb|");                          // a Latin name was never turned
     EXPECT_EQ(lines("cccc b x"), "b x|cccc|");                             // the first line is the full one
     EXPECT_EQ(lines("bbbb aaax\n\ndddd cccx"), "aaax|bbbb||cccx|dddd|");   // its own breaks stay
 }

@@ -42,7 +42,8 @@ public:
         : table("gamedata/B/" + name + ".csv", levelHeader), pool(pool) {}
 
     /// `lesson`: the id of a text that its levels show in place of a drawn line.
-    void Add(int scene, const std::vector<std::string>& kinds, const Score& final, const std::string& lesson = "") {
+    void Add(int scene, const std::vector<std::string>& kinds, const Score& final,
+             const std::string& lesson = "") {
         const int count = static_cast<int>(kinds.size());
         if (final.own < count)
             throw rt::DataError(source,
