@@ -110,6 +110,7 @@ public:
     // The keeper's dive
 
     void ResetSave();
+    void CancelSwipe();
     void SaveTest(rt::Vec3 dir);   // on the screen
     static rt::Vec3 SnapSaveDirection(rt::Vec3 dir);
 
@@ -198,7 +199,6 @@ private:
     void DetectQuickDecisionDoubleTap();
     void UpdateInput();
     bool IsSwipeBroken(std::span<const rt::Touch> touches) const;
-    void CancelSwipe();
     void EndSwipe();
     void EndSlide();
     void TouchWhileWaiting(const rt::Touch& touch);

@@ -121,6 +121,7 @@ void BallDestInput::HitTest(bool shotCast, rt::Vec3 aim, rt::Vec3 ground) {
 // --- The dive
 
 void BallDestInput::ResetSave() {
+    FlushReplay();   // a rewind comes back to here
     StartCoroutine(DelayEnableSavePenalty());
     ScheduleArrow();
 }

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "game/avatar/PlayerInfo.h"
+#include "game/foundation/ViewManager.h"
 #include "game/gamedata/RewindTables.h"
 #include "game/level/effects/Effects.h"
 #include "game/match/buffs/BuffManager.h"
@@ -11,7 +12,9 @@
 #include "game/net/save/EasySave.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
+#include "game/remoteconfig/ABTest.h"
 #include "game/shop/ItemManager.h"
+#include "game/shop/ShopData.h"
 #include "runtime/draw/Camera.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 
@@ -68,6 +71,34 @@ TEST(Boosts, EachItemChangesTheKickAndIsSpentByIt) {
         EXPECT_EQ(ItemManager::Instance().Quantity(item), 0);
         EXPECT_FALSE(game.HudShows("Items/Board"));
     }
+}
+
+TEST(Boosts, TheClassicBoardSellsForMedalsLocksAndExplainsWhatIsNew) {
+    ControlledMatch game({.scene = 10, .levels = {nearLevel}});   // it unlocks the wide aim
+    ASSERT_TRUE(game.ReachMatch());
+    PZ::ABTest::SetSimpleStyle(false);
+    game.ExpectError("Sound/Normal/");   // that style has no sounds yet
+    ItemManager::Instance().ClearItems();
+    const int medals = ShopData::Instance().Medal;
+    ASSERT_TRUE(game.ReachDecision());
+    const float usualAngle = game.Match().ballDestInput->slideAngle;
+    game.Picture("hud_item_guide");
+    EXPECT_TRUE(game.HudShows("Items/Shelf/Guide"));
+    EXPECT_EQ(game.HudSays("Items/Shelf/Slots/Sight/Item/Price"), "10");
+
+    game.PressHud("Items/Shelf/Slots/Sight/Item");
+    EXPECT_FALSE(game.HudShows("Items/Shelf/Guide"));
+    EXPECT_EQ(game.Match().ballDestInput->slideAngle, usualAngle + 15);
+    game.PressHud("Items/Shelf/Slots/Feint/Lock");
+    game.Wait(0.2);
+    game.Picture("hud_item_shelf");
+    EXPECT_EQ(game.TextOf(Common::ViewManager::Instance().GetCurrentWindow()->Owner().Find("Text")->Path()),
+              "Opens at level 12");
+
+    SwipeForKick(game);
+    EXPECT_EQ(ShopData::Instance().Medal, medals - 10);
+    EXPECT_FALSE(game.HudShows("Items/Shelf/Slots"));
+    EXPECT_EQ(game.View().guidedItem, std::set{static_cast<int>(Item::Sight)});
 }
 
 TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {
