@@ -21,6 +21,7 @@
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Clock.h"
 
 namespace PZ {
 
@@ -122,6 +123,7 @@ void BallDestInput::HitTest(bool shotCast, rt::Vec3 aim, rt::Vec3 ground) {
 
 void BallDestInput::ResetSave() {
     FlushReplay();   // a rewind comes back to here
+    readyTime = rt::Clock::RealTime();
     StartCoroutine(DelayEnableSavePenalty());
     ScheduleArrow();
 }

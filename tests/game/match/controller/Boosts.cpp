@@ -111,7 +111,9 @@ TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {
         std::function<void(ControlledMatch&)> check;
     };
     const auto shootsWithPower = [](ControlledMatch& game) { EXPECT_TRUE(SwipeForKick(game).forceshoot()); };
-    const auto aimsWide = [](ControlledMatch& game) { EXPECT_GT(game.Match().ballDestInput->slideAngle, 35); };
+    const auto aimsWide = [](ControlledMatch& game) {
+        EXPECT_GT(game.Match().ballDestInput->slideAngle, 35);
+    };
     const Case cases[] = {
         {"FreeBuff", "video_shoot_buff=30;5", 31, penaltyLevel, "free_power_up", 105, shootsWithPower},
         {"Free2", "video_buff=2;0", 31, penaltyLevel, "powerful_shoot", 125, shootsWithPower},

@@ -67,7 +67,10 @@ TEST(Impatience, AKeeperWhoIsReadyAtOnceGetsHisPenaltyAndItsRewind) {
     const auto getReady = [&] {
         ASSERT_TRUE(game.WaitUntil([&] { return game.HudShows(readyButton) && !game.HudShows("Fade"); }));
         const int before = game.Match().FrameCount;
+        game.ForgetSent();
         game.PressHud(readyButton);
+        game.Tap({540, 200});
+        EXPECT_TRUE(game.Sent(OpCode::CsPzInput).empty()) << "a double tap is no dive";
         ASSERT_TRUE(game.WaitUntil([&] { return game.Match().FrameCount > std::max(before, 60); }, 1));
     };
     getReady();
