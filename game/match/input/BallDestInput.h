@@ -277,7 +277,8 @@ private:
     // Of the hand
     rt::Vec2 _lastTouch, touchBeganPos;
     double touchBeganTime = 0;
-    double readyTime = 0;   // when the keeper said so
+    double readyTime = 0;               // when the keeper said so
+    std::optional<rt::Vec2> readyTap;   // and where
     std::optional<double> _lastQuickDecisionTapTime;
     rt::Vec2 swipeScreen;        // its size when the swipe began
     bool isDiving = false;       // a finger has come down for it

@@ -10,6 +10,7 @@
 #include "runtime/core/Random.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Input.h"
+#include "runtime/ui/UiBox.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 #include "tools/robot/Eyes.h"
 #include "tools/robot/Footballer.h"
@@ -68,8 +69,9 @@ TEST(Impatience, AKeeperWhoIsReadyAtOnceGetsHisPenaltyAndItsRewind) {
         ASSERT_TRUE(game.WaitUntil([&] { return game.HudShows(readyButton) && !game.HudShows("Fade"); }));
         const int before = game.Match().FrameCount;
         game.ForgetSent();
-        game.PressHud(readyButton);
-        game.Tap({540, 200});
+        const auto corners = rt::UiBox::Of(*game.View().Owner().Find(readyButton)).WorldCorners();
+        const rt::Vec3 button = (corners[0] + corners[2]) / 2;
+        for (int tap = 0; tap < 2; ++tap) game.Tap({button.x, button.y});
         EXPECT_TRUE(game.Sent(OpCode::CsPzInput).empty()) << "a double tap is no dive";
         ASSERT_TRUE(game.WaitUntil([&] { return game.Match().FrameCount > std::max(before, 60); }, 1));
     };

@@ -294,7 +294,7 @@ TEST_F(Aiming, ADiveIsASwipeOrATapBesideTheKeeper) {
     const auto dive = [&](rt::Vec2 from, rt::Vec2 to) {
         ForgetSent();
         Touch().ResetSave();
-        Wait(0.4);   // a tap before that belongs to a double tap on the button
+        Step(2);
         Drag(from, to);
         const auto answer = Answer();
         return answer ? rt::Vec2{-answer->vec(1), answer->vec(2)} : rt::Vec2{};
