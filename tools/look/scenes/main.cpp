@@ -34,7 +34,7 @@ int main(int count, char** arguments) {
     if (picture.width > 0) return rt::SavePng(picture, arguments[count - 1]) ? 0 : 1;
     std::puts(
         "scenes aim|play|close [small] [CLIMATE] FILE.png\n"
-        "scenes wardrobe [outfits|hair|faces] FILE.png\n"
+        "scenes wardrobe [outfits|hair|faces|joints] FILE.png\n"
         "scenes kits FILE.png\n"
         "scenes grounds [NAME [CLIMATE]] FILE.png\n"
         "scenes cutscene NAME|FOLDER|all [packed|film|flip|night] FILE.png\n"

@@ -88,6 +88,10 @@ TEST(MatchCutscenes, EveryOneThatShipsEndsAndGivesThePlayersBack) {
         const rt::Director& director = *loader.CurrentDirector();
         for (int track = 0; track < director.TrackCount(); ++track) {
             const rt::Timeline::Track& moved = director.TrackAt(track);
+            const rt::Object* bound = director.Bound(track);
+            if (const rt::Object* shadow = bound ? bound->Find("shadow") : nullptr) {
+                EXPECT_EQ(shadow->Layer(), bound->Find("lod3/uniform_lod3")->Layer()) << moved.name;
+            }
             for (const rt::Timeline::Channel& channel : moved.channels)
                 if (channel.node.starts_with("Bip01")) {
                     ASSERT_TRUE(director.Bound(track)->FindBelow(channel.node))
