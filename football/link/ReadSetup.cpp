@@ -220,8 +220,13 @@ Setup ReadSetup(const MatchConfig& config) {
         if (static_cast<int>(setup.tools.size()) < MaxTools)
             setup.tools.push_back(ReadTool(tool, static_cast<int>(setup.tools.size())));
     const Floats& stadium = config.stadiuminfo();
-    if (stadium.size() >= 8)
-        setup.boards = {At(stadium, 2), At(stadium, 3), At(stadium, 4), At(stadium, 5), At(stadium, 7)};
+    if (stadium.size() >= 8) {
+        // These are a ground's outer walls. Before them stand the boards, alike in every ground.
+        constexpr float endX = 60.2f, sideY = 41.2f, height = 1;
+        const auto atMost = [&](int place, float most) { return std::min(At(stadium, place), most); };
+        setup.boards = {atMost(2, endX), atMost(3, sideY), atMost(4, sideY), atMost(5, endX),
+                        atMost(7, height)};
+    }
     ReadCutscene(config, setup);
     return setup;
 }

@@ -121,9 +121,10 @@ void HitBoards(State& state, const Setup& setup) {
         {corner, Dot(corner, Vec2{x, y} - Vec2{boards.endX, boards.endHalfWidth}) + r},
     };
     for (const auto& wall : walls) {
-        if (wall.out <= 0 || wall.out > 1.5f) continue;
+        if (wall.out <= 0) continue;
         const Vec2 normal{wall.normal.x * sign.x, wall.normal.y * sign.y};
         const float speed = Dot(ball.velocity.Flat(), normal);
+        if (wall.out > std::max(speed, 0.f) * FrameTime + r) continue;   // it has come down behind them
         ball.position -= Raise(normal * wall.out, 0);
         if (speed <= 0) continue;
         ball.velocity -= Raise(normal * (1.5f * speed), 0);

@@ -16,6 +16,7 @@
 #include "runtime/core/Error.h"
 #include "runtime/core/LockStep.h"
 #include "runtime/core/Log.h"
+#include "runtime/core/Random.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Profile.h"
@@ -113,6 +114,7 @@ void RunHeadless(const ProgramOptions& options, const std::function<bool()>& isT
     const GameEnd end;
     rt::LockStep::SetOn(true);
     rt::ClockDriver::UseManualTime(rt::Clock::UtcMilliseconds());   // a match goes by real time
+    rt::Random::FixSeedForTest(1);
     Begin(options);
     for (int frame = 0; isThere && !isThere(); ++frame) {
         Common::ThrowStartError();

@@ -49,7 +49,7 @@ public:
     std::shared_ptr<rt::Template> LoadPrefab(std::string_view path);
     bool IsFileExist(std::string_view filepath);
     std::vector<std::string> SearchAllFilesInPath(std::string_view bundleName);
-    /// Asking loads its bundle, or starts to fetch its pack.
+    /// Asking loads its bundle. It fetches no pack that nobody has requested.
     bool CheckAssetIsReady(std::string_view assetName);
     std::string GetAssetLoadDiagnostics(std::string_view assetName);
 

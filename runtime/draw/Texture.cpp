@@ -148,7 +148,9 @@ void Texture::Upload() const {
 }
 
 void Texture::SetSampling() const {
-    if (options.mips) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, Quality::TextureLimit());
+    // A target is drawn into at its top level, and its mips are made from there.
+    if (options.mips && !isTarget)
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, Quality::TextureLimit());
     const bool smooth = options.filter == Filter::Linear;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,

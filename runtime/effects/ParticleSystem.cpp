@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "runtime/core/Clock.h"
+#include "runtime/effects/UiParticles.h"
 
 namespace rt {
 namespace {
@@ -62,6 +63,7 @@ void ParticleSystem::Describe(Fields<ParticleSystem>& saved) {
     saved("ring", &ParticleSystem::ring);
     saved("shapeScale", &ParticleSystem::shapeScale);
     saved("area", &ParticleSystem::area);
+    saved("lift", &ParticleSystem::lift);
     saved("heading", &ParticleSystem::heading);
     saved("drag", &ParticleSystem::drag);
     saved("fall", &ParticleSystem::fall);
@@ -170,7 +172,8 @@ void ParticleSystem::Emit(float age, Vec3 from) {
                       draw(life, 3),
                       draw(size, 4) * scale,
                       seed};
-    particle.start += Vec3{area.x * draw({-0.5f, 0.5f}, 9), area.y * draw({-0.5f, 0.5f}, 10), 0} * scale;
+    particle.start +=
+        Vec3{area.x * draw({-0.5f, 0.5f}, 9), lift + area.y * draw({-0.5f, 0.5f}, 10), 0} * scale;
     if (heading != 0) particle.velocity = Quat::Euler(0, 0, -heading) * particle.velocity;
     if (space == Space::Screen) {
         particle.start += Place().LocalPosition();
@@ -254,6 +257,7 @@ Bounds ParticleSystem::WorldBounds() const {
 }
 
 void ParticleSystem::DrawPart(int, const Material& material) const {
+    if (space == Space::Screen && Owner().GetAbove<UiParticles>()) return;   // a canvas paints it
     MeshData& form = mesh.Begin();
     const Lens lens = Lens::Drawing();
     AddTriangles(form, space == Space::Screen ? Lens{} : lens);

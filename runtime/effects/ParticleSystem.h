@@ -36,6 +36,7 @@ public:
     Shape shape = Shape::Dot;
     Space space = Space::Carried;
     float cone = 0;             // degrees from up; 180: all round
+    float lift = 0;             // m; they start so far above the object, however that is turned
     float ring = 0;             // m; they start on this circle round the object
     Vec3 shapeScale{1, 1, 1};   // stretches that circle
     Vec2 area;                  // or anywhere in an upright rectangle of this size

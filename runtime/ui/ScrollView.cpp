@@ -138,7 +138,8 @@ void ScrollView::LateUpdate() {
     const float seconds = Clock::UnscaledDeltaTime();
     if (seconds > 0 && !isDragging) Glide(seconds);
     if (seconds > 0 && isDragging && hasInertia)
-        velocity = Lerp(velocity, (content->AnchoredPosition() - lastPlace) / seconds, Clamp01(seconds * acceleration));
+        velocity = Lerp(velocity, (content->AnchoredPosition() - lastPlace) / seconds,
+                        Clamp01(seconds * acceleration));
     TellMoves();
 }
 

@@ -105,7 +105,8 @@ TEST_F(Career, BeginsWithHintsThatWork) {
             SCOPED_TRACE(file + hint.dump());
             const auto& target = hint.at("Target");
             const Vec3 aim{target.at("x"), target.at("z"), target.at("y")};
-            const football::Setup level = ShippedLevel(hint.at("LevelId"));
+            football::Setup level = ShippedLevel(hint.at("LevelId"));
+            level.training = hint.at("LevelId") < 11007;   // as the game plays all lessons but the last
             int worked = 0;
             for (int seed = 1; seed <= 10; ++seed) {
                 const auto match = Asked(level, seed);

@@ -14,7 +14,7 @@ class Player {
 public:
     explicit Player(Session& session);
 
-    /// Until so many more matches are won and the next one is offered.
+    /// Until so many more matches are won, or the last of the career, and the next one is offered.
     void PlayCareer(int matches);
     /// Touches, drags, pinches and back keys at random. Where they lead nowhere for long, he acts with sense.
     void PlayMonkey(int actions);
@@ -38,6 +38,7 @@ private:
     rt::Referable life;     // of his listeners
     int countedMatch = 0;   // id of the object whose levels he counts
     int firstScene = 0, levelsWon = 0, levelsLost = 0, taps = 0;
+    int rewinds = 0, declined = 0;   // offers
 };
 
 }   // namespace robot

@@ -3,6 +3,7 @@
 #include <memory>
 #include <set>
 #include <string>
+#include <vector>
 
 #include "runtime/core/Log.h"
 #include "tools/common/bots/Bots.h"
@@ -18,6 +19,7 @@ struct Options {
     unsigned seed = 1;
     std::string save;                // the player's folder; empty: a new one, deleted at the end
     int scene = 0;                   // the career is moved to this match first; 0: not
+    std::vector<int> levels;         // in place of its own
     std::string pictures;            // folder; empty: nothing is drawn
     float film = 0;                  // seconds between further pictures; 0: none
     int width = 547, height = 972;   // of the window
@@ -36,6 +38,7 @@ public:
 
     /// Only the first time that this name is asked for, and only with a folder for them.
     void PictureOnce(const std::string& name);
+    void PictureOfFailure();
     /// Closes the game and opens it again with the same folder.
     void Restart();
 

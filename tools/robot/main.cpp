@@ -17,6 +17,7 @@ constexpr const char* usage =
     "  --seed N            of all chance; the same seed gives the same run\n"
     "  --save FOLDER       plays on with the career there; else a new one\n"
     "  --scene N           begins in that match of the career\n"
+    "  --level ID          and plays that level in it; may be repeated\n"
     "  --pictures FOLDER   each window, screen and level at first sight\n"
     "  --film SECONDS      and one picture every so often\n"
     "  --screen WxH        size of the window\n"
@@ -46,6 +47,9 @@ robot::Options ReadOptions(int count, char** words) {
             options.save = value();
         } else if (word == "--scene") {
             options.scene = NumberOf<int>(value());
+        } else if (word == "--level") {
+            options.levels.push_back(NumberOf<int>(value()));
+            if (options.scene == 0) options.scene = 9;
         } else if (word == "--pictures") {
             options.pictures = value();
         } else if (word == "--film") {
@@ -80,6 +84,7 @@ bool Run(bool isCareer, int count, const robot::Options& options) {
         isDone = true;
     } catch (const rt::Error& error) {
         std::printf("robot: FAILED at %.1f s: %s\n", session.Seconds(), error.what());
+        session.PictureOfFailure();
     }
     std::printf("robot: %s, %.1f s of the processor\n", player.Figures().c_str(),
                 static_cast<double>(std::clock()) / CLOCKS_PER_SEC);

@@ -17,12 +17,12 @@ void main() {
     float slope = _Slip.w / 7.0;
     float strip = floor((place.y - place.x * slope) * 13.0 + 0.6 * Chance(91.0));
     float slip = Chance(strip);
-    slip = step(0.2, abs(slip)) * slip * 0.16 * _Slip.x + 0.02 * _Slip.y * Chance(77.0);
+    slip = step(0.2, abs(slip)) * slip * 0.3 * _Slip.x + 0.02 * _Slip.y * Chance(77.0);
     vec3 c = texture(_MainTex, place - slip * vec2(1, slope)).rgb;
     float light = dot(c, vec3(0.3, 0.59, 0.11));
     vec3 blue = light > 0.74 ? vec3(0.78, 0.87, 0.92)
               : light > 0.5 ? vec3(0.29, 0.52, 0.74)
               : light > 0.375 ? vec3(0.17, 0.31, 0.55)
-              : light > 0.2 ? vec3(0.13, 0.14, 0.33) : vec3(0.06, 0.06, 0.16);
+              : light > 0.2 ? vec3(0.13, 0.14, 0.33) : vec3(0.06, 0.06, 0.3);
     color = vec4(mix(c, blue, _Blue), 1);
 }

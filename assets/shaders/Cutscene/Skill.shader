@@ -28,6 +28,6 @@ in float facing;
 out vec4 color;
 
 void main() {
-    bool isRim = facing < 0.62, isLit = dot(direction, sun) > 0.1;
+    bool isRim = facing < 0.75, isLit = dot(direction, sun) > 0.1;
     color = vec4(Printed(isRim || !isLit ? _Color : texture(_MainTex, place, -1.5).rgb, isRim || isLit), 1);
 }

@@ -1,9 +1,9 @@
 // Lays a mesh flat on the ground, away from a light. It is opaque, so shadows that cross do not darken.
 // The +z of a light's direction is turned towards the sun. With THREE_LIGHTS each copy of the mesh takes one of
 // _LightDir1 to _LightDir3.
-sides Both
+// The faces that the light falls on cover all of it. The pitch's lines and the marks lie on top.
 depth None
-queue 1500
+queue 1190
 reach 4
 #vertex
 uniform mat4 toWorld, worldToClip;

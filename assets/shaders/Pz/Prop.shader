@@ -1,4 +1,5 @@
-// Anything solid in two tones: _MainTex times the colour of its corners, times _Color with TINTED.
+// Anything solid in two tones: _MainTex times the colour of its corners, times _Color with TINTED; with
+// SNOW_TINTED only in the SNOW.
 #vertex
 uniform mat4 toWorld, worldToClip;
 layout(location = 0) in vec3 position;
@@ -31,7 +32,7 @@ out vec4 color;
 
 void main() {
     vec3 c = texture(_MainTex, place).rgb * tint;
-#ifdef TINTED
+#if defined(TINTED) || defined(SNOW_TINTED) && defined(SNOW)
     c *= _Color;
 #endif
 #ifdef MARKED

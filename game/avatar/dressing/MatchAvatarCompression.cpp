@@ -26,6 +26,7 @@ bool MatchAvatarCompression::IsBatchActive() {
 
 void MatchAvatarCompression::ReleaseWorkResources() {
     Common::Later("MatchAvatarCompression::ReleaseEncoders");
+    PlayerAppearanceTool::ReleaseCompositionSources();
 }
 
 void MatchAvatarCompression::SetMainTexture(rt::Material& material,

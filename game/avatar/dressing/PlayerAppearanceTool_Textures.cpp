@@ -42,6 +42,9 @@ struct ComposedTextures {
     const int SystemMemory = rt::Profile::Current().memoryMB;
     rt::Ref<RenderTextToTexture> renderTextToTexture;
     std::vector<Combined> TexCache;
+    /// What many men have in common is drawn once and copied: by height, and garments or skin.
+    std::map<std::tuple<int, int32_t, int32_t, int32_t>, std::unique_ptr<rt::RenderTarget>> garments;
+    std::map<std::pair<int, std::string>, std::unique_ptr<rt::RenderTarget>> skins;
     std::map<std::string, Picture> NameTexCache;
     std::map<std::tuple<int, std::string, int>, Picture> NameNumberTexCache;
     std::map<std::array<float, 4>, Picture> VestTexCache;
@@ -67,6 +70,16 @@ bool IsPresetJersey(const std::string& path) {
     return false;
 }
 
+/// All have one format, so that one is copied into another as plain memory.
+std::unique_ptr<rt::RenderTarget> NewSheet(int width, int height) {
+    return std::make_unique<rt::RenderTarget>(
+        width, height,
+        rt::RenderTargetOptions{.depth = false,
+                                .mips = true,
+                                .format = PlayerAppearanceTool::BestRenderTextureFormat(),
+                                .blendsMips = false});
+}
+
 /// Light letters beside light digits.
 Picture RenderName(const std::string& name, const std::vector<std::string>& digits, int fontSize) {
     const rt::Color white{1, 1, 1}, black{0, 0, 0};
@@ -83,6 +96,11 @@ public:
     explicit Composer(const PlayerAppearanceTool::TextureLoader& loader)
         : loader(loader ? loader : TexturePool::Loader) {}
 
+    /// The lowest layers: a whole sheet with the skin, and a left half with shirt, socks and shorts. Where a
+    /// picture is missing they show a man in grey.
+    const rt::RenderTarget& SkinSheet(const PlayerAppearancePathInfo* look, int height);
+    const rt::RenderTarget& GarmentSheet(const PlayerKitPathInfo& kit, int height);
+    /// What lies on them.
     void CombinekitTexture(const PlayerKitPathInfo& kit);   // sic
     void CombineSkinShoe(const PlayerAppearancePathInfo& look);
 
@@ -126,7 +144,29 @@ void Composer::RenderColor1Color2(const Cloth& cloth, const Picture& mask, const
     GraphicsUtils::DrawTexture(place, base ? base : rt::Texture::White(), material.get());
 }
 
-void Composer::CombinekitTexture(const PlayerKitPathInfo& kit) {
+const rt::RenderTarget& Composer::SkinSheet(const PlayerAppearancePathInfo* look, int height) {
+    auto& sheet = composed->skins[{height, look ? look->SkinPath : ""}];
+    if (sheet) return *sheet;
+    sheet = NewSheet(2 * height, height);
+    sheet->Clear(inks::Skins[1].color);
+    if (!look) return *sheet;
+    const Picture skin = Load(look->SkinPath);
+    if (!skin) rt::Log::Error("cant load skin at path:{0}", look->SkinPath);
+    const GraphicsUtils::Into into(*sheet);
+    GraphicsUtils::LoadPixelMatrix(-512, 512, 512, 0);
+    Draw({0, 0, 512, 512}, skin);
+    return *sheet;
+}
+
+const rt::RenderTarget& Composer::GarmentSheet(const PlayerKitPathInfo& kit, int height) {
+    auto& sheet =
+        composed
+            ->garments[{height, kit.Coat.GetHashCode(), kit.Sock.GetHashCode(), kit.Shorts.GetHashCode()}];
+    if (sheet) return *sheet;
+    sheet = NewSheet(height, height);
+    sheet->Clear(inks::Stone.color);
+    const GraphicsUtils::Into into(*sheet);
+    GraphicsUtils::LoadPixelMatrix(0, 512, 512, 0);
     if (const Picture shirt = Load(kit.Coat.ClothPath)) {
         RenderColor1Color2(kit.Coat, shirt, PlayerKitPathInfo::CoatBasePath(), {0, 0, 512, 512});
         if (const Picture sock = Load(kit.Sock.ClothPath))
@@ -136,6 +176,10 @@ void Composer::CombinekitTexture(const PlayerKitPathInfo& kit) {
     if (const Picture shorts = Load(kit.Shorts.ClothPath))
         RenderColor1Color2(kit.Shorts, shorts, PlayerKitPathInfo::ShortsBasePath(),
                            {0, 203, SizeOf(shorts).x, SizeOf(shorts).y});
+    return *sheet;
+}
+
+void Composer::CombinekitTexture(const PlayerKitPathInfo& kit) {
     DrawNumbers(kit);
     DrawLogos(kit);
     DrawBackName(kit);
@@ -230,10 +274,6 @@ void Composer::DrawBackName(const PlayerKitPathInfo& kit) {
 }
 
 void Composer::CombineSkinShoe(const PlayerAppearancePathInfo& look) {
-    const Picture skin = Load(look.SkinPath);
-    if (!skin) rt::Log::Error("cant load skin at path:{0}", look.SkinPath);
-    Draw({0, 0, 512, 512}, skin);
-
     constexpr std::array<rt::Color, 3> bandageColors{{{1, 1, 1}, {1, 0, 0}, {0, 0, 1}}};
     const rt::Color bandage = rt::Random::Shared().Pick(bandageColors);
     if (const Picture shoe = Load(look.ShoePath)) {
@@ -288,24 +328,19 @@ Picture PlayerAppearanceTool::GetUniformSkinTex(const PlayerKitPathInfo* kit,
     if (Picture known = FindCombined(kitKey, appearanceKey)) return known;
 
     const int height = HD || composed->SystemMemory > mostMemoryOfWeakDevices ? 512 : 256;
-    rt::RenderTarget target(
-        2 * height, height,
-        {.depth = false, .mips = true, .format = BestRenderTextureFormat(), .blendsMips = false});
-    // What shows where a picture is missing: a man in grey.
-    target.Clear(inks::Stone.color);
-    rt::PixelDrawing(target, {0, 0, 2, 1}).Fill({1, 0, 1, 1}, inks::Skins[1].color);
-    {
-        const GraphicsUtils::Into into(target);
-        Composer composer(loader);
-        GraphicsUtils::LoadPixelMatrix(0, 1024, 512, 0);
-        if (kit) composer.CombinekitTexture(*kit);
-        GraphicsUtils::LoadPixelMatrix(-512, 512, 512, 0);
-        if (appearance) composer.CombineSkinShoe(*appearance);
-    }
-    target.UpdateMips();
+    const auto target = NewSheet(2 * height, height);
+    Composer composer(loader);
+    composer.SkinSheet(appearance, height).CopyTo(*target);
+    composer.GarmentSheet(kit ? *kit : PlayerKitPathInfo(), height).CopyTo(*target);
+    const GraphicsUtils::Into into(*target);
+    GraphicsUtils::LoadPixelMatrix(0, 1024, 512, 0);
+    if (kit) composer.CombinekitTexture(*kit);
+    GraphicsUtils::LoadPixelMatrix(-512, 512, 512, 0);
+    if (appearance) composer.CombineSkinShoe(*appearance);
+    target->UpdateMips();
     if (useMatchCompression) Common::Later("MatchAvatarCompression::Compress");
-    composed->TexCache.push_back({kitKey, appearanceKey, target.Picture()});
-    return target.Picture();
+    composed->TexCache.push_back({kitKey, appearanceKey, target->Picture()});
+    return target->Picture();
 }
 
 Picture PlayerAppearanceTool::CombineNameNumberTexture(int avatarId, int type, const TextureLoader& loader) {
@@ -343,15 +378,14 @@ Picture PlayerAppearanceTool::CombineNameNumberTexture(int avatarId, int type, c
 Picture PlayerAppearanceTool::VestTexture(rt::Color color) {
     Picture& known = composed->VestTexCache[{color.r, color.g, color.b, color.a}];
     if (known) return known;
-    rt::RenderTarget target(
-        512, 512, {.depth = false, .mips = true, .format = BestRenderTextureFormat(), .blendsMips = false});
-    target.Clear(color);
-    const GraphicsUtils::Into into(target);
+    const auto target = NewSheet(512, 512);
+    target->Clear(color);
+    const GraphicsUtils::Into into(*target);
     Composer composer({});
     composer.Draw({0, 0, 512, 512}, composer.Load("Assets/Models/player/Textures/vest/Substitute_cloth.png"),
                   color);
-    target.UpdateMips();
-    return known = target.Picture();
+    target->UpdateMips();
+    return known = target->Picture();
 }
 
 rt::TargetFormat PlayerAppearanceTool::BestRenderTextureFormat() {
@@ -366,6 +400,8 @@ void PlayerAppearanceTool::ClearTexCache() {
 
 void PlayerAppearanceTool::ReleaseCompositionSources() {
     composed->NameTexCache.clear();
+    composed->garments.clear();
+    composed->skins.clear();
 }
 
 void PlayerAppearanceTool::ClearAssets() {

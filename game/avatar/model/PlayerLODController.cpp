@@ -4,8 +4,8 @@
 #include <cmath>
 #include <limits>
 
+#include "game/avatar/PlayerDebugInfo2.h"
 #include "game/avatar/model/PlayerRenderers.h"
-#include "game/foundation/Later.h"
 #include "runtime/core/Clock.h"
 #include "runtime/draw/Quality.h"
 
@@ -82,6 +82,6 @@ float PlayerLODController::calulateDistOffset(const rt::View& view) const {
     const float out = std::max(std::abs(seen.x - 0.5f), std::abs(seen.y - 0.5f)) * 4;   // 1 on that edge
     const float r = std::fmin(out * out, 2.f);
     const float offset = (r <= 1 ? r - 1 : (r - 1) / 3) * ScreenDepth(view);
-    if (isDebug) Common::Later("PZ::PlayerDebugInfo2::SetProperty", offset);
+    if (auto* label = isDebug ? Get<PZ::PlayerDebugInfo2>() : nullptr) label->SetProperty(offset);
     return distOffsetSwitch ? offset : 0;
 }

@@ -18,6 +18,7 @@
 #include "game/level/timeline/TimelineAutoBind.h"
 #include "game/level/timeline/TimelineBall.h"
 #include "game/level/timeline/TimelineFigure.h"
+#include "game/stadium/props/Tags.h"
 #include "game/ui/Inks.h"
 #include "runtime/motion/Animator.h"
 #include "runtime/scene/Scene.h"
@@ -150,7 +151,7 @@ void LevelTimelineLoader::DressByTeamNodes(rt::Scene& scene, const Kits& kits) {
     if (!heroTagPlayers.empty()) {
         rt::Log::Info("timeline fix coat number");
         std::vector<rt::Object*> others = mates;
-        std::erase_if(others, [](const rt::Object* mate) { return mate->Tag() == "Hero"; });
+        std::erase_if(others, [](const rt::Object* mate) { return mate->Tag() == Tags::Hero; });
         HeroAvatarConfig::FixCoatNumberUnique(others, currentLoadPara->CoatNumber, false,
                                               currentLoadPara->useMatchCompression);
     }
@@ -177,8 +178,8 @@ std::vector<rt::Object*> LevelTimelineLoader::InitAllAvatarByTeamNode(int avatar
         worn.KitInfo = kit;
         worn.AppearanceInfo = look;
         if (node->Name() != k_team1NodeName) continue;
-        if (figure->Tag() == "FinalShooter") finalShooterTagPlayers.emplace_back(figure);
-        if (figure->Tag() == "Hero") heroTagPlayers.emplace_back(figure);
+        if (figure->Tag() == Tags::FinalShooter) finalShooterTagPlayers.emplace_back(figure);
+        if (figure->Tag() == Tags::Hero) heroTagPlayers.emplace_back(figure);
     }
     return figures;
 }
@@ -208,6 +209,7 @@ void LevelTimelineLoader::InitAllAvatarByTrack(const Kits& kits) {
             if (const auto look =
                     LookOfOfficial(*figure, name, {home, kits.kit1, kits.kit2}, kits.kit1, kits.kit2))
                 ApplyPlayerAvatarInfo(*figure, look->first, look->second, true);
+            if (name != "referee-1") PlayerAppearanceTool::ShowRefereeFlag(*figure, false);
             continue;
         }
         const bool isRival = name.starts_with("2-") || (name == "legend" && figure->Name().starts_with("2-"));

@@ -16,6 +16,7 @@
 #include "game/level/timeline/CameraLookatTag.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
+#include "game/stadium/props/Tags.h"
 #include "runtime/core/Text.h"
 #include "runtime/motion/Animator.h"
 #include "runtime/scene/Scene.h"
@@ -218,7 +219,7 @@ bool TimelineAutoBind::ReplaceTrackObject(const std::string& trackName, rt::Obje
 void TimelineAutoBind::PrepareForCloseUps(bool keepsHeroHeight) {
     for (const Borrowed& borrowed : usedMatchPlayer) {
         rt::Object& player = *borrowed.player;
-        if (!keepsHeroHeight || player.Tag() != "Hero") player.Place().SetLocalScale({1, 1, 1});
+        if (!keepsHeroHeight || player.Tag() != Tags::Hero) player.Place().SetLocalScale({1, 1, 1});
         player.SetActive(true);
         for (const rt::Ref<rt::Renderer>& part : PlayerAppearanceTool::GetPlayerRenders(player).AllRenders)
             if (part && IsSeenInCutscenes(*part)) part->Owner().SetLayer(cutsceneLayer);

@@ -107,6 +107,7 @@ void RemoteMatch::RequestRetryBuff() {
     if (_frameBuffer.size() > 1) return;
     _retryEffectManager->Clear();
     ShowGlitch(false);
+    gameMsgBuffer.clear();   // what was to come after the miss; a quick rewind leaves some
 
     EngineMessages::IntValues steps;
     steps.add_values(ABTest::RewindSteps());

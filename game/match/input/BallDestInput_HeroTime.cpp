@@ -157,7 +157,8 @@ rt::Vec3 BallDestInput::GetSlideRangePos() const {
 }
 
 void BallDestInput::PlaceSector(rt::Vec3 ball, bool showsLines) {
-    const bool isShown = ABTest::SlideRangeOnTouch() == 0 && ABTest::BallDestLimit();
+    const bool isShown =
+        ABTest::SlideRangeOnTouch() == 0 && ABTest::BallDestLimit() && !GameDataEffective::Now().SavePenalty;
     const float reach = distanceLimit > 0 ? std::min(distanceLimit, longestSector) : longestSector;
     for (const int side : {0, 1}) {
         const rt::Ref<rt::Object>& edge = _slideRange[side];

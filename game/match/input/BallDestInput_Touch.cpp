@@ -4,6 +4,7 @@
 #include "game/avatar/PlayerInfo.h"
 #include "game/engine/Connection.h"
 #include "game/foundation/Layers.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/KickEffects.h"
 #include "game/match/input/PitchcraftCamera.h"
@@ -159,6 +160,7 @@ bool BallDestInput::MayDrawLine() const {
 }
 
 void BallDestInput::TouchWhileWaiting(const rt::Touch& touch) {
+    if (GameDataEffective::Now().SavePenalty) return;   // the keeper is asked too, but the ball is not his
     const bool maySlide = _inputStep == State::WAITING_INPUT;
     const bool isNear = Length(touch.position - ToScreen(ballPos)) <= StartRadius() * (maySlide ? 1 : 2);
     if (touch.phase != Phase::Began && (isNear || touch.phase != Phase::Moved)) return;
@@ -268,6 +270,9 @@ void BallDestInput::TouchToSave(const rt::Touch& touch) {
     if (!isDiving) return;   // it came down before the whistle, or on a button
     if (!(IsLifted(touch) && MayDrawLine()) && rt::Clock::RealTime() - touchBeganTime <= 0.5) return;
     if (touch.position == touchBeganPos) {   // a tap: from the keeper to the finger
+        const bool repeatsReady =
+            readyTap && touchBeganTime - readyTime < 0.4 && Length(touch.position - *readyTap) < 100;
+        if (repeatsReady) return CancelSwipe();   // a double tap on the button
         _touchTrack->Get<TouchTrail>()->Clear();
         touchBeganPos = ToScreen(_match->GetPlayer(0, 0)->Place().Position());
     } else {

@@ -16,6 +16,7 @@
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ItemManager.h"
 #include "game/ui/Inks.h"
 #include "runtime/core/Text.h"
 
@@ -74,10 +75,13 @@ rt::Routine BallDestInput::DelayWaitInput(std::shared_ptr<const EngineMessages::
     _match->PauseClimate();
     ChooseSector();
     SetupHeroTime(ballPos, false);
-    _inputStep = frame && preInput ? INPUT_STATE::WAITING_INPUT_WITH_NO_SLIDE : INPUT_STATE::WAITING_INPUT;
+    if (_inputStep != INPUT_STATE::SAVE_PENALTY)   // a quick keeper is ready before he is asked
+        _inputStep =
+            frame && preInput ? INPUT_STATE::WAITING_INPUT_WITH_NO_SLIDE : INPUT_STATE::WAITING_INPUT;
     heroTimeFrameCount = frame ? frame.Number() : _match->FrameCount;
 
     GameView& view = *_match->gameView;
+    if (ItemManager::Instance().HasTutorial()) view.ShowItemTutorial();
     view.OppoGKProperties.clear();
     if (InputSequenceId() <= 0) {
         IncreasedDifficultyNoInternet = view.ApplyDifficulty();

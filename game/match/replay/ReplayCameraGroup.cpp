@@ -1,6 +1,8 @@
 #include "game/match/replay/ReplayCameraGroup.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
@@ -174,6 +176,17 @@ void ReplayCameraGroup::PlaceCloseCamera(const Goal& goal) {
     camera->Place().SetPosition(pointAt(clear != std::end(offsets) ? *clear : offsets[0]));
 }
 
+/// However far the ball is, the men around it stay large enough to be told apart.
+void ReplayCameraGroup::Zoom() {
+    constexpr float pictureHeight = 15;   // m, at the ball
+    const PZ::RunningMatch* match = PZ::RunningMatch::Current();
+    if (!match) return;
+    const float widest = widestLens.try_emplace(selectCamera.Get(), selectCamera->fieldOfView).first->second;
+    const float distance = rt::Length(match->GetBallPos() - selectCamera->Place().Position());
+    selectCamera->fieldOfView =
+        std::min(widest, std::atan2(pictureHeight / 2, distance) * 360 / std::numbers::pi_v<float>);
+}
+
 rt::Vec3 ReplayCameraGroup::Target() const {
     const PZ::RunningMatch* match = PZ::RunningMatch::Current();
     const rt::Vec3 ball = match ? match->GetBallPos() : rt::Vec3{};
@@ -182,7 +195,13 @@ rt::Vec3 ReplayCameraGroup::Target() const {
 }
 
 void ReplayCameraGroup::UpdateCamera() {
-    if (selectCamera) watch.Turn(*selectCamera, Target(), {55, 0, 0});
+    if (!selectCamera) return;
+    Zoom();
+    watch.Turn(*selectCamera, Target(), {55, 0, 0});
+    if (selectCamera->Name() == "Goal_Close" || NameHas(*selectCamera, "Goal_Inside_")) return;
+    // The result window's score covers the top quarter, where the ball would be.
+    auto& place = selectCamera->Place();
+    place.SetRotation(place.Rotation() * rt::Quat::Euler(-0.16f * selectCamera->fieldOfView, 0, 0));
 }
 
 void ReplayCameraGroup::StopRelayCamera() {

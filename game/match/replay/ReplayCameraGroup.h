@@ -47,6 +47,7 @@ private:
     bool Suits(const rt::Camera& camera, const Goal& goal) const;
     rt::Vec3 PlaceOf(std::string_view name) const;
     void PlaceCloseCamera(const Goal& goal);
+    void Zoom();
     rt::Vec3 Target() const;
 
     Cameras cameras;
@@ -58,5 +59,6 @@ private:
     int currentSequenceIndex = -1;
     std::map<int, std::vector<int>> shownTypeCamera;   // offered since the type last ran out
     int currentRandomIndex = -1;                       // of the chosen one in its set
+    std::map<const rt::Camera*, float> widestLens;     // as the scene has them
     BallWatch watch;
 };

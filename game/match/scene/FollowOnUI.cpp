@@ -7,7 +7,8 @@ void FollowOnUI::LateUpdate() {
     const rt::Camera* camera = rt::Camera::Main();
     if (!camera || !PZ::Match::GetMatch()) return;
     rt::Vec3 place = target ? target->Place().Position() : targetPos;
-    if (headTarget) place = headTarget->Bone(Common::BoneName::neck).Place().Position() + rt::Vec3{0, 0.8f, 0};
+    if (headTarget)
+        place = headTarget->Bone(Common::BoneName::neck).Place().Position() + rt::Vec3{0, 0.8f, 0};
     const rt::Vec3 pixel = camera->WorldToPixels(place);
     Place().SetPositionAndRotation({pixel.x, pixel.y, 0}, {});
 }

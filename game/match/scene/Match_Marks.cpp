@@ -1,17 +1,20 @@
+#include <algorithm>
+
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/foundation/DeviceUtil.h"
+#include "game/foundation/Layers.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
 #include "game/match/scene/FollowOnUI.h"
 #include "game/match/scene/Match.h"
-#include "runtime/scene/Registry.h"
 #include "game/match/scene/StadiumSetup.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/scene/Registry.h"
 #include "runtime/scene/Template.h"
 #include "runtime/text/TextMesh.h"
 
@@ -28,6 +31,7 @@ rt::Object* AddMark(rt::Object& parent, std::string_view name) {
     if (!mark) return nullptr;
     rt::Object& made = mark->Copy(parent);
     made.SetName(name);
+    made.SetLayerBelow(Common::Layers::Number(Common::Layers::GameWidget));   // cutscenes do not show it
     made.SetActive(false);
     return &made;
 }
@@ -57,10 +61,14 @@ void Match::AddHeroLabels() {
     if (hero.heroName) return;
     hero.heroName = AddMark(hero.Owner(), ABTest::MainCharacterPlanStyle() == 1 ? "heroNameNew" : "heroName");
     if (!hero.heroName) return;
-    if (hero.heroName->ChildCount() == 0) hero.heroName->GetOrAdd<FollowOnUI>().headTarget = hero;   // a label on the screen
+    if (hero.heroName->ChildCount() == 0)
+        hero.heroName->GetOrAdd<FollowOnUI>().headTarget = hero;   // a label on the screen
     if (rt::TextMesh* name = LabelIn(*hero.heroName, "name")) {
         name->SetText(GameData::HeroName());
         Common::Util::LimitTextMesh(*name, 1.5f, 0.1f);
+        if (const rt::Object* plate = hero.heroName->Find("plate"))
+            plate->Place().SetLocalScale(
+                {std::max(name->Size().x, 0.5f) + 0.3f, plate->Place().LocalScale().y, 1});
     }
     if (rt::TextMesh* number = LabelIn(*hero.heroName, "number"))
         number->SetText(std::to_string(GameDataEffective::Now().GetMyCoatNumber()));

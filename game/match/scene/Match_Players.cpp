@@ -2,13 +2,13 @@
 #include <cmath>
 
 #include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/PlayerDebugInfo2.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/foundation/Extentions.h"
 #include "game/match/cameras/CineCameraGroup.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/scene/Match.h"
-#include "game/match/scene/PlayerDebugInfo2.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/draw/Camera.h"

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/PlayerDebugInfo2.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/avatar/dressing/MatchAvatarCompression.h"
 #include "game/avatar/hero/HeightInfo.h"
@@ -18,7 +19,6 @@
 #include "game/match/scene/Match.h"
 #include "game/match/scene/MatchDress.h"
 #include "game/match/scene/MatchRoles.h"
-#include "game/match/scene/PlayerDebugInfo2.h"
 #include "game/match/scene/StadiumSetup.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/tools/PitchTools.h"
@@ -27,6 +27,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/boards/AdBoardEffect.h"
 #include "game/stadium/ground/GoalNet.h"
+#include "game/stadium/props/Tags.h"
 #include "runtime/draw/Renderer.h"
 
 using Common::Later;
@@ -266,7 +267,7 @@ void Match::CastRoles(int namedHero, MatchDress& dress) {
     heroInfo = _playerInfos[0][hero];
     heroInfo->IsHero = true;
     heroBoneHolder = _players[0][hero];
-    heroBoneHolder->Owner().SetTag("Hero");
+    heroBoneHolder->Owner().SetTag(Tags::Hero);
     HeroDatabaseId = heroInfo->PlayerData->playerid();
     dress.Hero(active[0]);
     AddHeroLabels();

@@ -1,5 +1,7 @@
 #include "game/match/scene/Register.h"
 
+#include "game/gamedata/GameDataEffective.h"
+#include "game/match/controller/GameView.h"
 #include "game/match/scene/FacePlayCamera.h"
 #include "game/match/scene/FollowOnUI.h"
 #include "game/match/scene/Match.h"
@@ -8,4 +10,8 @@ void RegisterMatchScene() {
     rt::Register<FollowOnUI>("FollowOnUI");
     rt::Register<FacePlayCamera>("FacePlayCamera");
     rt::Register<PZ::Match>("Match");
+    PZ::ContextCalls().usedSteps = [] {
+        const PZ::GameView* view = PZ::GameView::Current();
+        return view ? view->UsedSteps : 0;
+    };
 }

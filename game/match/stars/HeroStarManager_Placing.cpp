@@ -9,6 +9,7 @@
 #include "game/foundation/Const.h"
 #include "game/foundation/Csv.h"
 #include "game/foundation/Later.h"
+#include "game/foundation/Layers.h"
 #include "game/foundation/Numbers.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -215,6 +216,7 @@ HeroStar* HeroStarManager::instantiateStar(PZ::Match& match, GenerateMode mode, 
     const rt::Template* origin = TemplateFor(mode);
     if (!origin) return nullptr;
     rt::Object& object = origin->Copy(match.Owner());
+    object.SetLayerBelow(Common::Layers::Number(Common::Layers::GameWidget));
     HeroStar& made = object.Add<HeroStar>();
     if (rt::Object* shape = object.Find("ani/star"); shape && withShadow && mode != GenerateMode::Player)
         shape->Add<CastPlaneShadow>();
@@ -273,6 +275,7 @@ void HeroStarManager::SpawnMinigameMarker(PZ::Match& match, GenerateMode mode, i
     if (!origin) return;
     rt::Object& marker = origin->Copy(CarrierOf(match, mode, id, isStar1));
     marker.SetName("MinigameTargetMarker");
+    marker.SetLayerBelow(Common::Layers::Number(Common::Layers::GameWidget));
     marker.Place().SetLocalPosition(position);
     minigameMarkers.emplace_back(marker);
 }

@@ -7,6 +7,12 @@ void HideOnNearByCamera::Describe(rt::Fields<HideOnNearByCamera>& saved) {
     saved("_objs", &HideOnNearByCamera::_objs);
 }
 
+/// What made room in the last match is back.
+void HideOnNearByCamera::Enabled() {
+    for (const auto& prop : _objs)
+        if (prop) prop->SetActive(true);
+}
+
 void HideOnNearByCamera::Start() {
     constexpr rt::Vec3 room{5, 5, 5};
     std::erase_if(_objs, [](const auto& prop) { return !prop || !prop->template Get<rt::Renderer>(); });

@@ -11,6 +11,7 @@ public:
     static void Describe(rt::Fields<HideOnNearByCamera>& saved);
 
 private:
+    void Enabled() override;
     void Start() override;
     void Update() override;
 

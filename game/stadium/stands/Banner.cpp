@@ -131,7 +131,10 @@ void Banner::Enabled() {
         cloth->block.SetColor("_BgColor1", fans.color1);
         cloth->block.SetColor("_BgColor2", fans.color2);
         cloth->block.SetNumber("_ShowFlag", 0);
-        cheersHero&& IsHeroBanner(*child) ? PaintHero(*cloth) : Paint(*cloth, fans);
+        if (cheersHero && IsHeroBanner(*child))
+            PaintHero(*cloth);
+        else
+            Paint(*cloth, fans);
         banners.push_back(cloth);
     }
 }

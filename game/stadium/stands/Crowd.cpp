@@ -158,7 +158,9 @@ const PZLevel::Crowd* Crowd::GetCrowdData(const PZLevel::Stadium* stadium, std::
 
 void Crowd::Enabled() {
     *crowdInstance = this;
-    if (PZ::ABTest::CrowdEffect()) return FillSections();
+    for (auto* filled : Owner().AllBelow<CrowdInfo>(true))
+        filled->Get<rt::MeshRenderer>()->mesh = nullptr;   // the fans of the last match
+    if (PZ::ABTest::CrowdEffect() && !MatchDay::HasLostDressing()) return FillSections();
     for (rt::Object* section : Owner().Children()) SetSectionValues(*section, 1, {});
 }
 
@@ -177,8 +179,6 @@ void Crowd::FillSections() {
         const PZLevel::Crowd* entry = GetCrowdData(stadium, child->Name());
         const float density = entry ? entry->Density() : 0.8f;
         const int side = entry ? entry->Side() : Neutral;
-        if (auto* renderer = child->Get<rt::MeshRenderer>(); renderer && child->Get<CrowdInfo>())
-            renderer->mesh = nullptr;   // the fans of the last match
         if (const DynamicCrowd::CrowdSection* section = file.Section(child->Name())) {
             InitializeCrowdSection(*child, AllMine() ? Home : side, *section, density, homeColor, awayColor);
             StartWave(AnimName::Sit);

@@ -190,6 +190,7 @@ void Flag::Raise(rt::Object& flag, const Picture& atlas, rt::Vec4 cell, float sp
     renderer->block.SetVector("_MainTexST", cell);
     renderer->block.SetNumber("_AnimIdx", static_cast<float>(rt::Random::Shared().Int(0, 3)));
     renderer->block.SetNumber("_AnimSpeed", speed);
+    flag.SetActive(true);   // it may have made room in the last match
     flags.push_back(flag);
 }
 

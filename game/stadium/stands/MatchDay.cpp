@@ -38,6 +38,10 @@ bool MatchDay::HasDressing() {
     return GameDataEffective::Now().StadiumData != nullptr;
 }
 
+bool MatchDay::HasLostDressing() {
+    return !HasDressing() && !GameDataEffective::Now().CurrentStadiumData.empty();
+}
+
 const PZLevel::Stadium* MatchDay::Dressing(std::string_view stadium) {
     return HasDressing() ? Entry(GameDataEffective::Now().StadiumData->Stadiums(), stadium) : nullptr;
 }

@@ -27,6 +27,8 @@ std::pair<int, int> Kits();
 bool CheersHero(int kind);
 
 bool HasDressing();
+/// The match names a dressing, but its file did not load.
+bool HasLostDressing();
 /// Who sits where in this ground; none when the match's dressing does not know it.
 const PZLevel::Stadium* Dressing(std::string_view stadium);
 /// The same for flags and banners, which a festive ground borrows.

@@ -35,7 +35,7 @@ int MostOfSoftwareDriver() {
     if (!gpu || !(isCalled("llvmpipe") || isCalled("softpipe") || isCalled("SwiftShader"))) return 5;
     const int pixels =
         gpu->Screen().Width() * gpu->Screen().Height() / std::clamp(rt::Profile::Current().cores, 1, 8);
-    return pixels <= 140'000 ? 2 : pixels <= 270'000 ? 1 : 0;
+    return pixels <= 140'000 ? 2 : pixels <= 220'000 ? 1 : 0;
 }
 
 void ApplyQualitySettings(int level) {

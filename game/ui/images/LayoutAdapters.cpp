@@ -54,7 +54,8 @@ void RenderTextureAdjust::Describe(rt::Fields<RenderTextureAdjust>& saved) {
 
 void RenderTextureAdjust::Created() {
     const rt::Vec2 screen = rt::Canvas::ScreenSize();
-    camera->target = std::make_shared<rt::RenderTarget>(static_cast<int>(screen.x), static_cast<int>(screen.y));
+    camera->target =
+        std::make_shared<rt::RenderTarget>(static_cast<int>(screen.x), static_cast<int>(screen.y));
     if (texture) texture->SetTexture(camera->target->Picture());
 }
 

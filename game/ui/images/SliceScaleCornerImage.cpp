@@ -20,7 +20,8 @@ rt::SpriteBorder SliceScaleCornerImage::GetAdjustedBorders(const rt::Sprite& sho
 }
 
 void SliceScaleCornerImage::FillMesh(rt::UiMesh& mesh, float pixelsPerUnit) {
-    if (!Sprite() || !Sprite()->IsThere() || mode != Mode::Sliced) return UiImage::FillMesh(mesh, pixelsPerUnit);
+    if (!Sprite() || !Sprite()->IsThere() || mode != Mode::Sliced)
+        return UiImage::FillMesh(mesh, pixelsPerUnit);
     const rt::Rect area = Box().Area(), uv = Sprite()->Uv(), pixels = Sprite()->Area();
     const rt::SpriteBorder& own = Sprite()->border;
     if (own == rt::SpriteBorder{}) return mesh.Quad(area, uv, color);

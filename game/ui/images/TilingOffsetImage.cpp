@@ -71,7 +71,8 @@ void TilingOffsetImage::Cover(rt::UiMesh& mesh, const rt::UiImage& reference) co
     const rt::Rect drawn = ui::DrawnArea(reference);
     if (drawn.width <= 0 || drawn.height <= 0) return;
     std::vector<rt::Vec2> polygon;
-    for (const rt::Vec3& corner : Box().WorldCorners()) polygon.push_back(reference.Box().WorldToLocal(corner));
+    for (const rt::Vec3& corner : Box().WorldCorners())
+        polygon.push_back(reference.Box().WorldToLocal(corner));
     if (ClipToReferenceRect) {
         CutPolygon(polygon, {drawn.x, 0}, {1, 0});
         CutPolygon(polygon, {drawn.Right(), 0}, {-1, 0});

@@ -46,7 +46,8 @@ void UI_Confetti::FillMesh(rt::UiMesh& mesh, float pixelsPerUnit) {
         const float heading = chance.Float(-cone, cone) * std::numbers::pi_v<float> / 180;
         const float way = reach * chance.Float(0.35f, 1) * rt::Eased(rt::Ease::OutCubic, time);
         const rt::Vec2 born{chance.Float(area.x, area.Right()), chance.Float(area.y, area.Top())};
-        const rt::Vec2 at = born + rt::Vec2{std::sin(heading) * way, std::cos(heading) * way - fall * time * time};
+        const rt::Vec2 at =
+            born + rt::Vec2{std::sin(heading) * way, std::cos(heading) * way - fall * time * time};
         const float half = size / 2 * chance.Float(0.6f, 1) * rt::Clamp01((1 - time) * 4);
         const float turn = chance.Float(0, 6) + time * chance.Float(-7, 7);
         const rt::Vec2 along = rt::Vec2{std::cos(turn), std::sin(turn)} * half;

@@ -29,8 +29,8 @@ private:
     float reach = 200;   // of the fastest
     float fall = 0;      // by its end
     float size = 22;
-    float cone = 180;   // degrees from up
-    bool loops = false;   // such a one plays whenever it is shown
+    float cone = 180;              // degrees from up
+    bool loops = false;            // such a one plays whenever it is shown
     std::vector<rt::Color> inks;   // none: its own colour
 
     float age = -1;

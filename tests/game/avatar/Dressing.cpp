@@ -1,3 +1,4 @@
+#include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/avatar/dressing/HairTextureAtlas.h"
@@ -6,6 +7,7 @@
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Quality.h"
 #include "tests/game/avatar/DressingRoom.h"
+#include "tests/game/match/PlayedMatch.h"
 
 using Dressing = DressingRoom;
 using Helper = TeamAvatarHelper;
@@ -176,4 +178,16 @@ TEST_F(Dressing, DetailFallsWithDistanceAndQuality) {
     man.Get<PlayerLODController>()->CancelForceLOD3();
     game.Wait(0.25);
     EXPECT_TRUE(Drawn(man).contains("uniform_lod1"));
+}
+
+TEST(DressingInAMatch, TheHeroAloneWearsHisNumber) {
+    PlayedMatch game({.scene = 12});
+    ASSERT_TRUE(game.ReachDecision());
+    std::vector<const rt::Object*> nines;
+    for (int slot = 0; slot < PZ::Match::teamPlayerCount; ++slot) {
+        const rt::Object& man = game.Match().GetPlayer(0, slot)->Owner();
+        if (TeamAvatarHelper::GetNumberByCoatPath(man.Get<AppearanceData>()->KitInfo.CoatNumberPath) == 9)
+            nines.push_back(&man);
+    }
+    EXPECT_EQ(nines, std::vector<const rt::Object*>{&game.Match().heroBoneHolder->Owner()});
 }

@@ -11,6 +11,7 @@
 #include "game/stadium/ground/StadiumStatus.h"
 #include "game/ui/Inks.h"
 #include "runtime/device/Profile.h"
+#include "runtime/draw/Quality.h"
 #include "tests/game/avatar/DressingRoom.h"
 #include "tests/game/stadium/GroundGame.h"
 #include "tools/look/scenes/Scenes.h"
@@ -87,6 +88,7 @@ TEST_F(PlayerPictures, NumberTenStandsOnShirtAndShorts) {
 }
 
 TEST_F(PlayerPicturesOnAWeakDevice, TheSmallTexturePrintsTheSameInks) {
+    rt::Quality::SetTextureLimit(1);   // as at the lowest quality
     rt::Object& man = NewMan();
     for (const Ink& ink : {inks::Chalk, inks::Flare, inks::Night, inks::Plum, inks::Straw, inks::Sky,
                            inks::Orange, inks::Bottle}) {
@@ -169,6 +171,20 @@ TEST_F(PlayerPictures, WhatIsMissingLeavesAPlainMan) {
     EXPECT_EQ(game.Log().Count("4711"), 1);
 }
 
+TEST_F(PlayerPictures, NoGrassShowsThroughAManSeenFromAbove) {
+    rt::Object& man = NewMan();
+    Dress(man);
+    for (int level = 0; level < 4; ++level)
+        for (const float turn : {0.f, 180.f}) {
+            man.Get<PlayerLODMatch>()->setCurrentLevel(level);
+            const rt::Image picture = Take(turn, 6);
+            int holes = 0;
+            for (int y = 200; y < 275; ++y)
+                for (int x = 182; x < 218; ++x) holes += picture.Pixel(x, y) == rt::Color8(inks::Pitch.color);
+            EXPECT_EQ(holes, 0) << "level " << level << " from " << turn;
+        }
+}
+
 TEST_F(PlayerPictures, TheHeldUpShirtFollowsTheHerosName) {
     rt::Object &man = NewMan(), &shirt = NewMan();
     Dress(man);
@@ -218,6 +234,21 @@ TEST_F(PlayerPictures, TheLightOfTheStadiumReachesShadowsAndShades) {
     roof._lightmap = std::make_shared<rt::Texture>(1, 1, rt::PixelFormat::Rgb);
     roof.SetGloalProperties();
     EXPECT_EQ(Count(Take(), lit), 0);
+}
+
+TEST_F(PlayerPictures, AManDarkensWhereTheRoofShadesTheGrass) {
+    Stage stage({.ground = "s3"});
+    rt::Object& man = NewMan();
+    Dress(man);
+    const auto litAt = [&](rt::Vec3 place) {
+        man.Place().SetPosition(place);
+        stage.Wait(0.3f);
+        const rt::Image picture =
+            *stage.Take(Towards(place + rt::Vec3{0, 5, -4}, place + rt::Vec3{0, 1, 0}, 16, {400, 400}))
+                 ->Read();
+        return Count(picture, inks::Chalk.color);
+    };
+    EXPECT_GT(litAt({10, 0, 20}), 20 * litAt({10, 0, 30}) + 1000);
 }
 
 /// Squares of 8 pixels become one: letters and edges may differ a little between machines.

@@ -208,3 +208,10 @@ TEST(RemoteMatch, OnlyALevelsFirstDecisionTunesTheShots) {
         EXPECT_FALSE(second.contains("min_shot_odds"));
     }
 }
+
+TEST(RemoteMatch, AKeeperWhoWaitsForAPenaltySeesNoSector) {
+    PlayedMatch game({.scene = 12, .levels = {31000}});
+    game.ExpectError("Missing level id 31000");   // it is in no match of the career
+    ASSERT_TRUE(game.ReachDecision());
+    EXPECT_FALSE(game.Match().ballDestInput->IsHeroTime());
+}

@@ -2,10 +2,14 @@
 
 #include <cmath>
 
+#include "football/link/ReadSetup.h"
+#include "football/world/State.h"
 #include "game/avatar/light/CastPlaneShadow.h"
 #include "game/foundation/Colors.h"
 #include "game/level/SceneSetting.h"
 #include "game/level/effects/Effects.h"
+#include "game/match/scene/StadiumSetup.h"
+#include "game/protocol/game.pb.h"
 #include "game/stadium/ground/ClimateController.h"
 #include "game/stadium/ground/GoalNet.h"
 #include "game/stadium/ground/StadiumStatus.h"
@@ -150,6 +154,56 @@ TEST(Grounds, HaveNoHoleFromAnySideAndStayWithinTheirDrawCalls) {
             }
         stage.Take(AtTheGoal());
         EXPECT_LT(stage.Lens().Drawn().calls, 60) << ground << ": 25 men need the other 200";
+    }
+}
+
+/// A face is seen from one side only. With all of the pitch on that side, it hides none of it from any
+/// camera.
+TEST(Grounds, NoStandGetsBetweenACameraAndThePitch) {
+    GroundGame game;
+    for (const char* ground : {"city_training", "s2", "s3", "s1_new", "beach"}) {
+        const Stage stage({.ground = ground});
+        for (const char* part : {"stands", "chairs", "props/hoarding"}) {
+            const rt::MeshData& mesh = RendererOf(stage, part).mesh->Data();
+            for (size_t i = 0; i < mesh.indexes.size(); i += 3) {
+                const rt::Vec3 a = mesh.positions[mesh.indexes[i]],
+                               normal = Cross(mesh.positions[mesh.indexes[i + 1]] - a,
+                                              mesh.positions[mesh.indexes[i + 2]] - a);
+                for (const rt::Vec3 corner : {rt::Vec3{55, 0, 36}, {55, 0, -36}, {-55, 0, 36}, {-55, 0, -36}})
+                    ASSERT_GE(Dot(corner - a, normal), 0)
+                        << ground << " " << part << " " << a.x << " " << a.z;
+            }
+        }
+    }
+}
+
+TEST(Grounds, TheBallBouncesOffTheBoardsThatAreSeen) {
+    const struct {
+        const char* what;
+        football::Ball ball;
+        bool bounces;
+    } cases[] = {{"wide of the goal", {.position = {57, 9, 0.11f}, .velocity = {25, 0, 0}}, true},
+                 {"into touch", {.position = {0, -38, 0.5f}, .velocity = {3, -15, 0}}, true},
+                 {"just over them", {.position = {60, 9, 1.4f}, .velocity = {4, 0, 0}}, false}};
+    GroundGame game;
+    for (const char* ground : {"s2", "s3", "s1_new"}) {
+        const Stage stage({.ground = ground});
+        const rt::Vec3 boards = RendererOf(stage, "props/hoarding").mesh->Extent().most;
+        EngineMessages::MatchConfig config;
+        PZ::StadiumSetup::Describe(config);
+        const football::Setup setup = football::ReadSetup(config);
+        for (const auto& [what, ball, bounces] : cases) {
+            football::State state;
+            state.ball = ball;
+            float beyond = -10;
+            for (int frame = 0; frame < 100; ++frame) {
+                football::MoveBall(state, setup);
+                const football::Vec3 at = state.ball.position;
+                beyond = std::max({beyond, at.x - boards.x, -at.y - boards.z});
+            }
+            EXPECT_TRUE(bounces ? beyond > -0.4f && beyond < 0 : beyond > 1)
+                << ground << ", " << what << ": " << beyond;
+        }
     }
 }
 

@@ -124,21 +124,58 @@ TEST(Crowd, EverySeatLiesOnAStand) {
 }
 
 TEST(Crowd, ADamagedFileIsAnErrorAndLeavesTheStandsEmpty) {
+    const std::string data = "Assets/GameData/", seats = data + "CrowdData/s2.bytes",
+                      dressing = data + "StadiumData/bytes/match_day.bytes";
+    for (const std::string& damaged : {seats, dressing}) {
+        GroundGame game;
+        const Stage stage({});
+        for (const std::string& path : {seats, dressing}) {
+            const std::string whole = rt::ReadContentText(path);
+            const std::filesystem::path copy = game.Folder() + "/" + path;
+            std::filesystem::create_directories(copy.parent_path());
+            std::ofstream(copy, std::ios::binary)
+                << whole.substr(0, whole.size() / (path == damaged ? 2 : 1));
+        }
+        std::filesystem::create_directory_symlink(BUILD_DIR "/content/" + data + "excels",
+                                                  game.Folder() + "/" + data + "excels");
+        rt::Folders::SetData(game.Folder());
+        game.ExpectError("failed to load " + damaged);
+
+        PZ::GameDataEffective::Now().ClearStadiumData();
+        PZ::GameDataEffective::Now().SetupStadiumData();
+        ShowAgain(PartOf(stage, "crowd"));
+        Crowd::Instance()->ActiveCelebration(true, false);
+        game.Step(5);
+
+        EXPECT_EQ(RendererOf(stage, "crowd/crowd_north_1").mesh, nullptr) << damaged;
+    }
+}
+
+TEST(Crowd, IsAllThePlayersForOneShowing) {
     GroundGame game;
-    const Stage stage({});
-    const std::string path = "Assets/GameData/CrowdData/s2.bytes", whole = rt::ReadContentText(path);
-    std::filesystem::create_directories(game.Folder() + "/Assets/GameData/CrowdData");
-    std::ofstream(game.Folder() + "/" + path, std::ios::binary) << whole.substr(0, whole.size() / 2);
-    std::filesystem::create_directory_symlink(BUILD_DIR "/content/Assets/GameData/excels",
-                                              game.Folder() + "/Assets/GameData/excels");
-    rt::Folders::SetData(game.Folder());
-    game.ExpectError("failed to load " + path);
+    const Stage stage({.isHome = false});
+    rt::Object& crowd = PartOf(stage, "crowd");
+    const auto wearsTheSame = [&] {   // the hosts' end and the guests' corner
+        return RendererOf(stage, "crowd/crowd_north_1").materials ==
+               RendererOf(stage, "crowd/crowd_north_7").materials;
+    };
+    crowd.SetActive(false);
+    Crowd::AllMine() = true;
+    crowd.SetActive(true);
+    EXPECT_TRUE(wearsTheSame());
+    ShowAgain(crowd);
+    EXPECT_FALSE(wearsTheSame());
+}
 
-    ShowAgain(PartOf(stage, "crowd"));
-    Crowd::Instance()->ActiveCelebration(true, false);
-    game.Step(5);
-
-    EXPECT_EQ(RendererOf(stage, "crowd/crowd_north_1").mesh, nullptr);
+TEST(Cloth, ABannerHangsWhereThereIsNoTifo) {
+    GroundGame game;
+    for (const bool hasTifo : {true, false}) {
+        PZ::ABTest::SetRemoteValue("tifo_in_match", hasTifo ? "true" : "false");
+        const Stage stage({});
+        const rt::MeshRenderer& spare = RendererOf(stage, "without_tifo/banners/banner_home_1");
+        EXPECT_EQ(RendererOf(stage, "tifo_halloween").IsEnabled(), hasTifo);
+        EXPECT_EQ(spare.IsActiveAndEnabled() && spare.materials.front()->values.Has("_SloganTex"), !hasTifo);
+    }
 }
 
 TEST(Cloth, FlagsAndBannersShowWhoseTheyAre) {

@@ -27,7 +27,9 @@ std::shared_ptr<rt::Sprite> SpriteOfSize(int width, int height) {
 /// Is named after the entry that it shows.
 struct NamedItem : ItemBase {
     void InitComponents() override {}
-    void UpdateView(const std::any& data) override { self->SetName(std::to_string(std::any_cast<int>(data))); }
+    void UpdateView(const std::any& data) override {
+        self->SetName(std::to_string(std::any_cast<int>(data)));
+    }
 };
 
 /// A window of 300 x 500 on a grid of 100 x 100.

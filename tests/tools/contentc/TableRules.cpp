@@ -72,8 +72,8 @@ TEST(TableRules, EachNoticesItsBreach) {
         {"competitions.csv", "\nComp_ReserveCup,", "\nComp_NoCup,", "the tables fit together"},
         {"../../sub_level_difficulty_by_rank.csv", "\n0,", "\n9,", "tuning tables rise"},
         {"../../champion_road_rotation.csv", "\n14,[^\n]*", "", "the champion road rotates"},
-        {"../../teamAvatar/1001.csv", "\nplayer 5,\"jersey_up_white8", "\nplayer 5,\"jersey_up_white3",
-         "every team has two kits"},
+        {"../../teamAvatar/1001.csv", "\nplayer,\"jersey_up_white8([^\n]*/5,)",
+         "\nplayer,\"jersey_up_white3$1", "every team has two kits"},
     };
     const std::string tree = testing::TempDir() + "goalrush-rules-" + std::to_string(getpid());
     fs::create_directories(tree);

@@ -93,9 +93,12 @@ void BuildScripts(Job& job, const std::string& file) {
         const cutscene::Baked baked = Bake(script);
         for (const auto& [line, text] : baked.flaws) job.Warn(rt::Format("{0}:{1}", file, line), text);
         WarnOfMissingProps(job, script);
-        WriteTemplate(job, script.Path() + ".json",
-                      script.isClip ? ClipOf(script, baked) : SceneOf(script, baked, effects));
-        if (!script.isClip) job.Write(script.Path() + ".timeline", baked.timeline.Write());
+        if (script.isClip) {
+            WriteTemplate(job, script.Path() + ".clip", ClipOf(script, baked));
+            continue;
+        }
+        WriteTemplate(job, script.Path() + ".json", SceneOf(script, baked, effects));
+        job.Write(script.Path() + ".timeline", baked.timeline.Write());
     }
 }
 

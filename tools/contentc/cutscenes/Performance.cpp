@@ -84,11 +84,8 @@ private:
         }
     }
 
-    Vec3 InOneHand(const Joints& body, Bone hand) {
-        const Vec3 palm = PalmOf(body, hand);
-        if (prop.form == "pennant")   // its stick goes on from the arm
-            now.turned = RotationBetween({0, 0, 1}, Unit(palm - body.at[hand]));
-        return palm + Vec3{0, 0, IsRound() ? prop.size / 2 : prop.form == "pennant" ? 0 : -0.1f * prop.size};
+    Vec3 InOneHand(const Joints& body, Bone hand) const {
+        return PalmOf(body, hand) + Vec3{0, 0, IsRound() ? prop.size / 2 : -0.1f * prop.size};
     }
 
     const Cue* hold = nullptr;

@@ -83,6 +83,8 @@ Node ReadLayer(Words words, float seconds) {
             component[numbers.at(word)] = words.Number();
         else if (switches.contains(word))
             component[switches.at(word).first] = switches.at(word).second;
+        else if (word == "high" && component.contains("shape"))
+            component["lift"] = words.Number();
         else if (word == "high")
             layer["position"] = {0, words.Number(), 0};
         else if (const auto count = Words::NumberOf(word.substr(1)); word[0] == 'x' && count)

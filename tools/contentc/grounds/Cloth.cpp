@@ -66,19 +66,20 @@ Node Hung(Node node, const Spot& spot, Vec2 size) {
     return Placed(std::move(node), spot.at - spot.back * 1.15f, spot.back);
 }
 
+Node BannerNode(const std::string& name, const std::string& tag, const Spot& spot) {
+    const Vec2 size = tag == "banner_slogan" || tag == "player_banner" ? Vec2{5.6f, 1.4f}
+                      : tag == "player_flag"                           ? Vec2{2, 2}
+                                                                       : Vec2{3, 1.5f};
+    Node banner = Hung(MeshNode(name, SharedFolder + "banner.mesh", SharedFolder + "banner.mat"), spot, size);
+    if (!tag.empty()) banner["tag"] = tag;
+    return banner;
+}
+
 void AddBanners(Ground& ground) {
     Node root = ComponentNode("banners", {{"type", "Banner"}});
     const Node banners = ground.source.value("banners", Node::object());
-    for (const auto& [name, place] : banners.items()) {
-        const std::string tag = place.at(0);
-        const Vec2 size = tag == "banner_slogan" || tag == "player_banner" ? Vec2{5.6f, 1.4f}
-                          : tag == "player_flag"                           ? Vec2{2, 2}
-                                                                           : Vec2{3, 1.5f};
-        Node banner = Hung(MeshNode(name, SharedFolder + "banner.mesh", SharedFolder + "banner.mat"),
-                           InStand(ground, place, 1), size);
-        if (!tag.empty()) banner["tag"] = tag;
-        root["children"].push_back(banner);
-    }
+    for (const auto& [name, place] : banners.items())
+        root["children"].push_back(BannerNode(name, place.at(0), InStand(ground, place, 1)));
     ground.roots.push_back(root);
 }
 
@@ -124,9 +125,17 @@ void AddSmokes(Ground& ground) {
 void AddTifo(Ground& ground) {
     if (!ground.source.contains("tifo")) return;
     Node tifo = MeshNode("tifo_halloween", SharedFolder + "tifo.mesh", SharedFolder + "tifo.mat");
-    tifo["components"].push_back({{"type", "TifoInMatch"}});
+    tifo["components"].push_back({{"type", "TifoInMatch"}, {"conflictObjs", {"/without_tifo/banners"}}});
     tifo["components"].push_back({{"type", "TifoPic"}});
-    ground.roots.push_back(Hung(tifo, InStand(ground, ground.source.at("tifo")), {6.4f, 4.4f}));
+    const Spot spot = InStand(ground, ground.source.at("tifo"));
+
+    // Hangs there while there is no tifo, if the dressing has the hosts' first banner.
+    Node spare = ComponentNode("banners", {{"type", "Banner"}});
+    spare["active"] = false;
+    spare["children"].push_back(BannerNode("banner_home_1", "banner_slogan", spot));
+    ground.roots.push_back(GroupNode("without_tifo", Node::array({spare})));
+
+    ground.roots.push_back(Hung(tifo, spot, {6.4f, 4.4f}));
     ground.status["customColorStairs"].push_back("/tifo_halloween");
 }
 

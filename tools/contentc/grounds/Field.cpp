@@ -303,11 +303,10 @@ void AddField(Ground& ground) {
         "field", {{"type", "MeshRenderer"}, {"mesh", FieldFolder + "field.mesh"}, {"materials", materials}});
     if (!isSand) field["components"].push_back({{"type", "ChangeFieldStyle"}});
     ground.roots.push_back(field);
-    // Chalk would vanish before sand.
-    ground.roots.push_back(
-        GoalsNode(isSand ? ground.Material("goal", "Pz/Prop", {{"_Color", ToNode(inks::Royal.color)}},
-                                           {{"keywords", {"TINTED"}}})
-                         : SharedFolder + "prop.mat"));
+    // Chalk would vanish before sand and snow.
+    ground.roots.push_back(GoalsNode(
+        ground.Material("goal", "Pz/Prop", {{"_Color", ToNode((isSand ? inks::Royal : inks::Sky).color)}},
+                        {{"keywords", {isSand ? "TINTED" : "SNOW_TINTED"}}})));
     if (ground.source.value("roofShadow", false)) AddRoofShadow(ground);
 }
 

@@ -140,9 +140,9 @@ void AddBenches(Masonry& mesh, MeshBuilder& tubes, const Stand& stand, const Sta
     for (float row = 0; row < a.rows; ++row) {
         const Vec3 backrest = deep * 0.1f + Up * 0.18f;
         AddFace(mesh.chairs, {a.Row(row), a.Row(row) + backrest, b.Row(row) + backrest, b.Row(row)}, -deep,
-                Tone(0));
+                Tone(-0.7f));   // pale on dark: the fans have the tones between
         AddFace(mesh.fronts, {a.Row(row) - Up * 0.42f, a.Row(row), b.Row(row), b.Row(row) - Up * 0.42f},
-                -deep, Tone(0.55f));
+                -deep, Tone(1.75f));
     }
     const float width = Length(right.front - left.front), top = a.Top().y + 0.5f;
     const rt::Color ink = stand.form == "scaffold" ? inks::Chalk.color : inks::Night.color;
@@ -215,15 +215,6 @@ void AddGables(Ground& ground, MeshBuilder& roof, const Stand& stand, const Stan
         front.Into(ground.lamps).Round(inks::Paper.shade, {x + span / 2, peak - 1.05f}, {0.36f, 0.36f}, 8);
     }
     front.Box(chalk, 0, eaves - 0.1f, width, 0.2f);
-}
-
-/// Closes a box at its ends, for those who look into it.
-void AddEndWalls(MeshBuilder& mesh, const Stand& stand) {
-    for (const StandCut& cut : {stand.cuts.front(), stand.cuts.back()}) {
-        const Vec3 top = stand.TopAt(cut), inwards = stand.side.At(0, 0) - cut.front;
-        AddFace(mesh, {cut.front, cut.front + Up * (top.y + 1.3f), top + Up * 1.4f, top * Vec3{1, 0, 1}},
-                inwards, Tone(1.15f));
-    }
 }
 
 using CrowdOffset = flatbuffers::Offset<DynamicCrowd::CrowdSection>;
@@ -314,7 +305,6 @@ void AddStands(Ground& ground) {
             crowd["children"].push_back(ComponentNode(name, {{"type", "MeshRenderer"}}));
             crowd["children"].back()["position"] = ToNode(left.front);
         }
-        if (source.value("roof", "") == "gables") AddEndWalls(masonry.fronts, stand);
         AddRoof(ground, stand);
         ground.stands[stand.side.name] = [stand](float right, float height) {
             return stand.SpotAt(right, height);

@@ -10,11 +10,15 @@ namespace {
 
 constexpr rt::Vec3 up{0, 1, 0};
 
-/// Stands on its tip, at its object's place.
+/// Stands on its tip, at its object's place. The dark band keeps a pale one visible in snow.
 rt::MeshData Pointer(const Ink& ink, float size) {
     MeshBuilder mesh;
     mesh.color = ink.color;
-    mesh.Tube({}, up * size, 0, 0.62f * size, 4);
+    mesh.Tube({}, up * size, 0, 0.62f * size, 4, false);
+    mesh.color = inks::Night.color;
+    mesh.Tube(up * size, up * (1.25f * size), 0.62f * size, 0.62f * size, 4);
+    mesh.color = ink.color;
+    mesh.Disc(up * (1.26f * size), up, 0.45f * size, 4);
     return mesh.Finish();
 }
 
@@ -43,10 +47,19 @@ rt::MeshData Chevron() {
     return mesh.Finish();
 }
 
+/// Behind a name; one metre each way, slanted like the plates of the interface.
+rt::MeshData NamePlate() {
+    MeshBuilder mesh;
+    mesh.color = inks::Night.color;
+    mesh.Quad({-0.53f, -0.5f, 0}, {-0.47f, 0.5f, 0}, {0.53f, 0.5f, 0}, {0.47f, -0.5f, 0});
+    return mesh.Finish();
+}
+
 void BuildMarks(Job& job) {
     const std::string folder = "Assets/GameData/Player/marks/";
     WriteMaterial(job, folder + "mark.mat", {{"shader", "Pz/Prop"}});
     const std::pair<const char*, rt::MeshData> meshes[] = {
+        {"name_plate", NamePlate()},
         {"pointer_hero", Pointer(inks::Sun, 0.42f)},
         {"pointer_selecting", Pointer(inks::Chalk, 0.42f)},
         {"pointer_selected", Pointer(inks::Sky, 0.56f)},

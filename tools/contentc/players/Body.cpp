@@ -1,5 +1,6 @@
 #include "tools/contentc/players/Body.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "tools/contentc/players/Sheet.h"
@@ -21,6 +22,35 @@ Ring ArmRing(float x, float height, float depth, Detail coarsest = Farthest) {
 
 Ring LegRing(float y, float width, float depth, float back = 0, Detail coarsest = Farthest) {
     return {{0.10f, y, back}, {width, depth}, coarsest};
+}
+
+/// A limb with elbow or knee; `lower` is the bone that begins there. Skin that follows two bones goes flat as
+/// they bend, which shows from near. So the fine limb is two stiff parts, and the upper ends in a ball.
+void AddJointed(Tubes& body, const Tube& limb, Bone lower, int sides) {
+    if (body.detail != Fine) return body.AddBoth(limb, sides);
+    const Vec3 pivot = Rig[lower].position;
+    const auto joint = std::ranges::min_element(
+        limb.rings, {}, [pivot](const Ring& ring) { return rt::Length(ring.center - pivot); });
+    const auto following = [&limb](Bone own, Bone other) {
+        return [=, &limb](Vec3 p) {
+            rt::BoneWeights weights = limb.bones(p);
+            std::ranges::replace(weights.bones, other, own);
+            return weights;
+        };
+    };
+    const float radius = joint->reach.x;
+    Tube above = limb, below = limb;
+    above.bones = following(Rig[lower].parent, lower);
+    above.rings.assign(limb.rings.begin(), joint);
+    for (const float angle : {0.f, 0.45f, 0.9f, 1.35f})
+        above.rings.push_back(
+            {pivot + limb.along * (radius * std::sin(angle)), Vec2{radius, radius} * std::cos(angle)});
+    above.closeEnd = true;
+    below.bones = following(lower, Rig[lower].parent);
+    below.rings.assign(joint, limb.rings.end());
+    below.rings[0] = {pivot, Vec2{radius, radius} * 0.98f};
+    body.AddBoth(above, sides);
+    body.AddBoth(below, sides);
 }
 
 /// The shirt as one soft body; `withSleeves` for its shading, without for the rays of the trunk.
@@ -60,7 +90,7 @@ Tube TrunkTube(bool isFemale) {
                       {{0, 1.19f, 0}, far, Middle},
                       {{0, 1.26f, 0}, far, isFemale ? Middle : Fine},
                       {{0, 1.32f, 0}, far},
-                      {{0, 1.405f, 0}, {0.17f, 0.19f}}},
+                      {{0, 1.405f, 0}, {0.19f, 0.19f}}},
             .form = &ShirtForm(isFemale, false),
             .shape = &ShirtForm(isFemale, true),
             .texel = sheet::OnShirt,
@@ -99,15 +129,16 @@ void AddSleeves(Tubes& body, bool isFemale, bool areLong) {
                     ArmRing(0.31f, .1f, .1f, Fine), end};
     body.AddBoth(sleeve, YokeSides(body));
     if (areLong)
-        body.AddBoth({.along = Left,
-                      .side = Down,
-                      .rings = {end, ArmRing(0.42f, .056f, .056f, Far), ArmRing(0.47f, .052f, .053f, Middle),
-                                ArmRing(0.53f, .052f, .053f), ArmRing(0.63f, .044f, .045f, Middle),
-                                ArmRing(sheet::LongEnd, .032f, .035f)},
-                      .texel = [](Vec3 p, bool isFront) { return sheet::OnSleeve(p, isFront, true); },
-                      .bones = ArmBones,
-                      .closeEnd = true},
-                     YokeSides(body));
+        AddJointed(body,
+                   {.along = Left,
+                    .side = Down,
+                    .rings = {end, ArmRing(0.42f, .056f, .056f, Far), ArmRing(0.47f, .052f, .053f, Middle),
+                              ArmRing(0.53f, .052f, .053f), ArmRing(0.63f, .044f, .045f, Middle),
+                              ArmRing(sheet::LongEnd, .032f, .035f)},
+                    .texel = [](Vec3 p, bool isFront) { return sheet::OnSleeve(p, isFront, true); },
+                    .bones = ArmBones,
+                    .closeEnd = true},
+                   Forearm, YokeSides(body));
     else if (body.detail <= Middle)   // one looks into it: a dark ring a little way up
         body.AddBoth({.along = -Left,
                       .side = Down,
@@ -139,7 +170,9 @@ void AddCollar(Tubes& body, bool isFemale) {
 }
 
 void AddShirt(Tubes& body, bool isFemale, bool hasLongSleeves) {
-    body.Add(TrunkTube(isFemale), body.TrunkSides());
+    Tube trunk = TrunkTube(isFemale);
+    trunk.closeEnd = body.detail >= Far;   // a yoke of few sides does not cover it
+    body.Add(trunk, body.TrunkSides());
     body.Add(YokeTube(isFemale), YokeSides(body));
     AddSleeves(body, isFemale, hasLongSleeves);
     if (body.detail <= Far) AddCollar(body, isFemale);
@@ -196,27 +229,30 @@ void AddSocks(Tubes& body) {
 }
 
 void AddLegs(Tubes& body) {
-    body.AddBoth({.along = Down,
-                  .side = Left,
-                  .rings = {LegRing(0.76f, .080f, .084f), LegRing(0.66f, .075f, .078f, 0, Middle),
-                            LegRing(0.57f, .063f, .066f, 0, Far), LegRing(0.50f, .057f, .062f, -.006f),
-                            LegRing(0.45f, .053f, .056f, 0, Middle), LegRing(0.41f, .052f, .056f, .004f)},
-                  .texel = Patch(sheet::SkinPatch),
-                  .bones = LegBones},
-                 body.LimbSides());
+    AddJointed(body,
+               {.along = Down,
+                .side = Left,
+                .rings = {LegRing(0.76f, .080f, .084f), LegRing(0.66f, .075f, .078f, 0, Middle),
+                          LegRing(0.57f, .063f, .066f, 0, Far), LegRing(0.50f, .057f, .062f, -.006f),
+                          LegRing(0.45f, .053f, .056f, 0, Middle), LegRing(0.41f, .052f, .056f, .004f)},
+                .texel = Patch(sheet::SkinPatch),
+                .bones = LegBones},
+               Calf, body.LimbSides());
 }
 
 void AddArms(Tubes& body, Arms arms) {
     if (arms == Arms::InLongSleeves) return;
-    body.AddBoth({.along = Left,
-                  .side = Down,
-                  .rings = {ArmRing(0.30f, .056f, .054f), ArmRing(0.37f, .054f, .052f, Middle),
-                            ArmRing(0.43f, .045f, .046f, Far), ArmRing(0.475f, .043f, .044f, Middle),
-                            ArmRing(0.54f, .046f, .047f), ArmRing(0.62f, .038f, .039f, Middle),
-                            ArmRing(0.685f, .029f, .032f)},
-                  .texel = Patch(arms == Arms::Bare ? sheet::SkinPatch : sheet::ShirtPatch),
-                  .bones = ArmBones},
-                 body.LimbSides());
+    // Four sides would cut through the sleeve, which has its corners elsewhere: far arms begin at its end.
+    AddJointed(body,
+               {.along = Left,
+                .side = Down,
+                .rings = {ArmRing(body.detail <= Middle ? 0.30f : 0.35f, .056f, .054f),
+                          ArmRing(0.37f, .057f, .054f, Middle), ArmRing(0.43f, .049f, .048f, Far),
+                          ArmRing(0.475f, .044f, .045f, Middle), ArmRing(0.54f, .048f, .049f),
+                          ArmRing(0.62f, .039f, .040f, Middle), ArmRing(0.685f, .029f, .032f)},
+                .texel = Patch(arms == Arms::Bare ? sheet::SkinPatch : sheet::ShirtPatch),
+                .bones = ArmBones},
+               Forearm, body.LimbSides());
 }
 
 /// It hangs a little. Far men have a palm, nearer ones a thumb, the nearest all fingers.
@@ -227,39 +263,43 @@ void AddHands(Tubes& body, float padding) {
     Tube hand{.along = Left,
               .side = Down,
               .rings = {ArmRing(0.685f, .029f, .032f), palm(0.72f, 1.436f, .024f, .029f, Middle),
-                        palm(0.745f, 1.436f, .021f, .031f, Fine)},
+                        palm(0.745f, 1.436f, .024f, .032f, Fine)},
               .texel = sheet::OnHand,
               .bones = ArmBones,
               .closeEnd = true};
     if (body.detail == Fine)
         hand.rings.insert(hand.rings.end(),
-                          {palm(0.77f, 1.435f, .020f, .040f), palm(0.81f, 1.432f, .018f, .043f),
-                           palm(0.835f, 1.428f, .013f, .040f)});
+                          {palm(0.772f, 1.433f, .026f, .042f), palm(0.812f, 1.433f, .022f, .047f),
+                           palm(0.84f, 1.431f, .014f, .042f)});
     else
         hand.rings.insert(hand.rings.end(),
                           {palm(0.785f, 1.434f, .023f, .044f, Far),
                            palm(0.845f, 1.424f, .021f, .042f, Middle), palm(0.895f, 1.406f, .015f, .031f)});
     body.AddBoth(hand, body.LimbSides());
 
-    const auto finger = [&](Vec3 from, Vec3 way, float length, float radius) {
-        const Vec3 along = rt::Normalized(way);
+    // At ease fingers curl, the outer ones most: straight ones make a blade of the hand.
+    const auto finger = [&](Vec3 from, Vec3 way, float length, float radius, float curl) {
+        const Vec3 along = rt::Normalized(way), onwards = rt::Normalized(along + Down * curl);
+        const Vec3 knuckle = from + along * (length * 0.5f);
         const Vec2 thick{radius + padding / 2, radius + padding / 2};
-        body.AddBoth({.along = along,
+        body.AddBoth({.along = rt::Normalized(along + onwards),
                       .side = Down,
-                      .rings = {{from, thick},
-                                {from + along * (length * 0.6f), thick},
-                                {from + (along + Down * 0.12f) * length, thick * 0.65f}},
+                      .rings = {{from, thick * 1.1f},
+                                {knuckle, thick},
+                                {knuckle + onwards * (length * 0.42f), thick * 0.88f, Fine},
+                                {knuckle + onwards * (length * 0.52f), thick * 0.5f}},
                       .texel = sheet::OnHand,
                       .bones = ArmBones,
                       .closeEnd = true},
                      body.detail == Fine ? 6 : 4);
     };
-    if (body.detail <= Middle) finger({0.765f, 1.430f, -0.030f}, {0.75f, -0.25f, -0.62f}, 0.066f, 0.0125f);
+    if (body.detail <= Middle)
+        finger({0.762f, 1.426f, -0.028f}, {0.65f, -0.4f, -0.62f}, 0.076f, 0.014f, 0.25f);
     if (body.detail != Fine) return;
     float place = 0;
-    for (const float length : {0.072f, 0.080f, 0.075f, 0.058f}) {
-        finger({0.822f, 1.429f, -0.028f + 0.0185f * place}, {1, -0.30f, (place - 1.5f) * 0.09f}, length,
-               0.0098f);
+    for (const float length : {0.082f, 0.090f, 0.084f, 0.068f}) {
+        finger({0.826f, 1.431f, -0.031f + 0.0205f * place},
+               {1, -0.15f - 0.09f * place, (place - 1.5f) * 0.13f}, length, 0.0112f, 0.45f + 0.15f * place);
         ++place;
     }
 }

@@ -179,14 +179,16 @@ void AddOfficial(CsvText& table, Person person) {
            person);
 }
 
-/// Eleven players, at home the three officials, then two legends.
+/// Eleven players, at home the three officials, then two legends where the team has any.
 CsvText KitFile(const World& world, const Team& team, int id, const Kit& kit) {
     CsvText table(rt::Format("teamAvatar/{0}.csv", id), header);
     const std::vector<Person> people = PeopleOf(world, team);
     for (int place = 0; place < 11; ++place)
         AddPlayer(table, team, kit, people[place], place + 1, place == 0 ? "keeper" : "player");
     for (size_t place = 11; id < away && place < firstLegend; ++place) AddOfficial(table, people[place]);
-    for (size_t legend = 0; legend < 2; ++legend)
+    // Meeting one takes the place of the usual ending of a match, so it must stay something special.
+    const size_t legends = team.strength >= 84 ? 2 : 0;
+    for (size_t legend = 0; legend < legends; ++legend)
         AddPlayer(table, team, kit, people[firstLegend + legend], 77 + 11 * static_cast<int>(legend),
                   "legend");
     return table;

@@ -152,7 +152,7 @@ rt::Image DrawEffects() {
                              name.find("fog") != name.npos;
         const bool flies = name.find("tail") != name.npos || name.find("trail") != name.npos ||
                            name.find("fire") != name.npos;
-        const rt::Vec3 place{30, name.find("yanhua") != name.npos ? 6 : 0.1f, -12};
+        const rt::Vec3 place{30, name.starts_with("fx_ui_yanhua") ? 6 : 0.1f, -12};
         rt::Object& effect = rt::Template::Load(Effects::k_effect_dir + name)->Copy();
         stage.Look(Towards(place + (isLarge ? rt::Vec3{-20, 1, 0} : rt::Vec3{-6, 2, 0}),
                            place + rt::Vec3{0, 1, 0}, 45));

@@ -47,8 +47,8 @@ rt::View Behind(Vec3 position, float pitch, float fieldOfView, rt::Vec2 size) {
 
 }   // namespace
 
-Moment::Moment(std::string_view name, rt::Vec2 size, int climate)
-    : stage({.climate = climate}), view{.size = size}, root(rt::Object::Create("Moment")) {
+Moment::Moment(std::string_view name, rt::Vec2 size, const Stage::Match& match)
+    : stage(match), view{.size = size}, root(rt::Object::Create("Moment")) {
     CastPlaneShadow::SetStatus(StadiumStatus::TargetStatus());
     HairTextureAtlas::Instance().ClearCache();
     PZ::GameData::SetHeroName("Tarrow");

@@ -190,12 +190,36 @@ void ShowOutfits(Studio& studio) {
     show([&] { studio.look.ChristmasSet = true; });
 }
 
+/// As near as a cutscene comes, with the joints bent as far as they go.
+void ShowJoints(Studio& studio) {
+    Posture flexed = postures::Stand, hanging = postures::Stand;
+    flexed.right = {{-1, 0.1f, 0}, {0.45f, 0.9f, 0}, {-0.2f, 0, 1}, {0, -0.8f, -0.6f}};
+    flexed.left.upperArm = {0.7f, -0.7f, 0}, flexed.left.forearm = {-0.55f, -0.8f, 0.1f};
+    hanging.right.upperArm = hanging.right.forearm = {-0.12f, -1, 0};
+    hanging.left.upperArm = hanging.left.forearm = {0.12f, -1, 0};
+    const auto show = [&](float facing, const Posture& posture) {
+        studio.Take(facing, 1.25f, 1.8f, 460, 640, posture);
+    };
+    studio.Dress();
+    show(20, flexed), show(10, postures::Cheer), show(70, postures::Run);
+    studio.sheet.NextRow();
+    show(0, hanging);
+    studio.look.HairMeshName = "hair_quiff";
+    studio.Dress();
+    show(200, hanging);
+    studio.kit.SleeveType = SleeveType::ShowLongSleeve;
+    studio.look.GlovePath = Helper::GetGlovePathByName("keeper_glove02");
+    studio.Dress();
+    show(-30, flexed);
+}
+
 }   // namespace
 
 rt::Image DrawWardrobe(std::string_view shelf) {
     Studio studio;
     if (shelf == "hair") ShowHair(studio);
     if (shelf == "faces") ShowFaces(studio);
+    if (shelf == "joints") ShowJoints(studio);
     if (shelf == "outfits") ShowOutfits(studio);
     return studio.sheet.Finish();
 }

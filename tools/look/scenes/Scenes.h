@@ -11,9 +11,8 @@
 /// at, to measure, and to compare with a known picture. It needs a `StagedGame`.
 class Moment {
 public:
-    /// "aim": the hero is about to shoot. "play": both teams. "close": after a goal, from near. `climate` as
-    /// for a `Stage`.
-    explicit Moment(std::string_view name, rt::Vec2 size = {720, 1280}, int climate = 1);
+    /// "aim": the hero is about to shoot. "play": both teams. "close": after a goal, from near.
+    explicit Moment(std::string_view name, rt::Vec2 size = {720, 1280}, const Stage::Match& match = {});
     ~Moment();
 
     Stage stage;

@@ -22,7 +22,7 @@ static rt::Image Draw(const std::string& name, const std::vector<std::string>& m
     if (name != "aim" && name != "play" && name != "close") return {};
     const bool isSmall = !more.empty() && more[0] == "small";
     Moment moment(name, isSmall ? rt::Vec2{547, 972} : rt::Vec2{720, 1280},
-                  more.empty() ? 1 : std::max(rt::ToInt(more.back()), 1));
+                  {.climate = more.empty() ? 1 : std::max(rt::ToInt(more.back()), 1)});
     return *moment.stage.Take(moment.view)->Read();
 }
 
@@ -34,10 +34,10 @@ int main(int count, char** arguments) {
     if (picture.width > 0) return rt::SavePng(picture, arguments[count - 1]) ? 0 : 1;
     std::puts(
         "scenes aim|play|close [small] [CLIMATE] FILE.png\n"
-        "scenes wardrobe [outfits|hair|faces] FILE.png\n"
+        "scenes wardrobe [outfits|hair|faces|joints] FILE.png\n"
         "scenes kits FILE.png\n"
         "scenes grounds [NAME [CLIMATE]] FILE.png\n"
-        "scenes cutscene NAME|all FILE.png\n"
+        "scenes cutscene NAME|FOLDER|all [packed|film|flip|night] FILE.png\n"
         "scenes weather|gestures|effects FILE.png");
     return 2;
 }

@@ -7,6 +7,7 @@
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/kits/TexturePool.h"
+#include "game/stadium/stands/Crowd.h"
 #include "game/ui/Inks.h"
 #include "game/ui/graphics/AutoGraphicQuality.h"
 #include "runtime/draw/Camera.h"
@@ -104,12 +105,17 @@ static void DressMen(benchmark::State& state) {
 BENCHMARK(DressMen)->ArgName("known")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 
 /// A whole frame in which every man has moved. "CPU" counts all threads.
-static void DrawMatch(benchmark::State& state, const char* name, int climate) {
+static void DrawMatch(benchmark::State& state, const char* name, const Stage::Match& match,
+                      bool cheers = false) {
     const auto gpu = rt::Gpu::Offscreen(720, 1280);
     if (!gpu) return state.SkipWithError("no OpenGL ES driver");
     const StagedGame game;
     Common::AutoGraphicQuality::SetQualityLevel(static_cast<int>(state.range(0)));
-    Moment moment(name, {720, 1280}, climate);
+    Moment moment(name, {720, 1280}, match);
+    if (cheers) {
+        Crowd::Instance()->ActiveCelebration(true, false);
+        moment.stage.Wait(1);
+    }
     rt::Camera& lens = moment.stage.Lens();
     lens.SetEnabled(true);
     float step = 0.001f;
@@ -129,7 +135,20 @@ static void AtEachQuality(benchmark::internal::Benchmark* measured) {
     measured->ArgName("quality")->Arg(0)->Arg(1)->Arg(2)->Arg(5);
     measured->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 }
-BENCHMARK_CAPTURE(DrawMatch, aiming, "aim", 1)->Apply(AtEachQuality);
-BENCHMARK_CAPTURE(DrawMatch, play, "play", 1)->Apply(AtEachQuality);
-BENCHMARK_CAPTURE(DrawMatch, night, "play", 3)->Apply(AtEachQuality);
-BENCHMARK_CAPTURE(DrawMatch, close, "close", 1)->Apply(AtEachQuality);
+static void AtQuality1(benchmark::internal::Benchmark* measured) {
+    measured->ArgName("quality")
+        ->Arg(1)
+        ->Unit(benchmark::kMillisecond)
+        ->MeasureProcessCPUTime()
+        ->UseRealTime();
+}
+BENCHMARK_CAPTURE(DrawMatch, aiming, "aim", {})->Apply(AtEachQuality);
+BENCHMARK_CAPTURE(DrawMatch, play, "play", {})->Apply(AtEachQuality);
+BENCHMARK_CAPTURE(DrawMatch, night, "play", {.climate = 3})->Apply(AtEachQuality);
+BENCHMARK_CAPTURE(DrawMatch, close, "close", {})->Apply(AtEachQuality);
+BENCHMARK_CAPTURE(DrawMatch, cheering, "play", {}, true)->Apply(AtQuality1);
+BENCHMARK_CAPTURE(DrawMatch, rain, "play", {.climate = 4})->Apply(AtQuality1);
+BENCHMARK_CAPTURE(DrawMatch, s3, "play", {.ground = "s3"})->Apply(AtQuality1);
+BENCHMARK_CAPTURE(DrawMatch, s1_new, "play", {.ground = "s1_new"})->Apply(AtQuality1);
+BENCHMARK_CAPTURE(DrawMatch, city_training, "play", {.ground = "city_training"})->Apply(AtQuality1);
+BENCHMARK_CAPTURE(DrawMatch, beach, "play", {.ground = "beach_ingame"})->Apply(AtQuality1);

@@ -13,6 +13,7 @@ static constexpr const char* Grounds[] = {"city_training", "s2", "s3", "s1_new",
 /// Up to its first picture, and unloading it again. The shaders are built before.
 static void LoadGround(benchmark::State& state) {
     const auto gpu = rt::Gpu::Offscreen(720, 1280);
+    if (!gpu) return state.SkipWithError("no OpenGL ES driver");
     const StagedGame game;
     const auto load = [&] {
         Stage({.ground = Grounds[state.range(0)]})

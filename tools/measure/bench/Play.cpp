@@ -1,6 +1,7 @@
 // What a match costs the main thread, without the graphics driver and without the engine's own work. Needs
 // the built content.
 
+#include <GLES3/gl31.h>
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
@@ -20,6 +21,7 @@
 #include "runtime/core/Clock.h"
 #include "runtime/core/LockStep.h"
 #include "runtime/draw/Gpu.h"
+#include "runtime/draw/Quality.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/scene/Frame.h"
 #include "tools/measure/bench/OwnGame.h"
@@ -159,6 +161,52 @@ BENCHMARK(MatchFirstPicture)
     ->Iterations(2)
     ->Arg(1)
     ->Arg(12);
+
+/// All that the driver holds, with mips and targets, as it tells itself.
+double TextureMegabytes() {
+    const rt::TextureWork aside;
+    const auto newest = rt::GpuObject::Create(rt::GpuObject::Kind::Texture);
+    double bits = 0;
+    for (GLuint name = 1; name < newest.Name() + 10'000; ++name) {   // names are used again
+        if (!glIsTexture(name)) continue;
+        glBindTexture(GL_TEXTURE_2D, name);
+        for (int level = 0; level < 13; ++level) {
+            const auto ask = [level](GLenum what) {
+                GLint value = 0;
+                glGetTexLevelParameteriv(GL_TEXTURE_2D, level, what, &value);
+                return static_cast<double>(value);
+            };
+            for (const GLenum channel :
+                 {GL_TEXTURE_RED_SIZE, GL_TEXTURE_GREEN_SIZE, GL_TEXTURE_BLUE_SIZE, GL_TEXTURE_ALPHA_SIZE,
+                  GL_TEXTURE_DEPTH_SIZE, GL_TEXTURE_STENCIL_SIZE})
+                bits += ask(GL_TEXTURE_WIDTH) * ask(GL_TEXTURE_HEIGHT) * ask(channel);
+        }
+    }
+    return bits / 8 / (1 << 20);
+}
+
+/// A match with its interface in the default window, at the quality that this machine starts with. Targets:
+/// a frame below 18 ms on the clock, where the quality would step down; textures below 200 MB.
+void MatchInItsWindow(benchmark::State& run) {
+    const auto gpu = rt::Gpu::Offscreen(547, 972);
+    if (!gpu) return run.SkipWithError("no OpenGL ES driver");
+    LeagueMatch game;
+    run.counters["quality"] = rt::Quality::Level();
+    run.counters["texture_MB_at_start"] = TextureMegabytes();
+    while (!robot::Footballer::IsAsked()) game.Step();
+    for (auto _ : run) {
+        game.Step();
+        gpu->Present();
+    }
+    run.counters["quality_at_end"] = rt::Quality::Level();
+    game.PlayLevel();
+    run.counters["texture_MB"] = TextureMegabytes();
+}
+BENCHMARK(MatchInItsWindow)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime()
+    ->Iterations(120);
 
 /// Target: the heap does not grow once the pools have their size.
 void MatchMemoryOver50Levels(benchmark::State& run) {

@@ -6,6 +6,7 @@
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/effects/Effects.h"
+#include "game/match/controller/GameView.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/input/SlideArea.h"
 #include "game/match/input/TouchTrail.h"
@@ -124,6 +125,15 @@ TEST_F(Aiming, AShotIsSeenFromLowDownAlsoWhenItComesUnannounced) {
     Wait(1.5);
     EXPECT_NEAR(Camera().GetNormalizedHeight(), 0, 0.001f);
     EXPECT_NEAR(Pixel(Match().GetBallPos()).y / 1920, 0.25f, 0.05f);
+}
+
+TEST_F(Aiming, PlayTakesThePictureBackAfterAMissThatACutsceneFollowed) {
+    Ask({30, 0.11f, 0});
+    PZ::GameView::SwitchToFaileCamera();
+    Camera().EnableSelf(true);   // as the end of the offside cutscene does
+    PZ::GameView::SwitchToPzCamera();
+    Ask({0, 0.11f, 20});
+    EXPECT_NEAR(Pixel(Match().GetBallPos()).x, 540, 5);
 }
 
 TEST_F(Aiming, OutsideTheSectorNothingIsSentAndThePitchBlinks) {
@@ -296,6 +306,19 @@ TEST_F(Aiming, ADiveIsASwipeOrATapBesideTheKeeper) {
     EXPECT_LT(Length(dive(beside, beside) - rt::Vec2{250, 0}), 2);
     PZ::ABTest::SetRemoteValue("gk_direction_rule", "1");
     EXPECT_EQ(dive({500, 900}, {531, 1100}).x, 0);
+}
+
+TEST_F(Aiming, AKeeperWhoIsAskedCannotKickThePenalty) {
+    PZ::GameDataEffective::Now().SavePenalty = true;
+    Ask({-44, 0.11f, 0});
+    EXPECT_FALSE(Touch().IsHeroTime());
+    SwipeTo({-34, 0, 0});
+    EXPECT_FALSE(Answer());
+
+    Touch().ResetSave();   // ready before the question comes
+    Step(2);
+    Touch().WaitInput(PzInput());
+    EXPECT_EQ(Touch().InputStep(), InputState::SAVE_PENALTY);
 }
 
 TEST_F(Aiming, ADoubleTapInterruptsPlayWhenTheFlagAllowsIt) {

@@ -301,8 +301,9 @@ void KitsAreComplete(Check& check) {
                 check.Fail(file, row.Number(), "coat", "needs two colours");
             ++players;
         }
-        const size_t expected = id < 10000 ? 16 : 13;   // with two legends
-        if (players != expected) check.Fail(file, 0, {}, rt::Format("{0} rows, not {1}", players, expected));
+        const size_t expected = id < 10000 ? 14 : 11;   // two legends may follow
+        if (players != expected && players != expected + 2)
+            check.Fail(file, 0, {}, rt::Format("{0} rows, not {1}", players, expected));
         return kit;
     };
     for (const Club& club : tables.Clubs) {

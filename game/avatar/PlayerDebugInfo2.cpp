@@ -1,9 +1,10 @@
-#include "game/match/scene/PlayerDebugInfo2.h"
+#include "game/avatar/PlayerDebugInfo2.h"
 
 #include "game/avatar/PlayerInfo.h"
 #include "game/foundation/AppState.h"
-#include "game/match/input/PitchcraftCamera.h"
+#include "game/level/RunningMatch.h"
 #include "game/net/save/PlayerSetting.h"
+#include "runtime/draw/Camera.h"
 #include "runtime/text/TextMesh.h"
 
 namespace PZ {
@@ -28,7 +29,8 @@ void PlayerDebugInfo2::Update() {
     }
     if (!averageProperty) return;
     averageProperty->Owner().SetActive(isWanted);
-    if (const PitchcraftCamera* camera = PitchcraftCamera::Instance())
+    const RunningMatch* match = RunningMatch::Current();
+    if (const rt::Camera* camera = match ? match->PlayCamera() : nullptr)
         averageProperty->Place().SetRotation(camera->Place().Rotation());
 }
 
