@@ -17,7 +17,7 @@ static std::shared_ptr<rt::Sprite> StandSprite(const std::string& name) {
 void UI_TourStand::Describe(rt::Fields<UI_TourStand>& saved) {
     saved("shape", &UI_TourStand::shape);
     saved("button", &UI_TourStand::button);
-    saved("shadow", &UI_TourStand::shadow);
+    saved("cast", &UI_TourStand::shadow);
     saved("icon", &UI_TourStand::icon);
     saved("outline", &UI_TourStand::outline);
     saved("dropAnchor", &UI_TourStand::dropAnchor);
