@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/gamedata/GameDataEffective.h"
 #include "game/foundation/ViewManager.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/level/CareerRewards.h"
 #include "game/level/ProgressJumpMarker.h"
 #include "game/level/SceneHelper.h"

@@ -32,7 +32,8 @@ std::map<std::string, PopupRule> IAPItemPopupConfig() {
         const std::vector<std::string> parts = rt::Split(entry, ',');
         PopupRule& rule = rules[parts[0]] = {parts.size() > 1 ? IntUS::Parse(parts[1]) : 0, {}};
         if (parts.size() != 3) continue;
-        for (const std::string& number : rt::Split(parts[2], '|')) rule.numbers.push_back(IntUS::Parse(number));
+        for (const std::string& number : rt::Split(parts[2], '|'))
+            rule.numbers.push_back(IntUS::Parse(number));
     }
     return rules;
 }

@@ -80,7 +80,8 @@ struct DailyChallengePopupStep : MapPopupStep {
                        ? owner.PopupNewActivity(false, next)
                        : next();
         if (flowType == PopupFlowType::Normal && !IsOnPreMatch() &&
-            (GameDataEffective::Now().DailyChallengeJustFinished || IsSet("daily_challenge_uncollect_coins"))) {
+            (GameDataEffective::Now().DailyChallengeJustFinished ||
+             IsSet("daily_challenge_uncollect_coins"))) {
             if (MapRules::AreLoaded({"activity", "activityscene"})) owner.ShowDailyChallengeMatchInfo(next);
             return;
         }
@@ -95,8 +96,8 @@ struct OuterBuildPopupStep : MapPopupStep {
         const MapFeatures::OuterBuild& build = features.outerBuild;
         if (!build.isOpen() || (flowType == PopupFlowType::PlayedScene && build.isCompleted())) return next();
         if (!IsSet("new_outerbuild_start"))
-            return Announce({"activity"}, "new_outerbuild_start", WindowID::Win_NewOuterBuild, {.onTop = true},
-                            next);
+            return Announce({"activity"}, "new_outerbuild_start", WindowID::Win_NewOuterBuild,
+                            {.onTop = true}, next);
         build.uncollectedPoints() > 0 && !IsOnPreMatch() ? owner.CollectOuterBuildPoints(next) : next();
     }
 };
@@ -145,7 +146,8 @@ struct CardCollectionPopupStep : MapPopupStep {
     void Execute(Next next, PopupFlowType flowType) override {
         const CareerRewards::Cards& cards = CareerRewards::Now().cards;
         if (!cards.isEnabled()) return next();
-        const int eventId = ABTest::CardCollectionEventId(), round = std::max(1, features.cards.round(eventId));
+        const int eventId = ABTest::CardCollectionEventId(),
+                  round = std::max(1, features.cards.round(eventId));
         const bool isAnnounced = eventId == EasySave::GetInt("card_collection_start_popup_event", 0) &&
                                  round == EasySave::GetInt("card_collection_start_popup_round", 0);
         if (isAnnounced || !cards.areAssetsReady() || cards.isPlaying()) return next();

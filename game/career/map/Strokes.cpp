@@ -32,7 +32,8 @@ void AddRibbon(rt::UiMesh& mesh, std::span<const rt::Vec2> points, float aside,
 }
 
 void AddLine(rt::UiMesh& mesh, std::span<const rt::Vec2> points, float width, rt::Color8 ink, float feather) {
-    AddRibbon(mesh, points, 0, [width](float) { return width; }, ink, feather);
+    AddRibbon(
+        mesh, points, 0, [width](float) { return width; }, ink, feather);
 }
 
 /// The same way with points at even distances.

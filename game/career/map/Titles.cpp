@@ -39,13 +39,15 @@ int LatestSeason() {
 
 std::string PrizeAfter(int sceneId) {
     for (const PZ::GameData::TimelineConfig& cutscene : PZ::GameData::GetTimelineConfigs(sceneId + 1))
-        if (cutscene.TimelineType == PZ::GameData::TimelineType::Prize) return rt::ToLower(cutscene.Parameter);
+        if (cutscene.TimelineType == PZ::GameData::TimelineType::Prize)
+            return rt::ToLower(cutscene.Parameter);
     return "goldenglobe";
 }
 
 void CheckChampionAchievement() {
     if (!PZ::ABTest::Achivement()) return;
-    std::map<std::string, int> counts{{"golden_globe_count", 0}, {"golden_boy_count", 0}, {"golden_boot_count", 0}};
+    std::map<std::string, int> counts{
+        {"golden_globe_count", 0}, {"golden_boy_count", 0}, {"golden_boot_count", 0}};
     for (const auto& [type, key] : championships) counts[key] = 0;
     const auto countPrize = [&](int scene) {
         ++counts[PrizeAfter(scene).find("goldenglobe") != std::string::npos ? "golden_globe_count"

@@ -15,6 +15,7 @@
 #include "game/gamedata/SeasonClub.h"
 #include "game/level/CareerRewards.h"
 #include "game/level/SceneHelper.h"
+#include "game/match/windows/UI_KitPortrait.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
@@ -49,9 +50,11 @@ void UI_LevelTour::Describe(rt::Fields<UI_LevelTour>& saved) {
     LINK(playerInfoBtn), LINK(lockerRoomBtn), LINK(settingBtn), LINK(clearSaveButton);
     LINK(refreshRemoteConfigBtn), LINK(currentLevelBtn), LINK(promoteBtn), LINK(subpackageRemindBtn);
     LINK(rewindTicket), LINK(rewindTicketCount), LINK(rewindTicketAdd), LINK(rewindTicketNewBtn);
-    LINK(rewindTicketNewCount), LINK(freeRewindBtn), LINK(freeRewindCount), LINK(freeRewindOffline), LINK(tips);
+    LINK(rewindTicketNewCount), LINK(freeRewindBtn), LINK(freeRewindCount), LINK(freeRewindOffline),
+        LINK(tips);
     LINK(dailyChallengeBtns), LINK(instanceBtn), LINK(jigsawActivityBtn), LINK(minigameBtn);
-    LINK(outerBuildBtn), LINK(pvpBtn), LINK(cardCollectionBtn), LINK(seasonAwardBtn), LINK(TransferTargetsBtn);
+    LINK(outerBuildBtn), LINK(pvpBtn), LINK(cardCollectionBtn), LINK(seasonAwardBtn),
+        LINK(TransferTargetsBtn);
     LINK(TransferTargetsGuideMask), LINK(coinFlight), LINK(storeItems);
 #undef LINK
 }
@@ -90,7 +93,8 @@ void UI_LevelTour::Created() {
         OpenFromButton(WindowID::Win_InGameSettingSimple, {.parameter = false, .closeOther = true});
     });
     ui::OnClick(rewindTicket, this, [this] { OpenFromButton(WindowID::Win_Store, {.parameter = true}); });
-    ui::OnClick(rewindTicketNewBtn, this, [this] { tips->Show("rewind_ticket_tip", {RewindCoinData::Count()}); });
+    ui::OnClick(rewindTicketNewBtn, this,
+                [this] { tips->Show("rewind_ticket_tip", {RewindCoinData::Count()}); });
     freeRewindBtn->Clicked().Add(this, &UI_LevelTour::OnFreeRewind);
     promoteBtn->Clicked().Add(this, &UI_LevelTour::OnPromote);
     subpackageRemindBtn->Clicked().Add(this, [this] {
@@ -121,7 +125,8 @@ void UI_LevelTour::Enabled() {
     RequestPacks();
     RefreshPromotion();
     Common::Guarded([this] { SetUpEntries(); });
-    (void)GameDataEffective::SetupForSeason(GameProgress::Progress());   // behind the entries, which try others
+    (void)GameDataEffective::SetupForSeason(
+        GameProgress::Progress());   // behind the entries, which try others
     Titles::CheckAchievement();
 }
 
@@ -219,7 +224,8 @@ void UI_LevelTour::CheckSubpackageRemindBtn() {
 }
 
 void UI_LevelTour::RefreshPromotion() {
-    promoteBtn->Show(GameProgress::Progress() >= ABTest::LevelRedirect() && !rt::Settings::Has("promote_click") &&
+    promoteBtn->Show(GameProgress::Progress() >= ABTest::LevelRedirect() &&
+                     !rt::Settings::Has("promote_click") &&
                      rt::Settings::GetInt("promote_show", ABTest::LevelRedirectConfig1()) > 0);
     if (ABTest::RemoteSponsor()) EventLog::LogEvent("sponsor_button", "pos", promoteBtn->IsShown() ? 1 : 0);
 }
@@ -268,8 +274,8 @@ void UI_LevelTour::OnLockerRoom() {
 }
 
 void UI_LevelTour::OnClearSave() {
-    auto* question = ViewManager::Instance().OpenWindow<Win_MessageBox>(WindowID::Win_MessageBox,
-                                                                        {.parameter = Win_MessageBox::Parameter{}});
+    auto* question = ViewManager::Instance().OpenWindow<Win_MessageBox>(
+        WindowID::Win_MessageBox, {.parameter = Win_MessageBox::Parameter{}});
     if (!question) return;
     question->OnCloseEvent.Add(this, [](bool isConfirmed) {
         if (!isConfirmed) return;
@@ -304,7 +310,8 @@ void UI_LevelTour::OnPromote() {
 
 void UI_LevelTour::checkCMP() {
     MapFeatures::Now().services.showConsent([](Done goOn) {
-        Common::WindowBase* window = ViewManager::Instance().OpenWindow(WindowID::Win_CMPAsk, {.onTop = true});
+        Common::WindowBase* window =
+            ViewManager::Instance().OpenWindow(WindowID::Win_CMPAsk, {.onTop = true});
         window ? window->OnWindowClose.Add(window, goOn) : goOn();
     });
 }

@@ -12,19 +12,20 @@
 #include "game/career/map/UI_TourPitch.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
-#include "game/match/windows/UI_KitPortrait.h"
 #include "game/shop/ShowIAPItem.h"
 #include "game/ui/lists/ScrollRectStripped.h"
 #include "runtime/scene/Template.h"
 #include "runtime/ui/Canvas.h"
+
+class UI_KitPortrait;
 
 namespace PZ {
 
 /// The career map, the player's home: a strip of pitches, one a season, with the entries of the features
 /// around it.
 ///
-/// It is made once with its scene and enabled at every return. Then it reads everything anew from the save and
-/// runs `DelayPopMatchInfo`, which shows what is due, one thing at a time. Features are asked through
+/// It is made once with its scene and enabled at every return. Then it reads everything anew from the save
+/// and runs `DelayPopMatchInfo`, which shows what is due, one thing at a time. Features are asked through
 /// `MapFeatures`.
 class UI_LevelTour : public rt::Component {
 public:
@@ -127,7 +128,8 @@ private:
     static std::shared_ptr<const PZLevel::TourPitchData> LoadTourPitchData(const std::string& name);
     void PreparePitches();
     void ReadTemplates();
-    PitchTemplate ChooseTemplate(std::shared_ptr<const PZLevel::TourPitchData> data, bool isContinental) const;
+    PitchTemplate ChooseTemplate(std::shared_ptr<const PZLevel::TourPitchData> data,
+                                 bool isContinental) const;
     void LayOutPitches();
     void RefreshTourPitch(int slot);
     void ReloadTourPitch();
@@ -213,18 +215,18 @@ private:
     rt::Ref<UI_TipBubble> tips;
     Entry freeRewindBtn, promoteBtn, subpackageRemindBtn;
     std::vector<Entry> dailyChallengeBtns;   // the usual look, then the themes 3 to 6
-    Entry instanceBtn, jigsawActivityBtn, minigameBtn, outerBuildBtn, pvpBtn, cardCollectionBtn, seasonAwardBtn,
-        TransferTargetsBtn;
+    Entry instanceBtn, jigsawActivityBtn, minigameBtn, outerBuildBtn, pvpBtn, cardCollectionBtn,
+        seasonAwardBtn, TransferTargetsBtn;
     rt::Ref<rt::Object> TransferTargetsGuideMask;
     rt::Ref<UI_CoinFlight> coinFlight;
     rt::Ref<ShowIAPItem> storeItems;
 
     std::vector<PitchTemplate> tourPitchTemplates;   // repeated for as many seasons as there are
     std::vector<rt::Ref<UI_TourPitch>> tourPitchList;
-    std::vector<float> pitchPosY;   // lower edge of each season, then the upper edge of the last
+    std::vector<float> pitchPosY;       // lower edge of each season, then the upper edge of the last
     std::array<int, 4> builtWith{-1};   // the flags that shape the pitches
     std::vector<std::shared_ptr<rt::Asset>> kept;   // caches keep nothing alive
-    int seasonId = 0;   // the last open one
+    int seasonId = 0;                               // the last open one
 
     struct DroneFlight {
         float secondsToStart = 0;

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/UI_LevelTour.h"
-#include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/foundation/EventLog.h"
 #include "game/foundation/GameTime.h"
 #include "game/gamedata/GameData.h"
@@ -41,7 +41,8 @@ constexpr const char* jigsawUncollected = "jigsaw_activity_uncollect_coins";
 /// Tells the player when they are not there.
 bool HasPacks(MapRules::Packs packs, bool canFetch = MapRules::IsOnline()) {
     if (MapRules::AreLoaded(packs)) return true;
-    Common::ViewManager::Instance().OpenWindow(canFetch ? WindowID::Win_SubpackegeTip : WindowID::Win_Subpackege);
+    Common::ViewManager::Instance().OpenWindow(canFetch ? WindowID::Win_SubpackegeTip
+                                                        : WindowID::Win_Subpackege);
     return false;
 }
 
@@ -90,7 +91,8 @@ void TryClearPvPDataWhenDisabled() {
 
 std::vector<int> TransferTargetsOf(int season) {
     const auto& all = GameData::Loaded().TransferTargetsConfig;
-    return season >= 1 && season <= std::ssize(all) ? all[static_cast<size_t>(season - 1)] : std::vector<int>();
+    return season >= 1 && season <= std::ssize(all) ? all[static_cast<size_t>(season - 1)]
+                                                    : std::vector<int>();
 }
 
 }   // namespace
@@ -114,7 +116,8 @@ void UI_LevelTour::WireEntries() {
         if (HasPacks({"activity"})) ShowOuterBuildActivity({});
     });
     cardCollectionBtn->Clicked().Add(this, [this] {
-        if (CareerRewards::Now().cards.areAssetsReady() || HasPacks({"card_collection_event", "card_collection"}))
+        if (CareerRewards::Now().cards.areAssetsReady() ||
+            HasPacks({"card_collection_event", "card_collection"}))
             ShowCardCollectionWindow();
     });
     seasonAwardBtn->Clicked().Add(this, [this] { MapFeatures::Now().award.openProgress(seasonId, 2); });
@@ -171,7 +174,8 @@ void UI_LevelTour::SetUpDailyChallenge() {
     if (!ABTest::DailyChallengePK()) return;
 
     try {   // the camps' bar has the colours of today's two sides, the home side's on the left
-        const GameDataEffective match = MatchSetup::ForDailyChallenge(GameDataEffective::Now(), false, -1, false);
+        const GameDataEffective match =
+            MatchSetup::ForDailyChallenge(GameDataEffective::Now(), false, -1, false);
         auto [home, away] =
             TeamAvatarHelper::FixTeamMyOppClothColor(match.MyTeamAvatarId, match.OppoTeamAvatarId, false);
         if (!match.Scene->IsHome) std::swap(home, away);
@@ -215,7 +219,8 @@ void UI_LevelTour::PopupNewActivity(bool start, Done afterClose) {
     EasySave::SetInt("new_activity_start", start);
     EasySave::SetInt("new_activity_end", !start);
     const Calendar calendar = Calendar::DailyChallenge();
-    if (calendar.start == std::chrono::sys_days{} || !MapRules::AreLoaded({"activity", "activityscene"})) return;
+    if (calendar.start == std::chrono::sys_days{} || !MapRules::AreLoaded({"activity", "activityscene"}))
+        return;
     GameData::ReloadLevels();
     if (!start && Utils::NetworkNow() - calendar.end > std::chrono::hours(72)) return;
     AfterClose(Pop(WindowID::Win_NewActivity1, {.parameter = start, .onTop = true}), std::move(afterClose));
@@ -253,7 +258,8 @@ void UI_LevelTour::RequestPKRecord() {
             Utils::Camps().PreviousScore = std::max(first, second);
         });
     if (ABTest::DailyChallengePKRecord() != 1 || !Utils::Camps().PreviousPKResult.empty()) return;
-    const int season = scenes[static_cast<size_t>(std::clamp<int64_t>(day, 0, std::ssize(scenes) - 1))].SeasonId;
+    const int season =
+        scenes[static_cast<size_t>(std::clamp<int64_t>(day, 0, std::ssize(scenes) - 1))].SeasonId;
     const int first = std::ranges::find(scenes, season, &GameData::Scene::SeasonId)->Id;
     Utils::QueryFactionRangeScore(CampDate(Calendar::DailyChallenge().start + std::chrono::days(first - 1)));
 }
@@ -302,7 +308,8 @@ void UI_LevelTour::ShowJigsawActivity(int openType, Done afterJigsaw) {
     Common::WindowBase* window = Pop(WindowID::Win_JigsawActivity);
     if (window)
         MapFeatures::Now().jigsaw.setUpWindow(*window, openType, rt::Delegate<>(this, [this] {
-            if (UI_TourPoint* point = PointOf(ArrivalAt(GameProgress::Progress()))) point->OnLevelButtonClick();
+            if (UI_TourPoint* point = PointOf(ArrivalAt(GameProgress::Progress())))
+                point->OnLevelButtonClick();
         }));
     AfterClose(window, std::move(afterJigsaw));
 }
@@ -317,23 +324,27 @@ void UI_LevelTour::IncreaseJigsawProgress() {
     if (!jigsawActivityBtn->IsActiveAndEnabled() || jigsawAnimating) return;
     const bool isMultiplied = EasySave::GetInt("jigsaw_multipled", 0) == 1;   // sic
     const bool onlyAnim = Common::ViewManager::Instance().CurrentWindowId() == WindowID::Win_JigsawActivity;
-    const int stored = EasySave::GetInt(jigsawUncollected, 0), won = isMultiplied ? stored : std::clamp(stored, 0, 4);
+    const int stored = EasySave::GetInt(jigsawUncollected, 0),
+              won = isMultiplied ? stored : std::clamp(stored, 0, 4);
     int multiple = 1;
     if (!isMultiplied && !onlyAnim) {
         const GameDataEffective& context = GameDataEffective::Now();
-        multiple = context.WinningStreakMulitples.at(static_cast<size_t>(context.WinningStreakMulitpleIndex()));
+        multiple =
+            context.WinningStreakMulitples.at(static_cast<size_t>(context.WinningStreakMulitpleIndex()));
         EasySave::SetInt(jigsawUncollected, won * multiple);
         EasySave::SetInt("jigsaw_multipled", 1);
     }
     if (!onlyAnim)
-        coinFlight->Fly(jigsawActivityBtn->Owner(), {won, multiple, ABTest::JigsawSkipAnimation(), inks::Sun.color});
+        coinFlight->Fly(jigsawActivityBtn->Owner(),
+                        {won, multiple, ABTest::JigsawSkipAnimation(), inks::Sun.color});
     jigsawAnimating = true;
     StartCoroutine(FillJigsaw(EasySave::GetInt(jigsawCoins, 0) + won * multiple, won * multiple, onlyAnim));
 }
 
 /// Coins that reach a prize stay uncollected: the window takes them.
 rt::Routine UI_LevelTour::FillJigsaw(int coins, int gained, bool onlyAnim) {
-    const bool isQuick = ABTest::JigsawSkipAnimation(), isPrize = coins >= MapFeatures::Now().jigsaw.collecting();
+    const bool isQuick = ABTest::JigsawSkipAnimation(),
+               isPrize = coins >= MapFeatures::Now().jigsaw.collecting();
     const float fillTime = std::clamp(static_cast<float>(gained) * 0.2f, 0.f, 1.f);
     const rt::Ref<rt::UiImage> bar = jigsawActivityBtn->progress;
     if (!isQuick) co_await rt::Seconds(0.1f);
@@ -500,8 +511,8 @@ void UI_LevelTour::CheckTransferTargetsNotification() {
 
 void UI_LevelTour::ShowTransferTargetsFinger(bool force) {
     showingHint = true;
-    TransferTargetsBtn->Owner().GetOrAdd<LoadClickhint>().SetupTarget(*TransferTargetsBtn->Get<rt::Button>(), {},
-                                                                     true, false);
+    TransferTargetsBtn->Owner().GetOrAdd<LoadClickhint>().SetupTarget(*TransferTargetsBtn->Get<rt::Button>(),
+                                                                      {}, true, false);
     ui::Show(TransferTargetsGuideMask, force);
     EasySave::SetInt("transfer_targets_force_hint", 1);
     rt::Settings::SetInt("transfer_targets_hint", 1);

@@ -42,7 +42,8 @@ std::string SeasonAnimatedKey(int season) {
 }
 
 bool IsCurrentWindow(std::initializer_list<const char*> ids) {
-    return std::ranges::any_of(ids, [](const char* id) { return Common::ViewManager::Instance().CurrentWindowId() == id; });
+    return std::ranges::any_of(
+        ids, [](const char* id) { return Common::ViewManager::Instance().CurrentWindowId() == id; });
 }
 
 bool IsSubscriptionDue() {
@@ -56,7 +57,8 @@ bool IsSubscriptionDue() {
 bool HasUnclaimedChest(int scene) {
     const CareerRewards& rewards = CareerRewards::Now();
     if (rewards.cards.isEnabled()) return rewards.cards.UnclaimedAt(scene).has_value();
-    return LocalDataBase::TourChestProgress() < scene && rewards.chests.at(scene) != CareerRewards::ChestType::None;
+    return LocalDataBase::TourChestProgress() < scene &&
+           rewards.chests.at(scene) != CareerRewards::ChestType::None;
 }
 
 rt::Routine DelayPlaySound() {
@@ -74,8 +76,8 @@ void UI_LevelTour::Arrive() {
     const auto slot = static_cast<size_t>(arrival.season - 1);
     const UI_TourPitch& pitch = *GetTourPitch(arrival.season - 1, true);
     const float pointHeight = PlayerSetting::isiPad() ? 744 : 1344;   // above the screen's lower edge
-    const float y =
-        -pitchPosY[slot] - std::max(0.f, pitch.Height() / 2 + pitch.PointY(arrival.seasonIndex) - pointHeight);
+    const float y = -pitchPosY[slot] -
+                    std::max(0.f, pitch.Height() / 2 + pitch.PointY(arrival.seasonIndex) - pointHeight);
 
     const auto* lawn = tourPitchTemplates[slot % tourPitchTemplates.size()].data->Lawn();
     ui::Show(snowing, ABTest::LevelTourActivity() == 2 &&
@@ -97,7 +99,8 @@ rt::Routine UI_LevelTour::EnterNewSeason(Arrival arrival, float contentY) {
     rt::Settings::SetInt(SeasonAnimatedKey(arrival.season), 1);
     const auto slot = static_cast<size_t>(arrival.season - 1);
     const UI_TourPitch& before = *GetTourPitch(arrival.season - 2, true);
-    const float from = -(pitchPosY[slot - 1] + before.PointLayerY() + before.PointY(before.PointCount() - 1) - 1429);
+    const float from =
+        -(pitchPosY[slot - 1] + before.PointLayerY() + before.PointY(before.PointCount() - 1) - 1429);
     SetContentY(from);
     StartNewSeasonFx(pitchPosY[slot]);
     co_await rt::Seconds(0.5f);
@@ -221,7 +224,8 @@ rt::Routine UI_LevelTour::DelayShowCelebrations() {
 rt::Routine UI_LevelTour::FirstArrival(Arrival arrival) {
     const MapFeatures& features = MapFeatures::Now();
     const std::any nothing, yes = true;
-    if (ABTest::BackupSaves() && features.server.loadSaveCopy()) co_await Offer(WindowID::Win_AutoSaveFile, nothing);
+    if (ABTest::BackupSaves() && features.server.loadSaveCopy())
+        co_await Offer(WindowID::Win_AutoSaveFile, nothing);
     if (CareerRewards::Now().advert.isReviewDue()) {
         SetWindowPoped();
         if (ABTest::ReviewInApp())
@@ -248,7 +252,8 @@ rt::Routine UI_LevelTour::FirstArrival(Arrival arrival) {
 
     rt::Settings::SetInt("popped_match_info", arrival.playedSceneId);
     UI_TourPoint* point = PointOf(arrival);
-    if (point && Common::ViewManager::Instance().WindowCount() == 0 && !showingHint) point->OnLevelButtonClick();
+    if (point && Common::ViewManager::Instance().WindowCount() == 0 && !showingHint)
+        point->OnLevelButtonClick();
 }
 
 /// It never opens the next match's poster.
@@ -258,8 +263,8 @@ rt::Routine UI_LevelTour::OtherReturn(Arrival arrival) {
     co_await OfferSubpackage();
     ShowArrival(arrival, false);
     co_await RunPopupChain(PopupFlowType::Normal);
-    const bool isEventShown =
-        IsCurrentWindow({WindowID::Win_JigsawActivity, WindowID::Win_NewActivity1, WindowID::Win_JigsawNewActivity});
+    const bool isEventShown = IsCurrentWindow(
+        {WindowID::Win_JigsawActivity, WindowID::Win_NewActivity1, WindowID::Win_JigsawNewActivity});
     if (!popedSub && !isEventShown && IsSubscriptionDue() && MapFeatures::Now().services.isStoreReady() &&
         GameProgress::Progress() >= ABTest::IAPSubscriptionLevel())
         co_await OfferSubscription();
@@ -267,7 +272,8 @@ rt::Routine UI_LevelTour::OtherReturn(Arrival arrival) {
     checkCMP();
 }
 
-// --- Their steps. Each notes that it was shown before it waits, so a game that ends there does not repeat it.
+// --- Their steps. Each notes that it was shown before it waits, so a game that ends there does not repeat
+// it.
 
 rt::Routine UI_LevelTour::Offer(const char* id, std::any parameter) {
     const rt::Ref<Common::WindowBase> window = Pop(id, {.parameter = std::move(parameter)});

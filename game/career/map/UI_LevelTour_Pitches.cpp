@@ -110,12 +110,14 @@ void UI_LevelTour::ReadTemplates() {
             resources.LoadSpriteAtlas(Const::SpriteAtlasLevelTourCommon),
             resources.LoadPrefab("Assets/GameData/UI/Views/TourPoint"),
             resources.LoadPrefab("Assets/GameData/UI/Views/CloudShadow")};
-    if (Shared().LevelTourExtraReady) kept.push_back(resources.LoadSpriteAtlas(Const::SpriteAtlasLevelTourExtra));
+    if (Shared().LevelTourExtraReady)
+        kept.push_back(resources.LoadSpriteAtlas(Const::SpriteAtlasLevelTourExtra));
 
     const Common::Util::CsvRows rows = Common::Util::ReadCsv("tourpitch.csv", false);
     tourPitchTemplates.clear();
     for (const size_t wanted : {rows.empty() ? 2 : ColumnOfVariant(rows[0]), size_t{2}}) {
-        for (size_t row = 1; row < rows.size() && wanted < rows[row].size() && !rows[row][wanted].empty(); ++row)
+        for (size_t row = 1; row < rows.size() && wanted < rows[row].size() && !rows[row][wanted].empty();
+             ++row)
             if (auto data = LoadTourPitchData(rows[row][wanted]))
                 tourPitchTemplates.push_back(ChooseTemplate(std::move(data), rows[row][1] == "1"));
         if (!tourPitchTemplates.empty()) return;   // else a variant has no pitches of its own
@@ -196,8 +198,10 @@ UI_TourPitch* UI_LevelTour::GetTourPitch(int slot, bool build) {
 void UI_LevelTour::RefreshTourPitch(int slot) {
     UI_TourPitch* pitch = GetTourPitch(slot, false);
     if (!pitch) return;
-    const auto& [data, view, name] = tourPitchTemplates[static_cast<size_t>(slot) % tourPitchTemplates.size()];
-    if (data->Lawn()) pitch->InitLawn(slot, LawnOf(name, data->Lawn()->str()), name, data->Button(), data->Route());
+    const auto& [data, view, name] =
+        tourPitchTemplates[static_cast<size_t>(slot) % tourPitchTemplates.size()];
+    if (data->Lawn())
+        pitch->InitLawn(slot, LawnOf(name, data->Lawn()->str()), name, data->Button(), data->Route());
     pitch->InitSundries(*data, props);
 }
 
@@ -217,12 +221,14 @@ UI_TourPitch* UI_LevelTour::FindPitchOfSeason(int season) const {
 // --- Scrolling
 
 void UI_LevelTour::OnRefresh(rt::Vec2) {
-    if (GameDataEffective::Now().DailyLevels() && IsHome() && Common::ViewManager::Instance().WindowCount() == 0)
+    if (GameDataEffective::Now().DailyLevels() && IsHome() &&
+        Common::ViewManager::Instance().WindowCount() == 0)
         (void)GameDataEffective::SetupForSeason(GameProgress::Progress());
 
     const float y = -content->AnchoredPosition().y;
     for (int season = 1; season < std::ssize(pitchPosY); ++season) {
-        const float bottom = pitchPosY[static_cast<size_t>(season - 1)], top = pitchPosY[static_cast<size_t>(season)];
+        const float bottom = pitchPosY[static_cast<size_t>(season - 1)],
+                    top = pitchPosY[static_cast<size_t>(season)];
         const bool isShown = season <= seasonId && y >= bottom - buildAhead && y < top;
         UI_TourPitch* pitch = GetTourPitch(season - 1, isShown);
         if (!pitch) continue;
@@ -240,7 +246,8 @@ void UI_LevelTour::OnRefresh(rt::Vec2) {
     const UI_TourPitch* pitch = FindPitchOfSeason(GameData::GetSceneById(progress, {})->SeasonId);
     const UI_TourPoint* current =
         pitch && pitch->PointCount() > 0 ? pitch->GetPoint((progress - 1) % pitch->PointCount()) : nullptr;
-    ui::Show(currentLevelBtn, ABTest::LevelTourSkipToCurrent() && !(current && current->IsActiveAndEnabled()));
+    ui::Show(currentLevelBtn,
+             ABTest::LevelTourSkipToCurrent() && !(current && current->IsActiveAndEnabled()));
 }
 
 void UI_LevelTour::SetContentY(float y) {
@@ -269,7 +276,8 @@ rt::Routine UI_LevelTour::ScrollTo(float targetContentY, float duration) {
 // --- Life on the pitches
 
 void UI_LevelTour::PlayTourPitchEffects() {
-    if (!transferOver || std::ranges::any_of(celebrations, [](const auto& one) { return one->IsPlaying(); })) return;
+    if (!transferOver || std::ranges::any_of(celebrations, [](const auto& one) { return one->IsPlaying(); }))
+        return;
     for (const auto& pitch : tourPitchList)
         if (pitch && pitch->IsActiveAndEnabled()) pitch->PlayEffects();
 }

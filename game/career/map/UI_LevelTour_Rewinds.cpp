@@ -14,7 +14,8 @@ namespace PZ {
 void UI_LevelTour::SetUpRewinds() {
     constexpr int never = 10000;
     const bool hasStore = GameProgress::Progress() >= ABTest::IAPStoreLevel();
-    const bool hasTickets = hasStore || RewindCoinData::Count() > 0 || EasySave::GetInt("gained_rewind_ticket", 0) == 1;
+    const bool hasTickets =
+        hasStore || RewindCoinData::Count() > 0 || EasySave::GetInt("gained_rewind_ticket", 0) == 1;
     const bool isNewLook = ABTest::DailyFreeRewindLevel() != never;
     rewindTicketCount->SetText(std::to_string(RewindCoinData::Count()));
     rewindTicketNewCount->SetText(rewindTicketCount->Text());
@@ -47,7 +48,8 @@ void UI_LevelTour::RefreshFreeRewind() {
 }
 
 void UI_LevelTour::OnFreeRewind() {
-    const int count = freeRewindType == 2 ? ABTest::DailyFreeRewindCount() : SyncIntData::GetInt(Srv::key_count);
+    const int count =
+        freeRewindType == 2 ? ABTest::DailyFreeRewindCount() : SyncIntData::GetInt(Srv::key_count);
     tips->Show("daily_free_rewind" + std::to_string(freeRewindType), {count, freeRewindBtn->title->Text()});
 }
 

@@ -35,9 +35,9 @@ std::shared_ptr<rt::Sprite> LawnSprite(const std::string& lawn) {
 /// What a decoration is called while the map is dressed for a feast; empty: it is taken away.
 std::string FeastName(std::string name, int activity) {
     if (activity < 1) return name.starts_with("activity") ? "" : name;
-    if (IsAmong(name, {"sundries04", "sundries05", "sundries06", "sundries07", "sundries25", "sundries26",
-                       "sundries31", "sundries32", "sundries33", "weeder1", "weeder2.1", "weeder2.2",
-                       "weeder2.3"}))
+    if (IsAmong(name,
+                {"sundries04", "sundries05", "sundries06", "sundries07", "sundries25", "sundries26",
+                 "sundries31", "sundries32", "sundries33", "weeder1", "weeder2.1", "weeder2.2", "weeder2.3"}))
         return "";
     if (IsAmong(name, {"ball2", "ball4", "ball5", "cone_y4", "cone_y5"}))
         return rt::Format("activity_{0}_{1}", name, activity);
@@ -128,7 +128,8 @@ void UI_TourPitch::InitSundries(const PZLevel::TourPitchData& data, const Props&
     for (const PZLevel::Sundries* sundry : *data.Sundries()) {
         if (!sundry->Name() || !sundry->Position()) continue;
         const std::string name = sundry->Name()->str();
-        const rt::Vec2 listed{sundry->Position()->X(), sundry->Position()->Y()}, place = PointLerp2Center(listed);
+        const rt::Vec2 listed{sundry->Position()->X(), sundry->Position()->Y()},
+            place = PointLerp2Center(listed);
         const float scale = SundryScale(sundry->Scale());
         if (name == "sprinkler") {
             PlaceSundry(*props.sprinkler, listed, 1).Place().SetLocalEuler({0, 0, sundry->Angle()});
@@ -219,7 +220,8 @@ void UI_TourPitch::DrawRoute(int current, bool isOver) {
     for (size_t at = 0; at < points.size() * 3 - 2; ++at) chain.push_back(PointLerp2Center(PointPos[at]));
     const rt::Vec2 first = chain.front(), last = chain.back(), gate{gateX, Height() / 2};
     const float in = (first.y + gate.y) / 2, out = (gate.y - last.y) / 2;
-    chain.insert(chain.begin(), {{gate.x, -gate.y}, {gate.x, in - gate.y}, {(gate.x + first.x) / 2, first.y - in / 3}});
+    chain.insert(chain.begin(),
+                 {{gate.x, -gate.y}, {gate.x, in - gate.y}, {(gate.x + first.x) / 2, first.y - in / 3}});
     chain.insert(chain.end(), {last + rt::Vec2{-out / 3, out}, gate - rt::Vec2{0, out}, gate});
 
     const auto split = isOver ? chain.end() - 1 : chain.begin() + (current + 1) * 3;
@@ -241,7 +243,8 @@ bool UI_TourPitch::PassesVisibilityPlan(const rt::Object& sundry) const {
 void UI_TourPitch::UpdateVisibility() {
     constexpr float margin = 150, flagHeight = 150;
     const rt::Vec2 screen = rt::Canvas::ScreenSize();
-    const float low = pointLayer->PixelToLocal({}).y - margin, high = pointLayer->PixelToLocal(screen).y + margin;
+    const float low = pointLayer->PixelToLocal({}).y - margin,
+                high = pointLayer->PixelToLocal(screen).y + margin;
     const auto isNear = [&](const rt::Object& object) {
         const float y = rt::UiBox::Of(object).AnchoredPosition().y;
         return y > low - flagHeight && y < high;
@@ -254,7 +257,8 @@ void UI_TourPitch::UpdateVisibility() {
 void UI_TourPitch::Enabled() {
     ui::Show(snow, PZ::ABTest::LevelTourActivity() == 2 && PZ::UI_LevelTour::Shared().LevelTourExtraReady);
     if (!clouds.empty()) return;
-    const auto origin = Common::ResourcesManager::Instance().LoadPrefab("Assets/GameData/UI/Views/CloudShadow");
+    const auto origin =
+        Common::ResourcesManager::Instance().LoadPrefab("Assets/GameData/UI/Views/CloudShadow");
     rt::Random chance(static_cast<uint64_t>(Owner().Id()));
     while (origin && clouds.size() < 3)
         RandCloud(clouds.emplace_back(CloudInstance{rt::UiBox::Of(origin->Copy(Owner())), 0}),
@@ -270,7 +274,8 @@ void UI_TourPitch::RandCloud(CloudInstance& cloud, float x) const {
 
 void UI_TourPitch::Update() {
     for (CloudInstance& cloud : clouds) {
-        const rt::Vec2 place = cloud.obj->AnchoredPosition() + rt::Vec2{cloud.speed * rt::Clock::DeltaTime(), 0};
+        const rt::Vec2 place =
+            cloud.obj->AnchoredPosition() + rt::Vec2{cloud.speed * rt::Clock::DeltaTime(), 0};
         cloud.obj->SetAnchoredPosition(place);
         if (place.x >= cloud.obj->Size().x / 2 + 621) RandCloud(cloud, -1300);
     }

@@ -99,7 +99,8 @@ void UI_TourPitch::RefreshSuit(bool animate) {
     const PZ::GameData::Season* season = PZ::GameData::GetSeasonById(SeasonId);
     if (!season) return;
     const auto dress = [&](UI_TourStand& stand, int kit, int number, int legendary, const char* key) {
-        const bool isCaptain = number == legendary || EasySave::GetInt(key + std::to_string(SeasonId), 0) == 1;
+        const bool isCaptain =
+            number == legendary || EasySave::GetInt(key + std::to_string(SeasonId), 0) == 1;
         stand.Show(UI_TourStand::State::Won);
         if (stand.ShowShirt(kit, number, isCaptain) && animate) stand.Drop();
     };
@@ -107,8 +108,8 @@ void UI_TourPitch::RefreshSuit(bool animate) {
     if (suit && GameProgress::HasChosenSeasonClub(SeasonId)) {
         const PZ::GameData::Club* club = nullptr;
         dress(*suit, PZ::GameDataEffective::GetSeasonLastHomeAvatarIds(SeasonId, club).first,
-              WornNumber(PlayerSeasonDataSave::GetClubNumberInSeason(SeasonId), false), season->LegendaryNumber,
-              "is_club_captain_s");
+              WornNumber(PlayerSeasonDataSave::GetClubNumberInSeason(SeasonId), false),
+              season->LegendaryNumber, "is_club_captain_s");
     }
     if (suitNational) suitNational->Show(UI_TourStand::State::Hidden);
     const PZ::GameData::Club* nation = PZ::GameData::GetNationalTeam(PlayerSetting::Nationality(), false);
@@ -119,7 +120,8 @@ void UI_TourPitch::RefreshSuit(bool animate) {
 }
 
 const rt::Object* UI_TourPitch::TrophyTemplate(std::string_view name) const {
-    const auto found = std::ranges::find_if(props.trophies, [name](const auto& one) { return one->Name() == name; });
+    const auto found =
+        std::ranges::find_if(props.trophies, [name](const auto& one) { return one->Name() == name; });
     return found == props.trophies.end() ? nullptr : found->Get();
 }
 
@@ -176,8 +178,8 @@ void UI_TourPitch::RefreshSeasonAwardTrophy(MatchType key, const char* name, flo
     if (!trophies.contains(key)) {
         const rt::Object* origin = TrophyTemplate(name);
         if (!origin) return;
-        trophies[key] =
-            PlaceSundry(*origin, {x, awardY}, PZ::ABTest::TourWidthExpand() ? 0.72f : 0.9f).Get<UI_TourStand>();
+        trophies[key] = PlaceSundry(*origin, {x, awardY}, PZ::ABTest::TourWidthExpand() ? 0.72f : 0.9f)
+                            .Get<UI_TourStand>();
         trophies[key]->button->Clicked.Add(
             rt::Delegate<>(this, [this] { MapFeatures::Now().award.openProgress(SeasonId, 0); }));
     }

@@ -50,7 +50,8 @@ const char* CupIconOf(const PZ::GameData::Scene& scene) {
 std::shared_ptr<rt::Sprite> DiscOfStyle(int style, bool isLocked, int difficulty) {
     constexpr int deprecatedPlans[] = {2, 6, 7};
     auto& resources = Common::ResourcesManager::Instance();
-    if (style <= 1 || std::ranges::count(deprecatedPlans, style) || !PZ::UI_LevelTour::Shared().LevelTourExtraReady ||
+    if (style <= 1 || std::ranges::count(deprecatedPlans, style) ||
+        !PZ::UI_LevelTour::Shared().LevelTourExtraReady ||
         !resources.PreloadAtlas(PZ::Const::SpriteAtlasLevelTourCommonExtra))
         return nullptr;
     const char* name = isLocked          ? "tour_locked"
@@ -127,7 +128,8 @@ void UI_TourPoint::ShowPlate(const PZ::GameData::Scene& scene, int buttonPlan) {
     plate->drop = isLocked ? 0 : state == State::Current ? 16 : 12;
     plate->shadow = state == State::OpenAhead ? inks::Night.shade : inks::Night.color;
     const rt::Color letters = isLocked ? chalkOnGrass : inks::LettersOn(ink).color;
-    for (rt::UiGraphic* sign : std::initializer_list<rt::UiGraphic*>{&*text, &*icon, &*chestIcon, &*chestIconHero})
+    for (rt::UiGraphic* sign :
+         std::initializer_list<rt::UiGraphic*>{&*text, &*icon, &*chestIcon, &*chestIconHero})
         sign->SetColor(letters);
 
     image->SetSprite(DiscOfStyle(buttonPlan, isLocked, difficulty));
@@ -161,7 +163,8 @@ bool UI_TourPoint::ShowMark(bool isCheated) {
     ui::Show(cardIcon, bag.has_value());
     if (bag) {
         cardIcon->SetColor(GetCardBagLightColor(bag->type));
-        if (const auto own = PointSprite("tour_cardbag" + std::to_string(bag->type))) cardIcon->SetSprite(own);
+        if (const auto own = PointSprite("tour_cardbag" + std::to_string(bag->type)))
+            cardIcon->SetSprite(own);
     }
     rt::UiBox::Of(*mark).SetAnchoredPosition(state == State::OpenAhead ? rt::Vec2{0, 104} : rt::Vec2{});
     mark->Place().SetLocalScale(rt::Vec3{1, 1, 1} * (state == State::Current ? 1.6f : 1));
@@ -182,7 +185,8 @@ void UI_TourPoint::TakeFlag(bool hasMark) {
     flag->textCurrent->SetText(text->Text());
     ui::Show(flag->textCurrent, !hasMark);
     if (!hasMark) {
-        if (rt::Settings::GetInt("popped_match_info") >= sceneId || rt::Settings::Has("flag_back_from_locker"))
+        if (rt::Settings::GetInt("popped_match_info") >= sceneId ||
+            rt::Settings::Has("flag_back_from_locker"))
             OnPointActivated(false);
     } else if (rt::Settings::GetInt("last_chest_level") < sceneId) {
         rt::Settings::SetInt("last_chest_level", sceneId);

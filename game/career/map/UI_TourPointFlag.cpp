@@ -44,7 +44,8 @@ std::shared_ptr<rt::Texture> PrintClubFlag(int type, const TeamAvatarHelper::Col
     for (int y = 0; y < side; ++y)
         for (int x = 0; x < side; ++x)
             picture.SetPixel(x, y, IsSecondColour(type, float(x) / side, float(y) / side) ? second : first);
-    return std::make_shared<rt::Texture>(std::move(picture), rt::TextureOptions{.mips = true, .readable = true});
+    return std::make_shared<rt::Texture>(std::move(picture),
+                                         rt::TextureOptions{.mips = true, .readable = true});
 }
 
 }   // namespace
@@ -63,7 +64,8 @@ void UI_WavingCloth::FillMesh(rt::UiMesh& mesh, float pixelsPerUnit) {
         const rt::Color8 clear{ink.r, ink.g, ink.b, 0};
         const auto first = static_cast<uint32_t>(mesh.vertices.size());
         for (const float u : {float(strip) / strips, float(strip + 1) / strips}) {
-            const float lift = u * area.width * slope / 2 - std::sin(u * 5.6f + wave) * area.height * 0.13f * u;
+            const float lift =
+                u * area.width * slope / 2 - std::sin(u * 5.6f + wave) * area.height * 0.13f * u;
             const rt::Vec2 low{area.x + u * area.width, area.y + lift};
             const rt::Vec2 high = low + rt::Vec2{slope, 1} * area.height;
             const float column = uv.x + u * uv.width;

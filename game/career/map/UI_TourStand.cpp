@@ -75,7 +75,8 @@ rt::Routine UI_TourStand::DelayShowRotateAnim() {
     shadow->SetEnabled(false);
     SoundEffect::Instance().Play(SoundID::MapFall);
     for (float time = 0; time < fallTime; time += rt::Clock::DeltaTime()) {
-        rt::UiBox::Of(*dropAnchor).SetAnchoredPosition({0, height * (1 - time * time / (fallTime * fallTime))});
+        rt::UiBox::Of(*dropAnchor)
+            .SetAnchoredPosition({0, height * (1 - time * time / (fallTime * fallTime))});
         co_await rt::NextFrame();
     }
     Disabled();
