@@ -136,3 +136,23 @@ TEST_F(CareerMap, RefillsTheFreeRewindsAfterEightInTheEvening) {
     EXPECT_EQ(leftAt(evening), std::pair(1, evening));
     EXPECT_EQ(leftAt(evening + 1), std::pair(3, 1772481600));
 }
+
+TEST_F(CareerMap, OpensOnTheNextMatchAndKeepsTheLastPitchAtItsVeryTop) {
+    const std::string strip = "Tour/Strip/Content";
+    rt::Settings::SetInt("popped_match_info", 200);
+    PZ::ABTest::SetRemoteValue("subpackage_download_remind", "10000;0");
+    ComeBackAt(52);
+    Wait(1);
+    rt::UiBox& content = rt::UiBox::Of(Find(strip));
+    const float pointY = rt::UiBox::Of(Find(strip + "/Season3/PointLayer/Point52")).AnchoredPosition().y;
+    EXPECT_NEAR(content.AnchoredPosition().y, -(2 * 2970 + 1485 + pointY - 1344), 0.1);
+
+    content.SetAnchoredPosition({0, -content.Size().y});   // beyond its end
+    Wait(2);
+    EXPECT_TRUE(rt::Object::FindInScenes(strip + "/Season3"));
+    content.SetAnchoredPosition({});
+    Step(2);
+    Click("Tour/Edges/To the next match");
+    Wait(0.5);
+    EXPECT_TRUE(rt::Object::FindInScenes(strip + "/Season3/PointLayer/Point52"));
+}
