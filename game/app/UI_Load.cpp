@@ -28,6 +28,7 @@
 #include "runtime/core/Text.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/services/Phone.h"
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "runtime/ui/Canvas.h"
 
 using Common::ResourcesManager;
@@ -138,7 +139,8 @@ void UI_Load::OpenFirstScene() {
     StartSteps::Run(StartSteps::FirstScene);
     rt::Log::Info("switch to timeline mainmmenu");   // sic
     Owner().GetOrAdd<rt::UiGroup>().isInteractable = false;
-    Common::Later("AvatarManager::GetMyFace", 0);   // some old faces choose their role again
+    if (AvatarManager::Instance().GetMyFace(false).Name.starts_with("face/skin_female"))
+        SyncIntData::SetInt(Srv::select_role, 0);   // the career has men only: he is chosen again
     Common::Later("LegendaryMatchManager::Available");
     afterPolicy = true;
     PZ::AppState::Instance().GameReady = true;

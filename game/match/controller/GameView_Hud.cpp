@@ -32,6 +32,7 @@
 #include "runtime/draw/Camera.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Controls.h"
+#include "game/match/windows/GoalFlashcardView.h"
 #include "runtime/ui/UiText.h"
 
 namespace PZ {
@@ -154,7 +155,7 @@ void GameView::ShowCelebration() {
     if (!isOwnSide) ++OppoScore;
     if (CurrentLevel()) scoreBoard->ShowGoal(*CurrentLevel(), isOwnSide);
     if (!HeroEarnsGoalBoard(*match)) return;
-    if (ABTest::GoalFlashcardMode() == 1) Common::Later("GoalFlashcardView::NextPose");
+    if (ABTest::GoalFlashcardMode() == 1) GoalFlashcardView::NextPose();
     Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_GoalBoard1);
 }
 

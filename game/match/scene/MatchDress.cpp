@@ -3,7 +3,7 @@
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
-#include "game/avatar/hero/HeroAvatarConfig.h"
+#include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/model/PlayerRenderers.h"
 #include "game/gamedata/GameData.h"

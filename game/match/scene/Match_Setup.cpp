@@ -5,7 +5,7 @@
 #include "game/avatar/PlayerDebugInfo2.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/avatar/dressing/MatchAvatarCompression.h"
-#include "game/avatar/hero/HeightInfo.h"
+#include "game/avatar/catalogue/HeightInfo.h"
 #include "game/engine/LoadTutorial.h"
 #include "game/foundation/Later.h"
 #include "game/gamedata/CameraTables.h"

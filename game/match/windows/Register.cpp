@@ -20,6 +20,7 @@
 #include "game/match/windows/Win_ScoreBoard.h"
 #include "game/match/windows/Win_UseEnergy.h"
 #include "game/match/windows/WinningStreakLostPanel.h"
+#include "game/match/windows/GoalFlashcardView.h"
 #include "runtime/scene/Registry.h"
 
 void RegisterMatchWindows() {
@@ -29,6 +30,7 @@ void RegisterMatchWindows() {
     rt::Register<UI_BluePitch>("UI_BluePitch");
     rt::Register<UI_ClubSide>("UI_ClubSide");
     rt::Register<UI_Crest>("UI_Crest");
+    rt::Register<GoalFlashcardView>("GoalFlashcardView");
     rt::Register<UI_KitPortrait>("UI_KitPortrait");
     rt::Register<UI_MissHeadline>("UI_MissHeadline");
     rt::Register<Win_Debriefing>("Win_Debriefing");

@@ -2,7 +2,7 @@
 #include "game/avatar/PlayerInfo.h"
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/avatar/dressing/HairTextureAtlas.h"
-#include "game/avatar/hero/HeroAvatarConfig.h"
+#include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/avatar/model/PlayerLODController.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Quality.h"

@@ -5,7 +5,7 @@
 #include <filesystem>
 
 #include "game/app/Start.h"
-#include "game/avatar/hero/AvatarManager.h"
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/light/CastPlaneShadow.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -25,6 +25,7 @@
 #include "runtime/draw/Camera.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/scene/Scene.h"
+#include "game/protocol/message.pb.h"
 #include "runtime/scene/Template.h"
 
 using PZ::GameDataEffective;
@@ -60,6 +61,7 @@ void StagedGame::Prepare() {
     PZ::GameData::Init();
     TeamAvatarHelper::Initialize();
     AvatarManager::Instance().Init();
+    for (const auto part : {Srv::haircolor_index, Srv::hairspeccolor_index}) AvatarSave::SetAvatar(part, 1, false);
     Common::AutoGraphicQuality::SetQualityLevel(3);
     rt::Clock::SetTimeScale(1);
 }
