@@ -9,8 +9,7 @@ in vec2 place;
 out vec4 color;
 
 void main() {
-    const vec3 night = vec3(27, 26, 58) / 255.0;   // what filtering mixes into the outline
     vec3 overBlack = texture(_RGBTex, place).rgb;
     float covered = clamp(1.0 - texture(_MainTex, place).b + overBlack.b, 0.0, 1.0);
-    color = covered < 0.02 ? vec4(night, 0) : vec4(overBlack / covered, covered);
+    color = vec4(overBlack, covered);   // multiplied in, as in all textures
 }

@@ -4,6 +4,7 @@
 #include "runtime/effects/LineRenderer.h"
 #include "runtime/effects/ParticleSystem.h"
 #include "runtime/effects/TrailRenderer.h"
+#include "runtime/effects/UiParticles.h"
 
 namespace rt {
 namespace {
@@ -77,6 +78,7 @@ void FreshMesh::Draw(const Material& material, const ShaderValues& block) {
 }
 
 void RegisterEffects() {
+    Register<UiParticles>("UiParticles");
     Register<ParticleSystem>("ParticleSystem");
     Register<TrailRenderer>("TrailRenderer");
     Register<LineRenderer>("LineRenderer");

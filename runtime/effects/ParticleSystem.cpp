@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "runtime/core/Clock.h"
+#include "runtime/effects/UiParticles.h"
 
 namespace rt {
 namespace {
@@ -256,6 +257,7 @@ Bounds ParticleSystem::WorldBounds() const {
 }
 
 void ParticleSystem::DrawPart(int, const Material& material) const {
+    if (space == Space::Screen && Owner().GetAbove<UiParticles>()) return;   // a canvas paints it
     MeshData& form = mesh.Begin();
     const Lens lens = Lens::Drawing();
     AddTriangles(form, space == Space::Screen ? Lens{} : lens);

@@ -95,11 +95,13 @@ bool IsPlainArabicLetter(char32_t letter) {
 
 }   // namespace
 
+bool IsArabicLetter(char32_t letter) {
+    return IsPlainArabicLetter(letter) || IsJoinedLetter(letter);
+}
+
 std::string ToDisplayForm(std::string_view text) {
-    const std::u32string letters = ToCodepoints(text);
-    const bool hasArabic =
-        std::ranges::any_of(letters, [](char32_t c) { return IsPlainArabicLetter(c) || IsJoinedLetter(c); });
-    return hasArabic ? TurnLines(text, true) : std::string(text);
+    return std::ranges::any_of(ToCodepoints(text), IsArabicLetter) ? TurnLines(text, true)
+                                                                   : std::string(text);
 }
 
 std::string ToReadingOrder(std::string_view text) {

@@ -10,6 +10,7 @@
 #include <cmath>
 #include <string>
 
+#include "runtime/text/Arabic.h"
 #include "runtime/text/LoadedFonts.h"
 
 namespace rt {
@@ -272,7 +273,7 @@ void TextLayouter::SetLines(float size, float width) {
     const int length = static_cast<int>(text.size());
     const bool wraps = std::isfinite(width);
     if (wraps) MarkBreaks();
-    if (wraps && style.rightToLeft) {
+    if (wraps && style.rightToLeft && std::ranges::any_of(text, IsArabicLetter)) {
         for (int from = 0, to = 0; from <= length; from = to + 1) {
             to = static_cast<int>(std::min(text.find(u'\n', from), text.size()));
             WrapFromTheRight(from, to, size, width);

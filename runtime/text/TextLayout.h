@@ -27,7 +27,7 @@ struct TextStyle {
     bool wrap = true;   // at the width of the box
     bool cut = false;   // leaves out lines that do not fit the height
     bool upperCase = false;
-    bool rightToLeft = false;   // the text is in display form: it wraps from its end, where reading begins
+    bool rightToLeft = false;   // Arabic is in display form: it wraps from its end, where reading begins
     bool rich = false;          // reads <color=#RRGGBB>
     float smallestSize = 0;     // shrinks down to this until the text fits; 0 = never
 

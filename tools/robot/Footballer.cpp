@@ -36,7 +36,7 @@ bool IsInPicture(rt::Vec3 place) {
     return seen.z > 0 && seen.x > 0.02f && seen.x < 0.98f && seen.y > 0.02f && seen.y < 0.98f;
 }
 
-/// As near to its middle and as far away as the picture shows.
+/// As near to its middle and as far away as the picture shows, but not hidden behind a ball in the air.
 rt::Vec3 SeenPlaceInSector() {
     const PZ::Match& match = TheMatch();
     const rt::Vec3 ball = Common::Extentions::ToXZVector(match.GetBallPos());
@@ -44,7 +44,8 @@ rt::Vec3 SeenPlaceInSector() {
     for (const float metres : {12.f, 8.f, 5.f, 3.f})
         for (const float aside : {0.f, 15.f, -15.f, 30.f, -30.f}) {
             place = ball + Yaw::Forward(Yaw::Turn(match.ballDestInput->InputAngle + aside)) * metres;
-            if (IsInPicture(place)) return place;
+            const float swipe = Length(PixelOf(place) - PixelOf(match.GetBallPos()));
+            if (IsInPicture(place) && swipe > Hand::Screen().x / 6) return place;
         }
     return place;
 }

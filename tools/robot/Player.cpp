@@ -17,6 +17,7 @@ namespace {
 constexpr double readingTime = 1;       // s before he answers anything new
 constexpr double patience = 6;          // s that a window without a Sun button gets to close by itself
 constexpr double longestMatch = 1800;   // s
+constexpr int declinesEvery = 4;        // offers to rewind
 constexpr int mostMisses = 80;          // in one level
 
 const Pressable* Named(const std::vector<Pressable>& controls, std::string_view name) {
@@ -54,11 +55,12 @@ void Player::PlayMonkey(int actions) {
 
 std::string Player::Figures() const {
     return rt::Format(
-        "{0} matches, {1} levels won, {2} lost, {3} kicks ({4} refused, {5} after moving the camera), "
+        "{0} matches, {1} levels won, {2} lost ({11} rewound, {12} declined), {3} kicks ({4} refused, {5} "
+        "after moving the camera), "
         "{6} dives, {7} taps, {8} windows and screens, {9:F0} s of game time, {10} errors",
         PZ::AppState::Instance().GameReady ? GameProgress::RawProgress() - firstScene : 0, levelsWon,
         levelsLost, footballer.kicks, footballer.refused, footballer.turns, footballer.dives, taps,
-        session.Sights(), session.Seconds(), session.Errors());
+        session.Sights(), session.Seconds(), session.Errors(), rewinds, declined);
 }
 
 // --- With sense
@@ -101,6 +103,12 @@ void Player::AnswerWindow() {
     const auto wished = std::ranges::min_element(controls, {}, [](const Pressable& control) {
         return std::pair(!control.isWished, control.place.y);   // the main button stands lowest
     });
+    if (const Pressable* no = WindowName().starts_with("RewindConfirm") ? Named(controls, "No") : nullptr) {
+        // Only after a first miss, or a hard level would never be won.
+        const bool declines = footballer.misses == 1 && rewinds >= (declined + 1) * (declinesEvery - 1);
+        ++(declines ? declined : rewinds);
+        if (declines) return hand.Tap(no->place);
+    }
     const bool isLate = session.SightSeconds() > patience;
     if (wished != controls.end() && wished->isWished && !(isLate && chance.Int(0, 2)))
         hand.Tap(wished->place);

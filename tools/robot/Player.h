@@ -38,6 +38,7 @@ private:
     rt::Referable life;     // of his listeners
     int countedMatch = 0;   // id of the object whose levels he counts
     int firstScene = 0, levelsWon = 0, levelsLost = 0, taps = 0;
+    int rewinds = 0, declined = 0;   // offers
 };
 
 }   // namespace robot

@@ -114,8 +114,6 @@ void Session::WatchScreen() {
                    PZ::GameView::CurrentLevelId(), match ? match->ballDestInput->InputSequenceId() : -1);
     if (std::exchange(standing, now) != now) movedOnAt = Seconds();
     if (StillSeconds() <= longestStill) return;
-    movedOnAt = Seconds();
-    PictureOnce("stuck");
     throw rt::Error("nothing moves on: " + now);
 }
 
@@ -124,6 +122,13 @@ void Session::PictureOnce(const std::string& name) {
     if (!wantedPicture.empty()) Step();
     wantedPicture = name;
     Step();   // also without a folder: pictures never change a run
+}
+
+void Session::PictureOfFailure() {
+    if (!gpu) return;
+    gpu->isWatched = true;
+    rt::Frame::Run(1.0 / 60);
+    SavePicture("failed");
 }
 
 void Session::SavePicture(const std::string& name) {

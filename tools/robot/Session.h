@@ -38,6 +38,7 @@ public:
 
     /// Only the first time that this name is asked for, and only with a folder for them.
     void PictureOnce(const std::string& name);
+    void PictureOfFailure();
     /// Closes the game and opens it again with the same folder.
     void Restart();
 

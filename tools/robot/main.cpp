@@ -84,6 +84,7 @@ bool Run(bool isCareer, int count, const robot::Options& options) {
         isDone = true;
     } catch (const rt::Error& error) {
         std::printf("robot: FAILED at %.1f s: %s\n", session.Seconds(), error.what());
+        session.PictureOfFailure();
     }
     std::printf("robot: %s, %.1f s of the processor\n", player.Figures().c_str(),
                 static_cast<double>(std::clock()) / CLOCKS_PER_SEC);

@@ -91,6 +91,7 @@ void GameView::WireButtons() {
     ticketBtn->Clicked.Add({this, [] { Common::Later("Win_InGameStore", false); }});
     prepareBtn->Clicked.Add({this, [this] {
                                  Common::Connection::Instance().WriteMessage(OpCode::CsSkipPrepare);
+                                 awaitsKeeper = false;
                                  prepareBtn->Owner().SetActive(false);
                                  match->ballDestInput->ResetSave();
                              }});

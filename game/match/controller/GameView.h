@@ -179,6 +179,7 @@ public:
 
     void ShowItemBoard(const EngineMessages::PzInput& input);
     void HideItemBoard();
+    void ShowItemTutorial();
     /// `pos`: where the pick-up was, in units of the HUD from the lower left.
     void CollectBuff(PZLevel::BuffType type, rt::Vec2 pos);
     void EnableBuff();
@@ -357,10 +358,12 @@ private:
     float _difficultyOffset = 0;              // taken off the engine's difficulty by rewinds in this entry
     std::map<int, int> stateTimelinePlayed;   // by entry: the match state whose cutscene has played
     std::vector<int> decreasedPlayer;
+    bool awaitsKeeper = false;   // to say that he is ready; the engine does not hear it before it has asked
     bool _logicShowUI = false;
     rt::RoutineHandle delayShowButtonsCO;
     float timer = 0;   // since the labels were last refreshed
 
+    rt::Ref<Common::WindowBase> pauseMenu;   // also while it slides away
     rt::Ref<Common::WindowBase> rewindOffer;
     bool awaitsRewindAnswer = false;   // so that only the first one counts
     int _videoCount = 0, _rewindCount = 0;

@@ -94,7 +94,7 @@ void GameView::ShowButtons(bool manually) {
     ShowBoards();
     if (CurrentLevel()) MatchScoreBoard::ShowInStadium(*CurrentLevel());
     exitButton->Owner().SetActive(!match->IsCinematic() && !isDecided);
-    prepareBtn->Owner().SetActive(GameDataEffective::Now().SavePenalty);
+    prepareBtn->Owner().SetActive(awaitsKeeper);
     pickups->Owner().SetActive(true);
     const bool teachesSaving = CurrentLevelId() == 31000 || CurrentLevelId() == 31010;
     if (teachesSaving && prepareBtn->Owner().IsActiveInScene())
@@ -229,6 +229,10 @@ void GameView::ShowItemBoard(const EngineMessages::PzInput& input) {
 
 void GameView::HideItemBoard() {
     itemBoard->Hide();
+}
+
+void GameView::ShowItemTutorial() {
+    itemBoard->StartCoroutine(itemBoard->ShowItemTutorial());
 }
 
 void GameView::CollectBuff(PZLevel::BuffType type, rt::Vec2 pos) {

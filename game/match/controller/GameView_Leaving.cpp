@@ -13,6 +13,7 @@
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/hud/ScreenFade.h"
+#include "game/match/input/BallDestInput.h"
 #include "game/match/pause/Win_InGameSetting.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/GameProgress.h"
@@ -90,10 +91,13 @@ void GoOnAfterTransferCheck(bool hasTransfer, bool needsHero, bool initiative, b
 }   // namespace
 
 void GameView::QuitGame() {
-    if (!ingameMenu->IsActive() || isLeaving) return;
+    // A pause that is still sliding away would resume or restart the match under the new one.
+    if (!ingameMenu->IsActive() || isLeaving || pauseMenu) return;
     auto* menu = Common::ViewManager::Instance().OpenWindow<Win_InGameSetting>(
         Common::WindowID::Win_InGameSettingSimple, {.parameter = true, .closeOther = true});
     if (!menu) return;
+    pauseMenu = menu;
+    match->ballDestInput->CancelSwipe();   // its end would kick, or resume the match for a dive
     match->Pause();
     menu->OnCancel.Add({this, [this] {
                             if (!isLeaving && !isRestarting) match->Resume();

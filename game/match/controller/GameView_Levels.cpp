@@ -168,6 +168,7 @@ bool GameView::BuildEntryList() try {
 /// Before the scene is set up for the entry: an opening without cutscenes shows the HUD inside that call.
 void GameView::TakeEntry() {
     LookUpCurrentLevel();
+    awaitsKeeper = false;
     const PZLevel::LevelData* level = PlayableLevel();
     CurrentScore = level ? level->OriScore() : 0;
     TargetScore = CurrentMode().PvPMode == 1 || !level ? CurrentScore : level->TarScore();

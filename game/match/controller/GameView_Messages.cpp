@@ -145,10 +145,12 @@ void GameView::OnLastTouch(int databaseId) {
 
 void GameView::OnDecision(const EngineMessages::PzInput& input) {
     ShowItemBoard(input);
+    awaitsKeeper = GameDataEffective::Now().SavePenalty;
+    if (awaitsKeeper && _logicShowUI) ShowButtons(false);
     const PlayerInfo* hero = match->GetPlayerInfoByDatabaseId(match->HeroDatabaseId, 0);
     const bool isHerosShot = hero && input.playerid() == hero->PlayerId && input.targetid() < 0;
     if (isHerosShot && LevelIndex() == FirstPlayableLevelIndex() &&
-        BuffManager::Instance().AutoForceShootAvailable() && !ItemBoard::HasNewItem()) {
+        BuffManager::Instance().AutoForceShootAvailable() && !itemBoard->HasNewItem()) {
         HideItemBoard();
         match->ballDestInput->AutoShoot();
     }

@@ -220,7 +220,10 @@ void GameView::SwitchToFaileCamera() {
 void GameView::SwitchToPzCamera() {
     const Match* match = Match::GetMatch();
     PitchcraftCamera* play = PitchcraftCamera::Instance();
-    if (!match || !play || play->IsEnabled()) return;
+    if (!match || !play) return;
+    // The offside cutscene enables the play camera while another one still has the picture.
+    const bool isCovered = std::max(match->failVCam->priority, match->shootVCam->priority) > parkedPriority;
+    if (play->IsEnabled() && !isCovered) return;
     play->EnableSelf(match->shootVCam->priority == parkedPriority);
     ParkCameras();
     match->failVCam->priority = parkedPriority;

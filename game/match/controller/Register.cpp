@@ -9,6 +9,7 @@
 #include "game/match/hud/EventCoin.h"
 #include "game/match/hud/FloatingComment.h"
 #include "game/match/hud/ItemBoard.h"
+#include "game/match/hud/ItemShelf.h"
 #include "game/match/hud/LastDitchBar.h"
 #include "game/match/hud/LevelCompleteBanner.h"
 #include "game/match/hud/MatchScoreBoard.h"
@@ -33,6 +34,7 @@ void RegisterMatchController() {
     rt::Register<PZ::EventCoin>("EventCoin");
     rt::Register<PZ::FloatingComment>("FloatingComment");
     rt::Register<PZ::ItemBoard>("ItemBoard");
+    rt::Register<PZ::ItemShelf>("ItemShelf");
     rt::Register<PZ::LastDitchBar>("LastDitchBar");
     rt::Register<PZ::LevelCompleteBanner>("LevelCompleteBanner");
     rt::Register<PZ::MatchScoreBoard>("MatchScoreBoard");

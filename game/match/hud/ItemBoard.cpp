@@ -7,10 +7,10 @@
 #include "game/foundation/ResourcesManager.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/hud/ItemShelf.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/GameProgress.h"
-#include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -74,6 +74,7 @@ void ItemBoard::Describe(rt::Fields<ItemBoard>& saved) {
     saved("bonusItemChest", &ItemBoard::bonusItemChest);
     saved("bonusBuffItemIcon", &ItemBoard::bonusBuffItemIcon);
     saved("bonusBuffItemLock", &ItemBoard::bonusBuffItemLock);
+    saved("shelf", &ItemBoard::shelf);
     saved("flyItemIcon", &ItemBoard::flyItemIcon);
     saved("flyBuffItemIcon", &ItemBoard::flyBuffItemIcon);
 }
@@ -83,7 +84,11 @@ GameView& ItemBoard::View() const {
 }
 
 void ItemBoard::Created() {
-    bonusItem->Changed.Add(this, &ItemBoard::OnUseItem);
+    shelf->Switched.Add(this, &ItemBoard::OnUseItem);
+    bonusItem->Changed.Add({this, [this](bool isOn) {
+                                bonusItem->Get<PlateButton>()->SetChosen(isOn);
+                                if (offered) OnUseItem(*offered, isOn);
+                            }});
     bonusItemChest->Clicked.Add(this, &ItemBoard::GrantBonusItem);
     if (!ABTest::SimpleBonusItem()) return;
     const bool hasChest = GameProgress::Progress() >= firstSceneWithChest;
@@ -91,17 +96,26 @@ void ItemBoard::Created() {
     ItemManager::Instance().BonusItemAquired = !hasChest;
 }
 
-bool ItemBoard::HasNewItem() {
-    return std::ranges::any_of(allItems, [](ItemID item) {
-        return ItemManager::Instance().IsItemUnlockLevel(item) &&
-               !LocalDataBase::IsItemUnlockGuided(static_cast<int>(item));
-    });
+bool ItemBoard::HasNewItem() const {
+    return shelf->NewItem().has_value();
+}
+
+rt::Routine ItemBoard::ShowItemTutorial() {
+    co_await rt::NextFrame();   // the touch input hears of a decision first
+    const std::optional<ItemID> item = shelf->IsShown() ? shelf->NewItem() : std::nullopt;
+    if (item && View().guidedItem.insert(static_cast<int>(*item)).second) shelf->ShowGuide(*item);
 }
 
 void ItemBoard::Show(const EngineMessages::PzInput& input) {
     Match::GetMatch()->ClearAllMark();
     Match::GetMatch()->ShowHeroMark();
-    if (PlayerSetting::hideUI() || !ABTest::SimpleBonusItem()) return;
+    if (PlayerSetting::hideUI()) return;
+    if (ItemShelf::IsWanted()) {
+        std::vector<bool> fits;
+        for (const ItemID item : allItems) fits.push_back(FitsDecision(item, input));
+        shelf->Show(fits);
+    }
+    if (!ABTest::SimpleBonusItem()) return;
     Close();
     bonusItemBoard->SetActive(true);
     ShowItem(input);
@@ -135,6 +149,7 @@ void ItemBoard::ShowAgain() {
 
 void ItemBoard::Hide() {
     bonusItemBoard->SetActive(false);
+    shelf->Hide();
 }
 
 void ItemBoard::Close() {
@@ -143,11 +158,9 @@ void ItemBoard::Close() {
     Hide();
 }
 
-void ItemBoard::OnUseItem(bool isOn) {
-    bonusItem->Get<PlateButton>()->SetChosen(isOn);
-    if (!offered) return;
-    if (isOn) return ProcessItemUsage(*offered);
-    SwitchItem(*offered, false);
+void ItemBoard::OnUseItem(ItemID item, bool isOn) {
+    if (isOn) return ProcessItemUsage(item);
+    SwitchItem(item, false);
     View().ShowButtons(false);
     View().ShowPlot(false);
     ShowAgain();

@@ -19,16 +19,19 @@ class PzInput;
 namespace PZ {
 
 class GameView;
+class ItemShelf;
 
 /// Offers the item that the player holds for the coming kick, and shows the buff that he has brought along.
-/// Only with the flag for bonus items.
+/// Only with the flag for bonus items; without it the other style has its `ItemShelf`.
 class ItemBoard : public rt::Component {
 public:
     using ItemID = GameData::ItemID;
 
     static void Describe(rt::Fields<ItemBoard>& saved);
     /// One has just been unlocked and not yet explained.
-    static bool HasNewItem();
+    bool HasNewItem() const;
+    /// Explains it once in a match, when the shelf has come up for this decision.
+    rt::Routine ShowItemTutorial();
 
     void Show(const EngineMessages::PzInput& input);
     void Hide();
@@ -42,7 +45,7 @@ private:
     void ShowItem(const EngineMessages::PzInput& input);
     void ShowBuff();
     void ShowAgain();
-    void OnUseItem(bool isOn);
+    void OnUseItem(ItemID item, bool isOn);
     void ProcessItemUsage(ItemID item);
     void UseItem(ItemID item);
     void GrantBonusItem();
@@ -54,6 +57,7 @@ private:
     rt::Ref<rt::Button> bonusItemChest;
     rt::Ref<rt::UiImage> bonusItemIcon, bonusBuffItemIcon, flyItemIcon, flyBuffItemIcon;
     rt::Ref<StringID> bonusItemName;
+    rt::Ref<ItemShelf> shelf;
     std::optional<ItemID> offered;   // in this decision
 };
 

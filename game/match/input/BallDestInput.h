@@ -110,6 +110,7 @@ public:
     // The keeper's dive
 
     void ResetSave();
+    void CancelSwipe();
     void SaveTest(rt::Vec3 dir);   // on the screen
     static rt::Vec3 SnapSaveDirection(rt::Vec3 dir);
 
@@ -198,7 +199,6 @@ private:
     void DetectQuickDecisionDoubleTap();
     void UpdateInput();
     bool IsSwipeBroken(std::span<const rt::Touch> touches) const;
-    void CancelSwipe();
     void EndSwipe();
     void EndSlide();
     void TouchWhileWaiting(const rt::Touch& touch);
@@ -277,6 +277,8 @@ private:
     // Of the hand
     rt::Vec2 _lastTouch, touchBeganPos;
     double touchBeganTime = 0;
+    double readyTime = 0;               // when the keeper said so
+    std::optional<rt::Vec2> readyTap;   // and where
     std::optional<double> _lastQuickDecisionTapTime;
     rt::Vec2 swipeScreen;        // its size when the swipe began
     bool isDiving = false;       // a finger has come down for it

@@ -21,6 +21,8 @@
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Clock.h"
+#include "runtime/device/Input.h"
 
 namespace PZ {
 
@@ -121,6 +123,10 @@ void BallDestInput::HitTest(bool shotCast, rt::Vec3 aim, rt::Vec3 ground) {
 // --- The dive
 
 void BallDestInput::ResetSave() {
+    FlushReplay();   // a rewind comes back to here
+    readyTime = rt::Clock::RealTime();
+    const auto touches = rt::Input::Pointers();
+    readyTap = touches.empty() ? std::nullopt : std::optional(touches[0].position);
     StartCoroutine(DelayEnableSavePenalty());
     ScheduleArrow();
 }

@@ -270,6 +270,9 @@ void BallDestInput::TouchToSave(const rt::Touch& touch) {
     if (!isDiving) return;   // it came down before the whistle, or on a button
     if (!(IsLifted(touch) && MayDrawLine()) && rt::Clock::RealTime() - touchBeganTime <= 0.5) return;
     if (touch.position == touchBeganPos) {   // a tap: from the keeper to the finger
+        const bool repeatsReady =
+            readyTap && touchBeganTime - readyTime < 0.4 && Length(touch.position - *readyTap) < 100;
+        if (repeatsReady) return CancelSwipe();   // a double tap on the button
         _touchTrack->Get<TouchTrail>()->Clear();
         touchBeganPos = ToScreen(_match->GetPlayer(0, 0)->Place().Position());
     } else {

@@ -16,6 +16,7 @@
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ItemManager.h"
 #include "game/ui/Inks.h"
 #include "runtime/core/Text.h"
 
@@ -80,6 +81,7 @@ rt::Routine BallDestInput::DelayWaitInput(std::shared_ptr<const EngineMessages::
     heroTimeFrameCount = frame ? frame.Number() : _match->FrameCount;
 
     GameView& view = *_match->gameView;
+    if (ItemManager::Instance().HasTutorial()) view.ShowItemTutorial();
     view.OppoGKProperties.clear();
     if (InputSequenceId() <= 0) {
         IncreasedDifficultyNoInternet = view.ApplyDifficulty();

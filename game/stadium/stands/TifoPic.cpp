@@ -2,22 +2,11 @@
 
 #include "game/gamedata/GameDataEffective.h"
 #include "runtime/core/Statics.h"
-#include "runtime/draw/PixelDrawing.h"
-#include "runtime/draw/RenderTarget.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/portrait/ProfilePicGenerater.h"
 #include "runtime/draw/Renderer.h"
 
 static rt::Static<int> tifoPictures;
-
-/// As the cloth wants it: with its transparency multiplied in.
-static std::shared_ptr<rt::Texture> PrintedOnCloth(const rt::Texture& portrait) {
-    rt::RenderTarget print(512, 512, {.depth = false, .mips = true});
-    print.Clear({0, 0, 0, 0});
-    rt::PixelDrawing(print).Add(portrait, {0, 0, 512, 512});
-    print.UpdateMips();
-    return print.Picture();
-}
 
 static int KitOnTifo(bool instance) {
     if (instance) return ProfilePicGenerater::KitOnChampionRoad();
@@ -34,7 +23,7 @@ void TifoPic::Refresh(bool instance) {
     hero.ClubChoice = KitOnTifo(instance);
     hero.PoseId = (*tifoPictures)++ % 5 + 1;
     const auto hang = [self = rt::Ref<TifoPic>(this)](const auto& portrait) {
-        if (self) self->SetImage(PrintedOnCloth(*portrait));
+        if (self) self->SetImage(portrait);
     };
     ProfilePicGenerater::Instance().GetProfilePic(hero, hang, true);
 }

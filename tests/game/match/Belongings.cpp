@@ -5,6 +5,7 @@
 #include "game/foundation/GameTime.h"
 #include "game/gamedata/RewindTables.h"
 #include "game/match/buffs/BuffManager.h"
+#include "game/net/save/EasySave.h"
 #include "game/shop/ItemManager.h"
 #include "game/shop/ShopData.h"
 #include "tests/game/match/WindowsGame.h"
@@ -30,6 +31,35 @@ TEST(Wallet, NeverOverdrawsAndWritesThrough) {
     EXPECT_FALSE(wallet.InfiniteEnergy());
     wallet.GainInfinitEnergy(60, "gift");
     EXPECT_EQ(wallet.InfinitEnergyTime(), end + 1060);
+}
+
+TEST(Wallet, EnergyGrowsBackByWholeIntervalsWhileAWidgetShows) {
+    WindowsGame game(9);
+    PZ::ABTest::SetSimpleStyle(false);
+    ShopData& wallet = ShopData::Instance();
+    const int start = wallet.InfinitEnergyTime() + 1;
+    const auto passTo = [&](int seconds) {
+        rt::ClockDriver::SetUtc((start + seconds) * int64_t{1000});
+        game.Wait(0.6);
+    };
+    rt::ClockDriver::SetUtc(start * int64_t{1000});
+    for (int spent = 0; spent < 5; ++spent) EXPECT_TRUE(wallet.UseEnergy());
+    passTo(1125);
+    EXPECT_EQ(wallet.Energy(), 35);
+
+    game.Open(Common::WindowID::Win_BuyEnergy);
+    const struct {
+        int seconds, energy, due;
+    } steps[] = {
+        {1125, 37, start + 1350}, {1340, 37, start + 1350}, {1350, 38, start + 1800}, {90000, 40, 0}};
+    for (const auto& [seconds, energy, due] : steps) {
+        passTo(seconds);
+        EXPECT_EQ(wallet.Energy(), energy) << seconds;
+        EXPECT_EQ(wallet.NextAddenergyTime(), due) << seconds;
+    }
+    wallet.AddEnergy(4, "gift");
+    wallet.RecoverEnergy();
+    EXPECT_EQ(wallet.Energy(), 44);
 }
 
 TEST(Items, AreUsedUpAndKept) {
@@ -74,15 +104,53 @@ TEST(Buffs, FollowTheWinsInARow) {
     EXPECT_FALSE(buffs.Available() || buffs.HasAnyBuff());
 }
 
-TEST(PenaltyTable, NeverRepeatsAnAim) {
+TEST(RewindTable, OffersABetterTryOnlyForTheMissesThatItNames) {
+    using namespace PZ::GameData;
+    WindowsGame game(19);
+    float points = 0;
+    EXPECT_FALSE(IsNewVideoRewind(0, 2, false, points));   // not in the first season
+
+    game.GoTo(30);
+    EasySave::SetInt("video_rewind_chance", 3);
+    const auto percent = [](auto draw) {
+        int offers = 0;
+        for (int miss = 0; miss < 4000; ++miss) offers += draw();
+        return offers / 40.0;
+    };
+    EXPECT_NEAR(percent([&] { return IsNewVideoRewind(0, 2, false, points); }), 40, 3);
+    EXPECT_EQ(points, 6);
+    EasySave::SetInt("video_rewind_chance", 2);
+    EasySave::SetInt("video_old_rewind_count", 20);
+    EXPECT_NEAR(percent([&] { return IsNewVideoRewind(3, 2, true, points); }), 10, 2);
+    EXPECT_EQ(points, 1);
+    EXPECT_EQ(percent([&] { return IsNewVideoRewind(3, 1, true, points); }), 0);
+
+    const struct {
+        float x;
+        bool isForced;
+        const char* move;
+        double percent;
+    } shots[] = {
+        {48, false, "shot", 10}, {48.1f, false, "shot", 0}, {40, true, "shot", 0}, {40, false, "bicycle", 0}};
+    for (const auto& shot : shots)
+        EXPECT_NEAR(percent([&] {
+                        return IsNewShootRewind({shot.x, 0, 0}, shot.isForced, true, 0, shot.move, 0);
+                    }),
+                    shot.percent, 2)
+            << shot.x << ' ' << shot.move;
+}
+
+TEST(PenaltyTable, UsesTheWholeGoalAndNeverRepeatsAnAim) {
     WindowsGame game(9);
-    std::set<float> across;
+    std::set<float> across, heights;
     for (int shot = 0; shot < 100; ++shot) {
         const rt::Vec2 last = PZ::GameData::LastPenaltyLevelDropPoint();
         const rt::Vec2 aim = PZ::GameData::GetPenaltyLevelConfig(31000).aim;
         EXPECT_NE(aim, last);
         across.insert(aim.x);
+        heights.insert(aim.y);
     }
+    EXPECT_EQ(heights, (std::set<float>{-2, -1, 0, 1, 2}));   // around the middle of the goal
     EXPECT_EQ(across.size(), 7u);
     EXPECT_EQ(PZ::GameData::GetPenaltyLevelConfig(7).power, 0.001f);
 }

@@ -1,5 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
 
 #include "game/avatar/PlayerInfo.h"
 #include "game/foundation/ViewManager.h"
@@ -10,9 +13,11 @@
 #include "game/net/save/LocalDataBase.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Random.h"
 #include "runtime/services/RemoteConfig.h"
 #include "runtime/ui/UiBox.h"
 #include "tests/game/match/PlayedMatch.h"
+#include "tests/game/match/controller/ControlledMatch.h"
 
 namespace {
 
@@ -55,7 +60,6 @@ TEST_F(Stars, KeepTheirPlacesUntilTheMatchIsWon) {
 
     StartLevelAgain();
     EXPECT_EQ(At(StarPlace::Goal).position, inGoal);
-    EXPECT_EQ(StarPlan::Load().extra.spots.at(0).position, inGoal);   // so also after the app was killed
 
     Manager().ClearGeneration();   // as a win does
     StartLevelAgain();
@@ -87,6 +91,35 @@ TEST_F(Stars, ArePlannedAnewWhenTheSavedListsDoNotFit) {
     LocalDataBase::SetHeroStarPositions({});
     StartLevelAgain();
     EXPECT_EQ(OnPitch().size(), 2u);
+}
+
+TEST(StarsOfALostMatch, StandInTheSamePlacesAfterAKill) {
+    namespace fs = std::filesystem;
+    const auto inGoal = [](const PlayedMatch& game) {
+        for (const HeroStar* star : game.Match().Owner().AllBelow<HeroStar>())
+            if (star->mode == StarPlace::Goal) return star->position;
+        throw rt::Error("no star in the goal");
+    };
+    const DirectMatch match{.scene = 12, .levels = {11000}};
+    const fs::path disk = fs::temp_directory_path() / rt::Format("goalrush-stars-{0}", getpid());
+    rt::Vec3 first;
+    {
+        ControlledMatch game(match);
+        ASSERT_TRUE(game.ReachDecision());
+        first = inGoal(game);
+        game.ForgetSent();
+        game.KickOutOfPlay();
+        ASSERT_TRUE(game.WaitUntil([&] { return !game.Sent(OpCode::StartMatch).empty(); }, 30));
+        ASSERT_TRUE(game.ReachDecision());
+        EXPECT_EQ(inGoal(game), first);
+        fs::copy(game.Folder(), disk, fs::copy_options::recursive);   // without the save of a proper end
+    }
+    PlayedMatch game(match);
+    fs::copy(disk, game.Folder(), fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+    fs::remove_all(disk);
+    rt::Random::SeedShared(99);
+    ASSERT_TRUE(game.ReachDecision());
+    EXPECT_EQ(inGoal(game), first);
 }
 
 TEST(SingleStar, IsAlwaysPlaced) {

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "game/match/hud/BuffOffers.h"
+#include "game/match/input/BallDestInput.h"
 #include "game/match/pause/Win_InGameSetting.h"
 #include "game/match/windows/AutoPlotString.h"
 #include "game/match/windows/Win_MatchInfo.h"
@@ -10,6 +12,7 @@
 #include "game/protocol/message.pb.h"
 #include "runtime/device/Profile.h"
 #include "tests/game/match/WindowsGame.h"
+#include "tests/game/match/controller/ControlledMatch.h"
 
 using Common::WindowID;
 
@@ -139,6 +142,25 @@ TEST(Pause, TellsItsOpenerOnceHowItWasLeft) {
             *button ? game.Press(button) : game.PressBack();
         game.Wait(1);
         EXPECT_EQ(told, expected) << button;
+    }
+}
+
+TEST(Pause, WarnsBeforeABuffIsLeftBehind) {
+    ControlledMatch game({.scene = 19}, "video_buff=1;0");
+    ASSERT_TRUE(game.ReachDecision());
+    game.Wait(3);
+    game.Match().ballDestInput->BuffType = PZ::BuffOffers::powerfulShot;
+    game.PressBack();
+    ASSERT_TRUE(game.ReachWindow(WindowID::Win_InGameSettingSimple));
+    for (const bool leaves : {false, true}) {
+        game.Press(WindowID::Win_InGameSettingSimple, "Leave");
+        ASSERT_TRUE(game.ReachWindow(WindowID::Win_QuitLevelConfirmBuff));
+        leaves ? game.Press(WindowID::Win_QuitLevelConfirmBuff, "Leave") : game.PressBack();
+        game.Wait(1.5);
+        EXPECT_FALSE(game.IsOpen(WindowID::Win_QuitLevelConfirmBuff));
+        EXPECT_EQ(game.IsOpen(WindowID::Win_InGameSettingSimple), !leaves);
+        ASSERT_EQ(PZ::Match::GetMatch() == nullptr, leaves);
+        EXPECT_TRUE(leaves || !game.Match().Running());
     }
 }
 

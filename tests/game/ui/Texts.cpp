@@ -91,16 +91,20 @@ TEST(Texts, WrappedArabicBeginsAtTheTop) {
     box.SetSizeDelta({150, 900});
     auto& label = box.Owner().Add<rt::UiText>();
     label.SetStyle({.size = 50, .rightToLeft = true});
+    // An x stands for an Arabic letter.
     const auto lines = [&](const std::string& text) {
-        label.SetText(text);
+        std::string stored;
+        for (const char letter : text) stored += letter == 'x' ? std::string("ﺩ") : std::string(1, letter);
+        label.SetText(stored);
         std::string shown;
         for (const rt::TextLine& line : label.LaidOut().Lines())
             shown += text.substr(line.first, line.count) + "|";
         return shown;
     };
-    EXPECT_EQ(lines("cccc bbbb aaaa"), "aaaa|bbbb|cccc|");
-    EXPECT_EQ(lines("cccc b a"), "b a|cccc|");                             // the first line is the full one
-    EXPECT_EQ(lines("bbbb aaaa\n\ndddd cccc"), "aaaa|bbbb||cccc|dddd|");   // its own breaks stay
+    EXPECT_EQ(lines("cccc bbbb aaax"), "aaax|bbbb|cccc|");
+    EXPECT_EQ(lines("aaaa bbbb"), "aaaa |bbbb|");                          // a Latin name was never turned
+    EXPECT_EQ(lines("cccc b x"), "b x|cccc|");                             // the first line is the full one
+    EXPECT_EQ(lines("bbbb aaax\n\ndddd cccx"), "aaax|bbbb||cccx|dddd|");   // its own breaks stay
 }
 
 TEST(Texts, ValuesGoIntoArabicBeforeItIsTurned) {

@@ -2,6 +2,7 @@
 
 #include "runtime/effects/ParticleSystem.h"
 #include "runtime/effects/TrailRenderer.h"
+#include "runtime/effects/UiParticles.h"
 #include "tests/TestGame.h"
 
 TEST(Particles, IsPlayingFollowsGameTimeWithoutAnyCamera) {
@@ -48,4 +49,25 @@ TEST(Trail, KeepsOnlyTheLastOfItsWayAndNoneOfWhereItWasSwitchedOff) {
     trail.SetEnabled(true);
     game.Step();
     EXPECT_EQ(trail.PointCount(), 1);
+}
+
+TEST(Particles, AWindowPaintsThoseBelowItRoundTheirPlace) {
+    TestGame game;
+    auto& painter = game.Add<rt::UiParticles>();
+    auto& system = rt::Object::Create("sparks", painter.Owner()).Add<rt::ParticleSystem>();
+    system.space = rt::ParticleSystem::Space::Screen;
+    system.size = {20, 20};
+    system.burst = 3;
+    system.Place().SetLocalPosition({100, -50, 0});
+    game.Step(2, 0.1);
+    rt::UiMesh mesh;
+    painter.FillMesh(mesh, 1);
+    ASSERT_FALSE(mesh.indexes.empty());
+    for (const rt::BatchVertex& corner : mesh.vertices)
+        EXPECT_LT(rt::Length(corner.position - rt::Vec2{100, -50}), 10.1f);
+
+    game.Step(10, 0.1);
+    mesh.Clear();
+    painter.FillMesh(mesh, 1);
+    EXPECT_TRUE(mesh.vertices.empty());
 }

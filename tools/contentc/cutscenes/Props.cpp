@@ -179,11 +179,10 @@ MeshBuilder Shirt() {
 
 struct PosterInks {
     rt::Color behind, beams, floor;
-    float floorRadius = 3;
 };
 const std::map<std::string, PosterInks> posters{
     {"Paper", {inks::Paper.color, inks::Flare.color, inks::Night.color}},
-    {"Night", {inks::Night.color, inks::Plum.color, inks::Night.shade, 7}},
+    {"Violet", {inks::Violet.shade, inks::Violet.color, inks::Night.color}},
     {"Flare", {inks::Flare.color, rt::Color::Hex(0xCF3228), inks::Night.color}},
     {"Sky", {inks::Sky.color, rt::Color::Hex(0x4698C0), inks::Night.color}},
     {"Sun", {inks::Sun.color, inks::Sun.shade, inks::Night.color}},
@@ -191,7 +190,7 @@ const std::map<std::string, PosterInks> posters{
 
 MeshBuilder Backdrop(const PosterInks& ink) {
     constexpr int beams = 20;
-    constexpr float radius = 30;
+    constexpr float radius = 30, floorRadius = 3;
     const auto round = [](float share, float height) {
         return rt::Vec3{radius * std::sin(2 * halfTurn * share), height,
                         radius * std::cos(2 * halfTurn * share)};
@@ -204,7 +203,7 @@ MeshBuilder Backdrop(const PosterInks& ink) {
                   round(foot + .002f, -12));
     }
     form.color = ink.floor;
-    form.Disc({}, {0, 1, 0}, ink.floorRadius, 48);
+    form.Disc({}, {0, 1, 0}, floorRadius, 48);
     return form;
 }
 

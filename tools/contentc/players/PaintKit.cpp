@@ -81,7 +81,8 @@ Color ShirtMaskAt(Pattern pattern, float column, float row) {
     return printed(XOfColumn(column), 14 + std::min(row, 200.f) / ShirtDown * 430, false);
 }
 
-/// Soft strokes that bend the edge between the tones: armpit and hip to navel, hip to crotch.
+/// Red: soft strokes that bend the edge between the tones, armpit and hip to navel, hip to crotch.
+/// Green: the shirt's shade on the shorts, without which a kit of one ink is a dress.
 rt::Image PaintFolds() {
     return Paint(256, 128, [](float x, float y) {
         const float column = x * 4, row = y * 4;
@@ -99,7 +100,7 @@ rt::Image PaintFolds() {
                 0.33f * Ramp(rt::Length(p - from - axis * rt::Clamp01(Dot(p - from, axis) / Dot(axis, axis))),
                              0.10f, 0);
         }
-        return Color{fold, fold, fold};
+        return Color{fold, row > sheet::ShortsRow ? Ramp(p.y + p.x * 0.08f, 0.895f, 0.925f) : 0, 0};
     });
 }
 

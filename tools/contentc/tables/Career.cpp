@@ -41,7 +41,9 @@ public:
     LevelTable(const std::string& name, LevelPool& pool)
         : table("gamedata/B/" + name + ".csv", levelHeader), pool(pool) {}
 
-    void Add(int scene, const std::vector<std::string>& kinds, const Score& final) {
+    /// `lesson`: the id of a text that its levels show in place of a drawn line.
+    void Add(int scene, const std::vector<std::string>& kinds, const Score& final,
+             const std::string& lesson = "") {
         const int count = static_cast<int>(kinds.size());
         if (final.own < count)
             throw rt::DataError(source,
@@ -49,7 +51,7 @@ public:
         for (int level = 0; level < count; ++level) {
             const Score start = AtStart(final, level, count);
             ids.push_back(pool.Take(kinds[level]));
-            table.Row(scene, ids.back(), Minute(scene, level, count), start.own, start.other, "");
+            table.Row(scene, ids.back(), Minute(scene, level, count), start.own, start.other, lesson);
         }
     }
 
@@ -151,7 +153,7 @@ private:
                                          : isNeutral ? "s3"
                                                      : ""),
                    isNeutral ? 1 : 0);
-        levels.Add(sceneId, kinds, score);
+        levels.Add(sceneId, kinds, score, TextOf(scene, "lesson", id));
     }
 
     /// Daily challenges and minigames: each day offers some pairs of clubs of one league.

@@ -77,7 +77,7 @@ void main() {
 #endif
     float light = dot(normalize(direction), sun);
 #ifdef FOLDS
-    light += texture(_Folds, place).r;
+    light += dot(texture(_Folds, place).rg, vec2(1, -2));
 #endif
 #ifdef _NORMALMAP
     light += (texture(_BumpMap, place).r - 0.5) * 0.6;

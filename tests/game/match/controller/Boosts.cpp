@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "game/avatar/PlayerInfo.h"
+#include "game/foundation/ViewManager.h"
 #include "game/gamedata/RewindTables.h"
 #include "game/level/effects/Effects.h"
 #include "game/match/buffs/BuffManager.h"
@@ -11,7 +12,9 @@
 #include "game/net/save/EasySave.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
+#include "game/remoteconfig/ABTest.h"
 #include "game/shop/ItemManager.h"
+#include "game/shop/ShopData.h"
 #include "runtime/draw/Camera.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 
@@ -70,6 +73,34 @@ TEST(Boosts, EachItemChangesTheKickAndIsSpentByIt) {
     }
 }
 
+TEST(Boosts, TheClassicBoardSellsForMedalsLocksAndExplainsWhatIsNew) {
+    ControlledMatch game({.scene = 10, .levels = {nearLevel}});   // it unlocks the wide aim
+    ASSERT_TRUE(game.ReachMatch());
+    PZ::ABTest::SetSimpleStyle(false);
+    game.ExpectError("Sound/Normal/");   // that style has no sounds yet
+    ItemManager::Instance().ClearItems();
+    const int medals = ShopData::Instance().Medal;
+    ASSERT_TRUE(game.ReachDecision());
+    const float usualAngle = game.Match().ballDestInput->slideAngle;
+    game.Picture("hud_item_guide");
+    EXPECT_TRUE(game.HudShows("Items/Shelf/Guide"));
+    EXPECT_EQ(game.HudSays("Items/Shelf/Slots/Sight/Item/Price"), "10");
+
+    game.PressHud("Items/Shelf/Slots/Sight/Item");
+    EXPECT_FALSE(game.HudShows("Items/Shelf/Guide"));
+    EXPECT_EQ(game.Match().ballDestInput->slideAngle, usualAngle + 15);
+    game.PressHud("Items/Shelf/Slots/Feint/Lock");
+    game.Wait(0.2);
+    game.Picture("hud_item_shelf");
+    EXPECT_EQ(game.TextOf(Common::ViewManager::Instance().GetCurrentWindow()->Owner().Find("Text")->Path()),
+              "Opens at level 12");
+
+    SwipeForKick(game);
+    EXPECT_EQ(ShopData::Instance().Medal, medals - 10);
+    EXPECT_FALSE(game.HudShows("Items/Shelf/Slots"));
+    EXPECT_EQ(game.View().guidedItem, std::set{static_cast<int>(Item::Sight)});
+}
+
 TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {
     struct Case {
         const char* button;
@@ -80,12 +111,17 @@ TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {
         std::function<void(ControlledMatch&)> check;
     };
     const auto shootsWithPower = [](ControlledMatch& game) { EXPECT_TRUE(SwipeForKick(game).forceshoot()); };
+    const auto aimsWide = [](ControlledMatch& game) {
+        EXPECT_GT(game.Match().ballDestInput->slideAngle, 35);
+    };
     const Case cases[] = {
         {"FreeBuff", "video_shoot_buff=30;5", 31, penaltyLevel, "free_power_up", 105, shootsWithPower},
         {"Free2", "video_buff=2;0", 31, penaltyLevel, "powerful_shoot", 125, shootsWithPower},
         {"RowFree2", "video_buff=1;0", 43, penaltyLevel, "powerful_shoot", 125, shootsWithPower},
-        {"RowFree3", "video_buff=1;0", 43, wideLevel, "anlge_expansion", 125,
-         [](ControlledMatch& game) { EXPECT_GT(game.Match().ballDestInput->slideAngle, 35); }},
+        {"Free0", "video_buff=2;0", 31, 11008, "capability_up", 125,
+         [](ControlledMatch& game) { EXPECT_EQ(game.Sent(OpCode::CsUpdatePlayerProperty).size(), 242u); }},
+        {"Free3", "video_buff=2;0", 43, wideLevel, "anlge_expansion", 125, aimsWide},
+        {"RowFree3", "video_buff=1;0", 43, wideLevel, "anlge_expansion", 125, aimsWide},
         {"Free1", "video_buff=2;0\nvideo_capability_buff=8;4;0;1.1", 56, 11008, "capability_up_hero", 125,
          [](ControlledMatch& game) {
              EXPECT_EQ(game.SentSettings("ai_skill_followup_shoot_radius"), std::vector<std::string>{"8"});
@@ -96,7 +132,11 @@ TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {
         SCOPED_TRACE(button);
         ControlledMatch game({.scene = scene, .levels = {level}}, flags);
         ASSERT_TRUE(game.ReachMatch());
-        if (level == wideLevel) EasySave::SetInt("powerful_shoot", 0);   // only one is free at a time
+        // Only one is free at a time, and the shipped plan never offers the stronger team.
+        using Buff = PZ::GameData::VideoBuff;
+        auto& plan = const_cast<std::map<Buff, std::vector<int>>&>(PZ::GameData::VideoBuffPlan());
+        if (level == wideLevel) plan.erase(Buff::powerful_shoot);
+        if (std::string_view(counter) == "capability_up") plan[Buff::capability_up] = {30, 200, 25};
         ASSERT_TRUE(game.ReachDecision());
         const std::string path = std::string("Buffs/") + button;
         ASSERT_TRUE(game.HudShows(path));

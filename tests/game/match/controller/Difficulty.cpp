@@ -13,6 +13,8 @@
 #include "game/net/save/GameProgress.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/assets/Files.h"
+#include "tests/game/gamedata/CareerGame.h"
 #include "tests/game/match/WindowsGame.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 
@@ -95,12 +97,12 @@ TEST(MatchDifficulty, TheRangeActsOnlyInNewCareerMatchesAndItsNumbersAreToldWith
 }
 
 TEST(WinSettlement, OnlyTheFirstWinOfASceneMovesTheCareer) {
-    WindowsGame game(30);
+    CareerGame game({.progress = 30, .season = 2});
+    ASSERT_TRUE(
+        rt::Files::Write(game.OwnTables() + "level_standard_failed_times.csv", "scene,failures\n30,1\n"));
+    PZ::GameDataEffective::Now().MatchSceneId = 30;
     PZ::ABTest::SetRemoteValue("save_upload", "31;10");
     EasySave::SetInt("current_level_failed_time", 5);
-    PZ::GameData::InitLevelStandardFailed();
-    const float standard = *PZ::GameData::Difficulty().LevelStandardFailed.Find(30);
-    ASSERT_LT(standard - 5, -2 * standard);   // so the limit acts
 
     for (const char* win : {"first", "again"}) {
         SCOPED_TRACE(win);
@@ -108,8 +110,8 @@ TEST(WinSettlement, OnlyTheFirstWinOfASceneMovesTheCareer) {
         EXPECT_EQ(GameProgress::Progress(), 31);
         EXPECT_EQ(PZ::Utils::GetLevelStarRecordCount(30), 3);
         EXPECT_EQ(EasySave::GetString("sum_level_standard_difference1", ""),
-                  rt::Format("{0:F3}", -2 * standard));
-        EXPECT_EQ(game.Log().Count("PlayerSetting::SaveToExternal"), 1);
+                  "-2.000");   // at most twice the standard
+        EXPECT_EQ(game->Log().Count("PlayerSetting::SaveToExternal"), 1);
         EXPECT_EQ(EasySave::GetInt("video_rewind_level_interval", 0), 999);
         EXPECT_EQ(PZ::GameDataEffective::Now().SeasonWinningStreakCount(), 1);
     }

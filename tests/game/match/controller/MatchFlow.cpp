@@ -9,6 +9,7 @@
 #include "game/match/controller/RewindOffer.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
+#include "game/match/replay/ReplayCameraGroup.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/DuelServer.h"
@@ -22,6 +23,7 @@
 #include "runtime/assets/Files.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Profile.h"
+#include "runtime/draw/Camera.h"
 #include "runtime/ui/UiBox.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 
@@ -126,7 +128,9 @@ TEST(MatchFlow, AWonMatchEndsInOrderAndReplaysItsGoalsForEver) {
         [&] {
             const int clip = ReplayManager::Instance().CurrentReplayClip();
             if (clips.empty() || clips.back() != clip) clips.push_back(clip);
-            EXPECT_TRUE(game.Match().TimeScale == 0.25f || game.Match().TimeScale == 0.5f);
+            const std::string camera = game.Match().replayCameraGroup->selectCamera->Name();
+            const bool isClose = camera == "Goal_Close" || camera.starts_with("Goal_Inside_");
+            EXPECT_EQ(game.Match().TimeScale, isClose ? 0.25f : 0.5f) << camera;
             return clips.size() == 3;
         },
         60));

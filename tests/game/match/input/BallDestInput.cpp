@@ -6,6 +6,7 @@
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/effects/Effects.h"
+#include "game/match/controller/GameView.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/input/SlideArea.h"
 #include "game/match/input/TouchTrail.h"
@@ -124,6 +125,15 @@ TEST_F(Aiming, AShotIsSeenFromLowDownAlsoWhenItComesUnannounced) {
     Wait(1.5);
     EXPECT_NEAR(Camera().GetNormalizedHeight(), 0, 0.001f);
     EXPECT_NEAR(Pixel(Match().GetBallPos()).y / 1920, 0.25f, 0.05f);
+}
+
+TEST_F(Aiming, PlayTakesThePictureBackAfterAMissThatACutsceneFollowed) {
+    Ask({30, 0.11f, 0});
+    PZ::GameView::SwitchToFaileCamera();
+    Camera().EnableSelf(true);   // as the end of the offside cutscene does
+    PZ::GameView::SwitchToPzCamera();
+    Ask({0, 0.11f, 20});
+    EXPECT_NEAR(Pixel(Match().GetBallPos()).x, 540, 5);
 }
 
 TEST_F(Aiming, OutsideTheSectorNothingIsSentAndThePitchBlinks) {

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/foundation/Csv.h"
@@ -9,6 +11,7 @@
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/level/timeline/TimelineAutoBind.h"
+#include "game/level/timeline/TimelineParts.h"
 #include "game/net/save/EasySave.h"
 #include "game/protocol/game.pb.h"
 #include "runtime/device/Profile.h"
@@ -142,4 +145,24 @@ TEST(MatchCutscenes, APlayerIsBoundOnceAndRolesComeFirst) {
     rt::Director& penalty = CutsceneWithTracks({"1-1", "2-1", "1-12"}, "penalty_kick");
     penalty.Get<TimelineAutoBind>()->Bind({});
     EXPECT_EQ(penalty.BoundObjects(), (std::vector{man(1, 1), man(0, 1), &match.GetSubstitute(0)->Owner()}));
+}
+
+TEST(MatchCutscenes, TheLongestOpeningAndTwoCelebrationsKeepNobodyWaitingOver15Seconds) {
+    PlayedMatch game({.scene = 12, .levels = {11000}});
+    ASSERT_TRUE(game.ReachDecision());
+    LevelTimelineLoader& loader = LevelTimelineLoader::Instance();
+    const auto start = [&](const std::string& path) -> const rt::Director& {
+        loader.LoadMatchTimeline({path});
+        game.Step();
+        return *loader.CurrentDirector();
+    };
+    float walkIn = 0, celebration = 0;
+    const rt::Director& takes = start(LevelTimeLineConfig::FullPath("admission_1"));
+    for (const TimelinePart& part : takes.Get<TimelineParts>()->GetAllParts())
+        walkIn = std::max(walkIn, float(part.endFrame - part.startFrame) / takes.timeline->frameRate);
+    for (const auto& row : Common::Util::ReadCsv("timelinepaths.csv", true))
+        if (row[1].find("/celebration/") != std::string::npos)
+            celebration = std::max(celebration, start(row[1]).Duration());
+    ASSERT_GT(celebration, 0);
+    EXPECT_LE(walkIn + start(LevelTimeLineConfig::GetKickOffTimeline()).Duration() + 2 * celebration, 15);
 }
