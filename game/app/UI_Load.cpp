@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "game/app/DirectMatch.h"
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/foundation/AppState.h"
 #include "game/foundation/GameStatus.h"
 #include "game/foundation/Later.h"
@@ -28,7 +29,6 @@
 #include "runtime/core/Text.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/services/Phone.h"
-#include "game/avatar/catalogue/AvatarManager.h"
 #include "runtime/ui/Canvas.h"
 
 using Common::ResourcesManager;

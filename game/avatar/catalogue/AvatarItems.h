@@ -122,7 +122,8 @@ struct HeroSkinInfo : ItemOfPart<34> {
     const ::HeadInfo* HeadInfo = nullptr;
 };
 
-/// The items that stand for "nothing", or with which everybody starts; and those that get in each other's way.
+/// The items that stand for "nothing", or with which everybody starts; and those that get in each other's
+/// way.
 namespace AvatarIds {
 constexpr int NoBeard = 4001, NoGlove = 8001, NoSleeve = 14001, PlainBall = 21001, NoGlasses = 22001,
               PlainTrail = 23001, NoBodyEffect = 24001;

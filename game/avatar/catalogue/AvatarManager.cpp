@@ -17,7 +17,8 @@ void AvatarManager::Init() {
     unlocked = instanceUnlocked = {};
     LoadUnLockedAvatar(false);
     LoadUnLockedAvatar(true);
-    Common::Later("TourChestManager::CheckAcquiredAvatars");   // before the repair, which takes off what is not owned
+    Common::Later(
+        "TourChestManager::CheckAcquiredAvatars");   // before the repair, which takes off what is not owned
     CheckCurrentAvatarValid(false);
     CheckCurrentAvatarValid(true);
     CheckHeroSkin(false);
@@ -25,9 +26,9 @@ void AvatarManager::Init() {
 
 std::span<const Srv::AvatarParts> AvatarManager::NeedUnlockTypes() {
     static constexpr Srv::AvatarParts parts[] = {
-        Srv::hair,       Srv::head,     Srv::beard,       Srv::glasses,   Srv::shoe,        Srv::cele_glove,
-        Srv::cele_hat,   Srv::cele_jacket, Srv::cele_mask, Srv::cele_motion, Srv::sleeve_type, Srv::glove,
-        Srv::ball,       Srv::ball_trail, Srv::body_vfx,  Srv::hero_skin};
+        Srv::hair,     Srv::head,        Srv::beard,     Srv::glasses,     Srv::shoe,        Srv::cele_glove,
+        Srv::cele_hat, Srv::cele_jacket, Srv::cele_mask, Srv::cele_motion, Srv::sleeve_type, Srv::glove,
+        Srv::ball,     Srv::ball_trail,  Srv::body_vfx,  Srv::hero_skin};
     return parts;
 }
 
@@ -80,7 +81,8 @@ int AvatarManager::UnlockAnyOf(Srv::AvatarParts part, bool instance) {
     rt::Log::Info("random get avatar type:{0}", Record::EnumText(part));
     List<BaseInfo> candidates = GetAllInfoByType(part);
     if (part == Srv::beard)
-        std::erase_if(candidates, [this](const BaseInfo* beard) { return !GetBeardInfo(beard->Id)->Available; });
+        std::erase_if(candidates,
+                      [this](const BaseInfo* beard) { return !GetBeardInfo(beard->Id)->Available; });
     const BaseInfo* drawn = rt::Random::Shared().Pick(candidates);
     return drawn ? AddUnlockedItem(drawn->Id, instance, false) : NothingLeft;
 }

@@ -8,8 +8,8 @@
 
 /// The catalogue, and what the two heroes own and wear of it. `instance`: the hero of the champion road.
 ///
-/// Owned ids live in the save, and here by part; only this class keeps the two in step. Some reads repair what
-/// they find, and write that to the save.
+/// Owned ids live in the save, and here by part; only this class keeps the two in step. Some reads repair
+/// what they find, and write that to the save.
 class AvatarManager : public Common::Singleton<AvatarManager>, public AvatarCatalogue {
 public:
     using SleeveType = ::SleeveType;
@@ -94,8 +94,8 @@ public:
     float GetMyHeight(bool instance, bool integer = false) const;
 
     PlayerAppearancePathInfo GetMyAppearance(bool instance);
-    /// Of any map of parts. What it lacks or names wrongly is the first of its table, so that what a server or
-    /// another save tells can always be shown.
+    /// Of any map of parts. What it lacks or names wrongly is the first of its table, so that what a server
+    /// or another save tells can always be shown.
     PlayerAppearancePathInfo AppearanceOf(const AvatarMap& look) const;
 
 private:

@@ -107,7 +107,8 @@ BodyType AvatarManager::GetMyBodyType(bool instance) const {
 
 SleeveType AvatarManager::GetMySleeveType(bool instance) const {
     const int worn = AvatarSave::GetAvatarID(Srv::sleeve_type, instance);
-    const int place = worn < AvatarIds::NoSleeve ? worn : worn - AvatarIds::NoSleeve;   // old saves count from 0
+    const int place =
+        worn < AvatarIds::NoSleeve ? worn : worn - AvatarIds::NoSleeve;   // old saves count from 0
     return static_cast<SleeveType>(AvatarIds::NoSleeve + (place >= 0 && place <= 2 ? place : 0));
 }
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "game/avatar/PlayerInfo.h"
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
-#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/model/PlayerRenderers.h"
 #include "game/foundation/Later.h"

@@ -56,7 +56,8 @@ rt::Camera& SetUpStudioCamera(rt::Object& room, float middle, float metres) {
 
 rt::Material* PortraitStudio::CorrectRTAlphaMat() {
     if (!*correctRTAlphaMat) *correctRTAlphaMat = GraphicsUtils::NewMaterial("CorrectRT_Alpha");
-    if (!*correctRTAlphaMat) rt::Log::Error("[ProfilePicGenerater] Cannot load shader CorrectRT_Alpha.shader");
+    if (!*correctRTAlphaMat)
+        rt::Log::Error("[ProfilePicGenerater] Cannot load shader CorrectRT_Alpha.shader");
     return correctRTAlphaMat->get();
 }
 

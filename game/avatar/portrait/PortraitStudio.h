@@ -10,8 +10,8 @@ class Object;
 class Texture;
 }   // namespace rt
 
-/// Where every picture of a player for a window is taken: a man is made, dressed, posed, photographed and sent
-/// away, all within the call. Windows ask `ProfilePicGenerater`, which waits and remembers.
+/// Where every picture of a player for a window is taken: a man is made, dressed, posed, photographed and
+/// sent away, all within the call. Windows ask `ProfilePicGenerater`, which waits and remembers.
 class PortraitStudio {
 public:
     struct Shot {

@@ -18,7 +18,8 @@ static bool IsRenderableProfile(const ProfilePicInfo& info) {
 static ProfilePicInfo HeroInHisKit(bool instance) {
     const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
     ProfilePicInfo info = ProfilePicGenerater::DescribeHero(instance);
-    const auto* club = match.RealPvP ? PZ::GameData::GetNationalTeam(PlayerSetting::Nationality(), false) : nullptr;
+    const auto* club =
+        match.RealPvP ? PZ::GameData::GetNationalTeam(PlayerSetting::Nationality(), false) : nullptr;
     if (!club) club = PZ::GameData::GetCurrentSeasonClub();
     info.ClubChoice = instance ? ProfilePicGenerater::KitOnChampionRoad() : club ? club->AvatarId : -1;
     if (match.RealPvP) info.NationNumber = match.GetMyCoatNumber();

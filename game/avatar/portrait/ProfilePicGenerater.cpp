@@ -24,7 +24,8 @@ void CheckAvatarValid(ProfilePicInfo& info) {
     info.HairId = items.ByIdOrFirst<HairInfo>(info.HairId).Id;
     info.HeadId = items.ByIdOrFirst<HeadInfo>(info.HeadId).Id;
     info.GlassesId = items.ByIdOrFirst<GlassesInfo>(info.GlassesId).Id;
-    info.HairColorIndex = std::clamp(info.HairColorIndex, 0, std::max(TeamAvatarHelper::HairColorCount() - 1, 0));
+    info.HairColorIndex =
+        std::clamp(info.HairColorIndex, 0, std::max(TeamAvatarHelper::HairColorCount() - 1, 0));
     info.HairSpecColorIndex =
         std::clamp(info.HairSpecColorIndex, 0, std::max(TeamAvatarHelper::HairSpecColorCount() - 1, 0));
     info.PoseId = std::clamp(info.PoseId, 0, ProfilePicGenerater::PoseCount);
@@ -38,7 +39,8 @@ void NormalizeInfo(ProfilePicInfo& info) {
     info.appearance.reset();
     info.ShoeId = AvatarSave::GetAvatarID(Srv::shoe, false);
     if (info.NationNumber < 1) info.NationNumber = AvatarSave::GetAvatarID(Srv::coat_number, false);
-    info.SleeveType = std::clamp(info.SleeveType, int(SleeveType::NoneSleeve), int(SleeveType::ShowLongSleeve));
+    info.SleeveType =
+        std::clamp(info.SleeveType, int(SleeveType::NoneSleeve), int(SleeveType::ShowLongSleeve));
     if (info.PoseId == 3) info.PoseId = 1;
 }
 
@@ -56,12 +58,14 @@ Picture TakePortrait(const ProfilePicInfo& info, bool wholePic) {
         kit.ShortsNumberPath.clear();
         TeamAvatarHelper::ApplyNationNumber(kit, info.ClubChoice, info.NationNumber);
         if (wholePic) kit.SleeveType = static_cast<SleeveType>(info.SleeveType);
-        MenuFigure::Dress(man, kit, info.appearance ? *info.appearance : ProfilePicGenerater::AppearanceOf(info));
+        MenuFigure::Dress(man, kit,
+                          info.appearance ? *info.appearance : ProfilePicGenerater::AppearanceOf(info));
     });
 }
 
 Picture TakeShirt(int teamAvatarId, bool back) {
-    const PortraitStudio::Shot shot{.pose = "shirt", .middle = 1.27f, .metres = 0.68f, .turn = back ? 180.f : 0};
+    const PortraitStudio::Shot shot{
+        .pose = "shirt", .middle = 1.27f, .metres = 0.68f, .turn = back ? 180.f : 0};
     return PortraitStudio::Take(shot, [teamAvatarId](rt::Object& man) {
         for (rt::Renderer* part : man.AllBelow<rt::Renderer>()) {
             part->SetEnabled(part->Name() == "uniform_lod0");
@@ -93,7 +97,8 @@ void ProfilePicGenerater::GetProfilePic(ProfilePicInfo info, CallBack callback, 
     Ask(wholePic ? requestQueuePI : requestQueue, RequestFor(std::move(info), std::move(callback), wholePic));
 }
 
-void ProfilePicGenerater::GetProfilePic(const Srv::ProfilePicInfo& summary, CallBack callback, bool wholePic) {
+void ProfilePicGenerater::GetProfilePic(const Srv::ProfilePicInfo& summary, CallBack callback,
+                                        bool wholePic) {
     ProfilePicInfo info;
     info.HairId = summary.hairid();
     info.HairColorIndex = summary.haircolorindex();

@@ -2,14 +2,15 @@
 #include <bitset>
 
 #include "game/avatar/PlayerInfo.h"
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
-#include "game/avatar/catalogue/AvatarManager.h"
-#include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/light/CastPlaneShadow.h"
+#include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/avatar/model/PlayerLODTimeline.h"
 #include "game/avatar/model/PlayerRenderers.h"
+#include "game/avatar/portrait/ProfilePicGenerater.h"
 #include "game/foundation/Numbers.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
@@ -20,7 +21,6 @@
 #include "game/stadium/props/Tags.h"
 #include "game/ui/Inks.h"
 #include "runtime/motion/Animator.h"
-#include "game/avatar/portrait/ProfilePicGenerater.h"
 #include "runtime/scene/Scene.h"
 
 /// What the two sides of one cutscene wear.

@@ -23,6 +23,7 @@
 #include "game/match/scene/Match.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/windows/AutoPlotString.h"
+#include "game/match/windows/GoalFlashcardView.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -32,7 +33,6 @@
 #include "runtime/draw/Camera.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Controls.h"
-#include "game/match/windows/GoalFlashcardView.h"
 #include "runtime/ui/UiText.h"
 
 namespace PZ {

@@ -29,7 +29,9 @@ float BrightestOf(rt::Vec3 color) {
 rt::Vec3 AdjustBrightness(rt::Color coat) {
     const rt::Vec3 color = rt::Vec3{coat.r, coat.g, coat.b} * 255;
     const float most = BrightestOf(color), least = std::min({color.x, color.y, color.z});
-    const float share = most <= 64 ? (64 - least) / (128 - least) : most >= 235 ? (most - 235) / (most - 128) : 0;
+    const float share = most <= 64    ? (64 - least) / (128 - least)
+                        : most >= 235 ? (most - 235) / (most - 128)
+                                      : 0;
     return rt::Lerp(color, rt::Vec3{128, 128, 128}, share);
 }
 
@@ -75,7 +77,8 @@ std::pair<rt::Color, rt::Color> GoalFlashcardView::ComputeCardColors(rt::Color c
     rt::Vec3 bottom = AdjustBrightness(coat2);
     const bool areAlike = std::max(BrightestOf(top - bottom), BrightestOf(bottom - top)) <= 32;
     if (areAlike && BrightestOf(bottom) > 0)
-        bottom = bottom * ((BrightestOf(top) + (BrightestOf(top) >= 115 ? -41.f : 41.f)) / BrightestOf(bottom));
+        bottom =
+            bottom * ((BrightestOf(top) + (BrightestOf(top) >= 115 ? -41.f : 41.f)) / BrightestOf(bottom));
     return {ToCardColor(top), ToCardColor(bottom)};
 }
 

@@ -5,6 +5,7 @@
 #include "game/match/pause/Win_QuitLevelConfirmBuff.h"
 #include "game/match/pause/Win_QuitLevelConfirmSeasonAward.h"
 #include "game/match/windows/EnableCountdown.h"
+#include "game/match/windows/GoalFlashcardView.h"
 #include "game/match/windows/RestartCountdown.h"
 #include "game/match/windows/RewindWithMedal.h"
 #include "game/match/windows/UI_BluePitch.h"
@@ -20,7 +21,6 @@
 #include "game/match/windows/Win_ScoreBoard.h"
 #include "game/match/windows/Win_UseEnergy.h"
 #include "game/match/windows/WinningStreakLostPanel.h"
-#include "game/match/windows/GoalFlashcardView.h"
 #include "runtime/scene/Registry.h"
 
 void RegisterMatchWindows() {

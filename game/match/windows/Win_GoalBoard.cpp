@@ -2,9 +2,9 @@
 
 #include "game/gamedata/GameData.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/windows/GoalFlashcardView.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
-#include "game/match/windows/GoalFlashcardView.h"
 #include "runtime/motion/ClipPlayer.h"
 
 void Win_GoalBoard::Describe(rt::Fields<Win_GoalBoard>& saved) {
@@ -20,6 +20,7 @@ void Win_GoalBoard::OnOpen(const std::any& parameter) {
     if (hasMinute) ui::SetText(time, rt::Format("{0}'", level->Time + 1));
     ui::Show(ui::ParentOf(time), hasMinute);
     auto* card = Owner().GetBelow<GoalFlashcardView>(true);
-    if (card && card->SetShown(PZ::ABTest::GoalFlashcardMode() == 1)) Owner().Find("nameboard")->SetActive(false);
+    if (card && card->SetShown(PZ::ABTest::GoalFlashcardMode() == 1))
+        Owner().Find("nameboard")->SetActive(false);
     if (auto* motion = Get<rt::ClipPlayer>()) motion->Play("goal_board");
 }

@@ -1,9 +1,9 @@
 #include "game/stadium/stands/TifoPic.h"
 
-#include "game/gamedata/GameDataEffective.h"
-#include "runtime/core/Statics.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/portrait/ProfilePicGenerater.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "runtime/core/Statics.h"
 #include "runtime/draw/Renderer.h"
 
 static rt::Static<int> tifoPictures;
@@ -11,7 +11,8 @@ static rt::Static<int> tifoPictures;
 static int KitOnTifo(bool instance) {
     if (instance) return ProfilePicGenerater::KitOnChampionRoad();
     const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
-    return TeamAvatarHelper::FixTeamMyOppClothColor(match.MyTeamAvatarId, match.OppoTeamAvatarId, false).first;
+    return TeamAvatarHelper::FixTeamMyOppClothColor(match.MyTeamAvatarId, match.OppoTeamAvatarId, false)
+        .first;
 }
 
 int TifoPic::Index() {

@@ -4,8 +4,8 @@
 #include <cmath>
 #include <functional>
 
-#include "tools/contentc/models/MeshBuilder.h"
 #include "game/ui/Inks.h"
+#include "tools/contentc/models/MeshBuilder.h"
 #include "tools/contentc/players/Body.h"
 
 namespace content::figure {
@@ -49,7 +49,8 @@ void AddLock(MeshBuilder& hair, std::initializer_list<std::pair<Vec3, float>> jo
 void AddPlait(MeshBuilder& hair, Vec3 from, Vec3 to, int knots, float radius, int sides) {
     for (int knot = 0; knot < knots; ++knot) {
         const float share = static_cast<float>(knot) / static_cast<float>(knots - 1);
-        hair.Ball(rt::Lerp(from, to, share), Vec3{1, 1.15f, 1.1f} * radius * (1 - 0.2f * share), std::min(sides, 8));
+        hair.Ball(rt::Lerp(from, to, share), Vec3{1, 1.15f, 1.1f} * radius * (1 - 0.2f * share),
+                  std::min(sides, 8));
     }
 }
 
@@ -141,31 +142,33 @@ std::vector<Cut> Cuts() {
                       {AtHead(0, -0.15f, -0.16f), 0.003f}},
                      sides);
          }});
-    cuts.push_back({"hair_braid", tiedLine, Cap(0.008f, 0.004f, 0.006f), [](MeshBuilder& hair, int sides) {
-                        AddPlait(hair, AtHead(0, 0.11f, 0.05f), AtHead(0, 0.118f, -0.04f), 3, 0.026f, sides);
-                        AddPlait(hair, AtHead(0, 0.09f, -0.085f), AtHead(0, -0.02f, -0.135f), 3, 0.028f, sides);
-                        AddPlait(hair, AtHead(0, -0.05f, -0.14f), AtHead(0, -0.26f, -0.165f), 6, 0.025f, sides);
-                    }});
+    cuts.push_back(
+        {"hair_braid", tiedLine, Cap(0.008f, 0.004f, 0.006f), [](MeshBuilder& hair, int sides) {
+             AddPlait(hair, AtHead(0, 0.11f, 0.05f), AtHead(0, 0.118f, -0.04f), 3, 0.026f, sides);
+             AddPlait(hair, AtHead(0, 0.09f, -0.085f), AtHead(0, -0.02f, -0.135f), 3, 0.028f, sides);
+             AddPlait(hair, AtHead(0, -0.05f, -0.14f), AtHead(0, -0.26f, -0.165f), 6, 0.025f, sides);
+         }});
     cuts.push_back({"hair_plaits", fringeLine, Cap(0.010f, 0.006f, 0.006f), [](MeshBuilder& hair, int sides) {
                         for (const float side : {-1.f, 1.f})
                             AddPlait(hair, AtHead(side * 0.085f, 0.02f, -0.04f),
                                      AtHead(side * 0.135f, -0.14f, -0.02f), 5, 0.026f, sides);
                     }});
-    cuts.push_back({"hair_locks", tiedLine, Cap(0.014f, 0.008f, 0.008f), [](MeshBuilder& hair, int sides) {
-                        const int locks = sides > 6 ? 11 : 6;
-                        for (int lock = 0; lock < locks; ++lock) {
-                            const float turn = rt::Lerp(0.33f, 1.67f, static_cast<float>(lock) / (locks - 1)) * Pi;
-                            const auto at = [turn](float out, float up) {
-                                return AtHead(std::sin(turn) * out, up, -0.012f + std::cos(turn) * out * 1.15f);
-                            };
-                            AddLock(hair,
-                                    {{at(0.02f, 0.125f), 0.016f},
-                                     {at(0.085f, 0.10f), 0.018f},
-                                     {at(0.112f, 0.02f), 0.017f},
-                                     {at(0.122f, lock % 2 ? -0.10f : -0.06f), 0.008f}},
-                                    std::min(sides, 6));
-                        }
-                    }});
+    cuts.push_back(
+        {"hair_locks", tiedLine, Cap(0.014f, 0.008f, 0.008f), [](MeshBuilder& hair, int sides) {
+             const int locks = sides > 6 ? 11 : 6;
+             for (int lock = 0; lock < locks; ++lock) {
+                 const float turn = rt::Lerp(0.33f, 1.67f, static_cast<float>(lock) / (locks - 1)) * Pi;
+                 const auto at = [turn](float out, float up) {
+                     return AtHead(std::sin(turn) * out, up, -0.012f + std::cos(turn) * out * 1.15f);
+                 };
+                 AddLock(hair,
+                         {{at(0.02f, 0.125f), 0.016f},
+                          {at(0.085f, 0.10f), 0.018f},
+                          {at(0.112f, 0.02f), 0.017f},
+                          {at(0.122f, lock % 2 ? -0.10f : -0.06f), 0.008f}},
+                         std::min(sides, 6));
+             }
+         }});
     return cuts;
 }
 
@@ -378,9 +381,11 @@ NamedMeshes BuildHats() {
     pumpkin.Tube(over(0.13f), over(0.19f) + Left * 0.02f, 0.02f, 0.012f, 6);
     pumpkin.color = inks::Night.color;
     for (const float side : {-1.f, 1.f})
-        pumpkin.Tube(AtHead(side * 0.05f, 0.015f, 0.122f), AtHead(side * 0.05f, 0.075f, 0.125f), 0.028f, 0, 4);
+        pumpkin.Tube(AtHead(side * 0.05f, 0.015f, 0.122f), AtHead(side * 0.05f, 0.075f, 0.125f), 0.028f, 0,
+                     4);
     for (int tooth = -2; tooth <= 2; ++tooth) {
-        const float x = 0.028f * static_cast<float>(tooth), front = 0.118f - 2.5f * x * x, up = -0.035f + 5 * x * x;
+        const float x = 0.028f * static_cast<float>(tooth), front = 0.118f - 2.5f * x * x,
+                    up = -0.035f + 5 * x * x;
         pumpkin.Tube(AtHead(x, up, front), AtHead(x, up - 0.04f, front), 0.022f, 0, 4);
     }
     return {{"hair_BucketHat", WithHairBelow(bucket)},

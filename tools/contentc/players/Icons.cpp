@@ -1,5 +1,5 @@
-// The icons of the catalogue, each drawn from the item's own mesh and picture. An item that lacks either stops
-// the build.
+// The icons of the catalogue, each drawn from the item's own mesh and picture. An item that lacks either
+// stops the build.
 
 #include <algorithm>
 #include <cmath>
@@ -52,12 +52,14 @@ public:
     /// From texture coordinates and the colour of a corner.
     using Surface = std::function<Color(Vec2 uv, Color corner)>;
 
-    IconCanvas(Vec3 middle, float metres, Vec3 turn) : middle(middle), metres(metres), turn(rt::Quat::Euler(turn)) {}
+    IconCanvas(Vec3 middle, float metres, Vec3 turn)
+        : middle(middle), metres(metres), turn(rt::Quat::Euler(turn)) {}
 
     void Draw(const rt::MeshData& mesh, const Surface& surface, Vec3 offset = {}) {
         for (size_t first = 0; first + 2 < mesh.indexes.size(); first += 3) {
             const uint32_t* corners = &mesh.indexes[first];
-            if (std::all_of(corners, corners + 3, [&](uint32_t i) { return shows(mesh.positions[i] + offset); }))
+            if (std::all_of(corners, corners + 3,
+                            [&](uint32_t i) { return shows(mesh.positions[i] + offset); }))
                 DrawTriangle(mesh, corners, surface, offset);
         }
     }
@@ -77,7 +79,9 @@ private:
         for (int i = 0; i < 3; ++i)
             p[i] = turn * (mesh.positions[corner[i]] + offset - middle) * (size / metres) +
                    Vec3{size / 2, size / 2, 0};
-        const auto area = [](Vec3 a, Vec3 b, Vec3 c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x); };
+        const auto area = [](Vec3 a, Vec3 b, Vec3 c) {
+            return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
+        };
         const float whole = area(p[0], p[1], p[2]);
         if (std::abs(whole) < 1e-4f) return;
         const auto [left, right] = std::minmax({p[0].x, p[1].x, p[2].x});
@@ -92,9 +96,10 @@ private:
                 const float depth = p[0].z * a + p[1].z * b + p[2].z * c;
                 if (std::min({a, b, c}) < -1e-4f || depth >= depths[y * size + x]) continue;
                 depths[y * size + x] = depth;
-                const Color ink =
-                    surface(mixed(mesh.uv), mesh.colors.empty() ? Color{} : FromBytes(mesh.colors[corner[0]]));
-                const bool isLit = Dot(turn * rt::Normalized(mixed(mesh.normals)), Vec3{-0.5f, 0.5f, -0.7f}) > 0.15f;
+                const Color ink = surface(mixed(mesh.uv),
+                                          mesh.colors.empty() ? Color{} : FromBytes(mesh.colors[corner[0]]));
+                const bool isLit =
+                    Dot(turn * rt::Normalized(mixed(mesh.normals)), Vec3{-0.5f, 0.5f, -0.7f}) > 0.15f;
                 colors[y * size + x] = isLit ? ink : Lerp(ink, Color::Hex(0x4A1430), 0.3f);
             }
     }
@@ -130,7 +135,8 @@ private:
 
     /// Without the rows that only hold a table's key.
     std::vector<CsvRow> Table(const std::string& name) {
-        auto rows = Common::Util::ConvertStringToLLS(job.Read("assets/tables/heroAvatar/" + name + ".csv"), true);
+        auto rows =
+            Common::Util::ConvertStringToLLS(job.Read("assets/tables/heroAvatar/" + name + ".csv"), true);
         std::erase_if(rows, [](const CsvRow& row) { return row[0].ends_with("000"); });
         return rows;
     }
@@ -160,7 +166,8 @@ private:
     }
 
     rt::MeshData ShapedHead(const Sitter& sitter) {
-        rt::MeshData head = MeshOf(sitter.face.find("female") == std::string::npos ? "fine/head" : "fine/head_female");
+        rt::MeshData head =
+            MeshOf(sitter.face.find("female") == std::string::npos ? "fine/head" : "fine/head_female");
         for (const std::string& entry : rt::Split(sitter.shape, '|')) {
             const auto parts = rt::Split(entry, ',');
             for (const rt::BlendShape& shape : head.shapes)
@@ -178,19 +185,27 @@ private:
         const auto face = Skin(PictureOf("skin/" + sitter.skin), PictureOf(sitter.face), {768, 0});
         const rt::Image painted = PictureOf("beard/" + (isMeshBeard ? "beard_none" : sitter.beard));
         canvas.Draw(ShapedHead(sitter), [&](Vec2 uv, Color corner) {
-            return Lerp(face(uv, corner), beardColor, TexelOf(painted, uv.x * 1024 - 768, (1 - uv.y) * 512).a);
+            return Lerp(face(uv, corner), beardColor,
+                        TexelOf(painted, uv.x * 1024 - 768, (1 - uv.y) * 512).a);
         });
-        if (isMeshBeard) canvas.Draw(MeshOf("head/" + sitter.beard), [&](Vec2, Color) { return beardColor; }, onHead);
+        if (isMeshBeard)
+            canvas.Draw(
+                MeshOf("head/" + sitter.beard), [&](Vec2, Color) { return beardColor; }, onHead);
 
         if (std::ranges::count(HairNames(), sitter.hair) > 0) {
             const CsvRow tones = Table("hairColorConfig").at(sitter.hairColor);
             const Color hair = HexColor(tones[1]), dark = HexColor(tones[2]);
             const rt::Image strands = PictureOf("hair/" + sitter.hair);
-            canvas.Draw(MeshOf("head/" + sitter.hair + "_lod1"), [&](Vec2 uv, Color) {
-                return Lerp(hair, dark, TexelOf(strands, uv.x * strands.width, (1 - uv.y) * strands.height).r);
-            }, onHead);
+            canvas.Draw(
+                MeshOf("head/" + sitter.hair + "_lod1"),
+                [&](Vec2 uv, Color) {
+                    return Lerp(hair, dark,
+                                TexelOf(strands, uv.x * strands.width, (1 - uv.y) * strands.height).r);
+                },
+                onHead);
         } else if (sitter.hair != "hair_bald") {
-            canvas.Draw(MeshOf("head/" + sitter.hair), [](Vec2, Color corner) { return corner; }, onHead);
+            canvas.Draw(
+                MeshOf("head/" + sitter.hair), [](Vec2, Color corner) { return corner; }, onHead);
         }
 
         if (!sitter.glasses.empty()) {
@@ -200,7 +215,8 @@ private:
                                      : isOf("glasses")       ? "glasses"
                                      : isOf("sunglasses")    ? "sunglasses"
                                                              : sitter.glasses;
-            canvas.Draw(MeshOf("head/" + form), [&](Vec2 uv, Color) { return TexelOf(inks, uv.x * 8, 4); }, onHead);
+            canvas.Draw(
+                MeshOf("head/" + form), [&](Vec2 uv, Color) { return TexelOf(inks, uv.x * 8, 4); }, onHead);
         }
         return canvas.Finish();
     }
@@ -222,10 +238,16 @@ private:
 
     void DrawHeadwear() {
         for (const CsvRow& hair : Table("hairConfig"))
-            Add(hair[0], Portrait({.hair = hair[1], .hairColor = std::stoul(hair.at(2)), .turn = 40, .metres = 0.42f, .middle = 1.68f}));
+            Add(hair[0], Portrait({.hair = hair[1],
+                                   .hairColor = std::stoul(hair.at(2)),
+                                   .turn = 40,
+                                   .metres = 0.42f,
+                                   .middle = 1.68f}));
         for (const CsvRow& beard : Table("beardConfig"))
-            Add(beard[0], Portrait({.beard = beard[1], .beardColor = std::stoul(beard.at(2)) - 1, .middle = 1.63f}));
-        for (const CsvRow& glasses : Table("glassesConfig")) Add(glasses[0], Portrait({.glasses = glasses[1]}));
+            Add(beard[0],
+                Portrait({.beard = beard[1], .beardColor = std::stoul(beard.at(2)) - 1, .middle = 1.63f}));
+        for (const CsvRow& glasses : Table("glassesConfig"))
+            Add(glasses[0], Portrait({.glasses = glasses[1]}));
     }
 
     /// The left one of a pair, as large as fits.
@@ -233,7 +255,8 @@ private:
         rt::Bounds bounds;
         for (const Vec3& p : pair.positions)
             if (p.x > 0) bounds.Add(p);
-        IconCanvas canvas((bounds.least + bounds.most) / 2, rt::Length(bounds.most - bounds.least) * 0.98f, turn);
+        IconCanvas canvas((bounds.least + bounds.most) / 2, rt::Length(bounds.most - bounds.least) * 0.98f,
+                          turn);
         canvas.shows = [](Vec3 p) { return p.x > 0; };
         canvas.Draw(pair, surface);
         return canvas.Finish();
@@ -242,12 +265,14 @@ private:
     void DrawKit() {
         const rt::Image skin = PictureOf("skin/skin_southeuropean");
         for (const CsvRow& shoe : Table("shoeConfig"))
-            Add(shoe[0], LeftOf(MeshOf(rt::ToLower(shoe.at(2)) == "true" ? "fine/shoes_highheel" : "fine/shoes"),
-                                Skin(skin, PictureOf("shoe/" + shoe[1]), {512, 128}), {-12, 70, 0}));
+            Add(shoe[0],
+                LeftOf(MeshOf(rt::ToLower(shoe.at(2)) == "true" ? "fine/shoes_highheel" : "fine/shoes"),
+                       Skin(skin, PictureOf("shoe/" + shoe[1]), {512, 128}), {-12, 70, 0}));
         for (const CsvRow& glove : Table("gloveConfig")) {
             const bool isBare = glove[1].empty() || glove[1].starts_with("wrist_band");
             Add(glove[0], LeftOf(MeshOf(isBare ? "fine/hand" : "fine/glove"),
-                                 Skin(skin, glove[1].empty() ? rt::Image() : PictureOf("glove/" + glove[1]), {640, 128}),
+                                 Skin(skin, glove[1].empty() ? rt::Image() : PictureOf("glove/" + glove[1]),
+                                      {640, 128}),
                                  (rt::Quat::Euler(0, 0, 60) * rt::Quat::Euler(-80, 0, 0)).EulerAngles()));
         }
         const std::pair<const char*, const char*> sleeves[] = {
@@ -255,7 +280,8 @@ private:
         for (int id = 14001; const auto& [shirt, arms] : sleeves) {
             IconCanvas canvas({0.47f, 1.42f, 0}, 0.72f, {0, 0, -40});
             canvas.shows = [](Vec3 p) { return p.x > 0.15f && p.y > 1.27f; };
-            for (const std::string part : {shirt, arms, "hand"}) canvas.Draw(MeshOf("fine/" + part), Skin(skin, {}, {}));
+            for (const std::string part : {shirt, arms, "hand"})
+                canvas.Draw(MeshOf("fine/" + part), Skin(skin, {}, {}));
             Add(rt::ToText(id++), canvas.Finish());
         }
     }
@@ -264,18 +290,24 @@ private:
         for (const char* table : {"ballConfig", "ballTrailConfig"})
             for (const CsvRow& item : Table(table)) {
                 const bool isTrail = item[0].starts_with("23");
-                job.ReadBuilt(rt::Format("Assets/GameData/GameItem/{0}{1}.json", isTrail ? "balltrail" : "ball", item[0]));
+                job.ReadBuilt(rt::Format("Assets/GameData/GameItem/{0}{1}.json",
+                                         isTrail ? "balltrail" : "ball", item[0]));
                 MeshBuilder form;
                 form.color = inks::Stone.color;
                 form.Ball({}, {0.11f, 0.11f, 0.11f}, 20);
                 for (int plate = 0; plate < 6; ++plate) {
                     form.color = inks::Night.color;
-                    const Vec3 way = plate == 5 ? Front : rt::Quat::Euler(0, 0, 72.f * plate) * Vec3{0, 0.89f, -0.45f};
+                    const Vec3 way =
+                        plate == 5 ? Front : rt::Quat::Euler(0, 0, 72.f * plate) * Vec3{0, 0.89f, -0.45f};
                     form.Disc(way * 0.111f, way, 0.04f, 5);
                 }
                 for (const float side : {0.f, 1.f, -1.f}) {
-                    form.color = side == 0 && item[0] != "23001" ? HexColor(item[2]) : Lerp(HexColor(item[1]), inks::Sky.color, item[1].starts_with("FFF6") ? 1 : 0);
-                    if (isTrail) form.Tube({0, side * 0.07f, 0.2f}, {side ? -0.3f : -0.42f, side * 0.09f, 0.2f}, 0.05f, 0, 8);
+                    form.color = side == 0 && item[0] != "23001" ? HexColor(item[2])
+                                                                 : Lerp(HexColor(item[1]), inks::Sky.color,
+                                                                        item[1].starts_with("FFF6") ? 1 : 0);
+                    if (isTrail)
+                        form.Tube({0, side * 0.07f, 0.2f}, {side ? -0.3f : -0.42f, side * 0.09f, 0.2f}, 0.05f,
+                                  0, 8);
                 }
                 IconCanvas canvas({isTrail ? -0.14f : 0, 0, 0}, isTrail ? 0.52f : 0.3f, {0, 0, 30});
                 canvas.Draw(form.Finish(), [](Vec2, Color corner) { return corner; });

@@ -265,9 +265,9 @@ void WriteCollection(Job& job, const std::string& name, const NamedMeshes& piece
                      std::string_view material) {
     Node collection = Group(name);
     for (const auto& [piece, mesh] : pieces)
-        collection["children"].push_back(MeshNode(
-            piece, WriteMesh(job, meshFolder + "head/" + piece + ".mesh", mesh),
-            MaterialPath(mesh.colors.empty() ? material : "prop")));
+        collection["children"].push_back(
+            MeshNode(piece, WriteMesh(job, meshFolder + "head/" + piece + ".mesh", mesh),
+                     MaterialPath(mesh.colors.empty() ? material : "prop")));
     WriteTemplate(job, templateFolder + name + ".json", collection);
 }
 

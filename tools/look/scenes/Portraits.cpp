@@ -27,7 +27,8 @@ private:
         return [this](const ProfilePicGenerater::Picture& picture) {
             rt::RenderTarget paper(size, size);
             paper.Clear((hung % 2 ? inks::Night : inks::Paper).color);
-            const float height = static_cast<float>(size), width = height * picture->Width() / picture->Height();
+            const float height = static_cast<float>(size),
+                        width = height * picture->Width() / picture->Height();
             rt::PixelDrawing(paper).Add(*picture, {(height - width) / 2, 0, width, height});
             sheet.Add(paper);
             if (++hung % columns == 0) sheet.NextRow();
@@ -51,14 +52,16 @@ rt::Image DrawPortraits(std::string_view shelf) {
         hero.HairSpecColorIndex = hair.MaleSpecHairColors.front();
     };
     if (shelf == "poses") {
-        for (hero.PoseId = 0; hero.PoseId <= ProfilePicGenerater::PoseCount; ++hero.PoseId) wall.Add(hero, true);
+        for (hero.PoseId = 0; hero.PoseId <= ProfilePicGenerater::PoseCount; ++hero.PoseId)
+            wall.Add(hero, true);
         for (const int kit : {1001, 1002, 1003}) wall.AddShirt(kit, kit == 1003);
     } else if (shelf == "items") {
         for (const HairInfo* hair : items.All<HairInfo>()) wear(*hair), wall.Add(hero);
         wear(*items.GetHairByName("hair_short"));
         for (const BeardInfo* beard : items.All<BeardInfo>()) hero.BeardId = beard->Id, wall.Add(hero);
         hero.BeardId = AvatarIds::NoBeard;
-        for (const GlassesInfo* glasses : items.All<GlassesInfo>()) hero.GlassesId = glasses->Id, wall.Add(hero);
+        for (const GlassesInfo* glasses : items.All<GlassesInfo>())
+            hero.GlassesId = glasses->Id, wall.Add(hero);
     } else {
         const auto cuts = items.All<HairInfo>();
         for (const HeroSkinInfo* person : items.All<HeroSkinInfo>()) {

@@ -13,6 +13,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/ground/GoalNet.h"
 #include "game/stadium/ground/StadiumStatus.h"
@@ -25,7 +26,6 @@
 #include "runtime/draw/Camera.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/scene/Scene.h"
-#include "game/protocol/message.pb.h"
 #include "runtime/scene/Template.h"
 
 using PZ::GameDataEffective;
@@ -61,7 +61,8 @@ void StagedGame::Prepare() {
     PZ::GameData::Init();
     TeamAvatarHelper::Initialize();
     AvatarManager::Instance().Init();
-    for (const auto part : {Srv::haircolor_index, Srv::hairspeccolor_index}) AvatarSave::SetAvatar(part, 1, false);
+    for (const auto part : {Srv::haircolor_index, Srv::hairspeccolor_index})
+        AvatarSave::SetAvatar(part, 1, false);
     Common::AutoGraphicQuality::SetQualityLevel(3);
     rt::Clock::SetTimeScale(1);
 }
