@@ -128,7 +128,7 @@ void Conversation::StartMatch(std::span<const std::byte> body) {
 void Conversation::SendFrames(int count) {
     for (count = std::min(count, MostFrames); count > 0 && running; --count) {
         if (!match.Step()) return;
-        reader(FrameOp, frames.Write(match.Now(), match.Settings()));
+        if (++stepped % frameSpacing == 0) reader(FrameOp, frames.Write(match.Now(), match.Settings()));
         SendReports();
     }
 }

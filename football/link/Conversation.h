@@ -29,6 +29,10 @@ public:
 
     const Match& Playing() const { return match; }
 
+    /// For long runs that look at few frames: posing the men costs twice as much as playing, and changes
+    /// nothing.
+    void SendEveryNthFrame(int spacing) { frameSpacing = spacing; }
+
 private:
     struct Messages;   // kept, so that reading and writing them does not allocate
 
@@ -48,7 +52,8 @@ private:
     std::unique_ptr<Messages> messages;
     int matches = 0;
     bool running = false;   // a level is loaded and may play
-    int64_t started = 0;    // wall clock, ns; only for the speed that the game is told
+    int64_t stepped = 0, frameSpacing = 1;
+    int64_t started = 0;   // wall clock, ns; only for the speed that the game is told
 };
 
 /// Whether these are the contents of a stop message.

@@ -26,6 +26,20 @@
 #include "game/ui/graphics/AutoGraphicQuality.h"
 #include "game/ui/graphics/MeasureFrameTime.h"
 #include "game/ui/graphics/SetMinGraphicsLevel.h"
+#include "game/ui/images/ColorPaletteImage.h"
+#include "game/ui/images/LayoutAdapters.h"
+#include "game/ui/images/LightImage.h"
+#include "game/ui/images/RayFilters.h"
+#include "game/ui/images/SliceScaleCornerImage.h"
+#include "game/ui/images/Themed.h"
+#include "game/ui/images/TilingOffsetImage.h"
+#include "game/ui/images/UIJersey.h"
+#include "game/ui/images/UI_Confetti.h"
+#include "game/ui/images/Underlines.h"
+#include "game/ui/lists/NestedScrollDragForwarder.h"
+#include "game/ui/lists/ScrollRectStripped.h"
+#include "game/ui/lists/ScrollViewNevigation.h"
+#include "game/ui/lists/SearchDropDown.h"
 #include "game/ui/pictures/ImagePicker.h"
 #include "game/ui/pictures/LocalizedImage.h"
 #include "game/ui/pictures/LocalizedImageDisplay.h"
@@ -106,6 +120,39 @@ void RegisterButtons() {
     rt::Register<SimpleABtest>("SimpleABtest");
 }
 
+void RegisterImages() {
+    rt::Register<ThemeElement>("ThemeElement");
+    rt::Register<CompetitionTheme>("CompetitionTheme");
+    rt::Register<BGColorSetting>("BGColorSetting");
+    rt::Register<ButtonColor>("ButtonColor");
+    rt::Register<ColorPaletteImage>("ColorPaletteImage");
+    rt::Register<TilingOffsetImage>("TilingOffsetImage");
+    rt::Register<SliceScaleCornerImage>("SliceScaleCornerImage");
+    rt::Register<LightImage>("LightImage");
+    rt::Register<UI_Confetti>("UI_Confetti");
+    rt::Register<MultiLineUnderline>("MultiLineUnderline");
+    rt::Register<UnderLineText>("UnderLineText");
+    rt::Register<UIJersey>("UIJersey");
+    rt::Register<NoDrawGraphic>("NoDrawGraphic");
+    rt::Register<UISpriteOpaqueRaycastFilter>("UISpriteOpaqueRaycastFilter");
+    rt::Register<UIRaycastPassThrough>("UIRaycastPassThrough");
+    rt::Register<AddRectOverlayOccluder>("AddRectOverlayOccluder");
+}
+
+void RegisterListsAndAdapters() {
+    rt::Register<PZ::ScrollRectStripped>("ScrollRectStripped");
+    rt::Register<ScrollViewNevigation>("ScrollViewNevigation");
+    rt::Register<SearchDropDown>("SearchDropDown");
+    rt::Register<NestedScrollDragForwarder>("NestedScrollDragForwarder");
+    rt::Register<AutoHeight>("AutoHeight");
+    rt::Register<SetAspect>("SetAspect");
+    rt::Register<NotchAdapter>("NotchAdapter");
+    rt::Register<GridlayoutAutoCellSize>("GridlayoutAutoCellSize");
+    rt::Register<RenderTextureAdjust>("RenderTextureAdjust");
+    rt::Register<LoadUIComponent>("LoadUIComponent");
+    rt::Register<AutoResizeImage>("AutoResizeImage");
+}
+
 }   // namespace
 
 void RegisterGameUi() {
@@ -113,6 +160,8 @@ void RegisterGameUi() {
     RegisterWindows();
     RegisterMotions();
     RegisterButtons();
+    RegisterImages();
+    RegisterListsAndAdapters();
     const auto forgetSounds = [] { SoundEffect::Instance().Init(); };
     Common::StartSteps::Provide("SoundEffect::Init", forgetSounds);
     PZ::ABTest::OnChanged(PZ::ABTest::CONFIG_NAME::SoundEffectPlan, forgetSounds);

@@ -60,6 +60,8 @@ std::shared_ptr<Texture> Texture::Read(const std::string& path) {
             options.mips = true;
         else if (option == "repeat")
             options.wrap = Wrap::Repeat;
+        else if (option == "readable")
+            options.readable = true;
         else if (option == "nearest")
             options.filter = Filter::Nearest;
         else if (!option.empty())

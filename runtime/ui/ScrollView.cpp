@@ -24,6 +24,7 @@ void ScrollView::Describe(Fields<ScrollView>& saved) {
     saved("hasInertia", &ScrollView::hasInertia);
     saved("slowing", &ScrollView::slowing);
     saved("elasticity", &ScrollView::elasticity);
+    saved("acceleration", &ScrollView::acceleration);
     saved("wheelStep", &ScrollView::wheelStep);
 }
 
@@ -137,8 +138,14 @@ void ScrollView::LateUpdate() {
     const float seconds = Clock::UnscaledDeltaTime();
     if (seconds > 0 && !isDragging) Glide(seconds);
     if (seconds > 0 && isDragging && hasInertia)
-        velocity = Lerp(velocity, (content->AnchoredPosition() - lastPlace) / seconds, Clamp01(seconds * 10));
+        velocity = Lerp(velocity, (content->AnchoredPosition() - lastPlace) / seconds,
+                        Clamp01(seconds * acceleration));
     TellMoves();
+}
+
+void ScrollView::Disabled() {
+    velocity = {};
+    isDragging = false;
 }
 
 void ScrollView::TellMoves() {

@@ -29,6 +29,7 @@ public:
     bool hasInertia = true;
     float slowing = 0.135f;    // share of the speed left after a second
     float elasticity = 0.1f;   // seconds to come back
+    float acceleration = 10;   // how fast the speed follows the finger, a second
     float wheelStep = 120;
 
     void PotentialDrag(PointerEvent& event) override;
@@ -39,6 +40,7 @@ public:
 
 private:
     void LateUpdate() override;
+    void Disabled() override;
     const UiBox& Window() const { return window ? *window : UiBox::Of(Owner()); }
     Rect ContentArea() const;
     Vec2 Overhang(Vec2 step) const;

@@ -3,17 +3,18 @@
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/foundation/DeviceUtil.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
+#include "game/match/scene/FollowOnUI.h"
 #include "game/match/scene/Match.h"
 #include "game/match/scene/StadiumSetup.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/scene/Registry.h"
 #include "runtime/scene/Template.h"
 #include "runtime/text/TextMesh.h"
 
@@ -60,7 +61,8 @@ void Match::AddHeroLabels() {
     if (hero.heroName) return;
     hero.heroName = AddMark(hero.Owner(), ABTest::MainCharacterPlanStyle() == 1 ? "heroNameNew" : "heroName");
     if (!hero.heroName) return;
-    if (hero.heroName->ChildCount() == 0) Common::Later("FollowOnUI");   // a label on the screen
+    if (hero.heroName->ChildCount() == 0)
+        hero.heroName->GetOrAdd<FollowOnUI>().headTarget = hero;   // a label on the screen
     if (rt::TextMesh* name = LabelIn(*hero.heroName, "name")) {
         name->SetText(GameData::HeroName());
         Common::Util::LimitTextMesh(*name, 1.5f, 0.1f);

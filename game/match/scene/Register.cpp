@@ -3,9 +3,11 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/scene/FacePlayCamera.h"
+#include "game/match/scene/FollowOnUI.h"
 #include "game/match/scene/Match.h"
 
 void RegisterMatchScene() {
+    rt::Register<FollowOnUI>("FollowOnUI");
     rt::Register<FacePlayCamera>("FacePlayCamera");
     rt::Register<PZ::Match>("Match");
     PZ::ContextCalls().usedSteps = [] {

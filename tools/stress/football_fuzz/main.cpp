@@ -11,7 +11,8 @@
 
 /// Talks nonsense to the match engine: random messages at random moments, half-way sound ones and broken
 /// ones. Build it with sanitizers. `football_fuzz MESSAGES [SEED]`; each match has a seed of its own, which
-/// is printed when it begins and can be given to repeat it.
+/// is printed when it begins and can be given to repeat it. A match has about 250 messages, so a long run
+/// can be shared out among processes whose first seeds lie far apart.
 namespace {
 
 namespace wire = EngineMessages;
@@ -214,6 +215,7 @@ long CountUnsound(const flatbuffers::Vector<float>& list) {
     return std::count_if(list.begin(), list.end(), [](float number) { return !(std::fabs(number) < 1e5f); });
 }
 
+constexpr int FrameSpacing = 16;
 constexpr double SlowFrame = 0.005;   // s, also with sanitizers
 
 }   // namespace
@@ -225,10 +227,10 @@ int main(int count, char** words) {
     long frames = 0, questions = 0, ends = 0, unsound = 0, slow = 0;
     Conversation game(
         [&](uint16_t op, std::span<const std::byte> body) {
-            frames += op == 3;
+            frames += op == 3 ? FrameSpacing : 0;
             questions += op == 1000;
             ends += op == 1011;
-            if (op != 3 || frames % 16) return;
+            if (op != 3) return;
             const auto* frame = wire::GetFrameDetail(body.data());
             for (const auto* list :
                  {frame->BallPosRotation(), frame->PlayerPos(), frame->PlayerRotation(), frame->OfficialPos(),
@@ -237,6 +239,7 @@ int main(int count, char** words) {
             for (const auto* tool : *frame->PhysicsObjs()) unsound += CountUnsound(*tool->Trans());
         },
         [](const char*) {});
+    game.SendEveryNthFrame(FrameSpacing);
     const auto send = [&](const Saying& saying) {
         return game.Hear(saying.op, std::as_bytes(std::span(saying.body)));
     };

@@ -1,0 +1,60 @@
+#include "game/ui/images/UI_Confetti.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "runtime/core/Clock.h"
+#include "runtime/core/Random.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/tween/Ease.h"
+
+void UI_Confetti::Describe(rt::Fields<UI_Confetti>& saved) {
+    saved.Inherit<rt::UiGraphic>();
+    saved("count", &UI_Confetti::count);
+    saved("life", &UI_Confetti::life);
+    saved("reach", &UI_Confetti::reach);
+    saved("fall", &UI_Confetti::fall);
+    saved("size", &UI_Confetti::size);
+    saved("cone", &UI_Confetti::cone);
+    saved("loops", &UI_Confetti::loops);
+    saved("inks", &UI_Confetti::inks);
+}
+
+void UI_Confetti::Enabled() {
+    if (loops) age = 0;
+}
+
+void UI_Confetti::Play() {
+    Owner().SetActive(true);
+    age = IsActiveAndEnabled() ? 0 : -1;
+    ++round;
+}
+
+void UI_Confetti::Update() {
+    if (!IsPlaying()) return;
+    age += rt::Clock::DeltaTime();
+    if (age >= life) age = loops ? std::fmod(age, life) : -1;
+}
+
+/// Nothing is stored for a plate: the same seed throws it the same way in every frame.
+void UI_Confetti::FillMesh(rt::UiMesh& mesh, float pixelsPerUnit) {
+    if (!IsPlaying()) return;
+    rt::Random chance(round * 977 + static_cast<uint64_t>(Owner().Id()));
+    const rt::Rect area = Box().Area();
+    for (int plate = 0; plate < count; ++plate) {
+        const float time = std::fmod(age / life + (loops ? chance.Float() : 0), 1.f);
+        const float heading = chance.Float(-cone, cone) * std::numbers::pi_v<float> / 180;
+        const float way = reach * chance.Float(0.35f, 1) * rt::Eased(rt::Ease::OutCubic, time);
+        const rt::Vec2 born{chance.Float(area.x, area.Right()), chance.Float(area.y, area.Top())};
+        const rt::Vec2 at =
+            born + rt::Vec2{std::sin(heading) * way, std::cos(heading) * way - fall * time * time};
+        const float half = size / 2 * chance.Float(0.6f, 1) * rt::Clamp01((1 - time) * 4);
+        const float turn = chance.Float(0, 6) + time * chance.Float(-7, 7);
+        const rt::Vec2 along = rt::Vec2{std::cos(turn), std::sin(turn)} * half;
+        const rt::Vec2 across = rt::Vec2{-along.y, along.x} * (0.45f + 0.25f * std::sin(turn * 2));
+        const rt::Vec2 corners[] = {at - along - across, at + along - across, at + along + across,
+                                    at - along + across};
+        mesh.Polygon(corners, inks.empty() ? color : inks[static_cast<size_t>(plate) % inks.size()],
+                     1 / pixelsPerUnit);
+    }
+}

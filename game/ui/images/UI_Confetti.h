@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "runtime/ui/UiGraphic.h"
+
+/// Small plates of paper that fly from the middle of its box, turn over and shrink: the particles of flat
+/// screens, which no camera sees.
+class UI_Confetti : public rt::UiGraphic {
+public:
+    UI_Confetti() { takesRays = false; }
+    static void Describe(rt::Fields<UI_Confetti>& saved);
+
+    /// Shows its object, and begins anew.
+    void Play();
+    void Stop() { age = -1; }
+    bool IsPlaying() const { return age >= 0; }
+
+protected:
+    void FillMesh(rt::UiMesh& mesh, float pixelsPerUnit) override;
+
+private:
+    void Enabled() override;
+    void Disabled() override { Stop(); }
+    void Update() override;
+
+    int count = 16;
+    float life = 0.6f;   // seconds
+    float reach = 200;   // of the fastest
+    float fall = 0;      // by its end
+    float size = 22;
+    float cone = 180;              // degrees from up
+    bool loops = false;            // such a one plays whenever it is shown
+    std::vector<rt::Color> inks;   // none: its own colour
+
+    float age = -1;
+    uint64_t round = 0;
+};

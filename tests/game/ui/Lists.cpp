@@ -1,0 +1,167 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "game/ui/images/ColorPaletteImage.h"
+#include "game/ui/images/LightImage.h"
+#include "game/ui/images/SliceScaleCornerImage.h"
+#include "game/ui/images/TilingOffsetImage.h"
+#include "game/ui/lists/ScrollCircleHelper.h"
+#include "game/ui/lists/ScrollViewNevigation.h"
+#include "runtime/scene/Registry.h"
+#include "runtime/ui/Canvas.h"
+#include "tests/TestGame.h"
+
+namespace {
+
+rt::UiBox& AddBox(rt::Object* parent, rt::Vec2 size) {
+    auto& box = rt::Object::Create("Box", parent).Add<rt::UiBox>();
+    box.SetSizeDelta(size);
+    return box;
+}
+
+std::shared_ptr<rt::Sprite> SpriteOfSize(int width, int height) {
+    return std::make_shared<rt::Sprite>("x", std::make_shared<rt::Texture>(rt::Image(width, height)),
+                                        rt::Rect{0, 0, float(width), float(height)});
+}
+
+/// Is named after the entry that it shows.
+struct NamedItem : ItemBase {
+    void InitComponents() override {}
+    void UpdateView(const std::any& data) override {
+        self->SetName(std::to_string(std::any_cast<int>(data)));
+    }
+};
+
+/// A window of 300 x 500 on a grid of 100 x 100.
+class Lists : public testing::Test, public TestGame {
+protected:
+    Lists() {
+        content.SetAnchors({0, 1}, {1, 1});
+        content.Owner().Add<rt::GridLayout>();
+        view.content = content;
+    }
+
+    std::unique_ptr<ScrollCircleHelper> ListOf(int entries) {
+        auto list = std::make_unique<ScrollCircleHelper>(scroll, AddBox(nullptr, {100, 100}).Owner(),
+                                                         [] { return std::make_unique<NamedItem>(); });
+        for (int entry = 0; entry < entries; ++entry) list->Add(entry);
+        list->Start();
+        return list;
+    }
+
+    void JumpTo(float y) {
+        content.SetAnchoredPosition({0, y});
+        Step();
+    }
+
+    /// Each must stand in the cell of its entry.
+    void ExpectShown(int first, int last) const {
+        std::set<int> shown;
+        for (const rt::Object* item : content.Owner().Children()) {
+            if (item->Place().LocalScale().x == 0) continue;
+            const int entry = *shown.insert(std::stoi(item->Name())).first;
+            EXPECT_EQ(rt::UiBox::Of(*item).AnchoredPosition(),
+                      (rt::Vec2{float(entry % 3 * 100), float(entry / 3 * -100)}));
+        }
+        ASSERT_EQ(int(shown.size()), last - first + 1);
+        EXPECT_EQ(*shown.begin(), first);
+        EXPECT_EQ(*shown.rbegin(), last);
+    }
+
+    rt::Object& scroll = AddBox(nullptr, {300, 500}).Owner();
+    rt::UiBox& content = AddBox(&AddBox(&scroll, {300, 500}).Owner(), {0, 0});
+    rt::ScrollView& view = scroll.Add<rt::ScrollView>();
+};
+
+}   // namespace
+
+TEST_F(Lists, ShowTheRightEntriesAfterAJump) {
+    auto list = ListOf(60);
+    std::pair<int, int> told;
+    list->OnRefresh = [&](int head, int items) { told = {head, items}; };
+    EXPECT_EQ(content.Owner().ChildCount(), 21);
+    EXPECT_EQ(content.Size().y, 2000);
+
+    JumpTo(1500);
+    EXPECT_EQ(told, std::pair(42, 21));
+    ExpectShown(42, 59);
+    JumpTo(0);
+    EXPECT_EQ(told, std::pair(0, 21));
+    ExpectShown(0, 20);
+
+    list.reset();   // its listener goes with it
+    JumpTo(1500);
+    ExpectShown(0, 20);
+}
+
+TEST_F(Lists, CentreAnItemAndLeaveTheAxisAloneThatCannotMove) {
+    const auto list = ListOf(20);
+    scroll.Add<ScrollViewNevigation>().NevigateImmed(rt::UiBox::Of(*content.Owner().Find("9")));
+    EXPECT_NEAR(content.AnchoredPosition().y, 100, 0.01);
+    EXPECT_EQ(content.AnchoredPosition().x, 0);
+}
+
+TEST(Images, KeepTheShapeOfSlicedEnds) {
+    TestGame game;
+    const auto pill = SpriteOfSize(100, 100);
+    pill->border = {50, 50, 50, 50};
+    const auto& image = AddBox(nullptr, {}).Owner().Add<SliceScaleCornerImage>();
+    EXPECT_EQ(image.GetAdjustedBorders(*pill, {400, 50}), (rt::SpriteBorder{25, 25, 25, 25}));
+    EXPECT_EQ(image.GetAdjustedBorders(*pill, {40, 100}), (rt::SpriteBorder{20, 50, 20, 50}));
+}
+
+TEST(Images, TileALawnAndCutTheLastTile) {
+    TestGame game;
+    auto& lawn = AddBox(nullptr, {250, 100}).Owner().Add<LightImage>();
+    lawn.SetSprite(SpriteOfSize(100, 100));
+    rt::UiMesh mesh;
+    lawn.FillMesh(mesh, 1);
+    ASSERT_EQ(mesh.vertices.size(), 12u);
+    EXPECT_FLOAT_EQ(mesh.vertices.back().uv.x, 0.5f);
+
+    mesh.Clear();
+    lawn.Box().SetSizeDelta({0, 100});
+    lawn.FillMesh(mesh, 1);
+    EXPECT_TRUE(mesh.vertices.empty());
+}
+
+TEST(Images, ShowThePieceOfTheReferenceThatLiesUnderThem) {
+    TestGame game;
+    auto& reference = AddBox(nullptr, {100, 100}).Owner().Add<rt::UiImage>();
+    reference.SetSprite(SpriteOfSize(200, 100));
+    reference.keepsAspect = true;   // a band of 100 x 50
+    auto& piece = AddBox(&reference.Owner(), {50, 100}).Owner().Add<TilingOffsetImage>();
+    piece.SourceMode = TilingOffsetImage::UvSourceMode::ReferenceImageCoverage;
+    piece.Box().SetAnchoredPosition({50, 0});
+    game.Step();
+    rt::UiMesh mesh;
+    piece.FillMesh(mesh, 1);
+    ASSERT_EQ(mesh.vertices.size(), 4u);
+    for (const rt::BatchVertex& vertex : mesh.vertices) {
+        EXPECT_NEAR(std::abs(vertex.position.y), 25, 0.01);
+        EXPECT_NEAR(vertex.uv.x, 1 + vertex.position.x / 100, 0.001);
+        EXPECT_LE(vertex.position.x, 0.01);
+    }
+}
+
+TEST(Images, FadeOnFromTheNearerPalette) {
+    for (const auto& [seconds, redAtStart] : {std::pair{0.2, 0}, {0.3, 200}}) {
+        TestGame game;
+        rt::Image palette(1, 3);
+        for (int index = 0; index < 3; ++index) palette.SetPixel(0, 2 - index, {uint8_t(index * 100), 0, 0});
+        const rt::TextureOptions readable{.readable = true};
+        auto& image = AddBox(nullptr, {}).Owner().Add<rt::UiImage>();
+        auto& printer = image.Owner().Add<ColorPaletteImage>();
+        printer.SetPaletteTexture(std::make_shared<rt::Texture>(palette, readable));
+        printer.SetMaskSprite(std::make_shared<rt::Sprite>(
+            "mask", std::make_shared<rt::Texture>(rt::Image(1, 1), readable), rt::Rect{0, 0, 1, 1}));
+        const auto red = [&] { return image.Sprite()->Picture()->Pixels()->Pixel(0, 0).r; };
+
+        printer.SetPaletteIndex(7, 0.5f);
+        game.Step(1, seconds);
+        printer.SetPaletteIndex(1, 0.5f);
+        EXPECT_EQ(red(), redAtStart);
+        game.Wait(0.6);
+        EXPECT_EQ(red(), 100);
+    }
+}
