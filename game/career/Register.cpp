@@ -1,10 +1,33 @@
 #include "game/career/Register.h"
 
-#include "game/career/PlainLevelTour.h"
 #include "game/career/UI_StartSimple.h"
+#include "game/career/map/UI_LevelTour.h"
+#include "game/career/map/Win_BonusItemPrompt.h"
+#include "game/remoteconfig/ABTest.h"
 #include "runtime/scene/Registry.h"
 
+static void RegisterMap() {
+    rt::Register<PZ::UI_LevelTour>("UI_LevelTour");
+    rt::Register<UI_TourPitch>("UI_TourPitch");
+    rt::Register<UI_TourPoint>("UI_TourPoint");
+    rt::Register<UI_TourPointFlag>("UI_TourPointFlag");
+    rt::Register<UI_TourStand>("UI_TourStand");
+    rt::Register<TourPitchWire>("TourPitchWire");
+    rt::Register<UI_Route>("UI_Route");
+    rt::Register<UI_PitchMarkings>("UI_PitchMarkings");
+    rt::Register<UI_LongShadow>("UI_LongShadow");
+    rt::Register<UI_WavingCloth>("UI_WavingCloth");
+    rt::Register<UI_MapEntry>("UI_MapEntry");
+    rt::Register<UI_TipBubble>("UI_TipBubble");
+    rt::Register<UI_CoinFlight>("UI_CoinFlight");
+    rt::Register<Win_BonusItemPrompt>("Win_BonusItemPrompt");
+
+    using Flag = PZ::ABTest::CONFIG_NAME;
+    for (const Flag flag : {Flag::LevelsVariant, Flag::TourNameModifier, Flag::TourNameModifierContinental})
+        PZ::ABTest::OnChanged(flag, [] { PZ::UI_LevelTour::Shared().TourNameModifierChanged = true; });
+}
+
 void RegisterCareer() {
-    rt::Register<PlainLevelTour>("PlainLevelTour");
     rt::Register<UI_StartSimple>("UI_StartSimple");
+    RegisterMap();
 }

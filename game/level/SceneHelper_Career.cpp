@@ -1,4 +1,4 @@
-// The way back to the career map, and what comes before it.
+// What comes before the career map: clubs and transfers.
 
 #include "game/foundation/Later.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -47,24 +47,6 @@ bool SceneHelper::SignFirstOffer() {
 bool& SceneHelper::AllowSupplementaryInterstitial() {
     static rt::Static<bool> allowed;
     return *allowed;
-}
-
-void SceneHelper::SwitchToLevelSelect(Done switchCallback, bool start) {
-    const PZ::GameDataEffective& context = PZ::GameDataEffective::Now();
-    const bool hasSigned = SignFirstOffer();
-    if (hasSigned || context.DailyLevels() || context.JigsawActivity)
-        (void)PZ::GameDataEffective::SetupForSeason(GameProgress::Progress());   // the map opens all the same
-    if (!start && AllowSupplementaryInterstitial())
-        Common::Later("AdsManager::ShowInterstitialAd", "enter_game_supplementary");
-    Common::Later("CardCollectionManager::CollectPendingBags");
-    Common::Later("SceneHelper::CollectJumpBackfillChests");
-    Common::Later("TourChestManager::IsChestAvailable");
-    LoadScenes({ScenePath::LevelTour},
-               {ScenePath::Stadiums, ScenePath::LockRomm, ScenePath::CollectionRoom, ScenePath::GloryRoom},
-               [switchCallback] {
-                   Common::Later("CardCollectionFlow::Resume");
-                   if (switchCallback) switchCallback();
-               });
 }
 
 void SceneHelper::SwitchToMainMenu(Done switchCallBack) {

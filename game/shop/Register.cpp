@@ -4,10 +4,12 @@
 #include "game/shop/EnergyData.h"
 #include "game/shop/ItemManager.h"
 #include "game/shop/MedalData.h"
+#include "game/shop/ShowIAPItem.h"
 #include "game/shop/Win_BuyEnergy.h"
 #include "runtime/scene/Registry.h"
 
 void RegisterShop() {
+    rt::Register<ShowIAPItem>("ShowIAPItem");
     rt::Register<EnergyData>("EnergyData");
     rt::Register<MedalData>("MedalData");
     rt::Register<Win_BuyEnergy>("Win_BuyEnergy");

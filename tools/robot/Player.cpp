@@ -85,7 +85,8 @@ void Player::Act() {
         footballer.Answer();
     } else if (session.SightSeconds() > readingTime) {
         const auto controls = Pressables();
-        for (const char* name : {"Kick off", "SavePenaltyPrepare"})
+        const std::string nextMatch = "Point" + std::to_string(GameProgress::Progress());   // on the map
+        for (const char* name : {"Kick off", "SavePenaltyPrepare", nextMatch.c_str(), "To the next match"})
             if (const Pressable* button = Named(controls, name)) {
                 session.PictureOnce(name);
                 hand.Tap(button->place);

@@ -33,17 +33,19 @@ TEST(FirstScene, FollowsTheSave) {
     }
 }
 
-TEST(FirstScene, TheStartButtonLeadsToTheNextMatchWhichIsOfferedAgainWhenDeclined) {
+TEST(FirstScene, TheStartButtonLeadsToTheNextMatchWhichItsPointOffersAgain) {
     OpenedGame game;
     game.ReachStartPage();
     const auto isOffered = [] {
         return Common::ViewManager::Instance().IsWindowOpen(Common::WindowID::Win_MatchInfoSimple1);
     };
     game.Click("StartPage/Kick off");
-    ASSERT_TRUE(game.WaitUntil(isOffered, 1));
+    ASSERT_TRUE(game.WaitUntil(isOffered, 2));
     EXPECT_EQ(robot::SceneNames(), "LevelTour");
     game.Wait(0.5);
     game.PressBack();
     EXPECT_FALSE(isOffered());
-    EXPECT_TRUE(game.WaitUntil(isOffered, 1));
+    game.Wait(1);
+    game.Click("Tour/Strip/Content/Season1/PointLayer/Point2");
+    EXPECT_TRUE(isOffered());
 }

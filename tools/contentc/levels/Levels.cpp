@@ -166,6 +166,9 @@ void DeclareLevels(Build& build) {
     build.Add("dressing", "", [](Job& job) {
         WriteEach(job, "assets/dressing/", "PZLevel.StadiumData", "Assets/GameData/StadiumData/bytes/");
     });
+    build.Add("map", "", [](Job& job) {
+        WriteEach(job, "assets/map/", "PZLevel.TourPitchData", "Assets/GameData/TourPitchData/bytes/");
+    });
     build.Add("tutorials", "", [](Job& job) {
         WriteEach(job, "assets/tutorials/", "PZLevel.LevelTutorial", "Assets/GameData/Tutorial/bytes/");
     });

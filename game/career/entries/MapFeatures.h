@@ -1,0 +1,132 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "game/foundation/Seam.h"
+
+namespace Common {
+class WindowBase;
+}
+
+/// What the career map asks of the features around the career. Each fills in its part at start-up; until then
+/// it is closed: no entry, no announcement, and its step on the way back goes on at once. Chests and card
+/// bags: `CareerRewards`.
+struct MapFeatures {
+    template <class Signature>
+    using Seam = Common::Seam<Signature>;
+    using Done = std::function<void()>;
+    using Window = Common::WindowBase;
+
+    /// Something with an entry and an end.
+    struct Event {
+        Seam<bool()> isOpen;
+        Seam<std::string()> remain;   // "2D 3H"; begins with "-" when it is over
+        Event(const char* open, const char* left) : isOpen(open), remain(left) {}
+    };
+
+    Event daily{"ABTest::DailyChallenge", "ABTest::DailyChallengeRemain"};
+
+    struct Road {
+        Seam<bool()> isOpen{"ABTest::ChampionRoad"};
+        Seam<bool()> hasUncollectedReward{"Win_ChapterInfoInstance::HasUncollectedRotation"};
+        Seam<int()> chapter{"Win_ChapterInfoInstance::GetInstanceChapterProgress"};
+        Seam<int(int chapter)> unlockLevel{"GameData::GetInstanceUnlockLevel"};
+        Seam<int()> rotation{"ABTest::ChampionRoadRotation"};
+        Seam<void(Window&, Done)> setOnCloseBtn{"Win_MatchInfoInstance::OnCloseBtn"};
+    } road;
+
+    struct Jigsaw : Event {
+        Jigsaw() : Event("ABTest::JigsawActivity", "ABTest::JigsawActivityRemain") {}
+        // Coins needed for the prize last taken, for the next one, and for the last of all.
+        Seam<int()> lastCollected{"TourChestManager::GetLastCollectedDailyChallengeBonus"};
+        Seam<int()> collecting{"TourChestManager::GetCollectingDailyChallengeBonus"};
+        Seam<int()> complete{"TourChestManager::GetLastDailyChallengeBonus"};
+        Seam<void(Window&, int openType, Done confirmAction)> setUpWindow{"Win_JigsawActivity::openType"};
+    } jigsaw;
+
+    struct Minigame : Event {
+        Minigame() : Event("ABTest::MiniGameEnabled", "ABTest::MiniGameRemain") {}
+        Seam<void(Window&, Done)> setAfterClose{"Win_Minigame::AfterClose"};
+    } minigame;
+
+    struct OuterBuild : Event {
+        OuterBuild() : Event("ABTest::OuterBuildEnabled", "ABTest::OuterBuildRemain") {}
+        Seam<bool()> isCompleted{"OuterBuildManager::HasSceneBuildCompleted"};
+        Seam<bool()> canAffordUpgrade{"OuterBuildManager::CanAffordAnyUpgrade"};
+        Seam<int()> uncollectedPoints{"OuterBuildManager::GetUncollectPoints"};
+        Seam<int()> multiplier{"OuterBuildManager::CurrentMultiplier"};
+        Seam<void()> gainPoints{"OuterBuildManager::GainUncollectPoints"};
+    } outerBuild;
+
+    struct Cards {
+        Seam<std::string()> remain{"ABTest::CardCollectionRemain"};
+        Seam<int(int eventId)> round{"CardCollectionSave::Round"};   // 0: the album is another event's
+        Seam<void()> closeWindows{"CardCollectionFlow::CloseCardWindows"};
+        Seam<void()> logEntryClick{"CardCollectionAnalytics::LogCardEntryClick"};
+    } cards;
+
+    struct Duel {
+        Seam<bool()> isOpen{"ABTest::PvpEnable"};
+        Seam<bool()> hasReward{"TourChestManager::HasPvpLevelBonus, HasPvpRankBonus"};
+        Seam<bool()> wereFlagsFetched{"ABTest::HasFetchedInThisRun"};
+        Seam<void()> resetData{"PvpNet::CheatResetData"};
+    } duel;
+
+    struct Server {
+        Seam<bool()> isReachable{"PlayerSetting::IsServerReachable"};
+        Seam<bool()> isAlive{"PlayerSetting::IsConnectionAlive"};
+        Seam<bool()> isConnected{"PlayerSetting::Connected"};
+        Seam<bool()> isConnecting{"PlayerSetting::Connecting"};
+        Seam<void()> connect{"PlayerSetting::Connect"};
+        Seam<void()> ensureConnection{"PlayerSetting::EnsureConnection"};
+        Seam<bool()> loadSaveCopy{"PlayerSetting::LoadFromExternal"};
+    } server;
+
+    struct Award {
+        Seam<bool(int season)> isActivated{"SeasonAwardManager::IsActivated"};
+        Seam<float(int season)> globeRatio{"SeasonAwardManager::GetProgress"};
+        Seam<bool(int season, int matchType)> takePendingDrop{"SeasonAwardManager::TakePendingTrophyDrop"};
+        Seam<void(int season, int source)> openProgress{"Win_SeasonAwardProgress::Open"};
+    } award;
+
+    /// Each shows the transfer's panel, and hides it again before it calls back.
+    struct Transfer {
+        Seam<void(Done)> chooseClub{"UI_Transfer::ShowChooseSeasonClub"};
+        /// `pending` is `LocalDataBase::NeedPickNumber`.
+        Seam<void(int pending, Done)> pickNumber{"UI_Transfer::NationPickNumber, ClubPickNumber"};
+    } transfer;
+
+    struct Hero {
+        /// With a proposed name, and no way to close it without one.
+        Seam<void(Window&)> setUpNameWindow{"Win_EnterName::Setup"};
+    } hero;
+
+    struct Achievement {
+        int id = 0;
+        int stored = -1;   // highest step, as last noted
+        int reached = -1;
+    };
+    struct Honours {
+        Seam<void()> supplementBonuses{"TourChestManager::SupplementChallengeBonus"};   // jigsaw, then daily
+        Seam<void(int season, int matchType)> saveTrophyTime{"UI_GloryRoom::SaveTrophyTime"};
+        Seam<std::vector<Achievement>()> achievements{"TourChestManager::CheckAchievement"};
+        /// Notes what is reached; those that have risen get today's date.
+        Seam<void(const std::vector<Achievement>&)> store{"TourChestManager::SetAchievementState"};
+    } honours;
+
+    struct Services {
+        Seam<void()> initAds{"AdsManager::Init"};
+        Seam<bool()> areAdsEnabled{"AdsManager::EnableAD"};
+        Seam<bool()> isVideoLoaded{"AdsManager::IsRewardAdLoaded"};
+        /// False when none is shown; then `seen` is not called.
+        Seam<bool(const char* placement, Done seen)> showInterstitial{"AdsManager::ShowInterstitialAd"};
+        Seam<bool()> isStoreReady{"IAPManager::Inited"};
+        Seam<void()> reviewInApp{"Win_Review::InAppReview"};
+        /// Before the form is shown again it calls `ask`, which calls its argument to go on.
+        Seam<void(std::function<void(Done)> ask)> showConsent{"UmpManager::Show"};
+    } services;
+
+    static MapFeatures& Now();
+};

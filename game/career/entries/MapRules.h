@@ -1,0 +1,36 @@
+#pragma once
+
+#include <initializer_list>
+#include <map>
+#include <string>
+#include <vector>
+
+/// Flags and states of the device as the career map reads them.
+namespace PZ::MapRules {
+
+using Packs = std::initializer_list<const char*>;
+
+struct PopupRule {
+    int mode = 0;   // 1: at these matches; 2: at the first number, and in steps of the second
+    std::vector<int> numbers;
+
+    bool IsDueAt(int progress) const;
+};
+/// By product.
+std::map<std::string, PopupRule> IAPItemPopupConfig();
+
+/// The offer of a ticket is due.
+bool VideoSkipTicket();
+bool CanPopDCNewActivity();
+
+bool IsOnline();
+/// Shows the notice where the flag wants one for an offline player, and then answers true. 1 is the daily
+/// challenge, 2 the locker room.
+bool TellsNoInternet(int position);
+
+bool AreLoaded(Packs packs);
+/// Asks for those that nobody has asked for, or that failed. True while one is on its way.
+bool Fetch(Packs packs);
+bool IsDownloading(Packs packs);
+
+}   // namespace PZ::MapRules

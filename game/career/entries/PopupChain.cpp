@@ -1,0 +1,188 @@
+#include "game/career/entries/PopupChain.h"
+
+#include "game/career/entries/MapFeatures.h"
+#include "game/career/entries/MapRules.h"
+#include "game/career/map/UI_LevelTour.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/level/CareerRewards.h"
+#include "game/net/save/EasySave.h"
+#include "game/remoteconfig/ABTest.h"
+
+namespace PZ {
+
+namespace {
+
+using Common::WindowID;
+
+class MapPopupStep : public IPopupStep {
+public:
+    explicit MapPopupStep(UI_LevelTour& owner) : owner(owner) {}
+
+protected:
+    static bool IsSet(const char* key) { return EasySave::GetInt(key, 0) != 0; }
+    static bool IsOnPreMatch() {
+        return Common::ViewManager::Instance().CurrentWindowId() == UI_LevelTour::Win_MatchInfo;
+    }
+
+    /// Without its packs nothing is noted, and the announcement comes at a later return.
+    void Announce(MapRules::Packs packs, const char* key, const char* window, Common::OpenOptions options,
+                  Next afterClose) {
+        if (!MapRules::AreLoaded(packs)) return;
+        EasySave::SetInt(key, 1);
+        owner.AfterClose(owner.Pop(window, std::move(options)), std::move(afterClose));
+    }
+
+    UI_LevelTour& owner;
+    const MapFeatures& features = MapFeatures::Now();
+};
+
+struct PvpPopupStep : MapPopupStep {
+    using MapPopupStep::MapPopupStep;
+
+    void Execute(Next next, PopupFlowType flowType) override {
+        if (!UI_LevelTour::IsServerReachable() || !features.duel.isOpen()) return next();
+        if (flowType == PopupFlowType::Normal && features.duel.hasReward()) return owner.ShowPvP();
+        if (IsSet("pvp_start")) return next();
+        Announce({"activity"}, "pvp_start", WindowID::Win_NewPvP, {.parameter = true, .onTop = true}, next);
+    }
+};
+
+struct ChampionRoadPopupStep : MapPopupStep {
+    using MapPopupStep::MapPopupStep;
+
+    void Execute(Next next, PopupFlowType flowType) override {
+        if (!features.road.isOpen())
+            return IsSet("champion_road_start") && !IsSet("champion_road_end") ? PopupNewInstance(false, next)
+                                                                               : next();
+        const GameDataEffective& context = GameDataEffective::Now();
+        if (flowType == PopupFlowType::Normal && !IsOnPreMatch() &&
+            (context.InstanceJustFinished || context.InstanceQuit || features.road.hasUncollectedReward()))
+            return owner.ShowInstance(true, next);
+        IsSet("champion_road_start") ? next() : PopupNewInstance(true, next);
+    }
+
+    void PopupNewInstance(bool start, Next afterClose) {
+        if (!MapRules::AreLoaded({"activity"})) return;
+        EasySave::SetInt(start ? "champion_road_end" : "champion_road_start", 0);
+        Announce({}, start ? "champion_road_start" : "champion_road_end", WindowID::Win_NewInstance,
+                 {.parameter = start, .onTop = true}, afterClose);
+    }
+};
+
+struct DailyChallengePopupStep : MapPopupStep {
+    using MapPopupStep::MapPopupStep;
+
+    void Execute(Next next, PopupFlowType flowType) override {
+        if (!features.daily.isOpen())
+            return IsSet("new_activity_start") && !IsSet("new_activity_end")
+                       ? owner.PopupNewActivity(false, next)
+                       : next();
+        if (flowType == PopupFlowType::Normal && !IsOnPreMatch() &&
+            (GameDataEffective::Now().DailyChallengeJustFinished ||
+             IsSet("daily_challenge_uncollect_coins"))) {
+            if (MapRules::AreLoaded({"activity", "activityscene"})) owner.ShowDailyChallengeMatchInfo(next);
+            return;
+        }
+        MapRules::CanPopDCNewActivity() ? owner.PopupNewActivity(true, next) : next();
+    }
+};
+
+struct OuterBuildPopupStep : MapPopupStep {
+    using MapPopupStep::MapPopupStep;
+
+    void Execute(Next next, PopupFlowType flowType) override {
+        const MapFeatures::OuterBuild& build = features.outerBuild;
+        if (!build.isOpen() || (flowType == PopupFlowType::PlayedScene && build.isCompleted())) return next();
+        if (!IsSet("new_outerbuild_start"))
+            return Announce({"activity"}, "new_outerbuild_start", WindowID::Win_NewOuterBuild,
+                            {.onTop = true}, next);
+        build.uncollectedPoints() > 0 && !IsOnPreMatch() ? owner.CollectOuterBuildPoints(next) : next();
+    }
+};
+
+struct JigsawPopupStep : MapPopupStep {
+    using MapPopupStep::MapPopupStep;
+
+    void Execute(Next next, PopupFlowType flowType) override {
+        if (!features.jigsaw.isOpen() ||
+            (flowType == PopupFlowType::PlayedScene &&
+             EasySave::GetInt("jigsaw_activity_coins", 0) >= features.jigsaw.complete()))
+            return next();
+        if (!IsSet("new_jigsaw_activity_start")) {
+            const rt::Delegate<> show(&owner, [this] { owner.ShowJigsawActivity(2, {}); });
+            return Announce({"activity"}, "new_jigsaw_activity_start", WindowID::Win_JigsawNewActivity,
+                            {.parameter = show}, next);
+        }
+        IsSet("jigsaw_activity_uncollect_coins") && !IsOnPreMatch() ? owner.IncreaseJigsawProgress() : next();
+    }
+};
+
+struct MiniGamePopupStep : MapPopupStep {
+    using MapPopupStep::MapPopupStep;
+
+    void Execute(Next next, PopupFlowType flowType) override {
+        if (!features.minigame.isOpen()) return next();
+        const GameDataEffective& context = GameDataEffective::Now();
+        if (flowType == PopupFlowType::Normal && (context.MinigameJustFinished || context.MinigameQuit) &&
+            !IsOnPreMatch())
+            return owner.ShowMinigameActivity(next);
+        if (IsSet("new_minigame_start")) return next();
+        Announce({"activity", "activityscene"}, "new_minigame_start", WindowID::Win_NewMinigame,
+                 {.parameter = true, .onTop = true}, next);
+    }
+};
+
+struct CardCollectionPopupStep : MapPopupStep {
+    using MapPopupStep::MapPopupStep;
+
+    static Common::WindowBase* GetOpenChallengeWindow() {
+        for (const char* id : {UI_LevelTour::Win_MatchInfo, WindowID::Win_Missions1, WindowID::Win_Missions})
+            if (auto* window = Common::ViewManager::Instance().GetWindow(id)) return window;
+        return nullptr;
+    }
+
+    void Execute(Next next, PopupFlowType flowType) override {
+        const CareerRewards::Cards& cards = CareerRewards::Now().cards;
+        if (!cards.isEnabled()) return next();
+        const int eventId = ABTest::CardCollectionEventId(),
+                  round = std::max(1, features.cards.round(eventId));
+        const bool isAnnounced = eventId == EasySave::GetInt("card_collection_start_popup_event", 0) &&
+                                 round == EasySave::GetInt("card_collection_start_popup_round", 0);
+        if (isAnnounced || !cards.areAssetsReady() || cards.isPlaying()) return next();
+        if (Common::WindowBase* other = GetOpenChallengeWindow())
+            return owner.AfterClose(other, [this, next, flowType] { Execute(next, flowType); });
+
+        features.cards.closeWindows();
+        Common::WindowBase* window =
+            owner.Pop(WindowID::Win_NewCardCollection, {.parameter = round < 2, .onTop = true});
+        if (window) {
+            EasySave::SetInt("card_collection_start_popup_event", eventId);
+            EasySave::SetInt("card_collection_start_popup_round", round);
+        }
+        owner.AfterClose(window, next);
+    }
+};
+
+}   // namespace
+
+PopupChain::PopupChain(UI_LevelTour& owner) : owner(owner) {
+    steps.push_back(std::make_unique<PvpPopupStep>(owner));
+    steps.push_back(std::make_unique<ChampionRoadPopupStep>(owner));
+    steps.push_back(std::make_unique<DailyChallengePopupStep>(owner));
+    steps.push_back(std::make_unique<OuterBuildPopupStep>(owner));
+    steps.push_back(std::make_unique<JigsawPopupStep>(owner));
+    steps.push_back(std::make_unique<MiniGamePopupStep>(owner));
+    steps.push_back(std::make_unique<CardCollectionPopupStep>(owner));
+}
+
+void PopupChain::ExecuteStep(size_t index, PopupFlowType flowType) {
+    if (index >= steps.size()) return;
+    const auto next = [this, map = rt::Ref<UI_LevelTour>(owner), index, flowType] {
+        if (map && map->IsHome()) ExecuteStep(index + 1, flowType);   // a window may close into a match
+    };
+    steps[index]->Execute(next, flowType);
+}
+
+}   // namespace PZ

@@ -1,0 +1,251 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/career/entries/PopupChain.h"
+#include "game/career/entries/UI_CoinFlight.h"
+#include "game/career/entries/UI_MapEntry.h"
+#include "game/career/map/UI_TourPitch.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "game/shop/ShowIAPItem.h"
+#include "game/ui/lists/ScrollRectStripped.h"
+#include "runtime/scene/Template.h"
+#include "runtime/ui/Canvas.h"
+
+class UI_KitPortrait;
+
+namespace PZ {
+
+/// The career map, the player's home: a strip of pitches, one a season, with the entries of the features
+/// around it.
+///
+/// It is made once with its scene and enabled at every return. Then it reads everything anew from the save
+/// and runs `DelayPopMatchInfo`, which shows what is due, one thing at a time. Features are asked through
+/// `MapFeatures`.
+class UI_LevelTour : public rt::Component {
+public:
+    using Done = std::function<void()>;   // may be empty
+    static constexpr const char* Win_MatchInfo = Common::WindowID::Win_MatchInfoSimple1;
+
+    /// What other screens read and set, also while there is no map.
+    struct SharedState {
+        bool TourNameModifierChanged = false;   // the pitches are chosen anew at the next return
+        bool LevelTourExtraReady = false;       // the pack "leveltour" is there
+        bool NewInstanceSeason = false;         // a chapter of the champion road has opened
+        rt::Ref<rt::Object> notificationCollection;
+        int prizeAwardSeasonId = 0;
+    };
+
+    static void Describe(rt::Fields<UI_LevelTour>& saved);
+    static SharedState& Shared();
+    /// The next return comes from this season's prize ceremony.
+    static void SetPrizeReturn(int awardSeasonId) { Shared().prizeAwardSeasonId = awardSeasonId; }
+    static bool IsServerReachable();
+    static bool IsDeveloper();
+
+    /// It is shown, and no match is on its way.
+    bool IsHome() const;
+    bool TakesInput() const { return variableCanvas->blocksRays; }
+    /// Closes the poster and loads the match that is set up.
+    void StartMatch();
+
+    // Pitches; slot n shows season n + 1
+
+    UI_TourPitch* GetTourPitch(int slot, bool build);
+    UI_TourPitch* FindPitchOfSeason(int season) const;
+    /// How far the map is scrolled when that point stands in its middle.
+    float PitchLevelContentY(int season, int levelIndex);
+    /// A touch ends it.
+    rt::Routine ScrollTo(float targetContentY, float duration);
+
+    // Windows
+
+    /// Opens one, and notes that this return has shown something.
+    Common::WindowBase* Pop(std::string_view id, Common::OpenOptions options = {});
+    /// A window that has not opened counts as closed. Nothing is called once the player has left the map.
+    void AfterClose(Common::WindowBase* window, Done done);
+    void SetWindowPoped() { popedWindow = true; }   // sic
+
+    // Features
+
+    void PopupNewActivity(bool start, Done afterClose);
+    void ShowDailyChallengeMatchInfo(Done afterDC);
+    void ShowInstance(bool auto_, Done afterCR);
+    void ShowJigsawActivity(int openType, Done afterJigsaw);
+    void ShowMinigameActivity(Done afterClose);
+    void ShowOuterBuildActivity(Done afterClose);
+    void ShowCardCollectionWindow();
+    void ShowPvP();
+    // Each banks what the last win has brought, and lets it fly into its entry. The flow waits for both.
+    void CollectOuterBuildPoints(Done onFinished);
+    void IncreaseJigsawProgress();
+
+private:
+    /// A row of "tourpitch.csv".
+    struct PitchTemplate {
+        std::shared_ptr<const PZLevel::TourPitchData> data;
+        std::shared_ptr<rt::Template> view;
+        std::string name;
+    };
+    /// Where a return begins.
+    struct Arrival {
+        int playedSceneId = 0;
+        int season = 0;
+        int seasonIndex = 0;     // of its point
+        int prizeSeasonId = 0;   // 0: not from a ceremony
+    };
+    using Entry = rt::Ref<UI_MapEntry>;
+
+    // UI_LevelTour.cpp: its life, the player's panel, its own buttons
+    void Created() override;
+    void Start() override;
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
+    void SetBlocked(bool blocked);
+    void RefreshPlayerPanel();
+    rt::Routine DelayRefreshProfilePic();
+    void RequestPacks();
+    void CheckSubpackageRemindBtn();
+    void RefreshPromotion();
+    Common::WindowBase* OpenFromButton(const char* id, Common::OpenOptions options = {});
+    void OnPlayerInfo();
+    void OnLockerRoom();
+    void OnClearSave();
+    void OnRefreshRemoteConfig();
+    void OnCurrentLevel();
+    void OnPromote();
+    void checkCMP();
+
+    // _Pitches.cpp
+    static Arrival ArrivalAt(int sceneId);
+    static bool CheckLevelTourExtraReady();
+    static std::shared_ptr<const PZLevel::TourPitchData> LoadTourPitchData(const std::string& name);
+    void PreparePitches();
+    void ReadTemplates();
+    PitchTemplate ChooseTemplate(std::shared_ptr<const PZLevel::TourPitchData> data,
+                                 bool isContinental) const;
+    void LayOutPitches();
+    void RefreshTourPitch(int slot);
+    void ReloadTourPitch();
+    void OnRefresh(rt::Vec2 = {});
+    void SetContentY(float y);
+    void PlayTourPitchEffects();
+    void FlyDrone();
+
+    // _Flow.cpp: the way back
+    void Arrive();
+    rt::Routine EnterNewSeason(Arrival arrival, float contentY);
+    rt::Routine DelayPopMatchInfo(Arrival arrival);
+    rt::Routine ShowPrizeSeason(int prizeSeasonId);
+    rt::Routine Transfer();
+    rt::Routine FirstArrival(Arrival arrival);
+    rt::Routine OtherReturn(Arrival arrival);
+    rt::Routine Offer(const char* id, std::any parameter);
+    rt::Routine OfferRemoveAds();
+    rt::Routine OfferSubscription();
+    rt::Routine OfferSubpackage();
+    rt::Routine OfferVideoSkipTicket();
+    rt::Routine ResumeNumberPick();
+    rt::Routine RunPopupChain(PopupFlowType flowType);
+    Common::WindowBase* AskHeroName();
+    Done BeginTransfer();
+    UI_TourPoint* PointOf(const Arrival& arrival);
+    void ShowArrival(const Arrival& arrival, bool isFirst);
+    void StartNewSeasonFx(float contentY);
+    void StopNewSeasonFx();
+    void PlaySeasonCelebration(float contentY);
+    rt::Routine DelayShowCelebrations();
+
+    // _Rewinds.cpp
+    void SetUpRewinds();
+    void RefreshFreeRewind();
+    void OnFreeRewind();
+
+    // _Entries.cpp
+    void WireEntries();
+    void SetUpEntries();
+    void RefreshEntries();
+    void SetUpDailyChallenge();
+    void RefreshDailyChallenge();
+    void OnDailyChallenge();
+    void RequestCampScore();
+    void RequestPKRecord();
+    void RefreshInstance();
+    void RefreshJigsawItem(bool upgrade);
+    rt::Routine FillJigsaw(int coins, int gained, bool onlyAnim);
+    void RefreshOuterBuildNotification();
+    rt::Routine EndOuterBuildFlight(Done onFinished);
+    void RefreshCardCollectionActivity();
+    void RefreshPvPEntry(bool force);
+    void OnPvP();
+    rt::Routine CoEnterPvPAfterReconnect();
+    void RefreshSeasonAwardEntry();
+    bool RefreshTransferTargets();
+    void CheckTransferTargetsNotification();
+    void ShowTransferTargetsFinger(bool force);
+    void OnTransferTargets();
+
+    // The strip
+    rt::Ref<rt::UiGroup> variableCanvas;
+    rt::Ref<ScrollRectStripped> scrollRect;
+    rt::Ref<rt::UiBox> content, lockedPitch, tourClouds;
+    rt::Ref<StringID> lockedText;
+    rt::Ref<rt::UiText> lockedNumber;
+    rt::Ref<UI_Confetti> celebration;
+    std::vector<rt::Ref<UI_Confetti>> celebrations;
+    rt::Ref<rt::Object> snowing, UAV;
+    UI_TourPitch::Props props;
+    float focusHeight = 1100;   // above the screen's lower edge: where a point is scrolled to
+
+    // Around it
+    rt::Ref<rt::UiText> star, heroName;
+    rt::Ref<UI_KitPortrait> profilePic;
+    rt::Ref<rt::Object> notificationCollection, notificationLocker;
+    rt::Ref<rt::Button> playerInfoBtn, lockerRoomBtn, settingBtn, clearSaveButton, refreshRemoteConfigBtn,
+        currentLevelBtn;
+    rt::Ref<rt::Button> rewindTicket, rewindTicketNewBtn;
+    rt::Ref<rt::UiText> rewindTicketCount, rewindTicketNewCount, freeRewindCount;
+    rt::Ref<rt::Object> rewindTicketAdd, freeRewindOffline;
+    rt::Ref<UI_TipBubble> tips;
+    Entry freeRewindBtn, promoteBtn, subpackageRemindBtn;
+    std::vector<Entry> dailyChallengeBtns;   // the usual look, then the themes 3 to 6
+    Entry instanceBtn, jigsawActivityBtn, minigameBtn, outerBuildBtn, pvpBtn, cardCollectionBtn,
+        seasonAwardBtn, TransferTargetsBtn;
+    rt::Ref<rt::Object> TransferTargetsGuideMask;
+    rt::Ref<UI_CoinFlight> coinFlight;
+    rt::Ref<ShowIAPItem> storeItems;
+
+    std::vector<PitchTemplate> tourPitchTemplates;   // repeated for as many seasons as there are
+    std::vector<rt::Ref<UI_TourPitch>> tourPitchList;
+    std::vector<float> pitchPosY;       // lower edge of each season, then the upper edge of the last
+    std::array<int, 4> builtWith{-1};   // the flags that shape the pitches
+    std::vector<std::shared_ptr<rt::Asset>> kept;   // caches keep nothing alive
+    int seasonId = 0;                               // the last open one
+
+    struct DroneFlight {
+        float secondsToStart = 0;
+        bool isActive = false, goesOut = false;
+    } flight;
+
+    std::unique_ptr<PopupChain> popupChain;
+    rt::RoutineHandle flow, enterPvPWaitRoutine;
+    Entry challengeBtn;
+    int freeRewindType = 1;   // 1, 2: online with some left, with none; 3, 4: the same offline
+    int portraitKit = 0;
+    float timer = 0, effectTimer = 0;
+    double nextPvpEntryCheck = 0;
+    bool isLeaving = false;
+    bool transferOver = true;
+    bool popedWindow = false, popedSub = false, popedSubpackege = false;   // sic
+    bool jigsawAnimating = false, outerBuildAnimating = false;
+    bool cooling = true;   // the champion road's next day has not been announced
+    bool showingHint = false;
+};
+
+}   // namespace PZ

@@ -1,0 +1,360 @@
+// The way back: what is due comes one thing at a time, while the map takes no touches.
+
+#include <algorithm>
+
+#include "game/career/entries/MapFeatures.h"
+#include "game/career/map/Titles.h"
+#include "game/career/map/UI_LevelTour.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/level/CareerRewards.h"
+#include "game/level/SceneHelper.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/protocol/level_generated.h"
+#include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/ui/controls/Optional.h"
+#include "game/ui/sound/SoundEffect.h"
+#include "runtime/assets/Settings.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/Log.h"
+#include "runtime/motion/ClipPlayer.h"
+#include "runtime/tween/Ease.h"
+
+namespace PZ {
+
+using Common::WindowID;
+
+namespace {
+
+constexpr float PrizeSeasonPreScrollTime = 0.2f, PrizeTrophyDropWaitTime = 1.5f, NextSeasonScrollTime = 0.45f,
+                PrizeNewSeasonFxWaitTime = 1.5f;
+
+/// When the map seems frozen, the last of these lines tells why.
+void TellWait(std::string_view step) {
+    rt::Log::Info("the map waits for {0}", step);
+}
+
+std::string SeasonAnimatedKey(int season) {
+    return "SeasonTourAnimated" + std::to_string(season);
+}
+
+bool IsCurrentWindow(std::initializer_list<const char*> ids) {
+    return std::ranges::any_of(
+        ids, [](const char* id) { return Common::ViewManager::Instance().CurrentWindowId() == id; });
+}
+
+bool IsSubscriptionDue() {
+    const int progress = GameProgress::Progress();
+    return MapRules::IAPItemPopupConfig()["subscription_weekly"].IsDueAt(progress) &&
+           LocalIntSave::GetInt(Srv::subscription) == 0 &&
+           EasySave::GetInt("poped_subscription_level", 0) < progress &&
+           !IsCurrentWindow({UI_LevelTour::Win_MatchInfo});
+}
+
+bool HasUnclaimedChest(int scene) {
+    const CareerRewards& rewards = CareerRewards::Now();
+    if (rewards.cards.isEnabled()) return rewards.cards.UnclaimedAt(scene).has_value();
+    return LocalDataBase::TourChestProgress() < scene &&
+           rewards.chests.at(scene) != CareerRewards::ChestType::None;
+}
+
+rt::Routine DelayPlaySound() {
+    co_await rt::Seconds(0.5f);
+    SoundEffect::Instance().Play(SoundID::SeasonComplete);
+}
+
+}   // namespace
+
+/// Places the map on the next match, or on an old one that was just played again.
+void UI_LevelTour::Arrive() {
+    const int last = GameDataEffective::Now().LastPlayedScene, progress = GameProgress::Progress();
+    Arrival arrival = ArrivalAt(last >= 1 && last < progress ? last : progress);
+    arrival.prizeSeasonId = std::exchange(Shared().prizeAwardSeasonId, 0);
+    const auto slot = static_cast<size_t>(arrival.season - 1);
+    const UI_TourPitch& pitch = *GetTourPitch(arrival.season - 1, true);
+    const float pointHeight = PlayerSetting::isiPad() ? 744 : 1344;   // above the screen's lower edge
+    const float y = -pitchPosY[slot] -
+                    std::max(0.f, pitch.Height() / 2 + pitch.PointY(arrival.seasonIndex) - pointHeight);
+
+    const auto* lawn = tourPitchTemplates[slot % tourPitchTemplates.size()].data->Lawn();
+    ui::Show(snowing, ABTest::LevelTourActivity() == 2 &&
+                          !(lawn && (lawn->str() == "grass03_bg" || lawn->str() == "grass10_bg")));
+    scrollRect->StopMovement();
+    SetBlocked(true);
+    if (arrival.prizeSeasonId == 0 && arrival.season >= 2 && arrival.seasonIndex == 0 &&
+        rt::Settings::GetInt(SeasonAnimatedKey(arrival.season)) == 0) {
+        flow = StartCoroutine(EnterNewSeason(arrival, y));
+    } else {
+        SetContentY(y);
+        flow = StartCoroutine(DelayPopMatchInfo(arrival));
+    }
+}
+
+rt::Routine UI_LevelTour::EnterNewSeason(Arrival arrival, float contentY) {
+    constexpr float scrollTime = 2;
+    TellWait("the new season");
+    rt::Settings::SetInt(SeasonAnimatedKey(arrival.season), 1);
+    const auto slot = static_cast<size_t>(arrival.season - 1);
+    const UI_TourPitch& before = *GetTourPitch(arrival.season - 2, true);
+    const float from =
+        -(pitchPosY[slot - 1] + before.PointLayerY() + before.PointY(before.PointCount() - 1) - 1429);
+    SetContentY(from);
+    StartNewSeasonFx(pitchPosY[slot]);
+    co_await rt::Seconds(0.5f);
+    PlaySeasonCelebration(pitchPosY[slot]);
+    co_await rt::Seconds(0.5f);
+    if (UI_TourPoint* point = PointOf(arrival)) point->SetPreActivate();
+    for (float time = 0; time < scrollTime;) {
+        co_await rt::NextFrame();
+        time += rt::Clock::DeltaTime();
+        SetContentY(rt::Lerp(from, contentY, rt::Eased(rt::Ease::InOutQuad, rt::Clamp01(time / scrollTime))));
+    }
+    StopNewSeasonFx();
+    co_await DelayPopMatchInfo(arrival);
+}
+
+rt::Routine UI_LevelTour::DelayPopMatchInfo(Arrival arrival) {
+    co_await rt::NextFrame();
+    if (SceneHelper::NeedGoToTransfer()) {
+        co_await ShowPrizeSeason(arrival.prizeSeasonId);
+        co_await Transfer();
+    }
+    popedWindow = false;
+    const GameDataEffective& context = GameDataEffective::Now();
+    if (arrival.playedSceneId < GameProgress::RawProgress() ||
+        rt::Settings::GetInt("popped_match_info") >= arrival.playedSceneId ||
+        context.DailyChallengeJustFinished || context.InstanceJustFinished)
+        co_await OtherReturn(arrival);
+    else
+        co_await FirstArrival(arrival);
+
+    if (storeItems->enableVIPBtn) storeItems->enableVIPBtn();
+    SetBlocked(false);
+    GameDataEffective::Now().MainSceneJustFinished = false;
+    TellWait("the player");
+}
+
+// --- The end of a season
+
+rt::Routine UI_LevelTour::ShowPrizeSeason(int prizeSeasonId) {
+    const rt::Ref<UI_TourPitch> pitch = GetTourPitch(prizeSeasonId - 1, true);
+    if (!pitch) co_return;
+    TellWait("the season's trophies");
+    pitch->SuppressTrophyDrop = true;
+    co_await ScrollTo(-PitchLevelContentY(prizeSeasonId, pitch->PointCount() - 1), PrizeSeasonPreScrollTime);
+    pitch->SuppressTrophyDrop = false;
+    pitch->UpdateVisibility();
+    if (pitch->IsTrophyDropAnimating()) co_await rt::Seconds(PrizeTrophyDropWaitTime);
+
+    const Arrival next = ArrivalAt(GameProgress::Progress());
+    if (next.season <= prizeSeasonId) co_return;
+    co_await ScrollTo(-PitchLevelContentY(next.season, next.seasonIndex), NextSeasonScrollTime);
+    StartNewSeasonFx(pitchPosY[static_cast<size_t>(next.season - 1)]);
+    PlaySeasonCelebration(pitchPosY[static_cast<size_t>(next.season - 1)]);
+    rt::Settings::SetInt(SeasonAnimatedKey(next.season), 1);
+    co_await rt::Seconds(PrizeNewSeasonFxWaitTime);
+    StopNewSeasonFx();
+}
+
+/// Gives what the transfer's panel calls at its end.
+UI_LevelTour::Done UI_LevelTour::BeginTransfer() {
+    transferOver = false;
+    return rt::Delegate<>(this, [this] {
+        transferOver = true;
+        if (UI_TourPitch* pitch = FindPitchOfSeason(ArrivalAt(GameProgress::Progress()).season)) {
+            pitch->RefreshSuit(true);
+            pitch->RefreshTrophy();
+        }
+        RefreshPlayerPanel();
+    });
+}
+
+rt::Routine UI_LevelTour::Transfer() {
+    const auto& chooseClub = MapFeatures::Now().transfer.chooseClub;
+    if (!chooseClub.IsFilled()) co_return;
+    TellWait("the transfer");
+    chooseClub(BeginTransfer());
+    co_await rt::Until([this] { return transferOver; });
+    Titles::CheckClubAchievement();
+    Titles::CheckAchievement();
+    RefreshSeasonAwardEntry();
+    SoundEffect::Instance().PlayBGM();
+
+    const GameData::Scene& next = *GameData::GetSceneById(GameProgress::Progress(), {});
+    if (RefreshTransferTargets() && !next.IsFirstSeasonNationalMatch && next.SeasonId > 1) {
+        ShowTransferTargetsFinger(!EasySave::HasInt("transfer_targets_force_hint"));
+        ui::Show(TransferTargetsBtn->notification, true);
+    }
+    co_await rt::NextFrame();
+}
+
+void UI_LevelTour::StartNewSeasonFx(float contentY) {
+    tourClouds->SetAnchoredPosition({0, contentY});
+    if (auto* clips = tourClouds->Get<rt::ClipPlayer>()) clips->Play();
+    StartCoroutine(DelayPlaySound());
+}
+
+void UI_LevelTour::StopNewSeasonFx() {
+    tourClouds->SetAnchoredPosition(lockedPitch->AnchoredPosition());
+    if (auto* clips = tourClouds->Get<rt::ClipPlayer>()) clips->Stop();
+}
+
+void UI_LevelTour::PlaySeasonCelebration(float contentY) {
+    if (ABTest::EffectSeason() != 1) return celebration->Play();
+    constexpr float heights[] = {-475, 350, 1250, 1900, 2350};
+    for (size_t place = 0; place < std::min(celebrations.size(), std::size(heights)); ++place) {
+        rt::UiBox& box = celebrations[place]->Box();
+        box.SetAnchoredPosition({box.AnchoredPosition().x, contentY + heights[place]});
+    }
+    StartCoroutine(DelayShowCelebrations());
+}
+
+rt::Routine UI_LevelTour::DelayShowCelebrations() {
+    for (const auto& burst : celebrations) {
+        burst->Play();
+        co_await rt::Seconds(0.7f);
+    }
+}
+
+// --- The two lists
+
+rt::Routine UI_LevelTour::FirstArrival(Arrival arrival) {
+    const MapFeatures& features = MapFeatures::Now();
+    const std::any nothing, yes = true;
+    if (ABTest::BackupSaves() && features.server.loadSaveCopy())
+        co_await Offer(WindowID::Win_AutoSaveFile, nothing);
+    if (CareerRewards::Now().advert.isReviewDue()) {
+        SetWindowPoped();
+        if (ABTest::ReviewInApp())
+            features.services.reviewInApp();
+        else
+            co_await Offer(WindowID::Win_ReviewSimple, yes);
+    }
+    checkCMP();
+    co_await OfferRemoveAds();
+    if (IsSubscriptionDue()) {
+        co_await rt::Seconds(1);
+        co_await OfferSubscription();
+    }
+    co_await OfferSubpackage();
+    ShowArrival(arrival, true);
+    co_await rt::Seconds(0.8f);
+    co_await ResumeNumberPick();
+    if (const rt::Ref<Common::WindowBase> name = AskHeroName()) {
+        TellWait(name->WindowId);
+        co_await Common::WindowBase::UntilClosed(name);
+    }
+    co_await RunPopupChain(PopupFlowType::PlayedScene);
+    co_await OfferVideoSkipTicket();
+
+    rt::Settings::SetInt("popped_match_info", arrival.playedSceneId);
+    UI_TourPoint* point = PointOf(arrival);
+    if (point && Common::ViewManager::Instance().WindowCount() == 0 && !showingHint)
+        point->OnLevelButtonClick();
+}
+
+/// It never opens the next match's poster.
+rt::Routine UI_LevelTour::OtherReturn(Arrival arrival) {
+    AskHeroName();
+    co_await OfferRemoveAds();
+    co_await OfferSubpackage();
+    ShowArrival(arrival, false);
+    co_await RunPopupChain(PopupFlowType::Normal);
+    const bool isEventShown = IsCurrentWindow(
+        {WindowID::Win_JigsawActivity, WindowID::Win_NewActivity1, WindowID::Win_JigsawNewActivity});
+    if (!popedSub && !isEventShown && IsSubscriptionDue() && MapFeatures::Now().services.isStoreReady() &&
+        GameProgress::Progress() >= ABTest::IAPSubscriptionLevel())
+        co_await OfferSubscription();
+    if (GameDataEffective::Now().MainSceneJustFinished) co_await OfferVideoSkipTicket();
+    checkCMP();
+}
+
+// --- Their steps. Each notes that it was shown before it waits, so a game that ends there does not repeat
+// it.
+
+rt::Routine UI_LevelTour::Offer(const char* id, std::any parameter) {
+    const rt::Ref<Common::WindowBase> window = Pop(id, {.parameter = std::move(parameter)});
+    TellWait(id);
+    co_await Common::WindowBase::UntilClosed(window);
+}
+
+rt::Routine UI_LevelTour::OfferRemoveAds() {
+    if (!storeItems->IsRemoveAdOfferDue() || !MapFeatures::Now().services.areAdsEnabled()) co_return;
+    EasySave::SetInt("removead_popup", 1);
+    const std::any buttonId = storeItems->ButtonId;
+    co_await Offer(WindowID::Win_RemoveADNew, buttonId);
+}
+
+rt::Routine UI_LevelTour::OfferSubscription() {
+    popedSub = true;
+    EasySave::SetInt("poped_subscription_level", GameProgress::Progress());
+    const std::any nothing;
+    co_await Offer(WindowID::Win_Subscription1, nothing);
+}
+
+rt::Routine UI_LevelTour::OfferSubpackage() {
+    const int type = ABTest::SubpackageDownloadRemindType();
+    if (popedSubpackege || !subpackageRemindBtn->IsShown() ||
+        !(type == 2 || (type == 1 && EasySave::GetInt("poped_subpackage", 0) == 0)))
+        co_return;
+    popedSubpackege = true;
+    EasySave::SetInt("poped_subpackage", 1);
+    const std::any nothing;
+    co_await Offer(WindowID::Win_Subpackege, nothing);
+}
+
+rt::Routine UI_LevelTour::OfferVideoSkipTicket() {
+    if (popedWindow || !MapRules::VideoSkipTicket()) co_return;
+    EasySave::SetInt("video_skip_ticket_interval", 0);
+    const std::any nothing;
+    co_await Offer(WindowID::Win_VideoSkipTicket, nothing);
+}
+
+/// The game has ended between the choice of a club and that of a number.
+rt::Routine UI_LevelTour::ResumeNumberPick() {
+    const auto& pickNumber = MapFeatures::Now().transfer.pickNumber;
+    if (LocalDataBase::NeedPickNumber() == 0 || !pickNumber.IsFilled()) co_return;
+    TellWait("the shirt number");
+    SetWindowPoped();
+    pickNumber(LocalDataBase::NeedPickNumber(), BeginTransfer());
+    co_await rt::Until([this] { return transferOver; });
+}
+
+/// None when he has one.
+Common::WindowBase* UI_LevelTour::AskHeroName() {
+    const auto& setUp = MapFeatures::Now().hero.setUpNameWindow;
+    if (!setUp.IsFilled() || !GameProgress::NeedEnterName()) return nullptr;
+    Common::WindowBase* window = Pop(WindowID::Win_EnterNameSimple1, {.parameter = false});
+    if (!window) return nullptr;
+    setUp(*window);
+    AfterClose(window, [this] {
+        PlayerSetting::SetHeroNameInputted(true);
+        RefreshPlayerPanel();
+    });
+    return window;
+}
+
+/// The flow waits for the chain's flights, not for its windows.
+rt::Routine UI_LevelTour::RunPopupChain(PopupFlowType flowType) {
+    popupChain->Start(flowType);
+    if (outerBuildAnimating || jigsawAnimating) TellWait("the coins");
+    co_await rt::Until([this] { return !outerBuildAnimating && !jigsawAnimating; });
+}
+
+UI_TourPoint* UI_LevelTour::PointOf(const Arrival& arrival) {
+    return GetTourPitch(arrival.season - 1, true)->GetPoint(arrival.seasonIndex);
+}
+
+void UI_LevelTour::ShowArrival(const Arrival& arrival, bool isFirst) {
+    UI_TourPoint* point = PointOf(arrival);
+    if (!point) return;
+    if (HasUnclaimedChest(arrival.playedSceneId))
+        point->OnPointChest(isFirst);
+    else
+        point->OnPointActivated(isFirst);
+}
+
+}   // namespace PZ

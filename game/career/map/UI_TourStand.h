@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+
+#include "game/ui/images/UI_Confetti.h"
+#include "runtime/ui/Controls.h"
+#include "runtime/ui/UiImage.h"
+#include "runtime/ui/UiText.h"
+
+/// A trophy or a shirt beside the route: an upright card with a long shadow.
+class UI_TourStand : public rt::Component {
+public:
+    enum class State { Hidden, NotYet /* only its outline */, Won };
+    static void Describe(rt::Fields<UI_TourStand>& saved);
+
+    void Show(State state);
+    /// "trophy_league"; one that the atlas lacks leaves the stand's own shape.
+    void ShowTrophy(const std::string& name);
+    /// Dresses it anew only when something has changed. False when nothing has.
+    bool ShowShirt(int teamAvatarId, int number, bool isCaptain);
+
+    /// It falls and stamps. Off the screen it is simply there.
+    void Drop();
+    bool IsDropping() const { return dropping.IsRunning(); }
+
+    rt::Ref<rt::Button> button;
+
+private:
+    void Disabled() override;
+    rt::Routine DelayShowRotateAnim();
+
+    std::string shape;   // of a trophy
+    rt::Ref<rt::UiImage> shadow, icon, outline;
+    rt::Ref<rt::Object> dropAnchor;
+    rt::Ref<UI_Confetti> dirt;
+    rt::Ref<rt::UiImage> pattern;   // of a shirt, like the next two
+    rt::Ref<rt::UiText> numberText;
+    rt::Ref<rt::Object> captain;
+
+    std::pair<int, int> worn;   // kit, number
+    rt::RoutineHandle dropping;
+};

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "game/foundation/Seam.h"
+
+/// What lies on the career's road, as the way back to the map and the map's points ask for it. Chests, cards
+/// and adverts fill in their parts at start-up.
+struct CareerRewards {
+    template <class Signature>
+    using Seam = Common::Seam<Signature>;
+    using Done = std::function<void()>;
+
+    enum class ChestType { None, Avatar, Player };
+    struct Bag {
+        int scene = 0;
+        int type = 0;   // 1 to 4
+    };
+
+    struct Chests {
+        /// The unclaimed chest of a scene.
+        Seam<ChestType(int scene)> at{"TourChestManager::IsChestAvailable"};
+        Seam<bool(int scene)> isNext{"TourChestManager::IsNextConfig"};
+        Seam<void(int scene, bool withBonus)> claim{"TourChestManager::ClaimReward"};
+        /// Before the chest's scene is shown. That calls `claim` once, and `SwitchToLevelSelect` when it
+        /// closes.
+        Seam<void(int scene, ChestType, std::function<void(bool withBonus)> claim)> prepareScene{
+            "UI_OpenTourChest::TourChestCallback"};
+    } chests;
+
+    /// While the card event runs, its bags take the place of the chests.
+    struct Cards {
+        Seam<void()> ensureRound{"CardCollectionManager::EnsureActiveRoundStarted"};
+        Seam<bool()> isEnabled{"ABTest::CardCollectionEnabled"};
+        Seam<bool()> areAssetsReady{"CardCollectionManager::IsCardCollectionAssetReady"};
+        Seam<bool()> hasPendingBonus{"CardCollectionFlow::HasPendingBonus"};
+        Seam<bool()> hasPendingWork{"CardCollectionFlow::HasPendingWork"};
+        Seam<bool()> isPlaying{"CardCollectionFlow::IsPlaying"};
+        Seam<void(Done)> resume{"CardCollectionFlow::Resume"};   // calls it exactly once
+        Seam<std::vector<Bag>()> pendingBags{"CardCollectionManager::CollectPendingBags"};
+        Seam<bool(int type)> hasDropTable{"CardCollectionConfig::HasDropTable"};
+        /// Unseen. True when it has completed a round.
+        Seam<bool(Bag)> open{"CardCollectionManager::OpenPendingBagAndAdvance"};
+        Seam<void(Bag)> prepareScene{"UI_CardCollectionOpen::BagType"};
+        Seam<std::optional<Bag>(int scene)> bagAt{"CardCollectionConfig::GetTourChestPoint"};
+        Seam<int(int from)> nextBagScene{"CardCollectionConfig::GetNextTourChestScene"};
+        Seam<int()> lastClaimedScene{"CardCollectionSave::LastClaimedScene"};
+        /// Nothing while the save has no album.
+        Seam<void(int scene)> markClaimed{"CardCollectionSave::MarkSceneClaimed"};
+
+        std::optional<Bag> UnclaimedAt(int scene) const;
+    } cards;
+
+    /// The advert that the start page has missed.
+    struct Advert {
+        Seam<bool()> wasDisplayed{"AdsManager::InterstitialFirstTimeDisplayed"};
+        Seam<void(const char* placement)> show{"AdsManager::ShowInterstitialAd"};   // and keeps the above
+        Seam<bool()> isReviewDue{"Win_Review::CheckPopReview"};
+        /// From the progress `AdmobUMPLevel` on.
+        Seam<bool()> isConsentRequired{"UmpManager::Required"};
+    } advert;
+
+    static CareerRewards& Now();
+};

@@ -1,0 +1,156 @@
+// The way back to the career map pays what the career has earned since the last visit.
+
+#include <algorithm>
+
+#include "game/foundation/ViewManager.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/level/CareerRewards.h"
+#include "game/level/ProgressJumpMarker.h"
+#include "game/level/SceneHelper.h"
+#include "game/net/save/GameProgress.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/assets/Settings.h"
+#include "runtime/core/Log.h"
+#include "runtime/core/Statics.h"
+
+CareerRewards& CareerRewards::Now() {
+    static rt::Static<CareerRewards> rewards;
+    return *rewards;
+}
+
+std::optional<CareerRewards::Bag> CareerRewards::Cards::UnclaimedAt(int scene) const {
+    const std::optional<Bag> bag = bagAt(scene);
+    return bag && bag->scene > lastClaimedScene() ? bag : std::nullopt;
+}
+
+namespace {
+
+void RaiseChestProgress(int scene) {
+    if (LocalDataBase::TourChestProgress() < scene) LocalDataBase::SetTourChestProgress(scene);
+}
+
+/// Reward and mark change in the same frame, so a save holds both or neither.
+void ClaimChest(int scene, bool withBonus) {
+    CareerRewards::Now().chests.claim(scene, withBonus);
+    RaiseChestProgress(scene);
+}
+
+/// Something else waits for the player's attention on the map.
+bool IsMapBusy() {
+    const PZ::GameDataEffective& context = PZ::GameDataEffective::Now();
+    const int scene = context.LastPlayedScene > 0 ? context.LastPlayedScene : GameProgress::Progress();
+    const bool isFirstArrival = scene >= GameProgress::RawProgress() &&
+                                rt::Settings::GetInt("popped_match_info") < scene &&
+                                !rt::Settings::Has("flag_back_from_locker");
+    return SceneHelper::NeedGoToTransfer() || (isFirstArrival && CareerRewards::Now().advert.isReviewDue()) ||
+           LocalDataBase::NeedPickNumber() != 0 || context.DailyChallengeJustFinished ||
+           Common::ViewManager::Instance().WindowCount() > 0 || GameProgress::NeedEnterName();
+}
+
+bool IsSupplementaryInterstitialDue() {
+    const CareerRewards::Advert& advert = CareerRewards::Now().advert;
+    return SceneHelper::AllowSupplementaryInterstitial() &&
+           GameProgress::Progress() >= PZ::ABTest::SimpleInterstitialEnterGameLevel() &&
+           PZ::ABTest::SimpleInterstitialEnterGamePlan() == 0 && !advert.wasDisplayed() && !IsMapBusy() &&
+           !advert.isConsentRequired();
+}
+
+/// True when the last bag is to be opened before the player's eyes.
+bool SettleCardBags() {
+    const CareerRewards::Cards& cards = CareerRewards::Now().cards;
+    const int finished = GameProgress::RawProgress() - 1;
+    RaiseChestProgress(finished);
+    const std::vector<CareerRewards::Bag> bags = cards.pendingBags();
+    if (!cards.isEnabled()) return false;
+    for (const CareerRewards::Bag& bag : bags) {
+        if (!cards.hasDropTable(bag.type)) {   // its scene would pay nothing, and come again for ever
+            rt::Log::Error("the bag of scene {0} has type {1}, which holds nothing", bag.scene, bag.type);
+            cards.markClaimed(bag.scene);
+        } else if (bag.scene == finished) {
+            if (!cards.areAssetsReady()) return false;
+            cards.prepareScene(bag);
+            return true;
+        } else if (cards.open(bag) || !cards.isEnabled()) {
+            cards.markClaimed(finished);
+            PlayerSetting::Save();
+            return false;
+        }
+    }
+    return false;
+}
+
+/// True when the chest of the match just won is to be opened before the player's eyes.
+bool SettleChests() {
+    const CareerRewards& rewards = CareerRewards::Now();
+    const int finished = GameProgress::RawProgress() - 1;
+    ProgressJumpMarker::Clear();
+    for (int scene = LocalDataBase::TourChestProgress() + 1; scene <= finished; ++scene) {
+        const CareerRewards::ChestType type = rewards.chests.at(scene);
+        if (type == CareerRewards::ChestType::None) continue;
+        if (scene < finished) {
+            ClaimChest(scene, false);
+            continue;
+        }
+        rewards.chests.prepareScene(scene, type, [scene](bool withBonus) {
+            if (LocalDataBase::TourChestProgress() >= scene) return;
+            ClaimChest(scene, withBonus);
+            CareerRewards::Now().cards.markClaimed(scene);
+        });
+        return true;
+    }
+    RaiseChestProgress(finished);
+    rewards.cards.markClaimed(finished);
+    return false;
+}
+
+void CollectJumpBackfillChests() {
+    const std::optional<int> target = ProgressJumpMarker::TryGet();
+    if (!target) return;
+    const CareerRewards& rewards = CareerRewards::Now();
+    const int hi = std::min(*target, GameProgress::Progress()) - 1;
+    const int lo = std::max(LocalDataBase::TourChestProgress(), rewards.cards.lastClaimedScene());
+    rt::Log::Info("[JumpBackfill] target {0}, hi {1}, lo {2}", *target, hi, lo);
+    if (lo < hi) {
+        for (int scene = lo + 1; scene <= hi; ++scene)
+            if (rewards.chests.at(scene) != CareerRewards::ChestType::None) ClaimChest(scene, false);
+        RaiseChestProgress(hi);
+        rewards.cards.markClaimed(hi);
+    }
+    ProgressJumpMarker::Clear();
+    PlayerSetting::Save();
+}
+
+}   // namespace
+
+/// The scenes of chest and bag come back here when they close, until nothing is due.
+void SceneHelper::SwitchToLevelSelect(Done switchCallback, bool start) {
+    const PZ::GameDataEffective& context = PZ::GameDataEffective::Now();
+    const bool hasSigned = SignFirstOffer();
+    if (hasSigned || context.DailyLevels() || context.JigsawActivity)
+        (void)PZ::GameDataEffective::SetupForSeason(GameProgress::Progress());   // the map opens all the same
+    const Done done = [switchCallback, hasAdvert = !start && IsSupplementaryInterstitialDue()] {
+        if (hasAdvert) CareerRewards::Now().advert.show("enter_game_supplementary");
+        if (switchCallback) switchCallback();
+    };
+
+    const CareerRewards::Cards& cards = CareerRewards::Now().cards;
+    cards.ensureRound();
+    if (!cards.hasPendingBonus()) {
+        if (cards.isEnabled()) {
+            CollectJumpBackfillChests();
+            if (SettleCardBags()) return SwitchToCardCollectionOpen(done);
+        } else if (SettleChests()) {
+            return SwitchToOpenTourChest(done);
+        }
+    }
+    LoadScenes({ScenePath::LevelTour},
+               {ScenePath::Stadiums, ScenePath::LockRomm, ScenePath::CollectionRoom, ScenePath::GloryRoom},
+               [done, &cards] {
+                   if (cards.hasPendingWork() && !cards.isPlaying() && cards.areAssetsReady())
+                       cards.resume(done);
+                   else
+                       done();
+               });
+}
