@@ -54,3 +54,23 @@ TEST_F(Portraits, AreRememberedAndABadSummaryHoldsUpNobody) {
     game.Step(4);
     EXPECT_EQ(got.size(), 5u);
 }
+
+TEST_F(Portraits, TheSeventeenthBodyPushesOutTheFirstWhichStaysWhole) {
+    ProfilePicGenerater::Picture latest;
+    const auto ask = [&](int level) {
+        ProfilePicInfo info;
+        info.Level = level;
+        ProfilePicGenerater::Instance().GetProfilePic(
+            info, [&](const auto& picture) { latest = picture; }, true);
+        game.Step(2);
+        return latest;
+    };
+    const auto first = ask(1);
+    const rt::Image before = PixelsOf(*first);
+    for (int level = 2; level <= 17; ++level) ask(level);
+
+    EXPECT_NE(ask(1), first);
+    EXPECT_EQ(PixelsOf(*first).pixels, before.pixels);
+    EXPECT_EQ(before.Pixel(160, 400).a, 255);   // his chest
+    EXPECT_EQ(before.Pixel(2, 2).a, 0);
+}
