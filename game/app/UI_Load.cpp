@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "game/app/DirectMatch.h"
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/foundation/AppState.h"
 #include "game/foundation/GameStatus.h"
 #include "game/foundation/Later.h"
@@ -138,7 +139,8 @@ void UI_Load::OpenFirstScene() {
     StartSteps::Run(StartSteps::FirstScene);
     rt::Log::Info("switch to timeline mainmmenu");   // sic
     Owner().GetOrAdd<rt::UiGroup>().isInteractable = false;
-    Common::Later("AvatarManager::GetMyFace", 0);   // some old faces choose their role again
+    if (AvatarManager::Instance().GetMyFace(false).Name.starts_with("face/skin_female"))
+        SyncIntData::SetInt(Srv::select_role, 0);   // the career has men only: he is chosen again
     Common::Later("LegendaryMatchManager::Available");
     afterPolicy = true;
     PZ::AppState::Instance().GameReady = true;

@@ -1,26 +1,29 @@
 #include "game/avatar/Register.h"
 
 #include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/avatar/dressing/ChangeJersy.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
-#include "game/avatar/hero/AvatarManager.h"
-#include "game/avatar/hero/HeroAvatarConfig.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/light/CastPlaneShadowFixed.h"
 #include "game/avatar/light/PlaneShadow.h"
 #include "game/avatar/light/PlayerLightingAmbientColor.h"
 #include "game/avatar/light/PlayerLightingFieldLightmap.h"
+#include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/avatar/model/IKLookAtCamera.h"
 #include "game/avatar/model/PlayerLODController.h"
 #include "game/avatar/model/PlayerLODMatch.h"
 #include "game/avatar/model/PlayerLODTimeline.h"
 #include "game/avatar/model/PlayerRenderers.h"
+#include "game/avatar/portrait/ProfilePic.h"
+#include "game/avatar/portrait/ProfilePicGenerater.h"
 #include "game/avatar/poster/OwnShadows.h"
 #include "game/avatar/poster/PosterCamera.h"
 #include "game/avatar/poster/SmoothEdges.h"
 #include "game/foundation/StartSteps.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 
 void RegisterAvatar() {
@@ -40,6 +43,9 @@ void RegisterAvatar() {
     rt::Register<RenderTextToTexture>("RenderTextToTexture");
     rt::Register<HeroAvatarConfig>("HeroAvatarConfig");
 
+    rt::Register<ProfilePicGenerater>("ProfilePicGenerater");   // sic
+    rt::Register<ProfilePic>("ProfilePic");
+
     rt::Register<CastPlaneShadow>("CastPlaneShadow");
     rt::Register<CastPlaneShadowFixed>("CastPlaneShadowFixed");
     rt::Register<PlaneShadow>("PlaneShadow");
@@ -49,10 +55,13 @@ void RegisterAvatar() {
     Common::StartSteps::Provide("TeamAvatarHelper::Initialize", TeamAvatarHelper::Initialize);
     Common::StartSteps::Provide("AvatarManager::Init", [] { AvatarManager::Instance().Init(); });
     PZ::ContextCalls().wornNumber = [](bool national) {
-        return AvatarManager::Instance().GetMyNumber(national);
+        return AvatarSave::GetAvatarID(national ? Srv::national_coat_number : Srv::coat_number, false);
     };
 
     using Flag = PZ::Flags::CONFIG_NAME;
+    PZ::ABTest::OnChanged(Flag::JerseyModelNew, [] {
+        if (ProfilePicGenerater::Exists()) ProfilePicGenerater::Instance().ClearClubPicCaches();
+    });
     PZ::ABTest::OnChanged(Flag::JerseyFrontLogo, PlayerAppearanceTool::ClearAssets);
     PZ::ABTest::OnChanged(Flag::JerseySleevesLogo, PlayerAppearanceTool::ClearAssets);
     PZ::ABTest::OnChanged(Flag::JerseyNumberStyle, PlayerAppearanceTool::ClearTexCache);

@@ -38,6 +38,7 @@ const std::vector<Kind>& Kinds() {
         {"prizes", DeclarePrizes},
         {"props", DeclareProps},
         {"players", DeclarePlayers},
+        {"icons", DeclareCatalogueIcons},
         {"bundles", DeclareBundles},   // stays last: packs what the others have built
     };
     // clang-format on

@@ -23,9 +23,10 @@ using RendererList = PlayerRenderers::List;
 constexpr std::string_view textureTGA[] = {"hair_eurocup"};
 /// Hats and costumes: they keep their own material and colours.
 constexpr std::string_view specialHair[] = {
-    "hair_christmas", "hair_euronew",      "hair_halloween_01", "hair_crown_argentina", "hair_Brazil",
-    "hair_Italy",     "hair_WoolBeretHat", "hair_GauchoMate",   "hair_BucketHat",       "hair_football",
-    "hair_SpainHat",  "hair_pumpkin",      "hair_thanksgiving", "hair_santahat"};
+    "hair_christmas",    "hair_euronew",  "hair_halloween_01", "hair_crown_argentina",
+    "hair_Brazil",       "hair_Italy",    "hair_WoolBeretHat", "hair_GauchoMate",
+    "hair_BucketHat",    "hair_football", "hair_SpainHat",     "hair_pumpkin",
+    "hair_thanksgiving", "hair_santahat", "hair_crown",        "hair_skicap"};
 /// Cuts whose fine hair ships with the game; that of all others lies in a pack that is fetched.
 constexpr std::string_view lod1BasicHair[] = {"hair_long_dread_01",
                                               "hair_long_wavy_02",
@@ -55,7 +56,10 @@ constexpr std::string_view lod1BasicHair[] = {"hair_long_dread_01",
                                               "hair_mohawk",
                                               "hair_flattop",
                                               "hair_mullet",
-                                              "hair_bob"};
+                                              "hair_bob",
+                                              "hair_braid",
+                                              "hair_plaits",
+                                              "hair_locks"};
 
 bool IsAmong(std::string_view name, std::span<const std::string_view> names) {
     return std::ranges::find(names, name) != names.end();
@@ -369,7 +373,7 @@ void PlayerAppearanceTool::ApplyAllInfo(rt::Object* head, rt::Object& player, co
     ChangeHeads(head ? GetPlayerRenders(*head).heads : model.heads, model.female, texture, look.HeadMeshInfo);
 
     const std::string cut = look.HairMeshName.substr(0, look.HairMeshName.find('|'));
-    const bool split = !IsAmong(cut, lod1BasicHair);
+    const bool split = !IsAmong(cut, lod1BasicHair) && !IsAmong(cut, specialHair);
     model.checkHair(cut, split);
     if (!look.HairMeshName.empty()) {
         ChangeHair(model.hairs.Get(), model, look, inMatch, split);

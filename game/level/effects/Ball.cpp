@@ -1,6 +1,6 @@
 #include "game/level/effects/Ball.h"
 
-#include "game/avatar/hero/AvatarManager.h"
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/effects/Effects.h"
 #include "game/remoteconfig/ABTest.h"

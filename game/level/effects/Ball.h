@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/avatar/hero/AvatarManager.h"
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "runtime/effects/ParticleSystem.h"
 #include "runtime/effects/TrailRenderer.h"
 

@@ -2,15 +2,15 @@
 #include <bitset>
 
 #include "game/avatar/PlayerInfo.h"
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
-#include "game/avatar/hero/AvatarManager.h"
-#include "game/avatar/hero/HeroAvatarConfig.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/light/CastPlaneShadow.h"
+#include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/avatar/model/PlayerLODTimeline.h"
 #include "game/avatar/model/PlayerRenderers.h"
-#include "game/foundation/Later.h"
+#include "game/avatar/portrait/ProfilePicGenerater.h"
 #include "game/foundation/Numbers.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
@@ -289,13 +289,12 @@ void LevelTimelineLoader::ApplyProfileAppearance(rt::Object& player, const Profi
 }
 
 PlayerAppearancePathInfo LevelTimelineLoader::BuildProfileAppearance(const ProfilePicInfo& profile) {
-    PlayerAppearancePathInfo look = AvatarManager::Instance().GetMyAppearance(false);
-    Common::Later(
-        "AvatarManager: head, face, beard, hair, glasses, shoes, gloves and beard colours of a card by id");
-    const auto [hair, darkHair] = Helper::GetHairColorByIndex(profile.HairColorIndex);
-    look.HairColor = hair;
-    look.HairDarkColor = darkHair;
-    look.HairSpecColor = Helper::GetHairSpecColorByIndex(profile.HairSpecColorIndex);
+    PlayerAppearancePathInfo look = ProfilePicGenerater::AppearanceOf(profile);
+    look.GlovePath =
+        Helper::GetGlovePathByName(AvatarManager::Instance().ByIdOrFirst<GloveInfo>(profile.GloveId).Name);
+    look.BeardColor = BeardInfo::ColorAt(profile.BeardColorIndex);
+    look.BeardColor1 = BeardInfo::ColorAt(profile.BeardColor1Index);
+    look.BeardColor2 = BeardInfo::ColorAt(profile.BeardColor2Index);
     look.BodyType = static_cast<BodyType>(std::clamp(profile.BodyType, 0, int(BodyType::Count) - 1));
     return look;
 }

@@ -1,7 +1,7 @@
 #include "game/level/timeline/TimelineBall.h"
 
-#include "game/avatar/hero/AvatarManager.h"
-#include "game/avatar/hero/HeroAvatarConfig.h"
+#include "game/avatar/catalogue/AvatarManager.h"
+#include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/gamedata/MatchMode.h"
 #include "game/level/effects/Ball.h"

@@ -23,6 +23,7 @@
 #include "game/match/scene/Match.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/windows/AutoPlotString.h"
+#include "game/match/windows/GoalFlashcardView.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -154,7 +155,7 @@ void GameView::ShowCelebration() {
     if (!isOwnSide) ++OppoScore;
     if (CurrentLevel()) scoreBoard->ShowGoal(*CurrentLevel(), isOwnSide);
     if (!HeroEarnsGoalBoard(*match)) return;
-    if (ABTest::GoalFlashcardMode() == 1) Common::Later("GoalFlashcardView::NextPose");
+    if (ABTest::GoalFlashcardMode() == 1) GoalFlashcardView::NextPose();
     Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_GoalBoard1);
 }
 

@@ -4,10 +4,10 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/dressing/MatchAvatarCompression.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
-#include "game/avatar/hero/AvatarManager.h"
-#include "game/avatar/hero/HeroAvatarConfig.h"
+#include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/avatar/model/PlayerLODMatch.h"
 #include "game/avatar/model/PlayerRenderers.h"
 #include "game/engine/Connection.h"

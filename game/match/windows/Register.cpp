@@ -5,6 +5,7 @@
 #include "game/match/pause/Win_QuitLevelConfirmBuff.h"
 #include "game/match/pause/Win_QuitLevelConfirmSeasonAward.h"
 #include "game/match/windows/EnableCountdown.h"
+#include "game/match/windows/GoalFlashcardView.h"
 #include "game/match/windows/RestartCountdown.h"
 #include "game/match/windows/RewindWithMedal.h"
 #include "game/match/windows/UI_BluePitch.h"
@@ -29,6 +30,7 @@ void RegisterMatchWindows() {
     rt::Register<UI_BluePitch>("UI_BluePitch");
     rt::Register<UI_ClubSide>("UI_ClubSide");
     rt::Register<UI_Crest>("UI_Crest");
+    rt::Register<GoalFlashcardView>("GoalFlashcardView");
     rt::Register<UI_KitPortrait>("UI_KitPortrait");
     rt::Register<UI_MissHeadline>("UI_MissHeadline");
     rt::Register<Win_Debriefing>("Win_Debriefing");

@@ -5,8 +5,8 @@
 #include "runtime/math/Vec.h"
 #include "runtime/scene/Component.h"
 
-/// Shows on the raw image beside it a player from the hips up, in a team's kit. He is dressed as in a match,
-/// photographed once and sent away.
+/// Shows on the raw image beside it a player from the hips up, in a team's kit. The picture is taken at once:
+/// a poster must not open empty.
 class UI_KitPortrait : public rt::Component {
 public:
     struct Sitter {
@@ -19,8 +19,6 @@ public:
     void Show(const Sitter& sitter);
 
 private:
-    void Strike(rt::Object& man) const;
-
     bool foldsArms = false;   // else his hands are on his hips
     float turn = 0;           // degrees; above 0 he looks to the left of the picture
 };

@@ -1,8 +1,8 @@
 #include "game/match/windows/Win_GoalBoard.h"
 
-#include "game/foundation/Later.h"
 #include "game/gamedata/GameData.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/windows/GoalFlashcardView.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
 #include "runtime/motion/ClipPlayer.h"
@@ -19,7 +19,8 @@ void Win_GoalBoard::OnOpen(const std::any& parameter) {
     const bool hasMinute = level && level->Time >= 0;   // a shoot-out has none
     if (hasMinute) ui::SetText(time, rt::Format("{0}'", level->Time + 1));
     ui::Show(ui::ParentOf(time), hasMinute);
-    // While the card shows, "bg2" and "nameboard" do not.
-    Common::Later("GoalFlashcardView::SetShown", PZ::ABTest::GoalFlashcardMode() == 1);
+    auto* card = Owner().GetBelow<GoalFlashcardView>(true);
+    if (card && card->SetShown(PZ::ABTest::GoalFlashcardMode() == 1))
+        Owner().Find("nameboard")->SetActive(false);
     if (auto* motion = Get<rt::ClipPlayer>()) motion->Play("goal_board");
 }

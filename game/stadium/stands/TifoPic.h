@@ -8,7 +8,7 @@ namespace rt {
 class Texture;
 }
 
-/// Puts a picture on the tifo of its object: the hosts' crest, or their flag in a match of nations.
+/// Puts the hero's portrait on the tifo of its object, a frame or two after it is asked for.
 class TifoPic : public rt::Component {
 public:
     /// Pictures asked for so far; each shows the next of the hero's five poses.
@@ -19,5 +19,5 @@ public:
     void SetImage(std::shared_ptr<const rt::Texture> texture);
 
 private:
-    void Enabled() override { Refresh(false); }   // grounds stay loaded, and the next hosts are others
+    void Enabled() override { Refresh(false); }   // grounds stay loaded, and he may have changed
 };

@@ -1,11 +1,15 @@
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
+#include "game/avatar/catalogue/AvatarSave.h"
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/avatar/dressing/HairTextureAtlas.h"
-#include "game/avatar/hero/HeroAvatarConfig.h"
+#include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/avatar/model/PlayerLODController.h"
+#include "game/foundation/ScenePath.h"
+#include "game/protocol/message.pb.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Quality.h"
+#include "runtime/scene/Scene.h"
 #include "tests/game/avatar/DressingRoom.h"
 #include "tests/game/match/PlayedMatch.h"
 
@@ -182,6 +186,8 @@ TEST_F(Dressing, DetailFallsWithDistanceAndQuality) {
 
 TEST(DressingInAMatch, TheHeroAloneWearsHisNumber) {
     PlayedMatch game({.scene = 12});
+    ASSERT_TRUE(game.WaitUntil([] { return rt::Scenes::Find(ScenePath::Start); }));
+    AvatarSave::SetAvatar(Srv::coat_number, 9, false);   // a team-mate's
     ASSERT_TRUE(game.ReachDecision());
     std::vector<const rt::Object*> nines;
     for (int slot = 0; slot < PZ::Match::teamPlayerCount; ++slot) {

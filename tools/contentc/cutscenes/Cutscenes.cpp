@@ -84,7 +84,7 @@ Node ClipOf(const Script& script, const cutscene::Baked& baked) {
                           {"property", isPlace ? "position" : "rotation"},
                           {"keys", std::move(keys)}});
     }
-    return {{"length", script.seconds}, {"tracks", std::move(tracks)}};
+    return {{"length", script.seconds}, {"loops", true}, {"tracks", std::move(tracks)}};
 }
 
 void BuildScripts(Job& job, const std::string& file) {

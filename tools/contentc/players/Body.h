@@ -30,6 +30,8 @@ const Form& HeadForm(bool isFemale = false);
 // What is put on the head bone, in that bone's axes. Hair comes plain and, with "_lod1", fine.
 NamedMeshes BuildHairs();
 std::vector<std::string> HairNames();
+/// Worn in place of hair. They have one form only, and their inks in their corners.
+NamedMeshes BuildHats();
 NamedMeshes BuildBeards();
 NamedMeshes BuildGlasses();
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <functional>
 
+#include "game/ui/Inks.h"
 #include "tools/contentc/models/MeshBuilder.h"
 #include "tools/contentc/players/Body.h"
 
@@ -41,6 +42,15 @@ void AddLock(MeshBuilder& hair, std::initializer_list<std::pair<Vec3, float>> jo
     for (auto joint = joints.begin(); joint + 1 != joints.end(); ++joint) {
         hair.Tube(joint->first, joint[1].first, joint->second, joint[1].second, sides, false);
         hair.Ball(joint->first, Vec3{1, 1, 1} * joint->second, sides);
+    }
+}
+
+/// A row of knots that grow smaller.
+void AddPlait(MeshBuilder& hair, Vec3 from, Vec3 to, int knots, float radius, int sides) {
+    for (int knot = 0; knot < knots; ++knot) {
+        const float share = static_cast<float>(knot) / static_cast<float>(knots - 1);
+        hair.Ball(rt::Lerp(from, to, share), Vec3{1, 1.15f, 1.1f} * radius * (1 - 0.2f * share),
+                  std::min(sides, 8));
     }
 }
 
@@ -131,6 +141,33 @@ std::vector<Cut> Cuts() {
                       {AtHead(0, -0.01f, -0.18f), 0.033f},
                       {AtHead(0, -0.15f, -0.16f), 0.003f}},
                      sides);
+         }});
+    cuts.push_back(
+        {"hair_braid", tiedLine, Cap(0.008f, 0.004f, 0.006f), [](MeshBuilder& hair, int sides) {
+             AddPlait(hair, AtHead(0, 0.11f, 0.05f), AtHead(0, 0.118f, -0.04f), 3, 0.026f, sides);
+             AddPlait(hair, AtHead(0, 0.09f, -0.085f), AtHead(0, -0.02f, -0.135f), 3, 0.028f, sides);
+             AddPlait(hair, AtHead(0, -0.05f, -0.14f), AtHead(0, -0.26f, -0.165f), 6, 0.025f, sides);
+         }});
+    cuts.push_back({"hair_plaits", fringeLine, Cap(0.010f, 0.006f, 0.006f), [](MeshBuilder& hair, int sides) {
+                        for (const float side : {-1.f, 1.f})
+                            AddPlait(hair, AtHead(side * 0.085f, 0.02f, -0.04f),
+                                     AtHead(side * 0.135f, -0.14f, -0.02f), 5, 0.026f, sides);
+                    }});
+    cuts.push_back(
+        {"hair_locks", tiedLine, Cap(0.014f, 0.008f, 0.008f), [](MeshBuilder& hair, int sides) {
+             const int locks = sides > 6 ? 11 : 6;
+             for (int lock = 0; lock < locks; ++lock) {
+                 const float turn = rt::Lerp(0.33f, 1.67f, static_cast<float>(lock) / (locks - 1)) * Pi;
+                 const auto at = [turn](float out, float up) {
+                     return AtHead(std::sin(turn) * out, up, -0.012f + std::cos(turn) * out * 1.15f);
+                 };
+                 AddLock(hair,
+                         {{at(0.02f, 0.125f), 0.016f},
+                          {at(0.085f, 0.10f), 0.018f},
+                          {at(0.112f, 0.02f), 0.017f},
+                          {at(0.122f, lock % 2 ? -0.10f : -0.06f), 0.008f}},
+                         std::min(sides, 6));
+             }
          }});
     return cuts;
 }
@@ -298,6 +335,63 @@ NamedMeshes BuildHairs() {
         hairs.emplace_back(std::string(cut.name) + "_lod1", BuildHair(cut, true));
     }
     return hairs;
+}
+
+/// A hat in the inks of its corners, on a head of brown hair.
+static rt::MeshData WithHairBelow(MeshBuilder& hat) {
+    rt::MeshData mesh = BuildCap({"", shortLine, Cap(0.006f, 0.003f, 0.004f)}, true);
+    mesh.colors.assign(mesh.positions.size(), inks::BrownHair.color);
+    mesh.Append(hat.Finish(), {});
+    mesh.parts.clear();
+    for (Vec3& p : mesh.positions) p -= Rig[Head].position;
+    return mesh;
+}
+
+NamedMeshes BuildHats() {
+    const auto over = [](float up) { return AtHead(0, up, -0.01f); };
+    MeshBuilder bucket, crown, ski, pumpkin;
+    bucket.color = inks::Mint.color;
+    bucket.Tube(over(0.042f), over(0.075f), 0.15f, 0.108f, 20);
+    bucket.Tube(over(0.095f), over(0.155f), 0.105f, 0.088f, 20);
+    bucket.color = inks::Bottle.color;
+    bucket.Tube(over(0.075f), over(0.095f), 0.109f, 0.106f, 20);
+
+    crown.color = inks::Sun.color;
+    crown.Tube(over(0.088f), over(0.135f), 0.086f, 0.092f, 16);
+    for (int point = 0; point < 6; ++point) {
+        const Vec3 out = rt::Quat::Euler(0, 60.f * static_cast<float>(point), 0) * Front;
+        crown.color = inks::Sun.color;
+        crown.Tube(over(0.13f) + out * 0.066f, over(0.205f) + out * 0.098f, 0.03f, 0.002f, 6);
+        crown.color = inks::Flare.color;
+        crown.Ball(over(0.112f) + out * 0.088f, {0.011f, 0.013f, 0.011f}, 6);
+    }
+
+    ski.color = inks::Royal.color;
+    ski.Ball(over(0.075f), {0.094f, 0.1f, 0.108f}, 18);
+    ski.color = inks::Chalk.color;
+    ski.Ball(over(0.19f), {0.036f, 0.036f, 0.036f}, 10);
+    ski.Ball(over(0.062f), {0.101f, 0.034f, 0.119f}, 18);
+
+    pumpkin.color = inks::Orange.color;
+    pumpkin.Ball(over(0.01f), {0.135f, 0.135f, 0.142f}, 20);
+    for (int rib = 1; rib < 8; ++rib)
+        pumpkin.Ball(over(0.01f) + rt::Quat::Euler(0, 45.f * static_cast<float>(rib), 0) * Front * 0.062f,
+                     {0.09f, 0.13f, 0.09f}, 14);
+    pumpkin.color = inks::Bottle.color;
+    pumpkin.Tube(over(0.13f), over(0.19f) + Left * 0.02f, 0.02f, 0.012f, 6);
+    pumpkin.color = inks::Night.color;
+    for (const float side : {-1.f, 1.f})
+        pumpkin.Tube(AtHead(side * 0.05f, 0.015f, 0.122f), AtHead(side * 0.05f, 0.075f, 0.125f), 0.028f, 0,
+                     4);
+    for (int tooth = -2; tooth <= 2; ++tooth) {
+        const float x = 0.028f * static_cast<float>(tooth), front = 0.118f - 2.5f * x * x,
+                    up = -0.035f + 5 * x * x;
+        pumpkin.Tube(AtHead(x, up, front), AtHead(x, up - 0.04f, front), 0.022f, 0, 4);
+    }
+    return {{"hair_BucketHat", WithHairBelow(bucket)},
+            {"hair_crown", WithHairBelow(crown)},
+            {"hair_skicap", WithHairBelow(ski)},
+            {"hair_pumpkin", WithHairBelow(pumpkin)}};
 }
 
 std::vector<std::string> HairNames() {

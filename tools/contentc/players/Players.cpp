@@ -1,5 +1,7 @@
 #include "tools/contentc/players/Players.h"
 
+#include <algorithm>
+
 #include "game/foundation/Layers.h"
 #include "game/ui/Inks.h"
 #include "runtime/core/Format.h"
@@ -263,8 +265,9 @@ void WriteCollection(Job& job, const std::string& name, const NamedMeshes& piece
                      std::string_view material) {
     Node collection = Group(name);
     for (const auto& [piece, mesh] : pieces)
-        collection["children"].push_back(MeshNode(
-            piece, WriteMesh(job, meshFolder + "head/" + piece + ".mesh", mesh), MaterialPath(material)));
+        collection["children"].push_back(
+            MeshNode(piece, WriteMesh(job, meshFolder + "head/" + piece + ".mesh", mesh),
+                     MaterialPath(mesh.colors.empty() ? material : "prop")));
     WriteTemplate(job, templateFolder + name + ".json", collection);
 }
 
@@ -275,7 +278,9 @@ void content::DeclarePlayers(Build& build) {
     using namespace figure;
     build.Add("figures", "", WriteFigures);
     build.Add("on the head", "", [](Job& job) {
-        WriteCollection(job, "PlayerHair", BuildHairs(), "hair");
+        NamedMeshes hairs = BuildHairs();
+        std::ranges::move(BuildHats(), std::back_inserter(hairs));
+        WriteCollection(job, "PlayerHair", hairs, "hair");
         WriteCollection(job, "PlayerBeard", BuildBeards(), "hair");
         WriteCollection(job, "PlayerGlasses", BuildGlasses(), "skin");
     });

@@ -1,9 +1,9 @@
 #include <utility>
 
 #include "game/avatar/dressing/HairTextureAtlas.h"
-#include "game/avatar/hero/HeroAvatarConfig.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/light/CastPlaneShadow.h"
+#include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/avatar/model/PlayerLODController.h"
 #include "game/avatar/model/PlayerRenderers.h"
 #include "game/gamedata/GameData.h"

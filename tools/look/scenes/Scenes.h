@@ -35,3 +35,5 @@ private:
 rt::Image DrawWardrobe(std::string_view shelf);
 /// Every pattern from both sides, with names in several scripts.
 rt::Image DrawKits();
+/// "people", "items" or "poses" with shirts: as windows get them, over Paper and Night in turn.
+rt::Image DrawPortraits(std::string_view shelf);

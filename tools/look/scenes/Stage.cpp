@@ -5,7 +5,7 @@
 #include <filesystem>
 
 #include "game/app/Start.h"
-#include "game/avatar/hero/AvatarManager.h"
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/light/CastPlaneShadow.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -13,6 +13,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/ground/GoalNet.h"
 #include "game/stadium/ground/StadiumStatus.h"
@@ -60,6 +61,8 @@ void StagedGame::Prepare() {
     PZ::GameData::Init();
     TeamAvatarHelper::Initialize();
     AvatarManager::Instance().Init();
+    for (const auto part : {Srv::haircolor_index, Srv::hairspeccolor_index})
+        AvatarSave::SetAvatar(part, 1, false);
     Common::AutoGraphicQuality::SetQualityLevel(3);
     rt::Clock::SetTimeScale(1);
 }

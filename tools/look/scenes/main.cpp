@@ -17,6 +17,7 @@ static rt::Image Draw(const std::string& name, const std::vector<std::string>& m
     if (name == "gestures") return DrawGestures();
     if (name == "effects") return DrawEffects();
     const StagedGame game;
+    if (name == "portraits") return DrawPortraits(more.empty() ? "people" : more[0]);
     if (name == "kits") return DrawKits();
     if (name == "wardrobe") return DrawWardrobe(more.empty() ? "outfits" : more[0]);
     if (name != "aim" && name != "play" && name != "close") return {};
@@ -35,6 +36,7 @@ int main(int count, char** arguments) {
     std::puts(
         "scenes aim|play|close [small] [CLIMATE] FILE.png\n"
         "scenes wardrobe [outfits|hair|faces|joints] FILE.png\n"
+        "scenes portraits [people|items|poses] FILE.png\n"
         "scenes kits FILE.png\n"
         "scenes grounds [NAME [CLIMATE]] FILE.png\n"
         "scenes cutscene NAME|FOLDER|all [packed|film|flip|night] FILE.png\n"

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/avatar/hero/AvatarManager.h"
+enum class HeightType { Tall, Normal, Short };
 
 /// A player of h metres is drawn at the scale (h / 1.8, h / 1.8, 1).
 struct HeightInfo {
-    AvatarManager::HeightType HeightType = AvatarManager::HeightType::Normal;
+    ::HeightType HeightType = ::HeightType::Normal;
     float Height = 1.8f;   // m
 
     float Scale() const { return Height2Scale(Height); }

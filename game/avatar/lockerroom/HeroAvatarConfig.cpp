@@ -1,11 +1,11 @@
-#include "game/avatar/hero/HeroAvatarConfig.h"
+#include "game/avatar/lockerroom/HeroAvatarConfig.h"
 
 #include <algorithm>
 
 #include "game/avatar/PlayerInfo.h"
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
-#include "game/avatar/hero/AvatarManager.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/model/PlayerRenderers.h"
 #include "game/foundation/Later.h"

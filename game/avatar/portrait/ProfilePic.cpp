@@ -1,0 +1,62 @@
+#include "game/avatar/portrait/ProfilePic.h"
+
+#include "game/avatar/catalogue/AvatarManager.h"
+#include "game/avatar/portrait/ProfilePicGenerater.h"
+#include "game/foundation/Later.h"
+#include "game/gamedata/GameData.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/SeasonClub.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/net/save/PlayerSetting.h"
+#include "runtime/scene/Fields.h"
+
+static bool IsRenderableProfile(const ProfilePicInfo& info) {
+    const AvatarManager& items = AvatarManager::Instance();
+    return items.GetHeadInfo(info.HeadId) && items.GetHairInfo(info.HairId) && items.GetFaceInfo(info.FaceId);
+}
+
+static ProfilePicInfo HeroInHisKit(bool instance) {
+    const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
+    ProfilePicInfo info = ProfilePicGenerater::DescribeHero(instance);
+    const auto* club =
+        match.RealPvP ? PZ::GameData::GetNationalTeam(PlayerSetting::Nationality(), false) : nullptr;
+    if (!club) club = PZ::GameData::GetCurrentSeasonClub();
+    info.ClubChoice = instance ? ProfilePicGenerater::KitOnChampionRoad() : club ? club->AvatarId : -1;
+    if (match.RealPvP) info.NationNumber = match.GetMyCoatNumber();
+    return info;
+}
+
+void ProfilePic::Describe(rt::Fields<ProfilePic>& saved) {
+    saved("rawImage", &ProfilePic::rawImage);
+    saved("wholePic", &ProfilePic::wholePic);
+}
+
+void ProfilePic::Created() {
+    if (rt::UiRawImage* image = Image(); image && !image->ShownTexture()) image->SetEnabled(false);
+}
+
+rt::UiRawImage* ProfilePic::Image() {
+    if (!rawImage) rawImage = Owner().GetBelow<rt::UiRawImage>(true);
+    return rawImage.Get();
+}
+
+void ProfilePic::Refresh(const Srv::ProfilePicInfo* srvinfo, bool forceDefault, const ProfilePicInfo* picInfo,
+                         int instance) {
+    if (picInfo && !IsRenderableProfile(*picInfo)) return;
+    const auto show = [self = rt::Ref<ProfilePic>(this), request = ++requests](const auto& picture) {
+        if (self && self->requests == request) self->SetImage(picture);
+    };
+    ProfilePicGenerater& generator = ProfilePicGenerater::Instance();
+    if (srvinfo) return generator.GetProfilePic(*srvinfo, show, wholePic);
+    if (picInfo) return generator.GetProfilePic(*picInfo, show, wholePic);
+    if (!forceDefault && LocalDataBase::CurrentCollectionPlayer() != 0)
+        Common::Later("LocalDataBase::CurrentCollectionPlayerAppearance");   // as the `appearance`
+    generator.GetProfilePic(HeroInHisKit(instance != 0), show, wholePic);
+}
+
+void ProfilePic::SetImage(std::shared_ptr<rt::Texture> texture) {
+    rt::UiRawImage* image = Image();
+    if (!image) return;
+    image->SetEnabled(texture != nullptr);
+    image->SetTexture(std::move(texture));
+}
