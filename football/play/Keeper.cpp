@@ -17,7 +17,7 @@ constexpr float ScrambleSpeed = 4.5f;
 constexpr float HighestCatch = 2.5f;   // m
 
 /// Distance that his hands have to go. High balls are harder, low ones a little easier.
-float Way(Vec2 keeper, Vec3 ball, float sidestep) {
+float WayToBall(Vec2 keeper, Vec3 ball, float sidestep) {
     const float across = std::max(0.0f, Distance(keeper, ball.Flat()) - sidestep);
     const float up = ball.z - ChestHeight;
     return std::hypot(across, up > 0 ? 2 * up : 0.8f * up);
@@ -50,7 +50,7 @@ Intercept FindIntercept(State& state, const Setup& setup, int keeper, Vec2 place
         const float behind = (place.x - ball.x) * Side(state.TeamOf(keeper));
         const bool straight = std::fabs(place.y - ball.y) < 0.9f && ball.z < 1.9f;
         if (straight ? behind > -ArmsLength : best.frame && behind > 0) continue;
-        const float way = Way(place, ball, 0);
+        const float way = WayToBall(place, ball, 0);
         const float spare = (frame - start) * FrameTime - DiveTime(way, speed);
         if (spare > best.spare) best = {frame, ball, way, spare};
     }
@@ -64,7 +64,7 @@ float DelayDive(const Setup& setup, int keeper, Vec2 place, const Intercept& int
     float least = 0, most = available;
     for (int halving = 0; halving < 6; ++halving) {
         const float steps = (least + most) / 2;
-        const float way = Way(place, intercept.ball, SidestepSpeed * steps);
+        const float way = WayToBall(place, intercept.ball, SidestepSpeed * steps);
         (steps + DiveTime(way, speed) <= available ? least : most) = steps;
     }
     return available - least;
@@ -153,7 +153,7 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     save.start = start;
     save.frame = intercept.frame;
     save.dive = intercept.frame - static_cast<int>(seconds * FramesPerSecond);
-    save.standing = Way(place, intercept.ball, SidestepSpeed * std::max(0.0f, available - seconds)) < 0.7f;
+    save.standing = WayToBall(place, intercept.ball, SidestepSpeed * std::max(0.0f, available - seconds)) < 0.7f;
     if (flight > 1.2f &&
         Distance(place, intercept.ball.Flat()) < 1.1f) {   // he is there: it only takes a jump
         save.standing = true;

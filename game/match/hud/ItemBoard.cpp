@@ -60,7 +60,8 @@ bool FitsDecision(ItemID item, const EngineMessages::PzInput& input) {
 void SwitchItem(ItemID item, bool isOn) {
     constexpr void (BallDestInput::*byItem[])(bool) = {&BallDestInput::Feint, &BallDestInput::TargetMate,
                                                        &BallDestInput::Shoot, &BallDestInput::Sight};
-    (*Match::GetMatch()->ballDestInput.*byItem[static_cast<int>(item)])(isOn);
+    const auto set = byItem[static_cast<int>(item)];
+    (*Match::GetMatch()->ballDestInput.*set)(isOn);
 }
 
 }   // namespace
