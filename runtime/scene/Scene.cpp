@@ -40,6 +40,11 @@ SceneLoader& SceneLoader::Get() {
     return *loader;
 }
 
+/// A callback may hold its own load, and would keep both for ever when the game ends first.
+SceneLoader::~SceneLoader() {
+    for (const auto& load : loads) load->callbacks.clear();
+}
+
 std::shared_ptr<SceneLoad> SceneLoader::Request(std::string_view path, bool onlyScene, bool inOneGo) {
     auto load = std::make_shared<SceneLoad>();
     load->path = path;

@@ -12,6 +12,7 @@ namespace rt {
 class SceneLoader {
 public:
     static SceneLoader& Get();
+    ~SceneLoader();
 
     std::shared_ptr<SceneLoad> Request(std::string_view path, bool onlyScene, bool inOneGo);
     void RequestUnload(Scene& scene);
