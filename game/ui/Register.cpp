@@ -61,6 +61,7 @@
 #include "game/ui/tweens/Tween_PromptMatchInfo.h"
 #include "game/ui/tweens/Tween_Wheeling.h"
 #include "runtime/scene/Registry.h"
+#include "game/ui/dialogs/StandInSheet.h"
 
 namespace {
 
@@ -79,6 +80,8 @@ void RegisterTexts() {
 }
 
 void RegisterWindows() {
+    rt::Register<StandInSheet>("StandInSheet");
+    StandInSheet::Install();
     rt::Register<Win_AlertBox>("Win_AlertBox");
     rt::Register<Win_MessageBox>("Win_MessageBox");
     rt::Register<Win_NoConnection>("Win_NoConnection");
