@@ -67,7 +67,7 @@ TEST(Career, ResultsBeforeASceneStayWithinItsSeason) {
 
 TEST(Career, KindsOfMatches) {
     CareerGame game;
-    game->ExpectError("Missing scene id 99");
+    game->ExpectError("Missing scene id 999");
     MatchMode duel;
     duel.InPvP = true;
     EXPECT_TRUE(IsTraining(1));
@@ -76,10 +76,10 @@ TEST(Career, KindsOfMatches) {
     EXPECT_FALSE(IsTrainingStaduim(1, duel));
     EXPECT_TRUE(IsNationalMatch(GetScenes()[0], duel));
     EXPECT_TRUE(IsCupFinal(GetScenes()[59]));
-    EXPECT_TRUE(Isknockout(GetScenes()[57]));
+    EXPECT_TRUE(Isknockout(GetScenes()[79]));
     EXPECT_FALSE(IsKeeperLevel(11000));
-    EXPECT_EQ(GetSceneById(99), nullptr);
-    EXPECT_EQ(game->Log().Count("Missing scene id 99"), 1);
+    EXPECT_EQ(GetSceneById(999), nullptr);
+    EXPECT_EQ(game->Log().Count("Missing scene id 999"), 1);
 }
 
 TEST(Career, StarsOfOldVersionsAreTakenOverOnce) {
