@@ -52,6 +52,33 @@ TEST(Career, TheDisplacedClubIsOneThatThePlayerNeverMeets) {
     }
 }
 
+/// Each nation and each club plays every match in a competition, against somebody else, and no error is logged.
+TEST(Career, IsPlayableWithEveryNationAndClub) {
+    CareerGame game;
+    const auto expectPlayable = [](const Scene& scene, const std::string& own) {
+        const Club *mine = GetMyClubByScene(scene), *other = GetOppoClubByScene(scene, false);
+        ASSERT_TRUE(mine && other) << own << " in match " << scene.Id;
+        EXPECT_EQ(mine->Id, own) << "in match " << scene.Id;
+        EXPECT_NE(other->Id, own) << "in match " << scene.Id;
+    };
+    for (const Nation& nation : Loaded().Nations) {
+        PlayerSetting::SetNationality(nation.Id);
+        for (const Scene& scene : GetScenes())
+            if (IsNationalType(scene.MatchType)) expectPlayable(scene, "National_" + nation.Id);
+    }
+    for (const Season& season : Loaded().Seasons) {
+        GameProgress::SetSeasonID(season.Id);
+        for (const Club& club : Loaded().Clubs) {
+            const bool isAcademy = club.Id == YouthTeamId || club.Id == ReservesTeamId;
+            if (club.IsNationalTeam() || isAcademy || club.MotherClubId.empty() == (season.Id == 1)) continue;
+            EasySave::SetString("season_club", club.Id);
+            ChooseSeasonClub(&season, 0, club.EnumIndex);
+            for (const Scene* scene : GetScenesBySeason(season.Id))
+                if (IsFormalMatch(*scene) && !IsNationalType(scene->MatchType)) expectPlayable(*scene, club.Id);
+        }
+    }
+}
+
 TEST(Career, ResultsBeforeASceneStayWithinItsSeason) {
     CareerGame game;
     const auto& scenes = GetScenes();
