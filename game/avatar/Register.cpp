@@ -16,6 +16,7 @@
 #include "game/avatar/model/PlayerLODMatch.h"
 #include "game/avatar/model/PlayerLODTimeline.h"
 #include "game/avatar/model/PlayerRenderers.h"
+#include "game/avatar/name/Win_EnterName.h"
 #include "game/avatar/portrait/ProfilePic.h"
 #include "game/avatar/portrait/ProfilePicGenerater.h"
 #include "game/avatar/poster/OwnShadows.h"
@@ -42,6 +43,7 @@ void RegisterAvatar() {
     rt::Register<ChangeJersy>("ChangeJersy");   // sic
     rt::Register<RenderTextToTexture>("RenderTextToTexture");
     rt::Register<HeroAvatarConfig>("HeroAvatarConfig");
+    rt::Register<Win_EnterName>("Win_EnterName");
 
     rt::Register<ProfilePicGenerater>("ProfilePicGenerater");   // sic
     rt::Register<ProfilePic>("ProfilePic");

@@ -1,11 +1,13 @@
 #include "runtime/ui/TextField.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "runtime/core/Clock.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/Input.h"
 #include "runtime/scene/Fields.h"
+#include "runtime/services/Phone.h"
 #include "runtime/ui/UiText.h"
 
 namespace rt {
@@ -39,16 +41,24 @@ void TextField::Describe(Fields<TextField>& saved) {
     saved("label", &TextField::label);
     saved("placeholder", &TextField::placeholder);
     saved("cursor", &TextField::cursor);
+    saved("marking", &TextField::marking);
 }
 
 void TextField::SetText(std::string_view value) {
     std::string next = limit > 0 ? CutText(value, limit) : ValidUtf8(value);
     if (next == text) return;
     text = std::move(next);
+    isMarked = false;
     caret = std::min(caret, text.size());
     while (IsInsideLetter(text, caret)) --caret;
     Show();
     Changed.RaiseGuarded(text);
+}
+
+void TextField::MarkAll() {
+    isMarked = isWriting;
+    caret = text.size();
+    Show();
 }
 
 void TextField::Selected() {
@@ -60,15 +70,18 @@ void TextField::Selected() {
 
 void TextField::Deselected() {
     if (!std::exchange(isWriting, false)) return;
+    isMarked = false;
     Show();
     Ended.RaiseGuarded(text);
 }
 
 void TextField::Insert(std::string_view typed) {
-    if (typed.empty()) return;
-    std::string next = text;
-    const size_t room = limit > 0 ? static_cast<size_t>(std::max(0, limit - TextLength(text))) : typed.size();
-    const std::string fitting = limit > 0 ? CutText(typed, static_cast<int>(room)) : ValidUtf8(typed);
+    std::string fitting = ValidUtf8(typed);
+    std::erase_if(fitting, [](unsigned char byte) { return byte < ' ' || byte == 0x7F; });   // it is one line
+    if (fitting.empty()) return;
+    std::string next = std::exchange(isMarked, false) ? "" : text;
+    if (limit > 0) fitting = CutText(fitting, std::max(0, limit - TextLength(next)));
+    caret = std::min(caret, next.size());
     next.insert(caret, fitting);
     caret += fitting.size();
     SetText(next);
@@ -76,18 +89,22 @@ void TextField::Insert(std::string_view typed) {
 
 void TextField::ReadKeys() {
     const auto cut = [&](size_t from, size_t to) {
-        std::string next = text;
-        next.erase(from, to - from);
-        caret = from;
-        SetText(next);
+        caret = isMarked ? 0 : from;
+        SetText(isMarked ? "" : std::string(text).erase(from, to - from));
+    };
+    const auto moveTo = [&](size_t place) {
+        caret = place;
+        isMarked = false;
     };
     Insert(Input::TypedText());
-    if (Input::WentDown(Key::Backspace)) cut(Before(text, caret), caret);
-    if (Input::WentDown(Key::Delete)) cut(caret, Behind(text, caret));
-    if (Input::WentDown(Key::Left)) caret = Before(text, caret);
-    if (Input::WentDown(Key::Right)) caret = Behind(text, caret);
-    if (Input::WentDown(Key::Home)) caret = 0;
-    if (Input::WentDown(Key::End)) caret = text.size();
+    if (Input::IsTyped(Key::Backspace)) cut(Before(text, caret), caret);
+    if (Input::IsTyped(Key::Delete)) cut(caret, Behind(text, caret));
+    if (Input::IsTyped(Key::Left)) moveTo(Before(text, caret));
+    if (Input::IsTyped(Key::Right)) moveTo(Behind(text, caret));
+    if (Input::WentDown(Key::Home)) moveTo(0);
+    if (Input::WentDown(Key::End)) moveTo(text.size());
+    if (Input::WentDown(Key::V) && Input::IsHeld(Key::Control)) Insert(Phone::Clipboard());
+    if (Input::WentDown(Key::A) && Input::IsHeld(Key::Control)) MarkAll();
     if (Input::WentDown(Key::Return)) PointerEvents::Select(nullptr);
 }
 
@@ -100,6 +117,8 @@ void TextField::Update() {
 void TextField::Show() {
     if (label) label->SetText(text);
     if (placeholder) placeholder->SetActive(text.empty() && !isWriting);
+    if (marking) marking->Owner().SetActive(isMarked && label);
+    if (marking && isMarked && label) marking->SetWidth(label->PreferredWidth());
     if (!cursor) return;
     const bool isLit = isWriting && Clock::UnscaledTime() - static_cast<int64_t>(Clock::UnscaledTime()) < 0.6;
     cursor->Owner().SetActive(isLit);

@@ -19,6 +19,8 @@ public:
     int limit = 0;   // 0 = none
     bool isReadOnly = false;
 
+    /// Until the next edit or move of the caret: what is typed takes the place of the whole text.
+    void MarkAll();
     bool IsWriting() const { return isWriting; }
     void Selected() override;
     void Deselected() override;
@@ -33,9 +35,11 @@ private:
     std::string text;
     size_t caret = 0;   // bytes before it
     bool isWriting = false;
+    bool isMarked = false;
     Ref<UiText> label;
     Ref<Object> placeholder;   // shown while empty
     Ref<UiBox> cursor;
+    Ref<UiBox> marking;   // lies behind a marked text
 };
 
 }   // namespace rt

@@ -98,11 +98,6 @@ struct MapFeatures {
         Seam<void(int pending, Done)> pickNumber{"UI_Transfer::NationPickNumber, ClubPickNumber"};
     } transfer;
 
-    struct Hero {
-        /// With a proposed name, and no way to close it without one.
-        Seam<void(Window&)> setUpNameWindow{"Win_EnterName::Setup"};
-    } hero;
-
     struct Achievement {
         int id = 0;
         int stored = -1;   // highest step, as last noted

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/avatar/name/Win_EnterName.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/Titles.h"
 #include "game/career/map/UI_LevelTour.h"
@@ -335,11 +336,10 @@ rt::Routine UI_LevelTour::ResumeNumberPick() {
 
 /// None when he has one.
 Common::WindowBase* UI_LevelTour::AskHeroName() {
-    const auto& setUp = MapFeatures::Now().hero.setUpNameWindow;
-    if (!setUp.IsFilled() || !GameProgress::NeedEnterName()) return nullptr;
-    Common::WindowBase* window = Pop(WindowID::Win_EnterNameSimple1, {.parameter = false});
+    if (!GameProgress::NeedEnterName()) return nullptr;
+    auto* window = dynamic_cast<Win_EnterName*>(Pop(WindowID::Win_EnterNameSimple1, {.parameter = false}));
     if (!window) return nullptr;
-    setUp(*window);
+    window->Setup({}, false);
     AfterClose(window, [this] {
         PlayerSetting::SetHeroNameInputted(true);
         RefreshPlayerPanel();
