@@ -13,6 +13,7 @@
 #include "game/gamedata/GameData.h"
 #include "game/level/CareerRewards.h"
 #include "game/level/SceneHelper.h"
+#include "game/net/save/ABTestSave.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
@@ -79,6 +80,7 @@ MapVisit::MapVisit(const Device& device)
     rt::Random::FixSeedForTest(1);
     rt::LockStep::SetOn(true);
     rt::Folders::UseRoot(folder);
+    if (!device.content.empty()) rt::Folders::SetData(device.content);
     rt::Screen::SetWindow(device.width, device.height);
     rt::Profile& profile = rt::Profile::Current();
     profile.languageTag = device.language;
@@ -121,6 +123,10 @@ PZ::UI_LevelTour& MapVisit::ComeBack() {
 
 void MapVisit::ScrollTo(float height) {
     rt::UiBox::Of(*rt::Object::FindInScenes("Tour/Strip/Content")).SetAnchoredPosition({0, -height});
+}
+
+float MapVisit::ScrolledTo() const {
+    return -rt::UiBox::Of(*rt::Object::FindInScenes("Tour/Strip/Content")).AnchoredPosition().y;
 }
 
 void MapVisit::Wait(float seconds) {

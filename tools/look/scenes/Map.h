@@ -16,6 +16,7 @@ public:
     struct Device {
         int width = 547, height = 972;
         std::string language = "en-US";
+        std::string content = "";   // another folder than the shipped one
     };
     explicit MapVisit(const Device& device);
     ~MapVisit();
@@ -26,6 +27,8 @@ public:
     PZ::UI_LevelTour& ComeBack();
     /// How far the strip is scrolled, in its units.
     void ScrollTo(float height);
+    float ScrolledTo() const;
+    /// At least one frame.
     void Wait(float seconds);
 
 private:
