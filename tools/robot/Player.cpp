@@ -46,9 +46,13 @@ void Player::PlayCareer(int matches) {
     hand.Wait(readingTime);
 }
 
+void Player::ReachPoster() {
+    ActUntil([] { return WindowName().starts_with("MatchInfo"); });
+}
+
 void Player::PlayAgain(int match) {
     const std::string point = "Point" + std::to_string(match);
-    ActUntil([] { return WindowName().starts_with("MatchInfo"); });
+    ReachPoster();
     hand.Wait(readingTime);
     hand.PressBack();
     hand.Wait(readingTime);

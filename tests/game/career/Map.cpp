@@ -200,8 +200,8 @@ TEST(CareerMapPosition, FollowsTheHeightsOfThePitchesAndTheDevice) {
         MapGame game({.width = width, .content = content.folder});
         game.BeginCareer();
         for (const auto& [name, height] : {std::pair{"01", "2800"}, {"02", "3000"}, {"03", "2800"}}) {
-            const std::string view = std::string("Assets/GameData/UI/Views/TourPitch") + name;
-            game.StandIn(view, rt::Replace(content.Read(view + ".json"), "2970", height).c_str());
+            const std::string view = rt::Format("Assets/GameData/UI/Views/TourPitch{0}.json", name);
+            game.StandIn(view, rt::Replace(content.Read(view), "2970", height).c_str());
         }
         game.ComeBackAt(45);
         game.Wait(0.5);
