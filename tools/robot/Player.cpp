@@ -68,7 +68,8 @@ void Player::PlayAgain(int match) {
     ActUntil([] { return SceneNames() == "LevelTour" && WindowName().empty(); });
     hand.Wait(3 * readingTime);
     if (levelsWon == wonBefore || GameProgress::RawProgress() != next || !Named(Pressables(), point))
-        throw rt::Error("after a match played again the career must stand as before, with the map on that match");
+        throw rt::Error(
+            "after a match played again the career must stand as before, with the map on that match");
     session.PictureOnce("back");
 }
 

@@ -101,7 +101,8 @@ int main(int count, char** words) {
     robot::Options options;
     int amount = 0;
     try {
-        if (mode != "career" && mode != "again" && mode != "monkey") throw rt::Error("career, again or monkey, and how many?");
+        if (mode != "career" && mode != "again" && mode != "monkey")
+            throw rt::Error("career, again or monkey, and how many?");
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);
     } catch (const rt::Error& error) {

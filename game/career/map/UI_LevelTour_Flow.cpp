@@ -89,7 +89,8 @@ void UI_LevelTour::Arrive() {
         rt::Settings::GetInt(SeasonAnimatedKey(arrival.season)) == 0) {
         flow = StartCoroutine(EnterNewSeason(arrival, y));
     } else {
-        if (arrival.prizeSeasonId > 0 && seasonId == arrival.prizeSeasonId + 1 && SceneHelper::NeedGoToTransfer())
+        if (arrival.prizeSeasonId > 0 && seasonId == arrival.prizeSeasonId + 1 &&
+            SceneHelper::NeedGoToTransfer())
             CoverSeason(seasonId);
         SetContentY(y);
         flow = StartCoroutine(DelayPopMatchInfo(arrival));
@@ -204,7 +205,9 @@ void UI_LevelTour::CoverSeason(int season) {
 
 void UI_LevelTour::StartNewSeasonFx(float delay, float seconds) {
     rt::Animate(*tourClouds, &rt::UiBox::AnchoredPosition, &rt::UiBox::SetAnchoredPosition,
-                lockedPitch->AnchoredPosition(), seconds).SetDelay(delay).SetEase(rt::Ease::InQuad);
+                lockedPitch->AnchoredPosition(), seconds)
+        .SetDelay(delay)
+        .SetEase(rt::Ease::InQuad);
     StartCoroutine(DelayPlaySound());
 }
 

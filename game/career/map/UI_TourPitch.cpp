@@ -227,7 +227,8 @@ void UI_TourPitch::RefreshSeason(int seasonId) {
         rt::UiBox::Of(points[at]->Owner()).SetAnchoredPosition(PointLerp2Center(PointPos[at * 3]));
         points[at]->RefreshScene(scenes[at]->Id, *props.flag, *props.chestParticle, buttonPlan);
         if (points[at]->Shown() == UI_TourPoint::State::Current)
-            props.flag->StandAtLeft(at + 1 == points.size() || IsFlagLeft(PointPos[at * 3], PointPos[at * 3 + 3]));
+            props.flag->StandAtLeft(at + 1 == points.size() ||
+                                    IsFlagLeft(PointPos[at * 3], PointPos[at * 3 + 3]));
         if (index <= current) reachedY = std::max(*reachedY, PointY(index));
     }
     if (current == PointCount() - 1) reachedY.reset();

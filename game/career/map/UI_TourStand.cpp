@@ -46,7 +46,8 @@ void UI_TourStand::ShowTrophy(const std::string& name) {
 
 void UI_TourStand::TieRibbons(std::string_view competitionId) {
     using Slot = PZ::GameData::eCompetitionColor;
-    for (const auto& [ribbon, slot] : {std::pair{ribbons[0], Slot::TransferSecond}, {ribbons[1], Slot::TransferMain}}) {
+    for (const auto& [ribbon, slot] :
+         {std::pair{ribbons[0], Slot::TransferSecond}, {ribbons[1], Slot::TransferMain}}) {
         ribbon->SetColor(PZ::GameData::GetCompetitionColorById(competitionId, slot, false));
         ui::Show(ribbon, true);
     }

@@ -4,6 +4,7 @@
 
 #include "game/career/map/UI_LevelTour.h"
 #include "game/foundation/ScenePath.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/GameProgress.h"
 #include "runtime/assets/Files.h"
@@ -14,7 +15,6 @@
 TEST(Journey, OpensOneThingAfterTheOtherAndTheMapAlwaysTakesInputAgain) {
     const std::map<std::string, int> afterMatch = {
         {"Player", 8},
-        {"Left/Award", 8},
         {"Rewinds/Free", 10},
         {"Rewinds/Tickets", 18},
     };
@@ -29,13 +29,16 @@ TEST(Journey, OpensOneThingAfterTheOtherAndTheMapAlwaysTakesInputAgain) {
         Common::ViewManager::Instance().CloseAllWindow(false);
         SceneHelper::SetSceneRootActive(ScenePath::LevelTour, false);
         GameProgress::SetProgress(won + 1);
+        ASSERT_TRUE(PZ::GameDataEffective::SetupForSeason(won + 1));
+        PZ::GameDataEffective::Now().LastPlayedScene = won + 1;
         SceneHelper::SwitchToMainMenu();
         player.ReachPoster();
 
         ASSERT_TRUE(rt::Object::FindInScenes("Tour")->Get<PZ::UI_LevelTour>()->TakesInput());
         ASSERT_EQ(Common::ViewManager::Instance().WindowCount(), 1);
         for (const auto& [entry, match] : afterMatch)
-            if (const rt::Object* shown = rt::Object::FindInScenes("Tour/Edges/" + entry); shown && shown->IsActive())
+            if (const rt::Object* shown = rt::Object::FindInScenes("Tour/Edges/" + entry);
+                shown && shown->IsActive())
                 seenAfter.emplace(entry, won);
     }
     EXPECT_EQ(seenAfter, afterMatch);

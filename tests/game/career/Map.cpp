@@ -58,7 +58,8 @@ public:
         rt::Assets::Provide(path, kept.emplace_back(rt::Template::Read(text, path)));
     }
     void PlainWindow(const std::string& id) {
-        StandIn("Assets/GameData/" + id, R"({"name": "Plain", "components": [{"type": "UiBox"}, {"type": "DummyWindow"}]})");
+        StandIn("Assets/GameData/" + id,
+                R"({"name": "Plain", "components": [{"type": "UiBox"}, {"type": "DummyWindow"}]})");
     }
     /// The events' windows come with packs, which the first visit asks for.
     void FetchPacks() {
@@ -235,9 +236,9 @@ TEST_F(CareerMap, GoesOnPastAWindowThatDoesNotOpenAndAStepThatFails) {
 }
 
 TEST_F(CareerMap, AnnouncesEachEventOnceAndInTurn) {
-    const std::vector<std::string> announcements = {WindowID::Win_NewInstance, WindowID::Win_NewOuterBuild,
-                                                    WindowID::Win_JigsawNewActivity, WindowID::Win_NewMinigame,
-                                                    WindowID::Win_NewCardCollection};
+    const std::vector<std::string> announcements = {
+        WindowID::Win_NewInstance, WindowID::Win_NewOuterBuild, WindowID::Win_JigsawNewActivity,
+        WindowID::Win_NewMinigame, WindowID::Win_NewCardCollection};
     for (const std::string& id : announcements) PlainWindow(id);
     FetchPacks();
     MapFeatures& features = MapFeatures::Now();
@@ -278,7 +279,8 @@ TEST_F(CareerMap, OpensOldBagsUnseenPassesAnEmptyOneAndMakesUpForAJump) {
     rewards.cards.hasDropTable = [](int type) { return type == 1; };
     rewards.cards.pendingBags = [&] {
         std::vector<Bag> bags{{7, 1}, {10, 1}, {11, 9}, {13, 1}};
-        std::erase_if(bags, [&](Bag bag) { return bag.scene <= claimed || bag.scene >= GameProgress::RawProgress(); });
+        std::erase_if(
+            bags, [&](Bag bag) { return bag.scene <= claimed || bag.scene >= GameProgress::RawProgress(); });
         return bags;
     };
     rewards.cards.open = [&](Bag bag) {

@@ -51,7 +51,9 @@ void OpenAllEntries() {
     MapFeatures& features = MapFeatures::Now();
     const auto yes = [] { return true; };
     for (const auto& [event, left] : std::initializer_list<std::pair<MapFeatures::Event*, const char*>>{
-             {&features.jigsaw, "6D 1H"}, {&features.minigame, "5H 12M"}, {&features.outerBuild, "30D 23H"}}) {
+             {&features.jigsaw, "6D 1H"},
+             {&features.minigame, "5H 12M"},
+             {&features.outerBuild, "30D 23H"}}) {
         event->isOpen = yes;
         event->remain = [left] { return left; };
     }
@@ -186,7 +188,8 @@ rt::Image DrawMap(const std::vector<std::string>& words) {
         SceneHelper::SetSceneRootActive(ScenePath::LevelTour, true);
         for (const float seconds : {0.3f, 0.5f, 0.5f, 1.6f}) takeAfter(seconds);
     } else if (sight == "bag") {
-        ABTestSave::SetString("simple_bonus_item", "true");   // a received value would wait for the next start
+        ABTestSave::SetString("simple_bonus_item",
+                              "true");   // a received value would wait for the next start
         for (const int match : {5, 12}) {
             arriveAt(match);
             visit.Wait(1);

@@ -125,6 +125,10 @@ void MapInItsWindow(benchmark::State& run) {
         gpu->Present();
     }
 }
-BENCHMARK(MapInItsWindow)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime()->Iterations(120);
+BENCHMARK(MapInItsWindow)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime()
+    ->Iterations(120);
 
 }   // namespace
