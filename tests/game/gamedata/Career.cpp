@@ -52,7 +52,8 @@ TEST(Career, TheDisplacedClubIsOneThatThePlayerNeverMeets) {
     }
 }
 
-/// Each nation and each club plays every match in a competition, against somebody else, and no error is logged.
+/// Each nation and each club plays every match in a competition, against somebody else, and no error is
+/// logged.
 TEST(Career, IsPlayableWithEveryNationAndClub) {
     CareerGame game;
     const auto expectPlayable = [](const Scene& scene, const std::string& own) {
@@ -74,7 +75,8 @@ TEST(Career, IsPlayableWithEveryNationAndClub) {
             EasySave::SetString("season_club", club.Id);
             ChooseSeasonClub(&season, 0, club.EnumIndex);
             for (const Scene* scene : GetScenesBySeason(season.Id))
-                if (IsFormalMatch(*scene) && !IsNationalType(scene->MatchType)) expectPlayable(*scene, club.Id);
+                if (IsFormalMatch(*scene) && !IsNationalType(scene->MatchType))
+                    expectPlayable(*scene, club.Id);
         }
     }
 }

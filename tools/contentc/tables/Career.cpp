@@ -156,7 +156,8 @@ private:
         const std::string type = scene.at("type"), at = scene.value("at", "home"),
                           id = rt::Format("Scene_{0}", ++sceneId);
         const bool isTraining = type.starts_with("training") || type == "trial", isNeutral = at == "neutral";
-        const Score inPlay = ReadScore(scene.at("score")), penalties = ReadScore(scene.value("penalties", "0-0"));
+        const Score inPlay = ReadScore(scene.at("score")),
+                    penalties = ReadScore(scene.value("penalties", "0-0"));
         const Score score{inPlay.own + penalties.own, inPlay.other + penalties.other};
         const std::vector<int> ids = pool.OfMatch(sceneId);
         const size_t count = ids.size(), kicks = scene.contains("penalties") ? shootOutLevels : 0;

@@ -42,7 +42,8 @@ public:
 
         file = nationFile;
         for (const json& nation : nations.at("nations")) ReadNation(nation);
-        for (const json& cup : nations.at("cups")) AddStages(AddNationsCup(cup, false), cup.value("continent", ""));
+        for (const json& cup : nations.at("cups"))
+            AddStages(AddNationsCup(cup, false), cup.value("continent", ""));
         for (const json& cup : nations.at("womensCups")) AddNationsCup(cup, true);
         world.writtenNames = nations.at("names").get<std::map<std::string, std::vector<std::string>>>();
         CheckIndexes();
@@ -251,15 +252,16 @@ private:
         return cup;
     }
 
-    /// The cup itself is the knockout, strongest first. Before it, the nations of a continent meet their weaker
-    /// neighbours in the qualifiers, and in the group those that the knockout spares: at a cup of the whole
-    /// world only strangers.
+    /// The cup itself is the knockout, strongest first. Before it, the nations of a continent meet their
+    /// weaker neighbours in the qualifiers, and in the group those that the knockout spares: at a cup of the
+    /// whole world only strangers.
     void AddStages(Competition& cup, const std::string& onlyContinent) {
         std::ranges::stable_sort(cup.teams, std::greater(), &Team::strength);
         const size_t favourites = onlyContinent.empty() ? 8 : 4;
         std::set<std::string> continents;
         for (const Nation& nation : world.nations)
-            if (onlyContinent.empty() || nation.continent == onlyContinent) continents.insert(nation.continent);
+            if (onlyContinent.empty() || nation.continent == onlyContinent)
+                continents.insert(nation.continent);
         for (const std::string& continent : continents) {
             std::vector<const Team*> neighbours, outsiders;
             for (size_t place = 0; place < cup.teams.size(); ++place) {
@@ -271,7 +273,8 @@ private:
             const Competition& qualifiers = AddStage(cup, "Qualifier" + continent, neighbours, 5);
             const Competition& group = AddStage(cup, "Group" + continent, outsiders, 4);
             for (Nation& nation : world.nations)
-                if (nation.continent == continent) nation.stages.insert(nation.stages.end(), {&qualifiers, &group, &cup});
+                if (nation.continent == continent)
+                    nation.stages.insert(nation.stages.end(), {&qualifiers, &group, &cup});
         }
     }
 
@@ -283,7 +286,8 @@ private:
         added.id += "_" + stage;
         added.name.clear();
         added.teams.clear();
-        for (size_t place = 1; place <= count; ++place) added.teams.push_back(teams[place * teams.size() / count - 1]);
+        for (size_t place = 1; place <= count; ++place)
+            added.teams.push_back(teams[place * teams.size() / count - 1]);
         return added;
     }
 

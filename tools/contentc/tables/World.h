@@ -54,8 +54,8 @@ struct Team {
 };
 
 struct Competition {
-    std::string id;   // "Comp_EnglishLeagueA"
-    std::string nameId, name;   // no name: a stage, which is called like its cup
+    std::string id;                 // "Comp_EnglishLeagueA"
+    std::string nameId, name;       // no name: a stage, which is called like its cup
     std::string cup, championCup;   // competition ids
     std::string first, second;      // colours
     std::vector<const Team*> teams;

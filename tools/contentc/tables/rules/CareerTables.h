@@ -8,7 +8,8 @@
 
 namespace content {
 
-/// All career tables of the tree, as the game reads them. From then on the game's readers look into that tree.
+/// All career tables of the tree, as the game reads them. From then on the game's readers look into that
+/// tree.
 PZ::GameData::Tables ReadCareerTables(const Check& check);
 
 template <class Record, class Id>

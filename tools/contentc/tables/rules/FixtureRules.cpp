@@ -39,14 +39,17 @@ std::map<std::pair<int, const Draw*>, Fixtures> FixturesOf(const Tables& tables)
     std::map<std::pair<int, const Draw*>, Fixtures> all;
     for (const Scene& scene : tables.Scenes)
         for (const Draw& draw : draws)
-            if (Between(scene.MatchType, draw.first, draw.last)) all[{scene.SeasonId, &draw}].push_back(&scene);
+            if (Between(scene.MatchType, draw.first, draw.last))
+                all[{scene.SeasonId, &draw}].push_back(&scene);
     return all;
 }
 
 enum class Round { Other, Qualifier, Group, Knockout, Semi, Final };
 
 Round RoundOf(MatchType type) {
-    const auto isAmong = [type](std::initializer_list<MatchType> types) { return std::ranges::count(types, type) > 0; };
+    const auto isAmong = [type](std::initializer_list<MatchType> types) {
+        return std::ranges::count(types, type) > 0;
+    };
     if (Between(type, continental_cup_qualifier, continental_cup_qualifier_promoted) ||
         Between(type, world_cup_qualifier, world_cup_qualifier_promoted) ||
         Between(type, olympic_games_qualifier, olympic_games_qualifier_promoted))
@@ -56,13 +59,15 @@ Round RoundOf(MatchType type) {
         Between(type, world_cup_group, world_cup_group_promoted) ||
         Between(type, olympic_games_group, olympic_games_group_promoted))
         return Round::Group;
-    if (isAmong({league_cup, club_champion_cup_knockout, continental_cup_knockout, world_cup_knockout, olympic_games_knockout}))
+    if (isAmong({league_cup, club_champion_cup_knockout, continental_cup_knockout, world_cup_knockout,
+                 olympic_games_knockout}))
         return Round::Knockout;
-    if (isAmong({league_cup_semi_final, club_champion_cup_knockout_semi_final, continental_cup_knockout_semi_final,
-                 world_cup_semi_final, olympic_games_knockout_semi_final}))
+    if (isAmong({league_cup_semi_final, club_champion_cup_knockout_semi_final,
+                 continental_cup_knockout_semi_final, world_cup_semi_final,
+                 olympic_games_knockout_semi_final}))
         return Round::Semi;
-    if (isAmong({league_cup_final, club_champion_cup_knockout_final, continental_cup_knockout_final, world_cup_final,
-                 olympic_games_knockout_final}))
+    if (isAmong({league_cup_final, club_champion_cup_knockout_final, continental_cup_knockout_final,
+                 world_cup_final, olympic_games_knockout_final}))
         return Round::Final;
     return Round::Other;
 }
@@ -71,12 +76,18 @@ Round RoundOf(MatchType type) {
 bool NamesItsStage(const Scene& scene) {
     const std::string& stage = scene.InfoStr;
     switch (scene.MatchType <= world_cup_final ? RoundOf(scene.MatchType) : Round::Other) {
-        case Round::Other: return stage.empty();
-        case Round::Qualifier: return stage == "CompName_Qualifier";
-        case Round::Group: return stage == "CompName_Group_Stage";
-        case Round::Knockout: return stage == "CompName_Round16" || stage == "CompName_QTR";
-        case Round::Semi: return stage == "CompName_Semi";
-        case Round::Final: return stage == "CompName_Final";
+        case Round::Other:
+            return stage.empty();
+        case Round::Qualifier:
+            return stage == "CompName_Qualifier";
+        case Round::Group:
+            return stage == "CompName_Group_Stage";
+        case Round::Knockout:
+            return stage == "CompName_Round16" || stage == "CompName_QTR";
+        case Round::Semi:
+            return stage == "CompName_Semi";
+        case Round::Final:
+            return stage == "CompName_Final";
     }
     return false;
 }
@@ -96,9 +107,10 @@ std::set<const Competition*> PossibleCompetitions(const Tables& tables, const Sc
         if (club.IsNationalTeam() || (scene.SeasonId > 1 && isReserve)) continue;
         const Competition* own = Find(tables.Competitions, club.CompId);
         if (!own || own->LeagueCupCompetitionId.empty()) continue;   // the academy
-        possible.insert(Find(tables.Competitions, IsLeagueCupType(scene.MatchType)         ? own->LeagueCupCompetitionId
-                                                  : IsClubChampionCupType(scene.MatchType) ? own->ChampionCupCompetitionId
-                                                                                           : own->Id));
+        possible.insert(
+            Find(tables.Competitions, IsLeagueCupType(scene.MatchType)         ? own->LeagueCupCompetitionId
+                                      : IsClubChampionCupType(scene.MatchType) ? own->ChampionCupCompetitionId
+                                                                               : own->Id));
     }
     return possible;
 }
@@ -106,7 +118,8 @@ std::set<const Competition*> PossibleCompetitions(const Tables& tables, const Sc
 /// Once in a knockout; else once at home and once away, in the same kind of match.
 bool MayMeetAgain(const Scene& before, const Scene& scene) {
     const Round first = RoundOf(before.MatchType), second = RoundOf(scene.MatchType);
-    if (first >= Round::Knockout || second >= Round::Knockout) return first < Round::Knockout || second < Round::Knockout;
+    if (first >= Round::Knockout || second >= Round::Knockout)
+        return first < Round::Knockout || second < Round::Knockout;
     return before.MatchType == scene.MatchType && before.IsHome != scene.IsHome;
 }
 
@@ -119,7 +132,8 @@ void CheckStrangers(Check& check, const Tables& tables, const Scene& first, cons
             const auto& teams = Find(tables.Competitions, id)->Clubs;
             bool hasOne = false;
             for (int place = 1; own && place < std::ssize(teams); ++place)
-                hasOne |= !met.contains(place) && Find(tables.Clubs, teams[place])->Continent != own->Continent;
+                hasOne |=
+                    !met.contains(place) && Find(tables.Clubs, teams[place])->Continent != own->Continent;
             if (!hasOne)
                 check.Fail("scenes.csv", RowOf(first), "ClubOrderId",
                            id + " has no spare team from outside the continent of " + nation.Id);
@@ -132,12 +146,15 @@ void CheckStrangers(Check& check, const Tables& tables, const Scene& first, cons
 void StagesFitTheKindOfMatch(Check& check) {
     const Tables tables = ReadCareerTables(check);
     for (const Scene& scene : tables.Scenes) {
-        const auto fail = [&](const char* column, const char* why) { check.Fail("scenes.csv", RowOf(scene), column, why); };
+        const auto fail = [&](const char* column, const char* why) {
+            check.Fail("scenes.csv", RowOf(scene), column, why);
+        };
         if (scene.MatchType == club_champion_cup) fail("MatchType", "needs its stage: group or knockout");
         if (scene.MatchType > olympic_games_knockout_final) fail("MatchType", "there are no youth cups");
         if (!NamesItsStage(scene)) fail("InfoStr", "is not the stage of this kind of match");
         const Round round = RoundOf(scene.MatchType);
-        if (round >= Round::Knockout && scene.MyScore == scene.OppoScore) fail("MyScore", "a knockout is never drawn");
+        if (round >= Round::Knockout && scene.MyScore == scene.OppoScore)
+            fail("MyScore", "a knockout is never drawn");
         if (round == Round::Final && scene.SeasonRank != (scene.MyScore > scene.OppoScore))
             fail("SeasonRank", "1 = won, 0 = lost");
     }
@@ -160,12 +177,16 @@ void OpponentsExistAndVary(Check& check) {
         std::set<int> met;
         for (const Scene* scene : fixtures) met.insert(scene->ClubOrderId);
         for (const Scene* scene : fixtures) {
-            const auto fail = [&](const std::string& why) { check.Fail("scenes.csv", RowOf(*scene), "ClubOrderId", why); };
+            const auto fail = [&](const std::string& why) {
+                check.Fail("scenes.csv", RowOf(*scene), "ClubOrderId", why);
+            };
             for (const Scene* before : fixtures)
-                if (before->Id < scene->Id && before->ClubOrderId == scene->ClubOrderId && !MayMeetAgain(*before, *scene))
+                if (before->Id < scene->Id && before->ClubOrderId == scene->ClubOrderId &&
+                    !MayMeetAgain(*before, *scene))
                     fail(rt::Format("this opponent was already met in scene {0}", before->Id));
             for (const Competition* competition : PossibleCompetitions(tables, *scene)) {
-                const int places = competition ? std::min<int>(draw.places, std::ssize(competition->Clubs)) : 0;
+                const int places =
+                    competition ? std::min<int>(draw.places, std::ssize(competition->Clubs)) : 0;
                 const std::string name = competition ? competition->Id : "a missing competition";
                 if (scene->ClubOrderId < 0 || scene->ClubOrderId >= places)
                     fail(rt::Format("{0} has {1} places", name, places));

@@ -35,7 +35,8 @@ void SeasonsAreTwentyScenesLong(Check& check) {
     }
     for (const Season& season : tables.Seasons)
         if (const int count = scenes[season.Id]; count != 20)
-            check.Fail("scenes.csv", 0, {}, rt::Format("season {0} has {1} scenes, not 20", season.Id, count));
+            check.Fail("scenes.csv", 0, {},
+                       rt::Format("season {0} has {1} scenes, not 20", season.Id, count));
     if (tables.MaxScene != static_cast<int>(tables.Scenes.size()))
         check.Fail("levels.csv", 0, {},
                    "the last level does not belong to the last scene: the career would end early");
