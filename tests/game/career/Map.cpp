@@ -393,7 +393,8 @@ TEST(CareerMapKilled, GoesOnAtAnyStepAndPaysNothingTwice) {
 TEST_F(CareerMap, CountsTitlesAnewAtEachReturnAndOnlyThoseThatAreWon) {
     const auto titlesAt = [this](int progress) {
         ComeBackAt(progress);
-        return std::pair(EasySave::GetInt("champion_league", -1), EasySave::GetInt("champion_league_cup", -1));
+        return std::pair(EasySave::GetInt("champion_league", -1),
+                         EasySave::GetInt("champion_league_cup", -1));
     };
     EXPECT_EQ(titlesAt(9), std::pair(0, 0));
     EXPECT_EQ(titlesAt(20), std::pair(1, 0));

@@ -174,7 +174,7 @@ TEST(Images, FadeOnFromTheNearerPalette) {
 TEST_F(Lists, HandASteepDragToTheListAroundThem) {
     auto& inner = AddBox(&content.Owner(), {300, 100}).Owner().Add<NestedScrollDragForwarder>();
     content.SetHeight(2000);
-    scroll.SetParent(Add<rt::Canvas>().Owner(), false);
+    scroll.SetParent(AddBox(nullptr, {}).Owner().Add<rt::Canvas>().Owner(), false);
     Step();
     for (const auto& [across, follows] : {std::pair{90.f, false}, {80.f, true}}) {
         rt::PointerEvent finger;
@@ -198,10 +198,13 @@ TEST(Images, TakeTheirThemeWhenTheyStart) {
         OpenedGame game;
         game.ReachStartPage();
         ThemeManager::Instance().SetEffectiveTheme(theme);
-        const rt::Object& themed = rt::Template::Read(rt::Replace(R"({"children": [
+        const rt::Object& themed =
+            rt::Template::Read(rt::Replace(R"({"children": [
             {"name": "Main", "components": [{"type": "UiImage"}, {"type": "ThemeElement", "element": 0}]},
             {"name": "Feature", "components": [{"type": "ThemeElement", "element": 6, "featureTheme": DAILY}]}]})",
-            "DAILY", std::to_string(int(Theme::DailyChallenge))), "themed")->Copy();
+                                           "DAILY", std::to_string(int(Theme::DailyChallenge))),
+                               "themed")
+                ->Copy();
         game.Step(2);
         EXPECT_EQ(themed.Child(0).Get<rt::UiImage>()->Alpha() > 0, hasMainColor);
         EXPECT_EQ(themed.Child(1).IsActive(), isFeatureShown);
