@@ -1,6 +1,7 @@
 // The end of a level, and what a won match books and shows.
 #include "game/match/show/MatchEnding.h"
 
+#include "game/avatar/collection/TourChestManager.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/foundation/Later.h"
 #include "game/foundation/ViewManager.h"
@@ -210,14 +211,13 @@ bool MatchEnding::NeedShowMatchendInterstitial() {
 }
 
 bool MatchEnding::IsBonusChestLevel() {
-    if (!CurrentMode().DailyLevels() && !CurrentMode().IsLegendaryMatch)
-        Common::Later("TourChestManager::IsChestAvailable", CurrentMode().MatchSceneId);
-    return false;
+    return !CurrentMode().DailyLevels() && !CurrentMode().IsLegendaryMatch &&
+           TourChestManager::Instance().IsChestAvailable(CurrentMode().MatchSceneId, false).type != ChestType::None;
 }
 
 void MatchEnding::ShowDebriefing() {
     using Id = Common::WindowID;
-    Common::Later("TourChestManager::Reload");
+    TourChestManager::Instance().ReloadIfNeeded();
     if (GameData::ReloadCameraAutoLength()) GameData::InitCameraAutoLength();
     const bool isDaily = CurrentMode().DailyChallenge;
     if (ABTest::NewsDebriefing())
