@@ -1,8 +1,8 @@
 #include "game/avatar/Register.h"
 
-#include "game/avatar/collection/TourChestManager.h"
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/catalogue/AvatarManager.h"
+#include "game/avatar/collection/TourChestManager.h"
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/avatar/dressing/ChangeJersy.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"

@@ -17,7 +17,8 @@ void AvatarManager::Init() {
     unlocked = instanceUnlocked = {};
     LoadUnLockedAvatar(false);
     LoadUnLockedAvatar(true);
-    TourChestManager::Instance().CheckAcquiredAvatars();   // before the repair, which takes off what is not owned
+    TourChestManager::Instance()
+        .CheckAcquiredAvatars();   // before the repair, which takes off what is not owned
     CheckCurrentAvatarValid(false);
     CheckCurrentAvatarValid(true);
     CheckHeroSkin(false);

@@ -161,8 +161,8 @@ void ReadAvatarCollections(ChestTables& tables) {
     if (!hasPieces)
         ReadTourChests(tables, isPlanB ? "tourchest_avatar_B.csv" : "tourchest_avatar.csv");
     else
-        ReadTourChests(tables,
-                       IsCsvExist(TourChestFile(number)) ? TourChestFile(number) : "tourchest_avatar_jigsaw.csv");
+        ReadTourChests(tables, IsCsvExist(TourChestFile(number)) ? TourChestFile(number)
+                                                                 : "tourchest_avatar_jigsaw.csv");
 }
 
 /// The first `needed` columns must be there.

@@ -53,7 +53,8 @@ bool GivesOneChosenItem(ChestType type) {
            type == Minigame || type == OuterBuild;
 }
 
-int NextPieces(const TourChestConfig& chest, const TourChestManager::Offer& offer, size_t slot, bool isBonus) {
+int NextPieces(const TourChestConfig& chest, const TourChestManager::Offer& offer, size_t slot,
+               bool isBonus) {
     const CollectionConfig& item = offer.items[slot];
     const int pieces = item.PiecesOfClaim(LocalDataBase::GetAvatarJigsawClaimIndex(item.Id, int(offer.type)));
     if (!isBonus || slot >= chest.BonusItemRating.size()) return pieces;
@@ -62,7 +63,8 @@ int NextPieces(const TourChestConfig& chest, const TourChestManager::Offer& offe
 
 enum class Overflow { IsKept, GoesToNextSlot };
 
-void FillSlots(TourChestConfig& chest, const TourChestManager::Offer& offer, bool isBonus, Overflow overflow) {
+void FillSlots(TourChestConfig& chest, const TourChestManager::Offer& offer, bool isBonus,
+               Overflow overflow) {
     const bool hasPieces = ABTest::CollectionAvatarJigsaw();
     const int map = int(offer.type);
     chest.JigsawId = {};
@@ -73,7 +75,8 @@ void FillSlots(TourChestConfig& chest, const TourChestManager::Offer& offer, boo
         carry = 0;
         if (hasPieces && !isBonus)
             LocalDataBase::SetAvatarJigsawClaimIndex(
-                item.Id, std::clamp(LocalDataBase::GetAvatarJigsawClaimIndex(item.Id, map), 0, 1 << 30) + 1, map);
+                item.Id, std::clamp(LocalDataBase::GetAvatarJigsawClaimIndex(item.Id, map), 0, 1 << 30) + 1,
+                map);
         LocalDataBase::AddAvatarJigsawQuantity(item.Id, pieces, map);
 
         const int held = PiecesHeld(item.Id, offer.type);
@@ -143,17 +146,28 @@ void TourChestManager::EnsureLoaded() {
 
 Collection TourChestManager::CollectionOf(ChestType type) const {
     switch (type) {
-        case ChestType::Player: return CollectionsHero;
-        case ChestType::Activity: return ActivityCollections;
-        case ChestType::ActivityBasic: return ActivityBasicCollections;
-        case ChestType::DailyChallenge: return ChallengeCollections;
-        case ChestType::DailyChallengeBasic: return ChallengeBasicCollections;
-        case ChestType::Instance: return InstanceCollections;
-        case ChestType::InstanceRotation: return InstanceRotationCollections;
-        case ChestType::PvPSpecial: return PvPSpecialCollections;
-        case ChestType::Minigame: return MinigameCollections;
-        case ChestType::OuterBuild: return ChestSources::Now().outerBuildCollection();
-        default: return Collections;
+        case ChestType::Player:
+            return CollectionsHero;
+        case ChestType::Activity:
+            return ActivityCollections;
+        case ChestType::ActivityBasic:
+            return ActivityBasicCollections;
+        case ChestType::DailyChallenge:
+            return ChallengeCollections;
+        case ChestType::DailyChallengeBasic:
+            return ChallengeBasicCollections;
+        case ChestType::Instance:
+            return InstanceCollections;
+        case ChestType::InstanceRotation:
+            return InstanceRotationCollections;
+        case ChestType::PvPSpecial:
+            return PvPSpecialCollections;
+        case ChestType::Minigame:
+            return MinigameCollections;
+        case ChestType::OuterBuild:
+            return ChestSources::Now().outerBuildCollection();
+        default:
+            return Collections;
     }
 }
 
@@ -198,8 +212,8 @@ bool TourChestManager::IsNextConfig(int sceneId) {
     return false;
 }
 
-TourChestManager::Offer TourChestManager::IsChestAvailable(int sceneId, bool isBonus, int avatarId, Chest chest,
-                                                           int skipCount) {
+TourChestManager::Offer TourChestManager::IsChestAvailable(int sceneId, bool isBonus, int avatarId,
+                                                           Chest chest, int skipCount) {
     if (!chest) chest = GetConfig(sceneId, ChestType::None);
     if (!chest) return {};
     const ChestType type = chest->ChestType;
@@ -255,7 +269,8 @@ TourChestManager::Chest TourChestManager::ClaimChallengeReward(int sceneId, bool
         return chest;
     }
     if (const int card = step->IdCard; step->UseIdCard() && (card == -2 || (card >= 1 && card <= 4)))
-        rt::Log::Error("ClaimChallengeReward: card reward {0} should be granted directly, not via chest", card);
+        rt::Log::Error("ClaimChallengeReward: card reward {0} should be granted directly, not via chest",
+                       card);
     const Offer offer = IsChestAvailable(sceneId, isBonus, step->RewardId(), chest);
     NoteStepTaken(*step, type);
     FillSlots(*chest, offer, isBonus, Overflow::IsKept);
@@ -281,7 +296,8 @@ void TourChestManager::GiveUpPreview(const TourChestConfig& chest) {
 
 void TourChestManager::Unlock(const CollectionConfig& item) {
     UnlockAsNew(item.Id);
-    LocalDataBase::SetUnlockedAvatarMinRank(std::max(LocalDataBase::UnlockedAvatarMinRank(), RankMap(item.Rank)));
+    LocalDataBase::SetUnlockedAvatarMinRank(
+        std::max(LocalDataBase::UnlockedAvatarMinRank(), RankMap(item.Rank)));
 }
 
 void TourChestManager::CheckAcquiredAvatars() {

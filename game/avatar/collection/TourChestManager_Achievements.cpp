@@ -14,31 +14,56 @@
 static int AchievementCounter(int id) {
     const auto saved = [](const char* key) { return EasySave::GetInt(key, 0); };
     switch (id) {
-        case 0: return PZ::Utils::GetAllHeroGoalRecordCount();
-        case 1: return PZ::Utils::GetAllHeroAssistRecordCount();
-        case 2: return saved("team_goals");
-        case 3: return saved("heading");
-        case 4: return saved("longshot");
-        case 5: return saved("champion_league");
-        case 6: return saved("champion_continental");
-        case 7: return saved("champion_league_cup");
-        case 8: return saved("champion_club_champion_cup");
-        case 9: return saved("champion_worldcup");
-        case 10: return saved("save_shot");
-        case 11: return saved("woodwork_shot");
-        case 12: return saved("rewind_count");
-        case 13: return saved("same_club_count");
-        case 14: return saved("different_club_count");
-        case 15: return saved("different_top5_club");
-        case 16: return saved("golden_boy_count");
-        case 17: return saved("golden_globe_count");
-        case 18: return PZ::Utils::GetAllLevelStarPerfectCount();
-        case 19: return saved("season_winning_streak_max");
-        case 20: return GameProgress::Progress() - 1;
-        case 21: return saved("failed_finish_count");
-        case 22: return EasySave::GetInt("daily_login_count", 1);
-        case 23: return AvatarManager::Instance().AvatarUnlockedCount(false);
-        default: return 0;
+        case 0:
+            return PZ::Utils::GetAllHeroGoalRecordCount();
+        case 1:
+            return PZ::Utils::GetAllHeroAssistRecordCount();
+        case 2:
+            return saved("team_goals");
+        case 3:
+            return saved("heading");
+        case 4:
+            return saved("longshot");
+        case 5:
+            return saved("champion_league");
+        case 6:
+            return saved("champion_continental");
+        case 7:
+            return saved("champion_league_cup");
+        case 8:
+            return saved("champion_club_champion_cup");
+        case 9:
+            return saved("champion_worldcup");
+        case 10:
+            return saved("save_shot");
+        case 11:
+            return saved("woodwork_shot");
+        case 12:
+            return saved("rewind_count");
+        case 13:
+            return saved("same_club_count");
+        case 14:
+            return saved("different_club_count");
+        case 15:
+            return saved("different_top5_club");
+        case 16:
+            return saved("golden_boy_count");
+        case 17:
+            return saved("golden_globe_count");
+        case 18:
+            return PZ::Utils::GetAllLevelStarPerfectCount();
+        case 19:
+            return saved("season_winning_streak_max");
+        case 20:
+            return GameProgress::Progress() - 1;
+        case 21:
+            return saved("failed_finish_count");
+        case 22:
+            return EasySave::GetInt("daily_login_count", 1);
+        case 23:
+            return AvatarManager::Instance().AvatarUnlockedCount(false);
+        default:
+            return 0;
     }
 }
 
@@ -82,7 +107,8 @@ TourChestManager::AchievementTimes TourChestManager::GetAchievementTime() {
     for (const std::string& entry : rt::Split(EasySave::GetString("achievement_time", ""), '|')) {
         if (entry.empty()) continue;
         const std::vector<std::string> parts = rt::Split(entry, ':');
-        const auto date = parts.size() == 2 ? PZ::Utils::ParseDate(rt::Replace(parts[1], ".", "-")) : std::nullopt;
+        const auto date =
+            parts.size() == 2 ? PZ::Utils::ParseDate(rt::Replace(parts[1], ".", "-")) : std::nullopt;
         if (date)
             times.Put(rt::ToInt(parts[0]), *date);
         else

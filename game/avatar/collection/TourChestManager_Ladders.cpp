@@ -32,7 +32,8 @@ int LadderCoins(bool isActivity, bool total) {
 }
 
 size_t StepsReached(const BonusLadder& ladder, int coins) {
-    return std::ranges::find_if(ladder, [=](const auto& step) { return step.Progress > coins; }) - ladder.begin();
+    return std::ranges::find_if(ladder, [=](const auto& step) { return step.Progress > coins; }) -
+           ladder.begin();
 }
 
 }   // namespace
@@ -114,13 +115,20 @@ bool TourChestManager::HasPvpRankBonus() const {
 std::optional<DailyChallengeBonus> TourChestManager::StepOfClaim(int sceneId, bool isBonus,
                                                                  ChestType type) const {
     switch (type) {
-        case ChestType::Instance: return StepAtLevel(InstanceBonuses, sceneId);
-        case ChestType::InstanceRotation: return StepAtLevel(InstanceRotationBonuses, sceneId);
-        case ChestType::PvP: return GetNextPvpBonus(EasySave::GetInt("pvp_bonus_level", 0));
-        case ChestType::PvPSpecial: return StepAtLevel(PvPSpecialBonuses, EasySave::GetInt("pvp_bonus_rank", 1));
-        case ChestType::Minigame: return StepAtLevel(MinigameBonuses, sceneId);
-        case ChestType::OuterBuild: return StepAtLevel(ChestSources::Now().outerBuildBonuses(), sceneId);
-        default: break;
+        case ChestType::Instance:
+            return StepAtLevel(InstanceBonuses, sceneId);
+        case ChestType::InstanceRotation:
+            return StepAtLevel(InstanceRotationBonuses, sceneId);
+        case ChestType::PvP:
+            return GetNextPvpBonus(EasySave::GetInt("pvp_bonus_level", 0));
+        case ChestType::PvPSpecial:
+            return StepAtLevel(PvPSpecialBonuses, EasySave::GetInt("pvp_bonus_rank", 1));
+        case ChestType::Minigame:
+            return StepAtLevel(MinigameBonuses, sceneId);
+        case ChestType::OuterBuild:
+            return StepAtLevel(ChestSources::Now().outerBuildBonuses(), sceneId);
+        default:
+            break;
     }
     const bool isActivity = IsActivityChest(type);
     if (LadderOf(isActivity).empty()) return std::nullopt;

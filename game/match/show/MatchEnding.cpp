@@ -1,8 +1,8 @@
 // The end of a level, and what a won match books and shows.
 #include "game/match/show/MatchEnding.h"
 
-#include "game/avatar/collection/TourChestManager.h"
 #include "game/avatar/PlayerInfo.h"
+#include "game/avatar/collection/TourChestManager.h"
 #include "game/foundation/Later.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
@@ -212,7 +212,8 @@ bool MatchEnding::NeedShowMatchendInterstitial() {
 
 bool MatchEnding::IsBonusChestLevel() {
     return !CurrentMode().DailyLevels() && !CurrentMode().IsLegendaryMatch &&
-           TourChestManager::Instance().IsChestAvailable(CurrentMode().MatchSceneId, false).type != ChestType::None;
+           TourChestManager::Instance().IsChestAvailable(CurrentMode().MatchSceneId, false).type !=
+               ChestType::None;
 }
 
 void MatchEnding::ShowDebriefing() {

@@ -5,7 +5,6 @@
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/BadgeList.h"
 #include "game/avatar/collection/TourChestManager.h"
-#include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
@@ -20,10 +19,7 @@ using testing::HasSubstr;
 namespace {
 
 struct ChestRules : testing::Test {
-    ChestRules() {
-        TeamAvatarHelper::Initialize();
-        AvatarManager::Instance().Init();
-    }
+    ChestRules() { AvatarManager::Instance().Init(); }
     void Table(const std::string& name, const std::string& rows) {
         std::ofstream(game.OwnTables() + name) << "a,b,c,d,e\n" << rows;
     }
@@ -100,12 +96,14 @@ TEST_F(ChestRules, AnEventChestKeepsItsOverflowAndMovesTheCoinsUpToItsStep) {
 TEST_F(ChestRules, ThePlainJigsawChestPassesOverEverySecondItemThatIsBegun) {
     Table("collection_avatar_jigsaw_activity_basic.csv", "2002,C,9,1\n2003,C,9,1\n2004,C,9,1\n");
     chests.Init();
-    for (int id : {2002, 2003, 2004}) LocalDataBase::AddAvatarJigsawQuantity(id, 1, int(ChestType::ActivityBasic));
+    for (int id : {2002, 2003, 2004})
+        LocalDataBase::AddAvatarJigsawQuantity(id, 1, int(ChestType::ActivityBasic));
     auto chest = std::make_shared<TourChestConfig>();
     chest->ChestType = ChestType::ActivityBasic;
     chest->ItemCount = 2;
     EXPECT_THAT(chests.IsChestAvailable(1, false, 0, chest).items,
-                ElementsAre(testing::Field(&CollectionConfig::Id, 2002), testing::Field(&CollectionConfig::Id, 2004)));
+                ElementsAre(testing::Field(&CollectionConfig::Id, 2002),
+                            testing::Field(&CollectionConfig::Id, 2004)));
 }
 
 TEST_F(ChestRules, ABadTableIsNamedAndChangesNothing) {
@@ -114,8 +112,8 @@ TEST_F(ChestRules, ABadTableIsNamedAndChangesNothing) {
                                     {"2002,C,9,1\n2002,C,9,1\n", "twice"},
                                     {"3017,C,9,1\n", "counted elsewhere"}}) {
         Table("collection_avatar_jigsaw_pvp_special.csv", rows);
-        EXPECT_THAT([&] { chests.Init(); },
-                    testing::ThrowsMessage<rt::DataError>(AllOf(HasSubstr("pvp_special.csv"), HasSubstr(why))));
+        EXPECT_THAT([&] { chests.Init(); }, testing::ThrowsMessage<rt::DataError>(
+                                                AllOf(HasSubstr("pvp_special.csv"), HasSubstr(why))));
         EXPECT_EQ(chests.Collections.Size(), before);
     }
 }
@@ -135,11 +133,12 @@ TEST_F(ChestRules, EveryShippedRewardIsAnItemThatItsChestCanGive) {
             EXPECT_EQ(item.Rank, "C") << id << " would shut out all items of a lower rank, in every event";
         }
     }
-    for (const auto& [ladder, collection] : {std::pair{&chests.dailyChallengeBonuses, &chests.ChallengeCollections},
-                                             {&chests.jigsawActivityBonuses, &chests.ActivityCollections},
-                                             {&chests.InstanceBonuses, &chests.InstanceCollections},
-                                             {&chests.MinigameBonuses, &chests.MinigameCollections},
-                                             {&chests.PvPSpecialBonuses, &chests.PvPSpecialCollections}})
+    for (const auto& [ladder, collection] :
+         {std::pair{&chests.dailyChallengeBonuses, &chests.ChallengeCollections},
+          {&chests.jigsawActivityBonuses, &chests.ActivityCollections},
+          {&chests.InstanceBonuses, &chests.InstanceCollections},
+          {&chests.MinigameBonuses, &chests.MinigameCollections},
+          {&chests.PvPSpecialBonuses, &chests.PvPSpecialCollections}})
         for (const DailyChallengeBonus& step : *ladder)
             EXPECT_TRUE(step.Id >= -1 || collection->Has(-step.Id)) << step.Id;
 }
@@ -154,7 +153,8 @@ TEST_F(ChestRules, AnAchievementClimbsItsThresholdsWithoutAGap) {
                             Case{{1, 5, 10}, 12, 2, 10, 0}, Case{{5, 3}, 4, -1, 5, 0}}) {
         EasySave::SetInt("heading", one.count);
         const auto step = TourChestManager::CheckAchievement({3, one.thresholds});
-        EXPECT_EQ(std::tie(step.level, step.target, step.fraction), std::tie(one.level, one.target, one.fraction));
+        EXPECT_EQ(std::tie(step.level, step.target, step.fraction),
+                  std::tie(one.level, one.target, one.fraction));
     }
 }
 
