@@ -9,10 +9,10 @@
 #include <utility>
 #include <vector>
 
+#include "game/remoteconfig/AdFlags.h"
 #include "game/remoteconfig/Flags.h"
 #include "game/ui/ThemeManager.h"
 #include "runtime/math/Vec.h"
-#include "game/remoteconfig/AdFlags.h"
 
 struct BuffPlan;
 struct HeroStarPlan;

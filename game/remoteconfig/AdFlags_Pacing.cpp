@@ -5,10 +5,10 @@
 #include "game/foundation/Numbers.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
-#include "game/net/save/PlayerSetting.h"
 
 namespace PZ {
 
@@ -55,10 +55,18 @@ bool AdFlags::InterstitialEnable() {
     return mode == "all_ads_on" || mode == "interstitial_only";
 }
 
-float AdFlags::SimpleInterstitialFrequency() { return RestrictedFloat(0, Flag::InterstitialFrequency); }
-float AdFlags::SimpleInterstitialFrequencyForRetry() { return RestrictedFloat(1, Flag::InterstitialFrequencyForRetry); }
-int AdFlags::InterstitialMinInterval() { return RestrictedInt(2, Flag::InterstitialMinInterval); }
-int AdFlags::SimpleInterstitialRetryStep() { return RestrictedInt(3, Flag::InterstitialRetryStep); }
+float AdFlags::SimpleInterstitialFrequency() {
+    return RestrictedFloat(0, Flag::InterstitialFrequency);
+}
+float AdFlags::SimpleInterstitialFrequencyForRetry() {
+    return RestrictedFloat(1, Flag::InterstitialFrequencyForRetry);
+}
+int AdFlags::InterstitialMinInterval() {
+    return RestrictedInt(2, Flag::InterstitialMinInterval);
+}
+int AdFlags::SimpleInterstitialRetryStep() {
+    return RestrictedInt(3, Flag::InterstitialRetryStep);
+}
 
 float AdFlags::InterstitialMinIntervalWithRewarded() {
     constexpr Flag flag = Flag::InterstitialMinIntervalWithRewarded;
@@ -73,7 +81,8 @@ void AdFlags::ParseInterstitialRestrict() {
         Restriction read{.threshold = rt::ToInt(parts[0])};
         for (size_t slot = 0; slot < read.slots.size(); ++slot)
             Common::FloatUS::TryParse(parts[slot + 1], read.slots[slot]);
-        const auto known = std::ranges::find(*interstitialRestrictDic, read.threshold, &Restriction::threshold);
+        const auto known =
+            std::ranges::find(*interstitialRestrictDic, read.threshold, &Restriction::threshold);
         if (known == interstitialRestrictDic->end())
             interstitialRestrictDic->push_back(read);
         else
@@ -99,9 +108,15 @@ bool AdFlags::IVFrequencyFactor() {
     return parts.size() == 5 && parts[0] == "1";
 }
 
-float AdFlags::IVFrequencyFactorK() { return ABTest::FloatPart(Flag::IVFrequencyFactorConfig, '|', 5, 1, 8.9f); }
-float AdFlags::IVFrequencyFactorC() { return ABTest::FloatPart(Flag::IVFrequencyFactorConfig, '|', 5, 3, 0.453f); }
-float AdFlags::IVFrequencyFactorB() { return ABTest::FloatPart(Flag::IVFrequencyFactorConfig, '|', 5, 4, 0.5f); }
+float AdFlags::IVFrequencyFactorK() {
+    return ABTest::FloatPart(Flag::IVFrequencyFactorConfig, '|', 5, 1, 8.9f);
+}
+float AdFlags::IVFrequencyFactorC() {
+    return ABTest::FloatPart(Flag::IVFrequencyFactorConfig, '|', 5, 3, 0.453f);
+}
+float AdFlags::IVFrequencyFactorB() {
+    return ABTest::FloatPart(Flag::IVFrequencyFactorConfig, '|', 5, 4, 0.5f);
+}
 
 float AdFlags::IVFrequencyFactorA() {
     const auto parts = rt::Split(ABTest::ReadFromPrefs(Flag::IVFrequencyFactorConfig), '|');

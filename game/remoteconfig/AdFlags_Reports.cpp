@@ -36,9 +36,15 @@ rt::Static<EarnTriggers> earnTriggers;
 
 }   // namespace
 
-const std::vector<int>& AdFlags::EarnDailyTrigger() { return earnTriggers->_earnDailyTrigger; }
-const std::string& AdFlags::EarnDailyEventName() { return earnTriggers->_earnDailyEventname; }
-const std::vector<int>& AdFlags::EarnTroasTrigger() { return earnTriggers->_troasTrigger; }
+const std::vector<int>& AdFlags::EarnDailyTrigger() {
+    return earnTriggers->_earnDailyTrigger;
+}
+const std::string& AdFlags::EarnDailyEventName() {
+    return earnTriggers->_earnDailyEventname;
+}
+const std::vector<int>& AdFlags::EarnTroasTrigger() {
+    return earnTriggers->_troasTrigger;
+}
 
 void AdFlags::ParseEarnDailyTrigger() {
     earnTriggers->_earnDailyTrigger.clear();
@@ -64,7 +70,8 @@ void AdFlags::ParseTroasTrigger() {
     earnTriggers->_troasTrigger.clear();
     std::vector<int> milestones;
     for (const std::string& piece : rt::Split(text, ';'))
-        if (!rt::TryParse(piece, milestones.emplace_back())) return rt::Log::Error("failed to parse EarnTroas {0}", text);
+        if (!rt::TryParse(piece, milestones.emplace_back()))
+            return rt::Log::Error("failed to parse EarnTroas {0}", text);
     earnTriggers->_troasTrigger = std::move(milestones);
 }
 
@@ -74,10 +81,15 @@ std::map<std::string, int> AdFlags::TroasEarnedRestrictionsEvent() {
     return {{parts[0], rt::ToInt(parts[1])}};
 }
 
-AdFlags::Levels AdFlags::AdltvDayOne() { return ABTest::SerializeStringValueFromPrefs<Levels>(Flag::AdltvDayOne); }
-AdFlags::Levels AdFlags::AdltvDaySeven() { return ABTest::SerializeStringValueFromPrefs<Levels>(Flag::AdltvDaySeven); }
+AdFlags::Levels AdFlags::AdltvDayOne() {
+    return ABTest::SerializeStringValueFromPrefs<Levels>(Flag::AdltvDayOne);
+}
+AdFlags::Levels AdFlags::AdltvDaySeven() {
+    return ABTest::SerializeStringValueFromPrefs<Levels>(Flag::AdltvDaySeven);
+}
 std::map<std::string, AdFlags::Levels> AdFlags::UserArriveProgressValue() {
-    return ABTest::SerializeStringValueFromPrefs<std::map<std::string, Levels>>(Flag::UserArriveProgressValue);
+    return ABTest::SerializeStringValueFromPrefs<std::map<std::string, Levels>>(
+        Flag::UserArriveProgressValue);
 }
 
 const AdFlags::Conditions& AdFlags::UserIntersectionCondition() {
@@ -86,8 +98,12 @@ const AdFlags::Conditions& AdFlags::UserIntersectionCondition() {
 const AdFlags::Conditions& AdFlags::UserD7IntersectionCondition() {
     return earnTriggers->intersectionConditionD7.ReadOnce(Flag::UserD7IntersectionCondition);
 }
-const AdFlags::ConditionIndex& AdFlags::UserIntersectionEvent() { return earnTriggers->intersectionCondition.tokensByCounter; }
-const AdFlags::ConditionIndex& AdFlags::UserD7IntersectionEvent() { return earnTriggers->intersectionConditionD7.tokensByCounter; }
+const AdFlags::ConditionIndex& AdFlags::UserIntersectionEvent() {
+    return earnTriggers->intersectionCondition.tokensByCounter;
+}
+const AdFlags::ConditionIndex& AdFlags::UserD7IntersectionEvent() {
+    return earnTriggers->intersectionConditionD7.tokensByCounter;
+}
 
 std::vector<std::string> AdFlags::UntrustedDeviceBlock() {
     return rt::Split(ABTest::ReadFromPrefs(Flag::UntrustedDeviceBlock), ',');

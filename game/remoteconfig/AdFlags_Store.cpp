@@ -34,15 +34,19 @@ std::vector<int> AdFlags::SkipTicketUnitPrices() {
 bool AdFlags::VideoSkipTicket() {
     if (GameProgress::Progress() < ABTest::IntPart(Flag::VideoSkipTicket, ';', 3, 0, 10000)) return false;
     if (!Link().isRewardAdLoaded || !Link().isRewardAdLoaded()) return false;
-    const float wins = VideoSkipTicketPreference() * static_cast<float>(ABTest::IntPart(Flag::VideoSkipTicket, ';', 3, 1, 10));
+    const float wins = VideoSkipTicketPreference() *
+                       static_cast<float>(ABTest::IntPart(Flag::VideoSkipTicket, ';', 3, 1, 10));
     return static_cast<float>(EasySave::GetInt("video_skip_ticket_interval", 0)) >= std::ceil(wins);
 }
 
-int AdFlags::VideoSkipTicketConfig2() { return ABTest::IntPart(Flag::VideoSkipTicket, ';', 3, 2, 20); }
+int AdFlags::VideoSkipTicketConfig2() {
+    return ABTest::IntPart(Flag::VideoSkipTicket, ';', 3, 2, 20);
+}
 
 float AdFlags::VideoSkipTicketPreference() {
     float preference = 0;
-    return rt::TryParse(EasySave::GetString("video_skip_ticket_preference", "1"), preference) ? preference : 1;
+    return rt::TryParse(EasySave::GetString("video_skip_ticket_preference", "1"), preference) ? preference
+                                                                                              : 1;
 }
 
 }   // namespace PZ

@@ -24,17 +24,21 @@ rt::Static<UnitPlans> unitPlans;
 rt::Static<AdFlags::AdLink> adLink;
 
 bool IsPreloaded(Flag format) {
-    const bool hasMemory = rt::Profile::Current().memoryMB >= int64_t{1024} * ABTest::IntPart(format, ',', 3, 2, 0);
+    const bool hasMemory =
+        rt::Profile::Current().memoryMB >= int64_t{1024} * ABTest::IntPart(format, ',', 3, 2, 0);
     return (ABTest::IntPart(format, ',', 3, 0, 0) == 1 && hasMemory) || ABTest::AdPreloadingAdmobEnable();
 }
 
 int PreloadSize(Flag format) {
-    return ABTest::AdPreloadingAdmobEnable() ? ABTest::AdPreloadingAdmobSize() : ABTest::IntPart(format, ',', 3, 1, 2);
+    return ABTest::AdPreloadingAdmobEnable() ? ABTest::AdPreloadingAdmobSize()
+                                             : ABTest::IntPart(format, ',', 3, 1, 2);
 }
 
 }   // namespace
 
-AdFlags::AdLink& AdFlags::Link() { return *adLink; }
+AdFlags::AdLink& AdFlags::Link() {
+    return *adLink;
+}
 
 void AdFlags::UseAds(AdLink link) {
     *adLink = std::move(link);
@@ -62,7 +66,9 @@ const std::vector<int>& AdFlags::ThreeLevelRV() {
 int AdFlags::BannerPlan() {
     return ABTest::IsConsentDenied() ? unitPlans->bannerPlanUMP : ABTest::ReadIntFromPrefs(Flag::BannerPlan);
 }
-const std::array<int, 7>& AdFlags::AdUnitPlan() { return unitPlans->_AdUnitPlan; }
+const std::array<int, 7>& AdFlags::AdUnitPlan() {
+    return unitPlans->_AdUnitPlan;
+}
 
 int ABTest::AdmobUMPLevel() {
     ParseUMPConfig();
@@ -110,9 +116,17 @@ void AdFlags::ParseAdPlans() {
         if (int plan = 0; rt::TryParse(parts[slot], plan)) unitPlans->_AdUnitPlan[slot] = plan;
 }
 
-bool AdFlags::AdPreloadingAdmobIVEnable() { return IsPreloaded(Flag::AdPreloadingAdmobIV); }
-bool AdFlags::AdPreloadingAdmobRVEnable() { return IsPreloaded(Flag::AdPreloadingAdmobRV); }
-int AdFlags::AdPreloadingAdmobIVSize() { return PreloadSize(Flag::AdPreloadingAdmobIV); }
-int AdFlags::AdPreloadingAdmobRVSize() { return PreloadSize(Flag::AdPreloadingAdmobRV); }
+bool AdFlags::AdPreloadingAdmobIVEnable() {
+    return IsPreloaded(Flag::AdPreloadingAdmobIV);
+}
+bool AdFlags::AdPreloadingAdmobRVEnable() {
+    return IsPreloaded(Flag::AdPreloadingAdmobRV);
+}
+int AdFlags::AdPreloadingAdmobIVSize() {
+    return PreloadSize(Flag::AdPreloadingAdmobIV);
+}
+int AdFlags::AdPreloadingAdmobRVSize() {
+    return PreloadSize(Flag::AdPreloadingAdmobRV);
+}
 
 }   // namespace PZ

@@ -8,9 +8,9 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
-#include "runtime/core/Log.h"
 #include "runtime/device/Profile.h"
 
 namespace PZ {
@@ -74,20 +74,22 @@ float DropFactor(int part, float missing) {
 }   // namespace
 
 void AdFlags::ParseIVGroupConfig() {
-    *_ivGroupConfig = ReadGroupsByRange<IVGroup>(Flag::IVGroupConfig, [](std::string_view key, std::string_view value) {
-        IVGroup group;
-        if (const auto parts = rt::Split(value, ','); parts.size() == 2) {
-            group.first = rt::ToInt(parts[0]);
-            Common::FloatUS::TryParse(parts[1], group.second);
-        }
-        return std::pair(ReadEcpmRange(key), group);
-    });
+    *_ivGroupConfig =
+        ReadGroupsByRange<IVGroup>(Flag::IVGroupConfig, [](std::string_view key, std::string_view value) {
+            IVGroup group;
+            if (const auto parts = rt::Split(value, ','); parts.size() == 2) {
+                group.first = rt::ToInt(parts[0]);
+                Common::FloatUS::TryParse(parts[1], group.second);
+            }
+            return std::pair(ReadEcpmRange(key), group);
+        });
 }
 
 void AdFlags::ParseIVGroupConfigByAdmob() {
-    *_iVGroupConfigByAdmob = ReadGroupsByRange<std::string>(Flag::IVGroupConfigByAdmob, [](std::string_view key, std::string name) {
-        return std::pair(key == "-1" ? EcpmRange{} : ReadEcpmRange(key), std::move(name));
-    });
+    *_iVGroupConfigByAdmob = ReadGroupsByRange<std::string>(
+        Flag::IVGroupConfigByAdmob, [](std::string_view key, std::string name) {
+            return std::pair(key == "-1" ? EcpmRange{} : ReadEcpmRange(key), std::move(name));
+        });
 }
 
 const GroupsByRange<AdFlags::IVGroup>& AdFlags::IVGroupConfig() {
@@ -100,7 +102,9 @@ const GroupsByRange<std::string>& AdFlags::IVGroupConfigByAdmob() {
     return **_iVGroupConfigByAdmob;
 }
 
-std::optional<AdFlags::IVGroup> AdFlags::GetCurrentIVGroup() { return GroupOfLastInterstitial(IVGroupConfig()); }
+std::optional<AdFlags::IVGroup> AdFlags::GetCurrentIVGroup() {
+    return GroupOfLastInterstitial(IVGroupConfig());
+}
 
 std::optional<AdFlags::Targeting> AdFlags::GetCurrentIVGroupByAdmob() {
     const auto name = GroupOfLastInterstitial(IVGroupConfigByAdmob());
@@ -122,11 +126,13 @@ AdFlags::Targeting AdFlags::GetMemoryProgressGroup() {
     const auto ranges = rt::Split(ABTest::ReadFromPrefs(Flag::ProgressLevelRange), ',');
     for (size_t place = 0; place < ranges.size() && progressGroup.empty(); ++place) {
         const auto ends = rt::Split(ranges[place], '-');
-        if (ends.size() == 2 && rt::ToInt(ends[0]) <= GameProgress::Progress() && GameProgress::Progress() < rt::ToInt(ends[1]))
+        if (ends.size() == 2 && rt::ToInt(ends[0]) <= GameProgress::Progress() &&
+            GameProgress::Progress() < rt::ToInt(ends[1]))
             progressGroup = std::to_string(place + 1);
     }
     const int* level = MemoryLevelAbove();
-    const std::string memoryGroup = level == std::end(memoryLevels) ? "" : std::to_string(level - memoryLevels + 1);
+    const std::string memoryGroup =
+        level == std::end(memoryLevels) ? "" : std::to_string(level - memoryLevels + 1);
     return {{"userGroup", "M" + memoryGroup + "_P" + progressGroup}};
 }
 
@@ -140,11 +146,21 @@ bool AdFlags::UlpIVCompare() {
     return ABTest::ReadBoolFromPrefs(Flag::UlpIVCompare) && rt::Profile::Current().memoryMB > 2048;
 }
 
-bool AdFlags::ADValueRequestDrop() { return ABTest::IntPart(Flag::ADValueRequestDropFactor, ',', 5, 0, 0) == 1; }
-float AdFlags::ADValueRequestDropRatio() { return DropFactor(1, 1); }
-float AdFlags::ADValueRequestDropR0() { return DropFactor(2, 1); }
-float AdFlags::ADValueRequestDropA() { return DropFactor(3, 0); }
-float AdFlags::ADValueRequestDropMin() { return DropFactor(4, 1); }
+bool AdFlags::ADValueRequestDrop() {
+    return ABTest::IntPart(Flag::ADValueRequestDropFactor, ',', 5, 0, 0) == 1;
+}
+float AdFlags::ADValueRequestDropRatio() {
+    return DropFactor(1, 1);
+}
+float AdFlags::ADValueRequestDropR0() {
+    return DropFactor(2, 1);
+}
+float AdFlags::ADValueRequestDropA() {
+    return DropFactor(3, 0);
+}
+float AdFlags::ADValueRequestDropMin() {
+    return DropFactor(4, 1);
+}
 
 float AdFlags::GetFailedecpm(float ecpm0, float ecpm, int k, int t, int plan) {
     const float age = static_cast<float>(std::max(t, 0)) / 7 + 1;

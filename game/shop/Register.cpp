@@ -1,18 +1,18 @@
 #include "game/shop/Register.h"
 
 #include "game/foundation/StartSteps.h"
+#include "game/remoteconfig/ABTest.h"
 #include "game/shop/EnergyData.h"
 #include "game/shop/ItemManager.h"
 #include "game/shop/MedalData.h"
 #include "game/shop/ShowIAPItem.h"
 #include "game/shop/Win_BuyEnergy.h"
-#include "runtime/scene/Registry.h"
-#include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/shop/ads/BannerSwitch.h"
 #include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/shop/revenue/AdEarnedLog.h"
 #include "game/shop/video/RewardWithVideo.h"
+#include "runtime/scene/Registry.h"
 
 void RegisterShop() {
     rt::Register<ShowIAPItem>("ShowIAPItem");

@@ -12,6 +12,7 @@
 #include "game/ui/controls/PlateButton.h"
 #include "game/ui/controls/SelectThis.h"
 #include "game/ui/controls/SimpleABtest.h"
+#include "game/ui/dialogs/StandInSheet.h"
 #include "game/ui/dialogs/Win_AlertBox.h"
 #include "game/ui/dialogs/Win_BlockLoading.h"
 #include "game/ui/dialogs/Win_ExitGame.h"
@@ -61,7 +62,6 @@
 #include "game/ui/tweens/Tween_PromptMatchInfo.h"
 #include "game/ui/tweens/Tween_Wheeling.h"
 #include "runtime/scene/Registry.h"
-#include "game/ui/dialogs/StandInSheet.h"
 
 namespace {
 

@@ -40,7 +40,11 @@ void Ads::AdvertisingId(ServiceReply reply) {
 }
 
 void StadiumAds::Start(const Options& options, ServiceReply events) {
-    ServiceScript::Ask("stadium-ads.start", Format("requests={0} adverts={1} old-check={2} consent={3} taps={4}", options.mostRequests, options.mostAdverts, options.usesOldVisibilityCheck, options.asksConsent, options.takesTaps), std::move(events));
+    ServiceScript::Ask(
+        "stadium-ads.start",
+        Format("requests={0} adverts={1} old-check={2} consent={3} taps={4}", options.mostRequests,
+               options.mostAdverts, options.usesOldVisibilityCheck, options.asksConsent, options.takesTaps),
+        std::move(events));
 }
 void StadiumAds::SetCamera(std::string_view name) {
     ServiceScript::Ask("stadium-ads.camera", name);

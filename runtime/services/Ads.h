@@ -7,10 +7,10 @@
 
 namespace rt {
 
-/// Advertisements. Answers of `Load`: "loaded adapter= source= instance= latency=", "failed code="; a banner also
-/// tells its "height=", and later what `Show` tells of the others.
-/// Of `Show`: "opened", "paid micros= currency= precision=", "earned", "closed", "failed code=". Real
-/// services send them from a thread of their own, and so does the script.
+/// Advertisements. Answers of `Load`: "loaded adapter= source= instance= latency=", "failed code="; a banner
+/// also tells its "height=", and later what `Show` tells of the others. Of `Show`: "opened", "paid micros=
+/// currency= precision=", "earned", "closed", "failed code=". Real services send them from a thread of their
+/// own, and so does the script.
 class Ads {
 public:
     enum class Format { Rewarded, Interstitial, Banner, AppOpen };
@@ -23,7 +23,9 @@ public:
 
     static void Start(ServiceReply reply);   // "ready" with each adapter=latency, "failed"
     static void Load(Format format, std::string_view unit, ServiceReply reply, const Request& request);
-    static void Load(Format format, std::string_view unit, ServiceReply reply) { Load(format, unit, std::move(reply), {}); }
+    static void Load(Format format, std::string_view unit, ServiceReply reply) {
+        Load(format, unit, std::move(reply), {});
+    }
     static bool CanShow(Format format, std::string_view unit);
     static void Show(Format format, std::string_view unit, ServiceReply reply);
     static void Destroy(Format format, std::string_view unit);

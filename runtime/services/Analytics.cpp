@@ -1,7 +1,7 @@
 #include "runtime/services/Analytics.h"
 
-#include "runtime/core/Text.h"
 #include "runtime/core/Statics.h"
+#include "runtime/core/Text.h"
 
 namespace rt {
 
@@ -45,7 +45,9 @@ void Analytics::InstallationId(ServiceReply reply) {
     ServiceScript::Ask("analytics.id", {}, std::move(reply));
 }
 
-bool Attribution::IsStarted() { return *isAttributionStarted; }
+bool Attribution::IsStarted() {
+    return *isAttributionStarted;
+}
 void Attribution::Start(bool isAllowed, ServiceReply reply) {
     *isAttributionStarted = true;
     ServiceScript::Ask("attribution.start", isAllowed ? "allowed" : "not-allowed", std::move(reply));

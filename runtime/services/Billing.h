@@ -19,7 +19,8 @@ public:
 
     /// The public key of the stand-in store, which makes a new pair in each run. Ed25519, as Base64.
     static std::string StoreKey();
-    [[nodiscard]] static bool IsSigned(std::string_view data, std::string_view signature, std::string_view key);
+    [[nodiscard]] static bool IsSigned(std::string_view data, std::string_view signature,
+                                       std::string_view key);
 };
 
 }   // namespace rt

@@ -147,8 +147,11 @@ void World::Deliver() {
 
 void World::ShowSheet(const Due& due) const {
     const ServiceAnswer& line = due.answer.answer;
-    ServiceSheet sheet{.title = line.Text("title"), .words = line.Text("words"), .value = due.details,
-                       .seconds = line.Number("seconds"), .isQuestion = !line.Text("no").empty(),
+    ServiceSheet sheet{.title = line.Text("title"),
+                       .words = line.Text("words"),
+                       .value = due.details,
+                       .seconds = line.Number("seconds"),
+                       .isQuestion = !line.Text("no").empty(),
                        .isStrip = line.result == "strip"};
     sheet.answer = [chosen = due](bool isYes) mutable {
         chosen.answer.answer = {chosen.answer.answer.Text(isYes ? "yes" : "no")};

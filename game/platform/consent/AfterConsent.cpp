@@ -8,10 +8,10 @@
 #include "game/net/save/GameProgress.h"
 #include "game/platform/OnMainThread.h"
 #include "game/platform/consent/UmpManager.h"
+#include "game/shop/ads/AdsManager.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 #include "runtime/services/Analytics.h"
-#include "game/shop/ads/AdsManager.h"
 
 namespace {
 

@@ -25,8 +25,12 @@ std::string DescriptionOf(const rt::ServiceAnswer& answer) {
 }
 
 void LogResponseWin(const rt::ServiceAnswer& response, const char* format) {
-    const int64_t localTime = rt::Clock::UtcMilliseconds() + int64_t{1000} * rt::Clock::ZoneOffsetSeconds(rt::Clock::UtcSeconds());
-    EventLog::LogEvent("ad_response_win", {{"latency", response.Int("latency")}, {"tunnel", response.Text("instance")}, {"format", format}, {"timeMark", localTime}});
+    const int64_t localTime =
+        rt::Clock::UtcMilliseconds() + int64_t{1000} * rt::Clock::ZoneOffsetSeconds(rt::Clock::UtcSeconds());
+    EventLog::LogEvent("ad_response_win", {{"latency", response.Int("latency")},
+                                           {"tunnel", response.Text("instance")},
+                                           {"format", format},
+                                           {"timeMark", localTime}});
 }
 
 }   // namespace
@@ -43,7 +47,8 @@ void ADMobSDK::initialSdk(bool preloadInterstitial) {
 
 void ADMobSDK::OnInitialed(const rt::ServiceAnswer& answer, bool preloadInterstitial) {
     rt::Log::Info("Admob load over");
-    const auto slowest = std::ranges::max_element(answer.values, {}, [](const auto& adapter) { return rt::ToInt(adapter.second); });
+    const auto slowest = std::ranges::max_element(
+        answer.values, {}, [](const auto& adapter) { return rt::ToInt(adapter.second); });
     LogExtra("adapter_latency", {{"tunnel", slowest == answer.values.end() ? "" : slowest->first},
                                  {"latency", static_cast<int>(rt::Clock::RealTime() - startInitTime)}});
     _initialed = true;
@@ -55,11 +60,15 @@ void ADMobSDK::OnInitialed(const rt::ServiceAnswer& answer, bool preloadIntersti
 
 // --- Slots
 
-bool ADMobSDK::IsLoaded(const AdState& slot) { return slot.interstitial && slot.interstitial->CanShow(); }
+bool ADMobSDK::IsLoaded(const AdState& slot) {
+    return slot.interstitial && slot.interstitial->CanShow();
+}
 
-void ADMobSDK::LoadAdTemplate(const std::vector<int>& plans, Slots& adstates, LoadImpl loadImpl, int& nextToLoad, std::string_view logname, int planidx) {
+void ADMobSDK::LoadAdTemplate(const std::vector<int>& plans, Slots& adstates, LoadImpl loadImpl,
+                              int& nextToLoad, std::string_view logname, int planidx) {
     const bool isTargeted = planidx >= 0;
-    if (const auto busy = std::ranges::find_if(adstates, &AdState::_loading); !isTargeted && busy != adstates.end())
+    if (const auto busy = std::ranges::find_if(adstates, &AdState::_loading);
+        !isTargeted && busy != adstates.end())
         return rt::Log::Info("Ad is loading {0}, skip", busy->adplan);
     if (adstates.size() >= 2 && IsLoaded(adstates[0]) && IsLoaded(adstates[1]))
         return rt::Log::Info("interstitial loaded first 2");
@@ -104,7 +113,8 @@ void ADMobSDK::Request(AdFormat format, int plan, const rt::Ads::Request& reques
         if (answer.result != "loaded") {
             rt::Log::Error("{0} ad failed to load an ad with error : {1}", name, answer.Text("code"));
             loaded(nullptr);
-            return LogExtra(isVideo ? "rv_request_failed_interval" : "iv_request_failed_interval", {interval});
+            return LogExtra(isVideo ? "rv_request_failed_interval" : "iv_request_failed_interval",
+                            {interval});
         }
         LogResponseWin(answer, isVideo ? "rv" : "iv");
         rt::Log::Info("{0} ad loaded with response : {1}", name, DescriptionOf(answer));
@@ -133,20 +143,23 @@ void ADMobSDK::LogLoad(AdFormat format, int plan, bool hasLoaded) {
 // --- Preloading
 
 void ADMobSDK::StartPreload(AdFormat format, AdPreloader& preloader, int plan, int bufferSize) {
-    preloader.Start(ParseCode(format, plan), NewRequest(), bufferSize, [format, plan](const std::string&, bool hasLoaded) {
-        LogLoad(format, plan, hasLoaded);
-        if (format == AdFormat::Rewarded)
-            rt::Log::Info(hasLoaded ? "rv_preloaded" : "rv_preload_fail");
-        else
-            rt::Log::Info(hasLoaded ? "iv_preloaded" : "iv_preload_fail");
-    });
+    preloader.Start(ParseCode(format, plan), NewRequest(), bufferSize,
+                    [format, plan](const std::string&, bool hasLoaded) {
+                        LogLoad(format, plan, hasLoaded);
+                        if (format == AdFormat::Rewarded)
+                            rt::Log::Info(hasLoaded ? "rv_preloaded" : "rv_preload_fail");
+                        else
+                            rt::Log::Info(hasLoaded ? "iv_preloaded" : "iv_preload_fail");
+                    });
 }
 
 bool ADMobSDK::HasPreloaded(AdFormat format, const AdPreloader& preloader, const std::vector<int>& plans) {
-    return std::ranges::any_of(plans, [&](int plan) { return preloader.IsAdAvailable(ParseCode(format, plan)); });
+    return std::ranges::any_of(plans,
+                               [&](int plan) { return preloader.IsAdAvailable(ParseCode(format, plan)); });
 }
 
-ADMobSDK::ChosenAd ADMobSDK::TakePreloaded(AdFormat format, AdPreloader& preloader, const std::vector<int>& plans) {
+ADMobSDK::ChosenAd ADMobSDK::TakePreloaded(AdFormat format, AdPreloader& preloader,
+                                           const std::vector<int>& plans) {
     for (int place = 0; place < std::ssize(plans); ++place)
         if (AdPtr ad = preloader.DequeueAd(ParseCode(format, plans[place]))) return {ad, plans[place], place};
     return {};
@@ -160,9 +173,12 @@ std::optional<AdValue> ADMobSDK::ValueOf(const rt::ServiceAnswer& paid) {
     return value;
 }
 
-void ADMobSDK::HandleOnPaid(AdFormat eventname, const std::optional<AdValue>& paid, std::string tunnel, int planidx) {
-    _earnLog.OnEarned(eventname, paid, std::move(tunnel));   // queues first: it stores the price that is raised below
-    if (eventname == AdFormat::Interstitial) MonoHelper::AddTaskToMainThread([this, planidx] { RaiseReferenceEcpm(planidx); });
+void ADMobSDK::HandleOnPaid(AdFormat eventname, const std::optional<AdValue>& paid, std::string tunnel,
+                            int planidx) {
+    _earnLog.OnEarned(eventname, paid,
+                      std::move(tunnel));   // queues first: it stores the price that is raised below
+    if (eventname == AdFormat::Interstitial)
+        MonoHelper::AddTaskToMainThread([this, planidx] { RaiseReferenceEcpm(planidx); });
 }
 
 // --- Texts
@@ -174,7 +190,8 @@ void ADMobSDK::LogExtra(std::string_view event, const std::vector<EventLog::Para
 std::string ADMobSDK::ParseCode(AdFormat format, int plan) {
     constexpr const char* settings[] = {"unit.banner", "unit.rewarded", "unit.interstitial"};
     const int units = format == AdFormat::Banner ? 50 : 110;
-    return rt::Format(ShopSettings::Get(settings[static_cast<size_t>(format)]), plan >= 0 && plan < units ? plan : 0);
+    return rt::Format(ShopSettings::Get(settings[static_cast<size_t>(format)]),
+                      plan >= 0 && plan < units ? plan : 0);
 }
 
 std::string ADMobSDK::GetTunnel(std::string_view adapterClassName) {

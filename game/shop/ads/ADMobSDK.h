@@ -42,7 +42,8 @@ public:
     float GetBannerHeightInPixels() const;   // 0 without one
 
     /// Any thread.
-    void HandleOnPaid(AdFormat eventname, const std::optional<AdValue>& paid, std::string tunnel, int planidx);
+    void HandleOnPaid(AdFormat eventname, const std::optional<AdValue>& paid, std::string tunnel,
+                      int planidx);
 
     static std::string ParseCode(AdFormat format, int plan);   // its ad unit; plan 0 for one that is unknown
     static std::string GetTunnel(std::string_view adapterClassName);
@@ -77,7 +78,8 @@ private:
     };
 
     void OnInitialed(const rt::ServiceAnswer& answer, bool preloadInterstitial);
-    void LoadAdTemplate(const std::vector<int>& plans, Slots& adstates, LoadImpl loadImpl, int& nextToLoad, std::string_view logname, int planidx);
+    void LoadAdTemplate(const std::vector<int>& plans, Slots& adstates, LoadImpl loadImpl, int& nextToLoad,
+                        std::string_view logname, int planidx);
     static bool IsLoaded(const AdState& slot);
     static void OnLoadFinish(int planidx, AdPtr ad, Slots& states);
     static rt::Ads::Request NewRequest();
@@ -139,7 +141,8 @@ private:
     bool preloadIV = false, preloadRV = false;       // the mode, fixed at the start
     bool preloadedIV = false, preloadedRV = false;   // the preloader runs
     std::vector<int> preloadIVPlans, preloadRVPlans;
-    AdPreloader interstitialPreloader{rt::Ads::Format::Interstitial}, rewardedPreloader{rt::Ads::Format::Rewarded};
+    AdPreloader interstitialPreloader{rt::Ads::Format::Interstitial},
+        rewardedPreloader{rt::Ads::Format::Rewarded};
 
     std::optional<BannerView> bannerView;
     AdsBannerDelegate* bannerDelegate = nullptr;

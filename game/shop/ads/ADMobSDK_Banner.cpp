@@ -38,10 +38,12 @@ void ADMobSDK::ShowBanner(bool display, int position, AdsBannerDelegate& receive
 }
 
 void ADMobSDK::CreateBanner(int position) {
-    const int plan = BannerSwitch::Instance().ShowingLowFPS ? ABTest::BannerPlanLowFPS() : ABTest::BannerPlan();
+    const int plan =
+        BannerSwitch::Instance().ShowingLowFPS ? ABTest::BannerPlanLowFPS() : ABTest::BannerPlan();
     bannerView.emplace().unit = ParseCode(AdFormat::Banner, plan);
     rt::Ads::Request request = NewRequest();
-    request.bannerWidth = static_cast<int>(static_cast<float>(rt::Profile::Current().screenWidth) / DeviceScale() * 0.9f);
+    request.bannerWidth =
+        static_cast<int>(static_cast<float>(rt::Profile::Current().screenWidth) / DeviceScale() * 0.9f);
     request.bannerPosition = position;
     if (ABTest::MemoryProgressKeyValueSwitch()) request.targeting = ABTest::GetMemoryProgressGroup();
     const auto told = [this](const rt::ServiceAnswer& event) {
@@ -54,7 +56,8 @@ void ADMobSDK::CreateBanner(int position) {
 void ADMobSDK::OnBannerEvent(const rt::ServiceAnswer& event) {
     if (event.result == "loaded") return HandleOnBannerLoaded(event);
     if (event.result == "failed") return LogExtra("banner_failed_load", {{"message", ""}});
-    if (event.result == "paid") return HandleOnPaid(AdFormat::Banner, ValueOf(event), bannerView->response.Text("source"), 0);
+    if (event.result == "paid")
+        return HandleOnPaid(AdFormat::Banner, ValueOf(event), bannerView->response.Text("source"), 0);
     if (event.result == "opened") return LogBannerContent("banner_open");
     if (event.result != "closed") return;
     LogBannerContent("banner_close");
@@ -72,7 +75,10 @@ void ADMobSDK::HandleOnBannerLoaded(const rt::ServiceAnswer& response) {
 float ADMobSDK::GetBannerHeightInPixels() const {
     constexpr int usualHeight = 50;   // the service's units
     const bool isThere = bannerView && bannerView->isLoaded;
-    const float height = isThere ? std::round(static_cast<float>(bannerView->response.Int("height", usualHeight)) * DeviceScale()) : 0;
+    const float height =
+        isThere
+            ? std::round(static_cast<float>(bannerView->response.Int("height", usualHeight)) * DeviceScale())
+            : 0;
     rt::Log::Info("Banner Height:{0}", height);
     return height;
 }

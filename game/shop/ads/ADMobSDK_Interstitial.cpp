@@ -20,7 +20,9 @@ using PZ::ABTest;
 namespace {
 
 /// A clock that stands while the game is in the background.
-int ForegroundSeconds() { return static_cast<int>(rt::Clock::UtcSeconds()) - PZ::AppState::Instance().BackStageSeconds; }
+int ForegroundSeconds() {
+    return static_cast<int>(rt::Clock::UtcSeconds()) - PZ::AppState::Instance().BackStageSeconds;
+}
 
 /// The price that floors start from. It is stored for people: "1,234.57".
 std::optional<float> ReferenceEcpm() {
@@ -37,21 +39,26 @@ void ADMobSDK::LoadInterstitialAd(int idx) {
     if (!_initialed) return rt::Log::Info("admob call LoadInterstitialAd before initial");
     if (preloadedIV) return;
     const std::vector<int> plans = InterstitialPlans();
-    if (!preloadIV) return LoadAdTemplate(plans, interstitialStates, &ADMobSDK::CreateInterstitial, _nextInterstitialToload, "iv_load", idx);
-    for (const int plan : plans) StartPreload(AdFormat::Interstitial, interstitialPreloader, plan, ABTest::AdPreloadingAdmobIVSize());
+    if (!preloadIV)
+        return LoadAdTemplate(plans, interstitialStates, &ADMobSDK::CreateInterstitial,
+                              _nextInterstitialToload, "iv_load", idx);
+    for (const int plan : plans)
+        StartPreload(AdFormat::Interstitial, interstitialPreloader, plan, ABTest::AdPreloadingAdmobIVSize());
     preloadIVPlans = plans;
     preloadedIV = true;
 }
 
 std::vector<int> ADMobSDK::InterstitialPlans() {
     std::vector<int> plans = ABTest::ThreeLevelIVPlans();
-    if (ABTest::NewUserIVAdValueGroup() && ABTest::NewUserIVAdValueGroupCount() >= EasySave::GetInt("iv_count", 0)) {
+    if (ABTest::NewUserIVAdValueGroup() &&
+        ABTest::NewUserIVAdValueGroupCount() >= EasySave::GetInt("iv_count", 0)) {
         _currentIVGroup = ABTest::GetCurrentIVGroup();
         if (_currentIVGroup) plans = {_currentIVGroup->first};
         return plans;
     }
     _currentIVGroup.reset();
-    const bool lacksFloor = !EasySave::HasString("ecpm_drop") || (!interstitialStates.empty() && interstitialStates[0].ecpm0 == -1);
+    const bool lacksFloor = !EasySave::HasString("ecpm_drop") ||
+                            (!interstitialStates.empty() && interstitialStates[0].ecpm0 == -1);
     if (ABTest::ADValueRequestDrop() && lacksFloor) plans.resize(1);
     return plans;
 }
@@ -59,19 +66,24 @@ std::vector<int> ADMobSDK::InterstitialPlans() {
 /// Of three ways to name a group, the last that applies counts.
 void ADMobSDK::CreateInterstitial(int plan, int planidx) {
     rt::Ads::Request request = NewRequest();
-    if (ABTest::NewUserIVAdValueGroupAdmob() && ABTest::NewUserIVAdValueGroupAdmobCount() >= EasySave::GetInt("iv_count", 0)) {
+    if (ABTest::NewUserIVAdValueGroupAdmob() &&
+        ABTest::NewUserIVAdValueGroupAdmobCount() >= EasySave::GetInt("iv_count", 0)) {
         request.targeting = ABTest::GetCurrentIVGroupByAdmob().value_or(ABTest::Targeting());
         if (request.targeting.empty()) rt::Log::Info("interstitial ad CustomTargeting group not match");
-        for (const auto& [key, value] : request.targeting) rt::Log::Info("interstitial ad CustomTargeting: {0}: {1}", key, value);
+        for (const auto& [key, value] : request.targeting)
+            rt::Log::Info("interstitial ad CustomTargeting: {0}: {1}", key, value);
     }
     const int frequency = ABTest::MultiNetworkIVLoadFrequency();
-    const bool multiNetwork = ABTest::MemoryKeyValueSwitch() && (frequency == 0 ? iv_count : iv_count % frequency) == 0;
+    const bool multiNetwork =
+        ABTest::MemoryKeyValueSwitch() && (frequency == 0 ? iv_count : iv_count % frequency) == 0;
     if (multiNetwork) request.targeting = ABTest::GetMemoryKeyValueGroup();
-    if (ABTest::ADValueRequestDrop()) request.targeting = {{"userGroup", LowerFloor(interstitialStates[planidx], plan)}};
+    if (ABTest::ADValueRequestDrop())
+        request.targeting = {{"userGroup", LowerFloor(interstitialStates[planidx], plan)}};
 
     Request(AdFormat::Interstitial, plan, request, [this, plan, planidx, multiNetwork](AdPtr ad) {
         interstitialStates[planidx].multiNetwork = multiNetwork;
-        ad ? HandleOnInterstitialLoaded(plan, planidx, std::move(ad)) : HandleOnInterstitialFailedToLoad(plan, planidx);
+        ad ? HandleOnInterstitialLoaded(plan, planidx, std::move(ad))
+           : HandleOnInterstitialFailedToLoad(plan, planidx);
     });
     LogExtra("Interstitial_request");
 }
@@ -79,12 +91,15 @@ void ADMobSDK::CreateInterstitial(int plan, int planidx) {
 /// Gives the range of prices that the request names.
 std::string ADMobSDK::LowerFloor(AdState& slot, int plan) {
     if (slot.t == 0) slot.t = ForegroundSeconds();
-    if (slot.k == -1) slot.ecpm0 = ReferenceEcpm() ? *ReferenceEcpm() * ABTest::ADValueRequestDropRatio() : -1;
-    const float floor = ABTest::GetFailedecpm(slot.ecpm0, slot.ecpm, slot.k, ForegroundSeconds() - slot.t, plan);
+    if (slot.k == -1)
+        slot.ecpm0 = ReferenceEcpm() ? *ReferenceEcpm() * ABTest::ADValueRequestDropRatio() : -1;
+    const float floor =
+        ABTest::GetFailedecpm(slot.ecpm0, slot.ecpm, slot.k, ForegroundSeconds() - slot.t, plan);
     slot.ecpmMin = floor == slot.ecpm;
     slot.ecpm = floor;
     ++slot.k;
-    const auto [low, high] = ABTest::GetRangeValue(rt::ToIntClamped(floor), ABTest::EcpmKeyValueMapCount(), ABTest::EcpmKeyValueMapMax());
+    const auto [low, high] = ABTest::GetRangeValue(rt::ToIntClamped(floor), ABTest::EcpmKeyValueMapCount(),
+                                                   ABTest::EcpmKeyValueMapMax());
     slot.valueMin = low;
     return low == 0 && high == 0 ? "default" : rt::Format("{0}_{1}", low, high);
 }
@@ -116,13 +131,15 @@ rt::Routine ADMobSDK::DelayLoadInterstitial(int idx) {
         LoadInterstitialAd(-1);
         co_return;
     }
-    if (AdState& slot = interstitialStates[idx]; slot.loadInterval < longWait && slot.ecpmMin) slot.loadInterval *= ABTest::ADRequestIntervalR();
+    if (AdState& slot = interstitialStates[idx]; slot.loadInterval < longWait && slot.ecpmMin)
+        slot.loadInterval *= ABTest::ADRequestIntervalR();
     co_await rt::Seconds(interstitialStates[idx].loadInterval);
     LoadInterstitialAd(idx);
 }
 
 bool ADMobSDK::IsInterstitialAdLoaded() const {
-    return preloadIV ? HasPreloaded(AdFormat::Interstitial, interstitialPreloader, preloadIVPlans) : std::ranges::any_of(interstitialStates, IsLoaded);
+    return preloadIV ? HasPreloaded(AdFormat::Interstitial, interstitialPreloader, preloadIVPlans)
+                     : std::ranges::any_of(interstitialStates, IsLoaded);
 }
 
 float ADMobSDK::GetCurrentLoadedIVValue() const {
@@ -146,7 +163,8 @@ ADMobSDK::ChosenAd ADMobSDK::DearestInterstitial() const {
         const AdState& slot = interstitialStates[place];
         if (!IsLoaded(slot)) continue;
         withFloor += slot.ecpm != 0;
-        if (!chosen.ad || slot.valueMin > interstitialStates[chosen.slot].valueMin) chosen = {slot.interstitial, slot.adplan, place};
+        if (!chosen.ad || slot.valueMin > interstitialStates[chosen.slot].valueMin)
+            chosen = {slot.interstitial, slot.adplan, place};
     }
     if (withFloor >= 2) EventLog::LogEvent("iv_compare", "result", chosen.plan);
     return chosen;
@@ -159,7 +177,9 @@ bool ADMobSDK::ShowInterstitialAd(std::string_view position, AdsWatchedDelegate&
     }
     _interstitialPosition = position;
     ivEarned = false;
-    const ChosenAd chosen = preloadIV ? TakePreloaded(AdFormat::Interstitial, interstitialPreloader, preloadIVPlans) : DearestInterstitial();
+    const ChosenAd chosen = preloadIV
+                                ? TakePreloaded(AdFormat::Interstitial, interstitialPreloader, preloadIVPlans)
+                                : DearestInterstitial();
     if (!chosen.ad) {
         rt::Log::Info("================= ad is not loaded");
         return false;
@@ -168,7 +188,9 @@ bool ADMobSDK::ShowInterstitialAd(std::string_view position, AdsWatchedDelegate&
     PZ::AppState::Instance().ShowingAd = true;
     adsDelegate = &receiver;
     chosen.ad->Show([this, chosen](const rt::ServiceAnswer& event) {
-        if (event.result == "paid") return HandleOnPaid(AdFormat::Interstitial, ValueOf(event), chosen.ad->AdSourceName(), chosen.slot);
+        if (event.result == "paid")
+            return HandleOnPaid(AdFormat::Interstitial, ValueOf(event), chosen.ad->AdSourceName(),
+                                chosen.slot);
         MonoHelper::RunTaskInMainThread([this, chosen, event] { OnInterstitialEvent(chosen, event); });
     });
     LogExtra("iv_show", {{"type", chosen.plan}});
@@ -201,9 +223,13 @@ void ADMobSDK::HandleOnInterstitialShowEnd(const AdPtr& ad) {
 
     using enum InterstitialOpenSubLevelRankEnum;
     const auto& levelId = AdsManager::Instance().currentLevelId;
-    for (const auto& [name, code] : {std::pair{"level_win", level_win}, {"level_quit", level_quit}, {"level_retry", level_retry}})
+    for (const auto& [name, code] :
+         {std::pair{"level_win", level_win}, {"level_quit", level_quit}, {"level_retry", level_retry}})
         if (_interstitialPosition == name && !PZ::CurrentMode().DailyLevels())
-            EventLog::LogEvent("Interstitial_open_sub_level_rank1", {{"sub_level_id", levelId ? levelId() : 0}, {"pos", static_cast<int>(code)}, {"player_rank", ABTest::AutoDifficultyRank4Log()}});
+            EventLog::LogEvent("Interstitial_open_sub_level_rank1",
+                               {{"sub_level_id", levelId ? levelId() : 0},
+                                {"pos", static_cast<int>(code)},
+                                {"player_rank", ABTest::AutoDifficultyRank4Log()}});
 }
 
 void ADMobSDK::HandleOnInterstitialClosed(const AdPtr& ad, int plan, bool error) {
@@ -211,7 +237,8 @@ void ADMobSDK::HandleOnInterstitialClosed(const AdPtr& ad, int plan, bool error)
     for (size_t place = 0; place < interstitialStates.size(); ++place) {
         if (interstitialStates[place].interstitial != ad) continue;
         interstitialStates[place].interstitial = nullptr;
-        if (place < plans.size() && plans[place] != plan) rt::Log::Error("interstitial onclose wrong plan {0} actually {1}", plan, plans[place]);
+        if (place < plans.size() && plans[place] != plan)
+            rt::Log::Error("interstitial onclose wrong plan {0} actually {1}", plan, plans[place]);
     }
     if (!preloadIV) ad->Destroy();
     const int64_t seconds = rt::Clock::UtcSeconds() - ivStartTime;
@@ -226,7 +253,8 @@ void ADMobSDK::HandleOnInterstitialClosed(const AdPtr& ad, int plan, bool error)
 void ADMobSDK::RaiseReferenceEcpm(int paidSlot) {
     if (!EasySave::HasString("ecpm_drop")) EasySave::SetString("ecpm_drop", "0");
     for (int place = 0; place < std::ssize(interstitialStates); ++place)
-        if (const float floor = interstitialStates[place].ecpm; place != paidSlot && floor > ReferenceEcpm().value_or(0))
+        if (const float floor = interstitialStates[place].ecpm;
+            place != paidSlot && floor > ReferenceEcpm().value_or(0))
             EasySave::SetString("ecpm_drop", rt::Format("{0:N2}", floor));
     ivEarned = true;
 }

@@ -16,15 +16,18 @@ void ADMobSDK::LoadRewardAdH() {
     if (!_initialed) return rt::Log::Error("admob call LoadRewardAdH before initial");
     if (preloadedRV) return;
     const std::vector<int> plans = ABTest::ThreeLevelRV();
-    if (!preloadRV) return LoadAdTemplate(plans, rvStates, &ADMobSDK::CreateRewardAd, _nextRewardedToload, "rv_load", -1);
-    for (const int plan : plans) StartPreload(AdFormat::Rewarded, rewardedPreloader, plan, ABTest::AdPreloadingAdmobRVSize());
+    if (!preloadRV)
+        return LoadAdTemplate(plans, rvStates, &ADMobSDK::CreateRewardAd, _nextRewardedToload, "rv_load", -1);
+    for (const int plan : plans)
+        StartPreload(AdFormat::Rewarded, rewardedPreloader, plan, ABTest::AdPreloadingAdmobRVSize());
     preloadRVPlans = plans;
     preloadedRV = true;
 }
 
 void ADMobSDK::CreateRewardAd(int plan, int planindex) {
     rt::Ads::Request request = NewRequest();
-    if (ABTest::MemoryProgressKeyValueSwitch() && rewardRequestCount % 2 == 1) request.targeting = ABTest::GetMemoryProgressGroup();
+    if (ABTest::MemoryProgressKeyValueSwitch() && rewardRequestCount % 2 == 1)
+        request.targeting = ABTest::GetMemoryProgressGroup();
     ++rewardRequestCount;
     Request(AdFormat::Rewarded, plan, request, [this, plan, planindex](AdPtr ad) {
         LogLoad(AdFormat::Rewarded, plan, ad != nullptr);
@@ -42,7 +45,8 @@ rt::Routine ADMobSDK::DelayLoadReward() {
 }
 
 bool ADMobSDK::IsRewardAdLoaded() const {
-    return preloadRV ? HasPreloaded(AdFormat::Rewarded, rewardedPreloader, preloadRVPlans) : std::ranges::any_of(rvStates, IsLoaded);
+    return preloadRV ? HasPreloaded(AdFormat::Rewarded, rewardedPreloader, preloadRVPlans)
+                     : std::ranges::any_of(rvStates, IsLoaded);
 }
 
 bool ADMobSDK::ShowRewardAd(AdsWatchedDelegate& receiver) {
@@ -60,7 +64,8 @@ bool ADMobSDK::ShowRewardAd(AdsWatchedDelegate& receiver) {
     shownVideo = chosen.ad;
     adsDelegate = &receiver;
     chosen.ad->Show([this, chosen](const rt::ServiceAnswer& event) {
-        if (event.result == "paid") return HandleOnPaid(AdFormat::Rewarded, ValueOf(event), chosen.ad->AdSourceName(), chosen.slot);
+        if (event.result == "paid")
+            return HandleOnPaid(AdFormat::Rewarded, ValueOf(event), chosen.ad->AdSourceName(), chosen.slot);
         if (event.result == "earned") earnedReward = true;
         MonoHelper::RunTaskInMainThread([this, ad = chosen.ad, event] { OnRewardedEvent(ad, event); });
     });
@@ -71,7 +76,7 @@ bool ADMobSDK::ShowRewardAd(AdsWatchedDelegate& receiver) {
 }
 
 void ADMobSDK::OnRewardedEvent(const AdPtr& ad, const rt::ServiceAnswer& event) {
-    if (ad != shownVideo) return;   // late words of an earlier one
+    if (ad != shownVideo) return;                                    // late words of an earlier one
     if (event.result == "earned") return HandleUserEarnedReward();   // may come just behind the close
     if (ad->hasEnded) return;
     if (event.result == "opened") return HandleRewardedAdOpening();
@@ -102,7 +107,8 @@ void ADMobSDK::HandleRewardedAdClosed(LoadedAd& ad) {
     if (!preloadRV) ad.Destroy();
     MonoHelper::StartCoroutine(DelayOnClose());
     PZ::AppState::Instance().JustWatchedVideo = 1;
-    LogExtra("rv_time", {{"time", rt::Clock::UtcSeconds() - rvStartTime}, {"tunnel", GetTunnel(ad.AdapterClassName())}});
+    LogExtra("rv_time",
+             {{"time", rt::Clock::UtcSeconds() - rvStartTime}, {"tunnel", GetTunnel(ad.AdapterClassName())}});
 }
 
 rt::Routine ADMobSDK::DelayOnClose() {

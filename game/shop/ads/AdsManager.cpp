@@ -28,10 +28,15 @@ using PZ::ABTest;
 
 namespace {
 
-constexpr VideoTunnel videoVurire[] = {VideoTunnel::number, VideoTunnel::transfer, VideoTunnel::transfer_refresh};
+constexpr VideoTunnel videoVurire[] = {VideoTunnel::number, VideoTunnel::transfer,
+                                       VideoTunnel::transfer_refresh};
 
-void MuteGame() { SoundEffect::Instance().Mute(true); }
-void UnmuteGame() { SoundEffect::Instance().Mute(false); }
+void MuteGame() {
+    SoundEffect::Instance().Mute(true);
+}
+void UnmuteGame() {
+    SoundEffect::Instance().Mute(false);
+}
 
 void OpenBannerFrame() {
     Common::ViewManager::Instance().OpenCover(Common::WindowID::Win_HighlightBanner, {}, true);
@@ -67,8 +72,9 @@ bool AdsManager::WatchVideo(Action successAction, Action failExtra, VideoTunnel 
     }
     if (FirstRVTime == 0) FirstRVTime = static_cast<float>(rt::Clock::RealTime());
     EventLog::LogEvent("video_start", "pos", NameOf(log));
-    return AdsWatchedManager::Instance().WatchVideo({nullptr, [this, log, successAction] { CountVideo(log, successAction); }},
-                                                    std::move(failExtra), MuteGame, UnmuteGame);
+    return AdsWatchedManager::Instance().WatchVideo(
+        {nullptr, [this, log, successAction] { CountVideo(log, successAction); }}, std::move(failExtra),
+        MuteGame, UnmuteGame);
 }
 
 void AdsManager::CountVideo(VideoTunnel tunnel, const Action& successAction) {
@@ -88,10 +94,14 @@ void AdsManager::CountVideo(VideoTunnel tunnel, const Action& successAction) {
 
 // --- Interstitials
 
-bool AdsManager::IsInterstitialLoaded() const { return AdsWatchedManager::Instance().IsInterstitialLoaded(); }
+bool AdsManager::IsInterstitialLoaded() const {
+    return AdsWatchedManager::Instance().IsInterstitialLoaded();
+}
 
 bool AdsManager::HasRested() const {
-    const auto secondsSince = [](int64_t then) { return static_cast<double>(rt::Clock::UtcMilliseconds() - then) / 1000; };
+    const auto secondsSince = [](int64_t then) {
+        return static_cast<double>(rt::Clock::UtcMilliseconds() - then) / 1000;
+    };
     return secondsSince(lastInterstitialTime) > ABTest::InterstitialMinInterval() &&
            secondsSince(lastRewardedTime) > ABTest::InterstitialMinIntervalWithRewarded();
 }
@@ -118,10 +128,12 @@ bool AdsManager::ShowInterstitialAd(std::string_view from, float frequence, Acti
 
 bool AdsManager::RequestInterstitial(std::string_view from, Action successAction, Action noSafeClosed) {
     EventLog::LogEvent("need_interstitial", "position", from);
-    if (ABTest::ExtraLog()) EventLog::LogEvent("network_state", "state", static_cast<int>(rt::Profile::NetworkNow()));
+    if (ABTest::ExtraLog())
+        EventLog::LogEvent("network_state", "state", static_cast<int>(rt::Profile::NetworkNow()));
     if (!IsInterstitialLoaded()) return false;
     EasySave::SetInt("iv_time", 0);   // found at the next start, it tells that he left during the advert
-    Common::MonoHelper::StartCoroutine(DelayShowInterstitial(std::string(from), std::move(successAction), std::move(noSafeClosed)));
+    Common::MonoHelper::StartCoroutine(
+        DelayShowInterstitial(std::string(from), std::move(successAction), std::move(noSafeClosed)));
     return true;
 }
 
@@ -148,7 +160,8 @@ rt::Routine AdsManager::DelayShowInterstitial(std::string from, Action successAc
 void AdsManager::ShowBanner(std::string_view from, BannerPosition position) {
     if (!_Initialed) return rt::Log::Error("don't show banner before SDK initialized");
     if (ABTest::ExtraLog()) EventLog::LogEvent("show_banner", "position", from);
-    if (ABTest::BannerEnable() && EnableAD()) AdsWatchedManager::Instance().ShowBanner(static_cast<int>(position), OpenBannerFrame);
+    if (ABTest::BannerEnable() && EnableAD())
+        AdsWatchedManager::Instance().ShowBanner(static_cast<int>(position), OpenBannerFrame);
 }
 
 void AdsManager::HideBanner(BannerPosition position) {
@@ -157,4 +170,6 @@ void AdsManager::HideBanner(BannerPosition position) {
     AdsWatchedManager::Instance().HideBanner(static_cast<int>(position));
 }
 
-float AdsManager::GetBannerHeightInPixels() const { return AdsWatchedManager::Instance().GetBannerHeightInPixels(); }
+float AdsManager::GetBannerHeightInPixels() const {
+    return AdsWatchedManager::Instance().GetBannerHeightInPixels();
+}

@@ -43,7 +43,8 @@ public:
     // Events that go out once, when counters reach what the flags name
     static void RecordLimitAdsCountLog(std::string_view eventName);
     static void RecordMixedLimitAdsCountLog(std::string_view LimitEventName);
-    static void SendLimitCountEventToAdsPlatform(std::string_view eventName, std::string_view token, int limitCount);
+    static void SendLimitCountEventToAdsPlatform(std::string_view eventName, std::string_view token,
+                                                 int limitCount);
 
     float FirstRVTime = 0;     // real seconds at which the count below began; 0: not yet
     int RVDurationCount = 0;   // videos watched since

@@ -34,9 +34,10 @@ struct NewEarnings {
 std::string NameOfMetConditions(const std::map<std::string, int>& conditions, NewEarnings earnings) {
     std::vector<std::string> met;
     for (const auto& [counter, least] : conditions) {
-        const int value = counter == "adsevent_lv_count"  ? PZ::CurrentMode().MatchSceneId
-                          : counter == earnings.condition ? EasySave::GetInt(earnings.key, 0) / 10000   // cents
-                                                          : EasySave::GetInt(counter, 0);
+        const int value = counter == "adsevent_lv_count" ? PZ::CurrentMode().MatchSceneId
+                          : counter == earnings.condition
+                              ? EasySave::GetInt(earnings.key, 0) / 10000   // cents
+                              : EasySave::GetInt(counter, 0);
         if (value < least) return {};
         met.push_back(rt::Format("{0}{1}", counter, least));
     }
@@ -80,7 +81,8 @@ void AdsManager::RecordMixedLimitAdsCountLog(std::string_view LimitEventName) {
     }
 }
 
-void AdsManager::SendLimitCountEventToAdsPlatform(std::string_view eventName, std::string_view token, int limitCount) {
+void AdsManager::SendLimitCountEventToAdsPlatform(std::string_view eventName, std::string_view token,
+                                                  int limitCount) {
     if (rt::Attribution::IsStarted() && !token.empty()) rt::Attribution::Event(token);
     const std::string event = rt::Format("{0}_{1}", eventName, limitCount);
     if (rt::SocialEvents::IsReady()) rt::SocialEvents::Event(event);

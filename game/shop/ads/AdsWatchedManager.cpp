@@ -10,14 +10,18 @@
 namespace Assets::Scripts::Ads {
 
 /// Emptied first: a handler may make the next request.
-static void RunHandlerOnce(rt::Delegate<>& handler) { std::exchange(handler, {})(); }
+static void RunHandlerOnce(rt::Delegate<>& handler) {
+    std::exchange(handler, {})();
+}
 
 void AdsWatchedManager::Init(bool loadAd) {
     ADMobSDK::Instance().initialSdk(loadAd);
     EventLog::LogEvent("ads_init", "type", 0);
 }
 
-bool AdsWatchedManager::IsRewardAdLoaded() const { return ADMobSDK::Instance().IsRewardAdLoaded(); }
+bool AdsWatchedManager::IsRewardAdLoaded() const {
+    return ADMobSDK::Instance().IsRewardAdLoaded();
+}
 
 bool AdsWatchedManager::WatchVideo(Action success, Action fail, Action opened, Action closed) {
     // A second press, refused for want of a video, must not cost the reward of the one that runs.
@@ -30,10 +34,15 @@ bool AdsWatchedManager::WatchVideo(Action success, Action fail, Action opened, A
     return true;
 }
 
-bool AdsWatchedManager::IsInterstitialLoaded() const { return ADMobSDK::Instance().IsInterstitialAdLoaded(); }
-float AdsWatchedManager::GetCurrentLoadedAdValue() const { return ADMobSDK::Instance().GetCurrentLoadedIVValue(); }
+bool AdsWatchedManager::IsInterstitialLoaded() const {
+    return ADMobSDK::Instance().IsInterstitialAdLoaded();
+}
+float AdsWatchedManager::GetCurrentLoadedAdValue() const {
+    return ADMobSDK::Instance().GetCurrentLoadedIVValue();
+}
 
-bool AdsWatchedManager::ShowInterstitialAd(std::string_view position, Action success, Action opened, Action noSafeClosed, Action noSafeOpened) {
+bool AdsWatchedManager::ShowInterstitialAd(std::string_view position, Action success, Action opened,
+                                           Action noSafeClosed, Action noSafeOpened) {
     interstitialSuccessAction = std::move(success);
     interstitialOpenedAction = std::move(opened);
     interstitialNoSafeClosedAction = std::move(noSafeClosed);
@@ -59,11 +68,19 @@ void AdsWatchedManager::HideBanner(int position) {
     ADMobSDK::Instance().ShowBanner(false, position, bannerResult);
 }
 
-float AdsWatchedManager::GetBannerHeightInPixels() const { return ADMobSDK::Instance().GetBannerHeightInPixels(); }
+float AdsWatchedManager::GetBannerHeightInPixels() const {
+    return ADMobSDK::Instance().GetBannerHeightInPixels();
+}
 
-void AdsWatchedManager::AdsWatchedResult::WatchStart() { RunHandlerOnce(Instance().openedAction); }
-void AdsWatchedManager::AdsWatchedResult::WatchedComplete() { Instance().watchEnd = true; }
-void AdsWatchedManager::AdsWatchedResult::WatchedFailed() { Instance().watchEnd = false; }
+void AdsWatchedManager::AdsWatchedResult::WatchStart() {
+    RunHandlerOnce(Instance().openedAction);
+}
+void AdsWatchedManager::AdsWatchedResult::WatchedComplete() {
+    Instance().watchEnd = true;
+}
+void AdsWatchedManager::AdsWatchedResult::WatchedFailed() {
+    Instance().watchEnd = false;
+}
 
 void AdsWatchedManager::AdsWatchedResult::WatchedClosed() {
     AdsWatchedManager& ads = Instance();
@@ -86,7 +103,11 @@ void AdsWatchedManager::AdsWatchedResult::InterstitialClosed() {
     closed();
 }
 
-void AdsWatchedManager::AdsBannerResult::BannerOpend() { RunHandlerOnce(Instance().bannerOpenedAction); }
-void AdsWatchedManager::AdsAppOpenResult::AppOpenShowed() { RunHandlerOnce(Instance().appOpenShowedAction); }
+void AdsWatchedManager::AdsBannerResult::BannerOpend() {
+    RunHandlerOnce(Instance().bannerOpenedAction);
+}
+void AdsWatchedManager::AdsAppOpenResult::AppOpenShowed() {
+    RunHandlerOnce(Instance().appOpenShowedAction);
+}
 
 }   // namespace Assets::Scripts::Ads

@@ -23,7 +23,8 @@ public:
     float GetCurrentLoadedAdValue() const;
     /// `success` and `opened` run after 10 s at the latest, whatever happens; the other two follow the real
     /// advert and may never run.
-    bool ShowInterstitialAd(std::string_view position, Action success, Action opened, Action noSafeClosed, Action noSafeOpened);
+    bool ShowInterstitialAd(std::string_view position, Action success, Action opened, Action noSafeClosed,
+                            Action noSafeOpened);
 
     void ShowBanner(int position, Action opened);
     void HideBanner(int position);

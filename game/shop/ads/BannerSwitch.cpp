@@ -29,7 +29,8 @@ rt::Routine BannerSwitch::Watch() {
             const double since = rt::Clock::UnscaledTime();
             const int64_t firstFrame = rt::Clock::Frame();
             co_await rt::Until([since] { return rt::Clock::UnscaledTime() >= since + 1; });
-            const double rate = static_cast<double>(rt::Clock::Frame() - firstFrame) / (rt::Clock::UnscaledTime() - since);
+            const double rate =
+                static_cast<double>(rt::Clock::Frame() - firstFrame) / (rt::Clock::UnscaledTime() - since);
             if (!working || !IsSlowAfter(static_cast<float>(rate)) || ShowingLowFPS) continue;
             Win_HighlightBanner::HideBanner(true);
             break;

@@ -56,7 +56,8 @@ void AdPreloader::Take(const std::string& unit, const rt::ServiceAnswer& answer)
     if (hasLoaded) buffer.ready.push_back(std::make_shared<LoadedAd>(format, unit, answer));
     buffer.told(unit, hasLoaded);
     if (hasLoaded) return Fill(unit);
-    MonoHelper::StartCoroutine(MonoHelper::delayAction(retrySeconds, {nullptr, [this, unit] { Fill(unit); }}));
+    MonoHelper::StartCoroutine(
+        MonoHelper::delayAction(retrySeconds, {nullptr, [this, unit] { Fill(unit); }}));
 }
 
 }   // namespace Assets::Scripts::Ads

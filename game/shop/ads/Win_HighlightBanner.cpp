@@ -7,7 +7,9 @@
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/Canvas.h"
 
-void Win_HighlightBanner::Describe(rt::Fields<Win_HighlightBanner>& saved) { saved("rt", &Win_HighlightBanner::frame); }
+void Win_HighlightBanner::Describe(rt::Fields<Win_HighlightBanner>& saved) {
+    saved("rt", &Win_HighlightBanner::frame);
+}
 
 void Win_HighlightBanner::ShowBanner(std::string_view from) {
     if (PZ::CurrentMode().MatchSceneId <= PZ::ABTest::BannerLevel()) return;

@@ -30,9 +30,13 @@ constexpr const char* formatNames[] = {"Banner", "Rewarded", "Interstitial"};
 constexpr int _newuserLTV[] = {1,  2,  3,  5,  8,  9,  10, 13, 14, 15, 20, 23, 24, 25,
                                30, 36, 40, 41, 50, 60, 70, 80, 4,  6,  17, 26, 28, 45};
 
-double Dollars(int64_t micros) { return static_cast<double>(micros) / 1e6; }
+double Dollars(int64_t micros) {
+    return static_cast<double>(micros) / 1e6;
+}
 /// Thresholds are floats: a cent of micros must count as the float 0.01.
-float RoughDollars(int64_t micros) { return static_cast<float>(Dollars(micros)); }
+float RoughDollars(int64_t micros) {
+    return static_cast<float>(Dollars(micros));
+}
 
 bool Crosses(float before, float after, int cents) {
     const float level = RoughDollars(int64_t{10000} * cents);
@@ -40,10 +44,16 @@ bool Crosses(float before, float after, int cents) {
 }
 
 /// The save holds 32 bits.
-int Storable(int64_t micros) { return static_cast<int>(std::min<int64_t>(micros, INT_MAX)); }
-void StoreMicros(std::string_view key, int64_t micros) { EasySave::SetInt(key, Storable(micros)); }
+int Storable(int64_t micros) {
+    return static_cast<int>(std::min<int64_t>(micros, INT_MAX));
+}
+void StoreMicros(std::string_view key, int64_t micros) {
+    EasySave::SetInt(key, Storable(micros));
+}
 
-std::string FormatKey(size_t format) { return std::string("earn_") + formatNames[format]; }
+std::string FormatKey(size_t format) {
+    return std::string("earn_") + formatNames[format];
+}
 
 void LogAmount(std::string_view event, int64_t micros) {
     AdEventLog::LogEvent(event, {{"currency", _earnedCurrency}, {"value", Dollars(micros)}});
@@ -64,7 +74,8 @@ void AdEarnedLog::LoadEarned() {
     _adjustEarnedValue = EasySave::GetInt("adjust_admob_earn_value", 0);
     troasEarn = EasySave::GetInt("troasEarn_value", 0);
     _troasLTV.clear();
-    for (const int milestone : _troas) _troasLTV.push_back(EasySave::GetInt(rt::Format("admob_earn_high{0}", milestone), 0));
+    for (const int milestone : _troas)
+        _troasLTV.push_back(EasySave::GetInt(rt::Format("admob_earn_high{0}", milestone), 0));
     _lastCommitTime = EasySave::GetInt("last_earn_time", 0);
     for (size_t format = 0; format < _earnedByFormat.size(); ++format)
         _earnedByFormat[format] = EasySave::GetInt(FormatKey(format), 0);
@@ -85,19 +96,21 @@ void AdEarnedLog::StoreEarned(AdFormat earner, bool hasCommitted) const {
         StoreMicros(rt::Format("admob_earn_high{0}", _troas[place]), _troasLTV[place]);
     EasySave::SetString("admob_earn_currency", _earnedCurrency);
     for (size_t format = 0; format < _earnedByFormat.size(); ++format)
-        if (hasCommitted || format == static_cast<size_t>(earner)) StoreMicros(FormatKey(format), _earnedByFormat[format]);
+        if (hasCommitted || format == static_cast<size_t>(earner))
+            StoreMicros(FormatKey(format), _earnedByFormat[format]);
 }
 
-void AdEarnedLog::OnEarned(AdFormat eventname, int64_t addvalue, std::string tunnel, std::string_view precision,
-                           std::string_view /*country*/) {
+void AdEarnedLog::OnEarned(AdFormat eventname, int64_t addvalue, std::string tunnel,
+                           std::string_view precision, std::string_view /*country*/) {
     if (!_initialed) LoadEarned();
     const std::string format = formatNames[static_cast<size_t>(eventname)];
     if (addvalue <= 0)
-        return rt::Log::Warning("admob earned value is {0}, eventname {1}, tunnel {2}", addvalue, format, tunnel);
+        return rt::Log::Warning("admob earned value is {0}, eventname {1}, tunnel {2}", addvalue, format,
+                                tunnel);
     if (tunnel.empty()) tunnel = Name + "_unknown";
 
-    for (int64_t* account : {&_earnedValue, &_fbEarnedValue, &_fbEarnedValue1, &_adjustEarnedValue, &troasEarn,
-                             &_earnedByFormat[static_cast<size_t>(eventname)]})
+    for (int64_t* account : {&_earnedValue, &_fbEarnedValue, &_fbEarnedValue1, &_adjustEarnedValue,
+                             &troasEarn, &_earnedByFormat[static_cast<size_t>(eventname)]})
         *account += addvalue;
     for (int64_t& account : _troasLTV) account += addvalue;
     if (eventname == AdFormat::Interstitial) {
@@ -109,13 +122,18 @@ void AdEarnedLog::OnEarned(AdFormat eventname, int64_t addvalue, std::string tun
 
     if (ABTest::AdmobEarnSendToAdjust() && ABTest::AdjustRealTimeLog()) SendAdmob(addvalue, _earnedCurrency);
     if (ABTest::ExtraLog())
-        AdEventLog::LogEvent("earned_detail_" + format, {{"value", addvalue}, {"currency", _earnedCurrency}, {"precision", precision}, {"tunnel", tunnel}});
+        AdEventLog::LogEvent("earned_detail_" + format, {{"value", addvalue},
+                                                         {"currency", _earnedCurrency},
+                                                         {"precision", precision},
+                                                         {"tunnel", tunnel}});
     LogDailyEarn(addvalue);
     LogNewUserLTV(addvalue);
     ReportSocialImpression();
     ReportAttributionRevenue();
-    rt::Log::Info("device_ad_mediation_platform: {0}, value: {1}, currency_code: {2}, precision: {3}, ad_source_name: {4}, ad_format: {5}",
-                  Name, Dollars(addvalue), _earnedCurrency, precision, tunnel, rt::ToLower(format));
+    rt::Log::Info(
+        "device_ad_mediation_platform: {0}, value: {1}, currency_code: {2}, precision: {3}, ad_source_name: "
+        "{4}, ad_format: {5}",
+        Name, Dollars(addvalue), _earnedCurrency, precision, tunnel, rt::ToLower(format));
 }
 
 bool AdEarnedLog::CheckEarnedEvent() {
@@ -130,13 +148,15 @@ bool AdEarnedLog::Commit() {
     const int64_t now = rt::Clock::UtcSeconds();
     if (_earnedValue < (now - _lastCommitTime <= 12 * 3600 ? 5000 : 2500)) return false;
     LogAmount("admob_earned", _earnedValue);
-    if (ABTest::AdmobEarnSendToAdjust() && !ABTest::AdjustRealTimeLog()) SendAdmob(_earnedValue, _earnedCurrency);
+    if (ABTest::AdmobEarnSendToAdjust() && !ABTest::AdjustRealTimeLog())
+        SendAdmob(_earnedValue, _earnedCurrency);
     _earnedValue = 0;
     _lastCommitTime = now;
     EasySave::SetInt("last_earn_time", static_cast<int>(now));
     for (size_t format = 0; format < _earnedByFormat.size(); ++format)
         if (_earnedByFormat[format] > 0)
-            AdEventLog::LogEvent(std::string("earned2_") + formatNames[format], "vv", Storable(_earnedByFormat[format]));
+            AdEventLog::LogEvent(std::string("earned2_") + formatNames[format], "vv",
+                                 Storable(_earnedByFormat[format]));
     _earnedByFormat = {};
     return true;
 }
@@ -145,7 +165,8 @@ void AdEarnedLog::ReportSocialPurchase() {
     if (!ABTest::EarnSendToFacebook() || !rt::SocialEvents::IsReady()) return;
     if (RoughDollars(_fbEarnedValue) < ABTest::FBEarnValue()) return;
     const rt::EventValue package{"packagename", "goalrush"};
-    rt::SocialEvents::Purchase(Dollars(_fbEarnedValue) * ABTest::FBEarnMultiple(), _earnedCurrency, {&package, 1});
+    rt::SocialEvents::Purchase(Dollars(_fbEarnedValue) * ABTest::FBEarnMultiple(), _earnedCurrency,
+                               {&package, 1});
     _fbEarnedValue = 0;
 }
 
@@ -153,7 +174,8 @@ void AdEarnedLog::ReportMilestones() {
     for (size_t place = 0; place < _troas.size(); ++place) {
         const int milestone = _troas[place];
         if (_troasLTV[place] < int64_t{1000} * milestone) continue;
-        LogAmount(milestone == 10 ? "troas_earned" : rt::Format("troas_earned_{0:D3}", milestone / 10), _troasLTV[place]);
+        LogAmount(milestone == 10 ? "troas_earned" : rt::Format("troas_earned_{0:D3}", milestone / 10),
+                  _troasLTV[place]);
         _troasLTV[place] = 0;
     }
 }
@@ -171,19 +193,25 @@ void AdEarnedLog::ReportRestriction() {
 
 void AdEarnedLog::ReportSocialImpression() {
     if (ABTest::FBAdRevenueEnable() != 1 || !rt::SocialEvents::IsReady()) return;
-    if (!HasPlayedEnough(ABTest::FBAdRevenueConfig1(), ABTest::FBAdRevenueConfig2(), ABTest::FBAdRevenueConfig3())) return;
+    if (!HasPlayedEnough(ABTest::FBAdRevenueConfig1(), ABTest::FBAdRevenueConfig2(),
+                         ABTest::FBAdRevenueConfig3()))
+        return;
     if (RoughDollars(_fbEarnedValue1) < ABTest::FBAdRevenueThreshold()) return;
-    const rt::EventValue values[] = {{"value", Dollars(_fbEarnedValue1) * ABTest::FBAdRevenueRatio()}, {"fb_currency", _earnedCurrency}};
+    const rt::EventValue values[] = {{"value", Dollars(_fbEarnedValue1) * ABTest::FBAdRevenueRatio()},
+                                     {"fb_currency", _earnedCurrency}};
     rt::SocialEvents::Event("AdImpression", values);
     StoreMicros("fb_admob_earn_value1", _fbEarnedValue1 = 0);
 }
 
 void AdEarnedLog::ReportAttributionRevenue() {
     if (ABTest::AdjustAdRevenueEnable() != 1) return;
-    if (!HasPlayedEnough(ABTest::AdjustAdRevenueConfig1(), ABTest::AdjustAdRevenueConfig2(), ABTest::AdjustAdRevenueConfig3())) return;
+    if (!HasPlayedEnough(ABTest::AdjustAdRevenueConfig1(), ABTest::AdjustAdRevenueConfig2(),
+                         ABTest::AdjustAdRevenueConfig3()))
+        return;
     if (RoughDollars(_adjustEarnedValue) < ABTest::AdjustAdRevenueThreshold()) return;
     try {
-        rt::Attribution::Revenue(Name, Dollars(_adjustEarnedValue) * ABTest::AdjustAdRevenueRatio1(), _earnedCurrency);
+        rt::Attribution::Revenue(Name, Dollars(_adjustEarnedValue) * ABTest::AdjustAdRevenueRatio1(),
+                                 _earnedCurrency);
         StoreMicros("adjust_admob_earn_value", _adjustEarnedValue = 0);
     } catch (const std::exception& error) {
         rt::Log::Info("firelog: AdjustAdRevenue Exception {0}", error.what());
@@ -192,7 +220,8 @@ void AdEarnedLog::ReportAttributionRevenue() {
 
 void AdEarnedLog::SendAdmob(int64_t earnedValue, std::string_view currency) {
     const int64_t sum = earnedValue + EasySave::GetInt("admob_send_adjust_value", 0);
-    if (ABTest::AdmobEarnAdjustThreshold() > RoughDollars(sum)) return StoreMicros("admob_send_adjust_value", sum);
+    if (ABTest::AdmobEarnAdjustThreshold() > RoughDollars(sum))
+        return StoreMicros("admob_send_adjust_value", sum);
     if (!rt::Attribution::IsStarted()) return;
     const rt::EventValue values[] = {{"revenue", Dollars(sum)}, {"currency", std::string(currency)}};
     rt::Attribution::Event(ShopSettings::Get("token.ad_revenue"), values);
@@ -220,26 +249,30 @@ void AdEarnedLog::LogNewUserLTV(int64_t addvalue) {
             const std::string event = rt::Format("AdLTV_OneDay_{0:D3}", cents);
             AdEventLog::LogEvent(event);
             if (rt::Attribution::IsStarted()) rt::Attribution::Event(ShopSettings::Get("token." + event));
-            if (ABTest::EarnLTVEventSendToFacebook() && rt::SocialEvents::IsReady()) rt::SocialEvents::Event(event);
+            if (ABTest::EarnLTVEventSendToFacebook() && rt::SocialEvents::IsReady())
+                rt::SocialEvents::Event(event);
         }
         LogLtvDynamicLevels(before, after, ABTest::AdltvDayOne(), "AdLTV_DayOne");
         StoreMicros("earn_newltv", _firstDayEarn += addvalue);
         AdsManager::RecordMixedLimitAdsCountLog("AdLTV_DayOne");
     }
     if (IsNewUser(true)) {
-        LogLtvDynamicLevels(RoughDollars(_sevenDayEarn), RoughDollars(_sevenDayEarn + addvalue), ABTest::AdltvDaySeven(), "AdLTV_DaySeven");
+        LogLtvDynamicLevels(RoughDollars(_sevenDayEarn), RoughDollars(_sevenDayEarn + addvalue),
+                            ABTest::AdltvDaySeven(), "AdLTV_DaySeven");
         StoreMicros("earn_new7ltv", _sevenDayEarn += addvalue);
         AdsManager::RecordMixedLimitAdsCountLog("AdLTV_DaySeven");
     }
 }
 
-void AdEarnedLog::LogLtvDynamicLevels(float current, float newvalue, const std::map<int, std::string>& levelSetting,
+void AdEarnedLog::LogLtvDynamicLevels(float current, float newvalue,
+                                      const std::map<int, std::string>& levelSetting,
                                       std::string_view logname) {
     for (const auto& [cents, token] : levelSetting) {
         if (!Crosses(current, newvalue, cents)) continue;
         const std::string event = rt::Format("{1}_{0:D3}", cents, logname);
         AdEventLog::LogEvent(event);
-        if (ABTest::EarnEventSendToAdjust() && rt::Attribution::IsStarted() && !token.empty()) rt::Attribution::Event(token);
+        if (ABTest::EarnEventSendToAdjust() && rt::Attribution::IsStarted() && !token.empty())
+            rt::Attribution::Event(token);
         if (ABTest::EarnEventSendToFacebook() && rt::SocialEvents::IsReady()) rt::SocialEvents::Event(event);
     }
 }

@@ -44,8 +44,8 @@ private:
     static void SendAdmob(int64_t earnedValue, std::string_view currency);
     void LogDailyEarn(int64_t value);
     void LogNewUserLTV(int64_t addvalue);
-    static void LogLtvDynamicLevels(float current, float newvalue, const std::map<int, std::string>& levelSetting,
-                                    std::string_view logname);
+    static void LogLtvDynamicLevels(float current, float newvalue,
+                                    const std::map<int, std::string>& levelSetting, std::string_view logname);
 
     std::vector<int> _troas{10, 20, 50, 100};   // milestones, thousandths of a dollar
     std::vector<int64_t> _troasLTV;             // on the way to each of them

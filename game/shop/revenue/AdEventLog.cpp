@@ -11,11 +11,13 @@ namespace Assets::Scripts::Ads {
 
 static bool IsUntrustedDevice() {
     const std::string tracker = EasySave::GetString("adjust_tracker_token", "");
-    return !tracker.empty() && std::ranges::count(rt::Split(ShopSettings::Get("untrusted_trackers"), '|'), tracker) > 0;
+    return !tracker.empty() &&
+           std::ranges::count(rt::Split(ShopSettings::Get("untrusted_trackers"), '|'), tracker) > 0;
 }
 
 bool AdEventLog::IsBlocked(std::string_view name) {
-    return IsUntrustedDevice() && std::ranges::any_of(PZ::ABTest::UntrustedDeviceBlock(), [&](std::string_view entry) {
+    return IsUntrustedDevice() &&
+           std::ranges::any_of(PZ::ABTest::UntrustedDeviceBlock(), [&](std::string_view entry) {
                return !rt::Trim(entry).empty() && name.starts_with(rt::Trim(entry));
            });
 }

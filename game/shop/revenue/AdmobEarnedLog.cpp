@@ -12,7 +12,8 @@ void AdmobEarnedLog::OnEarned(AdFormat formatname, const std::optional<AdValue>&
     if (!paid) return;
     Common::MonoHelper::AddTaskToMainThread([this, formatname, value = *paid, tunnel = std::move(tunnel)] {
         if (value.currency != "USD")
-            AdEventLog::LogEvent("wrong_adrevenue", "currency", value.currency.empty() ? "null" : value.currency);
+            AdEventLog::LogEvent("wrong_adrevenue", "currency",
+                                 value.currency.empty() ? "null" : value.currency);
         const int64_t micros = std::llround(static_cast<double>(value.micros) * PZ::ABTest::EarnMultiple());
         log.OnEarned(formatname, micros, tunnel, value.precision, "");
     });

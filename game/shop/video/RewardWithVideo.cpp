@@ -28,10 +28,13 @@ void RewardWithVideo::Describe(rt::Fields<RewardWithVideo>& saved) {
 void RewardWithVideo::Start() {
     if (isWatching) return;   // its owner pressed at once
     RefreshAdLoaded();
-    if (!IsScheduled(&RewardWithVideo::RefreshAdLoaded)) Schedule(&RewardWithVideo::RefreshAdLoaded, videoRefreshPeriod, videoRefreshPeriod);
+    if (!IsScheduled(&RewardWithVideo::RefreshAdLoaded))
+        Schedule(&RewardWithVideo::RefreshAdLoaded, videoRefreshPeriod, videoRefreshPeriod);
 }
 
-void RewardWithVideo::Disabled() { ui::Show(_videohint, false); }
+void RewardWithVideo::Disabled() {
+    ui::Show(_videohint, false);
+}
 
 void RewardWithVideo::RefreshAdLoaded() {
     if (isWatching) return;
@@ -56,7 +59,8 @@ void RewardWithVideo::ShowState(rt::Object& button, bool isAvailable) const {
     };
     const bool hasVideo = isAvailable && !useTicket;
     const bool showsOff = button.FindBelow("icon") && show("icon1", hasVideo && !_interactable);
-    const bool showsOffline = show("network", !useTicket && rt::Profile::NetworkNow() == rt::Profile::Network::None);
+    const bool showsOffline =
+        show("network", !useTicket && rt::Profile::NetworkNow() == rt::Profile::Network::None);
     show("icon", hasVideo && !showsOff);
     show("loading", !isAvailable && !showsOffline);
     show("ticket", useTicket);
@@ -68,7 +72,9 @@ void RewardWithVideo::SetInteractable(bool isInteractable) {
         if (button) button->SetInteractable(isInteractable);
 }
 
-void RewardWithVideo::ShowCloseButton() { ui::Show(closeBtn, true); }
+void RewardWithVideo::ShowCloseButton() {
+    ui::Show(closeBtn, true);
+}
 
 void RewardWithVideo::Close() {
     if (ui::IsShown(closeBtn)) closeBtn->Click();
@@ -79,9 +85,10 @@ void RewardWithVideo::OnVideoButton() {
     useTicket = useTicket && RewindCoinData::Count() > 0;   // the last may have gone since the refresh
     AdsManager& ads = AdsManager::Instance();
     const AdsManager::Action succeed(this, &RewardWithVideo::Succeed);
-    const bool hasBegun = videoType == VideoType::Interstitial
-                              ? ads.ShowInterstitialAd(VideoLogName, 0, succeed, {}, true)
-                              : ads.WatchVideo(succeed, {this, &RewardWithVideo::Fail}, VideoTunnel(), useTicket);
+    const bool hasBegun =
+        videoType == VideoType::Interstitial
+            ? ads.ShowInterstitialAd(VideoLogName, 0, succeed, {}, true)
+            : ads.WatchVideo(succeed, {this, &RewardWithVideo::Fail}, VideoTunnel(), useTicket);
     if (!hasBegun) return;
     isWatching = true;
     ui::Show(loading, true);
@@ -95,7 +102,8 @@ void RewardWithVideo::Succeed() {
     const bool wasTicket = useTicket;
     ResumeRefresh();
     if (auto* window = hideWindow ? Owner().GetAbove<Common::WindowBase>() : nullptr)
-        Common::ViewManager::Instance().CloseWindow(window, window->WindowId != Common::WindowID::Win_RewindConfirmCountStep);
+        Common::ViewManager::Instance().CloseWindow(
+            window, window->WindowId != Common::WindowID::Win_RewindConfirmCountStep);
     if (!wasTicket) PZ::AppState::Instance().JustWatchedVideo = 1;
     OnVideoSucceed.RaiseGuarded(wasTicket);
 }

@@ -35,7 +35,8 @@ void StandInSheet::Install() {
     rt::ServiceScript::UseSheets(Ask);
     rt::Frame::On(rt::Step::PointerEvents, [] {   // before any window can take the key
         StandInSheet* shown = Shown();
-        if (shown && rt::Input::TakeBack() && shown->sheet.seconds <= 0) shown->Answer(!shown->sheet.isQuestion);
+        if (shown && rt::Input::TakeBack() && shown->sheet.seconds <= 0)
+            shown->Answer(!shown->sheet.isQuestion);
     });
 }
 
