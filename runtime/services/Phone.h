@@ -42,7 +42,7 @@ public:
     static void Start(ServiceReply reply);           // "started", "cancelled", "failed text="
     static void Stop(ServiceReply reply);            // "stopped path=", "failed text="
     static void ShareVideo(std::string_view text);   // the one recorded last
-    /// Opens a recording for playing. "prepared seconds=", "failed".
+    /// Opens a recording for playing. "prepared", "failed".
     static void Prepare(std::string_view path, ServiceReply reply);
 };
 

@@ -73,7 +73,7 @@ recorder.video: done
 recorder.share: done
 permission.has: no
 permission.ask: denied
-video.prepare: prepared seconds=5
+video.prepare: prepared
 review.ask: done
 login.state: signed-out
 login.sign-in: cancelled after 0.3

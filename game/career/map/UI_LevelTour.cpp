@@ -1,5 +1,6 @@
 #include "game/career/map/UI_LevelTour.h"
 
+#include "game/platform/consent/UmpManager.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/Titles.h"
 #include "game/foundation/DeviceUtil.h"
@@ -309,7 +310,7 @@ void UI_LevelTour::OnPromote() {
 }
 
 void UI_LevelTour::checkCMP() {
-    MapFeatures::Now().services.showConsent([](Done goOn) {
+    UmpManager::Instance().Show([](Done goOn) {
         Common::WindowBase* window =
             ViewManager::Instance().OpenWindow(WindowID::Win_CMPAsk, {.onTop = true});
         window ? window->OnWindowClose.Add(window, goOn) : goOn();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/platform/help/Win_Review.h"
 #include "game/avatar/name/Win_EnterName.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/Titles.h"
@@ -227,10 +228,10 @@ rt::Routine UI_LevelTour::FirstArrival(Arrival arrival) {
     const std::any nothing, yes = true;
     if (ABTest::BackupSaves() && features.server.loadSaveCopy())
         co_await Offer(WindowID::Win_AutoSaveFile, nothing);
-    if (CareerRewards::Now().advert.isReviewDue()) {
+    if (Win_Review::CheckPopReview(true)) {
         SetWindowPoped();
         if (ABTest::ReviewInApp())
-            features.services.reviewInApp();
+            Win_Review::InAppReview();
         else
             co_await Offer(WindowID::Win_ReviewSimple, yes);
     }

@@ -1,4 +1,5 @@
 // The end of a level, and what a won match books and shows.
+#include "game/platform/help/Win_Review.h"
 #include "game/match/show/MatchEnding.h"
 
 #include "game/avatar/PlayerInfo.h"
@@ -205,8 +206,7 @@ void MatchEnding::ShowInterstitial() {
 }
 
 bool MatchEnding::NeedShowMatchendInterstitial() {
-    Common::Later("Win_Review::CheckPopReview", false);
-    return ABTest::SimpleStyle() && GameProgress::Progress() >= ABTest::SimpleInterstitialWinLevel();
+    return ABTest::SimpleStyle() && GameProgress::Progress() >= ABTest::SimpleInterstitialWinLevel() && !Win_Review::CheckPopReview(false);
 }
 
 bool MatchEnding::IsBonusChestLevel() {

@@ -2,6 +2,10 @@
 
 #include <algorithm>
 
+#include "game/match/replay/Win_MatchRecorder.h"
+#include "game/platform/recording/ScreenRecorder.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
 #include "game/foundation/Const.h"
 #include "game/foundation/EventLog.h"
 #include "game/foundation/Later.h"
@@ -155,7 +159,17 @@ rt::Routine Win_Debriefing::SoundStars(int count) {
 }
 
 void Win_Debriefing::OfferRecording() {
-    if (GameProgress::Progress() > ABTest::ShareLevel()) Common::Later("Win_MatchRecorder");
+    if (!IsOpen() || GameProgress::Progress() <= ABTest::ShareLevel() || !ScreenRecorder::IsEnable()) return;
+    auto* recorder = Common::ViewManager::Instance().OpenWindow<Win_MatchRecorder>(Common::WindowID::Win_MatchRecorder);
+    if (!recorder) return;
+    const auto show = [this](bool shown) {
+        Owner().SetActive(shown);
+        if (auto* board = Common::ViewManager::Instance().GetWindow(Common::WindowID::Win_ScoreBoard1))
+            board->Owner().SetActive(shown);
+    };
+    recorder->OnRecord.Add({this, [show] { show(false); }});
+    recorder->OnPreviewClosed.Add({this, [show] { show(true); }});
+    OnWindowClose.Add(recorder, &Win_MatchRecorder::Close);
 }
 
 void Win_Debriefing::ShowCoins() {
