@@ -64,6 +64,9 @@ phone.vibrate: done
 phone.toast: done
 phone.cut-out: known height=0
 phone.open: done
+phone.legal: done
+phone.mail: done
+share.saved: done
 share.picture: shared
 recorder.available: no
 recorder.start: failed

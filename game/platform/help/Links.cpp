@@ -11,13 +11,14 @@
 #include "runtime/core/Digest.h"
 #include "runtime/core/Format.h"
 #include "runtime/device/Profile.h"
+#include "runtime/services/Phone.h"
 
 namespace Links {
 
 namespace {
 
-void OpenPage(std::string_view path) {
-    Common::Util::OpenURL(rt::Settings::GetString("web_host", "https://goalrush.invalid").append(path));
+void OpenLegalText(std::string_view path) {
+    rt::Phone::OpenAddress(rt::Settings::GetString("web_host", "https://goalrush.invalid").append(path), true);
 }
 
 /// The club of the first season; for a reserve side, its first team.
@@ -60,11 +61,11 @@ void OpenSocial(Social page) {
 }
 
 void OpenPrivacyPolicy() {
-    OpenPage("/privacy-policy/");
+    OpenLegalText("/privacy-policy/");
 }
 
 void OpenTermsOfService() {
-    OpenPage("/terms-of-service/");
+    OpenLegalText("/terms-of-service/");
 }
 
 void OpenStorePage() {

@@ -29,7 +29,7 @@ TEST_F(Help, LeadsFromTheSettingsToAnAnswerAndToAMailThatTellsNoSecret) {
     EXPECT_THAT(TextOf(In("Pages/Tab/Answer/Content/Text")), HasSubstr("One star"));
     Press("Contact");
     EXPECT_THAT(Sent("analytics.event"), Contains("contact_us1 id=102"));
-    const std::string mail = Sent("phone.open").back();
+    const std::string mail = Sent("phone.mail").at(0);
     EXPECT_THAT(mail, HasSubstr("?subject=Feedback%20on%20Goalrush&body=Please%20enter"));
     EXPECT_THAT(mail, Not(HasSubstr("+")));
     EXPECT_THAT(rt::PercentDecode(mail), Not(HasSubstr(rt::Profile::DeviceId())));
@@ -54,7 +54,7 @@ TEST_F(Help, TheSettingsComeBackAfterTheRatingAndFollowTheirFlags) {
     Press("Sheet/No");
     EXPECT_TRUE(rows.IsActiveInScene());
     Press("Menu/Rows/Follow/Photos");
-    EXPECT_THAT(Sent("phone.open").back(), testing::EndsWith(".invalid/ins"));
+    EXPECT_THAT(Sent("phone.open").at(0), testing::EndsWith(".invalid/ins"));
     Press("Menu/Rows/Follow");
     EXPECT_EQ(Window(), WindowID::Win_Social);
     Picture("social");
