@@ -20,6 +20,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Text.h"
+#include "runtime/device/Input.h"
 #include "runtime/device/Profile.h"
 #include "runtime/scene/Asset.h"
 #include "runtime/scene/Scene.h"
@@ -387,4 +388,45 @@ TEST(CareerMapKilled, GoesOnAtAnyStepAndPaysNothingTwice) {
         walkBack(game, [] {});
     }
     fs::remove_all(kills);
+}
+
+TEST_F(CareerMap, CountsTitlesAnewAtEachReturnAndOnlyThoseThatAreWon) {
+    const auto titlesAt = [this](int progress) {
+        ComeBackAt(progress);
+        return std::pair(EasySave::GetInt("champion_league", -1),
+                         EasySave::GetInt("champion_league_cup", -1));
+    };
+    EXPECT_EQ(titlesAt(9), std::pair(0, 0));
+    EXPECT_EQ(titlesAt(20), std::pair(1, 0));
+    EXPECT_EQ(titlesAt(21), std::pair(1, 1));
+    EXPECT_EQ(titlesAt(21), std::pair(1, 1));
+}
+
+TEST_F(CareerMap, SettlesTheJigsawUnderItsOpenWindowAndShowsACompleteOneFull) {
+    PlainWindow(WindowID::Win_JigsawActivity);
+    MapFeatures::Jigsaw& jigsaw = MapFeatures::Now().jigsaw;
+    jigsaw.isOpen = [] { return true; };
+    jigsaw.lastCollected = jigsaw.collecting = jigsaw.complete = [] { return 100; };
+    EasySave::SetInt("new_jigsaw_activity_start", 1);
+    EasySave::SetInt("jigsaw_activity_uncollect_coins", 2);
+    rt::Settings::SetInt("popped_match_info", 9);
+    Common::ViewManager::Instance().OpenWindow(WindowID::Win_JigsawActivity);
+    ComeBackAt(9);
+    EXPECT_TRUE(WaitUntil([this] { return TakesInput(); }));
+    EXPECT_EQ(EasySave::GetInt("jigsaw_activity_uncollect_coins", 0), 2) << "the window takes them";
+    const UI_MapEntry& entry = *Find("Tour/Edges/Left/Jigsaw").Get<UI_MapEntry>();
+    EXPECT_FLOAT_EQ(entry.progress->fillAmount, 0.82f);
+    Wait(1);
+    EXPECT_FALSE(entry.loading->IsActive()) << "its pack has come";
+}
+
+TEST_F(CareerMap, ScrollsByTheWheel) {
+    FetchPacks();
+    Wait(1);
+    const rt::UiBox& content = rt::UiBox::Of(Find("Tour/Strip/Content"));
+    const float before = content.AnchoredPosition().y;
+    rt::InputFeed::MouseMove({540, 960});
+    rt::InputFeed::MouseWheel(1);
+    Step(2);
+    EXPECT_LT(content.AnchoredPosition().y, before - 100);
 }

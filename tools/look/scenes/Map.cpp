@@ -177,6 +177,10 @@ rt::Image DrawMap(const std::vector<std::string>& words) {
         visit.ComeBack();
         takeAfter(0.3f);
         takeAfter(2.2f);
+        arriveAt(51);
+        RunFramesUntil([] { return rt::Object::FindInScenes("Tour")->Find("Strip/Content/UAV")->IsActive(); },
+                       "the drone");
+        takeAfter(2.5f);
     } else if (sight == "season") {
         arriveAt(41);
         for (const float seconds : {0.2f, 1.4f, 0.5f, 1.6f}) takeAfter(seconds);
