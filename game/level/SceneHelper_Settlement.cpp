@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "game/platform/help/Win_Review.h"
-#include "game/platform/consent/UmpManager.h"
 #include "game/foundation/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/CareerRewards.h"
@@ -12,6 +10,8 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/platform/consent/UmpManager.h"
+#include "game/platform/help/Win_Review.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Log.h"

@@ -1,8 +1,5 @@
 #include "game/platform/Register.h"
 
-#include "game/ui/Splash.h"
-#include "game/platform/consent/AfterConsent.h"
-#include "game/platform/consent/UmpManager.h"
 #include "game/platform/accounts/PlayTime.h"
 #include "game/platform/accounts/Win_Login.h"
 #include "game/platform/accounts/Win_RealNameVerify.h"
@@ -10,6 +7,8 @@
 #include "game/platform/accounts/Win_Tips.h"
 #include "game/platform/age/AmazonAgeVerificationTestUI.h"
 #include "game/platform/age/Win_AgeVerificationTips.h"
+#include "game/platform/consent/AfterConsent.h"
+#include "game/platform/consent/UmpManager.h"
 #include "game/platform/consent/Win_CMPAsk.h"
 #include "game/platform/consent/Win_PrivacyPolicy.h"
 #include "game/platform/consent/Win_ShareIDFA.h"
@@ -18,6 +17,7 @@
 #include "game/platform/help/Win_Social.h"
 #include "game/platform/recording/VideoPlayer.h"
 #include "game/remoteconfig/RemoteFill.h"
+#include "game/ui/Splash.h"
 #include "runtime/scene/Registry.h"
 
 namespace {

@@ -36,9 +36,12 @@ void Phone::OpenAddress(std::string_view address, bool isLegalText) {
         Log::Warning("not a web address: {0}", address);
         return;
     }
-    ServiceScript::Ask(isMail ? "phone.mail" : isLegalText ? "phone.legal" : "phone.open", address,
-                       [whole = std::string(address)](const ServiceAnswer& answer) {
-                           if (answer.result == "browser" && SDL_WasInit(SDL_INIT_VIDEO)) SDL_OpenURL(whole.c_str());
+    ServiceScript::Ask(isMail        ? "phone.mail"
+                       : isLegalText ? "phone.legal"
+                                     : "phone.open",
+                       address, [whole = std::string(address)](const ServiceAnswer& answer) {
+                           if (answer.result == "browser" && SDL_WasInit(SDL_INIT_VIDEO))
+                               SDL_OpenURL(whole.c_str());
                        });
 }
 

@@ -116,7 +116,9 @@ void TextField::Update() {
 }
 
 void TextField::Show() {
-    const auto shown = [this](const std::string& part) { return isSecret ? std::string(ToCodepoints(part).size(), '*') : part; };
+    const auto shown = [this](const std::string& part) {
+        return isSecret ? std::string(ToCodepoints(part).size(), '*') : part;
+    };
     if (label) label->SetText(shown(text));
     if (placeholder) placeholder->SetActive(text.empty() && !isWriting);
     if (marking) marking->Owner().SetActive(isMarked && label);

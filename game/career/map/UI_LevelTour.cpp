@@ -1,6 +1,5 @@
 #include "game/career/map/UI_LevelTour.h"
 
-#include "game/platform/consent/UmpManager.h"
 #include "game/avatar/portrait/ProfilePic.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/Titles.h"
@@ -20,6 +19,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/platform/consent/UmpManager.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/Splash.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/platform/help/Win_Review.h"
 #include "game/avatar/name/Win_EnterName.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/Titles.h"
@@ -14,6 +13,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/platform/help/Win_Review.h"
 #include "game/protocol/level_generated.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"

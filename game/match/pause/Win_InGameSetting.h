@@ -6,9 +6,9 @@
 #include "game/ui/texts/StringID.h"
 #include "runtime/ui/Controls.h"
 
-/// Music, sound and vibration; in the menus also the save's copies, help, rating and the game's pages. With the
-/// parameter true it is the pause of a match, and offers to start over or to leave. The opener learns the choice
-/// when the window has gone.
+/// Music, sound and vibration; in the menus also the save's copies, help, rating and the game's pages. With
+/// the parameter true it is the pause of a match, and offers to start over or to leave. The opener learns the
+/// choice when the window has gone.
 class Win_InGameSetting : public Common::WindowBase {
 public:
     static void Describe(rt::Fields<Win_InGameSetting>& saved);

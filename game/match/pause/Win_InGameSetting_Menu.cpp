@@ -14,7 +14,8 @@ using Common::ViewManager;
 using Common::WindowID;
 
 void Win_InGameSetting::ShowMenuFace() {
-    if (rt::Profile::Current().isMobile && EventLog::FirebaseID().empty()) EventLog::LoadID();   // for the mail
+    if (rt::Profile::Current().isMobile && EventLog::FirebaseID().empty())
+        EventLog::LoadID();   // for the mail
     menuFace->SetActive(true);
     for (const auto& row : {vibrateBtn, soundBtn, musicBtn}) {
         row->Owner().SetParent(*menuRows, false);
@@ -32,11 +33,14 @@ void Win_InGameSetting::ShowMenuFace() {
     fbLoginBtn->Clicked.Add(this, &Win_InGameSetting::OpenLogin);
     faqBtn->Clicked.Add(this, &Win_InGameSetting::OpenHelp);
     contactBtn->Clicked.Add({this, [] { Links::WriteFeedback(0); }});
-    feedbackBtn->Clicked.Add({this, [this] { StepAsideFor(ViewManager::Instance().OpenWindow(WindowID::Win_ReviewSimple, std::any(false))); }});
+    feedbackBtn->Clicked.Add(
+        {this, [this] {
+             StepAsideFor(ViewManager::Instance().OpenWindow(WindowID::Win_ReviewSimple, std::any(false)));
+         }});
     socialBtn->Clicked.Add({this, [] {
-        EventLog::LogEvent("social_click");
-        ViewManager::Instance().OpenWindow(WindowID::Win_Social);
-    }});
+                                EventLog::LogEvent("social_click");
+                                ViewManager::Instance().OpenWindow(WindowID::Win_Social);
+                            }});
     if (socialBtns.size() == 3)
         for (int page = 0; const auto& button : socialBtns)
             button->Clicked.Add({this, [page = Links::Social(page++)] { Links::OpenSocial(page); }});
@@ -52,7 +56,8 @@ void Win_InGameSetting::OpenHelp() {
 void Win_InGameSetting::OpenLogin() {
     ViewManager& views = ViewManager::Instance();
     if (!rt::SocialEvents::IsReady()) {
-        views.OpenWindow(WindowID::Win_AlertBox, std::any(Win_AlertBox::AlertBoxParameter{.Content = "please_wait"}));
+        views.OpenWindow(WindowID::Win_AlertBox,
+                         std::any(Win_AlertBox::AlertBoxParameter{.Content = "please_wait"}));
         return;
     }
     StepAsideFor(views.OpenWindow(WindowID::Win_LoginSimple));

@@ -21,7 +21,8 @@ namespace {
 void LogShare(std::string_view event) {
     const std::vector<int>& levels = PZ::GameView::LevelIds();
     const auto clip = static_cast<size_t>(ReplayManager::Instance().CurrentReplayClip());
-    EventLog::LogEvent(event, {{"level", PZ::CurrentMode().MatchSceneId}, {"sub_level", clip < levels.size() ? levels[clip] : 0}});
+    EventLog::LogEvent(event, {{"level", PZ::CurrentMode().MatchSceneId},
+                               {"sub_level", clip < levels.size() ? levels[clip] : 0}});
 }
 
 }   // namespace
@@ -41,7 +42,8 @@ void Win_MatchRecorder::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
     Common::Later("Win_HighlightBanner::HideBanner");
     ScreenRecorder::Instance().Init();
-    if (PZ::ABTest::LevelEndUIPlan() > 0) btnSave->Place().SetLocalPosition(btnSave->Place().LocalPosition() + rt::Vec3{0, 150, 0});
+    if (PZ::ABTest::LevelEndUIPlan() > 0)
+        btnSave->Place().SetLocalPosition(btnSave->Place().LocalPosition() + rt::Vec3{0, 150, 0});
     btnSave->Clicked.Add(this, &Win_MatchRecorder::Record);
     btnClose->Clicked.Add(this, &Win_MatchRecorder::ClosePreview);
     btnShare->Clicked.Add(this, &Win_MatchRecorder::Share);
@@ -65,7 +67,8 @@ void Win_MatchRecorder::Record() {
     match->remoteMatch->StartReplay(true, {this, &Win_MatchRecorder::OnCycleOver});
     match->Pause();
     Schedule(&Win_MatchRecorder::ResumeMatch, 2);   // the recorder may never answer
-    ScreenRecorder::Instance().StartRecording({this, &Win_MatchRecorder::OnStarted}, {this, &Win_MatchRecorder::OnFailed});
+    ScreenRecorder::Instance().StartRecording({this, &Win_MatchRecorder::OnStarted},
+                                              {this, &Win_MatchRecorder::OnFailed});
 }
 
 void Win_MatchRecorder::ResumeMatch() {
@@ -87,7 +90,8 @@ void Win_MatchRecorder::OnFailed() {
 
 void Win_MatchRecorder::OnCycleOver() {
     if (std::exchange(IsRecording, false))
-        return ScreenRecorder::Instance().StopRecording({this, &Win_MatchRecorder::OnStopped}, {this, &Win_MatchRecorder::OnPathQuery});
+        return ScreenRecorder::Instance().StopRecording({this, &Win_MatchRecorder::OnStopped},
+                                                        {this, &Win_MatchRecorder::OnPathQuery});
     recordingIcon->SetActive(false);
     OnPreviewClosed.RaiseGuarded();
 }
@@ -124,7 +128,8 @@ void Win_MatchRecorder::Play() {
 
 void Win_MatchRecorder::Share() {
     const std::string slogan = rt::Format("share_slogan{0}", rt::Random::Shared().Int(1, 5));
-    ScreenRecorder::Instance().ShareVideo(rt::Format(StringLoader::Instance().GetWritten(slogan), Links::ShareLink()));
+    ScreenRecorder::Instance().ShareVideo(
+        rt::Format(StringLoader::Instance().GetWritten(slogan), Links::ShareLink()));
     LogShare("share_click");
 }
 

@@ -1,10 +1,10 @@
 #include "game/match/windows/Register.h"
 
-#include "game/match/replay/Win_MatchRecorder.h"
 #include "game/match/pause/Win_InGameSetting.h"
 #include "game/match/pause/Win_QuitLevelConfirm.h"
 #include "game/match/pause/Win_QuitLevelConfirmBuff.h"
 #include "game/match/pause/Win_QuitLevelConfirmSeasonAward.h"
+#include "game/match/replay/Win_MatchRecorder.h"
 #include "game/match/windows/EnableCountdown.h"
 #include "game/match/windows/GoalFlashcardView.h"
 #include "game/match/windows/RestartCountdown.h"

@@ -11,7 +11,8 @@ public:
     static void Describe(rt::Fields<AccountForm>& saved);
 
 protected:
-    /// At the first sign-in, closing offers to play as a guest. Later the form lies over a tip and just closes.
+    /// At the first sign-in, closing offers to play as a guest. Later the form lies over a tip and just
+    /// closes.
     void SetUpWayOut(bool isFirstSignIn);
 
     rt::Ref<rt::Button> closeButton, confirmButton;

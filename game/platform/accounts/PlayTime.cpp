@@ -26,7 +26,8 @@ std::chrono::local_days LocalToday() {
 }   // namespace
 
 bool PlayTime::MayMinorsPlayNow() {
-    const auto hour = std::chrono::floor<std::chrono::hours>(PZ::Utils::GetLocalTime() - LocalToday()).count();
+    const auto hour =
+        std::chrono::floor<std::chrono::hours>(PZ::Utils::GetLocalTime() - LocalToday()).count();
     return hour >= 8 && hour <= 21;
 }
 
@@ -73,7 +74,8 @@ void PlayTime::RefreshRemainTime() {
 
 void PlayTime::Charge(const std::string& key, int allowance, const char* timeUpTip) {
     const int now = static_cast<int>(rt::Clock::RealTime());
-    const int remaining = std::clamp(rt::Settings::GetInt(key) + std::exchange(lastPlayTime, now) - now, 0, allowance);
+    const int remaining =
+        std::clamp(rt::Settings::GetInt(key) + std::exchange(lastPlayTime, now) - now, 0, allowance);
     rt::Settings::SetInt(key, remaining);
     if (remaining == 600) Win_Tips::Open(Win_Tips::Tenmin);
     if (remaining == 0) Block(timeUpTip);

@@ -4,8 +4,8 @@
 
 #include "game/foundation/Singleton.h"
 
-/// Limits for the edition that wants a real name: a guest has an hour in 15 days, a minor an hour and a half a
-/// day, between 8:00 and 21:59. No edition starts `LoopCheckTime` yet.
+/// Limits for the edition that wants a real name: a guest has an hour in 15 days, a minor an hour and a half
+/// a day, between 8:00 and 21:59. No edition starts `LoopCheckTime` yet.
 class PlayTime : public MonoSingleton<PlayTime> {
 public:
     rt::Routine LoopCheckTime();   // once a second, for ever

@@ -24,7 +24,8 @@ std::string NewCredential(std::string_view password) {
 
 struct AccountBook {
     AccountBook() {
-        for (int number = 1; number <= testerCount; ++number) accounts.push_back({rt::Format("quillmoor{0}", number)});
+        for (int number = 1; number <= testerCount; ++number)
+            accounts.push_back({rt::Format("quillmoor{0}", number)});
         CheckAccount();
     }
 
@@ -40,7 +41,8 @@ struct AccountBook {
         for (size_t place = 0; place < std::min(names.size(), credentials.size()); ++place) {
             const std::string& stored = credentials[place];
             if (stored.empty() || Find(names[place])) continue;
-            accounts.push_back({names[place], stored.starts_with(credentialMark) ? stored : NewCredential(stored)});
+            accounts.push_back(
+                {names[place], stored.starts_with(credentialMark) ? stored : NewCredential(stored)});
         }
         Store();
     }
@@ -70,12 +72,16 @@ StartingValues StartOfCurrent() {
     using enum TestAccounts::AccountType;
     switch (TestAccounts::CurrentAccount::CurType()) {
         case LessEight:
-        case Level1: return {11, 25, 500};
+        case Level1:
+            return {11, 25, 500};
         case LessSixteen:
-        case Level2: return {51, 35, 1500};
+        case Level2:
+            return {51, 35, 1500};
         case LessEighteen:
-        case Level3: return {100, 50, 5000};
-        default: return {1, 15, 100};
+        case Level3:
+            return {100, 50, 5000};
+        default:
+            return {1, 15, 100};
     }
 }
 

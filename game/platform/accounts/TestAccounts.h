@@ -4,11 +4,11 @@
 #include <string_view>
 #include <vector>
 
-/// The accounts on this device, for the edition that wants a login and a real name: 42 for testers, then those
-/// registered here. The place of a tester's account tells his age group.
+/// The accounts on this device, for the edition that wants a login and a real name: 42 for testers, then
+/// those registered here. The place of a tester's account tells his age group.
 ///
-/// Testers share the password in the stored setting "test_accounts_password"; without it their accounts are closed.
-/// Of other passwords only a salted digest is kept.
+/// Testers share the password in the stored setting "test_accounts_password"; without it their accounts are
+/// closed. Of other passwords only a salted digest is kept.
 class TestAccounts {
 public:
     enum class AccountType { Guest, LessEight, LessSixteen, LessEighteen, Adult, Level1, Level2, Level3 };

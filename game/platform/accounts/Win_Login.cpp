@@ -59,13 +59,15 @@ void Win_Login::OnOpen(const std::any& parameter) {
     switchAcc = !ParameterAs<bool>(parameter);
     SetUpWayOut(!switchAcc);
     confirmButton->Clicked.Add(this, &Win_Login::Login);
-    registerButton->Clicked.Add({this, [] { Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_Register); }});
+    registerButton->Clicked.Add(
+        {this, [] { Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_Register); }});
 }
 
 void Win_Login::Login() {
     if (IsScheduled(&Win_Login::DelayClose)) return;
     if (!TestAccounts::Has(username->Text())) return noticeText->SetText("账号不存在！");
-    if (!TestAccounts::VerifyPassword(username->Text(), password->Text())) return noticeText->SetText("密码错误！");
+    if (!TestAccounts::VerifyPassword(username->Text(), password->Text()))
+        return noticeText->SetText("密码错误！");
     noticeText->SetText("登录成功！");
     SignedIn::curAccount() = username->Text();
     rt::Settings::SetString("username", username->Text());

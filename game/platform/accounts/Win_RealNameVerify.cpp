@@ -16,8 +16,10 @@ namespace {
 /// The number has 18 characters; those from the seventh on are the day of birth, yyyyMMdd.
 std::optional<int> AgeInNumber(const std::string& number) {
     if (rt::TextLength(number) < 18) return std::nullopt;
-    const auto born = PZ::Utils::ParseDate(number.substr(6, 4) + '-' + number.substr(10, 2) + '-' + number.substr(12, 2));
-    const PZ::Utils::sys_days today(std::chrono::floor<std::chrono::days>(PZ::Utils::GetLocalTime()).time_since_epoch());
+    const auto born =
+        PZ::Utils::ParseDate(number.substr(6, 4) + '-' + number.substr(10, 2) + '-' + number.substr(12, 2));
+    const PZ::Utils::sys_days today(
+        std::chrono::floor<std::chrono::days>(PZ::Utils::GetLocalTime()).time_since_epoch());
     if (!born || *born > today) return std::nullopt;
     return (PZ::Utils::ToDateNumber(today) - PZ::Utils::ToDateNumber(*born)) / 10000;
 }
@@ -50,7 +52,8 @@ void Win_RealNameVerify::OnClosed() {
     const bool isAtStart = rt::Scenes::Active().Name() == "Start";
     const int group = age < 8 ? 1 : age < 16 ? 2 : age < 18 ? 3 : 4;
     rt::Settings::SetInt(TestAccounts::CurrentAccount::Key("type"), group);
-    if (group == 4) return isAtStart ? Win_Tips::EnterGame() : Common::ViewManager::Instance().CloseAllWindow();
+    if (group == 4)
+        return isAtStart ? Win_Tips::EnterGame() : Common::ViewManager::Instance().CloseAllWindow();
     const char* rules[] = {Win_Tips::EightVerify, Win_Tips::SixteenVerify, Win_Tips::EighteenVerify};
     Win_Tips::Open(std::string(rules[group - 1]) + (isAtStart ? "|switch" : "|noswitch"));
 }

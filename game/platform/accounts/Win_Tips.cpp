@@ -56,7 +56,8 @@ void Win_Tips::EnterGame() {
 }
 
 bool Win_Tips::IsUnlegal(std::string_view text) {
-    return std::ranges::any_of(shielded->shieldingWords, [&](const std::string& word) { return text.find(word) != text.npos; });
+    return std::ranges::any_of(shielded->shieldingWords,
+                               [&](const std::string& word) { return text.find(word) != text.npos; });
 }
 
 void Win_Tips::OnOpen(const std::any& parameter) {
@@ -75,7 +76,8 @@ void Win_Tips::SetUp(std::string_view kind, bool entersGame) {
     };
     if (kind == "restart") return confirmWith({this, [] { rt::AppLife::Quit(); }});
     if (kind == "name")
-        return confirmWith({this, [] { ViewManager::Instance().OpenWindow(WindowID::Win_RealNameVerify, std::any(true)); }});
+        return confirmWith(
+            {this, [] { ViewManager::Instance().OpenWindow(WindowID::Win_RealNameVerify, std::any(true)); }});
     if (kind == "child") return confirmWith(EnterGame);
     if (kind == "GJ") return confirmWith(SceneHelper::SwitchToGloryJourney);
 
@@ -83,17 +85,20 @@ void Win_Tips::SetUp(std::string_view kind, bool entersGame) {
     root->SetActive(true);
     if (kind == "timeup") return OfferOtherWay(WindowID::Win_Login, "切换账号");
     if (kind == "gtimeup") return OfferOtherWay(WindowID::Win_RealNameVerify, "实名认证");
-    if (kind == "guest" || kind == "nameconfirm") Get<rt::UiGraphic>()->SetColor({1, 1, 1, 0});   // the form below dims already
+    if (kind == "guest" || kind == "nameconfirm")
+        Get<rt::UiGraphic>()->SetColor({1, 1, 1, 0});   // the form below dims already
     if (kind != "nameconfirm") {
         if (kind == "guest") variableBtn1->Clicked.Add(EnterGame);
         return CloseOnClick(variableBtn2);
     }
     ui::Show(closeBtn, false);
     Label(*variableBtn1, "重新填写");
-    variableBtn1->Clicked.Add({this, [] { rt::Settings::SetInt(TestAccounts::CurrentAccount::Key("type"), 0); }});
+    variableBtn1->Clicked.Add(
+        {this, [] { rt::Settings::SetInt(TestAccounts::CurrentAccount::Key("type"), 0); }});
     CloseOnClick(variableBtn1);
     Label(*variableBtn2, "确定");
-    variableBtn2->Clicked.Add({this, [entersGame] { entersGame ? EnterGame() : ViewManager::Instance().CloseAllWindow(); }});
+    variableBtn2->Clicked.Add(
+        {this, [entersGame] { entersGame ? EnterGame() : ViewManager::Instance().CloseAllWindow(); }});
 }
 
 /// His time is up: he quits, or goes on as somebody else.
@@ -102,5 +107,6 @@ void Win_Tips::OfferOtherWay(const char* windowId, const char* label) {
     Label(*variableBtn1, "退出游戏");
     variableBtn1->Clicked.Add({this, [] { rt::AppLife::Quit(); }});
     Label(*variableBtn2, label);
-    variableBtn2->Clicked.Add({this, [windowId] { ViewManager::Instance().OpenWindow(windowId, std::any(false)); }});
+    variableBtn2->Clicked.Add(
+        {this, [windowId] { ViewManager::Instance().OpenWindow(windowId, std::any(false)); }});
 }

@@ -22,7 +22,8 @@ std::optional<int> GetNullableInt(const rt::ServiceAnswer& row, std::string_view
     return rt::TryParse(row.Text(column), value) ? std::optional(value) : std::nullopt;
 }
 
-AmazonAgeVerificationResult BuildResultFromCursor(const rt::ServiceAnswer& row, AmazonAgeQueryEnvironment environment) {
+AmazonAgeVerificationResult BuildResultFromCursor(const rt::ServiceAnswer& row,
+                                                  AmazonAgeQueryEnvironment environment) {
     return {.ResponseStatus = AmazonAgeVerificationManager::ParseResponseStatus(row.Text("responseStatus")),
             .UserStatus = AmazonAgeVerificationManager::ParseUserStatus(row.Text("userStatus")),
             .AgeLower = GetNullableInt(row, "ageLower"),
@@ -43,7 +44,9 @@ void AmazonAgeVerificationManager::Configure(Request request) {
 
 std::string AmazonAgeVerificationManager::BuildRequestUri(Request request) {
     request.EnsureValid();
-    return request.Environment == AmazonAgeQueryEnvironment::Test ? rt::Format(TestUriFormat, request.TestScenario) : ProductionUri;
+    return request.Environment == AmazonAgeQueryEnvironment::Test
+               ? rt::Format(TestUriFormat, request.TestScenario)
+               : ProductionUri;
 }
 
 AmazonAgeVerificationResult AmazonAgeVerificationManager::QueryUserAgeData(Request request) {
@@ -64,19 +67,23 @@ AmazonAgeVerificationResult AmazonAgeVerificationManager::QueryMockUserAgeData(i
     return AmazonAgeVerificationMockProvider::CreateMockResult(Request::Normalized(scenario));
 }
 
-AmazonAgeVerificationResult AmazonAgeVerificationManager::QueryUserAgeDataWithMockFallback(int scenario) const {
+AmazonAgeVerificationResult AmazonAgeVerificationManager::QueryUserAgeDataWithMockFallback(
+    int scenario) const {
     const Result result = QueryUserAgeData();
     return result.IsFeatureAvailable() ? result : QueryMockUserAgeData(scenario);
 }
 
-AmazonAgeVerificationResult AmazonAgeVerificationManager::CreateErrorResult(AmazonAgeResponseStatus status, std::string errorMessage, AmazonAgeQueryEnvironment environment) {
+AmazonAgeVerificationResult AmazonAgeVerificationManager::CreateErrorResult(
+    AmazonAgeResponseStatus status, std::string errorMessage, AmazonAgeQueryEnvironment environment) {
     return {.ResponseStatus = status, .Environment = environment, .ErrorMessage = std::move(errorMessage)};
 }
 
 AmazonAgeResponseStatus AmazonAgeVerificationManager::ParseResponseStatus(std::string_view text) {
     using enum AmazonAgeResponseStatus;
-    for (const auto& [name, status] : {std::pair{"SUCCESS", Success}, {"APP_NOT_OWNED", AppNotOwned},
-                                       {"INTERNAL_TRANSIENT_ERROR", InternalTransientError}, {"INTERNAL_ERROR", InternalError},
+    for (const auto& [name, status] : {std::pair{"SUCCESS", Success},
+                                       {"APP_NOT_OWNED", AppNotOwned},
+                                       {"INTERNAL_TRANSIENT_ERROR", InternalTransientError},
+                                       {"INTERNAL_ERROR", InternalError},
                                        {"FEATURE_NOT_SUPPORTED", FeatureNotSupported}})
         if (rt::ToUpper(text) == name) return status;
     return Unknown;
@@ -84,7 +91,10 @@ AmazonAgeResponseStatus AmazonAgeVerificationManager::ParseResponseStatus(std::s
 
 AmazonUserAgeStatus AmazonAgeVerificationManager::ParseUserStatus(std::string_view text) {
     using enum AmazonUserAgeStatus;
-    for (const auto& [name, status] : {std::pair{"", NotApplicable}, {"VERIFIED", Verified}, {"SUPERVISED", Supervised}, {"NOT_VERIFIED", NotVerified}})
+    for (const auto& [name, status] : {std::pair{"", NotApplicable},
+                                       {"VERIFIED", Verified},
+                                       {"SUPERVISED", Supervised},
+                                       {"NOT_VERIFIED", NotVerified}})
         if (rt::ToUpper(text) == name) return status;
     return Unknown;
 }

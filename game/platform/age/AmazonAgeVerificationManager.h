@@ -12,7 +12,9 @@ public:
     using Result = AmazonAgeVerificationResult;
 
     const Request& CurrentRequest() const { return currentRequest; }
-    void Configure(AmazonAgeQueryEnvironment environment, int testScenario) { Configure({environment, testScenario}); }
+    void Configure(AmazonAgeQueryEnvironment environment, int testScenario) {
+        Configure({environment, testScenario});
+    }
     void Configure(Request request);
 
     /// Waits for the answer. Every failure is a result too.
@@ -22,7 +24,8 @@ public:
     /// The mock answers where the store cannot.
     Result QueryUserAgeDataWithMockFallback(int scenario) const;
 
-    static Result CreateErrorResult(AmazonAgeResponseStatus status, std::string errorMessage, AmazonAgeQueryEnvironment environment);
+    static Result CreateErrorResult(AmazonAgeResponseStatus status, std::string errorMessage,
+                                    AmazonAgeQueryEnvironment environment);
     static std::string BuildRequestUri(Request request);
     static AmazonAgeResponseStatus ParseResponseStatus(std::string_view text);
     static AmazonUserAgeStatus ParseUserStatus(std::string_view text);

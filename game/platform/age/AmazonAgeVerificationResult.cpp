@@ -5,11 +5,13 @@ const char* NameOf(AmazonAgeQueryEnvironment environment) {
 }
 
 const char* NameOf(AmazonAgeResponseStatus status) {
-    static constexpr const char* names[] = {"Success", "AppNotOwned", "InternalTransientError", "InternalError", "FeatureNotSupported", "Unknown"};
+    static constexpr const char* names[] = {"Success",       "AppNotOwned",         "InternalTransientError",
+                                            "InternalError", "FeatureNotSupported", "Unknown"};
     return names[static_cast<int>(status)];
 }
 
 const char* NameOf(AmazonUserAgeStatus status) {
-    static constexpr const char* names[] = {"Unknown", "Verified", "Supervised", "NotVerified", "NotApplicable"};
+    static constexpr const char* names[] = {"Unknown", "Verified", "Supervised", "NotVerified",
+                                            "NotApplicable"};
     return names[static_cast<int>(status)];
 }

@@ -5,7 +5,14 @@
 #include <string>
 
 enum class AmazonAgeQueryEnvironment { Production, Test };
-enum class AmazonAgeResponseStatus { Success, AppNotOwned, InternalTransientError, InternalError, FeatureNotSupported, Unknown };
+enum class AmazonAgeResponseStatus {
+    Success,
+    AppNotOwned,
+    InternalTransientError,
+    InternalError,
+    FeatureNotSupported,
+    Unknown
+};
 enum class AmazonUserAgeStatus { Unknown, Verified, Supervised, NotVerified, NotApplicable };
 
 const char* NameOf(AmazonAgeQueryEnvironment environment);
@@ -19,7 +26,9 @@ struct AmazonAgeVerificationRequest {
     static AmazonAgeVerificationRequest CreateTest(int scenario) {
         return {AmazonAgeQueryEnvironment::Test, Normalized(scenario)};
     }
-    void EnsureValid() { TestScenario = Environment == AmazonAgeQueryEnvironment::Test ? Normalized(TestScenario) : 1; }
+    void EnsureValid() {
+        TestScenario = Environment == AmazonAgeQueryEnvironment::Test ? Normalized(TestScenario) : 1;
+    }
 
     AmazonAgeQueryEnvironment Environment = AmazonAgeQueryEnvironment::Production;
     int TestScenario = 1;

@@ -40,7 +40,8 @@ void AmazonAgeVerificationTestConfig::SetTestScenario(int scenario) {
 }
 
 AmazonAgeVerificationRequest AmazonAgeVerificationTestConfig::GetRequest() {
-    return UseTestEnvironment() ? AmazonAgeVerificationRequest::CreateTest(TestScenario()) : AmazonAgeVerificationRequest::CreateProduction();
+    return UseTestEnvironment() ? AmazonAgeVerificationRequest::CreateTest(TestScenario())
+                                : AmazonAgeVerificationRequest::CreateProduction();
 }
 
 void AmazonAgeVerificationTestConfig::ResetToProduction() {

@@ -2,7 +2,8 @@
 
 #include "game/platform/age/AmazonAgeVerificationResult.h"
 
-/// What the developer has chosen in the age panel. It lies in the stored settings, and each change is written at once.
+/// What the developer has chosen in the age panel. It lies in the stored settings, and each change is written
+/// at once.
 class AmazonAgeVerificationTestConfig {
 public:
     static constexpr int DefaultScenario = 1;

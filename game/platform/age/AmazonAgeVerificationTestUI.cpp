@@ -76,7 +76,9 @@ void AmazonAgeVerificationTestUI::DrawSource() {
 }
 
 void AmazonAgeVerificationTestUI::DrawScenarios() {
-    const auto label = [](const ScenarioOption& option) { return rt::Format("{0} - {1}", option.Value, option.Title); };
+    const auto label = [](const ScenarioOption& option) {
+        return rt::Format("{0} - {1}", option.Value, option.Title);
+    };
     const ScenarioOption& chosen = FindScenario(Chosen::TestScenario());
     rt::Panels::Text("TestScenario（测试数据含义）");
     if (rt::Panels::Button(label(chosen))) showScenarioDropdown = !showScenarioDropdown;
@@ -94,13 +96,15 @@ void AmazonAgeVerificationTestUI::DrawScenarios() {
 
     const auto request = GetConfiguredRequest();
     const bool usesMock = Chosen::UseMockProvider();
-    rt::Panels::Text(usesMock ? "当前模式：本地 Mock Provider" : rt::Format("当前环境：{0}", NameOf(request.Environment)));
+    rt::Panels::Text(usesMock ? "当前模式：本地 Mock Provider"
+                              : rt::Format("当前环境：{0}", NameOf(request.Environment)));
     rt::Panels::Text(rt::Format("当前 testOption：{0}", usesMock ? chosen.Value : request.TestScenario));
 }
 
 void AmazonAgeVerificationTestUI::DrawQuery() {
     rt::Panels::Text("调试：发起请求并查看返回结果");
-    if (rt::Panels::Button(Chosen::UseMockProvider() ? "使用 Mock Provider 查询" : "发起 Amazon GetUserAgeData 查询"))
+    if (rt::Panels::Button(Chosen::UseMockProvider() ? "使用 Mock Provider 查询"
+                                                     : "发起 Amazon GetUserAgeData 查询"))
         ExecuteAgeQuery();
     rt::Panels::ScrollArea(300, resultScrollPosition, [this] {
         for (const std::string& line : rt::Split(lastQuerySummary, '\n')) rt::Panels::Text(line);
@@ -120,17 +124,24 @@ void AmazonAgeVerificationTestUI::ExecuteAgeQuery() {
     lastQuerySummary = BuildResultSummary(*lastResult);
     if (lastResult->IsFeatureAvailable()) return;
     lastResult = AmazonAgeVerificationManager::QueryMockUserAgeData(GetConfiguredRequest().TestScenario);
-    lastQuerySummary += "\n----\n系统返回 FEATURE_NOT_SUPPORTED 或 null，已使用本地模拟数据：\n" + BuildResultSummary(*lastResult);
+    lastQuerySummary += "\n----\n系统返回 FEATURE_NOT_SUPPORTED 或 null，已使用本地模拟数据：\n" +
+                        BuildResultSummary(*lastResult);
 }
 
 std::string AmazonAgeVerificationTestUI::BuildResultSummary(const AmazonAgeVerificationResult& result) {
     const auto age = [](std::optional<int> years) { return years ? rt::ToText(*years) : "null"; };
-    const auto filled = [](const std::optional<std::string>& text) { return text && !text->empty() ? *text : "<空>"; };
+    const auto filled = [](const std::optional<std::string>& text) {
+        return text && !text->empty() ? *text : "<空>";
+    };
     std::string summary;
-    const auto line = [&](std::string_view text, const auto&... values) { summary += rt::Format(text, values...) + '\n'; };
-    line("时间：{0}", rt::FormatDate("yyyy-MM-dd HH:mm:ss", PZ::Utils::GetLocalTime().time_since_epoch().count()));
+    const auto line = [&](std::string_view text, const auto&... values) {
+        summary += rt::Format(text, values...) + '\n';
+    };
+    line("时间：{0}",
+         rt::FormatDate("yyyy-MM-dd HH:mm:ss", PZ::Utils::GetLocalTime().time_since_epoch().count()));
     line("Environment：{0}", NameOf(result.Environment));
-    line("ResponseStatus：{0} (IsSuccess={1}, ShouldRetry={2})", NameOf(result.ResponseStatus), result.IsSuccess(), result.ShouldRetry());
+    line("ResponseStatus：{0} (IsSuccess={1}, ShouldRetry={2})", NameOf(result.ResponseStatus),
+         result.IsSuccess(), result.ShouldRetry());
     line("UserStatus：{0} (HasConsent={1})", NameOf(result.UserStatus), result.HasAnyConsent());
     line("AgeLower：{0} / AgeUpper：{1}", age(result.AgeLower), age(result.AgeUpper));
     line("IsAdult={0}, IsTeen={1}, IsChild={2}", result.IsAdult(), result.IsTeen(), result.IsChild());

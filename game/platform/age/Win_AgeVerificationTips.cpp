@@ -26,12 +26,14 @@ bool Win_AgeVerificationTips::ShouldShowDialog(const AmazonAgeVerificationResult
         rt::Log::Warning("[AgeVerification] Query failed: {0}", result.ErrorMessage.value_or(""));
         return false;
     }
-    return result.UserStatus == AmazonUserAgeStatus::NotVerified || result.UserStatus == AmazonUserAgeStatus::Unknown;
+    return result.UserStatus == AmazonUserAgeStatus::NotVerified ||
+           result.UserStatus == AmazonUserAgeStatus::Unknown;
 }
 
 std::string Win_AgeVerificationTips::GetDisplayMessage(const AmazonAgeVerificationResult& result) {
     if (!result.IsSuccess())
-        return rt::Format("Age verification request failed.\nStatus: {0}\nError: {1}", NameOf(result.ResponseStatus), result.ErrorMessage.value_or(""));
+        return rt::Format("Age verification request failed.\nStatus: {0}\nError: {1}",
+                          NameOf(result.ResponseStatus), result.ErrorMessage.value_or(""));
     if (result.UserStatus == AmazonUserAgeStatus::Verified) return "Age verification check in progress...";
     if (result.UserStatus == AmazonUserAgeStatus::Supervised)
         return "This account is under parental supervision. Please contact your parent or guardian.";

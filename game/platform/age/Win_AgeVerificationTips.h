@@ -4,7 +4,8 @@
 #include "game/platform/age/AmazonAgeVerificationResult.h"
 #include "runtime/ui/Controls.h"
 
-/// Tells a player that the store has to confirm his age first. He can only quit; a developer taps its corner three times.
+/// Tells a player that the store has to confirm his age first. He can only quit; a developer taps its corner
+/// three times.
 class Win_AgeVerificationTips : public Common::WindowBase {
 public:
     static void Describe(rt::Fields<Win_AgeVerificationTips>& saved);

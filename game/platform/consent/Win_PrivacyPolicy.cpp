@@ -34,16 +34,19 @@ void Win_PrivacyPolicy::Confirm() {
 }
 
 void Win_PrivacyPolicy::NextLanguage() {
-    LanguageSetting::SetLanguage(
-        static_cast<LanguageSetting::eLanguage>((LanguageSetting::Language() + 1) % LanguageSetting::TOTAL_COUNT));
+    LanguageSetting::SetLanguage(static_cast<LanguageSetting::eLanguage>((LanguageSetting::Language() + 1) %
+                                                                         LanguageSetting::TOTAL_COUNT));
     StringLoader::Instance().RefreshAllString();
     ShowFlag();
 }
 
 void Win_PrivacyPolicy::ShowFlag() {
     static constexpr const char* nations[LanguageSetting::TOTAL_COUNT] = {
-        "United_States", "France", "Italy", "Germany", "Spain", "Japan", "Portugal", "Russia", "China",
-        "Chinese_Taipei", "China_Hong_Kong", "South_Korea", "Saudi_Arabia", "Netherlands", "Turkey", "Indonesia",
-        "Thailand", "Vietnam", "United_Kingdom", "Iran", "Poland", "Sweden", "India"};
-    languageIcon->SetSprite(FlagHelper::GetNationSprite(nations[LanguageSetting::TableOf(LanguageSetting::Language())]));
+        "United_States",   "France",      "Italy",        "Germany",        "Spain",
+        "Japan",           "Portugal",    "Russia",       "China",          "Chinese_Taipei",
+        "China_Hong_Kong", "South_Korea", "Saudi_Arabia", "Netherlands",    "Turkey",
+        "Indonesia",       "Thailand",    "Vietnam",      "United_Kingdom", "Iran",
+        "Poland",          "Sweden",      "India"};
+    languageIcon->SetSprite(
+        FlagHelper::GetNationSprite(nations[LanguageSetting::TableOf(LanguageSetting::Language())]));
 }

@@ -22,7 +22,8 @@ void Win_ShareIDFA::OnOpen(const std::any& parameter) {
     ui::Show(ui::ParentOf(uniform), showsKit);
     if (!showsKit) return;
     const auto& match = PZ::GameDataEffective::Now();
-    const int kit = TeamAvatarHelper::FixTeamMyOppClothColor(match.MyTeamAvatarId, match.OppoTeamAvatarId, false).first;
+    const int kit =
+        TeamAvatarHelper::FixTeamMyOppClothColor(match.MyTeamAvatarId, match.OppoTeamAvatarId, false).first;
     ProfilePicGenerater::Instance().GetClubPic(kit, [image = uniform](const auto& picture) {
         if (image) image->SetTexture(picture);
     });

@@ -18,14 +18,16 @@ namespace Links {
 namespace {
 
 void OpenLegalText(std::string_view path) {
-    rt::Phone::OpenAddress(rt::Settings::GetString("web_host", "https://goalrush.invalid").append(path), true);
+    rt::Phone::OpenAddress(rt::Settings::GetString("web_host", "https://goalrush.invalid").append(path),
+                           true);
 }
 
 /// The club of the first season; for a reserve side, its first team.
 std::string FirstClubId() {
     const int choice = GameProgress::GetClubChoice(1);
     const auto* season = PZ::GameData::GetSeasonById(1);
-    const auto* club = season && choice >= 0 ? PZ::GameData::GetClubBySeasonChoice(*season, choice, false) : nullptr;
+    const auto* club =
+        season && choice >= 0 ? PZ::GameData::GetClubBySeasonChoice(*season, choice, false) : nullptr;
     if (!club) return {};
     return club->MotherClubId.empty() ? club->Id : club->MotherClubId;
 }
@@ -40,8 +42,10 @@ std::string FeedbackBody() {
     const auto* club = PZ::GameData::GetCurrentSeasonClub();
     return rt::Format(
         "Please enter your message here\r\n\r\n\r\n\r\n----------------------------------\r\n"
-        "Please Do Not Modify This\r\nModel: {0}\r\nOS: {1}\r\nDeviceID: {2}\r\nUUID: {10}\r\nLanguage: {3}\r\n"
-        "Ver: {4}\r\nSeason/Level/Nation/M_Club/Club: {5}/{6}/{7}/{8}/{9}\r\n----------------------------------",
+        "Please Do Not Modify This\r\nModel: {0}\r\nOS: {1}\r\nDeviceID: {2}\r\nUUID: {10}\r\nLanguage: "
+        "{3}\r\n"
+        "Ver: {4}\r\nSeason/Level/Nation/M_Club/Club: "
+        "{5}/{6}/{7}/{8}/{9}\r\n----------------------------------",
         device.model, rt::Format("{0} {1}", device.platform, device.systemLevel), DeviceFingerprint(),
         device.languageName, device.appVersion, GameProgress::SeasonID(), GameProgress::Progress(),
         PlayerSetting::Nationality(), FirstClubId(), club ? club->Id : "", EventLog::FirebaseID());
@@ -53,8 +57,9 @@ void OpenSocial(Social page) {
     struct Page {
         const char *event, *path;
     };
-    static constexpr Page pages[] = {
-        {"social_tiktok_click", "/tik"}, {"social_instagram_click", "/ins"}, {"social_facebaook_click", "/fb"}};   // sic
+    static constexpr Page pages[] = {{"social_tiktok_click", "/tik"},
+                                     {"social_instagram_click", "/ins"},
+                                     {"social_facebaook_click", "/fb"}};   // sic
     const auto [event, path] = pages[static_cast<int>(page)];
     EventLog::LogEvent(event);
     Common::Util::OpenURL(rt::Settings::GetString("social_host", "https://social.goalrush.invalid") + path);

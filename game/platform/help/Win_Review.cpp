@@ -46,7 +46,8 @@ std::optional<std::chrono::local_seconds> LastPrompt() {
     const std::string text = rt::Settings::GetString(lastPromptKey, "2020-1-1");
     if (const auto date = PZ::Utils::ParseDate(text)) return local_seconds(date->time_since_epoch());
     int month, day, year, hour, minute, second;
-    if (std::sscanf(text.c_str(), "%2d/%2d/%4d %2d:%2d:%2d", &month, &day, &year, &hour, &minute, &second) != 6)
+    if (std::sscanf(text.c_str(), "%2d/%2d/%4d %2d:%2d:%2d", &month, &day, &year, &hour, &minute, &second) !=
+        6)
         return std::nullopt;
     const year_month_day date = std::chrono::year(year) / month / day;
     if (!date.ok()) return std::nullopt;
@@ -89,12 +90,13 @@ void Win_Review::OnOpen(const std::any& parameter) {
     isAutomatic = TryParameterAs<bool>(parameter).value_or(false);
     if ((isAutomatic && rt::Settings::Has(promptedKey)) || PZ::ABTest::ShowFullStar())
         for (const auto& star : stars)
-            star->SetSprite(
-                Common::ResourcesManager::Instance().GetSprite(PZ::Const::SpriteAtlas2DTexture(), "icon_full_star"));
+            star->SetSprite(Common::ResourcesManager::Instance().GetSprite(PZ::Const::SpriteAtlas2DTexture(),
+                                                                           "icon_full_star"));
     if (isAutomatic) {
         rt::Settings::SetInt(promptedKey, 1);
         rt::Settings::SetString(
-            lastPromptKey, rt::FormatDate("MM/dd/yyyy HH:mm:ss", PZ::Utils::GetLocalTime().time_since_epoch().count()));
+            lastPromptKey,
+            rt::FormatDate("MM/dd/yyyy HH:mm:ss", PZ::Utils::GetLocalTime().time_since_epoch().count()));
     }
     closeBtn->Clicked.Add({this, [] { SoundEffect::Instance().Play(SoundID::LevelStartPopupClose); }});
     CloseOnClick(closeBtn);

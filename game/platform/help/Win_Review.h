@@ -6,8 +6,8 @@
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiImage.h"
 
-/// Asks for a rating, and knows when that is due. Parameter: true when the game asks by itself, false when the
-/// player came from the settings.
+/// Asks for a rating, and knows when that is due. Parameter: true when the game asks by itself, false when
+/// the player came from the settings.
 class Win_Review : public Common::WindowBase {
 public:
     static void Describe(rt::Fields<Win_Review>& saved);
@@ -15,8 +15,8 @@ public:
     void OnOpen(const std::any& parameter) override;
     void OnClose() override;
 
-    /// At the levels of "rating_level.csv", at most once a day, and never after he has rated. `needDecrease`: the
-    /// progress has moved on already. Asking at any other level makes the next prompt possible.
+    /// At the levels of "rating_level.csv", at most once a day, and never after he has rated. `needDecrease`:
+    /// the progress has moved on already. Asking at any other level makes the next prompt possible.
     static bool CheckPopReview(bool needDecrease);
     static void InAppReview();   // the store's own form
     static void MarkReviewed();

@@ -40,16 +40,18 @@ void ScreenRecorder::StartRecording(rt::Delegate<> onStart, rt::Delegate<> onFai
 }
 
 void ScreenRecorder::RequestPermission() {
-    rt::Permissions::Ask(storagePermission, OnMainThread([this](const rt::ServiceAnswer& answer) {
-        if (answer.result == "allowed") {
-            rt::Log::Info("WRITE_EXTERNAL_STORAGE permission granted");
-            return Record();
-        }
-        rt::Log::Info(answer.result == "never" ? "WRITE_EXTERNAL_STORAGE permission denied and never ask again"
-                                               : "WRITE_EXTERNAL_STORAGE permission denied");
-        rt::Phone::Toast("Need WRITE_EXTERNAL_STORAGE permission to record video");
-        Fail();
-    }));
+    rt::Permissions::Ask(
+        storagePermission, OnMainThread([this](const rt::ServiceAnswer& answer) {
+            if (answer.result == "allowed") {
+                rt::Log::Info("WRITE_EXTERNAL_STORAGE permission granted");
+                return Record();
+            }
+            rt::Log::Info(answer.result == "never"
+                              ? "WRITE_EXTERNAL_STORAGE permission denied and never ask again"
+                              : "WRITE_EXTERNAL_STORAGE permission denied");
+            rt::Phone::Toast("Need WRITE_EXTERNAL_STORAGE permission to record video");
+            Fail();
+        }));
 }
 
 void ScreenRecorder::Record() {

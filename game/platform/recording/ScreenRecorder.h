@@ -6,8 +6,8 @@
 #include "game/foundation/Singleton.h"
 #include "runtime/core/Delegate.h"
 
-/// Records the screen into a video and shares it. That is a service of the phone; the desktop's says it has none.
-/// Each callback comes at most once, on the main thread, and never after its owner has ended.
+/// Records the screen into a video and shares it. That is a service of the phone; the desktop's says it has
+/// none. Each callback comes at most once, on the main thread, and never after its owner has ended.
 class ScreenRecorder : public Common::Singleton<ScreenRecorder> {
 public:
     static bool IsEnable();

@@ -5,12 +5,13 @@
 
 void VideoPlayer::Prepare(const std::string& url) {
     isPrepared = isPlaying = false;
-    rt::Recorder::Prepare(url, OnMainThread([self = rt::Ref<VideoPlayer>(this)](const rt::ServiceAnswer& answer) {
-        if (!self || answer.result != "prepared") return;
-        self->isPrepared = true;
-        if (self->targetTexture) self->targetTexture->Clear({0.5f, 0.5f, 0.5f, 1});
-        self->prepareCompleted.RaiseGuarded();
-    }));
+    rt::Recorder::Prepare(url,
+                          OnMainThread([self = rt::Ref<VideoPlayer>(this)](const rt::ServiceAnswer& answer) {
+                              if (!self || answer.result != "prepared") return;
+                              self->isPrepared = true;
+                              if (self->targetTexture) self->targetTexture->Clear({0.5f, 0.5f, 0.5f, 1});
+                              self->prepareCompleted.RaiseGuarded();
+                          }));
 }
 
 void VideoPlayer::Play() {

@@ -7,7 +7,8 @@
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/scene/Component.h"
 
-/// Plays a recording into a picture, over and over. Decoding is the phone's business: here the picture is grey.
+/// Plays a recording into a picture, over and over. Decoding is the phone's business: here the picture is
+/// grey.
 class VideoPlayer : public rt::Component {
 public:
     void Prepare(const std::string& url);

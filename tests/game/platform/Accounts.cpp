@@ -51,9 +51,19 @@ TEST_F(Accounts, RegisterLogInAndKeepNoPasswordInTheClear) {
 
 TEST_F(Accounts, ThePlaceOfATesterGoesBeforeAnOlderVerifiedAge) {
     using enum TestAccounts::AccountType;
-    struct Case { const char* name; int verified; TestAccounts::AccountType type; int level; };
-    for (const auto& [name, verified, type, level] : {Case{"quillmoor3", 4, LessEight, 11}, {"quillmoor20", 4, Adult, 1}, {"quillmoor20", 0, Guest, 1},
-                                                      {"quillmoor30", 2, LessSixteen, 51}, {"quillmoor30", 0, Level1, 11}, {"quillmoor42", 0, Level3, 100}, {"nobody", 1, Guest, 1}}) {
+    struct Case {
+        const char* name;
+        int verified;
+        TestAccounts::AccountType type;
+        int level;
+    };
+    for (const auto& [name, verified, type, level] : {Case{"quillmoor3", 4, LessEight, 11},
+                                                      {"quillmoor20", 4, Adult, 1},
+                                                      {"quillmoor20", 0, Guest, 1},
+                                                      {"quillmoor30", 2, LessSixteen, 51},
+                                                      {"quillmoor30", 0, Level1, 11},
+                                                      {"quillmoor42", 0, Level3, 100},
+                                                      {"nobody", 1, Guest, 1}}) {
         SCOPED_TRACE(name);
         TestAccounts::CurrentAccount::curAccount() = name;
         rt::Settings::SetInt(std::string(name) + "type", verified);
@@ -63,8 +73,16 @@ TEST_F(Accounts, ThePlaceOfATesterGoesBeforeAnOlderVerifiedAge) {
 }
 
 TEST_F(Accounts, TheIdentityNumberGivesTheAgeGroup) {
-    struct Case { const char* born; int group; };   // today is 1 June 2026
-    for (const auto& [born, group] : {Case{"20100230", 0}, {"20260602", 0}, {"20180602", 1}, {"20100602", 2}, {"20100601", 3}, {"20080601", 4}}) {
+    struct Case {
+        const char* born;
+        int group;
+    };   // today is 1 June 2026
+    for (const auto& [born, group] : {Case{"20100230", 0},
+                                      {"20260602", 0},
+                                      {"20180602", 1},
+                                      {"20100602", 2},
+                                      {"20100601", 3},
+                                      {"20080601", 4}}) {
         SCOPED_TRACE(born);
         Open(WindowID::Win_RealNameVerify, true);
         Fill("张三", std::string("110101") + born + "001X");

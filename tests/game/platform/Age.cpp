@@ -11,10 +11,17 @@ class Age : public PlatformGame {};
 TEST_F(Age, EveryAnswerOfTheStoreBecomesAResult) {
     using Response = AmazonAgeResponseStatus;
     using User = AmazonUserAgeStatus;
-    struct Case { const char* answer; Response response; User user; bool isTeen, showsDialog; };
+    struct Case {
+        const char* answer;
+        Response response;
+        User user;
+        bool isTeen, showsDialog;
+    };
     const Case cases[] = {
-        {"row responseStatus=success userStatus=supervised ageLower=13 ageUpper=15", Response::Success, User::Supervised, true, false},
-        {"row responseStatus=SUCCESS userStatus=NOT_APPLICABLE ageUpper=15", Response::Success, User::Unknown, false, true},
+        {"row responseStatus=success userStatus=supervised ageLower=13 ageUpper=15", Response::Success,
+         User::Supervised, true, false},
+        {"row responseStatus=SUCCESS userStatus=NOT_APPLICABLE ageUpper=15", Response::Success, User::Unknown,
+         false, true},
         {"row responseStatus=SUCCESS", Response::Success, User::NotApplicable, false, false},
         {"empty", Response::FeatureNotSupported, User::NotApplicable, false, false},
         {"failed text=dead", Response::InternalError, User::NotApplicable, false, false},

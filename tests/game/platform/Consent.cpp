@@ -45,7 +45,8 @@ protected:
 
 TEST_F(Consent, IsTakenAsGivenUntilAFlagAsksForIt) {
     EXPECT_TRUE(UmpManager::Instance().UmpConfinished);
-    EXPECT_THAT(Sent("analytics.consent"), ElementsAre("analytics_storage=granted", "ad_storage=granted", "ad_user_data=granted", "ad_personalization=granted"));
+    EXPECT_THAT(Sent("analytics.consent"), ElementsAre("analytics_storage=granted", "ad_storage=granted",
+                                                       "ad_user_data=granted", "ad_personalization=granted"));
     EXPECT_THAT(Sent("attribution.start"), ElementsAre("allowed"));
     EXPECT_EQ(Sent("social-events.start").size(), 1u);
     EXPECT_TRUE(Sent("consent.update").empty());

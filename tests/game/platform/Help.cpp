@@ -4,11 +4,11 @@
 #include "game/platform/consent/Win_ShareIDFA.h"
 #include "game/platform/help/Win_Review.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/assets/Files.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Digest.h"
 #include "runtime/device/Profile.h"
-#include "runtime/assets/Files.h"
 #include "tests/game/platform/PlatformGame.h"
 
 using testing::Contains;

@@ -25,7 +25,8 @@ TEST(Pause, MusicThatWasSwitchedOffIsOffAtTheNextStart) {
     EXPECT_FALSE(PZ::Match::GetMatch());
     rt::AppLife::Quit();
     game.Step(2);
-    EXPECT_THAT(rt::Files::Read(rt::Folders::Config() + "/settings.json").value_or(""), testing::ContainsRegex("\"music\": *0"));
+    EXPECT_THAT(rt::Files::Read(rt::Folders::Config() + "/settings.json").value_or(""),
+                testing::ContainsRegex("\"music\": *0"));
 }
 
 TEST(Recorder, FilmsTheGoalAndAlwaysGivesTheResultBack) {
@@ -34,7 +35,8 @@ TEST(Recorder, FilmsTheGoalAndAlwaysGivesTheResultBack) {
         bool hasVideo;
     };
     for (const auto& [what, script, hasVideo] :
-         {Case{"recorded", "recorder.start: started after 0.3 worker\nrecorder.stop: stopped path=goal.mp4 worker", true},
+         {Case{"recorded",
+               "recorder.start: started after 0.3 worker\nrecorder.stop: stopped path=goal.mp4 worker", true},
           {"refused", "recorder.start: failed", false},
           {"no answer", "recorder.start: silence", false},
           {"no file", "recorder.start: started\nrecorder.stop: failed", false}}) {
@@ -56,7 +58,8 @@ TEST(Recorder, FilmsTheGoalAndAlwaysGivesTheResultBack) {
             game.Step(5);
             game.Picture("preview");
             EXPECT_FALSE(game.Match().Running() || result.IsActive());
-            for (const char* button : {"Play", "Share", "Close"}) game.Press(WindowID::Win_MatchRecorder, button);
+            for (const char* button : {"Play", "Share", "Close"})
+                game.Press(WindowID::Win_MatchRecorder, button);
             EXPECT_EQ(rt::ServiceScript::Count("recorder.share"), 1);
         }
         EXPECT_TRUE(result.IsActive() && game.Match().Running());

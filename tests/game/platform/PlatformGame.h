@@ -32,7 +32,9 @@ protected:
         Click(In(path));
         Wait(0.6);
     }
-    void Write(std::string_view path, std::string_view text) { Find(In(path)).Get<rt::TextField>()->SetText(text); }
+    void Write(std::string_view path, std::string_view text) {
+        Find(In(path)).Get<rt::TextField>()->SetText(text);
+    }
 
     /// What went to a service, in order.
     static std::vector<std::string> Sent(std::string_view operation) {

@@ -31,9 +31,9 @@ void DeclareTables(Build& build) {
 
     const std::string folder = "assets/tables/";
     for (const char* ending : {".csv", ".txt"})
-    for (const std::string& file : build.Sources().List(folder, ending))
-        build.Add(file, "",
-                  [=](Job& job) { job.Write(target + file.substr(folder.size()), job.Read(file)); });
+        for (const std::string& file : build.Sources().List(folder, ending))
+            build.Add(file, "",
+                      [=](Job& job) { job.Write(target + file.substr(folder.size()), job.Read(file)); });
 }
 
 }   // namespace content
