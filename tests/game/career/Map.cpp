@@ -237,13 +237,16 @@ TEST_F(CareerMap, GoesOnPastAWindowThatDoesNotOpenAndAStepThatFails) {
 }
 
 TEST_F(CareerMap, AnnouncesEachEventOnceAndInTurn) {
-    const std::vector<std::string> announcements = {WindowID::Win_NewPvP, WindowID::Win_NewInstance, WindowID::Win_NewActivity1, WindowID::Win_NewOuterBuild, WindowID::Win_JigsawNewActivity,
-        WindowID::Win_NewMinigame, WindowID::Win_NewCardCollection};
+    const std::vector<std::string> announcements = {
+        WindowID::Win_NewPvP,           WindowID::Win_NewInstance,       WindowID::Win_NewActivity1,
+        WindowID::Win_NewOuterBuild,    WindowID::Win_JigsawNewActivity, WindowID::Win_NewMinigame,
+        WindowID::Win_NewCardCollection};
     for (const std::string& id : announcements) PlainWindow(id);
     FetchPacks();
     MapFeatures& features = MapFeatures::Now();
     CareerRewards::Cards& cards = CareerRewards::Now().cards;
-    for (auto* isSo : {&features.server.isReachable, &features.duel.isOpen, &features.daily.isOpen, &features.road.isOpen, &features.outerBuild.isOpen, &features.jigsaw.isOpen,
+    for (auto* isSo : {&features.server.isReachable, &features.duel.isOpen, &features.daily.isOpen,
+                       &features.road.isOpen, &features.outerBuild.isOpen, &features.jigsaw.isOpen,
                        &features.minigame.isOpen, &cards.isEnabled, &cards.areAssetsReady})
         *isSo = [] { return true; };
     features.jigsaw.complete = [] { return 100; };
