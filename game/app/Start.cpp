@@ -1,5 +1,6 @@
 #include "game/app/Start.h"
 
+#include "game/trainmode/Register.h"
 #include "game/app/Register.h"
 #include "game/avatar/Register.h"
 #include "game/career/Register.h"
@@ -49,6 +50,7 @@ void RegisterGame() {
     RegisterCareer();
     RegisterMatch();
     RegisterMatchCameras();
+    RegisterTrainMode();
     RegisterApp();
     rt::Ui::Start();
 }

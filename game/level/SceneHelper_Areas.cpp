@@ -1,5 +1,6 @@
 // What each area of the game shows and hides.
 
+#include "game/stadium/ground/ClimateController.h"
 #include "game/avatar/light/CastPlaneShadow.h"
 #include "game/foundation/Later.h"
 #include "game/foundation/MonoHelper.h"
@@ -69,6 +70,12 @@ void SceneHelper::ShowLoading(Progress progress) {
 
 rt::Routine SceneHelper::SwitchToTrainMode(Progress outProgress) {
     if (!outProgress) outProgress = std::make_shared<LoadingSceneProgress>();
+    SceneSetting::currentStadiumName() = "s2";
+    StadiumStatus::SetTargetStatus(StadiumStatus::Day);
+    StadiumStatus::SetGrassIndex(0);
+    ClimateController::SetClimate({});
+    CastPlaneShadow::SetStatus(StadiumStatus::Day);
+    CastPlaneShadow::SetStadiumName(ScenePath::s2);
     using Mode = rt::Scenes::Mode;
     outProgress->AddOperation(rt::Scenes::Load(ScenePath::TrainMode, Mode::Only), ScenePath::TrainMode);
     outProgress->AddOperation(rt::Scenes::Load(ScenePath::s2, Mode::Additive), ScenePath::s2);
@@ -80,6 +87,7 @@ rt::Routine SceneHelper::SwitchToTrainMode(Progress outProgress) {
     }
     rt::Scene& stadium = *rt::Scenes::Find(ScenePath::s2);
     rt::Scenes::SetActive(stadium);
+    if (StadiumStatus* status = StadiumStatus::Instance()) status->Switch();
     for (rt::Camera* camera : rt::Camera::All())
         if (&camera->Owner().InScene() == &stadium) camera->Owner().SetActive(false);
 }
