@@ -26,6 +26,9 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/avatar/lockerroom/LockerScreen.h"
+#include "game/avatar/selection/SelectRole.h"
+#include "game/avatar/selection/UI_SelectRole.h"
 
 void RegisterAvatar() {
     rt::Register<PosterCamera>("PosterCamera");
@@ -44,6 +47,9 @@ void RegisterAvatar() {
     rt::Register<RenderTextToTexture>("RenderTextToTexture");
     rt::Register<HeroAvatarConfig>("HeroAvatarConfig");
     rt::Register<Win_EnterName>("Win_EnterName");
+    rt::Register<LockerScreen>("LockerScreen");
+    rt::Register<SelectRole>("SelectRole");
+    rt::Register<UI_SelectRole>("UI_SelectRole");
 
     rt::Register<ProfilePicGenerater>("ProfilePicGenerater");   // sic
     rt::Register<ProfilePic>("ProfilePic");

@@ -5,6 +5,7 @@
 #include "game/career/map/Win_BonusItemPrompt.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/scene/Registry.h"
+#include "game/career/profile/Win_PlayerInfo.h"
 
 static void RegisterMap() {
     rt::Register<PZ::UI_LevelTour>("UI_LevelTour");
@@ -29,5 +30,6 @@ static void RegisterMap() {
 
 void RegisterCareer() {
     rt::Register<UI_StartSimple>("UI_StartSimple");
+    rt::Register<Win_PlayerInfo>("Win_PlayerInfo");
     RegisterMap();
 }
