@@ -13,6 +13,7 @@
 #include "game/match/Register.h"
 #include "game/match/cameras/Register.h"
 #include "game/net/Register.h"
+#include "game/platform/Register.h"
 #include "game/shop/Register.h"
 #include "game/stadium/Register.h"
 #include "game/ui/Register.h"
@@ -43,6 +44,7 @@ void RegisterGame() {
     RegisterGameUi();
     RegisterStadium();
     RegisterAvatar();
+    RegisterPlatform();
     RegisterShop();
     RegisterCareer();
     RegisterMatch();

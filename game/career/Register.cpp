@@ -1,8 +1,11 @@
 #include "game/career/Register.h"
 
 #include "game/career/UI_StartSimple.h"
+#include "game/career/awards/Win_SeasonAwardProgress.h"
+#include "game/career/entries/MapFeatures.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/career/map/Win_BonusItemPrompt.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/scene/Registry.h"
 #include "game/career/profile/Win_PlayerInfo.h"
@@ -28,8 +31,20 @@ static void RegisterMap() {
         PZ::ABTest::OnChanged(flag, [] { PZ::UI_LevelTour::Shared().TourNameModifierChanged = true; });
 }
 
+static void RegisterAwards() {
+    rt::Register<Win_SeasonAwardProgress>("Win_SeasonAwardProgress");
+
+    using Awards = PZ::SeasonAwardManager;
+    MapFeatures::Award& award = MapFeatures::Now().award;
+    award.isActivated = Awards::IsActivated;
+    award.globeRatio = [](int season) { return Awards::GetProgress(season).GlobeRatio(); };
+    award.takePendingDrop = Awards::TakePendingTrophyDrop;
+    award.openProgress = Win_SeasonAwardProgress::Open;
+}
+
 void RegisterCareer() {
     rt::Register<UI_StartSimple>("UI_StartSimple");
     rt::Register<Win_PlayerInfo>("Win_PlayerInfo");
     RegisterMap();
+    RegisterAwards();
 }

@@ -7,6 +7,7 @@
 #include "game/gamedata/MatchKind.h"
 #include "game/gamedata/RewindTables.h"
 #include "game/gamedata/State.h"
+#include "game/gamedata/awards/SeasonAwardConfig.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/net/save/CareerTables.h"
 #include "game/net/save/EasySave.h"
@@ -136,6 +137,7 @@ void FollowFlags() {
         {Flag::DailyChallengeLevelPlan, InitDailyChallengeLevelPlanConfig},
         {Flag::DailyChallengeLevelPlan, MarkLevelsDirty},
         {Flag::GoldenGlobeNew, InitGoldenGlobeConfig},
+        {Flag::AwardConfigVariant, SeasonAwardConfig::Init},
         {Flag::UserTagAutoDifficultyPlan, InitUserTagConfig},
         {Flag::VideoRewindPlan, InitVideoRewindConfig},
         {Flag::VideoBuff, InitVideoBuffPlan},
@@ -230,7 +232,7 @@ void Init() {
     Later("advertising frequency and offers");
     InitPenaltyLevelConfig();
     InitGoldenGlobeConfig();
-    Later("season awards");
+    SeasonAwardConfig::Init();
     InitVideoRewindConfig();
     InitTransferNumbers();
     InitAvatarNewPlan();

@@ -54,6 +54,11 @@ public:
 
     // Flags whose readers know more than their text
 
+    static int AdmobUMPLevel();   // progress from which consent is asked; above 9999 it never is
+    /// The player's last answer was no: adverts follow other plans. `UmpManager` keeps it up to date.
+    static bool IsConsentDenied();
+    static void SetConsentDenied(bool isDenied);
+
     /// Last scene of the career: the flag, but never beyond the design tables.
     static int MaxSceneId();
     static float TimeScale();   // a value that would freeze the game counts as the default

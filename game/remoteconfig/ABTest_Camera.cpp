@@ -4,6 +4,7 @@
 
 #include "game/foundation/Numbers.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/awards/SeasonAwardSave.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
@@ -92,7 +93,7 @@ float ABTest::BulletTimeCameraTimeRatio() {
 std::string ABTest::ReadMarkMainCharacterConfig() {
     if (!GameDataEffective::Now().IsMainLineMatch) return "0;0;0";
     // The flag's own text counts from the first season with awards on.
-    return EasySave::HasInt("season_award_ever_activated")
+    return SeasonAwardSave::HasEverActivated()
                ? ReadFromPrefs(Flag::MarkMainCharacter)
                : std::string(abItems[static_cast<size_t>(Flag::MarkMainCharacter)].defaultvalues);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "runtime/core/Delegate.h"
+
 namespace PZ {
 
 /// A source of flag values. It fills the store some time after `Init`, on the main thread.
@@ -33,5 +35,7 @@ void CheckAndFixFirebaseDependencies();
 /// Everything that waits for the flags: consent, attribution, adverts, size of pictures.
 /// `state`: 0 filled, 1 failed, 2 pending.
 void AfterRemoteFill(int state);
+/// Raised by it. Consent begins here, and all that waits for consent.
+rt::Callbacks<>& OnRemoteFillOver();
 
 }   // namespace PZ

@@ -32,6 +32,9 @@ void Analytics::Event(std::string_view name, std::span<const EventValue> values)
 void Analytics::UserProperty(std::string_view name, std::string_view value) {
     ServiceScript::Ask("analytics.property", std::string(name) + "=" + std::string(value));
 }
+void Analytics::SetConsent(std::string_view type, bool isGranted) {
+    ServiceScript::Ask("analytics.consent", std::string(type) + (isGranted ? "=granted" : "=denied"));
+}
 void Analytics::SetUserId(std::string_view /*id*/) {
     ServiceScript::Ask("analytics.user", {});
 }
@@ -39,8 +42,18 @@ void Analytics::InstallationId(ServiceReply reply) {
     ServiceScript::Ask("analytics.id", {}, std::move(reply));
 }
 
-void Attribution::Start(ServiceReply reply) {
-    ServiceScript::Ask("attribution.start", {}, std::move(reply));
+void Attribution::Start(bool isAllowed, ServiceReply reply) {
+    ServiceScript::Ask("attribution.start", isAllowed ? "allowed" : "not-allowed", std::move(reply));
+}
+void Attribution::ShareData(bool isInConsentRegion, bool hasConsent) {
+    ServiceScript::Ask("attribution.sharing",
+                       "region=" + ToText(int(isInConsentRegion)) + " consent=" + ToText(int(hasConsent)));
+}
+void Attribution::SetTrackerToken(std::string_view /*token*/) {
+    ServiceScript::Ask("attribution.tracker", {});
+}
+void Attribution::DeviceId(ServiceReply reply) {
+    ServiceScript::Ask("attribution.id", {}, std::move(reply));
 }
 void Attribution::Event(std::string_view token, std::span<const EventValue> values) {
     ServiceScript::Ask("attribution.event", Write(token, values));
@@ -50,6 +63,9 @@ void Attribution::Revenue(std::string_view source, double amount, std::string_vi
                        std::string(source) + " " + ToText(amount) + " " + std::string(currency));
 }
 
+void SocialEvents::Start() {
+    ServiceScript::Ask("social-events.start", {});
+}
 bool SocialEvents::IsReady() {
     return ServiceScript::AskNow("social-events.ready").result == "yes";
 }

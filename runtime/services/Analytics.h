@@ -20,6 +20,8 @@ public:
     static bool IsReady();   // turns true some time after start
     static void Event(std::string_view name, std::span<const EventValue> values = {});
     static void UserProperty(std::string_view name, std::string_view value);
+    /// `type`: "analytics_storage", "ad_storage", "ad_user_data" or "ad_personalization".
+    static void SetConsent(std::string_view type, bool isGranted);
     static void SetUserId(std::string_view id);   // recorded without the id
     /// "known id=..." or "failed", from any thread.
     static void InstallationId(ServiceReply reply);
@@ -28,7 +30,13 @@ public:
 /// Tells from which campaign a player came.
 class Attribution {
 public:
-    static void Start(ServiceReply reply);   // "attributed network= campaign= adgroup= creative= tracker="
+    /// "started" once, then perhaps "attributed network= campaign= adgroup= creative= tracker=". Unless
+    /// `isAllowed` it follows nobody.
+    static void Start(bool isAllowed, ServiceReply reply);
+    /// Whether partners may get what it learns.
+    static void ShareData(bool isInConsentRegion, bool hasConsent);
+    static void SetTrackerToken(std::string_view token);   // recorded without the token
+    static void DeviceId(ServiceReply reply);              // "known id=" or "failed", from any thread
     static void Event(std::string_view token, std::span<const EventValue> values = {});
     static void Revenue(std::string_view source, double amount, std::string_view currency);
 };
@@ -36,6 +44,7 @@ public:
 /// Events for the social network and for the video platform.
 class SocialEvents {
 public:
+    static void Start();
     static bool IsReady();
     static void Event(std::string_view name, std::span<const EventValue> values = {});
     static void Purchase(double amount, std::string_view currency);

@@ -15,6 +15,9 @@ void Consent::Update(ServiceReply reply) {
 void Consent::ShowForm(ServiceReply reply) {
     ServiceScript::Ask("consent.form", {}, std::move(reply));
 }
+void Consent::ShowOptions(ServiceReply reply) {
+    ServiceScript::Ask("consent.options", {}, std::move(reply));
+}
 void Consent::Forget() {
     ServiceScript::Ask("consent.forget", {});
 }
@@ -22,8 +25,8 @@ bool Consent::AllowsPurposes() {
     return ServiceScript::AskNow("consent.purposes").result == "allowed";
 }
 
-void AgeSignals::Ask(ServiceReply reply) {
-    ServiceScript::Ask("age.ask", {}, std::move(reply));
+ServiceAnswer AgeSignals::Query(std::string_view address) {
+    return ServiceScript::AskNow("age.ask", address);
 }
 
 }   // namespace rt

@@ -12,6 +12,8 @@ public:
     static Status Current();
     static void Update(ServiceReply reply);     // "updated", "failed text="; then ask `Current`
     static void ShowForm(ServiceReply reply);   // "closed", "failed text="
+    /// The form in which he changes an earlier answer. Answers like `ShowForm`.
+    static void ShowOptions(ServiceReply reply);
     static void Forget();
     /// The purposes that adverts need are allowed.
     static bool AllowsPurposes();
@@ -20,8 +22,8 @@ public:
 /// What the store knows of the player's age.
 class AgeSignals {
 public:
-    /// "age status= lower= upper= approval= approved= install=", "unsupported", "failed text=".
-    static void Ask(ServiceReply reply);
+    /// "row" with a value for each column that is set, "empty", "unsupported" or "failed text=".
+    static ServiceAnswer Query(std::string_view address);
 };
 
 }   // namespace rt

@@ -6,6 +6,7 @@
 
 #include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
+#include "runtime/core/Format.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
 
@@ -70,6 +71,28 @@ void Recorder::Start(ServiceReply reply) {
 }
 void Recorder::Stop(ServiceReply reply) {
     ServiceScript::Ask("recorder.stop", {}, std::move(reply));
+}
+
+void Recorder::SetUpSaveFolder(std::string_view name) {
+    ServiceScript::Ask("recorder.folder", name);
+}
+void Recorder::SetUpVideo(const Video& video) {
+    ServiceScript::Ask("recorder.video",
+                       Format("{0} {1} {2} {3} {4} {5}", video.width, video.height, video.bitRate,
+                              video.frameRate, video.hasSound, video.encoder));
+}
+void Recorder::ShareVideo(std::string_view text) {
+    ServiceScript::Ask("recorder.share", text);
+}
+void Recorder::Prepare(std::string_view path, ServiceReply reply) {
+    ServiceScript::Ask("video.prepare", path, std::move(reply));
+}
+
+bool Permissions::Has(std::string_view name) {
+    return ServiceScript::AskNow("permission.has", name).result == "yes";
+}
+void Permissions::Ask(std::string_view name, ServiceReply reply) {
+    ServiceScript::Ask("permission.ask", name, std::move(reply));
 }
 
 void Review::Ask(ServiceReply reply) {

@@ -38,6 +38,7 @@ remote-config.fetch: success
 consent.status: not-required
 consent.update: updated
 consent.form: closed
+consent.options: closed
 consent.forget: done
 consent.purposes: allowed
 age.ask: unsupported
@@ -46,10 +47,15 @@ analytics.ready: yes
 analytics.event: done
 analytics.property: done
 analytics.user: done
+analytics.consent: done
 analytics.id: known id=play after 0.2 worker
-attribution.start: silence
+attribution.start: started
+attribution.sharing: done
+attribution.tracker: done
+attribution.id: failed
 attribution.event: done
 attribution.revenue: done
+social-events.start: done
 social-events.ready: yes
 social-events.event: done
 social-events.purchase: done
@@ -62,6 +68,12 @@ share.picture: shared
 recorder.available: no
 recorder.start: failed
 recorder.stop: failed
+recorder.folder: done
+recorder.video: done
+recorder.share: done
+permission.has: no
+permission.ask: denied
+video.prepare: prepared seconds=5
 review.ask: done
 login.state: signed-out
 login.sign-in: cancelled after 0.3

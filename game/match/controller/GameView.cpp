@@ -6,6 +6,7 @@
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/driver/RemoteMatch.h"
@@ -75,7 +76,7 @@ GameView* GameView::Current() {
 
 void GameView::Created() {
     GameDataEffective::Now().SnapshotMatchMode();
-    Common::Later("SeasonAwardManager::BeginAttempt", CurrentMode().MatchSceneId);
+    SeasonAwardManager::BeginAttempt(CurrentMode().MatchSceneId);
     Tick() = -1;
     WireButtons();
     HideButtons(false, false);

@@ -8,6 +8,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/RewindTables.h"
 #include "game/gamedata/Timeline.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/MatchReports.h"
@@ -154,8 +155,9 @@ void GameView::LoseSomethingOnFail() {
 
 bool GameView::NoRewind() const {
     const auto& context = GameDataEffective::Now();
-    Common::Later("SeasonAwardManager::CanPreserveFirstClear");
-    if (OuterBuildRewindEligible() || ShowBuffLost() || context.InPvP) return false;
+    if (OuterBuildRewindEligible() || SeasonAwardManager::CanPreserveFirstClear() || ShowBuffLost() ||
+        context.InPvP)
+        return false;
     if (const auto& input = match->ballDestInput->CurrentInput) {
         if (input->sequenceid() > 1) return false;
         if (context.InInstance && !(context.IsFirstInstance() && input->sequenceid() == 0)) return false;

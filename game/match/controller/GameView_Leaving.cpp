@@ -6,6 +6,7 @@
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/effects/SkillManager.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
@@ -54,7 +55,9 @@ int SceneThatMayHavePrize() {
 
 bool IsPrizeDue() {
     const int scene = SceneThatMayHavePrize();
-    Common::Later("SeasonAwardManager::IsPlayedSeasonActivated, SettleSeasonAndCheckPrize");
+    if (SeasonAwardManager::IsPlayedSeasonActivated())
+        return SeasonAwardManager::SettleSeasonAndCheckPrize() ||
+               (GameData::HavePrize(scene) && !TimelinePrizeRecord::HavePrized(scene));
     const GameData::Season* season =
         scene >= 1 && scene % 20 == 0 ? GameData::GetSeasonByProgress(scene) : nullptr;
     const bool hasPrize = GameData::HavePrize(scene) || (season && GameData::HasGoldenGlobeNew(season->Id));
@@ -112,7 +115,7 @@ void GameView::RestartFromMenu() {
     GameDataEffective::Now().SetWinningStreakCount(0);
     GameDataEffective::Now().SetSeasonWinningStreakCount(0);
     Common::Later("OuterBuildManager::ResetWinningStreak");
-    Common::Later("SeasonAwardManager::InvalidateAttempt");
+    SeasonAwardManager::InvalidateAttempt();
 }
 
 void GameView::ExitGame() {

@@ -8,6 +8,7 @@
 #include "game/foundation/Later.h"
 #include "game/gamedata/Difficulty.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/StoredDifficulty.h"
 #include "game/net/save/EasySave.h"
@@ -59,8 +60,9 @@ int SceneCode() {
 
 void Start() {
     EventLog::LogEvent("level_start", "level", SceneCode());
-    if (ABTest::RemoteSeasonAwardStats())
-        Common::Later("SeasonAwardManager::IsPlayedSceneReplay", "level_start_replay");
+    if (ABTest::RemoteSeasonAwardStats() && SeasonAwardManager::IsPlayedSceneMainLine() &&
+        SeasonAwardManager::IsPlayedSceneReplay())
+        EventLog::LogEvent("level_start_replay", "level", SceneCode());
     if (ABTest::RemoteUserTagStats()) ReportUserTag();
     ReportByType("level_start_by_type");
 }
@@ -74,9 +76,13 @@ void Fail() {
 
 void Win(int stars) {
     EventLog::LogEvent("level_up", "level", SceneCode());
-    if (ABTest::RemoteSeasonAwardStats())
-        Common::Later("SeasonAwardManager::IsPlayedSceneMainLine, GetFirstClearFlag", "level_up_award",
-                      GameView::HeroScores(), GameView::HeroAssists(), stars);
+    if (ABTest::RemoteSeasonAwardStats() && SeasonAwardManager::IsPlayedSceneMainLine())
+        EventLog::LogEvent("level_up_award", {{"level", SceneCode()},
+                                              {"is_replay", int{SeasonAwardManager::IsPlayedSceneReplay()}},
+                                              {"goal_count", GameView::HeroScores()},
+                                              {"assist_count", GameView::HeroAssists()},
+                                              {"stars", stars},
+                                              {"first_clear", SeasonAwardManager::GetFirstClearFlag()}});
     if (ABTest::RemoteHapticFeedback())
         EventLog::LogEvent("haptic_feedback", "value", SoundEffect::VibrateOn() ? 1 : 0);
     ReportByType("level_up_by_type");

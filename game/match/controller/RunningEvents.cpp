@@ -2,6 +2,7 @@
 
 #include "game/foundation/Later.h"
 #include "game/gamedata/MatchMode.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
@@ -40,8 +41,7 @@ bool HasBuildingStreak() {
 }
 
 bool RisksFirstClear() {
-    Common::Later("SeasonAwardManager::ShouldPromptFirstClearLoss");
-    return false;
+    return SeasonAwardManager::ShouldPromptFirstClearLoss();
 }
 
 void CountCombo(bool won) {

@@ -5,6 +5,7 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/SceneRecords.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/MatchReports.h"
 #include "game/match/controller/RunningEvents.h"
@@ -79,7 +80,7 @@ void AdvanceCareer(GameDataEffective& context) {
 
 void WinSettlement::Run() const {
     auto& context = GameDataEffective::Now();
-    Common::Later("SeasonAwardManager::OnSceneFinished");
+    SeasonAwardManager::OnSceneFinished();
     MatchReports::Win(finalStar);
     AddTo("video_level_interval");
     AddTo("video_skip_ticket_interval");
@@ -91,7 +92,7 @@ void WinSettlement::Run() const {
     for (const int item : guidedItems) LocalDataBase::SetItemUnlockGuided(item);
     Common::Later("LegendaryMatchManager::Available: SetupForLegendaryMatch, and nothing more");
     if (!context.DailyChallenge && !context.Minigame && RunningEvents::CountsForStreaks()) RaiseStreaks();
-    Common::Later("SeasonAwardManager::OnSceneCompleted");
+    SeasonAwardManager::OnSceneCompleted();
 
     // Last: all steps above ask whether this is a first win
     if (context.DailyChallenge)

@@ -4,6 +4,7 @@
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
@@ -113,9 +114,11 @@ void Win_InGameSetting::AskBeforeLeaving() {
     // Of these warnings the first that applies opens, before the one about buffs.
     if (PZ::CurrentMode().InInstance && hasBegun) Common::Later("Win_QuitInstanceConfirm");
     Common::Later("Win_OuterBuildQuitConfirm");
-    Common::Later("PZ::SeasonAwardManager::ShouldPromptFirstClearLoss");   // Win_QuitLevelConfirmSeasonAward
-    Common::Later("TourChestManager::GetLastDailyChallengeBonus");         // Win_QuitLevelConfirm
-    const char* warning = view && view->ShowBuffLost() ? Common::WindowID::Win_QuitLevelConfirmBuff : nullptr;
+    Common::Later("TourChestManager::GetLastDailyChallengeBonus");   // Win_QuitLevelConfirm
+    const char* warning = PZ::SeasonAwardManager::ShouldPromptFirstClearLoss()
+                              ? Common::WindowID::Win_QuitLevelConfirmSeasonAward
+                          : view && view->ShowBuffLost() ? Common::WindowID::Win_QuitLevelConfirmBuff
+                                                         : nullptr;
     if (!warning ||
         !Common::ViewManager::Instance().OpenWindow(warning, rt::Delegate<>(this, &Win_InGameSetting::Leave)))
         Leave();

@@ -1,7 +1,7 @@
 #include "game/match/pause/Win_QuitLevelConfirmSeasonAward.h"
 
-#include "game/foundation/Later.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/windows/LostBuffs.h"
 #include "game/remoteconfig/ABTest.h"
@@ -21,6 +21,6 @@ void Win_QuitLevelConfirmSeasonAward::ShowStakes() {
 }
 
 void Win_QuitLevelConfirmSeasonAward::LoseStakes() {
-    Common::Later("PZ::SeasonAwardManager::InvalidateAttempt");
+    PZ::SeasonAwardManager::InvalidateAttempt();
     PZ::GameDataEffective::Now().SetSeasonWinningStreakCount(0);
 }

@@ -12,6 +12,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
 #include "game/gamedata/SceneRecords.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/windows/LocalDate.h"
 #include "game/match/windows/UI_ClubSide.h"
@@ -158,7 +159,8 @@ void Win_MatchInfo::ShowTitle() {
     ui::Show(timeBtn, false);
     ui::Show(endBtn, false);
     // While the season award runs, a match that was won before starts only by `videoStart`.
-    if (ABTest::ReplayVideo() && match.MatchSceneId < GameProgress::Progress())
+    if (ABTest::ReplayVideo() && PZ::SeasonAwardManager::IsActivated(match.Scene->SeasonId) &&
+        GameProgress::RawProgress() <= ABTest::MaxSceneId() && match.MatchSceneId < GameProgress::Progress())
         Common::Later("RewardWithVideo::OnVideoButton", "leveltour_replay");
     ui::Show(videoStart, false);
 
@@ -192,10 +194,9 @@ void Win_MatchInfo::RefreshHeroGoalPanel() {
         std::ranges::count_if(match.Scene->Levels, std::not_fn(PZ::GameData::IsKeeperLevel)));
     const int limit =
         LocalDataBase::Data().cheated() ? ABTest::MaxSceneId() + 1 : GameProgress::RawProgress();
-    Common::Later(
-        "PZ::SeasonAwardManager::IsActivated");   // for the scene's season, or the panel stays hidden
-    const bool isShown = ABTest::SeasonAwardMode() > 0 && !match.IsLegendaryMatch && !dailyChallenge &&
-                         match.MatchSceneId < limit && chances > 0;
+    const bool isShown =
+        ABTest::SeasonAwardMode() > 0 && PZ::SeasonAwardManager::IsActivated(match.Scene->SeasonId) &&
+        !match.IsLegendaryMatch && !dailyChallenge && match.MatchSceneId < limit && chances > 0;
     ui::Show(heroGoalPanel, isShown);
     if (isShown)
         ui::SetText(heroGoalText,

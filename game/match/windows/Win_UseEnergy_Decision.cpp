@@ -6,6 +6,7 @@
 #include "game/foundation/Later.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/RewindTables.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/effects/Effects.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
@@ -84,7 +85,7 @@ void Win_UseEnergy::Decline() {
     if (winningSteakLost) {
         match.SetWinningStreakCount(0);
         Common::Later("OuterBuildManager::ResetWinningStreak");
-        Common::Later("PZ::SeasonAwardManager::InvalidateAttempt");
+        PZ::SeasonAwardManager::InvalidateAttempt();
     }
     if (match.MatchSceneId >= GameProgress::Progress() || GameProgress::RawProgress() > ABTest::MaxSceneId())
         match.SetSeasonWinningStreakCount(0);

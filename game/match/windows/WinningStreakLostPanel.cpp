@@ -1,6 +1,7 @@
 #include "game/match/windows/WinningStreakLostPanel.h"
 
 #include "game/foundation/Later.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
 
@@ -20,8 +21,7 @@ void WinningStreakLostPanel::Created() {
 
 void WinningStreakLostPanel::Enabled() {
     Common::Later("OuterBuildManager::NextMultiplier");
-    Common::Later("PZ::SeasonAwardManager::ShouldPromptFirstClearLoss");
-    Refresh(1, false);
+    Refresh(1, PZ::SeasonAwardManager::ShouldPromptFirstClearLoss());
 }
 
 void WinningStreakLostPanel::Refresh(int nextMultiplier, bool losesFirstClear) {
