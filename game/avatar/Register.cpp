@@ -12,6 +12,7 @@
 #include "game/avatar/light/PlayerLightingAmbientColor.h"
 #include "game/avatar/light/PlayerLightingFieldLightmap.h"
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
+#include "game/avatar/lockerroom/LockerScreen.h"
 #include "game/avatar/model/IKLookAtCamera.h"
 #include "game/avatar/model/PlayerLODController.h"
 #include "game/avatar/model/PlayerLODMatch.h"
@@ -23,13 +24,12 @@
 #include "game/avatar/poster/OwnShadows.h"
 #include "game/avatar/poster/PosterCamera.h"
 #include "game/avatar/poster/SmoothEdges.h"
+#include "game/avatar/selection/SelectRole.h"
+#include "game/avatar/selection/UI_SelectRole.h"
 #include "game/foundation/StartSteps.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/avatar/lockerroom/LockerScreen.h"
-#include "game/avatar/selection/SelectRole.h"
-#include "game/avatar/selection/UI_SelectRole.h"
 
 void RegisterAvatar() {
     rt::Register<PosterCamera>("PosterCamera");

@@ -5,10 +5,10 @@
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/career/map/Win_BonusItemPrompt.h"
+#include "game/career/profile/Win_PlayerInfo.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/scene/Registry.h"
-#include "game/career/profile/Win_PlayerInfo.h"
 
 static void RegisterMap() {
     rt::Register<PZ::UI_LevelTour>("UI_LevelTour");

@@ -88,11 +88,12 @@ SceneHelper::Progress SceneHelper::SwitchToSelectRole(Done completed) {
     StadiumStatus::SetGrassIndex(2);
     StadiumStatus::SetTargetStatus(StadiumStatus::Day);
     CastPlaneShadow::SetStatus(StadiumStatus::Day);
-    return LoadScenes({ScenePath::stadium_training, ScenePath::SelectRole}, {ScenePath::LevelTour}, [completed] {
-        if (auto* ground = StadiumStatus::Instance()) ground->Switch();
-        DisableStadiumCameras();
-        if (completed) completed();
-    });
+    return LoadScenes({ScenePath::stadium_training, ScenePath::SelectRole}, {ScenePath::LevelTour},
+                      [completed] {
+                          if (auto* ground = StadiumStatus::Instance()) ground->Switch();
+                          DisableStadiumCameras();
+                          if (completed) completed();
+                      });
 }
 
 void SceneHelper::SwitchToPvP(Done switchCallback) {

@@ -45,7 +45,7 @@ private:
     Hand& hand;
     Footballer footballer;
     rt::Random chance;
-    rt::Referable life;     // of his listeners
+    rt::Referable life;   // of his listeners
     bool hasDressed = false;
     int countedMatch = 0;   // id of the object whose levels he counts
     int firstScene = 0, levelsWon = 0, levelsLost = 0, taps = 0;

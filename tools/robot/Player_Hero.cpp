@@ -26,19 +26,17 @@ void Player::TapAnotherOf(std::string_view list) {
 }
 
 void Player::ChooseHero() {
-    const auto shows = [](std::string_view path) {
-        const rt::Object* part = rt::Object::FindInScenes(path);
-        return part && part->IsActiveInScene();
-    };
-    if (shows("SelectRole/SelectRoleSimple1")) {
+    if (rt::Object::FindInScenes("SelectRole/SelectRoleSimple1")) {
         TapAnotherOf("SelectRole/SelectRoleSimple1/Panel/List");
         session.PictureOnce("nation");
         TapNamed("Confirm", 0.1f);
-    } else if (shows("SelectRole/Tip")) {
+    } else if (rt::Object::FindInScenes("SelectRole/Tip")) {
         session.PictureOnce("candidates");
         if (chance.Int(0, 2)) TapNamed("Others", 1.5f);
-        const rt::Object* man = rt::Object::FindInScenes(rt::Format("moveObject/AllRoles/{0}", chance.Int(1, 6)));
-        const rt::Vec3 chest = rt::Camera::Main()->WorldToPixels(man->Place().Position() + rt::Vec3{0, 1.4f, 0});
+        const rt::Object* man =
+            rt::Object::FindInScenes(rt::Format("moveObject/AllRoles/{0}", chance.Int(1, 6)));
+        const rt::Vec3 chest =
+            rt::Camera::Main()->WorldToPixels(man->Place().Position() + rt::Vec3{0, 1.4f, 0});
         hand.Tap({chest.x, chest.y});
         ++taps;
     }

@@ -43,7 +43,8 @@ const std::vector<int>& AvatarManager::Owned(Srv::AvatarParts part, bool instanc
 AvatarManager::List<BaseInfo> AvatarManager::Obtainable(Srv::AvatarParts part, bool instance) const {
     List<BaseInfo> items = GetAllInfoByType(part);
     if (part == Srv::hero_skin && !instance)
-        std::erase_if(items, [this](const BaseInfo* item) { return GetHeroSkinInfo(item->Id)->FaceInfo->IsFemale(); });
+        std::erase_if(
+            items, [this](const BaseInfo* item) { return GetHeroSkinInfo(item->Id)->FaceInfo->IsFemale(); });
     return items;
 }
 
@@ -150,7 +151,7 @@ int AvatarManager::PiecesNeeded(int id) {
 }
 
 int AvatarManager::PiecesCollected(int id) {
-    return LocalDataBase::GetAvatarJigsawQuantity(id, 0);
+    return LocalDataBase::GetAvatarJigsawQuantity(id, static_cast<int>(ChestType::Avatar));
 }
 
 AvatarManager::List<BaseInfo> AvatarManager::BeingCollected(Srv::AvatarParts part, bool instance,

@@ -15,9 +15,9 @@
 #include "game/gamedata/MatchKind.h"
 #include "game/level/SceneSetting.h"
 #include "game/net/save/LocalDataBase.h"
+#include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Text.h"
-#include "game/protocol/message.pb.h"
 
 namespace {
 
@@ -99,7 +99,8 @@ void HeroAvatarConfig::RefreshPlayerByClub(const PZ::GameData::Club& club) {
 
 PlayerAppearancePathInfo HeroAvatarConfig::ConvertAvatarDataToInfo(AvatarMap data, bool instance) {
     const AvatarManager& items = AvatarManager::Instance();
-    for (const Srv::AvatarParts part : {Srv::glasses, Srv::glove}) data[part] = AvatarSave::GetAvatarID(part, instance);
+    for (const Srv::AvatarParts part : {Srv::glasses, Srv::glove})
+        data[part] = AvatarSave::GetAvatarID(part, instance);
     if (data.contains(Srv::beard)) {
         const BeardInfo& beard = items.ByIdOrFirst<BeardInfo>(data[Srv::beard]);
         data[Srv::beard] = beard.Id;
@@ -160,7 +161,8 @@ std::shared_ptr<rt::Template> HeroAvatarConfig::GetCompetitionBall(bool /*noDefa
 
 std::shared_ptr<rt::Template> HeroAvatarConfig::LoadBall(std::string_view ending) {
     const auto load = [](auto name) {
-        return Common::ResourcesManager::Instance().LoadPrefab(rt::Format("Assets/GameData/GameItem/ball{0}", name));
+        return Common::ResourcesManager::Instance().LoadPrefab(
+            rt::Format("Assets/GameData/GameItem/ball{0}", name));
     };
     const auto wanted = load(ending);
     return wanted ? wanted : load(AvatarIds::PlainBall);

@@ -71,7 +71,8 @@ private:
     void Enabled() override;
     void Start() override;
     void Update() override;
-    static std::shared_ptr<rt::Template> LoadBall(std::string_view ending);   // the plain one for a missing one
+    static std::shared_ptr<rt::Template> LoadBall(
+        std::string_view ending);   // the plain one for a missing one
     bool IsInLockerRoom() const;
     void PrepareMatchContext();
     void SpinBallAt(rt::Vec2 pixel);

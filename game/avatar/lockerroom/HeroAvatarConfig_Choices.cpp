@@ -14,7 +14,8 @@ void HeroAvatarConfig::OnChangeItem(const BaseInfo& item, bool instance) {
     if (part == Srv::hair) return OnChangeHair(static_cast<const HairInfo&>(item), instance, -1);
     if (part == Srv::beard) return OnChangeBeard(item.Id, instance);
     if (part == Srv::glasses) return OnChangeGlasses(item.Id, instance);
-    if (part == Srv::sleeve_type) return OnChangeSleeveType(static_cast<const SleeveInfo&>(item).SleevType, instance);
+    if (part == Srv::sleeve_type)
+        return OnChangeSleeveType(static_cast<const SleeveInfo&>(item).SleevType, instance);
     AvatarManager::Instance().SetAvatar(part, item.Id, instance);
     if (part == Srv::ball)
         RefreshBall();
@@ -43,7 +44,8 @@ void HeroAvatarConfig::OnChangeHair(const HairInfo& hairInfo, bool instance, int
 void HeroAvatarConfig::OnChangeHairColor(int colorIndex, int specColorIndex, bool instance) {
     AvatarManager& items = AvatarManager::Instance();
     items.SetAvatar(Srv::haircolor_index, colorIndex % TeamAvatarHelper::HairColorCount(), instance);
-    items.SetAvatar(Srv::hairspeccolor_index, specColorIndex % TeamAvatarHelper::HairSpecColorCount(), instance);
+    items.SetAvatar(Srv::hairspeccolor_index, specColorIndex % TeamAvatarHelper::HairSpecColorCount(),
+                    instance);
     RefreshPlayer();
 }
 

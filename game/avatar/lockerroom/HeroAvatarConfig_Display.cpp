@@ -12,6 +12,7 @@
 #include "game/level/effects/Ball.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Text.h"
 #include "runtime/device/Input.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/physics/Collider.h"
@@ -20,7 +21,6 @@
 #include "runtime/scene/Scene.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Canvas.h"
-#include "runtime/core/Text.h"
 
 static bool ShowsBall() {
     return PZ::ABTest::BallAvatar() || PZ::ABTest::CompetitionBall();

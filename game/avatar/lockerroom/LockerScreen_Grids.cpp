@@ -26,7 +26,7 @@ namespace {
 
 struct CellFace {
     std::shared_ptr<rt::Sprite> icon;
-    rt::Color tint{1, 1, 1};
+    rt::Color tint{1, 1, 1}, ground = inks::Chalk.color;
     bool isOwned = true, isNew = false;
     int pieces = 0, piecesNeeded = 0;   // of what is not owned yet
 };
@@ -40,14 +40,18 @@ void ShowCell(rt::Button& button, const CellFace& face) {
     icon.isGrey = !face.isOwned;
     auto& plate = *cell.Find("content")->Get<rt::UiPlate>();
     const bool isVip = face.icon && face.icon->Name().find("vip") != std::string::npos;
-    plate.SetColor(!face.isOwned ? inks::Stone.shade : isVip ? inks::Straw.color : inks::Chalk.color);
+    plate.SetColor(!face.isOwned ? inks::Stone.shade : isVip ? inks::Straw.color : face.ground);
     const bool isBegun = !face.isOwned && face.pieces > 0;
     cell.Find("notification")->SetActive(face.isNew);
     cell.Find("locker")->SetActive(!face.isOwned && !isBegun);
     for (const char* part : {"progress", "quantity"}) cell.Find(part)->SetActive(isBegun);
     if (!isBegun) return;
-    cell.Find("progress")->Get<rt::Slider>()->SetValue(float(face.pieces) / float(std::max(face.piecesNeeded, 1)));
-    cell.Find("quantity")->GetBelow<rt::UiText>()->SetText(rt::Format("{0}/{1}", face.pieces, face.piecesNeeded));
+    cell.Find("progress")
+        ->Get<rt::Slider>()
+        ->SetValue(float(face.pieces) / float(std::max(face.piecesNeeded, 1)));
+    cell.Find("quantity")
+        ->GetBelow<rt::UiText>()
+        ->SetText(rt::Format("{0}/{1}", face.pieces, face.piecesNeeded));
 }
 
 /// What he owns, then what he has pieces of, then perhaps the rest.
@@ -55,9 +59,12 @@ AvatarManager::List<BaseInfo> ListedItems(Srv::AvatarParts part) {
     const AvatarManager& items = AvatarManager::Instance();
     if (!AvatarManager::IsNeedUnLockItem(part)) return items.GetAllInfoByType(part);
     if (CareerRewards::Now().cards.isEnabled())
-        Common::Later("CardCollectionManager::TryUnlockCompletedCardAvatar");   // for each locked one of the part
+        Common::Later(
+            "CardCollectionManager::TryUnlockCompletedCardAvatar");   // for each locked one of the part
     auto listed = items.GetUnLockedInfo(part, false);
-    const auto append = [&listed](const auto& more) { listed.insert(listed.end(), more.begin(), more.end()); };
+    const auto append = [&listed](const auto& more) {
+        listed.insert(listed.end(), more.begin(), more.end());
+    };
     if (PZ::ABTest::CollectionAvatarJigsaw()) append(items.GetJigsawInfo(part, false));
     if (PZ::ABTest::LockerPlan() == 1) append(items.GetWholeLockedInfo(part, false));
     return listed;
@@ -90,7 +97,8 @@ LockerScreen::Buttons LockerScreen::BeginGrid(size_t count) {
 
 void LockerScreen::ItemSelect(const rt::Object* chosen) {
     for (const rt::Object* cell : items->content->Owner().Children())
-        for (const char* mark : {"content/selected", "checkMark"}) cell->Find(mark)->SetActive(cell == chosen);
+        for (const char* mark : {"content/selected", "checkMark"})
+            cell->Find(mark)->SetActive(cell == chosen);
 }
 
 void LockerScreen::ThirdMenu(Srv::AvatarParts avatarType) {
@@ -121,10 +129,13 @@ void LockerScreen::Locate(Srv::AvatarParts part, const rt::Object* cell) {
     if (const auto left = ThirdMenuCache.find(part); left != ThirdMenuCache.end()) {
         content.SetAnchoredPosition(left->second);
     } else if (cell) {
-        const float depth = content.Owner().Child(0).Place().LocalPosition().y - cell->Place().LocalPosition().y;
-        content.SetAnchoredPosition({0, std::min(depth, std::max(content.Size().y - items->window->Size().y, 0.f))});
+        const float depth =
+            content.Owner().Child(0).Place().LocalPosition().y - cell->Place().LocalPosition().y;
+        content.SetAnchoredPosition(
+            {0, std::min(depth, std::max(content.Size().y - items->window->Size().y, 0.f))});
     }
-    items->Moved.Add({this, [this, part](rt::Vec2) { ThirdMenuCache[part] = items->content->AnchoredPosition(); }});
+    items->Moved.Add(
+        {this, [this, part](rt::Vec2) { ThirdMenuCache[part] = items->content->AnchoredPosition(); }});
 }
 
 void LockerScreen::Choose(const BaseInfo& item, rt::Object& cell) {
@@ -133,7 +144,8 @@ void LockerScreen::Choose(const BaseInfo& item, rt::Object& cell) {
     const int wornId = AvatarSave::GetAvatarID(item.GetAvatarType(), false);
     ItemSelect(items->content->Owner().Find(std::to_string(wornId)));
     cell.Find("notification")->SetActive(false);
-    EventLog::LogEvent("accessory_select", {{"id", item.Id}, {"red_dot", int{rt::Settings::Has(NewMark(item.Id))}}});
+    EventLog::LogEvent("accessory_select",
+                       {{"id", item.Id}, {"red_dot", int{rt::Settings::Has(NewMark(item.Id))}}});
     rt::Settings::Delete(NewMark(item.Id));
     RefreshNotifications();
 }
@@ -144,7 +156,8 @@ void LockerScreen::ThirdMenuHairColor() {
     std::vector<Swatch> swatches;
     for (size_t place = 0; hair && place < hair->MaleHairColors.size(); ++place) {
         const int color = hair->MaleHairColors[place], highlight = hair->MaleSpecHairColors.at(place);
-        swatches.push_back({TeamAvatarHelper::GetHairColorByIndex(color)[0], color == look.GetMyHairColorIndex(false),
+        swatches.push_back({TeamAvatarHelper::GetHairColorByIndex(color)[0],
+                            color == look.GetMyHairColorIndex(false),
                             [=, this] { hero->OnChangeHairColor(color, highlight, false); }});
     }
     ShowSwatches(swatches);
@@ -155,7 +168,9 @@ void LockerScreen::ThirdMenuBeardColor() {
     const BeardInfo* beard = look.GetMyBeard(false);
     std::vector<Swatch> swatches;
     for (size_t place = 0; beard && place < beard->BeardColorIndexes.size(); ++place) {
-        const auto of = [place](const std::vector<int>& list) { return place < list.size() ? list[place] : 0; };
+        const auto of = [place](const std::vector<int>& list) {
+            return place < list.size() ? list[place] : 0;
+        };
         const int color = of(beard->BeardColorIndexes), second = of(beard->BeardColorIndexes1),
                   third = of(beard->BeardColorIndexes2);
         swatches.push_back({BeardInfo::ColorAt(color), color == look.GetMyBeardColorIndex(false),
@@ -168,7 +183,8 @@ void LockerScreen::ShowSwatches(const std::vector<Swatch>& swatches) {
     const Buttons cells = BeginGrid(swatches.size());
     for (size_t place = 0; place < cells.size(); ++place) {
         cells[place]->Owner().SetName(rt::Format("colour {0}", place + 1));
-        ShowCell(*cells[place], {FlagHelper::GetSprite(AvatarManager::IconAtlas, "White"), swatches[place].color});
+        ShowCell(*cells[place], {FlagHelper::GetSprite(AvatarManager::IconAtlas, "White"),
+                                 swatches[place].color, inks::Chalk.shade});
         cells[place]->Clicked.Add({this, swatches[place].choose});
     }
     if (const auto worn = std::ranges::find(swatches, true, &Swatch::isWorn); worn != swatches.end())

@@ -87,8 +87,7 @@ std::vector<AvatarMap> Candidates::ParseCadinate(bool instance) {
     const TableFile table(instance ? CandidatesFile("_instance") : TableOfCareer());
     std::vector<AvatarMap> looks;
     for (const TableRow row : table) looks.push_back(ReadCandidate(row));
-    if (looks.size() < GroupSize)
-        throw rt::DataError(table.Name(), "a group needs five candidates");
+    if (looks.size() < GroupSize) throw rt::DataError(table.Name(), "a group needs five candidates");
     return looks;
 }
 

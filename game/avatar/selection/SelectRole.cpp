@@ -3,9 +3,9 @@
 #include "game/avatar/selection/SelectRole.h"
 
 #include "game/avatar/catalogue/AvatarManager.h"
+#include "game/avatar/collection/TourChestManager.h"
 #include "game/avatar/selection/UI_SelectRole.h"
 #include "game/foundation/EventLog.h"
-#include "game/foundation/Later.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
@@ -64,7 +64,8 @@ rt::Routine SelectRole::ZoomIn() {
     OfferChoice(false);
     // The camera keeps its place beside this point, and so has his head above the list.
     const rt::Vec3 feet = currentSelectPlayer->model->Place().Position();
-    focusCamera->follow->Place().SetPosition({feet.x, currentSelectPlayer->headNode->Place().Position().y, feet.z});
+    focusCamera->follow->Place().SetPosition(
+        {feet.x, currentSelectPlayer->headNode->Place().Position().y, feet.z});
     focusCamera->Owner().SetActive(true);
     groupAllCamera->Owner().SetActive(false);
     co_await UntilCameraRests();
@@ -122,10 +123,10 @@ void SelectRole::SelectRole_OnConfirmEvent(const std::string& nation) {
     } else {
         PlayerSetting::SetInstanceNationality(nation);
     }
+    TourChestManager::Instance().Init();   // no chest offers the boots that he came with
     // His nation decides who plays in the next match.
     if (planB && PZ::GameDataEffective::SetupForSeason(GameProgress::Progress()))
         SceneHelper::StartMatch();
     else
         SceneHelper::SwitchToMainMenu();
-    Common::Later("TourChestManager::Init");
 }

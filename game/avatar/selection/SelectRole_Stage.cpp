@@ -103,7 +103,8 @@ void SelectRole::TidyStadium() const {
         light->SetActive(false);
 }
 
-/// Faces are seen from near, so they get their whole pictures; a weak device pays for that with plain shaders.
+/// Faces are seen from near, so they get their whole pictures; a weak device pays for that with plain
+/// shaders.
 void SelectRole::SpareGraphics() {
     rt::Quality& quality = rt::Quality::Current();
     savedQuality = quality;
@@ -140,7 +141,9 @@ void SelectRole::FitCameras() {
 }
 
 PlayerKitPathInfo SelectRole::GetKit(bool oppo) {
-    return TeamAvatarHelper::GetTeamKitPathInfo(PZ::ABTest::TrainingVestAvailable() ? 998 : oppo ? 19999 : 9999);
+    return TeamAvatarHelper::GetTeamKitPathInfo(PZ::ABTest::TrainingVestAvailable() ? 998
+                                                : oppo                              ? 19999
+                                                                                    : 9999);
 }
 
 void SelectRole::ApplyAllPlayerApp() {

@@ -6,7 +6,12 @@
 /// One of the five who stand for the choice. He stays when the next group comes, and only looks different.
 class SelectedPlayer {
 public:
-    enum class AnimationId { pose1_to_pose2, pose2_to_pose1, pose1_loop, pose2_loop };   // 1 waits, 2 is chosen
+    enum class AnimationId {
+        pose1_to_pose2,
+        pose2_to_pose1,
+        pose1_loop,
+        pose2_loop
+    };   // 1 waits, 2 is chosen
 
     /// Puts a man on that place; `id` counts from 1.
     void Init(rt::Object& slot, int id);

@@ -59,10 +59,10 @@ void UI_SelectRole::AddNation(const std::string& nation, rt::Object& group) {
     ui::SetWritten(cell.Find("text")->Get<rt::UiText>(), PZ::GameData::GetNationName(nation));
     const int place = static_cast<int>(allNations.size());
     allNations.emplace_back(cell.Get<rt::Toggle>())->Changed.Add({this, [this, nation, place](bool isOn) {
-        if (!isOn) return;
-        currentSelection = nation;
-        selectIndex = place;
-    }});
+                                                                      if (!isOn) return;
+                                                                      currentSelection = nation;
+                                                                      selectIndex = place;
+                                                                  }});
 }
 
 void UI_SelectRole::ShowSelectFlagPanel() {
@@ -97,7 +97,9 @@ void UI_SelectRole::SelectNextGroupAvatar() {
 /// 0 his own country, 1 a near one, 2 a recommended one, 3 any other.
 int UI_SelectRole::KindOfSelection() const {
     if (selectIndex == 0 && nations.hasLocal) return 0;
-    return selectIndex < nations.nearbyCount ? 1 : selectIndex < nations.nearbyCount + nations.hotCount ? 2 : 3;
+    return selectIndex < nations.nearbyCount                      ? 1
+           : selectIndex < nations.nearbyCount + nations.hotCount ? 2
+                                                                  : 3;
 }
 
 void UI_SelectRole::OnConfirm() {

@@ -81,7 +81,8 @@ std::vector<bool> VertexFadeEffect::GetVertexCentralities(const rt::MeshData& me
     WeldCorners(corners, mesh.positions);
     LinkCorners(corners, mesh.indexes);
     const auto linkCount = [&](int corner) { return corners[corner].linkedVertices.size(); };
-    for (CVertexData& corner : corners) std::ranges::stable_sort(corner.linkedVertices, std::greater(), linkCount);
+    for (CVertexData& corner : corners)
+        std::ranges::stable_sort(corner.linkedVertices, std::greater(), linkCount);
     std::vector<int> seeds = CountUpTo(corners.size());
     std::ranges::stable_sort(seeds, std::greater(), linkCount);
 
@@ -106,7 +107,8 @@ std::vector<bool> VertexFadeEffect::GetVertexCentralities(const rt::MeshData& me
         for (; next < queue.size(); ++next)
             for (const int link : corners[queue[next]].linkedVertices) {
                 const std::vector<int>& beyond = corners[link].linkedVertices;
-                const auto open = std::ranges::find_if(beyond, [&](int far) { return !corners[far].isMarked; });
+                const auto open =
+                    std::ranges::find_if(beyond, [&](int far) { return !corners[far].isMarked; });
                 if (open != beyond.end()) makeCentral(*open);
             }
     }
@@ -127,7 +129,8 @@ void VertexFadeEffect::Start(rt::Object& go, bool reverse) {
 
 void VertexFadeEffect::UpdateTransition(float percent) {
     for (const Part& part : parts)
-        if (part.renderer) part.renderer->block.SetNumber(fadeOffset, _reverse ? 2 * percent - 1 : 1 - 2 * percent);
+        if (part.renderer)
+            part.renderer->block.SetNumber(fadeOffset, _reverse ? 2 * percent - 1 : 1 - 2 * percent);
 }
 
 void VertexFadeEffect::End() {

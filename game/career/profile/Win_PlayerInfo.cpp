@@ -4,7 +4,7 @@
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/name/Win_EnterName.h"
 #include "game/avatar/portrait/ProfilePic.h"
-#include "game/career/entries/MapFeatures.h"
+#include "game/career/awards/Win_SeasonAwardProgress.h"
 #include "game/career/entries/MapRules.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/foundation/EventLog.h"
@@ -15,6 +15,7 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/SceneRecords.h"
 #include "game/gamedata/SeasonClub.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/ProgressJumpMarker.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/EasySave.h"
@@ -98,13 +99,13 @@ void Win_PlayerInfo::OnOpen(const std::any& parameter) {
     ShowName();
     ui::Show(notification, !instance && HasNewHonour());
     ui::Show(seasonAwardButton, PZ::ABTest::SeasonAwardMode() == 2 &&
-                                    MapFeatures::Now().award.isActivated(GameProgress::SeasonID()));
+                                    PZ::SeasonAwardManager::IsActivated(GameProgress::SeasonID()));
     if (!instance) EventLog::LogEvent("player_info_main");
 }
 
 void Win_PlayerInfo::ShowNation() {
-    auto flag =
-        FlagHelper::GetNationSprite(instance ? PlayerSetting::InstanceNationality() : PlayerSetting::Nationality());
+    auto flag = FlagHelper::GetNationSprite(instance ? PlayerSetting::InstanceNationality()
+                                                     : PlayerSetting::Nationality());
     if (!flag) {
         const auto& place = PZ::GameData::CityInfo();
         const std::string country = place.empty() ? "" : rt::Replace(place[0], " ", "_");
@@ -128,7 +129,9 @@ void Win_PlayerInfo::ShowClub() {
 }
 
 void Win_PlayerInfo::ShowFigures() {
-    const auto show = [](const rt::Ref<rt::UiText>& label, int figure) { ui::SetText(label, rt::ToText(figure)); };
+    const auto show = [](const rt::Ref<rt::UiText>& label, int figure) {
+        ui::SetText(label, rt::ToText(figure));
+    };
     const auto count = [this](const char* roadKey, int (*ofCareer)()) {
         return instance ? EasySave::GetInt(roadKey, 0) : ofCareer();
     };
@@ -170,10 +173,9 @@ void Win_PlayerInfo::OpenGloryRoom() {
 }
 
 void Win_PlayerInfo::OpenSeasonAward() {
-    constexpr int SourcePlayerInfo = 1;
-    MapFeatures::Now().award.openProgress(GameProgress::SeasonID(), SourcePlayerInfo);
-    WindowBase* progress = Common::ViewManager::Instance().GetCurrentWindow();
-    if (!progress || progress == this) return;
+    WindowBase* progress =
+        Win_SeasonAwardProgress::Open(GameProgress::SeasonID(), Win_SeasonAwardProgress::SourcePlayerInfo);
+    if (!progress) return;
     Owner().SetActive(false);
     progress->OnWindowClose.Add({this, [this] { Owner().SetActive(true); }});
 }
@@ -199,7 +201,6 @@ void Win_PlayerInfo::Client_DownloadCompleted(const rt::WebAnswer& result) {
                          PZ::GameData::GetSeasonByProgress(std::max(scene, 1), {});
     Common::ViewManager::Instance().OpenWindow(
         Common::WindowID::Win_AlertBox,
-        Win_AlertBox::AlertBoxParameter{
-            .Content = isKnown ? "name_code_scene" : "name_code_failed",
-            .ContentParam = isKnown ? rt::ToText(MoveCareerTo(scene)) : ""});
+        Win_AlertBox::AlertBoxParameter{.Content = isKnown ? "name_code_scene" : "name_code_failed",
+                                        .ContentParam = isKnown ? rt::ToText(MoveCareerTo(scene)) : ""});
 }
