@@ -64,6 +64,9 @@ phone.vibrate: done
 phone.toast: done
 phone.cut-out: known height=0
 phone.open: done
+phone.legal: done
+phone.mail: done
+share.saved: done
 share.picture: shared
 recorder.available: no
 recorder.start: failed
@@ -73,7 +76,7 @@ recorder.video: done
 recorder.share: done
 permission.has: no
 permission.ask: denied
-video.prepare: prepared seconds=5
+video.prepare: prepared
 review.ask: done
 login.state: signed-out
 login.sign-in: cancelled after 0.3
