@@ -17,10 +17,10 @@ public:
     virtual EntityType GetEntityType() const = 0;
 };
 
-template <EntityType type>
+template <EntityType kind>
 class EntityOf : public Enitity {
 public:
-    EntityType GetEntityType() const override { return type; }
+    EntityType GetEntityType() const override { return kind; }
 };
 
 /// The entities that have asked to be found, while they live.
