@@ -1,6 +1,5 @@
 #include "game/app/Start.h"
 
-#include "game/trainmode/Register.h"
 #include "game/app/Register.h"
 #include "game/avatar/Register.h"
 #include "game/career/Register.h"
@@ -17,6 +16,7 @@
 #include "game/platform/Register.h"
 #include "game/shop/Register.h"
 #include "game/stadium/Register.h"
+#include "game/trainmode/Register.h"
 #include "game/ui/Register.h"
 #include "runtime/assets/Bundle.h"
 #include "runtime/assets/Files.h"

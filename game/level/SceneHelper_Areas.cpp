@@ -1,6 +1,5 @@
 // What each area of the game shows and hides.
 
-#include "game/stadium/ground/ClimateController.h"
 #include "game/avatar/light/CastPlaneShadow.h"
 #include "game/foundation/Later.h"
 #include "game/foundation/MonoHelper.h"
@@ -9,6 +8,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/SceneSetting.h"
+#include "game/stadium/ground/ClimateController.h"
 #include "game/stadium/ground/StadiumStatus.h"
 #include "game/ui/Splash.h"
 #include "game/ui/dialogs/Win_Loading.h"

@@ -20,7 +20,8 @@ void EntityManager::Register(EntityType etype, Enitity& entity) {
 }
 
 void EntityManager::UnRegister(const Enitity& entity) {
-    std::erase_if(entityMap[entity.GetEntityType()], [&](const auto& known) { return known.Get() == &entity; });
+    std::erase_if(entityMap[entity.GetEntityType()],
+                  [&](const auto& known) { return known.Get() == &entity; });
 }
 
 Enitity* EntityManager::GetEnity(EntityType etype, const std::function<bool(const Enitity&)>& filter) {
@@ -52,7 +53,7 @@ void Rake::Created() {
 void Rake::OnTrigger(const rt::Contact& contact) {
     rt::Log::Info("Rake trigger by:{0}", contact.other->Name());
     if (contact.other->Name().find("ball") == std::string::npos || IsScheduled(&Rake::Hide)) return;
-    rt::RotateTo(Owner().Child(0), {0, 0, 88}, 0.7f).SetEase(rt::Ease::OutElastic);
+    rt::RotateTo(Owner().Child(0), {0, 0, 88}, 0.3f).SetEase(rt::Ease::OutBack);
     Schedule(&Rake::Hide, 2);
 }
 

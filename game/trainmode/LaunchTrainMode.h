@@ -4,8 +4,8 @@
 
 namespace TrainMode {
 
-/// The root of the practice's scene. It starts the parts, and steps ball, rules and physics together, 70 times a second.
-/// Each step is 10 ms of the ball's model, so a shot flies at 70 % of its speed.
+/// The root of the practice's scene. It starts the parts, and steps ball, rules and physics together, 70
+/// times a second. Each step is 10 ms of the ball's model, so a shot flies at 70 % of its speed.
 class LaunchTrainMode : public rt::Component {
 public:
     static constexpr float timeDelta = 1.f / 70;

@@ -11,7 +11,8 @@ namespace {
 
 using football::Vec2;
 
-constexpr float mouthPlane = Court::pitchHalfW + 0.06f + Court::ballRadius;   // the whole ball is over the line
+constexpr float mouthPlane =
+    Court::pitchHalfW + 0.06f + Court::ballRadius;   // the whole ball is over the line
 constexpr float woodReach = Court::postRadius + Court::ballRadius;
 
 float SideOf(float value) {
@@ -49,12 +50,17 @@ bool Ball::PushByNet(Vec3 p, Vec3& m, bool isInGoal, float kept) {
     const bool isAtBack = std::abs(p.x) >= backPlane - Court::ballRadius;
     const bool isAtRoof = p.z >= Court::goalHeight + Court::ballRadius;
     const float stiffness = isInGoal ? 0.5f : 1.8f, inwards = isInGoal ? 1.f : -1.f;
-    const auto stretch = [](float place, float net) { return std::pow(football::Clamp01(std::abs(std::abs(place) - net)), 3.6f); };
+    const auto stretch = [](float place, float net) {
+        return std::pow(football::Clamp01(std::abs(std::abs(place) - net)), 3.6f);
+    };
     const auto taut = [&] { return stiffness + 3 * (1 - football::Clamp01((std::abs(m.x) - 55) * 2)); };
 
     const bool side = isInGoal ? isAtSide : !isAtSide && !isAtRoof && !isAtBack;
-    if (side) m = {kept * m.x, kept * m.y - SideOf(p.y) * stretch(p.y, Court::goalHalfWidth) * inwards * taut(), m.z};
-    if (isInGoal && isAtBack) m = {kept * m.x - SideOf(p.x) * stretch(p.x, backPlane) * stiffness, kept * m.y, m.z};
+    if (side)
+        m = {kept * m.x, kept * m.y - SideOf(p.y) * stretch(p.y, Court::goalHalfWidth) * inwards * taut(),
+             m.z};
+    if (isInGoal && isAtBack)
+        m = {kept * m.x - SideOf(p.x) * stretch(p.x, backPlane) * stiffness, kept * m.y, m.z};
     if (isInGoal && isAtRoof) m = m * kept - Vec3{0, 0, stretch(p.z, Court::goalHeight) * taut()};
     return side || (isInGoal && (isAtBack || isAtRoof));
 }
@@ -101,7 +107,8 @@ void Ball::Touch(Vec3 targetMomentum, float radianX, float radianY, float radian
 
 void Ball::SetRotation(float radianX, float radianY, float radianZ, float bias) {
     const auto limited = [](float rate) { return std::clamp(rate, -490 * football::Pi, 490 * football::Pi); };
-    Current().spin = Mix(Current().spin, {limited(-radianX), limited(radianY), limited(radianZ)}, football::Clamp01(bias));
+    Current().spin =
+        Mix(Current().spin, {limited(-radianX), limited(radianY), limited(radianZ)}, football::Clamp01(bias));
     dirtyFrame = 1;
 }
 

@@ -18,8 +18,8 @@ struct BallSpatialInfo {
     bool ballIsInGoal = false;   // now or before
 };
 
-/// The practice's ball, which always knows its next three seconds: a ring of states, 10 ms apart. It flies as the
-/// match's does; posts, nets and the goal test are its own. Never allocates.
+/// The practice's ball, which always knows its next three seconds: a ring of states, 10 ms apart. It flies as
+/// the match's does; posts, nets and the goal test are its own. Never allocates.
 class Ball {
 public:
     static constexpr int ballPredictionSize_ms = 3000;
@@ -39,7 +39,7 @@ public:
     // After these the way is foreseen by the next `Touch` or `Process`.
     /// Radians a second, about -x, y and z. `bias` 1 replaces the spin, 0 keeps it.
     void SetRotation(float radianX, float radianY, float radianZ, float bias);
-    void SetPosition(Vec3 target);   // at rest
+    void SetPosition(Vec3 target);      // at rest
     void ChangeMometum(Vec3 mometum);   // sic
     void SetGravity(float gravity) { rules.gravity = gravity; }
 
@@ -48,8 +48,8 @@ public:
 
     /// The way from `last` to `curr` passes through the mouth of either goal.
     static bool CheckForGoal(Vec3 last, Vec3 curr);
-    /// The nets brake a ball that is behind the goal line, to `kept` of its speed, and push it back. True when
-    /// one did.
+    /// The nets brake a ball that is behind the goal line, to `kept` of its speed, and push it back. True
+    /// when one did.
     static bool PushByNet(Vec3 position, Vec3& momentum, bool isInGoal, float kept);
 
 private:

@@ -11,10 +11,10 @@ void ResultWindow::OnOpen(const std::any& parameter) {
 
 void ResultWindow::Offer(rt::Button& button, void (TrainModeLevelController::*way)()) {
     button.Clicked.Add({this, [this, way] {
-        if (!IsOpen()) return;
-        Close();
-        if (controller) (controller.Get()->*way)();
-    }});
+                            if (!IsOpen()) return;
+                            Close();
+                            if (controller) (controller.Get()->*way)();
+                        }});
 }
 
 void Win_TrainModeWin::Describe(rt::Fields<Win_TrainModeWin>& saved) {

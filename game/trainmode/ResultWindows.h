@@ -6,7 +6,8 @@
 
 namespace TrainMode {
 
-/// The end of a level: two buttons, each of which closes it and tells the controller, its parameter, how to go on.
+/// The end of a level: two buttons, each of which closes it and tells the controller, its parameter, how to
+/// go on.
 class ResultWindow : public Common::WindowBase {
 public:
     void OnOpen(const std::any& parameter) override;

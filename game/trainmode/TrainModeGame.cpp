@@ -49,7 +49,8 @@ void TrainModeGame::MakeBall() {
     auto& sphere = *ballModel->Get<rt::SphereCollider>();
     sphere.radius = 0.1f;
     ballCollider = sphere;
-    ballModel->Add<PhysicsEventListener>().TriggerEnterEvent.Add(this, &TrainModeGame::PhysicsListener_TriggerEnter);
+    ballModel->Add<PhysicsEventListener>().TriggerEnterEvent.Add(
+        this, &TrainModeGame::PhysicsListener_TriggerEnter);
 }
 
 void TrainModeGame::Leave() {
@@ -86,26 +87,31 @@ void TrainModeGame::DoUpdate() {
         UpdateGoalNet(CheckPhysisCollideWithNet());
     } else {
         ball.Process();
-        ballModel->Place().SetPositionAndRotation(ToSceneVector(ball.GetPosition()), Common::Extentions::ToSceneQuaternion(ball.GetRotation()));
+        ballModel->Place().SetPositionAndRotation(ToSceneVector(ball.GetPosition()),
+                                                  Common::Extentions::ToSceneQuaternion(ball.GetRotation()));
         UpdateGoalNet(ball.BallTouchNet());
     }
     lastPos = ToEngineVector(ballModel->Place().Position());
 }
 
 void TrainModeGame::UpdateGoalNet(bool touchesNet) {
-    goalNet->Simulate(goalNet->Place().InverseTransformPoint(ballModel->Place().Position()), {}, 0.2f, touchesNet, IsBallInGoal());
+    goalNet->Simulate(goalNet->Place().InverseTransformPoint(ballModel->Place().Position()), {}, 0.2f,
+                      touchesNet, IsBallInGoal());
 }
 
 bool TrainModeGame::CheckPhysisCollideWithNet() {
     rt::RigidBody& body = *ballModel->Get<rt::RigidBody>();
     Vec3 velocity = ToEngineVector(body.Velocity());
-    if (!Ball::PushByNet(ToEngineVector(ballModel->Place().Position()), velocity, ballInGoal, 0.96f)) return false;
+    if (!Ball::PushByNet(ToEngineVector(ballModel->Place().Position()), velocity, ballInGoal, 0.96f))
+        return false;
     body.SetVelocity(ToSceneVector(velocity));
     return true;
 }
 
 void TrainModeGame::PhysicsListener_TriggerEnter(const rt::Contact& contact) {
-    if (ballControlByPhysis || contact.other->Owner().Layer() != Common::Layers::Number(Common::Layers::Barrier)) return;
+    if (ballControlByPhysis ||
+        contact.other->Owner().Layer() != Common::Layers::Number(Common::Layers::Barrier))
+        return;
     if (ball.BallTouchNet()) return rt::Log::Info("drive by logic for net simulation");
     // It may be a third of a metre inside already, and would be pushed out on any side.
     lastPos = posBeforeStep;

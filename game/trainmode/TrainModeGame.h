@@ -14,12 +14,12 @@ class Timer;
 namespace rt {
 class Camera;
 struct Touch;
-}
+}   // namespace rt
 
 namespace TrainMode {
 
-/// Turns a swipe into a shot and moves the ball. The ball follows its model until it meets something on the layer
-/// "barrier"; from then on, until the next shot, it is a body of the physics.
+/// Turns a swipe into a shot and moves the ball. The ball follows its model until it meets something on the
+/// layer "barrier"; from then on, until the next shot, it is a body of the physics.
 class TrainModeGame : public Common::Singleton<TrainModeGame> {
 public:
     /// Finds the marks and the camera beside `scene`, and makes ball and nets below it.

@@ -79,7 +79,8 @@ void TrainModeGame::EndSwipe(const rt::Touch& touch) {
 std::optional<rt::Vec3> TrainModeGame::CheckGesture() const {
     if (gestures.size() <= 3) return std::nullopt;
     std::array<rt::RayHit, 10> buffer;
-    const auto hits = std::span(buffer).first(static_cast<size_t>(rt::Physics::RayCast(trainModeCamra->PixelRay(gestures.back()), 400, buffer)));
+    const auto hits = std::span(buffer).first(
+        static_cast<size_t>(rt::Physics::RayCast(trainModeCamra->PixelRay(gestures.back()), 400, buffer)));
     if (hits.empty()) {
         rt::Log::Info("Invalid des point");
         return std::nullopt;
@@ -98,8 +99,10 @@ void TrainModeGame::FinishInput(Vec3 target, float angle) {
     const Kick kick = KickFor(shooter.Place().Position(), Common::Extentions::ToSceneVector(target));
     const float seconds = shooter.GetAnimationTime(kick);
     shooter.PlayAnimation(kick);
-    allTimers.push_back(Timer::Register(seconds, {&shooter, [&shooter] { shooter.CrossFade(Kick::Stand, 0.1f); }}));
-    allTimers.push_back(Timer::Register(seconds * kickNorTime(kick), {&shooter, [=, this] { ShootImpl(target, angle); }}));
+    allTimers.push_back(
+        Timer::Register(seconds, {&shooter, [&shooter] { shooter.CrossFade(Kick::Stand, 0.1f); }}));
+    allTimers.push_back(
+        Timer::Register(seconds * kickNorTime(kick), {&shooter, [=, this] { ShootImpl(target, angle); }}));
 }
 
 void TrainModeGame::ShootImpl(Vec3 target, float angle) {

@@ -70,10 +70,10 @@ void TrainModeLevelController::Clean() {
     // By handle, and also those still on their way: a restart loads the same names again.
     for (const auto& load : std::exchange(scenes, {}))
         load->WhenDone({nullptr, [](rt::Scene* scene) {
-            if (!scene) return;
-            rt::Log::Info("Train mode unload scene:{0}", scene->Name());
-            rt::Scenes::Unload(*scene);
-        }});
+                            if (!scene) return;
+                            rt::Log::Info("Train mode unload scene:{0}", scene->Name());
+                            rt::Scenes::Unload(*scene);
+                        }});
 }
 
 void TrainModeLevelController::GoToNextLevel() {
@@ -130,12 +130,14 @@ bool TrainModeLevelController::IsBallIn(const std::string& target) const {
     const auto* box = container ? container->Get<rt::BoxCollider>() : nullptr;
     if (!box) return false;
     std::array<rt::Collider*, 1> ball;
-    return rt::Physics::OverlapBox(box->Place().Position() + box->center, box->size / 2, box->Place().Rotation(), ball,
+    return rt::Physics::OverlapBox(box->Place().Position() + box->center, box->size / 2,
+                                   box->Place().Rotation(), ball,
                                    rt::Physics::Layer(Common::Layers::Number(Common::Layers::Ball))) > 0;
 }
 
 bool TrainModeLevelController::BallInContainer() const {
-    return std::ranges::any_of(levelInfo.NeedFallIntoObj, [this](const std::string& name) { return IsBallIn(name); });
+    return std::ranges::any_of(levelInfo.NeedFallIntoObj,
+                               [this](const std::string& name) { return IsBallIn(name); });
 }
 
 bool TrainModeLevelController::IsRoundOver() {
@@ -153,7 +155,8 @@ bool TrainModeLevelController::IsRoundOver() {
     const float speed = isBody ? Length(game.GetBallModel().Get<rt::RigidBody>()->Velocity())
                                : Length(game.GetBall().GetSpatialInfo().momentum);
     if (speed < (isBody ? 0.1f : 0.2f)) {
-        if (motionLessTime >= 1) return because(isBody ? "ball too slow under physics" : "ball too slow under the model");
+        if (motionLessTime >= 1)
+            return because(isBody ? "ball too slow under physics" : "ball too slow under the model");
         motionLessTime += rt::Clock::DeltaTime();
         return false;
     }
@@ -171,7 +174,9 @@ void TrainModeLevelController::DoUpdate() {
     });
     const bool success = IsTaskSucess(), hasMoreShots = currentRound < levelInfo.RoundCount;
     if (success || !hasMoreShots) {
-        rt::Log::Info("{0}", hasMoreShots ? "You Win" : success ? "Sucess,Show Next" : "Over and fail,Restart menu");
+        rt::Log::Info("{0}", hasMoreShots ? "You Win"
+                             : success    ? "Sucess,Show Next"
+                                          : "Over and fail,Restart menu");
         return OnResult.RaiseGuarded(success);
     }
     ++currentRound;

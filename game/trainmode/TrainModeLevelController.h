@@ -10,8 +10,8 @@
 
 namespace TrainMode {
 
-/// The rules of a level: loads its scenes, counts what the ball has hit, and ends each shot. Hits and landings add up
-/// over a level's shots; a goal counts only for its own. One for each visit.
+/// The rules of a level: loads its scenes, counts what the ball has hit, and ends each shot. Hits and
+/// landings add up over a level's shots; a goal counts only for its own. One for each visit.
 class TrainModeLevelController : public rt::Component {
 public:
     static constexpr int maxLevel = 7;

@@ -13,10 +13,13 @@ std::vector<TrainModeLevelInfo> ReadLevelInfos() {
         return parts;
     };
     std::vector<TrainModeLevelInfo> levels;
-    for (int line = 1; const auto& row : Common::Util::ReadCsv("Assets/GameData/TrainMode/LevelConfigs/", "Levels.csv", true, true)) {
+    for (int line = 1; const auto& row : Common::Util::ReadCsv("Assets/GameData/TrainMode/LevelConfigs/",
+                                                               "Levels.csv", true, true)) {
         ++line;
-        if (int id = 0, rounds = 0; row.size() >= 8 && rt::TryParse(row[0], id) && rt::TryParse(row[6], rounds))
-            levels.push_back({id, names(row[1]), names(row[2]), rt::ToLower(row[3]) == "true", rt::ToLower(row[4]) == "true", names(row[5]), rounds, row[7]});
+        if (int id = 0, rounds = 0;
+            row.size() >= 8 && rt::TryParse(row[0], id) && rt::TryParse(row[6], rounds))
+            levels.push_back({id, names(row[1]), names(row[2]), rt::ToLower(row[3]) == "true",
+                              rt::ToLower(row[4]) == "true", names(row[5]), rounds, row[7]});
         else
             rt::Log::Warning("Levels.csv, line {0}: no level of the practice", line);
     }

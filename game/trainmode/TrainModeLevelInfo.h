@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-
 namespace TrainMode {
 
 /// One row of the practice's table. Targets are objects of its scenes, by name.

@@ -11,12 +11,19 @@ namespace TrainMode {
 
 namespace {
 
-constexpr const char* animations[] = {"shoot", "stand", "shoot_light", "shoot_45", "shoot_90", "shoot_freekick_arc", "shoot_freekick_strong", "shoot_quick"};
+constexpr const char* animations[] = {"shoot",
+                                      "stand",
+                                      "shoot_light",
+                                      "shoot_45",
+                                      "shoot_90",
+                                      "shoot_freekick_arc",
+                                      "shoot_freekick_strong",
+                                      "shoot_quick"};
 
 // In his own axes, as the clips have them: he looks along -z.
 constexpr rt::Vec3 ballAhead{-0.14f, 0, -1.98f};
 constexpr rt::Vec3 runUp{0, 0, -2};
-constexpr float approach = -58;   // degrees; he comes from the left and leaves the view of the ball free
+constexpr float approach = -70;   // degrees; he comes from the left and leaves the view of the ball free
 
 const char* ClipOf(TrainModePlayer::AnimationId id) {
     return animations[static_cast<int>(id)];
@@ -34,7 +41,8 @@ void TrainModePlayer::Created() {
     rt::Animator& animator = *figure->Get<rt::Animator>();
     animator.firesEvents = false;
     for (const char* name : animations)
-        animator.states.push_back({name, Common::ResourcesManager::Instance().Load<rt::Clip>(rt::Format("Assets/GameData/TrainMode/Kicks/{0}.clip", name))});
+        animator.states.push_back({name, Common::ResourcesManager::Instance().Load<rt::Clip>(
+                                             rt::Format("Assets/GameData/TrainMode/Kicks/{0}.clip", name))});
     EntityManager::Instance().Register(EntityType::Player, *this);
 }
 

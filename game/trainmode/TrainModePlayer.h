@@ -4,10 +4,20 @@
 
 namespace TrainMode {
 
-/// The hero, waiting a few steps behind the ball. Each kick is one clip with its run-up (`assets/cutscenes/practice.txt`).
+/// The hero, waiting a few steps behind the ball. Each kick is one clip with its run-up
+/// (`assets/cutscenes/practice.txt`).
 class TrainModePlayer : public EntityOf<EntityType::Player> {
 public:
-    enum class AnimationId { Shoot, Stand, ShootLight, Shoot45, Shoot90, ShootFreeKickArc, ShootFreeKickStrong, ShootQuick };
+    enum class AnimationId {
+        Shoot,
+        Stand,
+        ShootLight,
+        Shoot45,
+        Shoot90,
+        ShootFreeKickArc,
+        ShootFreeKickStrong,
+        ShootQuick
+    };
 
     static TrainModePlayer* GetShooter();
 

@@ -22,7 +22,8 @@ namespace {
 
 Win_Hint* OpenHint(std::string text, float seconds) {
     ViewManager::Instance().CloseWindow(WindowID::Win_Hint, false);
-    return ViewManager::Instance().OpenWindow<Win_Hint>(WindowID::Win_Hint, {.parameter = Win_Hint::Parameter{std::move(text), seconds}});
+    return ViewManager::Instance().OpenWindow<Win_Hint>(
+        WindowID::Win_Hint, {.parameter = Win_Hint::Parameter{std::move(text), seconds}});
 }
 
 }   // namespace
@@ -70,7 +71,8 @@ void TrainModeView::OnShootTimeChanged(int shootTime) {
 
 void TrainModeView::OnResult(bool sucess) {
     if (isLeaving) return;
-    ViewManager::Instance().OpenWindow(sucess ? WindowID::Win_TrainModeWin : WindowID::Win_TrainModeLose, {.parameter = controller, .closeOther = true});
+    ViewManager::Instance().OpenWindow(sucess ? WindowID::Win_TrainModeWin : WindowID::Win_TrainModeLose,
+                                       {.parameter = controller, .closeOther = true});
     if (sucess) rt::Log::Info("Sucess,Show win UI");
 }
 

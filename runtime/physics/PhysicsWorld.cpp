@@ -160,6 +160,10 @@ void PhysicsWorld::Build(Solid& solid) {
         solid.offset = solid.colliders[0]->center * solid.scale;
     } else if (solid.colliders.empty()) {
         solid.shapes.push_back(std::make_unique<btEmptyShape>());
+    } else if (const Collider& only = *solid.colliders[0];
+               solid.colliders.size() == 1 && &only.Place() == solid.place && Length(only.center) == 0) {
+        // Not wrapped: the solver sweeps only plain forms, and a ball must not pass what is thin.
+        solid.shapes.emplace_back(only.MakeShape(solid.scale));
     } else {
         auto whole = std::make_unique<btCompoundShape>(false);   // no tree: rays would allocate in it
         const Quat back = Inverse(solid.place->Rotation());
@@ -296,7 +300,9 @@ void PhysicsWorld::FindTouches() {
 void PhysicsWorld::TellTouches() {
     const auto isAmong = [](const Touch& touch, const std::vector<Touch>& all) {
         const auto [from, to] = std::equal_range(all.begin(), all.end(), touch);
-        return std::any_of(from, to, [&](const Touch& other) { return other.first == touch.first && other.second == touch.second; });
+        return std::any_of(from, to, [&](const Touch& other) {
+            return other.first == touch.first && other.second == touch.second;
+        });
     };
     // By value: a listener may change the world.
     const auto tell = [](Touch touch, Callbacks<Contact> Collider::*event) {

@@ -36,7 +36,7 @@ rt::Vec3 PracticeAim(Hand& hand, const TrainMode::TrainModeLevelController& leve
     const rt::Object& target = *level.FindTarget(left.NeedHitObj[0]);
     if (const auto* car = target.Get<TrainMode::Car>()) {
         // A swipe at the grass beyond it passes it low, when it comes by the middle.
-        const auto later = [&] { return car->Place().Position().z + car->MoveSpeed * 1.7f; };
+        const auto later = [&] { return car->Place().Position().z + car->MoveSpeed * 1.8f; };
         WaitInPractice(hand, "the van", [&] { return std::abs(later()) < 0.1f; });
         return {55, 0.5f, 0};
     }
@@ -56,9 +56,11 @@ bool PlayPracticeLevel(Hand& hand, bool missesOnPurpose) {
     while (!ShowsPracticeResult()) {
         hand.Wait(1.3f);
         const rt::Vec3 aim = missesOnPurpose ? rt::Vec3{55, 7, 0} : PracticeAim(hand, level);
-        hand.Swipe(onScreen(game.GetBallModel().Place().Position()), onScreen(aim));
+        const float curve = level.FindTarget("Dummy6") ? -0.7f : 0;   // round a whole wall
+        hand.Swipe(onScreen(game.GetBallModel().Place().Position()), onScreen(aim), curve);
         WaitInPractice(hand, "the kick", [&] { return game.HaveShoot; });
-        WaitInPractice(hand, "the end of a shot", [&] { return game.IsWaitingForSwipe() || ShowsPracticeResult(); });
+        WaitInPractice(hand, "the end of a shot",
+                       [&] { return game.IsWaitingForSwipe() || ShowsPracticeResult(); });
     }
     hand.Wait(1);
     return WindowName() == "TrainModeWin";

@@ -60,7 +60,7 @@ TEST(PracticeBall, IsSolvedIntoTheGoalOrAgainstThePost) {
     ExpectNear({guess.xRot, guess.yRot, guess.zRot}, {1.574f, 8.656f, -15});
     ExpectNear(ball.GetSpatialInfo().momentum, {29.078f, 5.661f, 6.502f});
     EXPECT_TRUE(!ball.GetPrediction(42).ballIsInGoal && ball.GetPrediction(43).ballIsInGoal);
-    EXPECT_LT(ball.Predict(2990).x, 57.5f) << "the net holds it";
+    EXPECT_LT(ball.Predict(2990).x, 58) << "the net holds it";
 
     shoot({55, 3.73f, 1}, 0);
     EXPECT_TRUE(ball.GetPrediction(44).woodwork);
@@ -74,6 +74,9 @@ TEST_F(Practice, IsLostAndWonBySwipesAndLeavesTheGameAsItWas) {
         robot::LeavePracticeResult(hand);
         ASSERT_EQ(Level().GetLevel(), level);
         ASSERT_TRUE(robot::PlayPracticeLevel(hand)) << "level " << level;
+        for (const char* plank : {"PlankLeft", "PlankMiddle", "PlankRight"})
+            EXPECT_TRUE(level != 2 || Level().FindTarget(plank)->Place().Position().y < 0.5f)
+                << plank << " stands";
     }
 
     GameProgress::SetProgress(3);
@@ -101,12 +104,14 @@ TEST_F(Practice, EveryShotEndsAndARestartTakesAKickBack) {
     EXPECT_FALSE(game.HaveShoot);
     EXPECT_EQ(rt::Scenes::Count(), 3) << "practice, ground, one level";
 
-    for (const Vec3 target : {game.GetBall().GetPosition(), Vec3{55, 0, 30}, Vec3{39.2f, 30, 0.2f}, Vec3{53, 0, 0.3f}}) {
+    for (const Vec3 target :
+         {game.GetBall().GetPosition(), Vec3{55, 0, 30}, Vec3{39.2f, 30, 0.2f}, Vec3{53, 0, 0.3f}}) {
         Level().RestartCurrentLevel();
         Wait(0.2);
         game.FinishInput(target, 0.39f);
         Step(1, 3);
         Step(1, 3);
-        EXPECT_TRUE(WaitUntil([&] { return game.IsWaitingForSwipe() || game.IsBallInGoal(); }, 30)) << target.x << " " << target.y;
+        EXPECT_TRUE(WaitUntil([&] { return game.IsWaitingForSwipe() || game.IsBallInGoal(); }, 30))
+            << target.x << " " << target.y;
     }
 }

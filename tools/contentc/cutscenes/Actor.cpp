@@ -10,7 +10,7 @@ namespace {
 
 constexpr float acceleration = 7, braking = 5, slideBraking = 4.5f;   // m/s²
 constexpr float fastestTurn = 5;                                      // radians a second
-constexpr float gestureBlend = 0.28f, kickBlend = 0.1f;                                 // seconds
+constexpr float gestureBlend = 0.28f, kickBlend = 0.1f;               // seconds
 
 bool IsWhole(const Cue* gesture) {
     return gesture && !gesture->clips.empty() && gesture->clips[0].kind == Clip::Whole;

@@ -13,7 +13,8 @@ void DeclarePractice(Build& build) {
         const Node inks = Node::parse(job.Read("assets/ui/inks.json"));
         for (const std::string ink : {"Stone", "Orange", "Sun", "Chalk", "Plum"}) {
             MeshBuilder box, ball;
-            box.color = ball.color = rt::Color::Hex(static_cast<uint32_t>(std::stoul(inks[ink].get<std::string>(), nullptr, 16)));
+            box.color = ball.color =
+                rt::Color::Hex(static_cast<uint32_t>(std::stoul(inks[ink].get<std::string>(), nullptr, 16)));
             box.Box({}, {1, 1, 1});
             ball.Ball({}, {0.5f, 0.5f, 0.5f}, 16);
             WriteMesh(job, folder + "Forms/box" + ink + ".mesh", box.Finish());
