@@ -19,6 +19,7 @@
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/ScrollView.h"
 #include "runtime/ui/UiImage.h"
+#include "game/avatar/dressing/PlayerAppearanceTool.h"
 
 static bool HasNewItem(Srv::AvatarParts part) {
     return std::ranges::any_of(AvatarManager::Instance().GetAllInfoByType(part), [](const BaseInfo* item) {
@@ -71,6 +72,7 @@ void LockerScreen::OnExit() {
     SoundEffect::Instance().Play(SoundID::cancel);
     items->Moved.Clear();
     ThirdMenuCache.clear();
+    PlayerAppearanceTool::ClearTexCache();   // one for everything that he has tried on
     SceneHelper::SwitchToMainMenu();
 }
 

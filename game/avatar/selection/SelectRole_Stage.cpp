@@ -13,7 +13,6 @@
 #include "game/avatar/selection/SelectRole.h"
 #include "game/avatar/selection/UI_SelectRole.h"
 #include "game/foundation/EventLog.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/StartError.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
@@ -31,6 +30,7 @@
 #include "runtime/scene/Registry.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/tween/Tween.h"
+#include "game/shop/ads/Win_HighlightBanner.h"
 
 namespace {
 
@@ -73,7 +73,7 @@ void SelectRole::Start() {
     }
     TidyStadium();
     Splash::SendStartUpEvent();
-    Common::Later("Win_HighlightBanner::HideBanner");
+    Win_HighlightBanner::HideBanner();
     EventLog::LogEvent("choose_player_ab_available");
 }
 

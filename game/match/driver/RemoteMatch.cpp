@@ -33,6 +33,7 @@
 #include "runtime/core/Text.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/motion/VirtualCamera.h"
+#include "game/avatar/catalogue/AvatarManager.h"
 
 using Common::Later;
 
@@ -191,7 +192,9 @@ void RemoteMatch::OnStartLevel() {
     _match.InitTeamVest();
     _match.InitCaptainFlag();
     _match.InitRefereeFlag(false);
-    if (ABTest::BodyVFXAvatar()) Later("AvatarManager::GetMyBodyVFXInfo");
+    if (const auto* aura = AvatarManager::Instance().GetMyBodyVFXInfo(false);
+        ABTest::BodyVFXAvatar() && aura && aura->Id != AvatarIds::NoBodyEffect)
+        Effects::Instance().AttachEffect(aura->EffectId, _match.heroBoneHolder->Owner(), true);
 
     pauseUpdate = false;
     StartCameraForLevel();
