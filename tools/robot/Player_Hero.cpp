@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "game/net/save/GameProgress.h"
 #include "runtime/draw/Camera.h"
 #include "tools/robot/Eyes.h"
 #include "tools/robot/Player.h"
-#include "game/net/save/GameProgress.h"
 
 namespace robot {
 

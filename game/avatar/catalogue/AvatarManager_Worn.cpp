@@ -4,10 +4,10 @@
 #include <cmath>
 
 #include "game/avatar/catalogue/AvatarManager.h"
-#include "game/avatar/kits/TeamAvatarHelper.h"
-#include "game/protocol/message.pb.h"
 #include "game/avatar/collection/TourChestManager.h"
+#include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/net/save/LocalDataBase.h"
+#include "game/protocol/message.pb.h"
 
 static int WornBeardColor(Srv::AvatarParts part, bool instance) {
     const int last = std::max<int>(BeardInfo::BeardColors().size(), 1) - 1;

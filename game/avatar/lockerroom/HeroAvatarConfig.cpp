@@ -48,8 +48,9 @@ std::string BallOfMatch(const PZ::GameData::Scene& scene, const std::string& com
 void HeroAvatarConfig::ApplyToHero(rt::Object& player, bool inMatch, int heroReplacedCoatAvatarId,
                                    int heroReplacedCoatNumber, bool withGlove, bool useMatchCompression) {
     if (const auto* collected = AvatarManager::CurrentCollectionPlayerAppearance())
-        return PlayerAppearanceTool::ApplyAllInfo(player, TeamAvatarHelper::GetTeamKitPathInfo(heroReplacedCoatAvatarId),
-                                                  *collected, inMatch, {}, true, useMatchCompression);
+        return PlayerAppearanceTool::ApplyAllInfo(
+            player, TeamAvatarHelper::GetTeamKitPathInfo(heroReplacedCoatAvatarId), *collected, inMatch, {},
+            true, useMatchCompression);
     HeroAvatarConfig config;   // of no scene
     config.replaceCoatAvatarId = heroReplacedCoatAvatarId;
     config.replaceCoatNumber = heroReplacedCoatNumber;

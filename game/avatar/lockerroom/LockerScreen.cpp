@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "game/avatar/catalogue/AvatarManager.h"
+#include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/foundation/ViewManager.h"
 #include "game/level/SceneHelper.h"
@@ -19,7 +20,6 @@
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/ScrollView.h"
 #include "runtime/ui/UiImage.h"
-#include "game/avatar/dressing/PlayerAppearanceTool.h"
 
 static bool HasNewItem(Srv::AvatarParts part) {
     return std::ranges::any_of(AvatarManager::Instance().GetAllInfoByType(part), [](const BaseInfo* item) {

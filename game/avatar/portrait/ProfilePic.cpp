@@ -48,7 +48,8 @@ void ProfilePic::Refresh(const Srv::ProfilePicInfo* srvinfo, bool forceDefault, 
     if (srvinfo) return generator.GetProfilePic(*srvinfo, show, wholePic);
     if (picInfo) return generator.GetProfilePic(*picInfo, show, wholePic);
     ProfilePicInfo hero = HeroInHisKit(instance != 0);
-    if (const auto* collected = AvatarManager::CurrentCollectionPlayerAppearance(); collected && !forceDefault)
+    if (const auto* collected = AvatarManager::CurrentCollectionPlayerAppearance();
+        collected && !forceDefault)
         hero.appearance = *collected;
     generator.GetProfilePic(hero, show, wholePic);
 }

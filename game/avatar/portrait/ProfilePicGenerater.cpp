@@ -13,8 +13,8 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
-#include "runtime/draw/Renderer.h"
 #include "runtime/core/Log.h"
+#include "runtime/draw/Renderer.h"
 
 namespace {
 
@@ -60,7 +60,8 @@ PortraitStudio::Dresser DresserFor(const ProfilePicInfo& info, bool wholePic) {
         kit.ShortsNumberPath.clear();
         TeamAvatarHelper::ApplyNationNumber(kit, info.ClubChoice, info.NationNumber);
         if (wholePic) kit.SleeveType = static_cast<SleeveType>(info.SleeveType);
-        MenuFigure::Dress(man, kit, info.appearance ? *info.appearance : ProfilePicGenerater::AppearanceOf(info));
+        MenuFigure::Dress(man, kit,
+                          info.appearance ? *info.appearance : ProfilePicGenerater::AppearanceOf(info));
     };
 }
 
@@ -101,8 +102,9 @@ ProfilePicGenerater::Request ProfilePicGenerater::RequestFor(ProfilePicInfo info
     if (wholePic) NormalizeInfo(info);
     // All beards have the colour of the hero's: when he dyes it, the pictures are others.
     const int key = info.GetHashCode() ^ AvatarManager::Instance().GetMyBeardColorIndex(false) << 24;
-    return {wholePic ? &playerInfocaches : &caches, key, [=] { return TakePortraitOrDefault(info, wholePic); },
-            std::move(callback), [=] { PortraitStudio::Rehearse(DresserFor(info, wholePic)); }};
+    return {wholePic ? &playerInfocaches : &caches, key,
+            [=] { return TakePortraitOrDefault(info, wholePic); }, std::move(callback),
+            [=] { PortraitStudio::Rehearse(DresserFor(info, wholePic)); }};
 }
 
 void ProfilePicGenerater::Ask(std::deque<Request>& queue, Request request) {

@@ -20,6 +20,7 @@
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/ui/Splash.h"
 #include "game/ui/graphics/AutoGraphicQuality.h"
 #include "runtime/core/Error.h"
@@ -30,7 +31,6 @@
 #include "runtime/scene/Registry.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/tween/Tween.h"
-#include "game/shop/ads/Win_HighlightBanner.h"
 
 namespace {
 

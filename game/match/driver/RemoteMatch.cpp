@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/engine/Connection.h"
 #include "game/engine/VurireMatchAI.h"
 #include "game/foundation/AppState.h"
@@ -33,7 +34,6 @@
 #include "runtime/core/Text.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/motion/VirtualCamera.h"
-#include "game/avatar/catalogue/AvatarManager.h"
 
 using Common::Later;
 

@@ -16,12 +16,13 @@ using Crumbling = DrawnDressingRoom;
 TEST_F(Crumbling, CoversSteadilyLessUntilNothingAndEndRestores) {
     look.HairMeshName = "hair_BucketHat";   // hats have a shader of their own
     const auto covered = [&](std::optional<float> share, bool ends = false) {
-        const rt::Image picture = PixelsOf(*PortraitStudio::Take({.width = 96, .height = 192}, [&](rt::Object& man) {
-            MenuFigure::Dress(man, kit, look);
-            VertexFadeEffect fade;
-            if (share) fade.Start(man, false), fade.UpdateTransition(*share);
-            if (ends) fade.End();
-        }));
+        const rt::Image picture =
+            PixelsOf(*PortraitStudio::Take({.width = 96, .height = 192}, [&](rt::Object& man) {
+                MenuFigure::Dress(man, kit, look);
+                VertexFadeEffect fade;
+                if (share) fade.Start(man, false), fade.UpdateTransition(*share);
+                if (ends) fade.End();
+            }));
         int count = 0;
         for (int y = 0; y < picture.height; ++y)
             for (int x = 0; x < picture.width; ++x) count += picture.Pixel(x, y).a > 127;

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/dressing/HairTextureAtlas.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
@@ -13,7 +14,6 @@
 #include "tools/look/scenes/ContactSheet.h"
 #include "tools/look/scenes/Posing.h"
 #include "tools/look/scenes/Scenes.h"
-#include "game/avatar/catalogue/AvatarManager.h"
 
 namespace {
 
@@ -153,14 +153,16 @@ void ShowItems(Studio& studio) {
                 studio.Reset();
                 wear(*item);
                 studio.Dress(level);
-                level == FineLevel ? studio.Take(35, middle, span, 110, 130) : studio.Take(35, 0.95f, 1.95f, 110, 130);
+                level == FineLevel ? studio.Take(35, middle, span, 110, 130)
+                                   : studio.Take(35, 0.95f, 1.95f, 110, 130);
             }
             studio.sheet.NextRow();
         }
     };
     PlayerAppearancePathInfo& look = studio.look;
-    shelf(items.GetAllBeardInfo(), 1.62f, 0.4f,
-          [&](const BeardInfo& beard) { look.FaceTexturePaths.push_back(Helper::GetBeardPathByName(beard.Name)); });
+    shelf(items.GetAllBeardInfo(), 1.62f, 0.4f, [&](const BeardInfo& beard) {
+        look.FaceTexturePaths.push_back(Helper::GetBeardPathByName(beard.Name));
+    });
     shelf(items.GetAllGlasses(), 1.66f, 0.34f,
           [&](const GlassesInfo& glasses) { look.GlassesPath = Helper::GetGlassesPathByName(glasses.Name); });
     shelf(items.GetAllShoeInfo(), 0.2f, 0.62f, [&](const ShoeInfo& shoe) {

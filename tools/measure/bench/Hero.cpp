@@ -30,7 +30,8 @@ static void FortyPortraits(benchmark::State& state) {
             info.FaceId = people[asked % people.size()]->FaceInfo->Id;
             info.ClubChoice = 1001 + asked % 40;
             info.Level = 1 + asked;
-            ProfilePicGenerater::Instance().GetProfilePic(info, [&](const auto&) { ++arrived; }, false);
+            ProfilePicGenerater::Instance().GetProfilePic(
+                info, [&](const auto&) { ++arrived; }, false);
         }
         while (arrived < asked) {
             const std::clock_t start = std::clock();
