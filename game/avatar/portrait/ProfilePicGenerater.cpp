@@ -49,7 +49,13 @@ void NormalizeInfo(ProfilePicInfo& info) {
 PortraitStudio::Shot ShotOfPortrait(bool wholePic, int poseId) {
     if (!wholePic) return {.middle = 1.635f, .metres = 0.47f, .turn = 14};
     if (poseId < 1) return {320, 1024, "stand", 0.99f, 2.1f, 14};
-    return {1024, 1024, rt::Format("tifo_player{0}", poseId), 1.46f, 1.66f, poseId % 2 ? 12.f : -12.f};
+    const bool isOnCard = poseId >= 8;   // those keep their hands low
+    return {1024,
+            1024,
+            rt::Format("tifo_player{0}", poseId),
+            1.46f,
+            isOnCard ? 1.2f : 1.66f,
+            poseId % 2 ? 12.f : -12.f};
 }
 
 PortraitStudio::Dresser DresserFor(const ProfilePicInfo& info, bool wholePic) {
