@@ -27,6 +27,9 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/avatar/hair/BraidRenderer.h"
+#include "game/avatar/hair/MatchHair.h"
+#include "game/avatar/compression/MatchAvatarCompressionControls.h"
 
 void RegisterAvatar() {
     rt::Register<PosterCamera>("PosterCamera");
@@ -39,6 +42,11 @@ void RegisterAvatar() {
     rt::Register<PlayerLODMatch>("PlayerLODMatch");
     rt::Register<PlayerLODTimeline>("PlayerLODTimeline");
     rt::Register<IKLookAtCamera>("IKLookAtCamera");
+
+    rt::Register<BraidRenderer>("BraidRenderer");
+    rt::Register<BraidSphereCollider>("BraidSphereCollider");
+    rt::Register<PZ::MatchHair>("MatchHair");
+    rt::Register<RuntimeTextureCompression::MatchAvatarCompressionControls>("MatchAvatarCompressionControls");
 
     rt::Register<AppearanceData>("AppearanceData");
     rt::Register<ChangeJersy>("ChangeJersy");   // sic

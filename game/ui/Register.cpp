@@ -61,10 +61,13 @@
 #include "game/ui/tweens/Tween_PromptMatchInfo.h"
 #include "game/ui/tweens/Tween_Wheeling.h"
 #include "runtime/scene/Registry.h"
+#include "game/ui/graphics/FastDepthOfField.h"
+#include "game/ui/texts/RainbowGlowBehindText.h"
 
 namespace {
 
 void RegisterTexts() {
+    rt::Register<Common::RainbowGlowBehindText>("RainbowGlowBehindText");
     rt::Register<StringID>("StringID");
     rt::Register<StringIDTMP>("StringIDTMP");
     rt::Register<AutoChangeFont>("AutoChangeFont");
@@ -148,6 +151,7 @@ void RegisterListsAndAdapters() {
     rt::Register<SetAspect>("SetAspect");
     rt::Register<NotchAdapter>("NotchAdapter");
     rt::Register<GridlayoutAutoCellSize>("GridlayoutAutoCellSize");
+    rt::Register<Common::FastDepthOfField>("FastDepthOfField");
     rt::Register<RenderTextureAdjust>("RenderTextureAdjust");
     rt::Register<LoadUIComponent>("LoadUIComponent");
     rt::Register<AutoResizeImage>("AutoResizeImage");
@@ -165,6 +169,7 @@ void RegisterGameUi() {
     const auto forgetSounds = [] { SoundEffect::Instance().Init(); };
     Common::StartSteps::Provide("SoundEffect::Init", forgetSounds);
     PZ::ABTest::OnChanged(PZ::ABTest::CONFIG_NAME::SoundEffectPlan, forgetSounds);
+    Common::StartSteps::Provide("Common::FastDepthOfFieldManager::Init", [] { Common::FastDepthOfFieldManager::Instance().Init(); });
     Common::StartSteps::Provide("StringLoader::Init", [] { StringLoader::Instance().Init(); });
     Common::StartSteps::Provide("ThemeManager::Init", [] { ThemeManager::Instance().Init(); });
 }

@@ -8,6 +8,7 @@
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/model/PlayerRenderers.h"
 #include "game/foundation/Colors.h"
+#include "game/avatar/compression/MatchAvatarCompression.h"
 
 namespace {
 
@@ -120,6 +121,6 @@ void TeamAvatarHelper::ApplyClubUniform(rt::Renderer& renderer, int teamAvatarId
     if (number) ApplyNationNumber(kit, teamAvatarId, *number);
     if (name) kit.PlayerName = *name;
     if (noBackLogo) kit.KitFrontBackLogoPath.clear();
-    renderer.OwnMaterial().values.SetTexture("_MainTex",
+    RuntimeTextureCompression::MatchAvatarCompression::SetMainTexture(renderer.OwnMaterial(),
                                              PlayerAppearanceTool::GetUniformSkinTex(&kit, nullptr, true));
 }

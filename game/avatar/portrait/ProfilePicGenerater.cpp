@@ -13,6 +13,7 @@
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/draw/Renderer.h"
+#include "game/ui/graphics/AutoRecycleRenderTexturePool.h"
 
 namespace {
 
@@ -119,6 +120,7 @@ void ProfilePicGenerater::GetClubPic(int teamAvatarId, CallBack callback, bool b
 }
 
 void ProfilePicGenerater::Update() {
+    Common::CommonAutoRecycleRenderTexturePool::Instance().Update();
     bool hasTaken = false;
     for (std::deque<Request>* queue : {&requestQueue, &requestQueuePI, &requestQueueClub})
         for (size_t waiting = queue->size(); waiting > 0; --waiting) {   // callbacks may add more

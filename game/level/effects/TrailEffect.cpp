@@ -6,6 +6,7 @@
 #include "game/avatar/model/PlayerLODMatch.h"
 #include "game/foundation/ResourcesManager.h"
 #include "runtime/draw/Renderer.h"
+#include "game/avatar/compression/MatchAvatarCompression.h"
 
 namespace {
 
@@ -38,7 +39,7 @@ public:
 private:
     /// His composed texture stays; he may have been dressed anew meanwhile.
     static void Change(rt::Renderer& renderer, std::shared_ptr<rt::Material> material) {
-        material->values.SetTexture("_MainTex", renderer.materials[0]->values.GetTexture("_MainTex"));
+        RuntimeTextureCompression::MatchAvatarCompression::SetMainTexture(*material, renderer.materials[0]->values.GetTexture("_MainTex"));
         renderer.materials[0] = std::move(material);
     }
 

@@ -4,7 +4,6 @@
 #include "game/engine/VurireMatchAI.h"
 #include "game/foundation/AppState.h"
 #include "game/foundation/GameTime.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/Numbers.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/gamedata/Difficulty.h"
@@ -20,6 +19,8 @@
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/TextField.h"
 #include "runtime/ui/UiText.h"
+#include "game/avatar/compression/MatchAvatarCompressionControls.h"
+#include "game/match/scene/Match.h"
 
 namespace PZ {
 
@@ -43,7 +44,7 @@ void DeveloperControls::CreateOverlay() {
     const auto model =
         Common::ResourcesManager::Instance().LoadPrefab("Assets/GameData/UI/Windows/InGameDebug");
     if (!model) return;
-    const rt::Object& overlay = model->Copy(Owner());
+    rt::Object& overlay = model->Copy(Owner());
     _levelName = overlay.Find("Level")->Get<rt::UiText>();
     _tick = overlay.Find("Tick")->Get<rt::UiText>();
     _matchIdText = overlay.Find("MatchID")->Get<rt::UiText>();
@@ -52,7 +53,7 @@ void DeveloperControls::CreateOverlay() {
                                   if (!isWritingField)
                                       View().MutatePlayerProperty(Common::IntUS::Parse(text), 1, 1, true);
                               }});
-    Common::Later("RuntimeTextureCompression::MatchAvatarCompressionControls::Attach");
+    RuntimeTextureCompression::MatchAvatarCompressionControls::Attach(overlay, Match::DescribeHairTextures);
     Refresh();
 }
 

@@ -27,6 +27,10 @@
 #include "runtime/scene/Frame.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/scene/Template.h"
+#include "game/avatar/compression/MatchAvatarCompressionSettings.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/net/save/ABTestSave.h"
+#include "runtime/assets/Settings.h"
 
 using PZ::GameDataEffective;
 
@@ -65,6 +69,18 @@ void StagedGame::Prepare() {
         AvatarSave::SetAvatar(part, 1, false);
     Common::AutoGraphicQuality::SetQualityLevel(3);
     rt::Clock::SetTimeScale(1);
+}
+
+void StagedGame::CompressTextures(int mode) {
+    ABTestSave::SetString("jersey_texture_limit", "1");
+    LocalDataBase::Data().set_cheated(true);
+    rt::Settings::SetInt(RuntimeTextureCompression::MatchAvatarCompressionSettings::PreferenceKey, mode);
+}
+
+void StagedGame::SetQuality(int level) {
+    rt::Object& holder = rt::Object::Create("Quality");
+    holder.Add<Common::AutoGraphicQuality>().OnGraphicLevelChanged(level, false);
+    holder.DestroyNow();
 }
 
 static void SetUpMatch(const Stage::Match& match) {
