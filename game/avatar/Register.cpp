@@ -3,15 +3,19 @@
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/TourChestManager.h"
+#include "game/avatar/compression/MatchAvatarCompressionControls.h"
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/avatar/dressing/ChangeJersy.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
+#include "game/avatar/hair/BraidRenderer.h"
+#include "game/avatar/hair/MatchHair.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/light/CastPlaneShadowFixed.h"
 #include "game/avatar/light/PlaneShadow.h"
 #include "game/avatar/light/PlayerLightingAmbientColor.h"
 #include "game/avatar/light/PlayerLightingFieldLightmap.h"
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
+#include "game/avatar/lockerroom/LockerScreen.h"
 #include "game/avatar/model/IKLookAtCamera.h"
 #include "game/avatar/model/PlayerLODController.h"
 #include "game/avatar/model/PlayerLODMatch.h"
@@ -23,13 +27,12 @@
 #include "game/avatar/poster/OwnShadows.h"
 #include "game/avatar/poster/PosterCamera.h"
 #include "game/avatar/poster/SmoothEdges.h"
+#include "game/avatar/selection/SelectRole.h"
+#include "game/avatar/selection/UI_SelectRole.h"
 #include "game/foundation/StartSteps.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/avatar/hair/BraidRenderer.h"
-#include "game/avatar/hair/MatchHair.h"
-#include "game/avatar/compression/MatchAvatarCompressionControls.h"
 
 void RegisterAvatar() {
     rt::Register<PosterCamera>("PosterCamera");
@@ -53,6 +56,9 @@ void RegisterAvatar() {
     rt::Register<RenderTextToTexture>("RenderTextToTexture");
     rt::Register<HeroAvatarConfig>("HeroAvatarConfig");
     rt::Register<Win_EnterName>("Win_EnterName");
+    rt::Register<LockerScreen>("LockerScreen");
+    rt::Register<SelectRole>("SelectRole");
+    rt::Register<UI_SelectRole>("UI_SelectRole");
 
     rt::Register<ProfilePicGenerater>("ProfilePicGenerater");   // sic
     rt::Register<ProfilePic>("ProfilePic");

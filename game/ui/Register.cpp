@@ -12,6 +12,7 @@
 #include "game/ui/controls/PlateButton.h"
 #include "game/ui/controls/SelectThis.h"
 #include "game/ui/controls/SimpleABtest.h"
+#include "game/ui/dialogs/StandInSheet.h"
 #include "game/ui/dialogs/Win_AlertBox.h"
 #include "game/ui/dialogs/Win_BlockLoading.h"
 #include "game/ui/dialogs/Win_ExitGame.h"
@@ -24,6 +25,7 @@
 #include "game/ui/dialogs/Win_SubpackegeTip.h"
 #include "game/ui/dialogs/WindowCloseSelf.h"
 #include "game/ui/graphics/AutoGraphicQuality.h"
+#include "game/ui/graphics/FastDepthOfField.h"
 #include "game/ui/graphics/MeasureFrameTime.h"
 #include "game/ui/graphics/SetMinGraphicsLevel.h"
 #include "game/ui/images/ColorPaletteImage.h"
@@ -49,6 +51,7 @@
 #include "game/ui/texts/AutoChangeFontTextMesh.h"
 #include "game/ui/texts/FontSizeSelector.h"
 #include "game/ui/texts/GrowWithText.h"
+#include "game/ui/texts/RainbowGlowBehindText.h"
 #include "game/ui/texts/StringIDTMP.h"
 #include "game/ui/texts/StringLoader.h"
 #include "game/ui/texts/TextFixer.h"
@@ -61,8 +64,6 @@
 #include "game/ui/tweens/Tween_PromptMatchInfo.h"
 #include "game/ui/tweens/Tween_Wheeling.h"
 #include "runtime/scene/Registry.h"
-#include "game/ui/graphics/FastDepthOfField.h"
-#include "game/ui/texts/RainbowGlowBehindText.h"
 
 namespace {
 
@@ -82,6 +83,8 @@ void RegisterTexts() {
 }
 
 void RegisterWindows() {
+    rt::Register<StandInSheet>("StandInSheet");
+    StandInSheet::Install();
     rt::Register<Win_AlertBox>("Win_AlertBox");
     rt::Register<Win_MessageBox>("Win_MessageBox");
     rt::Register<Win_NoConnection>("Win_NoConnection");
@@ -169,7 +172,8 @@ void RegisterGameUi() {
     const auto forgetSounds = [] { SoundEffect::Instance().Init(); };
     Common::StartSteps::Provide("SoundEffect::Init", forgetSounds);
     PZ::ABTest::OnChanged(PZ::ABTest::CONFIG_NAME::SoundEffectPlan, forgetSounds);
-    Common::StartSteps::Provide("Common::FastDepthOfFieldManager::Init", [] { Common::FastDepthOfFieldManager::Instance().Init(); });
+    Common::StartSteps::Provide("Common::FastDepthOfFieldManager::Init",
+                                [] { Common::FastDepthOfFieldManager::Instance().Init(); });
     Common::StartSteps::Provide("StringLoader::Init", [] { StringLoader::Instance().Init(); });
     Common::StartSteps::Provide("ThemeManager::Init", [] { ThemeManager::Instance().Init(); });
 }

@@ -24,9 +24,10 @@ int UnpackTrits(int packed) {
     } else if (fourth == 3) {
         fourth = fifth, fifth = 2;
     }
-    const int firstThree = BitsOf(low, 0, 2) == 3   ? 18 + 3 * BitsOf(low, 4) + std::min(BitsOf(low, 2, 2), 2)
-                           : BitsOf(low, 2, 2) == 3 ? 24 + BitsOf(low, 0, 2)
-                                                    : 9 * BitsOf(low, 4) + 3 * BitsOf(low, 2, 2) + BitsOf(low, 0, 2);
+    const int firstThree = BitsOf(low, 0, 2) == 3 ? 18 + 3 * BitsOf(low, 4) + std::min(BitsOf(low, 2, 2), 2)
+                           : BitsOf(low, 2, 2) == 3
+                               ? 24 + BitsOf(low, 0, 2)
+                               : 9 * BitsOf(low, 4) + 3 * BitsOf(low, 2, 2) + BitsOf(low, 0, 2);
     return firstThree + 27 * fourth + 81 * fifth;
 }
 
@@ -38,7 +39,8 @@ int UnpackQuints(int packed) {
         low = BitsOf(packed, 3, 2) << 3 | (~third & 3) << 1 | BitsOf(packed, 0);
         third = 4;
     }
-    const int firstTwo = BitsOf(low, 0, 3) == 5 ? 20 + BitsOf(low, 3, 2) : 5 * BitsOf(low, 3, 2) + BitsOf(low, 0, 3);
+    const int firstTwo =
+        BitsOf(low, 0, 3) == 5 ? 20 + BitsOf(low, 3, 2) : 5 * BitsOf(low, 3, 2) + BitsOf(low, 0, 3);
     return firstTwo + 25 * third;
 }
 
@@ -84,7 +86,8 @@ std::vector<rt::Vec4> InFours(AstcTable table) {
 void SetAstcTables(rt::ShaderValues& values) {
     static const auto s_IntegerFromQuints = InFours(Packings(125, 128, UnpackQuints)),
                       s_IntegerFromTrits = InFours(Packings(243, 256, UnpackTrits)),
-                      s_ColorQuantTable = InFours(Quantised(80)), s_ColorQuantTable24 = InFours(Quantised(24)),
+                      s_ColorQuantTable = InFours(Quantised(80)),
+                      s_ColorQuantTable24 = InFours(Quantised(24)),
                       s_ColorUnquantTable24 = InFours(Unquantised(24));
     values.SetVectors("integer_from_quints", s_IntegerFromQuints);
     values.SetVectors("color_quant_table", s_ColorQuantTable);

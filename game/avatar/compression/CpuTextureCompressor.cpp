@@ -45,7 +45,8 @@ bool Etc2CompressionWorkspace::Initialize(const std::shared_ptr<rt::Shader>& sha
         const rt::Vec2 source{float(std::max(width >> level, 1)), float(std::max(height >> level, 1))};
         // With random writes red comes first, as it is read.
         auto target = std::make_unique<rt::RenderTarget>(
-            across, up, rt::RenderTargetOptions{.depth = false, .filter = rt::Filter::Nearest, .randomWrite = true});
+            across, up,
+            rt::RenderTargetOptions{.depth = false, .filter = rt::Filter::Nearest, .randomWrite = true});
         target->Picture()->SetName(rt::Format("ETC2_Readback_Target_{0}", level));
         if (!target->TryCreate()) return false;
         Mips.push_back({{float(across) / source.x, float(up) / source.y, 0.5f / source.x, 0.5f / source.y},
@@ -55,7 +56,8 @@ bool Etc2CompressionWorkspace::Initialize(const std::shared_ptr<rt::Shader>& sha
     return true;
 }
 
-void Etc2CompressionWorkspace::Capture(const std::shared_ptr<const rt::Texture>& source, bool forceRgba, bool flipY) {
+void Etc2CompressionWorkspace::Capture(const std::shared_ptr<const rt::Texture>& source, bool forceRgba,
+                                       bool flipY) {
     material->values.SetTexture("_MainTex", source);
     material->values.SetNumber("_FlipY", flipY);
     for (size_t level = 0; level < Mips.size(); ++level) {
@@ -77,18 +79,22 @@ bool CpuTextureCompressor::Supports() {
 
 bool CpuTextureCompressor::EncodeMips(const Etc2CompressionWorkspace& work, Result& output) {
     if (!output)
-        output = std::make_shared<rt::CompressedTexture>(work.Alpha ? rt::Storage::Etc2Rgba : rt::Storage::Etc2Rgb,
-                                                         work.Width, work.Height, static_cast<int>(work.Mips.size()));
+        output = std::make_shared<rt::CompressedTexture>(
+            work.Alpha ? rt::Storage::Etc2Rgba : rt::Storage::Etc2Rgb, work.Width, work.Height,
+            static_cast<int>(work.Mips.size()));
     for (int level = 0; level < std::ssize(work.Mips); ++level) {
         const rt::Image& image = work.Mips[level].Readback;
-        if (!NativeEtc2Encoder::Encode(image.pixels, image.width, image.height, work.Alpha, output->Blocks(level)))
+        if (!NativeEtc2Encoder::Encode(image.pixels, image.width, image.height, work.Alpha,
+                                       output->Blocks(level)))
             return false;
     }
     return true;
 }
 
-CpuTextureCompressor::Result CpuTextureCompressor::CompressETC2(const Picture& source, Etc2CompressionWorkspace& work,
-                                                                bool keepCpuData, bool forceRgba, bool flipY) {
+CpuTextureCompressor::Result CpuTextureCompressor::CompressETC2(const Picture& source,
+                                                                Etc2CompressionWorkspace& work,
+                                                                bool keepCpuData, bool forceRgba,
+                                                                bool flipY) {
     work.Capture(source, forceRgba, flipY);
     Result output;
     if (!EncodeMips(work, output)) return nullptr;
@@ -96,8 +102,8 @@ CpuTextureCompressor::Result CpuTextureCompressor::CompressETC2(const Picture& s
     return output;
 }
 
-bool CpuTextureCompressor::CompressETC2Into(const Picture& source, Etc2CompressionWorkspace& work, Result& output,
-                                            bool uploadToGpu, bool flipY) {
+bool CpuTextureCompressor::CompressETC2Into(const Picture& source, Etc2CompressionWorkspace& work,
+                                            Result& output, bool uploadToGpu, bool flipY) {
     work.Capture(source, true, flipY);
     if (!EncodeMips(work, output)) return false;
     if (uploadToGpu) output->Apply(true);

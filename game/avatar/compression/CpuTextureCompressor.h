@@ -28,7 +28,8 @@ public:
         std::unique_ptr<rt::RenderTarget> Target;
     };
 
-    [[nodiscard]] bool Initialize(const std::shared_ptr<rt::Shader>& shader, int width, int height, int mipCount);
+    [[nodiscard]] bool Initialize(const std::shared_ptr<rt::Shader>& shader, int width, int height,
+                                  int mipCount);
     void Capture(const std::shared_ptr<const rt::Texture>& source, bool forceRgba, bool flipY);
 
     std::vector<MipData> Mips;

@@ -32,8 +32,8 @@ GPUTextureCompressor::GPUTextureCompressor(const std::shared_ptr<rt::Shader>& sh
 }
 
 bool GPUTextureCompressor::Initialize(const std::shared_ptr<rt::Shader>& shader,
-                                      const std::shared_ptr<rt::ComputeShader>& readback, int width, int height,
-                                      int mipCount, bool useDirectCopy) {
+                                      const std::shared_ptr<rt::ComputeShader>& readback, int width,
+                                      int height, int mipCount, bool useDirectCopy) {
     *instance = std::make_unique<GPUTextureCompressor>(shader, width, height, useDirectCopy);
     return (*instance)->Prepare(readback, mipCount);
 }
@@ -45,16 +45,19 @@ bool GPUTextureCompressor::Prepare(const std::shared_ptr<rt::ComputeShader>& rea
     }
     for (int level = 0; level < mipCount; ++level) {
         const auto side = [level](int whole) { return std::max(whole >> level, 1); };
-        MipLayout& layout = layouts.emplace_back(MipLayout{StepsToCover(side(width), AstcBlockSize),
-                                                           StepsToCover(side(height), AstcBlockSize), totalWords});
+        MipLayout& layout = layouts.emplace_back(MipLayout{
+            StepsToCover(side(width), AstcBlockSize), StepsToCover(side(height), AstcBlockSize), totalWords});
         const rt::Vec2 size{float(side(width)), float(side(height))};
         const rt::Vec2 halfTexel{0.5f / float(side(sourceWidth)), 0.5f / float(side(sourceHeight))};
-        layout.Properties.SetVector("_DestRect", {size.x, size.y, float(width) / (float(sourceWidth) * size.x),
-                                                  float(height) / (float(sourceHeight) * size.y)});
-        layout.Properties.SetVector("_SourceUVBounds", {halfTexel.x, halfTexel.y, 1 - halfTexel.x, 1 - halfTexel.y});
+        layout.Properties.SetVector("_DestRect",
+                                    {size.x, size.y, float(width) / (float(sourceWidth) * size.x),
+                                     float(height) / (float(sourceHeight) * size.y)});
+        layout.Properties.SetVector("_SourceUVBounds",
+                                    {halfTexel.x, halfTexel.y, 1 - halfTexel.x, 1 - halfTexel.y});
         layout.Properties.SetNumber("_CompressSourceTexture_MipLevel", float(level));
         layout.Target = std::make_unique<rt::RenderTarget>(
-            layout.Columns, layout.Rows, rt::RenderTargetOptions{.depth = false, .format = rt::TargetFormat::Wholes32});
+            layout.Columns, layout.Rows,
+            rt::RenderTargetOptions{.depth = false, .format = rt::TargetFormat::Wholes32});
         layout.Target->Picture()->SetName("GPU ASTC Blocks");
         if (!layout.Target->TryCreate()) return false;
         totalWords += layout.Columns * layout.Rows * WordsInBlock;
@@ -130,7 +133,8 @@ void GPUTextureCompressor::ReleaseResources() {
 }
 
 bool GPUTextureCompressor::ValidateOutput(const std::shared_ptr<rt::Shader>& shader,
-                                          const std::shared_ptr<rt::ComputeShader>& readback, bool useDirectCopy) {
+                                          const std::shared_ptr<rt::ComputeShader>& readback,
+                                          bool useDirectCopy) {
     bool isRight = false;
     try {
         isRight = Probe(shader, readback, useDirectCopy);
@@ -144,7 +148,8 @@ bool GPUTextureCompressor::ValidateOutput(const std::shared_ptr<rt::Shader>& sha
 bool GPUTextureCompressor::Probe(const std::shared_ptr<rt::Shader>& shader,
                                  const std::shared_ptr<rt::ComputeShader>& readback, bool useDirectCopy) {
     constexpr int side = 24, tolerance = 20;
-    constexpr uint8_t colors[4][4] = {{192, 32, 0, 255}, {24, 192, 80, 128}, {0, 0, 0, 0}, {32, 64, 208, 255}};
+    constexpr uint8_t colors[4][4] = {
+        {192, 32, 0, 255}, {24, 192, 80, 128}, {0, 0, 0, 0}, {32, 64, 208, 255}};
     rt::Image known(2, 2);
     std::memcpy(known.pixels.data(), colors, sizeof colors);
     rt::RenderTarget picture(side, side, {.depth = false, .filter = rt::Filter::Nearest, .mips = true});
@@ -154,7 +159,8 @@ bool GPUTextureCompressor::Probe(const std::shared_ptr<rt::Shader>& shader,
         const GraphicsUtils::Into into(target);
         GraphicsUtils::DrawTexture({0, 0, side, side}, with);
     };
-    fill(picture, std::make_shared<rt::Texture>(known, rt::TextureOptions{.filter = rt::Filter::Nearest, .isData = true}));
+    fill(picture, std::make_shared<rt::Texture>(
+                      known, rt::TextureOptions{.filter = rt::Filter::Nearest, .isData = true}));
     picture.UpdateMips();
 
     if (!Initialize(shader, readback, side, side, 2, useDirectCopy)) return false;
@@ -166,7 +172,8 @@ bool GPUTextureCompressor::Probe(const std::shared_ptr<rt::Shader>& shader,
     decoded.ReadUnchanged(seen);
     for (int quarter = 0; quarter < 4; ++quarter)
         for (int channel = 0; channel < 4; ++channel)
-            if (std::abs(seen.At(6 + 12 * (quarter % 2), 6 + 12 * (quarter / 2))[channel] - colors[quarter][channel]) > tolerance)
+            if (std::abs(seen.At(6 + 12 * (quarter % 2), 6 + 12 * (quarter / 2))[channel] -
+                         colors[quarter][channel]) > tolerance)
                 return false;
     return true;
 }

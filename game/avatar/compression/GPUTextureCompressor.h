@@ -18,11 +18,11 @@ public:
     using Picture = std::shared_ptr<const rt::Texture>;
     using Result = std::shared_ptr<rt::CompressedTexture>;
 
-    /// Prepares the one encoder for sources of this size. `readback` is not needed with `useDirectCopy`, which
-    /// makes the results larger than their source, until each level is whole blocks.
+    /// Prepares the one encoder for sources of this size. `readback` is not needed with `useDirectCopy`,
+    /// which makes the results larger than their source, until each level is whole blocks.
     [[nodiscard]] static bool Initialize(const std::shared_ptr<rt::Shader>& shader,
-                                         const std::shared_ptr<rt::ComputeShader>& readback, int width, int height,
-                                         int mipCount, bool useDirectCopy);
+                                         const std::shared_ptr<rt::ComputeShader>& readback, int width,
+                                         int height, int mipCount, bool useDirectCopy);
     /// None when it fails. With `keepCpuData` the driver gets it at its first use.
     static Result CompressASTC(const Picture& source, bool keepCpuData);
     /// Makes `output` when there is none. It keeps its blocks in memory.
@@ -33,7 +33,8 @@ public:
     static bool ValidateOutput(const std::shared_ptr<rt::Shader>& shader,
                                const std::shared_ptr<rt::ComputeShader>& readback, bool useDirectCopy);
 
-    GPUTextureCompressor(const std::shared_ptr<rt::Shader>& shader, int sourceWidth, int sourceHeight, bool gpuCopy);
+    GPUTextureCompressor(const std::shared_ptr<rt::Shader>& shader, int sourceWidth, int sourceHeight,
+                         bool gpuCopy);
 
 private:
     struct MipLayout {
@@ -47,8 +48,8 @@ private:
     void Encode(const Picture& source, Result& output, bool uploadToGpu, bool keepCpuData);
     bool EncodeMips(const Picture& source, rt::CompressedTexture& output, int mipLimit);
     bool ReadBack(const MipLayout& layout);
-    static bool Probe(const std::shared_ptr<rt::Shader>& shader, const std::shared_ptr<rt::ComputeShader>& readback,
-                      bool useDirectCopy);
+    static bool Probe(const std::shared_ptr<rt::Shader>& shader,
+                      const std::shared_ptr<rt::ComputeShader>& readback, bool useDirectCopy);
 
     rt::Material material;
     rt::Mesh mesh;   // one triangle over all of a target

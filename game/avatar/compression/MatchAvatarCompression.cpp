@@ -27,8 +27,9 @@ constexpr int RequiredAstcCopySupport =
 constexpr int Etc2FallbackThreshold = 3;
 constexpr int lastSystemWithoutAstc = 25;
 /// They read "_MainTexUVScale" under the keyword "SIMPLE_STYLE".
-constexpr std::string_view playerShaders[] = {"Pz/Player/Player Lighting LOD 1", "Pz/Player/Player Lighting LOD 3",
-                                              "Custom/MobilePBR", "Custom/player_BRDF"};
+constexpr std::string_view playerShaders[] = {"Pz/Player/Player Lighting LOD 1",
+                                              "Pz/Player/Player Lighting LOD 3", "Custom/MobilePBR",
+                                              "Custom/player_BRDF"};
 
 /// The mode of this run, and the encoder that is prepared for it.
 struct CompressionSession {
@@ -81,7 +82,8 @@ void CompressionSession::InitializeSession() {
     if (CurrentMode == Mode::Original) return;
     ReadSessionCapabilities();
     if (CurrentMode == Mode::Auto)
-        CurrentMode = Common::AutoGraphicQuality::AndroidVersion() > lastSystemWithoutAstc ? Mode::Astc : Mode::Etc2;
+        CurrentMode =
+            Common::AutoGraphicQuality::AndroidVersion() > lastSystemWithoutAstc ? Mode::Astc : Mode::Etc2;
     while (CurrentMode != Mode::Original &&
            !(CheckEncoderSupport() && (CurrentMode != Mode::Astc || ValidateAstcOutput()))) {
         encoderShader = nullptr;
@@ -122,7 +124,8 @@ bool CompressionSession::CheckEncoderSupport() {
 }
 
 bool CompressionSession::ValidateAstcOutput() const {
-    if (GPUTextureCompressor::ValidateOutput(encoderShader, astcReadbackShader, astcDirectCopySupported)) return true;
+    if (GPUTextureCompressor::ValidateOutput(encoderShader, astcReadbackShader, astcDirectCopySupported))
+        return true;
     EventLog::LogEvent("avatar_astc_compress_failed", "gpu", graphicsDeviceName);
     return false;
 }
@@ -226,7 +229,8 @@ void MatchAvatarCompression::ReleaseEncoders() {
 
 // ---- Composing ----
 
-std::shared_ptr<rt::RenderTarget> MatchAvatarCompression::AcquireCompositionTarget(const rt::TargetShape& descriptor) {
+std::shared_ptr<rt::RenderTarget> MatchAvatarCompression::AcquireCompositionTarget(
+    const rt::TargetShape& descriptor) {
     if (!IsCompressionEnabled()) return std::make_shared<rt::RenderTarget>(descriptor);
     auto& target = composition->compositionTarget;
     if (!target || target->Shape() != descriptor) {
@@ -248,7 +252,8 @@ std::shared_ptr<rt::Material> MatchAvatarCompression::CreateCompositionMaterial(
     const auto found = rt::Shader::Find(shader);
     if (!found) return nullptr;
     auto& [Items, Used] = composition->materialPools[found];
-    if (Used == Items.size()) Items.push_back(std::make_shared<rt::Material>(found, "MatchAvatar_Composition_Material"));
+    if (Used == Items.size())
+        Items.push_back(std::make_shared<rt::Material>(found, "MatchAvatar_Composition_Material"));
     return Items[Used++];
 }
 
@@ -263,8 +268,9 @@ MatchAvatarCompression::Picture MatchAvatarCompression::Compress(const Picture& 
     const bool isAstc = CurrentMode() == Mode::Astc;
     Picture result;
     if (session->EnsureEncoder(*source))
-        result = isAstc ? GPUTextureCompressor::CompressASTC(source, false)
-                        : CpuTextureCompressor::CompressETC2(source, *session->etc2Workspace, false, false, false);
+        result =
+            isAstc ? GPUTextureCompressor::CompressASTC(source, false)
+                   : CpuTextureCompressor::CompressETC2(source, *session->etc2Workspace, false, false, false);
     if (!result) {
         session->ReportFailure();
         source->SetName(rt::Format("MatchAvatar_Original_FallbackFrom{0}", ModeName(CurrentMode())));
@@ -275,7 +281,8 @@ MatchAvatarCompression::Picture MatchAvatarCompression::Compress(const Picture& 
     if (result->Width() != source->Width() || result->Height() != source->Height())
         composition->textureUVs[result] = {float(source->Width()) / float(result->Width()),
                                            float(source->Height()) / float(result->Height())};
-    result->SetName(rt::Format("MatchAvatar_{0}{1}x{2}", isAstc ? "ASTC6x6_" : "ETC2_", result->Width(), result->Height()));
+    result->SetName(rt::Format("MatchAvatar_{0}{1}x{2}", isAstc ? "ASTC6x6_" : "ETC2_", result->Width(),
+                               result->Height()));
     return result;
 }
 
@@ -288,7 +295,8 @@ void MatchAvatarCompression::FinishComposition(const rt::RenderTarget& source, c
     if (IsCompositionTarget(source) && result == source.Picture()) ReleaseCompositionTarget();
 }
 
-void MatchAvatarCompression::SetMainTexture(rt::Material& material, std::shared_ptr<const rt::Texture> texture) {
+void MatchAvatarCompression::SetMainTexture(rt::Material& material,
+                                            std::shared_ptr<const rt::Texture> texture) {
     rt::ShaderValues& values = material.values;
     const rt::Vec2 scale = UVScale(texture), before = UVScale(values.GetTexture("_MainTex"));
     values.SetTexture("_MainTex", std::move(texture));
@@ -296,7 +304,8 @@ void MatchAvatarCompression::SetMainTexture(rt::Material& material, std::shared_
         values.SetVector("_MainTexUVScale", {scale.x, scale.y, 0, 0});
         material.SetKeyword("SIMPLE_STYLE", scale != rt::Vec2{1, 1});
     } else if (scale != before) {
-        const rt::Vec4 old = values.Has("_MainTexTiling") ? values.Vector("_MainTexTiling") : rt::Vec4{1, 1, 0, 0};
+        const rt::Vec4 old =
+            values.Has("_MainTexTiling") ? values.Vector("_MainTexTiling") : rt::Vec4{1, 1, 0, 0};
         const rt::Vec2 factor{scale.x / before.x, scale.y / before.y};
         values.SetTiling("_MainTex", rt::Vec2{old.x, old.y} * factor, rt::Vec2{old.z, old.w} * factor);
     }
@@ -305,21 +314,23 @@ void MatchAvatarCompression::SetMainTexture(rt::Material& material, std::shared_
 // ---- Tiles of the hair atlas ----
 
 bool MatchAvatarCompression::TryCompressAtlasTile(const Picture& source,
-                                                  std::shared_ptr<rt::CompressedTexture>& destination, bool uploadToGpu) {
+                                                  std::shared_ptr<rt::CompressedTexture>& destination,
+                                                  bool uploadToGpu) {
     if (!IsCompressionEnabled()) return false;
     bool isDone = session->EnsureEncoder(*source);
     if (isDone && CurrentMode() == Mode::Astc) {
         GPUTextureCompressor::CompressASTCInto(source, destination, uploadToGpu);
         isDone = destination != nullptr;
     } else if (isDone) {
-        isDone = CpuTextureCompressor::CompressETC2Into(source, *session->etc2Workspace, destination, uploadToGpu, false);
+        isDone = CpuTextureCompressor::CompressETC2Into(source, *session->etc2Workspace, destination,
+                                                        uploadToGpu, false);
     }
     if (!isDone) session->ReportFailure();
     return isDone;
 }
 
-void MatchAvatarCompression::CopyAtlasTile(rt::CompressedTexture& tile, rt::CompressedTexture& atlas, int x, int y,
-                                           bool gpuCopy) {
+void MatchAvatarCompression::CopyAtlasTile(rt::CompressedTexture& tile, rt::CompressedTexture& atlas, int x,
+                                           int y, bool gpuCopy) {
     gpuCopy ? rt::CopyTexture(tile, atlas, x, y) : atlas.CopyBlocks(tile, x, y);
 }
 

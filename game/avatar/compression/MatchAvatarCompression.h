@@ -60,7 +60,8 @@ public:
                                                    std::shared_ptr<rt::CompressedTexture>& destination,
                                                    bool uploadToGpu);
     /// Pixels from the bottom left. Without `gpuCopy` the caller applies the atlas afterwards.
-    static void CopyAtlasTile(rt::CompressedTexture& tile, rt::CompressedTexture& atlas, int x, int y, bool gpuCopy);
+    static void CopyAtlasTile(rt::CompressedTexture& tile, rt::CompressedTexture& atlas, int x, int y,
+                              bool gpuCopy);
 };
 
 }   // namespace RuntimeTextureCompression

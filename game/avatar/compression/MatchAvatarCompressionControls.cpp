@@ -25,7 +25,8 @@ static std::shared_ptr<const rt::Texture> UniformWornBy(std::string_view player)
     return nullptr;
 }
 
-void MatchAvatarCompressionControls::Attach(rt::Object& debugUi, std::function<std::string()> describeHairTextures) {
+void MatchAvatarCompressionControls::Attach(rt::Object& debugUi,
+                                            std::function<std::string()> describeHairTextures) {
     if (!ModeSettings::IsDeveloper()) return;
     rt::Object& panel = rt::Object::Create("Texture Info", debugUi);
     auto& box = panel.Add<rt::UiBox>();
@@ -79,15 +80,16 @@ rt::Button& MatchAvatarCompressionControls::CreateSelector(const rt::Button& mod
 
 void MatchAvatarCompressionControls::RefreshSelector(rt::Button& button) {
     button.Owner().SetActive(ModeSettings::IsDeveloper());
-    const auto mode =
-        MatchAvatarCompression::IsBatchActive() ? MatchAvatarCompression::CurrentMode() : ModeSettings::RequestedMode();
+    const auto mode = MatchAvatarCompression::IsBatchActive() ? MatchAvatarCompression::CurrentMode()
+                                                              : ModeSettings::RequestedMode();
     if (auto* label = button.Owner().GetBelow<rt::UiText>(true))
         label->SetText(rt::Format("Atlas: {0}\nSaved: {1}{2}", ModeSettings::Label(mode),
                                   ModeSettings::Label(ModeSettings::SelectedMode()),
                                   ModeSettings::RestartRequired() ? " (restart required)" : ""));
 }
 
-std::string MatchAvatarCompressionControls::DescribeTexture(std::string_view label, const rt::Texture* texture) {
+std::string MatchAvatarCompressionControls::DescribeTexture(std::string_view label,
+                                                            const rt::Texture* texture) {
     if (!texture) return rt::Format("{0}: unavailable", label);
     const auto& storage = rt::StorageFacts::Of(texture->StoredAs());
     return rt::Format("{0}: {1}\n{2} ({3})  {4}x{5}  mips: {6}\nData (all mips): {7}  Runtime: {8}", label,
@@ -98,7 +100,8 @@ std::string MatchAvatarCompressionControls::DescribeTexture(std::string_view lab
 
 std::string MatchAvatarCompressionControls::FormatSize(size_t bytes) {
     const double kibibytes = static_cast<double>(bytes) / 1024;
-    return kibibytes < 1024 ? rt::Format("{0:F2} KiB", kibibytes) : rt::Format("{0:F3} MiB", kibibytes / 1024);
+    return kibibytes < 1024 ? rt::Format("{0:F2} KiB", kibibytes)
+                            : rt::Format("{0:F3} MiB", kibibytes / 1024);
 }
 
 }   // namespace RuntimeTextureCompression

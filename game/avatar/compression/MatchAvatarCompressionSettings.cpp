@@ -18,7 +18,9 @@ rt::Static<ChosenModes> chosenModes;
 }   // namespace
 
 MatchAvatarCompressionMode MatchAvatarCompressionSettings::GetMode(bool developerMode) {
-    return PZ::ABTest::GetJerseyTextureLimit() == 0 ? Mode::Original : developerMode ? ActiveMode() : Mode::Auto;
+    return PZ::ABTest::GetJerseyTextureLimit() == 0 ? Mode::Original
+           : developerMode                          ? ActiveMode()
+                                                    : Mode::Auto;
 }
 
 MatchAvatarCompressionMode MatchAvatarCompressionSettings::RequestedMode() {
@@ -56,7 +58,10 @@ MatchAvatarCompressionMode MatchAvatarCompressionSettings::Normalize(int mode) {
 }
 
 const char* MatchAvatarCompressionSettings::Label(Mode mode) {
-    return mode == Mode::Original ? "original" : mode == Mode::Astc ? "astc (6×6)" : mode == Mode::Etc2 ? "etc2" : "auto";
+    return mode == Mode::Original ? "original"
+           : mode == Mode::Astc   ? "astc (6×6)"
+           : mode == Mode::Etc2   ? "etc2"
+                                  : "auto";
 }
 
 }   // namespace RuntimeTextureCompression

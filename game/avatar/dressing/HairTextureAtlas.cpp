@@ -41,11 +41,12 @@ std::unique_ptr<RuntimeTextureCompression::MatchHairAtlas> HairTextureAtlas::Cre
     return std::make_unique<RuntimeTextureCompression::MatchHairAtlas>(HairMaterial);
 }
 
-std::optional<rt::Rect> HairTextureAtlas::TryAllocateMatchTexture(RuntimeTextureCompression::MatchHairAtlas& atlas,
-                                                                  rt::Color color, Tint darkColor, Tint specColor,
-                                                                  float cutoff, const Picture& hair, const Picture& secondary) {
+std::optional<rt::Rect> HairTextureAtlas::TryAllocateMatchTexture(
+    RuntimeTextureCompression::MatchHairAtlas& atlas, rt::Color color, Tint darkColor, Tint specColor,
+    float cutoff, const Picture& hair, const Picture& secondary) {
     // By their paths: a replay finds its slots after the pictures were unloaded.
-    const RuntimeTextureCompression::MatchHairAtlas::Look look{hair->Name(), secondary ? secondary->Name() : "", color, darkColor, specColor, cutoff};
+    const RuntimeTextureCompression::MatchHairAtlas::Look look{
+        hair->Name(), secondary ? secondary->Name() : "", color, darkColor, specColor, cutoff};
     if (const auto known = atlas.TryGetSlot(look)) return known;
     return atlas.TryReserveSlot(look, hair, [=, this](const rt::Rect& place) {
         DrawMatchTexture(darkColor, specColor, hair, secondary, place, color, cutoff);

@@ -33,9 +33,10 @@ public:
 
     std::unique_ptr<RuntimeTextureCompression::MatchHairAtlas> CreateMatchAtlas() const;
     /// Finds or reserves the slot of this look in a match's atlas, which draws it later.
-    std::optional<rt::Rect> TryAllocateMatchTexture(RuntimeTextureCompression::MatchHairAtlas& atlas, rt::Color color,
-                                                    Tint darkColor, Tint specColor, float cutoff,
-                                                    const Picture& hair, const Picture& secondary);
+    std::optional<rt::Rect> TryAllocateMatchTexture(RuntimeTextureCompression::MatchHairAtlas& atlas,
+                                                    rt::Color color, Tint darkColor, Tint specColor,
+                                                    float cutoff, const Picture& hair,
+                                                    const Picture& secondary);
     /// One hair into the active target, for an atlas that draws its slots later. Absent colours are white.
     void DrawMatchTexture(Tint darkColor, Tint specColor, const Picture& hair, const Picture& secondary,
                           const rt::Rect& place, rt::Color color, float cutoff);

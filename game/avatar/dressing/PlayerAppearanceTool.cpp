@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
-#include "game/avatar/dressing/HairTextureAtlas.h"
 #include "game/avatar/compression/MatchAvatarCompression.h"
+#include "game/avatar/dressing/HairTextureAtlas.h"
+#include "game/avatar/hair/MatchHair.h"
+#include "game/avatar/hair/MatchHairLod1Atlas.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/kits/TexturePool.h"
 #include "game/avatar/model/PlayerRenderers.h"
@@ -12,8 +14,6 @@
 #include "game/level/SceneSetting.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
-#include "game/avatar/hair/MatchHair.h"
-#include "game/avatar/hair/MatchHairLod1Atlas.h"
 
 namespace {
 
@@ -201,16 +201,16 @@ bool MoveHairIntoAtlas(rt::Renderer& hair, PlayerRenderers& model, const PlayerA
     if (!atlas.HairMaterial) return false;
     const float cutoff = PlayerRenderers::HairConfig(hair.Name()).value_or(0);
     if (match && match->HairAtlas && match->HairAtlas->IsCollecting) {
-        const auto slot = atlas.TryAllocateMatchTexture(*match->HairAtlas, *look.HairColor, look.HairDarkColor,
-                                                        look.HairSpecColor, cutoff, picture, secondary);
+        const auto slot =
+            atlas.TryAllocateMatchTexture(*match->HairAtlas, *look.HairColor, look.HairDarkColor,
+                                          look.HairSpecColor, cutoff, picture, secondary);
         if (!slot) return false;
         hair.materials[0] = match->HairAtlas->AtlasMaterial;
         model.UpdateHairUV(hair, {slot->width, slot->height}, {slot->x, slot->y});
         return true;
     }
-    const auto cell =
-        atlas.AllocTexture(*look.HairColor, look.HairDarkColor, look.HairSpecColor,
-                           cutoff, picture, secondary);
+    const auto cell = atlas.AllocTexture(*look.HairColor, look.HairDarkColor, look.HairSpecColor, cutoff,
+                                         picture, secondary);
     if (!cell.IsCell()) return false;
     hair.materials[0] = atlas.HairMaterial;
     model.UpdateHairUV(hair, cell.scale, cell.offset);
@@ -229,10 +229,12 @@ void ChangeHair(rt::Renderer* hair, PlayerRenderers& model, const PlayerAppearan
 
     const std::string folder =
         std::string(TeamAvatarHelper::faceFolder) + (split && isFine ? "hair_split/" : "hair/");
-    const std::string path = name == "hair_balls_big" ? folder + "hair_horsetail.tga"
+    const std::string path = name == "hair_balls_big"
+                                 ? folder + "hair_horsetail.tga"
                                  : folder + name + (IsAmong(name, textureTGA) ? ".tga" : ".png");
     const auto* match = model.Owner().GetAbove<PZ::MatchHair>();
-    PZ::MatchHairLod1Atlas* pages = match && model.hairs_lod1 == hair && !useAtlas ? match->HairLod1Atlas.get() : nullptr;
+    PZ::MatchHairLod1Atlas* pages =
+        match && model.hairs_lod1 == hair && !useAtlas ? match->HairLod1Atlas.get() : nullptr;
     const Picture picture = pages ? nullptr : LoadHeadTexture(path);   // pages load only what they lack
     if (!picture && !pages) rt::Log::Warning("Missing texture {0}.png", name);
     if (picture && (useAtlas || name == "hair_eurocup")) {
@@ -255,7 +257,8 @@ void ChangeHair(rt::Renderer* hair, PlayerRenderers& model, const PlayerAppearan
     if (look.HairDarkColor) values.SetColor("_DarkColor", *look.HairDarkColor);
     if (look.HairSpecColor) values.SetColor("_SpecColor", *look.HairSpecColor);
     const std::string bumpPath = isFine ? folder + name + "_n.png" : "";
-    if (pages && !pages->TryBind(*hair, hair->OwnMaterial(), path, bumpPath)) rt::Log::Warning("Missing texture {0}", path);
+    if (pages && !pages->TryBind(*hair, hair->OwnMaterial(), path, bumpPath))
+        rt::Log::Warning("Missing texture {0}", path);
     if (!pages) PZ::MatchHairLod1Atlas::ClearKeyword(hair->OwnMaterial());
     if (!picture) return;
     values.SetTexture("_MainTex", picture);

@@ -6,6 +6,7 @@
 #include <map>
 #include <tuple>
 
+#include "game/avatar/compression/MatchAvatarCompression.h"
 #include "game/avatar/dressing/GraphicsUtils.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
@@ -23,7 +24,6 @@
 #include "runtime/scene/Template.h"
 #include "runtime/text/Arabic.h"
 #include "runtime/ui/Sprite.h"
-#include "game/avatar/compression/MatchAvatarCompression.h"
 
 namespace {
 
@@ -73,7 +73,12 @@ bool IsPresetJersey(const std::string& path) {
 
 /// All have one format, so that one is copied into another as plain memory.
 rt::TargetShape SheetShape(int width, int height) {
-    return {width, height, {.depth = false, .mips = true, .format = PlayerAppearanceTool::BestRenderTextureFormat(), .blendsMips = false}};
+    return {width,
+            height,
+            {.depth = false,
+             .mips = true,
+             .format = PlayerAppearanceTool::BestRenderTextureFormat(),
+             .blendsMips = false}};
 }
 
 std::unique_ptr<rt::RenderTarget> NewSheet(int width, int height) {
@@ -239,7 +244,8 @@ void Composer::DrawLogo(rt::Vec2 center, const std::string& path, float scale, s
 
     rt::RenderTarget alone(static_cast<int>(whole.x), static_cast<int>(whole.y), {.depth = false});
     rt::PixelDrawing(alone).Add(*sprite->Picture(), {0, 0, whole.x, whole.y}, sprite->Uv());
-    const auto turn = MatchAvatarCompression::CreateCompositionMaterial("Assets/Models/player/Shader/RotateTexture.shader");
+    const auto turn =
+        MatchAvatarCompression::CreateCompositionMaterial("Assets/Models/player/Shader/RotateTexture.shader");
     if (turn) turn->values.SetNumber("_RAngle", 270);
     GraphicsUtils::DrawTexture(Centred(center, turn ? rt::Vec2{size.y, size.x} : size), alone.Picture(),
                                turn.get());
@@ -293,8 +299,8 @@ void Composer::CombineSkinShoe(const PlayerAppearancePathInfo& look) {
 }
 
 /// Covers all of the target.
-void Compose(rt::RenderTarget& target, const PlayerKitPathInfo* kit, const PlayerAppearancePathInfo* appearance,
-             const PlayerAppearanceTool::TextureLoader& loader) {
+void Compose(rt::RenderTarget& target, const PlayerKitPathInfo* kit,
+             const PlayerAppearancePathInfo* appearance, const PlayerAppearanceTool::TextureLoader& loader) {
     Composer composer(loader);
     composer.SkinSheet(appearance, target.Height()).CopyTo(target);
     composer.GarmentSheet(kit ? *kit : PlayerKitPathInfo(), target.Height()).CopyTo(target);
@@ -411,7 +417,8 @@ void PlayerAppearanceTool::ClearTexCache() {
 }
 
 void PlayerAppearanceTool::ForgetTexture(const rt::Texture* texture) {
-    std::erase_if(composed->TexCache, [texture](const auto& entry) { return entry.texture.get() == texture; });
+    std::erase_if(composed->TexCache,
+                  [texture](const auto& entry) { return entry.texture.get() == texture; });
 }
 
 void PlayerAppearanceTool::ReleaseCompositionSources() {

@@ -42,7 +42,8 @@ rt::Vec3 TailOf(const rt::Object& bone) {
 
 void BraidManager::BraidGPU::SetCollider(int index, rt::Vec4 sphere) {
     if (index >= MAX_COLLIDER_COUNT)
-        return rt::Log::Error("Braid collider count [{0}] exceeds MAX_COLLIDER_COUNT [{1}]", index + 1, MAX_COLLIDER_COUNT);
+        return rt::Log::Error("Braid collider count [{0}] exceeds MAX_COLLIDER_COUNT [{1}]", index + 1,
+                              MAX_COLLIDER_COUNT);
     colliders[index] = sphere;
     colliderCount = std::max(colliderCount, index + 1);
 }
@@ -81,7 +82,8 @@ void BraidManager::Step() {
     if (!std::exchange(_isBraidsDirty, false)) return;
     if (_braidRenderers != _uploadedBraidRenderers) UpdateComputeBufferData();
     if (_boneMatrixCount == 0) return;
-    for (size_t braid = 0; braid < _braidsCBData.size(); ++braid) ReadPlace(*_braidRenderers[braid], _braidsCBData[braid]);
+    for (size_t braid = 0; braid < _braidsCBData.size(); ++braid)
+        ReadPlace(*_braidRenderers[braid], _braidsCBData[braid]);
     _braidsCB->Write(std::span<const BraidGPU>(_braidsCBData));
     if (!RunKernels()) return DisableBraidManager();
     if (std::exchange(_isMaterialDataDirty, false)) UpdateMaterials();
@@ -95,9 +97,12 @@ bool BraidManager::RunKernels() {
     const int braids = static_cast<int>(_braidsCBData.size()), tails = _totalPhysBoneCount;
     _computeShader->values.SetNumber("_deltaTime", rt::Clock::DeltaTime());
     bool hasRun = run(UpdateFixedBones, braids) && run(UpdatePosition, tails);
-    // Each round finishes one bone of every chain; more would change nothing and wake all threads of the driver.
-    for (int round = 0; round < std::min(SolveCount, longestChain) && hasRun; ++round) hasRun = run(ResolveConstraints, tails);
-    return hasRun && run(UpdateCollision, tails, 8) && run(UpdateVelocity, tails) && run(BulidMatrics, braids);
+    // Each round finishes one bone of every chain; more would change nothing and wake all threads of the
+    // driver.
+    for (int round = 0; round < std::min(SolveCount, longestChain) && hasRun; ++round)
+        hasRun = run(ResolveConstraints, tails);
+    return hasRun && run(UpdateCollision, tails, 8) && run(UpdateVelocity, tails) &&
+           run(BulidMatrics, braids);
 }
 
 void BraidManager::UpdateComputeBufferData() {
@@ -113,17 +118,19 @@ void BraidManager::UpdateComputeBufferData() {
 
     const rt::TargetFormat format = GetBoneMatrixFormat();
     if (!_computeShader)
-        _computeShader = rt::ComputeShader::Load(
-            "Assets/Shaders/BraidCompute.compute",
-            format == rt::TargetFormat::Floats32   ? "#define MATRIX_FORMAT rgba32f\n"
-            : format == rt::TargetFormat::Floats16 ? "#define MATRIX_FORMAT rgba16f\n"
-                                                   : "#define MATRIX_FORMAT rgba8\n#define BONE_MATRIX_BYTES\n");
+        _computeShader =
+            rt::ComputeShader::Load("Assets/Shaders/BraidCompute.compute",
+                                    format == rt::TargetFormat::Floats32 ? "#define MATRIX_FORMAT rgba32f\n"
+                                    : format == rt::TargetFormat::Floats16
+                                        ? "#define MATRIX_FORMAT rgba16f\n"
+                                        : "#define MATRIX_FORMAT rgba8\n#define BONE_MATRIX_BYTES\n");
     if (!_computeShader) return rt::Log::Error("The kernels BraidCompute are missing: hair stays at rest.");
     _computeShader->SetBuffer(0, _bonesCB);
     _computeShader->SetBuffer(1, _braidsCB);
     _computeShader->SetTarget(0, _boneMatrixTex);
-    _computeShader->values.SetVector("_counts", {float(_braidsCBData.size()), float(bones.size()),
-                                                 float(_totalFixedBoneCount), float(_boneMatrixTex->Width() / 2)});
+    _computeShader->values.SetVector(
+        "_counts", {float(_braidsCBData.size()), float(bones.size()), float(_totalFixedBoneCount),
+                    float(_boneMatrixTex->Width() / 2)});
 }
 
 /// Also makes the braids' records and counts the matrices.
@@ -138,10 +145,12 @@ std::vector<BraidManager::BoneGPU> BraidManager::CollectBones() {
         record.physBoneOffset = static_cast<uint16_t>(free.size());
         if (!braid->_rootBone || !braid->_rootBone->Parent()) continue;
         for (const auto& [bone, depth] : GetHierarchyList(*braid->_rootBone)) {
-            BoneGPU data{.initTransform = bone->Parent()->Place().WorldToLocal() * bone->Place().LocalToWorld(),
-                         .braidIdx = index};
+            BoneGPU data{
+                .initTransform = bone->Parent()->Place().WorldToLocal() * bone->Place().LocalToWorld(),
+                .braidIdx = index};
             data.initTransformInverse = Inverse(data.initTransform);
-            const size_t skin = std::ranges::find(braid->_bones, bone, &rt::Ref<rt::Object>::Get) - braid->_bones.begin();
+            const size_t skin =
+                std::ranges::find(braid->_bones, bone, &rt::Ref<rt::Object>::Get) - braid->_bones.begin();
             if (skin < std::min(braid->_bones.size(), braid->bindposes().size())) {
                 data.bindpose = braid->bindposes()[skin];
                 data.matrixIdx = static_cast<uint16_t>(_boneMatrixCount + skin);
@@ -176,9 +185,12 @@ void BraidManager::CreateMatrixTexture() {
     const auto count = static_cast<unsigned>(_boneMatrixCount);
     const unsigned columns = std::bit_ceil(static_cast<unsigned>(std::ceil(std::sqrt(count)))),
                    rows = std::bit_ceil((count + columns - 1) / columns);
-    _boneMatrixTex = std::make_shared<rt::RenderTarget>(
-        2 * columns, 2 * rows,
-        rt::RenderTargetOptions{.depth = false, .filter = rt::Filter::Nearest, .randomWrite = true, .format = GetBoneMatrixFormat()});
+    _boneMatrixTex =
+        std::make_shared<rt::RenderTarget>(2 * columns, 2 * rows,
+                                           rt::RenderTargetOptions{.depth = false,
+                                                                   .filter = rt::Filter::Nearest,
+                                                                   .randomWrite = true,
+                                                                   .format = GetBoneMatrixFormat()});
     _boneMatrixTex->Picture()->SetName("_boneMatrixTex");
 }
 

@@ -63,7 +63,14 @@ public:
     std::vector<BoneGPU> ReadBones() const;
 
 private:
-    enum CSKernel { UpdateFixedBones, UpdatePosition, ResolveConstraints, UpdateCollision, UpdateVelocity, BulidMatrics /* sic */ };
+    enum CSKernel {
+        UpdateFixedBones,
+        UpdatePosition,
+        ResolveConstraints,
+        UpdateCollision,
+        UpdateVelocity,
+        BulidMatrics /* sic */
+    };
     static constexpr int SolveCount = 10, COMPUTE_THREAD_COUNT_X = 16;
 
     void UpdateComputeBufferData();
@@ -77,7 +84,7 @@ private:
     std::vector<BraidGPU> _braidsCBData;
     std::shared_ptr<rt::RenderTarget> _boneMatrixTex;
     int _boneMatrixCount = 0, _totalFixedBoneCount = 0, _totalPhysBoneCount = 0;
-    int longestChain = 0;   // of free bones
+    int longestChain = 0;                                                           // of free bones
     std::vector<rt::Ref<BraidRenderer>> _braidRenderers, _uploadedBraidRenderers;   // by their objects' ids
     bool _isBraidsDirty = false, _isMaterialDataDirty = false, _isDisabled = false;
 };

@@ -35,8 +35,9 @@ void MatchHair::Complete() {
     const auto describe = RuntimeTextureCompression::MatchAvatarCompressionControls::DescribeTexture;
     MatchAvatarCompression::ReleaseWorkResources();
     const auto sample = HairAtlas->SampleSource;
-    HairAtlas->CompleteBuild(MatchAvatarCompression::IsCompressionEnabled() ? MatchAvatarCompression::CurrentMode()
-                                                                            : MatchAvatarCompression::Mode::Original);
+    HairAtlas->CompleteBuild(MatchAvatarCompression::IsCompressionEnabled()
+                                 ? MatchAvatarCompression::CurrentMode()
+                                 : MatchAvatarCompression::Mode::Original);
     if (sample) {
         HairTextureAtlas::Instance().ReleaseMatchDrawSource();
         hairAtlasDebugInfo = describe("Hair LOD0 atlas", HairAtlas->AtlasTexture.get()) + "\n\n" +
@@ -45,7 +46,8 @@ void MatchHair::Complete() {
         hairAtlasDebugInfo.clear();
     }
     HairLod1Atlas->CompleteMatchBuild();
-    if (MatchAvatarCompression::IsCompressionEnabled()) HairTextureAtlas::Instance().ReleaseUnusedLegacyAtlas();
+    if (MatchAvatarCompression::IsCompressionEnabled())
+        HairTextureAtlas::Instance().ReleaseUnusedLegacyAtlas();
 }
 
 void MatchHair::Release() {
@@ -58,14 +60,15 @@ std::string MatchHair::DescribeTextures() const {
     MatchHairLod1Atlas::Textures bound;
     for (const PlayerRenderers* man : Owner().AllBelow<PlayerRenderers>()) {
         const auto& fine = man->hairs_lod1;
-        const bool isShown = fine && (fine->Owner().IsActive() || (man->hairs && man->hairs->Owner().IsActive()));
+        const bool isShown =
+            fine && (fine->Owner().IsActive() || (man->hairs && man->hairs->Owner().IsActive()));
         if (isShown && !fine->materials.empty() && fine->materials[0])
             MatchHairLod1Atlas::CollectBoundTextures(*fine->materials[0], bound);
     }
     const int pages = HairLod1Atlas ? HairLod1Atlas->CountBoundPages(bound) : 0;
     return rt::Format("{0}\n\nHair LOD1: {1} atlas pages, {2} loose textures",
-                      hairAtlasDebugInfo.empty() ? "Hair LOD0 atlas/source: unavailable" : hairAtlasDebugInfo, pages,
-                      std::ssize(bound) - pages);
+                      hairAtlasDebugInfo.empty() ? "Hair LOD0 atlas/source: unavailable" : hairAtlasDebugInfo,
+                      pages, std::ssize(bound) - pages);
 }
 
 }   // namespace PZ

@@ -25,7 +25,8 @@ rt::Rect ShareOfSlot(size_t slot) {
 }   // namespace
 
 double MatchHairAtlas::Now() {
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now().time_since_epoch()).count();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now().time_since_epoch())
+        .count();
 }
 
 void MatchHairAtlas::BeginBuild(bool reuseExisting) {
@@ -40,7 +41,8 @@ void MatchHairAtlas::BeginBuild(bool reuseExisting) {
     draws.clear();
     slots.clear();
     SampleSource = nullptr;
-    if (AtlasTexture && (AtlasTexture->IsTarget() || !MatchAvatarCompression::CanCopyAtlasOnGpu())) AtlasTexture = nullptr;
+    if (AtlasTexture && (AtlasTexture->IsTarget() || !MatchAvatarCompression::CanCopyAtlasOnGpu()))
+        AtlasTexture = nullptr;
 }
 
 std::optional<rt::Rect> MatchHairAtlas::TryGetSlot(const Look& key) const {
@@ -51,7 +53,8 @@ std::optional<rt::Rect> MatchHairAtlas::TryGetSlot(const Look& key) const {
 std::optional<rt::Rect> MatchHairAtlas::TryReserveSlot(Look key, Picture source, Draw draw) {
     if (!rebuild) return std::nullopt;
     if (draws.size() >= Columns * Columns) {
-        if (!std::exchange(capacityReported, true)) rt::Log::Warning("[MatchHairAtlas] All 64 atlas slots are used.");
+        if (!std::exchange(capacityReported, true))
+            rt::Log::Warning("[MatchHairAtlas] All 64 atlas slots are used.");
         return std::nullopt;
     }
     if (draws.empty()) SampleSource = std::move(source);
@@ -81,12 +84,15 @@ bool MatchHairAtlas::BuildCompressed(MatchAvatarCompressionMode mode) {
     return isWritten;
 }
 
-bool MatchHairAtlas::WriteCompressedTiles(MatchAvatarCompressionMode mode, rt::RenderTarget& tile, bool gpuCopy) {
+bool MatchHairAtlas::WriteCompressedTiles(MatchAvatarCompressionMode mode, rt::RenderTarget& tile,
+                                          bool gpuCopy) {
     const int edge = tile.Width();
-    const auto storage = mode == MatchAvatarCompressionMode::Astc ? rt::Storage::Astc6x6 : rt::Storage::Etc2Rgba;
+    const auto storage =
+        mode == MatchAvatarCompressionMode::Astc ? rt::Storage::Astc6x6 : rt::Storage::Etc2Rgba;
     auto atlas = std::dynamic_pointer_cast<rt::CompressedTexture>(AtlasTexture);
     if (!atlas || atlas->StoredAs() != storage) {
-        AtlasTexture = atlas = std::make_shared<rt::CompressedTexture>(storage, Columns * edge, Columns * edge);
+        AtlasTexture = atlas =
+            std::make_shared<rt::CompressedTexture>(storage, Columns * edge, Columns * edge);
         atlas->SetName(rt::Format("MatchHair_{0}_Atlas", MatchAvatarCompression::ModeName(mode)));
     }
     std::shared_ptr<rt::CompressedTexture> encoded;
@@ -123,9 +129,10 @@ void MatchHairAtlas::BuildOriginal() {
 
 void MatchHairAtlas::LogBuild(double start) const {
     if (!AtlasTexture) return;
-    rt::Log::Info("[MatchHairAtlas] {0} {1}x{2}, slots={3}, draw={4:F1}ms encode={5:F1}ms copy={6:F1}ms total={7:F1}ms",
-                  rt::StorageFacts::Of(AtlasTexture->StoredAs()).driverName, AtlasTexture->Width(),
-                  AtlasTexture->Height(), slots.size(), drawTime, encodeTime, copyTime, Now() - start);
+    rt::Log::Info(
+        "[MatchHairAtlas] {0} {1}x{2}, slots={3}, draw={4:F1}ms encode={5:F1}ms copy={6:F1}ms total={7:F1}ms",
+        rt::StorageFacts::Of(AtlasTexture->StoredAs()).driverName, AtlasTexture->Width(),
+        AtlasTexture->Height(), slots.size(), drawTime, encodeTime, copyTime, Now() - start);
 }
 
 }   // namespace RuntimeTextureCompression

@@ -12,8 +12,8 @@ namespace PZ {
 
 static constexpr std::string_view AtlasKeyword = "SIMPLE_STYLE_HAIR_ATLAS",
                                   NormalAtlasShader = "Custom/hair_BRDF_alphatest";
-static constexpr std::string_view pagedHairShaders[] = {NormalAtlasShader, "Custom/hair", "Custom/hair_AlphaTest",
-                                                        "Custom/hair_BRDF"};
+static constexpr std::string_view pagedHairShaders[] = {NormalAtlasShader, "Custom/hair",
+                                                        "Custom/hair_AlphaTest", "Custom/hair_BRDF"};
 
 bool MatchHairLod1Atlas::TryBind(rt::Renderer& renderer, rt::Material& material, const std::string& colorPath,
                                  const std::string& normalPath) {
@@ -21,10 +21,12 @@ bool MatchHairLod1Atlas::TryBind(rt::Renderer& renderer, rt::Material& material,
     const bool pagesNormals = shader == NormalAtlasShader;
     const Binding binding{
         renderer, material, GetSlot(colorPath, false, std::ranges::count(pagedHairShaders, shader) > 0),
-        normalPath.empty() ? nullptr : GetSlot(normalPath, true, pagesNormals && material.HasKeyword("_NORMALMAP")),
+        normalPath.empty() ? nullptr
+                           : GetSlot(normalPath, true, pagesNormals && material.HasKeyword("_NORMALMAP")),
         pagesNormals};
     std::erase_if(pendingBindings, [&](const Binding& earlier) { return earlier.Renderer == &renderer; });
-    if (binding.Color->IsPending() || (binding.Normal && binding.Normal->IsPending())) pendingBindings.push_back(binding);
+    if (binding.Color->IsPending() || (binding.Normal && binding.Normal->IsPending()))
+        pendingBindings.push_back(binding);
     binding.Apply();
     return binding.Color->Atlas || binding.Color->Source;
 }
@@ -35,7 +37,8 @@ void MatchHairLod1Atlas::ClearKeyword(rt::Material& material) {
 
 void MatchHairLod1Atlas::Binding::Apply() const {
     rt::ShaderValues& values = Material->values;
-    const auto bind = [&values](const Slot* slot, const char* texture, const char* rect, const char* sampling) {
+    const auto bind = [&values](const Slot* slot, const char* texture, const char* rect,
+                                const char* sampling) {
         if (slot) values.SetTexture(texture, slot->Atlas ? slot->Atlas : slot->Source);
         values.SetVector(rect, slot ? slot->UvRect : rt::Vec4{});
         values.SetVector(sampling, slot ? slot->Sampling : rt::Vec4{});
@@ -60,11 +63,13 @@ std::shared_ptr<MatchHairLod1Atlas::Slot> MatchHairLod1Atlas::GetSlot(const std:
 }
 
 std::optional<rt::Storage> MatchHairLod1Atlas::GetAtlasFormat(const rt::Texture& texture) const {
-    if (texture.IsTarget() || texture.Width() != TileSize || texture.Height() != TileSize || texture.Levels() != 1)
+    if (texture.IsTarget() || texture.Width() != TileSize || texture.Height() != TileSize ||
+        texture.Levels() != 1)
         return std::nullopt;
     const rt::Storage own = texture.StoredAs();
     if (driver.Reads(own)) {
-        const bool isCopied = driver.copies & rt::GpuAbilities::Basic && TileSize % rt::StorageFacts::Of(own).blockSize == 0;
+        const bool isCopied =
+            driver.copies & rt::GpuAbilities::Basic && TileSize % rt::StorageFacts::Of(own).blockSize == 0;
         return isCopied ? std::optional(own) : std::nullopt;
     }
     const bool isExpanded = own != rt::Storage::Astc6x6 && driver.copies & rt::GpuAbilities::TargetToTexture;
@@ -74,18 +79,20 @@ std::optional<rt::Storage> MatchHairLod1Atlas::GetAtlasFormat(const rt::Texture&
 MatchHairLod1Atlas::Page* MatchHairLod1Atlas::GetPage(rt::Storage format, bool isNormal) {
     const int columns = std::min(isNormal ? NormalPageSize : ColorPageSize, driver.largestTexture) / TileSize;
     for (Page& page : pages)
-        if (page.IsNormal == isNormal && page.Texture->StoredAs() == format && page.UsedSlots < columns * columns)
+        if (page.IsNormal == isNormal && page.Texture->StoredAs() == format &&
+            page.UsedSlots < columns * columns)
             return &page;
     if (columns == 0) return nullptr;
 
     const int edge = columns * TileSize;
     const rt::TextureOptions unfiltered{.filter = rt::Filter::Nearest};
     const rt::StorageFacts& facts = rt::StorageFacts::Of(format);
-    const auto texture =
-        facts.blockSize > 1
-            ? std::make_shared<rt::CompressedTexture>(format, edge, edge, 1, unfiltered)
-            : std::make_shared<rt::Texture>(edge, edge, static_cast<rt::PixelFormat>(facts.blockBytes), unfiltered);
-    texture->SetName(rt::Format("MatchHair_LOD1_{0}{1}_{2}", isNormal ? "Normal_" : "", facts.driverName, pages.size()));
+    const auto texture = facts.blockSize > 1
+                             ? std::make_shared<rt::CompressedTexture>(format, edge, edge, 1, unfiltered)
+                             : std::make_shared<rt::Texture>(
+                                   edge, edge, static_cast<rt::PixelFormat>(facts.blockBytes), unfiltered);
+    texture->SetName(
+        rt::Format("MatchHair_LOD1_{0}{1}_{2}", isNormal ? "Normal_" : "", facts.driverName, pages.size()));
     return &pages.emplace_back(Page{texture, isNormal});
 }
 
@@ -128,8 +135,8 @@ void MatchHairLod1Atlas::CollectBoundTextures(const rt::Material& material, Text
 }
 
 int MatchHairLod1Atlas::CountBoundPages(const Textures& textures) const {
-    return static_cast<int>(
-        std::ranges::count_if(pages, [&](const Page& page) { return textures.contains(page.Texture.get()); }));
+    return static_cast<int>(std::ranges::count_if(
+        pages, [&](const Page& page) { return textures.contains(page.Texture.get()); }));
 }
 
 }   // namespace PZ

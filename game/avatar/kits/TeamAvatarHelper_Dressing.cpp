@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "game/avatar/PlayerInfo.h"
+#include "game/avatar/compression/MatchAvatarCompression.h"
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/model/PlayerRenderers.h"
 #include "game/foundation/Colors.h"
-#include "game/avatar/compression/MatchAvatarCompression.h"
 
 namespace {
 
@@ -121,6 +121,6 @@ void TeamAvatarHelper::ApplyClubUniform(rt::Renderer& renderer, int teamAvatarId
     if (number) ApplyNationNumber(kit, teamAvatarId, *number);
     if (name) kit.PlayerName = *name;
     if (noBackLogo) kit.KitFrontBackLogoPath.clear();
-    RuntimeTextureCompression::MatchAvatarCompression::SetMainTexture(renderer.OwnMaterial(),
-                                             PlayerAppearanceTool::GetUniformSkinTex(&kit, nullptr, true));
+    RuntimeTextureCompression::MatchAvatarCompression::SetMainTexture(
+        renderer.OwnMaterial(), PlayerAppearanceTool::GetUniformSkinTex(&kit, nullptr, true));
 }

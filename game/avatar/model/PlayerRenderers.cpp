@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "game/avatar/hair/BraidManager.h"
 #include "game/foundation/ResourcesManager.h"
 #include "runtime/core/Log.h"
-#include "game/avatar/hair/BraidManager.h"
 
 namespace {
 

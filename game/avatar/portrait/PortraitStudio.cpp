@@ -6,12 +6,12 @@
 #include "game/avatar/portrait/MenuFigure.h"
 #include "game/avatar/poster/PosterCamera.h"
 #include "game/foundation/Layers.h"
+#include "game/ui/graphics/AutoRecycleRenderTexturePool.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Random.h"
 #include "runtime/core/Statics.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Gpu.h"
-#include "game/ui/graphics/AutoRecycleRenderTexturePool.h"
 
 namespace {
 
@@ -85,7 +85,8 @@ std::shared_ptr<rt::Texture> PortraitStudio::Take(const Shot& shot, const Dresse
     if (cutOut) cutOut->values.SetTexture("_RGBTex", overBlack->Picture());
     {
         const GraphicsUtils::Into drawing(picture);
-        GraphicsUtils::DrawTexture({0, 0, float(shot.width), float(shot.height)}, overBlue->Picture(), cutOut);
+        GraphicsUtils::DrawTexture({0, 0, float(shot.width), float(shot.height)}, overBlue->Picture(),
+                                   cutOut);
     }
     if (cutOut)
         for (const char* name : {"_RGBTex", "_MainTex"}) cutOut->values.SetTexture(name, nullptr);

@@ -12,8 +12,8 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
-#include "runtime/draw/Renderer.h"
 #include "game/ui/graphics/AutoRecycleRenderTexturePool.h"
+#include "runtime/draw/Renderer.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "game/level/effects/AboutVFXGhostTrail.h"
 
+#include "game/avatar/compression/MatchAvatarCompression.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/ResourcesManager.h"
 #include "runtime/core/Clock.h"
-#include "game/avatar/compression/MatchAvatarCompression.h"
 
 void AboutVFXGhostTrail::Describe(rt::Fields<AboutVFXGhostTrail>& saved) {
     saved("openGhostTrail", &AboutVFXGhostTrail::openGhostTrail);
@@ -31,7 +31,8 @@ void AboutVFXGhostTrail::LeaveGhost() {
     shown.mesh = std::make_shared<rt::Mesh>(std::move(form));
     shown.materials = {ghostMaterial};
     shown.block.SetTexture("_MainTex", worn.GetTexture("_MainTex"));
-    shown.block.SetTiling("_MainTex", RuntimeTextureCompression::MatchAvatarCompression::UVScale(worn.GetTexture("_MainTex")));
+    shown.block.SetTiling(
+        "_MainTex", RuntimeTextureCompression::MatchAvatarCompression::UVScale(worn.GetTexture("_MainTex")));
     shown.block.SetColor("_Color", orignColor);
     ghostList.push_back({shown});
 }

@@ -25,5 +25,6 @@ rt::Camera* BallWatch::ShowOnly(std::span<const rt::Ref<rt::Camera>> set, int pl
 void BallWatch::Turn(rt::Camera& camera, rt::Vec3 target, rt::Vec3 goal) {
     lastBallPos = rt::Lerp(lastBallPos.value_or(target), target, 0.5f);
     camera.Place().LookAt(*lastBallPos);
-    if (auto* blur = camera.Get<Common::FastDepthOfField>()) blur->focusDistance = rt::Length(*lastBallPos - goal) + 27.9f;
+    if (auto* blur = camera.Get<Common::FastDepthOfField>())
+        blur->focusDistance = rt::Length(*lastBallPos - goal) + 27.9f;
 }

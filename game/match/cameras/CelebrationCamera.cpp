@@ -4,8 +4,8 @@
 #include "game/level/RunningMatch.h"
 #include "game/match/cameras/CameraTargetAdaptor.h"
 #include "game/remoteconfig/ABTest.h"
-#include "runtime/draw/Camera.h"
 #include "game/ui/graphics/FastDepthOfField.h"
+#include "runtime/draw/Camera.h"
 
 using PZ::ABTest;
 

@@ -1,5 +1,6 @@
 #include "game/match/controller/DeveloperControls.h"
 
+#include "game/avatar/compression/MatchAvatarCompressionControls.h"
 #include "game/engine/Connection.h"
 #include "game/engine/VurireMatchAI.h"
 #include "game/foundation/AppState.h"
@@ -10,6 +11,7 @@
 #include "game/gamedata/MatchMode.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/StoredDifficulty.h"
+#include "game/match/scene/Match.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
@@ -19,8 +21,6 @@
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/TextField.h"
 #include "runtime/ui/UiText.h"
-#include "game/avatar/compression/MatchAvatarCompressionControls.h"
-#include "game/match/scene/Match.h"
 
 namespace PZ {
 

@@ -11,11 +11,11 @@
 #include "game/match/scene/Match.h"
 #include "game/match/scene/StadiumSetup.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/graphics/AutoRecycleRenderTexturePool.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/effects/ParticleSystem.h"
 #include "runtime/scene/Template.h"
-#include "game/ui/graphics/AutoRecycleRenderTexturePool.h"
 
 namespace PZ {
 
@@ -81,7 +81,8 @@ void PaintLaunchers(rt::Renderer& launchers, Color first, Color second) {
     paint->values.SetColor("_Color2", second);
     paint->values.SetTexture("_AlphaTex", mask);
     const auto painted = std::make_shared<rt::Material>(*launchers.materials.at(0));
-    const auto target = Common::CommonAutoRecycleRenderTexturePool::Instance().GetRenderTexture(base->Width(), base->Height(), *painted);
+    const auto target = Common::CommonAutoRecycleRenderTexturePool::Instance().GetRenderTexture(
+        base->Width(), base->Height(), *painted);
     target->Clear({0, 0, 0, 0});
     const GraphicsUtils::Into into(*target);
     GraphicsUtils::DrawTexture({0, 0, static_cast<float>(base->Width()), static_cast<float>(base->Height())},

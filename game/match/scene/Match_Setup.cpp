@@ -6,6 +6,7 @@
 #include "game/avatar/PlayerInfo.h"
 #include "game/avatar/catalogue/HeightInfo.h"
 #include "game/avatar/compression/MatchAvatarCompression.h"
+#include "game/avatar/hair/MatchHair.h"
 #include "game/engine/LoadTutorial.h"
 #include "game/foundation/Later.h"
 #include "game/gamedata/CameraTables.h"
@@ -29,7 +30,6 @@
 #include "game/stadium/ground/GoalNet.h"
 #include "game/stadium/props/Tags.h"
 #include "runtime/draw/Renderer.h"
-#include "game/avatar/hair/MatchHair.h"
 
 using Common::Later;
 using Common::PlayerBoneHolder;

@@ -13,13 +13,13 @@
 #include "game/stadium/stands/MatchDay.h"
 #include "game/stadium/stands/Tifo.h"
 #include "game/ui/Inks.h"
+#include "game/ui/graphics/AutoRecycleRenderTexturePool.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Random.h"
 #include "runtime/core/Statics.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/PixelDrawing.h"
 #include "runtime/draw/Renderer.h"
-#include "game/ui/graphics/AutoRecycleRenderTexturePool.h"
 
 namespace {
 
@@ -27,7 +27,8 @@ constexpr int FlagWidth = 512, FlagHeight = 256;
 constexpr rt::RenderTargetOptions flagPicture{.depth = false, .mips = true};
 
 std::shared_ptr<rt::RenderTarget> FlagAtlasFor(Flag& owner, int width, int height) {
-    auto target = Common::CommonAutoRecycleRenderTexturePool::Instance().GetRenderTexture({width, height, flagPicture}, owner);
+    auto target = Common::CommonAutoRecycleRenderTexturePool::Instance().GetRenderTexture(
+        {width, height, flagPicture}, owner);
     target->Clear(inks::Chalk.color);
     return target;
 }
@@ -116,7 +117,7 @@ void Flag::Disabled() {
     for (const auto& flag : flags)
         if (auto* cloth = flag ? flag->GetBelow<rt::MeshRenderer>(true) : nullptr) cloth->block.Clear();
     for (auto* atlas : {&flagAtlas, &flagAtlasPlayer})
- Common::CommonAutoRecycleRenderTexturePool::Instance().Release(std::exchange(*atlas, nullptr));
+        Common::CommonAutoRecycleRenderTexturePool::Instance().Release(std::exchange(*atlas, nullptr));
 }
 
 /// The hosts' flag above the guests'.

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/graphics/FastDepthOfField.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
@@ -12,7 +13,6 @@
 #include "runtime/draw/Quality.h"
 #include "runtime/draw/Shader.h"
 #include "runtime/ui/Controls.h"
-#include "game/ui/graphics/FastDepthOfField.h"
 
 namespace Common {
 

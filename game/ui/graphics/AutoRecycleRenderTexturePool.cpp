@@ -74,7 +74,8 @@ int AutoRecycleRenderTexturePool::TotalRenderTextureCount() const {
 
 std::string AutoRecycleRenderTexturePool::GetPoolStatusInfo() const {
     std::string info = rt::Format(
-        "RenderTexture池状态:\n总RenderTexture数量: {0}\n绑定器数量: {1}\n描述符种类: {2}\n每种类型最大池大小: {3}\n\n",
+        "RenderTexture池状态:\n总RenderTexture数量: {0}\n绑定器数量: {1}\n描述符种类: "
+        "{2}\n每种类型最大池大小: {3}\n\n",
         TotalRenderTextureCount(), BinderCount(), DescriptorTypeCount(), maxPoolSizePerDescriptor);
     for (const auto& [shape, waiting] : pool)
         info += rt::Format("[{0}x{1}, {2}, {3}bit]: {4}个\n", shape.width, shape.height,

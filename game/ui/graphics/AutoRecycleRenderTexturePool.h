@@ -38,7 +38,9 @@ public:
     void Update() { assetLifetimeBinderPool.Update(); }
     void CleanupDeadBinders() { assetLifetimeBinderPool.CleanupDeadBinders(); }
 
-    bool HasBinder(const Target& renderTexture) const { return assetLifetimeBinderPool.HasBinder(renderTexture); }
+    bool HasBinder(const Target& renderTexture) const {
+        return assetLifetimeBinderPool.HasBinder(renderTexture);
+    }
     int BinderCount() const { return assetLifetimeBinderPool.Count(); }
     // Of those that wait in the pool.
     int TotalRenderTextureCount() const;

@@ -23,7 +23,8 @@ public:
 private:
     enum class DOFShaderPass { MipmapGeneration, DepthOfField, DepthOfField_Debug };
 
-    void Apply(const rt::RenderTarget& source, const rt::RenderTarget& target, const rt::Camera& camera) override {
+    void Apply(const rt::RenderTarget& source, const rt::RenderTarget& target,
+               const rt::Camera& camera) override {
         rt::View view = camera.Seen();
         view.size = {float(source.Width()), float(source.Height())};
         const float sharpBelow = SetLens(view);
@@ -33,22 +34,29 @@ private:
         const int width = WorkingSide(source.Width(), settings->renderTextureSize),
                   height = WorkingSide(source.Height(), settings->renderTextureSize);
         if (!dofRenderTexture || dofRenderTexture->Width() != width || dofRenderTexture->Height() != height)
-            dofRenderTexture = std::make_unique<rt::RenderTarget>(width, height, rt::RenderTargetOptions{.depth = false, .mips = true, .blendsMips = false});
-        const rt::Vec2 scale{std::max(float(width) / view.size.x, 1.f), std::max(float(height) / view.size.y, 1.f)};
+            dofRenderTexture = std::make_unique<rt::RenderTarget>(
+                width, height, rt::RenderTargetOptions{.depth = false, .mips = true, .blendsMips = false});
+        const rt::Vec2 scale{std::max(float(width) / view.size.x, 1.f),
+                             std::max(float(height) / view.size.y, 1.f)};
         const float reachOfBlur = std::exp2(settings->maxTexLOD + 1) / float(height);
-        Draw(DOFShaderPass::MipmapGeneration, source, *dofRenderTexture, scale, sharpBelow / scale.y - reachOfBlur);
+        Draw(DOFShaderPass::MipmapGeneration, source, *dofRenderTexture, scale,
+             sharpBelow / scale.y - reachOfBlur);
         dofRenderTexture->UpdateMips();
 
         dofMaterial.values.SetTexture("_CameraDepthTexture", source.Depth());
-        Draw(settings->debug ? DOFShaderPass::DepthOfField_Debug : DOFShaderPass::DepthOfField, *dofRenderTexture,
-             target, {1 / scale.x, 1 / scale.y}, sharpBelow);
+        Draw(settings->debug ? DOFShaderPass::DepthOfField_Debug : DOFShaderPass::DepthOfField,
+             *dofRenderTexture, target, {1 / scale.x, 1 / scale.y}, sharpBelow);
         for (const char* picture : {"_MainTex", "_CameraDepthTexture"}) dofMaterial.values.Remove(picture);
     }
 
-    /// Returns the share of the picture's height below which even the grass is in focus: nothing is done there.
+    /// Returns the share of the picture's height below which even the grass is in focus: nothing is done
+    /// there.
     float SetLens(const rt::View& view) {
-        const auto fall = [&](rt::Vec2 share) { return view.position.y - view.ToWorld(share * view.size, 1).y; };
-        const float atOrigin = fall({0, 0}), across = fall({1, 0}) - atOrigin, upwards = fall({0, 1}) - atOrigin;
+        const auto fall = [&](rt::Vec2 share) {
+            return view.position.y - view.ToWorld(share * view.size, 1).y;
+        };
+        const float atOrigin = fall({0, 0}), across = fall({1, 0}) - atOrigin,
+                    upwards = fall({0, 1}) - atOrigin;
         const float eyeHeight = std::max(view.position.y - rt::SceneLight::Current().ground, 0.01f);
         rt::ShaderValues& values = dofMaterial.values;
         values.SetNumber("_FocusDistance", settings->focusDistance);
@@ -61,7 +69,8 @@ private:
         return rt::Clamp01((atFocus - atOrigin - std::min(across, 0.f)) / upwards);
     }
 
-    void Draw(DOFShaderPass pass, const rt::RenderTarget& from, const rt::RenderTarget& to, rt::Vec2 scale, float bottom) {
+    void Draw(DOFShaderPass pass, const rt::RenderTarget& from, const rt::RenderTarget& to, rt::Vec2 scale,
+              float bottom) {
         dofMaterial.SetKeyword("DOF_MIPMAP_GENERATION", pass == DOFShaderPass::MipmapGeneration);
         dofMaterial.SetKeyword("DOF_DEBUG", pass == DOFShaderPass::DepthOfField_Debug);
         dofMaterial.values.SetTexture("_MainTex", from.Picture());
@@ -87,7 +96,9 @@ int FastDepthOfField::WorkingSide(int frameSide, RenderTextureSize rule) {
     const auto next = [](int side) { return static_cast<int>(std::bit_ceil(static_cast<unsigned>(side))); };
     if (rule == RenderTextureSize::PreviousPowerOfTwo) return next(frameSide / 2);
     const int above = next(frameSide);
-    return rule == RenderTextureSize::NextPowerOfTwo || above - frameSide <= frameSide - above / 2 ? above : above / 2;
+    return rule == RenderTextureSize::NextPowerOfTwo || above - frameSide <= frameSide - above / 2
+               ? above
+               : above / 2;
 }
 
 void FastDepthOfField::Enabled() {

@@ -87,13 +87,15 @@ rt::Vec2 RainbowGlowBehindText::GlowArea() const {
 
 void RainbowGlowBehindText::SetBakeValues(rt::Vec2 area) {
     if (horizontalBlur > marginX)
-        WarnOnce("blur", rt::Format("horizontalBlur ({0}) is larger than marginX ({1}), so the smear is clamped to "
-                                    "marginX and the glow will not reach as far as asked.",
-                                    horizontalBlur, marginX));
+        WarnOnce("blur",
+                 rt::Format("horizontalBlur ({0}) is larger than marginX ({1}), so the smear is clamped to "
+                            "marginX and the glow will not reach as far as asked.",
+                            horizontalBlur, marginX));
     std::array stops{rt::Clamp01(rampStart), rt::Clamp01(rampMid), rt::Clamp01(rampEnd)};
     if (!std::ranges::is_sorted(stops))
         WarnOnce("stops",
-                 "the rainbow stops (rampStart/rampMid/rampEnd) must be non-decreasing and within 0..1; they were out "
+                 "the rainbow stops (rampStart/rampMid/rampEnd) must be non-decreasing and within 0..1; they "
+                 "were out "
                  "of order and have been sorted. Fix the fields rather than leaving them reversed.");
     std::ranges::sort(stops);
     const rt::Rect bounds = _text->LaidOut().Bounds();
@@ -116,7 +118,8 @@ void RainbowGlowBehindText::SetBakeValues(rt::Vec2 area) {
 
 bool RainbowGlowBehindText::Bake() {
     if (!glowMaterial) WarnOnce("material", "no glowMaterial assigned; nothing will render.");
-    if (!rt::Canvas::Above(Owner())) WarnOnce("canvas", "no Canvas found; the glow needs the canvas scale factor.");
+    if (!rt::Canvas::Above(Owner()))
+        WarnOnce("canvas", "no Canvas found; the glow needs the canvas scale factor.");
     if (!glowMaterial || ScaleFactor() <= 0) return false;
     _bakeMat = std::make_unique<rt::Material>(*glowMaterial);
     _bakeMat->name += " (bake)";
@@ -124,7 +127,8 @@ bool RainbowGlowBehindText::Bake() {
     SetBakeValues(area);
 
     const auto texels = [this](float length) {
-        return std::max(MinRtSize, static_cast<int>(std::ceil(ScaleFactor() * length * std::max(bakeResolutionScale, 0.f))));
+        return std::max(MinRtSize, static_cast<int>(std::ceil(ScaleFactor() * length *
+                                                              std::max(bakeResolutionScale, 0.f))));
     };
     const rt::TargetShape shape{texels(area.x), texels(area.y), {.depth = false}};
     if (!_glowRt || _glowRt->Shape() != shape) _glowRt = std::make_unique<rt::RenderTarget>(shape);
@@ -143,7 +147,8 @@ bool RainbowGlowBehindText::Bake() {
     pool.Release(mask);
 
     if (!_glowImage) {
-        rt::Object& image = rt::Object::Create("RainbowGlow (generated)", glowImageParent ? glowImageParent.Get() : Owner().Parent());
+        rt::Object& image = rt::Object::Create("RainbowGlow (generated)",
+                                               glowImageParent ? glowImageParent.Get() : Owner().Parent());
         image.SetLayer(Owner().Layer());
         image.SetSiblingIndex(Owner().SiblingIndex());
         image.Add<rt::UiBox>();

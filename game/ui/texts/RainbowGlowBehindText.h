@@ -14,8 +14,8 @@
 namespace Common {
 
 /// Lays three colours behind the label on its object, in the shape of its letters smeared sideways. That is
-/// baked into a picture whenever text, size or a setting changes, and shown by an image of its own just before
-/// the label. Lengths are canvas units.
+/// baked into a picture whenever text, size or a setting changes, and shown by an image of its own just
+/// before the label. Lengths are canvas units.
 class RainbowGlowBehindText : public rt::Component {
 public:
     static void Describe(rt::Fields<RainbowGlowBehindText>& saved);
@@ -28,7 +28,8 @@ public:
     // The part of the text's width that the colours run through, and their stops within it.
     float rampWidthFraction = 0.36f, rampLeftFraction = 0.36f;
     float rampStart = 0.108f, rampMid = 0.625f, rampEnd = 0.992f;
-    rt::Color rampColorStart = rt::Color::Hex(0x3000FF), rampColorMid{1, 0, 0}, rampColorEnd = rt::Color::Hex(0x06E900);
+    rt::Color rampColorStart = rt::Color::Hex(0x3000FF), rampColorMid{1, 0, 0},
+              rampColorEnd = rt::Color::Hex(0x06E900);
     rt::Ref<rt::Object> glowImageParent;   // none = the label's
 
     /// At the end of this frame.

@@ -28,7 +28,9 @@ struct CompressedMatch : DrawnDressingRoom {
         PlayerAppearanceTool::ApplyAllInfo(man, kit, look, true, {}, true, true);
         return *man.Get<PlayerRenderers>();
     }
-    static const rt::ShaderValues& Worn(const rt::Ref<rt::Renderer>& part) { return part->materials[0]->values; }
+    static const rt::ShaderValues& Worn(const rt::Ref<rt::Renderer>& part) {
+        return part->materials[0]->values;
+    }
 
     /// Patches of random colours, with soft edges and some alpha: every kind of block is needed for it.
     static std::shared_ptr<rt::Texture> Patchwork(int side, bool hasAlpha) {
@@ -89,12 +91,18 @@ TEST_P(CompressionByDriver, ShrinksKitAndHairAndKeepsTheirPicture) {
 
 INSTANTIATE_TEST_SUITE_P(
     Drivers, CompressionByDriver,
-    testing::Values(
-        DriverCase{"Whole", 34, [](rt::GpuAbilities&) {}, "MatchAvatar_ASTC6x6_1152x768", "MatchHair_Astc_Atlas", 7},
-        DriverCase{"NoCopies", 34, [](rt::GpuAbilities& can) { can.copies = 0; }, "MatchAvatar_ASTC6x6_1024x512", "MatchHair_Astc_Atlas", 7},
-        DriverCase{"NoCopiesNoCompute", 34, [](rt::GpuAbilities& can) { can.copies = can.runsCompute = false; }, "MatchAvatar_ETC2_1024x512", "MatchHair_Etc2_Atlas", 8},
-        DriverCase{"OldSystem", 25, [](rt::GpuAbilities&) {}, "MatchAvatar_ETC2_1024x512", "MatchHair_Etc2_Atlas", 8},
-        DriverCase{"NoFormat", 34, [](rt::GpuAbilities& can) { can.readsAstc = can.readsEtc2 = false; }, "", "", 11}),
+    testing::Values(DriverCase{"Whole", 34, [](rt::GpuAbilities&) {}, "MatchAvatar_ASTC6x6_1152x768",
+                               "MatchHair_Astc_Atlas", 7},
+                    DriverCase{"NoCopies", 34, [](rt::GpuAbilities& can) { can.copies = 0; },
+                               "MatchAvatar_ASTC6x6_1024x512", "MatchHair_Astc_Atlas", 7},
+                    DriverCase{"NoCopiesNoCompute", 34,
+                               [](rt::GpuAbilities& can) { can.copies = can.runsCompute = false; },
+                               "MatchAvatar_ETC2_1024x512", "MatchHair_Etc2_Atlas", 8},
+                    DriverCase{"OldSystem", 25, [](rt::GpuAbilities&) {}, "MatchAvatar_ETC2_1024x512",
+                               "MatchHair_Etc2_Atlas", 8},
+                    DriverCase{"NoFormat", 34,
+                               [](rt::GpuAbilities& can) { can.readsAstc = can.readsEtc2 = false; }, "", "",
+                               11}),
     [](const auto& info) { return info.param.what; });
 
 struct Encoders : CompressedMatch, testing::WithParamInterface<int> {};
@@ -102,13 +110,15 @@ struct Encoders : CompressedMatch, testing::WithParamInterface<int> {};
 TEST_P(Encoders, WriteBlocksThatTheDriverReadsBack) {
     StagedGame::CompressTextures(GetParam());
     OpenMatch();
-    if (static_cast<int>(Compression::CurrentMode()) != GetParam()) GTEST_SKIP() << "the driver lacks this format";
+    if (static_cast<int>(Compression::CurrentMode()) != GetParam())
+        GTEST_SKIP() << "the driver lacks this format";
     for (const bool hasAlpha : {false, true}) {
         const auto source = Patchwork(250, hasAlpha);   // no whole number of blocks
         const auto result = Compression::Compress(source);
         EXPECT_EQ(result->Width(), 252);
         EXPECT_EQ(result->StoredAs() == rt::Storage::Etc2Rgb, GetParam() == 2 && !hasAlpha);
-        EXPECT_GT(SignalToNoise(Decoded(*source), Decoded(*result, Compression::UVScale(result)), 4), 32) << hasAlpha;
+        EXPECT_GT(SignalToNoise(Decoded(*source), Decoded(*result, Compression::UVScale(result)), 4), 32)
+            << hasAlpha;
     }
 
     rt::Quality::SetTextureLimit(1);
@@ -120,7 +130,8 @@ TEST_P(Encoders, WriteBlocksThatTheDriverReadsBack) {
 INSTANTIATE_TEST_SUITE_P(Modes, Encoders, testing::Values(1, 2));
 
 TEST_F(CompressedMatch, IsOffWithoutTheFlagAndEndsAtTheFourthFailureOfEtc2) {
-    EXPECT_EQ(RuntimeTextureCompression::MatchAvatarCompressionSettings::RequestedMode(), CompressionMode::Original);
+    EXPECT_EQ(RuntimeTextureCompression::MatchAvatarCompressionSettings::RequestedMode(),
+              CompressionMode::Original);
     ABTestSave::SetString("jersey_texture_limit", "1");
     rt::Profile::Current().systemLevel = 25;
     OpenMatch();
@@ -142,7 +153,8 @@ TEST_F(CompressedMatch, AtlasHas64SlotsAndAReplayFindsThemAgain) {
     OpenMatch();
     const auto strands = rt::Texture::White();
     const auto slotOf = [&](int shade) {
-        return HairTextureAtlas::Instance().TryAllocateMatchTexture(*hair->HairAtlas, {float(shade) / 70, 0, 0}, {}, {}, 0, strands, nullptr);
+        return HairTextureAtlas::Instance().TryAllocateMatchTexture(
+            *hair->HairAtlas, {float(shade) / 70, 0, 0}, {}, {}, 0, strands, nullptr);
     };
     for (int shade = 0; shade < 66; ++shade) EXPECT_EQ(slotOf(shade).has_value(), shade < 64);
     hair->Complete();
@@ -178,7 +190,8 @@ TEST_F(DressingRoom, TheSelectorStoresAModeForTheNextStart) {
     model.Add<rt::UiBox>();
     model.Add<rt::UiText>();
     rt::Button& selector = Controls::CreateSelector(model.Add<rt::Button>());
-    for (const char* saved : {"original (restart required)", "etc2 (restart required)", "astc (6×6) (restart required)", "auto"}) {
+    for (const char* saved : {"original (restart required)", "etc2 (restart required)",
+                              "astc (6×6) (restart required)", "auto"}) {
         selector.Click();
         EXPECT_EQ(selector.Get<rt::UiText>()->Text(), std::string("Atlas: auto\nSaved: ") + saved);
     }

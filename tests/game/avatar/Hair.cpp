@@ -2,9 +2,9 @@
 #include "game/avatar/hair/MatchHair.h"
 #include "game/avatar/model/PlayerLODMatch.h"
 #include "game/avatar/poster/PosterCamera.h"
+#include "game/stadium/stands/Banner.h"
 #include "tests/game/avatar/DressingRoom.h"
 #include "tools/look/scenes/Likeness.h"
-#include "game/stadium/stands/Banner.h"
 
 namespace {
 
@@ -40,7 +40,9 @@ struct Barber : DrawnDressingRoom {
                 }
         }
     }
-    rt::Vec3 Tip() const { return BraidManager::Instance().ReadBones().back().tailPosition - man->Place().Position(); }
+    rt::Vec3 Tip() const {
+        return BraidManager::Instance().ReadBones().back().tailPosition - man->Place().Position();
+    }
 
     rt::Ref<rt::Object> man;
     rt::Ref<rt::Camera> camera;
@@ -93,9 +95,9 @@ TEST_F(Barber, FineHairLooksTheSameFromAPage) {
         bool readsEtc2;
         const char* report;
     };
-    for (const auto [copies, readsEtc2, report] : {Case{whole.copies, true, "2 atlas pages, 0 loose"},
-                                                   Case{whole.copies, false, "2 atlas pages, 0 loose"},
-                                                   Case{0, true, "0 atlas pages, 4 loose"}}) {
+    for (const auto [copies, readsEtc2, report] :
+         {Case{whole.copies, true, "2 atlas pages, 0 loose"},
+          Case{whole.copies, false, "2 atlas pages, 0 loose"}, Case{0, true, "0 atlas pages, 4 loose"}}) {
         if (!whole.copies) GTEST_SKIP() << "the driver copies no textures";
         gpu->abilities.copies = copies;
         gpu->abilities.readsEtc2 = readsEtc2;
@@ -118,7 +120,8 @@ TEST_F(DrawnDressingRoom, ATextsTextureJustFitsItAndItsOutline) {
     EXPECT_EQ(RenderTextToTexture::GetTexture("")->Width(), 8);
     EXPECT_EQ(RenderTextToTexture::GetTexture("")->Height(), 8);
     const RenderTextToTexture::Parameter outlined{.EnableOutLine = true, .OutlineDistance = {5, -5}};
-    const auto bare = RenderTextToTexture::GetTexture("Tarrow"), wide = RenderTextToTexture::GetTexture("Tarrow", &outlined);
+    const auto bare = RenderTextToTexture::GetTexture("Tarrow"),
+               wide = RenderTextToTexture::GetTexture("Tarrow", &outlined);
     EXPECT_EQ(std::pair(wide->Width(), wide->Height()), std::pair(bare->Width() + 10, bare->Height() + 10));
     EXPECT_EQ(Banner::DisplaySize(400, 400), (rt::Vec2{180, 180}));
     EXPECT_EQ(Banner::DisplaySize(1024, 256), (rt::Vec2{512, 128}));

@@ -1,5 +1,5 @@
-#include "game/avatar/poster/PosterCamera.h"
 #include "game/avatar/portrait/PortraitStudio.h"
+#include "game/avatar/poster/PosterCamera.h"
 #include "game/ui/graphics/AutoRecycleRenderTexturePool.h"
 #include "game/ui/texts/RainbowGlowBehindText.h"
 #include "runtime/draw/Camera.h"

@@ -162,33 +162,37 @@ std::vector<Cut> Cuts() {
                             AddPlait(hair, AtHead(side * 0.085f, 0.02f, -0.04f),
                                      AtHead(side * 0.135f, -0.14f, -0.02f), 5, 0.026f, sides);
                     }});
-    cuts.push_back(
-        {"hair_locks", tiedLine, Cap(0.014f, 0.008f, 0.008f), [](MeshBuilder& hair, int sides) {
-             const int locks = sides > 6 ? 11 : 6;
-             for (int lock = 0; lock < locks; ++lock) {
-                 const float turn = rt::Lerp(0.33f, 1.67f, static_cast<float>(lock) / (locks - 1)) * Pi;
-                 const auto at = [turn](float out, float up) { return OnLock(turn, out, up); };
-                 AddLock(hair,
-                         {{at(0.02f, 0.125f), 0.016f},
-                          {at(0.085f, 0.10f), 0.018f},
-                          {at(0.112f, 0.02f), 0.017f},
-                          {at(0.122f, lock % 2 ? -0.10f : -0.06f), 0.008f}},
-                         std::min(sides, 6));
-             }
-         }});
+    cuts.push_back({"hair_locks", tiedLine, Cap(0.014f, 0.008f, 0.008f), [](MeshBuilder& hair, int sides) {
+                        const int locks = sides > 6 ? 11 : 6;
+                        for (int lock = 0; lock < locks; ++lock) {
+                            const float turn =
+                                rt::Lerp(0.33f, 1.67f, static_cast<float>(lock) / (locks - 1)) * Pi;
+                            const auto at = [turn](float out, float up) { return OnLock(turn, out, up); };
+                            AddLock(hair,
+                                    {{at(0.02f, 0.125f), 0.016f},
+                                     {at(0.085f, 0.10f), 0.018f},
+                                     {at(0.112f, 0.02f), 0.017f},
+                                     {at(0.122f, lock % 2 ? -0.10f : -0.06f), 0.008f}},
+                                    std::min(sides, 6));
+                        }
+                    }});
 
     const auto tailsOf = [&cuts](std::string_view name) -> std::vector<Tail>& {
-        return std::ranges::find(cuts, name, [](const Cut& cut) { return std::string_view(cut.name); })->tails;
+        return std::ranges::find(cuts, name, [](const Cut& cut) { return std::string_view(cut.name); })
+            ->tails;
     };
     const auto straight = [](Vec3 from, Vec3 to) {
         return Tail{from, rt::Lerp(from, to, 0.25f), rt::Lerp(from, to, 0.5f), rt::Lerp(from, to, 0.75f)};
     };
-    tailsOf("hair_horsetail") = {{AtHead(0, 0.075f, -0.15f), AtHead(0, -0.01f, -0.18f), AtHead(0, -0.057f, -0.173f), AtHead(0, -0.103f, -0.167f)}};
+    tailsOf("hair_horsetail") = {{AtHead(0, 0.075f, -0.15f), AtHead(0, -0.01f, -0.18f),
+                                  AtHead(0, -0.057f, -0.173f), AtHead(0, -0.103f, -0.167f)}};
     tailsOf("hair_braid") = {straight(AtHead(0, -0.02f, -0.135f), AtHead(0, -0.27f, -0.167f))};
     for (const float side : {-1.f, 1.f})
-        tailsOf("hair_plaits").push_back(straight(AtHead(side * 0.085f, 0.02f, -0.04f), AtHead(side * 0.135f, -0.14f, -0.02f)));
+        tailsOf("hair_plaits")
+            .push_back(straight(AtHead(side * 0.085f, 0.02f, -0.04f), AtHead(side * 0.135f, -0.14f, -0.02f)));
     for (const float turn : {0.42f, 0.81f, 1.19f, 1.58f})
-        tailsOf("hair_locks").push_back(straight(OnLock(turn * Pi, 0.105f, 0.05f), OnLock(turn * Pi, 0.124f, -0.10f)));
+        tailsOf("hair_locks")
+            .push_back(straight(OnLock(turn * Pi, 0.105f, 0.05f), OnLock(turn * Pi, 0.124f, -0.10f)));
     return cuts;
 }
 
@@ -251,7 +255,8 @@ std::pair<float, float> PlaceOnTail(const Tail& tail, Vec3 point) {
     for (size_t bone = 0; bone < tail.size(); ++bone) {
         const Vec3 way = bone + 1 < tail.size() ? tail[bone + 1] - tail[bone] : tail[bone] - tail[bone - 1];
         const float share = rt::Clamp01(Dot(point - tail[bone], way) / Dot(way, way));
-        nearest = std::min(nearest, {Length(tail[bone] + way * share - point), static_cast<float>(bone) + share});
+        nearest =
+            std::min(nearest, {Length(tail[bone] + way * share - point), static_cast<float>(bone) + share});
     }
     return nearest;
 }
@@ -259,10 +264,12 @@ std::pair<float, float> PlaceOnTail(const Tail& tail, Vec3 point) {
 /// Between two bones each of the two nearest tails.
 rt::BoneWeights FollowTails(const std::vector<Tail>& tails, Vec3 point) {
     std::vector<std::pair<std::pair<float, float>, int>> places;
-    for (const Tail& tail : tails) places.emplace_back(PlaceOnTail(tail, point), 1 + BonesOfTail * std::ssize(places));
+    for (const Tail& tail : tails)
+        places.emplace_back(PlaceOnTail(tail, point), 1 + BonesOfTail * std::ssize(places));
     std::ranges::sort(places);
     places.resize(2, places[0]);
-    const float pull = 1 / (1 + std::pow(places[0].first.first / std::max(places[1].first.first, 1e-6f), 4.f));
+    const float pull =
+        1 / (1 + std::pow(places[0].first.first / std::max(places[1].first.first, 1e-6f), 4.f));
     rt::BoneWeights skin{.weights = {}};
     int left = 255;
     for (int tail = 1; tail >= 0; --tail) {

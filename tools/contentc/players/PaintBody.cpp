@@ -2,12 +2,12 @@
 
 #include "game/ui/Inks.h"
 #include "runtime/core/Format.h"
+#include "runtime/draw/blocks/CompressedTexture.h"
+#include "tools/contentc/frame/Build.h"
 #include "tools/contentc/models/Models.h"
 #include "tools/contentc/players/Body.h"
 #include "tools/contentc/players/Paint.h"
 #include "tools/contentc/players/Sheet.h"
-#include "runtime/draw/blocks/CompressedTexture.h"
-#include "tools/contentc/frame/Build.h"
 
 namespace content::figure {
 

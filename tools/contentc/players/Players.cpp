@@ -298,7 +298,9 @@ void WriteCollection(Job& job, const std::string& name, const NamedMeshes& piece
     Node collection = Group(name);
     for (const auto& [piece, mesh] : pieces) {
         Node node = MeshNode(piece, WriteMesh(job, meshFolder + "head/" + piece + ".mesh", mesh),
-                     MaterialPath(!mesh.colors.empty() ? "prop" : piece.ends_with("_lod1") ? "hair_fine" : material));
+                             MaterialPath(!mesh.colors.empty()       ? "prop"
+                                          : piece.ends_with("_lod1") ? "hair_fine"
+                                                                     : material));
         if (!mesh.bindPoses.empty()) AddBraids(node, mesh.bindPoses);
         collection["children"].push_back(std::move(node));
     }

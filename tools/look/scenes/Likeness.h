@@ -20,6 +20,7 @@ inline double SignalToNoise(const rt::Image& a, const rt::Image& b, int channels
     int64_t squares = 0;
     const uint8_t *first = a.pixels.data(), *second = b.pixels.data();
     for (size_t pixel = 0, end = a.pixels.size(); pixel < end; pixel += 4)
-        for (size_t i = pixel; i < pixel + channels; ++i) squares += (first[i] - second[i]) * (first[i] - second[i]);
+        for (size_t i = pixel; i < pixel + channels; ++i)
+            squares += (first[i] - second[i]) * (first[i] - second[i]);
     return squares ? 10 * std::log10(255.0 * 255 * a.width * a.height * channels / double(squares)) : 99;
 }

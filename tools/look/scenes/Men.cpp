@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "game/avatar/compression/MatchAvatarCompression.h"
 #include "game/avatar/dressing/HairTextureAtlas.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
@@ -10,11 +11,10 @@
 #include "game/avatar/poster/PosterCamera.h"
 #include "game/ui/Inks.h"
 #include "runtime/core/Format.h"
+#include "runtime/scene/Frame.h"
 #include "tools/look/scenes/ContactSheet.h"
 #include "tools/look/scenes/Posing.h"
 #include "tools/look/scenes/Scenes.h"
-#include "game/avatar/compression/MatchAvatarCompression.h"
-#include "runtime/scene/Frame.h"
 
 namespace {
 
@@ -81,7 +81,8 @@ public:
         camera.target = std::make_shared<rt::RenderTarget>(8, 8);
         for (; frames > 0; --frames) {
             place.x -= speed / 60;
-            Pose(*man.Get<Common::PlayerBoneHolder>(), speed > 0 ? postures::Run : postures::Stand, place, 90);
+            Pose(*man.Get<Common::PlayerBoneHolder>(), speed > 0 ? postures::Run : postures::Stand, place,
+                 90);
             camera.Place().SetPosition(place + rt::Vec3{0, 1.55f, -3});
             rt::Frame::Run(1.0 / 60);
         }

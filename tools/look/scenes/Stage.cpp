@@ -6,12 +6,15 @@
 
 #include "game/app/Start.h"
 #include "game/avatar/catalogue/AvatarManager.h"
+#include "game/avatar/compression/MatchAvatarCompressionSettings.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/light/CastPlaneShadow.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneSetting.h"
+#include "game/net/save/ABTestSave.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -19,6 +22,7 @@
 #include "game/stadium/ground/StadiumStatus.h"
 #include "game/ui/graphics/AutoGraphicQuality.h"
 #include "runtime/assets/Files.h"
+#include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/LockStep.h"
 #include "runtime/core/Random.h"
@@ -27,10 +31,6 @@
 #include "runtime/scene/Frame.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/scene/Template.h"
-#include "game/avatar/compression/MatchAvatarCompressionSettings.h"
-#include "game/net/save/LocalDataBase.h"
-#include "game/net/save/ABTestSave.h"
-#include "runtime/assets/Settings.h"
 
 using PZ::GameDataEffective;
 

@@ -11,13 +11,13 @@
 #include "game/avatar/hair/MatchHair.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/model/PlayerRenderers.h"
+#include "game/gamedata/GameData.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/scene/Template.h"
 #include "tools/look/scenes/Likeness.h"
 #include "tools/look/scenes/Scenes.h"
-#include "game/gamedata/GameData.h"
 
 static void InAllThreads(benchmark::internal::Benchmark* measured) {
     measured->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
@@ -31,7 +31,8 @@ static void CompressMatch(benchmark::State& state) {
     StagedGame::CompressTextures(static_cast<int>(state.range(0)));
     auto& hair = rt::Object::Create("Match").Add<PZ::MatchHair>();
     std::vector<rt::Object*> men;
-    for (int man = 0; man < 25; ++man) men.push_back(&rt::Template::Load("Assets/GameData/Player/skin")->Copy(hair.Owner()));
+    for (int man = 0; man < 25; ++man)
+        men.push_back(&rt::Template::Load("Assets/GameData/Player/skin")->Copy(hair.Owner()));
     const auto dress = [&] {
         hair.Open();
         hair.Begin(false);
@@ -60,14 +61,17 @@ static void CompressAllKits(benchmark::State& state) {
         for (const int id : kits) {
             MatchAvatarCompression::BeginBatch();
             const auto [kit, look] = TeamAvatarHelper::ParsePlayerInfo(
-                TeamAvatarHelper::ReadTeamRows(id)[id % 11], TeamAvatarHelper::GetApproximateNumberColor(id), false, -1, 1);
+                TeamAvatarHelper::ReadTeamRows(id)[id % 11], TeamAvatarHelper::GetApproximateNumberColor(id),
+                false, -1, 1);
             const auto plain = PlayerAppearanceTool::GetUniformSkinTex(&kit, &look, true);
             const auto small = MatchAvatarCompression::Compress(plain);
             const rt::Image pixels = Decoded(*small, MatchAvatarCompression::UVScale(small));
             ratios.push_back(SignalToNoise(Decoded(*plain), pixels));
         }
     std::ranges::sort(ratios);
-    state.counters = {{"kits", double(ratios.size())}, {"worst dB", ratios.front()}, {"median dB", ratios[ratios.size() / 2]}};
+    state.counters = {{"kits", double(ratios.size())},
+                      {"worst dB", ratios.front()},
+                      {"median dB", ratios[ratios.size() / 2]}};
 }
 BENCHMARK(CompressAllKits)->ArgName("mode")->DenseRange(1, 2)->Iterations(1)->Apply(InAllThreads);
 
@@ -76,8 +80,12 @@ static void SwingBraids(benchmark::State& state) {
     const auto gpu = rt::Gpu::Offscreen(64, 64);
     if (!gpu) return state.SkipWithError("no OpenGL ES driver");
     const StagedGame game;
-    for (const char* cut : {"hair_horsetail", "hair_horsetail", "hair_braid", "hair_braid", "hair_plaits", "hair_locks"})
-        rt::Template::Load("Assets/GameData/Player/skin")->Copy().Get<PlayerRenderers>()->checkHair(cut, false);
+    for (const char* cut :
+         {"hair_horsetail", "hair_horsetail", "hair_braid", "hair_braid", "hair_plaits", "hair_locks"})
+        rt::Template::Load("Assets/GameData/Player/skin")
+            ->Copy()
+            .Get<PlayerRenderers>()
+            ->checkHair(cut, false);
     rt::Frame::Run(1.0 / 60);
     const auto step = [&] {
         BraidManager::Instance().Refresh();

@@ -24,8 +24,15 @@ uniform sampler2D player_FieldLightMap;
 uniform vec4 player_FieldLightMapUVTransform, player_FieldLightMapPosMinMax;
 out float sunlight;
 #endif
+#ifdef VERTEX_ALPHA_OFFSET
+layout(location = 3) in vec4 corner;
+out float mark;
+#endif
 
 void main() {
+#ifdef VERTEX_ALPHA_OFFSET
+    mark = corner.a;
+#endif
 #ifdef GPU_SKINNING
     mat4 placed = toWorld * BraidMatrix();
 #else
@@ -47,6 +54,7 @@ void main() {
 #fragment
 #include "Inks"
 #include "HairTint"
+#include "Crumble"
 #include "HairPages"
 uniform vec2 _MainTexUVScale;
 uniform sampler2D _MainTex, _Folds, _BumpMap;
@@ -79,6 +87,7 @@ bool IsBehindLimb() {
 #endif
 
 void main() {
+    Crumble();
 #if defined SIMPLE_STYLE_HAIR_ATLAS
     vec4 c = Paged(_MainTex, place, _HairAtlasRect, _HairAtlasSampling);
 #elif defined SIMPLE_STYLE
