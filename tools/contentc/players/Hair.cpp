@@ -143,13 +143,15 @@ std::vector<Cut> Cuts() {
                     }});
     cuts.push_back(
         {"hair_horsetail", tiedLine, Cap(0.006f, 0.004f, 0.004f), [](MeshBuilder& hair, int sides) {
-             AddLock(hair,
-                     {{AtHead(0, 0.075f, -0.10f), 0.02f},
-                      {AtHead(0, 0.075f, -0.15f), 0.033f},
-                      {AtHead(0, -0.01f, -0.18f), 0.033f},
-                      {AtHead(0, -0.08f, -0.17f), 0.019f},
-                      {AtHead(0, -0.15f, -0.16f), 0.003f}},
-                     sides);
+             AddLock(
+                 hair,
+                 {{AtHead(0, 0.09f, -0.07f), 0.02f},   // tied high and flung aside: it shows from the front
+                  {AtHead(0.02f, 0.155f, -0.115f), 0.034f},
+                  {AtHead(0.085f, 0.115f, -0.155f), 0.04f},
+                  {AtHead(0.125f, 0, -0.145f), 0.032f},
+                  {AtHead(0.12f, -0.065f, -0.128f), 0.018f},
+                  {AtHead(0.115f, -0.13f, -0.11f), 0.003f}},
+                 sides);
          }});
     cuts.push_back(
         {"hair_braid", tiedLine, Cap(0.008f, 0.004f, 0.006f), [](MeshBuilder& hair, int sides) {
@@ -184,8 +186,8 @@ std::vector<Cut> Cuts() {
     const auto straight = [](Vec3 from, Vec3 to) {
         return Tail{from, rt::Lerp(from, to, 0.25f), rt::Lerp(from, to, 0.5f), rt::Lerp(from, to, 0.75f)};
     };
-    tailsOf("hair_horsetail") = {{AtHead(0, 0.075f, -0.15f), AtHead(0, -0.01f, -0.18f),
-                                  AtHead(0, -0.057f, -0.173f), AtHead(0, -0.103f, -0.167f)}};
+    tailsOf("hair_horsetail") = {{AtHead(0.02f, 0.155f, -0.115f), AtHead(0.085f, 0.115f, -0.155f),
+                                  AtHead(0.125f, 0, -0.145f), AtHead(0.12f, -0.065f, -0.128f)}};
     tailsOf("hair_braid") = {straight(AtHead(0, -0.02f, -0.135f), AtHead(0, -0.27f, -0.167f))};
     for (const float side : {-1.f, 1.f})
         tailsOf("hair_plaits")
