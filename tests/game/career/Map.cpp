@@ -25,6 +25,7 @@
 #include "runtime/scene/Asset.h"
 #include "runtime/scene/Scene.h"
 #include "tests/game/OpenedGame.h"
+#include "tests/game/shop/Adverts.h"
 #include "tools/common/OwnContent.h"
 #include "tools/robot/Eyes.h"
 
@@ -89,7 +90,7 @@ TEST_F(CareerMap, ShowsWhatIsDueOneThingAtATimeAndOnlyOnce) {
     MapFeatures& features = MapFeatures::Now();
     features.server.loadSaveCopy = [] { return true; };
     features.minigame.isOpen = [] { return true; };
-    features.services.isVideoLoaded = [] { return true; };
+    StartAdverts(*this);
     PZ::ABTest::SetRemoteValue("iap_item_popup_rule", "subscription_weekly,2,10|5;no_ads,0");
     PZ::ABTest::SetRemoteValue("video_skip_ticket", "1;0;15");
     rt::Settings::SetInt("popped_match_info", 19);
