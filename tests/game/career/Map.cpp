@@ -24,6 +24,7 @@
 #include "runtime/device/Profile.h"
 #include "runtime/scene/Asset.h"
 #include "runtime/scene/Scene.h"
+#include "runtime/services/Script.h"
 #include "tests/game/OpenedGame.h"
 #include "tests/game/shop/Adverts.h"
 #include "tools/common/OwnContent.h"
@@ -437,17 +438,17 @@ TEST_F(CareerMap, ScrollsByTheWheel) {
 }
 
 TEST_F(CareerMap, MakesUpForTheStartPagesAdvertOnlyWhenNothingElseIsDue) {
-    int shown = 0;
-    CareerRewards::Advert& advert = CareerRewards::Now().advert;
-    advert.show = [&](const char*) { ++shown; };
-    advert.wasDisplayed = [&] { return shown > 0; };
+    Script("ads.interstitial.load: loaded");
+    StartAdverts(*this);
+    PZ::ABTest::SetRemoteValue("interstitial_frequency_win", "1");
+    PZ::ABTest::SetRemoteValue("simple_interstitial_min_interval", "-1");
     PZ::ABTest::SetRemoteValue("simple_interstitial_enter_game_plan", "0");
     SceneHelper::AllowSupplementaryInterstitial() = true;
     rt::Settings::SetInt("popped_match_info", 200);
     const auto shownAfterReturn = [&] {
         ComeBackAt(PZ::ABTest::SimpleInterstitialEnterGameLevel());
-        Wait(0.5);
-        return shown;
+        Wait(2);
+        return rt::ServiceScript::Count("ads.interstitial.show");
     };
     PZ::GameDataEffective::Now().DailyChallengeJustFinished = true;
     EXPECT_EQ(shownAfterReturn(), 0);
