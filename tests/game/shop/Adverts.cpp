@@ -60,7 +60,7 @@ TEST(Video, PaysOnceAndOnlyWhenItWasEarned) {
 }
 
 TEST(Video, SlotsAreAskedInTurnEverMoreRarely) {
-    ShopGame game({{"multi_level_rv", "5|7|9"}});
+    ShopGame game(ServedFlags{{"multi_level_rv", "5|7|9"}});
     game.Script("ads.rewarded.load: failed code=3");
     game.ExpectError("Rewarded ad failed to load");
     AdsManager::Instance().Init();
@@ -78,14 +78,14 @@ TEST(Video, SlotsAreAskedInTurnEverMoreRarely) {
 
 TEST(Video, TheLastFullSlotIsShownAndThePreloaderKeepsItsBuffer) {
     {
-        ShopGame game({{"multi_level_rv", "5|7|9"}});
+        ShopGame game(ServedFlags{{"multi_level_rv", "5|7|9"}});
         StartAdverts(game);
         game.Wait(6);
         EXPECT_THAT(game.Asked("ads.rewarded.load"), ElementsAre("rewarded-5", "rewarded-7"));
         AdOutcome().Watch();
         EXPECT_THAT(game.Asked("ads.rewarded.show"), ElementsAre("rewarded-7"));
     }
-    ShopGame game({{"ad_preloading_admob_rv", "1,3,4"}});
+    ShopGame game(ServedFlags{{"ad_preloading_admob_rv", "1,3,4"}});
     StartAdverts(game);
     game.Wait(1);
     AdOutcome outcome;
@@ -139,7 +139,7 @@ TEST(Interstitial, OneThatNeverEndsSucceedsByItsOwnTimer) {
 }
 
 TEST(Interstitial, ItsFloorFallsFromWhatWasLastPaid) {
-    ShopGame game({{"ad_value_request_drop_factor", "1,1,0.5,0,0.2"}});
+    ShopGame game(ServedFlags{{"ad_value_request_drop_factor", "1,1,0.5,0,0.2"}});
     game.Script(
         "ads.interstitial.load: loaded\nads.interstitial.load: failed code=3\n"
         "ads.interstitial.show: opened; paid micros=1234567 currency=USD worker; closed after 0.5");
@@ -190,8 +190,8 @@ TEST(Revenue, EventsFollowTheOrderOfTheirTables) {
 }
 
 TEST(Revenue, CountsAreToldOnceAndOnlyOfNewPlayers) {
-    ShopGame game(
-        {{"User_arrive_progress_value", R"({"rv_count":{"2":"two"},"adsevent_lv_count_over":{"12":""}})"}});
+    ShopGame game(ServedFlags{
+        {"User_arrive_progress_value", R"({"rv_count":{"2":"two"},"adsevent_lv_count_over":{"12":""}})"}});
     StartAdverts(game);
     ABTestSave::SetString("User_arrive_progress_value",
                           R"({"rv_count":{"2":"two","3":"late"},"adsevent_lv_count_over":{"12":""}})");
@@ -204,14 +204,14 @@ TEST(Revenue, CountsAreToldOnceAndOnlyOfNewPlayers) {
 }
 
 TEST(AdFlags, ReadWhatTheyCanOfOddTexts) {
-    ShopGame game({{"interstitial_daily_restrict", "0|2|3|20|4|6;3|5|x|60|8|2;9|1|1"},
-                   {"admob_ump_config", "5;3;7,1.5|8,0.5;2|x|4"},
-                   {"multi_level_iv", "6,1|x,2|7"},
-                   {"ad_group_plans", "9,x,5,3,4,5,6,7,8"},
-                   {"simple_interstitial_min_interval_with_rewarded", "1"},
-                   {"iv_group_config", R"({"50-1000":"4,2","bad":"5,1","0-50":"3,1.2"})"},
-                   {"progress_level_range", "1-10,bad,10-30"},
-                   {"iv_frequency_factor_config", "1|1|1/4|0|0"}});
+    ShopGame game(ServedFlags{{"interstitial_daily_restrict", "0|2|3|20|4|6;3|5|x|60|8|2;9|1|1"},
+                              {"admob_ump_config", "5;3;7,1.5|8,0.5;2|x|4"},
+                              {"multi_level_iv", "6,1|x,2|7"},
+                              {"ad_group_plans", "9,x,5,3,4,5,6,7,8"},
+                              {"simple_interstitial_min_interval_with_rewarded", "1"},
+                              {"iv_group_config", R"({"50-1000":"4,2","bad":"5,1","0-50":"3,1.2"})"},
+                              {"progress_level_range", "1-10,bad,10-30"},
+                              {"iv_frequency_factor_config", "1|1|1/4|0|0"}});
     EXPECT_EQ(ABTest::InterstitialMinInterval(), 20);
     EasySave::SetInt("interstitial_count", 9);
     EXPECT_EQ(ABTest::InterstitialMinInterval(), 60);
@@ -236,7 +236,7 @@ TEST(AdFlags, ReadWhatTheyCanOfOddTexts) {
 }
 
 TEST(Banner, GivesWayToSlowFramesAfterElevenSeconds) {
-    ShopGame game({{"highlight_banner", "true"}});
+    ShopGame game(ServedFlags{{"highlight_banner", "true"}});
     game.Script("ads.banner.load: loaded");
     StartAdverts(game);
     const auto hasFrame = [] { return rt::Object::FindInScenes("HighlightBanner") != nullptr; };
@@ -255,7 +255,7 @@ TEST(Banner, GivesWayToSlowFramesAfterElevenSeconds) {
 }
 
 TEST(StadiumAds, StartOnceAndReportSmallSumsTogether) {
-    ShopGame game({{"ad_gadsme_plan", "1"}});
+    ShopGame game(ServedFlags{{"ad_gadsme_plan", "1"}});
     game.Script(
         "stadium-ads.start: visible worker; impression currency=USD revenue=0.00004; impression currency=USD "
         "revenue=0.00007");

@@ -12,12 +12,14 @@
 #include "tests/game/match/WindowsGame.h"
 #include "tests/game/shop/Adverts.h"
 
+using ServedFlags = std::map<std::string, std::string>;
+
 /// The start page of a player at match 20, with an ear on the outside services. Adverts have not started.
 class ShopGame : public WindowsGame {
 public:
     using Lines = std::vector<std::string>;
 
-    explicit ShopGame(const std::map<std::string, std::string>& flags = {}) : WindowsGame(20) {
+    explicit ShopGame(const ServedFlags& flags = {}) : WindowsGame(20) {
         for (const auto& [key, value] : flags) ABTestSave::SetString(key, value);
         PZ::ABTest::ParseOnNewValue();
         Wait(0.5);

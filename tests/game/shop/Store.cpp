@@ -27,9 +27,9 @@ constexpr const char* secondPack = "List/Content/Packs/Pack2/Buy";
 class Store : public testing::Test, public ShopGame {
 protected:
     Store()
-        : ShopGame({{"iap_send_to_firebase", "true"},
-                    {"iap_subscription_level", "19"},
-                    {"iap_starter_pack_level", "19"}}) {
+        : ShopGame(ServedFlags{{"iap_send_to_firebase", "true"},
+                               {"iap_subscription_level", "19"},
+                               {"iap_starter_pack_level", "19"}}) {
         StartAdverts(*this);
         RewindCoinData::SetCount(5);
     }
