@@ -211,7 +211,7 @@ TEST(AdFlags, ReadWhatTheyCanOfOddTexts) {
                               {"simple_interstitial_min_interval_with_rewarded", "1"},
                               {"iv_group_config", R"({"50-1000":"4,2","bad":"5,1","0-50":"3,1.2"})"},
                               {"progress_level_range", "1-10,bad,10-30"},
-                              {"iv_frequency_factor_config", "1|1|1/4|0|0"}});
+                              {"iv_frequency_factor_config", "1|2|1/4|0|0"}});
     EXPECT_EQ(ABTest::InterstitialMinInterval(), 20);
     EasySave::SetInt("interstitial_count", 9);
     EXPECT_EQ(ABTest::InterstitialMinInterval(), 60);
@@ -232,7 +232,7 @@ TEST(AdFlags, ReadWhatTheyCanOfOddTexts) {
     rt::Profile::Current().memoryMB = 1024;
     EXPECT_EQ(ABTest::GetMemoryProgressGroup().at("userGroup"), "M2_P3");
     EXPECT_EQ(ABTest::GetMemoryKeyValueGroup().at("userGroup"), "1024_2048");
-    EXPECT_NEAR(PZ::GameData::GetIVFrequencyFactor(60), 1.75, 1e-6);   // the final weighs 1.5
+    EXPECT_NEAR(PZ::GameData::GetIVFrequencyFactor(60), 3.25, 1e-6);   // the final weighs 1.5
 }
 
 TEST(Banner, GivesWayToSlowFramesAfterElevenSeconds) {

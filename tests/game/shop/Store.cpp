@@ -3,6 +3,9 @@
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/gamedata/OfferTables.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/hud/BuffOffers.h"
+#include "game/match/input/BallDestInput.h"
 #include "game/match/windows/Win_UseEnergy.h"
 #include "game/shop/ItemManager.h"
 #include "game/shop/ShopData.h"
@@ -13,6 +16,7 @@
 #include "game/shop/store/Win_Store.h"
 #include "game/ui/dialogs/StandInSheet.h"
 #include "runtime/services/PlayScript.h"
+#include "tests/game/match/PlayedMatch.h"
 #include "tests/game/shop/ShopGame.h"
 #include "tools/common/OwnContent.h"
 
@@ -284,4 +288,29 @@ TEST(RemoveAdOffer, RunsOnceForItsTimeAndIsBoughtInItsWindow) {
     game.Wait(1);
     EXPECT_FALSE(AdsManager::EnableAD());
     EXPECT_FALSE(rt::Object::FindInScenes("Tour/Edges/Right/No adverts 4"));
+}
+
+TEST(VideoInMatch, ABuffComesAfterItsVideoOrAtOnceForATicket) {
+    for (const int tickets : {0, 1}) {
+        SCOPED_TRACE(tickets);
+        PlayedMatch game({.scene = 31}, {.width = 547, .height = 972});
+        ASSERT_TRUE(game.ReachDecision());
+        game.Script(rt::playSheets);
+        RewindCoinData::SetCount(tickets);
+        rt::Object& button = *PZ::GameView::Current()->Owner().FindBelow("Video2");
+        button.SetActive(true);
+        game.Wait(0.1);
+        game.Picture(rt::Format("match_video{0}", tickets));
+        const auto isCharged = [&] {
+            return game.Match().ballDestInput->BuffType == PZ::BuffOffers::powerfulShot;
+        };
+
+        game.Click(button.Path());
+        game.Wait(0.5);
+        EXPECT_EQ(isCharged(), tickets == 1);
+        game.Wait(1.5);
+        EXPECT_TRUE(isCharged());
+        EXPECT_EQ(RewindCoinData::Count(), 0);
+        EXPECT_EQ(EasySave::GetInt("rv_count", 0), 1 - tickets);
+    }
 }
