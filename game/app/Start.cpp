@@ -1,5 +1,6 @@
 #include "game/app/Start.h"
 
+#include "game/devtools/Register.h"
 #include "game/app/Register.h"
 #include "game/avatar/Register.h"
 #include "game/career/Register.h"
@@ -51,6 +52,7 @@ void RegisterGame() {
     RegisterMatch();
     RegisterMatchCameras();
     RegisterTrainMode();
+    RegisterDevTools();
     RegisterApp();
     rt::Ui::Start();
 }

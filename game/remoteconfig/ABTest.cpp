@@ -4,6 +4,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "game/remoteconfig/RemoteFill.h"
 #include "game/foundation/Numbers.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/remoteconfig/Calendar.h"
@@ -184,9 +185,14 @@ void ABTest::SetRemoteValue(std::string_view key, std::string_view value) {
         return;
     }
     ABTestSave::SetString(key, value);
-    const auto effects = state->effects.find(*flag);
+    RunEffectsOf(key);
+}
+
+void RunEffectsOf(std::string_view key) {
+    const std::optional<Flag> flag = ABTest::FindFlag(key);
+    const auto effects = flag ? state->effects.find(*flag) : state->effects.end();
     if (effects == state->effects.end()) return;
-    for (const auto& effect : effects->second) RunGuarded(Row(*flag).name, effect);
+    for (const auto& effect : effects->second) RunGuarded(key, effect);
 }
 
 void ABTest::UsingDefaults() {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/foundation/AppState.h"
+#include "runtime/core/Statics.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/dressing/AppearanceData.h"
@@ -86,8 +88,13 @@ void HeroAvatarConfig::Changekit() {
         currentKitInfo.PlayerName = name;
 }
 
+bool& HeroAvatarConfig::LowpolyHair() {
+    static rt::Static<bool> isWanted;
+    return *isWanted;
+}
+
 void HeroAvatarConfig::RefreshPlayer(bool inMatch, bool withGlove, bool useMatchCompression) {
-    if (IsInLockerRoom()) Common::Later("CheatingTool::LowpolyHair");   // in place of `inMatch`
+    if (IsInLockerRoom()) inMatch = LowpolyHair() && PZ::AppState::Instance().ShowDebugInfo;
     PlayerAppearanceTool::ApplyAllInfo(*player, currentKitInfo,
                                        AvatarManager::Instance().GetMyAppearance(femaleHero), inMatch, {},
                                        withGlove, useMatchCompression);
