@@ -9,6 +9,7 @@
 #include "game/level/SceneHelper.h"
 #include "game/net/save/GameProgress.h"
 #include "runtime/core/Statics.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 
 namespace {
 
@@ -18,7 +19,7 @@ rt::Static<std::optional<DirectMatch>> askedMatch;
 void MoveCareerTo(int scene) {
     for (int progress = 1; progress <= scene; ++progress) {
         GameProgress::SetProgress(progress);
-        SceneHelper::SignFirstOffer();
+        if (SceneHelper::SignFirstOffer()) PZ::SeasonAwardManager::InitSeasonAward(GameProgress::SeasonID());
     }
 }
 

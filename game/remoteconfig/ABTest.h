@@ -71,6 +71,7 @@ public:
     static bool Vibration() { return true; }
     /// More events are told. Read once a run.
     static bool ExtraLog();
+    static bool RecommendMotherClub();   // always, never, or from a progress on
 
     static bool UIStyleNew() { return true; }
 
@@ -191,6 +192,7 @@ public:
     static bool RemoteSponsor();
     static bool RemoteLevelFail();
     static bool RemoteSeasonAwardStats();
+    static bool RemoteTransfer();
     static bool RemoteUserTagStats();
     static bool RemoteLevelByType();
     static bool RemoteHapticFeedback();

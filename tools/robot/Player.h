@@ -6,6 +6,7 @@
 #include "runtime/scene/Ref.h"
 #include "tools/robot/Footballer.h"
 #include "tools/robot/Session.h"
+#include "tools/robot/Eyes.h"
 
 namespace robot {
 
@@ -30,6 +31,7 @@ private:
     void Act();
     void ActUntil(const std::function<bool()>& isThere);
     void AnswerWindow();
+    void AnswerTransfer(const std::vector<Pressable>& controls);
     void ActAtRandom();
     void CountLevels();
     void OnLevelWon(int levelId);

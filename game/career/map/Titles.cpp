@@ -16,6 +16,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Text.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 
 namespace Titles {
 
@@ -72,7 +73,7 @@ void CheckChampionAchievement() {
         const auto holds = [&](MatchType type) {
             return PlayerSeasonDataSave::HasSeasonTrophy(scene.SeasonId, static_cast<int>(type));
         };
-        if (MapFeatures::Now().award.isActivated(scene.SeasonId)) {
+        if (PZ::SeasonAwardManager::IsActivated(scene.SeasonId)) {
             counts["golden_globe_count"] += holds(MatchType::prize_goldenglobe);
             counts["golden_boot_count"] += holds(MatchType::prize_goldenboot);
         } else if (isPassed && needed > 0 && seasonStars >= needed) {

@@ -36,6 +36,7 @@
 #include "runtime/device/Input.h"
 #include "runtime/device/Profile.h"
 #include "runtime/scene/Fields.h"
+#include "game/career/transfer/UI_Transfer.h"
 
 namespace PZ {
 
@@ -56,7 +57,7 @@ void UI_LevelTour::Describe(rt::Fields<UI_LevelTour>& saved) {
     LINK(dailyChallengeBtns), LINK(instanceBtn), LINK(jigsawActivityBtn), LINK(minigameBtn);
     LINK(outerBuildBtn), LINK(pvpBtn), LINK(cardCollectionBtn), LINK(seasonAwardBtn),
         LINK(TransferTargetsBtn);
-    LINK(TransferTargetsGuideMask), LINK(coinFlight), LINK(storeItems);
+    LINK(TransferTargetsGuideMask), LINK(uiTransfer), LINK(coinFlight), LINK(storeItems);
 #undef LINK
 }
 

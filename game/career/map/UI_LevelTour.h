@@ -19,6 +19,8 @@
 
 class ProfilePic;
 
+class UI_Transfer;
+
 namespace PZ {
 
 /// The career map, the player's home: a strip of pitches, one a season, with the entries of the features
@@ -154,7 +156,7 @@ private:
     rt::Routine ResumeNumberPick();
     rt::Routine RunPopupChain(PopupFlowType flowType);
     Common::WindowBase* AskHeroName();
-    Done BeginTransfer();
+    void BeginTransfer();
     UI_TourPoint* PointOf(const Arrival& arrival);
     void ShowArrival(const Arrival& arrival, bool isFirst);
     void CoverSeason(int season);
@@ -221,6 +223,7 @@ private:
     Entry instanceBtn, jigsawActivityBtn, minigameBtn, outerBuildBtn, pvpBtn, cardCollectionBtn,
         seasonAwardBtn, TransferTargetsBtn;
     rt::Ref<rt::Object> TransferTargetsGuideMask;
+    rt::Ref<UI_Transfer> uiTransfer;
     rt::Ref<UI_CoinFlight> coinFlight;
     rt::Ref<ShowIAPItem> storeItems;
 

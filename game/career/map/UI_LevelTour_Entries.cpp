@@ -28,6 +28,8 @@
 #include "runtime/core/Clock.h"
 #include "runtime/scene/Registry.h"
 #include "runtime/tween/Tween.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/career/awards/Win_SeasonAwardProgress.h"
 
 namespace PZ {
 
@@ -120,7 +122,7 @@ void UI_LevelTour::WireEntries() {
             HasPacks({"card_collection_event", "card_collection"}))
             ShowCardCollectionWindow();
     });
-    seasonAwardBtn->Clicked().Add(this, [this] { MapFeatures::Now().award.openProgress(seasonId, 2); });
+    seasonAwardBtn->Clicked().Add(this, [this] { Win_SeasonAwardProgress::Open(seasonId, Win_SeasonAwardProgress::SourceLevelTour); });
     pvpBtn->Clicked().Add(this, &UI_LevelTour::OnPvP);
     TransferTargetsBtn->Clicked().Add(this, &UI_LevelTour::OnTransferTargets);
 }
@@ -474,9 +476,8 @@ void UI_LevelTour::ShowPvP() {
 // --- Award and transfer targets
 
 void UI_LevelTour::RefreshSeasonAwardEntry() {
-    const MapFeatures::Award& award = MapFeatures::Now().award;
-    seasonAwardBtn->Show(ABTest::SeasonAwardMode() == 3 && award.isActivated(seasonId));
-    if (seasonAwardBtn->IsShown()) seasonAwardBtn->progress->fillAmount = BarFill(award.globeRatio(seasonId));
+    seasonAwardBtn->Show(ABTest::SeasonAwardMode() == 3 && SeasonAwardManager::IsActivated(seasonId));
+    if (seasonAwardBtn->IsShown()) seasonAwardBtn->progress->fillAmount = BarFill(SeasonAwardManager::GetProgress(seasonId).GlobeRatio());
 }
 
 /// True when the entry is shown.
