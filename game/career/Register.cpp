@@ -4,6 +4,7 @@
 #include "game/career/awards/Win_SeasonAwardProgress.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/career/map/Win_BonusItemPrompt.h"
+#include "game/career/profile/Win_PlayerInfo.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/scene/Registry.h"
 #include "game/career/awards/Win_SeasonStats.h"
@@ -54,6 +55,7 @@ static void RegisterSeasons() {
 
 void RegisterCareer() {
     rt::Register<UI_StartSimple>("UI_StartSimple");
+    rt::Register<Win_PlayerInfo>("Win_PlayerInfo");
     RegisterMap();
     RegisterSeasons();
 }
