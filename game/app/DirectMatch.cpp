@@ -6,10 +6,10 @@
 #include "game/foundation/RemoteAssets.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/GameProgress.h"
 #include "runtime/core/Statics.h"
-#include "game/gamedata/awards/SeasonAwardManager.h"
 
 namespace {
 

@@ -2,21 +2,21 @@
 
 #include "game/career/UI_StartSimple.h"
 #include "game/career/awards/Win_SeasonAwardProgress.h"
+#include "game/career/awards/Win_SeasonStats.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/career/map/Win_BonusItemPrompt.h"
 #include "game/career/profile/Win_PlayerInfo.h"
-#include "game/remoteconfig/ABTest.h"
-#include "runtime/scene/Registry.h"
-#include "game/career/awards/Win_SeasonStats.h"
-#include "game/career/transfer/UI_Transfer.h"
 #include "game/career/transfer/UI_ClubSlice.h"
 #include "game/career/transfer/UI_NumberCard.h"
+#include "game/career/transfer/UI_Transfer.h"
 #include "game/career/transfer/UI_VideoOffer.h"
-#include "game/career/transfer/Win_ChooseSeasonClub.h"
 #include "game/career/transfer/Win_ChooseClubNumber.h"
-#include "game/career/transfer/Win_TransferTargets.h"
-#include "game/career/transfer/Win_TransferCongratulation.h"
+#include "game/career/transfer/Win_ChooseSeasonClub.h"
 #include "game/career/transfer/Win_NewSeasonPrompt.h"
+#include "game/career/transfer/Win_TransferCongratulation.h"
+#include "game/career/transfer/Win_TransferTargets.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/scene/Registry.h"
 
 static void RegisterMap() {
     rt::Register<PZ::UI_LevelTour>("UI_LevelTour");

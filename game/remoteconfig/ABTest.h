@@ -72,7 +72,6 @@ public:
     static bool Vibration() { return true; }
     /// More events are told. Read once a run.
     static bool ExtraLog();
-    static bool RecommendMotherClub();   // always, never, or from a progress on
 
     static bool UIStyleNew() { return true; }
 
@@ -193,7 +192,6 @@ public:
     static bool RemoteSponsor();
     static bool RemoteLevelFail();
     static bool RemoteSeasonAwardStats();
-    static bool RemoteTransfer();
     static bool RemoteUserTagStats();
     static bool RemoteLevelByType();
     static bool RemoteHapticFeedback();

@@ -133,9 +133,6 @@ bool ABTest::RemoteLevelFail() {
 bool ABTest::RemoteSeasonAwardStats() {
     return IsReported(Flag::RemoteSeasonAwardStats, GameDataEffective::Now().MatchSceneId);
 }
-bool ABTest::RemoteTransfer() {
-    return IsReported(Flag::RemoteTransfer, GameProgress::Progress());
-}
 bool ABTest::RemoteUserTagStats() {
     return IsReported(Flag::RemoteUserTagStats, GameDataEffective::Now().MatchSceneId);
 }

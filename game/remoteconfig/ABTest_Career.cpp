@@ -7,7 +7,6 @@
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
-#include "game/net/save/GameProgress.h"
 
 namespace PZ {
 
@@ -79,12 +78,6 @@ std::map<std::string, std::string> ABTest::TourNameModifier() {
         if (halves.size() == 2) names[halves[0]] = halves[1];
     }
     return names;
-}
-
-bool ABTest::RecommendMotherClub() {
-    const std::string text = ReadFromPrefs(CONFIG_NAME::RecommendMotherClub);
-    int from = 0;
-    return text == "true" || (Common::IntUS::TryParse(text, from) && GameProgress::Progress() >= from);
 }
 
 }   // namespace PZ

@@ -157,7 +157,9 @@ void Player::AnswerTransfer(const std::vector<Pressable>& controls) {
     const Pressable* next = Named(controls, "Sign") ? Named(controls, "Sign") : Named(controls, "Confirm");
     if (!next && choices.empty()) return;
     const Pressable tapped = next ? *next : chance.Pick(choices);
-    if (next) session.PictureOnce(rt::Format("{0}_{1}_{2}", tapped.name, GameProgress::Progress(), controls.size()));
+    if (next)
+        session.PictureOnce(
+            rt::Format("{0}_{1}_{2}", tapped.name, GameProgress::Progress(), controls.size()));
     hand.Tap(tapped.place);
     ++taps;
     hand.Wait(readingTime);

@@ -4,9 +4,9 @@
 
 #include "runtime/core/Random.h"
 #include "runtime/scene/Ref.h"
+#include "tools/robot/Eyes.h"
 #include "tools/robot/Footballer.h"
 #include "tools/robot/Session.h"
-#include "tools/robot/Eyes.h"
 
 namespace robot {
 

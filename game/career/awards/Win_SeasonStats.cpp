@@ -35,13 +35,18 @@ std::optional<StripTrophy> TrophyOnStrip(const PZ::GameData::Scene& scene) {
         return StripTrophy{"trophy_league", 10};
     if (scene.SeasonRank != 1) return {};
     switch (scene.MatchType) {
-        case MatchType::world_cup_final: return StripTrophy{"trophy_worldcup", 0};
+        case MatchType::world_cup_final:
+            return StripTrophy{"trophy_worldcup", 0};
         case MatchType::continental_cup_knockout_final:
             return StripTrophy{"trophy_continentalcup", scene.CompId == "Comp_YouthAsianCup" ? 4 : 3};
-        case MatchType::club_champion_cup_knockout_final: return StripTrophy{"trophy_championcup", 5};
-        case MatchType::league: return StripTrophy{"trophy_league", 10};
-        case MatchType::league_cup_final: return StripTrophy{"trophy_leaguecup", 16};
-        default: return {};
+        case MatchType::club_champion_cup_knockout_final:
+            return StripTrophy{"trophy_championcup", 5};
+        case MatchType::league:
+            return StripTrophy{"trophy_league", 10};
+        case MatchType::league_cup_final:
+            return StripTrophy{"trophy_leaguecup", 16};
+        default:
+            return {};
     }
 }
 
@@ -49,7 +54,8 @@ std::optional<StripTrophy> TrophyOnStrip(const PZ::GameData::Scene& scene) {
 bool HoldsGoldenGlobe(int seasonId, const std::vector<const PZ::GameData::Scene*>& played) {
     if (played.empty()) return false;
     if (PZ::SeasonAwardManager::IsActivated(seasonId))
-        return PlayerSeasonDataSave::HasSeasonTrophy(seasonId, static_cast<int>(MatchType::prize_goldenglobe));
+        return PlayerSeasonDataSave::HasSeasonTrophy(seasonId,
+                                                     static_cast<int>(MatchType::prize_goldenglobe));
     return played.back()->Id % 20 == 0 && PZ::GameData::HasGoldenGlobeNew(seasonId);
 }
 
@@ -105,14 +111,15 @@ void Win_SeasonStats::ShowShirts(const PZ::GameData::Season& season) {
 
 void Win_SeasonStats::RefreshSuit(const PZ::GameData::Season& season, int teamAvatarId, int number) {
     if (const auto& worn = PZ::ContextCalls().wornNumber; number == 0 && worn) number = worn(false);
-    const bool isCaptain =
-        number == season.LegendaryNumber || EasySave::GetInt("is_club_captain_s" + std::to_string(season.Id), 0) == 1;
+    const bool isCaptain = number == season.LegendaryNumber ||
+                           EasySave::GetInt("is_club_captain_s" + std::to_string(season.Id), 0) == 1;
     AddToStrip(*suit, content->Owner()).ShowShirt(teamAvatarId, number, isCaptain);
 }
 
 void Win_SeasonStats::ShowTrophies(int seasonId) {
     auto played = PZ::GameData::GetScenesBySeason(seasonId);
-    std::erase_if(played, [](const PZ::GameData::Scene* scene) { return scene->Id >= GameProgress::RawProgress(); });
+    std::erase_if(played,
+                  [](const PZ::GameData::Scene* scene) { return scene->Id >= GameProgress::RawProgress(); });
     std::vector<StripTrophy> won;
     for (const PZ::GameData::Scene* scene : played)
         if (const auto one = TrophyOnStrip(*scene)) won.push_back(*one);
@@ -128,6 +135,7 @@ void Win_SeasonStats::CentreStrip() {
     float totalWidth = -content->spacing;
     for (const rt::Object* entry : content->Owner().Children())
         totalWidth += rt::UiBox::Of(*entry).Size().x + content->spacing;
-    content->padding.x = content->padding.width = totalWidth < targetWidth ? (targetWidth - totalWidth) / 2 : scrollMargin;
+    content->padding.x = content->padding.width =
+        totalWidth < targetWidth ? (targetWidth - totalWidth) / 2 : scrollMargin;
     rt::Layout::Changed(content->Owner());
 }

@@ -9,6 +9,7 @@
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
@@ -16,7 +17,6 @@
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Text.h"
-#include "game/gamedata/awards/SeasonAwardManager.h"
 
 namespace Titles {
 

@@ -3,6 +3,7 @@
 #include "game/avatar/portrait/ProfilePic.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/Titles.h"
+#include "game/career/transfer/UI_Transfer.h"
 #include "game/foundation/DeviceUtil.h"
 #include "game/foundation/EventLog.h"
 #include "game/foundation/GameStatus.h"
@@ -36,7 +37,6 @@
 #include "runtime/device/Input.h"
 #include "runtime/device/Profile.h"
 #include "runtime/scene/Fields.h"
-#include "game/career/transfer/UI_Transfer.h"
 
 namespace PZ {
 

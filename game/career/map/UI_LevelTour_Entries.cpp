@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/avatar/kits/TeamAvatarHelper.h"
+#include "game/career/awards/Win_SeasonAwardProgress.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/foundation/EventLog.h"
@@ -11,6 +12,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchSetup.h"
 #include "game/gamedata/SceneRecords.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/CareerRewards.h"
 #include "game/level/SceneHelper.h"
 #include "game/match/windows/Win_MatchInfo.h"
@@ -28,8 +30,6 @@
 #include "runtime/core/Clock.h"
 #include "runtime/scene/Registry.h"
 #include "runtime/tween/Tween.h"
-#include "game/gamedata/awards/SeasonAwardManager.h"
-#include "game/career/awards/Win_SeasonAwardProgress.h"
 
 namespace PZ {
 
@@ -122,7 +122,8 @@ void UI_LevelTour::WireEntries() {
             HasPacks({"card_collection_event", "card_collection"}))
             ShowCardCollectionWindow();
     });
-    seasonAwardBtn->Clicked().Add(this, [this] { Win_SeasonAwardProgress::Open(seasonId, Win_SeasonAwardProgress::SourceLevelTour); });
+    seasonAwardBtn->Clicked().Add(
+        this, [this] { Win_SeasonAwardProgress::Open(seasonId, Win_SeasonAwardProgress::SourceLevelTour); });
     pvpBtn->Clicked().Add(this, &UI_LevelTour::OnPvP);
     TransferTargetsBtn->Clicked().Add(this, &UI_LevelTour::OnTransferTargets);
 }
@@ -477,7 +478,9 @@ void UI_LevelTour::ShowPvP() {
 
 void UI_LevelTour::RefreshSeasonAwardEntry() {
     seasonAwardBtn->Show(ABTest::SeasonAwardMode() == 3 && SeasonAwardManager::IsActivated(seasonId));
-    if (seasonAwardBtn->IsShown()) seasonAwardBtn->progress->fillAmount = BarFill(SeasonAwardManager::GetProgress(seasonId).GlobeRatio());
+    if (seasonAwardBtn->IsShown())
+        seasonAwardBtn->progress->fillAmount =
+            BarFill(SeasonAwardManager::GetProgress(seasonId).GlobeRatio());
 }
 
 /// True when the entry is shown.

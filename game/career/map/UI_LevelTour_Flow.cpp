@@ -6,6 +6,7 @@
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/Titles.h"
 #include "game/career/map/UI_LevelTour.h"
+#include "game/career/transfer/UI_Transfer.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/CareerRewards.h"
 #include "game/level/SceneHelper.h"
@@ -24,7 +25,6 @@
 #include "runtime/core/Log.h"
 #include "runtime/tween/Ease.h"
 #include "runtime/tween/Tween.h"
-#include "game/career/transfer/UI_Transfer.h"
 
 namespace PZ {
 

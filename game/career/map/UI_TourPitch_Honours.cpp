@@ -2,13 +2,19 @@
 
 #include <algorithm>
 
+#include "game/career/awards/Win_SeasonAwardProgress.h"
+#include "game/career/awards/Win_SeasonStats.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/Titles.h"
 #include "game/career/map/UI_TourPitch.h"
+#include "game/career/map/UI_TourPoint.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
@@ -16,12 +22,6 @@
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Log.h"
-#include "game/gamedata/awards/SeasonAwardManager.h"
-#include "game/career/awards/Win_SeasonAwardProgress.h"
-#include "game/career/awards/Win_SeasonStats.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
-#include "game/career/map/UI_TourPoint.h"
 
 namespace {
 
@@ -148,7 +148,8 @@ UI_TourStand* UI_TourPitch::PlaceHonour(const rt::Object& origin, rt::Vec2 place
 }
 
 void UI_TourPitch::OpenSeasonStats() {
-    auto* window = Common::ViewManager::Instance().OpenWindow<Win_SeasonStats>(Common::WindowID::Win_SeasonStats, {.parameter = SeasonId});
+    auto* window = Common::ViewManager::Instance().OpenWindow<Win_SeasonStats>(
+        Common::WindowID::Win_SeasonStats, {.parameter = SeasonId});
     if (!window || PointCount() == 0) return;
     const int next = GameProgress::Progress() - PZ::GameData::GetScenesBySeason(SeasonId).front()->Id;
     window->playAction = {GetPoint(std::clamp(next, 0, PointCount() - 1)), &UI_TourPoint::OnLevelButtonClick};
@@ -201,8 +202,9 @@ void UI_TourPitch::RefreshSeasonAwardTrophy(MatchType key, const char* name, flo
         if (!origin) return;
         trophies[key] = PlaceSundry(*origin, {x, awardY}, PZ::ABTest::TourWidthExpand() ? 0.72f : 0.9f)
                             .Get<UI_TourStand>();
-        trophies[key]->button->Clicked.Add(
-            rt::Delegate<>(this, [this] { Win_SeasonAwardProgress::Open(SeasonId, Win_SeasonAwardProgress::SourceTourPitch); }));
+        trophies[key]->button->Clicked.Add(rt::Delegate<>(this, [this] {
+            Win_SeasonAwardProgress::Open(SeasonId, Win_SeasonAwardProgress::SourceTourPitch);
+        }));
     }
     UI_TourStand& stand = *trophies[key];
     const bool isActivated = PZ::SeasonAwardManager::IsActivated(SeasonId);

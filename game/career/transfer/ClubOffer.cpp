@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <climits>
 
+#include "game/career/transfer/TransferFlags.h"
 #include "game/foundation/Numbers.h"
 #include "game/foundation/Util.h"
 #include "game/gamedata/FeatureTables.h"
@@ -64,15 +65,19 @@ struct ClubOffer::Build {
 ClubOffer::ClubOffer(const GameData::Season& season, bool hasLegend)
     : season(season),
       hasLegend(hasLegend && season.Id != 1),
-      chance(static_cast<uint64_t>(season.Id) << 32 | static_cast<uint32_t>(GameProgress::GetClubChoice(season.Id - 1))),
+      chance(static_cast<uint64_t>(season.Id) << 32 |
+             static_cast<uint32_t>(GameProgress::GetClubChoice(season.Id - 1))),
       history(GameData::HistoryClubs()) {
-    for (const std::string& index : rt::Split(rt::Replace(EasySave::GetString(ExcludedKey, ""), "|", ","), ','))
-        if (const Club* club = index.empty() ? nullptr : GameData::GetClubByIndex(Common::IntUS::Parse(index)))
+    for (const std::string& index :
+         rt::Split(rt::Replace(EasySave::GetString(ExcludedKey, ""), "|", ","), ','))
+        if (const Club* club =
+                index.empty() ? nullptr : GameData::GetClubByIndex(Common::IntUS::Parse(index)))
             excludeTeams.push_back(SeniorOf(club));
 }
 
 const ClubOffer::Club* ClubOffer::FirstClub() {
-    return GameData::GetClubBySeasonChoice(*GameData::GetSeasonById(1), GameProgress::GetClubChoice(1), false);
+    return GameData::GetClubBySeasonChoice(*GameData::GetSeasonById(1), GameProgress::GetClubChoice(1),
+                                           false);
 }
 
 const ClubOffer::Club* ClubOffer::SeniorOf(const Club* club) {
@@ -106,7 +111,8 @@ void ClubOffer::InitClub(bool refresh, bool add) {
     for (int position = 0; position < maxChoiceCount; ++position) {
         const bool isOld = position >= maxChoiceCount - kept;
         const bool isRegular = position < DEFAULT_COUNT;
-        const std::string entry = season.GetClubId(isRegular ? position : position - DEFAULT_COUNT, !isRegular, false);
+        const std::string entry =
+            season.GetClubId(isRegular ? position : position - DEFAULT_COUNT, !isRegular, false);
         std::string id;
         if (isOld) {
             id = previous[position - (maxChoiceCount - kept)].club->Id;
@@ -145,8 +151,8 @@ int ClubOffer::FindLocationCandidates(Build& build) {
         localizedTeams = GameData::GetLocalizedTeam(excludeTeams);
         return static_cast<int>(localizedTeams.size()) + DEFAULT_COUNT;
     }
-    localizedTeams =
-        GameData::GetLocalizedTeam(GameData::CityInfo(), LeagueOf(FirstHomeOffer(ABTest::TransferFirstSeasonNew())));
+    localizedTeams = GameData::GetLocalizedTeam(GameData::CityInfo(),
+                                                LeagueOf(FirstHomeOffer(ABTest::TransferFirstSeasonNew())));
     std::vector<const Club*> known = localizedTeams;
     for (int entry = 0; entry < DEFAULT_COUNT; ++entry)
         if (const Club* club = GameData::GetClubById(season.GetClubId(entry, true, false));
@@ -163,8 +169,9 @@ std::string ClubOffer::NextLocationCandidate(Build& build) {
     if (build.nextLocalized < localizedTeams.size()) return localizedTeams[build.nextLocalized++]->Id;
     if (build.extra < 1) return {};
     --build.extra;
-    const auto drawn = build.nationPool.begin() +
-                       Common::Util::RandomGet(GameProgress::Progress(), static_cast<int>(build.nationPool.size()));
+    const auto drawn =
+        build.nationPool.begin() +
+        Common::Util::RandomGet(GameProgress::Progress(), static_cast<int>(build.nationPool.size()));
     const std::string id = (*drawn)->Id;
     build.nationPool.erase(drawn);
     return id;
@@ -172,7 +179,7 @@ std::string ClubOffer::NextLocationCandidate(Build& build) {
 
 /// The first club calls when a rival of its league does.
 std::string ClubOffer::RecommendedMotherClub() const {
-    const Club* mother = season.Id > 1 && ABTest::RecommendMotherClub() ? MotherClub() : nullptr;
+    const Club* mother = season.Id > 1 && TransferFlags::RecommendMotherClub() ? MotherClub() : nullptr;
     if (!mother || Holds(mother->Id)) return {};
     for (int entry = 0; entry < DEFAULT_COUNT + displacedChoiceIndex.has_value(); ++entry)
         if (LeagueOf(GameData::GetClubById(season.GetClubId(entry, true, false))) == mother->CompId)
@@ -204,8 +211,8 @@ const ClubOffer::Club* ClubOffer::Replacement(bool refresh) {
 void ClubOffer::FindLegend() {
     legendSlot.reset();
     if (!hasLegend || slots.empty()) return;
-    const auto best =
-        std::ranges::min_element(slots, {}, [](const Slot& slot) { return GameData::GetClubTier(slot.club->Id); });
+    const auto best = std::ranges::min_element(
+        slots, {}, [](const Slot& slot) { return GameData::GetClubTier(slot.club->Id); });
     legendSlot = static_cast<int>(best - slots.begin());
 }
 
@@ -311,7 +318,8 @@ std::string ClubOffer::Rotate(const std::string& key, bool fullCircle) {
 void ClubOffer::Store(const Club* taken) {
     using GameData::HistoryClub;
     if (taken && season.Id != 1 && std::ranges::count(history, taken, &HistoryClub::club) == 0) {
-        const int highest = history.empty() ? 101 : std::ranges::max(history, {}, &HistoryClub::priority).priority;
+        const int highest =
+            history.empty() ? 101 : std::ranges::max(history, {}, &HistoryClub::priority).priority;
         history.push_back({taken, std::max(highest, INT_MIN + 1) - 1});
     }
     std::string known;
@@ -322,7 +330,8 @@ void ClubOffer::Store(const Club* taken) {
 
     const std::vector<std::string> groups = rt::Split(EasySave::GetString(ExcludedKey, ""), '|');
     std::string excluded;
-    for (size_t group = groups.size() - std::min(groups.size(), TransfersRemembered - 1); group < groups.size(); ++group)
+    for (size_t group = groups.size() - std::min(groups.size(), TransfersRemembered - 1);
+         group < groups.size(); ++group)
         excluded += groups[group] + "|";
     for (size_t shown = 0; shown < currentDisplayed.size(); ++shown)
         excluded += (shown ? "," : "") + std::to_string(currentDisplayed[shown]);

@@ -11,8 +11,8 @@
 /// The clubs that want the player for a season: the season's entries, resolved by rotations through leagues
 /// and tiers that leave out what the last four transfers have shown.
 ///
-/// Nothing is stored before `Store`, so the same builds in the same order give the same offer after a restart.
-/// A second build continues where the first has ended.
+/// Nothing is stored before `Store`, so the same builds in the same order give the same offer after a
+/// restart. A second build continues where the first has ended.
 class ClubOffer {
 public:
     using Club = PZ::GameData::Club;

@@ -42,7 +42,8 @@ NumberCards::NumberCards(std::vector<int> offered, int legendaryNumber)
       cards(std::min<size_t>(numbers.size(), Count)),
       squaredIndices(ShuffledPlaces()),
       videoInterval(EasySave::GetInt(VideoIntervalKey, 0)) {
-    if (const std::vector<int> stored = LocalDataBase::PickNumberRefreshed(); stored.size() == Count) newNums = stored;
+    if (const std::vector<int> stored = LocalDataBase::PickNumberRefreshed(); stored.size() == Count)
+        newNums = stored;
 
     if (IsRefreshed() || allCaped)
         TurnFaceDown(Count);
@@ -118,5 +119,6 @@ NumberCards::Places NumberCards::ShuffledPlaces() const {
 
 void NumberCards::DealRefreshed(const Places& places) {
     legendaryNumber = newNums.back();
-    for (size_t turn = 0; turn < places.size(); ++turn) cards[places[turn]] = newNums[Count - places.size() + turn];
+    for (size_t turn = 0; turn < places.size(); ++turn)
+        cards[places[turn]] = newNums[Count - places.size() + turn];
 }

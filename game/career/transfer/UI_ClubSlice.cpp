@@ -1,6 +1,8 @@
 #include "game/career/transfer/UI_ClubSlice.h"
 
+#include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/portrait/ProfilePicGenerater.h"
+#include "game/avatar/poster/InkTable.h"
 #include "game/gamedata/MatchKind.h"
 #include "game/match/windows/UI_ClubSide.h"
 #include "game/match/windows/UI_Crest.h"
@@ -11,8 +13,6 @@
 #include "game/ui/texts/LanguageSetting.h"
 #include "runtime/core/Text.h"
 #include "runtime/scene/Fields.h"
-#include "game/avatar/poster/InkTable.h"
-#include "game/avatar/kits/TeamAvatarHelper.h"
 
 static std::string NationLineOf(const PZ::GameData::Club& club) {
     const std::string nation = rt::ToUpper(PZ::GameData::GetNationName(club.Nation));
@@ -50,7 +50,8 @@ bool UI_ClubSlice::Show(const PZ::GameData::Club& club, bool withFlag) {
     field->SetColor(ink.color);
     const bool wearsInk = InkTable::Printed(TeamAvatarHelper::GetTeamCoatColor(club.AvatarId).first) == ink;
     const bool isDark = inks::LettersOn(ink) == inks::Chalk;
-    panel->SetColor(Lerp(ink.color, wearsInk && isDark ? inks::Paper.color : ink.shade, 0.55f));   // the shirt must stand out
+    panel->SetColor(Lerp(ink.color, wearsInk && isDark ? inks::Paper.color : ink.shade,
+                         0.55f));   // the shirt must stand out
     for (const auto& label : {clubName, nation}) label->SetColor(inks::LettersOn(ink).color);
     ui::Show(crest, true);
     crest->Show(&club);
@@ -73,7 +74,8 @@ bool UI_ClubSlice::Show(const PZ::GameData::Club& club, bool withFlag) {
     const bool hasColors = main != rt::Color{0, 0, 0, 1};
     deco0->SetColor(main);
     deco1->SetColor(PZ::GameData::GetCompetitionColorById(club.CompId, TransferSecond, false));
-    for (const auto& stripe : {deco0, deco1}) ui::Show(stripe, hasColors && !PZ::ABTest::CompetitionColorPlanB());
+    for (const auto& stripe : {deco0, deco1})
+        ui::Show(stripe, hasColors && !PZ::ABTest::CompetitionColorPlanB());
     return hasColors;
 }
 

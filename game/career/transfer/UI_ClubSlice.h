@@ -11,7 +11,8 @@
 
 class UI_Crest;
 
-/// One club in a list of offers: a slice in its ink with crest, name and shirt. One that is locked has no ink.
+/// One club in a list of offers: a slice in its ink with crest, name and shirt. One that is locked has no
+/// ink.
 class UI_ClubSlice : public rt::Component {
 public:
     static void Describe(rt::Fields<UI_ClubSlice>& saved);

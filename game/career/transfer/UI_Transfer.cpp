@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/avatar/catalogue/AvatarSave.h"
+#include "game/career/transfer/TransferFlags.h"
 #include "game/career/transfer/Win_ChooseClubNumber.h"
 #include "game/foundation/EventLog.h"
 #include "game/foundation/ViewManager.h"
@@ -32,8 +33,10 @@ using PZ::GameData::MatchType;
 const char* ClubWindowId() {
     if (!ABTest::SimpleStyle()) return WindowID::Win_ChooseSeasonClub;
     if (LanguageSetting::Language() == LanguageSetting::AR)
-        return ABTest::UIStyleNew() ? WindowID::Win_ChooseSeasonClubSimpleArabic1 : WindowID::Win_ChooseSeasonClubSimpleArabic;
-    return ABTest::UIStyleNew() ? WindowID::Win_ChooseSeasonClubSimple1 : WindowID::Win_ChooseSeasonClubSimple;
+        return ABTest::UIStyleNew() ? WindowID::Win_ChooseSeasonClubSimpleArabic1
+                                    : WindowID::Win_ChooseSeasonClubSimpleArabic;
+    return ABTest::UIStyleNew() ? WindowID::Win_ChooseSeasonClubSimple1
+                                : WindowID::Win_ChooseSeasonClubSimple;
 }
 
 const char* NumberWindowId() {
@@ -54,10 +57,12 @@ int ClubStrength(int sceneId, bool stay) {
     if (stay) {
         const PZ::GameData::Season* past = PZ::GameData::GetSeasonByProgress(sceneId - 1, {});
         const auto isWonFinal = [](const PZ::GameData::Scene* scene) {
-            return scene->SeasonRank == 1 && (scene->MatchType == MatchType::league_cup_final ||
-                                              scene->MatchType == MatchType::club_champion_cup_knockout_final);
+            return scene->SeasonRank == 1 &&
+                   (scene->MatchType == MatchType::league_cup_final ||
+                    scene->MatchType == MatchType::club_champion_cup_knockout_final);
         };
-        return 10 * static_cast<int>(std::ranges::count_if(PZ::GameData::GetScenesBySeason(past ? past->Id : 0), isWonFinal));
+        return 10 * static_cast<int>(std::ranges::count_if(
+                        PZ::GameData::GetScenesBySeason(past ? past->Id : 0), isWonFinal));
     }
     constexpr int tierBonus[] = {3, 2, 1, 2, 1, 2, 2};
     const PZ::GameData::Club& club = *PZ::GameData::GetCurrentSeasonClub();
@@ -69,7 +74,7 @@ void DrawChampionCup(int seasonId, int strength, int clubIndex) {
     if (!ABTest::ClubChampionCupLevel2() || rt::Random(seasonId).Int(1, 101) <= 10 * strength) return;
     const char* key = "club_champion_cup_level2_season";
     EasySave::SetString(key, rt::Format("{0}{1},", EasySave::GetString(key, ""), seasonId));
-    if (ABTest::RemoteTransfer())
+    if (TransferFlags::RemoteTransfer())
         EventLog::LogEvent("champion_cup_level2", {{"seasonid", seasonId}, {"clubid", clubIndex}});
 }
 
@@ -128,7 +133,8 @@ void UI_Transfer::ShowChooseSeasonClub() {
         ClubWindowId(), {.parameter = progress, .closeOther = true});
     if (!window) return Finish();
     const bool isForNation = PZ::GameData::GetSceneById(progress, {})->IsFirstSeasonNationalMatch;
-    window->OnClubConfirmed.Add(this, isForNation ? &UI_Transfer::OnElectedToNationTeam : &UI_Transfer::OnChooseClub);
+    window->OnClubConfirmed.Add(
+        this, isForNation ? &UI_Transfer::OnElectedToNationTeam : &UI_Transfer::OnChooseClub);
 }
 
 void UI_Transfer::OnChooseClub(const Win_ChooseSeasonClub::Choice& choice) {
@@ -138,7 +144,8 @@ void UI_Transfer::OnChooseClub(const Win_ChooseSeasonClub::Choice& choice) {
     DrawChampionCup(season.Id, ClubStrength(sceneId, choice.isStay), choice.clubIndex);
     RecordClub(season, choice.clubIndex, choice.localizedClubId);
     PZ::SeasonAwardManager::InitSeasonAward(season.Id);   // after the club, which may lower a target
-    (void)PZ::GameDataEffective::SetupForSeason(sceneId);   // a failure has been told; he is signed all the same
+    (void)PZ::GameDataEffective::SetupForSeason(
+        sceneId);   // a failure has been told; he is signed all the same
     ClubPickNumber(sceneId, choice.isStay ? Move::Stay : choice.isReturn ? Move::Return : Move::NewClub);
     ApplyWaitingSwitches();
     ResetTransferTargets();
@@ -153,7 +160,8 @@ void UI_Transfer::OnElectedToNationTeam(const Win_ChooseSeasonClub::Choice& /*ch
 void UI_Transfer::ResumePickNumber(int pending) {
     const auto move = static_cast<Move>(pending);
     if (move == Move::Nation) return NationPickNumber(GameProgress::Progress());
-    ClubPickNumber(GameProgress::Progress(), move == Move::Stay || move == Move::Return ? move : Move::NewClub);
+    ClubPickNumber(GameProgress::Progress(),
+                   move == Move::Stay || move == Move::Return ? move : Move::NewClub);
 }
 
 void UI_Transfer::ClubPickNumber(int sceneId, Move move) {
@@ -165,7 +173,8 @@ void UI_Transfer::ClubPickNumber(int sceneId, Move move) {
         PlayerSeasonDataSave::SetClubNumberInSeason(seasonId, number);
         PlayerSetting::HeroNameInputted() ? TransferPlayerTimeLine(move, juggling) : TimelineEnterName(false);
     };
-    AskNumber(move, {season.NumberChoice, PZ::GameData::MySeasonClub(), season.LegendaryNumber, move == Move::Stay},
+    AskNumber(move,
+              {season.NumberChoice, PZ::GameData::MySeasonClub(), season.LegendaryNumber, move == Move::Stay},
               {this, wear});
 }
 
@@ -182,7 +191,8 @@ void UI_Transfer::NationPickNumber(int sceneId) {
         Finish();
     };
     const PZ::GameData::Club* team = PZ::GameData::GetNationalTeam(PlayerSetting::Nationality(), false);
-    AskNumber(Move::Nation, {season.NationNumberChoice, team, season.LegendaryNationNumber, true}, {this, wear});
+    AskNumber(Move::Nation, {season.NationNumberChoice, team, season.LegendaryNationNumber, true},
+              {this, wear});
 }
 
 /// Without a window he wears the first on the list.

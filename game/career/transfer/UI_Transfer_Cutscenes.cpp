@@ -16,6 +16,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/stadium/ground/StadiumStatus.h"
 #include "game/stadium/stands/Crowd.h"
 #include "game/ui/sound/SoundEffect.h"
@@ -26,7 +27,6 @@
 #include "runtime/draw/Renderer.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/Canvas.h"
-#include "game/shop/ads/Win_HighlightBanner.h"
 
 namespace {
 
@@ -55,7 +55,8 @@ void RedressHeroes(int height, const std::string& name) {
         worn->KitInfo.PlayerName = name;
         worn->AppearanceInfo.HeroHeight = height;
         worn->AppearanceInfo.BodyType = BodyType::Normal;
-        PlayerAppearanceTool::ApplyAllInfo(*hero, worn->KitInfo, worn->AppearanceInfo, false, {}, false, false);
+        PlayerAppearanceTool::ApplyAllInfo(*hero, worn->KitInfo, worn->AppearanceInfo, false, {}, false,
+                                           false);
         if (rt::Object* gloves = hero->Find("goalkeeper_gloves")) gloves->SetActive(false);
     }
 }
@@ -99,7 +100,8 @@ void UI_Transfer::TransferPlayerTimeLine(Move move, bool juggling) {
     Win_ChooseSeasonClub::AddNewbieTransferLog("timeline_transfer_player");
     rt::Log::Info("Transfer player timeline");
     const bool isPoster = move == Move::Stay || move == Move::Return || !juggling;
-    const std::string stadium = isPoster ? "" : SceneSetting::GetStadiumbyLevel(PZ::CurrentMode().MatchSceneId);
+    const std::string stadium =
+        isPoster ? "" : SceneSetting::GetStadiumbyLevel(PZ::CurrentMode().MatchSceneId);
     std::vector<std::string> scenes;
     if (!isPoster) {
         scenes.push_back(stadium);
@@ -163,11 +165,13 @@ void UI_Transfer::OnChoooseNationalityLoaded(const std::string& stadium) {
 
 void UI_Transfer::EnterName() {
     const bool isSimple = PZ::ABTest::SimpleStyle();
-    if (isSimple && !Instance) SoundEffect::Instance().Play(SoundID::SelectRole, {.loop = true, .isBg = true});
+    if (isSimple && !Instance)
+        SoundEffect::Instance().Play(SoundID::SelectRole, {.loop = true, .isBg = true});
     LowerResolution();
     Win_HighlightBanner::HideBanner();
     auto* window = Common::ViewManager::Instance().OpenWindow<Win_EnterName>(
-        isSimple ? Common::WindowID::Win_EnterNameSimple1 : Common::WindowID::Win_EnterName, {.parameter = Instance});
+        isSimple ? Common::WindowID::Win_EnterNameSimple1 : Common::WindowID::Win_EnterName,
+        {.parameter = Instance});
     if (!window) return LevelTimelineLoader::Instance().StopTimeLine(true);
     window->Setup({}, false);
     window->MoveToBottomAndDisableBg();
@@ -202,5 +206,6 @@ void UI_Transfer::LowerResolution() {
 }
 
 void UI_Transfer::RestoreResolution() {
-    if (const auto size = std::exchange(originalScreenResolution, {})) rt::Screen::RequestSize(size->first, size->second);
+    if (const auto size = std::exchange(originalScreenResolution, {}))
+        rt::Screen::RequestSize(size->first, size->second);
 }

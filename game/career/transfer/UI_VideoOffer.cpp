@@ -5,11 +5,11 @@
 #include "game/foundation/WindowID.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ads/AdsManager.h"
 #include "game/ui/controls/ClickExtension.h"
 #include "game/ui/controls/Optional.h"
 #include "runtime/core/Clock.h"
 #include "runtime/tween/Tween.h"
-#include "game/shop/ads/AdsManager.h"
 
 static bool HoldsTicket() {
     return RewindCoinData::Count() > 0;
@@ -38,7 +38,8 @@ void UI_VideoOffer::SetAmount(std::string_view text) {
 
 void UI_VideoOffer::LogTicketShown() const {
     if (HoldsTicket())
-        EventLog::LogEvent("video_ticket_show", {{"pos", static_cast<int>(tunnel)}, {"ticket", RewindCoinData::Count()}});
+        EventLog::LogEvent("video_ticket_show",
+                           {{"pos", static_cast<int>(tunnel)}, {"ticket", RewindCoinData::Count()}});
 }
 
 void UI_VideoOffer::DrawAttention() {

@@ -4,6 +4,7 @@
 
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/portrait/ProfilePicGenerater.h"
+#include "game/avatar/poster/InkTable.h"
 #include "game/career/transfer/UI_NumberCard.h"
 #include "game/career/transfer/UI_VideoOffer.h"
 #include "game/foundation/EventLog.h"
@@ -14,14 +15,13 @@
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/ui/Inks.h"
 #include "game/ui/controls/ClickExtension.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/images/UI_Confetti.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/tween/Tween.h"
-#include "game/shop/ads/Win_HighlightBanner.h"
-#include "game/avatar/poster/InkTable.h"
 
 static int SeasonOfTheNumber() {
     return PZ::GameData::GetSeasonByProgress(GameProgress::Progress(), {})->Id;
@@ -79,17 +79,18 @@ void Win_ChooseClubNumber::PrintInClubInks() {
     for (const auto& shade : shades) shade->SetColor(Lerp(ink.color, ink.shade, 0.55f));
     for (const auto& label : letters) label->SetColor(inks::LettersOn(ink).color);
     for (const auto& crest : crests) crest->Show(param.chosenClub);
-    ui::SetWritten(desc, param.chosenClub->IsNationalTeam() ? PZ::GameData::GetNationName(param.chosenClub->Nation)
-                                                            : PZ::GameData::GetString(param.chosenClub->NameStr));
+    ui::SetWritten(desc, param.chosenClub->IsNationalTeam()
+                             ? PZ::GameData::GetNationName(param.chosenClub->Nation)
+                             : PZ::GameData::GetString(param.chosenClub->NameStr));
 }
 
 void Win_ChooseClubNumber::LayOutCards() {
     const int kit = param.chosenClub->AvatarId;
     const rt::Color cloth = InkTable::Printed(TeamAvatarHelper::GetTeamCoatColor(kit).first).color;
     const bool isLight = inks::Luminance(cloth) > 0.3f;
-    cardOrigin->Dress(
-        TeamAvatarHelper::GetTeamKitPathInfo(kit).CoatNumberColor.value_or((isLight ? inks::Night : inks::Chalk).color),
-        cloth);
+    cardOrigin->Dress(TeamAvatarHelper::GetTeamKitPathInfo(kit).CoatNumberColor.value_or(
+                          (isLight ? inks::Night : inks::Chalk).color),
+                      cloth);
     for (int place = 0; place < cards->Size(); ++place) {
         rt::Object& object = cardOrigin->Owner().Copy(grid->Owner());
         object.SetName("Card" + std::to_string(place));
@@ -138,7 +139,8 @@ rt::Routine Win_ChooseClubNumber::ShowDraw(NumberCards::Places places) {
 }
 
 UI_NumberCard* Win_ChooseClubNumber::SelectedCard() const {
-    const auto found = std::ranges::find_if(numberToggle, [](const auto& card) { return card->Choice().IsOn(); });
+    const auto found =
+        std::ranges::find_if(numberToggle, [](const auto& card) { return card->Choice().IsOn(); });
     return found == numberToggle.end() ? nullptr : found->Get();
 }
 
@@ -147,8 +149,10 @@ void Win_ChooseClubNumber::RefreshButtons() {
     const bool isUndecided = !SelectedCard() && !animating, isAllOpen = cards->FaceDownCount() == 0;
     ui::Show(chooseBtn, SelectedCard() != nullptr);
     ui::Show(randomBtn, isUndecided && !isAllOpen);
-    ui::Show(refreshBtn, isUndecided && isAllOpen && !cards->IsRefreshed() && PZ::ABTest::TransferNumberVideoNewRefresh());
-    ui::Show(allCapBtn, isUndecided && isAllOpen && !cards->IsAllCaptain() && PZ::ABTest::TransferNumberVideoNewAllCap());
+    ui::Show(refreshBtn, isUndecided && isAllOpen && !cards->IsRefreshed() &&
+                             PZ::ABTest::TransferNumberVideoNewRefresh());
+    ui::Show(allCapBtn, isUndecided && isAllOpen && !cards->IsAllCaptain() &&
+                            PZ::ABTest::TransferNumberVideoNewAllCap());
     for (const auto& card : numberToggle) card->Breathe(isUndecided);
 }
 
@@ -160,7 +164,8 @@ void Win_ChooseClubNumber::RefreshCaptain() {
 
 void Win_ChooseClubNumber::OnMoreBought(bool byTicket) {
     if (!byTicket)
-        EventLog::LogEvent(std::string("transfer_number_video") + (LocalDataBase::PickNumber3X3Progress() ? "2" : "1"));
+        EventLog::LogEvent(std::string("transfer_number_video") +
+                           (LocalDataBase::PickNumber3X3Progress() ? "2" : "1"));
     const bool doubled = cards->IsDoubleDrawOffered();
     Reveal(cards->Draw(doubled));
     LogVideo(byTicket, doubled ? 3 : LocalDataBase::PickNumber3X3Progress() != 0 ? 2 : 1);
@@ -218,8 +223,9 @@ void Win_ChooseClubNumber::Finish() {
     step = Step::Done;
     chooseBtn->SetInteractable(false);
     const bool isNational = param.chosenClub->IsNationalTeam();
-    cards->Confirm(chosenNumber,
-                   (isNational ? "is_national_captain_s" : "is_club_captain_s") + std::to_string(SeasonOfTheNumber()));
+    cards->Confirm(chosenNumber, (isNational ? "is_national_captain_s" : "is_club_captain_s") +
+                                     std::to_string(SeasonOfTheNumber()));
     OnNumberChosen.Raise(chosenNumber);
-    EventLog::LogEvent(std::string("chosen_number_") + (isNational ? "nation" : "club"), "number", chosenNumber);
+    EventLog::LogEvent(std::string("chosen_number_") + (isNational ? "nation" : "club"), "number",
+                       chosenNumber);
 }

@@ -72,7 +72,8 @@ void Win_ChooseSeasonClub::ShowNation() {
 
     const Ink ink = UI_ClubSide::InkOf(team);
     Nation->SetColor(ink.color);
-    for (rt::UiText* label : Nation->Owner().AllBelow<rt::UiText>()) label->SetColor(inks::LettersOn(ink).color);
+    for (rt::UiText* label : Nation->Owner().AllBelow<rt::UiText>())
+        label->SetColor(inks::LettersOn(ink).color);
     ui::SetWritten(nationName, PZ::GameData::GetString(team.NameStr));
     nationFlag->Show(&team);
     ui::Show(ui::ParentOf(nationFlag), AreFlagsReady());
@@ -84,10 +85,11 @@ void Win_ChooseSeasonClub::ShowNation() {
 
 void Win_ChooseSeasonClub::ShowOffer() {
     const int past = GameProgress::SeasonID();
-    EventLog::LogEvent("season_end_award", {{"season_id", past},
-                                            {"stars", PZ::Utils::GetCurrentSeasonStarRecordCount()},
-                                            {"goal_count", PZ::Utils::GetSeasonHeroGoalRecordCount(past)},
-                                            {"assist_count", PZ::Utils::GetSeasonHeroAssistRecordCount(past)}});
+    EventLog::LogEvent("season_end_award",
+                       {{"season_id", past},
+                        {"stars", PZ::Utils::GetCurrentSeasonStarRecordCount()},
+                        {"goal_count", PZ::Utils::GetSeasonHeroGoalRecordCount(past)},
+                        {"assist_count", PZ::Utils::GetSeasonHeroAssistRecordCount(past)}});
     Title->SetString(season->Id == 1 ? "choose_club" : "transfer");
     if (const int flag = PZ::ABTest::TransferChooseClubNew(); season->Id != 1 && flag >= 1 && flag <= 4)
         plan = static_cast<Plan>(flag);
@@ -142,8 +144,8 @@ void Win_ChooseSeasonClub::ShowSlots() {
         const PZ::GameData::Club& club = *slots[slot].club;
         if (!clubToggle[slot]->Show(club, AreFlagsReady()))
             EventLog::LogEvent("transfer_clubs", "compId_exception",
-                               rt::Format("season {0}|choice {1}|clubId {2}|compId {3}", season->Id, slot, club.Id,
-                                          club.CompId));
+                               rt::Format("season {0}|choice {1}|clubId {2}|compId {3}", season->Id, slot,
+                                          club.Id, club.CompId));
         if (slots[slot].isAdded) clubToggle[slot]->ShowBadge("transfer_badge_new");
     }
     if (const auto legend = offer->LegendSlot()) clubToggle[*legend]->ShowBadge("transfer_badge_legend");
@@ -205,7 +207,8 @@ void Win_ChooseSeasonClub::SelectFirst() {
 UI_VideoOffer* Win_ChooseSeasonClub::OpenOffer() const {
     if (plan == Plan::Refresh) return LocalDataBase::ChooseClubRefreshed() ? nullptr : refreshBtn.Get();
     if (offer->LegendSlot() && !LocalDataBase::ChooseClubWatchedVideo()) return videoBtn.Get();
-    const bool canAdd = (plan == Plan::Add || plan == Plan::LegendThenAdd) && !LocalDataBase::ChooseClubAdded();
+    const bool canAdd =
+        (plan == Plan::Add || plan == Plan::LegendThenAdd) && !LocalDataBase::ChooseClubAdded();
     return canAdd ? addBtn.Get() : nullptr;
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/career/transfer/TransferFlags.h"
 #include "game/career/transfer/UI_ClubSlice.h"
 #include "game/career/transfer/Win_ChooseSeasonClub.h"
 #include "game/foundation/EventLog.h"
@@ -33,7 +34,8 @@ bool IsChosenSlice(const rt::Ref<UI_ClubSlice>& item) {
 }
 
 void LogOfferShown(int season, int type, const PZ::GameData::Club& club, int order) {
-    EventLog::LogEvent("transfer_show", {{"id", season}, {"type", type}, {"team", club.EnumIndex}, {"type_order", order}});
+    EventLog::LogEvent("transfer_show",
+                       {{"id", season}, {"type", type}, {"team", club.EnumIndex}, {"type_order", order}});
 }
 
 }   // namespace
@@ -61,13 +63,16 @@ int Win_ChooseSeasonClub::Sign() {
 
     Choice choice{.isReturn = IsChosenSlice(returnClubToggle), .isStay = IsChosenSlice(stayClubToggle)};
     const bool isFromSlot = !choice.isReturn && !choice.isStay;
-    const PZ::GameData::Club* club = choice.isReturn ? offer->ReturnClub() : ClubOffer::SeniorOf(offer->StayedClub());
+    const PZ::GameData::Club* club =
+        choice.isReturn ? offer->ReturnClub() : ClubOffer::SeniorOf(offer->StayedClub());
     int transferType = choice.isReturn ? ReturnOffer : StayOffer, detailType = transferType;
     if (isFromSlot) {
-        const int slot = static_cast<int>(std::ranges::find_if(clubToggle, IsChosenSlice) - clubToggle.begin());
+        const int slot =
+            static_cast<int>(std::ranges::find_if(clubToggle, IsChosenSlice) - clubToggle.begin());
         club = offer->Slots().at(slot).club;
         if (season->Id == 1 && PZ::ABTest::LocalizedClub()) choice.localizedClubId = club->Id;
-        AddNewbieTransferLog("choose_club_" + std::to_string(slot == offer->DisplacedChoiceIndex() ? 3 : slot));
+        AddNewbieTransferLog("choose_club_" +
+                             std::to_string(slot == offer->DisplacedChoiceIndex() ? 3 : slot));
         const int shownAs = ShowTypeOf(slot);
         transferType = season->Id == 1 || shownAs == MotherLeaguePlaceOffer ? shownAs : NamedOffer;
         detailType = transferType == LocalOffer ? LocalOffer : slot + NamedOffer;
@@ -78,7 +83,7 @@ int Win_ChooseSeasonClub::Sign() {
     OnClubConfirmed.Raise(choice);
     offer->Store(isFromSlot ? club : nullptr);
 
-    if (PZ::ABTest::RemoteTransfer())
+    if (TransferFlags::RemoteTransfer())
         EventLog::LogEvent("transfer", {{"id", season->Id},
                                         {"type", transferType},
                                         {"current", before ? before->EnumIndex : 0},
@@ -91,7 +96,7 @@ void Win_ChooseSeasonClub::ReportOffers() const {
     for (int slot = 0; slot < std::ssize(offer->Slots()); ++slot)
         LogOfferShown(season->Id, ShowTypeOf(slot), *offer->Slots()[slot].club, slot);
     if (offer->ReturnClub()) LogOfferShown(season->Id, ReturnOffer, *ClubOffer::FirstClub(), 0);
-    if (offer->StayedClub() && PZ::ABTest::RemoteTransfer())
+    if (offer->StayedClub() && TransferFlags::RemoteTransfer())
         LogOfferShown(season->Id, StayOffer, *ClubOffer::SeniorOf(offer->StayedClub()), 0);
 }
 

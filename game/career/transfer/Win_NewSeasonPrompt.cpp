@@ -26,7 +26,8 @@ static std::shared_ptr<rt::Texture> PictureOfCutsceneEnd(rt::Vec2 size) {
 
     rt::Camera& camera = **filming;
     if (auto* brain = camera.Get<rt::CameraBrain>()) brain->UpdateNow();
-    const auto target = std::make_shared<rt::RenderTarget>(static_cast<int>(size.x), static_cast<int>(size.y));
+    const auto target =
+        std::make_shared<rt::RenderTarget>(static_cast<int>(size.x), static_cast<int>(size.y));
     const auto screen = std::exchange(camera.target, target);
     camera.Render();
     camera.target = screen;

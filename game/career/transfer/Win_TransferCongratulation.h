@@ -14,7 +14,8 @@ public:
 
     void OnOpen(const std::any& parameter) override {
         WindowBase::OnOpen(parameter);
-        congrat->SetString("transfer_congrat", {PZ::GameData::GetString(PZ::GameData::MySeasonClub()->NameStr)});
+        congrat->SetString("transfer_congrat",
+                           {PZ::GameData::GetString(PZ::GameData::MySeasonClub()->NameStr)});
     }
 
 private:

@@ -67,5 +67,6 @@ void Win_TransferTargets::OnOpen(const std::any& parameter) {
     if (!thresholds.empty() && stars >= thresholds.back()) desc->SetString("transfer_targets_desc5");
 
     rt::Settings::SetInt(SeenStarsKey, std::max(stars, 1));
-    EventLog::LogEvent("transfer_targets_dialog_open", {{"progress", GameProgress::Progress()}, {"stars", stars}});
+    EventLog::LogEvent("transfer_targets_dialog_open",
+                       {{"progress", GameProgress::Progress()}, {"stars", stars}});
 }

@@ -31,7 +31,8 @@ protected:
                 scene.CompId.clear();
                 scene.ClubOrderId = 1;
             }
-        Table("GoldenGlobeScore", "ScoreType,ScoreValue\nHeroGoal,2\nStar3,1\nFirstClear,1\nFirstClearStreak3,3\n");
+        Table("GoldenGlobeScore",
+              "ScoreType,ScoreValue\nHeroGoal,2\nStar3,1\nFirstClear,1\nFirstClearStreak3,3\n");
         Table("TeamHonorScore", "CompetitionID,ScoreValue\nDefaultTeamHonor,5\n");
         AwardConfig::Init();
     }
@@ -42,7 +43,8 @@ protected:
     void Targets(const std::string& rows) {
         Table("SeasonAwardTarget",
               "SeasonID,GoldenBootBaseTarget,GoldenBootMinTarget,GoldenBootMaxTarget,GoldenGlobeBaseTarget,"
-              "GoldenGlobeMinTarget,GoldenGlobeMaxTarget\n" + rows);
+              "GoldenGlobeMinTarget,GoldenGlobeMaxTarget\n" +
+                  rows);
     }
     static void SetGoals(int goals) {
         std::vector<int> byScene(40);
@@ -160,8 +162,8 @@ TEST_F(SeasonAwards, FaultsInTheTablesAreReportedAndOutlived) {
     Table("TeamHonorScore", "CompetitionID\nDefaultTeamHonor\n");
     Table("GoldenGlobeClubAdjust", "TargetAdjust,ClubID_1,clubid_2\n3,Club_A,Club_B\n7,,club_a\n");
     Table("GoldenBootDynamicAdjust", "GapMax,GapMin,TargetAdjust\n100,5,4\n-1,-100,-2\n2,0,1\n");
-    for (const char* error : {"BaseTarget=12", "赛季重复配置: 2", "SeasonID='x'", "ScoreType 重复配置: Star3", "'Header'",
-                              "缺少必需列 ScoreValue", "俱乐部跨档重复配置", "之间缺 3"})
+    for (const char* error : {"BaseTarget=12", "赛季重复配置: 2", "SeasonID='x'", "ScoreType 重复配置: Star3",
+                              "'Header'", "缺少必需列 ScoreValue", "俱乐部跨档重复配置", "之间缺 3"})
         game->ExpectError(error);
 
     PZ::ABTest::SetRemoteValue("award_config_variant", "2");

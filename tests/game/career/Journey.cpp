@@ -15,6 +15,7 @@
 TEST(Journey, OpensOneThingAfterTheOtherAndTheMapAlwaysTakesInputAgain) {
     const std::map<std::string, int> afterMatch = {
         {"Player", 8},
+        {"Left/Award", 8},
         {"Rewinds/Free", 10},
         {"Rewinds/Tickets", 18},
     };

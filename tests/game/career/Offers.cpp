@@ -38,7 +38,8 @@ protected:
         SignWith(*PZ::GameData::GetClubByIndex(20), 1);
         SignWith(*PZ::GameData::GetClubByIndex(21), 2);
         std::string table = "Tier,Clubs\n";
-        for (const char* row : {"L4T4,2,3,4", "L4T3,11,12,13", "L4T2,21,5", "L3T3,", "L3T2,6", "L2T3,7", "L1T3,8", "SubClub,20,21,9"}) {
+        for (const char* row : {"L4T4,2,3,4", "L4T3,11,12,13", "L4T2,21,5", "L3T3,", "L3T2,6", "L2T3,7",
+                                "L1T3,8", "SubClub,20,21,9"}) {
             for (const std::string& cell : rt::Split(row, ',')) table += Named(cell) + ",";
             table += "\n";
         }
@@ -85,7 +86,8 @@ TEST_F(ClubOffers, StayTheSameUntilOneIsSigned) {
     EXPECT_EQ(EasySave::GetInt("L4T3_order", 0), 2);
     EXPECT_EQ(EasySave::GetString("exclude_transfer_team_list", ""), "|13|1,11,12");
     EXPECT_EQ(EasySave::GetString("history_clubs1", ""), "12:100");
-    for (const char* entry : {"2", "3", "2"}) Open(entry).Store(PZ::GameData::GetClubByIndex(rt::ToInt(entry)));
+    for (const char* entry : {"2", "3", "2"})
+        Open(entry).Store(PZ::GameData::GetClubByIndex(rt::ToInt(entry)));
     EXPECT_EQ(EasySave::GetString("exclude_transfer_team_list", ""), "1,11,12|2|3|2");
     EXPECT_EQ(EasySave::GetString("history_clubs1", ""), "12:100|2:99|3:99");
 }
@@ -152,7 +154,8 @@ TEST(Careers, CanBePlayedToTheEndWithEveryNationAndFirstClub) {
                 }
                 ASSERT_TRUE(PZ::GameDataEffective::SetupForSeason(scene.Id)) << scene.Id;
                 const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
-                ASSERT_TRUE(IsTrainingType(scene.MatchType) || match.GetMyClub() != match.OppoClub) << scene.Id;
+                ASSERT_TRUE(IsTrainingType(scene.MatchType) || match.GetMyClub() != match.OppoClub)
+                    << scene.Id;
             }
         }
         game->Log().Clear();
@@ -164,7 +167,7 @@ TEST(NumberCards, ComeBackAfterARestartWithAllThatWasPaidFor) {
         const char* bought;   // More, Refresh, All captain
         int intervalBefore, open, intervalAfter;
     };
-    const Case cases[] = {{"", 2, 3, 3},   {"M", 2, 6, 0},    {"MM", 2, 9, -2},  {"M", 4, 9, 2},
+    const Case cases[] = {{"", 2, 3, 3},    {"M", 2, 6, 0},   {"MM", 2, 9, -2},  {"M", 4, 9, 2},
                           {"MMR", 0, 9, 0}, {"MMA", 0, 9, 0}, {"MMRA", 0, 9, 0}, {"MMAR", 0, 9, 0}};
     const std::vector season = {7, 10, 11, 14, 17, 19, 21, 22, 27};
     CareerGame game;
@@ -175,7 +178,9 @@ TEST(NumberCards, ComeBackAfterARestartWithAllThatWasPaidFor) {
         NumberCards before(season, 10);
         before.RepeatLastDraw();
         for (const char offer : std::string_view(bought))
-            offer == 'M' ? before.Draw(before.IsDoubleDrawOffered()) : offer == 'R' ? before.Refresh() : before.MakeAllCaptain();
+            offer == 'M'   ? before.Draw(before.IsDoubleDrawOffered())
+            : offer == 'R' ? before.Refresh()
+                           : before.MakeAllCaptain();
         game.Restart();
 
         NumberCards after(season, 10);
@@ -186,7 +191,8 @@ TEST(NumberCards, ComeBackAfterARestartWithAllThatWasPaidFor) {
         EXPECT_EQ(after.LegendaryNumber(), before.LegendaryNumber());
         EXPECT_TRUE(numbers.contains(after.LegendaryNumber()));
         const bool isRefreshed = std::string_view(bought).find('R') != std::string_view::npos;
-        EXPECT_EQ(std::ranges::none_of(season, [&](int number) { return numbers.contains(number); }), isRefreshed);
+        EXPECT_EQ(std::ranges::none_of(season, [&](int number) { return numbers.contains(number); }),
+                  isRefreshed);
 
         after.Confirm(after.LegendaryNumber(), "captain");
         EXPECT_EQ(EasySave::HasInt("captain"), std::string_view(bought).size() > 2);

@@ -41,13 +41,18 @@ public:
     }
 
     /// The first match of a season that asks for that.
-    static int FirstScene(int season, bool PZ::GameData::Scene::* kind = &PZ::GameData::Scene::IsFirstFormalSeasonMatch) {
+    static int FirstScene(int season,
+                          bool PZ::GameData::Scene::*kind = &PZ::GameData::Scene::IsFirstFormalSeasonMatch) {
         const auto& scenes = PZ::GameData::GetScenes();
-        return std::ranges::find_if(scenes, [&](const auto& scene) { return scene.SeasonId >= season && scene.*kind; })->Id;
+        return std::ranges::find_if(
+                   scenes, [&](const auto& scene) { return scene.SeasonId >= season && scene.*kind; })
+            ->Id;
     }
     void ArriveAt(int progress) {
-        for (; GameProgress::RawProgress() < progress; GameProgress::SetProgress(GameProgress::RawProgress() + 1))
-            if (SceneHelper::SignFirstOffer()) PZ::SeasonAwardManager::InitSeasonAward(GameProgress::SeasonID());
+        for (; GameProgress::RawProgress() < progress;
+             GameProgress::SetProgress(GameProgress::RawProgress() + 1))
+            if (SceneHelper::SignFirstOffer())
+                PZ::SeasonAwardManager::InitSeasonAward(GameProgress::SeasonID());
         LocalDataBase::SetTourChestProgress(progress);
         Arrive();
     }
@@ -79,12 +84,14 @@ public:
     }
     std::vector<std::string> Offers() const {
         std::vector<std::string> names;
-        for (const rt::Toggle* slice : Window().AllBelow<rt::Toggle>()) names.push_back(TextOf(slice->Owner().Path() + "/Name"));
+        for (const rt::Toggle* slice : Window().AllBelow<rt::Toggle>())
+            names.push_back(TextOf(slice->Owner().Path() + "/Name"));
         return names;
     }
     bool Shows(const std::string& path) const { return Window().Find(path)->IsActive(); }
     [[nodiscard]] bool ReachPoster() {
-        return WaitUntil([] { return robot::WindowName().starts_with("MatchInfo"); }) && Find("Tour").Get<rt::Canvas>()->IsEnabled();
+        return WaitUntil([] { return robot::WindowName().starts_with("MatchInfo"); }) &&
+               Find("Tour").Get<rt::Canvas>()->IsEnabled();
     }
     static rt::Object& Window() { return Common::ViewManager::Instance().GetCurrentWindow()->Owner(); }
 
@@ -101,9 +108,10 @@ private:
 TEST(Transfer, FixesTheSeasonsTargetsAndEndsInTheNewShirt) {
     const OwnContent content(BUILD_DIR "/content");
     const std::string tables = "Assets/GameData/excels/";
-    content.Replace(tables + "SeasonAwardTarget_1.csv",
-                    "SeasonID,GoldenBootBaseTarget,GoldenBootMinTarget,GoldenBootMaxTarget,GoldenGlobeBaseTarget,"
-                    "GoldenGlobeMinTarget,GoldenGlobeMaxTarget\n3,8,1,99,40,1,99\n4,10,6,20,50,30,80\n");
+    content.Replace(
+        tables + "SeasonAwardTarget_1.csv",
+        "SeasonID,GoldenBootBaseTarget,GoldenBootMinTarget,GoldenBootMaxTarget,GoldenGlobeBaseTarget,"
+        "GoldenGlobeMinTarget,GoldenGlobeMaxTarget\n3,8,1,99,40,1,99\n4,10,6,20,50,30,80\n");
     content.Replace(tables + "GoldenGlobeScore_1.csv", "ScoreType,ScoreValue\nHeroGoal,4\n");
     content.Replace(tables + "TeamHonorScore_1.csv", "CompetitionID,ScoreValue\nDefaultTeamHonor,0\n");
     content.Replace(tables + "GoldenBootDynamicAdjust_1.csv", "GapMin,GapMax,TargetAdjust\n5,9,2\n");
@@ -117,7 +125,8 @@ TEST(Transfer, FixesTheSeasonsTargetsAndEndsInTheNewShirt) {
     std::vector<int> goals(60);
     goals[50] = 15;
     LocalDataBase::SetHeroGoalRecords(goals);
-    const_cast<PZ::GameData::Season*>(PZ::GameData::GetSeasonById(4))->NumberChoice = {8, 9, 10, 1, 2, 3, 4, 5, 6};
+    const_cast<PZ::GameData::Season*>(PZ::GameData::GetSeasonById(4))->NumberChoice = {8, 9, 10, 1, 2,
+                                                                                       3, 4, 5,  6};
 
     EasySave::SetString("season_club", club);
     game.Find("Tour").Get<UI_Transfer>()->OnChooseClub({.clubIndex = 12});
@@ -265,7 +274,8 @@ TEST(Transfer, TheWindowsAroundASeasonShowItsStanding) {
 
     auto& tables = const_cast<PZ::GameData::Tables&>(PZ::GameData::Loaded());
     tables.TransferTargetsConfig = {{0, 10, 25}};
-    for (int slot = 0; slot < 4; ++slot) tables.Seasons[3].SetClubId(slot, PZ::GameData::GetClubByIndex(slot + 2)->Id);
+    for (int slot = 0; slot < 4; ++slot)
+        tables.Seasons[3].SetClubId(slot, PZ::GameData::GetClubByIndex(slot + 2)->Id);
     rt::Settings::SetInt("transfer_targets_notification", 5);
     open(WindowID::Win_TransferTargets, {}, "targets");
     EXPECT_FALSE(game.Shows("Clubs/Club0/Badge"));

@@ -11,6 +11,7 @@
 #include "game/foundation/GameTime.h"
 #include "game/foundation/ScenePath.h"
 #include "game/gamedata/GameData.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/CareerRewards.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/ABTestSave.h"
@@ -32,7 +33,6 @@
 #include "runtime/scene/Frame.h"
 #include "runtime/scene/Scene.h"
 #include "tools/look/scenes/ContactSheet.h"
-#include "game/gamedata/awards/SeasonAwardManager.h"
 
 namespace {
 
