@@ -37,6 +37,7 @@
 #include "runtime/device/Input.h"
 #include "runtime/device/Profile.h"
 #include "runtime/scene/Fields.h"
+#include "game/shop/ads/AdsManager.h"
 
 namespace PZ {
 
@@ -123,7 +124,7 @@ void UI_LevelTour::Enabled() {
     Arrive();
     rt::Settings::Delete("flag_back_from_locker");   // the points have read it
 
-    if (GameProgress::Progress() >= 3) MapFeatures::Now().services.initAds();
+    if (GameProgress::Progress() >= 3) AdsManager::Instance().Init();
     Common::Later("StadiumAdsSwitch::UpdateCameraRef");
     SetUpRewinds();
     CheckSubpackageRemindBtn();
