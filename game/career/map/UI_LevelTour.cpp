@@ -23,6 +23,7 @@
 #include "game/platform/consent/UmpManager.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ads/AdsManager.h"
 #include "game/ui/Splash.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/dialogs/Win_AlertBox.h"
@@ -37,7 +38,6 @@
 #include "runtime/device/Input.h"
 #include "runtime/device/Profile.h"
 #include "runtime/scene/Fields.h"
-#include "game/shop/ads/AdsManager.h"
 
 namespace PZ {
 
