@@ -24,6 +24,7 @@
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/AdsManager.h"
+#include "game/shop/ads/StadiumAdsSwitch.h"
 #include "game/ui/Splash.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/dialogs/Win_AlertBox.h"
@@ -58,7 +59,7 @@ void UI_LevelTour::Describe(rt::Fields<UI_LevelTour>& saved) {
     LINK(dailyChallengeBtns), LINK(instanceBtn), LINK(jigsawActivityBtn), LINK(minigameBtn);
     LINK(outerBuildBtn), LINK(pvpBtn), LINK(cardCollectionBtn), LINK(seasonAwardBtn),
         LINK(TransferTargetsBtn);
-    LINK(TransferTargetsGuideMask), LINK(uiTransfer), LINK(coinFlight), LINK(storeItems);
+    LINK(TransferTargetsGuideMask), LINK(uiTransfer), LINK(coinFlight);
 #undef LINK
 }
 
@@ -125,7 +126,7 @@ void UI_LevelTour::Enabled() {
     rt::Settings::Delete("flag_back_from_locker");   // the points have read it
 
     if (GameProgress::Progress() >= 3) AdsManager::Instance().Init();
-    Common::Later("StadiumAdsSwitch::UpdateCameraRef");
+    StadiumAdsSwitch::Instance().UpdateCameraRef(ViewManager::Instance().UICamera.Get());
     SetUpRewinds();
     CheckSubpackageRemindBtn();
     RequestPacks();
