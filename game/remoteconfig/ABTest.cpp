@@ -189,7 +189,7 @@ void ABTest::SetRemoteValue(std::string_view key, std::string_view value) {
 }
 
 void RunEffectsOf(std::string_view key) {
-    const std::optional<Flag> flag = ABTest::FindFlag(key);
+    const std::optional<Flag> flag = FindFlag(key);
     const auto effects = flag ? state->effects.find(*flag) : state->effects.end();
     if (effects == state->effects.end()) return;
     for (const auto& effect : effects->second) RunGuarded(key, effect);
