@@ -8,6 +8,7 @@
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/scene/Registry.h"
+#include "game/net/save/PlayerSetting.h"
 
 static void RegisterMap() {
     rt::Register<PZ::UI_LevelTour>("UI_LevelTour");
@@ -41,8 +42,20 @@ static void RegisterAwards() {
     award.openProgress = Win_SeasonAwardProgress::Open;
 }
 
+static void JoinMapToServer() {
+    MapFeatures::Server& server = MapFeatures::Now().server;
+    server.isReachable = PlayerSetting::IsServerReachable;
+    server.isAlive = PlayerSetting::IsConnectionAlive;
+    server.isConnected = PlayerSetting::Connected;
+    server.isConnecting = PlayerSetting::Connecting;
+    server.connect = PlayerSetting::Connect;
+    server.ensureConnection = PlayerSetting::EnsureConnection;
+    server.loadSaveCopy = PlayerSetting::LoadFromExternal;
+}
+
 void RegisterCareer() {
     rt::Register<UI_StartSimple>("UI_StartSimple");
     RegisterMap();
+    JoinMapToServer();
     RegisterAwards();
 }

@@ -17,6 +17,7 @@
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/device/Input.h"
 #include "runtime/tween/Tween.h"
+#include "game/net/save/PlayerSetting.h"
 
 using Common::Later;
 
@@ -68,7 +69,7 @@ rt::Routine UI_StartSimple::PopIn() {
     rt::ScaleTo(icon->Owner(), 1, 0.5f).SetEase(rt::Ease::OutBack);
     rt::Animate(*icon->Get<rt::UiGraphic>(), &rt::UiGraphic::Color, &rt::UiGraphic::SetColor, rt::Color{},
                 0.5f);
-    Later("PlayerSetting::RequestCityInfo", false);
+    PlayerSetting::RequestCityInfo(false);
 }
 
 /// When the map is there.

@@ -18,6 +18,7 @@
 #include "runtime/core/Statics.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/scene/Scene.h"
+#include "game/net/save/PlayerSetting.h"
 
 namespace {
 
@@ -104,7 +105,7 @@ void SceneHelper::SwitchToPvP(Done switchCallback) {
     duelSwitch->switchingToPvP = true;
     const int token = ++duelSwitch->pvpSwitchToken;
     Common::MonoHelper::StartCoroutine(CoResetPvPSwitchingFlag(token, 20));
-    Common::Later("PlayerSetting::Connect");   // unless the server is reachable or being connected to
+    PlayerSetting::Connect();
     LoadScenes({ScenePath::PvP}, {anyStadium, ScenePath::LevelTour}, [token, switchCallback] {
         if (token == duelSwitch->pvpSwitchToken) duelSwitch->switchingToPvP = false;
         if (switchCallback) switchCallback();

@@ -40,10 +40,20 @@ Player::Player(Session& session)
 }
 
 void Player::PlayCareer(int matches) {
-    for (int scene = firstScene; scene < firstScene + matches && scene <= PZ::ABTest::MaxSceneId(); ++scene)
+    for (int scene = firstScene; scene < firstScene + matches && scene <= PZ::ABTest::MaxSceneId(); ++scene) {
+        const int won = scene - firstScene, aDay = session.options.matchesADay;
+        if (aDay > 0 && won > 0 && won % aDay == 0) ComeBackTomorrow();
         ActUntil([scene] { return GameProgress::RawProgress() > scene; });
+    }
     ActUntil([] { return WindowName().starts_with("MatchInfo") || Footballer::IsAsked(); });
     hand.Wait(readingTime);
+}
+
+void Player::ComeBackTomorrow() {
+    ActUntil([] { return WindowName().starts_with("MatchInfo") || Footballer::IsAsked(); });
+    session.Restart(1);
+    countedMatch = 0;
+    while (!PZ::AppState::Instance().GameReady) hand.Step();
 }
 
 void Player::PlayMonkey(int actions) {

@@ -25,6 +25,7 @@ private:
     /// The one thing that a player who wants to get on would do now; at least one frame.
     void Act();
     void ActUntil(const std::function<bool()>& isThere);
+    void ComeBackTomorrow();
     void AnswerWindow();
     void ActAtRandom();
     void CountLevels();

@@ -18,6 +18,8 @@ constexpr const char* usage =
     "  --save FOLDER       plays on with the career there; else a new one\n"
     "  --scene N           begins in that match of the career\n"
     "  --level ID          and plays that level in it; may be repeated\n"
+    "  --day N             begins so many days after 1 June 2026\n"
+    "  --matches-a-day N   then closes the game and comes back the next day\n"
     "  --pictures FOLDER   each window, screen and level at first sight\n"
     "  --film SECONDS      and one picture every so often\n"
     "  --screen WxH        size of the window\n"
@@ -50,6 +52,10 @@ robot::Options ReadOptions(int count, char** words) {
         } else if (word == "--level") {
             options.levels.push_back(NumberOf<int>(value()));
             if (options.scene == 0) options.scene = 9;
+        } else if (word == "--day") {
+            options.firstDay = NumberOf<int>(value());
+        } else if (word == "--matches-a-day") {
+            options.matchesADay = NumberOf<int>(value());
         } else if (word == "--pictures") {
             options.pictures = value();
         } else if (word == "--film") {

@@ -34,6 +34,7 @@
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
 #include "runtime/ui/Controls.h"
+#include "game/net/save/PlayerSetting.h"
 
 namespace PZ {
 namespace {
@@ -148,7 +149,7 @@ void GameView::DelayRestartGame() {
     PrepareNewLevel();
     heroStarPanel->StartMatch(GetRemainPlayableLevelCount());
     if (switchScene) Common::Later("AdsManager::InterstitialInputAccumulator", 0);
-    Common::Later("PlayerSetting::RequestCityInfo", false);
+    PlayerSetting::RequestCityInfo(false);
 }
 
 bool GameView::BuildEntryList() try {

@@ -72,8 +72,8 @@ void AdvanceCareer(GameDataEffective& context) {
     context.LastPlayedScene = GameProgress::Progress();
     Common::Later("AdsManager::RecordLimitAdsCountLog", "adsevent_lv");
     Common::Later("AdsManager::RecordMixedLimitAdsCountLog", "adsevent_lv_count");
-    if (IsExternalCopyDue()) Common::Later("PlayerSetting::SaveToExternal");
-    Common::Later("PlayerSetting::RequestCityInfo", true);
+    if (IsExternalCopyDue()) PlayerSetting::SaveToExternal();
+    PlayerSetting::RequestCityInfo(true);
 }
 
 }   // namespace

@@ -35,7 +35,7 @@ void MoveCareerTo(int progress) {
     const int season = scene->SeasonId;
     const int entered = season == 1 ? 0 : season;
     const bool isFirstMatch = PZ::GameData::GetScenesBySeason(season).front()->Id == progress;
-    GameProgress::SetClubChoice(0, season);
+    GameProgress::SetClubChoice(ClubChoice{0}, SeasonId{season});
     GameProgress::SetSeasonID(isFirstMatch ? entered - 1 : entered);
     if (LocalDataBase::TourChestProgress() > progress) LocalDataBase::SetTourChestProgress(progress);
 }

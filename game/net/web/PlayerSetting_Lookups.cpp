@@ -23,8 +23,9 @@ rt::Static<PlayerSetting::CloudProfile> cloudProfile;
 bool IsCityWanted(bool isEndOfMatch) {
     const int progress = GameProgress::Progress();
     if (isEndOfMatch && progress > 20 && progress % 20 == 15) return true;
-    return progress < 3 || progress == 8 || progress == 9 ||
-           (PZ::ABTest::DailyChallengeVariant() != 0 && DAILYOPEN);
+    if (progress < 3 || progress == 8 || progress == 9) return true;
+    // Later("ABTest::DailyChallenge") in the calendar's place: it also knows whether this player takes part
+    return PZ::ABTest::DailyChallengeVariant() != 0 && PZ::Calendar::DailyChallenge().IsOpen();
 }
 
 void TakeProfile(const std::string& name, const std::string&, const std::shared_ptr<rt::Texture>& picture) {
