@@ -2,6 +2,7 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/catalogue/AvatarManager.h"
+#include "game/avatar/collection/TourChestManager.h"
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/avatar/dressing/ChangeJersy.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
@@ -61,6 +62,10 @@ void RegisterAvatar() {
     };
 
     using Flag = PZ::Flags::CONFIG_NAME;
+    for (const Flag flag : {Flag::LockerPlan, Flag::DailyChallengeVariant, Flag::DailyChallengeCountStep,
+                            Flag::DailyChallengeUIPlan, Flag::CollectionAvatarNewPlan})
+        PZ::ABTest::OnChanged(flag, [] { TourChestManager::Instance().NeedReload = true; });
+    PZ::ABTest::OnChanged(Flag::AchivementPlan, [] { TourChestManager::Instance().InitAchievement(); });
     PZ::ABTest::OnChanged(Flag::JerseyModelNew, [] {
         if (ProfilePicGenerater::Exists()) ProfilePicGenerater::Instance().ClearClubPicCaches();
     });

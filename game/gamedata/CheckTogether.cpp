@@ -77,6 +77,12 @@ void CheckCareer(const LevelTables& levels, const std::vector<Season>& seasons) 
             throw rt::DataError("levels.csv", "scene " + std::to_string(scene.Id) + " has no level");
         before = scene.SeasonId;
     }
+    constexpr size_t scenesPerSeason = 20;   // the map, the awards and the titles count on it
+    for (size_t at = 0; at < levels.Scenes.size(); ++at)
+        if (levels.Scenes[at].SeasonId != static_cast<int>(at / scenesPerSeason) + 1 ||
+            (at + 1 == levels.Scenes.size() && (at + 1) % scenesPerSeason != 0))
+            throw rt::DataError("scenes.csv", RowOf(levels.Scenes, levels.Scenes[at]), "2",
+                                "every season has 20 scenes");
 }
 
 void CheckTogether(const Tables& tables) {

@@ -81,7 +81,7 @@ TEST(World, ClosesWhoBreaksTheRulesOfTheLinkAndNobodyElse) {
 
 TEST(World, OneAddressCannotTakeItAll) {
     TestWorld world;
-    const auto isNewcomerServed = [&, count = 0](const std::string& address) mutable {
+    auto isNewcomerServed = [&, count = 0](const std::string& address) mutable {
         const bool isServed = TestPlayer(world, std::to_string(++count), address).Id() > 0;
         world.Pass(0.1);
         return isServed;

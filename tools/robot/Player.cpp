@@ -56,6 +56,33 @@ void Player::ComeBackTomorrow() {
     while (!PZ::AppState::Instance().GameReady) hand.Step();
 }
 
+void Player::ReachPoster() {
+    ActUntil([] { return WindowName().starts_with("MatchInfo"); });
+}
+
+void Player::PlayAgain(int match) {
+    const std::string point = "Point" + std::to_string(match);
+    ReachPoster();
+    hand.Wait(readingTime);
+    hand.PressBack();
+    hand.Wait(readingTime);
+    for (auto controls = Pressables(); WindowName().empty(); controls = Pressables()) {
+        if (const Pressable* button = Named(controls, point))
+            hand.Tap(button->place);
+        else
+            hand.Drag(Hand::Screen() * 0.45f, Hand::Screen() * 0.55f, 30);
+        hand.Wait(readingTime);
+    }
+    const int next = GameProgress::RawProgress(), wonBefore = levelsWon;
+    ActUntil([] { return SceneNames().find("InGame") != std::string::npos; });
+    ActUntil([] { return SceneNames() == "LevelTour" && WindowName().empty(); });
+    hand.Wait(3 * readingTime);
+    if (levelsWon == wonBefore || GameProgress::RawProgress() != next || !Named(Pressables(), point))
+        throw rt::Error(
+            "after a match played again the career must stand as before, with the map on that match");
+    session.PictureOnce("back");
+}
+
 void Player::PlayMonkey(int actions) {
     for (int action = 0; action < actions; ++action) {
         ActAtRandom();

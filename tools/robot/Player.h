@@ -16,6 +16,10 @@ public:
 
     /// Until so many more matches are won, or the last of the career, and the next one is offered.
     void PlayCareer(int matches);
+    /// Answers whatever comes until the next match is offered.
+    void ReachPoster();
+    /// Looks for an old match on the map, wins it again and comes back.
+    void PlayAgain(int match);
     /// Touches, drags, pinches and back keys at random. Where they lead nowhere for long, he acts with sense.
     void PlayMonkey(int actions);
 

@@ -13,6 +13,7 @@ namespace {
 
 constexpr const char* usage =
     "robot career N [options]   wins N matches\n"
+    "robot again N [options]    wins match N once more; needs a --save or a --scene beyond it\n"
     "robot monkey N [options]   makes N random touches, drags and back keys\n"
     "  --seed N            of all chance; the same seed gives the same run\n"
     "  --save FOLDER       plays on with the career there; else a new one\n"
@@ -81,12 +82,14 @@ robot::Options ReadOptions(int count, char** words) {
     return options;
 }
 
-bool Run(bool isCareer, int count, const robot::Options& options) {
+bool Run(const std::string& mode, int count, const robot::Options& options) {
     robot::Session session(options);
     robot::Player player(session);
     bool isDone = false;
     try {
-        isCareer ? player.PlayCareer(count) : player.PlayMonkey(count);
+        if (mode == "career") player.PlayCareer(count);
+        if (mode == "again") player.PlayAgain(count);
+        if (mode == "monkey") player.PlayMonkey(count);
         isDone = true;
     } catch (const rt::Error& error) {
         std::printf("robot: FAILED at %.1f s: %s\n", session.Seconds(), error.what());
@@ -104,7 +107,8 @@ int main(int count, char** words) {
     robot::Options options;
     int amount = 0;
     try {
-        if (mode != "career" && mode != "monkey") throw rt::Error("career or monkey, and how many?");
+        if (mode != "career" && mode != "again" && mode != "monkey")
+            throw rt::Error("career, again or monkey, and how many?");
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);
     } catch (const rt::Error& error) {
@@ -112,7 +116,7 @@ int main(int count, char** words) {
         return 2;
     }
     try {
-        return Run(mode == "career", amount, options) ? 0 : 1;
+        return Run(mode, amount, options) ? 0 : 1;
     } catch (const std::exception& error) {
         std::printf("robot: FAILED: %s\n", error.what());
         return 1;

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <charconv>
 
+#include "game/avatar/collection/TourChestManager.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/foundation/TableRow.h"
 #include "game/net/save/LocalDataBase.h"
@@ -220,8 +220,9 @@ std::shared_ptr<rt::Sprite> AvatarCatalogue::GetSpriteById(int id) const {
         rt::Log::Error("GetSpriteById  get info is null,id is:{0}", id);
         return nullptr;
     }
-    if (LocalIntSave::GetInt(Srv::subscription) == 1)
-        Common::Later("TourChestManager::VIPAvatars");   // their icons end in "_vip"
+    if (LocalIntSave::GetInt(Srv::subscription) == 1 &&
+        std::ranges::count(TourChestManager::Instance().VIPAvatars, id) > 0)
+        if (auto gilded = atlas->Find(name + "_vip")) return gilded;
     if (PZ::ABTest::LockerPlan() == 3 && atlas->Find(name + "_new"))
         name += "_new";
     else if (id == AvatarIds::NoGlasses || id == AvatarIds::NoGlove)

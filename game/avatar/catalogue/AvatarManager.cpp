@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
+#include "game/avatar/collection/TourChestManager.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
-#include "game/foundation/Later.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/protocol/Record.h"
 #include "game/protocol/message.pb.h"
@@ -17,8 +17,8 @@ void AvatarManager::Init() {
     unlocked = instanceUnlocked = {};
     LoadUnLockedAvatar(false);
     LoadUnLockedAvatar(true);
-    Common::Later(
-        "TourChestManager::CheckAcquiredAvatars");   // before the repair, which takes off what is not owned
+    TourChestManager::Instance()
+        .CheckAcquiredAvatars();   // before the repair, which takes off what is not owned
     CheckCurrentAvatarValid(false);
     CheckCurrentAvatarValid(true);
     CheckHeroSkin(false);
@@ -137,9 +137,9 @@ AvatarManager::List<BaseInfo> AvatarManager::GetUnLockedInfo(Srv::AvatarParts pa
     return items;
 }
 
-int AvatarManager::PiecesNeeded(int /*id*/) {
-    Common::Later("TourChestManager::GetMainCollectionConfig");   // its Quantity
-    return 0;
+int AvatarManager::PiecesNeeded(int id) {
+    const CollectionConfig* item = TourChestManager::GetMainCollectionConfig(id);
+    return item ? item->Quantity : 0;
 }
 
 int AvatarManager::PiecesCollected(int id) {

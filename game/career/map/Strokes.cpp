@@ -77,7 +77,8 @@ void UI_Route::Build(float feather) {
         return;
     }
     std::vector<rt::Vec2> shadow = samples;
-    for (rt::Vec2& point : shadow) point += {4, -4};
+    for (size_t at = 0; at < shadow.size(); ++at)   // its ends meet those of the neighbours
+        shadow[at] += {4, at == 0 || at + 1 == shadow.size() ? 0.f : -4.f};
     AddLine(built, shadow, width + 8, inks::Night.color, feather);
     AddLine(built, samples, width, color, feather);
 
@@ -112,9 +113,9 @@ void UI_PitchMarkings::FillMesh(rt::UiMesh& mesh, float pixelsPerUnit) {
     constexpr float slope = rt::UiPlate::Slope, chalk = 12;
     const float feather = 1 / pixelsPerUnit;
     const rt::Rect area = Box().Area();
-    mesh.Quad(area, {0, 0, 1, 1}, grassColor);
+    mesh.Quad(area, {0, 0, 1, 1}, hardCourt.value_or(grassColor));
     const float rise = area.width / 2 * slope;
-    for (float y = area.y - 2 * band; band > 0 && y < area.Top() + rise; y += 2 * band) {
+    for (float y = area.y - 2 * band; !hardCourt && band > 0 && y < area.Top() + rise; y += 2 * band) {
         const rt::Vec2 corners[] = {{area.x - 2, y - rise},
                                     {area.Right() + 2, y + rise},
                                     {area.Right() + 2, y + rise + band},

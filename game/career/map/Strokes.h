@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "runtime/ui/UiGraphic.h"
@@ -33,6 +34,8 @@ class UI_PitchMarkings : public rt::UiGraphic {
 public:
     UI_PitchMarkings() { takesRays = false; }
     static void Describe(rt::Fields<UI_PitchMarkings>& saved);
+
+    std::optional<rt::Color> hardCourt;   // in the place of the grass
 
 protected:
     void FillMesh(rt::UiMesh& mesh, float pixelsPerUnit) override;

@@ -1,5 +1,6 @@
 #include "game/career/map/UI_LevelTour.h"
 
+#include "game/avatar/portrait/ProfilePic.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/Titles.h"
 #include "game/foundation/DeviceUtil.h"
@@ -12,10 +13,8 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
 #include "game/gamedata/SceneRecords.h"
-#include "game/gamedata/SeasonClub.h"
 #include "game/level/CareerRewards.h"
 #include "game/level/SceneHelper.h"
-#include "game/match/windows/UI_KitPortrait.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
@@ -30,6 +29,7 @@
 #include "runtime/assets/Bundle.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
+#include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Input.h"
@@ -45,7 +45,7 @@ void UI_LevelTour::Describe(rt::Fields<UI_LevelTour>& saved) {
 #define LINK(field) saved(#field, &UI_LevelTour::field)
     LINK(variableCanvas), LINK(scrollRect), LINK(content), LINK(lockedPitch), LINK(tourClouds);
     LINK(lockedText), LINK(lockedNumber), LINK(celebration), LINK(celebrations), LINK(snowing), LINK(UAV);
-    LINK(props), LINK(focusHeight);
+    LINK(cloudsNumber), LINK(UAVBody), LINK(props), LINK(focusHeight);
     LINK(star), LINK(heroName), LINK(profilePic), LINK(notificationCollection), LINK(notificationLocker);
     LINK(playerInfoBtn), LINK(lockerRoomBtn), LINK(settingBtn), LINK(clearSaveButton);
     LINK(refreshRemoteConfigBtn), LINK(currentLevelBtn), LINK(promoteBtn), LINK(subpackageRemindBtn);
@@ -76,6 +76,7 @@ bool UI_LevelTour::IsDeveloper() {
 
 void UI_LevelTour::Created() {
     MapFeatures::Now().server.ensureConnection();
+    lockerRoomX = rt::UiBox::Of(lockerRoomBtn->Owner()).AnchoredPosition().x;
     Shared().notificationCollection = notificationCollection;
     if (EasySave::GetInt("last_login_date", 0) == 0)
         EasySave::SetInt("last_login_date", PlayerSetting::GetCurrentDate());
@@ -101,6 +102,7 @@ void UI_LevelTour::Created() {
         if (!ui::IsShown(subpackageRemindBtn->loading)) OpenFromButton(WindowID::Win_Subpackege);
     });
     WireEntries();
+    rt::Log::Info("refresh jigsaw start: {0}", MapFeatures::Now().jigsaw.isOpen() ? "True" : "False");
     popupChain = std::make_unique<PopupChain>(*this);
     Schedule(&UI_LevelTour::RequestCampScore, 0, 600);
 }
@@ -120,6 +122,7 @@ void UI_LevelTour::Enabled() {
     rt::Settings::Delete("flag_back_from_locker");   // the points have read it
 
     if (GameProgress::Progress() >= 3) MapFeatures::Now().services.initAds();
+    Common::Later("StadiumAdsSwitch::UpdateCameraRef");
     SetUpRewinds();
     CheckSubpackageRemindBtn();
     RequestPacks();
@@ -181,6 +184,9 @@ void UI_LevelTour::StartMatch() {
 void UI_LevelTour::RefreshPlayerPanel() {
     const auto isNew = [](const char* key) { return EasySave::GetInt(key, 0) == 1; };
     ui::Show(playerInfoBtn, !GameData::IsRecruit(GameProgress::Progress(), {}));
+    rt::UiBox& lockerRoomRT = rt::UiBox::Of(lockerRoomBtn->Owner());   // beside the panel, or in its place
+    lockerRoomRT.SetAnchoredPosition(
+        {ui::IsShown(playerInfoBtn) ? lockerRoomX : 124, lockerRoomRT.AnchoredPosition().y});
     ui::Show(clearSaveButton, IsDeveloper());
     ui::Show(refreshRemoteConfigBtn, IsDeveloper());
     ui::Show(notificationCollection, isNew("new_badge_collected") || isNew("new_trophy_collected") ||
@@ -193,10 +199,7 @@ void UI_LevelTour::RefreshPlayerPanel() {
 
 rt::Routine UI_LevelTour::DelayRefreshProfilePic() {
     co_await rt::NextFrame();
-    Common::Later("ProfilePic::Refresh");   // until then he is photographed once for each club
-    const GameData::Club* club = GameData::GetCurrentSeasonClub();
-    if (club && std::exchange(portraitKit, club->AvatarId) != club->AvatarId)
-        profilePic->Show({.kitId = portraitKit, .isHero = true, .vest = {}});
+    profilePic->Refresh();
 }
 
 void UI_LevelTour::RequestPacks() {

@@ -17,7 +17,7 @@
 #include "runtime/scene/Template.h"
 #include "runtime/ui/Canvas.h"
 
-class UI_KitPortrait;
+class ProfilePic;
 
 namespace PZ {
 
@@ -157,7 +157,8 @@ private:
     Done BeginTransfer();
     UI_TourPoint* PointOf(const Arrival& arrival);
     void ShowArrival(const Arrival& arrival, bool isFirst);
-    void StartNewSeasonFx(float contentY);
+    void CoverSeason(int season);
+    void StartNewSeasonFx(float delay, float seconds);
     void StopNewSeasonFx();
     void PlaySeasonCelebration(float contentY);
     rt::Routine DelayShowCelebrations();
@@ -194,18 +195,20 @@ private:
     // The strip
     rt::Ref<rt::UiGroup> variableCanvas;
     rt::Ref<ScrollRectStripped> scrollRect;
-    rt::Ref<rt::UiBox> content, lockedPitch, tourClouds;
+    rt::Ref<rt::UiBox> content, lockedPitch;
+    rt::Ref<rt::UiBox> tourClouds;   // the paper that is drawn off a new season
     rt::Ref<StringID> lockedText;
-    rt::Ref<rt::UiText> lockedNumber;
+    rt::Ref<rt::UiText> lockedNumber, cloudsNumber;
     rt::Ref<UI_Confetti> celebration;
     std::vector<rt::Ref<UI_Confetti>> celebrations;
     rt::Ref<rt::Object> snowing, UAV;
+    rt::Ref<rt::UiBox> UAVBody;
     UI_TourPitch::Props props;
     float focusHeight = 1100;   // above the screen's lower edge: where a point is scrolled to
 
     // Around it
     rt::Ref<rt::UiText> star, heroName;
-    rt::Ref<UI_KitPortrait> profilePic;
+    rt::Ref<ProfilePic> profilePic;
     rt::Ref<rt::Object> notificationCollection, notificationLocker;
     rt::Ref<rt::Button> playerInfoBtn, lockerRoomBtn, settingBtn, clearSaveButton, refreshRemoteConfigBtn,
         currentLevelBtn;
@@ -237,7 +240,7 @@ private:
     rt::RoutineHandle flow, enterPvPWaitRoutine;
     Entry challengeBtn;
     int freeRewindType = 1;   // 1, 2: online with some left, with none; 3, 4: the same offline
-    int portraitKit = 0;
+    float lockerRoomX = 0;
     float timer = 0, effectTimer = 0;
     double nextPvpEntryCheck = 0;
     bool isLeaving = false;

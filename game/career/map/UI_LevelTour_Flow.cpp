@@ -21,8 +21,8 @@
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
-#include "runtime/motion/ClipPlayer.h"
 #include "runtime/tween/Ease.h"
+#include "runtime/tween/Tween.h"
 
 namespace PZ {
 
@@ -89,6 +89,9 @@ void UI_LevelTour::Arrive() {
         rt::Settings::GetInt(SeasonAnimatedKey(arrival.season)) == 0) {
         flow = StartCoroutine(EnterNewSeason(arrival, y));
     } else {
+        if (arrival.prizeSeasonId > 0 && seasonId == arrival.prizeSeasonId + 1 &&
+            SceneHelper::NeedGoToTransfer())
+            CoverSeason(seasonId);
         SetContentY(y);
         flow = StartCoroutine(DelayPopMatchInfo(arrival));
     }
@@ -103,7 +106,8 @@ rt::Routine UI_LevelTour::EnterNewSeason(Arrival arrival, float contentY) {
     const float from =
         -(pitchPosY[slot - 1] + before.PointLayerY() + before.PointY(before.PointCount() - 1) - 1429);
     SetContentY(from);
-    StartNewSeasonFx(pitchPosY[slot]);
+    CoverSeason(arrival.season);
+    StartNewSeasonFx(1, 1.7f);
     co_await rt::Seconds(0.5f);
     PlaySeasonCelebration(pitchPosY[slot]);
     co_await rt::Seconds(0.5f);
@@ -153,7 +157,7 @@ rt::Routine UI_LevelTour::ShowPrizeSeason(int prizeSeasonId) {
     const Arrival next = ArrivalAt(GameProgress::Progress());
     if (next.season <= prizeSeasonId) co_return;
     co_await ScrollTo(-PitchLevelContentY(next.season, next.seasonIndex), NextSeasonScrollTime);
-    StartNewSeasonFx(pitchPosY[static_cast<size_t>(next.season - 1)]);
+    StartNewSeasonFx(0, 1.1f);
     PlaySeasonCelebration(pitchPosY[static_cast<size_t>(next.season - 1)]);
     rt::Settings::SetInt(SeasonAnimatedKey(next.season), 1);
     co_await rt::Seconds(PrizeNewSeasonFxWaitTime);
@@ -192,15 +196,24 @@ rt::Routine UI_LevelTour::Transfer() {
     co_await rt::NextFrame();
 }
 
-void UI_LevelTour::StartNewSeasonFx(float contentY) {
-    tourClouds->SetAnchoredPosition({0, contentY});
-    if (auto* clips = tourClouds->Get<rt::ClipPlayer>()) clips->Play();
+/// As it looked while it was locked.
+void UI_LevelTour::CoverSeason(int season) {
+    tourClouds->SetAnchoredPosition({0, pitchPosY[static_cast<size_t>(season - 1)]});
+    cloudsNumber->SetText(std::to_string(season));
+    ui::Show(tourClouds, true);
+}
+
+void UI_LevelTour::StartNewSeasonFx(float delay, float seconds) {
+    rt::Animate(*tourClouds, &rt::UiBox::AnchoredPosition, &rt::UiBox::SetAnchoredPosition,
+                lockedPitch->AnchoredPosition(), seconds)
+        .SetDelay(delay)
+        .SetEase(rt::Ease::InQuad);
     StartCoroutine(DelayPlaySound());
 }
 
 void UI_LevelTour::StopNewSeasonFx() {
-    tourClouds->SetAnchoredPosition(lockedPitch->AnchoredPosition());
-    if (auto* clips = tourClouds->Get<rt::ClipPlayer>()) clips->Stop();
+    rt::Tweens::KillOf(tourClouds->Owner());
+    ui::Show(tourClouds, false);
 }
 
 void UI_LevelTour::PlaySeasonCelebration(float contentY) {

@@ -21,7 +21,6 @@
 #include "runtime/core/Error.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Random.h"
-#include "runtime/motion/ClipPlayer.h"
 
 namespace PZ {
 
@@ -284,17 +283,14 @@ void UI_LevelTour::PlayTourPitchEffects() {
 
 /// Out and back in turns, over the first shown pitch that has one.
 void UI_LevelTour::FlyDrone() {
-    constexpr float flightTime = 6.15f;
+    constexpr float flightTime = 6.15f, reach = 1000;
     if (flight.isActive) {
         flight.secondsToStart -= rt::Clock::DeltaTime();
-        if (!UAV->IsActive() && flight.secondsToStart <= 0) {
-            UAV->SetActive(true);
-            if (auto* clips = UAV->Get<rt::ClipPlayer>())
-                clips->Play(ABTest::LevelTourActivity() > 0 || flight.goesOut ? "patrol" : "patrol_r");
-        } else if (flight.secondsToStart <= -flightTime) {
-            UAV->SetActive(false);
-            flight = {.goesOut = !flight.goesOut};
-        }
+        const float share = -flight.secondsToStart / flightTime;
+        const float heading = ABTest::LevelTourActivity() > 0 || flight.goesOut ? 1 : -1;
+        UAV->SetActive(share >= 0 && share < 1);
+        UAVBody->SetAnchoredPosition({heading * rt::Lerp(-reach, reach, share), 18 * std::sin(share * 14)});
+        if (share >= 1) flight = {.goesOut = !flight.goesOut};
         return;
     }
     for (const auto& pitch : tourPitchList) {

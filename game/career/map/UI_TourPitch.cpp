@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "game/career/map/UI_LevelTour.h"
+#include "game/foundation/Colors.h"
 #include "game/foundation/Const.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/gamedata/GameData.h"
@@ -48,6 +49,12 @@ std::string FeastName(std::string name, int activity) {
     return name;
 }
 
+/// It flies to the right, and should cover neither the next point nor the entries.
+bool IsFlagLeft(rt::Vec2 point, rt::Vec2 next) {
+    const rt::Vec2 way = next - point;
+    return std::abs(way.x) < 100 ? point.x > 270 : way.x > 0 || point.x > 120;
+}
+
 float SundryScale(float scale) {
     return PZ::ABTest::TourWidthExpand() ? scale * 0.8f : scale;
 }
@@ -64,6 +71,7 @@ void UI_TourPitch::Props::Describe(rt::Fields<Props>& saved) {
 
 void UI_TourPitch::Describe(rt::Fields<UI_TourPitch>& saved) {
     saved("Pitch", &UI_TourPitch::Pitch);
+    saved("markings", &UI_TourPitch::markings);
     saved("linesFinished", &UI_TourPitch::linesFinished);
     saved("lines", &UI_TourPitch::lines);
     saved("seasonText", &UI_TourPitch::seasonText);
@@ -100,12 +108,24 @@ void UI_TourPitch::InitLawn(int pitchIndex, std::string lawn, const std::string&
     if (!sprite && IsAmong(lawn, {"grass10_bg", "grass19_bg"})) sprite = LawnSprite("grass23_bg");
     Pitch->SetSprite(sprite ? sprite : LawnSprite("grass02_bg"));
     Pitch->lightColor = {0, 0, 0, 0};
+    if (lawn == "grass03_bg") markings->hardCourt = rt::Color::Hex(0x0073FF);
+    RefreshRoutePlan(lawn);
 
     for (const auto& [name, isShown] : {std::pair{"Lights", activity == 3},
                                         {"Lights2", activity == 2},
                                         {"Flags", activity < 1},
                                         {"Wires", activity < 1}})
         if (rt::Object* dressing = Owner().Find(name)) dressing->SetActive(isShown);
+}
+
+/// The usual plan keeps the inks of the template.
+void UI_TourPitch::RefreshRoutePlan(const std::string& lawn) {
+    if (routePlan != 1) {
+        const bool isPale = lawn == "grass19_bg";
+        lines->SetColor(Common::Util::HexToColor(isPale ? 0xAFAC9FC8 : 0xFFFFFFC8));
+        linesFinished->SetColor(Common::Util::HexToColor(isPale ? 0x49E312C8 : 0x00FF00C8));
+    }
+    if (lawn == "grass33_bg") lines->SetColor({0, 0, 0, 1});
 }
 
 void UI_TourPitch::InitPoints(std::vector<rt::Vec2> positions) {
@@ -206,6 +226,9 @@ void UI_TourPitch::RefreshSeason(int seasonId) {
         const auto at = static_cast<size_t>(index);
         rt::UiBox::Of(points[at]->Owner()).SetAnchoredPosition(PointLerp2Center(PointPos[at * 3]));
         points[at]->RefreshScene(scenes[at]->Id, *props.flag, *props.chestParticle, buttonPlan);
+        if (points[at]->Shown() == UI_TourPoint::State::Current)
+            props.flag->StandAtLeft(at + 1 == points.size() ||
+                                    IsFlagLeft(PointPos[at * 3], PointPos[at * 3 + 3]));
         if (index <= current) reachedY = std::max(*reachedY, PointY(index));
     }
     if (current == PointCount() - 1) reachedY.reset();

@@ -72,6 +72,7 @@ private:
 
     void Enabled() override;
     void Update() override;
+    void RefreshRoutePlan(const std::string& lawn);
     void DrawRoute(int current, bool isOver);
     rt::Object& PlaceSundry(const rt::Object& origin, rt::Vec2 place, float scale);
     void PlaceTrophy(const std::string& name, rt::Vec2 place, float scale);
@@ -89,7 +90,8 @@ private:
     };
     void RandCloud(CloudInstance& cloud, float x) const;
 
-    rt::Ref<LightImage> Pitch;
+    rt::Ref<LightImage> Pitch;   // the lawn's sprite is its grain
+    rt::Ref<UI_PitchMarkings> markings;
     rt::Ref<UI_Route> linesFinished, lines;
     rt::Ref<StringID> seasonText;
     rt::Ref<rt::UiBox> sundriesLayer, pointLayer;

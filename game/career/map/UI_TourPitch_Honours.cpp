@@ -158,6 +158,7 @@ void UI_TourPitch::ShowTrophyOf(const PZ::GameData::Scene& scene, MatchType key)
     } else {
         const PZ::GameData::Competition* competition = PZ::GameData::GetCompetitionByScene(scene, {});
         stand.ShowTrophy(competition ? TrophyRuleNewDict(competition->Id) : "");
+        if (competition) stand.TieRibbons(competition->Id);
     }
     const bool isWon = scene.Id < GameProgress::RawProgress();
     stand.Show(isWon ? UI_TourStand::State::Won : UI_TourStand::State::NotYet);

@@ -79,6 +79,7 @@ void UI_TourPoint::Describe(rt::Fields<UI_TourPoint>& saved) {
     saved("mark", &UI_TourPoint::mark);
     saved("chestIcon", &UI_TourPoint::chestIcon);
     saved("chestIconHero", &UI_TourPoint::chestIconHero);
+    saved("cardBg", &UI_TourPoint::cardBg);
     saved("cardIcon", &UI_TourPoint::cardIcon);
     saved("starPopup", &UI_TourPoint::starPopup);
 }
@@ -107,7 +108,7 @@ void UI_TourPoint::RefreshScene(int id, UI_TourPointFlag& sharedFlag, rt::Object
     ShowStars();
     const bool hasMark = ShowMark(isCheated);
     text->SetText(std::to_string(id));
-    ui::Show(text, state != State::Current && (!hasMark || state == State::OpenAhead));
+    ui::Show(text, !hasMark || state == State::OpenAhead);
     ui::Show(icon, false);
     if (state == State::Locked && !hasMark) ShowCupIcon(*scene);
     if (state == State::OpenAhead && hasMark) ShowParticle();
@@ -160,9 +161,9 @@ bool UI_TourPoint::ShowMark(bool isCheated) {
     }
     ui::Show(chestIcon, chest == ChestType::Avatar);
     ui::Show(chestIconHero, chest == ChestType::Player);
-    ui::Show(cardIcon, bag.has_value());
+    ui::Show(cardBg, bag.has_value());
     if (bag) {
-        cardIcon->SetColor(GetCardBagLightColor(bag->type));
+        cardBg->SetColor(GetCardBagLightColor(bag->type));
         if (const auto own = PointSprite("tour_cardbag" + std::to_string(bag->type)))
             cardIcon->SetSprite(own);
     }
@@ -179,11 +180,10 @@ void UI_TourPoint::ShowCupIcon(const PZ::GameData::Scene& scene) {
     ui::Show(text, false);
 }
 
-/// At a first arrival the flag waits for the map's flow.
+/// At a first arrival the flag and its large number wait for the map's flow.
 void UI_TourPoint::TakeFlag(bool hasMark) {
     MoveOnto(flag->Owner(), Owner());
     flag->textCurrent->SetText(text->Text());
-    ui::Show(flag->textCurrent, !hasMark);
     if (!hasMark) {
         if (rt::Settings::GetInt("popped_match_info") >= sceneId ||
             rt::Settings::Has("flag_back_from_locker"))
@@ -202,7 +202,9 @@ void UI_TourPoint::ShowParticle() {
 }
 
 void UI_TourPoint::SetPreActivate() {
-    if (flag) flag->Hide();
+    if (!flag || !ui::IsShown(flag->flag)) return;
+    flag->Hide();
+    ui::Show(text, true);
 }
 
 void UI_TourPoint::OnPointActivated(bool animate) {
@@ -210,6 +212,7 @@ void UI_TourPoint::OnPointActivated(bool animate) {
     flag->ShowSideOf(sceneId);
     ui::Show(flag->flag, true);
     ui::Show(flag->textCurrent, true);
+    ui::Show(text, false);
     if (!animate) return;
     flag->Raise();
     SoundEffect::Instance().Play(SoundID::NextLevel);
@@ -228,10 +231,11 @@ rt::Routine UI_TourPoint::ChestAnim(bool popup) {
 void UI_TourPoint::OnLevelButtonClick() {
     const int limit = PZ::UI_LevelTour::IsDeveloper() ? PZ::ABTest::MaxSceneId() : GameProgress::Progress();
     if (sceneId < 1 || sceneId > limit || SceneHelper::IsLoading()) return;
+    Common::ViewManager& windows = Common::ViewManager::Instance();
+    if (windows.GetWindow(PZ::UI_LevelTour::Win_MatchInfo)) return;   // a second finger
     PZ::GameData::ReloadLevels();
     if (!PZ::GameDataEffective::SetupForSeason(sceneId)) return;
     SoundEffect::Instance().Play(SoundID::LevelStartPopup);
-    Common::ViewManager& windows = Common::ViewManager::Instance();
     if (PZ::ABTest::SimpleBonusItem()) {
         if (auto* prompt = windows.OpenWindow<Win_BonusItemPrompt>(Common::WindowID::Win_BonusItemPrompt))
             prompt->OnStartMatch.Add(this, &UI_TourPoint::OnLevelStart);

@@ -54,7 +54,8 @@ private:
     rt::Ref<rt::UiText> text;
     rt::Ref<rt::UiImage> icon;   // of the competition
     std::array<rt::Ref<rt::UiImage>, 3> stars;
-    rt::Ref<rt::Object> mark;   // holds the next three
+    rt::Ref<rt::Object> mark;   // holds the next four
+    rt::Ref<rt::UiPlate> cardBg;
     rt::Ref<rt::UiImage> chestIcon, chestIconHero, cardIcon;
     rt::Ref<UI_Confetti> starPopup;
 

@@ -102,6 +102,12 @@ void UI_TourPointFlag::ShowSideOf(int sceneId) {
                                                  : TeamAvatarHelper::GetTeamFlagColor(club->AvatarId)));
 }
 
+void UI_TourPointFlag::StandAtLeft(bool isLeft) {
+    rt::UiBox& pole = rt::UiBox::Of(*flag);
+    const float x = pole.Pivot().x * pole.Size().x + (isLeft ? 28 : 196);
+    pole.SetAnchoredPosition({x, pole.AnchoredPosition().y});
+}
+
 void UI_TourPointFlag::Raise() {
     flag->Place().SetLocalScale({0.2f, 0.2f, 1});
     rt::ScaleTo(*flag, 1, 0.3f).SetEase(rt::Ease::OutBack);

@@ -21,6 +21,8 @@ public:
 
     /// Draws the picture anew only when the side or its colours have changed.
     void ShowSideOf(int sceneId);
+    /// At which upper corner of the point.
+    void StandAtLeft(bool isLeft);
     /// It shoots up, and the number is stamped.
     void Raise();
     void Hide();

@@ -3,6 +3,7 @@
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/foundation/Const.h"
 #include "game/foundation/ResourcesManager.h"
+#include "game/gamedata/MatchKind.h"
 #include "game/ui/Inks.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"
@@ -22,6 +23,7 @@ void UI_TourStand::Describe(rt::Fields<UI_TourStand>& saved) {
     saved("outline", &UI_TourStand::outline);
     saved("dropAnchor", &UI_TourStand::dropAnchor);
     saved("dirt", &UI_TourStand::dirt);
+    saved("ribbons", &UI_TourStand::ribbons);
     saved("pattern", &UI_TourStand::pattern);
     saved("numberText", &UI_TourStand::numberText);
     saved("captain", &UI_TourStand::captain);
@@ -40,6 +42,15 @@ void UI_TourStand::ShowTrophy(const std::string& name) {
     shadow->SetSprite(StandSprite(drawn + "_shadow"));
     outline->SetSprite(StandSprite(drawn + "_open"));
     if (!icon->Sprite()) rt::Log::Error("Missing sprite：{0}", drawn);
+}
+
+void UI_TourStand::TieRibbons(std::string_view competitionId) {
+    using Slot = PZ::GameData::eCompetitionColor;
+    for (const auto& [ribbon, slot] :
+         {std::pair{ribbons[0], Slot::TransferSecond}, {ribbons[1], Slot::TransferMain}}) {
+        ribbon->SetColor(PZ::GameData::GetCompetitionColorById(competitionId, slot, false));
+        ui::Show(ribbon, true);
+    }
 }
 
 bool UI_TourStand::ShowShirt(int teamAvatarId, int number, bool isCaptain) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <string>
 
 #include "game/ui/images/UI_Confetti.h"
@@ -16,6 +17,8 @@ public:
     void Show(State state);
     /// "trophy_league"; one that the atlas lacks leaves the stand's own shape.
     void ShowTrophy(const std::string& name);
+    /// In the colours of the competition that it was won in.
+    void TieRibbons(std::string_view competitionId);
     /// Dresses it anew only when something has changed. False when nothing has.
     bool ShowShirt(int teamAvatarId, int number, bool isCaptain);
 
@@ -33,6 +36,7 @@ private:
     rt::Ref<rt::UiImage> shadow, icon, outline;
     rt::Ref<rt::Object> dropAnchor;
     rt::Ref<UI_Confetti> dirt;
+    std::array<rt::Ref<rt::UiImage>, 2> ribbons;
     rt::Ref<rt::UiImage> pattern;   // of a shirt, like the next two
     rt::Ref<rt::UiText> numberText;
     rt::Ref<rt::Object> captain;

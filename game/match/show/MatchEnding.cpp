@@ -2,6 +2,7 @@
 #include "game/match/show/MatchEnding.h"
 
 #include "game/avatar/PlayerInfo.h"
+#include "game/avatar/collection/TourChestManager.h"
 #include "game/foundation/Later.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
@@ -210,14 +211,14 @@ bool MatchEnding::NeedShowMatchendInterstitial() {
 }
 
 bool MatchEnding::IsBonusChestLevel() {
-    if (!CurrentMode().DailyLevels() && !CurrentMode().IsLegendaryMatch)
-        Common::Later("TourChestManager::IsChestAvailable", CurrentMode().MatchSceneId);
-    return false;
+    return !CurrentMode().DailyLevels() && !CurrentMode().IsLegendaryMatch &&
+           TourChestManager::Instance().IsChestAvailable(CurrentMode().MatchSceneId, false).type !=
+               ChestType::None;
 }
 
 void MatchEnding::ShowDebriefing() {
     using Id = Common::WindowID;
-    Common::Later("TourChestManager::Reload");
+    TourChestManager::Instance().ReloadIfNeeded();
     if (GameData::ReloadCameraAutoLength()) GameData::InitCameraAutoLength();
     const bool isDaily = CurrentMode().DailyChallenge;
     if (ABTest::NewsDebriefing())

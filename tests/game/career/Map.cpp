@@ -1,48 +1,83 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/foundation/GameTime.h"
 #include "game/foundation/ScenePath.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/CareerRewards.h"
+#include "game/level/ProgressJumpMarker.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/protocol/level_generated.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"
+#include "runtime/core/Text.h"
+#include "runtime/device/Input.h"
 #include "runtime/device/Profile.h"
 #include "runtime/scene/Asset.h"
 #include "runtime/scene/Scene.h"
 #include "tests/game/OpenedGame.h"
+#include "tools/common/OwnContent.h"
+#include "tools/robot/Eyes.h"
 
 namespace {
 
 using Common::WindowID;
 
-class CareerMap : public testing::Test, public OpenedGame {
-protected:
-    void SetUp() override {
-        ReachStartPage();
-        GameProgress::SetProgress(9);
-        SceneHelper::SignFirstOffer();
-    }
+/// A player with a club and a name, on his way to the map.
+class MapGame : public OpenedGame {
+public:
+    using OpenedGame::OpenedGame;
 
+    void BeginCareer() {
+        ReachStartPage();
+        PlayerSetting::SetHeroNameInputted(true);
+        PZ::ABTest::SetRemoteValue("subpackage_download_remind", "10000;0");
+        PlayUpTo(9);
+    }
+    static void PlayUpTo(int progress) {
+        for (int next = GameProgress::RawProgress(); next <= progress; ++next) {
+            GameProgress::SetProgress(next);
+            SceneHelper::SignFirstOffer();
+        }
+    }
     void ComeBackAt(int progress) {
-        GameProgress::SetProgress(progress);
+        if (rt::Object::FindInScenes("Tour")) SceneHelper::SetSceneRootActive(ScenePath::LevelTour, false);
+        PlayUpTo(progress);
         SceneHelper::SwitchToMainMenu();
         ASSERT_TRUE(Reach("Tour"));
     }
     void StandIn(const std::string& path, const char* text) {
         rt::Assets::Provide(path, kept.emplace_back(rt::Template::Read(text, path)));
     }
+    void PlainWindow(const std::string& id) {
+        StandIn("Assets/GameData/" + id,
+                R"({"name": "Plain", "components": [{"type": "UiBox"}, {"type": "DummyWindow"}]})");
+    }
+    /// The events' windows come with packs, which the first visit asks for.
+    void FetchPacks() {
+        rt::Settings::SetInt("popped_match_info", 9);
+        ComeBackAt(9);
+        ASSERT_TRUE(WaitUntil([] { return PZ::MapRules::AreLoaded({"activity", "activityscene"}); }));
+    }
     bool TakesInput() const { return Find("Tour").Get<PZ::UI_LevelTour>()->TakesInput(); }
     static std::string Window() { return Common::ViewManager::Instance().CurrentWindowId().value_or(""); }
+    static void CloseWindow() { Common::ViewManager::Instance().GetCurrentWindow()->Close(); }
 
+private:
     std::vector<std::shared_ptr<rt::Template>> kept;
+};
+
+class CareerMap : public testing::Test, public MapGame {
+    void SetUp() override { BeginCareer(); }
 };
 
 }   // namespace
@@ -50,8 +85,7 @@ protected:
 TEST_F(CareerMap, ShowsWhatIsDueOneThingAtATimeAndOnlyOnce) {
     for (const char* id :
          {WindowID::Win_AutoSaveFile, WindowID::Win_Subscription1, WindowID::Win_NewMinigame})
-        StandIn(std::string("Assets/GameData/") + id,
-                R"({"name": "Plain", "components": [{"type": "UiBox"}, {"type": "DummyWindow"}]})");
+        PlainWindow(id);
     MapFeatures& features = MapFeatures::Now();
     features.server.loadSaveCopy = [] { return true; };
     features.minigame.isOpen = [] { return true; };
@@ -59,25 +93,23 @@ TEST_F(CareerMap, ShowsWhatIsDueOneThingAtATimeAndOnlyOnce) {
     PZ::ABTest::SetRemoteValue("iap_item_popup_rule", "subscription_weekly,2,10|5;no_ads,0");
     PZ::ABTest::SetRemoteValue("video_skip_ticket", "1;0;15");
     rt::Settings::SetInt("popped_match_info", 19);
-    const auto close = [] { Common::ViewManager::Instance().GetCurrentWindow()->Close(); };
 
     ComeBackAt(20);
     Wait(3);
     ASSERT_EQ(Window(), WindowID::Win_AutoSaveFile);
     EXPECT_FALSE(TakesInput());
-    close();
+    CloseWindow();
     Wait(0.9);
     EXPECT_EQ(Window(), "");
     Wait(0.3);
     ASSERT_EQ(Window(), WindowID::Win_Subscription1);
-    close();
+    CloseWindow();
     Wait(2);
     ASSERT_EQ(Window(), WindowID::Win_NewMinigame);
     EXPECT_TRUE(TakesInput());
     EXPECT_EQ(rt::Settings::GetInt("popped_match_info"), 20);
-    close();
+    CloseWindow();
 
-    SceneHelper::SetSceneRootActive(ScenePath::LevelTour, false);
     ComeBackAt(20);
     Wait(3);
     EXPECT_EQ(Window(), "");
@@ -137,16 +169,12 @@ TEST_F(CareerMap, RefillsTheFreeRewindsAfterEightInTheEvening) {
     EXPECT_EQ(leftAt(evening + 1), std::pair(3, 1772481600));
 }
 
-TEST_F(CareerMap, OpensOnTheNextMatchAndKeepsTheLastPitchAtItsVeryTop) {
+TEST_F(CareerMap, KeepsTheLastPitchAtItsVeryTopAndFindsTheNextMatchAgain) {
     const std::string strip = "Tour/Strip/Content";
     rt::Settings::SetInt("popped_match_info", 200);
-    PZ::ABTest::SetRemoteValue("subpackage_download_remind", "10000;0");
     ComeBackAt(52);
     Wait(1);
     rt::UiBox& content = rt::UiBox::Of(Find(strip));
-    const float pointY = rt::UiBox::Of(Find(strip + "/Season3/PointLayer/Point52")).AnchoredPosition().y;
-    EXPECT_NEAR(content.AnchoredPosition().y, -(2 * 2970 + 1485 + pointY - 1344), 0.1);
-
     content.SetAnchoredPosition({0, -content.Size().y});   // beyond its end
     Wait(2);
     EXPECT_TRUE(rt::Object::FindInScenes(strip + "/Season3"));
@@ -155,4 +183,250 @@ TEST_F(CareerMap, OpensOnTheNextMatchAndKeepsTheLastPitchAtItsVeryTop) {
     Click("Tour/Edges/To the next match");
     Wait(0.5);
     EXPECT_TRUE(rt::Object::FindInScenes(strip + "/Season3/PointLayer/Point52"));
+}
+
+TEST(CareerMapPosition, FollowsTheHeightsOfThePitchesAndTheDevice) {
+    const OwnContent content(BUILD_DIR "/content");
+    flatbuffers::FlatBufferBuilder file;
+    std::vector<flatbuffers::Offset<PZLevel::TourPoint>> route;
+    for (int at = 0; at < 58; ++at) {
+        const PZLevel::Vector3 place(0, static_cast<float>(at * 25), 0);   // the fifth point at 300
+        route.push_back(PZLevel::CreateTourPoint(file, &place));
+    }
+    file.Finish(PZLevel::CreateTourPitchDataDirect(file, "03", nullptr, -1, -1, &route));
+    content.Replace("Assets/GameData/TourPitchData/bytes/pitch03.bytes",
+                    {reinterpret_cast<const char*>(file.GetBufferPointer()), file.GetSize()});
+
+    for (const auto& [width, y] : {std::pair{1080, -6156}, {1440, -6756}}) {
+        SCOPED_TRACE(width);
+        MapGame game({.width = width, .content = content.folder});
+        game.BeginCareer();
+        for (const auto& [name, height] : {std::pair{"01", "2800"}, {"02", "3000"}, {"03", "2800"}}) {
+            const std::string view = rt::Format("Assets/GameData/UI/Views/TourPitch{0}.json", name);
+            game.StandIn(view, rt::Replace(content.Read(view), "2970", height).c_str());
+        }
+        game.ComeBackAt(45);
+        game.Wait(0.5);
+        EXPECT_NEAR(rt::UiBox::Of(game.Find("Tour/Strip/Content")).AnchoredPosition().y, y, 0.1);
+    }
+
+    content.Replace("Assets/GameData/TourPitchData/bytes/pitch03.bytes", "damaged, as by a download");
+    MapGame game({.content = content.folder});
+    game.ExpectError("failed to load Assets/GameData/TourPitchData/bytes/pitch03.bytes");
+    game.BeginCareer();
+    game.ComeBackAt(45);
+    EXPECT_TRUE(game.Reach("Tour/Strip/Content/Season3/PointLayer/Point45"));
+}
+
+TEST_F(CareerMap, GoesOnPastAWindowThatDoesNotOpenAndAStepThatFails) {
+    StandIn(std::string("Assets/GameData/") + WindowID::Win_Subscription1, R"({"name": "No window"})");
+    ExpectError(WindowID::Win_Subscription1);
+    PZ::ABTest::SetRemoteValue("iap_item_popup_rule", "subscription_weekly,1,10");
+    ComeBackAt(10);
+    Wait(3);
+    ASSERT_EQ(Window(), WindowID::Win_MatchInfoSimple1);
+    CloseWindow();
+
+    MapFeatures::Now().minigame.isOpen = [] { return true; };
+    ComeBackAt(11);
+    MapFeatures::Now().minigame.isOpen = []() -> bool { throw rt::Error("a broken event"); };
+    ExpectError("a broken event");
+    EXPECT_FALSE(TakesInput());
+    Wait(2);
+    EXPECT_TRUE(TakesInput());
+}
+
+TEST_F(CareerMap, AnnouncesEachEventOnceAndInTurn) {
+    const std::vector<std::string> announcements = {
+        WindowID::Win_NewInstance, WindowID::Win_NewOuterBuild, WindowID::Win_JigsawNewActivity,
+        WindowID::Win_NewMinigame, WindowID::Win_NewCardCollection};
+    for (const std::string& id : announcements) PlainWindow(id);
+    FetchPacks();
+    MapFeatures& features = MapFeatures::Now();
+    CareerRewards::Cards& cards = CareerRewards::Now().cards;
+    for (auto* isSo : {&features.road.isOpen, &features.outerBuild.isOpen, &features.jigsaw.isOpen,
+                       &features.minigame.isOpen, &cards.isEnabled, &cards.areAssetsReady})
+        *isSo = [] { return true; };
+    features.jigsaw.complete = [] { return 100; };
+    const auto shownAt = [this](int progress) {
+        std::vector<std::string> shown;
+        ComeBackAt(progress);
+        for (Wait(2); !Window().empty(); Wait(1)) {
+            EXPECT_EQ(Common::ViewManager::Instance().WindowCount(), 1);
+            shown.push_back(Window());
+            CloseWindow();
+        }
+        return shown;
+    };
+    EXPECT_EQ(shownAt(10), announcements);
+    EXPECT_THAT(shownAt(11), testing::ElementsAre(WindowID::Win_MatchInfoSimple1));
+    features.road.isOpen = [] { return false; };
+    EXPECT_THAT(shownAt(11), testing::ElementsAre(WindowID::Win_NewInstance)) << "its end";
+    EXPECT_THAT(shownAt(11), testing::IsEmpty());
+}
+
+TEST_F(CareerMap, OpensOldBagsUnseenPassesAnEmptyOneAndMakesUpForAJump) {
+    StandIn(ScenePath::CardCollectionOpen, R"({"name": "x", "children": [{"name": "Bag"}]})");
+    PlainWindow(WindowID::Win_NewCardCollection);
+    using Bag = CareerRewards::Bag;
+    CareerRewards& rewards = CareerRewards::Now();
+    std::vector<std::string> paid;
+    int claimed = 2;
+    rewards.chests.at = [](int scene) { return CareerRewards::ChestType(scene % 4 == 0); };
+    rewards.chests.claim = [&](int scene, bool) { paid.push_back(rt::Format("chest {0}", scene)); };
+    rewards.cards.isEnabled = rewards.cards.areAssetsReady = [] { return true; };
+    rewards.cards.lastClaimedScene = [&] { return claimed; };
+    rewards.cards.markClaimed = [&](int scene) { claimed = scene; };
+    rewards.cards.hasDropTable = [](int type) { return type == 1; };
+    rewards.cards.pendingBags = [&] {
+        std::vector<Bag> bags{{7, 1}, {10, 1}, {11, 9}, {13, 1}};
+        std::erase_if(
+            bags, [&](Bag bag) { return bag.scene <= claimed || bag.scene >= GameProgress::RawProgress(); });
+        return bags;
+    };
+    rewards.cards.open = [&](Bag bag) {
+        paid.push_back(rt::Format("bag {0}", claimed = bag.scene));
+        return false;
+    };
+    rewards.cards.prepareScene = [&](Bag bag) { paid.push_back(rt::Format("shown {0}", bag.scene)); };
+    ProgressJumpMarker::Set(9);
+    ExpectError("the bag of scene 11");
+
+    ComeBackAt(12);
+    EXPECT_EQ(claimed, 11);
+    PlayUpTo(14);
+    SceneHelper::SwitchToMainMenu();
+    EXPECT_TRUE(Reach("Bag"));
+    EXPECT_THAT(paid, testing::ElementsAre("chest 4", "chest 8", "bag 10", "shown 13"));
+}
+
+TEST_F(CareerMap, ResetsTheDuelsRankOnlyOnceAfterItsKnownEnd) {
+    const struct {
+        const char* what;
+        bool wereFlagsFetched;
+        const char* calendar;
+        int resets;
+    } cases[] = {
+        {"closed for want of flags", false, "2026-1-1,2026-2-1", 0},
+        {"closed for this player alone", true, "2026-1-1,2026-12-1", 0},
+        {"over", true, "2026-1-1,2026-2-1", 1},
+        {"still over", true, "2026-1-1,2026-2-1", 0},
+        {"the next one is over", true, "2026-3-1,2026-4-1", 1},
+    };
+    MapFeatures& features = MapFeatures::Now();
+    features.server.isReachable = [] { return true; };
+    features.duel.isOpen = [] { return false; };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.what);
+        int resets = 0;
+        features.duel.resetData = [&] { ++resets; };
+        features.duel.wereFlagsFetched = [&] { return one.wereFlagsFetched; };
+        PZ::ABTest::SetRemoteValue("pvp_duration", one.calendar);
+        ComeBackAt(9);
+        Wait(2);
+        EXPECT_EQ(resets, one.resets);
+    }
+}
+
+/// Two chests, and three coins that a winning streak makes nine. Stored settings are lost with the game.
+TEST(CareerMapKilled, GoesOnAtAnyStepAndPaysNothingTwice) {
+    namespace fs = std::filesystem;
+    const auto standing = [] {
+        return std::tuple(EasySave::GetString("paid", ""), EasySave::GetInt("jigsaw_activity_coins", 0),
+                          EasySave::GetInt("jigsaw_activity_uncollect_coins", 0));
+    };
+    const auto walkBack = [&](MapGame& game, const std::function<void()>& afterEachStep) {
+        game.StandIn(ScenePath::OpenTourChest, R"({"name": "x", "children": [{"name": "Chest"}]})");
+        std::function<void(bool)> claim;
+        CareerRewards::Chests& chests = CareerRewards::Now().chests;
+        chests.at = [](int scene) { return CareerRewards::ChestType(scene == 6 || scene == 8); };
+        chests.claim = [](int scene, bool) {
+            EasySave::SetString("paid", EasySave::GetString("paid", "") + std::to_string(scene));
+        };
+        chests.prepareScene = [&](int, CareerRewards::ChestType, auto given) { claim = given; };
+        MapFeatures::Jigsaw& jigsaw = MapFeatures::Now().jigsaw;
+        jigsaw.isOpen = [] { return true; };
+        jigsaw.complete = jigsaw.collecting = [] { return 100; };
+
+        game.Wait(1);
+        game.Tap(robot::Pressables().at(0).place);   // the start page has one button
+        if (claim) {
+            EXPECT_TRUE(game.Reach("Chest"));
+            afterEachStep();
+            claim(false);
+            afterEachStep();
+            SceneHelper::SwitchToMainMenu();
+        }
+        ASSERT_TRUE(game.Reach("Tour"));
+        ASSERT_TRUE(game.WaitUntil([&] { return afterEachStep(), game.TakesInput(); }));
+        EXPECT_EQ(standing(), std::tuple("68", 9, 0));
+        EXPECT_EQ(game.Window(), WindowID::Win_MatchInfoSimple1);
+    };
+
+    const fs::path kills = fs::temp_directory_path() / rt::Format("goalrush-kills-{0}", getpid());
+    fs::create_directories(kills);
+    {
+        MapGame game;
+        game.BeginCareer();
+        LocalDataBase::SetTourChestProgress(5);
+        PZ::GameDataEffective::Now().SetWinningStreakCount(2);
+        EasySave::SetInt("new_jigsaw_activity_start", 1);
+        EasySave::SetInt("jigsaw_activity_uncollect_coins", 3);
+        int count = 0;
+        walkBack(game, [&, before = standing()]() mutable {
+            if (std::exchange(before, standing()) == standing()) return;
+            ASSERT_TRUE(PlayerSetting::SaveBeforeLeaving());
+            fs::copy(rt::Folders::Save(), kills / std::to_string(++count));
+        });
+        EXPECT_EQ(count, 4);
+    }
+    for (const fs::path& save : fs::directory_iterator(kills)) {
+        SCOPED_TRACE(save);
+        MapGame game;
+        rt::Folders::SupplySave(save);
+        game.ReachStartPage();
+        walkBack(game, [] {});
+    }
+    fs::remove_all(kills);
+}
+
+TEST_F(CareerMap, CountsTitlesAnewAtEachReturnAndOnlyThoseThatAreWon) {
+    const auto titlesAt = [this](int progress) {
+        ComeBackAt(progress);
+        return std::pair(EasySave::GetInt("champion_league", -1),
+                         EasySave::GetInt("champion_league_cup", -1));
+    };
+    EXPECT_EQ(titlesAt(9), std::pair(0, 0));
+    EXPECT_EQ(titlesAt(20), std::pair(1, 0));
+    EXPECT_EQ(titlesAt(21), std::pair(1, 1));
+    EXPECT_EQ(titlesAt(21), std::pair(1, 1));
+}
+
+TEST_F(CareerMap, SettlesTheJigsawUnderItsOpenWindowAndShowsACompleteOneFull) {
+    PlainWindow(WindowID::Win_JigsawActivity);
+    MapFeatures::Jigsaw& jigsaw = MapFeatures::Now().jigsaw;
+    jigsaw.isOpen = [] { return true; };
+    jigsaw.lastCollected = jigsaw.collecting = jigsaw.complete = [] { return 100; };
+    EasySave::SetInt("new_jigsaw_activity_start", 1);
+    EasySave::SetInt("jigsaw_activity_uncollect_coins", 2);
+    rt::Settings::SetInt("popped_match_info", 9);
+    Common::ViewManager::Instance().OpenWindow(WindowID::Win_JigsawActivity);
+    ComeBackAt(9);
+    EXPECT_TRUE(WaitUntil([this] { return TakesInput(); }));
+    EXPECT_EQ(EasySave::GetInt("jigsaw_activity_uncollect_coins", 0), 2) << "the window takes them";
+    const UI_MapEntry& entry = *Find("Tour/Edges/Left/Jigsaw").Get<UI_MapEntry>();
+    EXPECT_FLOAT_EQ(entry.progress->fillAmount, 0.82f);
+    Wait(1);
+    EXPECT_FALSE(entry.loading->IsActive()) << "its pack has come";
+}
+
+TEST_F(CareerMap, ScrollsByTheWheel) {
+    FetchPacks();
+    Wait(1);
+    const rt::UiBox& content = rt::UiBox::Of(Find("Tour/Strip/Content"));
+    const float before = content.AnchoredPosition().y;
+    rt::InputFeed::MouseMove({540, 960});
+    rt::InputFeed::MouseWheel(1);
+    Step(2);
+    EXPECT_LT(content.AnchoredPosition().y, before - 100);
 }

@@ -1,15 +1,20 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "game/ui/ThemeManager.h"
 #include "game/ui/images/ColorPaletteImage.h"
 #include "game/ui/images/LightImage.h"
 #include "game/ui/images/SliceScaleCornerImage.h"
 #include "game/ui/images/TilingOffsetImage.h"
+#include "game/ui/lists/NestedScrollDragForwarder.h"
 #include "game/ui/lists/ScrollCircleHelper.h"
 #include "game/ui/lists/ScrollViewNevigation.h"
+#include "runtime/core/Text.h"
 #include "runtime/scene/Registry.h"
+#include "runtime/scene/Template.h"
 #include "runtime/ui/Canvas.h"
 #include "tests/TestGame.h"
+#include "tests/game/OpenedGame.h"
 
 namespace {
 
@@ -163,5 +168,45 @@ TEST(Images, FadeOnFromTheNearerPalette) {
         EXPECT_EQ(red(), redAtStart);
         game.Wait(0.6);
         EXPECT_EQ(red(), 100);
+    }
+}
+
+TEST_F(Lists, HandASteepDragToTheListAroundThem) {
+    auto& inner = AddBox(&content.Owner(), {300, 100}).Owner().Add<NestedScrollDragForwarder>();
+    content.SetHeight(2000);
+    scroll.SetParent(AddBox(nullptr, {}).Owner().Add<rt::Canvas>().Owner(), false);
+    Step();
+    for (const auto& [across, follows] : {std::pair{90.f, false}, {80.f, true}}) {
+        rt::PointerEvent finger;
+        inner.BeginDrag(finger);
+        for (const float share : {1.f, 2.f}) {
+            finger.position = rt::Vec2{across, 100} * share;
+            inner.Drag(finger);
+        }
+        inner.EndDrag(finger);
+        EXPECT_EQ(content.AnchoredPosition().y > 50, follows) << across;
+    }
+}
+
+TEST(Images, TakeTheirThemeWhenTheyStart) {
+    using Theme = ThemeManager::Theme;
+    const struct {
+        Theme theme;
+        bool isFeatureShown, hasMainColor;
+    } cases[] = {{Theme::Common, false, false}, {Theme::DailyChallenge, true, true}};
+    for (const auto& [theme, isFeatureShown, hasMainColor] : cases) {
+        OpenedGame game;
+        game.ReachStartPage();
+        ThemeManager::Instance().SetEffectiveTheme(theme);
+        const rt::Object& themed =
+            rt::Template::Read(rt::Replace(R"({"children": [
+            {"name": "Main", "components": [{"type": "UiImage"}, {"type": "ThemeElement", "element": 0}]},
+            {"name": "Feature", "components": [{"type": "ThemeElement", "element": 6, "featureTheme": DAILY}]}]})",
+                                           "DAILY", std::to_string(int(Theme::DailyChallenge))),
+                               "themed")
+                ->Copy();
+        game.Step(2);
+        EXPECT_EQ(themed.Child(0).Get<rt::UiImage>()->Alpha() > 0, hasMainColor);
+        EXPECT_EQ(themed.Child(1).IsActive(), isFeatureShown);
     }
 }

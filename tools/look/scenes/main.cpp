@@ -8,9 +8,13 @@
 #include "runtime/draw/RenderTarget.h"
 #include "tools/look/scenes/Cutscenes.h"
 #include "tools/look/scenes/Grounds.h"
+#include "tools/look/scenes/Map.h"
 #include "tools/look/scenes/Scenes.h"
 
 static rt::Image Draw(const std::string& name, const std::vector<std::string>& more) {
+    if (name == "map") return DrawMap(more);
+    const auto gpu = rt::Gpu::Offscreen(720, 1280);
+    if (!gpu) return {};
     if (name == "grounds") return DrawGrounds(more);
     if (name == "weather") return DrawAllWeather();
     if (name == "cutscene") return DrawCutscenes(more);
@@ -28,8 +32,6 @@ static rt::Image Draw(const std::string& name, const std::vector<std::string>& m
 }
 
 int main(int count, char** arguments) {
-    const auto gpu = rt::Gpu::Offscreen(720, 1280);
-    if (!gpu) return 1;
     const rt::Image picture =
         count < 3 ? rt::Image() : Draw(arguments[1], {arguments + 2, arguments + count - 1});
     if (picture.width > 0) return rt::SavePng(picture, arguments[count - 1]) ? 0 : 1;
@@ -38,6 +40,7 @@ int main(int count, char** arguments) {
         "scenes wardrobe [outfits|hair|faces|joints] FILE.png\n"
         "scenes portraits [people|items|poses] FILE.png\n"
         "scenes kits FILE.png\n"
+        "scenes map [road|entries|season|bag [WxH [LANGUAGE]]] FILE.png\n"
         "scenes grounds [NAME [CLIMATE]] FILE.png\n"
         "scenes cutscene NAME|FOLDER|all [packed|film|flip|night] FILE.png\n"
         "scenes weather|gestures|effects FILE.png");

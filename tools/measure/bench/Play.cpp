@@ -6,7 +6,6 @@
 #include <malloc.h>
 
 #include <algorithm>
-#include <ctime>
 
 #include "game/app/DirectMatch.h"
 #include "game/foundation/ViewManager.h"
@@ -25,21 +24,11 @@
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/scene/Frame.h"
 #include "tools/measure/bench/OwnGame.h"
+#include "tools/measure/bench/Timing.h"
 #include "tools/measure/football_bench/Allocations.h"
 #include "tools/robot/Footballer.h"
 
 namespace {
-
-double ThreadMilliseconds() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-}
-
-double Quantile(std::vector<double> values, double share) {
-    std::ranges::sort(values);
-    return values.empty() ? 0 : values[static_cast<size_t>(share * static_cast<double>(values.size() - 1))];
-}
 
 /// A league match with eleven a side, played by the robot's swipes, level after level.
 struct LeagueMatch : OwnGame {

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <unistd.h>
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+#include "runtime/assets/Files.h"
+#include "runtime/core/Error.h"
+
+/// All that ships, as a folder of links in which single files can be replaced.
+class OwnContent {
+public:
+    explicit OwnContent(const std::string& shipped)
+        : folder(std::filesystem::temp_directory_path() / ("goalrush-content-" + std::to_string(getpid()))) {
+        namespace fs = std::filesystem;
+        for (const fs::path file : rt::Files::List(shipped)) {
+            const fs::path link = folder / file.lexically_relative(shipped);
+            fs::create_directories(link.parent_path());
+            fs::create_symlink(fs::absolute(file), link);
+        }
+    }
+    ~OwnContent() { rt::Files::DeleteTree(folder); }
+    OwnContent(const OwnContent&) = delete;
+
+    std::string Read(const std::string& path) const { return rt::Files::Read(folder + "/" + path).value(); }
+    void Replace(const std::string& path, std::string_view bytes) const {
+        std::filesystem::remove(folder + "/" + path);   // the link, not what ships
+        if (!rt::Files::Write(folder + "/" + path, bytes)) throw rt::Error("cannot replace " + path);
+    }
+
+    const std::string folder;
+};

@@ -1,0 +1,210 @@
+#include "tools/look/scenes/Map.h"
+
+#include <unistd.h>
+
+#include <cstdio>
+#include <filesystem>
+
+#include "game/app/Start.h"
+#include "game/career/entries/MapFeatures.h"
+#include "game/career/map/UI_LevelTour.h"
+#include "game/foundation/GameTime.h"
+#include "game/foundation/ScenePath.h"
+#include "game/gamedata/GameData.h"
+#include "game/level/CareerRewards.h"
+#include "game/level/SceneHelper.h"
+#include "game/net/save/ABTestSave.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/net/save/PlayerSeasonDataSave.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/assets/Files.h"
+#include "runtime/assets/Settings.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/LockStep.h"
+#include "runtime/core/Random.h"
+#include "runtime/device/Profile.h"
+#include "runtime/device/Screen.h"
+#include "runtime/draw/Gpu.h"
+#include "runtime/scene/Frame.h"
+#include "runtime/scene/Scene.h"
+#include "tools/look/scenes/ContactSheet.h"
+
+namespace {
+
+void RunFramesUntil(const std::function<bool()>& isThere, const char* what) {
+    for (int frame = 0; !isThere(); ++frame) {
+        if (frame > 3600) throw rt::Error(std::string("the game does not reach ") + what);
+        rt::Frame::Run(1.0 / 60);
+    }
+}
+
+void PressOnMap(const std::string& path) {
+    rt::Object::FindInScenes(path)->Get<rt::Button>()->Clicked.Raise();
+}
+
+/// Every event runs, whatever the calendar says.
+void OpenAllEntries() {
+    MapFeatures& features = MapFeatures::Now();
+    const auto yes = [] { return true; };
+    for (const auto& [event, left] : std::initializer_list<std::pair<MapFeatures::Event*, const char*>>{
+             {&features.jigsaw, "6D 1H"},
+             {&features.minigame, "5H 12M"},
+             {&features.outerBuild, "30D 23H"}}) {
+        event->isOpen = yes;
+        event->remain = [left] { return left; };
+    }
+    features.road.isOpen = features.duel.isOpen = features.outerBuild.canAffordUpgrade = yes;
+    features.jigsaw.collecting = [] { return 10; };
+    features.award.isActivated = [](int) { return true; };
+    features.award.globeRatio = [](int) { return 0.6f; };
+    CareerRewards::Cards& cards = CareerRewards::Now().cards;
+    cards.isEnabled = yes;
+    cards.nextBagScene = [](int from) { return from + 2; };
+    cards.bagAt = [](int scene) {
+        return scene % 4 == 3 ? std::optional(CareerRewards::Bag{scene, 3}) : std::nullopt;
+    };
+    features.cards.remain = [] { return "26876D"; };
+    for (const char* announced : {"pvp_start", "champion_road_start", "new_outerbuild_start",
+                                  "new_jigsaw_activity_start", "new_minigame_start", "new_badge_collected"})
+        EasySave::SetInt(announced, 1);
+}
+
+}   // namespace
+
+MapVisit::MapVisit(const Device& device)
+    : folder(std::filesystem::temp_directory_path() / rt::Format("goalrush-map-{0}", getpid())) {
+    rt::ClockDriver::Reset();
+    rt::ClockDriver::UseManualTime(1780315200000);
+    rt::Random::FixSeedForTest(1);
+    rt::LockStep::SetOn(true);
+    rt::Folders::UseRoot(folder);
+    if (!device.content.empty()) rt::Folders::SetData(device.content);
+    rt::Screen::SetWindow(device.width, device.height);
+    rt::Profile& profile = rt::Profile::Current();
+    profile.languageTag = device.language;
+    profile.languageName = device.language.substr(0, device.language.find('-'));
+    profile.network = rt::Profile::Network::Local;
+    OpenGame();
+    RunFramesUntil([] { return rt::Scenes::Find(ScenePath::Start); }, "its start");
+    GameProgress::SetProgress(2);
+    SyncIntData::SetInt(Srv::select_role, 1);
+    RunFramesUntil([] { return rt::Object::FindInScenes("StartPage"); }, "the start page");
+    PZ::GameData::SetHeroName("Tarrow");
+    PlayerSetting::SetHeroNameInputted(true);
+    PZ::Utils::SetNetworkTime(std::chrono::sys_seconds(std::chrono::seconds(1780315200)));
+}
+
+MapVisit::~MapVisit() {
+    rt::Frame::End();
+    rt::Files::DeleteTree(folder);
+}
+
+void MapVisit::PlayUpTo(int match) {
+    std::vector<int> stars = LocalDataBase::LevelStarRecords();
+    for (int next = GameProgress::RawProgress(); next <= match; ++next) {
+        GameProgress::SetProgress(next);
+        SceneHelper::SignFirstOffer();
+        stars.resize(static_cast<size_t>(next - 1), next % 7 == 5 ? 1 : next % 4 == 0 ? 2 : 3);
+    }
+    LocalDataBase::SetLevelStarRecords(stars);
+    LocalDataBase::SetTourChestProgress(match - 1);
+    rt::Settings::SetInt("popped_match_info", match);
+}
+
+PZ::UI_LevelTour& MapVisit::ComeBack() {
+    Common::ViewManager::Instance().CloseAllWindow(false);
+    if (rt::Object::FindInScenes("Tour")) SceneHelper::SetSceneRootActive(ScenePath::LevelTour, false);
+    SceneHelper::SwitchToMainMenu();
+    RunFramesUntil([] { return rt::Object::FindInScenes("Tour"); }, "the map");
+    return *rt::Object::FindInScenes("Tour")->Get<PZ::UI_LevelTour>();
+}
+
+void MapVisit::ScrollTo(float height) {
+    rt::UiBox::Of(*rt::Object::FindInScenes("Tour/Strip/Content")).SetAnchoredPosition({0, -height});
+}
+
+float MapVisit::ScrolledTo() const {
+    return -rt::UiBox::Of(*rt::Object::FindInScenes("Tour/Strip/Content")).AnchoredPosition().y;
+}
+
+void MapVisit::Wait(float seconds) {
+    for (; seconds > 0; seconds -= 1.f / 60) rt::Frame::Run(1.0 / 60);
+}
+
+rt::Image DrawMap(const std::vector<std::string>& words) {
+    const std::string sight = words.empty() ? "road" : words[0];
+    MapVisit::Device device;
+    if (words.size() > 1) std::sscanf(words[1].c_str(), "%dx%d", &device.width, &device.height);
+    if (words.size() > 2) device.language = words[2];
+    const auto gpu = rt::Gpu::Offscreen(device.width, device.height);
+    if (!gpu) return {};
+    gpu->isWatched = false;
+    MapVisit visit(device);
+    ContactSheet sheet;
+    const auto takeAfter = [&](float seconds) {
+        visit.Wait(seconds);
+        gpu->isWatched = true;
+        rt::Frame::Run(1.0 / 60);
+        sheet.Add(gpu->WholeWindow());
+        gpu->isWatched = false;
+    };
+    const auto arriveAt = [&](int match) {
+        visit.PlayUpTo(match);
+        visit.ComeBack();
+    };
+
+    arriveAt(3);
+    visit.Wait(3);   // the packs come
+    if (sight == "road") {
+        for (const int match : {3, 12, 20, 25, 37, 46, 58, PZ::ABTest::MaxSceneId() + 1}) {
+            if (match == 37) sheet.NextRow();
+            arriveAt(match);
+            takeAfter(3);
+        }
+    } else if (sight == "entries") {
+        OpenAllEntries();
+        arriveAt(37);
+        takeAfter(1);
+        PressOnMap("Tour/Edges/Rewinds/Free");
+        takeAfter(0.3f);
+        EasySave::SetInt("jigsaw_activity_uncollect_coins", 4);
+        MapFeatures::Now().outerBuild.uncollectedPoints = [] { return 5; };
+        MapFeatures::Now().outerBuild.multiplier = [] { return 2; };
+        visit.ComeBack();
+        takeAfter(0.3f);
+        takeAfter(2.2f);
+        arriveAt(51);
+        RunFramesUntil([] { return rt::Object::FindInScenes("Tour")->Find("Strip/Content/UAV")->IsActive(); },
+                       "the drone");
+        takeAfter(2.5f);
+    } else if (sight == "season") {
+        arriveAt(41);
+        for (const float seconds : {0.2f, 1.4f, 0.5f, 1.6f}) takeAfter(seconds);
+        sheet.NextRow();
+        PZ::UI_LevelTour::SetPrizeReturn(2);
+        MapFeatures::Now().transfer.chooseClub = [](const MapFeatures::Done& done) { done(); };
+        GameProgress::SetSeasonID(2);
+        SceneHelper::SetSceneRootActive(ScenePath::LevelTour, false);
+        SceneHelper::SetSceneRootActive(ScenePath::LevelTour, true);
+        for (const float seconds : {0.3f, 0.5f, 0.5f, 1.6f}) takeAfter(seconds);
+    } else if (sight == "bag") {
+        ABTestSave::SetString("simple_bonus_item",
+                              "true");   // a received value would wait for the next start
+        for (const int match : {5, 12}) {
+            arriveAt(match);
+            visit.Wait(1);
+            PressOnMap("Tour/Strip/Content/Season1/PointLayer/Point" + std::to_string(match));
+            takeAfter(1.5f);
+        }
+        const rt::Object& prompt = Common::ViewManager::Instance().GetCurrentWindow()->Owner();
+        prompt.Find("Sheet/Open/Bag")->Get<rt::Button>()->Clicked.Raise();
+        takeAfter(1);
+    } else {
+        return {};
+    }
+    return sheet.Finish();
+}
