@@ -185,6 +185,8 @@ std::string ClubOpponent(std::string oppo, const Scene& scene, const Competition
     if (IsTraining(scene.Id, mode)) return oppo;
     const Club* own = GetMyClubByScene(scene, mode);
     if (!own || own->Id != oppo) return oppo;
+    // No league match meets the displaced place, so it may be the player's own. A friendly can.
+    if (IsFriendlyMatch(scene) && DisplacedSeasonClubId() == oppo) return competition.Clubs.back();
     return IsClubChampionCupMatch(scene) ? DisplacedSeasonChampionCupClubId() : DisplacedSeasonClubId();
 }
 

@@ -4,7 +4,9 @@
 
 #include <algorithm>
 
+#include "runtime/assets/Bundle.h"
 #include "runtime/core/Error.h"
+#include "runtime/core/Text.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/Material.h"
 #include "runtime/draw/RenderTarget.h"
@@ -45,6 +47,30 @@ ComputeShader::ComputeShader(std::string name, std::vector<std::string> sources)
     for (std::string& source : sources) kernels.emplace_back(name, std::move(source));
 }
 
+std::unique_ptr<ComputeShader> ComputeShader::Load(const std::string& path, std::string_view defines) {
+    if (!Content::Has(path)) return nullptr;
+    constexpr std::string_view mark = "#kernel ";
+    std::string shared(defines);
+    std::vector<std::string> names, sources;
+    for (const std::string& line : Split(ReadContentText(path), '\n')) {
+        if (line.starts_with(mark)) {
+            names.emplace_back(Trim(std::string_view(line).substr(mark.size())));
+            sources.push_back(shared);
+        } else {
+            (sources.empty() ? shared : sources.back()) += line + '\n';
+        }
+    }
+    auto shader = std::make_unique<ComputeShader>(path, std::move(sources));
+    shader->kernelNames = std::move(names);
+    return shader;
+}
+
+int ComputeShader::FindKernel(std::string_view name) const {
+    const auto found = std::ranges::find(kernelNames, name);
+    if (found == kernelNames.end()) throw DataError(name, "no such kernel");
+    return static_cast<int>(found - kernelNames.begin());
+}
+
 template <class List, class Item>
 static void Put(List& list, int binding, Item item) {
     std::erase_if(list, [binding](const auto& entry) { return entry.first == binding; });
@@ -65,8 +91,10 @@ bool ComputeShader::Dispatch(int kernel, int groupsX, int groupsY, int groupsZ) 
     program.SetAll(lists);
     for (const auto& [binding, buffer] : buffers)
         glBindBufferBase(GL_SHADER_STORAGE_BUFFER, binding, buffer->Name());
+    constexpr GLenum layouts[] = {GL_RGBA8, GL_NONE, GL_RGBA16F, GL_RGBA32UI, GL_RGBA32F};
     for (const auto& [binding, target] : targets)
-        glBindImageTexture(binding, target->Picture()->GlName(), 0, GL_FALSE, 0, GL_WRITE_ONLY, GL_RGBA8);
+        glBindImageTexture(binding, target->Picture()->GlName(), 0, GL_FALSE, 0, GL_WRITE_ONLY,
+                           layouts[static_cast<int>(target->Picture()->Format())]);
     glDispatchCompute(groupsX, groupsY, groupsZ);
     glMemoryBarrier(GL_ALL_BARRIER_BITS);
     return true;

@@ -30,7 +30,6 @@ struct Gpu::Context {
     std::unique_ptr<Batch> sidesBatch;
     std::string driver;
     std::set<std::string> extensions;
-    int largestTexture = 2048;
 
     ~Context() {
         screen.reset();
@@ -43,6 +42,20 @@ struct Gpu::Context {
 };
 
 static Gpu* current = nullptr;
+
+GpuAbilities GpuAbilities::Current() {
+    return current ? current->abilities : GpuAbilities{};
+}
+
+bool GpuAbilities::Reads(Storage storage) const {
+    return storage == Storage::Astc6x6 ? readsAstc : storage < Storage::Astc6x6 || readsEtc2;
+}
+
+bool GpuAbilities::DrawsInto(TargetFormat format) const {
+    return format == TargetFormat::Floats16   ? drawsFloats16
+           : format == TargetFormat::Floats32 ? drawsFloats32
+                                              : format != TargetFormat::Wholes32 || drawsWholes;
+}
 
 static EGLDisplay OffscreenDisplay() {
     const char* clientExtensions = eglQueryString(EGL_NO_DISPLAY, EGL_EXTENSIONS);
@@ -105,7 +118,7 @@ Gpu::Gpu(std::unique_ptr<Context> context) : context(std::move(context)) {
     current = this;
 
     this->context->driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &this->context->largestTexture);
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &abilities.largestTexture);
     GLint extensions = 0;
     glGetIntegerv(GL_NUM_EXTENSIONS, &extensions);
     for (GLint i = 0; i < extensions; ++i)
@@ -116,11 +129,18 @@ Gpu::Gpu(std::unique_ptr<Context> context) : context(std::move(context)) {
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     Log::Info("Drawing with {0}", this->context->driver);
 
+    abilities.readsAstc = HasExtension("GL_KHR_texture_compression_astc_ldr");
+    abilities.readsEtc2 = abilities.runsCompute = abilities.drawsWholes = true;   // part of OpenGL ES 3.1
+    abilities.drawsFloats32 = HasExtension("GL_EXT_color_buffer_float");
+    abilities.drawsFloats16 = abilities.drawsFloats32 || HasExtension("GL_EXT_color_buffer_half_float");
+    if (HasExtension("GL_EXT_copy_image") || HasExtension("GL_OES_copy_image"))
+        abilities.copies = GpuAbilities::Basic | GpuAbilities::DifferentTypes | GpuAbilities::TargetToTexture;
+
     Profile& profile = Profile::Current();
     profile.gpuName = this->context->driver;
-    profile.largestTexture = this->context->largestTexture;
-    profile.readsAstc = HasExtension("GL_KHR_texture_compression_astc_ldr");
-    profile.readsEtc2 = true;   // part of OpenGL ES 3
+    profile.largestTexture = abilities.largestTexture;
+    profile.readsAstc = abilities.readsAstc;
+    profile.readsEtc2 = abilities.readsEtc2;
 }
 
 Gpu::~Gpu() {
@@ -200,9 +220,6 @@ void Gpu::SetVSync(bool on) {
 
 const std::string& Gpu::DriverName() const {
     return context->driver;
-}
-int Gpu::LargestTexture() const {
-    return context->largestTexture;
 }
 bool Gpu::HasExtension(const std::string& name) const {
     return context->extensions.contains(name);

@@ -9,6 +9,24 @@ namespace rt {
 
 class RenderTarget;
 class Texture;
+enum class Storage;
+enum class TargetFormat;
+
+/// What not every driver can do. Tests take some of it away to see the fallbacks.
+struct GpuAbilities {
+    enum Copies { Basic = 1, DifferentTypes = 4, TargetToTexture = 16 };
+
+    bool readsAstc = false, readsEtc2 = false;
+    bool runsCompute = false;
+    bool drawsFloats16 = false, drawsFloats32 = false, drawsWholes = false;
+    int copies = 0;   // what `CopyTexture` may be asked for
+    int largestTexture = 2048;
+
+    bool Reads(Storage storage) const;
+    bool DrawsInto(TargetFormat format) const;
+    /// Of the current `Gpu`; none without one.
+    static GpuAbilities Current();
+};
 
 /// The process's one OpenGL ES 3.1 context. Everything that draws uses it without being told, on the main
 /// thread. Without one (logic tests) textures, targets and batches still accept every call and draw nothing.
@@ -44,7 +62,8 @@ public:
     void SetVSync(bool on);
 
     const std::string& DriverName() const;
-    int LargestTexture() const;
+    GpuAbilities abilities;
+    int LargestTexture() const { return abilities.largestTexture; }
     bool HasExtension(const std::string& name) const;
 
 private:

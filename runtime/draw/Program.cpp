@@ -65,7 +65,8 @@ void Program::ListInputs() {
         GLint size = 0;
         GLenum type = 0;
         glGetActiveUniform(program.Name(), i, sizeof text, nullptr, &size, &type, text);
-        const bool isTexture = type == GL_SAMPLER_2D || type == GL_UNSIGNED_INT_SAMPLER_2D_ARRAY;
+        const bool isTexture = type == GL_SAMPLER_2D || type == GL_UNSIGNED_INT_SAMPLER_2D ||
+                               type == GL_UNSIGNED_INT_SAMPLER_2D_ARRAY;
         const std::string_view whole = text;   // arrays are listed as "name[0]"
         inputs.push_back({glGetUniformLocation(program.Name(), text),
                           ShaderValues::NameId(whole.substr(0, whole.find('['))), type,
@@ -89,6 +90,10 @@ void Program::SetAll(std::span<const ShaderValues* const> lists) {
             case GL_INT:
                 glUniform1i(input.location, static_cast<GLint>(numbers.x));
                 break;
+            case GL_INT_VEC4:
+                glUniform4i(input.location, static_cast<GLint>(numbers.x), static_cast<GLint>(numbers.y),
+                            static_cast<GLint>(numbers.z), static_cast<GLint>(numbers.w));
+                break;
             case GL_FLOAT_VEC2:
                 glUniform2f(input.location, numbers.x, numbers.y);
                 break;
@@ -106,6 +111,7 @@ void Program::SetAll(std::span<const ShaderValues* const> lists) {
                 if (const auto* matrix = value ? std::get_if<Matrix>(value) : nullptr)
                     glUniformMatrix4fv(input.location, 1, GL_FALSE, matrix->Data());
                 break;
+            case GL_UNSIGNED_INT_SAMPLER_2D:
             case GL_SAMPLER_2D: {
                 const auto* texture = value ? std::get_if<std::shared_ptr<const Texture>>(value) : nullptr;
                 // First: a picture's upload leaves another unit active.
@@ -146,7 +152,8 @@ void Program::SetTexture(std::string_view uniform, unsigned texture) {
     for (const Input& input : inputs) {
         if (input.nameId != id || input.textureUnit < 0) continue;
         glActiveTexture(GL_TEXTURE0 + input.textureUnit);
-        glBindTexture(input.type == GL_SAMPLER_2D ? GL_TEXTURE_2D : GL_TEXTURE_2D_ARRAY, texture);
+        glBindTexture(input.type == GL_UNSIGNED_INT_SAMPLER_2D_ARRAY ? GL_TEXTURE_2D_ARRAY : GL_TEXTURE_2D,
+                      texture);
         glUniform1i(input.location, input.textureUnit);
         glActiveTexture(GL_TEXTURE0);
     }

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "runtime/core/Error.h"
 #include "runtime/draw/Gpu.h"
 
 namespace rt {
@@ -12,7 +13,7 @@ RenderTarget::RenderTarget(int width, int height, RenderTargetOptions options)
     : width(std::max(width, 1)), height(std::max(height, 1)), options(options) {
     picture.reset(
         new Texture(Texture::TargetPicture{.format = options.format}, this->width, this->height,
-                    {.filter = options.format == TargetFormat::Wholes32 ? Filter::Nearest : options.filter,
+                    {.filter = options.format >= TargetFormat::Wholes32 ? Filter::Nearest : options.filter,
                      .wrap = options.wrap,
                      .mips = options.mips,
                      .blendsMips = options.blendsMips,
@@ -44,6 +45,27 @@ void RenderTarget::Create() const {
     glClearColor(0, 0, 0, 0);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
     glBindFramebuffer(GL_FRAMEBUFFER, bound);
+}
+
+bool RenderTarget::TryCreate() const {
+    const Gpu* gpu = Gpu::Current();
+    if (!gpu || !gpu->abilities.DrawsInto(options.format) || std::max(width, height) > gpu->LargestTexture())
+        return false;
+    const Use use(*this);
+    return glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
+}
+
+void RenderTarget::Release() {
+    framebuffer.Reset();
+    if (picture) picture->name.Reset();
+    if (depth) depth->name.Reset();
+}
+
+void RenderTarget::ReadUnchanged(Image& image) const {
+    RT_ASSERT(image.width == width && image.height == height && image.format == PixelFormat::Rgba);
+    if (!Gpu::Current()) return;
+    const Use use(*this);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
 }
 
 void RenderTarget::Clear(Color color) {

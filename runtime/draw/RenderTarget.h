@@ -1,5 +1,6 @@
 #pragma once
 
+#include <compare>
 #include <memory>
 #include <optional>
 
@@ -18,19 +19,36 @@ struct RenderTargetOptions {
     TargetFormat format = TargetFormat::Rgba8;
     Wrap wrap = Wrap::Clamp;
     bool blendsMips = true;
+
+    auto operator<=>(const RenderTargetOptions&) const = default;
+};
+
+/// All that a target is made from.
+struct TargetShape {
+    int width = 1, height = 1;
+    RenderTargetOptions options;
+
+    auto operator<=>(const TargetShape&) const = default;
 };
 
 /// A picture that is drawn into: the screen, a portrait, the source of an image effect.
 class RenderTarget {
 public:
     RenderTarget(int width, int height, RenderTargetOptions options = {});
+    explicit RenderTarget(const TargetShape& shape)
+        : RenderTarget(shape.width, shape.height, shape.options) {}
     ~RenderTarget();
     RenderTarget(const RenderTarget&) = delete;
     RenderTarget& operator=(const RenderTarget&) = delete;
 
     int Width() const { return width; }
     int Height() const { return height; }
+    TargetShape Shape() const { return {width, height, options}; }
     bool IsCreated() const;
+    /// Now instead of at its first use. False without a `Gpu`, or when that cannot draw into such a one.
+    bool TryCreate() const;
+    /// Frees its memory in the driver, also for those who hold its picture. The next use begins it anew.
+    void Release();
 
     void Clear(Color color);   // also depth and stencil
     void ClearDepth();
@@ -51,6 +69,9 @@ public:
     std::optional<Image> Read() const;
     /// Parts outside the target are cut off.
     std::optional<Image> Read(int x, int y, int width, int height) const;
+
+    /// Into an image of its size, as the driver holds it: alpha stays multiplied in.
+    void ReadUnchanged(Image& image) const;
 
     /// All drawing goes here while this lives; then back to what it was before, also after an exception.
     class Use {

@@ -124,6 +124,8 @@ std::shared_ptr<Shader> Shader::Read(std::string_view text, std::string name) {
             stage = &shader->fragment;
         else if (stage)
             AddShaderLine(*stage, line, shader->name, 0);
+        else if (const auto other = line.starts_with("like ") ? Find(Trim(line).substr(5)) : nullptr)
+            shader->vertex = other->vertex, shader->fragment = other->fragment;
         else if (!ReadShaderSetting(line, *shader, shader->state))
             throw DataError(shader->name, row, "", "no such setting");
     }

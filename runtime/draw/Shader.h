@@ -32,6 +32,7 @@ void ApplyState(const SurfaceState& state);
 ///     depth Test         // or Write, None
 ///     queue 3000
 ///     reach 4
+///     like Pz/Prop       // takes the stages of that one
 ///     #vertex
 ///     #include "Inks"    // assets/shaders/Inks.glsl
 ///     ...

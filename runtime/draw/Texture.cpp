@@ -5,18 +5,20 @@
 #include <GLES3/gl31.h>
 
 #include <algorithm>
+#include <bit>
 
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/Quality.h"
+#include "runtime/draw/blocks/CompressedTexture.h"
 
 namespace rt {
 
 static GLenum Layout(PixelFormat format) {
     return format == PixelFormat::Single ? GL_RED : format == PixelFormat::Rgb ? GL_RGB : GL_RGBA;
 }
-static GLenum Storage(PixelFormat format) {
+static GLenum SizedLayout(PixelFormat format) {
     return format == PixelFormat::Single ? GL_R8 : format == PixelFormat::Rgb ? GL_RGB8 : GL_RGBA8;
 }
 
@@ -68,6 +70,7 @@ std::shared_ptr<Texture> Texture::Read(const std::string& path) {
             throw DataError(path, "no such option: " + option);
     }
     const std::string file = ReadContentText(path.substr(0, mark));
+    if (CompressedTexture::IsFile(file)) return CompressedTexture::Decode(file, path, options);
     auto image = DecodeImage(std::as_bytes(std::span(file)), path);
     return image ? std::make_shared<Texture>(std::move(*image), options) : nullptr;
 }
@@ -75,11 +78,47 @@ std::shared_ptr<Texture> Texture::Read(const std::string& path) {
 Texture::~Texture() = default;
 
 size_t Texture::Bytes() const {
-    constexpr size_t targetBytes[] = {4, 2, 8, 16};
-    const size_t pixels =
-        static_cast<size_t>(width) * height *
-        (isTarget ? targetBytes[static_cast<int>(targetFormat)] : static_cast<size_t>(format));
-    return options.mips ? pixels * 4 / 3 : pixels;
+    size_t bytes = 0;
+    for (int level = 0; level < Levels(); ++level)
+        bytes +=
+            StorageFacts::Of(StoredAs()).Bytes(std::max(width >> level, 1), std::max(height >> level, 1));
+    return bytes;
+}
+
+int Texture::Levels() const {
+    return options.mips ? std::bit_width(static_cast<unsigned>(std::max(width, height))) : 1;
+}
+
+Storage Texture::StoredAs() const {
+    if (isTarget) return isDepth ? Storage::Depth : static_cast<Storage>(targetFormat);
+    return format == PixelFormat::Single ? Storage::R8
+           : format == PixelFormat::Rgb  ? Storage::Rgb8
+                                         : Storage::Rgba8;
+}
+
+const StorageFacts& StorageFacts::Of(Storage storage) {
+    static constexpr StorageFacts facts[] = {{"ARGB32", "R8G8B8A8_UNorm", 1, 4},
+                                             {"RGB565", "R5G6B5_UNorm", 1, 2},
+                                             {"ARGBHalf", "R16G16B16A16_SFloat", 1, 8},
+                                             {"ARGBInt", "R32G32B32A32_UInt", 1, 16},
+                                             {"ARGBFloat", "R32G32B32A32_SFloat", 1, 16},
+                                             {"R8", "R8_UNorm", 1, 1},
+                                             {"RGB24", "R8G8B8_UNorm", 1, 3},
+                                             {"Depth", "D24_UNorm_S8_UInt", 1, 4},
+                                             {"ASTC_6x6", "RGBA_ASTC6X6_UNorm", 6, 16},
+                                             {"ETC2_RGB", "RGB_ETC2_UNorm", 4, 8},
+                                             {"ETC2_RGBA8", "RGBA_ETC2_UNorm", 4, 16}};
+    return facts[static_cast<int>(storage)];
+}
+
+void Texture::SampleLike(const TextureOptions& other) {
+    options.filter = other.filter;
+    options.wrap = other.wrap;
+    options.blendsMips = other.blendsMips;
+    if (!name) return;
+    const TextureWork aside;
+    glBindTexture(GL_TEXTURE_2D, name.Name());
+    SetSampling();
 }
 
 void Texture::SetImage(Image newImage) {
@@ -117,11 +156,9 @@ void Texture::Upload() const {
     glBindTexture(GL_TEXTURE_2D, name.Name());
     if (isTarget) {
         static const std::string extension = "GL_EXT_texture_format_BGRA8888";
-        constexpr GLenum storages[] = {GL_RGBA8, GL_RGB565, GL_RGBA16F, GL_RGBA32UI};
+        constexpr GLenum storages[] = {GL_RGBA8, GL_RGB565, GL_RGBA16F, GL_RGBA32UI, GL_RGBA32F};
         const bool blueFirst = targetFormat == TargetFormat::Rgba8 && !options.mips && !options.isData &&
                                Gpu::Current()->HasExtension(extension);
-        int levels = 1;
-        while (options.mips && (std::max(width, height) >> levels) > 0) ++levels;
         // Blue first is what screens want: copying there costs next to nothing, and software drivers fill it
         // faster.
         if (isDepth)
@@ -130,13 +167,13 @@ void Texture::Upload() const {
             glTexImage2D(GL_TEXTURE_2D, 0, GL_BGRA_EXT, width, height, 0, GL_BGRA_EXT, GL_UNSIGNED_BYTE,
                          nullptr);
         else
-            glTexStorage2D(GL_TEXTURE_2D, levels, storages[static_cast<int>(targetFormat)], width, height);
+            glTexStorage2D(GL_TEXTURE_2D, Levels(), storages[static_cast<int>(targetFormat)], width, height);
     } else {
         std::vector<uint8_t> copy;
         const uint8_t* pixels = image.pixels.empty() ? nullptr : image.pixels.data();
         if (pixels && format == PixelFormat::Rgba && !options.isData) pixels = MultiplyAlpha(image, copy);
-        glTexImage2D(GL_TEXTURE_2D, 0, Storage(format), width, height, 0, Layout(format), GL_UNSIGNED_BYTE,
-                     pixels);
+        glTexImage2D(GL_TEXTURE_2D, 0, SizedLayout(format), width, height, 0, Layout(format),
+                     GL_UNSIGNED_BYTE, pixels);
         if (options.mips) glGenerateMipmap(GL_TEXTURE_2D);
         if (!options.readable) image.pixels = {};
     }
@@ -148,8 +185,8 @@ void Texture::Upload() const {
 }
 
 void Texture::SetSampling() const {
-    // A target is drawn into at its top level, and its mips are made from there.
-    if (options.mips && !isTarget)
+    // A target is drawn into at its top level, and its mips are made from there. Blocks leave theirs out.
+    if (options.mips && !isTarget && StorageFacts::Of(StoredAs()).blockSize == 1)
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, Quality::TextureLimit());
     const bool smooth = options.filter == Filter::Linear;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "runtime/draw/GpuObject.h"
 #include "runtime/draw/Image.h"
@@ -10,8 +11,33 @@ namespace rt {
 
 enum class Filter { Nearest, Linear };
 enum class Wrap { Clamp, Repeat };
-/// What a pixel of a render target holds. `Rgb565` has no alpha; the last two are numbers for shaders.
-enum class TargetFormat { Rgba8, Rgb565, Floats16, Wholes32 };
+/// What a pixel of a render target holds. `Rgb565` has no alpha; the last three are numbers for shaders.
+enum class TargetFormat { Rgba8, Rgb565, Floats16, Wholes32, Floats32 };
+/// How the driver holds a texture of any kind. The last three are blocks of pixels.
+enum class Storage {
+    Rgba8,
+    Rgb565,
+    Floats16,
+    Wholes32,
+    Floats32,
+    R8,
+    Rgb8,
+    Depth,
+    Astc6x6,
+    Etc2Rgb,
+    Etc2Rgba
+};
+
+struct StorageFacts {
+    const char* name;         // "ETC2_RGB"
+    const char* driverName;   // "RGB_ETC2_UNorm"
+    int blockSize;            // pixels a side; 1 when it is not compressed
+    int blockBytes;
+
+    static const StorageFacts& Of(Storage storage);
+    int Blocks(int pixels) const { return (pixels + blockSize - 1) / blockSize; }
+    size_t Bytes(int width, int height) const { return size_t(Blocks(width)) * Blocks(height) * blockBytes; }
+};
 
 struct TextureOptions {
     Filter filter = Filter::Linear;
@@ -40,8 +66,20 @@ public:
 
     int Width() const { return width; }
     int Height() const { return height; }
-    size_t Bytes() const override;
+    virtual int Levels() const;   // the picture and its mips
+    virtual Storage StoredAs() const;
+    size_t Bytes() const override;   // of all levels
+    /// What the driver holds now: nothing before the first use.
+    virtual size_t DriverBytes() const { return name ? Bytes() : 0; }
+    bool IsTarget() const { return isTarget; }
     const TextureOptions& Options() const { return options; }
+
+    /// Takes over filter, wrap and the blending of mips.
+    void SampleLike(const TextureOptions& other);
+
+    /// For developers; a loaded one goes by its path.
+    const std::string& Name() const { return label.empty() ? Path() : label; }
+    void SetName(std::string value) { label = std::move(value); }
 
     /// Of the render target whose picture this is.
     TargetFormat Format() const { return targetFormat; }
@@ -65,15 +103,16 @@ public:
 
 private:
     friend class RenderTarget;
-    friend struct CompressedImage;
+    friend class CompressedTexture;
     struct TargetPicture {
         bool isDepth = false;
         TargetFormat format = TargetFormat::Rgba8;
     };
     Texture(TargetPicture kind, int width, int height, TextureOptions options);
-    void Upload() const;
+    virtual void Upload() const;
     void SetSampling() const;   // of the bound texture
 
+    std::string label;
     int width, height;
     PixelFormat format;
     TextureOptions options;

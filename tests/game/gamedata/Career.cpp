@@ -52,6 +52,35 @@ TEST(Career, TheDisplacedClubIsOneThatThePlayerNeverMeets) {
     }
 }
 
+/// Each nation and each club plays every match in a competition, against somebody else, and no error is
+/// logged.
+TEST(Career, IsPlayableWithEveryNationAndClub) {
+    CareerGame game;
+    const auto expectPlayable = [](const Scene& scene, const std::string& own) {
+        const Club *mine = GetMyClubByScene(scene), *other = GetOppoClubByScene(scene, false);
+        ASSERT_TRUE(mine && other) << own << " in match " << scene.Id;
+        EXPECT_EQ(mine->Id, own) << "in match " << scene.Id;
+        EXPECT_NE(other->Id, own) << "in match " << scene.Id;
+    };
+    for (const Nation& nation : Loaded().Nations) {
+        PlayerSetting::SetNationality(nation.Id);
+        for (const Scene& scene : GetScenes())
+            if (IsNationalType(scene.MatchType)) expectPlayable(scene, "National_" + nation.Id);
+    }
+    for (const Season& season : Loaded().Seasons) {
+        GameProgress::SetSeasonID(season.Id);
+        for (const Club& club : Loaded().Clubs) {
+            const bool isAcademy = club.Id == YouthTeamId || club.Id == ReservesTeamId;
+            if (club.IsNationalTeam() || isAcademy || club.MotherClubId.empty() == (season.Id == 1)) continue;
+            EasySave::SetString("season_club", club.Id);
+            ChooseSeasonClub(&season, 0, club.EnumIndex);
+            for (const Scene* scene : GetScenesBySeason(season.Id))
+                if (IsFormalMatch(*scene) && !IsNationalType(scene->MatchType))
+                    expectPlayable(*scene, club.Id);
+        }
+    }
+}
+
 TEST(Career, ResultsBeforeASceneStayWithinItsSeason) {
     CareerGame game;
     const auto& scenes = GetScenes();
@@ -67,7 +96,7 @@ TEST(Career, ResultsBeforeASceneStayWithinItsSeason) {
 
 TEST(Career, KindsOfMatches) {
     CareerGame game;
-    game->ExpectError("Missing scene id 99");
+    game->ExpectError("Missing scene id 999");
     MatchMode duel;
     duel.InPvP = true;
     EXPECT_TRUE(IsTraining(1));
@@ -76,10 +105,10 @@ TEST(Career, KindsOfMatches) {
     EXPECT_FALSE(IsTrainingStaduim(1, duel));
     EXPECT_TRUE(IsNationalMatch(GetScenes()[0], duel));
     EXPECT_TRUE(IsCupFinal(GetScenes()[59]));
-    EXPECT_TRUE(Isknockout(GetScenes()[57]));
+    EXPECT_TRUE(Isknockout(GetScenes()[79]));
     EXPECT_FALSE(IsKeeperLevel(11000));
-    EXPECT_EQ(GetSceneById(99), nullptr);
-    EXPECT_EQ(game->Log().Count("Missing scene id 99"), 1);
+    EXPECT_EQ(GetSceneById(999), nullptr);
+    EXPECT_EQ(game->Log().Count("Missing scene id 999"), 1);
 }
 
 TEST(Career, StarsOfOldVersionsAreTakenOverOnce) {

@@ -70,7 +70,7 @@ TEST(MatchContext, EveryCareerMatchIsWholeAndTheSameAfterARestart) {
         SCOPED_TRACE(player.nationality);
         CareerGame game(player);
         const auto before = WholeCareer();
-        ASSERT_EQ(before.size(), 60u);
+        ASSERT_EQ(before.size(), 200u);
         EXPECT_EQ(game->Log().Count("Illegal!"), 0);
         EXPECT_EQ(game->Log().Count("no displacement"), 0);
         game.Restart();
@@ -197,8 +197,8 @@ TEST(MatchContext, AMatchThatCannotBePreparedChangesNothing) {
     Context::SetupFailed().Add(
         rt::Delegate<std::string>(nullptr, [&](const std::string& text) { told = text; }));
 
-    EXPECT_FALSE(Context::SetupForSeason(61));
-    EXPECT_NE(told.find("61"), told.npos);
+    EXPECT_FALSE(Context::SetupForSeason(201));
+    EXPECT_NE(told.find("201"), told.npos);
     EXPECT_FALSE(Context::SetupForInstance(999));
     EXPECT_EQ(Context::Now().MatchSceneId, 12);
     EXPECT_FALSE(Context::Now().InInstance);

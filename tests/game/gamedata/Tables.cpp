@@ -41,7 +41,7 @@ TEST(Tables, ABadCellIsNamedAndTheOldTableStays) {
          "\n9,leagueX,",
          {"scenes.csv", "10", "MatchType", "leagueX"}},
         {"gamedata/B/scenes.csv", "\n9,league,", "\n8,league,", {"scenes.csv", "10", "Id"}},
-        {"gamedata/B/levels.csv", "\n60,", "\n61,", {"levels.csv", "scene"}},
+        {"gamedata/B/levels.csv", "\n200,", "\n201,", {"levels.csv", "scene"}},
         {"gamedata/B/seasons.csv", "L4T2,True", "L4T2,Yes", {"seasons.csv", "3", "CanStay", "Yes"}},
     };
     CareerGame game;
@@ -54,7 +54,7 @@ TEST(Tables, ABadCellIsNamedAndTheOldTableStays) {
         MarkLevelsDirty();
         ReloadLevels();
 
-        EXPECT_EQ(GetScenes().size(), 60u);
+        EXPECT_EQ(GetScenes().size(), 200u);
         EXPECT_EQ(GetScenes()[8].MatchType, MatchType::league);
         EXPECT_EQ(game->Log().Count("The levels stay as they were"), 1);
         for (const std::string& part : told) EXPECT_GE(game->Log().Count(part), 1) << part;
@@ -89,7 +89,7 @@ TEST(Tables, WhatContradictsItselfStopsTheStart) {
         } catch (const rt::DataError& error) {
             EXPECT_NE(std::string(error.what()).find(told), std::string::npos) << error.what();
         }
-        EXPECT_EQ(GetScenes().size(), 60u);
+        EXPECT_EQ(GetScenes().size(), 200u);
         Replace(folder + table, to, from);
     }
 }

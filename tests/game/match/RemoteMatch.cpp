@@ -211,7 +211,6 @@ TEST(RemoteMatch, OnlyALevelsFirstDecisionTunesTheShots) {
 
 TEST(RemoteMatch, AKeeperWhoWaitsForAPenaltySeesNoSector) {
     PlayedMatch game({.scene = 12, .levels = {31000}});
-    game.ExpectError("Missing level id 31000");   // it is in no match of the career
     ASSERT_TRUE(game.ReachDecision());
     EXPECT_FALSE(game.Match().ballDestInput->IsHeroTime());
 }

@@ -4,10 +4,10 @@
 
 #include "runtime/core/Log.h"
 #include "runtime/draw/Batch.h"
-#include "runtime/draw/CompressedImage.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/Texture.h"
+#include "runtime/draw/blocks/CompressedTexture.h"
 
 namespace rt {
 
@@ -167,21 +167,19 @@ TEST_F(Drawing, TargetsKeepTransparencyAndTheScreenComesBackAfterAFailure) {
 }
 
 TEST_F(Drawing, CompressedBlocksCanBePutTogether) {
-    if (!CompressedImage::IsSupported(CompressedImage::Format::Astc6x6)) GTEST_SKIP() << "no ASTC";
-    CompressedImage sheet(CompressedImage::Format::Astc6x6, 24, 12),
-        part(CompressedImage::Format::Astc6x6, 6, 6);
-    const auto fill = [](CompressedImage& image, uint8_t red8, uint8_t blue8) {   // blocks of one colour
-        for (size_t i = 0; i < image.blocks.size(); i += 16) {
+    if (!gpu->abilities.readsAstc) GTEST_SKIP() << "no ASTC";
+    CompressedTexture sheet(Storage::Astc6x6, 24, 12), part(Storage::Astc6x6, 6, 6);
+    const auto fill = [](CompressedTexture& texture, uint8_t red8, uint8_t blue8) {   // blocks of one colour
+        for (size_t i = 0; i < texture.Blocks(0).size(); i += 16) {
             const uint8_t block[] = {0xFC, 0xFD, 255, 255, 255,   255,   255, 255,
                                      red8, red8, 0,   0,   blue8, blue8, 255, 255};
-            std::copy(std::begin(block), std::end(block), &image.blocks[i]);
+            std::copy(std::begin(block), std::end(block), &texture.Blocks(0)[i]);
         }
     };
     fill(sheet, 255, 0);
     fill(part, 0, 255);
-    sheet.CopyPart(part, 0, 0, 1, 1, 2, 1);
-    const auto texture = sheet.MakeTexture();
-    batch.Quad(texture.get(), {0, 0, 24, 12});
+    sheet.CopyBlocks(part, 12, 6);
+    batch.Quad(&sheet, {0, 0, 24, 12});
     batch.Draw(gpu->Screen());
     EXPECT_EQ(At(14, 140), blue8);
     EXPECT_EQ(At(14, 147), red8);

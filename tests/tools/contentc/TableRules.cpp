@@ -57,12 +57,22 @@ TEST(TableRules, EachNoticesItsBreach) {
     };
     const Case cases[] = {
         {"scenes.csv", "\n40,([^,]*),2,", "\n40,$1,3,", "every season has twenty scenes"},
-        {"levels.csv", "\n60,[^\n]*\n60,[^\n]*", "", "every season has twenty scenes"},
+        {"levels.csv", "(\n200,[^\n]*)+", "", "every season has twenty scenes"},
+        {"seasons.csv", "\n10(,[^\n]*)", "\n10$1\n11$1", "every season has twenty scenes"},
         {"scenes.csv", "\n7,training,", "\n7,league,", "the career begins with"},
         {"levels.csv", "\n9,([^,]*),([^,]*),0,", "\n9,$1,$2,5,", "the player's score rises"},
         {"scenes.csv", ",CompName_Semi,", ",,", "cup matches have a stage"},
         {"scenes.csv", "\n10,league,1,0,False", "\n10,league,1,3,True", "opponents exist"},
         {"scenes.csv", "\n10,league,1,0,", "\n10,league,1,9,", "opponents exist"},
+        {"scenes.csv", "\n29,continental_cup_qualifier,2,2,False", "\n29,continental_cup_qualifier,2,1,True",
+         "opponents exist"},
+        {"scenes.csv", ",world_cup_group,6,0,", ",world_cup_group,6,4,", "opponents exist"},
+        {"scenes.csv", ",world_cup_group,6,0,", ",world_cup_group,6,3,",
+         "opponents exist"},   // no stranger is spare
+        {"scenes.csv", "\n17,league_cup,([^\n]*)Round16", "\n17,league_cup_semi_final,$1Semi",
+         "cup matches have a stage"},
+        {"scenes.csv", "(olympic_games_group,[^\n]*_news,)", "$1CompName_Group_Stage",
+         "cup matches have a stage"},
         {"seasons.csv", "7\\|L10\\|11", "7|L10|7", "seasons offer clubs"},
         {"seasons.csv", ",L4T3,", ",L9T9,", "seasons offer clubs"},
         {"clubs.csv", ",Ravensey,", ",Nowhere,", "clubs have a league"},

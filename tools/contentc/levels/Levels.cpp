@@ -12,6 +12,7 @@
 #include "runtime/core/Text.h"
 #include "tools/contentc/frame/Build.h"
 #include "tools/contentc/frame/Check.h"
+#include "tools/contentc/levels/LevelList.h"
 #include "tools/contentc/levels/Situation.h"
 
 namespace content {
@@ -87,26 +88,17 @@ private:
 };
 
 void WriteLevels(Job& job) {
-    const std::string list = std::string(sources) + "levels.csv";
     LevelWriter writer(job);
     std::string blob, header = "id,offset,length\n";
     std::map<std::string, std::pair<size_t, size_t>> known;   // the same variant twice needs one buffer only
-    std::set<int> ids;
-    size_t row = 0;
-    for (const std::string& line : rt::Split(job.Read(list), '\n')) {
-        ++row;
-        if (row == 1 || line.empty()) continue;
-        const std::vector<std::string> cells = rt::Split(line, ',');
-        int id = 0;
-        if (cells.size() != 3 || !rt::TryParse(cells[0], id)) throw rt::DataError(list, row, "id");
-        if (!ids.insert(id).second) throw rt::DataError(list, row, "id", "stands twice");
-        const std::string key = cells[1] + "," + cells[2] + (id < 1 ? ",cutscene" : "");
+    for (const ListedLevel& listed : ReadLevelList(job)) {
+        const std::string key = listed.situation + "," + listed.variant + (listed.id < 1 ? ",cutscene" : "");
         if (!known.contains(key)) {
-            const std::string level = writer.Write(job, id, cells[1], cells[2]);
+            const std::string level = writer.Write(job, listed.id, listed.situation, listed.variant);
             known[key] = {blob.size(), level.size()};
             blob += level;
         }
-        header += rt::Format("{0},{1},{2}\n", id, known[key].first, known[key].second);
+        header += rt::Format("{0},{1},{2}\n", listed.id, known[key].first, known[key].second);
     }
     job.Write(std::string(target) + "LevelContent.bytes", blob);
     job.Write(std::string(target) + "LevelHeader.csv", header);

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
+#include <span>
 
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
@@ -13,6 +14,8 @@ using nlohmann::json;
 constexpr const char* source = "assets/world/seasons.json";
 constexpr const char* levelHeader = "scene,level,minute,myScore,oppoScore,plot";
 constexpr const char* dressing = "match_day";   // stadium data of every match
+constexpr int menuLoops = 3;
+constexpr size_t shootOutLevels = 3;
 
 struct Score {
     int own = 0, other = 0;
@@ -42,21 +45,35 @@ public:
         : table("gamedata/B/" + name + ".csv", levelHeader), pool(pool) {}
 
     /// `lesson`: the id of a text that its levels show in place of a drawn line.
-    void Add(int scene, const std::vector<std::string>& kinds, const Score& final,
-             const std::string& lesson = "") {
-        const int count = static_cast<int>(kinds.size());
+    void Add(int scene, std::span<const int> levels, const Score& final, const std::string& lesson = "") {
+        const int count = static_cast<int>(levels.size());
         if (final.own < count)
             throw rt::DataError(source,
                                 rt::Format("scene {0} of {1}: fewer goals than levels", scene, table.Name()));
         for (int level = 0; level < count; ++level) {
             const Score start = AtStart(final, level, count);
-            ids.push_back(pool.Take(kinds[level]));
-            table.Row(scene, ids.back(), Minute(scene, level, count), start.own, start.other, lesson);
+            table.Row(scene, levels[level], Minute(scene, level, count), start.own, start.other, lesson);
+            ids.push_back(levels[level]);
         }
     }
 
+    /// The next free levels of these kinds.
+    void Add(int scene, const std::vector<std::string>& kinds, const Score& final) {
+        std::vector<int> levels;
+        for (const std::string& kind : kinds) levels.push_back(pool.Take(kind));
+        Add(scene, levels, final);
+    }
+
+    /// The end of a shoot-out: he draws level, saves, and scores the winner.
+    void AddShootOut(int scene, std::span<const int, shootOutLevels> levels, const Score& final) {
+        constexpr int noClock = -1;
+        table.Row(scene, levels[0], noClock, final.own - 2, final.other, "ShootOut_level");
+        table.Row(scene, levels[1], noClock, final.own - 1, final.other, "ShootOut_save");
+        table.Row(scene, levels[2], noClock, final.own - 1, final.other, "ShootOut_winner");
+    }
+
     CsvText table;
-    std::vector<int> ids;
+    std::vector<int> ids;   // without shoot-outs
 
 private:
     LevelPool& pool;
@@ -76,6 +93,7 @@ class Career {
 public:
     Career(const World& world, LevelPool& pool, Texts& texts, const json& all)
         : world(world),
+          pool(pool),
           texts(texts),
           all(all),
           levels("levels", pool),
@@ -127,7 +145,7 @@ private:
         seasons.AddAll(offers);
         seasons.AddAll({season.value("replacement", ""), season.at("stay").get<bool>() ? "True" : "False",
                         season.at("numbers"), season.at("nationNumbers"), "", "", title,
-                        rt::Format("menu_season{0}", seasonId)});
+                        rt::Format("menu_season{0}", (seasonId - 1) % menuLoops + 1)});
         seasons.Add(season.at("video").get<int>());
         seasons.Add(seasonId == 1);
         seasons.End();
@@ -138,9 +156,13 @@ private:
         const std::string type = scene.at("type"), at = scene.value("at", "home"),
                           id = rt::Format("Scene_{0}", ++sceneId);
         const bool isTraining = type.starts_with("training") || type == "trial", isNeutral = at == "neutral";
-        const Score score = ReadScore(scene.at("score"));
-        const auto kinds = rt::Split(scene.at("play").get<std::string>(), ' ');
-        const int count = static_cast<int>(kinds.size());
+        const Score inPlay = ReadScore(scene.at("score")),
+                    penalties = ReadScore(scene.value("penalties", "0-0"));
+        const Score score{inPlay.own + penalties.own, inPlay.other + penalties.other};
+        const std::vector<int> ids = pool.OfMatch(sceneId);
+        const size_t count = ids.size(), kicks = scene.contains("penalties") ? shootOutLevels : 0;
+        if (count <= kicks)
+            throw rt::DataError(ListedLevel::File, rt::Format("match {0} has too few levels", sceneId));
         const std::string stage = scene.value("stage", "");
         const std::string look =
             rt::Format("{0}|{1}|0", dressing, scene.value("weather", isTraining ? 1 : 0));
@@ -153,7 +175,8 @@ private:
                                          : isNeutral ? "s3"
                                                      : ""),
                    isNeutral ? 1 : 0);
-        levels.Add(sceneId, kinds, score, TextOf(scene, "lesson", id));
+        levels.Add(sceneId, std::span(ids).first(count - kicks), inPlay, TextOf(scene, "lesson", id));
+        if (kicks) levels.AddShootOut(sceneId, std::span(ids).last<shootOutLevels>(), score);
     }
 
     /// Daily challenges and minigames: each day offers some pairs of clubs of one league.
@@ -265,6 +288,7 @@ private:
     }
 
     const World& world;
+    const LevelPool& pool;
     Texts& texts;
     const json& all;
 

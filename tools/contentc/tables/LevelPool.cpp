@@ -3,46 +3,29 @@
 #include <algorithm>
 
 #include "runtime/core/Error.h"
-#include "runtime/core/Text.h"
 
 namespace content {
-namespace {
-
-constexpr const char* list = "assets/situations/levels.csv";
-
-/// Cutscenes, and penalties that the player saves: those need tables of their own.
-bool IsForAnyScene(int id) {
-    return id > 0 && (id < 31000 || id > 31999);
-}
-
-}   // namespace
 
 LevelPool::LevelPool(Job& job) {
-    if (job.Exists(list)) {
-        auto lines = rt::Split(job.Read(list), '\n');
-        lines.erase(lines.begin());
-        for (const std::string& line : lines) {
-            const auto cells = rt::Split(line, ',');
-            if (cells.size() >= 2 && IsForAnyScene(rt::ToInt(cells[0])))
-                entries.push_back({rt::ToInt(cells[0]), cells[1]});
-        }
-    }
-    if (entries.empty()) entries.push_back({11000, "open"});
+    for (const ListedLevel& level : ReadLevelList(job))
+        if (level.id > 0) (level.match ? career : free).push_back(level);
+}
+
+std::vector<int> LevelPool::OfMatch(int match) const {
+    std::vector<int> ids;
+    for (const ListedLevel& level : career)
+        if (level.match == match) ids.push_back(level.id);
+    return ids;
 }
 
 int LevelPool::Take(std::string_view kind) {
-    const auto find = [&](auto fits) {
-        return std::find_if(entries.begin(), entries.end(),
-                            [&](const Entry& entry) { return !entry.taken && fits(entry); });
-    };
-    auto entry = find([&](const Entry& level) { return level.situation.find(kind) != std::string::npos; });
-    if (entry == entries.end()) entry = find([](const Entry&) { return true; });
-    if (entry == entries.end()) {
-        ++repeated;
-        return entries[nextRepeated++ % entries.size()].id;
-    }
-    entry->taken = true;
-    return entry->id;
+    if (free.empty()) throw rt::DataError(ListedLevel::File, "the events need more levels without a match");
+    auto level = std::ranges::find_if(
+        free, [kind](const ListedLevel& one) { return one.situation.find(kind) != std::string::npos; });
+    if (level == free.end()) level = free.begin();
+    const int id = level->id;
+    free.erase(level);
+    return id;
 }
 
 }   // namespace content

@@ -19,9 +19,6 @@ void WriteWorld(Job& job) {
     Write(job, WriteCareer(job, world, levels, texts));
     Write(job, WriteCommentary(job, texts));
     Write(job, {texts.Table()});
-    if (levels.Repeated())
-        job.Warn("assets/situations/levels.csv",
-                 rt::Format("{0} levels are missing; others are played twice", levels.Repeated()));
 }
 
 }   // namespace

@@ -58,7 +58,7 @@ CsvText Clubs(const World& world, Texts& texts) {
 CsvText Competitions(const World& world, Texts& texts) {
     CsvText table("gamedata/B/competitions.csv", "Id,NameStr,LeagueCup,ChampionCup,Clubs");
     for (const Competition& competition : world.competitions) {
-        texts.Add(competition.nameId, competition.name);
+        if (!competition.name.empty()) texts.Add(competition.nameId, competition.name);
         table.Start();
         table.AddAll({competition.id, competition.nameId, competition.cup, competition.championCup});
         for (const Team* team : competition.teams) table.Add(team->id);
@@ -108,10 +108,11 @@ CsvText Nations(const World& world) {
     CsvText table("gamedata/B/nations.csv",
                   "Id,ContinentalQualifier,ContinentalGroup,ContinentalKnockout,WorldQualifier,"
                   "WorldGroup,WorldKnockout,OlympicQualifier,OlympicGroup,OlympicKnockout");
-    const std::string world3 = "Comp_WorldCupA", games = "Comp_OlympicGamesA";
     for (const Nation& nation : world.nations) {
-        const std::string& own = nation.continental->id;
-        table.Row(nation.id, own, own, own, world3, world3, world3, games, games, games);
+        table.Start();
+        table.Add(nation.id);
+        for (const Competition* stage : nation.stages) table.Add(stage->id);
+        table.End();
     }
     return table;
 }

@@ -42,9 +42,9 @@ public:
 
         file = nationFile;
         for (const json& nation : nations.at("nations")) ReadNation(nation);
-        for (const json& cup : nations.at("cups")) AddNationsCup(cup, false);
+        for (const json& cup : nations.at("cups"))
+            AddStages(AddNationsCup(cup, false), cup.value("continent", ""));
         for (const json& cup : nations.at("womensCups")) AddNationsCup(cup, true);
-        for (Nation& nation : world.nations) nation.continental = ContinentalCup(nation);
         world.writtenNames = nations.at("names").get<std::map<std::string, std::vector<std::string>>>();
         CheckIndexes();
     }
@@ -209,9 +209,9 @@ private:
     void AddFriendlies(const json& source) {
         Competition& friendlies = AddCompetition(source);
         for (const Team& team : world.teams)
-            if (team.league == friendlies.id || team.mother) friendlies.teams.push_back(&team);
-        const auto strongest = world.Clubs();
-        friendlies.teams.insert(friendlies.teams.end(), strongest.begin(), strongest.begin() + 8);
+            if (team.league == friendlies.id) friendlies.teams.push_back(&team);
+        const auto clubs = world.Clubs();
+        for (size_t place = 2; place < clubs.size(); place += 3) friendlies.teams.push_back(clubs[place]);
     }
 
     void ReadNation(const json& source) {
@@ -240,7 +240,7 @@ private:
     }
 
     /// All nations of its continent, or of the world, and guests where a continent has too few.
-    void AddNationsCup(const json& source, bool isWomens) {
+    Competition& AddNationsCup(const json& source, bool isWomens) {
         Competition& cup = AddCompetition(source);
         const std::string continent = source.value("continent", "");
         const auto guests = source.value("guests", std::vector<std::string>());
@@ -249,13 +249,46 @@ private:
             const bool isInvited = continent.empty() || team.continent == continent || isGuest;
             if (team.IsNation() && team.isWomens == isWomens && isInvited) cup.teams.push_back(&team);
         }
+        return cup;
     }
 
-    const Competition* ContinentalCup(const Nation& nation) const {
-        for (const json& cup : nations.at("cups"))
-            if (cup.value("continent", "") == nation.continent)
-                return &world.CompetitionOf("Comp_" + cup.at("id").get<std::string>());
-        throw rt::DataError(nationFile, nation.id + ": no cup for " + nation.continent);
+    /// The cup itself is the knockout, strongest first. Before it, the nations of a continent meet their
+    /// weaker neighbours in the qualifiers, and in the group those that the knockout spares: at a cup of the
+    /// whole world only strangers.
+    void AddStages(Competition& cup, const std::string& onlyContinent) {
+        std::ranges::stable_sort(cup.teams, std::greater(), &Team::strength);
+        const size_t favourites = onlyContinent.empty() ? 8 : 4;
+        std::set<std::string> continents;
+        for (const Nation& nation : world.nations)
+            if (onlyContinent.empty() || nation.continent == onlyContinent)
+                continents.insert(nation.continent);
+        for (const std::string& continent : continents) {
+            std::vector<const Team*> neighbours, outsiders;
+            for (size_t place = 0; place < cup.teams.size(); ++place) {
+                const Team* team = cup.teams[place];
+                if (team->continent == continent) neighbours.push_back(team);
+                if (place >= favourites && (team->continent != continent || !onlyContinent.empty()))
+                    outsiders.push_back(team);
+            }
+            const Competition& qualifiers = AddStage(cup, "Qualifier" + continent, neighbours, 5);
+            const Competition& group = AddStage(cup, "Group" + continent, outsiders, 4);
+            for (Nation& nation : world.nations)
+                if (nation.continent == continent)
+                    nation.stages.insert(nation.stages.end(), {&qualifiers, &group, &cup});
+        }
+    }
+
+    /// So many of the teams, evenly from the weakest up; the strongest of them stands first.
+    const Competition& AddStage(const Competition& cup, const std::string& stage,
+                                const std::vector<const Team*>& teams, size_t count) {
+        if (teams.size() < count) Fail("too few nations for " + stage);
+        Competition& added = world.competitions.emplace_back(cup);
+        added.id += "_" + stage;
+        added.name.clear();
+        added.teams.clear();
+        for (size_t place = 1; place <= count; ++place)
+            added.teams.push_back(teams[place * teams.size() / count - 1]);
+        return added;
     }
 
     void CheckIndexes() {

@@ -54,8 +54,8 @@ struct Team {
 };
 
 struct Competition {
-    std::string id;   // "Comp_EnglishLeagueA"
-    std::string nameId, name;
+    std::string id;                 // "Comp_EnglishLeagueA"
+    std::string nameId, name;       // no name: a stage, which is called like its cup
     std::string cup, championCup;   // competition ids
     std::string first, second;      // colours
     std::vector<const Team*> teams;
@@ -67,7 +67,8 @@ struct Nation {
     std::string skin;   // what its players look like
     Place at;
     const Team* team = nullptr;
-    const Competition* continental = nullptr;
+    /// Qualifiers, group and knockout of the continent's cup, then of each cup of the whole world.
+    std::vector<const Competition*> stages;
 };
 
 /// Everything in `assets/world/clubs.json` and `nations.json`, linked. Throws `rt::DataError`, which names

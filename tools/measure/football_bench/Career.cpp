@@ -18,17 +18,15 @@ using namespace football;
 
 namespace {
 
-constexpr int FirstOfCareer = 11000, CareerLength = 112;
 constexpr int MostAnswers = 40;
 
 std::vector<CareerLevel> ReadCareer() {
     std::vector<CareerLevel> levels;
     std::ifstream list(SOURCE_DIR "/assets/situations/levels.csv");
-    for (std::string id, name, rest;
-         getline(list, id, ',') && getline(list, name, ',') && getline(list, rest);) {
-        const int number = std::atoi(id.c_str());
-        if (number >= FirstOfCareer && number < FirstOfCareer + CareerLength)
-            levels.push_back({number, name, ShippedLevel(number)});
+    for (std::string id, match, name, rest; getline(list, id, ',') && getline(list, match, ',') &&
+                                            getline(list, name, ',') && getline(list, rest);) {
+        const int number = std::atoi(id.c_str()), scene = std::atoi(match.c_str());
+        if (scene > 0) levels.push_back({number, scene, name, ShippedLevel(number)});
     }
     return levels;
 }

@@ -11,6 +11,7 @@
 
 struct CareerLevel {
     int id = 0;
+    int match = 0;
     std::string situation;
     football::Setup setup;
 };

@@ -23,7 +23,7 @@ namespace {
 using Item = ItemManager::ItemID;
 using Kick = EngineMessages::PzInput;
 constexpr int nearLevel = 11000, passLevel = 11001, penaltyLevel = 11006;
-constexpr int wideLevel = 11174;   // the hero has the ball and few mates
+constexpr int wideLevel = 12174;   // the hero has the ball and few mates
 
 Kick SwipeForKick(ControlledMatch& game) {
     game.Wait(1);   // a boost may turn the camera

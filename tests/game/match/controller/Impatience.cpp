@@ -61,7 +61,6 @@ TEST(Impatience, ThePauseAloneStopsTheMatchAndTheWinCountsOnce) {
 
 TEST(Impatience, AKeeperWhoIsReadyAtOnceGetsHisPenaltyAndItsRewind) {
     ControlledMatch game({.scene = 3, .levels = {11000, 31001}});
-    game.ExpectError("Missing level id 31001");   // no match of the career has one
     ASSERT_TRUE(game.ReachDecision());
     ASSERT_TRUE(game.WinLevel());
 

@@ -15,7 +15,7 @@
 namespace {
 
 using Settings = std::vector<std::string>;
-constexpr int gateLevel = 11179, coneLevel = 11175, mannequinLevel = 11174, pickUpLevel = 11188;
+constexpr int gateLevel = 12179, coneLevel = 12175, mannequinLevel = 12174, pickUpLevel = 12188;
 
 void MoveBallTo(ControlledMatch& game, rt::Vec3 place) {
     game.Match().SetBallPos(place);

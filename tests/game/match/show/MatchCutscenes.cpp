@@ -57,15 +57,15 @@ TEST(MatchCutscenes, ACupFinalOpensWithItsChainWhetherWatchedOrTappedAway) {
         std::vector<std::string> played;
     } cases[] = {{"watched", 2048, 1, false, whole},
                  {"tapped", 2048, 1, true, whole},
-                 {"the season's second", 2048, 2, true, second},
+                 {"the season's second", 2048, 3, true, second},
                  {"a small phone", 1536, 1, false, {}}};
     for (const auto& [what, memory, lastChoice, taps, played] : cases) {
         SCOPED_TRACE(what);
-        PlayedMatch game({.scene = 36, .levels = {11000}});
+        PlayedMatch game({.scene = 60, .levels = {11000}});
         rt::Profile::Current().memoryMB = memory;
         ASSERT_TRUE(game.WaitUntil([] { return rt::Scenes::Find("Start"); }));
         SceneSetting::StadiumOverride() = "s1_new";
-        EasySave::SetInt("is_club_captain_s2", 1);
+        EasySave::SetInt("is_club_captain_s3", 1);
         EasySave::SetInt("last_choose_side_season", lastChoice);
         ASSERT_TRUE(game.ReachMatch());
         for (int turn = 0; turn < 60 && (game.Driver().pauseUpdate || game.Match().FrameCount < 2); ++turn) {

@@ -6,9 +6,10 @@
 
 #include "game/foundation/TableRow.h"
 #include "game/gamedata/GameData.h"
-#include "runtime/assets/Files.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
+#include "tools/contentc/tables/rules/CareerTables.h"
+#include "tools/contentc/tables/rules/FixtureRules.h"
 
 namespace content {
 namespace {
@@ -21,60 +22,28 @@ using enum PZ::GameData::MatchType;
 const std::string folder = "Assets/GameData/excels/";
 const std::string plan = "gamedata/B/";
 
-/// All career tables of the tree, as the game reads them.
-Tables Read(const Check& check) {
-    rt::Folders::SetData(check.Tree());
-    Tables tables;
-    static_cast<LevelTables&>(tables) = ReadLevelTables({});
-    tables.Seasons = ReadSeasons(plan + "seasons.csv");
-    tables.Clubs = ReadClubs(plan + "clubs.csv");
-    tables.Nations = ReadNations(plan + "nations.csv");
-    tables.LocalizedCityInfos = ReadCities(plan + "city_position.csv");
-    tables.Competitions = ReadCompetitions(plan + "competitions.csv");
-    tables.CompetitionsColor = ReadCompetitionColors(plan + "competitions_color.csv");
-    tables.CompetitionsColorB = ReadCompetitionColors(plan + "competitions_colorB.csv");
-    tables.LegendaryCompetitions = ReadLegendaryCompetitions(plan + "legendary_competitions.csv");
-    tables.LegendarySeasons = ReadLegendarySeasons(plan + "legendary_seasons.csv");
-    tables.Strings = ReadStrings(plan + "strings.csv");
-    tables.Season1s = ReadNationLeague(plan + "nation_league.csv");
-    tables.PlotConditions = ReadPlotConditions(plan + "plot_condition.csv");
-    tables.PlotStrings = ReadPlotStrings(plan + "plot_strings.csv", tables.PlotConditions);
-    return tables;
-}
-
-template <class Record, class Id>
-const Record* Find(const std::vector<Record>& records, const Id& id) {
-    const auto found =
-        std::find_if(records.begin(), records.end(), [&](const Record& record) { return record.Id == id; });
-    return found == records.end() ? nullptr : &*found;
-}
-
 void FitTogether(Check& check) {
-    CheckTogether(Read(check));
-}
-
-/// Row of a scene in its table.
-size_t RowOf(const Scene& scene) {
-    return static_cast<size_t>(scene.Id) + 1;
+    CheckTogether(ReadCareerTables(check));
 }
 
 void SeasonsAreTwentyScenesLong(Check& check) {
-    const Tables tables = Read(check);
+    const Tables tables = ReadCareerTables(check);
     std::map<int, int> scenes;
     for (const Scene& scene : tables.Scenes) {
         if (++scenes[scene.SeasonId] == 1 && scene.MatchType == training_star)
             check.Fail("scenes.csv", RowOf(scene), "MatchType", "a season cannot begin with a star training");
     }
-    for (const auto& [season, count] : scenes)
-        if (count != 20)
-            check.Fail("scenes.csv", 0, {}, rt::Format("season {0} has {1} scenes, not 20", season, count));
+    for (const Season& season : tables.Seasons)
+        if (const int count = scenes[season.Id]; count != 20)
+            check.Fail("scenes.csv", 0, {},
+                       rt::Format("season {0} has {1} scenes, not 20", season.Id, count));
     if (tables.MaxScene != static_cast<int>(tables.Scenes.size()))
         check.Fail("levels.csv", 0, {},
                    "the last level does not belong to the last scene: the career would end early");
 }
 
 void TheCareerBeginsWithTrials(Check& check) {
-    for (const Scene& scene : Read(check).Scenes) {
+    for (const Scene& scene : ReadCareerTables(check).Scenes) {
         const bool isFine = scene.Id == 1  ? scene.MatchType == training
                             : scene.Id < 9 ? IsTrainingType(scene.MatchType)
                                            : scene.Id > 9 || !IsTrainingType(scene.MatchType);
@@ -85,7 +54,7 @@ void TheCareerBeginsWithTrials(Check& check) {
 }
 
 void ScoresRise(Check& check) {
-    const Tables tables = Read(check);
+    const Tables tables = ReadCareerTables(check);
     const auto checkMode = [&](const char* file, const std::vector<Scene>& scenes, size_t first) {
         size_t row = first;
         for (const Scene& scene : scenes) {
@@ -107,100 +76,19 @@ void ScoresRise(Check& check) {
 }
 
 void LevelsStandOnce(Check& check) {
-    const Tables tables = Read(check);
+    const Tables tables = ReadCareerTables(check);
     std::set<int> ids;
-    size_t repeated = 0;
-    for (const Level& level : tables.Levels) repeated += !ids.insert(level.Id).second;
-    // While the list of levels is shorter than the career, the build repeats some and warns.
-    const auto header = rt::Split(check.Read("Assets/GameData/LevelsFlatbuffer/LevelHeader.csv"), '\n');
-    if (repeated && header.size() > tables.Levels.size() + 2)
-        check.Fail("levels.csv", 0, {}, rt::Format("{0} levels belong to two scenes", repeated));
+    for (const Level& level : tables.Levels)
+        if (!ids.insert(level.Id).second)
+            check.Fail("levels.csv", 0, {}, rt::Format("level {0} belongs to two scenes", level.Id));
     for (const Scene& scene : tables.PvPTimeScenes)
         for (int id : scene.Levels)
             if (!ids.contains(id))
                 check.Fail("levels_pvp.csv", 0, {}, rt::Format("level {0} is not taught before", id));
 }
 
-bool IsCupStage(MatchType type) {
-    return type > league;
-}
-
-void StagesFitTheKindOfMatch(Check& check) {
-    for (const Scene& scene : Read(check).Scenes) {
-        const auto fail = [&](const char* column, const char* why) {
-            check.Fail("scenes.csv", RowOf(scene), column, why);
-        };
-        if (scene.InfoStr.empty() == IsCupStage(scene.MatchType))
-            fail("InfoStr", "cup matches have a stage, others none");
-        if (scene.MatchType == club_champion_cup) fail("MatchType", "needs its stage: group or knockout");
-        const bool isFinal = scene.InfoStr == "CompName_Final";
-        if (isFinal && scene.MyScore == scene.OppoScore) fail("MyScore", "a final is never drawn");
-        if (isFinal && scene.SeasonRank != (scene.MyScore > scene.OppoScore))
-            fail("SeasonRank", "1 = won, 0 = lost");
-    }
-}
-
-/// Which competitions a scene can mean, for whatever club and nation the player has chosen.
-std::vector<const Competition*> PossibleCompetitions(const Tables& tables, const Scene& scene) {
-    std::vector<const Competition*> possible;
-    if (IsNationalType(scene.MatchType)) {
-        for (const Nation& nation : tables.Nations)
-            for (const auto& id : nation.CompetitionIds.at(scene.MatchType))
-                possible.push_back(Find(tables.Competitions, id));
-        return possible;
-    }
-    for (const Club& club : tables.Clubs) {
-        const bool isReserve = !club.MotherClubId.empty();
-        if (club.IsNationalTeam() || (scene.SeasonId > 1 && isReserve)) continue;
-        const Competition* own = Find(tables.Competitions, club.CompId);
-        if (!own || own->LeagueCupCompetitionId.empty()) continue;   // the academy
-        const std::string& id = IsLeagueCupType(scene.MatchType)         ? own->LeagueCupCompetitionId
-                                : IsClubChampionCupType(scene.MatchType) ? own->ChampionCupCompetitionId
-                                                                         : own->Id;
-        if (const Competition* competition = Find(tables.Competitions, id)) possible.push_back(competition);
-    }
-    return possible;
-}
-
-/// League and league cup share their places; each stage group of the others has its own.
-std::string GroupOf(const Scene& scene) {
-    if (scene.MatchType == league || IsLeagueCupType(scene.MatchType)) return "league";
-    if (IsClubChampionCupType(scene.MatchType)) return "champion cup";
-    return Between(scene.MatchType, continental_cup_qualifier, continental_cup_knockout_final) ? "continental"
-                                                                                               : "world";
-}
-
-void OpponentsExistAndVary(Check& check) {
-    const Tables tables = Read(check);
-    std::map<std::pair<int, std::string>, std::set<int>> places;
-    std::set<std::string> meetings;
-    for (const Scene& scene : tables.Scenes) {
-        if (IsTrainingType(scene.MatchType)) continue;
-        places[{scene.SeasonId, GroupOf(scene)}].insert(scene.ClubOrderId);
-        const bool isLeague = scene.MatchType == league;
-        const std::string meeting =
-            rt::Format("{0} {1} {2} {3}", scene.SeasonId, isLeague ? "league" : "cup " + GroupOf(scene),
-                       scene.ClubOrderId, isLeague && scene.IsHome);
-        if (!meetings.insert(meeting).second)
-            check.Fail("scenes.csv", RowOf(scene), "ClubOrderId",
-                       "this opponent was already met there in this season");
-    }
-    for (const Scene& scene : tables.Scenes) {
-        if (IsTrainingType(scene.MatchType)) continue;
-        const auto& used = places[{scene.SeasonId, GroupOf(scene)}];
-        for (const Competition* competition : PossibleCompetitions(tables, scene)) {
-            const int size = static_cast<int>(competition->Clubs.size());
-            if (scene.ClubOrderId >= size)
-                check.Fail("scenes.csv", RowOf(scene), "ClubOrderId", competition->Id + " has fewer clubs");
-            if (static_cast<int>(used.size()) >= size)
-                check.Fail("scenes.csv", RowOf(scene), "ClubOrderId",
-                           competition->Id + " needs a club that nobody meets");
-        }
-    }
-}
-
 void SeasonsOfferClubsAndNumbers(Check& check) {
-    const Tables tables = Read(check);
+    const Tables tables = ReadCareerTables(check);
     std::set<std::string> tiers;
     for (const TableRow row : TableFile("team_rank_tags1.csv")) {
         tiers.insert(row.Text(0));
@@ -230,7 +118,7 @@ void SeasonsOfferClubsAndNumbers(Check& check) {
 }
 
 void ClubsHaveTheirPlaces(Check& check) {
-    const Tables tables = Read(check);
+    const Tables tables = ReadCareerTables(check);
     for (const Club& club : tables.Clubs) {
         const size_t row = static_cast<size_t>(&club - tables.Clubs.data()) + 2;
         const auto fail = [&](const char* column, const std::string& why) {
@@ -260,7 +148,7 @@ void ClubsHaveTheirPlaces(Check& check) {
 }
 
 void FirstClubsDiffer(Check& check) {
-    const Tables tables = Read(check);
+    const Tables tables = ReadCareerTables(check);
     size_t row = 1;
     for (const Season1& choice : tables.Season1s) {
         ++row;
@@ -283,7 +171,7 @@ void FirstClubsDiffer(Check& check) {
 }
 
 void KitsAreComplete(Check& check) {
-    const Tables tables = Read(check);
+    const Tables tables = ReadCareerTables(check);
     const auto kitRow = [&](int id) {
         const std::string file = rt::Format("teamAvatar/{0}.csv", id);
         if (!check.Exists(folder + file)) {
@@ -315,7 +203,7 @@ void KitsAreComplete(Check& check) {
 }
 
 void TextsExist(Check& check) {
-    const Tables tables = Read(check);
+    const Tables tables = ReadCareerTables(check);
     const auto need = [&](const char* file, const std::string& id) {
         if (!id.empty() && !tables.Strings.contains(id)) check.Fail(file, 0, {}, "no text " + id);
     };
@@ -346,7 +234,7 @@ void TextsExist(Check& check) {
 }
 
 void LegendsCanBeChosen(Check& check) {
-    const Tables tables = Read(check);
+    const Tables tables = ReadCareerTables(check);
     std::set<LegendaryType> types;
     int expected = 0;
     for (const LegendarySeason& season : tables.LegendarySeasons) {
@@ -365,7 +253,7 @@ void LegendsCanBeChosen(Check& check) {
 }
 
 void TuningTablesAscend(Check& check) {
-    Read(check);
+    const int last = ReadCareerTables(check).MaxScene;
     struct Table {
         const char* file;
         bool hasZero;   // a rank 0, for players without one
@@ -375,10 +263,10 @@ void TuningTablesAscend(Check& check) {
         {"sub_level_difficulty_by_rank.csv", true, 0},
         {"sub_level_freerewind_by_rank.csv", true, 0},
         {"sub_level_formation_by_rank.csv", true, 0},
-        {"level_standard_failed_times.csv", false, 60},
-        {"adjust_difficulty_userdata.csv", false, 60},
+        {"level_standard_failed_times.csv", false, last},
+        {"adjust_difficulty_userdata.csv", false, last},
         {"daily_challenge_dynamic_difficulty.csv", true, 0},
-        {"auto_difficulty_deflect_direction1.csv", false, 61},
+        {"auto_difficulty_deflect_direction1.csv", false, last + 1},
         {"auto_difficulty_champion_plan.csv", false, 0},
     };
     for (const auto& [file, hasZero, atLeast] : all) {
@@ -396,7 +284,7 @@ void TuningTablesAscend(Check& check) {
 }
 
 void TheRoadRotates(Check& check) {
-    const Tables tables = Read(check);
+    const Tables tables = ReadCareerTables(check);
     std::map<int, int> lastScene;
     for (const Scene& scene : tables.InstanceScenes) {
         const auto known = lastScene.find(scene.SeasonId);
@@ -428,13 +316,12 @@ void NothingReplacesTheCareer(Check& check) {
 
 std::vector<Rule> TableRules() {
     const std::vector<std::string> career{folder + plan + "scenes.csv"};
-    const std::vector<std::string> withLevels{career[0], "Assets/GameData/LevelsFlatbuffer/LevelHeader.csv"};
     return {
         {"the tables fit together", career, FitTogether},
         {"every season has twenty scenes, and every scene a level", career, SeasonsAreTwentyScenesLong},
         {"the career begins with eight trainings and trials", career, TheCareerBeginsWithTrials},
         {"the player's score rises from level to level", career, ScoresRise},
-        {"a level belongs to one scene", withLevels, LevelsStandOnce},
+        {"a level belongs to one scene", career, LevelsStandOnce},
         {"cup matches have a stage, and finals a winner", career, StagesFitTheKindOfMatch},
         {"opponents exist in every competition and are met once", career, OpponentsExistAndVary},
         {"seasons offer clubs and nine numbers", career, SeasonsOfferClubsAndNumbers},

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+#include "game/gamedata/GameData.h"
+#include "tools/contentc/frame/Check.h"
+
+namespace content {
+
+/// All career tables of the tree, as the game reads them. From then on the game's readers look into that
+/// tree.
+PZ::GameData::Tables ReadCareerTables(const Check& check);
+
+template <class Record, class Id>
+const Record* Find(const std::vector<Record>& records, const Id& id) {
+    const auto found =
+        std::find_if(records.begin(), records.end(), [&](const Record& record) { return record.Id == id; });
+    return found == records.end() ? nullptr : &*found;
+}
+
+/// Row of a scene in its table.
+inline size_t RowOf(const PZ::GameData::Scene& scene) {
+    return static_cast<size_t>(scene.Id) + 1;
+}
+
+}   // namespace content

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "tools/contentc/frame/Check.h"
+
+namespace content {
+
+// Who meets whom, and when. Both hold for whatever club and nation the player chooses.
+
+void StagesFitTheKindOfMatch(Check& check);
+void OpponentsExistAndVary(Check& check);
+
+}   // namespace content
