@@ -9,6 +9,7 @@
 #include "game/match/stars/Register.h"
 #include "game/match/windows/Register.h"
 #include "runtime/scene/Registry.h"
+#include "game/match/reports/Register.h"
 
 void RegisterMatch() {
     RegisterMatchScene();
@@ -17,5 +18,6 @@ void RegisterMatch() {
     RegisterMatchWindows();
     RegisterMatchInput();
     RegisterMatchController();
+    RegisterMatchReports();
     LevelTimelineLoader::Instance().showTrophy = PZ::CutsceneProps::SetupChampionCup;
 }

@@ -4,6 +4,11 @@
 #include "game/platform/consent/UmpManager.h"
 #include "game/remoteconfig/RemoteFill.h"
 #include "runtime/scene/Registry.h"
+#include "game/platform/cloud/Win_LoginSimple.h"
+#include "game/platform/cloud/Win_SaveFile.h"
+#include "game/platform/cloud/Win_AutoSaveFile.h"
+#include "game/platform/cloud/Win_AutoSaveFileConfirm.h"
+#include "game/platform/reporting/TikTokBusiness.h"
 
 namespace {
 
@@ -14,5 +19,11 @@ void BeginConsent() {
 }   // namespace
 
 void RegisterPlatform() {
+    rt::Register<Win_LoginSimple>("Win_LoginSimple");
+    rt::Register<Win_SaveFile>("Win_SaveFile");
+    rt::Register<Win_AutoSaveFile>("Win_AutoSaveFile");
+    rt::Register<Win_AutoSaveFileConfirm>("Win_AutoSaveFileConfirm");
+    rt::Register<TikTokBusiness>("TikTokBusiness");
+
     PZ::OnRemoteFillOver().Add(BeginConsent);
 }

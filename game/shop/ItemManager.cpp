@@ -7,6 +7,7 @@
 #include "game/net/save/LocalDataBase.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ShopData.h"
+#include "game/gamedata/SceneCode.h"
 
 using PZ::ABTest;
 
@@ -44,9 +45,8 @@ void ItemManager::AddItem(ItemID id, unsigned quantity) {
 bool ItemManager::UseItem(ItemID id) {
     const int held = Quantity(id);
     const char* paidBy = held > 0 ? "consume" : ABTest::SimpleStyle() ? "video" : "medal";
-    Common::Later("MatchEventLog::SceneId");
     EventLog::LogEvent("use_item",
-                       {{"name", NameOf(id)}, {"type", paidBy}, {"level", PZ::CurrentMode().MatchSceneId}});
+                       {{"name", NameOf(id)}, {"type", paidBy}, {"level", PZ::SceneCode()}});
     OnItemUse.RaiseGuarded(id);
     if (held > 0) {
         SetQuantity(id, held - 1);

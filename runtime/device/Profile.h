@@ -29,6 +29,7 @@ struct Profile {
     bool readsAstc = false, readsEtc2 = false;
 
     std::string model;
+    std::string deviceName = "<unknown>";   // told in reports; never taken from the machine
     std::string languageName;   // "pt"
     std::string languageTag;    // "pt-BR"
     std::string appVersion;

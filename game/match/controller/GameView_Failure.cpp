@@ -33,6 +33,7 @@
 #include "game/ui/dialogs/Win_MessageBox.h"
 #include "runtime/core/Statics.h"
 #include "runtime/ui/Controls.h"
+#include "game/match/reports/MatchEventLog.h"
 
 namespace PZ {
 
@@ -131,6 +132,7 @@ void GameView::LoseSomethingAndRetry() {
 
 void GameView::_LoseSomethingAndRetry() {
     if (isLeaving) return;
+    MatchEventLog::AddMatchFailedLog();
     LoseSomethingOnFail();
     if (DuelPanel::IsDuel()) {
         ReplayManager::Instance().SaveClip(match->matchConfig, CurrentLevelData(), LevelIndex());

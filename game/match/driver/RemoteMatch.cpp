@@ -33,6 +33,7 @@
 #include "runtime/core/Text.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/motion/VirtualCamera.h"
+#include "game/match/reports/DebugCineData.h"
 
 using Common::Later;
 
@@ -160,7 +161,7 @@ void RemoteMatch::Restart(bool switchScene, bool startOver) {
     PitchcraftCamera::Instance()->StartLevel();
     MarkLearners(*_match.matchConfig);
     _match.PlayClimate(0, 0);
-    if (switchScene) Later("DebugCineData::Init");
+    if (switchScene) DebugCineData::Init();
     StopCameraGroups();
 
     gameTime = 0;

@@ -2,7 +2,6 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/foundation/EventLog.h"
-#include "game/foundation/Later.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
 #include "game/level/Court.h"
@@ -24,8 +23,8 @@
 #include "game/stadium/stands/Crowd.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Random.h"
+#include "game/match/reports/DebugCineData.h"
 
-using Common::Later;
 
 namespace PZ {
 
@@ -150,9 +149,8 @@ void RemoteMatch::Handle(const BufferMessage& message) {
 }
 
 void RemoteMatch::OnGameOver(const EngineMessages::PzGameOver& message) {
-    const bool isLostPlay = !message.win() && !_match.IsCinematic();
+    if (!message.win() && !_match.IsCinematic()) DebugCineData::Save(GameView::CurrentLevelId());
     ending->OnGameOver(message);
-    if (isLostPlay) Later("DebugCineData::Save");
 }
 
 void RemoteMatch::SetHeroBurst(bool on) {

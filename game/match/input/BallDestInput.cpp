@@ -6,7 +6,6 @@
 #include "game/avatar/PlayerInfo.h"
 #include "game/engine/VurireMatchAI.h"
 #include "game/foundation/EventLog.h"
-#include "game/foundation/Later.h"
 #include "game/gamedata/Difficulty.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/controller/GameView.h"
@@ -26,6 +25,7 @@
 #include "runtime/core/Clock.h"
 #include "runtime/core/Random.h"
 #include "runtime/core/Statics.h"
+#include "game/match/reports/DebugCineData.h"
 
 namespace PZ {
 
@@ -165,7 +165,7 @@ void BallDestInput::StartWaiting(EngineFrame frame) {
 }
 
 void BallDestInput::FinishInput(float slideSqr) {
-    Common::Later("DebugCineData::CameraPos");
+    if (const rt::Camera* camera = _match->PlayCamera()) DebugCineData::SetCameraPos(camera->Place().Position());
     FlushReplay();   // before the event, which ends a slow motion
     Waitinput = isFramed = false;
     _inputStep = INPUT_STATE::INPUT_NONE;

@@ -10,6 +10,7 @@
 #include "game/match/controller/GameView.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/gamedata/SceneCode.h"
 
 using PZ::ABTest;
 
@@ -27,9 +28,8 @@ void BaseDebriefing::GetStarCount(const PZ::GameView* gameView, int& finalStar, 
     recordStar =
         std::max(finalStar, match.DailyLevels() ? 0 : PZ::Utils::GetLevelStarRecordCount(match.MatchSceneId));
     if (!ABTest::ExtraLog() || match.DailyLevels()) return;
-    Common::Later("MatchEventLog::SceneId");
     EventLog::LogEvent("level_star",
-                       {{"level", match.MatchSceneId}, {"star", finalStar}, {"record", recordStar}});
+                       {{"level", PZ::SceneCode()}, {"star", finalStar}, {"record", recordStar}});
 }
 
 void BaseDebriefing::BackToMenu(PZ::GameView* gameView, int, bool pvp) {
