@@ -27,6 +27,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/net/save/PlayerSetting.h"
 
 void RegisterAvatar() {
     rt::Register<PosterCamera>("PosterCamera");
@@ -65,6 +66,7 @@ void RegisterAvatar() {
     for (const Flag flag : {Flag::LockerPlan, Flag::DailyChallengeVariant, Flag::DailyChallengeCountStep,
                             Flag::DailyChallengeUIPlan, Flag::CollectionAvatarNewPlan})
         PZ::ABTest::OnChanged(flag, [] { TourChestManager::Instance().NeedReload = true; });
+    PlayerSetting::OnChestPlanChanged().Add(+[] { TourChestManager::Instance().Init(); });
     PZ::ABTest::OnChanged(Flag::AchivementPlan, [] { TourChestManager::Instance().InitAchievement(); });
     PZ::ABTest::OnChanged(Flag::JerseyModelNew, [] {
         if (ProfilePicGenerater::Exists()) ProfilePicGenerater::Instance().ClearClubPicCaches();
