@@ -65,6 +65,9 @@ phone.vibrate: done
 phone.toast: done
 phone.cut-out: known height=0
 phone.open: done
+phone.legal: done
+phone.mail: done
+share.saved: done
 share.picture: shared
 recorder.available: no
 recorder.start: failed
@@ -74,7 +77,7 @@ recorder.video: done
 recorder.share: done
 permission.has: no
 permission.ask: denied
-video.prepare: prepared seconds=5
+video.prepare: prepared
 review.ask: done
 login.state: local
 login.sign-in: local after 0.3
