@@ -72,6 +72,7 @@ void Session::Open(int64_t utcMilliseconds) {
         wire->PlugIn();
     else
         wire = std::make_unique<TestWire>(TestWire::Embedded(options.seed), rt::Folders::Persistent() + "/server/server.db");
+    ++starts;
     OpenGame();
 }
 

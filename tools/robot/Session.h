@@ -52,6 +52,7 @@ public:
     double Seconds() const { return static_cast<double>(frames) / 60; }
     double StillSeconds() const { return Seconds() - movedOnAt; }    // since anything has moved on
     double SightSeconds() const { return Seconds() - sightSince; }   // since the window or the scenes changed
+    int Starts() const { return starts; }
     int Errors() const { return static_cast<int>(errors.size()); }
     int Sights() const { return static_cast<int>(sights.size()); }
 
@@ -71,7 +72,7 @@ private:
     rt::Log::Capture log;
     std::set<std::string> errors, sights, pictured;
     int64_t frames = 0;
-    int pictureCount = 0;
+    int pictureCount = 0, starts = 0;
     std::string wantedPicture;   // of the next frame
     std::string sight, standing;
     double sightSince = 0, movedOnAt = 0;

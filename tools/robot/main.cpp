@@ -14,6 +14,7 @@ namespace {
 constexpr const char* usage =
     "robot career N [options]   wins N matches\n"
     "robot again N [options]    wins match N once more; needs a --save or a --scene beyond it\n"
+    "robot copy N [options]     wins N matches, makes a cloud copy, plays on and restores it\n"
     "robot monkey N [options]   makes N random touches, drags and back keys\n"
     "  --seed N            of all chance; the same seed gives the same run\n"
     "  --save FOLDER       plays on with the career there; else a new one\n"
@@ -89,6 +90,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
     try {
         if (mode == "career") player.PlayCareer(count);
         if (mode == "again") player.PlayAgain(count);
+        if (mode == "copy") player.PlayAndRestore(count);
         if (mode == "monkey") player.PlayMonkey(count);
         isDone = true;
     } catch (const rt::Error& error) {
@@ -107,7 +109,7 @@ int main(int count, char** words) {
     robot::Options options;
     int amount = 0;
     try {
-        if (mode != "career" && mode != "again" && mode != "monkey")
+        if (mode != "career" && mode != "again" && mode != "copy" && mode != "monkey")
             throw rt::Error("career, again or monkey, and how many?");
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);

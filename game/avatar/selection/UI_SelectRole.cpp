@@ -1,7 +1,6 @@
 #include "game/avatar/selection/UI_SelectRole.h"
 
 #include "game/foundation/EventLog.h"
-#include "game/foundation/Later.h"
 #include "game/gamedata/GameData.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/protocol/message.pb.h"
@@ -15,6 +14,9 @@
 #include "runtime/ui/LayoutParts.h"
 #include "runtime/ui/ScrollView.h"
 #include "runtime/ui/UiImage.h"
+#include "game/net/web/WebServices.h"
+#include "runtime/device/Profile.h"
+#include "game/net/save/PlayerSetting.h"
 
 void UI_SelectRole::Describe(rt::Fields<UI_SelectRole>& saved) {
     saved("scrollRect", &UI_SelectRole::scrollRect);
@@ -36,7 +38,7 @@ void UI_SelectRole::Init() {
     DisableFlagPanel();
     HideTipText();
     ActiveSwitchPlayerBtn(false);
-    Common::Later("PlayerSetting::RequestCityInfo", false);
+    PlayerSetting::RequestCityInfo(false);
     StringLoader::Instance().CheckLocalLanguage();
     planB = SyncIntData::GetInt(Srv::select_role) == 0;
     if (allNations.empty()) InitFlagPanel();
@@ -111,5 +113,5 @@ void UI_SelectRole::OnConfirm() {
                                KindOfSelection());
     }
     OnConfirmEvent.Clear();
-    if (PZ::ABTest::BackupSaves()) Common::Later("Common::Util::LoadFileAuto");
+    if (PZ::ABTest::BackupSaves()) rt::StartRoutine(Common::Util::LoadFileAuto(rt::Profile::DeviceId()));
 }

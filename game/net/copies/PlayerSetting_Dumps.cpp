@@ -12,6 +12,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Statics.h"
+#include "game/net/copies/CareerJump.h"
 
 using PZ::ABTest;
 
@@ -29,18 +30,17 @@ struct TablePlans {
     Three prizes{ABTest::CollectionAvatarJigsaw(), ABTest::BallTrailAvatar(), ABTest::CollectionAvatarPlanB()};
 };
 
-void MoveCareerTo(int progress) {
+}   // namespace
+
+void SettleCareerAfterJump() {
+    const int progress = GameProgress::Progress();
     const PZ::GameData::Scene* scene = PZ::GameData::GetSceneById(progress, {});
     if (!scene) throw rt::Error(rt::Format("the career has no scene {0}", progress));
     const int season = scene->SeasonId;
-    const int entered = season == 1 ? 0 : season;
-    const bool isFirstMatch = PZ::GameData::GetScenesBySeason(season).front()->Id == progress;
     GameProgress::SetClubChoice(ClubChoice{0}, SeasonId{season});
-    GameProgress::SetSeasonID(isFirstMatch ? entered - 1 : entered);
+    GameProgress::SetSeasonID((season == 1 ? 0 : season) - scene->IsFirstSeasonMatch);
     if (LocalDataBase::TourChestProgress() > progress) LocalDataBase::SetTourChestProgress(progress);
 }
-
-}   // namespace
 
 rt::Callbacks<>& PlayerSetting::OnChestPlanChanged() {
     return *chestPlanChanged;
@@ -77,7 +77,7 @@ bool PlayerSetting::LoadDumpImplement(const std::function<void()>& action) {
             PZ::GameData::ReloadLevels();
             if (now.daily != before.daily) OnChestPlanChanged().Raise();
         }
-        if (GameProgress::Progress() != progress) MoveCareerTo(GameProgress::Progress());
+        if (GameProgress::Progress() != progress) SettleCareerAfterJump();
         if (now.prizes != before.prizes) OnChestPlanChanged().Raise();
         Save();
     });

@@ -2,7 +2,6 @@
 
 #include "game/foundation/DeviceUtil.h"
 #include "game/foundation/EventLog.h"
-#include "game/foundation/Later.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/SeasonClub.h"
 #include "game/net/save/GameProgress.h"
@@ -12,6 +11,7 @@
 #include "runtime/core/Format.h"
 #include "runtime/device/Profile.h"
 #include "runtime/services/Phone.h"
+#include "game/net/web/WebServices.h"
 
 namespace Links {
 
@@ -92,7 +92,7 @@ void WriteFeedback(int questionId) {
                                      rt::Settings::GetString("feedback_mail", "feedback@goalrush.invalid"),
                                      EscapeURL("Feedback on Goalrush"), EscapeURL(FeedbackBody())));
     EventLog::LogEvent("contact_us1", "id", questionId);
-    Common::Later("Util::SaveFileAuto", "feedback");
+    rt::StartRoutine(Common::Util::SaveFileAuto(rt::Profile::DeviceId(), true));
 }
 
 }   // namespace Links
