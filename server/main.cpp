@@ -22,7 +22,8 @@ server::Host::Options ReadOptions(int count, char** words) {
     for (int place = 1; place < count; place += 2) {
         const std::string word = words[place], value = place + 1 < count ? words[place + 1] : "";
         const auto takePort = [&](int& port) {
-            if (!rt::TryParse(value, port) || port < 0 || port > 65535) throw rt::Error(word + " needs a port");
+            if (!rt::TryParse(value, port) || port < 0 || port > 65535)
+                throw rt::Error(word + " needs a port");
         };
         if (word == "--folder")
             options.folder = value;
@@ -43,12 +44,14 @@ server::Host::Options ReadOptions(int count, char** words) {
 void TellPlayers(const std::string& listen, const server::Host::Contact& contact) {
     const std::string host = listen == "0.0.0.0" || listen == "::" ? server::MachineName() : listen;
     if (!contact.linkTls && !rt::IsThisMachine(listen))
-        std::fputs("The game link is plain: the network can read the players' device ids. "
-                   "\"link_tls\": true in settings.json changes that.\n",
-                   stderr);
+        std::fputs(
+            "The game link is plain: the network can read the players' device ids. "
+            "\"link_tls\": true in settings.json changes that.\n",
+            stderr);
     std::fputs("Players keep this line as ~/.config/goalrush/server.json:\n", stderr);
-    std::printf("{\"host\": \"%s\", \"port\": %d, \"webPort\": %d, \"pin\": \"%s\", \"linkTls\": %s}\n", host.c_str(),
-                contact.port, contact.webPort, contact.pin.c_str(), contact.linkTls ? "true" : "false");
+    std::printf("{\"host\": \"%s\", \"port\": %d, \"webPort\": %d, \"pin\": \"%s\", \"linkTls\": %s}\n",
+                host.c_str(), contact.port, contact.webPort, contact.pin.c_str(),
+                contact.linkTls ? "true" : "false");
     std::fflush(stdout);
 }
 

@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "game/app/OwnServer.h"
 #include "game/app/Start.h"
 #include "game/foundation/StartError.h"
 #include "game/ui/texts/StringLoader.h"
@@ -27,7 +28,6 @@
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/services/Script.h"
-#include "game/app/OwnServer.h"
 
 namespace {
 
@@ -132,7 +132,8 @@ void RunHeadless(const ProgramOptions& options, OwnServer& server, const std::fu
     Common::ThrowStartError();
 }
 
-void RunInWindow(rt::Window& window, const ProgramOptions& options, OwnServer& server, const std::function<bool()>& isThere) {
+void RunInWindow(rt::Window& window, const ProgramOptions& options, OwnServer& server,
+                 const std::function<bool()>& isThere) {
     rt::Audio::UseSoundCard();
     const auto gpu = rt::Gpu::ForWindow(window.Handle());
     if (!gpu) throw rt::Error("the graphics driver offers no OpenGL ES 3.1");

@@ -28,9 +28,9 @@
 #include "game/avatar/selection/UI_SelectRole.h"
 #include "game/foundation/StartSteps.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/net/save/PlayerSetting.h"
 
 void RegisterAvatar() {
     rt::Register<PosterCamera>("PosterCamera");

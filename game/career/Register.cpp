@@ -7,9 +7,9 @@
 #include "game/career/map/Win_BonusItemPrompt.h"
 #include "game/career/profile/Win_PlayerInfo.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/scene/Registry.h"
-#include "game/net/save/PlayerSetting.h"
 
 static void RegisterMap() {
     rt::Register<PZ::UI_LevelTour>("UI_LevelTour");

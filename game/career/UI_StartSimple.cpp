@@ -10,6 +10,7 @@
 #include "game/level/SceneHelper.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/Splash.h"
@@ -17,7 +18,6 @@
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/device/Input.h"
 #include "runtime/tween/Tween.h"
-#include "game/net/save/PlayerSetting.h"
 
 using Common::Later;
 

@@ -8,6 +8,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/SceneSetting.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/stadium/ground/StadiumStatus.h"
 #include "game/ui/Splash.h"
 #include "game/ui/dialogs/Win_Loading.h"
@@ -15,7 +16,6 @@
 #include "runtime/core/Statics.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/scene/Scene.h"
-#include "game/net/save/PlayerSetting.h"
 
 namespace {
 

@@ -4,12 +4,12 @@
 #include "game/match/buffs/Register.h"
 #include "game/match/controller/Register.h"
 #include "game/match/input/Register.h"
+#include "game/match/reports/Register.h"
 #include "game/match/scene/Register.h"
 #include "game/match/show/CutsceneProps.h"
 #include "game/match/stars/Register.h"
 #include "game/match/windows/Register.h"
 #include "runtime/scene/Registry.h"
-#include "game/match/reports/Register.h"
 
 void RegisterMatch() {
     RegisterMatchScene();

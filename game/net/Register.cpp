@@ -1,10 +1,10 @@
 #include "game/net/Register.h"
 
+#include "game/net/link/CampScore.h"
 #include "game/net/link/GameMsgListener.h"
 #include "game/net/save/PlayerSetting.h"
-#include "runtime/scene/Registry.h"
-#include "game/net/link/CampScore.h"
 #include "game/net/web/WebServices.h"
+#include "runtime/scene/Registry.h"
 #include "runtime/web/Client.h"
 
 static rt::Routine AskAboutCamps(PZ::Utils::CampRequest asked) {
@@ -19,5 +19,6 @@ static rt::Routine AskAboutCamps(PZ::Utils::CampRequest asked) {
 void RegisterNet() {
     rt::Register<PlayerSetting>("PlayerSetting");
     rt::Register<GameMsgListener>("GameMsgListener");
-    PZ::Utils::SendCampRequestsWith([](PZ::Utils::CampRequest request) { rt::StartRoutine(AskAboutCamps(std::move(request))); });
+    PZ::Utils::SendCampRequestsWith(
+        [](PZ::Utils::CampRequest request) { rt::StartRoutine(AskAboutCamps(std::move(request))); });
 }

@@ -19,7 +19,8 @@ rt::Static<MatchRecordRange> matchRecord;
 
 int ABTest::FailureUploadThreshold() {
     int threshold = 0;
-    return Common::IntUS::TryParse(ReadFromPrefs(CONFIG_NAME::FailureUploadThreshold), threshold) ? threshold : 10;
+    return Common::IntUS::TryParse(ReadFromPrefs(CONFIG_NAME::FailureUploadThreshold), threshold) ? threshold
+                                                                                                  : 10;
 }
 
 /// A part that does not fit leaves its value as it was.

@@ -30,8 +30,8 @@ struct Profile {
 
     std::string model;
     std::string deviceName = "<unknown>";   // told in reports; never taken from the machine
-    std::string languageName;   // "pt"
-    std::string languageTag;    // "pt-BR"
+    std::string languageName;               // "pt"
+    std::string languageTag;                // "pt-BR"
     std::string appVersion;
     Network network = Network::AsSystem;   // any other value pretends
 

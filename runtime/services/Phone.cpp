@@ -5,12 +5,12 @@
 #include <filesystem>
 
 #include "runtime/assets/Files.h"
+#include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
+#include "runtime/core/Digest.h"
 #include "runtime/core/Format.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
-#include "runtime/assets/Settings.h"
-#include "runtime/core/Digest.h"
 
 namespace rt {
 

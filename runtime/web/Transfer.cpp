@@ -5,9 +5,9 @@
 
 #include <algorithm>
 
+#include "runtime/core/Address.h"
 #include "runtime/core/Digest.h"
 #include "runtime/core/Text.h"
-#include "runtime/core/Address.h"
 
 namespace rt {
 
@@ -45,7 +45,8 @@ CURLcode SetTrust(CURL*, void* context, void* pin) {
 
 void TrustOnly(CURL* easy, const std::string& pin) {
     curl_easy_setopt(easy, CURLOPT_SSL_VERIFYHOST, 0L);   // `CheckPin` decides instead
-    curl_easy_setopt(easy, CURLOPT_CAINFO, nullptr);      // reading the system's roots takes longer than all else
+    curl_easy_setopt(easy, CURLOPT_CAINFO,
+                     nullptr);   // reading the system's roots takes longer than all else
     curl_easy_setopt(easy, CURLOPT_SSL_CTX_FUNCTION, SetTrust);
     curl_easy_setopt(easy, CURLOPT_SSL_CTX_DATA, &pin);
 }

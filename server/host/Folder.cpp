@@ -51,7 +51,8 @@ void MakeIdentity(const std::string& path) {
     X509_gmtime_adj(X509_getm_notBefore(made.get()), 0);
     X509_time_adj_ex(X509_getm_notAfter(made.get()), 36500, 0, nullptr);
     X509_NAME* name = X509_get_subject_name(made.get());
-    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const uint8_t*>("Goalrush"), -1, -1, 0);
+    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const uint8_t*>("Goalrush"), -1, -1,
+                               0);
     X509_set_issuer_name(made.get(), name);
     const Memory pem(BIO_new(BIO_s_mem()));
     if (!key || !X509_set_pubkey(made.get(), key.get()) || !X509_sign(made.get(), key.get(), EVP_sha256()) ||

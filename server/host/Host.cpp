@@ -54,7 +54,8 @@ tcp::acceptor Listen(asio::io_context& io, const std::string& address, int port)
         acceptor.non_blocking(true);
         return acceptor;
     } catch (const std::system_error& error) {
-        throw rt::Error(rt::Format("cannot listen on {0}, port {1}: {2}", address, port, error.code().message()));
+        throw rt::Error(
+            rt::Format("cannot listen on {0}, port {1}: {2}", address, port, error.code().message()));
     }
 }
 
@@ -86,7 +87,8 @@ public:
           acceptor(Listen(io, options.listen, options.port)) {
         if (world.settings.linkTls) PrepareTls();
         tcp::acceptor webSocket = Listen(io, options.listen, options.webPort);
-        contact = {acceptor.local_endpoint().port(), webSocket.local_endpoint().port(), identity.pin, tls.has_value()};
+        contact = {acceptor.local_endpoint().port(), webSocket.local_endpoint().port(), identity.pin,
+                   tls.has_value()};
         web.emplace(webSocket.release(), identity, rt::IsThisMachine(options.listen),
                     [this](const WebRequest& request) { return world.Answer(request, MomentNow()); });
         webWork.assign(fcntl(web->Descriptor(), F_DUPFD_CLOEXEC, 0));
@@ -103,7 +105,8 @@ private:
     void Run() {
         sigset_t all;
         sigfillset(&all);
-        pthread_sigmask(SIG_BLOCK, &all, nullptr);   // signals are the program's; a broken pipe is an error here
+        pthread_sigmask(SIG_BLOCK, &all,
+                        nullptr);   // signals are the program's; a broken pipe is an error here
         while (!io.stopped()) {
             try {
                 io.run();
@@ -166,18 +169,19 @@ private:
         fcntl(link->socket.native_handle(), F_SETFD, FD_CLOEXEC);
         link->socket.set_option(tcp::no_delay(true), error);
         if (!tls) return Read(link);
-        link->tls.emplace(link->socket, *tls).async_handshake(asio::ssl::stream_base::server, [this, link](std::error_code failed) {
-            failed ? Lose(link->id) : Read(link);
-        });
+        link->tls.emplace(link->socket, *tls)
+            .async_handshake(asio::ssl::stream_base::server,
+                             [this, link](std::error_code failed) { failed ? Lose(link->id) : Read(link); });
     }
 
     void Read(const Link& link) {
         link->WithStream([&](auto& stream) {
-            stream.async_read_some(asio::buffer(link->arrived), [this, link](std::error_code error, size_t bytes) {
-                if (error) return Lose(link->id);
-                world.Received(link->id, {link->arrived.data(), bytes}, MomentNow());
-                if (links.contains(link->id)) Read(link);
-            });
+            stream.async_read_some(asio::buffer(link->arrived),
+                                   [this, link](std::error_code error, size_t bytes) {
+                                       if (error) return Lose(link->id);
+                                       world.Received(link->id, {link->arrived.data(), bytes}, MomentNow());
+                                       if (links.contains(link->id)) Read(link);
+                                   });
         });
     }
 
@@ -185,10 +189,11 @@ private:
         if (!link->sending.empty() || link->waiting.empty()) return;
         link->sending.swap(link->waiting);
         link->WithStream([&](auto& stream) {
-            asio::async_write(stream, asio::buffer(link->sending), [this, link](std::error_code error, size_t) {
-                link->sending.clear();
-                error ? Lose(link->id) : Write(link);
-            });
+            asio::async_write(stream, asio::buffer(link->sending),
+                              [this, link](std::error_code error, size_t) {
+                                  link->sending.clear();
+                                  error ? Lose(link->id) : Write(link);
+                              });
         });
     }
 

@@ -21,7 +21,8 @@ constexpr size_t mostFields = 16;
 /// A request while its body arrives.
 struct Arriving {
     WebRequest request;
-    std::unique_ptr<MHD_PostProcessor, decltype(&MHD_destroy_post_processor)> form{nullptr, MHD_destroy_post_processor};
+    std::unique_ptr<MHD_PostProcessor, decltype(&MHD_destroy_post_processor)> form{
+        nullptr, MHD_destroy_post_processor};
     size_t bodyBytes = 0;
     bool isBroken = false;
 };
@@ -44,10 +45,11 @@ MHD_Result TakeForm(void* arriving, MHD_ValueKind, const char* name, const char*
 }
 
 std::string AddressOf(MHD_Connection* connection) {
-    const sockaddr* peer = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CLIENT_ADDRESS)->client_addr;
+    const sockaddr* peer =
+        MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CLIENT_ADDRESS)->client_addr;
     char text[NI_MAXHOST] = "";
-    getnameinfo(peer, peer->sa_family == AF_INET ? sizeof(sockaddr_in) : sizeof(sockaddr_in6), text, sizeof text,
-                nullptr, 0, NI_NUMERICHOST);
+    getnameinfo(peer, peer->sa_family == AF_INET ? sizeof(sockaddr_in) : sizeof(sockaddr_in6), text,
+                sizeof text, nullptr, 0, NI_NUMERICHOST);
     return text;
 }
 
@@ -62,7 +64,8 @@ MHD_Result Reply(MHD_Connection* connection, WebAnswer answer) {
 MHD_Result BeginRequest(MHD_Connection* connection, const char* path, const char* method, void** kept) {
     auto* arriving = new Arriving{{.method = method, .path = path, .address = AddressOf(connection)}};
     *kept = arriving;
-    const char* length = MHD_lookup_connection_value(connection, MHD_HEADER_KIND, MHD_HTTP_HEADER_CONTENT_LENGTH);
+    const char* length =
+        MHD_lookup_connection_value(connection, MHD_HEADER_KIND, MHD_HTTP_HEADER_CONTENT_LENGTH);
     if (length && std::strtoull(length, nullptr, 10) > mostBodyBytes) return Reply(connection, {413});
     MHD_get_connection_values(connection, MHD_GET_ARGUMENT_KIND, TakeQuery, arriving);
     arriving->form.reset(MHD_create_post_processor(connection, 16384, TakeForm, arriving));

@@ -15,9 +15,10 @@ constexpr int longestName = 15;
 Srv::ProfilePicInfo NumbersOf(const Srv::ProfilePicInfo& card) {
     Srv::ProfilePicInfo kept;
     const auto* fields = card.GetReflection();
-    for (const char* name : {"hairId", "hairColorIndex", "hairSpecColorIndex", "beardId", "beardColorIndex",
-                             "beardColor1Index", "beardColor2Index", "headId", "faceId", "glassesId", "shoeId",
-                             "gloveId", "sleeveType", "bodyType", "level", "clubChoice", "nationClub", "nationNumber"}) {
+    for (const char* name :
+         {"hairId", "hairColorIndex", "hairSpecColorIndex", "beardId", "beardColorIndex", "beardColor1Index",
+          "beardColor2Index", "headId", "faceId", "glassesId", "shoeId", "gloveId", "sleeveType", "bodyType",
+          "level", "clubChoice", "nationClub", "nationNumber"}) {
         const auto* field = card.GetDescriptor()->FindFieldByName(name);
         fields->SetInt32(&kept, field, fields->GetInt32(card, field));
     }
@@ -107,7 +108,8 @@ void Accounts::SetLevel(AccountId account, int level) {
 
 void Accounts::SetCard(AccountId account, const Srv::ProfilePicInfo& card) {
     const std::string bytes = Record::Encode(NumbersOf(card));
-    world.store.Run("UPDATE accounts SET card = ?1 WHERE id = ?2 AND card <> ?1", {Store::Bytes{bytes}, account});
+    world.store.Run("UPDATE accounts SET card = ?1 WHERE id = ?2 AND card <> ?1",
+                    {Store::Bytes{bytes}, account});
 }
 
 }   // namespace server

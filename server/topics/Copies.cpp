@@ -25,8 +25,9 @@ std::string DrawCloud() {
     std::string pixels;
     for (float y = 0; y < size; ++y)
         for (float x = 0; x < size; ++x) {
-            const float inside = std::max({34 - std::hypot(x - std::clamp(x, 74.f, 206.f), y - 166),
-                                           52 - std::hypot(x - 156, y - 128), 34 - std::hypot(x - 100, y - 132)});
+            const float inside =
+                std::max({34 - std::hypot(x - std::clamp(x, 74.f, 206.f), y - 166),
+                          52 - std::hypot(x - 156, y - 128), 34 - std::hypot(x - 100, y - 132)});
             for (size_t ink = 0; ink < 3; ++ink)
                 pixels += char(int(std::lerp(sky[ink], chalk[ink], std::clamp(inside, 0.f, 1.f))));
         }
@@ -51,7 +52,8 @@ Copies::Copies(World& world) : world(world) {
     ServeCloud("", "userToken");
     ServeCloud("-ios", "refreshToken");
     ServeAutomatic();
-    world.OnWeb("POST", "/cloud/delete", [this](const WebRequest& request) { return Delete(Slot::Cloud, request.Field("id")); });
+    world.OnWeb("POST", "/cloud/delete",
+                [this](const WebRequest& request) { return Delete(Slot::Cloud, request.Field("id")); });
     world.OnWeb("POST", "/cloud/profile", [&world](const WebRequest& request) {
         DigestOfSecret(request.Field("userToken"));
         static const std::string picture = rt::ToBase64(DrawCloud());
@@ -95,7 +97,8 @@ void Copies::ServeAutomatic() {
         const auto copy = Find(Slot::Automatic, request.Field("id"));
         return copy ? WebAnswer{200, *copy} : WebAnswer{404};
     });
-    world.OnWeb("POST", "/auto/delete", [this](const WebRequest& request) { return Delete(Slot::Automatic, request.Field("id")); });
+    world.OnWeb("POST", "/auto/delete",
+                [this](const WebRequest& request) { return Delete(Slot::Automatic, request.Field("id")); });
 }
 
 WebAnswer Copies::Keep(Slot slot, const std::string& digest, const WebRequest& request) {
@@ -107,8 +110,8 @@ WebAnswer Copies::Keep(Slot slot, const std::string& digest, const WebRequest& r
 }
 
 std::optional<std::string> Copies::Find(Slot slot, const std::string& secret) const {
-    const auto row =
-        world.store.One("SELECT content FROM copies WHERE slot = ? AND secret = ?", {slot, DigestOfSecret(secret)});
+    const auto row = world.store.One("SELECT content FROM copies WHERE slot = ? AND secret = ?",
+                                     {slot, DigestOfSecret(secret)});
     if (!row) return std::nullopt;
     return row->Text(0);
 }

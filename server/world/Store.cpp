@@ -31,9 +31,10 @@ Store::Store(const std::string& path, int64_t mostBytes) {
         sqlite3_db_config(database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);   // until the first commit
         Check();
         const int64_t pages = mostBytes / One("PRAGMA page_size")->Long(0);
-        Execute(rt::Format("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON;"
-                           "PRAGMA max_page_count = {0}",
-                           pages));
+        Execute(
+            rt::Format("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON;"
+                       "PRAGMA max_page_count = {0}",
+                       pages));
     } catch (...) {
         Close();
         throw;
@@ -52,16 +53,19 @@ void Store::Close() noexcept {
 void Store::Check() {
     const bool isNew = !One("SELECT 1 FROM sqlite_schema");
     if (isNew) return;
-    if (One("PRAGMA application_id")->Int(0) != fileMark) throw StoreError("the database is not the server's");
-    if (One("PRAGMA user_version")->Int(0) > fileVersion) throw StoreError("the database is a newer server's");
+    if (One("PRAGMA application_id")->Int(0) != fileMark)
+        throw StoreError("the database is not the server's");
+    if (One("PRAGMA user_version")->Int(0) > fileVersion)
+        throw StoreError("the database is a newer server's");
     if (One("PRAGMA quick_check(1)")->Text(0) != "ok") throw StoreError("the database is damaged");
 }
 
 void Store::Define(std::string_view topic, std::initializer_list<const char*> steps) {
     if (!One("SELECT 1 FROM sqlite_schema WHERE name = 'topics'"))
-        Execute(rt::Format("PRAGMA application_id = {0}; PRAGMA user_version = {1};"
-                           "CREATE TABLE topics (name TEXT PRIMARY KEY, steps INTEGER NOT NULL)",
-                           fileMark, fileVersion));
+        Execute(
+            rt::Format("PRAGMA application_id = {0}; PRAGMA user_version = {1};"
+                       "CREATE TABLE topics (name TEXT PRIMARY KEY, steps INTEGER NOT NULL)",
+                       fileMark, fileVersion));
     const auto known = One("SELECT steps FROM topics WHERE name = ?", {topic});
     const size_t done = known ? static_cast<size_t>(known->Long(0)) : 0;
     if (done > steps.size()) throw StoreError("the database is a newer server's");
@@ -93,7 +97,8 @@ std::vector<Store::Row> Store::All(std::string_view sql, Values values) {
             if (sqlite3_column_type(statement, column) == SQLITE_INTEGER)
                 cell.number = sqlite3_column_int64(statement, column);
             else if (const void* bytes = sqlite3_column_blob(statement, column))
-                cell.bytes.assign(static_cast<const char*>(bytes), size_t(sqlite3_column_bytes(statement, column)));
+                cell.bytes.assign(static_cast<const char*>(bytes),
+                                  size_t(sqlite3_column_bytes(statement, column)));
         }
     }
     return rows;

@@ -171,7 +171,8 @@ void World::Shorten(const Record::Message& message, const std::function<void()>&
 }
 
 void World::CountNewSecret(const std::string& address) {
-    if (!Allows(newSecrets, secretsOfAddress, address, now.steady)) throw TooManyRequests("too many new secrets");
+    if (!Allows(newSecrets, secretsOfAddress, address, now.steady))
+        throw TooManyRequests("too many new secrets");
 }
 
 // --- The web

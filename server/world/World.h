@@ -100,7 +100,8 @@ public:
         OnBody(op, [=](const Sender& sender, std::string_view) { (topic->*handle)(sender); });
     }
     void OnBody(Srv::OpCode op, std::function<void(const Sender&, std::string_view body)> handle);
-    void OnWeb(std::string_view method, std::string_view path, std::function<WebAnswer(const WebRequest&)> answer);
+    void OnWeb(std::string_view method, std::string_view path,
+               std::function<WebAnswer(const WebRequest&)> answer);
 
     // For topics: while they work
 
@@ -157,7 +158,7 @@ private:
     std::map<std::string, std::function<WebAnswer(const WebRequest&)>> paths;   // by "GET /time"
     std::map<ConnectionId, Link> links;
     std::map<AccountId, ConnectionId> online;
-    std::map<std::string, Allowance> newSecrets, webRequests;      // by address
+    std::map<std::string, Allowance> newSecrets, webRequests;        // by address
     std::vector<std::pair<ConnectionId, std::string>> uncommitted;   // frames
     std::vector<std::unique_ptr<Topic>> topics;
 };

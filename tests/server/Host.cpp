@@ -36,7 +36,8 @@ template <class Condition>
 class RealHost : public testing::Test {
 protected:
     std::shared_ptr<rt::WebCall> Begin(int port, const std::string& path, std::vector<rt::FormField> form) {
-        return rt::WebClient::Send({.address = rt::WebClient::Origin("https", loopback, port) + path, .form = std::move(form)});
+        return rt::WebClient::Send(
+            {.address = rt::WebClient::Origin("https", loopback, port) + path, .form = std::move(form)});
     }
     rt::WebAnswer Ask(int port, const std::string& path, std::vector<rt::FormField> form = {}) {
         const auto call = Begin(port, path, std::move(form));
@@ -47,7 +48,9 @@ protected:
     static std::optional<int> LogIn(const rt::Socket::Peer& peer) {
         Common::Client client;
         std::optional<int> id;
-        client.OnReceiveMessage.Add({nullptr, [&](const Common::GameMessage& answer) { id = answer.Parse<Srv::AccoutInfo>().playerid(); }});
+        client.OnReceiveMessage.Add({nullptr, [&](const Common::GameMessage& answer) {
+                                         id = answer.Parse<Srv::AccoutInfo>().playerid();
+                                     }});
         client.ConnectAsync(peer);
         EXPECT_TRUE(Eventually([&] { return client.DispatchMessage(), !client.Connecting(); }));
         Srv::LoginInfo login;
@@ -62,7 +65,8 @@ protected:
 };
 
 TEST_F(RealHost, ServesThoseWhoKnowItsPinPastAnyProxy) {
-    ASSERT_TRUE(rt::Files::Write(folder + "/settings.json", R"({"link_tls": true, "name_codes": {"A b": 7}})"));
+    ASSERT_TRUE(
+        rt::Files::Write(folder + "/settings.json", R"({"link_tls": true, "name_codes": {"A b": 7}})"));
     const std::string firstPin = server::Host({folder}).Reach().pin;
     const server::Host host({folder});
     const auto [port, webPort, pin, linkTls] = host.Reach();
@@ -78,7 +82,8 @@ TEST_F(RealHost, ServesThoseWhoKnowItsPinPastAnyProxy) {
         SCOPED_TRACE(given);
         rt::WebClient::Pin(loopback, given);
         EXPECT_EQ(Ask(webPort, "/changename?name=A%20b").body, given == pin ? "7" : "");
-        EXPECT_EQ(LogIn({.host = loopback, .port = port, .usesTls = true, .pin = given}).has_value(), given == pin);
+        EXPECT_EQ(LogIn({.host = loopback, .port = port, .usesTls = true, .pin = given}).has_value(),
+                  given == pin);
     }
     EXPECT_FALSE(LogIn({loopback, port})) << "plain on a link with TLS";
     unsetenv("https_proxy");
@@ -110,8 +115,9 @@ TEST_F(RealHost, GivesACopyToItsOwnerAloneAndOutlivesNonsense) {
             socket->Write(*Framing::Pack(Srv::LOGIN, login.SerializeAsString()));
             const auto* ops = Srv::OpCode_descriptor();
             for (int frame = 0; frame < 150; ++frame)
-                socket->Write(*Framing::Pack(uint16_t(ops->value(chance.Int(0, ops->value_count()))->number()),
-                                             noise(chance.Int(0, 4) ? 0 : chance.Int(1, 9))));
+                socket->Write(
+                    *Framing::Pack(uint16_t(ops->value(chance.Int(0, ops->value_count()))->number()),
+                                   noise(chance.Int(0, 4) ? 0 : chance.Int(1, 9))));
         }
         socket->Write(noise(chance.Int(1, 3000)));
         socket->CloseSending();
@@ -128,7 +134,8 @@ TEST_F(RealHost, GivesACopyToItsOwnerAloneAndOutlivesNonsense) {
 /// The program `server`, and the `server.json` that it prints.
 struct ServerProgram {
     explicit ServerProgram(const std::string& folder) {
-        const std::string command = "echo $$; exec " BUILD_DIR "/server --port 0 --web-port 0 2>/dev/null --folder " + folder;
+        const std::string command =
+            "echo $$; exec " BUILD_DIR "/server --port 0 --web-port 0 2>/dev/null --folder " + folder;
         output = popen(command.c_str(), "r");
         char line[512] = "";
         EXPECT_EQ(std::fscanf(output, "%d %511[^\n]", &process, line), 2);
@@ -158,7 +165,8 @@ TEST_F(RealHost, KilledDuringWritesItHasAllThatItAnswered) {
         std::map<std::string, std::shared_ptr<rt::WebCall>> calls;
         while (calls.size() < 24) {
             const std::string secret = rt::ToHex(rt::SecretBytes(16));
-            calls[secret] = Begin(program.address.webPort, "/auto/save", {{"id", secret}, {"fileContent", contentOf(secret), "f"}});
+            calls[secret] = Begin(program.address.webPort, "/auto/save",
+                                  {{"id", secret}, {"fileContent", contentOf(secret), "f"}});
         }
         const auto done = [&] {
             game.Step();

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-
 #include "game/protocol/message.pb.h"
 #include "runtime/assets/Files.h"
 #include "server/topics/Accounts.h"
@@ -93,7 +92,8 @@ TEST(World, OneAddressCannotTakeItAll) {
     EXPECT_TRUE(isNewcomerServed(faraway));
 
     int answered = 0;
-    for (int request = 0; request < 15; ++request) answered += world.Answer({"GET", "/time", {}, faraway}).status == 200;
+    for (int request = 0; request < 15; ++request)
+        answered += world.Answer({"GET", "/time", {}, faraway}).status == 200;
     EXPECT_EQ(answered, 10);
 
     std::vector<std::shared_ptr<TestWorld::Line>> lines;
@@ -156,7 +156,8 @@ TEST(World, LearnsNameAndLevelFromTheAutomaticCopyAndKeepsTheNewestReports) {
     Srv::AllSettings save;
     save.mutable_syncdata()->set_hero_name("Ada Vell");
     save.mutable_syncdata()->set_progress(37);
-    world.Answer(Post("/auto/save", {{"id", ada.DeviceId()}, {"fileContent", std::string(16, '#') + save.SerializeAsString()}}));
+    world.Answer(Post("/auto/save", {{"id", ada.DeviceId()},
+                                     {"fileContent", std::string(16, '#') + save.SerializeAsString()}}));
     Srv::LevelMark mark;
     for (int level = 1; level <= 1005; ++level, world.Jump(0.1)) {
         mark.set_levelid(level);
@@ -192,17 +193,23 @@ TEST(World, WhatFailsIsNeitherStoredNorAnswered) {
 
     EXPECT_EQ(world.Answer(Post("/cloud/save", {{"userToken", token}, {"fileContent", "old"}})).status, 200);
     world.store.All("PRAGMA max_page_count = 1");
-    EXPECT_EQ(world.Answer(Post("/cloud/save", {{"userToken", token}, {"fileContent", std::string(1 << 20, 'x')}})).status, 503);
+    EXPECT_EQ(
+        world.Answer(Post("/cloud/save", {{"userToken", token}, {"fileContent", std::string(1 << 20, 'x')}}))
+            .status,
+        503);
     EXPECT_EQ(world.Answer(Post("/cloud/load", {{"userToken", token}})).body, "old");
 }
 
 TEST(Store, LeavesAFileThatItCannotTrustAsItIs) {
-    const auto running = [](const char* sql) { return [sql](const std::string& path) { server::Store(path).Run(sql); }; };
+    const auto running = [](const char* sql) {
+        return [sql](const std::string& path) { server::Store(path).Run(sql); };
+    };
     const std::pair<const char*, std::function<void(const std::string&)>> cases[] = {
         {"newer file", running("PRAGMA user_version = 2")},
         {"newer topic", running("UPDATE topics SET steps = steps + 1 WHERE name = 'reports'")},
         {"foreign", running("PRAGMA application_id = 5")},
-        {"damaged", [](const std::string& path) {
+        {"damaged",
+         [](const std::string& path) {
              std::string bytes = *rt::Files::Read(path);
              EXPECT_TRUE(rt::Files::Write(path, bytes.replace(8192, 4096, 4096, '\x5a')));
          }},

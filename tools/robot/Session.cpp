@@ -23,8 +23,8 @@
 #include "runtime/draw/Quality.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/scene/Frame.h"
-#include "tools/robot/Eyes.h"
 #include "tools/common/wire/TestWire.h"
+#include "tools/robot/Eyes.h"
 
 namespace robot {
 
@@ -32,8 +32,8 @@ namespace {
 
 constexpr int64_t firstDay = 1780315200000;   // noon of 1 June 2026
 constexpr int64_t dayLength = 86400000;
-constexpr double longestStill = 60;           // s
-constexpr double settled = 0.9;               // s until a new window has its look
+constexpr double longestStill = 60;   // s
+constexpr double settled = 0.9;       // s until a new window has its look
 
 }   // namespace
 
@@ -71,7 +71,8 @@ void Session::Open(int64_t utcMilliseconds) {
     if (wire)
         wire->PlugIn();
     else
-        wire = std::make_unique<TestWire>(TestWire::Embedded(options.seed), rt::Folders::Persistent() + "/server/server.db");
+        wire = std::make_unique<TestWire>(TestWire::Embedded(options.seed),
+                                          rt::Folders::Persistent() + "/server/server.db");
     ++starts;
     OpenGame();
 }

@@ -2,7 +2,9 @@
 
 #include "game/foundation/EventLog.h"
 #include "game/gamedata/GameData.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SyncDataBase.h"
+#include "game/net/web/WebServices.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
@@ -10,13 +12,11 @@
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Log.h"
 #include "runtime/device/Input.h"
+#include "runtime/device/Profile.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/LayoutParts.h"
 #include "runtime/ui/ScrollView.h"
 #include "runtime/ui/UiImage.h"
-#include "game/net/web/WebServices.h"
-#include "runtime/device/Profile.h"
-#include "game/net/save/PlayerSetting.h"
 
 void UI_SelectRole::Describe(rt::Fields<UI_SelectRole>& saved) {
     saved("scrollRect", &UI_SelectRole::scrollRect);

@@ -21,6 +21,7 @@
 #include "game/match/hud/LastDitchBar.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/replay/ReplayManager.h"
+#include "game/match/reports/MatchEventLog.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchCutscene.h"
 #include "game/match/show/MatchEnding.h"
@@ -33,7 +34,6 @@
 #include "game/ui/dialogs/Win_MessageBox.h"
 #include "runtime/core/Statics.h"
 #include "runtime/ui/Controls.h"
-#include "game/match/reports/MatchEventLog.h"
 
 namespace PZ {
 

@@ -27,6 +27,7 @@
 #include "game/match/stars/HeroStarManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
@@ -34,7 +35,6 @@
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
 #include "runtime/ui/Controls.h"
-#include "game/net/save/PlayerSetting.h"
 
 namespace PZ {
 namespace {

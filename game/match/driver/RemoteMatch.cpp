@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/engine/Connection.h"
 #include "game/engine/VurireMatchAI.h"
 #include "game/foundation/AppState.h"
@@ -20,6 +21,7 @@
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/replay/ReplayCameraGroup.h"
 #include "game/match/replay/RetryEffectManager.h"
+#include "game/match/reports/DebugCineData.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/GoalCelebration.h"
 #include "game/match/show/MatchEnding.h"
@@ -33,7 +35,6 @@
 #include "runtime/core/Text.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/motion/VirtualCamera.h"
-#include "game/match/reports/DebugCineData.h"
 
 using Common::Later;
 
@@ -192,7 +193,9 @@ void RemoteMatch::OnStartLevel() {
     _match.InitTeamVest();
     _match.InitCaptainFlag();
     _match.InitRefereeFlag(false);
-    if (ABTest::BodyVFXAvatar()) Later("AvatarManager::GetMyBodyVFXInfo");
+    if (const auto* aura = AvatarManager::Instance().GetMyBodyVFXInfo(false);
+        ABTest::BodyVFXAvatar() && aura && aura->Id != AvatarIds::NoBodyEffect)
+        Effects::Instance().AttachEffect(aura->EffectId, _match.heroBoneHolder->Owner(), true);
 
     pauseUpdate = false;
     StartCameraForLevel();

@@ -6,11 +6,11 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/replay/RetryEffectManager.h"
+#include "game/match/reports/MatchThumbnail.h"
 #include "game/match/scene/Match.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/graphics/AutoGraphicQuality.h"
-#include "game/match/reports/MatchThumbnail.h"
 
 namespace PZ {
 

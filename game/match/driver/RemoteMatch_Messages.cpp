@@ -4,11 +4,11 @@
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
+#include "game/match/reports/DebugCineData.h"
 #include "game/match/scene/Match.h"
 #include "game/net/link/MessagePool.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/match/reports/DebugCineData.h"
 
 namespace PZ {
 
@@ -75,7 +75,8 @@ void RemoteMatch::ReceiveMessage(const Common::GameMessage& message) {
     const OpCode op{message.OpCode};
     if (op == OpCode::ScCineSelectAnim) return NoteAnimation(message);
     if (op == OpCode::ScCineBallTouch) {
-        if (DebugCineData::Enabled()) DebugCineData::AddBallTouch(message.Parse<EngineMessages::CineBallTouch>());
+        if (DebugCineData::Enabled())
+            DebugCineData::AddBallTouch(message.Parse<EngineMessages::CineBallTouch>());
         return;
     }
 

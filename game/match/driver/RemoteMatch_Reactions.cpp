@@ -12,6 +12,7 @@
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
+#include "game/match/reports/DebugCineData.h"
 #include "game/match/scene/Match.h"
 #include "game/match/scene/StadiumSetup.h"
 #include "game/match/show/MatchEnding.h"
@@ -23,8 +24,6 @@
 #include "game/stadium/stands/Crowd.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Random.h"
-#include "game/match/reports/DebugCineData.h"
-
 
 namespace PZ {
 

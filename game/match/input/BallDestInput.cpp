@@ -17,6 +17,7 @@
 #include "game/match/input/SlideArea.h"
 #include "game/match/input/TutorialHint.h"
 #include "game/match/input/Yaw.h"
+#include "game/match/reports/DebugCineData.h"
 #include "game/match/scene/Match.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
@@ -25,7 +26,6 @@
 #include "runtime/core/Clock.h"
 #include "runtime/core/Random.h"
 #include "runtime/core/Statics.h"
-#include "game/match/reports/DebugCineData.h"
 
 namespace PZ {
 
@@ -165,7 +165,8 @@ void BallDestInput::StartWaiting(EngineFrame frame) {
 }
 
 void BallDestInput::FinishInput(float slideSqr) {
-    if (const rt::Camera* camera = _match->PlayCamera()) DebugCineData::SetCameraPos(camera->Place().Position());
+    if (const rt::Camera* camera = _match->PlayCamera())
+        DebugCineData::SetCameraPos(camera->Place().Position());
     FlushReplay();   // before the event, which ends a slow motion
     Waitinput = isFramed = false;
     _inputStep = INPUT_STATE::INPUT_NONE;

@@ -64,7 +64,8 @@ auto WriteTouches(FlatBufferBuilder& out, int start, int end) {
     std::vector<Offset<PZLevel::CineBallTouchData>> touches;
     for (const auto& [tick, position, momentum, rotation, bias] : capture->BallTouchList) {
         if (tick > end) break;
-        touches.push_back(PZLevel::CreateCineBallTouchData(out, tick - start, &position, &momentum, &rotation, bias));
+        touches.push_back(
+            PZLevel::CreateCineBallTouchData(out, tick - start, &position, &momentum, &rotation, bias));
     }
     return out.CreateVector(touches);
 }
@@ -74,13 +75,15 @@ auto WriteTeam(FlatBufferBuilder& out, const Capture::Team& team, int start, int
     std::vector<Offset<PZLevel::CinePlayerData>> players;
     for (int index = 0; !team.empty() && index <= team.rbegin()->first; ++index) {
         const auto found = team.find(index);
-        const std::span<const Capture::Anim> anims = found == team.end() ? std::span<const Capture::Anim>() : found->second;
+        const std::span<const Capture::Anim> anims =
+            found == team.end() ? std::span<const Capture::Anim>() : found->second;
         const Capture::Anim first = anims.empty() ? Capture::Anim{} : anims.front();
         if (first.tick > end) break;
         std::vector<Offset<PZLevel::CineAnimData>> list;
         for (const auto& [id, tick, position, angle] : anims)
             list.push_back(PZLevel::CreateCineAnimData(out, 0, id, tick - start, &position, angle));
-        players.push_back(PZLevel::CreateCinePlayerData(out, index, false, &first.position, first.angle, out.CreateVector(list)));
+        players.push_back(PZLevel::CreateCinePlayerData(out, index, false, &first.position, first.angle,
+                                                        out.CreateVector(list)));
     }
     return out.CreateVector(players);
 }
@@ -91,7 +94,8 @@ auto WriteSwipe(FlatBufferBuilder& out, std::span<const rt::Vec2> swipe) {
     float sum = 0;
     for (const rt::Vec2 point : swipe) {
         if (sum >= static_cast<float>(points.size()))
-            points.push_back(PZLevel::CreateCineSfxData(out, rt::ToIntClamped(point.x), rt::ToIntClamped(point.y)));
+            points.push_back(
+                PZLevel::CreateCineSfxData(out, rt::ToIntClamped(point.x), rt::ToIntClamped(point.y)));
         sum += swipePointsKept / static_cast<float>(swipe.size());
     }
     return out.CreateVector(points);
@@ -105,9 +109,9 @@ std::string WriteCine(const DebugCineData::Loss& loss) {
     const auto team1 = WriteTeam(out, capture->PlayerAnimList[0], start, start + totalTick);
     const auto team2 = WriteTeam(out, capture->PlayerAnimList[1], start, start + totalTick);
     const auto swipe = WriteSwipe(out, loss.swipe);
-    out.Finish(PZLevel::CreateCineData(out, totalTick, false, &capture->BallTouchList.front().position, touches,
-                                       loss.team1DatabaseId, loss.team2DatabaseId, team1, team2, 0, swipe,
-                                       loss.heroId, &capture->CameraPos, loss.cameraFov));
+    out.Finish(PZLevel::CreateCineData(out, totalTick, false, &capture->BallTouchList.front().position,
+                                       touches, loss.team1DatabaseId, loss.team2DatabaseId, team1, team2, 0,
+                                       swipe, loss.heroId, &capture->CameraPos, loss.cameraFov));
     return {reinterpret_cast<const char*>(out.GetBufferPointer()), out.GetSize()};
 }
 
@@ -130,16 +134,18 @@ void DebugCineData::Reset() {
 
 void DebugCineData::AddBallTouch(const EngineMessages::CineBallTouch& touch) {
     if (!Enabled()) return;
-    capture->BallTouchList.push_back({touch.tick(), ConvertVector3(touch.position()), ConvertVector3(touch.momentum()),
-                                      ConvertVector3(touch.rotation()), touch.bias()});
+    capture->BallTouchList.push_back({touch.tick(), ConvertVector3(touch.position()),
+                                      ConvertVector3(touch.momentum()), ConvertVector3(touch.rotation()),
+                                      touch.bias()});
 }
 
 void DebugCineData::AddAnimation(const EngineMessages::CineAnimData& animation) {
     if (animation.info_size() < 4 || animation.spatial_info_size() < 4 || !Enabled()) return;
     const int team = animation.info(0), index = animation.info(1);
     if (team < 0 || team > 1 || index < 0 || index >= mostCinePlayers) return;
-    capture->PlayerAnimList[team][index].push_back(
-        {animation.info(2), animation.info(3), ConvertVector3(animation.spatial_info()), animation.spatial_info(3)});
+    capture->PlayerAnimList[team][index].push_back({animation.info(2), animation.info(3),
+                                                    ConvertVector3(animation.spatial_info()),
+                                                    animation.spatial_info(3)});
 }
 
 void DebugCineData::SetCameraPos(rt::Vec3 position) {

@@ -11,8 +11,8 @@ class CineBallTouch;
 }   // namespace EngineMessages
 
 /// Collects the play since the last decision, and sends it to the server as a cutscene when a scene's levels
-/// have been lost often enough. Off unless the flag "failure_upload_threshold" is below 100; then no call does
-/// anything.
+/// have been lost often enough. Off unless the flag "failure_upload_threshold" is below 100; then no call
+/// does anything.
 class DebugCineData {
 public:
     /// What only the match knows of a lost play.

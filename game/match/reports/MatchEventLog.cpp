@@ -60,7 +60,8 @@ void MatchEventLog::Created() {
     match->OnLevelSucceedEvent.AddListener({this, [this](int levelId) { ReportResult(levelId, true); }});
     match->OnLevelFailedEvent.AddListener({this, [this](int levelId) { ReportResult(levelId, false); }});
     match->OnMatchRetryEvent.AddListener({this, [this] { AddStep(rewindStep, noWait); }});
-    match->OnMatchSucceedEvent.AddListener(+[] { GameStatus::SetCurrentState(GameStatus::Status::MatchEnd); });
+    match->OnMatchSucceedEvent.AddListener(
+        +[] { GameStatus::SetCurrentState(GameStatus::Status::MatchEnd); });
     match->ballDestInput->OnInputBallKick.AddListener(this, &MatchEventLog::OnKick);
 }
 
@@ -107,25 +108,30 @@ void MatchEventLog::AddStep(int who, int seconds) {
 }
 
 void MatchEventLog::ReportResult(int levelId, bool isWon) const {
-    EventLog::LogEvent(isWon ? "finish_sub_level" : "failed_sub_level", {{"level_id", levelId}, {"moves", flickOfGoal}});
-    if (!isWon) EasySave::SetInt("current_level_failed_time", EasySave::GetInt("current_level_failed_time", 0) + 1);
+    EventLog::LogEvent(isWon ? "finish_sub_level" : "failed_sub_level",
+                       {{"level_id", levelId}, {"moves", flickOfGoal}});
+    if (!isWon)
+        EasySave::SetInt("current_level_failed_time", EasySave::GetInt("current_level_failed_time", 0) + 1);
     if (ABTest::RemoteSubLevelResult())
-        EventLog::LogEvent("sub_level_result", {{"sub_level", levelId},
-                                                {"moves", flick},
-                                                {"route", Reported(route)},
-                                                {"waiting_time", Reported(waitingTime)},
-                                                {"fail_type", isWon ? 0 : static_cast<int>(match->gameView->FailType)},
-                                                {"fail_object_id", isWon ? 0 : match->gameView->FailObjId}});
+        EventLog::LogEvent("sub_level_result",
+                           {{"sub_level", levelId},
+                            {"moves", flick},
+                            {"route", Reported(route)},
+                            {"waiting_time", Reported(waitingTime)},
+                            {"fail_type", isWon ? 0 : static_cast<int>(match->gameView->FailType)},
+                            {"fail_object_id", isWon ? 0 : match->gameView->FailObjId}});
     rt::Log::Info("firelog:original_route:{0};original_waiting_time:{1}", route, waitingTime);
     if (ABTest::RemoteMark()) {
-        const int seconds = std::min(rt::ToIntClamped(std::ceil(rt::Clock::RealTime() - levelStartTime)), 100);
+        const int seconds =
+            std::min(rt::ToIntClamped(std::ceil(rt::Clock::RealTime() - levelStartTime)), 100);
         EventLog::LogEvent("time_mark_sub_level", {{"time", seconds}, {"sub_level_id", levelId}});
     }
     if (ABTest::RemoteSubLevelResultGK() && PZ::GameDataEffective::Now().SavePenalty) {
         const rt::Vec2 drop = PZ::GameData::LastPenaltyLevelDropPoint();
-        EventLog::LogEvent("sub_level_result_gk", {{"sub_level", levelId},
-                                                   {"result", isWon ? 1 : 0},
-                                                   {"droppoint", rt::ToIntClamped((drop.x + 10) * 100 + drop.y + 10)},
-                                                   {"save_dir", SaveDirectionCode(match->ballDestInput->LastSaveNormalDir)}});
+        EventLog::LogEvent("sub_level_result_gk",
+                           {{"sub_level", levelId},
+                            {"result", isWon ? 1 : 0},
+                            {"droppoint", rt::ToIntClamped((drop.x + 10) * 100 + drop.y + 10)},
+                            {"save_dir", SaveDirectionCode(match->ballDestInput->LastSaveNormalDir)}});
     }
 }

@@ -83,7 +83,8 @@ void MatchThumbnail::UpdateFrame(const EngineFrame& frame) {
 
 void MatchThumbnail::UpdatePlayerTransform(const EngineFrame& frame, int offset) {
     const auto* places = frame->PlayerPos();
-    for (unsigned place = 0; place + 1 < flatbuffers::VectorLength(places) && offset < framebufLength - 1; place += 3) {
+    for (unsigned place = 0; place + 1 < flatbuffers::VectorLength(places) && offset < framebufLength - 1;
+         place += 3) {
         _framebuf[offset++] = Float2Byte(places->Get(place), CourtHalfLength);
         _framebuf[offset++] = Float2Byte(places->Get(place + 1), CourtHalfWidth);
     }

@@ -5,12 +5,12 @@
 #include "game/foundation/EventLog.h"
 #include "game/foundation/Later.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/SceneCode.h"
 #include "game/gamedata/SceneRecords.h"
 #include "game/level/SceneHelper.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/gamedata/SceneCode.h"
 
 using PZ::ABTest;
 

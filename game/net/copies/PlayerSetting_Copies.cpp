@@ -19,7 +19,8 @@ bool LoadCopy(const std::string& path, Srv::AllSettings& copy) {
     std::string image;
     std::string_view payload;
     Srv::AllSettings read;
-    if (!SaveFile::LoadHashedFile(path, image, payload) || !Record::Parse(payload, read) || !read.has_syncdata())
+    if (!SaveFile::LoadHashedFile(path, image, payload) || !Record::Parse(payload, read) ||
+        !read.has_syncdata())
         return false;
     copy.Swap(&read);
     return true;
@@ -28,7 +29,8 @@ bool LoadCopy(const std::string& path, Srv::AllSettings& copy) {
 bool WriteAsMainFile(const Srv::AllSettings& copy) {
     if (!copy.has_syncdata()) return false;
     PlayerSetting::StopSaving();
-    if (SaveFile::SafeWriteFile(PlayerSetting::Paths().Main(), SaveFile::Image(Record::Encode(copy)))) return true;
+    if (SaveFile::SafeWriteFile(PlayerSetting::Paths().Main(), SaveFile::Image(Record::Encode(copy))))
+        return true;
     PlayerSetting::ResumeSaving();
     return false;
 }
@@ -60,7 +62,8 @@ bool PlayerSetting::SaveExternalToFile() {
 void PlayerSetting::SaveToExternal() {
     const std::string device = rt::Profile::DeviceId();
     const std::string image = SaveFile::Image(Record::Encode(setting()));
-    Common::Util::WritePersistentFile("Documents", "6e5yo0g0b4n.wnw", Common::Util::SimpleEncrypt(image, device));
+    Common::Util::WritePersistentFile("Documents", "6e5yo0g0b4n.wnw",
+                                      Common::Util::SimpleEncrypt(image, device));
     rt::StartRoutine(Common::Util::SaveFileAuto(device, false));
 }
 

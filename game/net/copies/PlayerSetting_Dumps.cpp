@@ -4,6 +4,7 @@
 
 #include "game/foundation/Guarded.h"
 #include "game/gamedata/GameData.h"
+#include "game/net/copies/CareerJump.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
@@ -12,7 +13,6 @@
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Statics.h"
-#include "game/net/copies/CareerJump.h"
 
 using PZ::ABTest;
 
@@ -27,7 +27,8 @@ struct TablePlans {
     decltype(ABTest::ABPlan()) plan = ABTest::ABPlan();
     int daily = ABTest::DailyChallengeVariant();
     Three levels{ABTest::LevelsVariant(), daily, ABTest::WomenInstanceSeasonPlan()};
-    Three prizes{ABTest::CollectionAvatarJigsaw(), ABTest::BallTrailAvatar(), ABTest::CollectionAvatarPlanB()};
+    Three prizes{ABTest::CollectionAvatarJigsaw(), ABTest::BallTrailAvatar(),
+                 ABTest::CollectionAvatarPlanB()};
 };
 
 }   // namespace

@@ -74,10 +74,12 @@ void Client::WriteBody(uint16_t op, std::string_view body) {
 void Client::DispatchMessage() {
     if (_connecting) FinishConnecting();
     if (!_connected) return;
-    const bool isLost = socket->Now() == SocketState::Lost;   // before reading, so that no last byte is missed
+    const bool isLost =
+        socket->Now() == SocketState::Lost;   // before reading, so that no last byte is missed
     reader.Add(socket->Read());
     while (const auto frame = reader.Next())
-        _messagePool.Append(frame->op, {reinterpret_cast<const uint8_t*>(frame->body.data()), frame->body.size()});
+        _messagePool.Append(frame->op,
+                            {reinterpret_cast<const uint8_t*>(frame->body.data()), frame->body.size()});
 
     const int generation = _readGeneration;
     _messagePool.Dispatch([&](const GameMessage& message) {

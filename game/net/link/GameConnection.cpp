@@ -43,7 +43,8 @@ void GameConnection::SendBody(Srv::OpCode op, std::string body) const {
     PlayerSetting::Connect();
     if (MaxSendTime <= 0 || rt::Profile::NetworkNow() == rt::Profile::Network::None) return OnSendFail(op);
     if (++(*sendStatistics)[op] > 100)
-        rt::Log::Warning("There are so many message:{0} in queue,may logic have some bug?? ", Record::EnumText(op));
+        rt::Log::Warning("There are so many message:{0} in queue,may logic have some bug?? ",
+                         Record::EnumText(op));
     rt::StartRoutine(DelaySendMsg(*this, op, std::move(body)));
 }
 

@@ -22,12 +22,17 @@ public:
 
     void Send(Srv::OpCode op) const { SendBody(op, {}); }
     void Send(Srv::OpCode op, const Record::Message& message) const { SendBody(op, Record::Encode(message)); }
-    static void SendWithErrorHandler(Srv::OpCode op, rt::Delegate<> errorHandler, float maxSendTime = MAXSENDTIME);
-    static void SendWithErrorHandler(Srv::OpCode op, const Record::Message& message, rt::Delegate<> errorHandler,
+    static void SendWithErrorHandler(Srv::OpCode op, rt::Delegate<> errorHandler,
                                      float maxSendTime = MAXSENDTIME);
+    static void SendWithErrorHandler(Srv::OpCode op, const Record::Message& message,
+                                     rt::Delegate<> errorHandler, float maxSendTime = MAXSENDTIME);
 
-    static void AddListener(PlayerSetting::MessageHandler handler) { PlayerSetting::AddMsgListener(std::move(handler)); }
-    static void RemoveListener(const PlayerSetting::MessageHandler& handler) { PlayerSetting::RemoveMsgListener(handler); }
+    static void AddListener(PlayerSetting::MessageHandler handler) {
+        PlayerSetting::AddMsgListener(std::move(handler));
+    }
+    static void RemoveListener(const PlayerSetting::MessageHandler& handler) {
+        PlayerSetting::RemoveMsgListener(handler);
+    }
 
     rt::Delegate<Srv::OpCode> OnSendFail;   // may be empty
     float MaxSendTime;                      // unscaled seconds; 0: does not wait

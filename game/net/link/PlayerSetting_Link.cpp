@@ -161,13 +161,14 @@ rt::Routine PlayerSetting::DoWriteAsync() {
 }
 
 void PlayerSetting::WaitAccountInfo() {
-    RegisterHandler(Srv::LOGIN, +[](const Common::GameMessage& answer) {
-        AccountInfoSave::RefreshAccountInfo(answer.Parse<Srv::AccoutInfo>());
-        serverLink->loggedin = true;
-        StartKeepAlive();
-        rt::Log::Info("====================loggedin, send writer");
-        for (auto& [op, body] : std::exchange(serverLink->held, {})) WriteAsync(op, std::move(body));
-    });
+    RegisterHandler(
+        Srv::LOGIN, +[](const Common::GameMessage& answer) {
+            AccountInfoSave::RefreshAccountInfo(answer.Parse<Srv::AccoutInfo>());
+            serverLink->loggedin = true;
+            StartKeepAlive();
+            rt::Log::Info("====================loggedin, send writer");
+            for (auto& [op, body] : std::exchange(serverLink->held, {})) WriteAsync(op, std::move(body));
+        });
 }
 
 void PlayerSetting::StartKeepAlive() {
@@ -209,7 +210,8 @@ void PlayerSetting::HandleAppResumed() {
     }
     Connect();
     rt::StartRoutine(CoReconnectAfterResumeDelay());
-    if (!serverLink->notifyRestored) serverLink->notifyRestored = rt::StartRoutine(CoNotifyConnectionRestored());
+    if (!serverLink->notifyRestored)
+        serverLink->notifyRestored = rt::StartRoutine(CoNotifyConnectionRestored());
 }
 
 rt::Routine PlayerSetting::CoReconnectAfterResumeDelay() {

@@ -25,8 +25,9 @@ struct Receivers {
 rt::Static<Receivers> receivers;
 
 void OpenStorePage() {
-    Common::Util::OpenGooglePlayUrl("market://details?id=" + rt::Settings::GetString("store_package", "com.goalrush.play"),
-                                    rt::Settings::GetString("store_page"));
+    Common::Util::OpenGooglePlayUrl(
+        "market://details?id=" + rt::Settings::GetString("store_package", "com.goalrush.play"),
+        rt::Settings::GetString("store_page"));
 }
 
 }   // namespace
@@ -65,7 +66,8 @@ void PlayerSetting::GuildRankingLoadAsync(rt::Delegate<Srv::GuildRanking> onAnsw
     Request(global ? Srv::GUILD_RANKING_LOAD : Srv::GUILD_RANKING_LOCAL_LOAD, std::move(onAnswer));
 }
 
-void PlayerSetting::RemoteConfigLoadAsync(const Srv::LoadConfig& request, rt::Delegate<Srv::LoadConfig> onAnswer) {
+void PlayerSetting::RemoteConfigLoadAsync(const Srv::LoadConfig& request,
+                                          rt::Delegate<Srv::LoadConfig> onAnswer) {
     Request(Srv::REMOTE_CONFIG_LOAD, request, std::move(onAnswer));
 }
 

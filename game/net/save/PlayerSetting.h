@@ -183,7 +183,9 @@ public:
     using MessageHandler = rt::Delegate<const Common::GameMessage&>;
 
     static void SendMessage(Srv::OpCode op) { WriteAsync(op, {}); }
-    static void SendMessage(Srv::OpCode op, const Record::Message& message) { WriteAsync(op, Record::Encode(message)); }
+    static void SendMessage(Srv::OpCode op, const Record::Message& message) {
+        WriteAsync(op, Record::Encode(message));
+    }
     static void WriteAsync(Srv::OpCode op, std::string body);
 
     /// `onAnswer` gets the next message of this op, once or never; there is no time limit.

@@ -107,13 +107,15 @@ rt::Routine AccessUrl(std::string url) {
 rt::Routine AccessRedirectUrl(std::string url, rt::Delegate<std::string> onSuccess) {
     rt::WebRequest request = Get(url);
     request.redirects = 0;
-    request.headers.emplace_back("User-Agent", "Mozilla/5.0 (Android 7.1.1; Mobile; rv:68.0) Gecko/68.0 Firefox/68.0");
+    request.headers.emplace_back("User-Agent",
+                                 "Mozilla/5.0 (Android 7.1.1; Mobile; rv:68.0) Gecko/68.0 Firefox/68.0");
     rt::WebAnswer answer;
     co_await Ask(request, &answer);
     if (answer.status == 302 && !answer.Header("location").empty()) onSuccess(answer.Header("location"));
 }
 
-void Client_DownloadStringCompleted_AdUnit(const rt::WebAnswer& answer, const rt::Delegate<std::string>& callback) {
+void Client_DownloadStringCompleted_AdUnit(const rt::WebAnswer& answer,
+                                           const rt::Delegate<std::string>& callback) {
     if (answer.IsOk() && !answer.body.empty()) callback(answer.body);
 }
 

@@ -68,6 +68,7 @@ rt::Routine AccessUrl(std::string url);
 /// `onSuccess` gets where a 302 leads.
 rt::Routine AccessRedirectUrl(std::string url, rt::Delegate<std::string> onSuccess);
 /// Passes on a downloaded text unless it is empty.
-void Client_DownloadStringCompleted_AdUnit(const rt::WebAnswer& answer, const rt::Delegate<std::string>& callback);
+void Client_DownloadStringCompleted_AdUnit(const rt::WebAnswer& answer,
+                                           const rt::Delegate<std::string>& callback);
 
 }   // namespace Common::Util

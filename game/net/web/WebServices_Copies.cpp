@@ -131,7 +131,8 @@ rt::Routine LoginIOS(std::string authorizationCode, rt::Delegate<> onSuccess) {
     onSuccess();
 }
 
-rt::Routine RefreshLoginIOS(std::string tocken, rt::Delegate<std::string> onSuccess, rt::Delegate<> onFailed) {
+rt::Routine RefreshLoginIOS(std::string tocken, rt::Delegate<std::string> onSuccess,
+                            rt::Delegate<> onFailed) {
     const rt::WebRequest request = Form("/cloud/refresh-ios", "refreshToken", tocken);
     rt::WebAnswer answer;
     co_await AskServer(request, &answer);
@@ -155,7 +156,8 @@ rt::Routine SaveFileAuto(std::string id, bool feedback) {
 
 rt::Routine SaveFileCorrupt(std::string id, std::string path) {
     if (!rt::Files::Exists(path)) co_return;
-    const rt::WebRequest request = WithFile(Form("/auto/save_corrupt", "id", id), rt::Files::Read(path).value_or(""));
+    const rt::WebRequest request =
+        WithFile(Form("/auto/save_corrupt", "id", id), rt::Files::Read(path).value_or(""));
     rt::WebAnswer answer;
     co_await AskServer(request, &answer);
     LogFailure("save failed: ", answer);

@@ -30,5 +30,6 @@ ProfilePicInfo OLData::ProfilePicInfo() {
 }
 
 ProfilePicInfo ExternalData::ProfilePicInfo() {
-    return PortraitOfCopy(AvatarSaveExternal::GetAvatarID, EasySaveExternal::GetString("season_club", ""), Progress());
+    return PortraitOfCopy(AvatarSaveExternal::GetAvatarID, EasySaveExternal::GetString("season_club", ""),
+                          Progress());
 }

@@ -29,8 +29,12 @@ CareerSummary SummaryOfSave() {
         const auto& place = PlayerSetting::cityInfo();
         PlayerSetting::SetNationality(place.empty() ? "United_Kingdom" : place[0]);
     }
-    return {std::nullopt, PlayerSetting::Nationality(), PZ::GameData::HeroName(), GameProgress::Progress(),
-            PZ::Utils::GetAllLevelStarRecordCount(), EasySave::GetInt("last_login_date", PlayerSetting::GetCurrentDate())};
+    return {std::nullopt,
+            PlayerSetting::Nationality(),
+            PZ::GameData::HeroName(),
+            GameProgress::Progress(),
+            PZ::Utils::GetAllLevelStarRecordCount(),
+            EasySave::GetInt("last_login_date", PlayerSetting::GetCurrentDate())};
 }
 
 template <class Copy>
@@ -39,7 +43,8 @@ CareerSummary SummaryOf() {
     if (!FlagHelper::GetNationSprite(Copy::InstanceNationality()))
         Copy::SetInstanceNationality(PlayerSetting::InstanceNationality());
     const std::string name = Copy::HeroName().empty() ? PZ::GameData::DefaultName : Copy::HeroName();
-    return {Copy::ProfilePicInfo(), Copy::Nationality(), name, Copy::Progress(), Copy::LevelStarCount(), Copy::LastLoginDate()};
+    return {Copy::ProfilePicInfo(), Copy::Nationality(),    name,
+            Copy::Progress(),       Copy::LevelStarCount(), Copy::LastLoginDate()};
 }
 
 }   // namespace

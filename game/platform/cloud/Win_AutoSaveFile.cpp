@@ -17,7 +17,8 @@ void Win_AutoSaveFile::OnOpen(const std::any& parameter) {
 }
 
 void Win_AutoSaveFile::AskAgain(bool backup) {
-    WindowBase* question = Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_AutoSaveFileConfirm, backup);
+    WindowBase* question =
+        Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_AutoSaveFileConfirm, backup);
     if (!question) return;
     Owner().SetActive(false);
     question->OnWindowClose.Add({this, [this] { Owner().SetActive(IsOpen()); }});

@@ -25,7 +25,8 @@ void Win_AutoSaveFileConfirm::OnOpen(const std::any& parameter) {
 /// The file goes either way, so that the offer comes only once; the copy is in memory.
 void Win_AutoSaveFileConfirm::Confirm() {
     if (backup)
-        ShowCloudAlert("backup_save7", +[] { Adopt(Source::AutomaticCopy); });
+        ShowCloudAlert(
+            "backup_save7", +[] { Adopt(Source::AutomaticCopy); });
     else
         Common::ViewManager::Instance().CloseAllWindow();
     rt::Files::Delete(PlayerSetting::pathbackupExternal());

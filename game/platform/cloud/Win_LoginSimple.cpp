@@ -33,7 +33,8 @@ rt::Routine RefreshTokenSignIn() {
         tokenSignIn->IsIOSLoggedIn = true;
         EventLog::LogEvent("user_email");   // without the address
     };
-    return Common::Util::RefreshLoginIOS(RefreshToken(), accepted, +[] { tokenSignIn->IOSLoggedInFailed = true; });
+    return Common::Util::RefreshLoginIOS(
+        RefreshToken(), accepted, +[] { tokenSignIn->IOSLoggedInFailed = true; });
 }
 
 /// A window that is just closing may still hold the download.
@@ -114,7 +115,8 @@ rt::Routine Win_LoginSimple::LoginIOS() {
     if (!isRefused && tokenSignIn->IsIOSLoggedIn) co_await FetchCloudCopy(true);
     LoginWaiting(false, true);
     if (isRefused) co_return ResetIOS();
-    if (!tokenSignIn->IsIOSLoggedIn || !PlayerSetting::DownloadedBackup()) co_return ShowCloudAlert("fail_detail");
+    if (!tokenSignIn->IsIOSLoggedIn || !PlayerSetting::DownloadedBackup())
+        co_return ShowCloudAlert("fail_detail");
     ShowAccount(EasySave::GetString("ios_display_name", ""));
 }
 
@@ -145,7 +147,8 @@ void Win_LoginSimple::ShowAccount(const std::string& name) {
 }
 
 void Win_LoginSimple::ShowDate() {
-    date->SetParam({PlayerSetting::LoadFromOL() ? RecordsWindow::DateText(OLData::LastLoginDate()) : "----/--/--"});
+    date->SetParam(
+        {PlayerSetting::LoadFromOL() ? RecordsWindow::DateText(OLData::LastLoginDate()) : "----/--/--"});
 }
 
 // --- Signed in
@@ -180,7 +183,8 @@ void Win_LoginSimple::AskToDeleteData() {
     if (const std::string page = rt::Settings::GetString("data_deletion_page"); !page.empty())
         return Common::Util::OpenURL(page);
     const Win_MessageBox::Parameter question{"cloud_delete", "cloud_delete_words", "cloud_delete_yes"};
-    if (auto* box = Common::ViewManager::Instance().OpenWindow<Win_MessageBox>(Common::WindowID::Win_MessageBox, {.parameter = question}))
+    if (auto* box = Common::ViewManager::Instance().OpenWindow<Win_MessageBox>(
+            Common::WindowID::Win_MessageBox, {.parameter = question}))
         box->OnCloseEvent.Add(this, &Win_LoginSimple::DeleteData);
 }
 

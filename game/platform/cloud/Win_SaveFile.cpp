@@ -25,7 +25,8 @@ void Win_SaveFile::OnOpen(const std::any& parameter) {
     CloseOnClick(closeBtn);
     confirmBtn->Clicked.Add(this, upload ? &Win_SaveFile::Upload : &Win_SaveFile::ConfirmDownload);
     desc->SetString(upload ? "save_detail" : "load_detail");
-    for (const auto& words : {title, confirmWords}) words->SetString(upload ? "cloud_upload" : "cloud_restore");
+    for (const auto& words : {title, confirmWords})
+        words->SetString(upload ? "cloud_upload" : "cloud_restore");
     arrow->Find(upload ? "Down" : "Up")->SetActive(true);
     FillCurrent(Source::Save);
     if (PlayerSetting::LoadFromOL())

@@ -6,12 +6,12 @@
 #include "game/gamedata/SeasonClub.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/web/WebServices.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Digest.h"
 #include "runtime/core/Format.h"
 #include "runtime/device/Profile.h"
 #include "runtime/services/Phone.h"
-#include "game/net/web/WebServices.h"
 
 namespace Links {
 

@@ -29,6 +29,7 @@ void TikTokBusiness::Init() {
         if (answer.result == "started")
             rt::Log::Info("the video platform's events have started");
         else
-            rt::Log::Error("the video platform's events failed: {0} {1}", answer.Int("code"), answer.Text("text"));
+            rt::Log::Error("the video platform's events failed: {0} {1}", answer.Int("code"),
+                           answer.Text("text"));
     });
 }

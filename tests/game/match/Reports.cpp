@@ -35,8 +35,10 @@ TEST(MatchReports, NumbersAreCodedAsTheServerReadsThem) {
 }
 
 TEST(MatchReports, ALostLevelReachesTheServerWhenTheFlagsAskForIt) {
-    ControlledMatch game({.scene = 12}, "match_record=12;12;20\nfailure_upload_threshold=1\nremote_sub_level_result1=11;13");
+    ControlledMatch game({.scene = 12},
+                         "match_record=12;12;20\nfailure_upload_threshold=1\nremote_sub_level_result1=11;13");
     TestWire wire;
+    ASSERT_TRUE(game.ReachMatch());
     PZ::AppState::Instance().ShowDebugInfo = true;
     ASSERT_TRUE(game.ReachDecision());
     const int level = PZ::GameView::CurrentLevelId();
@@ -46,7 +48,9 @@ TEST(MatchReports, ALostLevelReachesTheServerWhenTheFlagsAskForIt) {
     game.Step(5, 1);
 
     game.KickOutOfPlay();
-    ASSERT_TRUE(game.WaitUntil([&] { return wire.CountSent(Srv::Match_Thumbnail_Result) && wire.CountSent(Srv::FAILURE_UPLOAD); }, 30));
+    ASSERT_TRUE(game.WaitUntil(
+        [&] { return wire.CountSent(Srv::Match_Thumbnail_Result) && wire.CountSent(Srv::FAILURE_UPLOAD); },
+        30));
 
     const auto opened = Reported<Srv::MatchThumbnailInfo>(wire, Srv::Match_Thumbnail_Info).at(0);
     EXPECT_EQ(opened.levelid(), level + 12 * 65536);
@@ -58,7 +62,8 @@ TEST(MatchReports, ALostLevelReachesTheServerWhenTheFlagsAskForIt) {
     EXPECT_FALSE(result.result());
     EXPECT_EQ(Reported<Srv::LevelMark>(wire, Srv::LEVEL_MARK).at(0).levelid(), level);
 
-    const std::string cine = rt::Gunzip(Reported<Srv::FailureCine>(wire, Srv::FAILURE_UPLOAD).at(0).cine_bytes()).value();
+    const std::string cine =
+        rt::Gunzip(Reported<Srv::FailureCine>(wire, Srv::FAILURE_UPLOAD).at(0).cine_bytes()).value();
     flatbuffers::Verifier verifier(reinterpret_cast<const uint8_t*>(cine.data()), cine.size());
     ASSERT_TRUE(verifier.VerifyBuffer<PZLevel::CineData>(nullptr));
     EXPECT_GT(flatbuffers::GetRoot<PZLevel::CineData>(cine.data())->Team1Players()->size(), 0u);

@@ -79,11 +79,13 @@ TEST_F(Link, CutsTheStreamIntoFramesAndDropsABrokenOne) {
     const std::vector<std::pair<int, std::string>> frames = {
         {901, "a"}, {902, ""}, {903, "ccc"}, {904, "d"}, {905, std::string(65533, 'e')}, {906, "f"}};
     std::vector<std::pair<int, std::string>> heard;
-    PlayerSetting::AddMsgListener({nullptr, [&](const Common::GameMessage& message) {
-        heard.emplace_back(message.OpCode, std::string(message.Body().begin(), message.Body().end()));
-    }});
+    PlayerSetting::AddMsgListener(
+        {nullptr, [&](const Common::GameMessage& message) {
+             heard.emplace_back(message.OpCode, std::string(message.Body().begin(), message.Body().end()));
+         }});
     const auto inject = [&](size_t first) {
-        for (const auto& [op, body] : std::span(frames).subspan(first, 3)) wire->Inject(*Framing::Pack(uint16_t(op), body));
+        for (const auto& [op, body] : std::span(frames).subspan(first, 3))
+            wire->Inject(*Framing::Pack(uint16_t(op), body));
     };
 
     wire->Trickle(1);
@@ -110,10 +112,12 @@ TEST_F(Link, ComesBackFromTheBackground) {
     LogIn();
     StayAway(59);
     game.Step(10);
-    EXPECT_THAT((std::array{wire->Connections(), wire->CountSent(Srv::LOGIN), restorations}), ElementsAre(1, 1, 0));
+    EXPECT_THAT((std::array{wire->Connections(), wire->CountSent(Srv::LOGIN), restorations}),
+                ElementsAre(1, 1, 0));
     StayAway(61);
     game.Step(150);
-    EXPECT_THAT((std::array{wire->Connections(), wire->CountSent(Srv::LOGIN), restorations}), ElementsAre(2, 2, 1));
+    EXPECT_THAT((std::array{wire->Connections(), wire->CountSent(Srv::LOGIN), restorations}),
+                ElementsAre(2, 2, 1));
 
     for (const auto& [seconds, told] : {std::pair{1.9, 0}, {2.0, 1}}) {
         LogIn();
@@ -153,10 +157,12 @@ TEST_F(Link, AnAnswerServesThoseWhoWaitOnceAndWhoFailsCostsNobodyElse) {
     wire->Drop(Srv::RANKING_LOAD);
     auto closedWindow = std::make_unique<rt::Referable>();
     PlayerSetting::RankingLoadAsync(tell(closedWindow.get(), 'x'), true);
-    PlayerSetting::RankingLoadAsync({nullptr, [&](const Srv::Ranking&) {
-        PlayerSetting::RankingLoadAsync(tell(nullptr, 'b'), true);
-        throw rt::Error("a broken window");
-    }}, true);
+    PlayerSetting::RankingLoadAsync({nullptr,
+                                     [&](const Srv::Ranking&) {
+                                         PlayerSetting::RankingLoadAsync(tell(nullptr, 'b'), true);
+                                         throw rt::Error("a broken window");
+                                     }},
+                                    true);
     PlayerSetting::RankingLoadAsync(tell(nullptr, 'a'), true);
     closedWindow.reset();
     game.ExpectError("a broken window");

@@ -314,7 +314,8 @@ TEST_F(Save, TheServersCopyWinsUnlessItIsOlderOrBehind) {
         copy.set_medal(999);
         const std::string body = copy.SerializeAsString();
 
-        PlayerSetting::ReceiveMessage({Srv::BACKUP_DOWNLOAD, {reinterpret_cast<const uint8_t*>(body.data()), body.size()}});
+        PlayerSetting::ReceiveMessage(
+            {Srv::BACKUP_DOWNLOAD, {reinterpret_cast<const uint8_t*>(body.data()), body.size()}});
 
         EXPECT_EQ(GameProgress::Medal(), medals);
         EXPECT_EQ(VersionData::InstallVersion(), "2.6.0");

@@ -44,7 +44,9 @@ protected:
         game.Click(Newest()->Name() + "/Sheet/" + button);
         for (int frame = 0; frame < 10 && !rt::AppLife::HasEnded(); ++frame) game.Step(1, 0.1);
     }
-    std::string Words(const std::string& label = "Words") { return game.TextOf(Newest()->Name() + "/Sheet/" + label); }
+    std::string Words(const std::string& label = "Words") {
+        return game.TextOf(Newest()->Name() + "/Sheet/" + label);
+    }
     void SignIn() {
         Open(WindowID::Win_LoginSimple);
         Press("SignIn");
@@ -68,7 +70,8 @@ protected:
         std::string image;
         std::string_view payload;
         Srv::AllSettings read;
-        EXPECT_TRUE(SaveFile::LoadHashedFile(PlayerSetting::Paths().Main(), image, payload) && Record::Parse(payload, read));
+        EXPECT_TRUE(SaveFile::LoadHashedFile(PlayerSetting::Paths().Main(), image, payload) &&
+                    Record::Parse(payload, read));
         return read;
     }
     void StartAgain() {
@@ -177,8 +180,9 @@ TEST_F(Cloud, ACopyThatCannotBeWrittenLeavesTheCareerAndTheGameRunning) {
 TEST_F(Cloud, ACutOrForeignCopyIsNone) {
     SignIn();
     const std::string sound = OlderCareer();
-    for (const std::string& file : {sound.substr(0, sound.size() - 1), std::string("<html>Log in to this network</html>"),
-                                    SaveFile::Image(""), SaveFile::Image("\xff\xff")}) {
+    for (const std::string& file :
+         {sound.substr(0, sound.size() - 1), std::string("<html>Log in to this network</html>"),
+          SaveFile::Image(""), SaveFile::Image("\xff\xff")}) {
         wire->Override("/cloud/load", server::WebAnswer{200, file});
         Press("Account/SignOut");
         Press("SignIn");
@@ -195,7 +199,10 @@ TEST_F(Cloud, EveryFailedSignInEndsItsWaitAndTheNextOneWorks) {
     game.Step(5, 1);
     const std::pair<const char*, std::function<void()>> faults[] = {
         {"/cloud/load", [&] { wire->Override("/cloud/load", server::WebAnswer{503}); }},
-        {"/cloud/profile", [&] { wire->Override("/cloud/profile", server::WebAnswer{200, "[1, {"}); }},
+        {"/cloud/profile",
+         [&] {
+             wire->Override("/cloud/profile", server::WebAnswer{200, "[1, {"});
+         }},
         {"down", [&] { wire->Refuse(); }},
         {"silent", [&] { wire->Silence(32); }},
     };
@@ -253,11 +260,14 @@ TEST_F(Cloud, ADamagedSaveReachesTheServer) {
 }
 
 TEST_F(Cloud, TimeAndPlaceComeFromTheServerOrNotAtAll) {
-    const std::pair<std::string, int64_t> times[] = {{"1780000000", 1780000000}, {"", 0}, {"soon", 0}, {"-5", 0}, {"99999999999999", 0}};
+    const std::pair<std::string, int64_t> times[] = {
+        {"1780000000", 1780000000}, {"", 0}, {"soon", 0}, {"-5", 0}, {"99999999999999", 0}};
     for (const auto& [reply, expected] : times) {
         std::vector<int64_t> told;
         wire->Override("/time", server::WebAnswer{200, reply});
-        Common::Util::TryGetTime({nullptr, [&](std::chrono::sys_seconds time) { told.push_back(time.time_since_epoch().count()); }});
+        Common::Util::TryGetTime({nullptr, [&](std::chrono::sys_seconds time) {
+                                      told.push_back(time.time_since_epoch().count());
+                                  }});
         game.Step(3);
         EXPECT_THAT(told, testing::ElementsAre(expected)) << reply;
     }

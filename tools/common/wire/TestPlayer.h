@@ -5,7 +5,8 @@
 #include "tools/common/wire/TestWorld.h"
 
 /// Somebody on a `TestWorld` who is no game: sends messages and keeps what arrives. Answers are there when
-/// `Send` returns. He is logged in from the start and keeps his link alive; the same name is the same account.
+/// `Send` returns. He is logged in from the start and keeps his link alive; the same name is the same
+/// account.
 ///
 ///     TestPlayer ada(world, "Ada");
 ///     ada.Send(Srv::CREATE_GUILD, request);

@@ -92,7 +92,8 @@ void TestWire::Carry(Pipe& link) {
         link.state = isRefusing ? State::Failed : State::Open;
     }
     if (link.state != State::Open) return;
-    if (const std::string bytes = WithoutDropped(link.fromGame, true); !bytes.empty()) Write(*link.line, bytes);
+    if (const std::string bytes = WithoutDropped(link.fromGame, true); !bytes.empty())
+        Write(*link.line, bytes);
     if (link.isClosing) HangUp(*link.line);
 
     link.fromServer.Add(std::exchange(link.line->arrived, {}));
@@ -115,7 +116,8 @@ std::string TestWire::WithoutDropped(Framing::Reader& reader, bool isFromGame) {
 std::optional<rt::WebAnswer> TestWire::AnswerOf(const WebCall& call) {
     if (isRefusing || !call.request.address.starts_with("https://wire.invalid:"))
         return rt::WebAnswer{.error = "refused"};
-    if (rt::Clock::RealTime() - call.since > call.request.seconds) return rt::WebAnswer{.error = "out of time"};
+    if (rt::Clock::RealTime() - call.since > call.request.seconds)
+        return rt::WebAnswer{.error = "out of time"};
     if (IsSilent()) return std::nullopt;
     const server::WebRequest request = AsTheServerReadsIt(call.request);
     askedPaths.push_back(request.path);

@@ -18,11 +18,12 @@
 class TestWire : public TestWorld {
 public:
     /// As the server inside a game has them.
-    static server::Settings Embedded(uint64_t seed = 1) { return {.pvpCheatEnable = true, .isEmbedded = true, .seed = seed}; }
+    static server::Settings Embedded(uint64_t seed = 1) {
+        return {.pvpCheatEnable = true, .isEmbedded = true, .seed = seed};
+    }
 
     /// Plugs itself into the game that runs.
-    explicit TestWire(server::Settings settings = Embedded(),
-                      const std::string& database = {});
+    explicit TestWire(server::Settings settings = Embedded(), const std::string& database = {});
     /// Into the next game, when that one has ended: the world and its clock go on.
     void PlugIn();
 

@@ -19,7 +19,8 @@ TestWorld::~TestWorld() {
 }
 
 std::shared_ptr<TestWorld::Line> TestWorld::Open(const std::string& address) {
-    const auto line = std::make_shared<Line>(Line{.id = server::ConnectionId{++lastLine}, .lastSent = now.steady});
+    const auto line =
+        std::make_shared<Line>(Line{.id = server::ConnectionId{++lastLine}, .lastSent = now.steady});
     line->isOpen = world->Opened(line->id, address, now);
     if (line->isOpen) lines[line->id] = line;
     return line;

@@ -20,7 +20,8 @@ namespace {
 using namespace std::chrono_literals;
 
 struct HostFolder {
-    std::string path = std::filesystem::temp_directory_path() / rt::Format("goalrush-bench-host-{0}", getpid());
+    std::string path =
+        std::filesystem::temp_directory_path() / rt::Format("goalrush-bench-host-{0}", getpid());
     ~HostFolder() { std::filesystem::remove_all(path); }
 };
 
