@@ -2,6 +2,7 @@
 
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/buffs/Register.h"
+#include "game/match/controller/GameView.h"
 #include "game/match/controller/Register.h"
 #include "game/match/input/Register.h"
 #include "game/match/reports/Register.h"
@@ -9,6 +10,7 @@
 #include "game/match/show/CutsceneProps.h"
 #include "game/match/stars/Register.h"
 #include "game/match/windows/Register.h"
+#include "game/shop/ads/AdsManager.h"
 #include "runtime/scene/Registry.h"
 
 void RegisterMatch() {
@@ -19,5 +21,6 @@ void RegisterMatch() {
     RegisterMatchInput();
     RegisterMatchController();
     RegisterMatchReports();
+    AdsManager::Instance().currentLevelId = [] { return PZ::GameView::CurrentLevelId(); };
     LevelTimelineLoader::Instance().showTrophy = PZ::CutsceneProps::SetupChampionCup;
 }

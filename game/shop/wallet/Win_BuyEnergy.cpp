@@ -1,9 +1,10 @@
-#include "game/shop/Win_BuyEnergy.h"
+#include "game/shop/wallet/Win_BuyEnergy.h"
 
 #include <cmath>
 
 #include "game/foundation/Later.h"
 #include "game/shop/ShopData.h"
+#include "game/shop/video/RewardWithVideo.h"
 #include "game/ui/controls/Optional.h"
 
 void Win_BuyEnergy::Describe(rt::Fields<Win_BuyEnergy>& saved) {
@@ -19,10 +20,11 @@ void Win_BuyEnergy::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
     ui::SetText(price, std::to_string(nprice));
     ui::SetText(VideoEnergycount, rt::Format("+{0}", VideoEnergy()));
-    Common::Later("RewardWithVideo::OnVideoSucceed");   // and show `videoButton` while there are no gifts
+    if (videoButton)
+        videoButton->Get<RewardWithVideo>()->OnVideoSucceed.Add({this, [this](bool) { OnVideoSucceed(); }});
     Common::Later("UI_Energy::HaveAnyReceivedEnergy");
     ui::Show(freeButton, false);
-    ui::Show(videoButton, false);
+    ui::Show(videoButton, !ui::IsShown(freeButton));
     ui::OnClick(freeButton, this, &Win_BuyEnergy::TakeGifts);
 }
 

@@ -1,4 +1,4 @@
-#include "game/shop/MedalData.h"
+#include "game/shop/wallet/MedalData.h"
 
 #include <cmath>
 

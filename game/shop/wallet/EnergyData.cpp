@@ -1,4 +1,4 @@
-#include "game/shop/EnergyData.h"
+#include "game/shop/wallet/EnergyData.h"
 
 #include "game/foundation/GameTime.h"
 #include "game/shop/ShopData.h"
