@@ -4,6 +4,7 @@
 
 #include "runtime/core/Random.h"
 #include "runtime/scene/Ref.h"
+#include "tools/robot/Eyes.h"
 #include "tools/robot/Footballer.h"
 #include "tools/robot/Session.h"
 
@@ -35,6 +36,7 @@ private:
     void OpenCloudWindow();
     void TapInTurn(std::initializer_list<const char*> names);
     void AnswerWindow();
+    void AnswerTransfer(const std::vector<Pressable>& controls);
     void ActAtRandom();
     bool TapNamed(std::string_view name, float thenWait);
     void TapAnotherOf(std::string_view list);

@@ -38,9 +38,10 @@ TEST(MatchReports, ALostLevelReachesTheServerWhenTheFlagsAskForIt) {
     ControlledMatch game({.scene = 12},
                          "match_record=12;12;20\nfailure_upload_threshold=1\nremote_sub_level_result1=11;13");
     TestWire wire;
-    ASSERT_TRUE(game.ReachMatch());
-    PZ::AppState::Instance().ShowDebugInfo = true;
     ASSERT_TRUE(game.ReachDecision());
+    PZ::AppState::Instance().ShowDebugInfo = true;
+    game.View().ShowButtons(false);
+    game.Step();
     const int level = PZ::GameView::CurrentLevelId();
     game.Picture("level_review");
     game.PressHud("Menu/Developer/Review/Dislike");
