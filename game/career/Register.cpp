@@ -71,6 +71,5 @@ void RegisterCareer() {
     rt::Register<Win_PlayerInfo>("Win_PlayerInfo");
     RegisterMap();
     JoinMapToServer();
-    RegisterAwards();
     RegisterSeasons();
 }
