@@ -15,6 +15,8 @@
 #include "game/career/transfer/Win_NewSeasonPrompt.h"
 #include "game/career/transfer/Win_TransferCongratulation.h"
 #include "game/career/transfer/Win_TransferTargets.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/scene/Registry.h"
 
@@ -53,9 +55,21 @@ static void RegisterSeasons() {
     rt::Register<Win_NewSeasonPrompt>("Win_NewSeasonPrompt");
 }
 
+static void JoinMapToServer() {
+    MapFeatures::Server& server = MapFeatures::Now().server;
+    server.isReachable = PlayerSetting::IsServerReachable;
+    server.isAlive = PlayerSetting::IsConnectionAlive;
+    server.isConnected = PlayerSetting::Connected;
+    server.isConnecting = PlayerSetting::Connecting;
+    server.connect = PlayerSetting::Connect;
+    server.ensureConnection = PlayerSetting::EnsureConnection;
+    server.loadSaveCopy = PlayerSetting::LoadFromExternal;
+}
+
 void RegisterCareer() {
     rt::Register<UI_StartSimple>("UI_StartSimple");
     rt::Register<Win_PlayerInfo>("Win_PlayerInfo");
     RegisterMap();
+    JoinMapToServer();
     RegisterSeasons();
 }
