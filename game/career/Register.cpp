@@ -1,6 +1,7 @@
 #include "game/career/Register.h"
 
 #include "game/career/UI_StartSimple.h"
+#include "game/career/entries/MapFeatures.h"
 #include "game/career/awards/Win_SeasonAwardProgress.h"
 #include "game/career/awards/Win_SeasonStats.h"
 #include "game/career/map/UI_LevelTour.h"
