@@ -82,7 +82,6 @@ rt::Routine LevelChecker::CheckLevel(int id) {
     currLevel = id;
     try {
         const EngineMessages::MatchConfig config = GetMatchConfig(id);
-        Common::Connection::Instance().IgnoreUntilNewMatch();
         VurireMatchAI::StartMatch(config);
     } catch (const rt::Error& error) {
         rt::Log::Warning("{0}", error.what());

@@ -25,6 +25,24 @@ namespace PZ {
 
 namespace {
 
+/// One value a line, set in by its depth.
+LineEditor::Lines LinesOf(std::string_view json) {
+    LineEditor::Lines lines(1);
+    size_t depth = 0;
+    bool isQuoted = false, isEscaped = false;
+    const auto newLine = [&] { lines.emplace_back("", std::string(depth * 2, ' ')); };
+    for (const char letter : json) {
+        if (!isQuoted && (letter == '}' || letter == ']')) --depth, newLine();
+        lines.back().second += letter;
+        if (letter == '"' && !isEscaped) isQuoted = !isQuoted;
+        isEscaped = letter == '\\' && !isEscaped;
+        if (isQuoted) continue;
+        if (letter == '{' || letter == '[') ++depth;
+        if (letter == '{' || letter == '[' || letter == ',') newLine();
+    }
+    return lines;
+}
+
 /// The wallet keeps a count of its own, and must hear of a new one.
 void ReconcileMedals() {
     ShopData& wallet = ShopData::Instance();
@@ -67,10 +85,7 @@ void CheatingTool::Dump2Input(DumpType type) {
     _currentDump = type;
     flagsBefore = PlayerSetting::DumpABTest();
     ShowEditor(true);
-    if (type == DumpType::DumpABtest) return inputSetting->Edit(flagsBefore);
-    LineEditor::Lines lines;
-    for (const std::string& line : rt::Split(PlayerSetting::DumpToString(type), '\n')) lines.emplace_back("", line);
-    inputSetting->Edit(std::move(lines));
+    inputSetting->Edit(type == DumpType::DumpABtest ? flagsBefore : LinesOf(PlayerSetting::DumpToString(type)));
 }
 
 void CheatingTool::SaveSetting() {

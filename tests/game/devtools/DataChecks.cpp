@@ -8,7 +8,7 @@
 #include "runtime/assets/Files.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Text.h"
-#include "tests/TestGame.h"
+#include "tests/game/OpenedGame.h"
 
 namespace {
 
@@ -73,7 +73,8 @@ TEST(DataChecks, EachFindsItsFault) {
           {"gamedata/B/scenes.csv", 20, 10, "5", "Scene 20 rank is incorrect in scenes!\n"}}},
     };
     for (const auto& [run, faults] : cases) {
-        TestGame game;
+        OpenedGame game;
+        game.ReachStartPage();
         UseOwnTables(game);
         for (const Fault& fault : faults) {
             Spoil(fault.table, fault.row, fault.column, fault.text);

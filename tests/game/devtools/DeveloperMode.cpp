@@ -62,7 +62,7 @@ TEST_F(DeveloperMode, OpensOnlyForTenRightTapsInTime) {
     EXPECT_TRUE(PZ::CheatingTool::IsOn());
     Click("Developer/Open");
     Wait(1.2);
-    EXPECT_THAT(TextOf("DeveloperOverlay (Clone)/Rate"), testing::StartsWith("FPS: "));
+    EXPECT_THAT(TextOf("DeveloperOverlay(Clone)/Rate"), testing::StartsWith("FPS: "));
     Click("Developer/Panel/Tools/Grid/NextClub");
     Picture("panel");
     Click("Developer/Panel/Tools/Grid/Timelines");
@@ -83,7 +83,7 @@ TEST_F(DeveloperMode, EditsTheSaveAndTheFlagsAndRefusesABrokenDump) {
     std::vector<int> told;
     wallet.OnMedalChange.Add({nullptr, [&](int medals) { told.push_back(medals); }});
 
-    Edit("Save", "\"MEDAL\": 100", "\"medal\": 250,");
+    Edit("Save", "\"MEDAL\":100", "\"medal\": 250,");
     EXPECT_THAT(told, testing::ElementsAre(250));
     EXPECT_THAT(Sent("analytics.event"), testing::Contains("medal_gain cheating=150"));
 
