@@ -19,6 +19,7 @@
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/scene/Registry.h"
+#include "game/career/entries/MapFeatures.h"
 
 static void RegisterMap() {
     rt::Register<PZ::UI_LevelTour>("UI_LevelTour");
