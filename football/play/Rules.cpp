@@ -13,6 +13,7 @@ namespace football {
 namespace {
 
 constexpr int LongestPlay = 500;      // frames from an answer to the next question or the end
+constexpr int LongestOpening = 1000;  // frames until the first question; then the ball is not coming
 constexpr int Overtime = 400;         // frames that any clock waits for a ball that is about to be ours
 constexpr int SpeedPause = 500;       // frames between two reports of the engine's speed
 constexpr int ShortEnding = 45;       // of a level that runs out of time
@@ -359,6 +360,7 @@ void JudgeTime(State& state, const Setup& setup) {
             play.endFrame = state.frame + ShortEnding;
         }
     }
+    if (play.answers == 0 && isUp(setup.startDelay + LongestOpening)) return Lose(state, setup, Cause::Other);
     if (setup.golfTarget.size() == 4) return JudgeGolf(state, setup);
     JudgeStandstill(state, setup);
 }
