@@ -361,6 +361,9 @@ void JudgeTime(State& state, const Setup& setup) {
         }
     }
     if (play.answers == 0 && isUp(setup.startDelay + LongestOpening)) return Lose(state, setup, Cause::Other);
+    const bool isShootOut = setup.start == Setup::Start::Penalty && setup.answerLimit == 1;   // no rebounds
+    if (isShootOut && play.shooter >= 0 && !play.inNet && state.ball.velocity.x < 0)
+        return Lose(state, setup, play.parried ? Cause::KeeperParries : Cause::OwnKickOut);
     if (setup.golfTarget.size() == 4) return JudgeGolf(state, setup);
     JudgeStandstill(state, setup);
 }

@@ -68,7 +68,7 @@ bots::Sight Footballer::SightOfMatch() {
     for (int slot = 0; slot < PZ::Match::teamPlayerCount && match.GetPlayerInfo(0, slot); ++slot)
         sight.mates.push_back(ToEngineVector(match.GetPlayer(0, slot)->Place().Position()).Flat());
     if (!match.tools->IsGoalOpened())
-        for (const PZ::OperatorTool* gate : match.Owner().AllBelow<PZ::OperatorTool>())
+        for (const OperatorTool* gate : match.Owner().AllBelow<OperatorTool>())
             if (!gate->Operated && gate->RaisesScore() && gate->Id != asked.playerid())
                 sight.gates.push_back(ToEngineVector(gate->Place().Position()).Flat());
     sight.throwsIn = match.GetBallPos().y > 1.5f && std::abs(match.GetBallPos().z) > 35;
