@@ -153,7 +153,8 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     save.start = start;
     save.frame = intercept.frame;
     save.dive = intercept.frame - static_cast<int>(seconds * FramesPerSecond);
-    save.standing = WayToBall(place, intercept.ball, SidestepSpeed * std::max(0.0f, available - seconds)) < 0.7f;
+    save.standing =
+        WayToBall(place, intercept.ball, SidestepSpeed * std::max(0.0f, available - seconds)) < 0.7f;
     if (flight > 1.2f &&
         Distance(place, intercept.ball.Flat()) < 1.1f) {   // he is there: it only takes a jump
         save.standing = true;

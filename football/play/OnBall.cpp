@@ -378,8 +378,8 @@ void PrepareKick(State& state, const Setup& setup, int man, const Reply& reply) 
     const float way = Distance(target, ball);
     const Action action = reply.chip ? Action::Chip
                           : shot     ? Action::Shot
-                          : way > 25   ? Action::LongPass
-                                       : Action::ShortPass;
+                          : way > 25 ? Action::LongPass
+                                     : Action::ShortPass;
     if (state.play.setPiece) return RunUpToBall(state, man, action, aim);
     const int frame = KickFrame(state, setup, man, aim);
     Act(player, action, frame, BallAt(state, setup, frame), aim);

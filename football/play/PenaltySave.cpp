@@ -27,7 +27,8 @@ float SaveChance(const Setup& setup, Vec2 swipe) {
     if (Length(swipe) < 1e-3f) return middle ? 0.94f : 0.1f;   // he stays
     // A swipe points from his chest to the ball's goal; a tap comes as the way from his feet to the finger.
     const Vec2 tapped{shot.x, ShotAim(setup).z};
-    const float cosine = std::max(Dot(Unit(swipe), Unit(tapped)), middle ? swipe.y / Length(swipe) : Dot(Unit(swipe), Unit(shot)));
+    const float cosine = std::max(Dot(Unit(swipe), Unit(tapped)),
+                                  middle ? swipe.y / Length(swipe) : Dot(Unit(swipe), Unit(shot)));
     const float angle = Degrees(std::acos(std::clamp(cosine, -1.0f, 1.0f)));
     return std::clamp((57 - angle) / 45, 0.0f, 0.94f);
 }

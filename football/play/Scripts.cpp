@@ -69,7 +69,8 @@ bool RunByScript(State& state, const Setup& setup, int man) {
     const std::vector<Script>& scripts = setup.players[man].scripts;
     if (scripts.empty()) return false;
     int8_t& running = player.mind.script;
-    if (player.mind.job == Job::Run && player.mind.dueFrame > state.frame) {   // the hint has promised him a pass
+    if (player.mind.job == Job::Run &&
+        player.mind.dueFrame > state.frame) {   // the hint has promised him a pass
         running = -1;
         return false;
     }

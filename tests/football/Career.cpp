@@ -66,7 +66,8 @@ TEST_F(Career, IsEasierWithEachBuff) {
     // short rounds in which opponents and hero matter: a few points take many to show
     std::vector<CareerLevel> near;
     for (const CareerLevel& level : CareerLevels())
-        if (!level.isTraining && level.setup.start == Setup::Start::OpenPlay && level.setup.ballPosition.x >= 26)
+        if (!level.isTraining && level.setup.start == Setup::Start::OpenPlay &&
+            level.setup.ballPosition.x >= 26)
             near.push_back(level);
     const auto wins = [&](void (*give)(football::Setup&)) {
         Tally tally;

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/engine/Connection.h"
 #include "game/engine/VurireMatchAI.h"
 #include "game/foundation/AppState.h"
@@ -27,6 +28,7 @@
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/stadium/boards/AdBoardEffect.h"
 #include "game/stadium/stands/Smoke.h"
 #include "runtime/core/Clock.h"
@@ -191,14 +193,16 @@ void RemoteMatch::OnStartLevel() {
     _match.InitTeamVest();
     _match.InitCaptainFlag();
     _match.InitRefereeFlag(false);
-    if (ABTest::BodyVFXAvatar()) Later("AvatarManager::GetMyBodyVFXInfo");
+    if (const auto* aura = AvatarManager::Instance().GetMyBodyVFXInfo(false);
+        ABTest::BodyVFXAvatar() && aura && aura->Id != AvatarIds::NoBodyEffect)
+        Effects::Instance().AttachEffect(aura->EffectId, _match.heroBoneHolder->Owner(), true);
 
     pauseUpdate = false;
     StartCameraForLevel();
     UpdateFrame(2 * FrameDt);
 
     if (!(AppState::IsHighEndDevice() ? ABTest::HighEndMatchBanner() : ABTest::LowEndMatchBanner()))
-        Later("Win_HighlightBanner::HideBanner");
+        Win_HighlightBanner::HideBanner();
     if (GameView::LevelIndex() == 0) StartDuelLimits();
 }
 

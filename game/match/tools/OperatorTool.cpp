@@ -64,7 +64,8 @@ bool OperatorTool::CheckInArea() {
 }
 
 bool OperatorTool::RaisesScore() const {
-    return operatorType == PZLevel::OperatorType::Addition || operatorType == PZLevel::OperatorType::Multiplication;
+    return operatorType == PZLevel::OperatorType::Addition ||
+           operatorType == PZLevel::OperatorType::Multiplication;
 }
 
 bool OperatorTool::TryOperate(int score, bool withSound) {

@@ -15,7 +15,8 @@ TEST(LevelList, TellsWhereTheCareerRepeatsItself) {
     };
     for (const auto& [added, told] : cases) {
         const auto found = content::Repetitions(
-            {{1, 1, "cross", ""}, {2, 1, "volley", ""}, {3, 2, "corner", ""}, {4, 2, "counter", ""}, added}, {"corner"});
+            {{1, 1, "cross", ""}, {2, 1, "volley", ""}, {3, 2, "corner", ""}, {4, 2, "counter", ""}, added},
+            {"corner"});
         if (told)
             EXPECT_THAT(found, testing::ElementsAre(testing::HasSubstr(told)));
         else

@@ -49,12 +49,14 @@ std::optional<Reply> ThroughGate(const Sight& sight) {
     const Vec2 ball = BallOf(sight);
     std::optional<Vec2> nearest;
     for (const Vec2 gate : sight.gates)
-        if (sight.InSector(gate) && (!nearest || Distance(ball, gate) < Distance(ball, *nearest))) nearest = gate;
+        if (sight.InSector(gate) && (!nearest || Distance(ball, gate) < Distance(ball, *nearest)))
+            nearest = gate;
     if (!nearest) return {};
     const Vec2 way = Unit(*nearest - ball);
     float length = Distance(ball, *nearest);
     for (const Vec2 mate : sight.mates)
-        if (std::fabs(Cross(way, mate - ball)) < 3 && Distance(mate, *nearest) < 12) length = std::max(length, Dot(way, mate - ball));
+        if (std::fabs(Cross(way, mate - ball)) < 3 && Distance(mate, *nearest) < 12)
+            length = std::max(length, Dot(way, mate - ball));
     return PassTo(ball + way * length);
 }
 

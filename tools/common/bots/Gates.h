@@ -10,7 +10,8 @@ namespace bots {
 inline void SeeGates(Sight& sight, const ScoreGates& gates) {
     if (gates.IsGoalOpen()) return;
     for (const ScoreGates::Gate& gate : gates.Gates()) {
-        if (gate.hasCounted || ScoreAfterGate(gates.Score(), gate.type, gate.value) <= gates.Score()) continue;
+        if (gate.hasCounted || ScoreAfterGate(gates.Score(), gate.type, gate.value) <= gates.Score())
+            continue;
         if (gate.player < 0)
             sight.gates.push_back({gate.area.place.x, gate.area.place.z});
         else if (gate.player != sight.question.player)

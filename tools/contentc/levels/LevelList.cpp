@@ -37,14 +37,17 @@ std::vector<std::string> Repetitions(const std::vector<ListedLevel>& levels,
         if (!level.match) continue;
         ++all;
         deadBalls += setPieces.contains(level.situation);
-        if (const auto [first, isNew] = sameAs.emplace(level.situation + "," + level.variant, level.id); !isNew)
+        if (const auto [first, isNew] = sameAs.emplace(level.situation + "," + level.variant, level.id);
+            !isNew)
             found.push_back(rt::Format("level {0} is the same as {1}", level.id, first->second));
         int& last = lastMatch[level.situation];
         if (last && level.match - last <= matchesApart)
-            found.push_back(rt::Format("{0} comes in match {1} and again in {2}", level.situation, last, level.match));
+            found.push_back(
+                rt::Format("{0} comes in match {1} and again in {2}", level.situation, last, level.match));
         last = level.match;
     }
-    if (4 * deadBalls > all) found.push_back(rt::Format("{0} of {1} levels are set pieces: more than a quarter", deadBalls, all));
+    if (4 * deadBalls > all)
+        found.push_back(rt::Format("{0} of {1} levels are set pieces: more than a quarter", deadBalls, all));
     return found;
 }
 

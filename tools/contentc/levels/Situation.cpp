@@ -112,7 +112,8 @@ void Move(json& situation, double along, double across) {
             for (json& tool : situation[list])
                 if (tool.contains("position")) MovePoint(tool["position"], along, across);
     for (const std::string star : {"Star0", "Star1"})
-        if (situation.value(star + "Type", -1) == starOnPitch) MovePoint(situation.at(star + "Position"), along, across);
+        if (situation.value(star + "Type", -1) == starOnPitch)
+            MovePoint(situation.at(star + "Position"), along, across);
     MovePoint(situation["BallPosition"], along, across);
 }
 

@@ -49,8 +49,10 @@ CareerLevel ReadLevel(int id, bool hasOfficials) {
 
     CareerLevel level{.id = id, .situation = situations.at(id), .setup = ReadSetup(config)};
     if (data.OriScore() < data.TarScore()) level.gates.emplace(data);
-    for (const auto& [type, at] : {std::pair(data.Star0Type(), data.Star0Position()), {data.Star1Type(), data.Star1Position()}})
-        if (const auto place = static_cast<StarPlace>(type); at && (place == StarPlace::Goal || place == StarPlace::Pitch))
+    for (const auto& [type, at] :
+         {std::pair(data.Star0Type(), data.Star0Position()), {data.Star1Type(), data.Star1Position()}})
+        if (const auto place = static_cast<StarPlace>(type);
+            at && (place == StarPlace::Goal || place == StarPlace::Pitch))
             level.stars.push_back({at->X(), at->Z(), at->Y()});
     return level;
 }
@@ -62,9 +64,11 @@ std::vector<CareerLevel> ReadCareer() {
     size_t row = 0;
     for (const Scene& scene : tables.Scenes)
         for (const int id : scene.Levels) {
-            const bool isShootOut = tables.Levels[row++].Time < 0, isTraining = IsTrainingType(scene.MatchType);
+            const bool isShootOut = tables.Levels[row++].Time < 0,
+                       isTraining = IsTrainingType(scene.MatchType);
             if (IsKeeperLevel(id)) continue;
-            CareerLevel& level = levels.emplace_back(ReadLevel(id, !isTraining || scene.MatchType == MatchType::trial));
+            CareerLevel& level =
+                levels.emplace_back(ReadLevel(id, !isTraining || scene.MatchType == MatchType::trial));
             level.match = scene.Id;
             level.season = scene.SeasonId;
             level.hard = scene.DifficultyTag;

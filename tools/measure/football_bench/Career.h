@@ -27,7 +27,8 @@ struct CareerLevel {
 /// Any playable level, without what its match adds. Main thread.
 CareerLevel ShippedLevel(int id);
 
-/// Those of the career, in its order, without the penalties to save. The first call belongs to the main thread.
+/// Those of the career, in its order, without the penalties to save. The first call belongs to the main
+/// thread.
 std::span<const CareerLevel> CareerLevels();
 
 /// As its match has it, if it belongs to the career.

@@ -7,8 +7,8 @@
 #include "tools/measure/football_bench/Measures.h"
 #include "tools/measure/football_bench/Tally.h"
 
-// How the career gets harder. A beginner wins his lessons, the plain player wins less with each season and least
-// where the map warns him, and a skilful one is never stuck.
+// How the career gets harder. A beginner wins his lessons, the plain player wins less with each season and
+// least where the map warns him, and a skilful one is never stuck.
 
 using bots::Habit;
 
@@ -57,8 +57,9 @@ public:
         });
         ForEachRound(matches, rounds, [&](const CareerLevel& level, int seed) {
             const bool won = PlayRound(level, seed, Habit::Plain);
-            for (const std::string& key : {rt::Format("season {0}", level.season), SeasonKey(level.season, level.hard),
-                                           rt::Format("match {0}", level.match)})
+            for (const std::string& key :
+                 {rt::Format("season {0}", level.season), SeasonKey(level.season, level.hard),
+                  rt::Format("match {0}", level.match)})
                 tally.Add(key, won);
         });
         ForEachRound(all, 1, [&](const CareerLevel& level, int seed) {
@@ -86,12 +87,15 @@ public:
     bool Holds() const { return breaches.empty(); }
 
 private:
-    Tally::Share Match(const CareerLevel& level) const { return tally.Of(rt::Format("match {0}", level.match)); }
+    Tally::Share Match(const CareerLevel& level) const {
+        return tally.Of(rt::Format("match {0}", level.match));
+    }
 
     void PrintSeason(int season) {
         const double wins = tally.Of(rt::Format("season {0}", season)).Percent();
         const double wanted = FirstSeasonWins + (TenthSeasonWins - FirstSeasonWins) * (season - 1) / 9;
-        if (std::fabs(wins - wanted) > SeasonRoom) breaches.insert(rt::Format("season {0} is off the curve", season));
+        if (std::fabs(wins - wanted) > SeasonRoom)
+            breaches.insert(rt::Format("season {0} is off the curve", season));
         std::printf("%6d %4.0f %6.0f  ", season, wins, wanted);
         for (int hard = 0; hard <= 2; ++hard) {
             const Tally::Share share = tally.Of(SeasonKey(season, hard));
@@ -106,10 +110,12 @@ private:
     /// A marked match is harder than its season's usual ones; no other is as hard as the marked ones.
     void CheckMark(const CareerLevel& level) {
         const Tally::Share match = Match(level), marked = tally.Of(SeasonKey(level.season, 1));
-        const bool isWrong = level.hard ? match.Percent() - Luck(match) > tally.Of(SeasonKey(level.season, 0)).Percent()
-                                        : marked.cases && match.Percent() + Luck(match) < marked.Percent();
+        const bool isWrong =
+            level.hard ? match.Percent() - Luck(match) > tally.Of(SeasonKey(level.season, 0)).Percent()
+                       : marked.cases && match.Percent() + Luck(match) < marked.Percent();
         if (isWrong)
-            breaches.insert(rt::Format("match {0} is marked {1}, but plain wins {2:F0}", level.match, level.hard, match.Percent()));
+            breaches.insert(rt::Format("match {0} is marked {1}, but plain wins {2:F0}", level.match,
+                                       level.hard, match.Percent()));
     }
 
     std::vector<CareerLevel> all, lessons, matches;

@@ -57,11 +57,14 @@ void PrintLevel(const CareerLevel& level, int rounds, bots::Habit habit) {
     Impression one(level);
     PlayRound(level, 1, bots::Habit::Plain, &one);
     const auto percent = [&](const char* name) { return tally.Of(name).Percent(); };
-    std::printf("%5d %-22s %5.1f %7.0f %6.1f %5.0f %6.0f %6.0f %4.0f %3.0f  %4.1f s, man %2d at %5.1f %5.1f: %s to %5.1f %5.1f\n",
-                level.id, level.situation.c_str(), percent("won"), percent("unasked"),
-                swipes / std::max(1.0, double(tally.Of("won").hits)), percent("hero"), percent("header"), percent("first time"),
-                percent("star 0"), percent("star 1"), one.first.frame * FrameTime, one.first.player, one.first.ball.x,
-                one.first.ball.y, one.firstKick.kind == Reply::Shot ? "shot" : "pass", one.firstKick.aim.x, one.firstKick.aim.y);
+    std::printf(
+        "%5d %-22s %5.1f %7.0f %6.1f %5.0f %6.0f %6.0f %4.0f %3.0f  %4.1f s, man %2d at %5.1f %5.1f: %s to "
+        "%5.1f %5.1f\n",
+        level.id, level.situation.c_str(), percent("won"), percent("unasked"),
+        swipes / std::max(1.0, double(tally.Of("won").hits)), percent("hero"), percent("header"),
+        percent("first time"), percent("star 0"), percent("star 1"), one.first.frame * FrameTime,
+        one.first.player, one.first.ball.x, one.first.ball.y,
+        one.firstKick.kind == Reply::Shot ? "shot" : "pass", one.firstKick.aim.x, one.firstKick.aim.y);
     std::fflush(stdout);
 }
 

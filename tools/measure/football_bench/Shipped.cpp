@@ -36,7 +36,8 @@ struct ShotTrier : Onlooker {
     void Asked(const Match& match, const Reply&) override {
         const State& state = match.Now();
         const Vec2 ball = state.ball.position.Flat();
-        if (state.inHands >= 0 || !match.Settings().keys.goal_shootable || std::fabs(ball.y) > 59 - ball.x) return;
+        if (state.inHands >= 0 || !match.Settings().keys.goal_shootable || std::fabs(ball.y) > 59 - ball.x)
+            return;
         int band = 0;
         while (Distance(ball, {55, 0}) > Bands[band]) ++band;
         const auto head = std::make_unique<Match>();
