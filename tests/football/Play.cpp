@@ -423,7 +423,7 @@ TEST_F(Football, EndsWhenTheirKeeperHasTheBallForGood) {
     for (const bool asked : {false, true}) {
         Practice practice(1);
         practice.Add(0, {asked ? 29.6f : 0, 0}, 0.6f);
-        const int keeper = practice.Add(1, {54, 0}, 1, 0);
+        practice.Add(1, {54, 0}, 1, 0);
         practice.Add(1, {40, 25}, 0.6f);
         practice.setup.ballPosition = {asked ? 30.0f : 50.0f, 0, 0.11f};
         Game game(practice.Done());
@@ -431,7 +431,7 @@ TEST_F(Football, EndsWhenTheirKeeperHasTheBallForGood) {
         if (asked) game.match->Answer({.aim = {53, 0, 0}});
         game.PlayOn(0);
         EXPECT_EQ(game.Now().phase, Phase::Over);
-        EXPECT_EQ(game.match->Now().inHands, keeper) << "he has no reason to hurry";
+        EXPECT_EQ(game.match->Now().inHands, game.match->Now().First(1)) << "he has no reason to hurry";
     }
 }
 
