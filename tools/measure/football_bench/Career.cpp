@@ -16,7 +16,6 @@
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "runtime/core/Error.h"
-#include "tools/common/bots/Gates.h"
 #include "tools/measure/football_bench/Bot.h"
 
 using namespace football;
@@ -81,6 +80,19 @@ std::vector<CareerLevel> ReadCareer() {
     return levels;
 }
 
+/// Adds the gates that still help to open the goal.
+void SeeGates(bots::Sight& sight, const ScoreGates& gates) {
+    if (gates.IsGoalOpen()) return;
+    for (const ScoreGates::Gate& gate : gates.Gates()) {
+        if (gate.hasCounted || ScoreAfterGate(gates.Score(), gate.type, gate.value) <= gates.Score())
+            continue;
+        if (gate.player < 0)
+            sight.gates.push_back({gate.area.place.x, gate.area.place.z});
+        else if (gate.player != sight.question.player)
+            sight.gates.push_back(sight.mates.at(gate.player));
+    }
+}
+
 /// What the game does for a score level after each frame.
 void CountGates(ScoreGates& gates, Match& match) {
     const State& state = match.Now();
@@ -118,7 +130,7 @@ bool PlayRound(const CareerLevel& level, int seed, bots::Habit habit, Onlooker* 
     const auto answer = [&] {
         if (IsPenaltySave(level.setup)) return BotReply(*match);
         bots::Sight sight = bots::SightOf(*match);
-        if (gates) bots::SeeGates(sight, *gates);
+        if (gates) SeeGates(sight, *gates);
         return bots::Answer(habit, sight, dice);
     };
     const Play& play = match->Now().play;
