@@ -53,6 +53,7 @@ void Pitchcraft::Paused(bool paused) {
 
 void Pitchcraft::CountTimeAway(int seconds) {
     _backStageTime += seconds;
+    AppState::Instance().BackStageSeconds = _backStageTime;
     if (AppState::Instance().ShowingAd) _adTime += seconds;
     AppState::Instance().IdleSeconds = _backStageTime - _adTime;
     if (seconds > 10) StartCoroutine(ForgetVideo());

@@ -15,6 +15,7 @@ public:
     bool GameReady = false;     // the first scene opens; from now on time away counts
     int JustWatchedVideo = 0;   // set by the ads
     int IdleSeconds = 0;        // since the start: away, and not for an ad
+    int BackStageSeconds = 0;   // since the start: away, for whatever reason
     bool ShowingAd = false;     // set by the ads
 
     static constexpr bool DebugLevels = false;

@@ -57,9 +57,6 @@ struct CareerRewards {
     struct Advert {
         Seam<bool()> wasDisplayed{"AdsManager::InterstitialFirstTimeDisplayed"};
         Seam<void(const char* placement)> show{"AdsManager::ShowInterstitialAd"};   // and keeps the above
-        Seam<bool()> isReviewDue{"Win_Review::CheckPopReview"};
-        /// From the progress `AdmobUMPLevel` on.
-        Seam<bool()> isConsentRequired{"UmpManager::Required"};
     } advert;
 
     static CareerRewards& Now();

@@ -10,6 +10,8 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/platform/consent/UmpManager.h"
+#include "game/platform/help/Win_Review.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Log.h"
@@ -44,7 +46,7 @@ bool IsMapBusy() {
     const bool isFirstArrival = scene >= GameProgress::RawProgress() &&
                                 rt::Settings::GetInt("popped_match_info") < scene &&
                                 !rt::Settings::Has("flag_back_from_locker");
-    return SceneHelper::NeedGoToTransfer() || (isFirstArrival && CareerRewards::Now().advert.isReviewDue()) ||
+    return SceneHelper::NeedGoToTransfer() || (isFirstArrival && Win_Review::CheckPopReview(true)) ||
            LocalDataBase::NeedPickNumber() != 0 || context.DailyChallengeJustFinished ||
            Common::ViewManager::Instance().WindowCount() > 0 || GameProgress::NeedEnterName();
 }
@@ -54,7 +56,7 @@ bool IsSupplementaryInterstitialDue() {
     return SceneHelper::AllowSupplementaryInterstitial() &&
            GameProgress::Progress() >= PZ::ABTest::SimpleInterstitialEnterGameLevel() &&
            PZ::ABTest::SimpleInterstitialEnterGamePlan() == 0 && !advert.wasDisplayed() && !IsMapBusy() &&
-           !advert.isConsentRequired();
+           !(GameProgress::Progress() >= PZ::ABTest::AdmobUMPLevel() && UmpManager::Required());
 }
 
 /// True when the last bag is to be opened before the player's eyes.

@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include "game/remoteconfig/AdFlags.h"
 #include "game/remoteconfig/Flags.h"
 #include "game/ui/ThemeManager.h"
 #include "runtime/math/Vec.h"
@@ -24,7 +25,7 @@ namespace PZ {
 /// All of them stand in flags.txt; the simple readers come from there. A value is a text in the save, so it
 /// outlives a restart, and readers look it up at every call. Loaded after the save and before the design
 /// tables, which depend on some flags. Main thread only.
-class ABTest : public Flags {
+class ABTest : public Flags, public AdFlags {
 public:
     static constexpr int Count = static_cast<int>(CONFIG_NAME::Count);
 

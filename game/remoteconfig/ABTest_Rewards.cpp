@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/foundation/GameTime.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/Numbers.h"
 #include "game/net/save/EasySave.h"
 #include "game/remoteconfig/ABTest.h"
@@ -71,7 +70,7 @@ bool ABTest::RetryCountDown() {
 }
 
 int ABTest::FreeRewindRandom() {
-    Common::Later("PZ::ABTest::GetCurrentInterstitialRestrictValue", 4);   // goes first when above 0
+    if (const float today = GetCurrentInterstitialRestrictValue(4); today > 0) return rt::ToIntClamped(today);
     return ReadIntFromPrefs(CONFIG_NAME::FreeRewindRandom);
 }
 

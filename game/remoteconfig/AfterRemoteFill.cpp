@@ -16,10 +16,6 @@ rt::Static<AfterFill> afterFill;
 
 }   // namespace
 
-int ABTest::AdmobUMPLevel() {
-    return IntPart(CONFIG_NAME::AdmobUMPConfig, ';', 4, 0, 10000);
-}
-
 bool ABTest::IsConsentDenied() {
     return afterFill->isConsentDenied;
 }

@@ -67,6 +67,10 @@ int ShopData::NextAddenergyTime() const {
     return LocalIntSave::GetInt(Srv::next_addenergy_time);
 }
 
+void ShopData::SetNextAddenergyTime(int time) {
+    LocalIntSave::SetInt(Srv::next_addenergy_time, time);
+}
+
 int ShopData::InfinitEnergyTime() const {
     return LocalIntSave::GetInt(Srv::infinit_energy_time);
 }

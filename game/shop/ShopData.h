@@ -40,5 +40,6 @@ public:
 
     // Seconds since 1970
     int NextAddenergyTime() const;   // 0 while it is full
+    void SetNextAddenergyTime(int time);
     int InfinitEnergyTime() const;   // the end of endless energy
 };

@@ -12,6 +12,7 @@
 #include "game/ui/controls/PlateButton.h"
 #include "game/ui/controls/SelectThis.h"
 #include "game/ui/controls/SimpleABtest.h"
+#include "game/ui/dialogs/StandInSheet.h"
 #include "game/ui/dialogs/Win_AlertBox.h"
 #include "game/ui/dialogs/Win_BlockLoading.h"
 #include "game/ui/dialogs/Win_ExitGame.h"
@@ -79,6 +80,8 @@ void RegisterTexts() {
 }
 
 void RegisterWindows() {
+    rt::Register<StandInSheet>("StandInSheet");
+    StandInSheet::Install();
     rt::Register<Win_AlertBox>("Win_AlertBox");
     rt::Register<Win_MessageBox>("Win_MessageBox");
     rt::Register<Win_NoConnection>("Win_NoConnection");

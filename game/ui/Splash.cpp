@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "game/foundation/EventLog.h"
-#include "game/foundation/Later.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Clock.h"
@@ -16,6 +15,7 @@ namespace {
 struct SplashState {
     int SplashPlan = 1;
     bool startupTimeSent = false;
+    rt::Callbacks<> startUpSent;
 };
 rt::Static<SplashState> splashState;
 }   // namespace
@@ -47,5 +47,9 @@ void Splash::SendStartUpEvent() {
         EventLog::LogEvent("internet_type", "param", static_cast<int>(device.network));
         EventLog::LogEvent("device_memory", "memory", device.memoryMB);
     }
-    Common::Later("Win_AgeVerificationTips::CheckShowAgeVerificationTips");
+    OnStartUpSent().RaiseGuarded();
+}
+
+rt::Callbacks<>& Splash::OnStartUpSent() {
+    return splashState->startUpSent;
 }

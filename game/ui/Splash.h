@@ -1,5 +1,7 @@
 #pragma once
 
+#include "runtime/core/Delegate.h"
+
 namespace rt {
 class Object;
 }
@@ -17,4 +19,5 @@ public:
 
     /// Once a run, by whichever screen comes first: how long the start took.
     static void SendStartUpEvent();
+    static rt::Callbacks<>& OnStartUpSent();
 };

@@ -59,6 +59,16 @@ int HexDigit(char letter) {
 
 namespace rt {
 
+std::string StretchPassword(std::string_view password, std::string_view salt) {
+    constexpr int rounds = 600'000;
+    std::string digest(32, 0);
+    if (!PKCS5_PBKDF2_HMAC(password.data(), int(password.size()),
+                           reinterpret_cast<const unsigned char*>(salt.data()), int(salt.size()), rounds,
+                           EVP_sha256(), int(digest.size()), reinterpret_cast<unsigned char*>(digest.data())))
+        throw Error("a password could not be hashed");
+    return digest;
+}
+
 std::string ToHex(std::string_view bytes) {
     std::string text;
     for (const unsigned char byte : bytes) {

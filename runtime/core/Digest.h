@@ -11,6 +11,8 @@ namespace rt {
 std::string Md5Hex(std::string_view bytes);
 std::string Sha256(std::string_view bytes);   // 32 bytes
 std::string Sha256Hex(std::string_view bytes);
+/// PBKDF2 with SHA-256: 32 bytes that take a guesser long to make.
+std::string StretchPassword(std::string_view password, std::string_view salt);
 std::string ToHex(std::string_view bytes);
 
 std::string ToBase64(std::string_view bytes);

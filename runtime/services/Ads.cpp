@@ -1,5 +1,7 @@
 #include "runtime/services/Ads.h"
 
+#include "runtime/core/Format.h"
+
 namespace rt {
 
 namespace {
@@ -14,8 +16,12 @@ std::string OperationOf(Ads::Format format, const char* what) {
 void Ads::Start(ServiceReply reply) {
     ServiceScript::Ask("ads.start", {}, std::move(reply));
 }
-void Ads::Load(Format format, std::string_view unit, ServiceReply reply) {
-    ServiceScript::Ask(OperationOf(format, "load"), unit, std::move(reply));
+void Ads::Load(Format format, std::string_view unit, ServiceReply reply, const Request& request) {
+    std::string details(unit);
+    for (const auto& [key, value] : request.targeting) details += " " + key + "=" + value;
+    if (request.bannerWidth) details += " width=" + std::to_string(*request.bannerWidth);
+    if (request.bannerPosition) details += " position=" + std::to_string(*request.bannerPosition);
+    ServiceScript::Ask(OperationOf(format, "load"), details, std::move(reply));
 }
 bool Ads::CanShow(Format format, std::string_view unit) {
     return ServiceScript::AskNow(OperationOf(format, "can-show"), unit).result == "yes";
@@ -26,7 +32,23 @@ void Ads::Show(Format format, std::string_view unit, ServiceReply reply) {
 void Ads::Destroy(Format format, std::string_view unit) {
     ServiceScript::Ask(OperationOf(format, "destroy"), unit);
 }
+void Ads::SetBannerShown(std::string_view unit, bool isShown) {
+    ServiceScript::Ask(OperationOf(Format::Banner, isShown ? "show" : "hide"), unit);
+}
+void Ads::AdvertisingId(ServiceReply reply) {
+    ServiceScript::Ask("ads.id", {}, std::move(reply));
+}
 
+void StadiumAds::Start(const Options& options, ServiceReply events) {
+    ServiceScript::Ask(
+        "stadium-ads.start",
+        Format("requests={0} adverts={1} old-check={2} consent={3} taps={4}", options.mostRequests,
+               options.mostAdverts, options.usesOldVisibilityCheck, options.asksConsent, options.takesTaps),
+        std::move(events));
+}
+void StadiumAds::SetCamera(std::string_view name) {
+    ServiceScript::Ask("stadium-ads.camera", name);
+}
 void StadiumAds::Fill(std::string_view board, ServiceReply reply) {
     ServiceScript::Ask("stadium-ads.fill", board, std::move(reply));
 }

@@ -1,10 +1,13 @@
 #include "runtime/services/Analytics.h"
 
+#include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
 
 namespace rt {
 
 namespace {
+
+Static<bool> isAttributionStarted;
 
 /// `level_end scene=12 result=won`
 std::string Write(std::string_view name, std::span<const EventValue> values) {
@@ -42,7 +45,11 @@ void Analytics::InstallationId(ServiceReply reply) {
     ServiceScript::Ask("analytics.id", {}, std::move(reply));
 }
 
+bool Attribution::IsStarted() {
+    return *isAttributionStarted;
+}
 void Attribution::Start(bool isAllowed, ServiceReply reply) {
+    *isAttributionStarted = true;
     ServiceScript::Ask("attribution.start", isAllowed ? "allowed" : "not-allowed", std::move(reply));
 }
 void Attribution::ShareData(bool isInConsentRegion, bool hasConsent) {
@@ -72,8 +79,8 @@ bool SocialEvents::IsReady() {
 void SocialEvents::Event(std::string_view name, std::span<const EventValue> values) {
     ServiceScript::Ask("social-events.event", Write(name, values));
 }
-void SocialEvents::Purchase(double amount, std::string_view currency) {
-    ServiceScript::Ask("social-events.purchase", ToText(amount) + " " + std::string(currency));
+void SocialEvents::Purchase(double amount, std::string_view currency, std::span<const EventValue> values) {
+    ServiceScript::Ask("social-events.purchase", Write(ToText(amount) + " " + std::string(currency), values));
 }
 
 }   // namespace rt

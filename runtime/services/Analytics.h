@@ -33,6 +33,7 @@ public:
     /// "started" once, then perhaps "attributed network= campaign= adgroup= creative= tracker=". Unless
     /// `isAllowed` it follows nobody.
     static void Start(bool isAllowed, ServiceReply reply);
+    static bool IsStarted();
     /// Whether partners may get what it learns.
     static void ShareData(bool isInConsentRegion, bool hasConsent);
     static void SetTrackerToken(std::string_view token);   // recorded without the token
@@ -47,7 +48,7 @@ public:
     static void Start();
     static bool IsReady();
     static void Event(std::string_view name, std::span<const EventValue> values = {});
-    static void Purchase(double amount, std::string_view currency);
+    static void Purchase(double amount, std::string_view currency, std::span<const EventValue> values = {});
 };
 
 }   // namespace rt

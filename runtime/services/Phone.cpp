@@ -30,13 +30,19 @@ void Phone::SetClipboard(std::string_view text) {
     SDL_SetClipboardText(std::string(text).c_str());
 }
 
-void Phone::OpenAddress(std::string_view address) {
-    if (!address.starts_with("https://") && !address.starts_with("http://")) {
+void Phone::OpenAddress(std::string_view address, bool isLegalText) {
+    const bool isMail = address.starts_with("mailto:");
+    if (!isMail && !address.starts_with("https://") && !address.starts_with("http://")) {
         Log::Warning("not a web address: {0}", address);
         return;
     }
-    const bool isAllowed = ServiceScript::AskNow("phone.open", address).result == "done";
-    if (isAllowed && SDL_WasInit(SDL_INIT_VIDEO)) SDL_OpenURL(std::string(address).c_str());
+    ServiceScript::Ask(isMail        ? "phone.mail"
+                       : isLegalText ? "phone.legal"
+                                     : "phone.open",
+                       address, [whole = std::string(address)](const ServiceAnswer& answer) {
+                           if (answer.result == "browser" && SDL_WasInit(SDL_INIT_VIDEO))
+                               SDL_OpenURL(whole.c_str());
+                       });
 }
 
 bool Phone::IsCutOutKnown() {
@@ -54,6 +60,7 @@ void Share::Picture(std::string_view path, std::string_view title, ServiceReply 
             const auto picture = Files::Read(source.string());
             if (picture && Files::Write(copy, *picture)) {
                 Log::Info("the shared picture lies in {0}", copy);
+                ServiceScript::Ask("share.saved", copy);
                 answer.values.emplace_back("path", copy);
             } else {
                 answer.result = "failed";

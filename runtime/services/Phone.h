@@ -11,8 +11,9 @@ public:
     static void Toast(std::string_view text);
     static std::string Clipboard();
     static void SetClipboard(std::string_view text);
-    /// Opens http and https addresses only, by library call, never through a shell.
-    static void OpenAddress(std::string_view address);
+    /// Web and mail addresses only. The desktop opens one when the script answers "browser": by library call,
+    /// never through a shell.
+    static void OpenAddress(std::string_view address, bool isLegalText = false);
 
     /// Turns true, or start-up waits for ever. Height in pixels.
     static bool IsCutOutKnown();
@@ -42,7 +43,7 @@ public:
     static void Start(ServiceReply reply);           // "started", "cancelled", "failed text="
     static void Stop(ServiceReply reply);            // "stopped path=", "failed text="
     static void ShareVideo(std::string_view text);   // the one recorded last
-    /// Opens a recording for playing. "prepared seconds=", "failed".
+    /// Opens a recording for playing. "prepared", "failed".
     static void Prepare(std::string_view path, ServiceReply reply);
 };
 

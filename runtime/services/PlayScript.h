@@ -4,30 +4,33 @@ namespace rt {
 
 /// What the outside world says when somebody plays. Tests change single lines.
 inline constexpr const char* playScript = R"(
-ads.start: ready after 0.2 worker
-ads.rewarded.load: loaded after 0.5 worker
+ads.start: ready
+ads.rewarded.load: loaded worker
 ads.rewarded.can-show: yes
 ads.rewarded.show: opened worker; earned after 1 worker; closed after 1.2 worker
 ads.rewarded.destroy: done
 ads.interstitial.load: silence
-ads.interstitial.can-show: no
-ads.interstitial.show: failed code=3 worker
+ads.interstitial.can-show: yes
+ads.interstitial.show: opened worker; closed after 1.2 worker
 ads.interstitial.destroy: done
 ads.banner.load: silence
-ads.banner.can-show: no
-ads.banner.show: failed code=3 worker
+ads.banner.show: done
+ads.banner.hide: done
 ads.banner.destroy: done
 ads.appopen.load: silence
 ads.appopen.can-show: no
 ads.appopen.show: failed code=3 worker
 ads.appopen.destroy: done
+ads.id: failed worker
+stadium-ads.start: silence
+stadium-ads.camera: done
 stadium-ads.fill: none
 stadium-ads.release: done
 
 packs.fetch: done
 packs.confirm: allowed after 1
 
-billing.details: done after 0.3
+billing.details: all price=0.00
 billing.owned: done after 0.3
 billing.pay: cancelled after 0.5
 billing.consume: consumed
@@ -64,6 +67,9 @@ phone.vibrate: done
 phone.toast: done
 phone.cut-out: known height=0
 phone.open: done
+phone.legal: done
+phone.mail: done
+share.saved: done
 share.picture: shared
 recorder.available: no
 recorder.start: failed
@@ -73,13 +79,22 @@ recorder.video: done
 recorder.share: done
 permission.has: no
 permission.ask: denied
-video.prepare: prepared seconds=5
+video.prepare: prepared
 review.ask: done
 login.state: signed-out
 login.sign-in: cancelled after 0.3
 login.sign-out: done
 time.ask: system
 place.ask: none
+)";
+
+/// Lines that go before those above when a person or the robot plays. Tests keep the plain answers.
+inline constexpr const char* playSheets = R"(
+ads.rewarded.show: sheet title=standin_video_title words=standin_video seconds=1.2; opened worker; earned after 1 worker; closed after 1.2 worker
+ads.interstitial.show: sheet title=standin_advert_title words=standin_advert seconds=1.2; opened worker; closed after 1.2 worker
+ads.banner.show: strip words=standin_advert
+ads.banner.hide: strip
+billing.pay: sheet title=standin_purchase_title words=standin_purchase yes=paid no=cancelled
 )";
 
 }   // namespace rt

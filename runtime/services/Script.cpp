@@ -28,10 +28,12 @@ struct Due {
     double time;
     TimedAnswer answer;
     ServiceReply reply;
+    std::string details;
 
+    bool IsSheet() const { return answer.answer.result == "sheet" || answer.answer.result == "strip"; }
     void Give() const {
         try {
-            reply(answer.answer);
+            if (reply) reply(answer.answer);
         } catch (...) {
             detail::LogListenerError();
         }
@@ -90,7 +92,9 @@ struct World {
     /// Records the call and takes its next answers.
     Answers Next(std::string_view operation, std::string_view details);
     void Deliver();
+    void ShowSheet(const Due& due) const;
 
+    std::function<void(ServiceSheet)> showSheet;
     Operations operations;
     std::vector<ServiceScript::Call> calls;
     std::ofstream record;
@@ -100,6 +104,7 @@ struct World {
 Static<World> world;
 
 World::World() : operations(ReadScript(playScript, "play script")) {
+    Change(ReadScript(playSheets, "play sheets"));
     const std::string own = Folders::Config() + "/services.txt";
     try {
         if (const auto text = Files::Read(own)) Change(ReadScript(*text, own));
@@ -131,11 +136,28 @@ void World::Deliver() {
     waiting.erase(waiting.begin(), later);
     std::stable_sort(due.begin(), due.end(), [](const Due& a, const Due& b) { return a.time < b.time; });
     for (Due& each : due) {
-        if (each.answer.isFromWorker)
+        if (each.IsSheet())
+            ShowSheet(each);
+        else if (each.answer.isFromWorker)
             worker.Add(std::move(each));
         else
             each.Give();
     }
+}
+
+void World::ShowSheet(const Due& due) const {
+    const ServiceAnswer& line = due.answer.answer;
+    ServiceSheet sheet{.title = line.Text("title"),
+                       .words = line.Text("words"),
+                       .value = due.details,
+                       .seconds = line.Number("seconds"),
+                       .isQuestion = !line.Text("no").empty(),
+                       .isStrip = line.result == "strip"};
+    sheet.answer = [chosen = due](bool isYes) mutable {
+        chosen.answer.answer = {chosen.answer.answer.Text(isYes ? "yes" : "no")};
+        if (!chosen.answer.answer.result.empty()) chosen.Give();
+    };
+    showSheet ? showSheet(std::move(sheet)) : sheet.answer(!sheet.isQuestion);
 }
 
 }   // namespace
@@ -166,11 +188,16 @@ void ServiceScript::Change(std::string_view text) {
 void ServiceScript::Ask(std::string_view operation, std::string_view details, ServiceReply reply) {
     Answers answers = world->Next(operation, details);
     if (world->record.is_open()) world->record << operation << ' ' << details << '\n' << std::flush;
-    if (!reply) return;
     for (TimedAnswer& answer : answers) {
         const double time = Clock::RealTime() + answer.delay;
-        world->waiting.push_back({time, std::move(answer), reply});
+        Due due{time, std::move(answer), reply};
+        if (due.IsSheet()) due.details = details;
+        if (reply || due.IsSheet()) world->waiting.push_back(std::move(due));
     }
+}
+
+void ServiceScript::UseSheets(std::function<void(ServiceSheet)> show) {
+    world->showSheet = std::move(show);
 }
 
 ServiceAnswer ServiceScript::AskNow(std::string_view operation, std::string_view details) {

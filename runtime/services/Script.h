@@ -22,6 +22,17 @@ struct ServiceAnswer {
 /// Whoever waits must test that its window still lives.
 using ServiceReply = std::function<void(const ServiceAnswer&)>;
 
+/// Something that the script wants the player to see. Texts are ids.
+struct ServiceSheet {
+    std::string title;
+    std::string words;
+    std::string value;         // fills {0}: what the game sent with its call
+    double seconds = 0;        // above 0: it has no button and goes by itself
+    bool isQuestion = false;   // may be refused
+    bool isStrip = false;      // a line at the foot that blocks nothing; one without words takes it away
+    std::function<void(bool isYes)> answer;
+};
+
 /// The world outside the game as a text file. Every service in this folder asks it; the play build and the
 /// tests run the same code and differ only in the file.
 ///
@@ -34,6 +45,9 @@ using ServiceReply = std::function<void(const ServiceAnswer&)>;
 /// Lines with the same operation are its answers in order: each call takes the next, the last one repeats.
 /// `after` counts real seconds from the call; `worker` = on another thread. An operation without a line
 /// answers nothing and says so in the log.
+///
+/// The answer `sheet` is shown to the player instead: `sheet words=ID [title=ID] [seconds=1.2] [yes=paid]
+/// [no=cancelled]`. His choice gives the answer named for it. `strip [words=ID]` stands for a banner.
 ///
 /// `PlayScript.h` holds what a player meets. A file `services.txt` in the config folder changes it line by
 /// line.
@@ -48,6 +62,9 @@ public:
     static void Read(std::string_view text, std::string_view file = "script");
     /// Replaces the answers of the operations in this text and keeps the others.
     static void Change(std::string_view text);
+
+    /// Who shows sheets. Without one each question is refused.
+    static void UseSheets(std::function<void(ServiceSheet)> show);
 
     /// Records the call and answers as scripted.
     static void Ask(std::string_view operation, std::string_view details, ServiceReply reply = {});

@@ -38,6 +38,7 @@ void TextField::Describe(Fields<TextField>& saved) {
     saved("text", &TextField::text);
     saved("limit", &TextField::limit);
     saved("isReadOnly", &TextField::isReadOnly);
+    saved("isSecret", &TextField::isSecret);
     saved("label", &TextField::label);
     saved("placeholder", &TextField::placeholder);
     saved("cursor", &TextField::cursor);
@@ -115,7 +116,10 @@ void TextField::Update() {
 }
 
 void TextField::Show() {
-    if (label) label->SetText(text);
+    const auto shown = [this](const std::string& part) {
+        return isSecret ? std::string(ToCodepoints(part).size(), '*') : part;
+    };
+    if (label) label->SetText(shown(text));
     if (placeholder) placeholder->SetActive(text.empty() && !isWriting);
     if (marking) marking->Owner().SetActive(isMarked && label);
     if (marking && isMarked && label) marking->SetWidth(label->PreferredWidth());
@@ -123,7 +127,7 @@ void TextField::Show() {
     const bool isLit = isWriting && Clock::UnscaledTime() - static_cast<int64_t>(Clock::UnscaledTime()) < 0.6;
     cursor->Owner().SetActive(isLit);
     if (isLit && label)
-        cursor->SetAnchoredPosition({TextLayout::PreferredWidth(text.substr(0, caret), label->Style()),
+        cursor->SetAnchoredPosition({TextLayout::PreferredWidth(shown(text.substr(0, caret)), label->Style()),
                                      cursor->AnchoredPosition().y});
 }
 

@@ -18,6 +18,7 @@ public:
 
     int limit = 0;   // 0 = none
     bool isReadOnly = false;
+    bool isSecret = false;   // shows a star for each letter
 
     /// Until the next edit or move of the caret: what is typed takes the place of the whole text.
     void MarkAll();

@@ -18,6 +18,7 @@
 
 OpenedGame::OpenedGame(const Device& device) {
     if (std::getenv("GOALRUSH_PICTURES")) gpu = rt::Gpu::Offscreen(device.width, device.height);
+    if (gpu) gpu->isWatched = false;
     rt::Profile& profile = rt::Profile::Current();
     rt::Screen::SetWindow(device.width, device.height);
     profile.languageTag = device.language;
@@ -46,7 +47,11 @@ std::string OpenedGame::TextOf(std::string_view path) const {
 
 void OpenedGame::Picture(const std::string& name) {
     const char* folder = std::getenv("GOALRUSH_PICTURES");
-    const auto picture = gpu && folder ? gpu->WholeWindow().Read() : std::nullopt;
-    if (!picture) return;
+    if (!gpu || !folder) return;
+    gpu->isWatched = true;
+    Step(1, 1e-6);
+    gpu->isWatched = false;
+    const auto picture = gpu->WholeWindow().Read();
+    ASSERT_TRUE(picture);
     EXPECT_TRUE(rt::SavePng(*picture, std::string(folder) + "/" + name + ".png"));
 }

@@ -118,9 +118,6 @@ struct MapFeatures {
         /// False when none is shown; then `seen` is not called.
         Seam<bool(const char* placement, Done seen)> showInterstitial{"AdsManager::ShowInterstitialAd"};
         Seam<bool()> isStoreReady{"IAPManager::Inited"};
-        Seam<void()> reviewInApp{"Win_Review::InAppReview"};
-        /// Before the form is shown again it calls `ask`, which calls its argument to go on.
-        Seam<void(std::function<void(Done)> ask)> showConsent{"UmpManager::Show"};
     } services;
 
     static MapFeatures& Now();

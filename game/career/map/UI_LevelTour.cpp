@@ -19,6 +19,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/platform/consent/UmpManager.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/Splash.h"
@@ -312,7 +313,7 @@ void UI_LevelTour::OnPromote() {
 }
 
 void UI_LevelTour::checkCMP() {
-    MapFeatures::Now().services.showConsent([](Done goOn) {
+    UmpManager::Instance().Show([](Done goOn) {
         Common::WindowBase* window =
             ViewManager::Instance().OpenWindow(WindowID::Win_CMPAsk, {.onTop = true});
         window ? window->OnWindowClose.Add(window, goOn) : goOn();

@@ -13,6 +13,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/platform/help/Win_Review.h"
 #include "game/protocol/level_generated.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -240,10 +241,10 @@ rt::Routine UI_LevelTour::FirstArrival(Arrival arrival) {
     const std::any nothing, yes = true;
     if (ABTest::BackupSaves() && features.server.loadSaveCopy())
         co_await Offer(WindowID::Win_AutoSaveFile, nothing);
-    if (CareerRewards::Now().advert.isReviewDue()) {
+    if (Win_Review::CheckPopReview(true)) {
         SetWindowPoped();
         if (ABTest::ReviewInApp())
-            features.services.reviewInApp();
+            Win_Review::InAppReview();
         else
             co_await Offer(WindowID::Win_ReviewSimple, yes);
     }

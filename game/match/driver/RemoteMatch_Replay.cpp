@@ -24,7 +24,8 @@ namespace PZ {
 
 void RemoteMatch::StartReplay(bool restartCurrent, rt::Delegate<> onCycleOver) {
     if (!ReplayManager::Instance().HasReplayClip()) return;
-    OnCycleOver = std::move(onCycleOver);
+    if (onCycleOver)
+        OnCycleOver = std::move(onCycleOver);   // the closing scene's own start must not drop a recording's
     CheerInStands(false, true);
     PitchcraftCamera::Instance()->DisableSelf();
 

@@ -27,7 +27,19 @@ void Win_InGameSetting::Describe(rt::Fields<Win_InGameSetting>& saved) {
     saved("vibrateOn", &Win_InGameSetting::vibrateOn);
     saved("vibrateOff", &Win_InGameSetting::vibrateOff);
     saved("LanguagePanel", &Win_InGameSetting::LanguagePanel);
-    saved("title", &Win_InGameSetting::title);
+    saved("pauseFace", &Win_InGameSetting::pauseFace);
+    saved("menuFace", &Win_InGameSetting::menuFace);
+    saved("menuRows", &Win_InGameSetting::menuRows);
+    saved("menuCorner", &Win_InGameSetting::menuCorner);
+    saved("feedbackBtn", &Win_InGameSetting::feedbackBtn);
+    saved("fbLoginBtn", &Win_InGameSetting::fbLoginBtn);
+    saved("socialBtn", &Win_InGameSetting::socialBtn);
+    saved("privacyBtn", &Win_InGameSetting::privacyBtn);
+    saved("privacyBtn1", &Win_InGameSetting::privacyBtn1);
+    saved("contactBtn", &Win_InGameSetting::contactBtn);
+    saved("faqBtn", &Win_InGameSetting::faqBtn);
+    saved("socialBtns", &Win_InGameSetting::socialBtns);
+    saved("version", &Win_InGameSetting::version);
     saved("buttonText", &Win_InGameSetting::buttonText);
 }
 
@@ -98,12 +110,6 @@ void Win_InGameSetting::ShowPauseFace() {
     ui::Show(restartBtn, !PZ::CurrentMode().InInstance && !PZ::CurrentMode().InPvP);
     ui::OnClick(restartBtn, this, &Win_InGameSetting::Restart);
     ui::OnClick(redBtn, this, &Win_InGameSetting::AskBeforeLeaving);
-}
-
-void Win_InGameSetting::ShowMenuFace() {
-    if (title) title->SetString("settings_title");
-    for (const auto& button : {resumeBtn, restartBtn, redBtn, exitBtn}) ui::Show(button, false);
-    Common::Later("Win_InGameSetting::ShowLinks");   // rating, help, contact, login, pages
 }
 
 void Win_InGameSetting::AskBeforeLeaving() {

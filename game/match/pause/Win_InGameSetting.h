@@ -1,11 +1,14 @@
 #pragma once
 
+#include <vector>
+
 #include "game/foundation/WindowBase.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/ui/Controls.h"
 
-/// Music, sound and vibration. With the parameter true it is the pause of a match, and offers to start over
-/// or to leave. The opener learns the choice when the window has gone.
+/// Music, sound and vibration; in the menus also the save's copies, help, rating and the game's pages. With
+/// the parameter true it is the pause of a match, and offers to start over or to leave. The opener learns the
+/// choice when the window has gone.
 class Win_InGameSetting : public Common::WindowBase {
 public:
     static void Describe(rt::Fields<Win_InGameSetting>& saved);
@@ -24,17 +27,27 @@ private:
     void FollowEffects(bool on);
 
     void ShowPauseFace();
-    void ShowMenuFace();
     void OnCloseButton();
     void AskBeforeLeaving();
     void Leave();
     void Restart();
 
+    void ShowMenuFace();
+    void OpenHelp();
+    void OpenLogin();
+    void StepAsideFor(Common::WindowBase* window);
+
     rt::Ref<rt::Button> closeBtn, resumeBtn, restartBtn, redBtn, exitBtn;
     rt::Ref<rt::Button> musicBtn, soundBtn, vibrateBtn;
     rt::Ref<rt::Object> musicOn, musicOff, soundOn, soundOff, vibrateOn, vibrateOff;
     rt::Ref<rt::Object> LanguagePanel;
-    rt::Ref<StringID> title, buttonText;
+    rt::Ref<StringID> buttonText;
+
+    rt::Ref<rt::Object> pauseFace, menuFace;
+    rt::Ref<rt::Object> menuRows, menuCorner;   // the three switches and `closeBtn` move there
+    rt::Ref<rt::Button> feedbackBtn, fbLoginBtn, socialBtn, privacyBtn, privacyBtn1, contactBtn, faqBtn;
+    std::vector<rt::Ref<rt::Button>> socialBtns;   // in the order of `Links::Social`
+    rt::Ref<StringID> version;
 
     bool inGame = false;
     const rt::Callbacks<>* OnCloseExtra = nullptr;   // what he has chosen

@@ -1,5 +1,6 @@
 // The end of a level, and what a won match books and shows.
 #include "game/match/show/MatchEnding.h"
+#include "game/platform/help/Win_Review.h"
 
 #include "game/avatar/PlayerInfo.h"
 #include "game/avatar/collection/TourChestManager.h"
@@ -206,8 +207,8 @@ void MatchEnding::ShowInterstitial() {
 }
 
 bool MatchEnding::NeedShowMatchendInterstitial() {
-    Common::Later("Win_Review::CheckPopReview", false);
-    return ABTest::SimpleStyle() && GameProgress::Progress() >= ABTest::SimpleInterstitialWinLevel();
+    return ABTest::SimpleStyle() && GameProgress::Progress() >= ABTest::SimpleInterstitialWinLevel() &&
+           !Win_Review::CheckPopReview(false);
 }
 
 bool MatchEnding::IsBonusChestLevel() {

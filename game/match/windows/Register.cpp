@@ -4,6 +4,7 @@
 #include "game/match/pause/Win_QuitLevelConfirm.h"
 #include "game/match/pause/Win_QuitLevelConfirmBuff.h"
 #include "game/match/pause/Win_QuitLevelConfirmSeasonAward.h"
+#include "game/match/replay/Win_MatchRecorder.h"
 #include "game/match/windows/EnableCountdown.h"
 #include "game/match/windows/GoalFlashcardView.h"
 #include "game/match/windows/RestartCountdown.h"
@@ -35,6 +36,7 @@ void RegisterMatchWindows() {
     rt::Register<UI_MissHeadline>("UI_MissHeadline");
     rt::Register<Win_Debriefing>("Win_Debriefing");
     rt::Register<Win_GoalBoard>("Win_GoalBoard");
+    rt::Register<Win_MatchRecorder>("Win_MatchRecorder");
     rt::Register<Win_InGameSetting>("Win_InGameSetting");
     rt::Register<Win_MatchInfo>("Win_MatchInfo");
     rt::Register<Win_NewsDebriefing>("Win_NewsDebriefing");

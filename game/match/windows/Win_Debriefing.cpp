@@ -6,14 +6,19 @@
 #include "game/foundation/EventLog.h"
 #include "game/foundation/Later.h"
 #include "game/foundation/ResourcesManager.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
 #include "game/level/SceneHelper.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/replay/ReplayManager.h"
+#include "game/match/replay/Win_MatchRecorder.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/net/link/CampScore.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/platform/recording/ScreenRecorder.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"
@@ -155,7 +160,20 @@ rt::Routine Win_Debriefing::SoundStars(int count) {
 }
 
 void Win_Debriefing::OfferRecording() {
-    if (GameProgress::Progress() > ABTest::ShareLevel()) Common::Later("Win_MatchRecorder");
+    if (!IsOpen() || GameProgress::Progress() <= ABTest::ShareLevel() || !ScreenRecorder::IsEnable() ||
+        !ReplayManager::Instance().HasReplayClip())
+        return;
+    auto* recorder =
+        Common::ViewManager::Instance().OpenWindow<Win_MatchRecorder>(Common::WindowID::Win_MatchRecorder);
+    if (!recorder) return;
+    const auto show = [this](bool shown) {
+        Owner().SetActive(shown);
+        if (auto* board = Common::ViewManager::Instance().GetWindow(Common::WindowID::Win_ScoreBoard1))
+            board->Owner().SetActive(shown);
+    };
+    recorder->OnRecord.Add({this, [show] { show(false); }});
+    recorder->OnPreviewClosed.Add({this, [show] { show(true); }});
+    OnWindowClose.Add(recorder, &Win_MatchRecorder::Close);
 }
 
 void Win_Debriefing::ShowCoins() {

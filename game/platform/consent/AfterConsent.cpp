@@ -8,6 +8,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/platform/OnMainThread.h"
 #include "game/platform/consent/UmpManager.h"
+#include "game/shop/ads/AdsManager.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 #include "runtime/services/Analytics.h"
@@ -54,7 +55,7 @@ void AfterConsent(bool allowUmp, bool allowIdfa) {
     rt::Attribution::ShareData(UmpManager::IsEEA(), UmpManager::IsAllowed());
     if (allowIdfa && GameProgress::Progress() <= 49) Common::Later("RequestAdid::SendAdid");
     StartAttribution(UmpManager::IsAllowed() || !UmpManager::IsEEA());
-    if (GameProgress::Progress() >= 3) Common::Later("AdsManager::Init");
+    if (GameProgress::Progress() >= 3) AdsManager::Instance().Init();
     Common::Later("StadiumAdsSwitch::SetGDPRConsent", allowUmp);
     for (const char* type : {"analytics_storage", "ad_storage", "ad_user_data", "ad_personalization"})
         rt::Analytics::SetConsent(type, allowUmp);

@@ -238,16 +238,20 @@ TEST_F(CareerMap, GoesOnPastAWindowThatDoesNotOpenAndAStepThatFails) {
 
 TEST_F(CareerMap, AnnouncesEachEventOnceAndInTurn) {
     const std::vector<std::string> announcements = {
-        WindowID::Win_NewInstance, WindowID::Win_NewOuterBuild, WindowID::Win_JigsawNewActivity,
-        WindowID::Win_NewMinigame, WindowID::Win_NewCardCollection};
+        WindowID::Win_NewPvP,           WindowID::Win_NewInstance,       WindowID::Win_NewActivity1,
+        WindowID::Win_NewOuterBuild,    WindowID::Win_JigsawNewActivity, WindowID::Win_NewMinigame,
+        WindowID::Win_NewCardCollection};
     for (const std::string& id : announcements) PlainWindow(id);
     FetchPacks();
     MapFeatures& features = MapFeatures::Now();
     CareerRewards::Cards& cards = CareerRewards::Now().cards;
-    for (auto* isSo : {&features.road.isOpen, &features.outerBuild.isOpen, &features.jigsaw.isOpen,
+    for (auto* isSo : {&features.server.isReachable, &features.duel.isOpen, &features.daily.isOpen,
+                       &features.road.isOpen, &features.outerBuild.isOpen, &features.jigsaw.isOpen,
                        &features.minigame.isOpen, &cards.isEnabled, &cards.areAssetsReady})
         *isSo = [] { return true; };
     features.jigsaw.complete = [] { return 100; };
+    EasySave::SetInt("clicked_dc", 1);
+    PZ::ABTest::SetRemoteValue("daily_challenge_calendar1", "2026-6-1,2026-7-1");
     const auto shownAt = [this](int progress) {
         std::vector<std::string> shown;
         ComeBackAt(progress);
@@ -429,4 +433,24 @@ TEST_F(CareerMap, ScrollsByTheWheel) {
     rt::InputFeed::MouseWheel(1);
     Step(2);
     EXPECT_LT(content.AnchoredPosition().y, before - 100);
+}
+
+TEST_F(CareerMap, MakesUpForTheStartPagesAdvertOnlyWhenNothingElseIsDue) {
+    int shown = 0;
+    CareerRewards::Advert& advert = CareerRewards::Now().advert;
+    advert.show = [&](const char*) { ++shown; };
+    advert.wasDisplayed = [&] { return shown > 0; };
+    PZ::ABTest::SetRemoteValue("simple_interstitial_enter_game_plan", "0");
+    SceneHelper::AllowSupplementaryInterstitial() = true;
+    rt::Settings::SetInt("popped_match_info", 200);
+    const auto shownAfterReturn = [&] {
+        ComeBackAt(PZ::ABTest::SimpleInterstitialEnterGameLevel());
+        Wait(0.5);
+        return shown;
+    };
+    PZ::GameDataEffective::Now().DailyChallengeJustFinished = true;
+    EXPECT_EQ(shownAfterReturn(), 0);
+    PZ::GameDataEffective::Now().DailyChallengeJustFinished = false;
+    EXPECT_EQ(shownAfterReturn(), 1);
+    EXPECT_EQ(shownAfterReturn(), 1);
 }

@@ -30,9 +30,10 @@ void DeclareTables(Build& build) {
     build.Add("squads", "", [](Job& job) { Write(job, WriteSquads(job)); });
 
     const std::string folder = "assets/tables/";
-    for (const std::string& file : build.Sources().List(folder, ".csv"))
-        build.Add(file, "",
-                  [=](Job& job) { job.Write(target + file.substr(folder.size()), job.Read(file)); });
+    for (const char* ending : {".csv", ".txt"})
+        for (const std::string& file : build.Sources().List(folder, ending))
+            build.Add(file, "",
+                      [=](Job& job) { job.Write(target + file.substr(folder.size()), job.Read(file)); });
 }
 
 }   // namespace content

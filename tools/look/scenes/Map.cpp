@@ -160,7 +160,7 @@ rt::Image DrawMap(const std::vector<std::string>& words) {
     arriveAt(3);
     visit.Wait(3);   // the packs come
     if (sight == "road") {
-        for (const int match : {3, 12, 20, 25, 37, 46, 58, PZ::ABTest::MaxSceneId() + 1}) {
+        for (const int match : {3, 12, 20, 25, 37, 78, 138, PZ::ABTest::MaxSceneId() + 1}) {
             if (match == 37) sheet.NextRow();
             arriveAt(match);
             takeAfter(3);

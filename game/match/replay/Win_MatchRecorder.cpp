@@ -1,0 +1,145 @@
+#include "game/match/replay/Win_MatchRecorder.h"
+
+#include <utility>
+
+#include "game/foundation/EventLog.h"
+#include "game/foundation/Later.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/driver/RemoteMatch.h"
+#include "game/match/replay/ReplayManager.h"
+#include "game/match/scene/Match.h"
+#include "game/platform/help/Links.h"
+#include "game/platform/recording/ScreenRecorder.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/ui/controls/Optional.h"
+#include "runtime/core/Random.h"
+#include "runtime/device/Profile.h"
+
+namespace {
+
+void LogShare(std::string_view event) {
+    const std::vector<int>& levels = PZ::GameView::LevelIds();
+    const auto clip = static_cast<size_t>(ReplayManager::Instance().CurrentReplayClip());
+    EventLog::LogEvent(event, {{"level", PZ::CurrentMode().MatchSceneId},
+                               {"sub_level", clip < levels.size() ? levels[clip] : 0}});
+}
+
+}   // namespace
+
+void Win_MatchRecorder::Describe(rt::Fields<Win_MatchRecorder>& saved) {
+    saved("bgImage", &Win_MatchRecorder::bgImage);
+    saved("videoPlayer", &Win_MatchRecorder::videoPlayer);
+    saved("btnSave", &Win_MatchRecorder::btnSave);
+    saved("btnClose", &Win_MatchRecorder::btnClose);
+    saved("btnShare", &Win_MatchRecorder::btnShare);
+    saved("btnPlay", &Win_MatchRecorder::btnPlay);
+    saved("recordingIcon", &Win_MatchRecorder::recordingIcon);
+    saved("preview", &Win_MatchRecorder::preview);
+}
+
+void Win_MatchRecorder::OnOpen(const std::any& parameter) {
+    WindowBase::OnOpen(parameter);
+    Common::Later("Win_HighlightBanner::HideBanner");
+    ScreenRecorder::Instance().Init();
+    if (PZ::ABTest::LevelEndUIPlan() > 0)
+        btnSave->Place().SetLocalPosition(btnSave->Place().LocalPosition() + rt::Vec3{0, 150, 0});
+    btnSave->Clicked.Add(this, &Win_MatchRecorder::Record);
+    btnClose->Clicked.Add(this, &Win_MatchRecorder::ClosePreview);
+    btnShare->Clicked.Add(this, &Win_MatchRecorder::Share);
+    btnPlay->Clicked.Add(this, &Win_MatchRecorder::Play);
+    videoPlayer->prepareCompleted.Add(this, &Win_MatchRecorder::OnPrepared);
+}
+
+void Win_MatchRecorder::OnClose() {
+    WindowBase::OnClose();
+    if (IsRecording) ScreenRecorder::Instance().StopRecording({}, {});
+    Common::Later("Win_HighlightBanner::ShowBanner", "after_share");
+}
+
+void Win_MatchRecorder::Record() {
+    PZ::Match* match = PZ::Match::GetMatch();
+    if (!match || !match->remoteMatch) return;
+    LogShare("share_download");
+    OnRecord.RaiseGuarded();
+    recordingIcon->SetActive(true);
+    ui::Show(btnSave, false);
+    match->remoteMatch->StartReplay(true, {this, &Win_MatchRecorder::OnCycleOver});
+    match->Pause();
+    Schedule(&Win_MatchRecorder::ResumeMatch, 2);   // the recorder may never answer
+    ScreenRecorder::Instance().StartRecording({this, &Win_MatchRecorder::OnStarted},
+                                              {this, &Win_MatchRecorder::OnFailed});
+}
+
+void Win_MatchRecorder::ResumeMatch() {
+    CancelSchedule(&Win_MatchRecorder::ResumeMatch);
+    if (PZ::Match* match = PZ::Match::GetMatch()) match->Resume();
+}
+
+void Win_MatchRecorder::OnStarted() {
+    IsRecording = true;
+    ResumeMatch();
+}
+
+void Win_MatchRecorder::OnFailed() {
+    OnStopped();
+    OnPreviewClosed.RaiseGuarded();
+    IsRecording = false;
+    ResumeMatch();
+}
+
+void Win_MatchRecorder::OnCycleOver() {
+    if (std::exchange(IsRecording, false))
+        return ScreenRecorder::Instance().StopRecording({this, &Win_MatchRecorder::OnStopped},
+                                                        {this, &Win_MatchRecorder::OnPathQuery});
+    recordingIcon->SetActive(false);
+    OnPreviewClosed.RaiseGuarded();
+}
+
+void Win_MatchRecorder::OnStopped() {
+    recordingIcon->SetActive(false);
+    ui::Show(btnSave, true);
+}
+
+void Win_MatchRecorder::OnPathQuery(const std::string& path) {
+    if (path.empty()) return OnPreviewClosed.RaiseGuarded();
+    preview->SetActive(true);
+    const rt::Profile& device = rt::Profile::Current();
+    videoPlayer->targetTexture = std::make_shared<rt::RenderTarget>(device.screenWidth, device.screenHeight);
+    videoPlayer->Get<rt::UiRawImage>()->SetTexture(videoPlayer->targetTexture->Picture());
+    bgImage->SetTexture(videoPlayer->targetTexture->Picture());
+    videoPlayer->Prepare(path);
+    Schedule(&Win_MatchRecorder::OfferPlay, 2);
+    if (PZ::Match* match = PZ::Match::GetMatch()) match->Pause();
+}
+
+void Win_MatchRecorder::OnPrepared() {
+    if (preview->IsActive() && std::exchange(firstShowPlay, false)) ui::Show(btnPlay, true);
+}
+
+void Win_MatchRecorder::OfferPlay() {
+    if (!videoPlayer->IsPlaying()) ui::Show(btnPlay, true);
+}
+
+void Win_MatchRecorder::Play() {
+    videoPlayer->Play();
+    ui::Show(btnPlay, false);
+}
+
+void Win_MatchRecorder::Share() {
+    const std::string slogan = rt::Format("share_slogan{0}", rt::Random::Shared().Int(1, 5));
+    ScreenRecorder::Instance().ShareVideo(
+        rt::Format(StringLoader::Instance().GetWritten(slogan), Links::ShareLink()));
+    LogShare("share_click");
+}
+
+void Win_MatchRecorder::ClosePreview() {
+    CancelSchedule(&Win_MatchRecorder::OfferPlay);
+    videoPlayer->Stop();
+    ui::Show(btnPlay, false);
+    preview->SetActive(false);
+    firstShowPlay = true;
+    OnPreviewClosed.RaiseGuarded();
+    ResumeMatch();
+    LogShare("share_close");
+}

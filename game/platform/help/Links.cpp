@@ -1,0 +1,98 @@
+#include "game/platform/help/Links.h"
+
+#include "game/foundation/DeviceUtil.h"
+#include "game/foundation/EventLog.h"
+#include "game/foundation/Later.h"
+#include "game/gamedata/GameData.h"
+#include "game/gamedata/SeasonClub.h"
+#include "game/net/save/GameProgress.h"
+#include "game/net/save/PlayerSetting.h"
+#include "runtime/assets/Settings.h"
+#include "runtime/core/Digest.h"
+#include "runtime/core/Format.h"
+#include "runtime/device/Profile.h"
+#include "runtime/services/Phone.h"
+
+namespace Links {
+
+namespace {
+
+void OpenLegalText(std::string_view path) {
+    rt::Phone::OpenAddress(rt::Settings::GetString("web_host", "https://goalrush.invalid").append(path),
+                           true);
+}
+
+/// The club of the first season; for a reserve side, its first team.
+std::string FirstClubId() {
+    const int choice = GameProgress::GetClubChoice(1);
+    const auto* season = PZ::GameData::GetSeasonById(1);
+    const auto* club =
+        season && choice >= 0 ? PZ::GameData::GetClubBySeasonChoice(*season, choice, false) : nullptr;
+    if (!club) return {};
+    return club->MotherClubId.empty() ? club->Id : club->MotherClubId;
+}
+
+/// The device id proves to the server who he is, so a mail carries only its fingerprint.
+std::string DeviceFingerprint() {
+    return rt::Sha256Hex(rt::Profile::DeviceId()).substr(0, 32);
+}
+
+std::string FeedbackBody() {
+    const rt::Profile& device = rt::Profile::Current();
+    const auto* club = PZ::GameData::GetCurrentSeasonClub();
+    return rt::Format(
+        "Please enter your message here\r\n\r\n\r\n\r\n----------------------------------\r\n"
+        "Please Do Not Modify This\r\nModel: {0}\r\nOS: {1}\r\nDeviceID: {2}\r\nUUID: {10}\r\nLanguage: "
+        "{3}\r\n"
+        "Ver: {4}\r\nSeason/Level/Nation/M_Club/Club: "
+        "{5}/{6}/{7}/{8}/{9}\r\n----------------------------------",
+        device.model, rt::Format("{0} {1}", device.platform, device.systemLevel), DeviceFingerprint(),
+        device.languageName, device.appVersion, GameProgress::SeasonID(), GameProgress::Progress(),
+        PlayerSetting::Nationality(), FirstClubId(), club ? club->Id : "", EventLog::FirebaseID());
+}
+
+}   // namespace
+
+void OpenSocial(Social page) {
+    struct Page {
+        const char *event, *path;
+    };
+    static constexpr Page pages[] = {{"social_tiktok_click", "/tik"},
+                                     {"social_instagram_click", "/ins"},
+                                     {"social_facebaook_click", "/fb"}};   // sic
+    const auto [event, path] = pages[static_cast<int>(page)];
+    EventLog::LogEvent(event);
+    Common::Util::OpenURL(rt::Settings::GetString("social_host", "https://social.goalrush.invalid") + path);
+}
+
+void OpenPrivacyPolicy() {
+    OpenLegalText("/privacy-policy/");
+}
+
+void OpenTermsOfService() {
+    OpenLegalText("/terms-of-service/");
+}
+
+void OpenStorePage() {
+    Common::Util::OpenGooglePlayUrl(
+        "market://details?id=com.goalrush.play",
+        rt::Settings::GetString("store_page", "https://store.goalrush.invalid/details?id=com.goalrush.play"));
+}
+
+std::string ShareLink() {
+    return rt::Settings::GetString("share_link", "https://goalrush.invalid/play");
+}
+
+std::string EscapeURL(std::string_view text) {
+    return rt::PercentEncode(text);
+}
+
+void WriteFeedback(int questionId) {
+    Common::Util::OpenURL(rt::Format("mailto:{0}?subject={1}&body={2}",
+                                     rt::Settings::GetString("feedback_mail", "feedback@goalrush.invalid"),
+                                     EscapeURL("Feedback on Goalrush"), EscapeURL(FeedbackBody())));
+    EventLog::LogEvent("contact_us1", "id", questionId);
+    Common::Later("Util::SaveFileAuto", "feedback");
+}
+
+}   // namespace Links

@@ -1,0 +1,82 @@
+#include "game/platform/recording/ScreenRecorder.h"
+
+#include <utility>
+
+#include "game/platform/OnMainThread.h"
+#include "runtime/core/Log.h"
+#include "runtime/device/Profile.h"
+#include "runtime/services/Phone.h"
+
+namespace {
+
+constexpr const char* storagePermission = "android.permission.WRITE_EXTERNAL_STORAGE";
+
+}   // namespace
+
+bool ScreenRecorder::IsEnable() {
+    const rt::Profile& device = rt::Profile::Current();
+    return device.systemLevel >= 21 && device.memoryMB > 3072 && rt::Recorder::IsAvailable();
+}
+
+void ScreenRecorder::Init() {
+    if (std::exchange(isSetUp, true)) return;
+    const rt::Profile& device = rt::Profile::Current();
+    const float pixels = static_cast<float>(device.screenWidth) * static_cast<float>(device.screenHeight);
+    rt::Recorder::SetUpSaveFolder("Goalrush");
+    rt::Recorder::SetUpVideo({.width = device.screenWidth,
+                              .height = device.screenHeight,
+                              .bitRate = static_cast<int>(pixels / 100 * 240 * 7),
+                              .frameRate = 30,
+                              .encoder = "H264"});
+}
+
+void ScreenRecorder::StartRecording(rt::Delegate<> onStart, rt::Delegate<> onFailed) {
+    Init();
+    onStartRecord = std::move(onStart);
+    OnFailed = std::move(onFailed);
+    const bool mayWrite = rt::Permissions::Has(storagePermission) || rt::Profile::Current().systemLevel > 28;
+    rt::Log::Info("writeExternalStorageReady: {0}", mayWrite);
+    mayWrite ? Record() : RequestPermission();
+}
+
+void ScreenRecorder::RequestPermission() {
+    rt::Permissions::Ask(
+        storagePermission, OnMainThread([this](const rt::ServiceAnswer& answer) {
+            if (answer.result == "allowed") {
+                rt::Log::Info("WRITE_EXTERNAL_STORAGE permission granted");
+                return Record();
+            }
+            rt::Log::Info(answer.result == "never"
+                              ? "WRITE_EXTERNAL_STORAGE permission denied and never ask again"
+                              : "WRITE_EXTERNAL_STORAGE permission denied");
+            rt::Phone::Toast("Need WRITE_EXTERNAL_STORAGE permission to record video");
+            Fail();
+        }));
+}
+
+void ScreenRecorder::Record() {
+    rt::Recorder::Start(OnMainThread([this](const rt::ServiceAnswer& answer) {
+        const bool hasStarted = answer.result == "started";
+        rt::Log::Info("VideoRecorderCallback: {0}", hasStarted ? "start_record" : "init_record_error");
+        hasStarted ? std::exchange(onStartRecord, {})() : Fail();
+    }));
+}
+
+void ScreenRecorder::Fail() {
+    onStartRecord = {};
+    std::exchange(OnFailed, {})();
+}
+
+void ScreenRecorder::StopRecording(rt::Delegate<> onStop, rt::Delegate<std::string> onPathQuery) {
+    onStopRecord = std::move(onStop);
+    onVideoPathQuery = std::move(onPathQuery);
+    rt::Recorder::Stop(OnMainThread([this](const rt::ServiceAnswer& answer) {
+        rt::Log::Info("VideoRecorderCallback: stop_record");
+        std::exchange(onStopRecord, {})();
+        std::exchange(onVideoPathQuery, {})(answer.Text("path"));
+    }));
+}
+
+void ScreenRecorder::ShareVideo(std::string_view text) {
+    rt::Recorder::ShareVideo(text);
+}

@@ -1,0 +1,52 @@
+// When the store makes its offers.
+
+#include <cmath>
+
+#include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Text.h"
+
+namespace PZ {
+
+using Flag = Flags::CONFIG_NAME;
+
+static std::vector<int> WholeNumbersOf(std::string_view list, char separator) {
+    std::vector<int> numbers;
+    for (const std::string& piece : rt::Split(list, separator)) numbers.push_back(rt::ToInt(piece));
+    return numbers;
+}
+
+std::map<std::string, AdFlags::PopupRule> AdFlags::IAPItemPopupConfig() {
+    std::map<std::string, PopupRule> rules;
+    for (const std::string& entry : rt::Split(ABTest::ReadFromPrefs(Flag::IAPItemPopupRule), ';')) {
+        const auto parts = rt::Split(entry, ',');
+        rules[parts[0]] = {parts.size() > 1 ? rt::ToInt(parts[1]) : 0,
+                           parts.size() == 3 ? WholeNumbersOf(parts[2], '|') : std::vector<int>()};
+    }
+    return rules;
+}
+
+std::vector<int> AdFlags::SkipTicketUnitPrices() {
+    return WholeNumbersOf(ABTest::ReadFromPrefs(Flag::SkipTicketUnitPrice), ',');
+}
+
+bool AdFlags::VideoSkipTicket() {
+    if (GameProgress::Progress() < ABTest::IntPart(Flag::VideoSkipTicket, ';', 3, 0, 10000)) return false;
+    if (!Link().isRewardAdLoaded || !Link().isRewardAdLoaded()) return false;
+    const float wins = VideoSkipTicketPreference() *
+                       static_cast<float>(ABTest::IntPart(Flag::VideoSkipTicket, ';', 3, 1, 10));
+    return static_cast<float>(EasySave::GetInt("video_skip_ticket_interval", 0)) >= std::ceil(wins);
+}
+
+int AdFlags::VideoSkipTicketConfig2() {
+    return ABTest::IntPart(Flag::VideoSkipTicket, ';', 3, 2, 20);
+}
+
+float AdFlags::VideoSkipTicketPreference() {
+    float preference = 0;
+    return rt::TryParse(EasySave::GetString("video_skip_ticket_preference", "1"), preference) ? preference
+                                                                                              : 1;
+}
+
+}   // namespace PZ

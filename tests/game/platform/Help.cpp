@@ -1,0 +1,114 @@
+#include <gmock/gmock.h>
+
+#include "game/net/save/GameProgress.h"
+#include "game/platform/consent/Win_ShareIDFA.h"
+#include "game/platform/help/Win_Review.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/assets/Files.h"
+#include "runtime/assets/Settings.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/Digest.h"
+#include "runtime/device/Profile.h"
+#include "tests/game/platform/PlatformGame.h"
+
+using testing::Contains;
+using testing::HasSubstr;
+using testing::Not;
+
+class Help : public PlatformGame {};
+
+TEST_F(Help, LeadsFromTheSettingsToAnAnswerAndToAMailThatTellsNoSecret) {
+    Open(WindowID::Win_InGameSettingSimple, false);
+    Picture("settings");
+    Press("Menu/Rows/Help");
+    ASSERT_EQ(Window(), WindowID::Win_FAQ);
+    Press("Pages/Tab/Questions/Content/Topic1");
+    Picture("help");
+    Press("Pages/Tab/Questions/Content/List1/Question102");
+    Picture("answer");
+    EXPECT_THAT(TextOf(In("Pages/Tab/Answer/Content/Text")), HasSubstr("One star"));
+    Press("Contact");
+    EXPECT_THAT(Sent("analytics.event"), Contains("contact_us1 id=102"));
+    const std::string mail = Sent("phone.mail").at(0);
+    EXPECT_THAT(mail, HasSubstr("?subject=Feedback%20on%20Goalrush&body=Please%20enter"));
+    EXPECT_THAT(mail, Not(HasSubstr("+")));
+    EXPECT_THAT(rt::PercentDecode(mail), Not(HasSubstr(rt::Profile::DeviceId())));
+
+    Press("Pages/Tab/Answer/Content/Back");
+    EXPECT_FALSE(Find(In("Pages/Tab/Answer")).Child(0).IsActive());
+    for (const char* below : {WindowID::Win_InGameSettingSimple, ""}) {
+        PressBack();
+        Wait(0.6);
+        EXPECT_EQ(Window(), below);
+    }
+}
+
+TEST_F(Help, TheSettingsComeBackAfterTheRatingAndFollowTheirFlags) {
+    PZ::ABTest::SetRemoteValue("faq", "false");
+    Open(WindowID::Win_InGameSettingSimple, false);
+    const rt::Object& rows = Find(In("Menu/Rows"));
+    EXPECT_TRUE(rows.Find("Contact")->IsActive() && !rows.Find("Help")->IsActive());
+    Press("Menu/Rows/Rate");
+    Picture("review");
+    EXPECT_FALSE(rows.IsActiveInScene());
+    Press("Sheet/No");
+    EXPECT_TRUE(rows.IsActiveInScene());
+    Press("Menu/Rows/Follow/Photos");
+    EXPECT_THAT(Sent("phone.open").at(0), testing::EndsWith(".invalid/ins"));
+    Press("Menu/Rows/Follow");
+    EXPECT_EQ(Window(), WindowID::Win_Social);
+    Picture("social");
+}
+
+TEST_F(Help, AsksForARatingAtItsLevelsOnceADayUntilHeHasRated) {
+    ASSERT_TRUE(rt::Files::Write(Folder() + "/Assets/GameData/excels/rating_level.csv", "A,B\n20,x\n40,\n"));
+    const std::string shipped = rt::Folders::Data();
+    rt::Folders::SetData(Folder());
+    Win_Review::CheckPopReview(false);   // reads the table
+    rt::Folders::SetData(shipped);
+    const auto isDueAt = [](int progress) {
+        GameProgress::SetProgress(progress);
+        return Win_Review::CheckPopReview(true);
+    };
+    const int64_t prompted = rt::Clock::UtcMilliseconds();
+    EXPECT_TRUE(isDueAt(21));
+    Open(WindowID::Win_ReviewSimple, true);
+    Press("Sheet/No");
+    EXPECT_FALSE(isDueAt(21));
+    EXPECT_FALSE(isDueAt(22));
+    EXPECT_EQ(rt::Settings::GetInt("poped_review", -1), 0);
+    rt::ClockDriver::SetUtc(prompted + (24 * 60 - 1) * 60'000LL);
+    EXPECT_FALSE(isDueAt(41));
+    rt::ClockDriver::SetUtc(prompted + 24 * 60 * 60'000LL);
+    EXPECT_TRUE(isDueAt(41));
+
+    rt::Settings::SetString("last_poped_date", "yesterday");
+    EXPECT_FALSE(isDueAt(41));
+    rt::Settings::Delete("last_poped_date");
+    Open(WindowID::Win_ReviewSimple, false);
+    Press("Sheet/Yes");
+    EXPECT_FALSE(isDueAt(41));
+}
+
+TEST_F(Help, TheNoticesThatNoScreenOpensAnswerTheirButtons) {
+    Open(WindowID::Win_PrivacyPolicy);
+    Picture("privacy");
+    Press("Sheet/Yes");
+    EXPECT_EQ(rt::Settings::GetInt("privacy_policy_confirm"), 1);
+
+    PZ::ABTest::SetRemoteValue("idfa_uniform", "true");
+    Open("UI/Windows/ShareIDFA");
+    Picture("tracking");
+    int allowed = 0;
+    Find(In("Sheet")).GetAbove<Win_ShareIDFA>()->OnAllow.Add({nullptr, [&] { ++allowed; }});
+    Press("Sheet/Yes");
+    EXPECT_EQ(allowed, 1);
+
+    Open(WindowID::Win_AgeVerificationTips);
+    Picture("age");
+    for (int press = 0; press < 3; ++press) {
+        ASSERT_EQ(Window(), WindowID::Win_AgeVerificationTips);
+        Press("Sheet/Corner");
+    }
+    EXPECT_EQ(Window(), "");
+}

@@ -1,0 +1,69 @@
+#include <gmock/gmock.h>
+
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "game/match/driver/RemoteMatch.h"
+#include "runtime/assets/Files.h"
+#include "runtime/device/AppLife.h"
+#include "runtime/services/Script.h"
+#include "tests/game/match/controller/ControlledMatch.h"
+
+using Common::WindowID;
+
+TEST(Pause, MusicThatWasSwitchedOffIsOffAtTheNextStart) {
+    ControlledMatch game({.scene = 9});
+    ASSERT_TRUE(game.ReachDecision());
+    game.Wait(2);
+    for (const char* way : {"Resume", "Leave"}) {
+        game.PressBack();
+        ASSERT_TRUE(game.ReachWindow(WindowID::Win_InGameSettingSimple));
+        if (way == std::string("Resume")) game.Press(WindowID::Win_InGameSettingSimple, "Music");
+        game.Picture("pause");
+        game.Press(WindowID::Win_InGameSettingSimple, way);
+        game.Wait(1);
+    }
+    EXPECT_FALSE(PZ::Match::GetMatch());
+    rt::AppLife::Quit();
+    game.Step(2);
+    EXPECT_THAT(rt::Files::Read(rt::Folders::Config() + "/settings.json").value_or(""),
+                testing::ContainsRegex("\"music\": *0"));
+}
+
+TEST(Recorder, FilmsTheGoalAndAlwaysGivesTheResultBack) {
+    struct Case {
+        const char *what, *script;
+        bool hasVideo;
+    };
+    for (const auto& [what, script, hasVideo] :
+         {Case{"recorded",
+               "recorder.start: started after 0.3 worker\nrecorder.stop: stopped path=goal.mp4 worker", true},
+          {"refused", "recorder.start: failed", false},
+          {"no answer", "recorder.start: silence", false},
+          {"no file", "recorder.start: started\nrecorder.stop: failed", false}}) {
+        SCOPED_TRACE(what);
+        ControlledMatch game({.scene = 9, .levels = {11003}}, "share_level=1");
+        game.Script(std::string("recorder.available: yes\n") + script);
+        ASSERT_TRUE(game.ReachDecision());
+        game.TellGoal();
+        ASSERT_TRUE(game.WinLevel());
+        ASSERT_TRUE(game.ReachWindow(WindowID::Win_MatchRecorder, 60));
+        auto& views = Common::ViewManager::Instance();
+        const rt::Object& result = views.GetWindow(WindowID::Win_DebriefingNew)->Owner();
+        const rt::Object& preview = *views.GetWindow(WindowID::Win_MatchRecorder)->Owner().Find("Preview");
+        if (hasVideo) game.Picture("record");
+        game.Press(WindowID::Win_MatchRecorder, "Save");
+        ASSERT_TRUE(game.WaitUntil([&] { return preview.IsActive() || result.IsActive(); }, 60));
+        ASSERT_EQ(preview.IsActive(), hasVideo);
+        if (hasVideo) {
+            game.Step(5);
+            game.Picture("preview");
+            EXPECT_FALSE(game.Match().Running() || result.IsActive());
+            for (const char* button : {"Play", "Share", "Close"})
+                game.Press(WindowID::Win_MatchRecorder, button);
+            EXPECT_EQ(rt::ServiceScript::Count("recorder.share"), 1);
+        }
+        EXPECT_TRUE(result.IsActive() && game.Match().Running());
+        views.CloseWindow(WindowID::Win_DebriefingNew, false);
+        EXPECT_FALSE(game.IsOpen(WindowID::Win_MatchRecorder));
+    }
+}
