@@ -1,5 +1,6 @@
 #include "game/app/Start.h"
 
+#include "game/rewards/Register.h"
 #include "game/app/Register.h"
 #include "game/avatar/Register.h"
 #include "game/career/Register.h"
@@ -47,6 +48,7 @@ void RegisterGame() {
     RegisterPlatform();
     RegisterShop();
     RegisterCareer();
+    RegisterRewards();
     RegisterMatch();
     RegisterMatchCameras();
     RegisterApp();

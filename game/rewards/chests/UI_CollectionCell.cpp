@@ -70,7 +70,7 @@ bool UI_CollectionCell::ShowPieces(int held) {
     ui::Show(progress, true);
     ui::Show(icon_avatar_jigsaw, !isFull);
     progress->SetValue(float(held) / needed);
-    progressText->SetText(isFull ? rt::ToUpper(StringLoader::GetString("full")) : rt::Format("{0}/{1}", held, needed));
+    progressText->SetText(isFull ? rt::ToUpper(StringLoader::Instance().GetString("full")) : rt::Format("{0}/{1}", held, needed));
     if (isFull && !fullVFX->IsActive()) fullVFX->Get<UI_Confetti>()->Play();
     return isFull;
 }

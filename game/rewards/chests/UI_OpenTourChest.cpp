@@ -149,7 +149,7 @@ void UI_OpenTourChest::ApplyLook() {
     const PZ::GameData::Season* season = PZ::GameData::GetSeasonByProgress(request.SceneId, {});
     words ? occasion->SetString(words) : occasion->SetString("season_n", {season ? season->Id : 1});
     if (request.ChestType == ChestType::Minigame)
-        lightEffect->SetLightColors(rt::Color::Hex(0xD0FFF3).WithAlpha(0x3A / 255.f), rt::Color::Hex(0x99FFE5),
+        lightEffect->SetLightColors(rt::Color::Hex(0xD0FFF3, 0x3A / 255.f), rt::Color::Hex(0x99FFE5),
                                     rt::Color::Hex(0x40B697));
     ui::Show(lightEffect, false);
     const bool isPlain = PZ::ABTest::UIOpenBagPlan() == 1;

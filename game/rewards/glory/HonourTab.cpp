@@ -1,6 +1,7 @@
 #include "game/rewards/glory/HonourTab.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/net/save/EasySave.h"
 #include "runtime/assets/Settings.h"

@@ -41,8 +41,8 @@ void UI_Prize::Describe(rt::Fields<UI_Prize>& saved) {
 
 std::vector<rt::Object*> UI_Prize::FindCupRoots() {
     std::vector<rt::Object*> roots;
-    for (const auto& scene : rt::Scenes::All())
-        for (rt::Object* root : scene->Roots()) CollectCupRoots(*root, roots);
+    for (int place = 0; place < rt::Scenes::Count(); ++place)
+        for (rt::Object* root : rt::Scenes::At(place)->Roots()) CollectCupRoots(*root, roots);
     return roots;
 }
 
