@@ -12,6 +12,7 @@
 #include "game/avatar/light/PlayerLightingAmbientColor.h"
 #include "game/avatar/light/PlayerLightingFieldLightmap.h"
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
+#include "game/avatar/lockerroom/LockerScreen.h"
 #include "game/avatar/model/IKLookAtCamera.h"
 #include "game/avatar/model/PlayerLODController.h"
 #include "game/avatar/model/PlayerLODMatch.h"
@@ -23,6 +24,8 @@
 #include "game/avatar/poster/OwnShadows.h"
 #include "game/avatar/poster/PosterCamera.h"
 #include "game/avatar/poster/SmoothEdges.h"
+#include "game/avatar/selection/SelectRole.h"
+#include "game/avatar/selection/UI_SelectRole.h"
 #include "game/foundation/StartSteps.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/protocol/message.pb.h"
@@ -45,6 +48,9 @@ void RegisterAvatar() {
     rt::Register<RenderTextToTexture>("RenderTextToTexture");
     rt::Register<HeroAvatarConfig>("HeroAvatarConfig");
     rt::Register<Win_EnterName>("Win_EnterName");
+    rt::Register<LockerScreen>("LockerScreen");
+    rt::Register<SelectRole>("SelectRole");
+    rt::Register<UI_SelectRole>("UI_SelectRole");
 
     rt::Register<ProfilePicGenerater>("ProfilePicGenerater");   // sic
     rt::Register<ProfilePic>("ProfilePic");

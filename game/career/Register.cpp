@@ -5,6 +5,7 @@
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/career/map/Win_BonusItemPrompt.h"
+#include "game/career/profile/Win_PlayerInfo.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/scene/Registry.h"
@@ -43,6 +44,7 @@ static void RegisterAwards() {
 
 void RegisterCareer() {
     rt::Register<UI_StartSimple>("UI_StartSimple");
+    rt::Register<Win_PlayerInfo>("Win_PlayerInfo");
     RegisterMap();
     RegisterAwards();
 }

@@ -8,9 +8,6 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/SceneSetting.h"
-#include "game/net/save/GameProgress.h"
-#include "game/net/save/SyncDataBase.h"
-#include "game/protocol/message.pb.h"
 #include "game/stadium/ground/StadiumStatus.h"
 #include "game/ui/Splash.h"
 #include "game/ui/dialogs/Win_Loading.h"
@@ -87,16 +84,16 @@ rt::Routine SceneHelper::SwitchToTrainMode(Progress outProgress) {
 // --- The other areas
 
 SceneHelper::Progress SceneHelper::SwitchToSelectRole(Done completed) {
-    // Until there is a choice of heroes everybody is the first one, and the next match follows at once.
-    Common::Later("UI_SelectRole", ScenePath::SelectRole, ScenePath::stadium_training, "grass 2");
-    SyncIntData::SetInt(Srv::select_role, 1);
-    if (!PZ::GameDataEffective::SetupForSeason(GameProgress::Progress())) {
-        SwitchToLevelSelect(completed);
-        return nullptr;
-    }
-    SetSceneRootActive(ScenePath::InGame, false);
-    UnLoadScene(ScenePath::InGame);
-    return LoadMatch({ScenePath::LevelTour}, completed);
+    SceneSetting::currentStadiumName() = "city_training";
+    StadiumStatus::SetGrassIndex(2);
+    StadiumStatus::SetTargetStatus(StadiumStatus::Day);
+    CastPlaneShadow::SetStatus(StadiumStatus::Day);
+    return LoadScenes({ScenePath::stadium_training, ScenePath::SelectRole}, {ScenePath::LevelTour},
+                      [completed] {
+                          if (auto* ground = StadiumStatus::Instance()) ground->Switch();
+                          DisableStadiumCameras();
+                          if (completed) completed();
+                      });
 }
 
 void SceneHelper::SwitchToPvP(Done switchCallback) {

@@ -31,6 +31,12 @@ private:
     void ActUntil(const std::function<bool()>& isThere);
     void AnswerWindow();
     void ActAtRandom();
+    bool TapNamed(std::string_view name, float thenWait);
+    void TapAnotherOf(std::string_view list);
+    /// False where there is nothing to do for him.
+    bool LookAfterHero();
+    void ChooseHero();
+    void ChangeHair();
     void CountLevels();
     void OnLevelWon(int levelId);
     void OnLevelLost(int levelId);
@@ -39,7 +45,8 @@ private:
     Hand& hand;
     Footballer footballer;
     rt::Random chance;
-    rt::Referable life;     // of his listeners
+    rt::Referable life;   // of his listeners
+    bool hasDressed = false;
     int countedMatch = 0;   // id of the object whose levels he counts
     int firstScene = 0, levelsWon = 0, levelsLost = 0, taps = 0;
     int rewinds = 0, declined = 0;   // offers

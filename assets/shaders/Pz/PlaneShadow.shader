@@ -12,8 +12,15 @@ uniform vec4 _ShadowColor;
 uniform float _ShadowY, _ShadowFalloff, _ShadowHFalloff;
 layout(location = 0) in vec3 position;
 flat out vec3 ink;
+#ifdef VERTEX_ALPHA_OFFSET
+layout(location = 3) in vec4 corner;
+out float mark;
+#endif
 
 void main() {
+#ifdef VERTEX_ALPHA_OFFSET
+    mark = corner.a;
+#endif
 #ifdef THREE_LIGHTS
     vec3 light = gl_InstanceID == 0 ? _LightDir1 : gl_InstanceID == 1 ? _LightDir2 : _LightDir3;
 #else
@@ -33,7 +40,11 @@ void main() {
 }
 
 #fragment
+#include "Crumble"
 flat in vec3 ink;
 out vec4 color;
 
-void main() { color = vec4(ink, 1); }
+void main() {
+    Crumble();
+    color = vec4(ink, 1);
+}

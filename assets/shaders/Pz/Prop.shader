@@ -8,8 +8,14 @@ layout(location = 2) in vec2 uv;
 layout(location = 3) in vec4 color;
 out vec3 direction, tint;
 out vec2 place, front;
+#ifdef VERTEX_ALPHA_OFFSET
+out float mark;
+#endif
 
 void main() {
+#ifdef VERTEX_ALPHA_OFFSET
+    mark = color.a;
+#endif
     direction = mat3(toWorld) * normal;
     place = uv;
     front = position.xy;
@@ -19,6 +25,7 @@ void main() {
 
 #fragment
 #include "Inks"
+#include "Crumble"
 uniform sampler2D _MainTex;
 uniform vec3 sun, _Color;
 in vec3 direction, tint;
@@ -31,6 +38,7 @@ uniform vec3 _DetailColor;
 out vec4 color;
 
 void main() {
+    Crumble();
     vec3 c = texture(_MainTex, place).rgb * tint;
 #if defined(TINTED) || defined(SNOW_TINTED) && defined(SNOW)
     c *= _Color;

@@ -40,6 +40,14 @@ const std::vector<int>& AvatarManager::Owned(Srv::AvatarParts part, bool instanc
     return (instance ? instanceUnlocked : unlocked).at(part);
 }
 
+AvatarManager::List<BaseInfo> AvatarManager::Obtainable(Srv::AvatarParts part, bool instance) const {
+    List<BaseInfo> items = GetAllInfoByType(part);
+    if (part == Srv::hero_skin && !instance)
+        std::erase_if(
+            items, [this](const BaseInfo* item) { return GetHeroSkinInfo(item->Id)->FaceInfo->IsFemale(); });
+    return items;
+}
+
 void AvatarManager::Own(const BaseInfo& item, bool onTop, bool instance) {
     AvatarSave::Unlock(item.Id, onTop, instance);
     std::vector<int>& owned = (instance ? instanceUnlocked : unlocked)[item.GetAvatarType()];
@@ -79,7 +87,7 @@ int AvatarManager::AddUnlockedItem(int id, bool instance, bool onTop) {
 
 int AvatarManager::UnlockAnyOf(Srv::AvatarParts part, bool instance) {
     rt::Log::Info("random get avatar type:{0}", Record::EnumText(part));
-    List<BaseInfo> candidates = GetAllInfoByType(part);
+    List<BaseInfo> candidates = Obtainable(part, instance);
     if (part == Srv::beard)
         std::erase_if(candidates,
                       [this](const BaseInfo* beard) { return !GetBeardInfo(beard->Id)->Available; });
@@ -97,13 +105,13 @@ int AvatarManager::TryGetAAvatar(Srv::AvatarParts part, bool instance) {
 
 std::vector<int> AvatarManager::LockedAvatar(Srv::AvatarParts part, bool instance) const {
     std::vector<int> locked;
-    for (const BaseInfo* item : GetAllInfoByType(part))
+    for (const BaseInfo* item : Obtainable(part, instance))
         if (std::ranges::count(Owned(part, instance), item->Id) == 0) locked.push_back(item->Id);
     return locked;
 }
 
 bool AvatarManager::IsAllUnlock(Srv::AvatarParts part, bool instance) const {
-    return Owned(part, instance).size() == GetAllInfoByType(part).size();
+    return LockedAvatar(part, instance).empty();
 }
 
 bool AvatarManager::AvatarAllGet(bool instance) const {
@@ -131,7 +139,7 @@ void AvatarManager::ClearAllAvatar(bool instance) {
 }
 
 AvatarManager::List<BaseInfo> AvatarManager::GetUnLockedInfo(Srv::AvatarParts part, bool instance) const {
-    if (LocalDataBase::Data().cheated()) return GetAllInfoByType(part);
+    if (LocalDataBase::Data().cheated()) return Obtainable(part, instance);
     List<BaseInfo> items;
     for (const int id : Owned(part, instance)) items.push_back(GetInfoById(id));
     return items;
@@ -143,7 +151,7 @@ int AvatarManager::PiecesNeeded(int id) {
 }
 
 int AvatarManager::PiecesCollected(int id) {
-    return LocalDataBase::GetAvatarJigsawQuantity(id, 0);
+    return LocalDataBase::GetAvatarJigsawQuantity(id, static_cast<int>(ChestType::Avatar));
 }
 
 AvatarManager::List<BaseInfo> AvatarManager::BeingCollected(Srv::AvatarParts part, bool instance,

@@ -32,6 +32,7 @@ public:
     int AddUnlockedItem(int id, bool instance, bool onTop);
     /// Unlocks one of the part by chance.
     int TryGetAAvatar(Srv::AvatarParts part, bool instance);
+    /// What he may still get: the career's hero never becomes a woman.
     std::vector<int> LockedAvatar(Srv::AvatarParts part, bool instance) const;
     bool IsAllUnlock(Srv::AvatarParts part, bool instance) const;
     bool AvatarAllGet(bool instance) const;
@@ -63,6 +64,9 @@ public:
     void SetMyHeroSkin(int id, bool instance);
     void SetMyBodyType(BodyType body, bool instance);
     void SetMySleeveType(SleeveType sleeveType, bool instance);
+    void SetMyBeardColors(int first, int second, int third, bool instance);
+    /// Those that the worn beard comes in.
+    void WearFirstBeardColors(bool instance);
     void SetMyHeight(HeightType heightType, bool instance);
     void SetMyHeight(int centimetres, bool instance);
 
@@ -104,6 +108,7 @@ private:
         return dynamic_cast<const Item*>(GetInfoById(AvatarSave::GetAvatarID(Item::part, instance)));
     }
     const std::vector<int>& Owned(Srv::AvatarParts part, bool instance) const;
+    List<BaseInfo> Obtainable(Srv::AvatarParts part, bool instance) const;
     void Own(const BaseInfo& item, bool onTop, bool instance);
     int UnlockAnyOf(Srv::AvatarParts part, bool instance);
     void LoadUnLockedAvatar(bool instance);

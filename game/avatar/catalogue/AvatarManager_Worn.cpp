@@ -50,6 +50,19 @@ void AvatarManager::SetMySleeveType(SleeveType sleeveType, bool instance) {
     AvatarSave::SetAvatar(Srv::sleeve_type, static_cast<int>(sleeveType), instance);
 }
 
+void AvatarManager::SetMyBeardColors(int first, int second, int third, bool instance) {
+    const int count = std::max<int>(BeardInfo::BeardColors().size(), 1);
+    AvatarSave::SetAvatar(Srv::beardcolor_index, first % count, instance);
+    AvatarSave::SetAvatar(Srv::beardcolor1_index, second % count, instance);
+    AvatarSave::SetAvatar(Srv::beardcolor2_index, third % count, instance);
+}
+
+void AvatarManager::WearFirstBeardColors(bool instance) {
+    if (const BeardInfo* beard = GetMyBeard(instance))
+        SetMyBeardColors(beard->FirstOf(beard->BeardColorIndexes), beard->FirstOf(beard->BeardColorIndexes1),
+                         beard->FirstOf(beard->BeardColorIndexes2), instance);
+}
+
 void AvatarManager::SetMyHeight(HeightType heightType, bool instance) {
     for (const HeightInfo& height : GetAllHeightInfo())
         if (height.HeightType == heightType)

@@ -15,6 +15,7 @@
 #include "game/gamedata/MatchKind.h"
 #include "game/level/SceneSetting.h"
 #include "game/net/save/LocalDataBase.h"
+#include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Text.h"
 
@@ -45,16 +46,6 @@ std::string BallOfMatch(const PZ::GameData::Scene& scene, const std::string& com
 
 }   // namespace
 
-void HeroAvatarConfig::Describe(rt::Fields<HeroAvatarConfig>& saved) {
-    saved("player", &HeroAvatarConfig::player);
-    saved("femaleHero", &HeroAvatarConfig::femaleHero);
-}
-
-void HeroAvatarConfig::Start() {
-    if (player && !init) Init(*player, false, true, false);
-    Common::Later("HeroAvatarConfig::RefreshBall");
-}
-
 void HeroAvatarConfig::ApplyToHero(rt::Object& player, bool inMatch, int heroReplacedCoatAvatarId,
                                    int heroReplacedCoatNumber, bool withGlove, bool useMatchCompression) {
     if (LocalDataBase::CurrentCollectionPlayer() != 0)
@@ -81,7 +72,9 @@ void HeroAvatarConfig::DeSerilize(bool inMatch, bool withGlove, bool useMatchCom
 
 void HeroAvatarConfig::Changekit() {
     const GameDataEffective& match = GameDataEffective::Now();
-    const int team = replaceCoatAvatarId != -1 ? replaceCoatAvatarId : match.MyTeamAvatarId;
+    int team = match.MyTeamAvatarId;
+    if (IsInLockerRoom() && TeamAvatarHelper::IsAwayAvatarId(team)) team -= TeamAvatarHelper::AVATAR_INTERVAL;
+    if (replaceCoatAvatarId != -1) team = replaceCoatAvatarId;
     currentKitInfo = TeamAvatarHelper::GetTeamKitPathInfo(team);
     TeamAvatarHelper::ApplyNationNumber(
         currentKitInfo, team, replaceCoatNumber != -1 ? replaceCoatNumber : match.GetMyCoatNumber());
@@ -93,9 +86,29 @@ void HeroAvatarConfig::Changekit() {
 }
 
 void HeroAvatarConfig::RefreshPlayer(bool inMatch, bool withGlove, bool useMatchCompression) {
+    if (IsInLockerRoom()) Common::Later("CheatingTool::LowpolyHair");   // in place of `inMatch`
     PlayerAppearanceTool::ApplyAllInfo(*player, currentKitInfo,
                                        AvatarManager::Instance().GetMyAppearance(femaleHero), inMatch, {},
                                        withGlove, useMatchCompression);
+}
+
+void HeroAvatarConfig::RefreshPlayerByClub(const PZ::GameData::Club& club) {
+    currentKitInfo = TeamAvatarHelper::GetTeamKitPathInfo(club.AvatarId);
+    RefreshPlayer();
+}
+
+PlayerAppearancePathInfo HeroAvatarConfig::ConvertAvatarDataToInfo(AvatarMap data, bool instance) {
+    const AvatarManager& items = AvatarManager::Instance();
+    for (const Srv::AvatarParts part : {Srv::glasses, Srv::glove})
+        data[part] = AvatarSave::GetAvatarID(part, instance);
+    if (data.contains(Srv::beard)) {
+        const BeardInfo& beard = items.ByIdOrFirst<BeardInfo>(data[Srv::beard]);
+        data[Srv::beard] = beard.Id;
+        data[Srv::beardcolor_index] = beard.FirstOf(beard.BeardColorIndexes);
+        data[Srv::beardcolor1_index] = beard.FirstOf(beard.BeardColorIndexes1);
+        data[Srv::beardcolor2_index] = beard.FirstOf(beard.BeardColorIndexes2);
+    }
+    return items.AppearanceOf(data);
 }
 
 void HeroAvatarConfig::FixCoatNumberUnique(std::span<rt::Object* const> players, int coatNumber, bool inMatch,
@@ -113,6 +126,7 @@ void HeroAvatarConfig::FixCoatNumberUnique(std::span<rt::Object* const> players,
     if (!clashing) return;
     int free = 1;
     while (std::ranges::count(numbers, free) > 0) ++free;
+    if (free > 99) return;
 
     const AppearanceData& worn = *clashing->Get<AppearanceData>();
     PlayerKitPathInfo kit = worn.KitInfo;
@@ -142,6 +156,14 @@ std::shared_ptr<rt::Template> HeroAvatarConfig::GetCompetitionBall(bool /*noDefa
     else if (isCup("OlympicGames"))
         ending = "_olympic";
     if (SceneSetting::currentStadiumName() == "worldcup_2026" || match.InPvP) ending = "_worldcup2026";
-    return Common::ResourcesManager::Instance().LoadPrefab(
-        rt::Format("Assets/GameData/GameItem/ball{0}", ending));
+    return LoadBall(ending);
+}
+
+std::shared_ptr<rt::Template> HeroAvatarConfig::LoadBall(std::string_view ending) {
+    const auto load = [](auto name) {
+        return Common::ResourcesManager::Instance().LoadPrefab(
+            rt::Format("Assets/GameData/GameItem/ball{0}", name));
+    };
+    const auto wanted = load(ending);
+    return wanted ? wanted : load(AvatarIds::PlainBall);
 }

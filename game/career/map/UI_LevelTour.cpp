@@ -267,11 +267,6 @@ void UI_LevelTour::OnPlayerInfo() {
 
 void UI_LevelTour::OnLockerRoom() {
     if (MapRules::TellsNoInternet(2)) return;
-    if (!rt::Content::Has(ScenePath::LockRomm)) {
-        Common::Later(ScenePath::LockRomm);
-        ViewManager::Instance().OpenWindow(WindowID::Win_SubpackegeTip);
-        return;
-    }
     isLeaving = true;
     SetBlocked(true);
     SceneHelper::SwitchToLockerRoom([] { ViewManager::Instance().CloseAllWindow(); });

@@ -17,7 +17,7 @@ TEST(FirstScene, FollowsTheSave) {
         const char* scenes;
     } cases[] = {
         {"a new player", 1, 0, "city_training+InGame"},
-        {"one who left before he had a hero", 2, 0, "city_training+InGame"},
+        {"one who left before he had a hero", 2, 0, "city_training+SelectRole_B"},
         {"one who comes back", 2, 1, "MainMenuSimple"},
     };
     for (const auto& [who, progress, role, scenes] : cases) {
@@ -29,7 +29,7 @@ TEST(FirstScene, FollowsTheSave) {
         ASSERT_TRUE(game.WaitUntil([] { return !rt::Scenes::Find(ScenePath::Start); }));
         EXPECT_TRUE(robot::SceneNames().starts_with(scenes)) << robot::SceneNames();
         EXPECT_EQ(PZ::GameDataEffective::Now().MatchSceneId, progress);
-        EXPECT_EQ(SyncIntData::GetInt(Srv::select_role), progress - 1);
+        EXPECT_EQ(SyncIntData::GetInt(Srv::select_role), role);
     }
 }
 

@@ -20,8 +20,15 @@ uniform sampler2D player_FieldLightMap;
 uniform vec4 player_FieldLightMapUVTransform, player_FieldLightMapPosMinMax;
 out float sunlight;
 #endif
+#ifdef VERTEX_ALPHA_OFFSET
+layout(location = 3) in vec4 corner;
+out float mark;
+#endif
 
 void main() {
+#ifdef VERTEX_ALPHA_OFFSET
+    mark = corner.a;
+#endif
     vec4 world = toWorld * vec4(position, 1);
     direction = mat3(toWorld) * normal;
     place = uv;
@@ -38,6 +45,7 @@ void main() {
 #fragment
 #include "Inks"
 #include "HairTint"
+#include "Crumble"
 uniform sampler2D _MainTex, _Folds, _BumpMap;
 uniform vec3 sun, ambient, player_AmbientColor;
 uniform float lightIntensity;
@@ -68,6 +76,7 @@ bool IsBehindLimb() {
 #endif
 
 void main() {
+    Crumble();
     vec4 c = texture(_MainTex, place, -1.5);   // sharp: plain mips muddy hoops
 #ifdef HAIR
     c = TintedHair(c);

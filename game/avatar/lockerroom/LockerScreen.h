@@ -1,0 +1,82 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "runtime/scene/Component.h"
+
+class HeroAvatarConfig;
+struct BaseInfo;
+namespace Srv {
+enum AvatarParts : int;
+}
+namespace rt {
+class Button;
+class ScrollView;
+class Sprite;
+class UiGroup;
+}   // namespace rt
+
+/// The locker room's controls: two groups, each with a row of tabs, each tab with a grid of items or colours.
+/// A tap on a cell is saved and worn at once. The scene is hidden, not unloaded, on the way back to the map.
+///
+/// Whoever grants an item marks it as new in `rt::Settings`: `NewMark(id)` and `AnyNewMark`.
+class LockerScreen : public rt::Component {
+public:
+    static void Describe(rt::Fields<LockerScreen>& saved);
+
+    static constexpr const char* AnyNewMark = "new_avatar_collected";
+    static std::string NewMark(int id) { return "new_avatar_collected_" + std::to_string(id); }
+
+    void OnStyleBtnClick();
+    void OnAddOnClick();
+    void OnExit();
+
+private:
+    struct Tab {
+        const char* key;   // also names its icon
+        Srv::AvatarParts part;
+    };
+    struct Swatch {
+        rt::Color color;
+        bool isWorn;
+        std::function<void()> choose;
+    };
+    using Buttons = std::vector<rt::Button*>;
+
+    void Start() override;
+    void Enabled() override;
+    void Update() override;
+    rt::Routine ReopenTab();
+
+    // Tabs
+    void SecondMenu(std::vector<Tab> menu);
+    void OpenTab(size_t place);
+    void RefreshNotifications();
+    /// So many children show, without listeners. More are copied from "pattern", which lies beside `parent`.
+    static Buttons ResetChild(size_t count, rt::Object& parent);
+    static std::shared_ptr<rt::Sprite> GetSpriteByName(std::string_view spriteName);
+
+    // Grids
+    void ThirdMenu(Srv::AvatarParts avatarType);
+    void ThirdMenuHairColor();
+    void ThirdMenuBeardColor();
+    void ShowSwatches(const std::vector<Swatch>& swatches);
+    Buttons BeginGrid(size_t count);
+    void Choose(const BaseInfo& item, rt::Object& cell);
+    void ItemSelect(const rt::Object* chosen);
+    void Locate(Srv::AvatarParts part, const rt::Object* cell);
+
+    rt::Ref<HeroAvatarConfig> hero;
+    rt::Ref<rt::Button> styleBtn, addOnsBtn, closeBtn;
+    rt::Ref<rt::Object> tabRow;
+    rt::Ref<rt::ScrollView> items;
+    rt::Ref<rt::UiGroup> canvasGroup;
+    rt::Ref<rt::Object> nearCamera;   // on for what he wears on his head
+
+    std::vector<Tab> tabs;
+    size_t activeSecondMenu = 0;
+    std::map<int, rt::Vec2> ThirdMenuCache;   // where each part's grid was scrolled to, in this visit
+};

@@ -1,0 +1,269 @@
+// Choosing, naming and dressing the hero, by touch and key.
+
+#include <gtest/gtest.h>
+
+#include "game/avatar/catalogue/AvatarManager.h"
+#include "game/avatar/dressing/AppearanceData.h"
+#include "game/avatar/lockerroom/HeroAvatarConfig.h"
+#include "game/avatar/lockerroom/LockerScreen.h"
+#include "game/avatar/model/PlayerRenderers.h"
+#include "game/avatar/name/Win_EnterName.h"
+#include "game/avatar/portrait/MenuFigure.h"
+#include "game/avatar/selection/SelectRole.h"
+#include "game/career/profile/Win_PlayerInfo.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "game/gamedata/GameData.h"
+#include "game/gamedata/SeasonClub.h"
+#include "game/level/SceneHelper.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/assets/Settings.h"
+#include "runtime/device/Input.h"
+#include "runtime/draw/Camera.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/ui/ScrollView.h"
+#include "runtime/ui/UiText.h"
+#include "runtime/web/Client.h"
+#include "tests/game/OpenedGame.h"
+
+namespace {
+
+struct Hero : testing::Test {
+    OpenedGame game{{.width = 547, .height = 972}};
+
+    void SetUp() override { game.ReachStartPage(); }
+
+    static int Worn(Srv::AvatarParts part) { return AvatarSave::GetAvatarID(part, false); }
+    static bool Shows(std::string_view path) { return rt::Object::FindInScenes(path); }
+    void Press(rt::Key key) {
+        rt::InputFeed::KeyDown(key);
+        game.Step();
+        rt::InputFeed::KeyUp(key);
+        game.Step();
+    }
+    void Type(std::string_view text) {
+        rt::InputFeed::Text(text);
+        game.Step(2);
+    }
+    void TapCandidate(int number) {
+        const rt::Vec3 feet = game.Find(rt::Format("moveObject/AllRoles/{0}", number)).Place().Position();
+        const rt::Vec3 chest = rt::Camera::Main()->WorldToPixels(feet + rt::Vec3{0, 1.4f, 0});
+        game.Tap({chest.x, chest.y});
+    }
+    std::string HairOf(std::string_view path) const {
+        return game.Find(path).GetBelow<PlayerRenderers>()->hairs->Name();
+    }
+    void EnterLockerRoom() {
+        SceneHelper::SwitchToLockerRoom();
+        ASSERT_TRUE(game.Reach("Locker/Floor/Tabs/Row/hair"));
+        game.Wait(0.4);
+    }
+    template <class Window>
+    Window& Open(const char* id, bool instance) {
+        auto* window = Common::ViewManager::Instance().OpenWindow<Window>(id, {.parameter = instance});
+        game.Wait(0.5);
+        return *window;
+    }
+};
+
+const std::string cellsOfLocker = "Locker/Floor/Items/Viewport/Content/";
+
+}   // namespace
+
+TEST_F(Hero, IsChosenWithHisNationWhateverElseIsTappedMeanwhile) {
+    SyncIntData::SetInt(Srv::select_role, 0);
+    PZ::GameData::SetCityInfo({"Japan", "Sendai", "38", "141"});
+    SceneHelper::SwitchToSelectRole();
+    ASSERT_TRUE(game.Reach("SelectRole/Tip"));
+    game.Picture("role_five");
+    const std::string firstHair = HairOf("moveObject/AllRoles/3");
+    for (int group = 1; group <= 4; ++group) {   // round, and on to the second
+        game.Click("SelectRole/Others");
+        game.Wait(0.3);
+        game.Picture("role_fading");
+        TapCandidate(3);   // nobody can be taken while he crumbles
+        game.Wait(1.2);
+        ASSERT_TRUE(Shows("SelectRole/Tip"));
+        EXPECT_EQ(HairOf("moveObject/AllRoles/3") == firstHair, group == 3);
+        game.Picture(rt::Format("role_group{0}", group));
+    }
+
+    const std::string panel = "SelectRole/SelectRoleSimple1";
+    for (const int number : {1, 2, 3, 5}) {
+        TapCandidate(number);
+        ASSERT_TRUE(game.Reach(panel));
+        game.Step(3);
+        game.Picture(rt::Format("role_near{0}", number));
+        number % 2 ? game.PressBack() : game.Tap({900, 1500});
+        ASSERT_TRUE(game.Reach("SelectRole/Tip"));
+    }
+    TapCandidate(4);
+    TapCandidate(2);   // the camera is on its way
+    ASSERT_TRUE(game.Reach(panel));
+    game.Step(2);
+    const rt::Object& recommended = game.Find(panel + "/Panel/List/Viewport/Content/recommend");
+    EXPECT_EQ(recommended.Child(0).Name(), "Japan");
+    const std::string nation = recommended.Child(2).Name();
+    game.Click(recommended.Child(2).Path());
+    game.Click(panel + "/Panel/Confirm");
+    ASSERT_TRUE(game.WaitUntil([] { return rt::Scenes::Find(ScenePath::InGame); }));
+
+    EXPECT_EQ(SyncIntData::GetInt(Srv::select_role), 1);
+    EXPECT_EQ(PlayerSetting::Nationality(), nation);
+    EXPECT_EQ(Worn(Srv::hair), 3060);
+}
+
+TEST_F(Hero, BeginsWithWhatTheCandidateWoreAndTheHeightOfHisSkin) {
+    const AvatarManager& items = AvatarManager::Instance();
+    AvatarMap candidate = Candidates::ParseCadinate(false).at(8);   // his hero skin is 178 cm tall
+    candidate[Srv::hero_height] = 185;
+    Candidates::Adopt(candidate, false);
+
+    for (const auto& [part, id] : AvatarMap{{Srv::hero_height, 178},
+                                            {Srv::hair, 3060},
+                                            {Srv::beard, 4002},
+                                            {Srv::glasses, 22001},
+                                            {Srv::coat_number, 99}})
+        EXPECT_EQ(Worn(static_cast<Srv::AvatarParts>(part)), id) << part;
+    EXPECT_EQ(EasySave::GetInt("default_shoe", 0), 10003);
+    EXPECT_TRUE(items.IsItemUnLocked(4001, false));
+    rt::Object& man = MenuFigure::Create(rt::Object::Create("Stage"));
+    HeroAvatarConfig::ApplyToHero(man, false, -1, -1, true, false);
+    EXPECT_LT(Length(man.Place().LocalScale() - rt::Vec3{0.9889f, 0.9889f, 1}), 1e-4f);
+    for (const int id : items.LockedAvatar(Srv::hero_skin, false))
+        EXPECT_FALSE(items.GetHeroSkinInfo(id)->FaceInfo->IsFemale()) << id;
+}
+
+TEST_F(Hero, IsNamedByKeysInAnyScript) {
+    const struct {
+        const char *typed, *kept;
+    } cases[] = {
+        {"abcdefghijklmnopqrst", "abcdefghijklmn"},
+        {"一二三四五六七八九十", "一二三四五六七"},
+        {"abcdefghij一二三", "abcdefghij一二"},
+        {"abcdefghijkl😀", "abcdefghijkl"},
+        {"two\nlines", "twolines"},
+        {"<b>{0}{h}</b>", "<b>{0}{h}</b>"},
+    };
+    for (const auto& [typed, kept] : cases) {
+        SCOPED_TRACE(typed);
+        Open<Win_EnterName>(Common::WindowID::Win_EnterNameSimple1, false).Setup({}, false);
+        game.Step();
+        game.Picture("name");
+        Type(typed);   // in place of the proposal
+        Press(rt::Key::Return);
+        game.Wait(0.5);
+        EXPECT_EQ(PlayerSetting::HeroName(), kept);
+        Srv::AllSettings copy;
+        EXPECT_TRUE(copy.ParseFromString(PlayerSetting::setting().SerializeAsString()));
+    }
+    const auto& card = Open<Win_PlayerInfo>(Common::WindowID::Win_PlayerInfoNew, false);
+    game.Picture("card_markup");
+    EXPECT_FALSE(card.Owner().Find("Card/Name")->Get<rt::UiText>()->Style().rich);
+}
+
+TEST_F(Hero, CannotStayWithoutANameAndTheRoadHasItsOwn) {
+    auto& window = Open<Win_EnterName>(Common::WindowID::Win_EnterNameSimple1, true);
+    window.Setup({}, false);
+    Press(rt::Key::Backspace);
+    Press(rt::Key::Return);
+    game.PressBack();
+    game.Wait(0.6);
+    ASSERT_TRUE(window.IsOpen());
+
+    game.Click(window.Owner().Path() + "/Sheet/Another");
+    game.Click(window.Owner().Path() + "/Sheet/Confirm");
+    EXPECT_EQ(PZ::GameData::InstanceHeroName(), "Nia Varro");
+    EXPECT_EQ(PZ::GameData::HeroName(), PZ::GameData::DefaultName);
+}
+
+TEST_F(Hero, OnlyAKnownSceneFromTheNameServiceMovesHisCareer) {
+    const struct {
+        const char* reply;
+        int progress, role;
+    } cases[] = {{"abc", 2, 1}, {"", 2, 1}, {"-3", 2, 1}, {"999999", 2, 1}, {"17", 17, 1}, {"0", 1, 0}};
+    for (const auto& [reply, progress, role] : cases) {
+        Win_PlayerInfo::Client_DownloadCompleted({.status = 200, .body = reply});
+        EXPECT_EQ(GameProgress::RawProgress(), progress) << reply;
+        EXPECT_EQ(SyncIntData::GetInt(Srv::select_role), role) << reply;
+    }
+}
+
+TEST_F(Hero, WearsWhatIsTappedInTheLockerRoomAndItsMarksGo) {
+    AvatarManager& items = AvatarManager::Instance();
+    for (const int id : {3008, 8002}) {
+        items.AddUnlockedItem(id, false, true);
+        rt::Settings::SetInt(LockerScreen::NewMark(id), 1);
+    }
+    rt::Settings::SetInt(LockerScreen::AnyNewMark, 1);
+    const int begun = items.GetWholeLockedInfo(Srv::hair, false).at(0)->Id;
+    LocalDataBase::AddAvatarJigsawQuantity(begun, 1, 1);
+    EnterLockerRoom();
+    game.Picture("locker_new");
+
+    const std::string begunCell = cellsOfLocker + std::to_string(begun);
+    EXPECT_EQ(game.TextOf(begunCell + "/quantity"), rt::Format("1/{0}", AvatarManager::PiecesNeeded(begun)));
+    game.Click(begunCell);
+    EXPECT_NE(Worn(Srv::hair), begun);
+    game.Click(cellsOfLocker + "3008");
+    EXPECT_TRUE(HairOf("Room/Hero").starts_with(items.GetHairInfo(3008)->Name));
+    EXPECT_FALSE(Shows("Locker/Floor/Style/notification"));
+    EXPECT_TRUE(Shows("Locker/Floor/AddOns/notification"));
+
+    game.Click("Locker/Floor/AddOns");
+    game.Step();
+    game.Click("Locker/Floor/Tabs/Row/glove");
+    game.Step();
+    game.Click(cellsOfLocker + "8002");
+    EXPECT_EQ(Worn(Srv::glove), 8002);
+    EXPECT_FALSE(rt::Settings::Has(LockerScreen::AnyNewMark));
+    game.PressBack();
+    EXPECT_TRUE(game.Reach("Tour"));
+}
+
+TEST_F(Hero, APumpkinHeadTakesOffBeardAndGlassesAndRefusesThem) {
+    LocalDataBase::Data().set_cheated(true);
+    AvatarSave::SetAvatar(Srv::beard, 4002, false);
+    AvatarSave::SetAvatar(Srv::glasses, 22002, false);
+    EnterLockerRoom();
+    auto& hero = *game.Find("Room").Get<HeroAvatarConfig>();
+    for (const int id : {AvatarIds::PumpkinHead, 4003, 22003})
+        hero.OnChangeItem(*AvatarManager::Instance().GetInfoById(id), false);
+    EXPECT_EQ(Worn(Srv::beard), AvatarIds::NoBeard);
+    EXPECT_EQ(Worn(Srv::glasses), AvatarIds::NoGlasses);
+}
+
+TEST_F(Hero, EveryTabShowsWhatHeWearsAndALongOneScrollsByWheelAndDrag) {
+    LocalDataBase::Data().set_cheated(true);
+    EnterLockerRoom();
+    const rt::ScrollView& list = *game.Find("Locker/Floor/Items").Get<rt::ScrollView>();
+    rt::InputFeed::MouseMove({500, 200});
+    rt::InputFeed::MouseWheel(-1);
+    game.Wait(0.5);
+    const float afterWheel = list.Position().y;
+    EXPECT_LT(afterWheel, 1);
+    game.Drag({500, 100}, {500, 400});
+    EXPECT_LT(list.Position().y, afterWheel);
+
+    for (const char* group : {"Style", "AddOns"}) {
+        game.Click(std::string("Locker/Floor/") + group);
+        game.Step();
+        for (const rt::Object* tab : game.Find("Locker/Floor/Tabs/Row").Children()) {
+            game.Click(tab->Path());
+            game.Step();
+            const rt::Object& cells = list.content->Owner();
+            const rt::Object& cell = cells.Child(cells.Child(2).IsActive() ? 2 : 0);
+            game.Click(cell.Path());
+            game.Wait(0.4);
+            EXPECT_TRUE(cell.Find("checkMark")->IsActive()) << tab->Name();
+            game.Picture("locker_" + tab->Name());
+        }
+    }
+    Open<Win_PlayerInfo>(Common::WindowID::Win_PlayerInfoNew, false);
+    game.Picture("card");
+}
