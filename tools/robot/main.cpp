@@ -14,6 +14,7 @@ namespace {
 constexpr const char* usage =
     "robot career N [options]   wins N matches\n"
     "robot again N [options]    wins match N once more; needs a --save or a --scene beyond it\n"
+    "robot rewards N [options]  wins N matches, wears what they gave, visits the glory room\n"
     "robot monkey N [options]   makes N random touches, drags and back keys\n"
     "  --seed N            of all chance; the same seed gives the same run\n"
     "  --save FOLDER       plays on with the career there; else a new one\n"
@@ -82,6 +83,11 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
     bool isDone = false;
     try {
         if (mode == "career") player.PlayCareer(count);
+        if (mode == "rewards") {
+            player.PlayCareer(count);
+            player.EnjoyRewards();
+            std::printf("robot: %s\n", player.RewardFigures().c_str());
+        }
         if (mode == "again") player.PlayAgain(count);
         if (mode == "monkey") player.PlayMonkey(count);
         isDone = true;
@@ -101,7 +107,7 @@ int main(int count, char** words) {
     robot::Options options;
     int amount = 0;
     try {
-        if (mode != "career" && mode != "again" && mode != "monkey")
+        if (mode != "career" && mode != "rewards" && mode != "again" && mode != "monkey")
             throw rt::Error("career, again or monkey, and how many?");
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);

@@ -7,6 +7,10 @@
 #include "runtime/assets/Settings.h"
 #include "runtime/ui/Canvas.h"
 
+static rt::Vec3 PlaceOfDot(const rt::Object& dot) {
+    return rt::UiBox::Of(dot).WorldCorners()[0];
+}
+
 void HonourTab::Describe(rt::Fields<HonourTab>& saved) {
     saved("flag", &HonourTab::flag);
     saved("scroll", &HonourTab::scroll);
@@ -42,7 +46,7 @@ void HonourTab::LocateNotification() {
     isLaidOut = true;
     rt::UiBox& list = *scroll->content;
     float depth = 0;   // below the list's upper edge; the dots are in the order of the list
-    if (!markers.empty()) depth = -list.WorldToLocal(markers.front().dot->Place().Position()).y - 200;
+    if (!markers.empty()) depth = -list.WorldToLocal(PlaceOfDot(*markers.front().dot)).y - 200;
     const float furthest = list.Size().y - rt::UiBox::Of(scroll->Owner()).Size().y;
     list.SetAnchoredPosition({list.AnchoredPosition().x, std::max(std::min(depth, furthest), 0.f)});
     CheckNotification();
@@ -50,7 +54,7 @@ void HonourTab::LocateNotification() {
 
 bool HonourTab::GetUIVisable(const rt::Object& dot) {
     const rt::UiBox& window = rt::UiBox::Of(dot.GetAbove<rt::ScrollView>()->Owner());
-    return window.Area().Contains(window.WorldToLocal(dot.Place().Position()));
+    return window.Area().Contains(window.WorldToLocal(PlaceOfDot(dot)));
 }
 
 void HonourTab::CheckNotification() {

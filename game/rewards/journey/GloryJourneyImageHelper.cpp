@@ -56,12 +56,10 @@ void GloryJourneyImageHelper::Render(int season, Rendered done) {
     const bool isRunning = season == CurrentSeason() && GameProgress::RawProgress() <= PZ::ABTest::MaxSceneId() &&
                            !PZ::CurrentMode().IsLegendaryMatch;
     const PZ::GameData::Club* club = GameDataEffective::Now().GetMyClub();
-    if (season > MaxSeasonId()) {
-        parameter->MyTeamAvatarId = 1;
-    } else if (isRunning && club) {
+    if (isRunning && club) {
         parameter->MyTeamAvatarId = club->AvatarId;
         parameter->OppTeamAvatarId = GameDataEffective::GetSeasonLastHomeAvatarIds(season, club).second;
-    } else if (!IsLocked(season)) {   // the clubs of a later season are not known, and not seen
+    } else if (season <= CurrentSeason()) {   // later ones keep the kits of the next match
         std::tie(parameter->MyTeamAvatarId, parameter->OppTeamAvatarId) =
             GameDataEffective::GetSeasonLastLevelAvatarIds(season);
     }
