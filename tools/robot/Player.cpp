@@ -126,7 +126,7 @@ void Player::Act() {
 /// The wished answer is the one in Sun. He stays in the game when it asks.
 void Player::AnswerWindow() {
     if (session.SightSeconds() < readingTime) return;
-    if (WindowName().starts_with("ExitGame")) return hand.PressBack();
+    if (WindowName().starts_with("ExitGame") || WantsToDress()) return hand.PressBack();
     const auto controls = Pressables(&Common::ViewManager::Instance().GetCurrentWindow()->Owner());
     const auto wished = std::ranges::min_element(controls, {}, [](const Pressable& control) {
         return std::pair(!control.isWished, control.place.y);   // the main button stands lowest

@@ -45,6 +45,8 @@ private:
     void TapAnotherOf(std::string_view list);
     /// False where there is nothing to do for him.
     bool LookAfterHero();
+    /// Then he leaves the offered match for later.
+    bool WantsToDress() const;
     void ChooseHero();
     void ChangeHair();
     void CountLevels();

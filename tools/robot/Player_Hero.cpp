@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/net/save/GameProgress.h"
 #include "runtime/draw/Camera.h"
 #include "tools/robot/Eyes.h"
 #include "tools/robot/Player.h"
@@ -46,6 +47,11 @@ void Player::ChangeHair() {
     TapAnotherOf("Locker/Floor/Items");
     session.PictureOnce("new_hair");
     TapNamed("Close", 0.1f);
+}
+
+bool Player::WantsToDress() const {
+    return !hasDressed && WindowName().starts_with("MatchInfo") && GameProgress::RawProgress() > firstScene &&
+           rt::Object::FindInScenes("Tour/Edges/Locker");
 }
 
 bool Player::LookAfterHero() {

@@ -57,6 +57,21 @@ public:
             items.push_back(static_cast<const Item*>(item));
         return items;
     }
+    List<SkinInfo> GetAllSkinInfo() const { return All<SkinInfo>(); }
+    List<HeadInfo> GetAllHeadInfo() const { return All<HeadInfo>(); }
+    List<HairInfo> GetAllHairInfo() const { return All<HairInfo>(); }
+    List<BeardInfo> GetAllBeardInfo() const { return All<BeardInfo>(); }
+    List<GlassesInfo> GetAllGlasses() const { return All<GlassesInfo>(); }
+    List<GloveInfo> GetAllGlove() const { return All<GloveInfo>(); }
+    List<ShoeInfo> GetAllShoeInfo() const { return All<ShoeInfo>(); }
+    List<SleeveInfo> getAllSleeveInfo() const { return All<SleeveInfo>(); }
+    List<BallInfo> getAllBallInfo() const { return All<BallInfo>(); }
+    List<BallTrailInfo> getAllBallTrailInfo() const { return All<BallTrailInfo>(); }
+    List<BodyVFXInfo> getAllBodyVFXInfo() const { return All<BodyVFXInfo>(); }
+    List<HeroSkinInfo> GetAllHeroSkinInfo() const { return All<HeroSkinInfo>(); }
+    static std::array<SleeveType, 3> GetAllSleeveType() {
+        return {SleeveType::NoneSleeve, SleeveType::ShowSleeve, SleeveType::ShowLongSleeve};
+    }
     /// No table is empty. Throws before `Load`.
     template <class Item>
     const Item& First() const {

@@ -98,6 +98,8 @@ public:
     float GetMyHeight(bool instance, bool integer = false) const;
 
     PlayerAppearancePathInfo GetMyAppearance(bool instance);
+    /// Of the collected player as whom the hero plays; none while he is himself.
+    static const PlayerAppearancePathInfo* CurrentCollectionPlayerAppearance();
     /// Of any map of parts. What it lacks or names wrongly is the first of its table, so that what a server
     /// or another save tells can always be shown.
     PlayerAppearancePathInfo AppearanceOf(const AvatarMap& look) const;

@@ -4,7 +4,9 @@
 #include <cmath>
 
 #include "game/avatar/catalogue/AvatarManager.h"
+#include "game/avatar/collection/TourChestManager.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
+#include "game/net/save/LocalDataBase.h"
 #include "game/protocol/message.pb.h"
 
 static int WornBeardColor(Srv::AvatarParts part, bool instance) {
@@ -153,6 +155,13 @@ PlayerAppearancePathInfo AvatarManager::GetMyAppearance(bool instance) {
     GetMyFace(instance);
     GetMyHairInfo(instance);
     return AppearanceOf(AvatarSave::GetMyAllAvatar(instance));
+}
+
+const PlayerAppearancePathInfo* AvatarManager::CurrentCollectionPlayerAppearance() {
+    const int id = LocalDataBase::CurrentCollectionPlayer();
+    const CollectionConfig* player = id == 0 ? nullptr : TourChestManager::Instance().Collections.Find(id);
+    // With another flag the same table holds items, which have no face.
+    return player && !player->PathInfo.second.FaceTexturePaths.empty() ? &player->PathInfo.second : nullptr;
 }
 
 PlayerAppearancePathInfo AvatarManager::AppearanceOf(const AvatarMap& look) const {

@@ -14,7 +14,6 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
 #include "game/level/SceneSetting.h"
-#include "game/net/save/LocalDataBase.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Text.h"
@@ -48,8 +47,10 @@ std::string BallOfMatch(const PZ::GameData::Scene& scene, const std::string& com
 
 void HeroAvatarConfig::ApplyToHero(rt::Object& player, bool inMatch, int heroReplacedCoatAvatarId,
                                    int heroReplacedCoatNumber, bool withGlove, bool useMatchCompression) {
-    if (LocalDataBase::CurrentCollectionPlayer() != 0)
-        Common::Later("LocalDataBase::CurrentCollectionPlayerAppearance");
+    if (const auto* collected = AvatarManager::CurrentCollectionPlayerAppearance())
+        return PlayerAppearanceTool::ApplyAllInfo(
+            player, TeamAvatarHelper::GetTeamKitPathInfo(heroReplacedCoatAvatarId), *collected, inMatch, {},
+            true, useMatchCompression);
     HeroAvatarConfig config;   // of no scene
     config.replaceCoatAvatarId = heroReplacedCoatAvatarId;
     config.replaceCoatNumber = heroReplacedCoatNumber;

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "game/avatar/catalogue/AvatarManager.h"
+#include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/foundation/ViewManager.h"
 #include "game/level/SceneHelper.h"
@@ -71,6 +72,7 @@ void LockerScreen::OnExit() {
     SoundEffect::Instance().Play(SoundID::cancel);
     items->Moved.Clear();
     ThirdMenuCache.clear();
+    PlayerAppearanceTool::ClearTexCache();   // one for everything that he has tried on
     SceneHelper::SwitchToMainMenu();
 }
 

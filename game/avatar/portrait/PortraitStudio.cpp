@@ -61,6 +61,12 @@ rt::Material* PortraitStudio::CorrectRTAlphaMat() {
     return correctRTAlphaMat->get();
 }
 
+void PortraitStudio::Rehearse(const Dresser& dress) {
+    if (!rt::Gpu::Current()) return;
+    const StudioRoom room;
+    dress(MenuFigure::Create(room.root));
+}
+
 std::shared_ptr<rt::Texture> PortraitStudio::Take(const Shot& shot, const Dresser& dress) {
     rt::RenderTarget picture(shot.width, shot.height, {.depth = false, .mips = true});
     if (!rt::Gpu::Current()) return picture.Picture();

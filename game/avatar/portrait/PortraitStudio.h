@@ -26,6 +26,9 @@ public:
     /// Clear round the man. Without a driver nobody is dressed and the picture is empty.
     static std::shared_ptr<rt::Texture> Take(const Shot& shot, const Dresser& dress);
 
+    /// Dresses a man and takes no picture. His textures are known then, so `Take` has half the work left.
+    static void Rehearse(const Dresser& dress);
+
     /// Draws a picture taken over blue with the transparency that its twin over black, "_RGBTex", gives away.
     /// None, with an error line, when the shader is missing.
     static rt::Material* CorrectRTAlphaMat();

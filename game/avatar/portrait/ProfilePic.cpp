@@ -2,11 +2,9 @@
 
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/portrait/ProfilePicGenerater.h"
-#include "game/foundation/Later.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/SeasonClub.h"
-#include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
 #include "runtime/scene/Fields.h"
 
@@ -49,9 +47,11 @@ void ProfilePic::Refresh(const Srv::ProfilePicInfo* srvinfo, bool forceDefault, 
     ProfilePicGenerater& generator = ProfilePicGenerater::Instance();
     if (srvinfo) return generator.GetProfilePic(*srvinfo, show, wholePic);
     if (picInfo) return generator.GetProfilePic(*picInfo, show, wholePic);
-    if (!forceDefault && LocalDataBase::CurrentCollectionPlayer() != 0)
-        Common::Later("LocalDataBase::CurrentCollectionPlayerAppearance");   // as the `appearance`
-    generator.GetProfilePic(HeroInHisKit(instance != 0), show, wholePic);
+    ProfilePicInfo hero = HeroInHisKit(instance != 0);
+    if (const auto* collected = AvatarManager::CurrentCollectionPlayerAppearance();
+        collected && !forceDefault)
+        hero.appearance = *collected;
+    generator.GetProfilePic(hero, show, wholePic);
 }
 
 void ProfilePic::SetImage(std::shared_ptr<rt::Texture> texture) {

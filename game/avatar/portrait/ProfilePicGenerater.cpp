@@ -1,6 +1,7 @@
 #include "game/avatar/portrait/ProfilePicGenerater.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
@@ -12,6 +13,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
+#include "runtime/core/Log.h"
 #include "runtime/draw/Renderer.h"
 
 namespace {
@@ -47,11 +49,17 @@ void NormalizeInfo(ProfilePicInfo& info) {
 PortraitStudio::Shot ShotOfPortrait(bool wholePic, int poseId) {
     if (!wholePic) return {.middle = 1.635f, .metres = 0.47f, .turn = 14};
     if (poseId < 1) return {320, 1024, "stand", 0.99f, 2.1f, 14};
-    return {1024, 1024, rt::Format("tifo_player{0}", poseId), 1.46f, 1.66f, poseId % 2 ? 12.f : -12.f};
+    const bool isOnCard = poseId >= 8;   // those keep their hands low
+    return {1024,
+            1024,
+            rt::Format("tifo_player{0}", poseId),
+            1.46f,
+            isOnCard ? 1.2f : 1.66f,
+            poseId % 2 ? 12.f : -12.f};
 }
 
-Picture TakePortrait(const ProfilePicInfo& info, bool wholePic) {
-    return PortraitStudio::Take(ShotOfPortrait(wholePic, info.PoseId), [&](rt::Object& man) {
+PortraitStudio::Dresser DresserFor(const ProfilePicInfo& info, bool wholePic) {
+    return [info, wholePic](rt::Object& man) {
         PlayerKitPathInfo kit = TeamAvatarHelper::GetTeamKitPathInfo(info.ClubChoice);
         kit.PlayerName.clear();
         kit.CoatNumberPath.clear();
@@ -60,7 +68,25 @@ Picture TakePortrait(const ProfilePicInfo& info, bool wholePic) {
         if (wholePic) kit.SleeveType = static_cast<SleeveType>(info.SleeveType);
         MenuFigure::Dress(man, kit,
                           info.appearance ? *info.appearance : ProfilePicGenerater::AppearanceOf(info));
-    });
+    };
+}
+
+Picture TakePortrait(const ProfilePicInfo& info, bool wholePic) {
+    return PortraitStudio::Take(ShotOfPortrait(wholePic, info.PoseId), DresserFor(info, wholePic));
+}
+
+/// Whoever cannot be dressed gets the picture of the catalogue's first man: his row must not stay empty.
+Picture TakePortraitOrDefault(const ProfilePicInfo& info, bool wholePic) {
+    try {
+        return TakePortrait(info, wholePic);
+    } catch (const std::exception& error) {
+        rt::Log::Error("[ProfilePicGenerater] {0}", error.what());
+    }
+    ProfilePicInfo anybody;
+    anybody.PoseId = info.PoseId;
+    anybody.SleeveType = static_cast<int>(SleeveType::NoneSleeve);
+    CheckAvatarValid(anybody);
+    return TakePortrait(anybody, wholePic);
 }
 
 Picture TakeShirt(int teamAvatarId, bool back) {
@@ -82,8 +108,9 @@ ProfilePicGenerater::Request ProfilePicGenerater::RequestFor(ProfilePicInfo info
     if (wholePic) NormalizeInfo(info);
     // All beards have the colour of the hero's: when he dyes it, the pictures are others.
     const int key = info.GetHashCode() ^ AvatarManager::Instance().GetMyBeardColorIndex(false) << 24;
-    return {wholePic ? &playerInfocaches : &caches, key, [=] { return TakePortrait(info, wholePic); },
-            std::move(callback)};
+    return {wholePic ? &playerInfocaches : &caches, key,
+            [=] { return TakePortraitOrDefault(info, wholePic); }, std::move(callback),
+            [=] { PortraitStudio::Rehearse(DresserFor(info, wholePic)); }};
 }
 
 void ProfilePicGenerater::Ask(std::deque<Request>& queue, Request request) {
@@ -124,6 +151,8 @@ void ProfilePicGenerater::Update() {
         for (size_t waiting = queue->size(); waiting > 0; --waiting) {   // callbacks may add more
             const Picture* known = queue->front().cache->TryGet(queue->front().key);
             if (!known && std::exchange(hasTaken, true)) return;
+            if (!known && waiting > 1 && queue->front().rehearse)
+                return std::exchange(queue->front().rehearse, nullptr)();
             const Request request = std::move(queue->front());
             queue->pop_front();   // first: one that fails must not hold up the others
             const Picture picture = known ? *known : request.take();

@@ -51,6 +51,7 @@ private:
         int key;
         std::function<Picture()> take;
         CallBack callback;
+        std::function<void()> rehearse = {};   // gets a frame of its own while others wait too
     };
 
     void Initial() override { Owner().Persist(); }

@@ -13,7 +13,6 @@
 #include "game/avatar/selection/SelectRole.h"
 #include "game/avatar/selection/UI_SelectRole.h"
 #include "game/foundation/EventLog.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/StartError.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
@@ -21,6 +20,7 @@
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/ui/Splash.h"
 #include "game/ui/graphics/AutoGraphicQuality.h"
 #include "runtime/core/Error.h"
@@ -73,7 +73,7 @@ void SelectRole::Start() {
     }
     TidyStadium();
     Splash::SendStartUpEvent();
-    Common::Later("Win_HighlightBanner::HideBanner");
+    Win_HighlightBanner::HideBanner();
     EventLog::LogEvent("choose_player_ab_available");
 }
 

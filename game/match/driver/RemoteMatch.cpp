@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/engine/Connection.h"
 #include "game/engine/VurireMatchAI.h"
 #include "game/foundation/AppState.h"
@@ -191,7 +192,9 @@ void RemoteMatch::OnStartLevel() {
     _match.InitTeamVest();
     _match.InitCaptainFlag();
     _match.InitRefereeFlag(false);
-    if (ABTest::BodyVFXAvatar()) Later("AvatarManager::GetMyBodyVFXInfo");
+    if (const auto* aura = AvatarManager::Instance().GetMyBodyVFXInfo(false);
+        ABTest::BodyVFXAvatar() && aura && aura->Id != AvatarIds::NoBodyEffect)
+        Effects::Instance().AttachEffect(aura->EffectId, _match.heroBoneHolder->Owner(), true);
 
     pauseUpdate = false;
     StartCameraForLevel();

@@ -51,7 +51,7 @@ TEST_F(Portraits, AreRememberedAndABadSummaryHoldsUpNobody) {
         summary.set_headid(head);
         generator.GetProfilePic(summary, keep, false);
     }
-    game.Step(4);
+    game.Step(7);
     EXPECT_EQ(got.size(), 5u);
 }
 

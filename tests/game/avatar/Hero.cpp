@@ -118,6 +118,22 @@ TEST_F(Hero, IsChosenWithHisNationWhateverElseIsTappedMeanwhile) {
     EXPECT_EQ(Worn(Srv::hair), 3060);
 }
 
+TEST_F(Hero, OfTheRoadIsOneOfFiveWomenAndLeavesTheCareersAlone) {
+    const AvatarMap careers = AvatarSave::GetMyAllAvatar(false);
+    SceneHelper::SwitchToSelectRole();
+    ASSERT_TRUE(game.Reach("SelectRole/Tip"));
+    game.Picture("role_women");
+    EXPECT_FALSE(Shows("SelectRole/Others"));
+    TapCandidate(2);
+    ASSERT_TRUE(game.Reach("SelectRole/SelectRoleSimple1"));
+    game.Step(2);
+    game.Picture("role_woman");
+    game.Click("SelectRole/SelectRoleSimple1/Panel/Confirm");
+    ASSERT_TRUE(game.Reach("Tour"));
+    EXPECT_TRUE(AvatarManager::Instance().GetMyFace(true).IsFemale());
+    EXPECT_EQ(AvatarSave::GetMyAllAvatar(false), careers);
+}
+
 TEST_F(Hero, BeginsWithWhatTheCandidateWoreAndTheHeightOfHisSkin) {
     const AvatarManager& items = AvatarManager::Instance();
     AvatarMap candidate = Candidates::ParseCadinate(false).at(8);   // his hero skin is 178 cm tall

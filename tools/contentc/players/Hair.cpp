@@ -135,12 +135,14 @@ std::vector<Cut> Cuts() {
                     }});
     cuts.push_back(
         {"hair_horsetail", tiedLine, Cap(0.006f, 0.004f, 0.004f), [](MeshBuilder& hair, int sides) {
-             AddLock(hair,
-                     {{AtHead(0, 0.075f, -0.10f), 0.02f},
-                      {AtHead(0, 0.075f, -0.15f), 0.033f},
-                      {AtHead(0, -0.01f, -0.18f), 0.033f},
-                      {AtHead(0, -0.15f, -0.16f), 0.003f}},
-                     sides);
+             AddLock(
+                 hair,
+                 {{AtHead(0, 0.09f, -0.07f), 0.02f},   // tied high and flung aside: it shows from the front
+                  {AtHead(0.02f, 0.155f, -0.115f), 0.034f},
+                  {AtHead(0.085f, 0.115f, -0.155f), 0.04f},
+                  {AtHead(0.125f, 0, -0.145f), 0.032f},
+                  {AtHead(0.115f, -0.13f, -0.11f), 0.003f}},
+                 sides);
          }});
     cuts.push_back(
         {"hair_braid", tiedLine, Cap(0.008f, 0.004f, 0.006f), [](MeshBuilder& hair, int sides) {

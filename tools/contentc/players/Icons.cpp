@@ -241,8 +241,8 @@ private:
             Add(hair[0], Portrait({.hair = hair[1],
                                    .hairColor = std::stoul(hair.at(2)),
                                    .turn = 40,
-                                   .metres = 0.42f,
-                                   .middle = 1.68f}));
+                                   .metres = 0.44f,
+                                   .middle = 1.7f}));
         for (const CsvRow& beard : Table("beardConfig"))
             Add(beard[0],
                 Portrait({.beard = beard[1], .beardColor = std::stoul(beard.at(2)) - 1, .middle = 1.63f}));
@@ -281,7 +281,10 @@ private:
             IconCanvas canvas({0.47f, 1.42f, 0}, 0.72f, {0, 0, -40});
             canvas.shows = [](Vec3 p) { return p.x > 0.15f && p.y > 1.27f; };
             for (const std::string part : {shirt, arms, "hand"})
-                canvas.Draw(MeshOf("fine/" + part), Skin(skin, {}, {}));
+                if (part == "skin_sleeve")   // dark, or it would look like the long shirt
+                    canvas.Draw(MeshOf("fine/" + part), [](Vec2, Color) { return inks::Royal.color; });
+                else
+                    canvas.Draw(MeshOf("fine/" + part), Skin(skin, {}, {}));
             Add(rt::ToText(id++), canvas.Finish());
         }
     }

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/dressing/HairTextureAtlas.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
@@ -143,6 +144,36 @@ void ShowFaces(Studio& studio) {
     }
 }
 
+/// All of the catalogue but the cuts: near, and on a man of 130 pixels.
+void ShowItems(Studio& studio) {
+    const AvatarManager& items = AvatarManager::Instance();
+    const auto shelf = [&](const auto& list, float middle, float span, const auto& wear) {
+        for (const int level : {FineLevel, 0}) {
+            for (const auto* item : list) {
+                studio.Reset();
+                wear(*item);
+                studio.Dress(level);
+                level == FineLevel ? studio.Take(35, middle, span, 110, 130)
+                                   : studio.Take(35, 0.95f, 1.95f, 110, 130);
+            }
+            studio.sheet.NextRow();
+        }
+    };
+    PlayerAppearancePathInfo& look = studio.look;
+    shelf(items.GetAllBeardInfo(), 1.62f, 0.4f, [&](const BeardInfo& beard) {
+        look.FaceTexturePaths.push_back(Helper::GetBeardPathByName(beard.Name));
+    });
+    shelf(items.GetAllGlasses(), 1.66f, 0.34f,
+          [&](const GlassesInfo& glasses) { look.GlassesPath = Helper::GetGlassesPathByName(glasses.Name); });
+    shelf(items.GetAllShoeInfo(), 0.2f, 0.62f, [&](const ShoeInfo& shoe) {
+        look.ShoePath = Helper::GetShoePathByName(shoe.Name);
+        look.HighHeel = shoe.HighHeel;
+        look.UV2 = shoe.UV2;
+    });
+    shelf(items.GetAllGlove(), 1.05f, 0.9f,
+          [&](const GloveInfo& glove) { look.GlovePath = Helper::GetGlovePathByName(glove.Name); });
+}
+
 void ShowOutfits(Studio& studio) {
     const auto show = [&](const std::function<void()>& change, int level = FineLevel,
                           const std::function<void()>& after = {}) {
@@ -219,6 +250,7 @@ rt::Image DrawWardrobe(std::string_view shelf) {
     Studio studio;
     if (shelf == "hair") ShowHair(studio);
     if (shelf == "faces") ShowFaces(studio);
+    if (shelf == "items") ShowItems(studio);
     if (shelf == "joints") ShowJoints(studio);
     if (shelf == "outfits") ShowOutfits(studio);
     return studio.sheet.Finish();

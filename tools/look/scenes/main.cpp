@@ -37,7 +37,7 @@ int main(int count, char** arguments) {
     if (picture.width > 0) return rt::SavePng(picture, arguments[count - 1]) ? 0 : 1;
     std::puts(
         "scenes aim|play|close [small] [CLIMATE] FILE.png\n"
-        "scenes wardrobe [outfits|hair|faces|joints] FILE.png\n"
+        "scenes wardrobe [outfits|hair|faces|items|joints] FILE.png\n"
         "scenes portraits [people|items|poses] FILE.png\n"
         "scenes kits FILE.png\n"
         "scenes map [road|entries|season|bag [WxH [LANGUAGE]]] FILE.png\n"
