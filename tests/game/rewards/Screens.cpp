@@ -212,11 +212,13 @@ TEST_F(RewardScreens, TheGloryRoomShelvesACareerAndForgetsWhatWasSeen) {
     Step(3);
     std::printf("glory %f\n", double(std::clock() - t0) / CLOCKS_PER_SEC); //TMP
     Picture("trophies");
+    auto Y=[&]{std::printf("y %f\n", rt::UiBox::Of(Find("GloryRoom/Sheet/AchievementPage/Content")).AnchoredPosition().y);}; Y(); //TMP
     Wait(2.1);
     EXPECT_EQ(EasySave::GetInt("new_trophy_collected", -1), 0);
     EXPECT_EQ(EasySave::GetInt("new_badge_collected", -1), 1);
     Drag({270, 100}, {270, 700}, 30);
     Picture("trophies_below");
+    Y(); //TMP
 
     Click("GloryRoom/Sheet/Tabs/Badges");
     Picture("badges");
