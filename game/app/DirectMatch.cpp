@@ -8,6 +8,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/GameProgress.h"
+#include "game/shop/ads/AdsManager.h"
 #include "runtime/core/Statics.h"
 
 namespace {
@@ -43,6 +44,7 @@ bool DirectMatch::Open() {
     if (!PZ::GameData::GetSceneById(asked->scene, {}))
         throw rt::Error(rt::Format("the career has no match {0}", asked->scene));
     MoveCareerTo(asked->scene);
+    if (asked->scene >= 3) AdsManager::Instance().Init();   // as the map would have
     if (!PZ::GameDataEffective::SetupForSeason(asked->scene))
         throw rt::Error(rt::Format("match {0} cannot be set up", asked->scene));
     if (!asked->levels.empty()) PZ::GameDataEffective::Now().Scene->Levels = asked->levels;

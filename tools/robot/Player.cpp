@@ -8,6 +8,7 @@
 #include "game/match/scene/Match.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/dialogs/StandInSheet.h"
 #include "tools/robot/Eyes.h"
 
 namespace robot {
@@ -106,7 +107,10 @@ void Player::Act() {
     if (footballer.misses > mostMisses)
         throw rt::Error(
             rt::Format("level {0} is not won in {1} attempts", PZ::GameView::CurrentLevelId(), mostMisses));
-    if (!WindowName().empty()) {
+    if (const StandInSheet* sheet = StandInSheet::Shown()) {
+        for (const Pressable& answer : Pressables(&sheet->Owner()))
+            if (answer.isWished) hand.Tap(answer.place);
+    } else if (!WindowName().empty()) {
         AnswerWindow();
     } else if (Footballer::IsAsked()) {
         footballer.Answer();
@@ -126,7 +130,8 @@ void Player::Act() {
 /// The wished answer is the one in Sun. He stays in the game when it asks.
 void Player::AnswerWindow() {
     if (session.SightSeconds() < readingTime) return;
-    if (WindowName().starts_with("ExitGame") || WantsToDress()) return hand.PressBack();
+    if (WindowName().starts_with("ExitGame") || WindowName() == "Store" || WantsToDress())
+        return hand.PressBack();
     const auto controls = Pressables(&Common::ViewManager::Instance().GetCurrentWindow()->Owner());
     const auto wished = std::ranges::min_element(controls, {}, [](const Pressable& control) {
         return std::pair(!control.isWished, control.place.y);   // the main button stands lowest

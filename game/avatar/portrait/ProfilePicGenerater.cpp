@@ -13,6 +13,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
+#include "game/ui/graphics/AutoRecycleRenderTexturePool.h"
 #include "runtime/core/Log.h"
 #include "runtime/draw/Renderer.h"
 
@@ -146,6 +147,7 @@ void ProfilePicGenerater::GetClubPic(int teamAvatarId, CallBack callback, bool b
 }
 
 void ProfilePicGenerater::Update() {
+    Common::CommonAutoRecycleRenderTexturePool::Instance().Update();
     bool hasTaken = false;
     for (std::deque<Request>* queue : {&requestQueue, &requestQueuePI, &requestQueueClub})
         for (size_t waiting = queue->size(); waiting > 0; --waiting) {   // callbacks may add more

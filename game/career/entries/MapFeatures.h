@@ -112,12 +112,6 @@ struct MapFeatures {
     } honours;
 
     struct Services {
-        Seam<void()> initAds{"AdsManager::Init"};
-        Seam<bool()> areAdsEnabled{"AdsManager::EnableAD"};
-        Seam<bool()> isVideoLoaded{"AdsManager::IsRewardAdLoaded"};
-        /// False when none is shown; then `seen` is not called.
-        Seam<bool(const char* placement, Done seen)> showInterstitial{"AdsManager::ShowInterstitialAd"};
-        Seam<bool()> isStoreReady{"IAPManager::Inited"};
     } services;
 
     static MapFeatures& Now();

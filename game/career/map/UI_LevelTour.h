@@ -12,7 +12,6 @@
 #include "game/career/map/UI_TourPitch.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
-#include "game/shop/ShowIAPItem.h"
 #include "game/ui/lists/ScrollRectStripped.h"
 #include "runtime/scene/Template.h"
 #include "runtime/ui/Canvas.h"
@@ -222,7 +221,6 @@ private:
         seasonAwardBtn, TransferTargetsBtn;
     rt::Ref<rt::Object> TransferTargetsGuideMask;
     rt::Ref<UI_CoinFlight> coinFlight;
-    rt::Ref<ShowIAPItem> storeItems;
 
     std::vector<PitchTemplate> tourPitchTemplates;   // repeated for as many seasons as there are
     std::vector<rt::Ref<UI_TourPitch>> tourPitchList;

@@ -17,6 +17,7 @@
 #include "game/protocol/level_generated.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/store/ShowIAPItem.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/assets/Settings.h"
@@ -50,7 +51,7 @@ bool IsCurrentWindow(std::initializer_list<const char*> ids) {
 
 bool IsSubscriptionDue() {
     const int progress = GameProgress::Progress();
-    return MapRules::IAPItemPopupConfig()["subscription_weekly"].IsDueAt(progress) &&
+    return ABTest::IAPItemPopupConfig()["subscription_weekly"].IsDueAt(progress) &&
            LocalIntSave::GetInt(Srv::subscription) == 0 &&
            EasySave::GetInt("poped_subscription_level", 0) < progress &&
            !IsCurrentWindow({UI_LevelTour::Win_MatchInfo});
@@ -137,7 +138,7 @@ rt::Routine UI_LevelTour::DelayPopMatchInfo(Arrival arrival) {
     else
         co_await FirstArrival(arrival);
 
-    if (storeItems->enableVIPBtn) storeItems->enableVIPBtn();
+    ShowIAPItem::enableVIPBtn();
     SetBlocked(false);
     GameDataEffective::Now().MainSceneJustFinished = false;
     TellWait("the player");
@@ -280,7 +281,7 @@ rt::Routine UI_LevelTour::OtherReturn(Arrival arrival) {
     co_await RunPopupChain(PopupFlowType::Normal);
     const bool isEventShown = IsCurrentWindow(
         {WindowID::Win_JigsawActivity, WindowID::Win_NewActivity1, WindowID::Win_JigsawNewActivity});
-    if (!popedSub && !isEventShown && IsSubscriptionDue() && MapFeatures::Now().services.isStoreReady() &&
+    if (!popedSub && !isEventShown && IsSubscriptionDue() && ShowIAPItem::IAPReady() &&
         GameProgress::Progress() >= ABTest::IAPSubscriptionLevel())
         co_await OfferSubscription();
     if (GameDataEffective::Now().MainSceneJustFinished) co_await OfferVideoSkipTicket();
@@ -297,9 +298,9 @@ rt::Routine UI_LevelTour::Offer(const char* id, std::any parameter) {
 }
 
 rt::Routine UI_LevelTour::OfferRemoveAds() {
-    if (!storeItems->IsRemoveAdOfferDue() || !MapFeatures::Now().services.areAdsEnabled()) co_return;
+    if (!ShowIAPItem::IsRemoveAdOfferDue()) co_return;
     EasySave::SetInt("removead_popup", 1);
-    const std::any buttonId = storeItems->ButtonId;
+    const std::any buttonId = ShowIAPItem::ButtonId();
     co_await Offer(WindowID::Win_RemoveADNew, buttonId);
 }
 
@@ -322,7 +323,7 @@ rt::Routine UI_LevelTour::OfferSubpackage() {
 }
 
 rt::Routine UI_LevelTour::OfferVideoSkipTicket() {
-    if (popedWindow || !MapRules::VideoSkipTicket()) co_return;
+    if (popedWindow || !ABTest::VideoSkipTicket()) co_return;
     EasySave::SetInt("video_skip_ticket_interval", 0);
     const std::any nothing;
     co_await Offer(WindowID::Win_VideoSkipTicket, nothing);

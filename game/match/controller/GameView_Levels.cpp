@@ -30,6 +30,7 @@
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ads/AdsManager.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
@@ -147,7 +148,7 @@ void GameView::DelayRestartGame() {
     match->OnMatchStart();
     PrepareNewLevel();
     heroStarPanel->StartMatch(GetRemainPlayableLevelCount());
-    if (switchScene) Common::Later("AdsManager::InterstitialInputAccumulator", 0);
+    if (switchScene) AdsManager::Instance().InterstitialInputAccumulator = 0;
     Common::Later("PlayerSetting::RequestCityInfo", false);
 }
 
