@@ -2,7 +2,6 @@
 
 #include "game/rewards/chests/UI_OpenTourChest.h"
 
-#include "game/shop/ads/AdsManager.h"
 #include "game/foundation/EventLog.h"
 #include "game/foundation/GameTime.h"
 #include "game/foundation/Later.h"
@@ -124,7 +123,6 @@ void UI_OpenTourChest::Start() {
     SoundEffect& sounds = SoundEffect::Instance();
     if (sounds.CurrentBgSound != SoundID::BonusChest) prevBgSound = sounds.CurrentBgSound;
     sounds.Play(SoundID::BonusChest, {.loop = true, .isBg = true});
-    AdsManager::Instance().Init();   // after a start the chest may come before the map
     Begin();
 }
 

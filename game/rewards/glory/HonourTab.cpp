@@ -44,6 +44,7 @@ void HonourTab::OnToggled(bool isOn) {
 
 void HonourTab::LocateNotification() {
     isLaidOut = true;
+    scroll->Stop();
     rt::UiBox& list = *scroll->content;
     float depth = 0;   // below the list's upper edge; the dots are in the order of the list
     if (!markers.empty()) depth = -list.WorldToLocal(PlaceOfDot(*markers.front().dot)).y - 200;

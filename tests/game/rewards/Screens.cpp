@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include <ctime>
 
+#include "game/level/pictures/InstanceImageHelper.h"
 #include "runtime/ui/Controls.h"
 #include "game/career/entries/MapRules.h"
 #include "game/avatar/catalogue/AvatarManager.h"
@@ -186,6 +186,23 @@ TEST_F(RewardScreens, APrizeIsNotedBeforeItIsShownAndEndsOnTheMap) {
     EXPECT_TRUE(Reach("Tour"));
 }
 
+TEST_F(RewardScreens, TheChampionRoadAnswersForAChapterWithoutAPicture) {
+    ExpectError("no picture of season 99");
+    bool isAnswered = false;
+    InstanceImageHelper::Instance().GetTextureBySeason(99, [&](auto picture) { isAnswered = !picture; });
+    EXPECT_TRUE(isAnswered);
+
+    auto& rows = const_cast<PZ::GameData::Tables&>(PZ::GameData::Loaded()).InstanceSeasonImgConfigs;
+    rows.push_back({.Id = 98, .Stadium = "s2", .Timeline = "w1", .Frame = 150});
+    SeasonPictures::Picture taken;
+    InstanceImageHelper::Instance().GetTextureBySeason(98, [&](auto picture) { taken = picture; });
+    ASSERT_TRUE(WaitUntil([&] { return taken; }));
+    EXPECT_EQ(std::pair(taken->Width(), taken->Height()), std::pair(900, 1100));
+    Step(2);
+    EXPECT_FALSE(rt::Scenes::Find("w1"));
+    EXPECT_TRUE(IsShown("StartPage"));
+}
+
 TEST_F(RewardScreens, TheGloryRoomShelvesACareerAndForgetsWhatWasSeen) {
     PlayUpTo(PZ::ABTest::MaxSceneId() + 1);
     for (int season = 1; season <= 6; ++season) {
@@ -206,19 +223,15 @@ TEST_F(RewardScreens, TheGloryRoomShelvesACareerAndForgetsWhatWasSeen) {
         if ((item.Id >= 5 && item.Id <= 9) || item.Id == 20) {
             EXPECT_GE(TourChestManager::CheckAchievement(item).count, item.Progress.back()) << item.Id; }
 
-    const auto t0 = std::clock(); //TMP
     SceneHelper::SwitchToGloryRoom();
     ASSERT_TRUE(Reach("GloryRoom"));
     Step(3);
-    std::printf("glory %f\n", double(std::clock() - t0) / CLOCKS_PER_SEC); //TMP
     Picture("trophies");
-    auto Y=[&]{std::printf("y %f\n", rt::UiBox::Of(Find("GloryRoom/Sheet/AchievementPage/Content")).AnchoredPosition().y);}; Y(); //TMP
     Wait(2.1);
     EXPECT_EQ(EasySave::GetInt("new_trophy_collected", -1), 0);
     EXPECT_EQ(EasySave::GetInt("new_badge_collected", -1), 1);
     Drag({270, 100}, {270, 700}, 30);
     Picture("trophies_below");
-    Y(); //TMP
 
     Click("GloryRoom/Sheet/Tabs/Badges");
     Picture("badges");
@@ -253,11 +266,8 @@ TEST_F(RewardScreens, TheJourneyKeepsItsPicturesAndMendsADamagedOne) {
         ASSERT_TRUE(WaitUntil([&] { return pictures.GetCurrentTaskCount() == 0; }));
         Wait(0.3);
         Picture("journey");
-        for (int s : {1,2,5,6,11}) pictures.GetTextureBySeason(s, {}); //TMP
-        { const auto t0 = std::clock(); int n = pictures.GetCurrentTaskCount(); (void)WaitUntil([&] { return pictures.GetCurrentTaskCount() == 0; }); std::printf("pictures %d %f\n", n, double(std::clock() - t0) / CLOCKS_PER_SEC); } //TMP
         Click("Journey/Close");
         ASSERT_TRUE(WaitUntil([&] { return pictures.PicturesInMemory() == 0; }));
-        if (std::getenv("GOALRUSH_PICTURES")) (void)!std::system(("cp " + pictures.UnLockedFolderPath() + "* /tmp/rewards/p").c_str()); //TMP
         const auto stored = rt::LoadImage(file);
         ASSERT_TRUE(stored);
         EXPECT_EQ(std::pair(stored->width, stored->height), std::pair(600, 800));
