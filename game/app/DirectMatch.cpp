@@ -41,6 +41,10 @@ void DirectMatch::Ask() const {
 bool DirectMatch::Open() {
     const std::optional<DirectMatch> asked = std::exchange(*askedMatch, std::nullopt);
     if (!asked) return false;
+    if (asked->isPractice) {
+        Common::MonoHelper::StartCoroutine(SceneHelper::SwitchToTrainMode());
+        return true;
+    }
     if (!PZ::GameData::GetSceneById(asked->scene, {}))
         throw rt::Error(rt::Format("the career has no match {0}", asked->scene));
     MoveCareerTo(asked->scene);

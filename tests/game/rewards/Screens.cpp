@@ -1,17 +1,16 @@
 #include <gmock/gmock.h>
 
-
-#include "game/level/pictures/InstanceImageHelper.h"
-#include "runtime/ui/Controls.h"
-#include "game/career/entries/MapRules.h"
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/TourChestManager.h"
+#include "game/career/entries/MapRules.h"
+#include "game/career/map/Titles.h"
 #include "game/foundation/RemoteAssets.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/SceneHelper.h"
+#include "game/level/pictures/InstanceImageHelper.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
@@ -25,11 +24,11 @@
 #include "game/rewards/glory/UI_GloryRoom.h"
 #include "game/rewards/journey/GloryJourneyImageHelper.h"
 #include "game/rewards/prize/UI_Prize.h"
-#include "game/career/map/Titles.h"
 #include "runtime/assets/Files.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/scene/Scene.h"
+#include "runtime/ui/Controls.h"
 #include "runtime/ui/UiBox.h"
 #include "tests/game/OpenedGame.h"
 #include "tests/game/shop/Adverts.h"
@@ -77,7 +76,8 @@ TEST_F(RewardScreens, AChestPaysAtTheTapAndItsVideoOnceMore) {
 
     OpenBag();
     Click("Chest/Open");
-    EXPECT_EQ(std::tuple(Pieces(first), Pieces(second), LocalDataBase::TourChestProgress()), std::tuple(4, 3, 4));
+    EXPECT_EQ(std::tuple(Pieces(first), Pieces(second), LocalDataBase::TourChestProgress()),
+              std::tuple(4, 3, 4));
     Wait(1);
     EXPECT_EQ(rt::UiBox::Of(Find("Chest/Cells/Cell1")).AnchoredPosition(), rt::Vec2(-220, 300));
     EXPECT_EQ(TextOf("Chest/Cells/Cell2/Face/Bar"), "0/6");
@@ -107,10 +107,12 @@ TEST_F(RewardScreens, AnEventChestWithoutItemsPaysTickets) {
     EasySave::SetInt("daily_challenge_uncollect_coins", 45);
     RewindCoinData::SetCount(1);
     int closed = 0;
-    UI_OpenTourChest::Prepare(
-        {1, ChestType::DailyChallengeBasic,
-         [&](bool isBonus) { return chests.ClaimChallengeReward(1, isBonus, ChestType::DailyChallengeBasic); },
-         [&] { ++closed; }});
+    UI_OpenTourChest::Prepare({1, ChestType::DailyChallengeBasic,
+                               [&](bool isBonus) {
+                                   return chests.ClaimChallengeReward(1, isBonus,
+                                                                      ChestType::DailyChallengeBasic);
+                               },
+                               [&] { ++closed; }});
     SceneHelper::SwitchToOpenTourChest();
     OpenBag();
     EXPECT_EQ(RewindCoinData::Count(), 4);
@@ -151,7 +153,8 @@ TEST_F(RewardScreens, TheTreasureBagDealsThreeCardsAndPaysAll) {
     const LevelChestConfig chest = chests.GetCurrentConfig().value();
     auto& windows = Common::ViewManager::Instance();
     for (const auto& [id, parameter] :
-         {std::pair<const char*, std::any>{Common::WindowID::Win_ChestTip, Win_ChestTip::ContentType::LevelChest},
+         {std::pair<const char*, std::any>{Common::WindowID::Win_ChestTip,
+                                           Win_ChestTip::ContentType::LevelChest},
           {Common::WindowID::Win_LevelChestReward, chest}}) {
         ASSERT_TRUE(windows.OpenWindow(id, parameter));
         Wait(1);
@@ -221,7 +224,8 @@ TEST_F(RewardScreens, TheGloryRoomShelvesACareerAndForgetsWhatWasSeen) {
     // What depends on the fixtures alone must be within the career.
     for (const AchievementItem& item : TourChestManager::Instance().AchievementItems)
         if ((item.Id >= 5 && item.Id <= 9) || item.Id == 20) {
-            EXPECT_GE(TourChestManager::CheckAchievement(item).count, item.Progress.back()) << item.Id; }
+            EXPECT_GE(TourChestManager::CheckAchievement(item).count, item.Progress.back()) << item.Id;
+        }
 
     SceneHelper::SwitchToGloryRoom();
     ASSERT_TRUE(Reach("GloryRoom"));
@@ -300,7 +304,8 @@ TEST(SeasonPictures, ServeEachRequestOnceAndDropWhatIsFarthest) {
     Pictures pictures;
     std::vector<int> answers;
     const auto ask = [&](int season) {
-        pictures.GetTextureBySeason(season, [&, season](auto picture) { answers.push_back(picture ? season : -1); });
+        pictures.GetTextureBySeason(season,
+                                    [&, season](auto picture) { answers.push_back(picture ? season : -1); });
     };
     pictures.GetTextureBySeason(5, [&](auto) { ask(5), ask(6); });
     ask(0);
