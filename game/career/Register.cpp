@@ -3,6 +3,7 @@
 #include "game/career/UI_StartSimple.h"
 #include "game/career/awards/Win_SeasonAwardProgress.h"
 #include "game/career/awards/Win_SeasonStats.h"
+#include "game/career/entries/MapFeatures.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/career/map/Win_BonusItemPrompt.h"
 #include "game/career/profile/Win_PlayerInfo.h"
@@ -19,7 +20,6 @@
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/scene/Registry.h"
-#include "game/career/entries/MapFeatures.h"
 
 static void RegisterMap() {
     rt::Register<PZ::UI_LevelTour>("UI_LevelTour");
