@@ -37,8 +37,11 @@ static void CutsceneStart(benchmark::State& state, const char* name) {
     frame();
     state.counters["next_frame_ms"] = 1000.0 * static_cast<double>(std::clock() - second) / CLOCKS_PER_SEC;
 }
-#define CUTSCENE_START(name) \
-    BENCHMARK_CAPTURE(CutsceneStart, name, #name)->Iterations(1)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()
+#define CUTSCENE_START(name)                      \
+    BENCHMARK_CAPTURE(CutsceneStart, name, #name) \
+        ->Iterations(1)                           \
+        ->Unit(benchmark::kMillisecond)           \
+        ->MeasureProcessCPUTime()
 CUTSCENE_START(transfer_player);
 CUTSCENE_START(transfer_return);
 CUTSCENE_START(prize_1);
