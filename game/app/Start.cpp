@@ -16,6 +16,7 @@
 #include "game/platform/Register.h"
 #include "game/shop/Register.h"
 #include "game/stadium/Register.h"
+#include "game/trainmode/Register.h"
 #include "game/ui/Register.h"
 #include "runtime/assets/Bundle.h"
 #include "runtime/assets/Files.h"
@@ -49,6 +50,7 @@ void RegisterGame() {
     RegisterCareer();
     RegisterMatch();
     RegisterMatchCameras();
+    RegisterTrainMode();
     RegisterApp();
     rt::Ui::Start();
 }

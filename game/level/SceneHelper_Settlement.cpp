@@ -130,8 +130,7 @@ void CollectJumpBackfillChests() {
 /// The scenes of chest and bag come back here when they close, until nothing is due.
 void SceneHelper::SwitchToLevelSelect(Done switchCallback, bool start) {
     const PZ::GameDataEffective& context = PZ::GameDataEffective::Now();
-    const bool hasSigned = SignFirstOffer();
-    if (hasSigned || context.DailyLevels() || context.JigsawActivity)
+    if (context.DailyLevels() || context.JigsawActivity)
         (void)PZ::GameDataEffective::SetupForSeason(GameProgress::Progress());   // the map opens all the same
     const Done done = [switchCallback, hasAdvert = !start && IsSupplementaryInterstitialDue()] {
         if (hasAdvert)

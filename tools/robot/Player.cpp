@@ -134,6 +134,8 @@ void Player::AnswerWindow() {
     if (WindowName().starts_with("ExitGame") || WindowName() == "Store" || WantsToDress())
         return hand.PressBack();
     const auto controls = Pressables(&Common::ViewManager::Instance().GetCurrentWindow()->Owner());
+    if (WindowName().starts_with("ChooseSeasonClub") || WindowName().starts_with("ChooseClubNumber"))
+        return AnswerTransfer(controls);
     const auto wished = std::ranges::min_element(controls, {}, [](const Pressable& control) {
         return std::pair(!control.isWished, control.place.y);   // the main button stands lowest
     });
@@ -153,6 +155,21 @@ void Player::AnswerWindow() {
         return;
     ++taps;
     hand.Wait(0.3f);
+}
+
+/// He takes any club or number, now and then after a video, and confirms.
+void Player::AnswerTransfer(const std::vector<Pressable>& controls) {
+    std::vector<Pressable> choices = controls;
+    std::erase_if(choices, [](const Pressable& control) { return control.name == "Back"; });
+    const Pressable* next = Named(controls, "Sign") ? Named(controls, "Sign") : Named(controls, "Confirm");
+    if (!next && choices.empty()) return;
+    const Pressable tapped = next ? *next : chance.Pick(choices);
+    if (next)
+        session.PictureOnce(
+            rt::Format("{0}_{1}_{2}", tapped.name, GameProgress::Progress(), controls.size()));
+    hand.Tap(tapped.place);
+    ++taps;
+    hand.Wait(readingTime);
 }
 
 void Player::CountLevels() {

@@ -4,6 +4,7 @@
 
 #include "runtime/core/Random.h"
 #include "runtime/scene/Ref.h"
+#include "tools/robot/Eyes.h"
 #include "tools/robot/Footballer.h"
 #include "tools/robot/Session.h"
 
@@ -30,6 +31,7 @@ private:
     void Act();
     void ActUntil(const std::function<bool()>& isThere);
     void AnswerWindow();
+    void AnswerTransfer(const std::vector<Pressable>& controls);
     void ActAtRandom();
     bool TapNamed(std::string_view name, float thenWait);
     void TapAnotherOf(std::string_view list);

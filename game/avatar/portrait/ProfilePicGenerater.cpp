@@ -91,8 +91,13 @@ Picture TakePortraitOrDefault(const ProfilePicInfo& info, bool wholePic) {
 }
 
 Picture TakeShirt(int teamAvatarId, bool back) {
-    const PortraitStudio::Shot shot{
-        .pose = "shirt", .middle = 1.27f, .metres = 0.68f, .turn = back ? 180.f : 0};
+    const int size = back ? 512 : 256;   // the back fills the screen when a number is chosen
+    const PortraitStudio::Shot shot{.width = size,
+                                    .height = size,
+                                    .pose = "shirt",
+                                    .middle = 1.27f,
+                                    .metres = 0.68f,
+                                    .turn = back ? 180.f : 0};
     return PortraitStudio::Take(shot, [teamAvatarId](rt::Object& man) {
         for (rt::Renderer* part : man.AllBelow<rt::Renderer>()) {
             part->SetEnabled(part->Name() == "uniform_lod0");

@@ -3,6 +3,7 @@
 #include "game/avatar/portrait/ProfilePic.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/Titles.h"
+#include "game/career/transfer/UI_Transfer.h"
 #include "game/foundation/DeviceUtil.h"
 #include "game/foundation/EventLog.h"
 #include "game/foundation/GameStatus.h"
@@ -58,7 +59,7 @@ void UI_LevelTour::Describe(rt::Fields<UI_LevelTour>& saved) {
     LINK(dailyChallengeBtns), LINK(instanceBtn), LINK(jigsawActivityBtn), LINK(minigameBtn);
     LINK(outerBuildBtn), LINK(pvpBtn), LINK(cardCollectionBtn), LINK(seasonAwardBtn),
         LINK(TransferTargetsBtn);
-    LINK(TransferTargetsGuideMask), LINK(coinFlight);
+    LINK(TransferTargetsGuideMask), LINK(uiTransfer), LINK(coinFlight);
 #undef LINK
 }
 

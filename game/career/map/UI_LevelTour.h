@@ -18,6 +18,8 @@
 
 class ProfilePic;
 
+class UI_Transfer;
+
 namespace PZ {
 
 /// The career map, the player's home: a strip of pitches, one a season, with the entries of the features
@@ -153,7 +155,7 @@ private:
     rt::Routine ResumeNumberPick();
     rt::Routine RunPopupChain(PopupFlowType flowType);
     Common::WindowBase* AskHeroName();
-    Done BeginTransfer();
+    void BeginTransfer();
     UI_TourPoint* PointOf(const Arrival& arrival);
     void ShowArrival(const Arrival& arrival, bool isFirst);
     void CoverSeason(int season);
@@ -220,6 +222,7 @@ private:
     Entry instanceBtn, jigsawActivityBtn, minigameBtn, outerBuildBtn, pvpBtn, cardCollectionBtn,
         seasonAwardBtn, TransferTargetsBtn;
     rt::Ref<rt::Object> TransferTargetsGuideMask;
+    rt::Ref<UI_Transfer> uiTransfer;
     rt::Ref<UI_CoinFlight> coinFlight;
 
     std::vector<PitchTemplate> tourPitchTemplates;   // repeated for as many seasons as there are

@@ -6,6 +6,7 @@
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/Titles.h"
 #include "game/career/map/UI_LevelTour.h"
+#include "game/career/transfer/UI_Transfer.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/CareerRewards.h"
 #include "game/level/SceneHelper.h"
@@ -166,10 +167,9 @@ rt::Routine UI_LevelTour::ShowPrizeSeason(int prizeSeasonId) {
     StopNewSeasonFx();
 }
 
-/// Gives what the transfer's panel calls at its end.
-UI_LevelTour::Done UI_LevelTour::BeginTransfer() {
+void UI_LevelTour::BeginTransfer() {
     transferOver = false;
-    return rt::Delegate<>(this, [this] {
+    uiTransfer->OnTransferOver = rt::Delegate<>(this, [this] {
         transferOver = true;
         if (UI_TourPitch* pitch = FindPitchOfSeason(ArrivalAt(GameProgress::Progress()).season)) {
             pitch->RefreshSuit(true);
@@ -180,10 +180,9 @@ UI_LevelTour::Done UI_LevelTour::BeginTransfer() {
 }
 
 rt::Routine UI_LevelTour::Transfer() {
-    const auto& chooseClub = MapFeatures::Now().transfer.chooseClub;
-    if (!chooseClub.IsFilled()) co_return;
     TellWait("the transfer");
-    chooseClub(BeginTransfer());
+    BeginTransfer();
+    uiTransfer->ShowChooseSeasonClub();
     co_await rt::Until([this] { return transferOver; });
     Titles::CheckClubAchievement();
     Titles::CheckAchievement();
@@ -331,11 +330,11 @@ rt::Routine UI_LevelTour::OfferVideoSkipTicket() {
 
 /// The game has ended between the choice of a club and that of a number.
 rt::Routine UI_LevelTour::ResumeNumberPick() {
-    const auto& pickNumber = MapFeatures::Now().transfer.pickNumber;
-    if (LocalDataBase::NeedPickNumber() == 0 || !pickNumber.IsFilled()) co_return;
+    if (LocalDataBase::NeedPickNumber() == 0) co_return;
     TellWait("the shirt number");
     SetWindowPoped();
-    pickNumber(LocalDataBase::NeedPickNumber(), BeginTransfer());
+    BeginTransfer();
+    uiTransfer->ResumePickNumber(LocalDataBase::NeedPickNumber());
     co_await rt::Until([this] { return transferOver; });
 }
 

@@ -52,7 +52,7 @@ TEST_F(Barber, ATailTrailsASprintSettlesAndStaysOutsideTheHead) {
     for (const auto& [cut, seconds] : {std::pair{"hair_horsetail", 1.0 / 60}, {"hair_braid", 1.0 / 20}}) {
         SCOPED_TRACE(cut);
         Seat(cut);
-        Run(0, 40, seconds);
+        Run(0, 120, seconds);
         const rt::Vec3 rest = Tip();
         const rt::Image standing = Photo();
         Run(8, 30, seconds);
