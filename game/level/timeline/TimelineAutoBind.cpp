@@ -7,7 +7,6 @@
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/avatar/model/PlayerRenderers.h"
 #include "game/foundation/Extentions.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/Layers.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/SceneRecords.h"
@@ -68,7 +67,6 @@ bool TimelineAutoBind::Bind(const TimeLineLoadParameter& parameter) {
     const RunningMatch* match = RunningMatch::Current();
     if (!match) {
         rt::Log::Warning("Match should be initialized before auto bind timeline.");
-        Common::Later("InstanceImageHelper::GetPlayer");
         return false;
     }
     unBind = false;

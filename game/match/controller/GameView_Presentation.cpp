@@ -63,7 +63,8 @@ void GameView::ShowRealGame() {
 void GameView::StartLevelStartTimeline() {
     const EngineMessages::MatchState state = match->GetMatchConfig().matchstate();
     const auto note = [&](int played) { stateTimelinePlayed[LevelIndex()] = played; };
-    if (MatchOpening::NeedTimeline() && !MatchStateTimelinePlayed()) {
+    const bool isShootOut = CurrentLevel() && CurrentLevel()->Time < 0;   // no foul has led to its kicks
+    if (MatchOpening::NeedTimeline() && !MatchStateTimelinePlayed() && !isShootOut) {
         const bool hasTime = MatchCutscene::HasTimeFor(MatchCutscene::longestSetPiece);
         if (hasTime && state == EngineMessages::Placement_Penalty) {
             note(state);
