@@ -143,9 +143,10 @@ TEST(MatchCutscenes, APlayerIsBoundOnceAndRolesComeFirst) {
     binding.UnBind();
 
     PZ::GameDataEffective::Now().SavePenalty = true;   // the others take the penalty
-    rt::Director& penalty = CutsceneWithTracks({"1-1", "2-1", "1-12"}, "penalty_kick");
+    rt::Director& penalty = CutsceneWithTracks({"1-1", "2-1", "1-12", "hero"}, "penalty_kick");
     penalty.Get<TimelineAutoBind>()->Bind({});
-    EXPECT_EQ(penalty.BoundObjects(), (std::vector{man(1, 1), man(0, 1), &match.GetSubstitute(0)->Owner()}));
+    EXPECT_EQ(penalty.BoundObjects(),
+              (std::vector{man(1, 1), man(0, 1), &match.GetSubstitute(0)->Owner(), man(1, 10)}));
 }
 
 TEST(MatchCutscenes, ThoseThatAlwaysPlayFitIntoTheWaitingTimeAndOthersOnlyPlayWhileItLasts) {
