@@ -15,6 +15,7 @@
 #include "game/match/cameras/Register.h"
 #include "game/net/Register.h"
 #include "game/platform/Register.h"
+#include "game/rewards/Register.h"
 #include "game/shop/Register.h"
 #include "game/stadium/Register.h"
 #include "game/trainmode/Register.h"
@@ -49,6 +50,7 @@ void RegisterGame() {
     RegisterPlatform();
     RegisterShop();
     RegisterCareer();
+    RegisterRewards();
     RegisterMatch();
     RegisterMatchCameras();
     RegisterTrainMode();

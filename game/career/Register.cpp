@@ -4,6 +4,7 @@
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/awards/Win_SeasonAwardProgress.h"
 #include "game/career/awards/Win_SeasonStats.h"
+#include "game/career/entries/MapFeatures.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/career/map/Win_BonusItemPrompt.h"
 #include "game/career/profile/Win_PlayerInfo.h"

@@ -97,7 +97,7 @@ bool SettleChests() {
             continue;
         }
         rewards.chests.prepareScene(scene, type, [scene](bool withBonus) {
-            if (LocalDataBase::TourChestProgress() >= scene) return;
+            if (!withBonus && LocalDataBase::TourChestProgress() >= scene) return;
             ClaimChest(scene, withBonus);
             CareerRewards::Now().cards.markClaimed(scene);
         });

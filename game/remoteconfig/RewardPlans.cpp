@@ -63,6 +63,12 @@ void LevelChestPlan::Describe(rt::Fields<LevelChestPlan>& saved) {
     saved("LevelChestConfig", &LevelChestPlan::LevelChestConfig);
 }
 
+std::optional<LevelChestConfig> LevelChestPlan::GetLevelChestConfig(int lastGranted) const {
+    for (const ::LevelChestConfig& chest : LevelChestConfig)
+        if (chest.id > lastGranted) return chest;
+    return std::nullopt;
+}
+
 void HeroStarPlan::Describe(rt::Fields<HeroStarPlan>& saved) {
     saved("HeroStarConfig", &HeroStarPlan::HeroStarConfig);
 }

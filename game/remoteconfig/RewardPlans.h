@@ -55,6 +55,8 @@ struct LevelChestPlan {
     std::vector<::LevelChestConfig> LevelChestConfig;
 
     static void Describe(rt::Fields<LevelChestPlan>& saved);
+    /// The first after the one with that id.
+    std::optional<::LevelChestConfig> GetLevelChestConfig(int lastGranted) const;
 };
 
 struct HeroStarPlan {

@@ -104,8 +104,11 @@ void RenderTarget::Discard() {
 }
 
 void RenderTarget::DropDepth() {
+    if (IsCreated()) {   // a new framebuffer would clear the picture
+        const Use use(*this);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_TEXTURE_2D, 0, 0);
+    }
     depth.reset();
-    framebuffer.Reset();   // the next one has only the picture
 }
 
 void RenderTarget::UpdateMips() {

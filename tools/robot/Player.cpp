@@ -19,6 +19,7 @@ constexpr double readingTime = 1;       // s before he answers anything new
 constexpr double patience = 6;          // s that a window without a Sun button gets to close by itself
 constexpr double longestMatch = 1800;   // s
 constexpr int declinesEvery = 4;        // offers to rewind
+constexpr int hopelessAfter = 10;       // rewinds to one decision
 constexpr int mostMisses = 80;          // in one level
 
 const Pressable* Named(const std::vector<Pressable>& controls, std::string_view name) {
@@ -124,7 +125,7 @@ void Player::Act() {
         AnswerWindow();
     } else if (Footballer::IsAsked()) {
         footballer.Answer();
-    } else if (session.SightSeconds() > readingTime && !LookAfterHero()) {
+    } else if (session.SightSeconds() > readingTime && !OpenChest() && !LookAfterHero()) {
         const auto controls = Pressables();
         const std::string nextMatch = "Point" + std::to_string(GameProgress::Progress());   // on the map
         for (const char* name : {"Kick off", "SavePenaltyPrepare", nextMatch.c_str(), "To the next match"})
@@ -150,8 +151,9 @@ void Player::AnswerWindow() {
         return std::pair(!control.isWished, control.place.y);   // the main button stands lowest
     });
     if (const Pressable* no = WindowName().starts_with("RewindConfirm") ? Named(controls, "No") : nullptr) {
-        // Only after a first miss, or a hard level would never be won.
-        const bool declines = footballer.misses == 1 && rewinds >= (declined + 1) * (declinesEvery - 1);
+        // After a first miss, or a hard level would never be won; and when the last kick cannot mend it.
+        const bool declines = footballer.misses == 1 ? rewinds >= (declined + 1) * (declinesEvery - 1)
+                                                     : footballer.misses % hopelessAfter == 0;
         ++(declines ? declined : rewinds);
         if (declines) return hand.Tap(no->place);
     }

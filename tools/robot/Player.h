@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 
 #include "runtime/core/Random.h"
@@ -26,7 +27,11 @@ public:
     /// Touches, drags, pinches and back keys at random. Where they lead nowhere for long, he acts with sense.
     void PlayMonkey(int actions);
 
+    /// Puts on what chests have given, and looks round the glory room.
+    void EnjoyRewards();
+
     std::string Figures() const;
+    std::string RewardFigures() const;
 
 private:
     /// The one thing that a player who wants to get on would do now; at least one frame.
@@ -36,6 +41,11 @@ private:
     void OpenCloudWindow();
     void TapInTurn(std::initializer_list<const char*> names);
     void AnswerWindow();
+    /// False when no chest is on the screen.
+    bool OpenChest();
+    void WearWhatWasWon();
+    void VisitGloryRoom();
+    bool TapIfThere(std::string_view name);
     void AnswerTransfer(const std::vector<Pressable>& controls);
     void ActAtRandom();
     bool TapNamed(std::string_view name, float thenWait);
@@ -59,6 +69,8 @@ private:
     int countedMatch = 0;   // id of the object whose levels he counts
     int firstScene = 0, levelsWon = 0, levelsLost = 0, taps = 0;
     int rewinds = 0, declined = 0;   // offers
+    int chests = 0;
+    std::set<int> worn;   // items that they have given
 };
 
 }   // namespace robot

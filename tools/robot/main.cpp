@@ -16,6 +16,7 @@ constexpr const char* usage =
     "robot career N [options]   wins N matches\n"
     "robot again N [options]    wins match N once more; needs a --save or a --scene beyond it\n"
     "robot copy N [options]     wins N matches, makes a cloud copy, plays on and restores it\n"
+    "robot rewards N [options]  wins N matches, wears what they gave, visits the glory room\n"
     "robot practice N [options] loses the first level of the shooting practice, then wins N\n"
     "robot monkey N [options]   makes N random touches, drags and back keys\n"
     "  --seed N            of all chance; the same seed gives the same run\n"
@@ -99,6 +100,11 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
     bool isDone = false;
     try {
         if (mode == "career") player.PlayCareer(count);
+        if (mode == "rewards") {
+            player.PlayCareer(count);
+            player.EnjoyRewards();
+            std::printf("robot: %s\n", player.RewardFigures().c_str());
+        }
         if (mode == "again") player.PlayAgain(count);
         if (mode == "copy") player.PlayAndRestore(count);
         if (mode == "practice") PlayPractice(session, count);
@@ -120,8 +126,9 @@ int main(int count, char** words) {
     robot::Options options;
     int amount = 0;
     try {
-        if (mode != "career" && mode != "again" && mode != "copy" && mode != "monkey" && mode != "practice")
-            throw rt::Error("career, again, copy, practice or monkey, and how many?");
+        if (mode != "career" && mode != "rewards" && mode != "again" && mode != "monkey" && mode != "copy" &&
+            mode != "practice")
+            throw rt::Error("career, again, copy, rewards, practice or monkey, and how many?");
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);
         options.opensPractice = mode == "practice";

@@ -272,7 +272,8 @@ TourChestManager::Chest TourChestManager::ClaimChallengeReward(int sceneId, bool
         rt::Log::Error("ClaimChallengeReward: card reward {0} should be granted directly, not via chest",
                        card);
     const Offer offer = IsChestAvailable(sceneId, isBonus, step->RewardId(), chest);
-    NoteStepTaken(*step, type);
+    // The bonus of the chest that repeats must not take that step once more, unpaid.
+    if (!isBonus || step->Level != 0) NoteStepTaken(*step, type);
     FillSlots(*chest, offer, isBonus, Overflow::IsKept);
     return chest;
 }

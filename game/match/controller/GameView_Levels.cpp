@@ -24,6 +24,7 @@
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
+#include "game/match/show/MatchCutscene.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
@@ -117,6 +118,7 @@ void GameView::ResetAttempt() {
     StopBuff();
     lastDitch->End();
     if (switchScene) stateTimelinePlayed.clear();
+    MatchCutscene::ForgetWaiting();
 }
 
 void GameView::DelayRestartGame() {

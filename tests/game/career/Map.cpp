@@ -50,6 +50,8 @@ public:
             GameProgress::SetProgress(next);
             SceneHelper::SignFirstOffer();
         }
+        if (!CareerRewards::Now().cards.isEnabled())
+            LocalDataBase::SetTourChestProgress(progress - 1);   // he has opened them all
     }
     void ComeBackAt(int progress) {
         if (rt::Object::FindInScenes("Tour")) SceneHelper::SetSceneRootActive(ScenePath::LevelTour, false);
@@ -295,6 +297,7 @@ TEST_F(CareerMap, OpensOldBagsUnseenPassesAnEmptyOneAndMakesUpForAJump) {
         return false;
     };
     rewards.cards.prepareScene = [&](Bag bag) { paid.push_back(rt::Format("shown {0}", bag.scene)); };
+    LocalDataBase::SetTourChestProgress(0);
     ProgressJumpMarker::Set(9);
     ExpectError("the bag of scene 11");
 

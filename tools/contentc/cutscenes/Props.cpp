@@ -185,6 +185,10 @@ const std::map<std::string, PosterInks> posters{
     {"Violet", {inks::Violet.shade, inks::Violet.color, inks::Night.color}},
     {"Flare", {inks::Flare.color, rt::Color::Hex(0xCF3228), inks::Night.color}},
     {"Sky", {inks::Sky.color, rt::Color::Hex(0x4698C0), inks::Night.color}},
+    {"Teal", {inks::Teal.color, inks::Teal.shade, inks::Night.color}},
+    {"Rose", {inks::Rose.color, rt::Color::Hex(0xD87092), inks::Night.color}},
+    {"Mint", {inks::Mint.color, rt::Color::Hex(0x6FB58F), inks::Night.color}},
+    {"Orange", {inks::Orange.color, rt::Color::Hex(0xD5621E), inks::Night.color}},
     {"Sun", {inks::Sun.color, inks::Sun.shade, inks::Night.color}},
 };
 

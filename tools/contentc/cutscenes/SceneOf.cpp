@@ -14,10 +14,10 @@ namespace {
 namespace Layers = Common::Layers;
 constexpr int closeUpLayer = Layers::Number(Layers::HighPolyPlayer);
 
-Node OnCloseUpLayer(Node node) {
-    node["layer"] = closeUpLayer;
+Node OnLayer(Node node, int layer) {
+    node["layer"] = layer;
     if (node.contains("children"))
-        for (Node& child : node["children"]) child = OnCloseUpLayer(child);
+        for (Node& child : node["children"]) child = OnLayer(child, layer);
     return node;
 }
 
@@ -33,7 +33,7 @@ public:
             if (!paths.contains(name)) paths[name] = Add(name, baked.cast[place]);
             bindings.push_back(paths[name].empty() ? Node() : Node("/" + paths[name]));
         }
-        if (!script.poster.empty()) roots.push_back(OnCloseUpLayer(PosterNode(script)));
+        if (!script.poster.empty()) roots.push_back(OnLayer(PosterNode(script), PosterLayer()));
         for (auto& [name, children] : parents)
             roots.push_back({{"name", name}, {"children", std::move(children)}});
         roots.push_back({{"name", "Timeline"}, {"components", DirectorComponents(std::move(bindings))}});
@@ -51,7 +51,7 @@ private:
             case Baked::Kind::Markers:
                 return "";
             case Baked::Kind::Prop:
-                roots.push_back(OnCloseUpLayer(PropNode(script, *cast.prop)));
+                roots.push_back(OnLayer(PropNode(script, *cast.prop), closeUpLayer));
                 return name;
             case Baked::Kind::Effect:
                 break;
@@ -59,7 +59,7 @@ private:
         if (!effects.contains(cast.effect->name))
             throw rt::DataError(script.file, cast.effect->line, "",
                                 rt::Format("unknown effect \"{0}\"", cast.effect->name));
-        Node& effect = roots.emplace_back(OnCloseUpLayer(effects.at(cast.effect->name)));
+        Node& effect = roots.emplace_back(OnLayer(effects.at(cast.effect->name), closeUpLayer));
         effect["name"] = name;
         effect["active"] = false;
         return name;
@@ -96,8 +96,11 @@ private:
     }
 
     /// The match's ball is seen only where the scene has a place for it.
+    /// A menu's stage is also shown without those who stand on it.
+    int PosterLayer() const { return script.isMenuLoop ? Layers::Number(Layers::Bag) : closeUpLayer; }
+
     int SeenLayers() const {
-        if (!script.poster.empty()) return 1 << closeUpLayer;
+        if (!script.poster.empty()) return 1 << closeUpLayer | 1 << PosterLayer();
         const bool hasAnchor = std::ranges::any_of(
             baked.cast, [](const Baked::Cast& cast) { return cast.prop && cast.prop->form == "anchor"; });
         return Layers::Mask({Layers::Default, Layers::TransparentFX, Layers::IgnoreRaycast, Layers::Water,

@@ -70,12 +70,14 @@ public:
     Written Write(Job& job, int id, const std::string& situation, const std::string& variant) {
         const std::string file = sources + situation + ".json";
         json level = ReadSource(job, file);
+        level.erase("about");
         const bool isCutscene = id < 1;
         if (!isCutscene) {
             json whole = base;
             whole.merge_patch(level);
             level = std::move(whole);
             FillFormation(level);
+            if (level.value("MatchState", "Playing") != "Playing") setPieces.insert(situation);
             try {
                 MakeVariant(level, variant);
             } catch (const std::exception& error) {
@@ -84,6 +86,8 @@ public:
         }
         return {buffers.Write(file, isCutscene ? "PZLevel.CineData" : "PZLevel.LevelData", level), level.dump(1)};
     }
+
+    std::set<std::string> setPieces;   // among the situations written so far
 
 private:
     BufferWriter buffers;
@@ -94,7 +98,8 @@ void WriteLevels(Job& job) {
     LevelWriter writer(job);
     std::string blob, header = "id,offset,length\n";
     std::map<std::string, std::pair<size_t, LevelWriter::Written>> known;   // the same variant twice needs one buffer only
-    for (const ListedLevel& listed : ReadLevelList(job)) {
+    const std::vector<ListedLevel> list = ReadLevelList(job);
+    for (const ListedLevel& listed : list) {
         const std::string key = listed.situation + "," + listed.variant + (listed.id < 1 ? ",cutscene" : "");
         if (!known.contains(key)) {
             known[key] = {blob.size(), writer.Write(job, listed.id, listed.situation, listed.variant)};
@@ -107,6 +112,8 @@ void WriteLevels(Job& job) {
         job.Write(rt::Format("authoring/{0}Level{1}.bytes", target, listed.id), level.buffer);
         job.Write(rt::Format("authoring/levels/Level{0}.json", listed.id), level.text);
     }
+    if (const auto repeated = Repetitions(list, writer.setPieces); !repeated.empty())
+        throw rt::DataError(ListedLevel::File, repeated.front());
     job.Write(std::string(target) + "LevelContent.bytes", blob);
     job.Write(std::string(target) + "LevelHeader.csv", header);
 }

@@ -1,0 +1,108 @@
+#include "game/rewards/Register.h"
+
+#include "game/avatar/collection/TourChestManager.h"
+#include "game/career/entries/MapFeatures.h"
+#include "game/foundation/GameTime.h"
+#include "game/foundation/StartSteps.h"
+#include "game/level/CareerRewards.h"
+#include "game/rewards/chests/ChestEffect.h"
+#include "game/rewards/chests/LevelChestManager.h"
+#include "game/rewards/chests/OpenChest.h"
+#include "game/rewards/chests/UI_Bag.h"
+#include "game/rewards/chests/UI_CollectionCell.h"
+#include "game/rewards/chests/UI_OpenTourChest.h"
+#include "game/rewards/chests/Win_ChestTip.h"
+#include "game/rewards/chests/Win_LevelChestReward.h"
+#include "game/rewards/glory/HonourTab.h"
+#include "game/rewards/glory/UI_GloryRoom.h"
+#include "game/rewards/journey/GloryJourney.h"
+#include "game/rewards/prize/UI_Prize.h"
+#include "runtime/scene/Registry.h"
+
+namespace {
+
+TourChestManager& Chests() {
+    return TourChestManager::Instance();
+}
+
+void ProvideCareerChests() {
+    using Kind = CareerRewards::ChestType;
+    CareerRewards::Chests& chests = CareerRewards::Now().chests;
+    chests.at = [](int scene) {
+        const ChestType type = Chests().IsChestAvailable(scene, false).type;
+        return type == ChestType::Avatar   ? Kind::Avatar
+               : type == ChestType::Player ? Kind::Player
+                                           : Kind::None;
+    };
+    chests.isNext = [](int scene) { return Chests().IsNextConfig(scene); };
+    chests.claim = [](int scene, bool withBonus) { Chests().ClaimReward(scene, withBonus); };
+    chests.prepareScene = [](int scene, Kind kind, std::function<void(bool)> claim) {
+        UI_OpenTourChest::Prepare({scene, kind == Kind::Player ? ChestType::Player : ChestType::Avatar,
+                                   [chest = Chests().GetConfig(scene, ChestType::None), claim](bool isBonus) {
+                                       claim(isBonus);   // it fills that record
+                                       return chest;
+                                   }});
+    };
+}
+
+std::vector<MapFeatures::Achievement> AchievementsNow() {
+    const std::vector<int> stored = Chests().GetAchievementState();
+    std::vector<MapFeatures::Achievement> all;
+    for (const AchievementItem& item : Chests().AchievementItems)
+        all.push_back({item.Id, stored[all.size()], TourChestManager::CheckAchievement(item).level});
+    return all;
+}
+
+void StoreAchievements(const std::vector<MapFeatures::Achievement>& all) {
+    const std::chrono::sys_days today(
+        std::chrono::floor<std::chrono::days>(PZ::Utils::GetLocalTime()).time_since_epoch());
+    TourChestManager::AchievementTimes times = TourChestManager::GetAchievementTime();
+    std::vector<int> levels;
+    for (const auto& [id, stored, reached] : all) {
+        // One whose date was lost would stay locked until its next step.
+        if (stored < reached || (reached >= 0 && !times.Has(id))) times.Put(id, today);
+        levels.push_back(reached);
+    }
+    TourChestManager::SetAchievementState(levels);
+    TourChestManager::SetAchievementTime(times);
+}
+
+void ProvideForTheMap() {
+    MapFeatures& map = MapFeatures::Now();
+    map.honours.supplementBonuses = [] {
+        Chests().SupplementChallengeBonus(true);
+        Chests().SupplementChallengeBonus(false);
+    };
+    map.honours.saveTrophyTime = [](int season, int matchType) {
+        UI_GloryRoom::SaveTrophyTime(season, matchType, UI_GloryRoom::CurrentYear());
+    };
+    map.honours.achievements = AchievementsNow;
+    map.honours.store = StoreAchievements;
+    map.jigsaw.lastCollected = [] {
+        return Chests().GetLastCollectedDailyChallengeBonus(true, false).Progress;
+    };
+    map.jigsaw.collecting = [] { return Chests().GetCollectingDailyChallengeBonus(true, false).Progress; };
+    map.jigsaw.complete = [] { return Chests().GetLastDailyChallengeBonus(true).Progress; };
+    map.duel.hasReward = [] { return Chests().HasPvpLevelBonus(false) || Chests().HasPvpRankBonus(); };
+}
+
+}   // namespace
+
+void RegisterRewards() {
+    rt::Register<UI_Bag>("UI_Bag");
+    rt::Register<UI_Rays>("UI_Rays");
+    rt::Register<ChestEffect>("ChestEffect");
+    rt::Register<UI_CollectionCell>("UI_CollectionCell");
+    rt::Register<UI_OpenTourChest>("UI_OpenTourChest");
+    rt::Register<OpenChest>("OpenChest");
+    rt::Register<Win_ChestTip>("Win_ChestTip");
+    rt::Register<Win_LevelChestReward>("Win_LevelChestReward");
+    rt::Register<UI_Prize>("UI_Prize");
+    rt::Register<HonourTab>("HonourTab");
+    rt::Register<UI_GloryRoom>("UI_GloryRoom");
+    rt::Register<GloryJourney>("GloryJourney");
+
+    Common::StartSteps::Provide("LevelChestManager::Init", [] { LevelChestManager::Instance().Init(); });
+    ProvideCareerChests();
+    ProvideForTheMap();
+}

@@ -1,0 +1,34 @@
+#include "game/rewards/chests/Card.h"
+
+#include "game/foundation/ResourcesManager.h"
+#include "game/remoteconfig/RewardPlans.h"
+#include "game/rewards/chests/UI_CollectionCell.h"
+#include "game/ui/Inks.h"
+#include "runtime/core/Log.h"
+#include "runtime/core/Text.h"
+
+std::vector<Card> Card::Of(const BaseRewardConfig& rewards) {
+    std::vector<Card> cards{{CardType::Coin, rewards.medal},
+                            {CardType::Energy, rewards.energy},
+                            {CardType::Feint, int(rewards.itemFeint)},
+                            {CardType::TargetMate, int(rewards.itemTargetMate)},
+                            {CardType::ForceShoot, int(rewards.itemForceShoot)},
+                            {CardType::Avatar, rewards.avatar}};
+    std::erase_if(cards, [](const Card& card) { return card.number < 1; });
+    return cards;
+}
+
+void Card::SetCardContent(UI_CollectionCell& plate) const {
+    constexpr const char* names[] = {"Coin",  "Energy", "TargetMate", "ForceShoot",
+                                     "Feint", "Avatar", "Jigsaw"};
+    rt::Log::Info("SetCardContent {0}, {1}", names[int(type)], number);
+    const std::string name = rt::ToLower(names[int(type)]);
+    const bool isItem = type == CardType::Avatar;
+    if (isItem)
+        plate.ShowItem(number);
+    else
+        plate.ShowThing(Common::ResourcesManager::Instance().GetSprite("Rewards", "gift_" + name),
+                        ("reward_" + name).c_str());
+    plate.bg->SetColor(isItem ? inks::Sky.color : inks::Teal.color);
+    plate.ShowCount(rt::ToText(isItem ? 1 : number));
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+#include <variant>
+
+#include "game/avatar/collection/ChestRecords.h"
+#include "game/remoteconfig/RewardPlans.h"
+#include "runtime/motion/Animator.h"
+#include "runtime/ui/Controls.h"
+
+class StringID;
+class UI_Bag;
+class UI_CollectionCell;
+class UI_Confetti;
+
+/// The treasure bag: the screen of level chests and star rewards. Its one button opens the bag, which deals
+/// up to three cards, and then leads back.
+///
+/// Set one of the claims, then call `SceneHelper::SwitchToTreasureBag`. A claim pays, and tells what to show.
+class OpenChest : public rt::Component {
+public:
+    static void SetLevelChestConfig(std::function<LevelChestConfig()> claim);
+    static void SetHeroStarConfig(std::function<HeroStarConfig()> claim);
+    /// With the item that it has given.
+    static void SetTourChestConfig(std::function<std::pair<TourChestConfig, int>()> claim);
+    static void Describe(rt::Fields<OpenChest>& saved);
+
+private:
+    void Start() override;
+    void OnButton();
+    rt::Routine Open();
+
+    std::vector<rt::Ref<UI_CollectionCell>> renders;
+    rt::Ref<rt::Button> claimBtn;
+    rt::Ref<StringID> title;
+    rt::Ref<UI_Bag> bagRenderer;
+    rt::Ref<rt::Animator> bagShadow;
+    rt::Ref<UI_Confetti> burst;
+    bool isOpened = false;
+};

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <optional>
+
+#include "game/avatar/collection/ChestRecords.h"
+#include "runtime/ui/Controls.h"
+#include "runtime/ui/UiImage.h"
+#include "runtime/ui/UiText.h"
+
+class StringID;
+
+/// The plate of one reward: a picture, what it is, and below that a bar of pieces or a number. A piece in
+/// flight is one too, with only its pictures.
+class UI_CollectionCell : public rt::Component {
+public:
+    static void Describe(rt::Fields<UI_CollectionCell>& saved);
+
+    /// Each begins anew, without bar and number.
+    void ShowItem(int avatarId);
+    void ShowThing(const std::shared_ptr<rt::Sprite>& icon, const char* nameId);
+    void ShowTicket();
+
+    /// The bar of `Config`; true when it is full.
+    bool ShowPieces(int held);
+    void ShowCount(const std::string& count);
+
+    /// It flies out of a bag to this place in 0.3 s, from 0.4 s on. A row of them climbs the slope.
+    void FlyIn(rt::Vec2 from, rt::Vec2 to, bool showsItself);
+    /// Where the cell with this number stands in a row of so many.
+    static rt::Vec2 PlaceInRow(int index, int count);
+    void Play(const char* clip);
+
+    std::optional<CollectionConfig> Config;   // none: no item that is collected
+    rt::Ref<rt::UiGraphic> bg;                // behind the picture
+
+private:
+    void Reset(const std::shared_ptr<rt::Sprite>& picture, const char* nameId);
+
+    rt::Ref<rt::Object> face;
+    rt::Ref<rt::UiImage> icon_avatar, icon_cardbag;   // an item in its own colours; an icon in Sun
+    rt::Ref<rt::Object> icon_avatar_jigsaw;
+    rt::Ref<StringID> title;
+    rt::Ref<rt::Slider> progress;
+    rt::Ref<rt::UiText> progressText, countText;
+    rt::Ref<rt::Object> fullVFX;
+};

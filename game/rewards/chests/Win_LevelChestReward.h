@@ -1,0 +1,16 @@
+#pragma once
+
+#include "game/foundation/WindowBase.h"
+
+/// Lists all that a level chest has paid. Opened with its `LevelChestConfig`.
+class Win_LevelChestReward : public Common::WindowBase {
+public:
+    static void Describe(rt::Fields<Win_LevelChestReward>& saved);
+    void OnOpen(const std::any& parameter) override;
+
+private:
+    void GoToLockerRoom();
+
+    rt::Ref<rt::Object> icon;   // copied for each reward
+    rt::Ref<rt::Button> closeBtn, lockerBtn;
+};

@@ -1,0 +1,341 @@
+#include <gmock/gmock.h>
+
+#include "game/avatar/catalogue/AvatarManager.h"
+#include "game/avatar/collection/TourChestManager.h"
+#include "game/career/entries/MapRules.h"
+#include "game/career/map/Titles.h"
+#include "game/foundation/RemoteAssets.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/level/SceneHelper.h"
+#include "game/level/pictures/InstanceImageHelper.h"
+#include "game/net/save/ABTestSave.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/net/save/PlayerSeasonDataSave.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/rewards/chests/LevelChestManager.h"
+#include "game/rewards/chests/OpenChest.h"
+#include "game/rewards/chests/UI_OpenTourChest.h"
+#include "game/rewards/chests/Win_ChestTip.h"
+#include "game/rewards/glory/UI_GloryRoom.h"
+#include "game/rewards/journey/GloryJourneyImageHelper.h"
+#include "game/rewards/prize/UI_Prize.h"
+#include "runtime/assets/Files.h"
+#include "runtime/assets/Settings.h"
+#include "runtime/draw/RenderTarget.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/ui/Controls.h"
+#include "runtime/ui/UiBox.h"
+#include "tests/game/OpenedGame.h"
+#include "tests/game/shop/Adverts.h"
+
+namespace {
+
+struct RewardScreens : testing::Test, OpenedGame {
+    RewardScreens() : OpenedGame({.width = 547, .height = 972}) {
+        ReachStartPage();
+        PlayerSetting::SetHeroNameInputted(true);
+        PZ::ABTest::SetRemoteValue("subpackage_download_remind", "10000;0");
+    }
+    /// With the first club that each season offers.
+    static void PlayUpTo(int progress) {
+        for (int next = GameProgress::RawProgress(); next <= progress; ++next) {
+            GameProgress::SetProgress(next);
+            SceneHelper::SignFirstOffer();
+        }
+        ASSERT_TRUE(PZ::GameDataEffective::SetupForSeason(GameProgress::Progress()));
+    }
+    bool IsShown(std::string_view path) const {
+        const rt::Object* found = rt::Object::FindInScenes(path);
+        return found && found->IsActiveInScene();
+    }
+    void OpenBag() {
+        ASSERT_TRUE(Reach("Chest"));
+        Wait(1.2);
+        Picture("bag");
+        Click("Chest/Open");
+    }
+    static int Pieces(int id) { return AvatarManager::PiecesCollected(id); }
+};
+
+}   // namespace
+
+TEST_F(RewardScreens, AChestPaysAtTheTapAndItsVideoOnceMore) {
+    StartAdverts(*this);
+    PlayUpTo(5);
+    const auto offer = TourChestManager::Instance().IsChestAvailable(4, false).items;
+    const int first = offer.at(0).Id, second = offer.at(1).Id;
+    SceneHelper::SwitchToMainMenu();
+    ASSERT_TRUE(Reach("Chest"));
+    Click("Chest/Open");   // still falling
+    EXPECT_EQ(LocalDataBase::TourChestProgress(), 0);
+
+    OpenBag();
+    Click("Chest/Open");
+    EXPECT_EQ(std::tuple(Pieces(first), Pieces(second), LocalDataBase::TourChestProgress()),
+              std::tuple(4, 3, 4));
+    Wait(1);
+    EXPECT_EQ(rt::UiBox::Of(Find("Chest/Cells/Cell1")).AnchoredPosition(), rt::Vec2(-220, 300));
+    EXPECT_EQ(TextOf("Chest/Cells/Cell2/Face/Bar"), "0/6");
+    Wait(0.55);
+    Picture("pieces");
+    Wait(1.5);
+    Picture("offer");
+    EXPECT_EQ(TextOf("Chest/Cells/Cell1/Face/Bar"), "FULL");
+    EXPECT_EQ(TextOf("Chest/Bonus"), "7");
+
+    Click("Chest/Bonus");
+    ASSERT_TRUE(WaitUntil([&] { return IsShown("Chest/Continue"); }));
+    Picture("bonus");
+    EXPECT_FALSE(IsShown("Chest/Bonus"));
+    EXPECT_TRUE(AvatarManager::Instance().IsItemUnLocked(second, false));
+    SceneHelper::SwitchToMainMenu();   // as after a start, with the bag left open
+    ASSERT_TRUE(Reach("Tour"));
+    EXPECT_EQ(std::pair(Pieces(first), Pieces(second)), std::pair(4, 6));
+}
+
+TEST_F(RewardScreens, AnEventChestWithoutItemsPaysTickets) {
+    PlayUpTo(4);
+    PZ::ABTest::SetRemoteValue("daily_challenge_bonus_video", "2");
+    TourChestManager& chests = TourChestManager::Instance();
+    chests.ChallengeBasicCollections = {};
+    chests.dailyChallengeBonuses = {{.Level = 0, .Progress = 20, .Id = -1, .Count = 3}};
+    EasySave::SetInt("daily_challenge_uncollect_coins", 45);
+    RewindCoinData::SetCount(1);
+    int closed = 0;
+    UI_OpenTourChest::Prepare({1, ChestType::DailyChallengeBasic,
+                               [&](bool isBonus) {
+                                   return chests.ClaimChallengeReward(1, isBonus,
+                                                                      ChestType::DailyChallengeBasic);
+                               },
+                               [&] { ++closed; }});
+    SceneHelper::SwitchToOpenTourChest();
+    OpenBag();
+    EXPECT_EQ(RewindCoinData::Count(), 4);
+    Wait(3);
+    Picture("tickets");
+    Click("Chest/Bonus");   // one ticket pays for two
+    EXPECT_EQ(RewindCoinData::Count(), 5);
+    EXPECT_EQ(EasySave::GetInt("daily_challenge_coins", -1), 0);
+    EXPECT_EQ(EasySave::GetInt("daily_challenge_uncollect_coins", -1), 25);
+    Wait(2.2);
+    Click("Chest/Continue");
+    ASSERT_TRUE(Reach("Tour"));
+    EXPECT_EQ(closed, 1);
+}
+
+TEST_F(RewardScreens, AWholeItemThatIsGivenUpNeverComesAgain) {
+    ABTestSave::SetString("collection_avatar_jigsaw", "false");
+    TourChestManager& chests = TourChestManager::Instance();
+    chests.Init();
+    PlayUpTo(5);
+    const int offered = chests.IsChestAvailable(4, false).items.at(0).Id;
+    SceneHelper::SwitchToMainMenu();
+    ASSERT_TRUE(WaitUntil([&] { return IsShown("Chest/Give up"); }));
+    Wait(0.4);
+    Picture("preview");
+    Click("Chest/Give up");
+    ASSERT_TRUE(Reach("Tour"));
+    EXPECT_FALSE(AvatarManager::Instance().IsItemUnLocked(offered, false));
+    EXPECT_NE(chests.IsChestAvailable(12, false).items.at(0).Id, offered);
+}
+
+TEST_F(RewardScreens, TheTreasureBagDealsThreeCardsAndPaysAll) {
+    PlayUpTo(4);
+    PZ::ABTest::SetRemoteValue(
+        "level_chest_plan",
+        R"({"LevelChestConfig": [{"id": 1, "sceneId": 9, "medal": 7, "energy": 30, "itemFeint": 2, "avatar": 3017}]})");
+    LevelChestManager& chests = LevelChestManager::Instance();
+    const LevelChestConfig chest = chests.GetCurrentConfig().value();
+    auto& windows = Common::ViewManager::Instance();
+    for (const auto& [id, parameter] :
+         {std::pair<const char*, std::any>{Common::WindowID::Win_ChestTip,
+                                           Win_ChestTip::ContentType::LevelChest},
+          {Common::WindowID::Win_LevelChestReward, chest}}) {
+        ASSERT_TRUE(windows.OpenWindow(id, parameter));
+        Wait(1);
+        Picture(windows.GetCurrentWindow()->Name());
+        windows.CloseAllWindow(false);
+    }
+    OpenChest::SetLevelChestConfig([&] { return chests.ClaimReward(), chest; });
+    SceneHelper::SwitchToTreasureBag();
+    ASSERT_TRUE(Reach("Treasure"));
+    Wait(1);
+    Click("Treasure/Claim");
+    Wait(1.5);
+    Picture("treasure");
+    EXPECT_EQ(TextOf("Treasure/Cards/Card2/Face/Count"), "30");
+    EXPECT_TRUE(AvatarManager::Instance().IsItemUnLocked(3017, false));
+    EXPECT_EQ(chests.GetCurrentConfig()->id, 2);
+    Click("Treasure/Claim");
+    EXPECT_TRUE(Reach("Tour"));
+}
+
+TEST_F(RewardScreens, TwoCupsAreNotedBeforeTheyAreShownAndEndOnTheMap) {
+    using Awards = PZ::SeasonAwardManager;
+    const_cast<PZ::GameData::Tables&>(PZ::GameData::Loaded())
+        .TimelineConfigs.push_back({.SceneId = 20, .Parameter = "GoldenGlobe"});
+    PlayUpTo(20);
+    Awards::InitSeasonAward(1);
+    PlayerSeasonDataSave::ClaimSeasonTrophy(1, -2);   // so only the boot is new
+    LocalDataBase::SetHeroGoalRecords(std::vector<int>(20, 5));
+    LocalDataBase::SetTourChestProgress(20);
+    PZ::GameDataEffective::Now().SnapshotMatchMode();
+    Awards::BeginAttempt(20);
+    Awards::OnSceneFinished();
+    Awards::OnSceneCompleted();
+    PlayUpTo(21);
+    ASSERT_TRUE(Awards::SettleSeasonAndCheckPrize());
+    PZ::GameDataEffective::Now().LastPlayedScene = 21;
+
+    SceneHelper::SwitchToPrize({});
+    ASSERT_TRUE(WaitUntil([] { return rt::Scenes::Find("prize_2"); }));
+    EXPECT_TRUE(TimelinePrizeRecord::HavePrized(20));
+    Wait(6);
+    Picture("prize");
+    std::vector<std::string> shown;
+    for (const rt::Object* root : UI_Prize::FindCupRoots())
+        for (const rt::Object* cup : root->Children())
+            if (cup->IsActive()) shown.push_back(cup->Name());
+    EXPECT_THAT(shown, testing::ElementsAre("cup_goldenboot", "GoldenGlobe"));
+    EXPECT_TRUE(Reach("Tour"));
+}
+
+TEST_F(RewardScreens, TheChampionRoadAnswersForAChapterWithoutAPicture) {
+    ExpectError("no picture of season 99");
+    bool isAnswered = false;
+    InstanceImageHelper::Instance().GetTextureBySeason(99, [&](auto picture) { isAnswered = !picture; });
+    EXPECT_TRUE(isAnswered);
+
+    auto& rows = const_cast<PZ::GameData::Tables&>(PZ::GameData::Loaded()).InstanceSeasonImgConfigs;
+    rows.push_back({.Id = 98, .Stadium = "s2", .Timeline = "w1", .Frame = 150});
+    SeasonPictures::Picture taken;
+    InstanceImageHelper::Instance().GetTextureBySeason(98, [&](auto picture) { taken = picture; });
+    ASSERT_TRUE(WaitUntil([&] { return taken; }));
+    EXPECT_EQ(std::pair(taken->Width(), taken->Height()), std::pair(900, 1100));
+    Step(2);
+    EXPECT_FALSE(rt::Scenes::Find("w1"));
+    EXPECT_TRUE(IsShown("StartPage"));
+}
+
+TEST_F(RewardScreens, TheGloryRoomShelvesACareerAndForgetsWhatWasSeen) {
+    PlayUpTo(PZ::ABTest::MaxSceneId() + 1);
+    for (int season = 1; season <= 6; ++season) {
+        PZ::SeasonAwardManager::InitSeasonAward(season);
+        for (int award : {-3, -2})
+            if (season % 3 == 0 || award == -2) PlayerSeasonDataSave::ClaimSeasonTrophy(season, award);
+    }
+    const TrophyShelves::Trophy newest = TrophyShelves::Collect().at(0).back();
+    UI_GloryRoom::SaveTrophyTime(newest.season, newest.matchType, 2026);
+    for (int badge : {191, 192, 201}) BadgeList::Grant(badge);
+    EasySave::SetInt("team_goals", 120);
+    Titles::CheckClubAchievement();
+    Titles::CheckAchievement();
+    PZ::MapRules::Fetch({"gloryroom"});
+    ASSERT_TRUE(WaitUntil([] { return RemoteAssetLoaderCommon::IsAssetsLoaded("gloryroom"); }));
+    // What depends on the fixtures alone must be within the career.
+    for (const AchievementItem& item : TourChestManager::Instance().AchievementItems)
+        if ((item.Id >= 5 && item.Id <= 9) || item.Id == 20) {
+            EXPECT_GE(TourChestManager::CheckAchievement(item).count, item.Progress.back()) << item.Id;
+        }
+
+    SceneHelper::SwitchToGloryRoom();
+    ASSERT_TRUE(Reach("GloryRoom"));
+    Step(3);
+    Picture("trophies");
+    Wait(2.1);
+    EXPECT_EQ(EasySave::GetInt("new_trophy_collected", -1), 0);
+    EXPECT_EQ(EasySave::GetInt("new_badge_collected", -1), 1);
+    Drag({270, 100}, {270, 700}, 30);
+    Picture("trophies_below");
+
+    Click("GloryRoom/Sheet/Tabs/Badges");
+    Picture("badges");
+    Wait(2.1);
+    EXPECT_EQ(EasySave::GetInt("new_badge_collected", -1), 0);
+
+    Click("GloryRoom/Sheet/Tabs/Achievements");
+    Picture("achievements");
+    Wait(2.1);
+    EXPECT_FALSE(rt::Settings::Has("new_achievement_collected2"));
+    EXPECT_TRUE(rt::Settings::Has("new_achievement_collected20"));   // far below
+    Find("GloryRoom/Sheet/AchievementPage/Content").Child(2).Find("Image")->Get<rt::Button>()->Click();
+    Wait(0.5);
+    Picture("medal");
+    EXPECT_EQ(TextOf("GloryRoom/Detail/time"), "2026.06.01");
+    PressBack();
+    EXPECT_TRUE(IsShown("GloryRoom") && !IsShown("GloryRoom/Detail"));
+}
+
+TEST_F(RewardScreens, TheJourneyKeepsItsPicturesAndMendsADamagedOne) {
+    const auto gpu = std::getenv("GOALRUSH_PICTURES") ? nullptr : rt::Gpu::Offscreen(547, 972);
+    if (gpu) gpu->isWatched = false;
+    PlayUpTo(65);
+    LocalDataBase::SetTourChestProgress(64);
+    GloryJourneyImageHelper& pictures = GloryJourneyImageHelper::Instance();
+    const std::string file = pictures.UnLockedFolderPath() + "3.jpg";
+    const auto visit = [&] {
+        Common::ViewManager::Instance().CloseAllWindow(false);
+        SceneHelper::SwitchToGloryJourney();
+        ASSERT_TRUE(Reach("Journey"));
+        Step(3);
+        ASSERT_TRUE(WaitUntil([&] { return pictures.GetCurrentTaskCount() == 0; }));
+        Wait(0.3);
+        Picture("journey");
+        Click("Journey/Close");
+        ASSERT_TRUE(WaitUntil([&] { return pictures.PicturesInMemory() == 0; }));
+        const auto stored = rt::LoadImage(file);
+        ASSERT_TRUE(stored);
+        EXPECT_EQ(std::pair(stored->width, stored->height), std::pair(600, 800));
+        EXPECT_GT(stored->Pixel(20, 780).r, 150);   // the poster of this season is red
+    };
+    visit();
+    ASSERT_TRUE(rt::Files::Write(file, rt::Files::Read(file).value().substr(0, 10)));
+    ExpectError("invalid cache gloryjounery file");
+    visit();
+}
+
+TEST(SeasonPictures, ServeEachRequestOnceAndDropWhatIsFarthest) {
+    struct Pictures : SeasonPictures {
+        std::string BasePath() const override { return "none/"; }
+        std::vector<std::string> CurrentFolders() const override { return {}; }
+        std::string FileOf(int) const override { return "none"; }
+        void Render(int season, Rendered done) override {
+            if (season == 0) throw rt::Error("it has no row");
+            ++renders;
+            waiting = std::move(done);
+        }
+        void Finish() {
+            while (waiting) std::exchange(waiting, {})(std::make_shared<rt::RenderTarget>(6, 8));
+        }
+        int renders = 0;
+        Rendered waiting;
+    };
+    TestGame game;
+    game.ExpectError("no picture of season 0");
+    Pictures pictures;
+    std::vector<int> answers;
+    const auto ask = [&](int season) {
+        pictures.GetTextureBySeason(season,
+                                    [&, season](auto picture) { answers.push_back(picture ? season : -1); });
+    };
+    pictures.GetTextureBySeason(5, [&](auto) { ask(5), ask(6); });
+    ask(0);
+    ask(5);
+    pictures.Finish();
+    EXPECT_THAT(answers, testing::ElementsAre(5, -1, 5, 6));
+    EXPECT_EQ(pictures.renders, 2);
+
+    for (int season = 120; season >= 60; --season) {
+        ask(season);
+        pictures.Finish();
+        EXPECT_LE(pictures.PicturesInMemory(), 31u);
+    }
+    const int before = pictures.renders;
+    for (int season = 60; season < 70; ++season) ask(season);
+    EXPECT_EQ(pictures.renders, before);
+}
