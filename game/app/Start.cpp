@@ -1,9 +1,9 @@
 #include "game/app/Start.h"
 
-#include "game/devtools/Register.h"
 #include "game/app/Register.h"
 #include "game/avatar/Register.h"
 #include "game/career/Register.h"
+#include "game/devtools/Register.h"
 #include "game/engine/Register.h"
 #include "game/foundation/Register.h"
 #include "game/foundation/ScenePath.h"

@@ -1,7 +1,6 @@
 #include "game/career/Register.h"
 
 #include "game/career/UI_StartSimple.h"
-#include "game/career/entries/MapFeatures.h"
 #include "game/career/awards/Win_SeasonAwardProgress.h"
 #include "game/career/awards/Win_SeasonStats.h"
 #include "game/career/entries/MapFeatures.h"

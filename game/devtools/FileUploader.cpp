@@ -6,7 +6,8 @@
 #include "runtime/core/Format.h"
 #include "runtime/web/Client.h"
 
-rt::Routine PZ::FileUploader::Upload(std::string path, std::function<void(bool, const std::string&)> done, Headers headers) {
+rt::Routine PZ::FileUploader::Upload(std::string path, std::function<void(bool, const std::string&)> done,
+                                     Headers headers) {
     if (!rt::Files::Exists(path)) {
         done(false, "上传文件不存在或无法访问：" + path);
         co_return;
@@ -15,9 +16,16 @@ rt::Routine PZ::FileUploader::Upload(std::string path, std::function<void(bool, 
     rt::WebAnswer answer{.error = "the setting upload_service names no https address"};
     if (service.starts_with("https://")) {
         headers.insert(headers.begin(), {"Content-Type", "application/octet-stream"});
-        const auto call = rt::WebClient::Send({.address = service + "/upload/" + rt::PercentEncode(path.substr(path.rfind('/') + 1)) + "?overwrite", .headers = std::move(headers), .putFile = path, .seconds = 300});
+        const auto call = rt::WebClient::Send(
+            {.address =
+                 service + "/upload/" + rt::PercentEncode(path.substr(path.rfind('/') + 1)) + "?overwrite",
+             .headers = std::move(headers),
+             .putFile = path,
+             .seconds = 300});
         co_await rt::Until([&] { return call->IsDone(); });
         answer = call->Answer();
     }
-    done(answer.IsOk(), answer.IsOk() ? answer.body : rt::Format("上传失败，HTTP {0}：{1}\n{2}", answer.status, answer.error, answer.body));
+    done(answer.IsOk(), answer.IsOk() ? answer.body
+                                      : rt::Format("上传失败，HTTP {0}：{1}\n{2}", answer.status,
+                                                   answer.error, answer.body));
 }

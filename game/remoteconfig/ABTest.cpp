@@ -4,10 +4,10 @@
 #include <unordered_map>
 #include <vector>
 
-#include "game/remoteconfig/RemoteFill.h"
 #include "game/foundation/Numbers.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/remoteconfig/Calendar.h"
+#include "game/remoteconfig/RemoteFill.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"

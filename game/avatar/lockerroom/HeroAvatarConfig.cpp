@@ -2,14 +2,13 @@
 
 #include <algorithm>
 
-#include "game/foundation/AppState.h"
-#include "runtime/core/Statics.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/model/PlayerRenderers.h"
+#include "game/foundation/AppState.h"
 #include "game/foundation/Later.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/gamedata/GameData.h"
@@ -18,6 +17,7 @@
 #include "game/level/SceneSetting.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
 
 namespace {

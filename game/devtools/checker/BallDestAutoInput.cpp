@@ -16,7 +16,9 @@ int ResultOf(OpCode op) {
     using enum OpCode;
     for (const OpCode goal : {ScCommNormalGoal, ScCommLongGoal, ScCommHeaderGoal, ScCommOwnGoal})
         if (op == goal) return 1;
-    for (const OpCode miss : {ScCommInterfere, ScCommWoodwork, ScCommMissNear, ScCommMissFar, ScCommDeflect, ScCommCatch, ScCommOverSideline, ScCommClearance, ScCommInterception, ScPzGameOver})
+    for (const OpCode miss :
+         {ScCommInterfere, ScCommWoodwork, ScCommMissNear, ScCommMissFar, ScCommDeflect, ScCommCatch,
+          ScCommOverSideline, ScCommClearance, ScCommInterception, ScPzGameOver})
         if (op == miss) return -1;
     return 0;
 }
@@ -27,19 +29,23 @@ void BallDestAutoInput::Start() {
     Common::Connection::Instance().AddListener({this, &BallDestAutoInput::ReceiveMessage});
     for (int row = 0; row < rows; ++row)
         for (int column = 0; column < columns; ++column)
-            targetPoints.push_back({Court::pitchHalfW, Court::goalHeight * static_cast<float>(row) / (rows - 1),
-                                    Court::goalHalfWidth * (2 * static_cast<float>(column) / (columns - 1) - 1)});
+            targetPoints.push_back(
+                {Court::pitchHalfW, Court::goalHeight * static_cast<float>(row) / (rows - 1),
+                 Court::goalHalfWidth * (2 * static_cast<float>(column) / (columns - 1) - 1)});
     rets.resize(targetPoints.size());
     rt::Panels::Drawing().Add(this, &BallDestAutoInput::Draw);
 }
 
 void BallDestAutoInput::Destroyed() {
-    if (Common::Connection::Exists()) Common::Connection::Instance().RemoveListener({this, &BallDestAutoInput::ReceiveMessage});
+    if (Common::Connection::Exists())
+        Common::Connection::Instance().RemoveListener({this, &BallDestAutoInput::ReceiveMessage});
 }
 
 void BallDestAutoInput::Update() {
     PZ::BallDestInput& destInput = *Get<PZ::BallDestInput>();
-    if (!working || !destInput.Waitinput || destInput.InputStep() != PZ::BallDestInput::INPUT_STATE::WAITING_INPUT) return;
+    if (!working || !destInput.Waitinput ||
+        destInput.InputStep() != PZ::BallDestInput::INPUT_STATE::WAITING_INPUT)
+        return;
     isInFlight = true;
     destInput.HitTest(true, targetPoints.at(static_cast<size_t>(hitIndex)), {});
 }

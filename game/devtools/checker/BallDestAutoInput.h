@@ -8,13 +8,16 @@ namespace Common {
 class GameMessage;
 }
 
-/// Beside a match's input: shoots at a grid of points on the goal, one for each attempt, and rewinds after each. Its panel
-/// shows which points score from where the level lets him shoot. The developer panel switches it on for the next match.
+/// Beside a match's input: shoots at a grid of points on the goal, one for each attempt, and rewinds after
+/// each. Its panel shows which points score from where the level lets him shoot. The developer panel switches
+/// it on for the next match.
 class BallDestAutoInput : public rt::Component {
 public:
     static constexpr int columns = 20, rows = 11;
 
-    const std::vector<int>& Results() const { return rets; }   // row by row from the grass: 1 scored, -1 failed, 0 not tried
+    const std::vector<int>& Results() const {
+        return rets;
+    }   // row by row from the grass: 1 scored, -1 failed, 0 not tried
 
     bool working = false;
     bool autoIncrement = true;

@@ -24,18 +24,21 @@ bool IsOnDisk(const std::string& path) {
 }
 
 bool IsSpriteOnDisk(const std::string& atlas, const std::string& sprite) {
-    const auto sheet = rt::Files::Read(rt::Format("{0}/Assets/GameData/SpriteAtlas/{1}.spriteatlas", rt::Folders::Data(), atlas));
+    const auto sheet = rt::Files::Read(
+        rt::Format("{0}/Assets/GameData/SpriteAtlas/{1}.spriteatlas", rt::Folders::Data(), atlas));
     return sheet && Has(*sheet, '"' + sprite + '"');
 }
 
-std::vector<std::string> ListTables(const std::string& folder, std::string_view part, std::initializer_list<std::string_view> without) {
+std::vector<std::string> ListTables(const std::string& folder, std::string_view part,
+                                    std::initializer_list<std::string_view> without) {
     const std::string root = rt::Folders::Data() + "/" + Common::Util::GetCsvPath();
     const auto files = rt::Files::List(root + folder);
     if (files.empty()) throw rt::Error("there are no tables in " + root + folder);
     std::vector<std::string> tables;
     for (const std::string& file : files) {
         const std::string table = file.substr(file.rfind(folder));
-        if (table.ends_with(".csv") && Has(table, part) && std::ranges::none_of(without, [&](auto word) { return Has(table, word); }))
+        if (table.ends_with(".csv") && Has(table, part) &&
+            std::ranges::none_of(without, [&](auto word) { return Has(table, word); }))
             tables.push_back(table);
     }
     return tables;
@@ -55,7 +58,8 @@ std::string VariantOf(const std::string& table, std::string_view stem) {
 
 const std::string& Cell(const Row& row, int column) {
     if (column >= std::ssize(row))
-        throw rt::Error(rt::Format("the row that begins with '{0}' has no column {1}", row.empty() ? "" : row[0], column));
+        throw rt::Error(rt::Format("the row that begins with '{0}' has no column {1}",
+                                   row.empty() ? "" : row[0], column));
     return row[static_cast<size_t>(column)];
 }
 

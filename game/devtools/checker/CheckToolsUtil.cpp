@@ -27,7 +27,8 @@ void CheckHeroes(Section& report) {
     const auto files = folder.empty() ? std::vector<std::string>() : rt::Files::List(folder);
     if (files.empty()) throw rt::Error("the setting LevelDirectory names no folder of levels");
     for (const std::string& file : files) {
-        const bool needsNone = file.ends_with("Level854.json") || file.ends_with("Level855.json") || file.ends_with("Level856.json");
+        const bool needsNone = file.ends_with("Level854.json") || file.ends_with("Level855.json") ||
+                               file.ends_with("Level856.json");
         if (file.ends_with(".json") && HeroIdOf(rt::Files::Read(file).value_or("")) == 0 && !needsNone)
             report.Add("HeroId is 0 in {0}\n", file.substr(folder.size()));
     }
@@ -52,7 +53,8 @@ std::string CheckToolsUtil::Run(const Check& check) {
 CheckToolsUtil::Report CheckToolsUtil::CheckLevels() {
     const auto tables = ListTables(planFolder, "levels", {"-1"});
     std::set<int> inBlob;
-    for (const Row& row : Common::Util::ReadCsv("Assets/GameData/LevelsFlatbuffer/", "LevelHeader.csv", true, true))
+    for (const Row& row :
+         Common::Util::ReadCsv("Assets/GameData/LevelsFlatbuffer/", "LevelHeader.csv", true, true))
         inBlob.insert(Strict(Cell(row, 0)));
     rt::Log::Info("start checking Levels...");
     Section report;
@@ -61,7 +63,8 @@ CheckToolsUtil::Report CheckToolsUtil::CheckLevels() {
         for (const Row& row : RowsOf(table)) {
             const int id = row.size() < 2 ? 0 : Strict(row[1]);
             if (id <= 0) continue;
-            if (!IsOnDisk(LoadLevelData::GetLevelPathByID(id))) report.Add("missing level {0} in {1}\n", id, FileNameOf(table));
+            if (!IsOnDisk(LoadLevelData::GetLevelPathByID(id)))
+                report.Add("missing level {0} in {1}\n", id, FileNameOf(table));
             if (!inBlob.contains(id)) report.Add("missing bytes {0} in {1}\n", id, FileNameOf(table));
             if (!seen.insert(id).second && (id < 31001 || id > 31007))
                 report.Add("duplicate level {0} in {1}\n", id, FileNameOf(table));
@@ -84,7 +87,8 @@ CheckToolsUtil::Report CheckToolsUtil::CheckScores() {
 std::string CheckToolsUtil::CheckScore(const std::string& variant) {
     const std::string levels = planFolder + "levels" + variant + ".csv";
     std::string scenes = planFolder + "scenes" + variant + ".csv";
-    if (!Common::Util::IsCsvExist(scenes)) scenes = planFolder + (rt::ToInt(variant) > 7 ? "scenes.csv" : "scenes0.csv");
+    if (!Common::Util::IsCsvExist(scenes))
+        scenes = planFolder + (rt::ToInt(variant) > 7 ? "scenes.csv" : "scenes0.csv");
     const std::set<int> penalties = PenaltyLevels();
 
     Section report;
@@ -107,7 +111,8 @@ std::string CheckToolsUtil::CheckScore(const std::string& variant) {
             if (mustRise && now.score <= before.score && before.time != -1)
                 report.Add("score wrong in {0}-{1} {2}\n", row[0], Cell(row, 1), levels);
         } else if (before.scene != 0) {
-            if (!targets.contains(before.scene)) throw rt::Error(rt::Format("{0} lacks scene {1}", scenes, before.scene));
+            if (!targets.contains(before.scene))
+                throw rt::Error(rt::Format("{0} lacks scene {1}", scenes, before.scene));
             if (mustRise && targets[before.scene] <= before.score)
                 report.Add("score wrong in {0} {1}, {2}\n", before.scene, scenes, levels);
         }

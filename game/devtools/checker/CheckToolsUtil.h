@@ -3,11 +3,11 @@
 #include <string>
 #include <vector>
 
-
-/// Checks of the design data in the data folder, which must be the tree that `contentc` has built. None changes anything.
+/// Checks of the design data in the data folder, which must be the tree that `contentc` has built. None
+/// changes anything.
 ///
-/// Each gives its report in sections of whole lines, and logs those that are not empty as errors. A source that cannot be read,
-/// a short row or a text where a number must stand throws `rt::Error`.
+/// Each gives its report in sections of whole lines, and logs those that are not empty as errors. A source
+/// that cannot be read, a short row or a text where a number must stand throws `rt::Error`.
 class CheckToolsUtil {
 public:
     using Report = std::vector<std::string>;
@@ -24,9 +24,9 @@ public:
         const char* name;   // "levels"
         Report (*run)();
     };
-    static constexpr Check all[] = {{"levels", CheckLevels},           {"avatars", CheckAvatars},
-                                    {"compitition", CheckCompititionClub}, {"scores", CheckScores},
-                                    {"orderids", CheckOrderIds},       {"seasons", CheckSeasons}};
+    static constexpr Check all[] = {
+        {"levels", CheckLevels}, {"avatars", CheckAvatars},   {"compitition", CheckCompititionClub},
+        {"scores", CheckScores}, {"orderids", CheckOrderIds}, {"seasons", CheckSeasons}};
     /// Its whole report, or "levels ok".
     static std::string Run(const Check& check);
 

@@ -25,28 +25,33 @@ const Record* WithId(const std::vector<Record>& records, const std::string& id) 
 
 struct ClubCheck {
     const std::vector<Club> clubs = PZ::GameData::ReadClubs(planFolder + "clubs.csv");
-    const std::vector<Competition> competitions = PZ::GameData::ReadCompetitions(planFolder + "competitions.csv");
+    const std::vector<Competition> competitions =
+        PZ::GameData::ReadCompetitions(planFolder + "competitions.csv");
     Section report, warnings;
 
     void CheckMembers() {
         for (const Competition& competition : competitions)
             for (const std::string& id : competition.Clubs)
-                if (!WithId(clubs, id)) report.Add("club missing in competitions {0},{1}\n", competition.Id, id);
+                if (!WithId(clubs, id))
+                    report.Add("club missing in competitions {0},{1}\n", competition.Id, id);
     }
 
     void CheckNationalTeam(const Club& team, const std::vector<PZ::GameData::Nation>& nations) {
         const bool isNamedRight = team.Id == "National_" + team.Nation && team.NameStr == "Str_" + team.Id;
         if (!isNamedRight && !Has(team.Id, "U23") && !team.IsWomens())
             report.Add("nation id/str/name wrong {0},{1},{2}\n", team.Id, team.NameStr, team.Nation);
-        if (!WithId(nations, team.Nation) && !team.IsWomens()) report.Add("nation not found in nations.csv {0}\n", team.Nation);
-        if (!IsSpriteOnDisk(FlagHelper::nationAltasName, team.Nation)) report.Add("nation flag not found {0}\n", team.Nation);
+        if (!WithId(nations, team.Nation) && !team.IsWomens())
+            report.Add("nation not found in nations.csv {0}\n", team.Nation);
+        if (!IsSpriteOnDisk(FlagHelper::nationAltasName, team.Nation))
+            report.Add("nation flag not found {0}\n", team.Nation);
     }
 
     void CheckCity(const Club& club, const PZ::GameData::CitiesByCountry& cities) {
         const auto own = cities.find(club.Nation);
         if (own == cities.end())
             report.Add("club.nation not found in city_position.csv {0} {1}\n", club.Id, club.Nation);
-        else if (!club.city.empty() && std::ranges::count(own->second, club.city, &PZ::GameData::LocalizedCityInfo::city) == 0)
+        else if (!club.city.empty() &&
+                 std::ranges::count(own->second, club.city, &PZ::GameData::LocalizedCityInfo::city) == 0)
             report.Add("club.city not found in city_position.csv {0} {1}\n", club.Id, club.city);
     }
 
@@ -57,7 +62,8 @@ struct ClubCheck {
         for (const Club& club : clubs) {
             if (club.Id.starts_with("National_")) CheckNationalTeam(club, nations);
             if (club.Id.starts_with("Club_")) CheckCity(club, cities);
-            if (!indexes.insert(club.EnumIndex).second) report.Add("repeated EnumIndex {0}\n", club.EnumIndex);
+            if (!indexes.insert(club.EnumIndex).second)
+                report.Add("repeated EnumIndex {0}\n", club.EnumIndex);
         }
     }
 
@@ -86,7 +92,8 @@ struct ClubCheck {
             } else {
                 const std::string flag = Cell(RowsOf(kit).at(1), 15);
                 if (const auto [first, isNew] = wornBy.emplace(flag, id); !isNew && !flag.empty())
-                    warnings.Add("flag is same in club:{0} and {1}, competition: {2}\n", first->second, id, league.Id);
+                    warnings.Add("flag is same in club:{0} and {1}, competition: {2}\n", first->second, id,
+                                 league.Id);
             }
         }
     }
@@ -115,7 +122,8 @@ struct ClubCheck {
 CheckToolsUtil::Report CheckToolsUtil::CheckCompititionClub() {
     ClubCheck check;
     check.CheckMembers();
-    PZ::GameData::ReadLegendaryCompetitions(planFolder + "legendary_competitions.csv");   // they only have to be readable
+    PZ::GameData::ReadLegendaryCompetitions(planFolder +
+                                            "legendary_competitions.csv");   // they only have to be readable
     PZ::GameData::ReadLegendarySeasons(planFolder + "legendary_seasons.csv");
     check.CheckClubs();
     check.CheckNationLeagues();

@@ -37,7 +37,9 @@ constexpr FixtureGroup fixtureGroups[] = {
 };
 
 constexpr std::string_view matchTypeNames[] = {MATCH_TYPES(ENUM_TEXT)};
-constexpr std::string_view stageNames[] = {"None", "CompName_Qualifier", "CompName_Group_Stage", "CompName_Round16", "CompName_QTR", "CompName_Semi", "CompName_Bronze_Final", "CompName_Final"};
+constexpr std::string_view stageNames[] = {
+    "None",         "CompName_Qualifier", "CompName_Group_Stage",  "CompName_Round16",
+    "CompName_QTR", "CompName_Semi",      "CompName_Bronze_Final", "CompName_Final"};
 
 struct Fixture {
     int Id = 0;
@@ -47,7 +49,9 @@ struct Fixture {
     bool IsHome = false;
     std::string CompId;
 
-    std::string_view TypeName() const { return matchTypeNames[static_cast<int>(Type) - static_cast<int>(MatchType::prize_goldenboot) - 1]; }
+    std::string_view TypeName() const {
+        return matchTypeNames[static_cast<int>(Type) - static_cast<int>(MatchType::prize_goldenboot) - 1];
+    }
 };
 using Fixtures = std::vector<const Fixture*>;
 
@@ -68,14 +72,16 @@ bool IsStageOf(const std::string& type, const std::string& stage) {
     if (stage == "CompName_Group_Stage") return Has(type, "group");
     if (stage == "CompName_Final") return Has(type, "final") && !Has(type, "semi");
     if (stage == "CompName_Semi") return Has(type, "semi_final");
-    return (stage == "CompName_Round16" || stage == "CompName_QTR") && (Has(type, "knockout") || type == "league_cup") && !Has(type, "final");
+    return (stage == "CompName_Round16" || stage == "CompName_QTR") &&
+           (Has(type, "knockout") || type == "league_cup") && !Has(type, "final");
 }
 
-/// One table of scenes. Those of the career name only an opponent's place; those of the events also the player's, and their
-/// competition.
+/// One table of scenes. Those of the career name only an opponent's place; those of the events also the
+/// player's, and their competition.
 class SceneTable {
 public:
-    SceneTable(const std::string& table, const std::vector<PZ::GameData::Competition>& competitions, Section& layout)
+    SceneTable(const std::string& table, const std::vector<PZ::GameData::Competition>& competitions,
+               Section& layout)
         : variant(VariantOf(table, "scenes")), competitions(competitions) {
         int number = -1;
         isNumbered = variant == "3001" || (rt::TryParse(variant, number) && number >= 0 && number <= 8);
@@ -93,15 +99,19 @@ public:
     std::string CheckOrderId(const FixtureGroup& group) const {
         std::map<int, Fixtures> seasons;
         for (const Fixture& scene : scenes)
-            if (scene.Type >= group.first && scene.Type <= group.last) seasons[scene.season].push_back(&scene);
+            if (scene.Type >= group.first && scene.Type <= group.last)
+                seasons[scene.season].push_back(&scene);
         Section report;
         for (const auto& [season, fixtures] : seasons) {
-            isNewLayout ? CheckInCompetitions(fixtures, report) : CheckPlacesAndStages(fixtures, group.maxCount, report);
+            isNewLayout ? CheckInCompetitions(fixtures, report)
+                        : CheckPlacesAndStages(fixtures, group.maxCount, report);
             std::vector<Fixtures> meetings(static_cast<size_t>(group.maxCount));
             for (const Fixture* scene : fixtures)
-                if (const auto place = static_cast<size_t>(scene->OrderId[0]); place < meetings.size()) meetings[place].push_back(scene);
+                if (const auto place = static_cast<size_t>(scene->OrderId[0]); place < meetings.size())
+                    meetings[place].push_back(scene);
             if (!isNumbered && std::ranges::none_of(meetings, &Fixtures::empty))
-                report.Add("there is no displacement orderId in seasonId: {0}, matchType: {1} in scenes{2}\n", season, fixtures[0]->TypeName(), variant);
+                report.Add("there is no displacement orderId in seasonId: {0}, matchType: {1} in scenes{2}\n",
+                           season, fixtures[0]->TypeName(), variant);
             for (size_t place = 0; place < meetings.size() && !isNewLayout; ++place)
                 CheckMeetings(meetings[place], place, season, report);
         }
@@ -111,9 +121,11 @@ public:
 private:
     Fixture Read(const Row& row) const {
         const int shift = ShiftOf(variant);
-        Fixture scene{.Id = Strict(Cell(row, 0)), .season = Strict(Cell(row, 2)), .OrderId = StrictList(Cell(row, 3))};
+        Fixture scene{
+            .Id = Strict(Cell(row, 0)), .season = Strict(Cell(row, 2)), .OrderId = StrictList(Cell(row, 3))};
         if (!row[1].empty())
-            scene.Type = MatchType(PlaceIn(matchTypeNames, row[1]) + static_cast<int>(MatchType::prize_goldenboot) + 1);
+            scene.Type = MatchType(PlaceIn(matchTypeNames, row[1]) +
+                                   static_cast<int>(MatchType::prize_goldenboot) + 1);
         scene.IsHome = rt::ToLower(Cell(row, 4 + shift)) == "true";
         if (!Cell(row, 8).empty() && !isNewLayout) PlaceIn(stageNames, row[8]);
         if (!isNewLayout) return scene;
@@ -125,7 +137,8 @@ private:
     void CheckStage(const Row& row, Section& layout) const {
         const std::string &type = row[1], &stage = row[8];
         if (!Has(type, "cup")) {
-            if (!stage.empty()) layout.Add("scene {0} shouldn't have InfoStr in scenes{1}\n", row[0], variant);
+            if (!stage.empty())
+                layout.Add("scene {0} shouldn't have InfoStr in scenes{1}\n", row[0], variant);
         } else if (stage.empty()) {
             layout.Add("scene {0} don't have InfoStr in scenes{1}\n", row[0], variant);
         } else if (!IsStageOf(type, stage)) {
@@ -135,7 +148,8 @@ private:
 
     void CheckInCompetitions(const Fixtures& fixtures, Section& report) const {
         for (const Fixture* scene : fixtures) {
-            const auto competition = std::ranges::find(competitions, scene->CompId, &PZ::GameData::Competition::Id);
+            const auto competition =
+                std::ranges::find(competitions, scene->CompId, &PZ::GameData::Competition::Id);
             if (competition == competitions.end()) {
                 report.Add("cant find comp by id {0}\n", scene->CompId);
                 continue;
@@ -145,7 +159,8 @@ private:
             for (const auto* places : {&scene->OrderId, &scene->MyOrderId})
                 for (const int place : *places)
                     if (place >= std::ssize(competition->Clubs))
-                        report.Add("orderId {0} is illegal at: sceneId{1}, scenes{2}\n", place, scene->Id, variant);
+                        report.Add("orderId {0} is illegal at: sceneId{1}, scenes{2}\n", place, scene->Id,
+                                   variant);
         }
     }
 
@@ -153,9 +168,14 @@ private:
         MatchType reached{};
         for (const Fixture* scene : fixtures) {
             if (scene->OrderId[0] >= maxCount)
-                report.Add("orderId {0} is illegal at seasonId: {1}, matchType: {2}, sceneId{3}, maxCount is {4}, scenes{5}\n", scene->OrderId[0], scene->season, scene->TypeName(), scene->Id, maxCount, variant);
+                report.Add(
+                    "orderId {0} is illegal at seasonId: {1}, matchType: {2}, sceneId{3}, maxCount is {4}, "
+                    "scenes{5}\n",
+                    scene->OrderId[0], scene->season, scene->TypeName(), scene->Id, maxCount, variant);
             if (!Has(scene->TypeName(), "cup")) continue;
-            if (scene->Type < reached) report.Add("sequence of MatchType is incorrect in scene {0} in scenes{1}\n", scene->Id, variant);
+            if (scene->Type < reached)
+                report.Add("sequence of MatchType is incorrect in scene {0} in scenes{1}\n", scene->Id,
+                           variant);
             reached = std::max(reached, scene->Type);
         }
     }
@@ -167,16 +187,20 @@ private:
             const std::string_view type = scene->TypeName();
             if (scene->Type == MatchType::league) league.push_back(scene);
             if (Has(type, "qualifier") || Has(type, "group")) groups.push_back(scene);
-            if (Has(type, "knockout") || Has(type, "final") || scene->Type == MatchType::league_cup) knockouts.push_back(scene);
+            if (Has(type, "knockout") || Has(type, "final") || scene->Type == MatchType::league_cup)
+                knockouts.push_back(scene);
         }
         const auto add = [&](const char* line) { report.Add(line, place, season, variant); };
-        if (league.size() > 2) add("league orderId {0} appears time more than twice in season {1} in scenes{2}\n");
-        if (league.size() == 2 && league[0]->IsHome == league[1]->IsHome) add("league orderId {0} same side twice in season {1} in scenes{2}\n");
+        if (league.size() > 2)
+            add("league orderId {0} appears time more than twice in season {1} in scenes{2}\n");
+        if (league.size() == 2 && league[0]->IsHome == league[1]->IsHome)
+            add("league orderId {0} same side twice in season {1} in scenes{2}\n");
         if (groups.size() > 1 && groups[0]->Type != groups[1]->Type)
             add("group or qualifier orderId {0} appears time more than twice in season {1} in scenes{2}\n");
         else if (groups.size() > 1 && groups[0]->IsHome == groups[1]->IsHome)
             add("group or qualifier orderId {0} same side twice in season {1} in scenes{2}\n");
-        if (knockouts.size() > 1) add("knockout orderId {0} appears time more than once in season {1} in scenes{2}\n");
+        if (knockouts.size() > 1)
+            add("knockout orderId {0} appears time more than once in season {1} in scenes{2}\n");
     }
 
     std::string variant;

@@ -20,7 +20,8 @@ using Names = std::map<std::string, std::string>;
 Names UniqueNames(const std::string& table) {
     Names names;
     for (const Row& row : RowsOf(table))
-        if (!names.emplace(Cell(row, 0), Cell(row, 1)).second) throw rt::Error(row[0] + " stands twice in " + table);
+        if (!names.emplace(Cell(row, 0), Cell(row, 1)).second)
+            throw rt::Error(row[0] + " stands twice in " + table);
     return names;
 }
 
@@ -39,7 +40,8 @@ struct AvatarCheck {
         const Names skins = UniqueNames("heroAvatar/complexionConfig.csv");
         for (const Row& row : RowsOf("heroAvatar/face.csv")) {
             if (Cell(row, 1).empty()) continue;   // the row of "none"
-            if (!skins.contains(Cell(row, 2))) throw rt::Error("the face " + row[1] + " has no known complexion");
+            if (!skins.contains(Cell(row, 2)))
+                throw rt::Error("the face " + row[1] + " has no known complexion");
             complexionOfFace[row[1]] = row[2];
             skinOfFace[row[1]] = skins.at(row[2]);
         }
@@ -55,7 +57,8 @@ struct AvatarCheck {
     void CheckSprite(const std::string& source, const std::string& configPath) {
         if (source.empty()) return;
         const Row pieces = rt::Split(source, '/');
-        if (!IsSpriteOnDisk(pieces[0], Cell(pieces, 1))) missing.Add("missing {0} in {1}\n", source, configPath);
+        if (!IsSpriteOnDisk(pieces[0], Cell(pieces, 1)))
+            missing.Add("missing {0} in {1}\n", source, configPath);
     }
 
     void NoteFace(const std::string& path) {
@@ -68,16 +71,21 @@ struct AvatarCheck {
         for (const Cloth& cloth : {kit.Coat, kit.Shorts, kit.Sock}) CheckPath(cloth.ClothPath, table);
         for (const std::string& digit : kit.CoatNumberPath) CheckPath(digit, table);
         for (const std::string& path : {look.SkinPath, look.ShoePath, look.GlovePath}) CheckPath(path, table);
-        if (const std::string hair = rt::Split(look.HairMeshName, '|')[0]; !hair.empty() && !Has(hair, "hair_bald"))
+        if (const std::string hair = rt::Split(look.HairMeshName, '|')[0];
+            !hair.empty() && !Has(hair, "hair_bald"))
             CheckPath(rt::Format("{0}hair/{1}.png", TeamAvatarHelper::faceFolder, hair), table);
         if (look.FaceTexturePaths.empty()) missing.Add("face is null in {0}\n", table);
         for (const std::string& face : look.FaceTexturePaths)
             if (CheckPath(face, table)) NoteFace(face);
-        for (const std::string& sprite : {kit.FlagPath, kit.KitFrontBackLogoPath, kit.ShoulderLogoPath, kit.ShortsLogoPath, kit.ChestLogoPath, kit.SockLogoPath})
+        for (const std::string& sprite : {kit.FlagPath, kit.KitFrontBackLogoPath, kit.ShoulderLogoPath,
+                                          kit.ShortsLogoPath, kit.ChestLogoPath, kit.SockLogoPath})
             CheckSprite(sprite, table);
 
-        const std::string face = look.FaceTexturePaths.empty() ? "" : StemOf(look.FaceTexturePaths[0], TeamAvatarHelper::faceFolder);
-        if (!Has(face, "face") && skinOfFace.contains(face) && skinOfFace[face] != StemOf(look.SkinPath, TeamAvatarHelper::skinFolder))
+        const std::string face = look.FaceTexturePaths.empty()
+                                     ? ""
+                                     : StemOf(look.FaceTexturePaths[0], TeamAvatarHelper::faceFolder);
+        if (!Has(face, "face") && skinOfFace.contains(face) &&
+            skinOfFace[face] != StemOf(look.SkinPath, TeamAvatarHelper::skinFolder))
             consistency.Add("face and skin don't match in {0}, {1}\n", row[0], table);
     }
 
@@ -118,10 +126,13 @@ struct AvatarCheck {
 
     void CheckEquipment() {
         std::set<int> ids;
-        for (const Row& row : RowsOf("collection_avatar_jigsaw_trail_2.csv")) ids.insert(Strict(Cell(row, 0)));
-        for (const char* table : {"collection_avatar_jigsaw_challenge.csv", "collection_avatar_jigsaw_challenge_basic.csv"})
+        for (const Row& row : RowsOf("collection_avatar_jigsaw_trail_2.csv"))
+            ids.insert(Strict(Cell(row, 0)));
+        for (const char* table :
+             {"collection_avatar_jigsaw_challenge.csv", "collection_avatar_jigsaw_challenge_basic.csv"})
             for (const Row& row : RowsOf(table))
-                if (!ids.insert(Strict(Cell(row, 0))).second) equipment.Add("repeated equipment id{0}\n", row[0]);
+                if (!ids.insert(Strict(Cell(row, 0))).second)
+                    equipment.Add("repeated equipment id{0}\n", row[0]);
     }
 };
 
@@ -136,7 +147,8 @@ CheckToolsUtil::Report CheckToolsUtil::CheckAvatars() {
     rt::Log::Info("start checking Avatars...");
     for (const std::string& table : kits) check.CheckKit(table);
     check.CheckCandidates();
-    Report sections{check.missing.Finish(), check.consistency.Finish(), check.candidates.Finish(), check.colours.Finish()};
+    Report sections{check.missing.Finish(), check.consistency.Finish(), check.candidates.Finish(),
+                    check.colours.Finish()};
 
     std::string faces = "used faces: \n";
     for (const std::string& face : check.usedFaces) faces += face + ",avatar\n";

@@ -16,8 +16,8 @@ constexpr std::string_view clubTiers[] = {"L4T4", "L4T3", "L4T2", "L3T3", "L3T2"
 
 /// The transfer finds a club for it.
 bool IsPlaceholder(const std::string& offer) {
-    return offer.empty() || offer == "Mother_Club" || offer.starts_with("Mother_League") || offer == "History_Club" ||
-           offer == "Current_League" || std::ranges::count(clubTiers, offer) > 0;
+    return offer.empty() || offer == "Mother_Club" || offer.starts_with("Mother_League") ||
+           offer == "History_Club" || offer == "Current_League" || std::ranges::count(clubTiers, offer) > 0;
 }
 
 }   // namespace
@@ -32,13 +32,17 @@ CheckToolsUtil::Report CheckToolsUtil::CheckSeasons() {
             for (const int column : {9, 10}) {
                 std::set<int> numbers;
                 for (const std::string& item : rt::Split(Cell(row, column), '|'))
-                    if (const int number = rt::ToInt(item.substr(item.starts_with('L'))); !numbers.insert(number).second)
-                        report.Add("Season {0} {1}Number {2} repeated in seasons{3}!\n", row[0], column == 10 ? "Nation" : "", number, variant);
+                    if (const int number = rt::ToInt(item.substr(item.starts_with('L')));
+                        !numbers.insert(number).second)
+                        report.Add("Season {0} {1}Number {2} repeated in seasons{3}!\n", row[0],
+                                   column == 10 ? "Nation" : "", number, variant);
             }
             for (size_t column = 1; column <= 7; ++column)
-                if (!IsPlaceholder(row[column]) && std::ranges::count(clubs, row[column], &PZ::GameData::Club::Id) == 0)
+                if (!IsPlaceholder(row[column]) &&
+                    std::ranges::count(clubs, row[column], &PZ::GameData::Club::Id) == 0)
                     report.Add("club wrong in season {0},{1}\n", FileNameOf(table), row[column]);
-            if (row[7].empty() && row[0] != "1") report.Add("Season {0} dont have SubClub in seasons{1}!\n", row[0], variant);
+            if (row[7].empty() && row[0] != "1")
+                report.Add("Season {0} dont have SubClub in seasons{1}!\n", row[0], variant);
         }
     }
     const std::string seasons = report.Finish();

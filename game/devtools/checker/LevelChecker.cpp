@@ -29,7 +29,6 @@ void LevelChecker::Describe(rt::Fields<LevelChecker>& saved) {
     saved("autoPlayCount", &LevelChecker::autoPlayCount);
 }
 
-
 void LevelChecker::Start() {
     checkBtn->Clicked.Add(this, &LevelChecker::StartCheck);
     profileBtn->Clicked.Add(this, &LevelChecker::StartProfile);
@@ -38,7 +37,8 @@ void LevelChecker::Start() {
 }
 
 void LevelChecker::Destroyed() {
-    if (Common::Connection::Exists()) Common::Connection::Instance().RemoveListener({this, &LevelChecker::ReceiveMessage});
+    if (Common::Connection::Exists())
+        Common::Connection::Instance().RemoveListener({this, &LevelChecker::ReceiveMessage});
 }
 
 std::vector<int> LevelChecker::GetAllLevels() {
@@ -55,8 +55,12 @@ void LevelChecker::Begin(bool isProfile, bool isDump) {
 }
 
 rt::Routine LevelChecker::CheckLevels() {
-    levelsInfo = "关卡ID 帧数 角度 球员ID 目标ID SequenceId Feint ForceShoot Func 球坐标X 球坐标Y 球坐标Z 方向X 方向Y 方向Z\n";
-    const std::string levelsIntoPath = rt::Format("{0}/levels-{1}.info", rt::Folders::Persistent(), rt::FormatDate("MMddHHmm", PZ::Utils::GetLocalTime().time_since_epoch().count()));
+    levelsInfo =
+        "关卡ID 帧数 角度 球员ID 目标ID SequenceId Feint ForceShoot Func 球坐标X 球坐标Y 球坐标Z 方向X 方向Y "
+        "方向Z\n";
+    const std::string levelsIntoPath =
+        rt::Format("{0}/levels-{1}.info", rt::Folders::Persistent(),
+                   rt::FormatDate("MMddHHmm", PZ::Utils::GetLocalTime().time_since_epoch().count()));
     Tell("=======================Start=======================\n");
     co_await rt::Until(VurireMatchAI::IsReady);
     LoadLevelData::InitFlatBuffCache();
@@ -70,7 +74,8 @@ rt::Routine LevelChecker::CheckLevels() {
         co_await CheckLevel(levels[place]);
     }
     slider->SetAnchors({}, {1, 1});
-    if (dumpLevelsInfo && !rt::Files::Write(levelsIntoPath, levelsInfo)) rt::Log::Error("cannot write {0}", levelsIntoPath);
+    if (dumpLevelsInfo && !rt::Files::Write(levelsIntoPath, levelsInfo))
+        rt::Log::Error("cannot write {0}", levelsIntoPath);
     if (!hasFailures) Tell("All levels is passed!\n");
     Tell("=======================Finished=======================\n");
     ReportSpeeds();
@@ -111,7 +116,8 @@ EngineMessages::MatchConfig LevelChecker::GetMatchConfig(int id) const {
     const MatchSettings settings = CurrentMatchSettings(id);
     auto config = LoadLevelData::LevelConfig2MatchConfig(*level.Level(), 0, version, true, 0, settings);
     config.set_mode(EngineMessages::PZ);
-    config.set_configstring(LoadLevelData::ReadConfig(config, settings.cheated) + "\n" + config.configstring() + rt::Format("\n\"level_id\" \"{0}\"\n", id));
+    config.set_configstring(LoadLevelData::ReadConfig(config, settings.cheated) + "\n" +
+                            config.configstring() + rt::Format("\n\"level_id\" \"{0}\"\n", id));
     config.set_autoplaycount(autoPlayCount);
     return config;
 }
@@ -150,10 +156,15 @@ void LevelChecker::OnDecision(const EngineMessages::PzInput& asked) {
     const rt::Vec3 ball{part(0), part(1), part(2)}, way{part(3), part(4), part(5)};   // in the engine's axes
     if (!profile) {
         if (!std::exchange(finished, true))
-            levelsInfo += rt::Format("{0} {1} {2} {3} {4} {5} {6} {7} {8} {9} {10} {11} {12} {13} {14}\n", currLevel, asked.framecount(), asked.angle(), asked.playerid(), asked.targetid(), asked.sequenceid(), asked.feint(), asked.forceshoot(), InputFunction_Name(asked.func()), ball.x, ball.z, ball.y, way.x, way.z, way.y);
+            levelsInfo +=
+                rt::Format("{0} {1} {2} {3} {4} {5} {6} {7} {8} {9} {10} {11} {12} {13} {14}\n", currLevel,
+                           asked.framecount(), asked.angle(), asked.playerid(), asked.targetid(),
+                           asked.sequenceid(), asked.feint(), asked.forceshoot(),
+                           InputFunction_Name(asked.func()), ball.x, ball.z, ball.y, way.x, way.z, way.y);
         return;
     }
-    const rt::Vec3 target = asked.func() == EngineMessages::SHOT ? rt::Vec3{55, ball.y > 0 ? 3.5f : -3.5f, 2.2f} : ball + way;
+    const rt::Vec3 target =
+        asked.func() == EngineMessages::SHOT ? rt::Vec3{55, ball.y > 0 ? 3.5f : -3.5f, 2.2f} : ball + way;
     EngineMessages::PzInput kick;
     kick.set_func(asked.func());
     kick.set_targetid(asked.targetid());
@@ -170,7 +181,9 @@ void LevelChecker::ReportSpeeds() {
         if (speed.recordFrame > 199) sum += longEnough.emplace_back(speed.fps);
     }
     if (longEnough.empty()) return;
-    Tell(rt::Format("average fps: {0}\nmax fps: {1}\nmin fps: {2}\n", sum / static_cast<float>(longEnough.size()), std::ranges::max(longEnough), std::ranges::min(longEnough)));
+    Tell(rt::Format("average fps: {0}\nmax fps: {1}\nmin fps: {2}\n",
+                    sum / static_cast<float>(longEnough.size()), std::ranges::max(longEnough),
+                    std::ranges::min(longEnough)));
     Tell(rt::Format("max frame: {0}\nmin frame: {1}\n", std::ranges::max(all), std::ranges::min(all)));
 }
 

@@ -14,10 +14,10 @@ class GameMessage;
 namespace EngineMessages {
 class MatchConfig;
 class PzInput;
-}
+}   // namespace EngineMessages
 
-/// Runs the levels through the match engine, without a scene, and reports those that never ask for a decision. One step of ten
-/// engine frames in each frame. One run at a time.
+/// Runs the levels through the match engine, without a scene, and reports those that never ask for a
+/// decision. One step of ten engine frames in each frame. One run at a time.
 class LevelChecker : public rt::Component {
 public:
     static void Describe(rt::Fields<LevelChecker>& saved);

@@ -17,11 +17,12 @@ void UI_CheckTools::Describe(rt::Fields<UI_CheckTools>& saved) {
     saved("message", &UI_CheckTools::message);
 }
 
-
 void UI_CheckTools::Start() {
     if (!Common::ResourcesManager::Instance().Initialized()) return rt::Log::Error("res manager init error");
-    if (!rt::Settings::Has("LevelDirectory")) rt::Settings::SetString("LevelDirectory", checker::BuiltLevelDirectory());
+    if (!rt::Settings::Has("LevelDirectory"))
+        rt::Settings::SetString("LevelDirectory", checker::BuiltLevelDirectory());
     const auto* check = CheckToolsUtil::all;
-    for (const auto& button : {checkLevelsBtn, checkAvatarsBtn, checkCompititionBtn, checkScoresBtn, checkOrderIdsBtn, checkSeasonsBtn})
+    for (const auto& button : {checkLevelsBtn, checkAvatarsBtn, checkCompititionBtn, checkScoresBtn,
+                               checkOrderIdsBtn, checkSeasonsBtn})
         button->Clicked.Add({this, [this, own = *check++] { message->SetText(CheckToolsUtil::Run(own)); }});
 }

@@ -1,7 +1,7 @@
 #include "game/devtools/overlays/CheckResource.h"
 
-#include <algorithm>
 #include <malloc.h>
+#include <algorithm>
 
 #include "game/foundation/Extentions.h"
 #include "runtime/core/Log.h"
@@ -63,7 +63,9 @@ void CheckResource::Start() {
 }
 
 void CheckResource::Update() {
-    const auto isNew = [](const rt::Touch& touch) { return touch.phase == rt::Touch::Phase::Began && !touch.isOverUi; };
+    const auto isNew = [](const rt::Touch& touch) {
+        return touch.phase == rt::Touch::Phase::Began && !touch.isOverUi;
+    };
     if (std::ranges::any_of(rt::Input::Touches(), isNew)) PrintReport();
     if (rt::Input::WentDown(rt::Key::F5)) ShowObjects();
 }
@@ -90,7 +92,10 @@ void CheckResource::ShowObjects() {
     count(rt::Scenes::Persistent());
     LogRule();
     rt::Log::Info("All {0}", rt::Assets::Loaded().size() + objects + components);
-    for (const auto& [label, kind] : {std::pair{"Textures", "Texture"}, {"AudioClips", "AudioClip"}, {"Meshes", "Mesh"}, {"Materials", "Material"}})
+    for (const auto& [label, kind] : {std::pair{"Textures", "Texture"},
+                                      {"AudioClips", "AudioClip"},
+                                      {"Meshes", "Mesh"},
+                                      {"Materials", "Material"}})
         rt::Log::Info("{0} {1}", label, LoadedOf(kind).size());
     rt::Log::Info("Objects {0}", objects);
     rt::Log::Info("Components {0}", components);

@@ -8,8 +8,9 @@ namespace rt {
 class Texture;
 }
 
-/// Logs what is loaded and how much memory it takes: everything for a touch beside the interface, the counts for F5. Its panel steps
-/// through the pictures. Only assets that were loaded by path are known, not those made by code.
+/// Logs what is loaded and how much memory it takes: everything for a touch beside the interface, the counts
+/// for F5. Its panel steps through the pictures. Only assets that were loaded by path are known, not those
+/// made by code.
 class CheckResource : public rt::Component {
 public:
     static void PrintReport();

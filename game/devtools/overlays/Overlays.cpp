@@ -51,7 +51,8 @@ void GlobalFPS::Update() {
 }
 
 void GlobalFPS::Measure() {
-    const auto frames = static_cast<double>(rt::Clock::Frame() - std::exchange(lastFrame, rt::Clock::Frame()));
+    const auto frames =
+        static_cast<double>(rt::Clock::Frame() - std::exchange(lastFrame, rt::Clock::Frame()));
     const double now = rt::Clock::RealTime(), seconds = now - std::exchange(lastTime, now);
     if (seconds > 0) Get<rt::UiText>()->SetText(rt::Format("FPS: {0:F1}", frames / seconds));
 }
@@ -65,7 +66,8 @@ void PZ::FpsDisplay::Update() {
     timePassed += rt::Clock::UnscaledDeltaTime();
     if (timePassed <= fpsMeasuringDelta) return;
     const float rate = static_cast<float>(std::exchange(m_FrameCount, 0)) / std::exchange(timePassed, 0.f);
-    Get<rt::UiText>()->SetText(rt::Format("FPS: {0:F1} q{1}", rate, Common::AutoGraphicQuality::CurQualityIndex()));
+    Get<rt::UiText>()->SetText(
+        rt::Format("FPS: {0:F1} q{1}", rate, Common::AutoGraphicQuality::CurQualityIndex()));
 }
 
 void PZ::DisplayFPS::Refresh() {
@@ -73,7 +75,8 @@ void PZ::DisplayFPS::Refresh() {
     std::string line;
     if (match && match->GetMatchConfig().team_data_size() >= 2) {
         const auto& teams = match->GetMatchConfig().team_data();
-        line = rt::Format("T{0} ({1:F2}) vs T{2} ({3:F2})", teams[0].teamid(), match->TeamAverageProp[0], teams[1].teamid(), match->TeamAverageProp[1]);
+        line = rt::Format("T{0} ({1:F2}) vs T{2} ({3:F2})", teams[0].teamid(), match->TeamAverageProp[0],
+                          teams[1].teamid(), match->TeamAverageProp[1]);
     }
     if (match) line += rt::Format(" | Quality {0}", Common::AutoGraphicQuality::CurQualityIndex());
     Get<rt::UiText>()->SetText(line);
@@ -86,7 +89,8 @@ int CpuInfo::GetFrequency(int index) {
 void CpuInfo::Update() {
     if (!rt::Profile::Current().isMobile || rt::Clock::Frame() % 60 != 0) return;
     std::string lines;
-    for (int core = 0; const int megahertz = GetFrequency(core); ++core) lines += rt::Format("cpu{0}: {1}MHz\n", core, megahertz);
+    for (int core = 0; const int megahertz = GetFrequency(core); ++core)
+        lines += rt::Format("cpu{0}: {1}MHz\n", core, megahertz);
     Get<rt::UiText>()->SetText(lines);
 }
 
@@ -104,7 +108,8 @@ void TimeRecorder::StartRecord() {
 }
 
 void TimeRecorder::Record(std::string_view text) {
-    rt::Log::Info("----------------------------------------------------------{0} elapsed: {1} frame {2}", text, static_cast<float>(rt::Clock::RealTime() - overlays->startTime), rt::Clock::Frame());
+    rt::Log::Info("----------------------------------------------------------{0} elapsed: {1} frame {2}",
+                  text, static_cast<float>(rt::Clock::RealTime() - overlays->startTime), rt::Clock::Frame());
 }
 
 void PlayerDebugInfoProp::Describe(rt::Fields<PlayerDebugInfoProp>& saved) {
@@ -115,7 +120,9 @@ void PlayerDebugInfoProp::Describe(rt::Fields<PlayerDebugInfoProp>& saved) {
 void PlayerDebugInfoProp::Update() {
     const rt::Camera* camera = rt::Camera::Main();
     std::array<rt::RayHit, 1> hit;
-    const bool isOver = camera && rt::Physics::RayCast(camera->PixelRay(rt::Input::Pointer()), 400, hit) > 0 && &hit[0].Target() == &Owner();
+    const bool isOver = camera &&
+                        rt::Physics::RayCast(camera->PixelRay(rt::Input::Pointer()), 400, hit) > 0 &&
+                        &hit[0].Target() == &Owner();
     if (isOver == Hint->IsActive()) return;
     Hint->SetActive(isOver);
     if (isOver) Hint->FindBelow("Text")->Get<rt::UiText>()->SetText(Text);

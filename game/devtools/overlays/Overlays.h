@@ -7,7 +7,8 @@
 
 // Read-outs for developers. Each writes into the label on its own object.
 
-/// The frame rate, over every scene. It is made when the developer mode is first on, and hides with all below it while that is off.
+/// The frame rate, over every scene. It is made when the developer mode is first on, and hides with all below
+/// it while that is off.
 class GlobalFPS : public rt::Component {
 public:
     static void Show();

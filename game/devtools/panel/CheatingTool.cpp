@@ -53,7 +53,6 @@ void CheatingTool::Describe(rt::Fields<CheatingTool>& saved) {
     saved("heroAvatarConfig", &CheatingTool::heroAvatarConfig);
 }
 
-
 bool CheatingTool::IsOn() {
     return LocalDataBase::Data().cheated();
 }
@@ -85,9 +84,9 @@ void CheatingTool::Prepare() {
     if (std::exchange(isPrepared, true)) return;
     GlobalFPS::Show();
     openBtn->Clicked.Add({this, [this] {
-        panel->SetActive(!panel->IsActive());
-        RefreshTime();
-    }});
+                              panel->SetActive(!panel->IsActive());
+                              RefreshTime();
+                          }});
     closeCheat->Clicked.Add({this, [this] { SetMode(false); }});
     textureCompression = RuntimeTextureCompression::MatchAvatarCompressionControls::CreateSelector(*fullStar);
     BindEditing();
@@ -103,7 +102,8 @@ void CheatingTool::Refresh() {
         versionInfo->SetText(rt::Profile::Current().appVersion);
         std::string flags;
         for (const auto& [key, text] : PlayerSetting::DumpABTest())
-            for (const char* wanted : {"levels_variant", "max_scene_id", "simple_interstitial_win_level", "interstitial_frequency_win"})
+            for (const char* wanted : {"levels_variant", "max_scene_id", "simple_interstitial_win_level",
+                                       "interstitial_frequency_win"})
                 if (key == wanted) flags += rt::Format("{0}:{1}\n", key, text);
         abTestInfo->SetText(flags);
     } else {
@@ -114,9 +114,11 @@ void CheatingTool::Refresh() {
 
 void CheatingTool::RefreshTime() {
     const AppState& app = AppState::Instance();
-    const int play = static_cast<int>(rt::Clock::RealTime()) - app.BackStageSeconds, ads = app.BackStageSeconds - app.IdleSeconds;
+    const int play = static_cast<int>(rt::Clock::RealTime()) - app.BackStageSeconds,
+              ads = app.BackStageSeconds - app.IdleSeconds;
     const auto shown = [](int seconds) { return Utils::FormatRemainSeconds(seconds, true, false); };
-    timeInfo->SetText(rt::Format("Play Time:{0}\nAd Time:{1}\nAll Time:{2}\n", shown(play), shown(ads), shown(play + ads)));
+    timeInfo->SetText(
+        rt::Format("Play Time:{0}\nAd Time:{1}\nAll Time:{2}\n", shown(play), shown(ads), shown(play + ads)));
 }
 
 }   // namespace PZ

@@ -17,8 +17,8 @@ namespace GameData {
 struct Club;
 }
 
-/// The developer panel in the locker room, and the gate to the developer mode: ten taps in the right order on two buttons that
-/// nobody sees. The mode is the save's `cheated`.
+/// The developer panel in the locker room, and the gate to the developer mode: ten taps in the right order on
+/// two buttons that nobody sees. The mode is the save's `cheated`.
 class CheatingTool : public rt::Component {
 public:
     static constexpr int cheatingSequence[] = {0, 1, 1, 0, 0, 0, 1, 0, 1, 1};
@@ -65,7 +65,8 @@ private:
     rt::Ref<rt::UiText> versionInfo, abTestInfo, timeInfo, currentClub, pvpCheatStatusText;
     rt::Ref<rt::Button> dumpSetting, dumpSyncData, dumpABTest, saveSetting;
     rt::Ref<LineEditor> inputSetting;
-    rt::Ref<rt::Button> fullStar, ResetUMP, closeCheat, delAutoSave, nextClub, startTimeline, trainMode, consumeOrder, adBoardInfo, pvpSetTierBtn, pvpClearDataBtn;
+    rt::Ref<rt::Button> fullStar, ResetUMP, closeCheat, delAutoSave, nextClub, startTimeline, trainMode,
+        consumeOrder, adBoardInfo, pvpSetTierBtn, pvpClearDataBtn;
     rt::Ref<rt::Button> textureCompression;   // made with the first refresh in the mode
     rt::Ref<rt::Dropdown> stadium, clubsNation, timelines;
     rt::Ref<rt::Toggle> lowpolyHair, autoShooter;

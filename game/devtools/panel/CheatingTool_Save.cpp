@@ -54,13 +54,31 @@ void ReconcileMedals() {
 /// Everything that was built from flags. One step that fails does not stop the others.
 void ConfigureAnew(const LineEditor::Lines& flagsBefore) {
     using namespace GameData;
-    void (*const steps[])() = {
-        [] { SoundEffect::Instance().Init(); }, [] { TourChestManager::Instance().Init(); }, ABTest::ParseOnNewValue, LoadCelebrations,
-        InitCameraAutoLength, PlayerAppearanceTool::ClearAssets, LoadTimelineConfig, LoadNationLeague, InitSublevelDiffByRank,
-        InitSublevelFRByRank, InitSublevelFormationByRank, MarkLevelsDirty, InitIAPRemoveAdConfig, PlayerAppearanceTool::ClearTexCache,
-        InitDailyChallengeLevelPlanConfig, InitGoldenGlobeConfig, SeasonAwardConfig::Init, InitUserTagConfig,
-        [] { ProfilePicGenerater::Instance().ClearClubPicCaches(); }, InitVideoRewindConfig, InitTeamRankTags, InitInstanceAutoDiffConfig,
-        [] { rt::Clock::SetTimeScale(ABTest::TimeScale()); }, InitAutoDifficultyDeflectDirection, InitVideoBuffPlan};
+    void (*const steps[])() = {[] { SoundEffect::Instance().Init(); },
+                               [] { TourChestManager::Instance().Init(); },
+                               ABTest::ParseOnNewValue,
+                               LoadCelebrations,
+                               InitCameraAutoLength,
+                               PlayerAppearanceTool::ClearAssets,
+                               LoadTimelineConfig,
+                               LoadNationLeague,
+                               InitSublevelDiffByRank,
+                               InitSublevelFRByRank,
+                               InitSublevelFormationByRank,
+                               MarkLevelsDirty,
+                               InitIAPRemoveAdConfig,
+                               PlayerAppearanceTool::ClearTexCache,
+                               InitDailyChallengeLevelPlanConfig,
+                               InitGoldenGlobeConfig,
+                               SeasonAwardConfig::Init,
+                               InitUserTagConfig,
+                               [] { ProfilePicGenerater::Instance().ClearClubPicCaches(); },
+                               InitVideoRewindConfig,
+                               InitTeamRankTags,
+                               InitInstanceAutoDiffConfig,
+                               [] { rt::Clock::SetTimeScale(ABTest::TimeScale()); },
+                               InitAutoDifficultyDeflectDirection,
+                               InitVideoBuffPlan};
     for (const auto step : steps) Common::Guarded(step);
     for (const auto& flag : PlayerSetting::DumpABTest())
         if (std::ranges::count(flagsBefore, flag) == 0) RunEffectsOf(flag.first);
@@ -85,7 +103,8 @@ void CheatingTool::Dump2Input(DumpType type) {
     _currentDump = type;
     flagsBefore = PlayerSetting::DumpABTest();
     ShowEditor(true);
-    inputSetting->Edit(type == DumpType::DumpABtest ? flagsBefore : LinesOf(PlayerSetting::DumpToString(type)));
+    inputSetting->Edit(type == DumpType::DumpABtest ? flagsBefore
+                                                    : LinesOf(PlayerSetting::DumpToString(type)));
 }
 
 void CheatingTool::SaveSetting() {

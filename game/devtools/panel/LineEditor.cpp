@@ -12,16 +12,16 @@ void LineEditor::Describe(rt::Fields<LineEditor>& saved) {
     saved("rows", &LineEditor::rows);
 }
 
-
 void LineEditor::Created() {
     _abFilter->Changed.Add(this, &LineEditor::ApplyAbFilter);
     const int page = static_cast<int>(rows.size());
     earlier->Clicked.Add({this, [=, this] { ShowPage(firstShown - page); }});
     later->Clicked.Add({this, [=, this] { ShowPage(firstShown + page); }});
     for (int row = 0; const auto& object : rows)
-        object->Find("Value")->Get<rt::TextField>()->Changed.Add({this, [this, own = row++](const std::string& text) {
-            lines[fitting.at(static_cast<size_t>(firstShown + own))].second = text;
-        }});
+        object->Find("Value")->Get<rt::TextField>()->Changed.Add(
+            {this, [this, own = row++](const std::string& text) {
+                 lines[fitting.at(static_cast<size_t>(firstShown + own))].second = text;
+             }});
 }
 
 void LineEditor::Edit(Lines edited) {
@@ -32,7 +32,8 @@ void LineEditor::Edit(Lines edited) {
 void LineEditor::ApplyAbFilter(const std::string& filter) {
     fitting.clear();
     for (size_t place = 0; const auto& [key, text] : lines) {
-        if (rt::ToLower(key.empty() ? text : key).find(rt::ToLower(filter)) != std::string::npos) fitting.push_back(place);
+        if (rt::ToLower(key.empty() ? text : key).find(rt::ToLower(filter)) != std::string::npos)
+            fitting.push_back(place);
         ++place;
     }
     ShowPage(0);

@@ -7,8 +7,8 @@
 #include "runtime/ui/ScrollView.h"
 #include "runtime/ui/TextField.h"
 
-/// A long list of lines that can be changed, each with a key beside it or without, and a box that narrows it down. Only as many rows
-/// exist as fit; the buttons page through the rest.
+/// A long list of lines that can be changed, each with a key beside it or without, and a box that narrows it
+/// down. Only as many rows exist as fit; the buttons page through the rest.
 class LineEditor : public rt::Component {
 public:
     using Lines = std::vector<std::pair<std::string, std::string>>;   // key, text
@@ -16,7 +16,8 @@ public:
 
     void Edit(Lines edited);
     const Lines& Edited() const { return lines; }   // also those that the filter hides
-    /// Leaves the lines whose key has that text, whatever its case; for a line without a key its own text counts.
+    /// Leaves the lines whose key has that text, whatever its case; for a line without a key its own text
+    /// counts.
     void ApplyAbFilter(const std::string& filter);
 
 private:

@@ -21,9 +21,9 @@ void CustomCamera::Describe(rt::Fields<CustomCamera>& saved) {
     saved("selectedTarget", &CustomCamera::selectedTarget);
 }
 
-
 void CustomCamera::Update() {
-    if (!rt::Panels::Covers(Input::Pointer()) && std::ranges::none_of(Input::Pointers(), &rt::Touch::isOverUi)) {
+    if (!rt::Panels::Covers(Input::Pointer()) &&
+        std::ranges::none_of(Input::Pointers(), &rt::Touch::isOverUi)) {
         focusSelected |= Input::WentDown(Key::F) && selectedTarget;
         const rt::Vec3 movement = Movement();
         Turn();
@@ -42,7 +42,8 @@ rt::Vec3 CustomCamera::Movement() {
     if (Input::WentDown(Input::Button::Middle)) downPos = Input::Pointer();
     if (Input::IsHeld(Input::Button::Middle)) {
         const rt::Vec2 pan = std::exchange(downPos, Input::Pointer()) - Input::Pointer();
-        return {std::clamp(pan.x, -panMovement, panMovement), std::clamp(pan.y, -panMovement, panMovement), 0};
+        return {std::clamp(pan.x, -panMovement, panMovement), std::clamp(pan.y, -panMovement, panMovement),
+                0};
     }
     return {0, 0, Input::Wheel() > 0 ? zMovementSpeed : Input::Wheel() < 0 ? -zMovementSpeed : 0};
 }
@@ -58,7 +59,8 @@ void CustomCamera::Turn() {
 }
 
 void CustomCamera::FocusToSelection() {
-    const rt::Vec3 way = selectedTarget ? selectedTarget->Place().Position() - Place().Position() : rt::Vec3{};
+    const rt::Vec3 way =
+        selectedTarget ? selectedTarget->Place().Position() - Place().Position() : rt::Vec3{};
     if (Dot(way, way) < 450) {
         focusSelected = false;
         return;
@@ -74,7 +76,8 @@ void PZ::DebugCamera::Update() {
     const auto width = static_cast<float>(rt::Profile::Current().screenWidth);
     const auto height = static_cast<float>(rt::Profile::Current().screenHeight);
     rt::Vec3 step;
-    if (touches.size() == 1 && !touches[0].isOverUi) step = {touches[0].movement.x / width * 10, -touches[0].movement.y / height * 10, 0};
+    if (touches.size() == 1 && !touches[0].isOverUi)
+        step = {touches[0].movement.x / width * 10, -touches[0].movement.y / height * 10, 0};
     if (touches.size() == 2) {
         const float apart = Length(touches[0].position - touches[1].position);
         if (!pinchStart) pinchStart = apart;

@@ -4,8 +4,8 @@
 
 #include "runtime/scene/Component.h"
 
-/// A free camera for mouse and keys: W A S D or the arrows move it, faster with Shift; the wheel too. The middle button pans, the
-/// right one turns; F flies to its target.
+/// A free camera for mouse and keys: W A S D or the arrows move it, faster with Shift; the wheel too. The
+/// middle button pans, the right one turns; F flies to its target.
 class CustomCamera : public rt::Component {
 public:
     static void Describe(rt::Fields<CustomCamera>& saved);

@@ -38,15 +38,17 @@ class TestExplode : public rt::Component {
 public:
     static void Describe(rt::Fields<TestExplode>& saved);
 
-    /// The posed meshes below `model` as one, in the world: a part for each material, and no corner shared by two triangles.
-    static rt::MeshData Combine(const rt::Object& model, std::vector<std::shared_ptr<rt::Material>>& materials);
+    /// The posed meshes below `model` as one, in the world: a part for each material, and no corner shared by
+    /// two triangles.
+    static rt::MeshData Combine(const rt::Object& model,
+                                std::vector<std::shared_ptr<rt::Material>>& materials);
 
 private:
     void Start() override;
     void Update() override;
     rt::Routine Explode();
 
-    float minSpeed = 1, maxSpeed = 4;                     // m/s
+    float minSpeed = 1, maxSpeed = 4;                      // m/s
     float minRotationSpeed = 90, maxRotationSpeed = 540;   // degrees a second
     bool useGravity = true;
     std::shared_ptr<rt::Mesh> combinePlayer;

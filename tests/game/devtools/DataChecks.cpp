@@ -19,7 +19,8 @@ const std::string tablesFolder = "/Assets/GameData/excels/";
 void UseOwnTables(const TestGame& game) {
     const std::string tree = game.Folder() + "/tree";
     fs::create_directories(tree + "/Assets/GameData");
-    for (const char* shared : {"/authoring", "/Assets/Models", "/Assets/GameData/SpriteAtlas", "/Assets/GameData/LevelsFlatbuffer"})
+    for (const char* shared : {"/authoring", "/Assets/Models", "/Assets/GameData/SpriteAtlas",
+                               "/Assets/GameData/LevelsFlatbuffer"})
         fs::create_directory_symlink(std::string(BUILD_DIR "/content") + shared, tree + shared);
     fs::copy(BUILD_DIR "/content" + tablesFolder, tree + tablesFolder, fs::copy_options::recursive);
     rt::Folders::SetData(tree);
@@ -56,16 +57,21 @@ TEST(DataChecks, EachFindsItsFault) {
           {"collection_avatar_jigsaw_trail_2.csv", 1, 0, "7", "repeated equipment id7\n"},
           {"collection_avatar_jigsaw_challenge.csv", 1, 0, "7", "repeated equipment id7\n"}}},
         {CheckToolsUtil::CheckCompititionClub,
-         {{"gamedata/B/competitions.csv", 1, 4, "Club_Nowhere", "club missing in competitions Comp_EnglishCup,Club_Nowhere\n"},
-          {"gamedata/B/clubs.csv", 1, 5, "Atlantis", "club.city not found in city_position.csv Club_EnglishA_HarwickTown Atlantis\n"},
-          {"gamedata/B/competitions_colorB.csv", 1, 0, "x", "didn't set color in competition: Comp_EnglishCup, file: competitions_colorB\n"}}},
+         {{"gamedata/B/competitions.csv", 1, 4, "Club_Nowhere",
+           "club missing in competitions Comp_EnglishCup,Club_Nowhere\n"},
+          {"gamedata/B/clubs.csv", 1, 5, "Atlantis",
+           "club.city not found in city_position.csv Club_EnglishA_HarwickTown Atlantis\n"},
+          {"gamedata/B/competitions_colorB.csv", 1, 0, "x",
+           "didn't set color in competition: Comp_EnglishCup, file: competitions_colorB\n"}}},
         {CheckToolsUtil::CheckScores,
-         {{"gamedata/B/scenes.csv", 1, 11, "0", "score wrong in 1 gamedata/B/scenes.csv, gamedata/B/levels.csv\n"},
+         {{"gamedata/B/scenes.csv", 1, 11, "0",
+           "score wrong in 1 gamedata/B/scenes.csv, gamedata/B/levels.csv\n"},
           {"gamedata/B/levels3001.csv", 1, 3, "x", "1 int.Parse failed in gamedata/B/levels3001.csv\n"}}},
         {CheckToolsUtil::CheckOrderIds,
          {{"gamedata/B/scenes.csv", 9, 3, "32", "orderId 32 is illegal at seasonId: 1"},
           {"gamedata/B/scenes.csv", 20, 8, "CompName_Semi", "scene 20 InfoStr is incorrect in scenes\n"},
-          {"gamedata/B/scenes.csv", 21, 1, "training_star", "first scene in season is training_star! 21 scenes"},
+          {"gamedata/B/scenes.csv", 21, 1, "training_star",
+           "first scene in season is training_star! 21 scenes"},
           {"gamedata/B/scenes3001.csv", 1, 22, "Comp_None", "cant find comp by id Comp_None\n"}}},
         {CheckToolsUtil::CheckSeasons,
          {{"gamedata/B/seasons.csv", 2, 10, "L7|7", "Season 2 NationNumber 7 repeated in seasons!\n"},
@@ -88,7 +94,8 @@ TEST(DataChecks, EachFindsItsFault) {
 TEST(DataChecks, NameMissingAndRepeatedLevelsAndLevelsWithoutAHero) {
     TestGame game;
     rt::Folders::SetData(game.Folder());
-    WriteTable("gamedata/B/levels5.csv", "scene,level,minute,score\n10,501,30,1\n10,501,35,2\n11,31001,20,1\n11,31001,25,2\n");
+    WriteTable("gamedata/B/levels5.csv",
+               "scene,level,minute,score\n10,501,30,1\n10,501,35,2\n11,31001,20,1\n11,31001,25,2\n");
     WriteTable("../LevelsFlatbuffer/LevelHeader.csv", "id\n31001\n");
     WriteTable("../LevelsFlatbuffer/Level31001.bytes", "x");
     for (const char* level : {"/levels/x/Level7.json", "/levels/Level855.json"})
@@ -96,5 +103,7 @@ TEST(DataChecks, NameMissingAndRepeatedLevelsAndLevelsWithoutAHero) {
     rt::Settings::SetString("LevelDirectory", game.Folder() + "/levels");
     game.ExpectError("missing level");
     const std::string missing = "missing level 501 in levels5.csv\nmissing bytes 501 in levels5.csv\n";
-    EXPECT_THAT(CheckToolsUtil::CheckLevels(), testing::ElementsAre(missing + missing + "duplicate level 501 in levels5.csv\nHeroId is 0 in /x/Level7.json\n"));
+    EXPECT_THAT(CheckToolsUtil::CheckLevels(),
+                testing::ElementsAre(missing + missing +
+                                     "duplicate level 501 in levels5.csv\nHeroId is 0 in /x/Level7.json\n"));
 }

@@ -67,6 +67,7 @@ TEST_F(DeveloperMode, OpensOnlyForTenRightTapsInTime) {
     Picture("panel");
     Click("Developer/Panel/Tools/Grid/Timelines");
     Picture("panel_list");
+    EXPECT_NE(TextOf("Developer/Panel/Tools/Grid/Timelines/List/Item 2/Words"), "");
     Click("Developer/Panel/Tools/Grid/Timelines/List/Item 2");
 
     PlayerSetting::Save();
@@ -106,14 +107,17 @@ TEST(LevelChecker, NamesExactlyTheLevelThatIsDamaged) {
     std::vector<uint8_t> bytes(blob.begin(), blob.end());
     std::fill_n(bytes.begin() + rt::ToInt(second.at(1)), 16, 0xFF);
     game.ExpectError(second[0]);
-    LoadLevelData::Fill(bytes, rt::Format("{0}\n{1}\n{2}\n{3}\n", index[0], index[1], index[2], index.at(3)), rt::Content::Read(folder + "anims.txt"));
+    LoadLevelData::Fill(bytes, rt::Format("{0}\n{1}\n{2}\n{3}\n", index[0], index[1], index[2], index.at(3)),
+                        rt::Content::Read(folder + "anims.txt"));
 
     game.Step(2);
     for (int press = 0; press < 2; ++press) game.Click("LevelChecker/Keys/Check");
     const LevelChecker& checker = *game.Find("LevelChecker").Get<LevelChecker>();
     ASSERT_TRUE(game.WaitUntil([&] { return !checker.IsRunning(); }));
     game.Picture("levels");
-    EXPECT_EQ(checker.Output(), "=======================Start=======================\ntest level " + second[0] + ": GetMatchConfig Failed!\n=======================Finished=======================\n");
+    EXPECT_EQ(checker.Output(),
+              "=======================Start=======================\ntest level " + second[0] +
+                  ": GetMatchConfig Failed!\n=======================Finished=======================\n");
 }
 
 TEST(AutoShooter, TriesOnePointAfterTheOther) {
@@ -151,9 +155,11 @@ TEST(ToolScenes, OpenAndAnswer) {
 
 TEST(FileUploader, FailsWithoutAFileOrAService) {
     OpenedGame game;
-    for (const auto& [path, told] : {std::pair{"/no/such/file", "/no/such/file"}, {BUILD_DIR "/CMakeCache.txt", "upload_service"}}) {
+    for (const auto& [path, told] :
+         {std::pair{"/no/such/file", "/no/such/file"}, {BUILD_DIR "/CMakeCache.txt", "upload_service"}}) {
         std::vector<std::string> failures;
-        Common::MonoHelper::StartCoroutine(PZ::FileUploader::Upload(path, [&](bool ok, const std::string& text) { failures.push_back(ok ? "" : text); }));
+        Common::MonoHelper::StartCoroutine(PZ::FileUploader::Upload(
+            path, [&](bool ok, const std::string& text) { failures.push_back(ok ? "" : text); }));
         EXPECT_THAT(failures, testing::ElementsAre(HasSubstr(told)));
     }
 }

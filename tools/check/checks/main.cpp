@@ -49,7 +49,10 @@ int main(int count, char** words) try {
     while (!rt::Object::FindInScenes("LevelChecker")) session.hand.Step();
     session.hand.Step();
     LevelChecker& checker = *rt::Object::FindInScenes("LevelChecker")->Get<LevelChecker>();
-    return (what == "data" ? CheckData() : CheckLevels(checker, what == "profile", count > 2 ? rt::ToInt(words[2]) : 1)) ? 0 : 1;
+    return (what == "data" ? CheckData()
+                           : CheckLevels(checker, what == "profile", count > 2 ? rt::ToInt(words[2]) : 1))
+               ? 0
+               : 1;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "error: %s\n", error.what());
     return 1;

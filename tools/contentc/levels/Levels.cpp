@@ -84,7 +84,8 @@ public:
                 throw rt::DataError(file, error.what());
             }
         }
-        return {buffers.Write(file, isCutscene ? "PZLevel.CineData" : "PZLevel.LevelData", level), level.dump(1)};
+        return {buffers.Write(file, isCutscene ? "PZLevel.CineData" : "PZLevel.LevelData", level),
+                level.dump(1)};
     }
 
     std::set<std::string> setPieces;   // among the situations written so far
@@ -97,7 +98,8 @@ private:
 void WriteLevels(Job& job) {
     LevelWriter writer(job);
     std::string blob, header = "id,offset,length\n";
-    std::map<std::string, std::pair<size_t, LevelWriter::Written>> known;   // the same variant twice needs one buffer only
+    std::map<std::string, std::pair<size_t, LevelWriter::Written>>
+        known;   // the same variant twice needs one buffer only
     const std::vector<ListedLevel> list = ReadLevelList(job);
     for (const ListedLevel& listed : list) {
         const std::string key = listed.situation + "," + listed.variant + (listed.id < 1 ? ",cutscene" : "");
