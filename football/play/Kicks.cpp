@@ -51,9 +51,10 @@ float Pressure(const State& state, const Setup& setup, int man) {
 }
 
 /// The aim lies on the grass behind a man on the screen: slides it towards the camera until it meets him.
+/// Only if it is all but on his body, or a ball into the space before him would go to his feet.
 Vec3 MeetNearestMate(const State& state, const Reply& reply, int man) {
     const float climb = std::max(reply.toCamera.z, 0.05f);
-    float least = 1.5f;
+    float least = 0.6f;
     Vec3 aim = reply.aim;
     for (int mate = state.First(0); mate < state.End(0); ++mate) {
         if (mate == man || state.TeamOf(man) != 0) continue;
