@@ -2,10 +2,11 @@
 
 #include <cmath>
 
+#include "runtime/services/Analytics.h"
+#include "runtime/core/Log.h"
 #include "game/foundation/AppState.h"
 #include "game/foundation/EventLog.h"
 #include "game/foundation/GameTime.h"
-#include "game/foundation/Later.h"
 #include "game/gamedata/Difficulty.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
@@ -84,7 +85,9 @@ void Milestone(int sceneId) {
                                               : nullptr;
     if (!socialEvent) return;
     EventLog::LogEvent(rt::Format("adsevent_lv{0}", sceneId));
-    Common::Later("SocialEvents::LogAppEvent", std::string("fblog:") + socialEvent);
+    if (!rt::SocialEvents::IsReady()) return;
+    rt::SocialEvents::Event(socialEvent);
+    rt::Log::Info("fblog:{0}", socialEvent);
 }
 
 void CountTimeSpent() {
