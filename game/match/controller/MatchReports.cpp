@@ -2,8 +2,6 @@
 
 #include <cmath>
 
-#include "runtime/services/Analytics.h"
-#include "runtime/core/Log.h"
 #include "game/foundation/AppState.h"
 #include "game/foundation/EventLog.h"
 #include "game/foundation/GameTime.h"
@@ -19,8 +17,10 @@
 #include "game/shop/ads/AdsManager.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Clock.h"
+#include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
+#include "runtime/services/Analytics.h"
 
 namespace PZ::MatchReports {
 namespace {

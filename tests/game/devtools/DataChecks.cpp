@@ -61,7 +61,6 @@ TEST(DataChecks, EachFindsItsFault) {
            "club missing in competitions Comp_EnglishCup,Club_Nowhere\n"},
           {"gamedata/B/clubs.csv", 1, 5, "Atlantis",
            "club.city not found in city_position.csv Club_EnglishA_HarwickTown Atlantis\n"},
-          {"gamedata/B/nation_league.csv", 1, 2, "Club_Reserve_FrenchA_Belcorre", "flag is same in club:"},
           {"gamedata/B/competitions_colorB.csv", 1, 0, "x",
            "didn't set color in competition: Comp_EnglishCup, file: competitions_colorB\n"}}},
         {CheckToolsUtil::CheckScores,

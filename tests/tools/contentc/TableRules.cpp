@@ -68,6 +68,7 @@ TEST(TableRules, EachNoticesItsBreach) {
         {"seasons.csv", "7\\|L10\\|11", "7|L10", "seasons offer clubs"},
         {"seasons.csv", ",L4T3,", ",L9T9,", "seasons offer clubs"},
         {"clubs.csv", "\nNational_Italy_Women,[^\n]*", "", "clubs have a league"},
+        {"nation_league.csv", "(\nItaly,)([^,]*),[^,]*,", "$1$2,$2,", "the first clubs of a nation differ"},
         {"strings.csv", "\nSeason_2_title,", "\nSeason_2_name,", "every text of the career exists"},
         {"legendary_seasons.csv", "National_Brazil", "National_India", "legendary tournaments"},
         {"competitions.csv", "\nComp_ReserveCup,", "\nComp_NoCup,", "the tables fit together"},

@@ -106,6 +106,29 @@ void ClubsHaveTheirPlaces(Check& check) {
                 check.Fail("clubs.csv", 0, {}, "no team National_" + nation.Id + suffix);
 }
 
+void FirstClubsDiffer(Check& check) {
+    const Tables tables = ReadCareerTables(check);
+    size_t row = 1;
+    for (const Season1& choice : tables.Season1s) {
+        ++row;
+        std::set<std::string> flags;
+        for (const auto& id : choice.ClubIds) {
+            const Club* club = Find(tables.Clubs, id);
+            if (!club) {
+                check.Fail("nation_league.csv", row, "Club", "no club " + id);
+                continue;
+            }
+            std::string flag = club->TourFlagType;
+            if (club->TourFlagColor)
+                for (float part : {club->TourFlagColor->first.r, club->TourFlagColor->first.g,
+                                   club->TourFlagColor->first.b})
+                    flag += rt::Format(" {0}", part);
+            if (!flags.insert(flag).second)
+                check.Fail("nation_league.csv", row, "Club", "two clubs with one flag");
+        }
+    }
+}
+
 void KitsAreComplete(Check& check) {
     const Tables tables = ReadCareerTables(check);
     std::set<int> kits{998, 9999, 19999};   // the vests
@@ -249,6 +272,7 @@ std::vector<Rule> TableRules() {
         {"opponents exist in every competition", career, OpponentsExist},
         {"seasons offer clubs and nine numbers", career, SeasonsOfferClubsAndNumbers},
         {"clubs have a league, and nations two teams", career, ClubsHaveTheirPlaces},
+        {"the first clubs of a nation differ", career, FirstClubsDiffer},
         {"every team has two kits", career, KitsAreComplete},
         {"every text of the career exists", career, TextsExist},
         {"legendary tournaments can be played", career, LegendsCanBeChosen},
