@@ -43,6 +43,7 @@ bool DirectMatch::Open() {
     const std::optional<DirectMatch> asked = std::exchange(*askedMatch, std::nullopt);
     if (!asked) return false;
     if (asked->isPractice) {
+        AdsManager::Instance().Init();   // "one more shot" waits for a video
         Common::MonoHelper::StartCoroutine(SceneHelper::SwitchToTrainMode());
         return true;
     }
