@@ -242,6 +242,26 @@ TEST_F(Hero, WearsWhatIsTappedInTheLockerRoomAndItsMarksGo) {
     EXPECT_TRUE(game.Reach("Tour"));
 }
 
+TEST_F(Hero, TurnsWithADragBesideTheTabsAndHisBallSpinsAtATap) {
+    EnterLockerRoom();
+    game.Click("Locker/Floor/AddOns");
+    game.Wait(1);
+    const rt::Object& man = game.Find("Room/Hero").Child(0);
+    const rt::Quat before = man.Place().Rotation();
+    game.Drag({100, 150}, {400, 150});
+    EXPECT_LT(Angle(man.Place().Rotation(), before), 1) << "that was the list";
+    game.Drag({200, 1400}, {740, 1400});   // half the screen
+    EXPECT_NEAR(Angle(man.Place().Rotation(), before), 90, 1);
+    game.Picture("locker_turned");
+
+    const rt::Object& ball = game.Find("Room/Ball").Child(0);
+    const rt::Quat still = ball.Place().Rotation();
+    const rt::Vec3 pixel = rt::Camera::Main()->WorldToPixels(ball.Place().Position());
+    game.Tap({pixel.x, pixel.y});
+    game.Wait(0.1);
+    EXPECT_GT(Angle(ball.Place().Rotation(), still), 30);
+}
+
 TEST_F(Hero, APumpkinHeadTakesOffBeardAndGlassesAndRefusesThem) {
     LocalDataBase::Data().set_cheated(true);
     AvatarSave::SetAvatar(Srv::beard, 4002, false);
