@@ -19,6 +19,7 @@ constexpr double readingTime = 1;       // s before he answers anything new
 constexpr double patience = 6;          // s that a window without a Sun button gets to close by itself
 constexpr double longestMatch = 1800;   // s
 constexpr int declinesEvery = 4;        // offers to rewind
+constexpr int hopelessAfter = 10;       // rewinds to one decision
 constexpr int mostMisses = 80;          // in one level
 
 const Pressable* Named(const std::vector<Pressable>& controls, std::string_view name) {
@@ -41,10 +42,20 @@ Player::Player(Session& session)
 }
 
 void Player::PlayCareer(int matches) {
-    for (int scene = firstScene; scene < firstScene + matches && scene <= PZ::ABTest::MaxSceneId(); ++scene)
+    for (int scene = firstScene; scene < firstScene + matches && scene <= PZ::ABTest::MaxSceneId(); ++scene) {
+        const int won = scene - firstScene, aDay = session.options.matchesADay;
+        if (aDay > 0 && won > 0 && won % aDay == 0) ComeBackTomorrow();
         ActUntil([scene] { return GameProgress::RawProgress() > scene; });
+    }
     ActUntil([] { return WindowName().starts_with("MatchInfo") || Footballer::IsAsked(); });
     hand.Wait(readingTime);
+}
+
+void Player::ComeBackTomorrow() {
+    ActUntil([] { return WindowName().starts_with("MatchInfo") || Footballer::IsAsked(); });
+    session.Restart(1);
+    countedMatch = 0;
+    while (!PZ::AppState::Instance().GameReady) hand.Step();
 }
 
 void Player::ReachPoster() {
@@ -130,6 +141,7 @@ void Player::Act() {
 /// The wished answer is the one in Sun. He stays in the game when it asks.
 void Player::AnswerWindow() {
     if (session.SightSeconds() < readingTime) return;
+    if (WindowName() == "LoginSimple" || WindowName() == "SaveFile") return hand.PressBack();
     if (WindowName().starts_with("ExitGame") || WindowName() == "Store" || WantsToDress())
         return hand.PressBack();
     const auto controls = Pressables(&Common::ViewManager::Instance().GetCurrentWindow()->Owner());
@@ -139,8 +151,9 @@ void Player::AnswerWindow() {
         return std::pair(!control.isWished, control.place.y);   // the main button stands lowest
     });
     if (const Pressable* no = WindowName().starts_with("RewindConfirm") ? Named(controls, "No") : nullptr) {
-        // Only after a first miss, or a hard level would never be won.
-        const bool declines = footballer.misses == 1 && rewinds >= (declined + 1) * (declinesEvery - 1);
+        // After a first miss, or a hard level would never be won; and when the last kick cannot mend it.
+        const bool declines = footballer.misses == 1 ? rewinds >= (declined + 1) * (declinesEvery - 1)
+                                                     : footballer.misses % hopelessAfter == 0;
         ++(declines ? declined : rewinds);
         if (declines) return hand.Tap(no->place);
     }

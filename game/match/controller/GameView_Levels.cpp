@@ -24,9 +24,11 @@
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
+#include "game/match/show/MatchCutscene.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
@@ -116,6 +118,7 @@ void GameView::ResetAttempt() {
     StopBuff();
     lastDitch->End();
     if (switchScene) stateTimelinePlayed.clear();
+    MatchCutscene::ForgetWaiting();
 }
 
 void GameView::DelayRestartGame() {
@@ -149,7 +152,7 @@ void GameView::DelayRestartGame() {
     PrepareNewLevel();
     heroStarPanel->StartMatch(GetRemainPlayableLevelCount());
     if (switchScene) AdsManager::Instance().InterstitialInputAccumulator = 0;
-    Common::Later("PlayerSetting::RequestCityInfo", false);
+    PlayerSetting::RequestCityInfo(false);
 }
 
 bool GameView::BuildEntryList() try {

@@ -175,17 +175,33 @@ TEST_F(RewardScreens, TheTreasureBagDealsThreeCardsAndPaysAll) {
     EXPECT_TRUE(Reach("Tour"));
 }
 
-TEST_F(RewardScreens, APrizeIsNotedBeforeItIsShownAndEndsOnTheMap) {
-    PlayUpTo(21);
+TEST_F(RewardScreens, TwoCupsAreNotedBeforeTheyAreShownAndEndOnTheMap) {
+    using Awards = PZ::SeasonAwardManager;
+    const_cast<PZ::GameData::Tables&>(PZ::GameData::Loaded())
+        .TimelineConfigs.push_back({.SceneId = 20, .Parameter = "GoldenGlobe"});
+    PlayUpTo(20);
+    Awards::InitSeasonAward(1);
+    PlayerSeasonDataSave::ClaimSeasonTrophy(1, -2);   // so only the boot is new
+    LocalDataBase::SetHeroGoalRecords(std::vector<int>(20, 5));
     LocalDataBase::SetTourChestProgress(20);
+    PZ::GameDataEffective::Now().SnapshotMatchMode();
+    Awards::BeginAttempt(20);
+    Awards::OnSceneFinished();
+    Awards::OnSceneCompleted();
+    PlayUpTo(21);
+    ASSERT_TRUE(Awards::SettleSeasonAndCheckPrize());
     PZ::GameDataEffective::Now().LastPlayedScene = 21;
+
     SceneHelper::SwitchToPrize({});
-    ASSERT_TRUE(WaitUntil([] { return rt::Scenes::Find("prize_1"); }));
+    ASSERT_TRUE(WaitUntil([] { return rt::Scenes::Find("prize_2"); }));
     EXPECT_TRUE(TimelinePrizeRecord::HavePrized(20));
     Wait(6);
     Picture("prize");
-    EXPECT_TRUE(UI_Prize::FindCupRoots().at(0)->Find("GoldenGlobe")->IsActive());
-    EXPECT_FALSE(UI_Prize::FindCupRoots().at(0)->Find("cup_goldenboot")->IsActive());
+    std::vector<std::string> shown;
+    for (const rt::Object* root : UI_Prize::FindCupRoots())
+        for (const rt::Object* cup : root->Children())
+            if (cup->IsActive()) shown.push_back(cup->Name());
+    EXPECT_THAT(shown, testing::ElementsAre("cup_goldenboot", "GoldenGlobe"));
     EXPECT_TRUE(Reach("Tour"));
 }
 
