@@ -30,6 +30,7 @@
 #include "runtime/ui/UiText.h"
 #include "runtime/web/Client.h"
 #include "tests/game/OpenedGame.h"
+#include "tools/common/wire/TestWire.h"
 
 namespace {
 
@@ -208,6 +209,23 @@ TEST_F(Hero, OnlyAKnownSceneFromTheNameServiceMovesHisCareer) {
         EXPECT_EQ(GameProgress::RawProgress(), progress) << reply;
         EXPECT_EQ(SyncIntData::GetInt(Srv::select_role), role) << reply;
     }
+}
+
+TEST_F(Hero, ACodeTypedOnHisCardIsAskedOfTheServer) {
+    server::Settings settings = TestWire::Embedded();
+    settings.nameCodes["a&b c"] = 17;
+    TestWire wire(settings);
+    const auto& card = Open<Win_PlayerInfo>(Common::WindowID::Win_PlayerInfoNew, false);
+    for (const auto& [typed, progress] : {std::pair{"a&b c", 2}, {"#a", 2}, {"#a&b c", 17}}) {
+        game.Click(card.Owner().Path() + "/Card/Rename");
+        game.Wait(0.5);
+        Type(typed);
+        Press(rt::Key::Return);
+        game.Wait(1.5);
+        EXPECT_EQ(GameProgress::RawProgress(), progress) << typed;
+        Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_AlertBox, false);
+    }
+    EXPECT_EQ(std::ranges::count(wire.askedPaths, "/changename"), 2);
 }
 
 TEST_F(Hero, WearsWhatIsTappedInTheLockerRoomAndItsMarksGo) {

@@ -68,7 +68,8 @@ TEST(ConsentAtTheStart, AdvertsWaitForTheAnswerAndAttributionStartsAsItSays) {
         OpenedGame game;
         ASSERT_TRUE(rt::Files::Write(rt::Folders::Config() + "/remote_values.txt",
                                      "admob_ump_config=20;17;41,1;34\n"));
-        game.Script(agrees ? "consent.status: required" : "consent.status: required\nconsent.purposes: refused");
+        game.Script(agrees ? "consent.status: required"
+                           : "consent.status: required\nconsent.purposes: refused");
         game.ReachStartPage();
         GameProgress::SetProgress(3);
         AdsManager::Instance().Init();
