@@ -42,6 +42,10 @@ void DirectMatch::Ask() const {
 bool DirectMatch::Open() {
     const std::optional<DirectMatch> asked = std::exchange(*askedMatch, std::nullopt);
     if (!asked) return false;
+    if (!asked->tool.empty()) {
+        SceneHelper::LoadScenes({"Scenes/Tools/" + asked->tool}, {});
+        return true;
+    }
     if (asked->isPractice) {
         Common::MonoHelper::StartCoroutine(SceneHelper::SwitchToTrainMode());
         return true;

@@ -3,6 +3,7 @@
 #include "game/app/Register.h"
 #include "game/avatar/Register.h"
 #include "game/career/Register.h"
+#include "game/devtools/Register.h"
 #include "game/engine/Register.h"
 #include "game/foundation/Register.h"
 #include "game/foundation/ScenePath.h"
@@ -53,6 +54,7 @@ void RegisterGame() {
     RegisterMatch();
     RegisterMatchCameras();
     RegisterTrainMode();
+    RegisterDevTools();
     RegisterApp();
     rt::Ui::Start();
 }

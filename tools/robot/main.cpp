@@ -5,6 +5,9 @@
 #include <ctime>
 #include <optional>
 
+#include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/gamedata/awards/SeasonAwardScore.h"
+#include "game/net/save/GameProgress.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
 #include "tools/robot/Player.h"
@@ -94,6 +97,20 @@ void PlayPractice(robot::Session& session, int levels) {
     }
 }
 
+/// What the seasons' targets are tuned by.
+void PrintAwards() {
+    for (int season = 1; season <= GameProgress::SeasonID(); ++season) {
+        const auto race = PZ::SeasonAwardManager::GetProgress(season);
+        if (!race.valid) continue;
+        const auto score = PZ::SeasonAwardScore::Compute(season);
+        std::printf(
+            "robot: season %d: %d of %d goals, %d of %d points (assists %d, stars %d, one go %d, titles "
+            "%d)\n",
+            season, race.bootCount, race.bootTarget, race.globeScore, race.globeTarget, score.AssistScore,
+            score.StarScore, score.FirstClearScore, score.TeamHonorScore);
+    }
+}
+
 bool Run(const std::string& mode, int count, const robot::Options& options) {
     robot::Session session(options);
     robot::Player player(session);
@@ -114,6 +131,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
         std::printf("robot: FAILED at %.1f s: %s\n", session.Seconds(), error.what());
         session.PictureOfFailure();
     }
+    PrintAwards();
     std::printf("robot: %s, %.1f s of the processor\n", player.Figures().c_str(),
                 static_cast<double>(std::clock()) / CLOCKS_PER_SEC);
     return isDone && session.Errors() == 0;
