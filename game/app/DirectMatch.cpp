@@ -47,6 +47,7 @@ bool DirectMatch::Open() {
         return true;
     }
     if (asked->isPractice) {
+        AdsManager::Instance().Init();   // "one more shot" waits for a video
         Common::MonoHelper::StartCoroutine(SceneHelper::SwitchToTrainMode());
         return true;
     }

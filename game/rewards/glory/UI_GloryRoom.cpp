@@ -165,7 +165,8 @@ void UI_GloryRoom::RefreshSuit(rt::Object& suitIns, int avatarId, int number) {
     auto& base = PartOf<rt::Renderer>(suitIns, "drop_anchor/icon/suit/base");
     if (number == 0) number = AvatarSave::GetAvatarID(Srv::coat_number, false);
     TeamAvatarHelper::ApplyClubUniform(shirt, avatarId, number, "", false);
-    const bool isBright = Common::Util::IsBrightColor(TeamAvatarHelper::GetTeamCoatShortColor(avatarId).first);
+    const bool isBright =
+        Common::Util::IsBrightColor(TeamAvatarHelper::GetTeamCoatShortColor(avatarId).first);
     base.block.SetColor("_Color", rt::Color::Hex(isBright ? 0x464547 : 0xE6E6E6));
     base.Owner().SetActive(false);
     PartOf<rt::Object>(suitIns, "shadow").SetActive(false);

@@ -197,7 +197,8 @@ TEST(Transfer, AVideoOpensMoreLockersOnlyWhenItWasSeenToItsEnd) {
     TransferGame game;
     StartAdverts(game);
     RewindCoinData::SetCount(0);
-    game.Script("ads.rewarded.show: opened; closed after 1\nads.rewarded.show: opened; earned; closed after 1");
+    game.Script(
+        "ads.rewarded.show: opened; closed after 1\nads.rewarded.show: opened; earned; closed after 1");
     game.ArriveAt(game.FirstScene(1));
     game.Press("Page/Bottom/Sign");
     for (const int locked : {6, 3}) {

@@ -248,7 +248,8 @@ TEST_F(RewardScreens, TheGloryRoomShelvesACareerAndForgetsWhatWasSeen) {
     ASSERT_TRUE(WaitUntil([] { return RemoteAssetLoaderCommon::IsAssetsLoaded("gloryroom"); }));
     // What depends on the fixtures and the offers alone must be within the career.
     for (const AchievementItem& item : TourChestManager::Instance().AchievementItems)
-        if ((item.Id >= 5 && item.Id <= 9) || item.Id == 14 || item.Id == 15 || item.Id == 17 || item.Id == 20) {
+        if ((item.Id >= 5 && item.Id <= 9) || item.Id == 14 || item.Id == 15 || item.Id == 17 ||
+            item.Id == 20) {
             EXPECT_GE(TourChestManager::CheckAchievement(item).count, item.Progress.back()) << item.Id;
         }
 
