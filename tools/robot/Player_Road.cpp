@@ -106,7 +106,8 @@ void Player::PlayRoad(int chapters) {
     if (!ChampionRoad::IsCollected(1)) {
         hand.Wait(1);
         TapInTurn({"GiveUp", "Confirm"});
-        Demand(ChampionRoad::NextMatch(1) == 1 && ChampionRoad::Cooldown() > 0, "the day's second lost run locks the road");
+        Demand(ChampionRoad::NextMatch(1) == 1 && ChampionRoad::Cooldown() > 0,
+               "the day's second lost run locks the road");
     }
 
     for (int chapter = ChampionRoad::GetInstanceChapterProgress(); chapter <= chapters; ++chapter) {
