@@ -145,9 +145,11 @@ bool QueueNewAwards(int seasonId, const SeasonAwardManager::SeasonAwardResult& r
                drop.matchType == MatchType::prize_goldenglobe;
     });
     if (result.goldenGlobeNew)
-        QueueAward(seasonId, MatchType::prize_goldenglobe, SeasonAwardManager::CupGoldenGlobe, "golden_globe_award_get");
+        QueueAward(seasonId, MatchType::prize_goldenglobe, SeasonAwardManager::CupGoldenGlobe,
+                   "golden_globe_award_get");
     if (result.goldenBootNew)
-        QueueAward(seasonId, MatchType::prize_goldenboot, SeasonAwardManager::CupGoldenBoot, "golden_boot_award_get");
+        QueueAward(seasonId, MatchType::prize_goldenboot, SeasonAwardManager::CupGoldenBoot,
+                   "golden_boot_award_get");
     return true;
 }
 
