@@ -10,6 +10,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/MissedSettlement.h"
 #include "game/level/SceneHelper.h"
+#include "game/level/events/OuterBuildManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
@@ -92,7 +93,7 @@ void UI_StartSimple::OnStart() {
     PZ::GameDataEffective& career = PZ::GameDataEffective::Now();
     career.SetWinningStreakCount(EasySave::GetInt("winning_streak", 0));
     career.SetSeasonWinningStreakCount(EasySave::GetInt("season_winning_streak", 0));
-    Later("OuterBuildManager::LoadWinningStreak");
+    OuterBuildManager::Instance().LoadWinningStreak();
     PrepareRewinds();
 }
 
