@@ -188,8 +188,9 @@ void Match::SkipCutscene() {
 
 void Match::PlaceBall(Vec3 position) {
     state.ball = {};
-    state.ball.position = position;
-    state.ball.position.z = std::max(position.z, setup.ballRules.radius);
+    constexpr float Far = 1000;   // m, as for a level's own numbers
+    state.ball.position = {std::clamp(position.x, -Far, Far), std::clamp(position.y, -Far, Far),
+                           std::clamp(position.z, setup.ballRules.radius, Far)};
     state.inHands = -1;
     ForgetPath(state);
 }

@@ -72,7 +72,7 @@ float DelayDive(const Setup& setup, int keeper, Vec2 place, const Intercept& int
 
 /// Share of his usual errors that is left when he has seen the ball coming for so many seconds.
 float Surprise(float seconds) {
-    return Mix(1, 0.15f, Clamp01((seconds - 0.85f) / 0.95f));
+    return Mix(1, 0.15f, Clamp01((seconds - 0.9f) / 1.35f));
 }
 
 Save::Outcome TouchShot(State& state, const Setup& setup, int keeper, float seconds, float miss) {
@@ -153,7 +153,8 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     save.start = start;
     save.frame = intercept.frame;
     save.dive = intercept.frame - static_cast<int>(seconds * FramesPerSecond);
-    save.standing = WayToBall(place, intercept.ball, SidestepSpeed * std::max(0.0f, available - seconds)) < 0.7f;
+    save.standing =
+        WayToBall(place, intercept.ball, SidestepSpeed * std::max(0.0f, available - seconds)) < 0.7f;
     if (flight > 1.2f &&
         Distance(place, intercept.ball.Flat()) < 1.1f) {   // he is there: it only takes a jump
         save.standing = true;

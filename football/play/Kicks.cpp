@@ -9,6 +9,7 @@ namespace football {
 namespace {
 
 constexpr int FeintCarry = 110;         // frames that he carries the ball past a beaten man
+constexpr int KeeperHolds = 200;        // frames
 constexpr float PressedWithin = 4.5f;   // m
 constexpr float FullBend = -58.3f;      // rad/s about the upright for a curve of 1
 constexpr float LongestCarry = 48;      // m that a shot stays in the air
@@ -50,9 +51,10 @@ float Pressure(const State& state, const Setup& setup, int man) {
 }
 
 /// The aim lies on the grass behind a man on the screen: slides it towards the camera until it meets him.
+/// Only if it is all but on his body, or a ball into the space before him would go to his feet.
 Vec3 MeetNearestMate(const State& state, const Reply& reply, int man) {
     const float climb = std::max(reply.toCamera.z, 0.05f);
-    float least = 1.5f;
+    float least = 0.6f;
     Vec3 aim = reply.aim;
     for (int mate = state.First(0); mate < state.End(0); ++mate) {
         if (mate == man || state.TeamOf(man) != 0) continue;
@@ -314,9 +316,7 @@ void DribblePast(State& state, const Setup& setup, int man, Vec2 heading) {
         beaten.intent.contactFrame = state.frame + 1;
         state.play.Tell(Op::DribblePast, {man, nearest});
     }
-    const float radius = setup.ballRules.radius;
-    const Vec2 velocity = heading * 6.5f;
-    TouchBall(state, setup, man, Raise(velocity, 0), {-velocity.y / radius, velocity.x / radius, 0});
+    PushAhead(state, setup, man, heading, TopSpeed(state, setup, man));
 }
 
 Reply OwnChoice(State& state, const Setup& setup, int man) {
@@ -348,6 +348,8 @@ void DecideAlone(State& state, const Setup& setup, int man) {
     const Touch::Kind touch = state.players[man].mind.touch.kind;
     if (play.setPiece ? state.frame < 60 : state.frame < play.ownedSince + 25) return;
     if (touch == Touch::Kick || touch == Touch::Clear || play.ballOut) return;
+    const bool hasCaught = state.inHands == man && !play.setPiece;   // his box has to clear first
+    if (hasCaught && (play.endFrame || state.frame < play.ownedSince + KeeperHolds)) return;
     const int team = state.TeamOf(man);
     const bool walks =
         team == 1 && play.answers == 0 && !play.setPiece;   // until team 0 takes the ball off him

@@ -59,25 +59,6 @@ float CarryPace(const State& state, const Setup& setup, int man, const PassSense
     return gap < 3 ? 2.5f : gap < 5 ? 4 : 0.72f * top;
 }
 
-/// A touch that lets the ball roll to where he will be next. At a run he can neither stop nor turn sharply,
-/// so the ball goes along with him.
-void PushAhead(State& state, const Setup& setup, int man, Vec2 heading, float pace) {
-    Player& player = state.players[man];
-    player.mind.heading = heading;
-    const float seconds = 0.42f;
-    Runner runner = RunnerOf(state, setup, man);
-    runner.reaction = 0;
-    const Reach reach = ReachIn(runner, seconds);
-    const Vec2 wanted = runner.place + heading * (pace * seconds);
-    Vec2 spot = reach.centre + Limit(wanted - reach.centre, 0.7f * reach.radius) + heading * 0.3f;
-    const float endX = setup.keys.pitchHalfW - 0.6f, endY = setup.keys.pitchHalfH - 0.6f;
-    spot = {std::clamp(spot.x, -endX, endX), std::clamp(spot.y, -endY, endY)};   // never over a line
-    const Vec2 way = spot - state.ball.position.Flat();
-    const Vec2 velocity =
-        KeptInPlay(state, setup, Unit(way, heading) * RollSpeed(setup, Length(way), seconds));
-    TouchBall(state, setup, man, Raise(velocity, 0), RollingSpin(velocity, setup.ballRules.radius));
-}
-
 /// A pass is taken where it was meant to be, unless an opponent would be there in time: only then does a
 /// receiver come back to the ball.
 Meeting LetBallRun(State& state, const Setup& setup, int man, const Meeting& first) {
@@ -237,6 +218,23 @@ void DribbleOn(State& state, const Setup& setup, int man) {
 
 }   // namespace
 
+void PushAhead(State& state, const Setup& setup, int man, Vec2 heading, float pace) {
+    Player& player = state.players[man];
+    player.mind.heading = heading;
+    const float seconds = 0.42f;
+    Runner runner = RunnerOf(state, setup, man);
+    runner.reaction = 0;
+    const Reach reach = ReachIn(runner, seconds);
+    const Vec2 wanted = runner.place + heading * (pace * seconds);
+    Vec2 spot = reach.centre + Limit(wanted - reach.centre, 0.7f * reach.radius) + heading * 0.3f;
+    const float endX = setup.keys.pitchHalfW - 0.6f, endY = setup.keys.pitchHalfH - 0.6f;
+    spot = {std::clamp(spot.x, -endX, endX), std::clamp(spot.y, -endY, endY)};   // never over a line
+    const Vec2 way = spot - state.ball.position.Flat();
+    const Vec2 velocity =
+        KeptInPlay(state, setup, Unit(way, heading) * RollSpeed(setup, Length(way), seconds));
+    TouchBall(state, setup, man, Raise(velocity, 0), RollingSpin(velocity, setup.ballRules.radius));
+}
+
 void TakeOver(State& state, const Setup&, int man) {
     Play& play = state.play;
     const int team = state.TeamOf(man);
@@ -378,10 +376,10 @@ void PrepareKick(State& state, const Setup& setup, int man, const Reply& reply) 
         return;
     }
     const float way = Distance(target, ball);
-    const Action action = shot         ? Action::Shot
-                          : reply.chip ? Action::Chip
-                          : way > 25   ? Action::LongPass
-                                       : Action::ShortPass;
+    const Action action = reply.chip ? Action::Chip
+                          : shot     ? Action::Shot
+                          : way > 25 ? Action::LongPass
+                                     : Action::ShortPass;
     if (state.play.setPiece) return RunUpToBall(state, man, action, aim);
     const int frame = KickFrame(state, setup, man, aim);
     Act(player, action, frame, BallAt(state, setup, frame), aim);

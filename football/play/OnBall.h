@@ -34,6 +34,10 @@ void TouchBall(State& state, const Setup& setup, int man, Vec3 velocity, Vec3 sp
 /// The pass or shot itself, with the player's error.
 void Strike(State& state, const Setup& setup, int man, const Reply& reply);
 
+/// A touch that lets the ball roll to where he will be next. At a run he can neither stop nor turn sharply,
+/// so the ball goes along with him.
+void PushAhead(State& state, const Setup& setup, int man, Vec2 heading, float pace);
+
 /// Past the nearest opponent with the ball, and on for some metres.
 void DribblePast(State& state, const Setup& setup, int man, Vec2 heading);
 

@@ -25,8 +25,10 @@ float SaveChance(const Setup& setup, Vec2 swipe) {
     const Vec2 shot{setup.shot[0], setup.shot[1]};
     const bool middle = Length(shot) < 0.7f;
     if (Length(swipe) < 1e-3f) return middle ? 0.94f : 0.1f;   // he stays
-    // a tap on the keeper comes as the way from his feet to the finger: up
-    const float cosine = Dot(Unit(swipe), middle ? Vec2{0, 1} : Unit(shot));
+    // A swipe points from his chest to the ball's goal; a tap comes as the way from his feet to the finger.
+    const Vec2 tapped{shot.x, ShotAim(setup).z};
+    const float cosine = std::max(Dot(Unit(swipe), Unit(tapped)),
+                                  middle ? swipe.y / Length(swipe) : Dot(Unit(swipe), Unit(shot)));
     const float angle = Degrees(std::acos(std::clamp(cosine, -1.0f, 1.0f)));
     return std::clamp((57 - angle) / 45, 0.0f, 0.94f);
 }

@@ -12,13 +12,14 @@
 namespace football {
 namespace {
 
-constexpr int LongestPlay = 500;      // frames from an answer to the next question or the end
-constexpr int Overtime = 400;         // frames that any clock waits for a ball that is about to be ours
-constexpr int SpeedPause = 500;       // frames between two reports of the engine's speed
-constexpr int ShortEnding = 45;       // of a level that runs out of time
-constexpr int StillFrames = 300;      // a ball that nobody plays for so long is lost
-constexpr int ReboundFrames = 30;     // without last-ditch: the ball may still fall to team 0
-constexpr float ContactRoom = 0.6f;   // m; a foot farther from the ball has missed it
+constexpr int LongestPlay = 500;       // frames from an answer to the next question or the end
+constexpr int LongestOpening = 1000;   // frames until the first question; then the ball is not coming
+constexpr int Overtime = 400;          // frames that any clock waits for a ball that is about to be ours
+constexpr int SpeedPause = 500;        // frames between two reports of the engine's speed
+constexpr int ShortEnding = 45;        // of a level that runs out of time
+constexpr int StillFrames = 300;       // a ball that nobody plays for so long is lost
+constexpr int ReboundFrames = 30;      // without last-ditch: the ball may still fall to team 0
+constexpr float ContactRoom = 0.6f;    // m; a foot farther from the ball has missed it
 
 /// Tells who touched the ball, if it is somebody new.
 void TellTouch(State& state, const Setup& setup, int man) {
@@ -359,6 +360,10 @@ void JudgeTime(State& state, const Setup& setup) {
             play.endFrame = state.frame + ShortEnding;
         }
     }
+    if (play.answers == 0 && isUp(setup.startDelay + LongestOpening)) return Lose(state, setup, Cause::Other);
+    const bool isShootOut = setup.start == Setup::Start::Penalty && setup.answerLimit == 1;   // no rebounds
+    if (isShootOut && play.shooter >= 0 && !play.inNet && state.ball.velocity.x < 0)
+        return Lose(state, setup, play.parried ? Cause::KeeperParries : Cause::OwnKickOut);
     if (setup.golfTarget.size() == 4) return JudgeGolf(state, setup);
     JudgeStandstill(state, setup);
 }

@@ -21,6 +21,13 @@ bool IsRun(const Script& script) {
     return script.kind == Script::RunForward || script.kind == Script::RunTo;
 }
 
+/// Once what set it off has passed. A run to a place goes on until he is there or the ball has found him.
+bool IsRunOver(const State& state, int man, const Script& script) {
+    const Player& player = state.players[man];
+    if (script.kind == Script::RunForward || player.touchFrame > player.mind.runsSince) return true;
+    return script.target < 0 && script.facing < 0 && Distance(player.position, script.point) < 0.6f;
+}
+
 bool IsMarked(const State& state, int man) {
     const int team = state.TeamOf(man);
     for (int other = state.First(1 - team); other < state.End(1 - team); ++other)
@@ -62,16 +69,23 @@ bool RunByScript(State& state, const Setup& setup, int man) {
     const std::vector<Script>& scripts = setup.players[man].scripts;
     if (scripts.empty()) return false;
     int8_t& running = player.mind.script;
+    if (player.mind.job == Job::Run &&
+        player.mind.dueFrame > state.frame) {   // the hint has promised him a pass
+        running = -1;
+        return false;
+    }
     for (std::size_t i = 0; i < scripts.size(); ++i)
         if (IsRun(scripts[i]) && Applies(state, scripts[i])) {
             if (running != static_cast<int8_t>(i)) player.mind.waitsSince = 0;
+            player.mind.runsSince = state.frame;
             running = static_cast<int8_t>(i);
             break;
         }
     if (running < 0 || running >= static_cast<int>(scripts.size())) return false;
     const Script& script = scripts[running];
-    if (script.kind == Script::RunForward && !Applies(state, script)) {
+    if (!Applies(state, script) && IsRunOver(state, man, script)) {
         running = -1;
+        if (player.mind.job == Job::Script) player.mind.job = Job::Place;
         return false;
     }
     player.mind.job = Job::Script;

@@ -95,6 +95,7 @@ void ChooseChaser(State& state, const Setup& setup, int team) {
             frame += static_cast<int>(10 * Distance(state.players[man].position, later));
         }
         if (man == state.play.flight.to) frame -= 50;
+        if (isOnHisWay) frame -= 12;   // or two mates leave it to each other in turn
         if (frame < best) {
             best = frame;
             plan.chaser = static_cast<int8_t>(man);

@@ -40,58 +40,6 @@ const Table<280> Lift(70, [](double speed) {
 /// Grip of the grass by the distance from its tips.
 const Table<250> Grip(1, [](double depth) { return std::pow(depth, 0.7); });
 
-struct Ground {
-    float contact = 0;   // 0 in the air, 1 on the soil
-    float bounce = 0;    // how hard it landed, 0-1
-    float landing = 0;   // m/s
-};
-
-Ground FallToGround(Ball& ball, const BallRules& rules) {
-    Vec3& m = ball.velocity;
-    m.z += rules.gravity * FrameTime;
-    m *= std::max(0.0f, 1 - Drag * Length(m) * FrameTime);
-
-    Ground ground;
-    const float above = ball.position.z - rules.radius;
-    if (above >= GrassHeight) return ground;
-    ground.contact = above <= 0 ? 1 : Grip(1 - above / GrassHeight);
-    if (above < 0) {
-        ball.position.z = rules.radius;
-        if (m.z < 0) {
-            ground.landing = -m.z;
-            ground.bounce = Clamp01((-0.5f - m.z) / 12);
-            m.z = std::max(-0.62f * m.z - 0.06f, 0.0f);
-        }
-    }
-    const float speed = Length(m.Flat());
-    if (speed > 0) {
-        const float loss = ground.contact * (0.04f * speed * speed + rules.groundFriction) * FrameTime;
-        const float left = std::max(0.0f, speed - loss) / speed;
-        m.x *= left;
-        m.y *= left;
-    }
-    return ground;
-}
-
-/// The grass turns spin into speed and speed into spin, until the ball rolls.
-void GripGround(Ball& ball, const Ground& ground, float radius) {
-    Vec3& m = ball.velocity;
-    const Vec3 spin = ball.spin;
-    const Vec3 change = Vec3{-m.y / radius, m.x / radius, 0} - spin;
-    const float most = Pi * ground.contact + (ground.bounce > 0 ? 4 * Pi : 0);
-    const float wanted = Length(change);
-    ball.spin += wanted > most ? change * (most / wanted) : change;
-    const float grip = Clamp01(0.01f * ground.contact + 0.5f * ground.bounce);
-    m.x = (1 - grip) * m.x + grip * spin.y * radius;
-    m.y = (1 - grip) * m.y - grip * spin.x * radius;
-}
-
-void Bend(Ball& ball) {
-    const float speed = Length(ball.velocity);
-    if (speed < 0.01f || ball.spin == Vec3{}) return;
-    ball.velocity += Cross(ball.spin, ball.velocity) * (Lift(speed) * FrameTime / speed);
-}
-
 /// Share of `way` after which a point comes within `reach` of the origin, both across the axis of a post.
 std::optional<float> FirstTouch(Vec2 start, Vec2 way, float reach) {
     const float a = Dot(way, way), b = Dot(start, way), c = Dot(start, start) - reach * reach;
@@ -267,6 +215,51 @@ Kick TryKick(Vec3 from, Vec3 aim, float seconds, Vec3 spin, const BallRules& rul
 }
 
 }   // namespace
+
+Ground FallToGround(Ball& ball, const BallRules& rules) {
+    Vec3& m = ball.velocity;
+    m.z += rules.gravity * FrameTime;
+    m *= std::max(0.0f, 1 - Drag * Length(m) * FrameTime);
+
+    Ground ground;
+    const float above = ball.position.z - rules.radius;
+    if (above >= GrassHeight) return ground;
+    ground.contact = above <= 0 ? 1 : Grip(1 - above / GrassHeight);
+    if (above < 0) {
+        ball.position.z = rules.radius;
+        if (m.z < 0) {
+            ground.landing = -m.z;
+            ground.bounce = Clamp01((-0.5f - m.z) / 12);
+            m.z = std::max(-0.62f * m.z - 0.06f, 0.0f);
+        }
+    }
+    const float speed = Length(m.Flat());
+    if (speed > 0) {
+        const float loss = ground.contact * (0.04f * speed * speed + rules.groundFriction) * FrameTime;
+        const float left = std::max(0.0f, speed - loss) / speed;
+        m.x *= left;
+        m.y *= left;
+    }
+    return ground;
+}
+
+void GripGround(Ball& ball, const Ground& ground, float radius) {
+    Vec3& m = ball.velocity;
+    const Vec3 spin = ball.spin;
+    const Vec3 change = Vec3{-m.y / radius, m.x / radius, 0} - spin;
+    const float most = Pi * ground.contact + (ground.bounce > 0 ? 4 * Pi : 0);
+    const float wanted = Length(change);
+    ball.spin += wanted > most ? change * (most / wanted) : change;
+    const float grip = Clamp01(0.01f * ground.contact + 0.5f * ground.bounce);
+    m.x = (1 - grip) * m.x + grip * spin.y * radius;
+    m.y = (1 - grip) * m.y - grip * spin.x * radius;
+}
+
+void Bend(Ball& ball) {
+    const float speed = Length(ball.velocity);
+    if (speed < 0.01f || ball.spin == Vec3{}) return;
+    ball.velocity += Cross(ball.spin, ball.velocity) * (Lift(speed) * FrameTime / speed);
+}
 
 BallStep FlyBall(Ball& ball, const BallRules& rules) {
     const Ground ground = FallToGround(ball, rules);

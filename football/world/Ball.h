@@ -37,6 +37,22 @@ struct BallStep {
     bool net = false;
 };
 
+/// What the ball felt of the grass in one step.
+struct Ground {
+    float contact = 0;   // 0 in the air, 1 on the soil
+    float bounce = 0;    // how hard it landed, 0-1
+    float landing = 0;   // m/s
+};
+
+// The forces of one step, in this order; whoever uses them moves the ball afterwards.
+
+/// Gravity, air, the bounce and the grass's brake.
+Ground FallToGround(Ball& ball, const BallRules& rules);
+/// The grass turns spin into speed and speed into spin, until the ball rolls. Only with contact.
+void GripGround(Ball& ball, const Ground& ground, float radius);
+/// The lift of its spin.
+void Bend(Ball& ball);
+
 /// One step in free air and on the grass, without goals.
 BallStep FlyBall(Ball& ball, const BallRules& rules);
 

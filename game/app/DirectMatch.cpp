@@ -6,8 +6,10 @@
 #include "game/foundation/RemoteAssets.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/GameProgress.h"
+#include "game/shop/ads/AdsManager.h"
 #include "runtime/core/Statics.h"
 
 namespace {
@@ -18,7 +20,7 @@ rt::Static<std::optional<DirectMatch>> askedMatch;
 void MoveCareerTo(int scene) {
     for (int progress = 1; progress <= scene; ++progress) {
         GameProgress::SetProgress(progress);
-        SceneHelper::SignFirstOffer();
+        if (SceneHelper::SignFirstOffer()) PZ::SeasonAwardManager::InitSeasonAward(GameProgress::SeasonID());
     }
 }
 
@@ -40,9 +42,14 @@ void DirectMatch::Ask() const {
 bool DirectMatch::Open() {
     const std::optional<DirectMatch> asked = std::exchange(*askedMatch, std::nullopt);
     if (!asked) return false;
+    if (asked->isPractice) {
+        Common::MonoHelper::StartCoroutine(SceneHelper::SwitchToTrainMode());
+        return true;
+    }
     if (!PZ::GameData::GetSceneById(asked->scene, {}))
         throw rt::Error(rt::Format("the career has no match {0}", asked->scene));
     MoveCareerTo(asked->scene);
+    if (asked->scene >= 3) AdsManager::Instance().Init();   // as the map would have
     if (!PZ::GameDataEffective::SetupForSeason(asked->scene))
         throw rt::Error(rt::Format("match {0} cannot be set up", asked->scene));
     if (!asked->levels.empty()) PZ::GameDataEffective::Now().Scene->Levels = asked->levels;

@@ -7,6 +7,7 @@
 struct DirectMatch {
     int scene = 1;
     std::vector<int> levels;   // in place of the scene's own
+    bool isPractice = false;   // the shooting practice instead; the career stays where it is
 
     /// Before the game has started.
     void Ask() const;

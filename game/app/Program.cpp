@@ -163,6 +163,8 @@ ProgramOptions ProgramOptions::Read(int count, char** words,
         } else if (word == "--frames") {
             if (!rt::TryParse(value(), options.frames) || options.frames < 1)
                 throw rt::Error("--frames needs a number above 0");
+        } else if (word == "--practice") {
+            options.match = DirectMatch{.isPractice = true};
         } else if (word == "--scene") {
             if (!options.match) options.match.emplace();
             if (!rt::TryParse(value(), options.match->scene) || options.match->scene < 1)

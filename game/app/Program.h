@@ -18,6 +18,7 @@ struct ProgramOptions {
 
     static constexpr const char* Help =
         "  --scene N         opens match N of the career, with a save of its own\n"
+        "  --practice        opens the shooting practice, with a save of its own\n"
         "  --frames N        ends after so many frames\n"
         "  --picture FILE    writes the last frame; draws into memory\n"
         "  --screen WxH      size of the window or picture\n"

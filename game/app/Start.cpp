@@ -1,6 +1,5 @@
 #include "game/app/Start.h"
 
-#include "game/rewards/Register.h"
 #include "game/app/Register.h"
 #include "game/avatar/Register.h"
 #include "game/career/Register.h"
@@ -15,8 +14,10 @@
 #include "game/match/cameras/Register.h"
 #include "game/net/Register.h"
 #include "game/platform/Register.h"
+#include "game/rewards/Register.h"
 #include "game/shop/Register.h"
 #include "game/stadium/Register.h"
+#include "game/trainmode/Register.h"
 #include "game/ui/Register.h"
 #include "runtime/assets/Bundle.h"
 #include "runtime/assets/Files.h"
@@ -51,6 +52,7 @@ void RegisterGame() {
     RegisterRewards();
     RegisterMatch();
     RegisterMatchCameras();
+    RegisterTrainMode();
     RegisterApp();
     rt::Ui::Start();
 }

@@ -3,9 +3,12 @@
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/TourChestManager.h"
+#include "game/avatar/compression/MatchAvatarCompressionControls.h"
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/avatar/dressing/ChangeJersy.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
+#include "game/avatar/hair/BraidRenderer.h"
+#include "game/avatar/hair/MatchHair.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/light/CastPlaneShadowFixed.h"
 #include "game/avatar/light/PlaneShadow.h"
@@ -42,6 +45,11 @@ void RegisterAvatar() {
     rt::Register<PlayerLODMatch>("PlayerLODMatch");
     rt::Register<PlayerLODTimeline>("PlayerLODTimeline");
     rt::Register<IKLookAtCamera>("IKLookAtCamera");
+
+    rt::Register<BraidRenderer>("BraidRenderer");
+    rt::Register<BraidSphereCollider>("BraidSphereCollider");
+    rt::Register<PZ::MatchHair>("MatchHair");
+    rt::Register<RuntimeTextureCompression::MatchAvatarCompressionControls>("MatchAvatarCompressionControls");
 
     rt::Register<AppearanceData>("AppearanceData");
     rt::Register<ChangeJersy>("ChangeJersy");   // sic

@@ -2,11 +2,19 @@
 
 #include "game/career/UI_StartSimple.h"
 #include "game/career/awards/Win_SeasonAwardProgress.h"
-#include "game/career/entries/MapFeatures.h"
+#include "game/career/awards/Win_SeasonStats.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/career/map/Win_BonusItemPrompt.h"
 #include "game/career/profile/Win_PlayerInfo.h"
-#include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/career/transfer/UI_ClubSlice.h"
+#include "game/career/transfer/UI_NumberCard.h"
+#include "game/career/transfer/UI_Transfer.h"
+#include "game/career/transfer/UI_VideoOffer.h"
+#include "game/career/transfer/Win_ChooseClubNumber.h"
+#include "game/career/transfer/Win_ChooseSeasonClub.h"
+#include "game/career/transfer/Win_NewSeasonPrompt.h"
+#include "game/career/transfer/Win_TransferCongratulation.h"
+#include "game/career/transfer/Win_TransferTargets.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/scene/Registry.h"
 
@@ -31,20 +39,23 @@ static void RegisterMap() {
         PZ::ABTest::OnChanged(flag, [] { PZ::UI_LevelTour::Shared().TourNameModifierChanged = true; });
 }
 
-static void RegisterAwards() {
+static void RegisterSeasons() {
     rt::Register<Win_SeasonAwardProgress>("Win_SeasonAwardProgress");
-
-    using Awards = PZ::SeasonAwardManager;
-    MapFeatures::Award& award = MapFeatures::Now().award;
-    award.isActivated = Awards::IsActivated;
-    award.globeRatio = [](int season) { return Awards::GetProgress(season).GlobeRatio(); };
-    award.takePendingDrop = Awards::TakePendingTrophyDrop;
-    award.openProgress = Win_SeasonAwardProgress::Open;
+    rt::Register<Win_SeasonStats>("Win_SeasonStats");
+    rt::Register<UI_Transfer>("UI_Transfer");
+    rt::Register<UI_ClubSlice>("UI_ClubSlice");
+    rt::Register<UI_NumberCard>("UI_NumberCard");
+    rt::Register<UI_VideoOffer>("UI_VideoOffer");
+    rt::Register<Win_ChooseSeasonClub>("Win_ChooseSeasonClub");
+    rt::Register<Win_ChooseClubNumber>("Win_ChooseClubNumber");
+    rt::Register<Win_TransferTargets>("Win_TransferTargets");
+    rt::Register<Win_TransferCongratulation>("Win_TransferCongratulation");
+    rt::Register<Win_NewSeasonPrompt>("Win_NewSeasonPrompt");
 }
 
 void RegisterCareer() {
     rt::Register<UI_StartSimple>("UI_StartSimple");
     rt::Register<Win_PlayerInfo>("Win_PlayerInfo");
     RegisterMap();
-    RegisterAwards();
+    RegisterSeasons();
 }

@@ -12,6 +12,8 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ads/AdsManager.h"
+#include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/ui/Splash.h"
 #include "game/ui/controls/LoadClickhint.h"
 #include "game/ui/sound/SoundEffect.h"
@@ -31,7 +33,7 @@ void UI_StartSimple::Describe(rt::Fields<UI_StartSimple>& saved) {
 void UI_StartSimple::Created() {
     if (PZ::ABTest::ExtraLog()) EventLog::LogEvent("ui_start_start");
     startButton->Clicked.Add(this, &UI_StartSimple::OnStart);
-    Later("Win_HighlightBanner::ShowBanner", "enter_game");
+    Win_HighlightBanner::ShowBanner("enter_game");
     SceneHelper::AllowSupplementaryInterstitial() = GameProgress::Progress() > 9;
 }
 
@@ -75,8 +77,8 @@ rt::Routine UI_StartSimple::PopIn() {
 static void OnEnterGame() {
     if (GameProgress::Progress() >= PZ::ABTest::SimpleInterstitialEnterGameLevel() &&
         PZ::ABTest::SimpleInterstitialEnterGamePlan() != 2)
-        Later("AdsManager::ShowInterstitialAd",
-              "enter_game");   // and `InterstitialFirstTimeDisplayed` keeps its answer
+        AdsManager::Instance().InterstitialFirstTimeDisplayed = AdsManager::Instance().ShowInterstitialAd(
+            "enter_game", PZ::ABTest::SimpleInterstitialFrequency());
 }
 
 void UI_StartSimple::OnStart() {

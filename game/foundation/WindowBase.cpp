@@ -1,6 +1,7 @@
 #include "game/foundation/WindowBase.h"
 
 #include "game/foundation/Later.h"
+#include "game/foundation/MenuMode.h"
 #include "game/foundation/ViewManager.h"
 #include "runtime/core/Error.h"
 #include "runtime/ui/Controls.h"
@@ -8,12 +9,12 @@
 namespace Common {
 
 void WindowBase::OnOpen(const std::any&) {
-    Later("StadiumAdsSwitch::SetMenuMode", true);
+    MenuModeChanged().RaiseGuarded(true);
 }
 
 void WindowBase::OnClose() {
     OnWindowClose.RaiseGuarded();
-    Later("StadiumAdsSwitch::SetMenuMode", false);
+    MenuModeChanged().RaiseGuarded(false);
 }
 
 void WindowBase::Close() {

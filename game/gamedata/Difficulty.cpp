@@ -162,14 +162,14 @@ void InitSublevelFormationByRank() {
         if (rows.Empty()) mode = row.Int(7);
         RankFormation formation;
         for (int column = 1; column <= 5; ++column) {
-            auto& [number, share] = formation.pairs[column - 1] = {1, 0};
+            auto& [type, change] = formation.pairs[column - 1] = {1, 0};
             const auto parts = row.List(column);
             if (parts.size() != 2) continue;
-            Common::IntUS::TryParse(parts[0], number);
-            Common::FloatUS::TryParse(parts[1], share);
+            Common::IntUS::TryParse(parts[0], type);
+            Common::FloatUS::TryParse(parts[1], change);
         }
         formation.videosNeeded = row.Int(6);
-        formation.factor = row.Float(8);
+        formation.frontLineMax = row.Float(8);
         rows.Put(row.NeedInt(0), formation);
     }
     NeedRows(rows, file);

@@ -37,9 +37,9 @@ struct RankFreeRewind {
     int repeats = 0;
 };
 struct RankFormation {
-    std::array<std::pair<int, float>, 5> pairs{};
+    std::array<std::pair<int, float>, 5> pairs{};   // for five lengths of a level: 1 adds, else it multiplies
     int videosNeeded = 0;
-    float factor = 0;
+    float frontLineMax = 0;   // m beyond the half-way line
 };
 
 /// Players told apart by behaviour. An absent bound holds for everybody.

@@ -5,6 +5,7 @@
 #include "game/gamedata/Difficulty.h"
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/MatchKind.h"
+#include "game/gamedata/OfferTables.h"
 #include "game/gamedata/RewindTables.h"
 #include "game/gamedata/State.h"
 #include "game/gamedata/awards/SeasonAwardConfig.h"
@@ -139,6 +140,7 @@ void FollowFlags() {
         {Flag::GoldenGlobeNew, InitGoldenGlobeConfig},
         {Flag::AwardConfigVariant, SeasonAwardConfig::Init},
         {Flag::UserTagAutoDifficultyPlan, InitUserTagConfig},
+        {Flag::IAPRemoveAdPlan, InitIAPRemoveAdConfig},
         {Flag::VideoRewindPlan, InitVideoRewindConfig},
         {Flag::VideoBuff, InitVideoBuffPlan},
         {Flag::TeamRankTagsPlan, InitTeamRankTags},
@@ -160,10 +162,6 @@ void ForgetHeroStars() {
     LocalDataBase::SetHeroStarLevelIdExtra1(0);
     LocalDataBase::SetHeroStarTypeExtra1(0);
     LocalDataBase::SetHeroStarPositionsExtra1({});
-}
-
-void Later(const char* tables) {
-    rt::Log::Info("{0}: not read yet", tables);
 }
 
 /// Old saves counted the chapters they had finished; today's hold a list of them.
@@ -229,7 +227,8 @@ void Init() {
     InitChallengeDiff();
     InitCameraAutoLength();
     InitJerseyUpCompareWeight();
-    Later("advertising frequency and offers");
+    InitIVFrequencyFactorConfig();
+    InitIAPRemoveAdConfig();
     InitPenaltyLevelConfig();
     InitGoldenGlobeConfig();
     SeasonAwardConfig::Init();

@@ -55,8 +55,6 @@ struct CareerRewards {
 
     /// The advert that the start page has missed.
     struct Advert {
-        Seam<bool()> wasDisplayed{"AdsManager::InterstitialFirstTimeDisplayed"};
-        Seam<void(const char* placement)> show{"AdsManager::ShowInterstitialAd"};   // and keeps the above
     } advert;
 
     static CareerRewards& Now();

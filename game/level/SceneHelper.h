@@ -72,7 +72,8 @@ public:
     static void SwitchToTransferScene(std::function<void(bool)> withTransfer);
     /// A club or a shirt number has to be chosen before the next career match.
     static bool NeedGoToTransfer();
-    /// In the player's place. False when no club has to be chosen.
+    /// For developers and tests that jump through the career: signs in the player's place. False when no club
+    /// has to be chosen.
     static bool SignFirstOffer();
     static bool NeedGoToLegendaryMatchTransfer();
     /// The map may open with an advert.

@@ -8,6 +8,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/SceneSetting.h"
+#include "game/stadium/ground/ClimateController.h"
 #include "game/stadium/ground/StadiumStatus.h"
 #include "game/ui/Splash.h"
 #include "game/ui/dialogs/Win_Loading.h"
@@ -66,6 +67,12 @@ void SceneHelper::ShowLoading(Progress progress) {
 
 rt::Routine SceneHelper::SwitchToTrainMode(Progress outProgress) {
     if (!outProgress) outProgress = std::make_shared<LoadingSceneProgress>();
+    SceneSetting::currentStadiumName() = "s2";
+    StadiumStatus::SetTargetStatus(StadiumStatus::Day);
+    StadiumStatus::SetGrassIndex(0);
+    ClimateController::SetClimate({});
+    CastPlaneShadow::SetStatus(StadiumStatus::Day);
+    CastPlaneShadow::SetStadiumName(ScenePath::s2);
     using Mode = rt::Scenes::Mode;
     outProgress->AddOperation(rt::Scenes::Load(ScenePath::TrainMode, Mode::Only), ScenePath::TrainMode);
     outProgress->AddOperation(rt::Scenes::Load(ScenePath::s2, Mode::Additive), ScenePath::s2);
@@ -77,6 +84,7 @@ rt::Routine SceneHelper::SwitchToTrainMode(Progress outProgress) {
     }
     rt::Scene& stadium = *rt::Scenes::Find(ScenePath::s2);
     rt::Scenes::SetActive(stadium);
+    if (StadiumStatus* status = StadiumStatus::Instance()) status->Switch();
     for (rt::Camera* camera : rt::Camera::All())
         if (&camera->Owner().InScene() == &stadium) camera->Owner().SetActive(false);
 }

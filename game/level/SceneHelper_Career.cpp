@@ -27,9 +27,10 @@ const GameData::Season* SeasonWithoutClub(const GameData::Scene& next) {
 /// the reserves.
 bool SceneHelper::SignFirstOffer() {
     const GameData::Scene* next = GameData::GetSceneById(GameProgress::Progress(), {});
+    if (next && next->IsFirstSeasonNationalMatch)
+        PlayerSeasonDataSave::SetNationNumberInSeason(next->SeasonId, 0);   // the one he wears
     const GameData::Season* season = next ? SeasonWithoutClub(*next) : nullptr;
     if (!season) return false;
-    Common::Later("UI_Transfer", season->Id);
     const GameData::Club* club = nullptr;
     for (int offer = 0; !club && offer < static_cast<int>(season->ClubIds.size()); ++offer)
         club = GameData::GetClubById(season->GetClubId(offer, true, false));

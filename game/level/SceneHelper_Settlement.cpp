@@ -13,6 +13,7 @@
 #include "game/platform/consent/UmpManager.h"
 #include "game/platform/help/Win_Review.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ads/AdsManager.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
@@ -52,10 +53,10 @@ bool IsMapBusy() {
 }
 
 bool IsSupplementaryInterstitialDue() {
-    const CareerRewards::Advert& advert = CareerRewards::Now().advert;
     return SceneHelper::AllowSupplementaryInterstitial() &&
            GameProgress::Progress() >= PZ::ABTest::SimpleInterstitialEnterGameLevel() &&
-           PZ::ABTest::SimpleInterstitialEnterGamePlan() == 0 && !advert.wasDisplayed() && !IsMapBusy() &&
+           PZ::ABTest::SimpleInterstitialEnterGamePlan() == 0 &&
+           !AdsManager::Instance().InterstitialFirstTimeDisplayed && !IsMapBusy() &&
            !(GameProgress::Progress() >= PZ::ABTest::AdmobUMPLevel() && UmpManager::Required());
 }
 
@@ -129,11 +130,12 @@ void CollectJumpBackfillChests() {
 /// The scenes of chest and bag come back here when they close, until nothing is due.
 void SceneHelper::SwitchToLevelSelect(Done switchCallback, bool start) {
     const PZ::GameDataEffective& context = PZ::GameDataEffective::Now();
-    const bool hasSigned = SignFirstOffer();
-    if (hasSigned || context.DailyLevels() || context.JigsawActivity)
+    if (context.DailyLevels() || context.JigsawActivity)
         (void)PZ::GameDataEffective::SetupForSeason(GameProgress::Progress());   // the map opens all the same
     const Done done = [switchCallback, hasAdvert = !start && IsSupplementaryInterstitialDue()] {
-        if (hasAdvert) CareerRewards::Now().advert.show("enter_game_supplementary");
+        if (hasAdvert)
+            AdsManager::Instance().InterstitialFirstTimeDisplayed = AdsManager::Instance().ShowInterstitialAd(
+                "enter_game_supplementary", PZ::ABTest::SimpleInterstitialFrequency());
         if (switchCallback) switchCallback();
     };
 

@@ -2,12 +2,14 @@
 
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/buffs/Register.h"
+#include "game/match/controller/GameView.h"
 #include "game/match/controller/Register.h"
 #include "game/match/input/Register.h"
 #include "game/match/scene/Register.h"
 #include "game/match/show/CutsceneProps.h"
 #include "game/match/stars/Register.h"
 #include "game/match/windows/Register.h"
+#include "game/shop/ads/AdsManager.h"
 #include "runtime/scene/Registry.h"
 
 void RegisterMatch() {
@@ -17,5 +19,6 @@ void RegisterMatch() {
     RegisterMatchWindows();
     RegisterMatchInput();
     RegisterMatchController();
+    AdsManager::Instance().currentLevelId = [] { return PZ::GameView::CurrentLevelId(); };
     LevelTimelineLoader::Instance().showTrophy = PZ::CutsceneProps::SetupChampionCup;
 }

@@ -110,7 +110,12 @@ public:
 
     // The store
 
-    using PopupRule = std::pair<int, std::vector<int>>;   // mode, progress values
+    struct PopupRule {
+        int mode = 0;   // 1: at these matches; 2: at the first number, and in steps of the second
+        std::vector<int> numbers;
+
+        bool IsDueAt(int progress) const;
+    };
     static std::map<std::string, PopupRule> IAPItemPopupConfig();
     static std::vector<int> SkipTicketUnitPrices();   // cents
     static bool VideoSkipTicket();                    // a ticket for a video is to be offered now

@@ -1,5 +1,6 @@
 // When the store makes its offers.
 
+#include <algorithm>
 #include <cmath>
 
 #include "game/net/save/EasySave.h"
@@ -15,6 +16,13 @@ static std::vector<int> WholeNumbersOf(std::string_view list, char separator) {
     std::vector<int> numbers;
     for (const std::string& piece : rt::Split(list, separator)) numbers.push_back(rt::ToInt(piece));
     return numbers;
+}
+
+bool AdFlags::PopupRule::IsDueAt(int progress) const {
+    if (mode == 1) return std::ranges::count(numbers, progress) > 0;
+    if (mode != 2 || numbers.empty()) return false;
+    const int64_t since = int64_t{progress} - numbers[0];
+    return since == 0 || (numbers.size() > 1 && numbers[1] != 0 && since % numbers[1] == 0);
 }
 
 std::map<std::string, AdFlags::PopupRule> AdFlags::IAPItemPopupConfig() {

@@ -30,7 +30,9 @@ void ProvideCareerChests() {
     CareerRewards::Chests& chests = CareerRewards::Now().chests;
     chests.at = [](int scene) {
         const ChestType type = Chests().IsChestAvailable(scene, false).type;
-        return type == ChestType::Avatar ? Kind::Avatar : type == ChestType::Player ? Kind::Player : Kind::None;
+        return type == ChestType::Avatar   ? Kind::Avatar
+               : type == ChestType::Player ? Kind::Player
+                                           : Kind::None;
     };
     chests.isNext = [](int scene) { return Chests().IsNextConfig(scene); };
     chests.claim = [](int scene, bool withBonus) { Chests().ClaimReward(scene, withBonus); };
@@ -76,7 +78,9 @@ void ProvideForTheMap() {
     };
     map.honours.achievements = AchievementsNow;
     map.honours.store = StoreAchievements;
-    map.jigsaw.lastCollected = [] { return Chests().GetLastCollectedDailyChallengeBonus(true, false).Progress; };
+    map.jigsaw.lastCollected = [] {
+        return Chests().GetLastCollectedDailyChallengeBonus(true, false).Progress;
+    };
     map.jigsaw.collecting = [] { return Chests().GetCollectingDailyChallengeBonus(true, false).Progress; };
     map.jigsaw.complete = [] { return Chests().GetLastDailyChallengeBonus(true).Progress; };
     map.duel.hasReward = [] { return Chests().HasPvpLevelBonus(false) || Chests().HasPvpRankBonus(); };

@@ -7,6 +7,7 @@
 #include "game/net/save/LocalDataBase.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ShopData.h"
+#include "game/shop/ads/AdsManager.h"
 
 using PZ::ABTest;
 
@@ -66,8 +67,7 @@ bool ItemManager::IsItemUnlockLevel(ItemID id) const {
 
 bool ItemManager::IsItemAvailable(ItemID id) const {
     if (!Empty(id) || !ABTest::SimpleStyle()) return true;
-    Common::Later("AdsManager::IsRewardAdLoaded");
-    return false;
+    return AdsManager::Instance().IsRewardAdLoaded();
 }
 
 bool ItemManager::HasTutorial() const {

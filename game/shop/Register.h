@@ -1,4 +1,4 @@
 #pragma once
 
-/// Wallet and items.
+/// Wallet and items, adverts and the store.
 void RegisterShop();

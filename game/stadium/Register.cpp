@@ -3,6 +3,7 @@
 #include "game/stadium/boards/AdBoardEffect.h"
 #include "game/stadium/boards/AdPlacement.h"
 #include "game/stadium/boards/Advertisement.h"
+#include "game/stadium/boards/RandomDefaultImage.h"
 #include "game/stadium/boards/ScoreBoard3D.h"
 #include "game/stadium/boards/Switch3DAdBoard.h"
 #include "game/stadium/ground/ChangeFieldStyle.h"
@@ -49,6 +50,8 @@ void RegisterStadium() {
     rt::Register<TifoPic>("TifoPic");
 
     rt::Register<AdBoardEffect>("AdBoardEffect");
+    rt::Register<RandomDefaultImage>("RandomDefaultImage");
+    rt::Register<ADDefaultImage>("ADDefaultImage");
     rt::Register<AdPlacement>("AdPlacement");
     rt::Register<Advertisement>("Advertisement");
     rt::Register<ScoreBoard3D>("ScoreBoard3D");

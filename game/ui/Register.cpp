@@ -25,6 +25,7 @@
 #include "game/ui/dialogs/Win_SubpackegeTip.h"
 #include "game/ui/dialogs/WindowCloseSelf.h"
 #include "game/ui/graphics/AutoGraphicQuality.h"
+#include "game/ui/graphics/FastDepthOfField.h"
 #include "game/ui/graphics/MeasureFrameTime.h"
 #include "game/ui/graphics/SetMinGraphicsLevel.h"
 #include "game/ui/images/ColorPaletteImage.h"
@@ -50,6 +51,7 @@
 #include "game/ui/texts/AutoChangeFontTextMesh.h"
 #include "game/ui/texts/FontSizeSelector.h"
 #include "game/ui/texts/GrowWithText.h"
+#include "game/ui/texts/RainbowGlowBehindText.h"
 #include "game/ui/texts/StringIDTMP.h"
 #include "game/ui/texts/StringLoader.h"
 #include "game/ui/texts/TextFixer.h"
@@ -66,6 +68,7 @@
 namespace {
 
 void RegisterTexts() {
+    rt::Register<Common::RainbowGlowBehindText>("RainbowGlowBehindText");
     rt::Register<StringID>("StringID");
     rt::Register<StringIDTMP>("StringIDTMP");
     rt::Register<AutoChangeFont>("AutoChangeFont");
@@ -151,6 +154,7 @@ void RegisterListsAndAdapters() {
     rt::Register<SetAspect>("SetAspect");
     rt::Register<NotchAdapter>("NotchAdapter");
     rt::Register<GridlayoutAutoCellSize>("GridlayoutAutoCellSize");
+    rt::Register<Common::FastDepthOfField>("FastDepthOfField");
     rt::Register<RenderTextureAdjust>("RenderTextureAdjust");
     rt::Register<LoadUIComponent>("LoadUIComponent");
     rt::Register<AutoResizeImage>("AutoResizeImage");
@@ -168,6 +172,8 @@ void RegisterGameUi() {
     const auto forgetSounds = [] { SoundEffect::Instance().Init(); };
     Common::StartSteps::Provide("SoundEffect::Init", forgetSounds);
     PZ::ABTest::OnChanged(PZ::ABTest::CONFIG_NAME::SoundEffectPlan, forgetSounds);
+    Common::StartSteps::Provide("Common::FastDepthOfFieldManager::Init",
+                                [] { Common::FastDepthOfFieldManager::Instance().Init(); });
     Common::StartSteps::Provide("StringLoader::Init", [] { StringLoader::Instance().Init(); });
     Common::StartSteps::Provide("ThemeManager::Init", [] { ThemeManager::Instance().Init(); });
 }

@@ -79,6 +79,7 @@ static void Put(List& list, int binding, Item item) {
 
 void ComputeShader::SetBuffer(int binding, std::shared_ptr<ComputeBuffer> buffer) {
     Put(buffers, binding, std::move(buffer));
+    std::erase_if(buffers, [](const auto& entry) { return !entry.second; });
 }
 void ComputeShader::SetTarget(int binding, std::shared_ptr<RenderTarget> target) {
     Put(targets, binding, std::move(target));

@@ -35,6 +35,8 @@ public:
     /// Told once when a contact begins, within the physics step. Both sides are told, this one's listeners in
     /// the order of adding; they may destroy, move or free the body.
     Callbacks<Contact> Touched;
+    Callbacks<Contact> Touching;   // in each later step
+    Callbacks<Contact> Parted;
 
     void Changed();
     RigidBody* Body() const;

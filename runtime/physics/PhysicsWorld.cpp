@@ -160,6 +160,10 @@ void PhysicsWorld::Build(Solid& solid) {
         solid.offset = solid.colliders[0]->center * solid.scale;
     } else if (solid.colliders.empty()) {
         solid.shapes.push_back(std::make_unique<btEmptyShape>());
+    } else if (const Collider& only = *solid.colliders[0];
+               solid.colliders.size() == 1 && &only.Place() == solid.place && Length(only.center) == 0) {
+        // Not wrapped: the solver sweeps only plain forms, and a ball must not pass what is thin.
+        solid.shapes.emplace_back(only.MakeShape(solid.scale));
     } else {
         auto whole = std::make_unique<btCompoundShape>(false);   // no tree: rays would allocate in it
         const Quat back = Inverse(solid.place->Rotation());
@@ -294,18 +298,23 @@ void PhysicsWorld::FindTouches() {
 }
 
 void PhysicsWorld::TellTouches() {
-    for (size_t place = 0; place < touches.size(); ++place) {
-        const Touch touch = touches[place];   // a listener may change the world
-        const auto [from, to] = std::equal_range(lastTouches.begin(), lastTouches.end(), touch);
-        const bool isOld = std::any_of(from, to, [&](const Touch& last) {
-            return last.first == touch.first && last.second == touch.second;
+    const auto isAmong = [](const Touch& touch, const std::vector<Touch>& all) {
+        const auto [from, to] = std::equal_range(all.begin(), all.end(), touch);
+        return std::any_of(from, to, [&](const Touch& other) {
+            return other.first == touch.first && other.second == touch.second;
         });
-        if (isOld) continue;
+    };
+    // By value: a listener may change the world.
+    const auto tell = [](Touch touch, Callbacks<Contact> Collider::*event) {
         if (touch.first && touch.second)
-            touch.first->Touched.RaiseGuarded({touch.first.Get(), touch.second.Get(), touch.point});
+            (touch.first.Get()->*event).RaiseGuarded({touch.first.Get(), touch.second.Get(), touch.point});
         if (touch.first && touch.second)
-            touch.second->Touched.RaiseGuarded({touch.second.Get(), touch.first.Get(), touch.point});
-    }
+            (touch.second.Get()->*event).RaiseGuarded({touch.second.Get(), touch.first.Get(), touch.point});
+    };
+    for (size_t place = 0; place < touches.size(); ++place)
+        tell(touches[place], isAmong(touches[place], lastTouches) ? &Collider::Touching : &Collider::Touched);
+    for (size_t place = 0; place < lastTouches.size(); ++place)
+        if (!isAmong(lastTouches[place], touches)) tell(lastTouches[place], &Collider::Parted);
 }
 
 void PhysicsWorld::Step(float seconds) {

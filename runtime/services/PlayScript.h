@@ -94,6 +94,10 @@ ads.rewarded.show: sheet title=standin_video_title words=standin_video seconds=1
 ads.interstitial.show: sheet title=standin_advert_title words=standin_advert seconds=1.2; opened worker; closed after 1.2 worker
 ads.banner.show: strip words=standin_advert
 ads.banner.hide: strip
+phone.open: sheet words=standin_page
+phone.legal: sheet words=standin_legal
+phone.mail: sheet words=standin_mail
+share.saved: sheet words=standin_shared
 billing.pay: sheet title=standin_purchase_title words=standin_purchase yes=paid no=cancelled
 )";
 

@@ -126,7 +126,8 @@ std::shared_ptr<Sprite> LoadSprite(const std::string& path) {
         const auto atlas = Assets::Load<SpriteAtlas>(atlasPath);
         return atlas ? atlas->Find(name) : nullptr;
     }
-    auto texture = std::make_shared<Texture>(LoadPicture(path));   // a scene's art, seen at about its size
+    auto texture = Texture::Read(path);   // a scene's art, seen at about its size
+    if (!texture) throw DataError(path, "no picture");
     const Rect whole{0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
     return std::make_shared<Sprite>(path, std::move(texture), whole);
 }

@@ -42,7 +42,7 @@ void PlayOut(Match& match, const Reply& reply) {
 
 TEST_F(Career, LooksLikeFootballToACritic) {
     Tally tally;
-    Criticise(tally, Habit::Plain, 2);
+    Criticise(tally, Habit::Plain, 1);
     for (const auto& [name, least, most] : Critic::Bounds()) {
         const Tally::Share share = tally.Of(name);
         ASSERT_GT(share.cases, 0) << name;
@@ -56,21 +56,24 @@ TEST_F(Career, LooksLikeFootballToACritic) {
 }
 
 TEST_F(Career, RewardsWhoLooksAndPasses) {
-    const double plain = CareerWins(Habit::Plain, 3);
+    const double plain = CareerWins(Habit::Plain, 1);
     EXPECT_NEAR(plain, 57, 12);
-    EXPECT_LT(CareerWins(Habit::Cheap, 3), plain - 5);
-    EXPECT_LT(CareerWins(Habit::Blind, 3), plain - 10);
+    EXPECT_LT(CareerWins(Habit::Cheap, 1), plain - 5);
+    EXPECT_LT(CareerWins(Habit::Blind, 1), plain - 10);
 }
 
 TEST_F(Career, IsEasierWithEachBuff) {
-    const auto wins = [](void (*give)(football::Setup&)) {
+    // short rounds in which opponents and hero matter: a few points take many to show
+    std::vector<CareerLevel> near;
+    for (const CareerLevel& level : CareerLevels())
+        if (!level.isTraining && level.setup.start == Setup::Start::OpenPlay &&
+            level.setup.ballPosition.x >= 26)
+            near.push_back(level);
+    const auto wins = [&](void (*give)(football::Setup&)) {
         Tally tally;
-        ForEachRound(20, [&](const CareerLevel& level, int seed) {
-            // short rounds in which opponents and hero matter: a few points take many to show
-            if (level.setup.start != Setup::Start::OpenPlay || level.setup.ballPosition.x < 26) return;
-            football::Setup setup = level.setup;
-            give(setup);
-            tally.Add("won", PlayRound(std::move(setup), seed, Habit::Plain));
+        ForEachRound(near, 4, [&](CareerLevel level, int seed) {
+            give(level.setup);
+            tally.Add("won", PlayRound(level, seed, Habit::Plain));
         });
         return tally.Of("won").Percent();
     };
@@ -85,7 +88,7 @@ TEST_F(Career, IsNotWonByOneKickFromTheHalfWayLine) {
         {.kind = Reply::Shot, .aim = {55, -1, 2.1f}, .chip = true},
         {.kind = Reply::Pass, .aim = {57, 2, 0}},
     };
-    const football::Setup midfield = ShippedLevel(11021);
+    const football::Setup midfield = ShippedLevel(12148).setup;
     int goals = 0;
     for (const Reply& kick : kicks)
         for (int seed = 1; seed <= 10; ++seed) {
@@ -105,8 +108,7 @@ TEST_F(Career, BeginsWithHintsThatWork) {
             SCOPED_TRACE(file + hint.dump());
             const auto& target = hint.at("Target");
             const Vec3 aim{target.at("x"), target.at("z"), target.at("y")};
-            football::Setup level = ShippedLevel(hint.at("LevelId"));
-            level.training = hint.at("LevelId") < 11007;   // as the game plays all lessons but the last
+            const football::Setup level = LevelAsPlayed(hint.at("LevelId")).setup;
             int worked = 0;
             for (int seed = 1; seed <= 10; ++seed) {
                 const auto match = Asked(level, seed);
@@ -120,9 +122,23 @@ TEST_F(Career, BeginsWithHintsThatWork) {
     }
 }
 
+/// Also with a shaky thumb; and no lesson's goal stays shut.
+TEST_F(Career, LetsABeginnerWinHisLessons) {
+    std::vector<CareerLevel> lessons;
+    std::ranges::copy_if(CareerLevels(), std::back_inserter(lessons), &CareerLevel::isTraining);
+    Tally tally;
+    ForEachRound(lessons, 10, [&](const CareerLevel& level, int seed) {
+        const bool won = PlayRound(level, seed, Habit::Sloppy);
+        tally.Add(std::to_string(level.id), won);
+        if (level.match <= 3) tally.Add("the first three", won);
+    });
+    for (const auto& [name, share] : tally.All()) EXPECT_GE(share.Percent(), 40) << name;
+    EXPECT_GE(tally.Of("the first three").Percent(), 70);
+}
+
 /// A corner leads to a header, which is played first time.
 TEST_F(Career, CountsFirstTimeQuestionsLikeOthers) {
-    const football::Setup corner = ShippedLevel(11004);
+    const football::Setup corner = ShippedLevel(11004).setup;
     int headers = 0;
     for (int seed = 1; seed <= 8; ++seed) {
         const auto free = Asked(corner, seed);

@@ -410,10 +410,35 @@ TEST_F(Football, GoesPastAManOnlyIfTheGameStillAllowsIt) {
         while (game.Now().owner != receiver) ASSERT_TRUE(game.Step());
         game.StepTo(game.match->Now().frame + 40);
         if (takenBack) game.match->SetKey("enable_auto_dribble_past", "false");
-        game.PlayOn(0);
+        while (game.Step()) {
+            const State& state = game.match->Now();
+            ASSERT_LT(Distance(state.ball.position, state.players[receiver].position), 2) << "it looks lost";
+        }
         EXPECT_EQ(game.Count(Op::DribblePast), !takenBack);
         EXPECT_EQ(game.Now().question.player, receiver);
     }
+}
+
+TEST_F(Football, EndsWhenTheirKeeperHasTheBallForGood) {
+    for (const bool asked : {false, true}) {
+        Practice practice(1);
+        practice.Add(0, {asked ? 29.6f : 0, 0}, 0.6f);
+        practice.Add(1, {54, 0}, 1, 0);
+        practice.Add(1, {40, 25}, 0.6f);
+        practice.setup.ballPosition = {asked ? 30.0f : 50.0f, 0, 0.11f};
+        Game game(practice.Done());
+        game.PlayOn(0);
+        if (asked) game.match->Answer({.aim = {53, 0, 0}});
+        game.PlayOn(0);
+        EXPECT_EQ(game.Now().phase, Phase::Over);
+        EXPECT_EQ(game.match->Now().inHands, game.match->Now().First(1)) << "he has no reason to hurry";
+    }
+}
+
+TEST_F(Football, StaysSoundWhereverTheBallIsPut) {
+    Game game = AtTheBall();
+    game.match->PlaceBall({0, 1e6f, 0});
+    EXPECT_LT(Length(game.match->Now().ball.position), 1e4f);
 }
 
 TEST_F(Football, IsNotHurriedByATapWhileItWaits) {
@@ -487,6 +512,7 @@ TEST_F(Football, WaitsForTheDiveAtAPenalty) {
         {"in the hold", {2.5f, -0.5f}, {2.5f, -0.5f}, false, true},
         {"to the wrong side", {2.5f, -0.5f}, {-2.5f, 0.5f}, false, false},
         {"a tap on the keeper, down the middle", {0, 0}, {8, 90}, false, true},
+        {"a tap on a low ball's corner", {2, -2}, {2, 0.25f}, false, true},
         {"aside, down the middle", {0, 0}, {90, 8}, false, false},
     };
     for (auto [what, shot, swipe, early, saves] : cases) {

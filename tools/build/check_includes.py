@@ -26,6 +26,7 @@ FEATURES = GAME[2]
 FEATURE_EDGES = {
     ("rewards", "career"),  # chests and trophies lie on the map
     ("rewards", "match"),  # crests and stars
+    ("trainmode", "match"),  # the practice reads and draws a swipe as a match does
     ("career", "match"),  # the map opens the window before a match
 }
 INCLUDE = re.compile(r'^\s*#\s*include\s*(["<])([^">]+)[">]')

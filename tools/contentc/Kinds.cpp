@@ -16,6 +16,7 @@ void DeclarePlainFiles(Build&);
 void DeclareMotions(Build&);
 void DeclareProps(Build&);
 void DeclareMatchMarks(Build&);
+void DeclarePractice(Build&);
 void DeclarePrizes(Build&);
 void DeclareBundles(Build&);
 
@@ -37,6 +38,7 @@ const std::vector<Kind>& Kinds() {
         {"marks", DeclareMatchMarks},
         {"prizes", DeclarePrizes},
         {"props", DeclareProps},
+        {"practice", DeclarePractice},
         {"players", DeclarePlayers},
         {"icons", DeclareCatalogueIcons},
         {"bundles", DeclareBundles},   // stays last: packs what the others have built

@@ -7,6 +7,8 @@
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/input/Yaw.h"
 #include "game/match/scene/Match.h"
+#include "game/match/tools/OperatorTool.h"
+#include "game/match/tools/PitchTools.h"
 #include "game/protocol/game.pb.h"
 
 namespace robot {
@@ -65,6 +67,10 @@ bots::Sight Footballer::SightOfMatch() {
     for (const int mate : asked.offsideplayers()) sight.question.offside |= 1u << mate;
     for (int slot = 0; slot < PZ::Match::teamPlayerCount && match.GetPlayerInfo(0, slot); ++slot)
         sight.mates.push_back(ToEngineVector(match.GetPlayer(0, slot)->Place().Position()).Flat());
+    if (!match.tools->IsGoalOpened())
+        for (const OperatorTool* gate : match.Owner().AllBelow<OperatorTool>())
+            if (!gate->Operated && gate->RaisesScore() && gate->Id != asked.playerid())
+                sight.gates.push_back(ToEngineVector(gate->Place().Position()).Flat());
     sight.throwsIn = match.GetBallPos().y > 1.5f && std::abs(match.GetBallPos().z) > 35;
     return sight;
 }

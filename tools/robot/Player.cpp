@@ -8,6 +8,7 @@
 #include "game/match/scene/Match.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/dialogs/StandInSheet.h"
 #include "tools/robot/Eyes.h"
 
 namespace robot {
@@ -18,6 +19,7 @@ constexpr double readingTime = 1;       // s before he answers anything new
 constexpr double patience = 6;          // s that a window without a Sun button gets to close by itself
 constexpr double longestMatch = 1800;   // s
 constexpr int declinesEvery = 4;        // offers to rewind
+constexpr int hopelessAfter = 10;       // rewinds to one decision
 constexpr int mostMisses = 80;          // in one level
 
 const Pressable* Named(const std::vector<Pressable>& controls, std::string_view name) {
@@ -106,7 +108,10 @@ void Player::Act() {
     if (footballer.misses > mostMisses)
         throw rt::Error(
             rt::Format("level {0} is not won in {1} attempts", PZ::GameView::CurrentLevelId(), mostMisses));
-    if (!WindowName().empty()) {
+    if (const StandInSheet* sheet = StandInSheet::Shown()) {
+        for (const Pressable& answer : Pressables(&sheet->Owner()))
+            if (answer.isWished) hand.Tap(answer.place);
+    } else if (!WindowName().empty()) {
         AnswerWindow();
     } else if (Footballer::IsAsked()) {
         footballer.Answer();
@@ -126,14 +131,18 @@ void Player::Act() {
 /// The wished answer is the one in Sun. He stays in the game when it asks.
 void Player::AnswerWindow() {
     if (session.SightSeconds() < readingTime) return;
-    if (WindowName().starts_with("ExitGame") || WantsToDress()) return hand.PressBack();
+    if (WindowName().starts_with("ExitGame") || WindowName() == "Store" || WantsToDress())
+        return hand.PressBack();
     const auto controls = Pressables(&Common::ViewManager::Instance().GetCurrentWindow()->Owner());
+    if (WindowName().starts_with("ChooseSeasonClub") || WindowName().starts_with("ChooseClubNumber"))
+        return AnswerTransfer(controls);
     const auto wished = std::ranges::min_element(controls, {}, [](const Pressable& control) {
         return std::pair(!control.isWished, control.place.y);   // the main button stands lowest
     });
     if (const Pressable* no = WindowName().starts_with("RewindConfirm") ? Named(controls, "No") : nullptr) {
-        // Only after a first miss, or a hard level would never be won.
-        const bool declines = footballer.misses == 1 && rewinds >= (declined + 1) * (declinesEvery - 1);
+        // After a first miss, or a hard level would never be won; and when the last kick cannot mend it.
+        const bool declines = footballer.misses == 1 ? rewinds >= (declined + 1) * (declinesEvery - 1)
+                                                     : footballer.misses % hopelessAfter == 0;
         ++(declines ? declined : rewinds);
         if (declines) return hand.Tap(no->place);
     }
@@ -146,6 +155,21 @@ void Player::AnswerWindow() {
         return;
     ++taps;
     hand.Wait(0.3f);
+}
+
+/// He takes any club or number, now and then after a video, and confirms.
+void Player::AnswerTransfer(const std::vector<Pressable>& controls) {
+    std::vector<Pressable> choices = controls;
+    std::erase_if(choices, [](const Pressable& control) { return control.name == "Back"; });
+    const Pressable* next = Named(controls, "Sign") ? Named(controls, "Sign") : Named(controls, "Confirm");
+    if (!next && choices.empty()) return;
+    const Pressable tapped = next ? *next : chance.Pick(choices);
+    if (next)
+        session.PictureOnce(
+            rt::Format("{0}_{1}_{2}", tapped.name, GameProgress::Progress(), controls.size()));
+    hand.Tap(tapped.place);
+    ++taps;
+    hand.Wait(readingTime);
 }
 
 void Player::CountLevels() {

@@ -5,6 +5,7 @@
 
 #include "runtime/core/Random.h"
 #include "runtime/scene/Ref.h"
+#include "tools/robot/Eyes.h"
 #include "tools/robot/Footballer.h"
 #include "tools/robot/Session.h"
 
@@ -40,6 +41,7 @@ private:
     void WearWhatWasWon();
     void VisitGloryRoom();
     bool TapIfThere(std::string_view name);
+    void AnswerTransfer(const std::vector<Pressable>& controls);
     void ActAtRandom();
     bool TapNamed(std::string_view name, float thenWait);
     void TapAnotherOf(std::string_view list);

@@ -76,7 +76,8 @@ void Player::VisitGloryRoom() {
 }
 
 std::string Player::RewardFigures() const {
-    std::string text = rt::Format("{0} chests opened, {1} items worn; achievements (id: count/next)", chests, worn.size());
+    std::string text =
+        rt::Format("{0} chests opened, {1} items worn; achievements (id: count/next)", chests, worn.size());
     for (const AchievementItem& item : TourChestManager::Instance().AchievementItems) {
         const auto step = TourChestManager::CheckAchievement(item);
         text += rt::Format(" {0}: {1}/{2}", item.Id, step.count, step.target);

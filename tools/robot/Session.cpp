@@ -64,6 +64,7 @@ void Session::Open() {
     device.languageName = options.language.substr(0, options.language.find('-'));
     device.network = rt::Profile::Network::Local;
     if (options.scene > 0 && frames == 0) DirectMatch{options.scene, options.levels}.Ask();
+    if (options.opensPractice) DirectMatch{.isPractice = true}.Ask();
     OpenGame();
 }
 

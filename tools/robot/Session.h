@@ -25,6 +25,7 @@ struct Options {
     int width = 547, height = 972;   // of the window
     std::string language = "en-US";
     bots::Habit habit = bots::Habit::Skilful;
+    bool opensPractice = false;
     bool tellsLog = false;
     bool goesOn = false;   // past error lines; the run fails all the same
 };

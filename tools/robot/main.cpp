@@ -8,6 +8,7 @@
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
 #include "tools/robot/Player.h"
+#include "tools/robot/Practice.h"
 
 namespace {
 
@@ -15,6 +16,7 @@ constexpr const char* usage =
     "robot career N [options]   wins N matches\n"
     "robot again N [options]    wins match N once more; needs a --save or a --scene beyond it\n"
     "robot rewards N [options]  wins N matches, wears what they gave, visits the glory room\n"
+    "robot practice N [options] loses the first level of the shooting practice, then wins N\n"
     "robot monkey N [options]   makes N random touches, drags and back keys\n"
     "  --seed N            of all chance; the same seed gives the same run\n"
     "  --save FOLDER       plays on with the career there; else a new one\n"
@@ -77,6 +79,14 @@ robot::Options ReadOptions(int count, char** words) {
     return options;
 }
 
+void PlayPractice(robot::Session& session, int levels) {
+    for (int level = 0; level <= levels; ++level) {
+        if (robot::PlayPracticeLevel(session.hand, level == 0) != (level > 0))
+            throw rt::Error(rt::Format("the practice's level {0} ended the wrong way", level));
+        robot::LeavePracticeResult(session.hand);
+    }
+}
+
 bool Run(const std::string& mode, int count, const robot::Options& options) {
     robot::Session session(options);
     robot::Player player(session);
@@ -89,6 +99,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
             std::printf("robot: %s\n", player.RewardFigures().c_str());
         }
         if (mode == "again") player.PlayAgain(count);
+        if (mode == "practice") PlayPractice(session, count);
         if (mode == "monkey") player.PlayMonkey(count);
         isDone = true;
     } catch (const rt::Error& error) {
@@ -107,10 +118,12 @@ int main(int count, char** words) {
     robot::Options options;
     int amount = 0;
     try {
-        if (mode != "career" && mode != "rewards" && mode != "again" && mode != "monkey")
-            throw rt::Error("career, again or monkey, and how many?");
+        if (mode != "career" && mode != "rewards" && mode != "again" && mode != "monkey" &&
+            mode != "practice")
+            throw rt::Error("career, again, rewards, practice or monkey, and how many?");
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);
+        options.opensPractice = mode == "practice";
     } catch (const rt::Error& error) {
         std::fprintf(stderr, "%s\n%s", error.what(), usage);
         return 2;

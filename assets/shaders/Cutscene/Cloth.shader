@@ -17,6 +17,7 @@ void main() {
 
 #fragment
 #include "Inks"
+#include "Tiled"
 uniform sampler2D _MainTex;
 uniform float _Wave;
 in vec2 place;
@@ -24,5 +25,5 @@ in float phase;
 out vec4 color;
 
 void main() {
-    color = vec4(Printed(texture(_MainTex, place, -1.5).rgb, cos(phase) < 1.03 - 6.0 * _Wave), 1);
+    color = vec4(Printed(texture(_MainTex, Tiled(place), -1.5).rgb, cos(phase) < 1.03 - 6.0 * _Wave), 1);
 }

@@ -2,6 +2,7 @@
 #vertex
 #include "Picture"
 #fragment
+#include "Tiled"
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
 in vec2 place;
@@ -9,5 +10,5 @@ out vec4 color;
 
 void main() {
     if (fract((gl_FragCoord.y - gl_FragCoord.x / 7.0) / 6.0) > 0.7 * _Color.a) discard;
-    color = vec4(texture(_MainTex, place).rgb * _Color.rgb, 1);
+    color = vec4(texture(_MainTex, Tiled(place)).rgb * _Color.rgb, 1);
 }

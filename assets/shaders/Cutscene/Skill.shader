@@ -20,6 +20,7 @@ void main() {
 
 #fragment
 #include "Inks"
+#include "Tiled"
 uniform sampler2D _MainTex;
 uniform vec3 sun, _Color;
 in vec3 direction;
@@ -29,5 +30,5 @@ out vec4 color;
 
 void main() {
     bool isRim = facing < 0.75, isLit = dot(direction, sun) > 0.1;
-    color = vec4(Printed(isRim || !isLit ? _Color : texture(_MainTex, place, -1.5).rgb, isRim || isLit), 1);
+    color = vec4(Printed(isRim || !isLit ? _Color : texture(_MainTex, Tiled(place), -1.5).rgb, isRim || isLit), 1);
 }

@@ -1,7 +1,7 @@
 #include "game/avatar/dressing/ChangeJersy.h"
 
+#include "game/avatar/compression/MatchAvatarCompression.h"
 #include "game/avatar/dressing/AppearanceData.h"
-#include "game/avatar/dressing/MatchAvatarCompression.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/foundation/MonoHelper.h"
 #include "game/gamedata/GameData.h"

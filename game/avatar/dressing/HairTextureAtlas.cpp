@@ -37,6 +37,22 @@ HairTextureAtlas::HairAtlas HairTextureAtlas::AllocTexture(rt::Color color, Tint
     return {_hairAtlas->Picture(), {share, share}, {column * share, 1 - (row + 1) * share}};
 }
 
+std::unique_ptr<RuntimeTextureCompression::MatchHairAtlas> HairTextureAtlas::CreateMatchAtlas() const {
+    return std::make_unique<RuntimeTextureCompression::MatchHairAtlas>(HairMaterial);
+}
+
+std::optional<rt::Rect> HairTextureAtlas::TryAllocateMatchTexture(
+    RuntimeTextureCompression::MatchHairAtlas& atlas, rt::Color color, Tint darkColor, Tint specColor,
+    float cutoff, const Picture& hair, const Picture& secondary) {
+    // By their paths: a replay finds its slots after the pictures were unloaded.
+    const RuntimeTextureCompression::MatchHairAtlas::Look look{
+        hair->Name(), secondary ? secondary->Name() : "", color, darkColor, specColor, cutoff};
+    if (const auto known = atlas.TryGetSlot(look)) return known;
+    return atlas.TryReserveSlot(look, hair, [=, this](const rt::Rect& place) {
+        DrawMatchTexture(darkColor, specColor, hair, secondary, place, color, cutoff);
+    });
+}
+
 void HairTextureAtlas::DrawMatchTexture(Tint darkColor, Tint specColor, const Picture& hair,
                                         const Picture& secondary, const rt::Rect& place, rt::Color color,
                                         float cutoff) {

@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 
+#include "game/avatar/hair/MatchHairAtlas.h"
 #include "game/foundation/Singleton.h"
 #include "runtime/draw/Material.h"
 #include "runtime/draw/RenderTarget.h"
@@ -29,6 +30,13 @@ public:
     /// it untinted.
     HairAtlas AllocTexture(rt::Color color, Tint darkColor, Tint specColor, float cutoff, const Picture& hair,
                            const Picture& secondary);
+
+    std::unique_ptr<RuntimeTextureCompression::MatchHairAtlas> CreateMatchAtlas() const;
+    /// Finds or reserves the slot of this look in a match's atlas, which draws it later.
+    std::optional<rt::Rect> TryAllocateMatchTexture(RuntimeTextureCompression::MatchHairAtlas& atlas,
+                                                    rt::Color color, Tint darkColor, Tint specColor,
+                                                    float cutoff, const Picture& hair,
+                                                    const Picture& secondary);
     /// One hair into the active target, for an atlas that draws its slots later. Absent colours are white.
     void DrawMatchTexture(Tint darkColor, Tint specColor, const Picture& hair, const Picture& secondary,
                           const rt::Rect& place, rt::Color color, float cutoff);

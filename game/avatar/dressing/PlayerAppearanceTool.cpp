@@ -2,12 +2,13 @@
 
 #include <algorithm>
 
+#include "game/avatar/compression/MatchAvatarCompression.h"
 #include "game/avatar/dressing/HairTextureAtlas.h"
-#include "game/avatar/dressing/MatchAvatarCompression.h"
+#include "game/avatar/hair/MatchHair.h"
+#include "game/avatar/hair/MatchHairLod1Atlas.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/kits/TexturePool.h"
 #include "game/avatar/model/PlayerRenderers.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/foundation/Util.h"
 #include "game/level/SceneSetting.h"
@@ -195,13 +196,21 @@ void SetCutOffs(rt::Renderer& renderer) {
 
 /// False when the atlas has no cell left.
 bool MoveHairIntoAtlas(rt::Renderer& hair, PlayerRenderers& model, const PlayerAppearancePathInfo& look,
-                       const Picture& picture, const Picture& secondary) {
+                       const Picture& picture, const Picture& secondary, const PZ::MatchHair* match) {
     HairTextureAtlas& atlas = HairTextureAtlas::Instance();
     if (!atlas.HairMaterial) return false;
-    Common::Later("HairTextureAtlas::TryAllocateMatchTexture");
-    const auto cell =
-        atlas.AllocTexture(*look.HairColor, look.HairDarkColor, look.HairSpecColor,
-                           PlayerRenderers::HairConfig(hair.Name()).value_or(0), picture, secondary);
+    const float cutoff = PlayerRenderers::HairConfig(hair.Name()).value_or(0);
+    if (match && match->HairAtlas && match->HairAtlas->IsCollecting) {
+        const auto slot =
+            atlas.TryAllocateMatchTexture(*match->HairAtlas, *look.HairColor, look.HairDarkColor,
+                                          look.HairSpecColor, cutoff, picture, secondary);
+        if (!slot) return false;
+        hair.materials[0] = match->HairAtlas->AtlasMaterial;
+        model.UpdateHairUV(hair, {slot->width, slot->height}, {slot->x, slot->y});
+        return true;
+    }
+    const auto cell = atlas.AllocTexture(*look.HairColor, look.HairDarkColor, look.HairSpecColor, cutoff,
+                                         picture, secondary);
     if (!cell.IsCell()) return false;
     hair.materials[0] = atlas.HairMaterial;
     model.UpdateHairUV(hair, cell.scale, cell.offset);
@@ -220,16 +229,20 @@ void ChangeHair(rt::Renderer* hair, PlayerRenderers& model, const PlayerAppearan
 
     const std::string folder =
         std::string(TeamAvatarHelper::faceFolder) + (split && isFine ? "hair_split/" : "hair/");
-    const Picture picture = LoadHeadTexture(
-        name == "hair_balls_big" ? folder + "hair_horsetail.tga"
-                                 : folder + name + (IsAmong(name, textureTGA) ? ".tga" : ".png"));
-    if (!picture) rt::Log::Warning("Missing texture {0}.png", name);
+    const std::string path = name == "hair_balls_big"
+                                 ? folder + "hair_horsetail.tga"
+                                 : folder + name + (IsAmong(name, textureTGA) ? ".tga" : ".png");
+    const auto* match = model.Owner().GetAbove<PZ::MatchHair>();
+    PZ::MatchHairLod1Atlas* pages =
+        match && model.hairs_lod1 == hair && !useAtlas ? match->HairLod1Atlas.get() : nullptr;
+    const Picture picture = pages ? nullptr : LoadHeadTexture(path);   // pages load only what they lack
+    if (!picture && !pages) rt::Log::Warning("Missing texture {0}.png", name);
     if (picture && (useAtlas || name == "hair_eurocup")) {
         const Picture secondary =
             parts.size() > 1 ? LoadHeadTexture(rt::Format(
                                    "Assets/Models/player/Textures/parts/hair/{0}_{1}.png", name, parts[1]))
                              : nullptr;
-        const bool isInAtlas = MoveHairIntoAtlas(*hair, model, look, picture, secondary);
+        const bool isInAtlas = MoveHairIntoAtlas(*hair, model, look, picture, secondary, match);
         if (isInAtlas && !useAtlas) HairTextureAtlas::Instance().ClearCache();
         if (isInAtlas) return;
     }
@@ -243,10 +256,13 @@ void ChangeHair(rt::Renderer* hair, PlayerRenderers& model, const PlayerAppearan
     values.SetColor("_Color", *look.HairColor);
     if (look.HairDarkColor) values.SetColor("_DarkColor", *look.HairDarkColor);
     if (look.HairSpecColor) values.SetColor("_SpecColor", *look.HairSpecColor);
-    if (isFine) Common::Later("MatchHairLod1Atlas::TryBind");
+    const std::string bumpPath = isFine ? folder + name + "_n.png" : "";
+    if (pages && !pages->TryBind(*hair, hair->OwnMaterial(), path, bumpPath))
+        rt::Log::Warning("Missing texture {0}", path);
+    if (!pages) PZ::MatchHairLod1Atlas::ClearKeyword(hair->OwnMaterial());
     if (!picture) return;
     values.SetTexture("_MainTex", picture);
-    if (const Picture bumps = isFine ? LoadHeadTexture(folder + name + "_n.png") : nullptr)
+    if (const Picture bumps = isFine ? LoadHeadTexture(bumpPath) : nullptr)
         values.SetTexture("_BumpMap", bumps);
 }
 

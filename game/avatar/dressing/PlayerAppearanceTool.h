@@ -74,6 +74,7 @@ public:
 
     static rt::TargetFormat BestRenderTextureFormat();
     static void ClearTexCache();
+    static void ForgetTexture(const rt::Texture* texture);
     static void ReleaseCompositionSources();
     static void ClearAssets();
 

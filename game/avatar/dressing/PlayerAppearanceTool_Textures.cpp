@@ -6,11 +6,11 @@
 #include <map>
 #include <tuple>
 
+#include "game/avatar/compression/MatchAvatarCompression.h"
 #include "game/avatar/dressing/GraphicsUtils.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/kits/TexturePool.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -29,6 +29,7 @@ namespace {
 
 using Picture = PlayerAppearanceTool::Picture;
 using rt::Rect;
+using RuntimeTextureCompression::MatchAvatarCompression;
 
 constexpr const char* tintShader = "Particles/Alpha Blended";
 constexpr int mostMemoryOfWeakDevices = 3072;   // MB
@@ -71,13 +72,17 @@ bool IsPresetJersey(const std::string& path) {
 }
 
 /// All have one format, so that one is copied into another as plain memory.
+rt::TargetShape SheetShape(int width, int height) {
+    return {width,
+            height,
+            {.depth = false,
+             .mips = true,
+             .format = PlayerAppearanceTool::BestRenderTextureFormat(),
+             .blendsMips = false}};
+}
+
 std::unique_ptr<rt::RenderTarget> NewSheet(int width, int height) {
-    return std::make_unique<rt::RenderTarget>(
-        width, height,
-        rt::RenderTargetOptions{.depth = false,
-                                .mips = true,
-                                .format = PlayerAppearanceTool::BestRenderTextureFormat(),
-                                .blendsMips = false});
+    return std::make_unique<rt::RenderTarget>(SheetShape(width, height));
 }
 
 /// Light letters beside light digits.
@@ -95,6 +100,7 @@ class Composer {
 public:
     explicit Composer(const PlayerAppearanceTool::TextureLoader& loader)
         : loader(loader ? loader : TexturePool::Loader) {}
+    ~Composer() { MatchAvatarCompression::ReleaseCompositionMaterials(); }
 
     /// The lowest layers: a whole sheet with the skin, and a left half with shirt, socks and shorts. Where a
     /// picture is missing they show a man in grey.
@@ -122,7 +128,7 @@ private:
     void DrawBackName(const PlayerKitPathInfo& kit);
 
     const PlayerAppearanceTool::TextureLoader loader;
-    const std::shared_ptr<rt::Material> tint = GraphicsUtils::NewMaterial(tintShader);
+    const std::shared_ptr<rt::Material> tint = MatchAvatarCompression::CreateCompositionMaterial(tintShader);
 };
 
 void Composer::Draw(const Rect& place, const Picture& texture, std::optional<rt::Color> color,
@@ -135,7 +141,7 @@ void Composer::Draw(const Rect& place, const Picture& texture, std::optional<rt:
 void Composer::RenderColor1Color2(const Cloth& cloth, const Picture& mask, const std::string& basePath,
                                   const Rect& place) {
     if (IsPresetJersey(cloth.ClothPath) || (!cloth.MainColor && !cloth.AuxilColor)) return Draw(place, mask);
-    const auto material = GraphicsUtils::NewMaterial("Pz/ApplyColor1Color2");
+    const auto material = MatchAvatarCompression::CreateCompositionMaterial("Pz/ApplyColor1Color2");
     const Picture base = Load(basePath);
     if (!material) return;
     material->values.SetColor("_Color1", cloth.MainColor.value_or(rt::Color{0, 0, 0, 0}));
@@ -238,7 +244,8 @@ void Composer::DrawLogo(rt::Vec2 center, const std::string& path, float scale, s
 
     rt::RenderTarget alone(static_cast<int>(whole.x), static_cast<int>(whole.y), {.depth = false});
     rt::PixelDrawing(alone).Add(*sprite->Picture(), {0, 0, whole.x, whole.y}, sprite->Uv());
-    const auto turn = GraphicsUtils::NewMaterial("Assets/Models/player/Shader/RotateTexture.shader");
+    const auto turn =
+        MatchAvatarCompression::CreateCompositionMaterial("Assets/Models/player/Shader/RotateTexture.shader");
     if (turn) turn->values.SetNumber("_RAngle", 270);
     GraphicsUtils::DrawTexture(Centred(center, turn ? rt::Vec2{size.y, size.x} : size), alone.Picture(),
                                turn.get());
@@ -291,6 +298,20 @@ void Composer::CombineSkinShoe(const PlayerAppearancePathInfo& look) {
                  PathHas(path, "beard") ? std::optional(look.BeardColor) : std::nullopt);
 }
 
+/// Covers all of the target.
+void Compose(rt::RenderTarget& target, const PlayerKitPathInfo* kit,
+             const PlayerAppearancePathInfo* appearance, const PlayerAppearanceTool::TextureLoader& loader) {
+    Composer composer(loader);
+    composer.SkinSheet(appearance, target.Height()).CopyTo(target);
+    composer.GarmentSheet(kit ? *kit : PlayerKitPathInfo(), target.Height()).CopyTo(target);
+    const GraphicsUtils::Into into(target);
+    GraphicsUtils::LoadPixelMatrix(0, 1024, 512, 0);
+    if (kit) composer.CombinekitTexture(*kit);
+    GraphicsUtils::LoadPixelMatrix(-512, 512, 512, 0);
+    if (appearance) composer.CombineSkinShoe(*appearance);
+    target.UpdateMips();
+}
+
 Picture FindCombined(std::optional<int32_t> kit, std::optional<int32_t> appearance) {
     for (const auto& entry : composed->TexCache)
         if (entry.kit == kit && entry.appearance == appearance) return entry.texture;
@@ -328,19 +349,16 @@ Picture PlayerAppearanceTool::GetUniformSkinTex(const PlayerKitPathInfo* kit,
     if (Picture known = FindCombined(kitKey, appearanceKey)) return known;
 
     const int height = HD || composed->SystemMemory > mostMemoryOfWeakDevices ? 512 : 256;
-    const auto target = NewSheet(2 * height, height);
-    Composer composer(loader);
-    composer.SkinSheet(appearance, height).CopyTo(*target);
-    composer.GarmentSheet(kit ? *kit : PlayerKitPathInfo(), height).CopyTo(*target);
-    const GraphicsUtils::Into into(*target);
-    GraphicsUtils::LoadPixelMatrix(0, 1024, 512, 0);
-    if (kit) composer.CombinekitTexture(*kit);
-    GraphicsUtils::LoadPixelMatrix(-512, 512, 512, 0);
-    if (appearance) composer.CombineSkinShoe(*appearance);
-    target->UpdateMips();
-    if (useMatchCompression) Common::Later("MatchAvatarCompression::Compress");
-    composed->TexCache.push_back({kitKey, appearanceKey, target->Picture()});
-    return target->Picture();
+    const bool compress = useMatchCompression && MatchAvatarCompression::IsCompressionEnabled();
+    const auto target = compress ? MatchAvatarCompression::AcquireCompositionTarget(SheetShape(1024, 512))
+                                 : NewSheet(2 * height, height);
+    Compose(*target, kit, appearance, loader);
+    const Picture result = compress ? MatchAvatarCompression::Compress(target->Picture()) : target->Picture();
+    MatchAvatarCompression::FinishComposition(*target, result);
+    if (result == target->Picture() && target->Height() > height)   // too large for this device as it is
+        return GetUniformSkinTex(kit, appearance, HD, loader, false);
+    composed->TexCache.push_back({kitKey, appearanceKey, result});
+    return result;
 }
 
 Picture PlayerAppearanceTool::CombineNameNumberTexture(int avatarId, int type, const TextureLoader& loader) {
@@ -396,6 +414,11 @@ rt::TargetFormat PlayerAppearanceTool::BestRenderTextureFormat() {
 
 void PlayerAppearanceTool::ClearTexCache() {
     composed->TexCache.clear();
+}
+
+void PlayerAppearanceTool::ForgetTexture(const rt::Texture* texture) {
+    std::erase_if(composed->TexCache,
+                  [texture](const auto& entry) { return entry.texture.get() == texture; });
 }
 
 void PlayerAppearanceTool::ReleaseCompositionSources() {

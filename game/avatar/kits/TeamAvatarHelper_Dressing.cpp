@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/avatar/PlayerInfo.h"
+#include "game/avatar/compression/MatchAvatarCompression.h"
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
@@ -120,6 +121,6 @@ void TeamAvatarHelper::ApplyClubUniform(rt::Renderer& renderer, int teamAvatarId
     if (number) ApplyNationNumber(kit, teamAvatarId, *number);
     if (name) kit.PlayerName = *name;
     if (noBackLogo) kit.KitFrontBackLogoPath.clear();
-    renderer.OwnMaterial().values.SetTexture("_MainTex",
-                                             PlayerAppearanceTool::GetUniformSkinTex(&kit, nullptr, true));
+    RuntimeTextureCompression::MatchAvatarCompression::SetMainTexture(
+        renderer.OwnMaterial(), PlayerAppearanceTool::GetUniformSkinTex(&kit, nullptr, true));
 }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/foundation/Later.h"
+#include "game/avatar/hair/BraidManager.h"
 #include "game/foundation/ResourcesManager.h"
 #include "runtime/core/Log.h"
 
@@ -175,7 +175,7 @@ void PlayerRenderers::PutOnHair(const rt::Template& collection, const std::strin
         rt::Ref<rt::Renderer>& role = piece->Name() == name ? hairs : hairs_lod1;
         TakeOff(role);   // the fetched one takes the place of the shipped one
         role = PutOnHead(*piece);
-        Common::Later("BraidManager::InitColliders");
+        if (role) BraidManager::InitColliders(role->Owner(), Owner());
     }
 }
 

@@ -6,6 +6,7 @@
 #include "game/avatar/portrait/MenuFigure.h"
 #include "game/avatar/poster/PosterCamera.h"
 #include "game/foundation/Layers.h"
+#include "game/ui/graphics/AutoRecycleRenderTexturePool.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Random.h"
 #include "runtime/core/Statics.h"
@@ -77,22 +78,26 @@ std::shared_ptr<rt::Texture> PortraitStudio::Take(const Shot& shot, const Dresse
     MenuFigure::Strike(man, shot.pose);
     man.Place().SetLocalEuler({0, shot.turn, 0});
     rt::Camera& camera = SetUpStudioCamera(room.root, shot.middle * man.Place().LocalScale().y, shot.metres);
+    auto& pool = Common::CommonAutoRecycleRenderTexturePool::Instance();
     const auto takeOver = [&](rt::Color background) {
         camera.background = background;
-        camera.target = std::make_shared<rt::RenderTarget>(shot.width, shot.height);
+        camera.target = pool.GetRenderTexture({shot.width, shot.height}, camera);
         camera.Render();
-        return camera.target->Picture();
+        return camera.target;
     };
     const auto overBlack = takeOver({0, 0, 0}), overBlue = takeOver({0, 0, 1});
 
     rt::Material* cutOut = CorrectRTAlphaMat();
-    if (cutOut) cutOut->values.SetTexture("_RGBTex", overBlack);
+    if (cutOut) cutOut->values.SetTexture("_RGBTex", overBlack->Picture());
     {
         const GraphicsUtils::Into drawing(picture);
-        GraphicsUtils::DrawTexture({0, 0, float(shot.width), float(shot.height)}, overBlue, cutOut);
+        GraphicsUtils::DrawTexture({0, 0, float(shot.width), float(shot.height)}, overBlue->Picture(),
+                                   cutOut);
     }
     if (cutOut)
         for (const char* name : {"_RGBTex", "_MainTex"}) cutOut->values.SetTexture(name, nullptr);
+    pool.Release(overBlack);
+    pool.Release(overBlue);
     picture.UpdateMips();
     return picture.Picture();
 }

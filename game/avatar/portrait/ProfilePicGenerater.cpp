@@ -13,6 +13,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
+#include "game/ui/graphics/AutoRecycleRenderTexturePool.h"
 #include "runtime/core/Log.h"
 #include "runtime/draw/Renderer.h"
 
@@ -90,8 +91,13 @@ Picture TakePortraitOrDefault(const ProfilePicInfo& info, bool wholePic) {
 }
 
 Picture TakeShirt(int teamAvatarId, bool back) {
-    const PortraitStudio::Shot shot{
-        .pose = "shirt", .middle = 1.27f, .metres = 0.68f, .turn = back ? 180.f : 0};
+    const int size = back ? 512 : 256;   // the back fills the screen when a number is chosen
+    const PortraitStudio::Shot shot{.width = size,
+                                    .height = size,
+                                    .pose = "shirt",
+                                    .middle = 1.27f,
+                                    .metres = 0.68f,
+                                    .turn = back ? 180.f : 0};
     return PortraitStudio::Take(shot, [teamAvatarId](rt::Object& man) {
         for (rt::Renderer* part : man.AllBelow<rt::Renderer>()) {
             part->SetEnabled(part->Name() == "uniform_lod0");
@@ -146,6 +152,7 @@ void ProfilePicGenerater::GetClubPic(int teamAvatarId, CallBack callback, bool b
 }
 
 void ProfilePicGenerater::Update() {
+    Common::CommonAutoRecycleRenderTexturePool::Instance().Update();
     bool hasTaken = false;
     for (std::deque<Request>* queue : {&requestQueue, &requestQueuePI, &requestQueueClub})
         for (size_t waiting = queue->size(); waiting > 0; --waiting) {   // callbacks may add more

@@ -32,7 +32,7 @@ public:
     void GetProfilePic(ProfilePicInfo info, CallBack callback, bool wholePic);
     /// Never calls back inside the request.
     void GetProfilePic(const Srv::ProfilePicInfo& summary, CallBack callback, bool wholePic);
-    /// 256 x 256.
+    /// 256 x 256; from the back twice that.
     void GetClubPic(int teamAvatarId, CallBack callback, bool back = false);
     /// Those from the front.
     void ClearClubPicCaches() { clubPicCaches.Clear(); }

@@ -84,20 +84,6 @@ struct MapFeatures {
         Seam<bool()> loadSaveCopy{"PlayerSetting::LoadFromExternal"};
     } server;
 
-    struct Award {
-        Seam<bool(int season)> isActivated{"SeasonAwardManager::IsActivated"};
-        Seam<float(int season)> globeRatio{"SeasonAwardManager::GetProgress"};
-        Seam<bool(int season, int matchType)> takePendingDrop{"SeasonAwardManager::TakePendingTrophyDrop"};
-        Seam<void(int season, int source)> openProgress{"Win_SeasonAwardProgress::Open"};
-    } award;
-
-    /// Each shows the transfer's panel, and hides it again before it calls back.
-    struct Transfer {
-        Seam<void(Done)> chooseClub{"UI_Transfer::ShowChooseSeasonClub"};
-        /// `pending` is `LocalDataBase::NeedPickNumber`.
-        Seam<void(int pending, Done)> pickNumber{"UI_Transfer::NationPickNumber, ClubPickNumber"};
-    } transfer;
-
     struct Achievement {
         int id = 0;
         int stored = -1;   // highest step, as last noted
@@ -112,12 +98,6 @@ struct MapFeatures {
     } honours;
 
     struct Services {
-        Seam<void()> initAds{"AdsManager::Init"};
-        Seam<bool()> areAdsEnabled{"AdsManager::EnableAD"};
-        Seam<bool()> isVideoLoaded{"AdsManager::IsRewardAdLoaded"};
-        /// False when none is shown; then `seen` is not called.
-        Seam<bool(const char* placement, Done seen)> showInterstitial{"AdsManager::ShowInterstitialAd"};
-        Seam<bool()> isStoreReady{"IAPManager::Inited"};
     } services;
 
     static MapFeatures& Now();

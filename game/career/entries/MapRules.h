@@ -10,17 +10,6 @@ namespace PZ::MapRules {
 
 using Packs = std::initializer_list<const char*>;
 
-struct PopupRule {
-    int mode = 0;   // 1: at these matches; 2: at the first number, and in steps of the second
-    std::vector<int> numbers;
-
-    bool IsDueAt(int progress) const;
-};
-/// By product.
-std::map<std::string, PopupRule> IAPItemPopupConfig();
-
-/// The offer of a ticket is due.
-bool VideoSkipTicket();
 bool CanPopDCNewActivity();
 
 bool IsOnline();

@@ -9,6 +9,7 @@
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
@@ -72,7 +73,7 @@ void CheckChampionAchievement() {
         const auto holds = [&](MatchType type) {
             return PlayerSeasonDataSave::HasSeasonTrophy(scene.SeasonId, static_cast<int>(type));
         };
-        if (MapFeatures::Now().award.isActivated(scene.SeasonId)) {
+        if (PZ::SeasonAwardManager::IsActivated(scene.SeasonId)) {
             counts["golden_globe_count"] += holds(MatchType::prize_goldenglobe);
             counts["golden_boot_count"] += holds(MatchType::prize_goldenboot);
         } else if (isPassed && needed > 0 && seasonStars >= needed) {

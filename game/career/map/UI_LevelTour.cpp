@@ -3,6 +3,7 @@
 #include "game/avatar/portrait/ProfilePic.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/Titles.h"
+#include "game/career/transfer/UI_Transfer.h"
 #include "game/foundation/DeviceUtil.h"
 #include "game/foundation/EventLog.h"
 #include "game/foundation/GameStatus.h"
@@ -22,6 +23,8 @@
 #include "game/platform/consent/UmpManager.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ads/AdsManager.h"
+#include "game/shop/ads/StadiumAdsSwitch.h"
 #include "game/ui/Splash.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/dialogs/Win_AlertBox.h"
@@ -56,7 +59,7 @@ void UI_LevelTour::Describe(rt::Fields<UI_LevelTour>& saved) {
     LINK(dailyChallengeBtns), LINK(instanceBtn), LINK(jigsawActivityBtn), LINK(minigameBtn);
     LINK(outerBuildBtn), LINK(pvpBtn), LINK(cardCollectionBtn), LINK(seasonAwardBtn),
         LINK(TransferTargetsBtn);
-    LINK(TransferTargetsGuideMask), LINK(coinFlight), LINK(storeItems);
+    LINK(TransferTargetsGuideMask), LINK(uiTransfer), LINK(coinFlight);
 #undef LINK
 }
 
@@ -122,8 +125,8 @@ void UI_LevelTour::Enabled() {
     Arrive();
     rt::Settings::Delete("flag_back_from_locker");   // the points have read it
 
-    if (GameProgress::Progress() >= 3) MapFeatures::Now().services.initAds();
-    Common::Later("StadiumAdsSwitch::UpdateCameraRef");
+    if (GameProgress::Progress() >= 3) AdsManager::Instance().Init();
+    StadiumAdsSwitch::Instance().UpdateCameraRef(ViewManager::Instance().UICamera.Get());
     SetUpRewinds();
     CheckSubpackageRemindBtn();
     RequestPacks();

@@ -12,12 +12,13 @@
 #include "game/career/map/UI_TourPitch.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
-#include "game/shop/ShowIAPItem.h"
 #include "game/ui/lists/ScrollRectStripped.h"
 #include "runtime/scene/Template.h"
 #include "runtime/ui/Canvas.h"
 
 class ProfilePic;
+
+class UI_Transfer;
 
 namespace PZ {
 
@@ -154,7 +155,7 @@ private:
     rt::Routine ResumeNumberPick();
     rt::Routine RunPopupChain(PopupFlowType flowType);
     Common::WindowBase* AskHeroName();
-    Done BeginTransfer();
+    void BeginTransfer();
     UI_TourPoint* PointOf(const Arrival& arrival);
     void ShowArrival(const Arrival& arrival, bool isFirst);
     void CoverSeason(int season);
@@ -221,8 +222,8 @@ private:
     Entry instanceBtn, jigsawActivityBtn, minigameBtn, outerBuildBtn, pvpBtn, cardCollectionBtn,
         seasonAwardBtn, TransferTargetsBtn;
     rt::Ref<rt::Object> TransferTargetsGuideMask;
+    rt::Ref<UI_Transfer> uiTransfer;
     rt::Ref<UI_CoinFlight> coinFlight;
-    rt::Ref<ShowIAPItem> storeItems;
 
     std::vector<PitchTemplate> tourPitchTemplates;   // repeated for as many seasons as there are
     std::vector<rt::Ref<UI_TourPitch>> tourPitchList;

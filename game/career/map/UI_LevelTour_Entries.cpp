@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/avatar/kits/TeamAvatarHelper.h"
+#include "game/career/awards/Win_SeasonAwardProgress.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/foundation/EventLog.h"
@@ -11,6 +12,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchSetup.h"
 #include "game/gamedata/SceneRecords.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/CareerRewards.h"
 #include "game/level/SceneHelper.h"
 #include "game/match/windows/Win_MatchInfo.h"
@@ -120,7 +122,8 @@ void UI_LevelTour::WireEntries() {
             HasPacks({"card_collection_event", "card_collection"}))
             ShowCardCollectionWindow();
     });
-    seasonAwardBtn->Clicked().Add(this, [this] { MapFeatures::Now().award.openProgress(seasonId, 2); });
+    seasonAwardBtn->Clicked().Add(
+        this, [this] { Win_SeasonAwardProgress::Open(seasonId, Win_SeasonAwardProgress::SourceLevelTour); });
     pvpBtn->Clicked().Add(this, &UI_LevelTour::OnPvP);
     TransferTargetsBtn->Clicked().Add(this, &UI_LevelTour::OnTransferTargets);
 }
@@ -474,9 +477,10 @@ void UI_LevelTour::ShowPvP() {
 // --- Award and transfer targets
 
 void UI_LevelTour::RefreshSeasonAwardEntry() {
-    const MapFeatures::Award& award = MapFeatures::Now().award;
-    seasonAwardBtn->Show(ABTest::SeasonAwardMode() == 3 && award.isActivated(seasonId));
-    if (seasonAwardBtn->IsShown()) seasonAwardBtn->progress->fillAmount = BarFill(award.globeRatio(seasonId));
+    seasonAwardBtn->Show(ABTest::SeasonAwardMode() == 3 && SeasonAwardManager::IsActivated(seasonId));
+    if (seasonAwardBtn->IsShown())
+        seasonAwardBtn->progress->fillAmount =
+            BarFill(SeasonAwardManager::GetProgress(seasonId).GlobeRatio());
 }
 
 /// True when the entry is shown.

@@ -6,6 +6,7 @@
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/Titles.h"
 #include "game/career/map/UI_LevelTour.h"
+#include "game/career/transfer/UI_Transfer.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/CareerRewards.h"
 #include "game/level/SceneHelper.h"
@@ -17,6 +18,7 @@
 #include "game/protocol/level_generated.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/store/ShowIAPItem.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/assets/Settings.h"
@@ -50,7 +52,7 @@ bool IsCurrentWindow(std::initializer_list<const char*> ids) {
 
 bool IsSubscriptionDue() {
     const int progress = GameProgress::Progress();
-    return MapRules::IAPItemPopupConfig()["subscription_weekly"].IsDueAt(progress) &&
+    return ABTest::IAPItemPopupConfig()["subscription_weekly"].IsDueAt(progress) &&
            LocalIntSave::GetInt(Srv::subscription) == 0 &&
            EasySave::GetInt("poped_subscription_level", 0) < progress &&
            !IsCurrentWindow({UI_LevelTour::Win_MatchInfo});
@@ -137,7 +139,7 @@ rt::Routine UI_LevelTour::DelayPopMatchInfo(Arrival arrival) {
     else
         co_await FirstArrival(arrival);
 
-    if (storeItems->enableVIPBtn) storeItems->enableVIPBtn();
+    ShowIAPItem::enableVIPBtn();
     SetBlocked(false);
     GameDataEffective::Now().MainSceneJustFinished = false;
     TellWait("the player");
@@ -165,10 +167,9 @@ rt::Routine UI_LevelTour::ShowPrizeSeason(int prizeSeasonId) {
     StopNewSeasonFx();
 }
 
-/// Gives what the transfer's panel calls at its end.
-UI_LevelTour::Done UI_LevelTour::BeginTransfer() {
+void UI_LevelTour::BeginTransfer() {
     transferOver = false;
-    return rt::Delegate<>(this, [this] {
+    uiTransfer->OnTransferOver = rt::Delegate<>(this, [this] {
         transferOver = true;
         if (UI_TourPitch* pitch = FindPitchOfSeason(ArrivalAt(GameProgress::Progress()).season)) {
             pitch->RefreshSuit(true);
@@ -179,10 +180,9 @@ UI_LevelTour::Done UI_LevelTour::BeginTransfer() {
 }
 
 rt::Routine UI_LevelTour::Transfer() {
-    const auto& chooseClub = MapFeatures::Now().transfer.chooseClub;
-    if (!chooseClub.IsFilled()) co_return;
     TellWait("the transfer");
-    chooseClub(BeginTransfer());
+    BeginTransfer();
+    uiTransfer->ShowChooseSeasonClub();
     co_await rt::Until([this] { return transferOver; });
     Titles::CheckClubAchievement();
     Titles::CheckAchievement();
@@ -280,7 +280,7 @@ rt::Routine UI_LevelTour::OtherReturn(Arrival arrival) {
     co_await RunPopupChain(PopupFlowType::Normal);
     const bool isEventShown = IsCurrentWindow(
         {WindowID::Win_JigsawActivity, WindowID::Win_NewActivity1, WindowID::Win_JigsawNewActivity});
-    if (!popedSub && !isEventShown && IsSubscriptionDue() && MapFeatures::Now().services.isStoreReady() &&
+    if (!popedSub && !isEventShown && IsSubscriptionDue() && ShowIAPItem::IAPReady() &&
         GameProgress::Progress() >= ABTest::IAPSubscriptionLevel())
         co_await OfferSubscription();
     if (GameDataEffective::Now().MainSceneJustFinished) co_await OfferVideoSkipTicket();
@@ -297,9 +297,9 @@ rt::Routine UI_LevelTour::Offer(const char* id, std::any parameter) {
 }
 
 rt::Routine UI_LevelTour::OfferRemoveAds() {
-    if (!storeItems->IsRemoveAdOfferDue() || !MapFeatures::Now().services.areAdsEnabled()) co_return;
+    if (!ShowIAPItem::IsRemoveAdOfferDue()) co_return;
     EasySave::SetInt("removead_popup", 1);
-    const std::any buttonId = storeItems->ButtonId;
+    const std::any buttonId = ShowIAPItem::ButtonId();
     co_await Offer(WindowID::Win_RemoveADNew, buttonId);
 }
 
@@ -322,7 +322,7 @@ rt::Routine UI_LevelTour::OfferSubpackage() {
 }
 
 rt::Routine UI_LevelTour::OfferVideoSkipTicket() {
-    if (popedWindow || !MapRules::VideoSkipTicket()) co_return;
+    if (popedWindow || !ABTest::VideoSkipTicket()) co_return;
     EasySave::SetInt("video_skip_ticket_interval", 0);
     const std::any nothing;
     co_await Offer(WindowID::Win_VideoSkipTicket, nothing);
@@ -330,11 +330,11 @@ rt::Routine UI_LevelTour::OfferVideoSkipTicket() {
 
 /// The game has ended between the choice of a club and that of a number.
 rt::Routine UI_LevelTour::ResumeNumberPick() {
-    const auto& pickNumber = MapFeatures::Now().transfer.pickNumber;
-    if (LocalDataBase::NeedPickNumber() == 0 || !pickNumber.IsFilled()) co_return;
+    if (LocalDataBase::NeedPickNumber() == 0) co_return;
     TellWait("the shirt number");
     SetWindowPoped();
-    pickNumber(LocalDataBase::NeedPickNumber(), BeginTransfer());
+    BeginTransfer();
+    uiTransfer->ResumePickNumber(LocalDataBase::NeedPickNumber());
     co_await rt::Until([this] { return transferOver; });
 }
 

@@ -155,7 +155,7 @@ void UI_TourPitch::InitSundries(const PZLevel::TourPitchData& data, const Props&
             PlaceSundry(*props.sprinkler, listed, 1).Place().SetLocalEuler({0, 0, sundry->Angle()});
         } else if (name == "suit" || name == "suit_national") {
             auto& stand = name == "suit" ? suit : suitNational;
-            if (!stand) stand = PlaceSundry(*props.suit, place, scale).Get<UI_TourStand>();
+            if (!stand) stand = PlaceHonour(*props.suit, place, scale);
         } else if (name.starts_with("trophy_")) {
             PlaceTrophy(name, place, scale);
         } else if (name != "ad" && !PointPos.empty() && listed.y < PointPos.back().y) {

@@ -79,6 +79,8 @@ private:
     void PlaceDecoration(const std::string& name, rt::Vec2 place, float scale, float angle);
     const rt::Object* TrophyTemplate(std::string_view name) const;
     void ShowTrophyOf(const PZ::GameData::Scene& scene, MatchType key);
+    UI_TourStand* PlaceHonour(const rt::Object& origin, rt::Vec2 place, float scale);
+    void OpenSeasonStats();
     void RefreshSeasonAwardTrophy(MatchType key, const char* name, float x);
     void TryPlayPendingTrophyDrop();
     bool PassesVisibilityPlan(const rt::Object& sundry) const;

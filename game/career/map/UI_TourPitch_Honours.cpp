@@ -2,13 +2,19 @@
 
 #include <algorithm>
 
+#include "game/career/awards/Win_SeasonAwardProgress.h"
+#include "game/career/awards/Win_SeasonStats.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/Titles.h"
 #include "game/career/map/UI_TourPitch.h"
+#include "game/career/map/UI_TourPoint.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
@@ -130,7 +136,23 @@ void UI_TourPitch::PlaceTrophy(const std::string& name, rt::Vec2 place, float sc
     if (trophies.contains(key)) return rt::Log::Error("Duplicate trophy {0}", name);
     const rt::Object* origin = TrophyTemplate(name);
     if (!origin || name == "trophy_goldenglobe" || name == "trophy_goldenboot") return;
-    trophies[key] = PlaceSundry(*origin, place, std::min(scale, 1.f)).Get<UI_TourStand>();
+    trophies[key] = PlaceHonour(*origin, place, std::min(scale, 1.f));
+}
+
+/// A shirt or a trophy of the team.
+UI_TourStand* UI_TourPitch::PlaceHonour(const rt::Object& origin, rt::Vec2 place, float scale) {
+    auto* stand = PlaceSundry(origin, place, scale).Get<UI_TourStand>();
+    stand->button->SetInteractable(PZ::ABTest::LevelTourSeasonStats());
+    stand->button->Clicked.Add(this, &UI_TourPitch::OpenSeasonStats);
+    return stand;
+}
+
+void UI_TourPitch::OpenSeasonStats() {
+    auto* window = Common::ViewManager::Instance().OpenWindow<Win_SeasonStats>(
+        Common::WindowID::Win_SeasonStats, {.parameter = SeasonId});
+    if (!window || PointCount() == 0) return;
+    const int next = GameProgress::Progress() - PZ::GameData::GetScenesBySeason(SeasonId).front()->Id;
+    window->playAction = {GetPoint(std::clamp(next, 0, PointCount() - 1)), &UI_TourPoint::OnLevelButtonClick};
 }
 
 void UI_TourPitch::RefreshTrophy() {
@@ -142,7 +164,7 @@ void UI_TourPitch::RefreshTrophy() {
 
     RefreshSeasonAwardTrophy(MatchType::prize_goldenglobe, "trophy_goldenglobe", -SeasonAwardTrophyX);
     RefreshSeasonAwardTrophy(MatchType::prize_goldenboot, "trophy_goldenboot", SeasonAwardTrophyX);
-    if (!scenes.empty() && !MapFeatures::Now().award.isActivated(SeasonId) &&
+    if (!scenes.empty() && !PZ::SeasonAwardManager::IsActivated(SeasonId) &&
         PZ::GameData::HasGoldenGlobeNew(SeasonId))
         ShowTrophyOf(*scenes.back(), MatchType::prize_goldenglobe);
 }
@@ -167,7 +189,7 @@ void UI_TourPitch::ShowTrophyOf(const PZ::GameData::Scene& scene, MatchType key)
     const int type = static_cast<int>(key);
     if (!PlayerSeasonDataSave::HasSeasonTrophy(SeasonId, type))
         PlayerSeasonDataSave::ClaimSeasonTrophy(SeasonId, type);
-    else if (!MapFeatures::Now().award.takePendingDrop(SeasonId, type))
+    else if (!PZ::SeasonAwardManager::TakePendingTrophyDrop(SeasonId, type))
         return;
     pendingDrops.push_back(key);
     MapFeatures::Now().honours.saveTrophyTime(SeasonId, type);
@@ -175,17 +197,17 @@ void UI_TourPitch::ShowTrophyOf(const PZ::GameData::Scene& scene, MatchType key)
 
 /// While the season's award runs they stand there from the start, and a tap shows how near they are.
 void UI_TourPitch::RefreshSeasonAwardTrophy(MatchType key, const char* name, float x) {
-    const MapFeatures::Award& award = MapFeatures::Now().award;
     if (!trophies.contains(key)) {
         const rt::Object* origin = TrophyTemplate(name);
         if (!origin) return;
         trophies[key] = PlaceSundry(*origin, {x, awardY}, PZ::ABTest::TourWidthExpand() ? 0.72f : 0.9f)
                             .Get<UI_TourStand>();
-        trophies[key]->button->Clicked.Add(
-            rt::Delegate<>(this, [this] { MapFeatures::Now().award.openProgress(SeasonId, 0); }));
+        trophies[key]->button->Clicked.Add(rt::Delegate<>(this, [this] {
+            Win_SeasonAwardProgress::Open(SeasonId, Win_SeasonAwardProgress::SourceTourPitch);
+        }));
     }
     UI_TourStand& stand = *trophies[key];
-    const bool isActivated = award.isActivated(SeasonId);
+    const bool isActivated = PZ::SeasonAwardManager::IsActivated(SeasonId);
     stand.button->SetInteractable(isActivated);
     if (!isActivated) return stand.Show(UI_TourStand::State::Hidden);
 
@@ -193,7 +215,7 @@ void UI_TourPitch::RefreshSeasonAwardTrophy(MatchType key, const char* name, flo
     const bool isWon = PlayerSeasonDataSave::HasSeasonTrophy(SeasonId, type);
     stand.ShowTrophy(name);
     stand.Show(isWon ? UI_TourStand::State::Won : UI_TourStand::State::NotYet);
-    if (!isWon || !award.takePendingDrop(SeasonId, type)) return;
+    if (!isWon || !PZ::SeasonAwardManager::TakePendingTrophyDrop(SeasonId, type)) return;
     pendingDrops.push_back(key);
     MapFeatures::Now().honours.saveTrophyTime(SeasonId, type);
 }

@@ -2,14 +2,15 @@
 
 #include <algorithm>
 
-#include "game/career/entries/MapFeatures.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
+#include "game/remoteconfig/ABTest.h"
 #include "game/shop/ItemManager.h"
+#include "game/shop/ads/AdsManager.h"
 #include "game/ui/controls/LoadClickhint.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"
@@ -70,7 +71,8 @@ void Win_BonusItemPrompt::OnBag() {
     bagBtn->SetInteractable(false);
     const rt::Delegate<> give(this, [this] { StartCoroutine(GiveBonus()); });
     if (ItemSave::GainBonusItemCount() <= 2 ||
-        !MapFeatures::Now().services.showInterstitial("gain_bonus_buff_item", give))
+        !AdsManager::Instance().ShowInterstitialAd("gain_bonus_buff_item",
+                                                   PZ::ABTest::SimpleInterstitialFrequency(), give))
         give();
 }
 

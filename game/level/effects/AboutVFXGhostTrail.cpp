@@ -1,5 +1,6 @@
 #include "game/level/effects/AboutVFXGhostTrail.h"
 
+#include "game/avatar/compression/MatchAvatarCompression.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/ResourcesManager.h"
 #include "runtime/core/Clock.h"
@@ -30,6 +31,8 @@ void AboutVFXGhostTrail::LeaveGhost() {
     shown.mesh = std::make_shared<rt::Mesh>(std::move(form));
     shown.materials = {ghostMaterial};
     shown.block.SetTexture("_MainTex", worn.GetTexture("_MainTex"));
+    shown.block.SetTiling(
+        "_MainTex", RuntimeTextureCompression::MatchAvatarCompression::UVScale(worn.GetTexture("_MainTex")));
     shown.block.SetColor("_Color", orignColor);
     ghostList.push_back({shown});
 }

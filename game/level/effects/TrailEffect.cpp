@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/avatar/PlayerBoneHolder.h"
+#include "game/avatar/compression/MatchAvatarCompression.h"
 #include "game/avatar/model/PlayerLODMatch.h"
 #include "game/foundation/ResourcesManager.h"
 #include "runtime/draw/Renderer.h"
@@ -38,7 +39,8 @@ public:
 private:
     /// His composed texture stays; he may have been dressed anew meanwhile.
     static void Change(rt::Renderer& renderer, std::shared_ptr<rt::Material> material) {
-        material->values.SetTexture("_MainTex", renderer.materials[0]->values.GetTexture("_MainTex"));
+        RuntimeTextureCompression::MatchAvatarCompression::SetMainTexture(
+            *material, renderer.materials[0]->values.GetTexture("_MainTex"));
         renderer.materials[0] = std::move(material);
     }
 

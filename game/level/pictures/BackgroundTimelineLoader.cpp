@@ -48,7 +48,8 @@ rt::Camera& BackgroundTimelineLoader::ChooseCamera() {
         rt::Object& group = *ScreenShotCamera->Owner().Parent();
         group.SetActive(true);
         const int chosen = std::clamp(CameraIndex, 0, group.ChildCount() - 1);
-        for (int place = 0; place < group.ChildCount(); ++place) group.Child(place).SetActive(place == chosen);
+        for (int place = 0; place < group.ChildCount(); ++place)
+            group.Child(place).SetActive(place == chosen);
         ScreenShotCamera = group.Child(chosen).GetBelow<rt::Camera>();
         if (ScreenShotCamera) return *ScreenShotCamera;
     }
@@ -63,8 +64,8 @@ std::shared_ptr<rt::RenderTarget> BackgroundTimelineLoader::Capture() {
     rt::Scene* stadium = Stadium.empty() ? nullptr : rt::Scenes::Find(Stadium);
     rt::Scenes::SetActive(stadium ? *stadium : camera->Owner().InScene());
 
-    const auto picture =
-        std::make_shared<rt::RenderTarget>(TextureSize.x, TextureSize.y, rt::RenderTargetOptions{.opaque = true});
+    const auto picture = std::make_shared<rt::RenderTarget>(TextureSize.x, TextureSize.y,
+                                                            rt::RenderTargetOptions{.opaque = true});
     const int layers = camera->layers;
     if (!ShowPlayer) camera->layers &= ~Common::Layers::Mask({Common::Layers::HighPolyPlayer});
     camera->target = picture;

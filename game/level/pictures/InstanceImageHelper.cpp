@@ -21,7 +21,8 @@ std::vector<std::string> InstanceImageHelper::CurrentFolders() const {
 }
 
 std::string InstanceImageHelper::FileOf(int season) const {
-    return rt::Format("{0}{1}/{2}/{3}{4}", BasePath(), CurrentFolders()[0], sameVersionChangeIndex, season, ext);
+    return rt::Format("{0}{1}/{2}/{3}{4}", BasePath(), CurrentFolders()[0], sameVersionChangeIndex, season,
+                      ext);
 }
 
 void InstanceImageHelper::Render(int season, Rendered done) {
@@ -32,10 +33,11 @@ void InstanceImageHelper::Render(int season, Rendered done) {
     if (timeline.empty()) throw rt::Error("its cutscene is missing");
     const std::string stadium = ScenePath::Stadiums + row->Stadium;
 
-    BackgroundTimelineLoader& capture = NewLoader(season, [stadium, done](std::shared_ptr<rt::RenderTarget> picture) {
-        SceneHelper::SetSceneRootActive(stadium, false);
-        done(std::move(picture));
-    });
+    BackgroundTimelineLoader& capture =
+        NewLoader(season, [stadium, done](std::shared_ptr<rt::RenderTarget> picture) {
+            SceneHelper::SetSceneRootActive(stadium, false);
+            done(std::move(picture));
+        });
     capture.TextureSize = {width, height};
     capture.Stadium = row->Stadium;
     capture.Frame = row->Frame;

@@ -16,7 +16,8 @@ SeasonPictures::~SeasonPictures() {
 void SeasonPictures::GetTextureBySeason(int season, Taker taker) {
     if (needStop) return;
     const auto waiting = std::ranges::find(fetchTasks, season, &FetchBgTask::Season);
-    (waiting == fetchTasks.end() ? fetchTasks.emplace_back(season) : *waiting).OnGetTexture.push_back(std::move(taker));
+    (waiting == fetchTasks.end() ? fetchTasks.emplace_back(season) : *waiting)
+        .OnGetTexture.push_back(std::move(taker));
     TryConsumeNext();
 }
 
@@ -108,7 +109,8 @@ void SeasonPictures::DeleteFoldersExcept(const std::vector<std::string>& kept) c
     const std::vector<std::filesystem::directory_entry> entries(
         std::filesystem::directory_iterator(BasePath(), missing), std::filesystem::directory_iterator());
     for (const auto& entry : entries)
-        if (std::ranges::count(kept, entry.path().filename().string()) == 0 && !rt::Files::DeleteTree(entry.path()))
+        if (std::ranges::count(kept, entry.path().filename().string()) == 0 &&
+            !rt::Files::DeleteTree(entry.path()))
             rt::Log::Error("cant clear cache:{0}", entry.path().string());
 }
 

@@ -47,9 +47,9 @@ protected:
     using Rendered = std::function<void(std::shared_ptr<rt::RenderTarget>)>;
     static constexpr const char* ext = ".jpg";
 
-    virtual std::string BasePath() const = 0;                        // ends with a slash
-    virtual std::vector<std::string> CurrentFolders() const = 0;     // names directly below it
-    virtual std::string FileOf(int season) const = 0;                // whole path
+    virtual std::string BasePath() const = 0;                              // ends with a slash
+    virtual std::vector<std::string> CurrentFolders() const = 0;           // names directly below it
+    virtual std::string FileOf(int season) const = 0;                      // whole path
     virtual bool IsStillChanging(int /*season*/) const { return false; }   // its file is not read
     /// Must call `done` once, sooner or later.
     virtual void Render(int season, Rendered done) = 0;

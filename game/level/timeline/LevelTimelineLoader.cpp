@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/avatar/dressing/MatchAvatarCompression.h"
+#include "game/avatar/compression/MatchAvatarCompression.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/LoadingSceneProgress.h"
 #include "game/foundation/MonoHelper.h"

@@ -50,6 +50,13 @@ bool IsSeenInCutscenes(const rt::Renderer& renderer) {
     return rt::ToLower(name).find("beard") != std::string::npos;
 }
 
+/// The others take the kick.
+bool SwapsSides(const rt::Scene& scene) {
+    return PZ::GameDataEffective::Now().SavePenalty &&
+           (std::ranges::count(LevelTimeLineConfig::penaltyKickTimeLine, scene.Name()) ||
+            std::ranges::count(LevelTimeLineConfig::freeKickTimeline, scene.Name()));
+}
+
 void ReturnToPlay(rt::Object& men) {
     for (rt::Renderer* part : men.AllBelow<rt::Renderer>(true))
         if (part->Owner().Layer() == cutsceneLayer) part->Owner().SetLayer(playLayer);
@@ -81,10 +88,7 @@ bool TimelineAutoBind::Bind(const TimeLineLoadParameter& parameter) {
 }
 
 TimelineAutoBind::Cast TimelineAutoBind::CastOf(const RunningMatch& match) const {
-    const std::string& scene = Owner().InScene().Name();
-    const bool swapsSides = PZ::GameDataEffective::Now().SavePenalty &&   // the others take the kick
-                            (std::ranges::count(LevelTimeLineConfig::penaltyKickTimeLine, scene) ||
-                             std::ranges::count(LevelTimeLineConfig::freeKickTimeline, scene));
+    const bool swapsSides = SwapsSides(Owner().InScene());
     Cast cast;
     for (int team = 0; team < RunningMatch::teamCount; ++team)
         for (int slot = 0; slot < RunningMatch::teamPlayerCount; ++slot)
@@ -132,10 +136,13 @@ std::optional<TimelineAutoBind::Entry> TimelineAutoBind::GetTagObj(TimelineTag t
 }
 
 void TimelineAutoBind::BindRoles(const RunningMatch& match) {
+    constexpr int striker = 9;
+    const auto* hero =
+        SwapsSides(Owner().InScene()) ? match.GetPlayer(1, striker) : match.heroBoneHolder.Get();
     const std::pair<TimelineTag, rt::Object*> roles[] = {
         {TimelineTag::scorer, ObjectOf(match.LastScorePlayerInfo())},
         {TimelineTag::captain, ObjectOf(match.GetPlayerById(match.CaptainId))},
-        {TimelineTag::hero, ObjectOf(match.heroBoneHolder.Get())},
+        {TimelineTag::hero, ObjectOf(hero)},
         {TimelineTag::assister, ObjectOf(match.LastAssistPlayerInfo())},
         {TimelineTag::hatter, ObjectOf(match.HatterPlayerInfo())},
     };

@@ -1,5 +1,6 @@
 #include "game/level/timeline/TimelineShirt.h"
 
+#include "game/avatar/compression/MatchAvatarCompression.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "runtime/draw/Renderer.h"
 
@@ -24,6 +25,7 @@ void TimelineShirt::LateUpdate() {
     const rt::Director* director = LevelTimelineLoader::Instance().CurrentDirector();
     if (!director) return;
     rt::Material& cloth = Get<rt::MeshRenderer>()->OwnMaterial();
-    if (!cloth.values.GetTexture("_MainTex")) cloth.values.SetTexture("_MainTex", KitOfTheLead(*director));
+    if (!cloth.values.GetTexture("_MainTex"))
+        RuntimeTextureCompression::MatchAvatarCompression::SetMainTexture(cloth, KitOfTheLead(*director));
     SetEnabled(false);
 }

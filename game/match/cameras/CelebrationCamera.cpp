@@ -4,12 +4,14 @@
 #include "game/level/RunningMatch.h"
 #include "game/match/cameras/CameraTargetAdaptor.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/graphics/FastDepthOfField.h"
 #include "runtime/draw/Camera.h"
 
 using PZ::ABTest;
 
 void CelebrationCamera::Describe(rt::Fields<CelebrationCamera>& saved) {
     saved("vcam", &CelebrationCamera::vcam);
+    saved("depthOfField", &CelebrationCamera::depthOfField);
     saved("_LookatAdaptor", &CelebrationCamera::_LookatAdaptor);
     saved("flashcardDeadZoneHeight", &CelebrationCamera::flashcardDeadZoneHeight);
     saved("cameraNewPoses", &CelebrationCamera::cameraNewPoses);
@@ -33,6 +35,8 @@ void CelebrationCamera::Active(int type, rt::Object* lookAtTarget, rt::Vec3 curl
         vcam->fieldOfView = 62;
     }
     vcam->priority = 11;
+    if (depthOfField) depthOfField->SetEnabled(type == excited && target);
+    FocusOnScorer();
     if (ABTest::GoalFlashcardMode() == 1) vcam->deadZone.y = flashcardDeadZoneHeight;
 }
 
@@ -56,7 +60,14 @@ void CelebrationCamera::FollowScorer(rt::Vec3 curlookAtPos, int cameraType) {
     vcam->UpdateNow();
 }
 
+/// Measured from the real camera, which may still be on its way here.
+void CelebrationCamera::FocusOnScorer() {
+    if (depthOfField && depthOfField->IsEnabled() && target)
+        depthOfField->focusDistance = Length(target->Place().Position() - depthOfField->Place().Position());
+}
+
 void CelebrationCamera::LateUpdate() {
+    FocusOnScorer();
     if (relativePosition == rt::Vec3{} || !target) return;
     const rt::Vec3 wanted = target->Place().Position() + relativePosition;
     vcam->Place().SetPosition({wanted.x, vcam->Place().Position().y, wanted.z});
@@ -65,6 +76,7 @@ void CelebrationCamera::LateUpdate() {
 void CelebrationCamera::Deactive() {
     rt::Log::Info("CelebrationCamera Deactive");
     vcam->priority = 1;
+    if (depthOfField) depthOfField->SetEnabled(false);
     _LookatAdaptor->SetActive(false);
     relativePosition = {};
     vcam->deadZone.y = defaultDeadZoneHeight;

@@ -4,6 +4,10 @@
 
 #include "runtime/motion/VirtualCamera.h"
 
+namespace Common {
+class FastDepthOfField;
+}
+
 /// Takes the picture after a goal and keeps it on the scorer, until the level is over. In the match scene.
 class CelebrationCamera : public rt::Component {
 public:
@@ -18,8 +22,10 @@ private:
     void Created() override;
     void LateUpdate() override;
     void FollowScorer(rt::Vec3 curlookAtPos, int cameraType);
+    void FocusOnScorer();
 
     rt::Ref<rt::VirtualCamera> vcam;
+    rt::Ref<Common::FastDepthOfField> depthOfField;   // of the real camera; on while it follows a scorer
     rt::Ref<rt::Object> _LookatAdaptor;
     float defaultDeadZoneHeight = 0;
     float flashcardDeadZoneHeight = 0.1f;

@@ -1,16 +1,17 @@
 #include "game/match/controller/DeveloperControls.h"
 
+#include "game/avatar/compression/MatchAvatarCompressionControls.h"
 #include "game/engine/Connection.h"
 #include "game/engine/VurireMatchAI.h"
 #include "game/foundation/AppState.h"
 #include "game/foundation/GameTime.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/Numbers.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/gamedata/Difficulty.h"
 #include "game/gamedata/MatchMode.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/StoredDifficulty.h"
+#include "game/match/scene/Match.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
@@ -43,7 +44,7 @@ void DeveloperControls::CreateOverlay() {
     const auto model =
         Common::ResourcesManager::Instance().LoadPrefab("Assets/GameData/UI/Windows/InGameDebug");
     if (!model) return;
-    const rt::Object& overlay = model->Copy(Owner());
+    rt::Object& overlay = model->Copy(Owner());
     _levelName = overlay.Find("Level")->Get<rt::UiText>();
     _tick = overlay.Find("Tick")->Get<rt::UiText>();
     _matchIdText = overlay.Find("MatchID")->Get<rt::UiText>();
@@ -52,7 +53,7 @@ void DeveloperControls::CreateOverlay() {
                                   if (!isWritingField)
                                       View().MutatePlayerProperty(Common::IntUS::Parse(text), 1, 1, true);
                               }});
-    Common::Later("RuntimeTextureCompression::MatchAvatarCompressionControls::Attach");
+    RuntimeTextureCompression::MatchAvatarCompressionControls::Attach(overlay, Match::DescribeHairTextures);
     Refresh();
 }
 

@@ -28,6 +28,7 @@
 #include "game/match/show/MatchEnding.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/SyncDataBase.h"
+#include "game/shop/ads/StadiumAdsSwitch.h"
 #include "game/ui/Splash.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "game/ui/texts/StringID.h"
@@ -89,7 +90,10 @@ void GameView::WireButtons() {
     exitButton->Clicked.Add(this, &GameView::QuitGame);
     skipCineBtn->Clicked.Add(this, &GameView::OnSkipCine);
     switchReplayBtn->Clicked.Add({this, [this] { match->remoteMatch->SwitchReplayCamera(); }});
-    ticketBtn->Clicked.Add({this, [] { Common::Later("Win_InGameStore", false); }});
+    ticketBtn->Clicked.Add({this, [] {
+                                Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_InGameStore,
+                                                                           std::any(false));
+                            }});
     prepareBtn->Clicked.Add({this, [this] {
                                  Common::Connection::Instance().WriteMessage(OpCode::CsSkipPrepare);
                                  awaitsKeeper = false;
@@ -107,7 +111,7 @@ void GameView::Start() {
     Common::Later("PvpNet::OnMatchResult, OnGameState, OnReconnectTimedOut, OnMatchTimeoutLost, OnReconnect");
     match->StartRemote();
     RestartGame(true);
-    Common::Later("StadiumAdsSwitch::ShowAdBoardInfo");
+    StadiumAdsSwitch::Instance().ShowAdBoardInfo(true, false);
     Splash::SendStartUpEvent();
 }
 
@@ -135,6 +139,7 @@ void GameView::ShowTicketCount() {
 void GameView::OnUpdate() {
     developer->ShowTick();
     if (rt::Input::TakeBack()) TryIngameMenu();
+    StadiumAdsSwitch::Instance().UpdateCameraRef(nullptr);
     marks->Follow(*match);
 }
 

@@ -311,6 +311,7 @@ private:
     void StartOffsideTimeline();
     void DialogWarningEnergy();
     void OpenRewindOffer();
+    void SellTickets();
     void OnRewindChosen();
     void OnRewindDeclined();
     static void DrawNewPenalty();

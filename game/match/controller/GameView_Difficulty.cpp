@@ -16,6 +16,7 @@
 #include "game/net/save/SyncDataBase.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ads/AdsManager.h"
 #include "runtime/core/Text.h"
 
 namespace PZ {
@@ -81,11 +82,11 @@ void RegulateByRewindAtHand(TeamStrength& strength) {
     if (!ABTest::AutoDifficultyRewindAvaliable() || !RunningEvents::IsCareerMatch() ||
         GameDataEffective::Now().SavePenalty || IsStarTraining())
         return;
-    Common::Later("AdsManager::IsRewardAdLoaded");
+    const bool canRewind = AdsManager::Instance().IsRewardAdLoaded() || RewindCoinData::Count() > 0;
     const bool isFirst = GameView::LevelIndex() == GameView::FirstPlayableLevelIndex();
-    const int level = RewindCoinData::Count() <= 0 ? ABTest::AutoDifficultyRewindAvaliableConfig1()
-                      : isFirst                    ? ABTest::AutoDifficultyRewindAvaliableConfig2()
-                                                   : ABTest::AutoDifficultyRewindAvaliableConfig3();
+    const int level = !canRewind ? ABTest::AutoDifficultyRewindAvaliableConfig1()
+                      : isFirst  ? ABTest::AutoDifficultyRewindAvaliableConfig2()
+                                 : ABTest::AutoDifficultyRewindAvaliableConfig3();
     strength.MutatePlayerProperty(level, otherTeam, 1, true);
 }
 

@@ -24,12 +24,18 @@
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchCutscene.h"
 #include "game/match/show/MatchEnding.h"
+#include "game/match/windows/RewindWithMedal.h"
 #include "game/match/windows/Win_UseEnergy.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ads/AdsManager.h"
+#include "game/shop/medals/Win_InGameShop.h"
+#include "game/shop/store/Win_Store.h"
+#include "game/shop/video/RewardWithVideo.h"
 #include "game/ui/dialogs/Win_MessageBox.h"
 #include "runtime/core/Statics.h"
 #include "runtime/ui/Controls.h"
@@ -86,10 +92,29 @@ void GameView::OpenRewindOffer() {
     if (GameDataEffective::Now().SavePenalty) match->ballDestInput->ResetInputStep();
     window->InitWindow(offer.isFree, {this, &GameView::OnRewindDeclined},
                        {this, [this](Win_UseEnergy::RewindType) { OnRewindChosen(); }}, offer.type);
-    Common::Later("RewindWithMedal::MedalNotEnough opens Win_InGameStore");
-    Common::Later("RewardWithVideo::OnVideoSucceed counts _videoCount");
+    if (auto* ticket = window->Get<RewindWithMedal>())
+        ticket->MedalNotEnough.Add(this, &GameView::SellTickets);
+    if (auto* video = window->Get<RewardWithVideo>())
+        video->OnVideoSucceed.Add({this, [this](bool) { ++_videoCount; }});
     showNameAfterRewind = ABTest::MarkMainCharacterNamePlan() == 2 && match->IsHeroNameShown();
     if (showNameAfterRewind) match->HideHeroName();
+}
+
+/// The offer waits while he is in the store.
+void GameView::SellTickets() {
+    auto* store = Common::ViewManager::Instance().OpenWindow<Win_Store>(Common::WindowID::Win_InGameStore,
+                                                                        {.parameter = false});
+    if (!store) return;
+    store->CloseOnSuccess = true;
+    const rt::Ref<RestartCountdown> countdown = rewindOffer->Get<RestartCountdown>();
+    if (countdown) countdown->Pause();
+    store->OnWindowClose.Add({this, [this, countdown] {
+                                  if (rewindOffer && RewindWithMedal::RewindMedalEnough())
+                                      rewindOffer->Get<RewindWithMedal>()->OnRetryButton();
+                                  else if (countdown)
+                                      countdown->Resume();
+                                  ShowTicketCount();
+                              }});
 }
 
 void GameView::OnRewindChosen() {
@@ -129,6 +154,26 @@ void GameView::LoseSomethingAndRetry() {
         {this, [this](bool retry) { retry ? RetryStep(true) : _LoseSomethingAndRetry(); }});
 }
 
+/// Paced by the kicks and the retries since the last one.
+static void OfferRetryInterstitial() {
+    AdsManager& ads = AdsManager::Instance();
+    const auto& mode = CurrentMode();
+    if (mode.DailyChallenge) {
+        if (ads.InterstitialInputAccumulator < ABTest::DailyChallengeRetryStep()) return;
+        ads.InterstitialInputAccumulator = 0;
+        ads.ShowInterstitialAd("daily_challenge_level_retry", 1);
+        return;
+    }
+    if (GameProgress::Progress() < ABTest::SimpleInterstitialRetryLevel()) return;
+    const float frequency = ABTest::SimpleInterstitialFrequencyForRetry();
+    float& retries = ads.InterstitialFrequencyAccumulatorForRetry;
+    if (++retries < frequency || ads.InterstitialInputAccumulator < ABTest::SimpleInterstitialRetryStep())
+        return;
+    ads.InterstitialInputAccumulator = 0;
+    retries -= frequency;
+    ads.ShowInterstitialAd(mode.Minigame ? "minigame_retry" : "level_retry", frequency);
+}
+
 void GameView::_LoseSomethingAndRetry() {
     if (isLeaving) return;
     LoseSomethingOnFail();
@@ -137,11 +182,7 @@ void GameView::_LoseSomethingAndRetry() {
         CurrentUsedSteps = 0;
         return match->remoteMatch->ending->OnCelebrateTimelineOver();
     }
-    const auto& mode = CurrentMode();
-    Common::Later("AdsManager::ShowInterstitialAd, paced by inputs and retries",
-                  mode.DailyChallenge ? "daily_challenge_level_retry"
-                  : mode.Minigame     ? "minigame_retry"
-                                      : "level_retry");
+    OfferRetryInterstitial();
     RestartGame(false);
 }
 
@@ -219,8 +260,10 @@ bool GameView::UseFirstKickRewind() {
 
 void GameView::ShowShop(bool ShowRetryVideo, std::string_view tunnel, rt::Delegate<> close) {
     match->Pause();
-    Common::Later("Win_InGameShop::ShowRetryAdItem; the window's close calls back", ShowRetryVideo, tunnel);
-    close();
+    auto* shop = Common::ViewManager::Instance().OpenWindow<Win_InGameShop>(Common::WindowID::Win_Shop);
+    if (!shop) return close();
+    shop->OnWindowClose.Add(std::move(close));
+    shop->ShowRetryAdItem(ShowRetryVideo, tunnel);
 }
 
 // ---- Steps back and forth without an offer ----

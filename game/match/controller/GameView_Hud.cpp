@@ -27,6 +27,7 @@
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ads/AdsManager.h"
 #include "game/ui/controls/LoadClickhint.h"
 #include "game/ui/texts/StringID.h"
 #include "game/ui/texts/StringLoader.h"
@@ -200,7 +201,7 @@ void GameView::OnInputBallKick(bool /*itemUsed*/, float, float) {
     ShowPlot(false);
     ShowButtons(false);
     TryCollectStar(-1);
-    Common::Later("AdsManager::InterstitialInputAccumulator", "+1");
+    ++AdsManager::Instance().InterstitialInputAccumulator;
 
     const BallDestInput& input = *match->ballDestInput;
     const EngineMessages::PzInput& kick = *input.LastInput;

@@ -23,6 +23,7 @@
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ItemManager.h"
+#include "game/shop/ads/AdsManager.h"
 #include "game/ui/sound/SoundEffect.h"
 
 // Whatever waits for a scene is a free function here: the controller ends with its own scene.
@@ -35,11 +36,11 @@ void AfterSwitchScene(bool initiative) {
     Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_ScoreBoard1);
     if (!initiative || GameProgress::Progress() < ABTest::SimpleInterstitialQuitLevel()) return;
     const auto& context = GameDataEffective::Now();
-    Common::Later("AdsManager::ShowInterstitialAd", context.MinigameQuit ? "minigame_quit"
-                                                    : context.PvPQuit    ? "pvp_quit"
-                                                    : context.DailyChallengeQuit
-                                                        ? "daily_challenge_level_quit"
-                                                        : "level_quit");
+    const char* placement = context.MinigameQuit         ? "minigame_quit"
+                            : context.PvPQuit            ? "pvp_quit"
+                            : context.DailyChallengeQuit ? "daily_challenge_level_quit"
+                                                         : "level_quit";
+    AdsManager::Instance().ShowInterstitialAd(placement, ABTest::SimpleInterstitialFrequency());
 }
 
 /// After a first win the scene just won, unless the next one has a prize; else the last one of the played

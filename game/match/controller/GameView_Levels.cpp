@@ -24,12 +24,14 @@
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
+#include "game/match/show/MatchCutscene.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ads/AdsManager.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
@@ -115,6 +117,7 @@ void GameView::ResetAttempt() {
     StopBuff();
     lastDitch->End();
     if (switchScene) stateTimelinePlayed.clear();
+    MatchCutscene::ForgetWaiting();
 }
 
 void GameView::DelayRestartGame() {
@@ -147,7 +150,7 @@ void GameView::DelayRestartGame() {
     match->OnMatchStart();
     PrepareNewLevel();
     heroStarPanel->StartMatch(GetRemainPlayableLevelCount());
-    if (switchScene) Common::Later("AdsManager::InterstitialInputAccumulator", 0);
+    if (switchScene) AdsManager::Instance().InterstitialInputAccumulator = 0;
     Common::Later("PlayerSetting::RequestCityInfo", false);
 }
 

@@ -63,13 +63,15 @@ void GameView::ShowRealGame() {
 void GameView::StartLevelStartTimeline() {
     const EngineMessages::MatchState state = match->GetMatchConfig().matchstate();
     const auto note = [&](int played) { stateTimelinePlayed[LevelIndex()] = played; };
-    if (MatchOpening::NeedTimeline() && !MatchStateTimelinePlayed()) {
-        if (state == EngineMessages::Placement_Penalty) {
+    const bool isShootOut = CurrentLevel() && CurrentLevel()->Time < 0;   // no foul has led to its kicks
+    if (MatchOpening::NeedTimeline() && !MatchStateTimelinePlayed() && !isShootOut) {
+        const bool hasTime = MatchCutscene::HasTimeFor(MatchCutscene::longestSetPiece);
+        if (hasTime && state == EngineMessages::Placement_Penalty) {
             note(state);
             const bool savesFreeKick = match->GetBallPos().x > -40 && GameDataEffective::Now().SavePenalty;
             return savesFreeKick ? StartFreeKickTimeline(true) : StartPenaltyTimeline();
         }
-        if (state == EngineMessages::Placement_FreeKick) {
+        if (hasTime && state == EngineMessages::Placement_FreeKick) {
             note(state);
             return StartFreeKickTimeline(false);
         }

@@ -15,6 +15,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ads/AdsManager.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"
@@ -103,7 +104,8 @@ void CountTimeSpent() {
     const int active = static_cast<int>(rt::Clock::RealTime()) - AppState::Instance().IdleSeconds;
     EasySave::SetInt("time_spent", EasySave::GetInt("time_spent", 0) + active -
                                        std::exchange(*lastActiveOfUserTimes, active));
-    Common::Later("AdsManager::RecordLimitAdsCountLog, RecordMixedLimitAdsCountLog", "time_spent");
+    AdsManager::RecordLimitAdsCountLog("time_spent");
+    AdsManager::RecordMixedLimitAdsCountLog("time_spent");
 }
 
 }   // namespace PZ::MatchReports

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "game/foundation/Later.h"
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/RewindTables.h"
@@ -14,6 +13,7 @@
 #include "game/protocol/game.pb.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ads/AdsManager.h"
 #include "runtime/device/Profile.h"
 
 namespace PZ {
@@ -52,8 +52,8 @@ std::string_view WindowOfStakes(const GameView& view, bool isFree) {
     if (context.InInstance) return Id::Win_RewindConfirmInstance;
     if (isFree && SyncIntData::GetInt(Srv::key_count) >= 1) return Id::Win_RewindConfirmFree;
 
-    Common::Later("AdsManager::IsRewardAdLoaded, IsInterstitialLoaded");
-    const bool adReady = false;
+    const bool adReady =
+        AdsManager::Instance().IsRewardAdLoaded() || AdsManager::Instance().IsInterstitialLoaded();
     const bool isOffline = rt::Profile::NetworkNow() == rt::Profile::Network::None;
     if (adReady || isOffline) {
         if (view.OuterBuildRewindEligible()) return Id::Win_RewindConfirmOuterBuild;

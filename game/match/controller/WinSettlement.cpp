@@ -17,6 +17,7 @@
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ads/AdsManager.h"
 #include "runtime/assets/Settings.h"
 
 namespace PZ {
@@ -70,8 +71,8 @@ void AdvanceCareer(GameDataEffective& context) {
     LocalIntSave::SetInt(Srv::show_mainmenu_ad, 1);
     MatchReports::Milestone(context.MatchSceneId);
     context.LastPlayedScene = GameProgress::Progress();
-    Common::Later("AdsManager::RecordLimitAdsCountLog", "adsevent_lv");
-    Common::Later("AdsManager::RecordMixedLimitAdsCountLog", "adsevent_lv_count");
+    AdsManager::RecordLimitAdsCountLog("adsevent_lv");
+    AdsManager::RecordMixedLimitAdsCountLog("adsevent_lv_count");
     if (IsExternalCopyDue()) Common::Later("PlayerSetting::SaveToExternal");
     Common::Later("PlayerSetting::RequestCityInfo", true);
 }

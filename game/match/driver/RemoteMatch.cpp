@@ -28,6 +28,7 @@
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/stadium/boards/AdBoardEffect.h"
 #include "game/stadium/stands/Smoke.h"
 #include "runtime/core/Clock.h"
@@ -201,7 +202,7 @@ void RemoteMatch::OnStartLevel() {
     UpdateFrame(2 * FrameDt);
 
     if (!(AppState::IsHighEndDevice() ? ABTest::HighEndMatchBanner() : ABTest::LowEndMatchBanner()))
-        Later("Win_HighlightBanner::HideBanner");
+        Win_HighlightBanner::HideBanner();
     if (GameView::LevelIndex() == 0) StartDuelLimits();
 }
 

@@ -7,7 +7,6 @@
 #include "game/engine/Connection.h"
 #include "game/engine/VurireMatchAI.h"
 #include "game/foundation/EventLog.h"
-#include "game/foundation/Later.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
 #include "game/gamedata/RewindTables.h"
@@ -21,6 +20,7 @@
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/video/RewardWithVideo.h"
 #include "game/ui/controls/LoadClickhint.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/scene/Fields.h"
@@ -79,11 +79,19 @@ void BuffOffers::Describe(rt::Fields<BuffOffers>& saved) {
 
 void BuffOffers::Created() {
     const auto wire = [this](rt::Ref<rt::Button> button, auto reward) {
-        button->Clicked.Add({this, [button, reward] {
-                                 HideBuffHint(*button);
-                                 button->Owner().SetActive(false);
-                                 reward();
-                             }});
+        const rt::Delegate<> take(this, [button, reward] {
+            HideBuffHint(*button);
+            button->Owner().SetActive(false);
+            reward();
+        });
+        auto* video = button->Get<RewardWithVideo>();
+        if (!video) return button->Clicked.Add(take);
+        video->OnVideoStart.Add({this, [] { GameView::Current()->videoPlaying = true; }});
+        video->OnVideoAbort.Add({this, [] { GameView::Current()->videoPlaying = false; }});
+        video->OnVideoSucceed.Add({this, [take](bool) {
+                                       GameView::Current()->videoPlaying = false;
+                                       take();
+                                   }});
     };
     wire(freeBuffBtn, [] {
         EventLog::LogEvent("free_power_up");
@@ -99,7 +107,8 @@ void BuffOffers::Created() {
 // ---- Offers ----
 
 void BuffOffers::OfferVideo(rt::Button& button) {
-    Common::Later("RewardWithVideo: shows the button, and its video comes before the reward", button.Name());
+    button.Owner().SetActive(true);
+    button.Get<RewardWithVideo>()->RefreshAdLoaded();
 }
 
 bool BuffOffers::HasFreeVideoBuffCount(std::string_view saveName, int initial, int add, bool onlyAdd) {
@@ -155,7 +164,10 @@ void BuffOffers::OfferVideoBuffs() {
 }
 
 void BuffOffers::SwitchBuff1(rt::Button& btn, bool enable) {
-    btn.SetInteractable(enable);
+    auto* video = btn.Get<RewardWithVideo>();
+    if (!video) return btn.SetInteractable(enable);
+    video->ForceDisable = !enable;
+    video->RefreshAdLoaded();
 }
 
 bool BuffOffers::EnableShootBuff() const {

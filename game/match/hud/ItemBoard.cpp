@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "game/avatar/PlayerInfo.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
@@ -15,6 +14,7 @@
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ItemManager.h"
+#include "game/shop/ads/AdsManager.h"
 #include "game/ui/controls/PlateButton.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "game/ui/texts/StringID.h"
@@ -90,7 +90,7 @@ void ItemBoard::Created() {
                                 bonusItem->Get<PlateButton>()->SetChosen(isOn);
                                 if (offered) OnUseItem(*offered, isOn);
                             }});
-    bonusItemChest->Clicked.Add(this, &ItemBoard::GrantBonusItem);
+    bonusItemChest->Clicked.Add(this, &ItemBoard::OpenBonusChest);
     if (!ABTest::SimpleBonusItem()) return;
     const bool hasChest = GameProgress::Progress() >= firstSceneWithChest;
     bonusItemChest->Owner().SetActive(hasChest);
@@ -184,8 +184,16 @@ void ItemBoard::UseItem(ItemID item) {
     View().ShowPlot(true, NamedAfter("item_desc_", item), true);
 }
 
+void ItemBoard::OpenBonusChest() {
+    const rt::Delegate<> grant(this, &ItemBoard::GrantBonusItem);
+    if (AdsManager::Instance().ShowInterstitialAd("gain_bonus_item", ABTest::SimpleInterstitialFrequency(),
+                                                  grant))
+        bonusItemChest->SetInteractable(false);
+    else
+        grant();
+}
+
 void ItemBoard::GrantBonusItem() {
-    Common::Later("AdsManager::ShowInterstitialAd first", "gain_bonus_item");
     const ItemID item = rt::Random::Shared().Int(0, 2) == 0 ? ItemID::Feint : ItemID::ForceShoot;
     bonusItemChest->Owner().SetActive(false);
     ItemManager::Instance().AddItem(item, 1);

@@ -48,6 +48,7 @@ private:
     void OnUseItem(ItemID item, bool isOn);
     void ProcessItemUsage(ItemID item);
     void UseItem(ItemID item);
+    void OpenBonusChest();
     void GrantBonusItem();
     void Fly(rt::UiImage& icon, rt::Vec3 from, rt::Vec3 to, rt::Delegate<> arrived);
     GameView& View() const;

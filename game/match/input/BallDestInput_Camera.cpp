@@ -34,6 +34,19 @@ float RoomInPicture(rt::Vec2 screen) {
            std::max(1 - beyond * ABTest::CameraAngleModifierRatio(), 0.f);
 }
 
+/// Turns a view that looks at `middle` towards `place`, just until that is well inside the picture.
+float YawThatShows(rt::Vec3 place, float yaw, rt::Vec3 middle, const PitchcraftCamera& camera) {
+    const rt::Vec2 screen = camera.ControlCamera->PictureSize();
+    const float halfWidth = std::tan(GameView::CameraFovInMatch() / 2 * Yaw::Radians) * screen.x / screen.y;
+    const float seen = std::atan(0.75f * halfWidth);   // beside the view's axis
+    const rt::Vec3 way = ToXZVector(place - middle);
+    // In the triangle of camera, middle and place, by the law of sines.
+    const float sine = std::sin(seen) * camera.DefaultLength() / Length(way);
+    if (!(sine < 1)) return yaw;
+    const float most = (seen + std::asin(sine)) / Yaw::Radians;
+    return rt::DeltaAngle(0, Yaw::Of(way) + rt::Clamp(rt::DeltaAngle(Yaw::Of(way), yaw), -most, most));
+}
+
 }   // namespace
 
 rt::Vec3 BallDestInput::CalculateCameraPoseByInput(const EngineMessages::PzInput& request,
@@ -99,9 +112,10 @@ void BallDestInput::FramePass(const EngineMessages::PzInput& request, rt::Vec3 b
                           request.playerid() == _match->heroInfo->PlayerId;
     rt::Vec3 from = ball, to = receiver;
     // A short pass backwards is seen from the receiver: the camera need not swing round.
-    if (camera.AutoMoving && Yaw::Between(Yaw::Forward(camera.Direction), receiver - ball) > 120 &&
-        Length(receiver - ball) < (heroShot ? 5 : 8))
-        std::swap(from, to);
+    const bool isBackwards = camera.AutoMoving &&
+                             Yaw::Between(Yaw::Forward(camera.Direction), receiver - ball) > 120 &&
+                             Length(receiver - ball) < (heroShot ? 5 : 8);
+    if (isBackwards) std::swap(from, to);
 
     const rt::Vec3 way = ToXZVector(to - from);
     const float room = RoomInPicture(camera.ControlCamera->PictureSize());
@@ -112,8 +126,17 @@ void BallDestInput::FramePass(const EngineMessages::PzInput& request, rt::Vec3 b
     const float limit = rest > 0 ? std::asin(std::min(room / rest, 0.5f)) / Yaw::Radians : 0;
     CalculatedCameraAngle =
         rest > 0 ? rt::DeltaAngle(0, Yaw::Of(way) + rt::Clamp(towardsGoal, -limit, limit)) : request.angle();
-    camera.TargetDirection = Yaw::Turn(CalculatedCameraAngle);
     camera.SetTargetPlaneOffset(heroShot ? rt::Vec3{} : from - ball);
+    if (!isBackwards) {
+        const rt::Vec3 middle = ball + camera.TargetPlaneOffset();
+        CalculatedCameraAngle = YawThatShows(receiver, CalculatedCameraAngle, middle, camera);
+        if (request.vec_size() >= 6) {   // where he will meet the ball
+            const rt::Vec3 pass =
+                Common::Extentions::ToSceneVector({request.vec(3), request.vec(4), request.vec(5)});
+            CalculatedCameraAngle = YawThatShows(ball + pass, CalculatedCameraAngle, middle, camera);
+        }
+    }
+    camera.TargetDirection = Yaw::Turn(CalculatedCameraAngle);
 }
 
 /// Higher for a long pass, and for mates who stand wide.

@@ -189,7 +189,7 @@ void BallDestInput::MutateFormationConfig() {
                              rt::Format("{0}", MutateFormationByLimit(value, type, change, least, most)));
     }
     configs.emplace_back("formationOffFCLineMax",
-                         rt::Format("{0}", std::min(level->FormationOffFCLineMax(), rank.factor)));
+                         rt::Format("{0}", std::min(level->FormationOffFCLineMax(), rank.frontLineMax)));
     Common::VurireMatchAI::ChangeConfigs(configs);
 }
 

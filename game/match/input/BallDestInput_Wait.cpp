@@ -3,7 +3,6 @@
 
 #include "game/engine/VurireMatchAI.h"
 #include "game/foundation/EventLog.h"
-#include "game/foundation/Later.h"
 #include "game/gamedata/MatchKind.h"
 #include "game/gamedata/RewindTables.h"
 #include "game/level/SceneSetting.h"
@@ -17,6 +16,7 @@
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ItemManager.h"
+#include "game/shop/ads/AdsManager.h"
 #include "game/ui/Inks.h"
 #include "runtime/core/Text.h"
 
@@ -88,9 +88,9 @@ rt::Routine BallDestInput::DelayWaitInput(std::shared_ptr<const EngineMessages::
         SendShotTuning();
         MutateFormationConfig();
     }
-    Common::Later("AdsManager::IsRewardAdLoaded");   // then the second of the two
-    Common::VurireMatchAI::ChangeConfigs(
-        {{"enable_new_deflect_direction", deflectDirectionConfig.first ? "true" : "false"}});
+    const bool deflects = AdsManager::Instance().IsRewardAdLoaded() ? deflectDirectionConfig.second
+                                                                    : deflectDirectionConfig.first;
+    Common::VurireMatchAI::ChangeConfigs({{"enable_new_deflect_direction", deflects ? "true" : "false"}});
 
     while (_match->PreFrame != _match->FrameCount) co_await rt::NextFrame();
     PlayCamera().HijackCamera(false, false);

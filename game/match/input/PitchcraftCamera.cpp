@@ -53,6 +53,7 @@ void PitchcraftCamera::Created() {
 
 void PitchcraftCamera::Enabled() {
     ballDestInput = _match ? _match->Get<BallDestInput>() : nullptr;
+    kicks.Stop();
     if (ballDestInput) {
         slides = {ballDestInput->OnSlideCamera, this, &PitchcraftCamera::OnSlideCamera};
         kicks = {ballDestInput->OnInputBallKick, this, &PitchcraftCamera::OnInputBallKick};
@@ -61,9 +62,9 @@ void PitchcraftCamera::Enabled() {
     _lerpSpeed_ = FastLerpSpeed;
 }
 
+/// It still hears of kicks: a shot switches it off while that very kick is being told.
 void PitchcraftCamera::Disabled() {
     slides.Stop();
-    kicks.Stop();
 }
 
 // --- A level

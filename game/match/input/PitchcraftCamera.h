@@ -52,6 +52,7 @@ public:
     float GetNormalizedHeight() const;
     /// The same when it has finished rising.
     float RisenHeight() const { return upAndDownSpeed > 0 ? targetHeight : GetNormalizedHeight(); }
+    float DefaultLength() const { return defaultPos2Lookat; }
     void SetNormalizeCameraHeight(float norVal);
     void AdjustCameraHeight(float norOffset);
     void RevertCameraLookLength() { lengthPos2Lookat = defaultPos2Lookat; }

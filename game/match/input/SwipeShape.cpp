@@ -38,9 +38,9 @@ Bend BendOf(std::span<const rt::Vec2> points, ChipRule chip) {
     constexpr float straight = 160;
     const float sharpest = isChip ? 0 : 125;
     const Apex apex = ApexOf(points);
-    // When all points lie on the chord the apex may be its end, where there is no angle.
-    const float angle =
-        apex.distance == 0 ? straight : rt::Clamp(angleAt(points[apex.place]), sharpest, straight);
+    // Of a straight swipe the apex is any point, also one at its end, where a pixel makes a sharp angle.
+    const bool isStraight = apex.distance < 0.02 * Length(last - first);
+    const float angle = isStraight ? straight : rt::Clamp(angleAt(points[apex.place]), sharpest, straight);
     return {(straight - angle) / (straight - sharpest) * apex.side, isChip};
 }
 

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "game/foundation/EventLog.h"
-#include "game/foundation/Later.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
@@ -12,6 +11,7 @@
 #include "game/platform/help/Links.h"
 #include "game/platform/recording/ScreenRecorder.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/ui/controls/Optional.h"
 #include "runtime/core/Random.h"
 #include "runtime/device/Profile.h"
@@ -40,7 +40,7 @@ void Win_MatchRecorder::Describe(rt::Fields<Win_MatchRecorder>& saved) {
 
 void Win_MatchRecorder::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
-    Common::Later("Win_HighlightBanner::HideBanner");
+    Win_HighlightBanner::HideBanner();
     ScreenRecorder::Instance().Init();
     if (PZ::ABTest::LevelEndUIPlan() > 0)
         btnSave->Place().SetLocalPosition(btnSave->Place().LocalPosition() + rt::Vec3{0, 150, 0});
@@ -54,7 +54,7 @@ void Win_MatchRecorder::OnOpen(const std::any& parameter) {
 void Win_MatchRecorder::OnClose() {
     WindowBase::OnClose();
     if (IsRecording) ScreenRecorder::Instance().StopRecording({}, {});
-    Common::Later("Win_HighlightBanner::ShowBanner", "after_share");
+    Win_HighlightBanner::ShowBanner("after_share");
 }
 
 void Win_MatchRecorder::Record() {

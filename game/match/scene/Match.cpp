@@ -5,14 +5,13 @@
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/avatar/catalogue/AvatarManager.h"
-#include "game/avatar/dressing/MatchAvatarCompression.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
+#include "game/avatar/hair/MatchHair.h"
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/avatar/model/PlayerLODMatch.h"
 #include "game/avatar/model/PlayerRenderers.h"
 #include "game/engine/Connection.h"
 #include "game/engine/VurireMatchAI.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/foundation/ViewManager.h"
@@ -36,7 +35,6 @@
 #include "runtime/physics/RigidBody.h"
 #include "runtime/scene/Template.h"
 
-using Common::Later;
 using Common::VurireMatchAI;
 
 namespace PZ {
@@ -77,8 +75,8 @@ void Match::Created() {
 }
 
 void Match::CreateMatch() {
-    RuntimeTextureCompression::MatchAvatarCompression::BeginBatch();
-    Later("HairTextureAtlas::CreateMatchAtlas");
+    hair = Owner().GetOrAdd<MatchHair>();
+    hair->Open();
     for (int goal = 0; goal < 2; ++goal) {
         rt::Object& net = _goalnet->Copy(Owner());
         net.Place().SetPosition(goalNetPosition[goal]);

@@ -33,6 +33,7 @@ namespace PZ {
 class BallDestInput;
 class GameView;
 class MatchDress;
+class MatchHair;
 class PitchTools;
 class RemoteMatch;
 
@@ -311,11 +312,10 @@ private:
     rt::Ref<rt::Object> _ballMark;
 
     // Textures
-    void BeginMatchHairAtlas(bool bReplay);
     void CompleteMatchHairAtlas();
     void ReleaseMatchHairAtlas();
 
-    std::string hairAtlasDebugInfo;
+    rt::Ref<MatchHair> hair;
 
     // Fireworks
     void ChooseFireworks();

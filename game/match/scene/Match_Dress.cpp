@@ -1,17 +1,15 @@
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
-#include "game/avatar/dressing/HairTextureAtlas.h"
-#include "game/avatar/dressing/MatchAvatarCompression.h"
+#include "game/avatar/compression/MatchAvatarCompression.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
+#include "game/avatar/hair/MatchHair.h"
 #include "game/avatar/kits/TexturePool.h"
-#include "game/foundation/Later.h"
 #include "game/gamedata/MatchKind.h"
 #include "game/level/effects/Effects.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/match/scene/Match.h"
 #include "game/remoteconfig/ABTest.h"
 
-using Common::Later;
 using RuntimeTextureCompression::MatchAvatarCompression;
 
 namespace PZ {
@@ -51,28 +49,18 @@ void Match::InitRefereeFlag(bool closedFlag) {
 
 // ---- Hair: everybody's is tinted into shared pictures while a level is dressed ----
 
-void Match::BeginMatchHairAtlas(bool bReplay) {
-    HairTextureAtlas::Instance().ClearCache();
-    if (!MatchAvatarCompression::IsCompressionEnabled() || !bReplay) hairAtlasDebugInfo.clear();
-    Later("MatchHairAtlas::BeginBuild, MatchHairLod1Atlas::BeginBuild");
-}
-
 void Match::CompleteMatchHairAtlas() {
-    Later("MatchHairAtlas::Complete, MatchHairLod1Atlas::CompleteBuild");
+    hair->Complete();
 }
 
 void Match::ReleaseMatchHairAtlas() {
-    Later("MatchHairAtlas::Dispose, MatchHairLod1Atlas::Dispose");
-    hairAtlasDebugInfo.clear();
+    if (hair) hair->Release();
     if (current == this) MatchAvatarCompression::EndBatch();
 }
 
 std::string Match::DescribeHairTextures() {
     const Match* match = GetMatch();
-    const bool isKnown = match && !match->hairAtlasDebugInfo.empty();
-    Later("MatchHairLod1Atlas::CountPages");
-    return rt::Format("{0}\n\nHair LOD1: {1} atlas pages, {2} loose textures",
-                      isKnown ? match->hairAtlasDebugInfo : "Hair LOD0 atlas/source: unavailable", 0, 0);
+    return match && match->hair ? match->hair->DescribeTextures() : "Hair LOD0 atlas/source: unavailable";
 }
 
 void Match::ClearCache() {

@@ -11,6 +11,7 @@
 #include "game/match/scene/Match.h"
 #include "game/match/scene/StadiumSetup.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/graphics/AutoRecycleRenderTexturePool.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/effects/ParticleSystem.h"
@@ -70,7 +71,7 @@ std::string EffectOf(Display display) {
     }
 }
 
-/// The picture lives in the renderer's own material, and goes with it.
+/// The picture is lent to a new material, and goes back when that is replaced or gone.
 void PaintLaunchers(rt::Renderer& launchers, Color first, Color second) {
     const auto mask = TexturePool::Loader("Assets/Models/stadium2/yanhua.tga", false);
     const auto base = TexturePool::Loader("Assets/Models/stadium2/yanhua_base.tga", false);
@@ -79,11 +80,15 @@ void PaintLaunchers(rt::Renderer& launchers, Color first, Color second) {
     paint->values.SetColor("_Color1", first);
     paint->values.SetColor("_Color2", second);
     paint->values.SetTexture("_AlphaTex", mask);
-    rt::RenderTarget target(base->Width(), base->Height(), {.depth = false});
-    const GraphicsUtils::Into into(target);
+    const auto painted = std::make_shared<rt::Material>(*launchers.materials.at(0));
+    const auto target = Common::CommonAutoRecycleRenderTexturePool::Instance().GetRenderTexture(
+        base->Width(), base->Height(), *painted);
+    target->Clear({0, 0, 0, 0});
+    const GraphicsUtils::Into into(*target);
     GraphicsUtils::DrawTexture({0, 0, static_cast<float>(base->Width()), static_cast<float>(base->Height())},
                                base, paint.get());
-    launchers.OwnMaterial().values.SetTexture("_MainTex", target.Picture());
+    painted->values.SetTexture("_MainTex", target->Picture());
+    launchers.materials[0] = painted;
 }
 
 void PlayEffect(rt::Object& effect) {

@@ -5,7 +5,8 @@
 #include "game/avatar/PlayerDebugInfo2.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/avatar/catalogue/HeightInfo.h"
-#include "game/avatar/dressing/MatchAvatarCompression.h"
+#include "game/avatar/compression/MatchAvatarCompression.h"
+#include "game/avatar/hair/MatchHair.h"
 #include "game/engine/LoadTutorial.h"
 #include "game/foundation/Later.h"
 #include "game/gamedata/CameraTables.h"
@@ -95,7 +96,7 @@ void Match::InitMatch(std::shared_ptr<EngineMessages::MatchConfig> config, const
     isOnSand = SceneSetting::currentStadiumName().find("beach") != std::string::npos;
 
     MatchDress dress(*this, MatchDress::Kind::Level);
-    BeginMatchHairAtlas(bReplay);
+    hair->Begin(bReplay);
     PlaceTeams();
     NoteProperties();
     dress.Teams();

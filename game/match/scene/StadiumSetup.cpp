@@ -3,11 +3,11 @@
 #include <array>
 
 #include "game/avatar/PlayerBoneHolder.h"
-#include "game/foundation/Later.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneSetting.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ads/StadiumAdsSwitch.h"
 #include "game/stadium/boards/AdBoardEffect.h"
 #include "game/stadium/boards/ScoreBoard3D.h"
 #include "game/stadium/ground/StadiumStatus.h"
@@ -57,7 +57,7 @@ void Describe(EngineMessages::MatchConfig& config) {
 }
 
 std::vector<rt::Ref<AdBoardEffect>> SwitchBoards() {
-    if (ABTest::AdStadiumPlan() >= 1) Common::Later("StadiumAdsSwitch::EnableStadiumAds");
+    if (ABTest::AdStadiumPlan() >= 1) StadiumAdsSwitch::Instance().EnableStadiumAds();
     const std::string& stadium = SceneSetting::currentStadiumName();
     std::vector<rt::Ref<AdBoardEffect>> effects;
     for (rt::Object* root : Roots()) {

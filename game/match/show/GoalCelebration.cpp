@@ -98,7 +98,9 @@ void GoalCelebration::DelayGoalValidated() {
 /// The engine's order: 0, the mood, x and z of the place, 0, then who takes part.
 void GoalCelebration::Celebrate(const PlayerInfo& scorer) {
     EngineMessages::FloatValues order;
-    if (NeedCeleTimeline() && GameView::CurrentLevel() && GameView::CurrentLevel()->Time > 0)
+    const bool hasTime = GameView::LevelIndex() == GameView::LastPlayableLevelIndex() ||
+                         MatchCutscene::HasTimeFor(MatchCutscene::longestCelebration);
+    if (hasTime && NeedCeleTimeline() && GameView::CurrentLevel() && GameView::CurrentLevel()->Time > 0)
         ChooseCelebration(scorer, order);
     const auto type = celebration
                           ? static_cast<EngineMessages::CelebrationType>(static_cast<int>(order.values(1)))

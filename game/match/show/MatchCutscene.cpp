@@ -3,14 +3,38 @@
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/input/PitchcraftCamera.h"
+#include "game/match/show/MatchOpening.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/Statics.h"
 
 namespace PZ {
+namespace {
+
+struct Waiting {
+    double seconds = 0;
+};
+rt::Static<Waiting> waitedForCutscenes;
+
+}   // namespace
+
+bool MatchCutscene::HasTimeFor(float seconds) {
+    constexpr float loading = 0.1f;
+    return MatchOpening::IsCeremony() ||
+           waitedForCutscenes->seconds + seconds + longestCelebration + loading <= mostWaiting;
+}
+
+void MatchCutscene::ForgetWaiting() {
+    *waitedForCutscenes = {};
+}
 
 void MatchCutscene::Play() const {
     if (path.empty()) return over();
     LevelTimelineLoader& loader = LevelTimelineLoader::Instance();
     if (takesCamera) loader.OnBeforeStart.Add(PitchcraftCamera::Instance(), &PitchcraftCamera::DisableSelf);
     if (loaded) loader.OnTimeLineLoaded.Add(loaded);
+    loader.OnTimeLineOver.Add({nullptr, [start = rt::Clock::GameTime()] {
+                                   waitedForCutscenes->seconds += rt::Clock::GameTime() - start;
+                               }});
     loader.OnTimeLineOver.Add(over);
     loader.OnTimeLineSkiped.Add(over);
     loader.LoadMatchTimeline({path}, std::make_shared<TimeLineLoadParameter>(options));

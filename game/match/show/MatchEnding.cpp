@@ -11,6 +11,7 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
+#include "game/gamedata/OfferTables.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/MatchReports.h"
@@ -36,8 +37,11 @@
 #include "game/protocol/game.pb.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ads/AdsManager.h"
+#include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/stadium/boards/AdBoardEffect.h"
 #include "game/stadium/stands/Crowd.h"
+#include "runtime/core/Clock.h"
 
 namespace PZ {
 namespace {
@@ -193,17 +197,29 @@ void MatchEnding::RecordGoals() const {
 
 void MatchEnding::ShowInterstitial() {
     const auto& context = GameDataEffective::Now();
-    if (!context.InPvP && NeedShowMatchendInterstitial() && !ABTest::InterstitialOnNext() &&
-        !(ABTest::RemoveBonusChestIV() && IsBonusChestLevel()))
-        Common::Later("AdsManager::ShowInterstitialAd; the rest follows when it closes",
-                      context.Minigame         ? "minigame_win"
-                      : context.DailyChallenge ? "daily_challenge_level_win"
-                                               : "level_win");
     if (context.InPvP) return;   // a duel opens its own result
-    if (ABTest::ABPlan() != "C" && ABTest::ShowLevelComplete() && !context.IsNoviceScene())
-        match.gameView->ShowLevelComplete();
-    ShowDebriefing();
-    Common::Later("Win_HighlightBanner::ShowBanner", rt::Format("level_end_{0}", MatchReports::SceneCode()));
+    const rt::Delegate<> result(this, [this] {
+        if (ABTest::ABPlan() != "C" && ABTest::ShowLevelComplete() &&
+            !GameDataEffective::Now().IsNoviceScene())
+            match.gameView->ShowLevelComplete();
+        ShowDebriefing();
+    });
+    const rt::Delegate<> banner(this, [] {
+        Win_HighlightBanner::ShowBanner(rt::Format("level_end_{0}", MatchReports::SceneCode()));
+    });
+    if (NeedShowMatchendInterstitial() && !ABTest::InterstitialOnNext() &&
+        !(ABTest::RemoveBonusChestIV() && IsBonusChestLevel())) {
+        const char* placement = context.Minigame         ? "minigame_win"
+                                : context.DailyChallenge ? "daily_challenge_level_win"
+                                                         : "level_win";
+        Common::Later("MatchEventLog::StartTime");   // the seconds below count from there
+        const double frequency = GameData::GetIVFrequencyFactor(static_cast<float>(rt::Clock::RealTime()));
+        if (AdsManager::Instance().ShowInterstitialAd(placement, static_cast<float>(frequency), result,
+                                                      banner))
+            return;
+    }
+    result();
+    banner();
 }
 
 bool MatchEnding::NeedShowMatchendInterstitial() {

@@ -100,6 +100,10 @@ bool MatchOpening::NeedTimeline() {
            (CurrentMode().IsLegendaryMatch || GameData::IsFormalMatch(CurrentMode().MatchSceneId));
 }
 
+bool MatchOpening::IsCeremony() {
+    return walkIn->isCupAdmission;
+}
+
 std::string MatchOpening::GetAdmissionTimeLine() {
     const auto& context = GameDataEffective::Now();
     if (!TimelineMemorySupprot() || context.NoviceSkipAdmission() || !context.Scene) return {};
@@ -126,7 +130,7 @@ std::string MatchOpening::GetAdmissionTimeLine() {
 }
 
 void MatchOpening::Begin() {
-    walkIn->admissionPath.clear();
+    *walkIn = {};
     StartAdmissionTimeline();
 }
 

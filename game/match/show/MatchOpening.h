@@ -20,6 +20,8 @@ public:
     static bool TimelineMemorySupprot();   // sic
     /// And this match is worth them.
     static bool NeedTimeline();
+    /// It has begun as a final or a match of nations does.
+    static bool IsCeremony();
     /// The next cutscene of the walk-in, which may have up to three; empty for none.
     static std::string GetAdmissionTimeLine();
 

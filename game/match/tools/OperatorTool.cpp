@@ -63,6 +63,11 @@ bool OperatorTool::CheckInArea() {
     return area.IsCrossed(std::exchange(lastCheckBallPos, ball).value_or(ball), ball);
 }
 
+bool OperatorTool::RaisesScore() const {
+    return operatorType == PZLevel::OperatorType::Addition ||
+           operatorType == PZLevel::OperatorType::Multiplication;
+}
+
 bool OperatorTool::TryOperate(int score, bool withSound) {
     if (Id < 0 && !CheckInArea()) return false;
     const bool raises =

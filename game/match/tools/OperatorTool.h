@@ -21,6 +21,7 @@ public:
     void InitText(int id, float param, PZLevel::OperatorType type, int value, rt::Vec3 angles = {});
     /// False while the ball has not come through. The sign is the listeners' from then on.
     bool TryOperate(int score, bool withSound);
+    bool RaisesScore() const;
 
     int Id = -1;
     bool Operated = false;

@@ -58,6 +58,7 @@ public:
     static rt::Vec3 GetRealPvPGoalTargetPosition(int position);
 
     // The goal of a score level
+    bool IsGoalOpened() const { return isGoalOpened; }
     void ResetGoalBlock();
     void BlinkGoalBlock(int score, bool anim);
     void SwitchGoalBlock(bool good);

@@ -8,8 +8,13 @@
 #include "game/gamedata/SceneRecords.h"
 #include "game/level/SceneHelper.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchReports.h"
+#include "game/match/show/MatchEnding.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ads/AdsManager.h"
+#include "game/shop/ads/Win_HighlightBanner.h"
+#include "game/ui/sound/SoundEffect.h"
 
 using PZ::ABTest;
 
@@ -35,9 +40,15 @@ void BaseDebriefing::GetStarCount(const PZ::GameView* gameView, int& finalStar, 
 void BaseDebriefing::BackToMenu(PZ::GameView* gameView, int, bool pvp) {
     if (std::exchange(isLeaving, true)) return;
     if (ABTest::ExtraLog()) EventLog::LogEvent("win_continue", "level", PZ::CurrentMode().MatchSceneId);
-    // When one is due and shows, `Leave` is its completion.
-    if (ABTest::InterstitialOnNext()) Common::Later("AdsManager::ShowInterstitialAd", "level_continue");
-    Leave(gameView, pvp);
+    const rt::Delegate<> leave(this, [this, view = rt::Ref(gameView), pvp] { Leave(view, pvp); });
+    const rt::Delegate<> banner(nullptr, [scene = PZ::MatchReports::SceneCode()] {
+        Win_HighlightBanner::ShowBanner(rt::Format("level_end_{0}", scene));
+    });
+    if (ABTest::InterstitialOnNext() && PZ::MatchEnding::NeedShowMatchendInterstitial() &&
+        AdsManager::Instance().ShowInterstitialAd("level_continue", ABTest::SimpleInterstitialFrequency(),
+                                                  leave, banner))
+        return SoundEffect::Instance().StopBgMusic();
+    leave();
 }
 
 void BaseDebriefing::Leave(rt::Ref<PZ::GameView> gameView, bool pvp) {

@@ -62,6 +62,10 @@ void UI_ClubSide::ShowBoth(UI_ClubSide& mine, UI_ClubSide& theirs) {
     theirs.portrait->Show({.kitId = theirKit});
 }
 
+Ink UI_ClubSide::InkOf(const PZ::GameData::Club& club) {
+    return InkOfClub(club, club.AvatarId, nullptr);
+}
+
 void UI_ClubSide::ShowAlone() {
     const PZ::GameData::Club& club = *PZ::GameDataEffective::Now().GetMyClub();
     UI_KitPortrait::Sitter hero{.kitId = KitsOfTheDay().first, .isHero = true};

@@ -20,6 +20,8 @@ public:
     static void ShowBoth(UI_ClubSide& mine, UI_ClubSide& theirs);
     /// The player's club at training.
     void ShowAlone();
+    /// What is printed for a club outside a match.
+    static Ink InkOf(const PZ::GameData::Club& club);
 
 private:
     void Print(const PZ::GameData::Club& club, const Ink& ink);

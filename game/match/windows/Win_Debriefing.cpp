@@ -20,6 +20,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/platform/recording/ScreenRecorder.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/video/RewardWithVideo.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/motion/ClipPlayer.h"
@@ -212,7 +213,9 @@ void Win_Debriefing::ShowCampReward() {
     ShowTimes(exp, finalStar);
     if (auto* label = moreBtn ? moreBtn->Owner().GetBelow<rt::UiText>(true) : nullptr)
         label->SetText(std::to_string(finalStar * 3));
-    Common::Later("RewardWithVideo::OnVideoButton");   // shows `moreBtn`; its success is `OnTripleReward`
+    ui::Show(moreBtn, true);
+    if (moreBtn)
+        moreBtn->Get<RewardWithVideo>()->OnVideoSucceed.Add({this, [this](bool) { OnTripleReward(); }});
     AddToCamp(finalStar);
 }
 

@@ -22,6 +22,7 @@
 #include "game/net/save/LocalDataBase.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/video/RewardWithVideo.h"
 #include "game/ui/Inks.h"
 #include "game/ui/controls/LoadClickhint.h"
 #include "game/ui/controls/Optional.h"
@@ -159,10 +160,16 @@ void Win_MatchInfo::ShowTitle() {
     ui::Show(timeBtn, false);
     ui::Show(endBtn, false);
     // While the season award runs, a match that was won before starts only by `videoStart`.
-    if (ABTest::ReplayVideo() && PZ::SeasonAwardManager::IsActivated(match.Scene->SeasonId) &&
-        GameProgress::RawProgress() <= ABTest::MaxSceneId() && match.MatchSceneId < GameProgress::Progress())
-        Common::Later("RewardWithVideo::OnVideoButton", "leveltour_replay");
-    ui::Show(videoStart, false);
+    const bool needsVideo =
+        videoStart && ABTest::ReplayVideo() && PZ::SeasonAwardManager::IsActivated(match.Scene->SeasonId) &&
+        GameProgress::RawProgress() <= ABTest::MaxSceneId() && match.MatchSceneId < GameProgress::Progress();
+    ui::Show(videoStart, needsVideo);
+    if (needsVideo) {
+        ui::Show(startBtn, false);
+        RewardWithVideo& video = *videoStart->Get<RewardWithVideo>();
+        video.SetTunnel(VideoTunnel::leveltour_replay);
+        video.OnVideoSucceed.Add({this, [this](bool) { startBtn->Clicked.RaiseGuarded(); }});
+    }
 
     match.DailyChallengeJustFinished = false;
     const PZ::GameData::Season* season = GetSeasonByProgress(match.MatchSceneId);

@@ -5,17 +5,20 @@
 #include "game/foundation/Const.h"
 #include "game/foundation/EventLog.h"
 #include "game/foundation/GameTime.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/windows/LostBuffs.h"
 #include "game/match/windows/WinningStreakLostPanel.h"
+#include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ShopData.h"
+#include "game/shop/ads/AdsManager.h"
+#include "game/shop/video/RewardWithVideo.h"
 #include "game/ui/controls/Optional.h"
+#include "runtime/core/Clock.h"
 #include "runtime/device/Input.h"
 #include "runtime/device/Profile.h"
 
@@ -64,12 +67,24 @@ void Win_UseEnergy::OnOpen(const std::any& parameter) {
 }
 
 void Win_UseEnergy::OnCurrentWindowUpdate(float) {
-    if (!_isFreeRewind && rt::Input::TakeBack()) Common::Later("RewardWithVideo::Close");
+    auto* video = Get<RewardWithVideo>();
+    if (video && video->IsEnabled() && rt::Input::TakeBack()) video->Close();
+}
+
+/// Then an interstitial stands in. The count begins anew when its time is over.
+static bool HasSeenTooManyVideos() {
+    AdsManager& ads = AdsManager::Instance();
+    const auto now = static_cast<float>(rt::Clock::RealTime());
+    if (now - ads.FirstRVTime <= static_cast<float>(ABTest::RVAdDurationLimit()))
+        return ads.RVDurationCount > ABTest::RVAdCountLimit() && ads.IsInterstitialLoaded();
+    ads.FirstRVTime = now;
+    ads.RVDurationCount = 0;
+    return false;
 }
 
 void Win_UseEnergy::InitWindow(bool free, rt::Delegate<> onclose, rt::Delegate<RewindType> rewindaction,
                                int type) {
-    Common::Later("AdsManager::FirstRVTime");   // too many videos lately: an interstitial stands in
+    const bool hasSeenTooMany = HasSeenTooManyVideos();
     isUndecided = true;
     declined = std::move(onclose);
     if (_countdown) _countdown->OnCountdownOver.Add(this, &Win_UseEnergy::Decline);
@@ -91,6 +106,7 @@ void Win_UseEnergy::InitWindow(bool free, rt::Delegate<> onclose, rt::Delegate<R
     ChooseWaysToPay();
     ShowOfferType();
     ShowMode();
+    OfferVideo(hasSeenTooMany);
     if (_isRewindCoinRewind) LogTicket("video_ticket_show");
     ShowStakes();
 }
@@ -156,12 +172,25 @@ void Win_UseEnergy::ChooseWaysToPay() {
         ticket->SetEnabled(_isRewindCoinRewind);
         ticket->OnSpendMedal.Add(this, &Win_UseEnergy::OnTicketPaid);
     }
-    // An offered video counts "video_rewind_chance" up, holds the countdown while it runs, ends in
-    // `OnVideoSucceed` and keeps the button alive.
-    Common::Later("RewardWithVideo::SetEnabled", byVideo);
-    ui::Show(_seperateVideoButton, false);
+    if (auto* video = Get<RewardWithVideo>()) video->SetEnabled(byVideo);
+    ui::Show(_seperateVideoButton, byVideo);
     if (rewindBtn)
         rewindBtn->SetInteractable(_isFreeRewind ? !ui::IsShown(noNetworkBtn) : _isRewindCoinRewind);
+}
+
+void Win_UseEnergy::OfferVideo(bool hasSeenTooMany) {
+    auto* video = Get<RewardWithVideo>();
+    if (!video || !video->IsEnabled()) return;
+    using Type = RewardWithVideo::VideoType;
+    video->videoType =
+        hasSeenTooMany || !AdsManager::Instance().IsRewardAdLoaded() ? Type::Interstitial : Type::Rewarded;
+    video->SetTunnel(hasSeenTooMany && !PZ::CurrentMode().DailyLevels() ? VideoTunnel::level_id_rewind1
+                                                                        : videoTunnel);
+    EasySave::SetInt("video_rewind_chance", EasySave::GetInt("video_rewind_chance", 0) + 1);
+    video->OnVideoSucceed.Add(this, &Win_UseEnergy::OnVideoSucceed);
+    if (!_countdown) return;
+    video->OnVideoStart.Add(_countdown.Get(), &RestartCountdown::StopCountdown);
+    video->OnVideoAbort.Add(_countdown.Get(), &RestartCountdown::ResumeCountdown);
 }
 
 void Win_UseEnergy::ShowOfferType() {
@@ -175,12 +204,11 @@ void Win_UseEnergy::ShowOfferType() {
 
 void Win_UseEnergy::ShowMode() {
     const PZ::MatchMode& mode = PZ::CurrentMode();
-    Common::Later("RewardWithVideo::SetTunnel");
-    videoTunnel = mode.DailyChallenge ? Tunnel::daily_challenge_rewind
-                  : mode.InInstance   ? Tunnel::champion_road_level_rewind
-                  : mode.InPvP        ? Tunnel::pvp_level_rewind
-                  : mode.Minigame     ? Tunnel::minigame_rewind
-                                      : Tunnel::level_id_rewind;
+    videoTunnel = mode.DailyChallenge ? VideoTunnel::daily_challenge_rewind
+                  : mode.InInstance   ? VideoTunnel::champion_road_level_rewind
+                  : mode.InPvP        ? VideoTunnel::pvp_level_rewind
+                  : mode.Minigame     ? VideoTunnel::minigame_rewind
+                                      : VideoTunnel::level_id_rewind;
     if (mode.DailyChallenge) ShowDailyCoins();
 }
 
@@ -189,7 +217,10 @@ void Win_UseEnergy::ShowDailyCoins() {
     ui::SetText(dailyCoinCount, std::to_string(coins));
     ui::SetText(dailyCoinCount1, std::to_string(coins));
     ui::Show(ui::ParentOf(dailyCoinCount), coins > 0);
-    Common::Later("RewardWithVideo::GetHint");   // without coins it says "video_hint"
+    const auto* video = Get<RewardWithVideo>();
+    if (auto* hint = video && video->GetHint() ? video->GetHint()->Get<StringID>() : nullptr;
+        hint && coins < 1)
+        hint->SetString("video_hint");
     const ThemeManager& theme = ThemeManager::Instance();
     ui::Show(theme.ChallengeCollection4()   ? coin4
              : theme.ChallengeCollection5() ? coin5

@@ -7,6 +7,7 @@
 #include "game/match/windows/EnableCountdown.h"
 #include "game/match/windows/RestartCountdown.h"
 #include "game/match/windows/RewindWithMedal.h"
+#include "game/shop/ads/VideoTunnel.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/ui/Controls.h"
 
@@ -41,19 +42,12 @@ public:
 
 private:
     using Objects = std::vector<rt::Ref<rt::Object>>;
-    /// Where analytics count the offer.
-    enum class Tunnel {
-        level_id_rewind = 1,
-        daily_challenge_rewind = 4,
-        champion_road_level_rewind = 10,
-        pvp_level_rewind = 18,
-        minigame_rewind = 22,
-    };
 
     bool IsVariant(std::string_view word) const { return Name().find(word) != std::string::npos; }
     void OfferTicket();
     void ShowFreeNotes();
     void ChooseWaysToPay();
+    void OfferVideo(bool hasSeenTooMany);
     void ShowOfferType();
     void ShowMode();
     void ShowDailyCoins();
@@ -90,7 +84,7 @@ private:
 
     rt::Delegate<> declined;
     int offerType = 0;
-    Tunnel videoTunnel = Tunnel::level_id_rewind;
+    VideoTunnel videoTunnel = VideoTunnel::level_id_rewind;
     bool _isFreeRewind = false, _isRewindCoinRewind = false;
     bool isUndecided = false;
 };

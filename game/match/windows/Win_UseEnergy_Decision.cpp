@@ -16,6 +16,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/video/RewardWithVideo.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"
 
@@ -29,7 +30,7 @@ void Win_UseEnergy::OnRewindButton() {
     if (!isUndecided) return;
     if (_isFreeRewind) return OnFreeRewind();
     if (auto* ticket = Get<RewindWithMedal>(); ticket && ticket->IsEnabled()) return ticket->OnRetryButton();
-    Common::Later("RewardWithVideo::OnVideoButton");
+    if (auto* video = Get<RewardWithVideo>(); video && video->IsEnabled()) video->OnVideoButton();
 }
 
 void Win_UseEnergy::OnFreeRewind() {

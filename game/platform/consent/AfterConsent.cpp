@@ -3,12 +3,13 @@
 #include <utility>
 
 #include "game/foundation/EventLog.h"
-#include "game/foundation/Later.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/platform/OnMainThread.h"
 #include "game/platform/consent/UmpManager.h"
 #include "game/shop/ads/AdsManager.h"
+#include "game/shop/ads/RequestAdid.h"
+#include "game/shop/ads/StadiumAdsSwitch.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 #include "runtime/services/Analytics.h"
@@ -53,10 +54,10 @@ void StartAttribution(bool isAllowed) {
 
 void AfterConsent(bool allowUmp, bool allowIdfa) {
     rt::Attribution::ShareData(UmpManager::IsEEA(), UmpManager::IsAllowed());
-    if (allowIdfa && GameProgress::Progress() <= 49) Common::Later("RequestAdid::SendAdid");
+    if (allowIdfa && GameProgress::Progress() <= 49) Common::RequestAdid::SendAdid();
     StartAttribution(UmpManager::IsAllowed() || !UmpManager::IsEEA());
     if (GameProgress::Progress() >= 3) AdsManager::Instance().Init();
-    Common::Later("StadiumAdsSwitch::SetGDPRConsent", allowUmp);
+    StadiumAdsSwitch::Instance().SetGDPRConsent(allowUmp);
     for (const char* type : {"analytics_storage", "ad_storage", "ad_user_data", "ad_personalization"})
         rt::Analytics::SetConsent(type, allowUmp);
 }

@@ -1,8 +1,8 @@
 #include "game/platform/help/Win_FAQ.h"
 
 #include "game/foundation/EventLog.h"
-#include "game/foundation/Later.h"
 #include "game/platform/help/Links.h"
+#include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/device/Input.h"
 #include "runtime/ui/LayoutParts.h"
@@ -29,7 +29,7 @@ void Win_FAQ::Describe(rt::Fields<Win_FAQ>& saved) {
 
 void Win_FAQ::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
-    Common::Later("Win_HighlightBanner::HideBanner");
+    Win_HighlightBanner::HideBanner();
     pageWidth = rt::UiBox::Of(*tab->Parent()).Size().x;
     for (rt::Object* page : tab->Children()) rt::UiBox::Of(*page).SetWidth(pageWidth);
     startX = tab->Place().LocalPosition().x;
@@ -90,5 +90,5 @@ void Win_FAQ::OnCurrentWindowUpdate(float /*deltaTime*/) {
 
 void Win_FAQ::OnClose() {
     WindowBase::OnClose();
-    Common::Later("Win_HighlightBanner::ShowBanner", "faq_close");
+    Win_HighlightBanner::ShowBanner("faq_close");
 }

@@ -19,7 +19,8 @@ std::vector<Card> Card::Of(const BaseRewardConfig& rewards) {
 }
 
 void Card::SetCardContent(UI_CollectionCell& plate) const {
-    constexpr const char* names[] = {"Coin", "Energy", "TargetMate", "ForceShoot", "Feint", "Avatar", "Jigsaw"};
+    constexpr const char* names[] = {"Coin",  "Energy", "TargetMate", "ForceShoot",
+                                     "Feint", "Avatar", "Jigsaw"};
     rt::Log::Info("SetCardContent {0}, {1}", names[int(type)], number);
     const std::string name = rt::ToLower(names[int(type)]);
     const bool isItem = type == CardType::Avatar;

@@ -15,7 +15,9 @@ void LevelChestManager::Init() {
             return static_cast<unsigned>(row.NeedInt(column));
         };
         plan.LevelChestConfig.push_back(
-            {{row.NeedInt(2), row.NeedInt(3), count(4), count(5), count(6), row.NeedInt(7)}, row.NeedInt(0), row.NeedInt(1)});
+            {{row.NeedInt(2), row.NeedInt(3), count(4), count(5), count(6), row.NeedInt(7)},
+             row.NeedInt(0),
+             row.NeedInt(1)});
     }
     localPlan = std::move(plan);
 }
@@ -35,7 +37,8 @@ LevelChestManager::Claim LevelChestManager::ClaimReward() {
     ItemManager::Instance().AddItem(ItemManager::ItemID::Feint, chest->itemFeint);
     ItemManager::Instance().AddItem(ItemManager::ItemID::TargetMate, chest->itemTargetMate);
     ItemManager::Instance().AddItem(ItemManager::ItemID::ForceShoot, chest->itemForceShoot);
-    const int avatar = chest->avatar >= 1 ? AvatarManager::Instance().AddUnlockedItem(chest->avatar, false, true) : -1;
+    const int avatar =
+        chest->avatar >= 1 ? AvatarManager::Instance().AddUnlockedItem(chest->avatar, false, true) : -1;
     GameProgress::SetLevelChestRewarded(chest->id);
     return {true, std::max(avatar, -1)};
 }

@@ -52,7 +52,8 @@ void UI_Bag::SetLook(std::string_view name) {
     shade->SetColor(look->ink.shade);
     ui::Show(ui::ParentOf(sign), look->sign != nullptr);
     ui::Show(crest, !look->sign);
-    if (look->sign) return sign->SetSprite(Common::ResourcesManager::Instance().GetSprite("LargeIcons", look->sign));
+    if (look->sign)
+        return sign->SetSprite(Common::ResourcesManager::Instance().GetSprite("LargeIcons", look->sign));
     const auto* season = PZ::GameData::GetSeasonByProgress(std::max(GameProgress::RawProgress() - 1, 1), {});
     crest->Show(season ? PZ::GameDataEffective::GetSeasonClub(season->Id, false) : nullptr);
 }

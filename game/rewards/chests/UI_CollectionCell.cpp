@@ -12,15 +12,24 @@
 
 static const char* KindOfItem(int avatarId) {
     switch (BaseInfo::GetTypeById(avatarId)) {
-        case int(HairInfo::part): return "reward_hair";
-        case int(BeardInfo::part): return "reward_beard";
-        case int(GloveInfo::part): return "reward_gloves";
-        case int(ShoeInfo::part): return "reward_boots";
-        case int(SleeveInfo::part): return "reward_sleeves";
-        case int(GlassesInfo::part): return "reward_glasses";
-        case int(BallTrailInfo::part): return "reward_trail";
-        case int(HeroSkinInfo::part): return "reward_hero";
-        default: return "reward_look";
+        case int(HairInfo::part):
+            return "reward_hair";
+        case int(BeardInfo::part):
+            return "reward_beard";
+        case int(GloveInfo::part):
+            return "reward_gloves";
+        case int(ShoeInfo::part):
+            return "reward_boots";
+        case int(SleeveInfo::part):
+            return "reward_sleeves";
+        case int(GlassesInfo::part):
+            return "reward_glasses";
+        case int(BallTrailInfo::part):
+            return "reward_trail";
+        case int(HeroSkinInfo::part):
+            return "reward_hero";
+        default:
+            return "reward_look";
     }
 }
 
@@ -45,8 +54,8 @@ void UI_CollectionCell::Reset(const std::shared_ptr<rt::Sprite>& picture, const 
     if (auto* clips = Get<rt::ClipPlayer>()) clips->Stop();
     if (face) face->Place().SetLocalEuler({});
     if (face) face->Place().SetLocalScale({1, 1, 1});
-    for (const auto& part : {ui::ObjectOf(progress), ui::ObjectOf(countText), fullVFX.Get(), icon_avatar_jigsaw.Get(),
-                             ui::ObjectOf(icon_avatar), ui::ObjectOf(icon_cardbag)})
+    for (const auto& part : {ui::ObjectOf(progress), ui::ObjectOf(countText), fullVFX.Get(),
+                             icon_avatar_jigsaw.Get(), ui::ObjectOf(icon_avatar), ui::ObjectOf(icon_cardbag)})
         if (part) part->SetActive(false);
 }
 
@@ -70,7 +79,8 @@ bool UI_CollectionCell::ShowPieces(int held) {
     ui::Show(progress, true);
     ui::Show(icon_avatar_jigsaw, !isFull);
     progress->SetValue(float(held) / needed);
-    progressText->SetText(isFull ? rt::ToUpper(StringLoader::Instance().GetString("full")) : rt::Format("{0}/{1}", held, needed));
+    progressText->SetText(isFull ? rt::ToUpper(StringLoader::Instance().GetString("full"))
+                                 : rt::Format("{0}/{1}", held, needed));
     if (isFull && !fullVFX->IsActive()) fullVFX->Get<UI_Confetti>()->Play();
     return isFull;
 }
@@ -93,7 +103,8 @@ void UI_CollectionCell::FlyIn(rt::Vec2 from, rt::Vec2 to, bool showsItself) {
     rt::Sequence flight;
     flight.SetTarget(Owner());
     if (showsItself) flight.InsertCallback(0.4f, [this] { Owner().SetActive(true); });
-    flight.Insert(0.4f, rt::Animate(box, &rt::UiBox::AnchoredPosition, &rt::UiBox::SetAnchoredPosition, to, 0.3f));
+    flight.Insert(0.4f,
+                  rt::Animate(box, &rt::UiBox::AnchoredPosition, &rt::UiBox::SetAnchoredPosition, to, 0.3f));
     flight.Insert(0.4f, rt::ScaleTo(Owner(), 1, 0.3f));
 }
 

@@ -35,10 +35,14 @@ rt::Static<ChestScreen> chestScreen;
 
 const char* DailyChallengeBag() {
     switch (PZ::ABTest::DailyChallengeUIPlan()) {
-        case ThemeManager::Theme::Thanksgiving2026: return "bag_challenge3";
-        case ThemeManager::Theme::Christmas2026: return "bag_challenge4";
-        case ThemeManager::Theme::PlaceHolde: return "bag_challenge5";
-        default: return "bag_worldcup2022";
+        case ThemeManager::Theme::Thanksgiving2026:
+            return "bag_challenge3";
+        case ThemeManager::Theme::Christmas2026:
+            return "bag_challenge4";
+        case ThemeManager::Theme::PlaceHolde:
+            return "bag_challenge5";
+        default:
+            return "bag_worldcup2022";
     }
 }
 

@@ -25,8 +25,8 @@ class UiText;
 ///
 /// It never decides what a chest holds. The caller hands it a claim, and switches to it:
 ///
-///     UI_OpenTourChest::Prepare({.SceneId = 1, .ChestType = ChestType::Minigame, .TourChestCallback = claim});
-///     SceneHelper::SwitchToOpenTourChest();
+///     UI_OpenTourChest::Prepare({.SceneId = 1, .ChestType = ChestType::Minigame, .TourChestCallback =
+///     claim}); SceneHelper::SwitchToOpenTourChest();
 ///
 /// Nothing is paid before the tap and all of it in that frame: who leaves the game loses only the show.
 class UI_OpenTourChest : public rt::Component {

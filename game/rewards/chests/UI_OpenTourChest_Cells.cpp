@@ -49,7 +49,8 @@ void UI_OpenTourChest::FillCells(bool isBonus) {
         if (id <= 0) {
             if (hasLadder && paid.empty()) ticket = PayTickets(slot, isBonus);
         } else if (const auto item = ResolveChestCollection(slot)) {
-            const int before = LocalDataBase::GetAvatarJigsawQuantity(id, int(claimResult->ChestType)) - amount;
+            const int before =
+                LocalDataBase::GetAvatarJigsawQuantity(id, int(claimResult->ChestType)) - amount;
             cell.ShowItem(id);
             cell.Config = item;
             cell.ShowPieces(std::min(before, item->Quantity - 1));
@@ -63,8 +64,8 @@ void UI_OpenTourChest::FillCells(bool isBonus) {
 
 /// In place of items, when the chest has none left to give.
 bool UI_OpenTourChest::PayTickets(int slot, bool isBonus) {
-    const DailyChallengeBonus step =
-        TourChestManager::Instance().GetLastCollectedDailyChallengeBonus(IsActivityChest(request.ChestType), false);
+    const DailyChallengeBonus step = TourChestManager::Instance().GetLastCollectedDailyChallengeBonus(
+        IsActivityChest(request.ChestType), false);
     if (step.Count <= 0 && !isBonus) return false;
     const int count = bBonusTicket ? bonusTickets : step.Count;
     TourChestManager::PayTickets(count);

@@ -90,16 +90,17 @@ rt::Routine UI_OpenTourChest::Offer() {
         ShowContinue(bonusVFXCount > 0);
     }
     if (useTicket)
-        EventLog::LogEvent("video_ticket_show",
-                           {{"pos", int(VideoTunnel::bonus_tour_chest)}, {"ticket", RewindCoinData::Count()}});
+        EventLog::LogEvent("video_ticket_show", {{"pos", int(VideoTunnel::bonus_tour_chest)},
+                                                 {"ticket", RewindCoinData::Count()}});
 }
 
 int UI_OpenTourChest::BonusPiecesOnOffer() const {
     if (request.ChestType == ChestType::Minigame) return 0;   // its one item is whole
     TourChestManager& chests = TourChestManager::Instance();
-    const auto config =
-        chests.GetConfig(request.SceneId, IsChallengeChest(request.ChestType) ? request.ChestType : ChestType::None);
-    return config ? chests.BonusPieces(*config, chests.IsChestAvailable(request.SceneId, true, 0, config)) : 0;
+    const auto config = chests.GetConfig(
+        request.SceneId, IsChallengeChest(request.ChestType) ? request.ChestType : ChestType::None);
+    return config ? chests.BonusPieces(*config, chests.IsChestAvailable(request.SceneId, true, 0, config))
+                  : 0;
 }
 
 void UI_OpenTourChest::ShowBonusCount() {
@@ -130,7 +131,8 @@ void UI_OpenTourChest::OnJigsawBonusEarned() {
 }
 
 /// A ticket pays inside the call.
-void UI_OpenTourChest::WatchVideo(rt::Button& video, rt::Button& decline, void (UI_OpenTourChest::*earned)()) {
+void UI_OpenTourChest::WatchVideo(rt::Button& video, rt::Button& decline,
+                                  void (UI_OpenTourChest::*earned)()) {
     const auto succeed = [this, earned] {
         watchingVideo = false;
         if (hasLeft || std::exchange(bonusClaimed, true)) return;
@@ -141,8 +143,8 @@ void UI_OpenTourChest::WatchVideo(rt::Button& video, rt::Button& decline, void (
         watchingVideo = false;
         decline.SetInteractable(true);
     };
-    watchingVideo =
-        AdsManager::Instance().WatchVideo({this, succeed}, {this, fail}, VideoTunnel::bonus_tour_chest, useTicket);
+    watchingVideo = AdsManager::Instance().WatchVideo({this, succeed}, {this, fail},
+                                                      VideoTunnel::bonus_tour_chest, useTicket);
     video.SetInteractable(!watchingVideo);
     decline.SetInteractable(!watchingVideo);
 }

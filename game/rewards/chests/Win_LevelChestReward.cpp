@@ -10,10 +10,14 @@
 
 static std::string AmountOfCard(const Card& card) {
     switch (card.type) {
-        case Card::CardType::Coin: return rt::Format("+{0}", card.number);
-        case Card::CardType::Energy: return rt::Format("+{0}{1}", card.number, StringLoader::Instance().GetString("minute"));
-        case Card::CardType::Avatar: return "x1";
-        default: return rt::Format("x {0}", card.number);
+        case Card::CardType::Coin:
+            return rt::Format("+{0}", card.number);
+        case Card::CardType::Energy:
+            return rt::Format("+{0}{1}", card.number, StringLoader::Instance().GetString("minute"));
+        case Card::CardType::Avatar:
+            return "x1";
+        default:
+            return rt::Format("x {0}", card.number);
     }
 }
 

@@ -44,6 +44,7 @@ void HonourTab::OnToggled(bool isOn) {
 
 void HonourTab::LocateNotification() {
     isLaidOut = true;
+    scroll->Stop();
     rt::UiBox& list = *scroll->content;
     float depth = 0;   // below the list's upper edge; the dots are in the order of the list
     if (!markers.empty()) depth = -list.WorldToLocal(PlaceOfDot(*markers.front().dot)).y - 200;
@@ -63,7 +64,8 @@ void HonourTab::CheckNotification() {
     for (Marker& marker : markers)
         if (GetUIVisable(*marker.dot) && !std::exchange(marker.isSeen, true)) seen.push_back(marker);
     // Without any dot the flag stands for something that is not shown here, and would stay for ever.
-    if (!seen.empty() || (markers.empty() && notification->IsActive())) StartCoroutine(RemoveNotifications(seen));
+    if (!seen.empty() || (markers.empty() && notification->IsActive()))
+        StartCoroutine(RemoveNotifications(seen));
 }
 
 rt::Routine HonourTab::RemoveNotifications(std::vector<Marker> seen) {

@@ -32,13 +32,18 @@ std::optional<PlainTrophy> PlainTrophyOf(const Scene& scene, MatchType type) {
         return PlainTrophy{"trophy_league", 10};
     if (scene.SeasonRank != 1) return std::nullopt;
     switch (type) {
-        case league: return PlainTrophy{"trophy_league", 10};
-        case league_cup_final: return PlainTrophy{"trophy_leaguecup", 16};
-        case club_champion_cup_knockout_final: return PlainTrophy{"trophy_championcup", 4};
+        case league:
+            return PlainTrophy{"trophy_league", 10};
+        case league_cup_final:
+            return PlainTrophy{"trophy_leaguecup", 16};
+        case club_champion_cup_knockout_final:
+            return PlainTrophy{"trophy_championcup", 4};
         case continental_cup_knockout_final:
             return PlainTrophy{"trophy_continentalcup", scene.CompId == "Comp_YouthAsianCup" ? 4 : 3};
-        case world_cup_final: return PlainTrophy{"trophy_worldcup", 0};
-        default: return std::nullopt;
+        case world_cup_final:
+            return PlainTrophy{"trophy_worldcup", 0};
+        default:
+            return std::nullopt;
     }
 }
 
@@ -90,7 +95,8 @@ std::optional<Trophy> TrophyOf(const Scene& scene, int matchType) {
         return trophy;
     }
     const std::optional<PlainTrophy> plain = PlainTrophyOf(scene, MatchType(matchType));
-    const PZ::GameData::Competition* competition = plain ? PZ::GameData::GetCompetitionByScene(scene, {}) : nullptr;
+    const PZ::GameData::Competition* competition =
+        plain ? PZ::GameData::GetCompetitionByScene(scene, {}) : nullptr;
     if (!competition) return std::nullopt;
     const auto own = TrophyTypeDict().find(competition->Id);
     trophy.kind = {own == TrophyTypeDict().end() ? plain->priority : own->second, competition->NameStr};
@@ -111,7 +117,8 @@ std::vector<Shelf> Collect() {
         for (const MatchType type : HonoursOf(scene)) {
             std::optional<Trophy> trophy = TrophyOf(scene, int(type));
             if (!trophy) continue;
-            const auto shelf = std::ranges::find(shelves, trophy->kind, [](const Shelf& one) { return one[0].kind; });
+            const auto shelf =
+                std::ranges::find(shelves, trophy->kind, [](const Shelf& one) { return one[0].kind; });
             (shelf == shelves.end() ? shelves.emplace_back() : *shelf).push_back(std::move(*trophy));
         }
     }

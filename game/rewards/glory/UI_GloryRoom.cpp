@@ -203,7 +203,8 @@ void UI_GloryRoom::InitAchievement() {
 
         rt::Object& row = toggleAchievement->AddRow(*achievementGloryGo);
         PartOf<StringID>(row, "title").SetString("achievement_title" + id);
-        PartOf<StringID>(row, "desc").SetString((target > 1 ? "achievement_desc_plural" : "achievement_desc") + id, {target});
+        PartOf<StringID>(row, "desc")
+            .SetString((target > 1 ? "achievement_desc_plural" : "achievement_desc") + id, {target});
         PartOf<rt::Slider>(row, "Slider").SetValue(fraction);
         PartOf<rt::UiText>(row, "Slider/Text").SetText(rt::Format("{0}/{1}", count, target));
         PartOf<rt::Object>(row, "Slider").SetActive(!isComplete);
@@ -212,7 +213,8 @@ void UI_GloryRoom::InitAchievement() {
         // Every five steps the medal changes its metal.
         auto& medal = PartOf<rt::UiImage>(row, "Image");
         const int look = isSingle ? 4 : std::min(std::max(step, 0) / 5, 4);
-        medal.SetSprite(HonourSprite("Rewards", day ? "achievement_bg" + rt::ToText(look) : "achievement_open"));
+        medal.SetSprite(
+            HonourSprite("Rewards", day ? "achievement_bg" + rt::ToText(look) : "achievement_open"));
         auto& icon = PartOf<rt::UiImage>(row, "Image/icon");
         icon.SetSprite(HonourSprite("Rewards", "achievement" + id));
         icon.SetColor(day ? inks::Night.color : inks::Paper.shade);
@@ -224,14 +226,17 @@ void UI_GloryRoom::InitAchievement() {
         auto& button = *medal.Get<rt::Button>();
         button.SetInteractable(day);
         if (!day) continue;
-        const std::string date = rt::FormatDate("yyyy.MM.dd", std::chrono::sys_seconds(*day).time_since_epoch().count());
-        button.Clicked.Add({this, [=, this, &medal] { ShowDetail("achievement_title" + id, date, medal.Owner()); }});
+        const std::string date =
+            rt::FormatDate("yyyy.MM.dd", std::chrono::sys_seconds(*day).time_since_epoch().count());
+        button.Clicked.Add(
+            {this, [=, this, &medal] { ShowDetail("achievement_title" + id, date, medal.Owner()); }});
     }
 }
 
 // --- One of them, large
 
-void UI_GloryRoom::ShowDetail(const std::string& titleId, const std::string& date, const rt::Object& picture) {
+void UI_GloryRoom::ShowDetail(const std::string& titleId, const std::string& date,
+                              const rt::Object& picture) {
     detail->SetActive(true);
     PartOf<StringID>(*detail, "title").SetString(titleId);
     ShowWritten(*detail, "time", date);

@@ -22,7 +22,8 @@ static std::string TrophyRecordKey(int seasonId) {
 }
 
 int UI_GloryRoom::CurrentYear() {
-    return int(std::chrono::year_month_day(std::chrono::floor<std::chrono::days>(PZ::Utils::GetLocalTime())).year());
+    return int(
+        std::chrono::year_month_day(std::chrono::floor<std::chrono::days>(PZ::Utils::GetLocalTime())).year());
 }
 
 void UI_GloryRoom::SaveTrophyTime(int seasonId, int matchType, int time) {
@@ -39,7 +40,8 @@ int UI_GloryRoom::GetTrophyTime(int seasonId, int matchType) {
     for (const std::string& item : rt::Split(EasySave::GetString(TrophyRecordKey(seasonId), ""), ',')) {
         const std::vector<std::string> parts = rt::Split(item, ':');
         if (parts.size() == 2 && rt::ToInt(parts[0]) == matchType) year = rt::ToInt(parts[1]);
-        if (parts.size() != 2 && !item.empty()) rt::Log::Warning("damaged trophy record \"{0}\" is skipped", item);
+        if (parts.size() != 2 && !item.empty())
+            rt::Log::Warning("damaged trophy record \"{0}\" is skipped", item);
     }
     if (year != 0) return year;
     year = std::min(CurrentYear(), seasonId + 2019);

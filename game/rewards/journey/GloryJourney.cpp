@@ -35,20 +35,22 @@ void GloryJourney::Start() {
     clearCache->Clicked.Add(this, &GloryJourney::OnClickBg);
     clearCache->Owner().SetActive(LocalDataBase::Data().cheated());
 
-    superScrollView = std::make_unique<ScrollCircleHelper>(scrollRect->Owner(), *itemOrign,
-                                                           [] { return std::make_unique<GloryJourneyItem>(); });
+    superScrollView = std::make_unique<ScrollCircleHelper>(
+        scrollRect->Owner(), *itemOrign, [] { return std::make_unique<GloryJourneyItem>(); });
     for (int season = maxSeason + 1; season >= minSeason; --season) superScrollView->Add(season);
     JourneyPictures().Start();
     superScrollView->Start();
     rt::Layout::RebuildNow(scrollRect->Owner());
     const int currentSeason = std::clamp(GloryJourneyImageHelper::CurrentSeason(), minSeason, maxSeason);
-    const rt::Vec2 position{scrollRect->Position().x, float(currentSeason - minSeason) / (maxSeason - minSeason + 1)};
+    const rt::Vec2 position{scrollRect->Position().x,
+                            float(currentSeason - minSeason) / (maxSeason - minSeason + 1)};
     scrollRect->SetPosition(position);
     scrollRect->Moved(position);
 
     JourneyPictures().CacheMiss = [this](int season) { OnCacheMiss(season); };
     JourneyPictures().LoadOver = OnLoadOver;
-    rt::AnimateNumber(this, canvasGroup->alpha = 0, 1, 0.1f, [this](float alpha) { canvasGroup->alpha = alpha; });
+    rt::AnimateNumber(this, canvasGroup->alpha = 0, 1, 0.1f,
+                      [this](float alpha) { canvasGroup->alpha = alpha; });
     StartCoroutine(WaitForFirstPictures());
     JourneyPictures().ClearOldVersionFile();
 }
@@ -94,8 +96,9 @@ void GloryJourney::OnBack() {
 rt::Routine GloryJourney::Leave() {
     co_await rt::Until([] { return JourneyPictures().GetCurrentTaskCount() == 0; });
     // The menu opens all the same.
-    (void)(PZ::CurrentMode().IsLegendaryMatch ? PZ::GameDataEffective::SetupForLegendaryMatch(false)
-                                              : PZ::GameDataEffective::SetupForSeason(GameProgress::Progress()));
+    (void)(PZ::CurrentMode().IsLegendaryMatch
+               ? PZ::GameDataEffective::SetupForLegendaryMatch(false)
+               : PZ::GameDataEffective::SetupForSeason(GameProgress::Progress()));
     SceneHelper::SwitchToMainMenu();
 }
 

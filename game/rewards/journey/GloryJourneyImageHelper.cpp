@@ -39,8 +39,8 @@ std::string GloryJourneyImageHelper::UnLockedFolderPath() const {
 }
 
 std::string GloryJourneyImageHelper::LockeFolderPath() const {
-    return rt::Format("{0}{1}/{2}/{3}/", BasePath(), rt::Profile::Current().appVersion, sameVersionChangeIndex,
-                      lockedFolderName);
+    return rt::Format("{0}{1}/{2}/{3}/", BasePath(), rt::Profile::Current().appVersion,
+                      sameVersionChangeIndex, lockedFolderName);
 }
 
 std::string GloryJourneyImageHelper::FileOf(int season) const {
@@ -53,7 +53,8 @@ void GloryJourneyImageHelper::Render(int season, Rendered done) {
     if (path.empty()) throw rt::Error("it has no cutscene");
     const auto parameter = std::make_shared<TimeLineLoadParameter>(*ofMenu);
     parameter->AutoUnLoad = true;
-    const bool isRunning = season == CurrentSeason() && GameProgress::RawProgress() <= PZ::ABTest::MaxSceneId() &&
+    const bool isRunning = season == CurrentSeason() &&
+                           GameProgress::RawProgress() <= PZ::ABTest::MaxSceneId() &&
                            !PZ::CurrentMode().IsLegendaryMatch;
     const PZ::GameData::Club* club = GameDataEffective::Now().GetMyClub();
     if (isRunning && club) {
@@ -64,7 +65,8 @@ void GloryJourneyImageHelper::Render(int season, Rendered done) {
             GameDataEffective::GetSeasonLastLevelAvatarIds(season);
     }
     if (season < CurrentSeason())
-        if (const int number = PlayerSeasonDataSave::GetClubNumberInSeason(season)) parameter->CoatNumber = number;
+        if (const int number = PlayerSeasonDataSave::GetClubNumberInSeason(season))
+            parameter->CoatNumber = number;
 
     BackgroundTimelineLoader& capture = NewLoader(season, std::move(done));
     capture.ShowPlayer = !IsLocked(season);

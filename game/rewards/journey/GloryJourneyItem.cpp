@@ -22,7 +22,8 @@ void GloryJourneyItem::InitComponents() {
 }
 
 void GloryJourneyItem::Refresh(int season) {
-    constexpr Ink unLockTitileColor = inks::Sun, lockTitleColor = inks::Chalk, legendaryMatchColor = inks::Violet;
+    constexpr Ink unLockTitileColor = inks::Sun, lockTitleColor = inks::Chalk,
+                  legendaryMatchColor = inks::Violet;
     const bool isLegendary = season > GloryJourneyImageHelper::MaxSeasonId();
     const bool isLocked = GloryJourneyImageHelper::IsLocked(season) ||
                           (isLegendary && GameProgress::RawProgress() <= PZ::ABTest::MaxSceneId());

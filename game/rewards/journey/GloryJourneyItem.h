@@ -16,7 +16,7 @@ private:
     void Refresh(int season);
     void ShowFigures(int season);
 
-    int shownSeason = 0;   // a picture that comes for another one is late
+    int shownSeason = 0;               // a picture that comes for another one is late
     rt::Ref<StringID> sesaonNumText;   // sic, as the next
     rt::Ref<rt::UiText> sesaonText, levelRange, starCount;
     rt::Ref<rt::UiRawImage> bg;

@@ -71,7 +71,8 @@ void UI_Prize::Start() {
     ShowCaption(seasonId);
     StartTimelinePrize();
     if (seasonId > 0 && config.Parameter == DefaultCup && !PZ::SeasonAwardManager::IsActivated(seasonId))
-        EventLog::LogEvent("golden_globe_new", {{"season", seasonId}, {"iscurrent", int(occasion.isCurrent)}});
+        EventLog::LogEvent("golden_globe_new",
+                           {{"season", seasonId}, {"iscurrent", int(occasion.isCurrent)}});
 }
 
 UI_Prize::Occasion UI_Prize::FindScene() {

@@ -13,5 +13,11 @@ class AdPlacement : public rt::Component {
 public:
     /// None takes the advertisement down again.
     void Show(std::shared_ptr<const rt::Texture> advertisement);
-    bool ShowsAdvertisement() const;
+    bool ShowsAdvertisement() const { return hasAdvertisement; }
+    /// Shown in place of the scene's picture while there is no advertisement.
+    void SetFallback(std::shared_ptr<const rt::Texture> picture);
+
+private:
+    std::shared_ptr<const rt::Texture> fallback;
+    bool hasAdvertisement = false;
 };

@@ -51,8 +51,12 @@ Banner::Slogan Banner::RenderText(const std::string& text) {
         picture = PlayerAppearanceTool::RenderTextToTexture(text, style);
     }
     if (!picture) return {};
-    const float aspect = static_cast<float>(picture->Width()) / static_cast<float>(picture->Height());
-    return {picture, 512 / aspect > 180 ? rt::Vec2{180 * aspect, 180} : rt::Vec2{512, 512 / aspect}};
+    return {picture, DisplaySize(picture->Width(), picture->Height())};
+}
+
+rt::Vec2 Banner::DisplaySize(int width, int height) {
+    const float aspect = static_cast<float>(width) / static_cast<float>(height);
+    return 512 / aspect > 180 ? rt::Vec2{180 * aspect, 180} : rt::Vec2{512, 512 / aspect};
 }
 
 std::shared_ptr<rt::Material> Banner::MakeMaterial(Picture bg, Picture flag, Picture slogan,

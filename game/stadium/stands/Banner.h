@@ -28,6 +28,8 @@ public:
     };
 
     Slogan RenderText(const std::string& text);
+    /// Of a slogan's picture: as large as fits into 512 x 180.
+    static rt::Vec2 DisplaySize(int width, int height);
     /// All but `bg` may be none.
     std::shared_ptr<rt::Material> MakeMaterial(Picture bg, Picture flag, Picture slogan,
                                                Picture normal) const;

@@ -13,6 +13,7 @@
 #include "game/stadium/stands/MatchDay.h"
 #include "game/stadium/stands/Tifo.h"
 #include "game/ui/Inks.h"
+#include "game/ui/graphics/AutoRecycleRenderTexturePool.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Random.h"
 #include "runtime/core/Statics.h"
@@ -23,10 +24,11 @@
 namespace {
 
 constexpr int FlagWidth = 512, FlagHeight = 256;
+constexpr rt::RenderTargetOptions flagPicture{.depth = false, .mips = true};
 
-std::shared_ptr<rt::RenderTarget> FlagTarget(int width, int height) {
-    auto target = std::make_shared<rt::RenderTarget>(width, height,
-                                                     rt::RenderTargetOptions{.depth = false, .mips = true});
+std::shared_ptr<rt::RenderTarget> FlagAtlasFor(Flag& owner, int width, int height) {
+    auto target = Common::CommonAutoRecycleRenderTexturePool::Instance().GetRenderTexture(
+        {width, height, flagPicture}, owner);
     target->Clear(inks::Chalk.color);
     return target;
 }
@@ -43,7 +45,7 @@ public:
     Flag::Picture Of(std::string_view wanted) {
         if (target && nation == wanted) return target->Picture();
         nation = wanted;
-        if (!target) target = FlagTarget(FlagWidth, FlagHeight);
+        if (!target) target = std::make_shared<rt::RenderTarget>(FlagWidth, FlagHeight, flagPicture);
         target->Clear(inks::Chalk.color);
         const auto [atlas, place] =
             Common::ResourcesManager::Instance().GetSpriteTexture(PZ::Const::NationIcons, nation);
@@ -114,14 +116,15 @@ void Flag::Enabled() {
 void Flag::Disabled() {
     for (const auto& flag : flags)
         if (auto* cloth = flag ? flag->GetBelow<rt::MeshRenderer>(true) : nullptr) cloth->block.Clear();
-    flagAtlas = flagAtlasPlayer = nullptr;
+    for (auto* atlas : {&flagAtlas, &flagAtlasPlayer})
+        Common::CommonAutoRecycleRenderTexturePool::Instance().Release(std::exchange(*atlas, nullptr));
 }
 
 /// The hosts' flag above the guests'.
 void Flag::DrawNationAtlas() {
     const auto [mine, theirs] = GetNationFlags();
     const int myRow = MatchDay::IsHome() ? 0 : 1;
-    flagAtlas = FlagTarget(FlagWidth, 2 * FlagHeight);
+    flagAtlas = FlagAtlasFor(*this, FlagWidth, 2 * FlagHeight);
     rt::PixelDrawing drawing(*flagAtlas);
     drawing.Add(*mine, FlagCell(0, myRow));
     drawing.Add(*theirs, FlagCell(0, 1 - myRow));
@@ -135,7 +138,7 @@ void Flag::DrawClubAtlas(rt::Material& dye) {
                theirs = TeamAvatarHelper::GetTeamFlagColor(oppoKit);
     int patterns[] = {1, 2, 3, 4, 5, 6, 7};
     rt::Random::Shared().Shuffle(std::span<int>(patterns));
-    flagAtlas = FlagTarget(2 * FlagWidth, 4 * FlagHeight);
+    flagAtlas = FlagAtlasFor(*this, 2 * FlagWidth, 4 * FlagHeight);
     for (int quarter = 0; quarter < 4; ++quarter) {
         const std::string mask = rt::Format("Assets/Models/stadium/flag_type{0}.png", patterns[quarter]);
         dye.values.SetTexture("_AlphaTex", TexturePool::Instance().LoadTexture2D(mask, true));
@@ -153,7 +156,7 @@ void Flag::DrawHeroAtlas(rt::Material& dye) {
     const auto [first, second] = TeamAvatarHelper::GetTeamFlagColor(myKit);
     const rt::Color ink = DistanceFromWhite(first) > DistanceFromWhite(second) ? first : second;
     SetDyes(dye, {ink, ink});
-    flagAtlasPlayer = FlagTarget(FlagWidth / 2, FlagHeight / 2);
+    flagAtlasPlayer = FlagAtlasFor(*this, FlagWidth / 2, FlagHeight / 2);
     rt::PixelDrawing(*flagAtlasPlayer).Add(dye, whole);
     if (const auto name = PlayerAppearanceTool::CombineNameNumberTexture(myKit, 3)) {
         rt::Material turn(rt::Shader::Find("Assets/Models/player/Shader/RotateTexture.shader"));

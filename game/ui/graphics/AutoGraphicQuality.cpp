@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <optional>
 
-#include "game/foundation/Later.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/graphics/FastDepthOfField.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
@@ -134,7 +134,7 @@ void AutoGraphicQuality::OnGraphicLevelChanged(int level, bool applyExpensiveCha
         if (PZ::ABTest::MasterTextureLimit() == 0)
             rt::Quality::SetTextureLimit(level == 0 || Helper()->IsLowMemoryDevice() ? 1 : 0);
     }
-    Later("Common::FastDepthOfFieldManager::Refresh");
+    FastDepthOfFieldManager::Instance().Refresh();
 }
 
 void AutoGraphicQuality::Start() {

@@ -24,7 +24,9 @@
 #include "runtime/device/Profile.h"
 #include "runtime/scene/Asset.h"
 #include "runtime/scene/Scene.h"
+#include "runtime/services/Script.h"
 #include "tests/game/OpenedGame.h"
+#include "tests/game/shop/Adverts.h"
 #include "tools/common/OwnContent.h"
 #include "tools/robot/Eyes.h"
 
@@ -48,6 +50,8 @@ public:
             GameProgress::SetProgress(next);
             SceneHelper::SignFirstOffer();
         }
+        if (!CareerRewards::Now().cards.isEnabled())
+            LocalDataBase::SetTourChestProgress(progress - 1);   // he has opened them all
     }
     void ComeBackAt(int progress) {
         if (rt::Object::FindInScenes("Tour")) SceneHelper::SetSceneRootActive(ScenePath::LevelTour, false);
@@ -89,7 +93,7 @@ TEST_F(CareerMap, ShowsWhatIsDueOneThingAtATimeAndOnlyOnce) {
     MapFeatures& features = MapFeatures::Now();
     features.server.loadSaveCopy = [] { return true; };
     features.minigame.isOpen = [] { return true; };
-    features.services.isVideoLoaded = [] { return true; };
+    StartAdverts(*this);
     PZ::ABTest::SetRemoteValue("iap_item_popup_rule", "subscription_weekly,2,10|5;no_ads,0");
     PZ::ABTest::SetRemoteValue("video_skip_ticket", "1;0;15");
     rt::Settings::SetInt("popped_match_info", 19);
@@ -293,6 +297,7 @@ TEST_F(CareerMap, OpensOldBagsUnseenPassesAnEmptyOneAndMakesUpForAJump) {
         return false;
     };
     rewards.cards.prepareScene = [&](Bag bag) { paid.push_back(rt::Format("shown {0}", bag.scene)); };
+    LocalDataBase::SetTourChestProgress(0);
     ProgressJumpMarker::Set(9);
     ExpectError("the bag of scene 11");
 
@@ -436,17 +441,17 @@ TEST_F(CareerMap, ScrollsByTheWheel) {
 }
 
 TEST_F(CareerMap, MakesUpForTheStartPagesAdvertOnlyWhenNothingElseIsDue) {
-    int shown = 0;
-    CareerRewards::Advert& advert = CareerRewards::Now().advert;
-    advert.show = [&](const char*) { ++shown; };
-    advert.wasDisplayed = [&] { return shown > 0; };
+    Script("ads.interstitial.load: loaded");
+    StartAdverts(*this);
+    PZ::ABTest::SetRemoteValue("interstitial_frequency_win", "1");
+    PZ::ABTest::SetRemoteValue("simple_interstitial_min_interval", "-1");
     PZ::ABTest::SetRemoteValue("simple_interstitial_enter_game_plan", "0");
     SceneHelper::AllowSupplementaryInterstitial() = true;
     rt::Settings::SetInt("popped_match_info", 200);
     const auto shownAfterReturn = [&] {
         ComeBackAt(PZ::ABTest::SimpleInterstitialEnterGameLevel());
-        Wait(0.5);
-        return shown;
+        Wait(2);
+        return rt::ServiceScript::Count("ads.interstitial.show");
     };
     PZ::GameDataEffective::Now().DailyChallengeJustFinished = true;
     EXPECT_EQ(shownAfterReturn(), 0);

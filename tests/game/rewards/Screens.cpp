@@ -1,17 +1,16 @@
 #include <gmock/gmock.h>
 
-#include <ctime>
-
-#include "runtime/ui/Controls.h"
-#include "game/career/entries/MapRules.h"
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/TourChestManager.h"
+#include "game/career/entries/MapRules.h"
+#include "game/career/map/Titles.h"
 #include "game/foundation/RemoteAssets.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/SceneHelper.h"
+#include "game/level/pictures/InstanceImageHelper.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
@@ -25,11 +24,11 @@
 #include "game/rewards/glory/UI_GloryRoom.h"
 #include "game/rewards/journey/GloryJourneyImageHelper.h"
 #include "game/rewards/prize/UI_Prize.h"
-#include "game/career/map/Titles.h"
 #include "runtime/assets/Files.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/scene/Scene.h"
+#include "runtime/ui/Controls.h"
 #include "runtime/ui/UiBox.h"
 #include "tests/game/OpenedGame.h"
 #include "tests/game/shop/Adverts.h"
@@ -77,7 +76,8 @@ TEST_F(RewardScreens, AChestPaysAtTheTapAndItsVideoOnceMore) {
 
     OpenBag();
     Click("Chest/Open");
-    EXPECT_EQ(std::tuple(Pieces(first), Pieces(second), LocalDataBase::TourChestProgress()), std::tuple(4, 3, 4));
+    EXPECT_EQ(std::tuple(Pieces(first), Pieces(second), LocalDataBase::TourChestProgress()),
+              std::tuple(4, 3, 4));
     Wait(1);
     EXPECT_EQ(rt::UiBox::Of(Find("Chest/Cells/Cell1")).AnchoredPosition(), rt::Vec2(-220, 300));
     EXPECT_EQ(TextOf("Chest/Cells/Cell2/Face/Bar"), "0/6");
@@ -107,10 +107,12 @@ TEST_F(RewardScreens, AnEventChestWithoutItemsPaysTickets) {
     EasySave::SetInt("daily_challenge_uncollect_coins", 45);
     RewindCoinData::SetCount(1);
     int closed = 0;
-    UI_OpenTourChest::Prepare(
-        {1, ChestType::DailyChallengeBasic,
-         [&](bool isBonus) { return chests.ClaimChallengeReward(1, isBonus, ChestType::DailyChallengeBasic); },
-         [&] { ++closed; }});
+    UI_OpenTourChest::Prepare({1, ChestType::DailyChallengeBasic,
+                               [&](bool isBonus) {
+                                   return chests.ClaimChallengeReward(1, isBonus,
+                                                                      ChestType::DailyChallengeBasic);
+                               },
+                               [&] { ++closed; }});
     SceneHelper::SwitchToOpenTourChest();
     OpenBag();
     EXPECT_EQ(RewindCoinData::Count(), 4);
@@ -151,7 +153,8 @@ TEST_F(RewardScreens, TheTreasureBagDealsThreeCardsAndPaysAll) {
     const LevelChestConfig chest = chests.GetCurrentConfig().value();
     auto& windows = Common::ViewManager::Instance();
     for (const auto& [id, parameter] :
-         {std::pair<const char*, std::any>{Common::WindowID::Win_ChestTip, Win_ChestTip::ContentType::LevelChest},
+         {std::pair<const char*, std::any>{Common::WindowID::Win_ChestTip,
+                                           Win_ChestTip::ContentType::LevelChest},
           {Common::WindowID::Win_LevelChestReward, chest}}) {
         ASSERT_TRUE(windows.OpenWindow(id, parameter));
         Wait(1);
@@ -172,18 +175,51 @@ TEST_F(RewardScreens, TheTreasureBagDealsThreeCardsAndPaysAll) {
     EXPECT_TRUE(Reach("Tour"));
 }
 
-TEST_F(RewardScreens, APrizeIsNotedBeforeItIsShownAndEndsOnTheMap) {
-    PlayUpTo(21);
+TEST_F(RewardScreens, TwoCupsAreNotedBeforeTheyAreShownAndEndOnTheMap) {
+    using Awards = PZ::SeasonAwardManager;
+    const_cast<PZ::GameData::Tables&>(PZ::GameData::Loaded())
+        .TimelineConfigs.push_back({.SceneId = 20, .Parameter = "GoldenGlobe"});
+    PlayUpTo(20);
+    Awards::InitSeasonAward(1);
+    PlayerSeasonDataSave::ClaimSeasonTrophy(1, -2);   // so only the boot is new
+    LocalDataBase::SetHeroGoalRecords(std::vector<int>(20, 5));
     LocalDataBase::SetTourChestProgress(20);
+    PZ::GameDataEffective::Now().SnapshotMatchMode();
+    Awards::BeginAttempt(20);
+    Awards::OnSceneFinished();
+    Awards::OnSceneCompleted();
+    PlayUpTo(21);
+    ASSERT_TRUE(Awards::SettleSeasonAndCheckPrize());
     PZ::GameDataEffective::Now().LastPlayedScene = 21;
+
     SceneHelper::SwitchToPrize({});
-    ASSERT_TRUE(WaitUntil([] { return rt::Scenes::Find("prize_1"); }));
+    ASSERT_TRUE(WaitUntil([] { return rt::Scenes::Find("prize_2"); }));
     EXPECT_TRUE(TimelinePrizeRecord::HavePrized(20));
     Wait(6);
     Picture("prize");
-    EXPECT_TRUE(UI_Prize::FindCupRoots().at(0)->Find("GoldenGlobe")->IsActive());
-    EXPECT_FALSE(UI_Prize::FindCupRoots().at(0)->Find("cup_goldenboot")->IsActive());
+    std::vector<std::string> shown;
+    for (const rt::Object* root : UI_Prize::FindCupRoots())
+        for (const rt::Object* cup : root->Children())
+            if (cup->IsActive()) shown.push_back(cup->Name());
+    EXPECT_THAT(shown, testing::ElementsAre("cup_goldenboot", "GoldenGlobe"));
     EXPECT_TRUE(Reach("Tour"));
+}
+
+TEST_F(RewardScreens, TheChampionRoadAnswersForAChapterWithoutAPicture) {
+    ExpectError("no picture of season 99");
+    bool isAnswered = false;
+    InstanceImageHelper::Instance().GetTextureBySeason(99, [&](auto picture) { isAnswered = !picture; });
+    EXPECT_TRUE(isAnswered);
+
+    auto& rows = const_cast<PZ::GameData::Tables&>(PZ::GameData::Loaded()).InstanceSeasonImgConfigs;
+    rows.push_back({.Id = 98, .Stadium = "s2", .Timeline = "w1", .Frame = 150});
+    SeasonPictures::Picture taken;
+    InstanceImageHelper::Instance().GetTextureBySeason(98, [&](auto picture) { taken = picture; });
+    ASSERT_TRUE(WaitUntil([&] { return taken; }));
+    EXPECT_EQ(std::pair(taken->Width(), taken->Height()), std::pair(900, 1100));
+    Step(2);
+    EXPECT_FALSE(rt::Scenes::Find("w1"));
+    EXPECT_TRUE(IsShown("StartPage"));
 }
 
 TEST_F(RewardScreens, TheGloryRoomShelvesACareerAndForgetsWhatWasSeen) {
@@ -204,13 +240,12 @@ TEST_F(RewardScreens, TheGloryRoomShelvesACareerAndForgetsWhatWasSeen) {
     // What depends on the fixtures alone must be within the career.
     for (const AchievementItem& item : TourChestManager::Instance().AchievementItems)
         if ((item.Id >= 5 && item.Id <= 9) || item.Id == 20) {
-            EXPECT_GE(TourChestManager::CheckAchievement(item).count, item.Progress.back()) << item.Id; }
+            EXPECT_GE(TourChestManager::CheckAchievement(item).count, item.Progress.back()) << item.Id;
+        }
 
-    const auto t0 = std::clock(); //TMP
     SceneHelper::SwitchToGloryRoom();
     ASSERT_TRUE(Reach("GloryRoom"));
     Step(3);
-    std::printf("glory %f\n", double(std::clock() - t0) / CLOCKS_PER_SEC); //TMP
     Picture("trophies");
     Wait(2.1);
     EXPECT_EQ(EasySave::GetInt("new_trophy_collected", -1), 0);
@@ -251,11 +286,8 @@ TEST_F(RewardScreens, TheJourneyKeepsItsPicturesAndMendsADamagedOne) {
         ASSERT_TRUE(WaitUntil([&] { return pictures.GetCurrentTaskCount() == 0; }));
         Wait(0.3);
         Picture("journey");
-        for (int s : {1,2,5,6,11}) pictures.GetTextureBySeason(s, {}); //TMP
-        { const auto t0 = std::clock(); int n = pictures.GetCurrentTaskCount(); (void)WaitUntil([&] { return pictures.GetCurrentTaskCount() == 0; }); std::printf("pictures %d %f\n", n, double(std::clock() - t0) / CLOCKS_PER_SEC); } //TMP
         Click("Journey/Close");
         ASSERT_TRUE(WaitUntil([&] { return pictures.PicturesInMemory() == 0; }));
-        if (std::getenv("GOALRUSH_PICTURES")) (void)!std::system(("cp " + pictures.UnLockedFolderPath() + "* /tmp/rewards/p").c_str()); //TMP
         const auto stored = rt::LoadImage(file);
         ASSERT_TRUE(stored);
         EXPECT_EQ(std::pair(stored->width, stored->height), std::pair(600, 800));
@@ -288,7 +320,8 @@ TEST(SeasonPictures, ServeEachRequestOnceAndDropWhatIsFarthest) {
     Pictures pictures;
     std::vector<int> answers;
     const auto ask = [&](int season) {
-        pictures.GetTextureBySeason(season, [&, season](auto picture) { answers.push_back(picture ? season : -1); });
+        pictures.GetTextureBySeason(season,
+                                    [&, season](auto picture) { answers.push_back(picture ? season : -1); });
     };
     pictures.GetTextureBySeason(5, [&](auto) { ask(5), ask(6); });
     ask(0);

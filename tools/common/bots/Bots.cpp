@@ -44,6 +44,22 @@ Reply ShootWithin(float metres, const Reply& shot, const Sight& sight) {
     return sight.question.shoot || (may && Distance(BallOf(sight), Goal) < metres) ? shot : Hint(sight);
 }
 
+/// Through the nearest gate in the sector, to the mate who waits behind it.
+std::optional<Reply> ThroughGate(const Sight& sight) {
+    const Vec2 ball = BallOf(sight);
+    std::optional<Vec2> nearest;
+    for (const Vec2 gate : sight.gates)
+        if (sight.InSector(gate) && (!nearest || Distance(ball, gate) < Distance(ball, *nearest)))
+            nearest = gate;
+    if (!nearest) return {};
+    const Vec2 way = Unit(*nearest - ball);
+    float length = Distance(ball, *nearest);
+    for (const Vec2 mate : sight.mates)
+        if (std::fabs(Cross(way, mate - ball)) < 3 && Distance(mate, *nearest) < 12)
+            length = std::max(length, Dot(way, mate - ball));
+    return PassTo(ball + way * length);
+}
+
 Reply Careful(const Sight& sight) {
     return ShootWithin(20, ShotAt(3 * FarSide(sight), 1.9f), sight);
 }
@@ -123,6 +139,7 @@ bool Wins(Match& head, const State& from, Reply answer, Dice& dice) {
 
 /// Three rounds of four tries; after each only the better ideas stay.
 Reply Skilful(const Sight& sight, Dice& dice) {
+    if (!sight.gates.empty()) return Plain(sight);
     if (!sight.match) return Careful(sight);
     std::vector<std::pair<int, Reply>> left;
     for (const Reply& idea : Ideas(sight)) left.push_back({0, idea});
@@ -165,6 +182,7 @@ Sight SightOf(const Match& match) {
 }
 
 Reply Plain(const Sight& sight) {
+    if (!sight.gates.empty()) return ThroughGate(sight).value_or(Hint(sight));
     return ShootWithin(22, ShotAt(2.9f * FarSide(sight), 1), sight);
 }
 

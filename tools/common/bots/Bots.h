@@ -31,6 +31,7 @@ std::optional<Habit> HabitNamed(std::string_view name);
 struct Sight {
     football::Question question;         // of it `ball`, `suggestion`, `angle`, `shoot` and `player` count
     std::vector<football::Vec2> mates;   // the own team by index, the keeper first
+    std::vector<football::Vec2> gates;   // where the ball must go before the goal opens
     bool throwsIn = false;
     /// The skilful player tries his ideas in copies of it. Without one he follows the hint and picks his
     /// corner with care.

@@ -10,10 +10,14 @@ namespace {
 
 constexpr float acceleration = 7, braking = 5, slideBraking = 4.5f;   // m/s²
 constexpr float fastestTurn = 5;                                      // radians a second
-constexpr float gestureBlend = 0.28f;                                 // seconds
+constexpr float gestureBlend = 0.28f, kickBlend = 0.1f;               // seconds
 
 bool IsWhole(const Cue* gesture) {
     return gesture && !gesture->clips.empty() && gesture->clips[0].kind == Clip::Whole;
+}
+
+bool IsKick(const Cue* gesture) {
+    return gesture && !gesture->clips.empty() && gesture->clips[0].kind == Clip::Foot;
 }
 
 /// A clip whose ends are equal loops.
@@ -157,6 +161,11 @@ Actor::Shown Actor::Show(const Cue* gesture, float time, const Motion& motion) c
     posture.up -= leap;
     FeetTargets(stride, motion, posture, shown.feet);
     posture.up += leap;
+    if (IsKick(gesture)) {   // the ball lies just ahead of his right foot
+        const FootPosture foot = ClipAt(gesture->clips[0], time - gesture->time).feet[1];
+        const Vec2 from = motion.left * -(0.14f + foot.side) + motion.ahead * (0.16f + foot.forward);
+        shown.feet[1] = {motion.root + Raise(from, 0.13f + foot.up), facing + foot.yaw, foot.pitch, 0};
+    }
     for (FootTarget& foot : shown.feet) {
         foot.ankle.z += 1.25f * leap;
         foot.pitch += std::min(leap * 4, 0.5f);
@@ -165,7 +174,8 @@ Actor::Shown Actor::Show(const Cue* gesture, float time, const Motion& motion) c
 }
 
 float Actor::Weight(size_t gesture, float time) const {
-    return gestures[gesture]->time == 0 ? 1 : Smooth((time - gestures[gesture]->time) / gestureBlend);
+    const Cue* cue = gestures[gesture];
+    return cue->time == 0 ? 1 : Smooth((time - cue->time) / (IsKick(cue) ? kickBlend : gestureBlend));
 }
 
 void Actor::Step(float time, const Find& find) {

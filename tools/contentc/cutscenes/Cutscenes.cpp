@@ -66,10 +66,11 @@ std::string BonePath(int bone) {
     return BonePath(BoneParent[bone]) + (BoneParent[bone] == Hips ? "/Bip01 Pelvis/" : "/") + path;
 }
 
-/// One man on the spot, for an animator on a player's root.
+/// One man, for an animator on a player's root. It loops when he ends where he began.
 Node ClipOf(const Script& script, const cutscene::Baked& baked) {
     using Kind = rt::Timeline::Channel::Kind;
     Node tracks = Node::array();
+    bool loops = true;
     for (const rt::Timeline::Channel& channel : baked.timeline.tracks.at(0).channels) {
         const bool isPlace = channel.kind == Kind::Position;
         if (!isPlace && (channel.kind != Kind::Rotation || channel.node.empty())) continue;
@@ -79,12 +80,13 @@ Node ClipOf(const Script& script, const cutscene::Baked& baked) {
             const float time = float(sample) / rt::Timeline::sampleRate;
             keys.push_back(isPlace ? Node{time, x, y + football::HipHeight, z} : Node{time, x, y, z, w});
         }
+        if (isPlace) loops = std::abs(keys.back()[3].get<float>() - keys.front()[3].get<float>()) < 1;
         const auto bone = std::ranges::find(cutscene::boneNames, channel.node) - cutscene::boneNames.begin();
         tracks.push_back({{"node", BonePath(isPlace ? football::Hips : int(bone))},
                           {"property", isPlace ? "position" : "rotation"},
                           {"keys", std::move(keys)}});
     }
-    return {{"length", script.seconds}, {"loops", true}, {"tracks", std::move(tracks)}};
+    return {{"length", script.seconds}, {"loops", loops}, {"tracks", std::move(tracks)}};
 }
 
 void BuildScripts(Job& job, const std::string& file) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -18,5 +19,9 @@ struct ListedLevel {
 
 /// In the order of the file. Throws `rt::DataError`.
 std::vector<ListedLevel> ReadLevelList(Job& job);
+
+/// Where the career repeats itself, one sentence each; none when all is well.
+std::vector<std::string> Repetitions(const std::vector<ListedLevel>& levels,
+                                     const std::set<std::string>& setPieces);
 
 }   // namespace content

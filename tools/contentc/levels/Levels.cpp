@@ -67,12 +67,14 @@ public:
     std::string Write(Job& job, int id, const std::string& situation, const std::string& variant) {
         const std::string file = sources + situation + ".json";
         json level = ReadSource(job, file);
+        level.erase("about");
         const bool isCutscene = id < 1;
         if (!isCutscene) {
             json whole = base;
             whole.merge_patch(level);
             level = std::move(whole);
             FillFormation(level);
+            if (level.value("MatchState", "Playing") != "Playing") setPieces.insert(situation);
             try {
                 MakeVariant(level, variant);
             } catch (const std::exception& error) {
@@ -81,6 +83,8 @@ public:
         }
         return buffers.Write(file, isCutscene ? "PZLevel.CineData" : "PZLevel.LevelData", level);
     }
+
+    std::set<std::string> setPieces;   // among the situations written so far
 
 private:
     BufferWriter buffers;
@@ -91,7 +95,8 @@ void WriteLevels(Job& job) {
     LevelWriter writer(job);
     std::string blob, header = "id,offset,length\n";
     std::map<std::string, std::pair<size_t, size_t>> known;   // the same variant twice needs one buffer only
-    for (const ListedLevel& listed : ReadLevelList(job)) {
+    const std::vector<ListedLevel> list = ReadLevelList(job);
+    for (const ListedLevel& listed : list) {
         const std::string key = listed.situation + "," + listed.variant + (listed.id < 1 ? ",cutscene" : "");
         if (!known.contains(key)) {
             const std::string level = writer.Write(job, listed.id, listed.situation, listed.variant);
@@ -100,6 +105,8 @@ void WriteLevels(Job& job) {
         }
         header += rt::Format("{0},{1},{2}\n", listed.id, known[key].first, known[key].second);
     }
+    if (const auto repeated = Repetitions(list, writer.setPieces); !repeated.empty())
+        throw rt::DataError(ListedLevel::File, repeated.front());
     job.Write(std::string(target) + "LevelContent.bytes", blob);
     job.Write(std::string(target) + "LevelHeader.csv", header);
 }

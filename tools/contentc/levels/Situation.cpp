@@ -16,6 +16,7 @@ using nlohmann::json;
 
 constexpr double sideLine = 36;
 constexpr double goalLine = 55;
+constexpr int starOnPitch = 1;
 constexpr double keeperZone = 6;   // whoever stands this near to his goal line belongs to it
 
 void Negate(json& object, const char* field) {
@@ -78,6 +79,25 @@ void MovePoint(json& point, double along, double across) {
     point["z"] = std::clamp(z + across, -sideLine, sideLine);
 }
 
+/// What a man has been told to do, and where the ball must be for it.
+void MoveScripts(json& player, double along, double across) {
+    const auto add = [](json& object, std::initializer_list<const char*> fields, double way) {
+        for (const char* field : fields)
+            if (object.contains(field)) object[field] = object[field].get<double>() + way;
+    };
+    for (const char* list : {"NewRunToList", "PassToList", "DribbleToList"}) {
+        if (!player.contains(list)) continue;
+        for (json& script : player[list]) {
+            add(script.at("TriggerArea"), {"xmin", "xmax"}, along);
+            add(script.at("TriggerArea"), {"ymin", "ymax"}, across);
+            if (script.contains("Position")) MovePoint(script["Position"], along, across);
+            if (!script.contains("TargetPosition")) continue;
+            add(script["TargetPosition"], {"x"}, along);
+            add(script["TargetPosition"], {"y"}, across);
+        }
+    }
+}
+
 void Move(json& situation, double along, double across) {
     for (const char* team : {"Team1Players", "Team2Players"})
         for (json& player : situation[team]) {
@@ -85,11 +105,15 @@ void Move(json& situation, double along, double across) {
             if (onLine || player.value("Role", -1) == 0) continue;
             for (const char* place : {"StartPosition", "FormationPosition"})
                 if (player.contains(place)) MovePoint(player[place], along, across);
+            MoveScripts(player, along, across);
         }
     for (const char* list : {"TrainingTools", "OperatorTools", "BuffTools"})
         if (situation.contains(list))
             for (json& tool : situation[list])
                 if (tool.contains("position")) MovePoint(tool["position"], along, across);
+    for (const std::string star : {"Star0", "Star1"})
+        if (situation.value(star + "Type", -1) == starOnPitch)
+            MovePoint(situation.at(star + "Position"), along, across);
     MovePoint(situation["BallPosition"], along, across);
 }
 

@@ -37,6 +37,8 @@ void DeclareModels(Build& build) {
     // The first that fits takes a file.
     constexpr std::pair<std::string_view, std::string_view> folders[] = {
         {"assets/shaders/player/", "Assets/Models/player/Shader/"},
+        {"assets/shaders/astc/", "Assets/Scripts/TextureCompression/Astc/Resources/RuntimeAstc/"},
+        {"assets/shaders/etc2/", "Assets/Scripts/TextureCompression/Etc2/Resources/"},
         {"assets/shaders/", "Assets/Shaders/"},
         {"assets/materials/", "Assets/Models/"},
     };

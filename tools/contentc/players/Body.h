@@ -28,6 +28,8 @@ constexpr rt::Vec3 AtHead(float x, float up, float front) {
 const Form& HeadForm(bool isFemale = false);
 
 // What is put on the head bone, in that bone's axes. Hair comes plain and, with "_lod1", fine.
+/// Hair that swings has bones: a root, then for each tail an anchor and four that hang on one another.
+inline constexpr int BonesOfTail = 5;
 NamedMeshes BuildHairs();
 std::vector<std::string> HairNames();
 /// Worn in place of hair. They have one form only, and their inks in their corners.

@@ -22,6 +22,9 @@ constexpr Hairline shortLine = {.068f, .070f, .070f, .046f, -.004f, .030f, -.006
 constexpr Hairline fringeLine = {.050f, .050f, .052f, .040f, .000f, .028f, -.010f, -.050f, -.060f};
 constexpr Hairline tiedLine = {.074f, .070f, .056f, .032f, .016f, .026f, -.006f, -.040f, -.048f};
 
+/// What swings: where its four bones begin. The last is as long as the one before.
+using Tail = std::array<Vec3, 4>;
+
 struct Cut {
     const char* name;
     Hairline line;
@@ -29,6 +32,7 @@ struct Cut {
     /// What is no part of the cap: tufts, tails, a bun. Gets the sides of a round piece.
     std::function<void(MeshBuilder&, int sides)> more;
     float tilt = 0;   // m by which the fringe is higher on his left
+    std::vector<Tail> tails;
 };
 
 Form Cap(float top, float sides, float back, float melt = 0.025f) {
@@ -52,6 +56,10 @@ void AddPlait(MeshBuilder& hair, Vec3 from, Vec3 to, int knots, float radius, in
         hair.Ball(rt::Lerp(from, to, share), Vec3{1, 1.15f, 1.1f} * radius * (1 - 0.2f * share),
                   std::min(sides, 8));
     }
+}
+
+Vec3 OnLock(float turn, float out, float up) {
+    return AtHead(std::sin(turn) * out, up, -0.012f + std::cos(turn) * out * 1.15f);
 }
 
 std::vector<Cut> Cuts() {
@@ -141,6 +149,7 @@ std::vector<Cut> Cuts() {
                   {AtHead(0.02f, 0.155f, -0.115f), 0.034f},
                   {AtHead(0.085f, 0.115f, -0.155f), 0.04f},
                   {AtHead(0.125f, 0, -0.145f), 0.032f},
+                  {AtHead(0.12f, -0.065f, -0.128f), 0.018f},
                   {AtHead(0.115f, -0.13f, -0.11f), 0.003f}},
                  sides);
          }});
@@ -155,22 +164,37 @@ std::vector<Cut> Cuts() {
                             AddPlait(hair, AtHead(side * 0.085f, 0.02f, -0.04f),
                                      AtHead(side * 0.135f, -0.14f, -0.02f), 5, 0.026f, sides);
                     }});
-    cuts.push_back(
-        {"hair_locks", tiedLine, Cap(0.014f, 0.008f, 0.008f), [](MeshBuilder& hair, int sides) {
-             const int locks = sides > 6 ? 11 : 6;
-             for (int lock = 0; lock < locks; ++lock) {
-                 const float turn = rt::Lerp(0.33f, 1.67f, static_cast<float>(lock) / (locks - 1)) * Pi;
-                 const auto at = [turn](float out, float up) {
-                     return AtHead(std::sin(turn) * out, up, -0.012f + std::cos(turn) * out * 1.15f);
-                 };
-                 AddLock(hair,
-                         {{at(0.02f, 0.125f), 0.016f},
-                          {at(0.085f, 0.10f), 0.018f},
-                          {at(0.112f, 0.02f), 0.017f},
-                          {at(0.122f, lock % 2 ? -0.10f : -0.06f), 0.008f}},
-                         std::min(sides, 6));
-             }
-         }});
+    cuts.push_back({"hair_locks", tiedLine, Cap(0.014f, 0.008f, 0.008f), [](MeshBuilder& hair, int sides) {
+                        const int locks = sides > 6 ? 11 : 6;
+                        for (int lock = 0; lock < locks; ++lock) {
+                            const float turn =
+                                rt::Lerp(0.33f, 1.67f, static_cast<float>(lock) / (locks - 1)) * Pi;
+                            const auto at = [turn](float out, float up) { return OnLock(turn, out, up); };
+                            AddLock(hair,
+                                    {{at(0.02f, 0.125f), 0.016f},
+                                     {at(0.085f, 0.10f), 0.018f},
+                                     {at(0.112f, 0.02f), 0.017f},
+                                     {at(0.122f, lock % 2 ? -0.10f : -0.06f), 0.008f}},
+                                    std::min(sides, 6));
+                        }
+                    }});
+
+    const auto tailsOf = [&cuts](std::string_view name) -> std::vector<Tail>& {
+        return std::ranges::find(cuts, name, [](const Cut& cut) { return std::string_view(cut.name); })
+            ->tails;
+    };
+    const auto straight = [](Vec3 from, Vec3 to) {
+        return Tail{from, rt::Lerp(from, to, 0.25f), rt::Lerp(from, to, 0.5f), rt::Lerp(from, to, 0.75f)};
+    };
+    tailsOf("hair_horsetail") = {{AtHead(0.02f, 0.155f, -0.115f), AtHead(0.085f, 0.115f, -0.155f),
+                                  AtHead(0.125f, 0, -0.145f), AtHead(0.12f, -0.065f, -0.128f)}};
+    tailsOf("hair_braid") = {straight(AtHead(0, -0.02f, -0.135f), AtHead(0, -0.27f, -0.167f))};
+    for (const float side : {-1.f, 1.f})
+        tailsOf("hair_plaits")
+            .push_back(straight(AtHead(side * 0.085f, 0.02f, -0.04f), AtHead(side * 0.135f, -0.14f, -0.02f)));
+    for (const float turn : {0.42f, 0.81f, 1.19f, 1.58f})
+        tailsOf("hair_locks")
+            .push_back(straight(OnLock(turn * Pi, 0.105f, 0.05f), OnLock(turn * Pi, 0.124f, -0.10f)));
     return cuts;
 }
 
@@ -227,12 +251,66 @@ rt::MeshData OnHeadBone(rt::MeshData mesh) {
     return mesh;
 }
 
+/// How far a point is from a tail, and how many bones down from its beginning.
+std::pair<float, float> PlaceOnTail(const Tail& tail, Vec3 point) {
+    std::pair nearest{1e9f, 0.f};
+    for (size_t bone = 0; bone < tail.size(); ++bone) {
+        const Vec3 way = bone + 1 < tail.size() ? tail[bone + 1] - tail[bone] : tail[bone] - tail[bone - 1];
+        const float share = rt::Clamp01(Dot(point - tail[bone], way) / Dot(way, way));
+        nearest =
+            std::min(nearest, {Length(tail[bone] + way * share - point), static_cast<float>(bone) + share});
+    }
+    return nearest;
+}
+
+/// Between two bones each of the two nearest tails.
+rt::BoneWeights FollowTails(const std::vector<Tail>& tails, Vec3 point) {
+    std::vector<std::pair<std::pair<float, float>, int>> places;
+    for (const Tail& tail : tails)
+        places.emplace_back(PlaceOnTail(tail, point), 1 + BonesOfTail * std::ssize(places));
+    std::ranges::sort(places);
+    places.resize(2, places[0]);
+    const float pull =
+        1 / (1 + std::pow(places[0].first.first / std::max(places[1].first.first, 1e-6f), 4.f));
+    rt::BoneWeights skin{.weights = {}};
+    int left = 255;
+    for (int tail = 1; tail >= 0; --tail) {
+        const auto [place, anchor] = places[tail];
+        // A bone has all of a corner at its middle. Above the first is the anchor, which stays.
+        const float step = std::min(place.second + std::min(place.second, 0.5f), BonesOfTail - 1.f);
+        const int upper = std::min(static_cast<int>(step), BonesOfTail - 2);
+        const int whole = tail == 1 ? static_cast<int>((1 - pull) * 255) : left;
+        const int lower = static_cast<int>((step - static_cast<float>(upper)) * static_cast<float>(whole));
+        for (const int next : {0, 1}) {
+            skin.bones[2 * tail + next] = static_cast<uint8_t>(anchor + upper + next);
+            skin.weights[2 * tail + next] = static_cast<uint8_t>(next ? lower : whole - lower);
+        }
+        left -= whole;
+    }
+    return skin;
+}
+
+void BindToTails(rt::MeshData& mesh, const std::vector<Tail>& tails) {
+    const auto addBone = [&mesh](Vec3 at) {
+        mesh.bindPoses.push_back(rt::Matrix::Place(Rig[Head].position - at, {}, {1, 1, 1}));
+    };
+    addBone(Rig[Head].position);
+    for (const Tail& tail : tails) {
+        addBone(tail[0]);
+        for (const Vec3 joint : tail) addBone(joint);
+    }
+}
+
 rt::MeshData BuildHair(const Cut& cut, bool isFine) {
     rt::MeshData mesh = BuildCap(cut, isFine);
     MeshBuilder more;
     if (cut.more) cut.more(more, isFine ? 10 : 4);
     rt::MeshData added = more.Finish();
     for (Vec2& uv : added.uv) uv = {0.02f + 0.2f * uv.x, 0.02f + 0.2f * uv.y};   // a calm part of the picture
+    if (!cut.tails.empty()) {
+        for (const Vec3 point : added.positions) added.bones.push_back(FollowTails(cut.tails, point));
+        BindToTails(mesh, cut.tails);
+    }
     mesh.Append(added, {});
     return OnHeadBone(std::move(mesh));
 }

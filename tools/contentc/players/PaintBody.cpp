@@ -2,6 +2,8 @@
 
 #include "game/ui/Inks.h"
 #include "runtime/core/Format.h"
+#include "runtime/draw/blocks/CompressedTexture.h"
+#include "tools/contentc/frame/Build.h"
 #include "tools/contentc/models/Models.h"
 #include "tools/contentc/players/Body.h"
 #include "tools/contentc/players/Paint.h"
@@ -181,14 +183,16 @@ void PaintHeadwear(Job& job) {
                          StrokesAt(u, v, {0.37f, 0.43f, 0.49f}, 0.15f, 0.7f, 0.014f), 0};
         });
     };
-    const rt::Image plain = strands(128), fine = strands(256);
-    const rt::Image bumps = Paint(128, 16, [](float x, float) {
-        return Color{0.5f + 0.22f * std::sin(x / 128 * 2 * Pi * 16), 0.5f, 1};
-    });
+    const rt::Image plain = strands(128);
+    // Those of the fine hair are tiles of a match's pages, which are copied as they are compressed.
+    const std::string fine = rt::CompressedTexture::Encode(strands(256));
+    const std::string bumps = rt::CompressedTexture::Encode(Paint(256, 256, [](float x, float) {
+        return Color{0.5f + 0.22f * std::sin(x / 256 * 2 * Pi * 16), 0.5f, 1};
+    }));
     for (const std::string& name : HairNames()) {
         WritePicture(job, PartsFolder + "hair/" + name + ".png", plain);
-        WritePicture(job, PartsFolder + "hair/" + name + "_lod1.png", fine);
-        WritePicture(job, PartsFolder + "hair/" + name + "_lod1_n.png", bumps);
+        job.Write(PartsFolder + "hair/" + name + "_lod1.png", fine);
+        job.Write(PartsFolder + "hair/" + name + "_lod1_n.png", bumps);
     }
     for (const char* beard : {"beard21", "beard22", "beard_viking"})
         WritePicture(job, rt::Format("{0}beard/{1}_texture.tga", PartsFolder, beard),

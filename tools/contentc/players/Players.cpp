@@ -77,12 +77,28 @@ Node FlagNode(Job& job, bool isClosed) {
     return PropNode(job, isClosed ? "flag_stick_closed" : "flag_stick", std::move(flag));
 }
 
+/// Head, neck, back and shoulders, as hair feels them.
+void AddBraidColliders(Bone bone, Node& children) {
+    constexpr std::tuple<Bone, Vec3, float> balls[] = {{Head, AtHead(0, 0.015f, -0.008f), 0.09f},
+                                                       {Neck, {0, 1.53f, 0}, 0.06f},
+                                                       {Spine, {0, 1.33f, 0}, 0.125f},
+                                                       {Spine, {0.13f, 1.41f, 0}, 0.075f},
+                                                       {Spine, {-0.13f, 1.41f, 0}, 0.075f}};
+    for (const auto& [carrier, middle, radius] : balls)
+        if (carrier == bone)
+            children.push_back({{"name", rt::Format("BraidCollider{0}", children.size())},
+                                {"position", ToNode(middle - Rig[bone].position)},
+                                {"scale", ToNode(Vec3{2, 2, 2} * radius)},
+                                {"components", Node::array({Node{{"type", "BraidSphereCollider"}}})}});
+}
+
 Node BoneNode(Bone bone, const char* BoneRest::*name, const Node& inRightHand) {
     Node node = Group(Rig[bone].*name, bone == RightOf(Hand) ? inRightHand : Node::array());
     node["position"] = ToNode(Rig[bone].position - (bone == Top ? Vec3{} : Rig[Rig[bone].parent].position));
     for (uint8_t child = Pelvis; child < BoneCount; ++child)
         if (Rig[child].parent == bone)
             node["children"].push_back(BoneNode(static_cast<Bone>(child), name, inRightHand));
+    if (name == &BoneRest::name) AddBraidColliders(bone, node["children"]);
     return node;
 }
 
@@ -260,14 +276,34 @@ void WriteFigures(Job& job) {
         Group("skin_template", Node::array({BoneNode(Top, &BoneRest::referenceName, Node::array())})));
 }
 
+/// The bones that a hair's mesh is bound to, and what swings them.
+void AddBraids(Node& hair, const std::vector<rt::Matrix>& bindPoses) {
+    const auto placeOf = [&](size_t bone) { return TransformPoint(Inverse(bindPoses[bone]), {}); };
+    Node &root = hair["children"][0] = Group("braids"), *above = &root;
+    Node paths = Node::array({"braids"});
+    for (size_t bone = 1; bone < bindPoses.size(); ++bone) {
+        const size_t parent = bone % BonesOfTail == 1 ? 0 : bone - 1;
+        const std::string name = rt::Format("tail{0}", bone);
+        Node& siblings = (parent == 0 ? root : *above)["children"];
+        siblings.push_back({{"name", name}, {"position", ToNode(placeOf(bone) - placeOf(parent))}});
+        above = &siblings.back();
+        paths.push_back(paths[parent].get<std::string>() + "/" + name);
+    }
+    hair["components"].push_back({{"type", "BraidRenderer"}, {"_rootBone", "braids"}, {"_bones", paths}});
+}
+
 /// One child for each piece that can be put on a head.
 void WriteCollection(Job& job, const std::string& name, const NamedMeshes& pieces,
                      std::string_view material) {
     Node collection = Group(name);
-    for (const auto& [piece, mesh] : pieces)
-        collection["children"].push_back(
-            MeshNode(piece, WriteMesh(job, meshFolder + "head/" + piece + ".mesh", mesh),
-                     MaterialPath(mesh.colors.empty() ? material : "prop")));
+    for (const auto& [piece, mesh] : pieces) {
+        Node node = MeshNode(piece, WriteMesh(job, meshFolder + "head/" + piece + ".mesh", mesh),
+                             MaterialPath(!mesh.colors.empty()       ? "prop"
+                                          : piece.ends_with("_lod1") ? "hair_fine"
+                                                                     : material));
+        if (!mesh.bindPoses.empty()) AddBraids(node, mesh.bindPoses);
+        collection["children"].push_back(std::move(node));
+    }
     WriteTemplate(job, templateFolder + name + ".json", collection);
 }
 

@@ -67,9 +67,9 @@ public:
     /// The end of a shoot-out: he draws level, saves, and scores the winner.
     void AddShootOut(int scene, std::span<const int, shootOutLevels> levels, const Score& final) {
         constexpr int noClock = -1;
-        table.Row(scene, levels[0], noClock, final.own - 2, final.other, "ShootOut_level");
-        table.Row(scene, levels[1], noClock, final.own - 1, final.other, "ShootOut_save");
-        table.Row(scene, levels[2], noClock, final.own - 1, final.other, "ShootOut_winner");
+        table.Row(scene, levels[0], noClock, final.own - 2, final.other, "");
+        table.Row(scene, levels[1], noClock, final.own - 1, final.other, "");
+        table.Row(scene, levels[2], noClock, final.own - 1, final.other, "");
     }
 
     CsvText table;

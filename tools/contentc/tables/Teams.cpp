@@ -196,7 +196,9 @@ CsvText Tiers(const World& world) {
     }
     table.Start();
     table.Add("SubClub");
-    for (const Team* side : world.Reserves()) table.Add(side->id);
+    // They stand in when a rotation is used up, in any season: so no reserve sides, who play in no cup
+    // abroad.
+    for (size_t place = clubs.size() / 2; place < clubs.size(); ++place) table.Add(clubs[place]->id);
     table.End();
     return table;
 }

@@ -11,6 +11,7 @@
 #include "game/foundation/GameTime.h"
 #include "game/foundation/ScenePath.h"
 #include "game/gamedata/GameData.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/CareerRewards.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/ABTestSave.h"
@@ -59,8 +60,6 @@ void OpenAllEntries() {
     }
     features.road.isOpen = features.duel.isOpen = features.outerBuild.canAffordUpgrade = yes;
     features.jigsaw.collecting = [] { return 10; };
-    features.award.isActivated = [](int) { return true; };
-    features.award.globeRatio = [](int) { return 0.6f; };
     CareerRewards::Cards& cards = CareerRewards::Now().cards;
     cards.isEnabled = yes;
     cards.nextBagScene = [](int from) { return from + 2; };
@@ -107,7 +106,7 @@ void MapVisit::PlayUpTo(int match) {
     std::vector<int> stars = LocalDataBase::LevelStarRecords();
     for (int next = GameProgress::RawProgress(); next <= match; ++next) {
         GameProgress::SetProgress(next);
-        SceneHelper::SignFirstOffer();
+        if (SceneHelper::SignFirstOffer()) PZ::SeasonAwardManager::InitSeasonAward(GameProgress::SeasonID());
         stars.resize(static_cast<size_t>(next - 1), next % 7 == 5 ? 1 : next % 4 == 0 ? 2 : 3);
     }
     LocalDataBase::SetLevelStarRecords(stars);
@@ -186,7 +185,6 @@ rt::Image DrawMap(const std::vector<std::string>& words) {
         for (const float seconds : {0.2f, 1.4f, 0.5f, 1.6f}) takeAfter(seconds);
         sheet.NextRow();
         PZ::UI_LevelTour::SetPrizeReturn(2);
-        MapFeatures::Now().transfer.chooseClub = [](const MapFeatures::Done& done) { done(); };
         GameProgress::SetSeasonID(2);
         SceneHelper::SetSceneRootActive(ScenePath::LevelTour, false);
         SceneHelper::SetSceneRootActive(ScenePath::LevelTour, true);

@@ -1,6 +1,6 @@
 #include <utility>
 
-#include "game/avatar/dressing/HairTextureAtlas.h"
+#include "game/avatar/hair/MatchHair.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/light/CastPlaneShadow.h"
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
@@ -50,11 +50,14 @@ rt::View Behind(Vec3 position, float pitch, float fieldOfView, rt::Vec2 size) {
 Moment::Moment(std::string_view name, rt::Vec2 size, const Stage::Match& match)
     : stage(match), view{.size = size}, root(rt::Object::Create("Moment")) {
     CastPlaneShadow::SetStatus(StadiumStatus::TargetStatus());
-    HairTextureAtlas::Instance().ClearCache();
+    auto& hair = root->Add<PZ::MatchHair>();
+    hair.Open();
+    hair.Begin(false);
     PZ::GameData::SetHeroName("Tarrow");
     for (AdBoardEffect* boards : stage.Ground().FindRoot("AD_2")->AllBelow<AdBoardEffect>())
         boards->Refresh();
     name == "aim" ? Aim() : name == "play" ? Play() : CloseUp();
+    hair.Complete();
 
     // The men choose their level of detail by the main camera; it draws nothing meanwhile.
     rt::Camera& lens = stage.Lens();
@@ -72,6 +75,14 @@ Moment::~Moment() {
     if (root) root->DestroyNow();
 }
 
+Common::FastDepthOfField& Moment::FocusOnHero() {
+    auto& blur = stage.Lens().Owner().GetOrAdd<Common::FastDepthOfField>();
+    blur.focusDistance = Length(men[0]->Place().Position() - view.position);
+    blur.maxTexLOD = 2;
+    blur.SetEnabled(true);
+    return blur;
+}
+
 void Moment::Field(int kit, const std::vector<Spot>& spots) {
     const auto model = rt::Template::Load("Assets/GameData/Player/skin");
     for (const Spot& spot : spots) {
@@ -79,12 +90,12 @@ void Moment::Field(int kit, const std::vector<Spot>& spots) {
         std::vector<rt::Object*> team(static_cast<size_t>(std::max(spot.row, 0)));
         team.push_back(&man);
         if (spot.row == Hero)
-            HeroAvatarConfig::ApplyToHero(man, true, kit, 9, true, false);
+            HeroAvatarConfig::ApplyToHero(man, true, kit, 9, true, true);
         else if (spot.row == Referee)
             TeamAvatarHelper::ApplyOfficials(team, kit, TeamAvatarHelper::GetTeamCoatColor(HomeKit()).first,
                                              TeamAvatarHelper::GetTeamCoatColor(AwayKit()).first);
         else
-            TeamAvatarHelper::Apply(team, kit, {}, false, {}, kit == HomeKit() ? 9 : -1, false);
+            TeamAvatarHelper::Apply(team, kit, {}, false, {}, kit == HomeKit() ? 9 : -1, true);
         Pose(*man.Get<Common::PlayerBoneHolder>(), spot.posture, {spot.along, 0, -spot.right},
              -90 - spot.turn);
         men.emplace_back(man);

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "game/avatar/catalogue/AvatarManager.h"
+#include "game/avatar/compression/MatchAvatarCompression.h"
 #include "game/avatar/dressing/HairTextureAtlas.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
@@ -11,6 +12,7 @@
 #include "game/avatar/poster/PosterCamera.h"
 #include "game/ui/Inks.h"
 #include "runtime/core/Format.h"
+#include "runtime/scene/Frame.h"
 #include "tools/look/scenes/ContactSheet.h"
 #include "tools/look/scenes/Posing.h"
 #include "tools/look/scenes/Scenes.h"
@@ -60,20 +62,31 @@ public:
         HairTextureAtlas::Instance().ClearCache();
         PlayerAppearanceTool::ClearTexCache();
         man.Get<PlayerRenderers>()->female = look.IsFemale();
-        PlayerAppearanceTool::ApplyAllInfo(man, kit, look, level != FineLevel, {}, true, false);
+        PlayerAppearanceTool::ApplyAllInfo(man, kit, look, level != FineLevel, {}, true, true);
         man.Get<PlayerLODMatch>()->setCurrentLevel(level);
     }
 
     /// `span`: metres that the picture is high, round the height `middle`.
     void Take(float facing, float middle, float span, int width, int height,
               const Posture& posture = postures::Stand) {
-        Pose(*man.Get<Common::PlayerBoneHolder>(), posture, {}, facing);
-        camera.Place().SetPosition({0, middle, -span * 4});
+        Pose(*man.Get<Common::PlayerBoneHolder>(), posture, place, facing);
+        camera.Place().SetPosition(place + rt::Vec3{0, middle, -span * 4});
         camera.fieldOfView = 14.25f;
         camera.target =
             std::make_shared<rt::RenderTarget>(width, height, rt::RenderTargetOptions{.opaque = true});
         camera.Render();
         sheet.Add(*camera.target);
+    }
+    /// Towards -x, with the camera beside him.
+    void Run(float speed, int frames) {
+        camera.target = std::make_shared<rt::RenderTarget>(8, 8);
+        for (; frames > 0; --frames) {
+            place.x -= speed / 60;
+            Pose(*man.Get<Common::PlayerBoneHolder>(), speed > 0 ? postures::Run : postures::Stand, place,
+                 90);
+            camera.Place().SetPosition(place + rt::Vec3{0, 1.55f, -3});
+            rt::Frame::Run(1.0 / 60);
+        }
     }
     void TakeHead(float facing) { Take(facing, 1.65f, 0.46f, 180, 220); }
     void TakeWhole(float facing, const Posture& posture = postures::Stand) {
@@ -82,6 +95,7 @@ public:
 
 private:
     rt::Camera& camera;
+    rt::Vec3 place;
 };
 
 void ShowHair(Studio& studio) {
@@ -256,7 +270,24 @@ rt::Image DrawWardrobe(std::string_view shelf) {
     return studio.sheet.Finish();
 }
 
+rt::Image DrawBraids() {
+    Studio studio;
+    studio.Run(0, 2);   // he chooses his level of detail once
+    for (const char* cut : {"hair_horsetail", "hair_braid", "hair_plaits", "hair_locks"}) {
+        studio.look.HairMeshName = cut;
+        studio.SetPerson("southeuropean", "", 3);
+        studio.Dress();
+        for (const auto& [speed, frames] : {std::pair{0.f, 60}, {8.f, 50}, {0.f, 4}, {0.f, 10}, {0.f, 90}}) {
+            studio.Run(speed, frames);
+            studio.Take(90, 1.55f, 0.75f, 220, 220, speed > 0 ? postures::Run : postures::Stand);
+        }
+        studio.sheet.NextRow();
+    }
+    return studio.sheet.Finish();
+}
+
 rt::Image DrawKits() {
+    RuntimeTextureCompression::MatchAvatarCompression::BeginBatch();
     Studio studio;
     const char* patterns[] = {"", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "14"};
     const Ink colors[] = {inks::Flare,  inks::Chalk, inks::Plum, inks::Sky,

@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "game/ui/graphics/FastDepthOfField.h"
 #include "runtime/draw/Image.h"
 #include "runtime/scene/Object.h"
 #include "tools/look/scenes/Stage.h"
@@ -14,6 +15,9 @@ public:
     /// "aim": the hero is about to shoot. "play": both teams. "close": after a goal, from near.
     explicit Moment(std::string_view name, rt::Vec2 size = {720, 1280}, const Stage::Match& match = {});
     ~Moment();
+
+    /// Depth of field as at a celebration, if `StagedGame::SetQuality` allows it.
+    Common::FastDepthOfField& FocusOnHero();
 
     Stage stage;
     rt::View view;
@@ -35,5 +39,7 @@ private:
 rt::Image DrawWardrobe(std::string_view shelf);
 /// Every pattern from both sides, with names in several scripts.
 rt::Image DrawKits();
+/// Each cut that swings: at rest, in a sprint, just after stopping, and settled.
+rt::Image DrawBraids();
 /// "people", "items" or "poses" with shirts: as windows get them, over Paper and Night in turn.
 rt::Image DrawPortraits(std::string_view shelf);

@@ -6,12 +6,15 @@
 
 #include "game/app/Start.h"
 #include "game/avatar/catalogue/AvatarManager.h"
+#include "game/avatar/compression/MatchAvatarCompressionSettings.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/light/CastPlaneShadow.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneSetting.h"
+#include "game/net/save/ABTestSave.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -19,6 +22,7 @@
 #include "game/stadium/ground/StadiumStatus.h"
 #include "game/ui/graphics/AutoGraphicQuality.h"
 #include "runtime/assets/Files.h"
+#include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/LockStep.h"
 #include "runtime/core/Random.h"
@@ -65,6 +69,18 @@ void StagedGame::Prepare() {
         AvatarSave::SetAvatar(part, 1, false);
     Common::AutoGraphicQuality::SetQualityLevel(3);
     rt::Clock::SetTimeScale(1);
+}
+
+void StagedGame::CompressTextures(int mode) {
+    ABTestSave::SetString("jersey_texture_limit", "1");
+    LocalDataBase::Data().set_cheated(true);
+    rt::Settings::SetInt(RuntimeTextureCompression::MatchAvatarCompressionSettings::PreferenceKey, mode);
+}
+
+void StagedGame::SetQuality(int level) {
+    rt::Object& holder = rt::Object::Create("Quality");
+    holder.Add<Common::AutoGraphicQuality>().OnGraphicLevelChanged(level, false);
+    holder.DestroyNow();
 }
 
 static void SetUpMatch(const Stage::Match& match) {

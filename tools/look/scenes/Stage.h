@@ -49,6 +49,11 @@ public:
 
     /// The same within a game that has its folders and clocks already, as in a test.
     static void Prepare();
+    /// Chooses the mode of the players' textures as a developer does: 0 none, 1 ASTC, 2 ETC2. It counts only
+    /// before the first match of a game.
+    static void CompressTextures(int mode);
+    /// The level as a match would set it, with all that follows it.
+    static void SetQuality(int level);
 
 private:
     std::string folder;

@@ -11,7 +11,7 @@
 #include "tools/look/scenes/Map.h"
 #include "tools/look/scenes/Scenes.h"
 
-static rt::Image Draw(const std::string& name, const std::vector<std::string>& more) {
+static rt::Image Draw(const std::string& name, std::vector<std::string> more) {
     if (name == "map") return DrawMap(more);
     const auto gpu = rt::Gpu::Offscreen(720, 1280);
     if (!gpu) return {};
@@ -21,13 +21,18 @@ static rt::Image Draw(const std::string& name, const std::vector<std::string>& m
     if (name == "gestures") return DrawGestures();
     if (name == "effects") return DrawEffects();
     const StagedGame game;
+    if (std::erase(more, "astc")) StagedGame::CompressTextures(1);
+    if (std::erase(more, "etc2")) StagedGame::CompressTextures(2);
+    if (name == "braids") return DrawBraids();
     if (name == "portraits") return DrawPortraits(more.empty() ? "people" : more[0]);
     if (name == "kits") return DrawKits();
     if (name == "wardrobe") return DrawWardrobe(more.empty() ? "outfits" : more[0]);
     if (name != "aim" && name != "play" && name != "close") return {};
+    const bool isSoft = std::erase(more, "soft") > 0;
     const bool isSmall = !more.empty() && more[0] == "small";
     Moment moment(name, isSmall ? rt::Vec2{547, 972} : rt::Vec2{720, 1280},
                   {.climate = more.empty() ? 1 : std::max(rt::ToInt(more.back()), 1)});
+    if (isSoft) StagedGame::SetQuality(3), moment.FocusOnHero();
     return *moment.stage.Take(moment.view)->Read();
 }
 
@@ -36,10 +41,11 @@ int main(int count, char** arguments) {
         count < 3 ? rt::Image() : Draw(arguments[1], {arguments + 2, arguments + count - 1});
     if (picture.width > 0) return rt::SavePng(picture, arguments[count - 1]) ? 0 : 1;
     std::puts(
-        "scenes aim|play|close [small] [CLIMATE] FILE.png\n"
+        "scenes aim|play|close [small] [soft] [astc|etc2] [CLIMATE] FILE.png\n"
         "scenes wardrobe [outfits|hair|faces|items|joints] FILE.png\n"
         "scenes portraits [people|items|poses] FILE.png\n"
-        "scenes kits FILE.png\n"
+        "scenes kits [astc|etc2] FILE.png\n"
+        "scenes braids FILE.png\n"
         "scenes map [road|entries|season|bag [WxH [LANGUAGE]]] FILE.png\n"
         "scenes grounds [NAME [CLIMATE]] FILE.png\n"
         "scenes cutscene NAME|FOLDER|all [packed|film|flip|night] FILE.png\n"

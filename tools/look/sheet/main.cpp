@@ -72,7 +72,7 @@ private:
 
 /// Plays a level with a bot; `each` sees every frame.
 template <typename Each>
-void Watch(const Setup& level, int seed, bots::Habit habit, Each each) {
+void Watch(const CareerLevel& level, int seed, bots::Habit habit, Each each) {
     struct Watcher : Onlooker {
         explicit Watcher(Each& each) : each(each) {}
         void Stepped(const Match& match) override { each(match.Now(), match.Settings()); }
@@ -87,7 +87,7 @@ void Measure(int rounds, bool talks) {
     for (const CareerLevel& level : CareerLevels())
         for (int seed = 1; seed <= rounds; ++seed) {
             if (talks) std::printf("level %d seed %d\n", level.id, seed);
-            Watch(level.setup, seed, bots::Habit::Plain,
+            Watch(level, seed, bots::Habit::Plain,
                   [&](const State& state, const Setup& setup) { check.Look(state, setup); });
         }
     check.Print();
@@ -100,7 +100,7 @@ void Measure(int rounds, bool talks) {
 
 void DrawPlay(int level, int seed, int man, const Options& options) {
     Sheet sheet(options, 1);
-    Watch(ShippedLevel(level), seed, options.Bot(), [&](const State& state, const Setup& setup) {
+    Watch(LevelAsPlayed(level), seed, options.Bot(), [&](const State& state, const Setup& setup) {
         if (!sheet.Wants(state.frame)) return;
         std::vector<sheet::Solid> solids;
         const Vec3 centre = man < 0 ? Raise(state.ball.position.Flat(), 0) : state.players[man].position;

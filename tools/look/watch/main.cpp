@@ -2,22 +2,17 @@
 #include <cstdlib>
 #include <exception>
 #include <string>
-#include <vector>
 
 #include "game/app/Program.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/scene/Match.h"
 #include "runtime/core/Text.h"
-#include "tools/common/ShippedMotions.h"
-#include "tools/look/watch/Odds.h"
 #include "tools/look/watch/Watcher.h"
 
 namespace {
 
 constexpr const char* help =
     "watch [LEVEL] [options]           shows a level that plays itself; 11000 without a number\n"
-    "watch odds [ROUNDS] [LEVEL ...]   how a simple player fares in these levels, or in all\n"
-    "watch sheet LEVEL FILE.png [ROUND]  one such round, many moments from above\n"
     "  --above           seen from above\n"
     "  --tap             you play, by swipes\n";
 
@@ -39,23 +34,6 @@ bool IsLevelOpen(const Wishes& wishes) {
     return match->remoteMatch && match->remoteMatch->PlayerReady;
 }
 
-int Sheet(int count, char** words) {
-    if (count < 4) {
-        std::fputs(help, stderr);
-        return 2;
-    }
-    DrawSheet(rt::ToInt(words[2]), count > 4 ? rt::ToInt(words[4]) : 1, words[3]);
-    return 0;
-}
-
-int Odds(int count, char** words) {
-    std::vector<int> numbers;
-    for (int place = 2; place < count; ++place) numbers.push_back(rt::ToInt(words[place]));
-    const int rounds = numbers.empty() ? 50 : numbers.front();
-    if (!numbers.empty()) numbers.erase(numbers.begin());
-    return PrintOdds(numbers, std::max(rounds, 1)) ? 0 : 1;
-}
-
 ProgramOptions ReadOptions(int count, char** words, Wishes& wishes) {
     ProgramOptions options = ProgramOptions::Read(count, words, [&](const std::string& word) {
         if (word == "--above") return wishes.isAbove = true;
@@ -71,14 +49,9 @@ ProgramOptions ReadOptions(int count, char** words, Wishes& wishes) {
 }   // namespace
 
 int main(int count, char** words) {
-    const std::string what = count > 1 ? words[1] : "";
     ProgramOptions options;
     Wishes wishes;
     try {
-        if (what == "odds" || what == "sheet") {
-            UseShippedMotions();
-            return what == "odds" ? Odds(count, words) : Sheet(count, words);
-        }
         options = ReadOptions(count, words, wishes);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n%s%s", error.what(), help, ProgramOptions::Help);

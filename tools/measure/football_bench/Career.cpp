@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <fstream>
+#include <map>
 #include <memory>
 #include <thread>
 
@@ -10,8 +11,11 @@
 #include "game/engine/LoadLevelData.h"
 #include "game/engine/MatchData.h"
 #include "game/engine/ToolShapes.h"
+#include "game/gamedata/MatchKind.h"
+#include "game/match/stars/HeroStar.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
+#include "runtime/core/Error.h"
 #include "tools/measure/football_bench/Bot.h"
 
 using namespace football;
@@ -20,29 +24,90 @@ namespace {
 
 constexpr int MostAnswers = 40;
 
-std::vector<CareerLevel> ReadCareer() {
-    std::vector<CareerLevel> levels;
+std::map<int, std::string> ReadSituations() {
+    std::map<int, std::string> situations;
     std::ifstream list(SOURCE_DIR "/assets/situations/levels.csv");
-    for (std::string id, match, name, rest; getline(list, id, ',') && getline(list, match, ',') &&
-                                            getline(list, name, ',') && getline(list, rest);) {
-        const int number = std::atoi(id.c_str()), scene = std::atoi(match.c_str());
-        if (scene > 0) levels.push_back({number, scene, name, ShippedLevel(number)});
-    }
+    for (std::string id, match, name, variant; getline(list, id, ',') && getline(list, match, ',') &&
+                                               getline(list, name, ',') && getline(list, variant);)
+        situations[std::atoi(id.c_str())] = name;
+    return situations;
+}
+
+CareerLevel ReadLevel(int id, bool hasOfficials) {
+    static const std::map<int, std::string> situations = ReadSituations();
+    if (Common::MatchData::Players().empty()) Common::MatchData::Load();
+    LoadLevelData::InitFlatBuffCache();
+    const LevelView view = LoadLevelData::LoadLevel(id);
+    if (!view || !view.Level()) throw rt::Error("there is no level " + std::to_string(id));
+    const PZLevel::LevelData& data = *view.Level();
+    MatchSettings settings;
+    settings.penaltyShot = {2.5f, -0.5f, 0, 0.5f};
+    auto config = LoadLevelData::LevelConfig2MatchConfig(data, 0, {105, 0}, hasOfficials, id, settings);
+    config.set_mode(EngineMessages::PZ);
+    AddToolShapes(config);
+
+    CareerLevel level{.id = id, .situation = situations.at(id), .setup = ReadSetup(config)};
+    if (data.OriScore() < data.TarScore()) level.gates.emplace(data);
+    for (const auto& [type, at] :
+         {std::pair(data.Star0Type(), data.Star0Position()), {data.Star1Type(), data.Star1Position()}})
+        if (const auto place = static_cast<StarPlace>(type);
+            at && (place == StarPlace::Goal || place == StarPlace::Pitch))
+            level.stars.push_back({at->X(), at->Z(), at->Y()});
+    return level;
+}
+
+std::vector<CareerLevel> ReadCareer() {
+    using namespace PZ::GameData;
+    const LevelTables tables = ReadLevelTables({});
+    std::vector<CareerLevel> levels;
+    size_t row = 0;
+    for (const Scene& scene : tables.Scenes)
+        for (const int id : scene.Levels) {
+            const bool isShootOut = tables.Levels[row++].Time < 0,
+                       isTraining = IsTrainingType(scene.MatchType);
+            if (IsKeeperLevel(id)) continue;
+            CareerLevel& level =
+                levels.emplace_back(ReadLevel(id, !isTraining || scene.MatchType == MatchType::trial));
+            level.match = scene.Id;
+            level.season = scene.SeasonId;
+            level.hard = scene.DifficultyTag;
+            level.isTraining = isTraining;
+            level.isShootOut = isShootOut;
+            // The last trial is played in earnest.
+            level.setup.training = scene.MatchType == MatchType::training_star ||
+                                   (isTraining && IsTrainingType(tables.Scenes.at(scene.Id).MatchType));
+        }
     return levels;
+}
+
+/// Adds the gates that still help to open the goal.
+void SeeGates(bots::Sight& sight, const ScoreGates& gates) {
+    if (gates.IsGoalOpen()) return;
+    for (const ScoreGates::Gate& gate : gates.Gates()) {
+        if (gate.hasCounted || ScoreAfterGate(gates.Score(), gate.type, gate.value) <= gates.Score())
+            continue;
+        if (gate.player < 0)
+            sight.gates.push_back({gate.area.place.x, gate.area.place.z});
+        else if (gate.player != sight.question.player)
+            sight.gates.push_back(sight.mates.at(gate.player));
+    }
+}
+
+/// What the game does for a score level after each frame.
+void CountGates(ScoreGates& gates, Match& match) {
+    const State& state = match.Now();
+    const bool wasOpen = gates.IsGoalOpen();
+    gates.BallMoved({state.ball.position.x, state.ball.position.z, state.ball.position.y});
+    if (state.play.lastToucher < state.playerCount[0]) gates.Touched(state.play.lastToucher);
+    for (const Report& report : match.Events())
+        if (report.op == Op::SoundClosedGoal) gates.GoalTouched();
+    if (gates.IsGoalOpen() != wasOpen) match.SetKey("goal_shootable", wasOpen ? "false" : "true");
 }
 
 }   // namespace
 
-Setup ShippedLevel(int id) {
-    if (Common::MatchData::Players().empty()) Common::MatchData::Load();
-    LoadLevelData::InitFlatBuffCache();
-    const LevelView view = LoadLevelData::LoadLevel(id);
-    MatchSettings settings;
-    settings.penaltyShot = {2.5f, -0.5f, 0, 0.5f};
-    auto config = LoadLevelData::LevelConfig2MatchConfig(*view.Level(), 0, {105, 0}, true, id, settings);
-    config.set_mode(EngineMessages::PZ);
-    AddToolShapes(config);
-    return ReadSetup(config);
+CareerLevel ShippedLevel(int id) {
+    return ReadLevel(id, true);
 }
 
 std::span<const CareerLevel> CareerLevels() {
@@ -50,32 +115,47 @@ std::span<const CareerLevel> CareerLevels() {
     return levels;
 }
 
-bool PlayRound(Setup setup, int seed, bots::Habit habit, Onlooker* onlooker) {
+CareerLevel LevelAsPlayed(int id) {
+    const auto found = std::ranges::find(CareerLevels(), id, &CareerLevel::id);
+    return found != CareerLevels().end() ? *found : ShippedLevel(id);
+}
+
+bool PlayRound(const CareerLevel& level, int seed, bots::Habit habit, Onlooker* onlooker) {
+    Setup setup = level.setup;
     setup.seed = seed;
-    const bool keepsGoal = IsPenaltySave(setup);
     const auto match = std::make_unique<Match>();
     match->Start(std::move(setup));
+    std::optional<ScoreGates> gates = level.gates;
     bots::Dice dice(seed);
+    const auto answer = [&] {
+        if (IsPenaltySave(level.setup)) return BotReply(*match);
+        bots::Sight sight = bots::SightOf(*match);
+        if (gates) SeeGates(sight, *gates);
+        return bots::Answer(habit, sight, dice);
+    };
     const Play& play = match->Now().play;
-    while (play.phase != Phase::Over && play.answers < MostAnswers && (onlooker || !play.endFrame)) {
+    const bool playsOn = onlooker && onlooker->SeesAftermath();
+    while (play.phase != Phase::Over && play.answers < MostAnswers && (playsOn || !play.endFrame)) {
         if (play.phase == Phase::Halted) {
-            const Reply reply =
-                keepsGoal ? BotReply(*match) : bots::Answer(habit, bots::SightOf(*match), dice);
+            const Reply reply = answer();
             if (onlooker) onlooker->Asked(*match, reply);
             match->Answer(reply);
         }
         match->Step();
         if (onlooker) onlooker->Stepped(*match);
+        if (gates) CountGates(*gates, *match);
     }
     return play.won;
 }
 
-void ForEachRound(int rounds, const std::function<void(const CareerLevel&, int seed)>& play) {
-    const std::span<const CareerLevel> levels = CareerLevels();
+void ForEachRound(std::span<const CareerLevel> levels, int rounds,
+                  const std::function<void(const CareerLevel&, int seed)>& play) {
     std::atomic<int> next = 0;
     const auto work = [&] {
-        for (int job; (job = next++) < rounds * static_cast<int>(levels.size());)
-            play(levels[job / rounds], 100 * (job / rounds) + job % rounds + 1);
+        for (int job; (job = next++) < rounds * static_cast<int>(levels.size());) {
+            const CareerLevel& level = levels[job / rounds];
+            play(level, 100 * (level.id % 1000) + job % rounds + 1);
+        }
     };
     const std::jthread other(work);
     work();

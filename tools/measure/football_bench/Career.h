@@ -1,36 +1,50 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <span>
 #include <string>
 
 #include "football/Match.h"
+#include "game/engine/ScoreGates.h"
 #include "tools/common/bots/Bots.h"
 
 /// The levels that ship, as the game starts them, played by the bots. They come from the built content.
 
 struct CareerLevel {
     int id = 0;
-    int match = 0;
     std::string situation;
     football::Setup setup;
+    std::optional<ScoreGates> gates;     // when the goal has to be opened first
+    std::vector<football::Vec3> stars;   // those that it puts on the pitch or into the goal
+
+    // Of its match, if it has one
+    int match = 0, season = 0;
+    int hard = 0;   // as the map marks it: 0 to 2
+    bool isTraining = false, isShootOut = false;
 };
 
-/// Any playable level. Main thread.
-football::Setup ShippedLevel(int id);
+/// Any playable level, without what its match adds. Main thread.
+CareerLevel ShippedLevel(int id);
 
-/// Those of the career, in its order. The first call belongs to the main thread.
+/// Those of the career, in its order, without the penalties to save. The first call belongs to the main
+/// thread.
 std::span<const CareerLevel> CareerLevels();
+
+/// As its match has it, if it belongs to the career.
+CareerLevel LevelAsPlayed(int id);
 
 /// Who looks on while a round is played.
 struct Onlooker {
     virtual ~Onlooker() = default;
     virtual void Asked(const football::Match&, const football::Reply&) {}
     virtual void Stepped(const football::Match&) {}
+    virtual bool SeesAftermath() const { return true; }
 };
 
-/// Plays a level; true if it is won. Without an onlooker it stops as soon as that is known.
-bool PlayRound(football::Setup setup, int seed, bots::Habit habit, Onlooker* onlooker = nullptr);
+/// Plays a level; true if it is won. It stops as soon as that is known, unless the onlooker wants more.
+bool PlayRound(const CareerLevel& level, int seed, bots::Habit habit, Onlooker* onlooker = nullptr);
 
-/// Calls `play` so many times for each career level, on two threads. "11019/1911" names level and seed.
-void ForEachRound(int rounds, const std::function<void(const CareerLevel&, int seed)>& play);
+/// Calls `play` so many times for each level, on two threads. "11019/1911" names level and seed.
+void ForEachRound(std::span<const CareerLevel> levels, int rounds,
+                  const std::function<void(const CareerLevel&, int seed)>& play);

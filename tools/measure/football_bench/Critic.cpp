@@ -88,7 +88,7 @@ void Critic::Asked(const Match& match, const Reply& reply) {
 
     const Vec2 ball = question.ball.Flat(), hint = ball + question.suggestion.Flat();
     const float far = Distance(ball, TheirGoal);
-    const bool inFront = std::fabs(ball.y) < 59 - ball.x && !sight.throwsIn;
+    const bool inFront = std::fabs(ball.y) < 59 - ball.x && !sight.throwsIn && setup.keys.goal_shootable;
     const bool posts = sight.InSector({55, 3.66f}) && sight.InSector({55, -3.66f});
     if (inFront && far < 25) Count("within 25 m a post is outside the sector", !posts);
     const bool freeKick = state.play.setPiece && setup.start == Setup::Start::FreeKick;
@@ -248,9 +248,9 @@ void Critic::Stepped(const Match& match) {
 }
 
 void Criticise(Tally& tally, bots::Habit habit, int rounds) {
-    ForEachRound(rounds, [&](const CareerLevel& level, int seed) {
+    ForEachRound(CareerLevels(), rounds, [&](const CareerLevel& level, int seed) {
         Critic critic(tally, level, seed);
-        tally.Add("won", PlayRound(level.setup, seed, habit, &critic));
+        tally.Add("won", PlayRound(level, seed, habit, &critic));
     });
 }
 

@@ -138,7 +138,7 @@ void LevelCounts::Add(const LevelCounts& other) {
     Append(headMiss, other.headMiss), Append(handMiss, other.handMiss);
 }
 
-LevelCounts PlayLevel(Setup setup, const LevelPlayer& player) {
+LevelCounts PlayLevel(Setup setup) {
     LevelCounts counts;
     counts.levels = 1;
     Match match;
@@ -156,7 +156,7 @@ LevelCounts PlayLevel(Setup setup, const LevelPlayer& player) {
                 counts.firstQuestion.push_back(state.frame);
             CountQuestion(match, counts);
             if (passing) ++counts.arrived;   // the next question comes to the receiver
-            const Reply reply = player.answer ? player.answer(match) : BotReply(match);
+            const Reply reply = BotReply(match);
             passing = reply.kind != Reply::Shot;
             counts.passes += passing;
             counts.shots += !passing;
@@ -167,7 +167,6 @@ LevelCounts PlayLevel(Setup setup, const LevelPlayer& player) {
         before = state;
         match.Step();
         CountFrame(before, state, counts);
-        if (player.afterFrame) player.afterFrame(match);
         for (const Report& report : match.Events()) {
             if (report.op == Op::LastDitchBegins)
                 ++counts.lastDitches, lastDitch = state.frame, passing = false;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -31,13 +30,7 @@ struct LevelCounts {
     void Add(const LevelCounts& other);
 };
 
-/// Who plays a level: the bot, unless told otherwise.
-struct LevelPlayer {
-    std::function<football::Reply(const football::Match&)> answer;
-    std::function<void(football::Match&)> afterFrame;   // none: nothing
-};
-
 /// Plays one level to its end.
-LevelCounts PlayLevel(football::Setup setup, const LevelPlayer& player = {});
+LevelCounts PlayLevel(football::Setup setup);
 
 void PrintLevels(int seeds);

@@ -17,10 +17,14 @@ void PrintSpeed(int number);
 /// The same for the levels of the career, each played `rounds` times.
 void PrintPlayers(int rounds);
 void PrintSkilful(int rounds);
-void PrintShipped(int rounds);
 void PrintShots(int rounds);
 void PrintBuffs(int rounds);
 void PrintCritique(int rounds, bots::Habit habit);
+
+/// How the career gets harder, season by season, and every level that breaks a promise. False if one does.
+bool PrintLadder(int rounds, int firstSeason, int lastSeason);
+/// How each of these levels plays: for whoever writes a situation.
+void PrintOdds(int rounds, bots::Habit habit, int firstId, int lastId);
 
 /// Percent of the career's levels that are won, each after `change`.
 double CareerWins(bots::Habit habit, int rounds, void (*change)(football::Setup&) = nullptr);

@@ -32,9 +32,10 @@ void PrintPenalties(int number) {
     for (const auto& row : rows) {
         int saved = 0;
         for (int seed = 1; seed <= number; ++seed) {
-            const float around = seed * 2.4f;
-            const Vec2 shot{2.6f * std::cos(around), 1.8f * std::sin(around)};
-            saved += Saves(seed % 2 ? row.degrees : -row.degrees, shot, seed);
+            // to both sides, high and low; the error turns downwards, away from what a tap would send
+            const float side = seed % 2 ? 1 : -1;
+            const Vec2 shot{side * 2.6f, 1.8f * std::sin(seed * 2.4f)};
+            saved += Saves(-side * row.degrees, shot, seed);
         }
         std::printf("%4.0f degrees: %5.1f %%   %s\n", row.degrees, 100.0 * saved / number, row.target);
     }

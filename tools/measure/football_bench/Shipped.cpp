@@ -5,18 +5,12 @@
 #include "tools/measure/football_bench/Measures.h"
 #include "tools/measure/football_bench/Tally.h"
 
-// How often the bots win the career's levels: by habit, by situation, with buffs, and shot by shot.
+// How often the bots win the career's levels: by habit, with buffs, and shot by shot.
 
 using namespace football;
 using bots::Habit;
 
 namespace {
-
-/// Counts who scores.
-struct ScorerWatch : Onlooker {
-    void Stepped(const Match& match) override { scorer = match.Now().play.scorer; }
-    int scorer = -1;
-};
 
 constexpr float Bands[] = {11.5f, 16, 20, 25, 30, 40, 50, 200};   // m from the goal, up to
 
@@ -42,7 +36,8 @@ struct ShotTrier : Onlooker {
     void Asked(const Match& match, const Reply&) override {
         const State& state = match.Now();
         const Vec2 ball = state.ball.position.Flat();
-        if (state.inHands >= 0 || std::fabs(ball.y) > 59 - ball.x) return;
+        if (state.inHands >= 0 || !match.Settings().keys.goal_shootable || std::fabs(ball.y) > 59 - ball.x)
+            return;
         int band = 0;
         while (Distance(ball, {55, 0}) > Bands[band]) ++band;
         const auto head = std::make_unique<Match>();
@@ -72,10 +67,10 @@ void WeakenOpponents(Setup& setup) {
 
 double CareerWins(Habit habit, int rounds, void (*change)(Setup&)) {
     Tally tally;
-    ForEachRound(rounds, [&](const CareerLevel& level, int seed) {
-        Setup setup = level.setup;
-        if (change) change(setup);
-        tally.Add("won", PlayRound(std::move(setup), seed, habit));
+    ForEachRound(CareerLevels(), rounds, [&](const CareerLevel& level, int seed) {
+        CareerLevel changed = level;
+        if (change) change(changed.setup);
+        tally.Add("won", PlayRound(changed, seed, habit));
     });
     return tally.Of("won").Percent();
 }
@@ -114,33 +109,11 @@ void PrintBuffs(int rounds) {
                     CareerWins(Habit::Plain, rounds, buff.give) - without);
 }
 
-void PrintShipped(int rounds) {
-    Tally wins, heroes;
-    ForEachRound(rounds, [&](const CareerLevel& level, int seed) {
-        ScorerWatch watch;
-        const bool won = PlayRound(level.setup, seed, Habit::Plain, &watch);
-        wins.Add(level.situation, won);
-        if (!won) return;
-        heroes.Add(level.situation, watch.scorer == level.setup.hero);
-        heroes.Add(level.situation + std::to_string(watch.scorer), true);
-    });
-    std::printf("\nThe plain player in the career\n%-20s %6s %6s %8s  %s\n", "situation", "rounds", "won %",
-                "hero's %", "goals by player");
-    for (const auto& [name, share] : wins.All()) {
-        std::printf("%-20s %6ld %6.0f %8.0f ", name.c_str(), share.cases, share.Percent(),
-                    heroes.Of(name).Percent());
-        for (int man = 1; man < MaxPlayers / 2; ++man)
-            if (const long goals = heroes.Of(name + std::to_string(man)).hits)
-                std::printf(" %d:%ld", man, goals);
-        std::printf("\n");
-    }
-}
-
 void PrintShots(int rounds) {
     Tally tally;
-    ForEachRound(rounds, [&](const CareerLevel& level, int seed) {
+    ForEachRound(CareerLevels(), rounds, [&](const CareerLevel& level, int seed) {
         ShotTrier trier(tally);
-        PlayRound(level.setup, seed, Habit::Plain, &trier);
+        PlayRound(level, seed, Habit::Plain, &trier);
     });
     std::printf("\nGoals in 100 shots at the plain player's decisions\n%-24s", "up to m");
     for (const float band : Bands) std::printf("%6.0f", band);

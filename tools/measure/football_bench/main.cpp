@@ -14,7 +14,9 @@ namespace {
 
 constexpr const char* Usage =
     "football_bench TABLE [number]     in made-up situations: levels keepers kicks passes duels penalties\n"
-    "                                  balance speed; in the career: players skilful shipped shots buffs\n"
+    "                                  balance speed; in the career: players skilful shots buffs\n"
+    "football_bench ladder [rounds [FIRST SEASON [LAST]]]     how the career gets harder\n"
+    "football_bench odds ROUNDS HABIT LEVEL [LAST LEVEL]      how each level plays\n"
     "football_bench critic [rounds [HABIT]]     what a spectator would like and dislike\n"
     "football_bench play LEVEL SEED [HABIT [picture.png [spacing [first frame [width in m]]]]]\n"
     "HABIT is one of skilful plain sloppy cheap blind.\n";
@@ -26,9 +28,8 @@ constexpr struct {
 } Tables[] = {
     {"levels", PrintLevels, 100}, {"keepers", PrintKeepers, 200}, {"kicks", PrintKicks, 200},
     {"passes", PrintPasses, 200}, {"duels", PrintDuels, 200},     {"penalties", PrintPenalties, 200},
-    {"speed", PrintSpeed, 200},   {"balance", PrintBalance, 100}, {"players", PrintPlayers, 10},
-    {"skilful", PrintSkilful, 2}, {"shipped", PrintShipped, 10},  {"shots", PrintShots, 4},
-    {"buffs", PrintBuffs, 30},
+    {"speed", PrintSpeed, 200},   {"balance", PrintBalance, 100}, {"players", PrintPlayers, 3},
+    {"skilful", PrintSkilful, 1}, {"shots", PrintShots, 2},       {"buffs", PrintBuffs, 10},
 };
 
 /// Prints what the game is told and draws the round from above.
@@ -72,12 +73,17 @@ int main(int count, char** words) {
     const auto habit = [&](int place) { return bots::HabitNamed(word(place)).value_or(bots::Habit::Plain); };
     if (word(1) == "play") {
         Reporter reporter({number(6, 100), number(7, 0), static_cast<float>(number(8, 0))});
-        PlayRound(ShippedLevel(number(2, 11000)), number(3, 1), habit(4), &reporter);
+        PlayRound(LevelAsPlayed(number(2, 11000)), number(3, 1), habit(4), &reporter);
         if (count > 5) reporter.sheet.Write(words[5]);
         return 0;
     }
+    if (word(1) == "ladder") return !PrintLadder(number(2, 60), number(3, 1), number(4, number(3, 1000)));
+    if (word(1) == "odds" && count > 4) {
+        PrintOdds(number(2, 0), habit(3), number(4, 0), number(5, number(4, 0)));
+        return 0;
+    }
     if (word(1) == "critic") {
-        PrintCritique(number(2, 10), habit(3));
+        PrintCritique(number(2, 3), habit(3));
         return 0;
     }
     for (const auto& table : Tables) {

@@ -1,6 +1,7 @@
 // Every part of a player: the colour of _MainTex, printed as its ink or as its shade.
 // FOLDS bends the edge between the two by _Folds, _NORMALMAP by _BumpMap; HAIR tints a hair's picture; TINTED
-// multiplies by _Color; NEAR adds the shadows of his own limbs.
+// multiplies by _Color; NEAR adds the shadows of his own limbs. SIMPLE_STYLE: the picture fills only a part of its
+// compressed texture. SIMPLE_STYLE_HAIR_ATLAS: it lies in a page. GPU_SKINNING swings braids.
 #vertex
 uniform mat4 toWorld, worldToClip;
 layout(location = 0) in vec3 position;
@@ -9,6 +10,9 @@ layout(location = 1) in vec3 normal;
 layout(location = 5) in vec2 uv;
 #else
 layout(location = 2) in vec2 uv;
+#endif
+#ifdef GPU_SKINNING
+#include "BraidSkinning"
 #endif
 out vec3 direction;
 out vec2 place;
@@ -29,8 +33,13 @@ void main() {
 #ifdef VERTEX_ALPHA_OFFSET
     mark = corner.a;
 #endif
-    vec4 world = toWorld * vec4(position, 1);
-    direction = mat3(toWorld) * normal;
+#ifdef GPU_SKINNING
+    mat4 placed = toWorld * BraidMatrix();
+#else
+    mat4 placed = toWorld;
+#endif
+    vec4 world = placed * vec4(position, 1);
+    direction = mat3(placed) * normal;
     place = uv;
 #ifdef NEAR
     at = world.xyz;
@@ -46,6 +55,8 @@ void main() {
 #include "Inks"
 #include "HairTint"
 #include "Crumble"
+#include "HairPages"
+uniform vec2 _MainTexUVScale;
 uniform sampler2D _MainTex, _Folds, _BumpMap;
 uniform vec3 sun, ambient, player_AmbientColor;
 uniform float lightIntensity;
@@ -77,7 +88,13 @@ bool IsBehindLimb() {
 
 void main() {
     Crumble();
+#if defined SIMPLE_STYLE_HAIR_ATLAS
+    vec4 c = Paged(_MainTex, place, _HairAtlasRect, _HairAtlasSampling);
+#elif defined SIMPLE_STYLE
+    vec4 c = texture(_MainTex, place * _MainTexUVScale, -1.5);
+#else
     vec4 c = texture(_MainTex, place, -1.5);   // sharp: plain mips muddy hoops
+#endif
 #ifdef HAIR
     c = TintedHair(c);
 #endif
@@ -88,7 +105,9 @@ void main() {
 #ifdef FOLDS
     light += dot(texture(_Folds, place).rg, vec2(1, -2));
 #endif
-#ifdef _NORMALMAP
+#if defined _NORMALMAP && defined SIMPLE_STYLE_HAIR_ATLAS
+    light += (Paged(_BumpMap, place, _HairNormalAtlasRect, _HairNormalAtlasSampling).r - 0.5) * 0.6;
+#elif defined _NORMALMAP
     light += (texture(_BumpMap, place).r - 0.5) * 0.6;
 #endif
     bool isLit = light > 0.1;

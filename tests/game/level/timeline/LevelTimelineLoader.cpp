@@ -187,7 +187,7 @@ TEST(TimelineConfig, EachSituationHasItsCutscene) {
         {Config::GetPenaltyKickTimeLine(), "var"},
         {Config::GetOlympicMedalTimeline(2), ""},
         {Config::GetMainMenuTimelineBySeason(2).first, "menu_season2"},
-        {Config::GetMainMenuTimelineBySeason(0).first, "menu_season1"},
+        {Config::GetMainMenuTimelineBySeason(0).first, "menu_season3"},
         {Config::GetMainMenuTimelineBySeason(99).first, "menu_legendary"},
     };
     for (const auto& [path, name] : cases) EXPECT_EQ(path.substr(path.rfind('/') + 1), name);

@@ -127,6 +127,43 @@ TEST_F(Aiming, AShotIsSeenFromLowDownAlsoWhenItComesUnannounced) {
     EXPECT_NEAR(Pixel(Match().GetBallPos()).y / 1920, 0.25f, 0.05f);
 }
 
+TEST_F(Aiming, TheCameraHearsOfTheShotThatSwitchesItOff) {
+    Camera().SetEnabled(false);   // as after any earlier shot: it now listens after the controller
+    Camera().SetEnabled(true);
+    Ask({30, 0.11f, 0});
+    Camera().SetNormalizeCameraHeight(0.2f);
+    Touch().HitTest(true, {55, 1, 0}, {});
+    ASSERT_FALSE(Camera().IsEnabled());
+    EXPECT_NEAR(Camera().LastInputHeight, 0.2f, 0.001f);   // a rewind comes back to it
+    EXPECT_EQ(Camera().RisenHeight(), 1);                  // and a rebound is framed from here
+}
+
+TEST_F(Aiming, APassIsFramedWithThePlaceWhereTheMateWillMeetIt) {
+    for (const rt::Vec3 meeting : {rt::Vec3{22, 0, 16}, {16, 0, 20}, {29, 0, 17}}) {
+        SCOPED_TRACE(meeting.x);
+        Ask({20, 0.11f, 0});
+        Match().GetPlayer(0, 2)->Place().SetPosition({22, 0, 16});
+        PzInput pass = *Touch().CurrentInput;
+        pass.set_sequenceid(++questions);
+        pass.set_targetid(2);
+        for (const float number : {20.f, 0.f, 0.f, meeting.x - 20, meeting.z, 0.f}) pass.add_vec(number);
+        Touch().WaitInput(pass);
+        Wait(1.5);
+        for (const rt::Vec3 place : {meeting, {22, 0, 16}, Match().GetBallPos()})
+            EXPECT_NEAR(Pixel(place).x, 540, 500);
+    }
+}
+
+TEST_F(Aiming, AnAveragePlayerMeetsTheFormationsThatTheLevelWasMadeWith) {
+    ForgetSent();
+    Touch().MutateFormationConfig();
+    EngineMessages::StringMapList changes;
+    ASSERT_TRUE(changes.ParseFromString(Sent(OpCode::CsUpdateFootballConfigList).at(0)));
+    std::vector<std::string> values;
+    for (const auto& change : changes.keyvalues()) values.push_back(change.value());
+    EXPECT_THAT(values, testing::ElementsAre("27", "55", "55", "25", "30", "47.5"));   // 30 is a limit
+}
+
 TEST_F(Aiming, PlayTakesThePictureBackAfterAMissThatACutsceneFollowed) {
     Ask({30, 0.11f, 0});
     PZ::GameView::SwitchToFaileCamera();

@@ -14,6 +14,7 @@ TEST(SwipeShape, TheBendComesFromTheAngleAtTheApex) {
         {"two points", {{600, 400}, {700, 800}}, 0, 0},
         {"straight", {{600, 400}, {600, 600}, {600, 800}}, 0, 0},
         {"straight, with a rest at its end", {{600, 400}, {600, 800}, {600, 800}}, 0, 0},
+        {"straight, with a twitch as it lifts", {{600, 400}, {600, 600}, {603, 801}, {600, 800}}, 0, -0.01f},
         {"a shaky hand", {{600, 400}, {620, 600}, {600, 800}}, 0, -20 / 300.f},
         {"to the right", {{600, 400}, {700, 600}, {600, 800}}, -0.94657f, -1 / 3.f},
         {"far to the left", {{600, 400}, {100, 600}, {600, 800}}, 1, 1},

@@ -12,6 +12,7 @@
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/level/timeline/TimelineAutoBind.h"
 #include "game/level/timeline/TimelineParts.h"
+#include "game/match/show/MatchCutscene.h"
 #include "game/net/save/EasySave.h"
 #include "game/protocol/game.pb.h"
 #include "runtime/device/Profile.h"
@@ -142,12 +143,13 @@ TEST(MatchCutscenes, APlayerIsBoundOnceAndRolesComeFirst) {
     binding.UnBind();
 
     PZ::GameDataEffective::Now().SavePenalty = true;   // the others take the penalty
-    rt::Director& penalty = CutsceneWithTracks({"1-1", "2-1", "1-12"}, "penalty_kick");
+    rt::Director& penalty = CutsceneWithTracks({"1-1", "2-1", "1-12", "hero"}, "penalty_kick");
     penalty.Get<TimelineAutoBind>()->Bind({});
-    EXPECT_EQ(penalty.BoundObjects(), (std::vector{man(1, 1), man(0, 1), &match.GetSubstitute(0)->Owner()}));
+    EXPECT_EQ(penalty.BoundObjects(),
+              (std::vector{man(1, 1), man(0, 1), &match.GetSubstitute(0)->Owner(), man(1, 10)}));
 }
 
-TEST(MatchCutscenes, TheLongestOpeningAndTwoCelebrationsKeepNobodyWaitingOver15Seconds) {
+TEST(MatchCutscenes, ThoseThatAlwaysPlayFitIntoTheWaitingTimeAndOthersOnlyPlayWhileItLasts) {
     PlayedMatch game({.scene = 12, .levels = {11000}});
     ASSERT_TRUE(game.ReachDecision());
     LevelTimelineLoader& loader = LevelTimelineLoader::Instance();
@@ -156,13 +158,27 @@ TEST(MatchCutscenes, TheLongestOpeningAndTwoCelebrationsKeepNobodyWaitingOver15S
         game.Step();
         return *loader.CurrentDirector();
     };
-    float walkIn = 0, celebration = 0;
+    float walkIn = 0;
     const rt::Director& takes = start(LevelTimeLineConfig::FullPath("admission_1"));
     for (const TimelinePart& part : takes.Get<TimelineParts>()->GetAllParts())
         walkIn = std::max(walkIn, float(part.endFrame - part.startFrame) / takes.timeline->frameRate);
-    for (const auto& row : Common::Util::ReadCsv("timelinepaths.csv", true))
-        if (row[1].find("/celebration/") != std::string::npos)
-            celebration = std::max(celebration, start(row[1]).Duration());
-    ASSERT_GT(celebration, 0);
-    EXPECT_LE(walkIn + start(LevelTimeLineConfig::GetKickOffTimeline()).Duration() + 2 * celebration, 15);
+    using Cutscene = PZ::MatchCutscene;
+    const float toss = start(LevelTimeLineConfig::GetChooseSideTimeline()).Duration();
+    const float kickOff = start(LevelTimeLineConfig::GetKickOffTimeline()).Duration();
+    EXPECT_LE(walkIn + toss + kickOff + Cutscene::longestCelebration, Cutscene::mostWaiting);
+    for (const auto& row : Common::Util::ReadCsv("timelinepaths.csv", true)) {
+        const bool isCelebration = row[1].find("/celebration/") != std::string::npos;
+        if (!isCelebration && row[1].find("/match/") == std::string::npos) continue;
+        EXPECT_LE(start(row[1]).Duration(),
+                  0.02f + (isCelebration ? Cutscene::longestCelebration : Cutscene::longestSetPiece))
+            << row[0];
+    }
+
+    Cutscene::ForgetWaiting();
+    int played = 0;
+    for (; played < 9 && Cutscene::HasTimeFor(Cutscene::longestSetPiece); ++played) {
+        Cutscene{.path = LevelTimeLineConfig::FullPath("var"), .over = {nullptr, [] {}}}.Play();
+        game.Step(40, 0.1);
+    }
+    EXPECT_EQ(played, 3);
 }

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/shop/store/IAPItem.h"
+#include "runtime/scene/Component.h"
+#include "runtime/ui/Controls.h"
+#include "runtime/ui/ScrollView.h"
+#include "runtime/ui/UiImage.h"
+#include "runtime/ui/UiText.h"
+
+class RewardWithVideo;
+
+/// The medal shop of the other style: medals for a video, then the catalogue. It delivers what it sells. It
+/// begins short, without the packages.
+class ShopView : public rt::Component {
+public:
+    struct UnConsumedInfo {
+        std::string ProductId;
+        std::string Order;   // the purchase's token
+    };
+
+    static void Describe(rt::Fields<ShopView>& saved);
+
+    void RefreshMyCoin();
+    void ShowMyCoin(bool show);
+    RewardWithVideo* ShowRetryAdItem(bool show);
+    void ShowMoreBtn(bool show);   // true: short
+
+    void ChargeForCommodity(const IAPItem::Item& item);
+    static void OnIapChargeSuccess(const BaseIAPItemInfo& item);
+    static void GotMedal(int cc);
+
+    /// Keeps a paid order until the shop is next shown.
+    static void UnConsumedOrder(const std::string& productId, const std::string& order);
+    /// One for an unknown product stays owned.
+    static void OnUnconsumedOrder(const std::string& productId, const std::string& order);
+
+    // Its tab is chosen, and left
+    void OnSwitchOn();
+    void OnSwitchLeave() {}
+
+    static std::string PriceOf(const BaseIAPItemInfo& item);
+    static void ShowIcon(rt::UiImage& image, ShopItemType type);
+
+private:
+    void Start() override;
+    void FitToThreeRows();
+    rt::Routine FitAgain();
+    static rt::Routine DeliverWaiting();
+
+    rt::Ref<rt::UiBox> content;
+    rt::Ref<rt::Object> packageOrign, coinOrign;   // sic
+    rt::Ref<rt::Object> adItem;
+    rt::Ref<rt::Button> moreBtn;
+    rt::Ref<rt::ScrollView> scrollRect;
+    std::optional<float> scrollRectOrignSize;   // its full height
+    rt::Ref<rt::UiText> myCoin;
+    std::vector<rt::Ref<rt::Object>> _packageObj;
+};

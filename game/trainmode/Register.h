@@ -1,0 +1,4 @@
+#pragma once
+
+/// The shooting practice.
+void RegisterTrainMode();

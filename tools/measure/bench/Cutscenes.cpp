@@ -1,0 +1,49 @@
+// Cutscenes that dress their own figures, at the size of the default window.
+
+#include <benchmark/benchmark.h>
+
+#include "game/level/timeline/LevelTimeLineConfig.h"
+#include "game/level/timeline/LevelTimelineLoader.h"
+#include "runtime/draw/Camera.h"
+#include "runtime/draw/Gpu.h"
+#include "runtime/scene/Frame.h"
+#include "tools/look/scenes/Stage.h"
+#include "tools/measure/bench/Timing.h"
+
+/// From the request to the first picture, dressed. "CPU" counts all threads of the driver.
+static void CutsceneStart(benchmark::State& state, const char* name) {
+    const auto gpu = rt::Gpu::Offscreen(547, 972);
+    if (!gpu) return state.SkipWithError("no OpenGL ES driver");
+    const StagedGame game;
+    const Stage stage({});
+    stage.Lens().SetEnabled(false);
+    LevelTimelineLoader& loader = LevelTimelineLoader::Instance();
+    const auto frame = [&] {
+        rt::Frame::Run(1 / 60.f);
+        gpu->Present();
+    };
+    const auto start = [&](const char* scene) {
+        loader.Load({LevelTimeLineConfig::FullPath(scene)}, nullptr);
+        frame();
+    };
+    start("headliner_reveal");   // builds the shaders, as the start page has done before any of them
+    loader.StopTimeLine(true);
+    frame();
+
+    const double before = ThreadMilliseconds();
+    for (auto _ : state) start(name);
+    state.counters["main_thread_ms"] = ThreadMilliseconds() - before;
+    const std::clock_t second = std::clock();
+    frame();
+    state.counters["next_frame_ms"] = 1000.0 * static_cast<double>(std::clock() - second) / CLOCKS_PER_SEC;
+}
+#define CUTSCENE_START(name)                      \
+    BENCHMARK_CAPTURE(CutsceneStart, name, #name) \
+        ->Iterations(1)                           \
+        ->Unit(benchmark::kMillisecond)           \
+        ->MeasureProcessCPUTime()
+CUTSCENE_START(transfer_player);
+CUTSCENE_START(transfer_return);
+CUTSCENE_START(prize_1);
+CUTSCENE_START(pvp_post_match);
+CUTSCENE_START(menu_season1);
