@@ -2,6 +2,7 @@
 
 #include "game/app/Register.h"
 #include "game/avatar/Register.h"
+#include "game/cardcollection/Register.h"
 #include "game/career/Register.h"
 #include "game/engine/Register.h"
 #include "game/foundation/Register.h"
@@ -50,6 +51,7 @@ void RegisterGame() {
     RegisterShop();
     RegisterCareer();
     RegisterRewards();
+    RegisterCardCollection();
     RegisterMatch();
     RegisterMatchCameras();
     RegisterTrainMode();

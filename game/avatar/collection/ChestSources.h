@@ -10,6 +10,8 @@ struct ChestSources {
 
     /// The card event is open, and the album in the save is its own.
     Seam<bool()> areCardsRunning{"ABTest::CardCollectionEnabled, CardCollectionSave::IsForEvent"};
+    Seam<bool(int id)> unlockWholeCardItem{"CardCollectionManager::TryUnlockCompletedCardAvatar"};
+    Seam<const CollectionConfig*(int id)> cardItem{"CardCollectionConfig::FindCardPoolCollection"};
     Seam<Collection()> outerBuildCollection{"OuterBuildManager::CollectionRewards"};
     Seam<BonusLadder()> outerBuildBonuses{"OuterBuildManager::Bonuses"};
     Seam<void(int chapter, bool isRotation)> setChapterCollected{

@@ -11,6 +11,7 @@
 #include "game/cardcollection/rules/CardFlags.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SyncDataBase.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
@@ -154,9 +155,9 @@ CardCollectionManager::CardBonusSlotPlan CardCollectionManager::AvatarSlot(const
 void CardCollectionManager::ApplyCardBonusPlan(const CardBonusPlan& plan) {
     for (const CardBonusSlotPlan& slot : plan.Slots) {
         if (slot.Kind == TourChestConfig::RewardKindBadge) {
-            BadgeList::GrantOnce(slot.Id);
+            BadgeList::Grant(slot.Id);
         } else if (slot.Kind == TourChestConfig::RewardKindTicket) {
-            TourChestManager::PayTickets(slot.Amount);
+            RewindCoinData::SetCount(RewindCoinData::Count() + slot.Amount);
         } else {
             LocalDataBase::AddAvatarJigsawQuantity(slot.Id, slot.Amount, int(slot.Bucket));
             if (!plan.IsVideoBonus) LocalDataBase::SetAvatarJigsawClaimIndex(slot.Id, slot.ClaimIndex + 1, int(slot.Bucket));
