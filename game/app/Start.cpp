@@ -4,6 +4,7 @@
 #include "game/avatar/Register.h"
 #include "game/cardcollection/Register.h"
 #include "game/career/Register.h"
+#include "game/devtools/Register.h"
 #include "game/engine/Register.h"
 #include "game/foundation/Register.h"
 #include "game/foundation/ScenePath.h"
@@ -55,6 +56,7 @@ void RegisterGame() {
     RegisterMatch();
     RegisterMatchCameras();
     RegisterTrainMode();
+    RegisterDevTools();
     RegisterApp();
     rt::Ui::Start();
 }

@@ -8,6 +8,7 @@
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/model/PlayerRenderers.h"
+#include "game/foundation/AppState.h"
 #include "game/foundation/Later.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/gamedata/GameData.h"
@@ -16,6 +17,7 @@
 #include "game/level/SceneSetting.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
 
 namespace {
@@ -86,8 +88,13 @@ void HeroAvatarConfig::Changekit() {
         currentKitInfo.PlayerName = name;
 }
 
+bool& HeroAvatarConfig::LowpolyHair() {
+    static rt::Static<bool> isWanted;
+    return *isWanted;
+}
+
 void HeroAvatarConfig::RefreshPlayer(bool inMatch, bool withGlove, bool useMatchCompression) {
-    if (IsInLockerRoom()) Common::Later("CheatingTool::LowpolyHair");   // in place of `inMatch`
+    if (IsInLockerRoom()) inMatch = LowpolyHair() && PZ::AppState::Instance().ShowDebugInfo;
     PlayerAppearanceTool::ApplyAllInfo(*player, currentKitInfo,
                                        AvatarManager::Instance().GetMyAppearance(femaleHero), inMatch, {},
                                        withGlove, useMatchCompression);

@@ -47,6 +47,8 @@ public:
     void DeSerilize(bool inMatch, bool withGlove, bool useMatchCompression);   // sic
     void Changekit();                                                          // sic
     void RefreshPlayer(bool inMatch = false, bool withGlove = true, bool useMatchCompression = false);
+    /// For developers: the locker room shows the hair of a match.
+    static bool& LowpolyHair();
     /// For developers: in that club's plain kit.
     void RefreshPlayerByClub(const PZ::GameData::Club& club);
     void RefreshBall();
