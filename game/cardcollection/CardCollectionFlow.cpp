@@ -6,9 +6,9 @@
 #include "game/cardcollection/rules/CardCollectionManager.h"
 #include "game/cardcollection/rules/CardCollectionSave.h"
 #include "game/cardcollection/rules/CardFlags.h"
+#include "game/cardcollection/windows/WildcardWindows.h"
 #include "game/cardcollection/windows/Win_CardCollection.h"
 #include "game/cardcollection/windows/Win_CardCollectionBinderComplete.h"
-#include "game/cardcollection/windows/WildcardWindows.h"
 #include "game/foundation/ScenePath.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
@@ -24,9 +24,11 @@ using Common::WindowID;
 
 namespace {
 
-constexpr const char* CardPageWindowIds[] = {WindowID::Win_CardCollection, WindowID::Win_CardCollectionStarStore};
-constexpr const char* CardOverlayWindowIds[] = {WindowID::Win_CardCollectionStarStore, WindowID::Win_CardCollectionBinderDetail,
-                                                WindowID::Win_CardCollectionCardDetail, WindowID::Win_CardCollectionInfo};
+constexpr const char* CardPageWindowIds[] = {WindowID::Win_CardCollection,
+                                             WindowID::Win_CardCollectionStarStore};
+constexpr const char* CardOverlayWindowIds[] = {
+    WindowID::Win_CardCollectionStarStore, WindowID::Win_CardCollectionBinderDetail,
+    WindowID::Win_CardCollectionCardDetail, WindowID::Win_CardCollectionInfo};
 
 struct CardFlowState {
     bool isPlaying = false;
@@ -35,7 +37,9 @@ struct CardFlowState {
 };
 rt::Static<CardFlowState> cardFlow;
 
-Common::ViewManager& Windows() { return Common::ViewManager::Instance(); }
+Common::ViewManager& Windows() {
+    return Common::ViewManager::Instance();
+}
 
 /// One step's answer. A window that closes while it opens has answered, and yet counts as missing.
 class Answer {
@@ -49,7 +53,8 @@ public:
     CardCollectionFlow::Done Then(CardCollectionFlow::Done call) const { return With(std::move(call)); }
 
     /// `instead` goes on when the window can neither be opened nor has answered.
-    void Ask(const char* id, Common::OpenOptions options, const char* missing, const CardCollectionFlow::Done& instead) const {
+    void Ask(const char* id, Common::OpenOptions options, const char* missing,
+             const CardCollectionFlow::Done& instead) const {
         if (Windows().OpenWindow(id, std::move(options)) || std::exchange(*isGiven, true)) return;
         rt::Log::Error(missing);
         instead();
@@ -80,10 +85,18 @@ rt::Routine DismissReturnLoading() {
 
 }   // namespace
 
-bool CardCollectionFlow::IsPlaying() { return cardFlow->isPlaying; }
-bool CardCollectionFlow::HasPendingBags() { return CardCollectionManager::IsActiveEvent() && CardCollectionSave::HasPendingBags(); }
-bool CardCollectionFlow::HasPendingBonus() { return CardCollectionManager::IsActiveEvent() && CardCollectionSave::HasPendingBonus(); }
-bool CardCollectionFlow::HasPendingWildcards() { return CardCollectionManager::IsActiveEvent() && CardCollectionSave::HasPendingWildcards(); }
+bool CardCollectionFlow::IsPlaying() {
+    return cardFlow->isPlaying;
+}
+bool CardCollectionFlow::HasPendingBags() {
+    return CardCollectionManager::IsActiveEvent() && CardCollectionSave::HasPendingBags();
+}
+bool CardCollectionFlow::HasPendingBonus() {
+    return CardCollectionManager::IsActiveEvent() && CardCollectionSave::HasPendingBonus();
+}
+bool CardCollectionFlow::HasPendingWildcards() {
+    return CardCollectionManager::IsActiveEvent() && CardCollectionSave::HasPendingWildcards();
+}
 
 // --- Ways in
 
@@ -93,7 +106,9 @@ void CardCollectionFlow::Resume(Done onDone) {
     PickNext(onDone);
 }
 
-void CardCollectionFlow::ContinueAfterVisibleBag(Done onDone) { HasPendingWork() ? PickNext(onDone) : Finish(onDone); }
+void CardCollectionFlow::ContinueAfterVisibleBag(Done onDone) {
+    HasPendingWork() ? PickNext(onDone) : Finish(onDone);
+}
 
 void CardCollectionFlow::PlayStoreBagOpen(const CardCollectionStorePurchaseResult& result, Done onDone) {
     const bool isClosed = CardCollectionManager::IsCardCollectionClosed();
@@ -107,7 +122,9 @@ void CardCollectionFlow::PlayStoreBagOpen(const CardCollectionStorePurchaseResul
     cardFlow->isPlaying = true;
     UI_OpenTourChest::StarBag bag{result.StoreBag};
     for (const auto& [id, count] : result.Rewards) bag.Rewards.push_back({id, count});
-    UI_OpenTourChest::Prepare({.CloseAction = [onDone] { ContinueAfterVisibleBag(onDone); }, .RestoreBannerOnClose = false, .StarBagResult = bag});
+    UI_OpenTourChest::Prepare({.CloseAction = [onDone] { ContinueAfterVisibleBag(onDone); },
+                               .RestoreBannerOnClose = false,
+                               .StarBagResult = bag});
     SceneHelper::SwitchToOpenTourChest(HideCardPages);
 }
 
@@ -154,40 +171,50 @@ void CardCollectionFlow::PlayBinderComplete(CardCollectionPendingBonus bonus, Do
     if (CardCollectionManager::IsBonusRoundStartExhausted(bonus.Progress)) return toChest();
     constexpr const char* id = WindowID::Win_CardCollectionBinderComplete;
     const Answer answer;
-    const CardCollectionBinderCompleteParam param{bonus.BinderId, answer.Then([=] { PlayBinderBonus(bonus, onDone, id); })};
-    answer.Ask(id, {.parameter = param, .onTop = true}, "[CardCollection] binder complete window missing, open reward pack directly", toChest);
+    const CardCollectionBinderCompleteParam param{bonus.BinderId,
+                                                  answer.Then([=] { PlayBinderBonus(bonus, onDone, id); })};
+    answer.Ask(id, {.parameter = param, .onTop = true},
+               "[CardCollection] binder complete window missing, open reward pack directly", toChest);
 }
 
 void CardCollectionFlow::PlayAllBindersComplete(CardCollectionPendingBonus bonus, Done onDone) {
     constexpr const char* id = WindowID::Win_CardCollection;
     CloseCardOverlayWindows();
     const Answer answer;
-    const CardCollectionAllCompleteParam param{bonus.Progress, answer.Then([=] { PlayBinderBonus(bonus, onDone, id); })};
+    const CardCollectionAllCompleteParam param{bonus.Progress,
+                                               answer.Then([=] { PlayBinderBonus(bonus, onDone, id); })};
     if (auto* page = Windows().GetWindow<Win_CardCollection>(id)) {
         page->Owner().SetActive(true);
         return page->PlayAllBindersComplete(param);
     }
-    answer.Ask(id, {.parameter = param}, "[CardCollection] card collection page missing, open reward pack directly",
+    answer.Ask(id, {.parameter = param},
+               "[CardCollection] card collection page missing, open reward pack directly",
                [=] { PlayBinderBonus(bonus, onDone, nullptr); });
 }
 
 /// The window that has announced the chest covers the change of scenes.
-void CardCollectionFlow::PlayBinderBonus(CardCollectionPendingBonus bonus, Done onDone, const char* windowToClose) {
+void CardCollectionFlow::PlayBinderBonus(CardCollectionPendingBonus bonus, Done onDone,
+                                         const char* windowToClose) {
     const auto claim = [bonus](bool isVideo) {
         const TourChestConfig paid = CardCollectionManager::ClaimCardCollectionBonus(bonus.Progress, isVideo);
         return std::make_shared<TourChestConfig>(paid);
     };
-    UI_OpenTourChest::Prepare({.TourChestCallback = claim,
-                               .CloseAction = [onDone] { PickNext(onDone); },
-                               .RestoreBannerOnClose = false,
-                               .BinderBonusProgress = bonus.Progress,
-                               .BinderBonusIsFull = bonus.IsFull,
-                               .PreviewVideo = [bonus] { return CardCollectionManager::PreviewCardCollectionBonusVideo(bonus.Progress); }});
-    if (UI_CardCollectionOpen* screen = UI_CardCollectionOpen::Instance()) screen->SuppressBannerOnDestroy = true;
-    SceneHelper::SwitchToOpenTourChest([windowToClose] {   // a chest that is there already takes the request by itself
-        HideCardPages();
-        if (windowToClose && Windows().IsWindowOpen(windowToClose)) Windows().CloseWindow(windowToClose, false);
-    });
+    UI_OpenTourChest::Prepare(
+        {.TourChestCallback = claim,
+         .CloseAction = [onDone] { PickNext(onDone); },
+         .RestoreBannerOnClose = false,
+         .BinderBonusProgress = bonus.Progress,
+         .BinderBonusIsFull = bonus.IsFull,
+         .PreviewVideo =
+             [bonus] { return CardCollectionManager::PreviewCardCollectionBonusVideo(bonus.Progress); }});
+    if (UI_CardCollectionOpen* screen = UI_CardCollectionOpen::Instance())
+        screen->SuppressBannerOnDestroy = true;
+    SceneHelper::SwitchToOpenTourChest(
+        [windowToClose] {   // a chest that is there already takes the request by itself
+            HideCardPages();
+            if (windowToClose && Windows().IsWindowOpen(windowToClose))
+                Windows().CloseWindow(windowToClose, false);
+        });
 }
 
 // --- Wildcards
@@ -198,38 +225,45 @@ void CardCollectionFlow::PlayWildcardSelect(Done onDone) {
         return Finish(onDone);
     }
     if (!CardCollectionManager::HasUncollectedCard()) {
-        DropPending("[CardCollection] all binders complete, drop pending wildcards");   // no bag is left by now
+        DropPending(
+            "[CardCollection] all binders complete, drop pending wildcards");   // no bag is left by now
         return Finish(onDone);
     }
     const Done select = [onDone] { OpenWildcardSelectWindow(onDone); };
     const Answer answer;
-    answer.Ask(WindowID::Win_CardCollectionWildCardAppear, {.parameter = CardCollectionWildCardAppearParam{answer.Then(select)}, .onTop = true},
+    answer.Ask(WindowID::Win_CardCollectionWildCardAppear,
+               {.parameter = CardCollectionWildCardAppearParam{answer.Then(select)}, .onTop = true},
                "[CardCollection] wildcard appear window missing, open select directly", select);
 }
 
 void CardCollectionFlow::OpenWildcardSelectWindow(Done onDone) {
     const Answer answer;
     const CardCollectionWildCardSelectParam param{
-        answer.With(std::function([onDone](int binderId, int cardId) { PlayWildcardUse(binderId, cardId, onDone); })),
+        answer.With(
+            std::function([onDone](int binderId, int cardId) { PlayWildcardUse(binderId, cardId, onDone); })),
         answer.Then([onDone] { PickNext(onDone); })};
     answer.Ask(WindowID::Win_CardCollectionWildCardSelect, {.parameter = param, .onTop = true},
-               "[CardCollection] wildcard select window missing, keep pending wildcard", [onDone] { Finish(onDone); });
+               "[CardCollection] wildcard select window missing, keep pending wildcard",
+               [onDone] { Finish(onDone); });
 }
 
 void CardCollectionFlow::PlayWildcardUse(int binderId, int cardId, Done onDone) {
     const Done next = [onDone] { PickNext(onDone); };
     const Answer answer;
     answer.Ask(WindowID::Win_CardCollectionWildCardTransform,
-               {.parameter = CardCollectionWildCardTransformParam{binderId, cardId, answer.Then(next)}, .onTop = true},
+               {.parameter = CardCollectionWildCardTransformParam{binderId, cardId, answer.Then(next)},
+                .onTop = true},
                "[CardCollection] wildcard use window missing, continue flow", next);
 }
 
 // --- The end
 
-/// It still counts as playing on the way back, so the map does not start it anew for a wildcard that was kept.
+/// It still counts as playing on the way back, so the map does not start it anew for a wildcard that was
+/// kept.
 void CardCollectionFlow::Finish(Done onDone) {
     const Done complete = [onDone] { CompleteFlow(onDone); };
-    if (UI_CardCollectionOpen* screen = UI_CardCollectionOpen::Instance()) return screen->CloseToList(complete);
+    if (UI_CardCollectionOpen* screen = UI_CardCollectionOpen::Instance())
+        return screen->CloseToList(complete);
     SceneHelper::SwitchToLevelSelect(complete);
 }
 
@@ -255,7 +289,8 @@ void CardCollectionFlow::HideCardPages() {
 void CardCollectionFlow::RestoreCardPages() {
     const auto pages = std::exchange(cardFlow->hiddenCardPages, {});
     if (pages.empty()) return;
-    if (cardFlow->hiddenRound != CardCollectionSave::Round() || CardCollectionManager::IsCardCollectionClosed())
+    if (cardFlow->hiddenRound != CardCollectionSave::Round() ||
+        CardCollectionManager::IsCardCollectionClosed())
         return CloseCardWindows();
     for (const auto& page : pages)
         if (page) page->Owner().SetActive(true);   // each refreshes itself
@@ -264,7 +299,8 @@ void CardCollectionFlow::RestoreCardPages() {
 void CardCollectionFlow::CloseCardWindows() {
     cardFlow->hiddenCardPages.clear();
     CloseCardOverlayWindows();
-    if (Windows().IsWindowOpen(WindowID::Win_CardCollection)) Windows().CloseWindow(WindowID::Win_CardCollection, false);
+    if (Windows().IsWindowOpen(WindowID::Win_CardCollection))
+        Windows().CloseWindow(WindowID::Win_CardCollection, false);
 }
 
 void CardCollectionFlow::RestoreBannerIfNoCardWindow(const char* reason) {

@@ -38,11 +38,14 @@ void ProvideBagsOfTheRoad() {
     cards.resume = CardCollectionFlow::Resume;
     cards.pendingBags = [] {
         std::vector<Bag> bags;
-        for (const auto& [scene, type] : CardCollectionManager::CollectPendingBags()) bags.push_back({scene, type});
+        for (const auto& [scene, type] : CardCollectionManager::CollectPendingBags())
+            bags.push_back({scene, type});
         return bags;
     };
     cards.hasDropTable = [](int type) { return !CardCollectionConfig::GetBagDrop(type).empty(); };
-    cards.open = [](Bag bag) { return CardCollectionManager::OpenPendingBagAndAdvance({bag.scene, bag.type}).RoundCompleted; };
+    cards.open = [](Bag bag) {
+        return CardCollectionManager::OpenPendingBagAndAdvance({bag.scene, bag.type}).RoundCompleted;
+    };
     cards.prepareScene = [](Bag bag) { UI_CardCollectionOpen::Prepare({bag.type, bag.scene}); };
     cards.bagAt = [](int scene) {
         const auto point = CardCollectionConfig::GetTourChestPoint(scene);
@@ -58,12 +61,16 @@ void ProvideBagsOfTheRoad() {
 void ProvideCardsForMapAndLocker() {
     MapFeatures::Cards& map = MapFeatures::Now().cards;
     map.remain = PZ::CardFlags::CardCollectionRemain;
-    map.round = [](int eventId) { return CardCollectionSave::IsForEvent(eventId) ? CardCollectionSave::Round() : 0; };
+    map.round = [](int eventId) {
+        return CardCollectionSave::IsForEvent(eventId) ? CardCollectionSave::Round() : 0;
+    };
     map.closeWindows = CardCollectionFlow::CloseCardWindows;
     map.logEntryClick = CardCollectionAnalytics::LogCardEntryClick;
 
     ChestSources& chests = ChestSources::Now();
-    chests.areCardsRunning = [] { return PZ::CardFlags::CardCollectionEnabled() && CardCollectionManager::IsActiveEvent(); };
+    chests.areCardsRunning = [] {
+        return PZ::CardFlags::CardCollectionEnabled() && CardCollectionManager::IsActiveEvent();
+    };
     chests.unlockWholeCardItem = CardCollectionManager::TryUnlockCompletedCardAvatar;
     chests.cardItem = CardCollectionConfig::FindCardPoolCollection;
 }

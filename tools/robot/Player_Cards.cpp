@@ -15,7 +15,8 @@ namespace robot {
 bool Player::LookAfterCards() {
     if (WindowName() == "CardCollectionWildCardSelect") {
         const auto controls = Pressables();
-        const auto card = std::ranges::find_if(controls, [](const Pressable& one) { return one.name.starts_with("Card"); });
+        const auto card =
+            std::ranges::find_if(controls, [](const Pressable& one) { return one.name.starts_with("Card"); });
         if (card != controls.end() && TapIfThere(card->name)) session.PictureOnce("chosen");
         wildcards += TapIfThere("Take");
         return true;
@@ -35,7 +36,8 @@ bool Player::LookAfterCards() {
 void Player::EnjoyCards() {
     constexpr int bagWithWildcard = 2;
     const auto need = [this](const char* name) {
-        if (!TapIfThere(name)) throw rt::Error(rt::Format("the album cannot be walked through: no {0}", name));
+        if (!TapIfThere(name))
+            throw rt::Error(rt::Format("the album cannot be walked through: no {0}", name));
     };
     while (CardCollectionSave::StarBalance() < CardCollectionConfig::GetStoreBag(bagWithWildcard)->Stars) {
         const int scene = GameProgress::RawProgress();
@@ -45,7 +47,8 @@ void Player::EnjoyCards() {
     hand.Wait(1);
     hand.PressBack();
     hand.Wait(1);
-    for (const char* name : {"Cards", "Info", "Yes", "Binder1", "Card", "Close", "Next", "Close", "Store"}) need(name);
+    for (const char* name : {"Cards", "Info", "Yes", "Binder1", "Card", "Close", "Next", "Close", "Store"})
+        need(name);
 
     std::vector<Pressable> buys = Pressables();
     std::erase_if(buys, [](const Pressable& control) { return control.name != "Buy"; });
@@ -54,11 +57,13 @@ void Player::EnjoyCards() {
     ActUntil([] { return SceneNames() == "LevelTour"; });
     hand.Wait(1);
     session.PictureOnce("back");
-    if (wildcards == 0 && CardCollectionSave::Round() == 1) throw rt::Error("the wildcard that he bought never came");
+    if (wildcards == 0 && CardCollectionSave::Round() == 1)
+        throw rt::Error("the wildcard that he bought never came");
 }
 
 std::string Player::CardFigures() const {
-    return rt::Format("{0} packs opened, {1} wildcards used; {2}", packs, wildcards, CardCollectionSave::Dump());
+    return rt::Format("{0} packs opened, {1} wildcards used; {2}", packs, wildcards,
+                      CardCollectionSave::Dump());
 }
 
 }   // namespace robot

@@ -150,8 +150,8 @@ int main(int count, char** words) {
     robot::Options options;
     int amount = 0;
     try {
-        if (mode != "career" && mode != "rewards" && mode != "cards" && mode != "again" && mode != "monkey" && mode != "copy" &&
-            mode != "practice")
+        if (mode != "career" && mode != "rewards" && mode != "cards" && mode != "again" && mode != "monkey" &&
+            mode != "copy" && mode != "practice")
             throw rt::Error("career, again, copy, rewards, practice or monkey, and how many?");
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);

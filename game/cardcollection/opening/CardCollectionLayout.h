@@ -16,5 +16,6 @@ struct CardCollectionLayout {
         std::vector<rt::Vec3> Positions;   // in the world
         float Scale = 1;
     };
-    static Result Compute(int count, const rt::Object* root, float columnSpacing, float rowSpacing, float globalScale);
+    static Result Compute(int count, const rt::Object* root, float columnSpacing, float rowSpacing,
+                          float globalScale);
 };

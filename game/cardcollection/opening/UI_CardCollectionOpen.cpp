@@ -63,7 +63,9 @@ void UI_CardCollectionOpen::Describe(rt::Fields<UI_CardCollectionOpen>& saved) {
     saved("newCardTrail", &Self::newCardTrail);
 }
 
-void UI_CardCollectionOpen::Prepare(Request request) { packScreen->waiting = std::move(request); }
+void UI_CardCollectionOpen::Prepare(Request request) {
+    packScreen->waiting = std::move(request);
+}
 
 UI_CardCollectionOpen* UI_CardCollectionOpen::Instance() {
     UI_CardCollectionOpen* screen = packScreen->instance.Get();
@@ -86,7 +88,8 @@ void UI_CardCollectionOpen::Start() {
 }
 
 void UI_CardCollectionOpen::Update() {
-    if (hasLeft && packScreen->waiting) Begin(*std::exchange(packScreen->waiting, {}), true);   // the way back has led to one more
+    if (hasLeft && packScreen->waiting)
+        Begin(*std::exchange(packScreen->waiting, {}), true);   // the way back has led to one more
 }
 
 void UI_CardCollectionOpen::Destroyed() {
@@ -109,12 +112,17 @@ void UI_CardCollectionOpen::Begin(Request next, bool allowBonus) {
 
 void UI_CardCollectionOpen::OnOpenClicked() {
     switch (state) {
-        case OpenState::WaitTapToOpen: return BeginOpen();
+        case OpenState::WaitTapToOpen:
+            return BeginOpen();
         case OpenState::PackOpening:
         case OpenState::PackOpened:
-        case OpenState::CardsFlying: StartCoroutine(PlaySkipEntranceRoutine()); return;
-        case OpenState::Claiming: return SkipClaim();
-        default: return;
+        case OpenState::CardsFlying:
+            StartCoroutine(PlaySkipEntranceRoutine());
+            return;
+        case OpenState::Claiming:
+            return SkipClaim();
+        default:
+            return;
     }
 }
 
@@ -123,8 +131,9 @@ void UI_CardCollectionOpen::BeginOpen() {
     SoundEffect::Instance().Play(SoundID::ui_card_open_2_open);
     ui::Show(tipText, false);
     const Done claimed = std::exchange(request.BagClaimed, {}), failed = std::exchange(request.BagFailed, {});
-    currentResult = request.PointSceneId < 1 ? CardCollectionManager::OpenBag(request.BagType, claimed)
-                                             : CardCollectionManager::OpenBagAtScene(request.BagType, request.PointSceneId);
+    currentResult = request.PointSceneId < 1
+                        ? CardCollectionManager::OpenBag(request.BagType, claimed)
+                        : CardCollectionManager::OpenBagAtScene(request.BagType, request.PointSceneId);
     if (!currentResult.Cards.empty()) {
         openRoutine = StartCoroutine(PlayOpenPack());
         return;
@@ -153,12 +162,18 @@ void UI_CardCollectionOpen::RefreshBonusButton() {
     bonusButton->Owner().FindBelow("ticket")->SetActive(hasTicket);
     bonusButton->Owner().FindBelow("video")->SetActive(!hasTicket);
     const int style = PZ::ABTest::CollectionCountText();
-    bonusCountText->SetText(rt::Format(style == 0 ? "{0}" : style == 1 ? "+ {0}" : "× {0}",
+    bonusCountText->SetText(rt::Format(style == 0   ? "{0}"
+                                       : style == 1 ? "+ {0}"
+                                                    : "× {0}",
                                        int(CardCollectionConfig::GetBagDrop(request.BagType).size())));
 }
 
-void UI_CardCollectionOpen::OnContinueClicked() { BeginClaim(&UI_CardCollectionOpen::FinishBagFlow); }
-void UI_CardCollectionOpen::OnBonusClicked() { BeginClaim(&UI_CardCollectionOpen::PlayBonusAd); }
+void UI_CardCollectionOpen::OnContinueClicked() {
+    BeginClaim(&UI_CardCollectionOpen::FinishBagFlow);
+}
+void UI_CardCollectionOpen::OnBonusClicked() {
+    BeginClaim(&UI_CardCollectionOpen::PlayBonusAd);
+}
 
 void UI_CardCollectionOpen::BeginClaim(void (UI_CardCollectionOpen::*onClaimed)()) {
     if (state != OpenState::WaitDecision) return;
@@ -174,12 +189,14 @@ void UI_CardCollectionOpen::PlayBonusAd() {
     const auto onSuccess = [this, usesTicket] {
         if (state != OpenState::Claiming || !IsActiveAndEnabled()) return;
         if (!usesTicket) CardCollectionAnalytics::LogBagVideoSuccess(request.BagType);
-        StartCoroutine(OpenAgainRoutine({.BagType = request.BagType, .BagFinished = request.BagFinished}, false));
+        StartCoroutine(
+            OpenAgainRoutine({.BagType = request.BagType, .BagFinished = request.BagFinished}, false));
     };
     const auto onFail = [this] {
         if (state == OpenState::Claiming && IsActiveAndEnabled()) FinishBagFlow();
     };
-    if (!AdsManager::Instance().WatchVideo({this, onSuccess}, {this, onFail}, VideoTunnel::card_collection_bag, usesTicket))
+    if (!AdsManager::Instance().WatchVideo({this, onSuccess}, {this, onFail},
+                                           VideoTunnel::card_collection_bag, usesTicket))
         onFail();
 }
 

@@ -19,8 +19,8 @@ class Animator;
 ///     UI_CardCollectionOpen::Prepare({.BagType = 2, .PointSceneId = 28});
 ///     SceneHelper::SwitchToCardCollectionOpen();
 ///
-/// The bag is drawn and saved at the tap: who leaves before has spent nothing, who leaves after loses only the
-/// show. Later taps cut the dealing or the filing short.
+/// The bag is drawn and saved at the tap: who leaves before has spent nothing, who leaves after loses only
+/// the show. Later taps cut the dealing or the filing short.
 class UI_CardCollectionOpen : public rt::Component {
 public:
     using Done = std::function<void()>;
@@ -115,7 +115,8 @@ private:
     rt::Ref<StringID> kind;   // of the bag, above the title
     rt::Ref<rt::UiText> starCountText, bonusCountText;
 
-    rt::Ref<rt::Object> pack, cardSpawnPoint, cardLayoutRoot, packTrailEffectAnchor, packOpenEffectAnchor, rays;
+    rt::Ref<rt::Object> pack, cardSpawnPoint, cardLayoutRoot, packTrailEffectAnchor, packOpenEffectAnchor,
+        rays;
     rt::Ref<rt::Animator> director;
     rt::Ref<rt::UiImage> packBody, packStrip;
     std::vector<rt::Ref<rt::Object>> fan;   // the backs that rise out of the packet
@@ -123,14 +124,15 @@ private:
     // Seconds into the clip of the opening
     float packTearTime = 0.5f, packMoveTime = 1.92f, packOpenedTime = 2.34f;
     float flightDuration = 0.4f, flightStagger = 0.06f, flightArcHeight = 120;
-    float cardSpacing = 492, rowSpacing = 680, cardScale = 0.5f;
+    float cardSpacing = 492, rowSpacing = 680, cardScale = 0.55f;
     float skipEntranceDuration = 0.25f, skipEntranceStagger = 0.05f, skipEntranceFromScale = 0.25f;
 
     rt::Ref<rt::UiBox> cardCollectionNode, starsNode;
     rt::Ref<rt::Object> starFxRoot;
     rt::Ref<rt::UiImage> starTemplate;
     Effect cardReward, starReward, starFly, newCardTrail;
-    float claimNodeDuration = 0.24f, claimFlyDuration = 0.36f, claimShrinkDuration = 0.2f, claimStarFlyDuration = 0.32f;
+    float claimNodeDuration = 0.24f, claimFlyDuration = 0.36f, claimShrinkDuration = 0.2f,
+          claimStarFlyDuration = 0.32f;
     float claimRepeatInterval = 0.12f, claimStarStagger = 0.05f, claimNewInterval = 0.12f;
     float claimStarHoldDuration = 0.6f, claimSkipHoldDuration = 0.3f;
     float claimCardFit = 0.9f;   // a card that arrives, as a share of the album's height

@@ -91,7 +91,8 @@ rt::Routine UI_CardCollectionOpen::ExitClaimNodes() {
 }
 
 rt::Routine UI_CardCollectionOpen::WaitClaimDelay(float seconds) {
-    for (float waited = 0; waited < seconds && !claimSkipRequested; waited += rt::Clock::DeltaTime()) co_await rt::NextFrame();
+    for (float waited = 0; waited < seconds && !claimSkipRequested; waited += rt::Clock::DeltaTime())
+        co_await rt::NextFrame();
 }
 
 // --- Flights. A stopped one never arrives.
@@ -99,7 +100,8 @@ rt::Routine UI_CardCollectionOpen::WaitClaimDelay(float seconds) {
 void UI_CardCollectionOpen::LaunchNewCard(CollectionCardView& view, int order) {
     const float delay = claimNewInterval * order;
     const float nodeHeight = cardCollectionNode->Size().y * cardCollectionNode->Place().LossyScale().y;
-    view.ClaimTo(MiddleOf(*cardCollectionNode), nodeHeight / view.BaseWorldHeight() * claimCardFit, claimFlyDuration)
+    view.ClaimTo(MiddleOf(*cardCollectionNode), nodeHeight / view.BaseWorldHeight() * claimCardFit,
+                 claimFlyDuration)
         .SetDelay(delay)
         .OnComplete([this, &view] {
             view.SetVisible(false);
@@ -108,29 +110,34 @@ void UI_CardCollectionOpen::LaunchNewCard(CollectionCardView& view, int order) {
             --newCardRemaining;
         });
     rt::Sequence()
-        .InsertCallback(delay, [this, &view] {
-            PlayOverlapping(SoundID::ui_card_open_4_deal);
-            view.Owner().SetAsLastSibling();
-            view.HideNewCardRevealEffects();
-            view.PlayNewCardTrail(newCardTrail, claimFlyDuration);
-        })
+        .InsertCallback(delay,
+                        [this, &view] {
+                            PlayOverlapping(SoundID::ui_card_open_4_deal);
+                            view.Owner().SetAsLastSibling();
+                            view.HideNewCardRevealEffects();
+                            view.PlayNewCardTrail(newCardTrail, claimFlyDuration);
+                        })
         .SetTarget(view.Owner());
 }
 
 void UI_CardCollectionOpen::LaunchDuplicateCard(CollectionCardView& view, int order) {
     const int count = std::max(1, view.Draw().CardStar);
     duplicateRemaining += count;
-    view.ShrinkOut(claimShrinkDuration).SetDelay(claimRepeatInterval * order).OnComplete([this, &view, count] {
-        view.SetVisible(false);
-        for (int index = 0; index < count; ++index) SpawnFlyingStar(view.Place().Position(), index, count);
-    });
+    view.ShrinkOut(claimShrinkDuration)
+        .SetDelay(claimRepeatInterval * order)
+        .OnComplete([this, &view, count] {
+            view.SetVisible(false);
+            for (int index = 0; index < count; ++index)
+                SpawnFlyingStar(view.Place().Position(), index, count);
+        });
 }
 
 void UI_CardCollectionOpen::SpawnFlyingStar(rt::Vec3 from, int index, int count) {
     rt::Object& star = starTemplate->Owner().Copy(*starFxRoot);
     star.SetName("ClaimStar");
     flyingStars.emplace_back(star);
-    rt::UiBox::Of(star).SetAnchoredPosition(rt::UiBox::Of(*starFxRoot).WorldToLocal(from) + StarSpreadOffset(index, count));
+    rt::UiBox::Of(star).SetAnchoredPosition(rt::UiBox::Of(*starFxRoot).WorldToLocal(from) +
+                                            StarSpreadOffset(index, count));
 
     rt::Sequence flight;
     flight.AppendPause(claimStarStagger * index).AppendCallback([this, &star] {
@@ -138,7 +145,8 @@ void UI_CardCollectionOpen::SpawnFlyingStar(rt::Vec3 from, int index, int count)
         GameEffectPool::Instance().PlayOnce(starFly, star);
     });
     flight.AppendPause(GameEffectPool::EstimateDuration(starFly));
-    flight.Append(rt::MoveWorldTo(star, MiddleOf(*starsNode), claimStarFlyDuration).SetEase(rt::Ease::InCubic));
+    flight.Append(
+        rt::MoveWorldTo(star, MiddleOf(*starsNode), claimStarFlyDuration).SetEase(rt::Ease::InCubic));
     flight.SetTarget(star).OnComplete([this, &star] {
         SpawnRewardEffect(starReward, *starsNode);
         PlayOverlapping(SoundID::ui_card_open_6_old_card_collect);
@@ -153,11 +161,13 @@ rt::Vec2 UI_CardCollectionOpen::StarSpreadOffset(int index, int count) const {
     constexpr float pi = std::numbers::pi_v<float>;
     if (count < 2) return {};
     const float angle = index * 2 * pi / count + (count == 2 ? 0 : pi / 2);
-    return rt::Vec2{std::cos(angle), std::sin(angle)} * (starTemplate->Box().Size().x * 0.575f / std::sin(pi / count));
+    return rt::Vec2{std::cos(angle), std::sin(angle)} *
+           (starTemplate->Box().Size().x * 0.575f / std::sin(pi / count));
 }
 
 void UI_CardCollectionOpen::SpawnRewardEffect(const Effect& effect, rt::UiBox& node) {
-    GameEffectPool::Instance().PlayUI(effect, *starFxRoot, starFxRoot->Place().InverseTransformPoint(MiddleOf(node)), RewardEffectLife);
+    GameEffectPool::Instance().PlayUI(
+        effect, *starFxRoot, starFxRoot->Place().InverseTransformPoint(MiddleOf(node)), RewardEffectLife);
     rt::Tweens::CompleteOf(node.Owner());
     rt::PunchScale(node.Owner(), {0.14f, 0.14f, 0}, 0.1f, 1);
 }

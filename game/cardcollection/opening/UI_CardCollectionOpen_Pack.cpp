@@ -64,9 +64,11 @@ rt::Routine UI_CardCollectionOpen::Deal() {
             if (!view.Draw().IsNew) view.PlayReveal();
         });
         rt::Sequence()
-            .InsertCallback(delay, [] { SoundEffect::Instance().Play(SoundID::ui_card_open_4_deal, {.multiple = true}); })
+            .InsertCallback(
+                delay, [] { SoundEffect::Instance().Play(SoundID::ui_card_open_4_deal, {.multiple = true}); })
             .SetTarget(*this);
-        revealAt = std::max(revealAt, flightDuration + delay + (view.Draw().IsNew ? 0 : view.GetRevealDuration()));
+        revealAt =
+            std::max(revealAt, flightDuration + delay + (view.Draw().IsNew ? 0 : view.GetRevealDuration()));
     }
     co_await rt::Seconds(revealAt + 0.05f);
 
@@ -98,13 +100,15 @@ rt::Routine UI_CardCollectionOpen::PlaySkipEntranceRoutine() {
 }
 
 CardCollectionLayout::Result UI_CardCollectionOpen::Grid() const {
-    return CardCollectionLayout::Compute(static_cast<int>(currentResult.Cards.size()), cardLayoutRoot.Get(), cardSpacing, rowSpacing, cardScale);
+    return CardCollectionLayout::Compute(static_cast<int>(currentResult.Cards.size()), cardLayoutRoot.Get(),
+                                         cardSpacing, rowSpacing, cardScale);
 }
 
 void UI_CardCollectionOpen::SpawnCards(float scale) {
     ClearCardViews();
     for (const CardCollectionDraw& draw : currentResult.Cards) {
-        auto& view = CollectionCardView::Create(draw, *cardTemplate, *cardLayoutRoot, cardSpawnPoint->Place().Position(), scale);
+        auto& view = CollectionCardView::Create(draw, *cardTemplate, *cardLayoutRoot,
+                                                cardSpawnPoint->Place().Position(), scale);
         view.Owner().SetAsFirstSibling();   // the first to be dealt lies on top
         view.ShowNewCardRevealEffects(newCardGlow, newCardReveal);
         cardViews.emplace_back(view);

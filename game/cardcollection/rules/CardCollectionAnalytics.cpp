@@ -26,7 +26,8 @@ void CardCollectionAnalytics::OnStarCompletedByWildcard(const std::vector<int>& 
 void CardCollectionAnalytics::OnBinderCompleted(const std::vector<int>& binderIds) {
     if (binderIds.empty() || !IsStatsReady()) return;
     for (const int binder : binderIds)
-        LogRoundEvent(EventBinderCollection, "collection_count", CardCollectionSave::AddStatsBinder(), "binder_id", binder);
+        LogRoundEvent(EventBinderCollection, "collection_count", CardCollectionSave::AddStatsBinder(),
+                      "binder_id", binder);
 }
 
 void CardCollectionAnalytics::LogCompletedStars(const std::vector<int>& completedStars) {
@@ -37,7 +38,8 @@ void CardCollectionAnalytics::LogCompletedStars(const std::vector<int>& complete
     }
 }
 
-void CardCollectionAnalytics::LogRoundEvent(const char* name, const char* countName, int count, const char* idName, int id) {
+void CardCollectionAnalytics::LogRoundEvent(const char* name, const char* countName, int count,
+                                            const char* idName, int id) {
     EventLog::LogEvent(name, {{"round", CardCollectionSave::StatsRound()},
                               {"bag_count", CardCollectionSave::StatsBagCount()},
                               {"level", RoundLevelDelta()},
@@ -50,8 +52,10 @@ bool CardCollectionAnalytics::IsStatsReady() {
     const int round = CardCollectionSave::Round();
     if (round == CardCollectionSave::StatsRound()) return true;
     if (std::exchange(*warnedStatsRound, round) != round)
-        rt::Log::Error("[CardCollection] analytics stats not initialized for round {0} (stats round {1}); events skipped",
-                       round, CardCollectionSave::StatsRound());
+        rt::Log::Error(
+            "[CardCollection] analytics stats not initialized for round {0} (stats round {1}); events "
+            "skipped",
+            round, CardCollectionSave::StatsRound());
     return false;
 }
 
@@ -62,8 +66,13 @@ int CardCollectionAnalytics::RoundLevelDelta() {
 void CardCollectionAnalytics::LogBagVideoSuccess(int bagType) {
     EventLog::LogEvent(EventCardBagVideoSuccess, {EventLog::Param("bag_type", bagType)});
 }
-void CardCollectionAnalytics::LogCardEntryClick() { EventLog::LogEvent(EventCardButtonClick); }
-void CardCollectionAnalytics::LogStoreEntryClick() { EventLog::LogEvent(EventCardStoreButtonClick); }
+void CardCollectionAnalytics::LogCardEntryClick() {
+    EventLog::LogEvent(EventCardButtonClick);
+}
+void CardCollectionAnalytics::LogStoreEntryClick() {
+    EventLog::LogEvent(EventCardStoreButtonClick);
+}
 void CardCollectionAnalytics::LogStorePurchase(int storeBag, int starCountAfter) {
-    EventLog::LogEvent(EventCardStorePurchase, {{"purchase_success", storeBag}, {"star_count_after", starCountAfter}});
+    EventLog::LogEvent(EventCardStorePurchase,
+                       {{"purchase_success", storeBag}, {"star_count_after", starCountAfter}});
 }

@@ -20,12 +20,18 @@ CardTables::Tables& CardTables::Now() {
     return *tables;
 }
 
-bool CardTables::Loaded() { return Now().loaded; }
-int CardTables::CurrentEventId() { return Now().currentEventId; }
+bool CardTables::Loaded() {
+    return Now().loaded;
+}
+int CardTables::CurrentEventId() {
+    return Now().currentEventId;
+}
 
 // --- Bags and the store
 
-const std::optional<CardCollectionBagPlanRow>& CardTables::CurrentBagPlan() { return Now().currentBagPlan; }
+const std::optional<CardCollectionBagPlanRow>& CardTables::CurrentBagPlan() {
+    return Now().currentBagPlan;
+}
 
 std::span<const CardCollectionBagSlot> CardTables::GetBagDrop(int bagType) {
     const auto& plan = CurrentBagPlan();
@@ -41,8 +47,12 @@ int CardTables::GetPityRepeat(int cardStar) {
     return repeat ? *repeat : 0;
 }
 
-const std::map<int, CardCollectionStoreBag>& CardTables::StoreBags() { return Now().storeBags; }
-const CardCollectionStoreBag* CardTables::GetStoreBag(int storeBag) { return EntryOf(StoreBags(), storeBag); }
+const std::map<int, CardCollectionStoreBag>& CardTables::StoreBags() {
+    return Now().storeBags;
+}
+const CardCollectionStoreBag* CardTables::GetStoreBag(int storeBag) {
+    return EntryOf(StoreBags(), storeBag);
+}
 
 int CardTables::MinStoreBagStars() {
     int least = std::numeric_limits<int>::max();
@@ -53,7 +63,9 @@ int CardTables::MinStoreBagStars() {
 
 // --- Binders
 
-const CardTables::Binders& CardTables::BinderCards() { return Now().binderCards; }
+const CardTables::Binders& CardTables::BinderCards() {
+    return Now().binderCards;
+}
 
 std::vector<int> CardTables::BinderIds() {
     std::vector<int> ids;
@@ -74,7 +86,9 @@ const CardCollectionBinderCard* CardTables::TryGetBinderCard(int binderId, int c
     return found == cards.end() ? nullptr : &*found;
 }
 
-const CardCollectionBonus* CardTables::GetBonus(int progress) { return EntryOf(Now().bonuses, progress); }
+const CardCollectionBonus* CardTables::GetBonus(int progress) {
+    return EntryOf(Now().bonuses, progress);
+}
 
 std::string CardTables::GetCardString(const std::string& id) {
     if (id.empty()) return {};
@@ -99,10 +113,12 @@ int CardTables::GetNextTourChestScene(int sceneIdInclusive) {
     return next == Now().tourChestPoints.end() ? -1 : next->first;
 }
 
-std::vector<CardCollectionTourChestPoint> CardTables::GetTourChestScenesInRange(int exclusiveStart, int exclusiveEnd) {
+std::vector<CardCollectionTourChestPoint> CardTables::GetTourChestScenesInRange(int exclusiveStart,
+                                                                                int exclusiveEnd) {
     const auto& all = Now().tourChestPoints;
     std::vector<CardCollectionTourChestPoint> points;
-    for (auto at = all.upper_bound(std::max(exclusiveStart, 0)); at != all.end() && at->first < exclusiveEnd; ++at)
+    for (auto at = all.upper_bound(std::max(exclusiveStart, 0)); at != all.end() && at->first < exclusiveEnd;
+         ++at)
         points.push_back(at->second);
     return points;
 }
@@ -123,10 +139,18 @@ void CardTables::RebuildTourChestPoints() {
 
 // --- Pools
 
-const CardTables::CardBonusPool& CardTables::BasicCardPool() { return Now().cardBasicPool; }
-const CardTables::CardBonusPool& CardTables::HeroCardPool() { return Now().cardHeroPool; }
-const CardTables::CardBonusPool& CardTables::ActivityCardPool() { return Now().cardActivityPool; }
-const CardTables::CardBonusPool& CardTables::SpecialCardPool() { return Now().cardSpecialPool; }
+const CardTables::CardBonusPool& CardTables::BasicCardPool() {
+    return Now().cardBasicPool;
+}
+const CardTables::CardBonusPool& CardTables::HeroCardPool() {
+    return Now().cardHeroPool;
+}
+const CardTables::CardBonusPool& CardTables::ActivityCardPool() {
+    return Now().cardActivityPool;
+}
+const CardTables::CardBonusPool& CardTables::SpecialCardPool() {
+    return Now().cardSpecialPool;
+}
 
 const CollectionConfig* CardTables::FindInCardPool(const CardBonusPool& pool, int id) {
     const auto found = std::ranges::find(pool.Items, id, &CollectionConfig::Id);

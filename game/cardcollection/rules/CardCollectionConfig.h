@@ -65,7 +65,7 @@ public:
 
     struct CardBonusPool {
         std::vector<CollectionConfig> Items;
-        bool Loaded = false;   // one whose file is missing is never exhausted
+        bool Loaded = false;                  // one whose file is missing is never exhausted
         ChestType Bucket = ChestType::None;   // where its pieces are counted
         std::string Label;
     };

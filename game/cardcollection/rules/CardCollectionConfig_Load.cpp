@@ -102,7 +102,8 @@ private:
             CardCollectionStoreBag bag;
             for (int n = 1, id = 0; table.HasField(rt::Format("reward{0}_id", n)); ++n)
                 if (TryGet(row, rt::Format("reward{0}_id", n), id))
-                    bag.Rewards.push_back({id, std::max(1, GetInt(row, rt::Format("reward{0}_count", n), 1))});
+                    bag.Rewards.push_back(
+                        {id, std::max(1, GetInt(row, rt::Format("reward{0}_count", n), 1))});
             if (!TryGet(row, "storebag", bag.StoreBag) || !TryGet(row, "stars", bag.Stars))
                 Refuse("{0} {1}: invalid storebag/stars, skip row");
             else if (!tables.storeBags.emplace(bag.StoreBag, bag).second)
@@ -113,7 +114,8 @@ private:
 
     void LoadPityPlan() {
         const int plan = PZ::ABTest::CardCollectionPitySystemPlan();
-        if (plan < 0 || !ReadTable(ResolvePlanFile("card_collection_pitysystem_plan", plan), true, {"card_star", "repeat"}))
+        if (plan < 0 || !ReadTable(ResolvePlanFile("card_collection_pitysystem_plan", plan), true,
+                                   {"card_star", "repeat"}))
             return;
         for (const CsvRow& row : table.Rows) {
             int star = 0, repeat = 0;
@@ -126,7 +128,8 @@ private:
 
     void LoadBagPlan() {
         const int plan = PZ::ABTest::CardCollectionBagPlan();
-        if (!ReadTable("card_collection_bag_plan.csv", plan >= 0, {"plan", "common", "rare", "epic", "legendary"}))
+        if (!ReadTable("card_collection_bag_plan.csv", plan >= 0,
+                       {"plan", "common", "rare", "epic", "legendary"}))
             return;
         std::set<int> seen;
         for (const CsvRow& row : table.Rows) {
@@ -188,14 +191,15 @@ private:
         if (count == 0)
             Refuse("{0} {1}: no valid binder config");
         else if (count != BindersPerRound)
-            Refuse("{0} {1}, row {2}: binder {3} is the last; the bonus rows count on {4}", lastBinderRow, count,
-                   BindersPerRound);
+            Refuse("{0} {1}, row {2}: binder {3} is the last; the bonus rows count on {4}", lastBinderRow,
+                   count, BindersPerRound);
     }
 
     void AddCard(const CardCollectionBinderCard& card) {
         const Cards* known = tables.binderCards.Find(card.BinderId);
         Cards cards = known ? *known : Cards{};
-        const auto place = std::ranges::lower_bound(cards, card.CardId, {}, &CardCollectionBinderCard::CardId);
+        const auto place =
+            std::ranges::lower_bound(cards, card.CardId, {}, &CardCollectionBinderCard::CardId);
         if (place != cards.end() && place->CardId == card.CardId)
             return Refuse("{0} {1}: duplicate card {2}-{3}, skip row", card.BinderId, card.CardId);
         cards.insert(place, card);
@@ -241,7 +245,8 @@ private:
 
     void LoadTourChestPlan() {
         const int plan = PZ::ABTest::CardCollectionTourChestPlan();
-        if (!ReadTable(ResolvePlanFile("card_collection_tourchest_plan", plan), plan >= 0, {"scene_id", "type"}))
+        if (!ReadTable(ResolvePlanFile("card_collection_tourchest_plan", plan), plan >= 0,
+                       {"scene_id", "type"}))
             return;
         for (const CsvRow& row : table.Rows) {
             CardCollectionTourChestPoint point;
@@ -260,7 +265,8 @@ private:
             if (row.empty() || row[0].empty()) continue;
             CardCollectionString text{row[0], {row.begin() + 1, row.end()}};
             text.Contents.resize(LanguageSetting::TOTAL_COUNT);
-            if (!tables.eventTexts.emplace(row[0], text).second) Refuse("{0} {1}: duplicate id {2}, skip row", row[0]);
+            if (!tables.eventTexts.emplace(row[0], text).second)
+                Refuse("{0} {1}: duplicate id {2}, skip row", row[0]);
         }
     }
 
@@ -279,32 +285,42 @@ private:
 
     std::optional<PoolPlan> TryResolveCardPoolPlan() {
         const int plan = PZ::ABTest::CardCollectionAvatarPlan();
-        if (!ReadTable("collection_avatar_new_plan.csv", true, {"plan", "basic", "hero"})) return std::nullopt;
+        if (!ReadTable("collection_avatar_new_plan.csv", true, {"plan", "basic", "hero"}))
+            return std::nullopt;
         if (const auto own = TryReadCardPoolPlanRow(plan)) return own;
-        rt::Log::Warning("{0} card pool plan {1} not found in collection_avatar_new_plan.csv, fallback to plan 1",
-                         LogTag, plan);
+        rt::Log::Warning(
+            "{0} card pool plan {1} not found in collection_avatar_new_plan.csv, fallback to plan 1", LogTag,
+            plan);
         const auto first = TryReadCardPoolPlanRow(1);
-        if (!first) rt::Log::Error("{0} card pool plan 1 not found in collection_avatar_new_plan.csv", LogTag);
+        if (!first)
+            rt::Log::Error("{0} card pool plan 1 not found in collection_avatar_new_plan.csv", LogTag);
         return first;
     }
 
     void LoadCardPools() {
         const std::optional<PoolPlan> plan = TryResolveCardPoolPlan();
         if (!plan)
-            return rt::Log::Error("{0} card reward pools skipped: cannot resolve collection_avatar_new_plan.csv", LogTag);
-        if (plan->basicSuffix < 0) rt::Log::Warning("{0} card basic pool disabled by plan {1} (basic=-1)", LogTag, plan->plan);
-        if (plan->heroSuffix < 0) rt::Log::Info("{0} card hero pool disabled by plan {1} (hero=-1)", LogTag, plan->plan);
-        for (auto [pool, suffix] : {std::pair{&tables.cardBasicPool, plan->basicSuffix}, {&tables.cardHeroPool, plan->heroSuffix}}) {
+            return rt::Log::Error(
+                "{0} card reward pools skipped: cannot resolve collection_avatar_new_plan.csv", LogTag);
+        if (plan->basicSuffix < 0)
+            rt::Log::Warning("{0} card basic pool disabled by plan {1} (basic=-1)", LogTag, plan->plan);
+        if (plan->heroSuffix < 0)
+            rt::Log::Info("{0} card hero pool disabled by plan {1} (hero=-1)", LogTag, plan->plan);
+        for (auto [pool, suffix] : {std::pair{&tables.cardBasicPool, plan->basicSuffix},
+                                    {&tables.cardHeroPool, plan->heroSuffix}}) {
             pool->Loaded = suffix < 0;   // empty, and so exhausted
-            if (suffix >= 0) LoadCardPoolCsv(ResolvePlanFile("collection_avatar_jigsaw_trail_", suffix), *pool);
+            if (suffix >= 0)
+                LoadCardPoolCsv(ResolvePlanFile("collection_avatar_jigsaw_trail_", suffix), *pool);
         }
         LoadCardPoolCsv("collection_avatar_jigsaw_activity_basic.csv", tables.cardActivityPool);
         LoadCardPoolCsv("collection_avatar_jigsaw_card.csv", tables.cardSpecialPool);
     }
 
     void LoadCardPoolCsv(const std::string& name, CardBonusPool& pool) {
-        if (!Exists(name)) return rt::Log::Error("{0} card {1} pool csv not exist: {2}", LogTag, pool.Label, name);
-        if (!Open(name)) return rt::Log::Error("{0} card {1} pool csv read failed: {2}", LogTag, pool.Label, name);
+        if (!Exists(name))
+            return rt::Log::Error("{0} card {1} pool csv not exist: {2}", LogTag, pool.Label, name);
+        if (!Open(name))
+            return rt::Log::Error("{0} card {1} pool csv read failed: {2}", LogTag, pool.Label, name);
         for (const CsvRow& row : table.Rows) {
             const std::optional<CollectionConfig> item = PoolItemOf(row);
             if (!item) continue;
@@ -313,7 +329,8 @@ private:
                 Refuse("{0} {1}: duplicate avatar id {2}, skip", item->Id);
             } else if (buckets.emplace(item->Id, pool.Bucket).first->second != pool.Bucket) {
                 // The pieces in one map of the save would hide those in the other.
-                Refuse("{0} {1}, row {2}: the pieces of {3} are counted elsewhere, skip", NumberOf(row), item->Id);
+                Refuse("{0} {1}, row {2}: the pieces of {3} are counted elsewhere, skip", NumberOf(row),
+                       item->Id);
             } else {
                 if (sum != item->Quantity)
                     Refuse("{0} {1}: avatar {2} jigsaw sum {3} != amount {4}", item->Id, sum, item->Quantity);
@@ -336,7 +353,8 @@ private:
         }
         for (const std::string& piece : rt::Split(row[3], '|')) {
             if (rt::ToInt(piece) <= 0) {
-                Refuse("{0} {1}: invalid jigsaw at row {2}, index {3}, skip", index, int(item.JigsawCount.size()));
+                Refuse("{0} {1}: invalid jigsaw at row {2}, index {3}, skip", index,
+                       int(item.JigsawCount.size()));
                 return std::nullopt;
             }
             item.JigsawCount.push_back(rt::ToInt(piece));

@@ -20,7 +20,8 @@ void CardCollectionManager::Activate() {
     EnsureActiveRoundStarted();
     RemoteAssetLoader* loader = RemoteAssetLoaderCommon::CurrentRemoteAssetLoader();
     if (!loader || !PZ::CardFlags::CardCollectionEnabled()) return;
-    for (const char* pack : {EventBundleName, CommonBundleName}) loader->Load(pack, Common::RemotePackType::on_demand);
+    for (const char* pack : {EventBundleName, CommonBundleName})
+        loader->Load(pack, Common::RemotePackType::on_demand);
 }
 
 bool CardCollectionManager::EnsureSaveReady() {
@@ -37,7 +38,8 @@ bool CardCollectionManager::IsCardCollectionClosed() {
 }
 
 bool CardCollectionManager::IsCardCollectionAssetReady() {
-    const bool hasEvent = RemoteAssetLoaderCommon::IsAssetsLoaded(EventBundleName);   // asking fetches: ask both
+    const bool hasEvent =
+        RemoteAssetLoaderCommon::IsAssetsLoaded(EventBundleName);   // asking fetches: ask both
     return RemoteAssetLoaderCommon::IsAssetsLoaded(CommonBundleName) && hasEvent;
 }
 
@@ -100,5 +102,6 @@ bool CardCollectionManager::TryGrantCardReward(int id, int count) {
 std::shared_ptr<rt::Sprite> CardCollectionManager::GetCardRewardSprite(int id) {
     if (!IsCardRewardId(id) || !IsCardCollectionAssetReady()) return nullptr;
     return Common::ResourcesManager::Instance().GetSprite(
-        PZ::Const::SpriteAtlasCardCollectionCommon, IsCardBagRewardId(id) ? "card_bag_" + rt::ToText(id) : "wild_card");
+        PZ::Const::SpriteAtlasCardCollectionCommon,
+        IsCardBagRewardId(id) ? "card_bag_" + rt::ToText(id) : "wild_card");
 }

@@ -16,7 +16,8 @@ class Sprite;
 /// or nothing. It shows nothing; `CardCollectionFlow` shows what is pending.
 class CardCollectionManager {
 public:
-    static constexpr const char *EventBundleName = "card_collection_event", *CommonBundleName = "card_collection";
+    static constexpr const char *EventBundleName = "card_collection_event",
+                                *CommonBundleName = "card_collection";
     static constexpr int CardRewardIdWildcard = -2;
     static constexpr float CardRewardIconAngle = -10;   // degrees, where other screens show a reward
     static constexpr int BonusNodesPerRound = CardCollectionConfig::BindersPerRound + 1;
@@ -33,7 +34,9 @@ public:
     static void EnsureActiveRoundStarted();
     static bool IsCurrentRoundStartExhausted();
     static bool IsBonusRoundStartExhausted(int progress);
-    static int GetRewardRound(int progress) { return progress < 1 ? 1 : (progress - 1) / BonusNodesPerRound + 1; }
+    static int GetRewardRound(int progress) {
+        return progress < 1 ? 1 : (progress - 1) / BonusNodesPerRound + 1;
+    }
 
     // Bags and wildcards won in other events; `CardCollectionFlow::Resume` shows them
 
@@ -106,7 +109,8 @@ private:
     static void AddCardBonusSlotsFromPool(CardBonusPlan& plan, const CardBonusPool& pool, int count,
                                           const std::vector<float>& ratings, std::set<int>& picked);
     static CardBonusSlotPlan PinnedSlot(int progress, int avatarId);
-    static CardBonusSlotPlan AvatarSlot(const CollectionConfig& item, ChestType bucket, bool bBonus, float rating);
+    static CardBonusSlotPlan AvatarSlot(const CollectionConfig& item, ChestType bucket, bool bBonus,
+                                        float rating);
     static void ApplyCardBonusPlan(const CardBonusPlan& plan);
     static TourChestConfig BuildCardBonusConfig(const CardBonusPlan& plan);
     static std::string DescribeCardBonusPlan(const CardBonusPlan& plan);

@@ -18,7 +18,8 @@ struct Candidate {
     float weight;
 };
 
-std::vector<Candidate> CollectCandidates(int cardStar, bool pool2, bool onlyUnowned, const std::set<std::string>& exclude) {
+std::vector<Candidate> CollectCandidates(int cardStar, bool pool2, bool onlyUnowned,
+                                         const std::set<std::string>& exclude) {
     std::vector<Candidate> candidates;
     for (const auto& [binder, cards] : CardCollectionConfig::BinderCards())
         for (const CardCollectionBinderCard& card : cards) {
@@ -42,7 +43,8 @@ size_t GetRandomWeightedIndex(const std::vector<Candidate>& candidates) {
 
 CardCollectionDraw TakeCard(const CardCollectionBinderCard& card) {
     const bool isNew = !CardCollectionSave::IsCollected(card.BinderId, card.CardId);
-    isNew ? CardCollectionSave::CollectCard(card.BinderId, card.CardId) : CardCollectionSave::AddStars(card.CardStar);
+    isNew ? CardCollectionSave::CollectCard(card.BinderId, card.CardId)
+          : CardCollectionSave::AddStars(card.CardStar);
     CardCollectionSave::SetPity(card.CardStar, isNew ? 0 : CardCollectionSave::GetPity(card.CardStar) + 1);
     return {card.BinderId, card.CardId, card.CardStar, isNew, isNew ? 0 : card.CardStar};
 }
@@ -54,11 +56,13 @@ CardCollectionBagResult CardCollectionManager::OpenBag(int bagType, const Drawn&
 }
 
 CardCollectionBagResult CardCollectionManager::OpenBagAtScene(int bagType, int sceneId) {
-    if (sceneId <= 0) rt::Log::Error("{0} open bag at invalid scene {1}", CardCollectionConfig::LogTag, sceneId);
+    if (sceneId <= 0)
+        rt::Log::Error("{0} open bag at invalid scene {1}", CardCollectionConfig::LogTag, sceneId);
     return OpenBagCore(bagType, sceneId, {});
 }
 
-CardCollectionBagResult CardCollectionManager::OpenBagCore(int bagType, int claimedSceneId, const Drawn& onDrawn) {
+CardCollectionBagResult CardCollectionManager::OpenBagCore(int bagType, int claimedSceneId,
+                                                           const Drawn& onDrawn) {
     constexpr const char* tag = CardCollectionConfig::LogTag;
     CardCollectionBagResult result{.BagType = bagType};
     if (!IsActiveEvent()) {
@@ -77,7 +81,8 @@ CardCollectionBagResult CardCollectionManager::OpenBagCore(int bagType, int clai
         const int star = RollStar(slot);
         const CardCollectionBinderCard* card = DrawCard(star, drawn);
         if (!card) {
-            rt::Log::Error("{0} no candidate for star {1} (bag {2}, slot {3})", tag, star, bagType, slot.CardSlot);
+            rt::Log::Error("{0} no candidate for star {1} (bag {2}, slot {3})", tag, star, bagType,
+                           slot.CardSlot);
             continue;
         }
         drawn.insert(CardCollectionSave::Token(card->BinderId, card->CardId));
@@ -91,9 +96,10 @@ CardCollectionBagResult CardCollectionManager::OpenBagCore(int bagType, int clai
     result.Success = true;
     if (onDrawn && !result.Cards.empty()) onDrawn();
     ClaimSceneAndSave(claimedSceneId);
-    rt::Log::Info("{0} open bag type={1} cards={2} new={3} stars+={4} progress {5}->{6} round={7} roundCompleted={8}",
-                  tag, bagType, int(result.Cards.size()), result.NewCount, result.StarsGained, result.ProgressBefore,
-                  result.ProgressAfter, CardCollectionSave::Round(), result.RoundCompleted);
+    rt::Log::Info(
+        "{0} open bag type={1} cards={2} new={3} stars+={4} progress {5}->{6} round={7} roundCompleted={8}",
+        tag, bagType, int(result.Cards.size()), result.NewCount, result.StarsGained, result.ProgressBefore,
+        result.ProgressAfter, CardCollectionSave::Round(), result.RoundCompleted);
     return result;
 }
 
@@ -104,7 +110,8 @@ int CardCollectionManager::RollStar(const CardCollectionBagSlot& slot) {
     return roll < slot.DropStar1 ? 1 : roll < slot.DropStar1 + slot.DropStar2 ? 2 : 3;
 }
 
-const CardCollectionBinderCard* CardCollectionManager::DrawCard(int cardStar, const std::set<std::string>& exclude) {
+const CardCollectionBinderCard* CardCollectionManager::DrawCard(int cardStar,
+                                                                const std::set<std::string>& exclude) {
     const bool pool2 = CollectCandidates(cardStar, false, true, {}).empty();   // pool 1 has nothing new left
     const int repeat = CardCollectionConfig::GetPityRepeat(cardStar);
     const bool hasPity = repeat >= 1 && CardCollectionSave::GetPity(cardStar) >= repeat;
@@ -121,7 +128,8 @@ void CardCollectionManager::ClaimSceneAndSave(int claimedSceneId) {
 
 std::vector<CardCollectionTourChestPoint> CardCollectionManager::CollectPendingBags() {
     if (!PZ::CardFlags::CardCollectionEnabled() || !IsActiveEvent()) return {};
-    return CardCollectionConfig::GetTourChestScenesInRange(CardCollectionSave::LastClaimedScene(), GameProgress::RawProgress());
+    return CardCollectionConfig::GetTourChestScenesInRange(CardCollectionSave::LastClaimedScene(),
+                                                           GameProgress::RawProgress());
 }
 
 CardCollectionBagResult CardCollectionManager::OpenPendingBagAndAdvance(CardCollectionTourChestPoint point) {

@@ -67,7 +67,8 @@ bool CardCollectionManager::SettleCompletedBinders(const std::vector<int>& compl
     if (CardCollectionConfig::BinderCount() == 0 || HasUncollectedCard()) return false;
 
     if (stepPays())
-        Save::AddPendingFullBonus(Save::CollectionProgress(), completedBinders.empty() ? 0 : completedBinders.back());
+        Save::AddPendingFullBonus(Save::CollectionProgress(),
+                                  completedBinders.empty() ? 0 : completedBinders.back());
     Save::SetRound(Save::Round() + 1);
     Save::ClearCards();
     Save::ClearPity();
@@ -89,16 +90,19 @@ bool CardCollectionManager::UseWildcard(int binderId, int cardId) {
         rt::Log::Warning("{0} wildcard use rejected: event ended/closed", tag);
         return false;
     }
-    if (!CardCollectionConfig::TryGetBinderCard(binderId, cardId) || CardCollectionSave::IsCollected(binderId, cardId)) {
+    if (!CardCollectionConfig::TryGetBinderCard(binderId, cardId) ||
+        CardCollectionSave::IsCollected(binderId, cardId)) {
         rt::Log::Error("{0} wildcard use rejected: binder={1} card={2}", tag, binderId, cardId);
         return false;
     }
     CardCollectionSave::CollectCard(binderId, cardId);
     CardCollectionAnalytics::OnStarCompletedByWildcard(GetCompletedStars());
-    const bool roundCompleted = SettleCompletedBinders(IsBinderComplete(binderId) ? std::vector{binderId} : std::vector<int>());
+    const bool roundCompleted =
+        SettleCompletedBinders(IsBinderComplete(binderId) ? std::vector{binderId} : std::vector<int>());
     CardCollectionSave::RemovePendingWildcard();
     PlayerSetting::Save();
-    rt::Log::Info("{0} wildcard used binder={1} card={2} roundCompleted={3}", tag, binderId, cardId, roundCompleted);
+    rt::Log::Info("{0} wildcard used binder={1} card={2} roundCompleted={3}", tag, binderId, cardId,
+                  roundCompleted);
     return true;
 }
 
@@ -113,15 +117,18 @@ CardCollectionStorePurchaseResult CardCollectionManager::PurchaseStoreBag(int st
     if (!std::ranges::all_of(bag->Rewards, IsValidStoreReward)) return refused("reward");
     if (!CardCollectionSave::TrySpendStars(bag->Stars)) return refused("stars");
 
-    CardCollectionStorePurchaseResult result{.Success = true, .StoreBag = storeBag, .StarsSpent = bag->Stars, .Rewards = bag->Rewards};
+    CardCollectionStorePurchaseResult result{
+        .Success = true, .StoreBag = storeBag, .StarsSpent = bag->Stars, .Rewards = bag->Rewards};
     for (const auto& [id, count] : bag->Rewards)
         if (IsCardBagRewardId(id)) result.CardBags.insert(result.CardBags.end(), count, id);
-    const int tickets = CountReward(bag->Rewards, 0), wildcards = CountReward(bag->Rewards, CardRewardIdWildcard);
+    const int tickets = CountReward(bag->Rewards, 0),
+              wildcards = CountReward(bag->Rewards, CardRewardIdWildcard);
     if (tickets > 0) RewindCoinData::SetCount(RewindCoinData::Count() + tickets);
     CardCollectionSave::AddPendingWildcards(wildcards);
     CardCollectionSave::AddPendingBags(result.CardBags);
     PlayerSetting::Save();
     rt::Log::Info("{0} purchase store bag {1}: stars-{2} tickets+{3} cardBags={4} wildcards={5}",
-                  CardCollectionConfig::LogTag, storeBag, bag->Stars, tickets, int(result.CardBags.size()), wildcards);
+                  CardCollectionConfig::LogTag, storeBag, bag->Stars, tickets, int(result.CardBags.size()),
+                  wildcards);
     return result;
 }

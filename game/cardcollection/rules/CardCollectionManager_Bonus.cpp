@@ -39,7 +39,8 @@ bool IsCardPoolFullyUnlocked(const CardCollectionConfig::CardBonusPool* pool) {
 
 int CardCollectionManager::ResolveBonusRow(int progress) {
     constexpr int first = CardCollectionConfig::LastRoundFirstRow;
-    return progress <= CardCollectionConfig::LastBonusRow ? progress : (progress - first) % BonusNodesPerRound + first;
+    return progress <= CardCollectionConfig::LastBonusRow ? progress
+                                                          : (progress - first) % BonusNodesPerRound + first;
 }
 
 TourChestConfig CardCollectionManager::ClaimCardCollectionBonus(int progress, bool bBonus) {
@@ -52,19 +53,21 @@ TourChestConfig CardCollectionManager::ClaimCardCollectionBonus(int progress, bo
     ApplyCardBonusPlan(plan);
     if (!bBonus) {
         if (const auto head = CardCollectionSave::PeekPendingBonus(); head && head->Progress != progress)
-            rt::Log::Error("{0} pending bonus mismatch: queue head {1}, claiming {2}", bonusTag, head->Progress, progress);
+            rt::Log::Error("{0} pending bonus mismatch: queue head {1}, claiming {2}", bonusTag,
+                           head->Progress, progress);
         CardCollectionSave::RemoveFirstPendingBonus();
         BeginPendingRound();
     }
     PlayerSetting::Save();
     LastClaimSummary() = DescribeCardBonusPlan(plan);
-    rt::Log::Info("{0} claim card bonus progress={1} bonus={2} slots={3} success={4} claimed={5}", bonusTag, progress,
-                  bBonus, int(plan.Slots.size()), answer.Success, answer.Claimed);
+    rt::Log::Info("{0} claim card bonus progress={1} bonus={2} slots={3} success={4} claimed={5}", bonusTag,
+                  progress, bBonus, int(plan.Slots.size()), answer.Success, answer.Claimed);
     return answer;
 }
 
 TourChestConfig CardCollectionManager::PreviewCardCollectionBonusVideo(int progress) {
-    return IsActiveEvent() ? BuildCardBonusConfig(BuildCardBonusPlan(progress, true)) : TourChestConfig{.SceneId = progress};
+    return IsActiveEvent() ? BuildCardBonusConfig(BuildCardBonusPlan(progress, true))
+                           : TourChestConfig{.SceneId = progress};
 }
 
 std::string& CardCollectionManager::LastClaimSummary() {
@@ -78,7 +81,8 @@ CardCollectionManager::CardBonusPlan CardCollectionManager::BuildCardBonusPlan(i
     CardBonusPlan plan{.Progress = progress, .IsVideoBonus = bBonus};
     const CardCollectionBonus* row = CardCollectionConfig::GetBonus(ResolveBonusRow(progress));
     if (!row) {
-        rt::Log::Error("{0} claim card bonus {1} skipped: no bonus row {2}", bonusTag, progress, ResolveBonusRow(progress));
+        rt::Log::Error("{0} claim card bonus {1} skipped: no bonus row {2}", bonusTag, progress,
+                       ResolveBonusRow(progress));
         return plan;
     }
     const int round = GetRewardRound(progress);
@@ -86,8 +90,8 @@ CardCollectionManager::CardBonusPlan CardCollectionManager::BuildCardBonusPlan(i
         const std::optional<bool> noted = CardCollectionSave::TryGetBonusExhaustRound(round);
         plan.RoundStartExhausted = noted ? *noted : AreCardPoolsExhausted();
         if (!noted)
-            rt::Log::Warning("{0} bonus {1} round {2} has no exhaust snapshot, use live state {3}", bonusTag, progress,
-                             round, plan.RoundStartExhausted);
+            rt::Log::Warning("{0} bonus {1} round {2} has no exhaust snapshot, use live state {3}", bonusTag,
+                             progress, round, plan.RoundStartExhausted);
     }
 
     if (row->ItemId == 0 || row->ItemId > 2) {
@@ -113,17 +117,20 @@ CardCollectionManager::CardBonusPlan CardCollectionManager::BuildCardBonusPlan(i
     return plan;
 }
 
-void CardCollectionManager::AddCardBonusSlotsFromPool(CardBonusPlan& plan, const CardBonusPool& pool, int count,
-                                                      const std::vector<float>& ratings, std::set<int>& picked) {
+void CardCollectionManager::AddCardBonusSlotsFromPool(CardBonusPlan& plan, const CardBonusPool& pool,
+                                                      int count, const std::vector<float>& ratings,
+                                                      std::set<int>& picked) {
     if (std::ssize(plan.Slots) >= count) return;
-    if (!pool.Loaded) return rt::Log::Error("{0} card reward pool '{1}' not loaded, skip", bonusTag, pool.Label);
+    if (!pool.Loaded)
+        return rt::Log::Error("{0} card reward pool '{1}' not loaded, skip", bonusTag, pool.Label);
     for (const CollectionConfig& item : pool.Items) {
         if (OwnsAvatar(item.Id) || !picked.insert(item.Id).second) continue;
         const size_t cell = plan.Slots.size();
-        const CardBonusSlotPlan slot = AvatarSlot(item, pool.Bucket, plan.IsVideoBonus, cell < ratings.size() ? ratings[cell] : 1);
+        const CardBonusSlotPlan slot =
+            AvatarSlot(item, pool.Bucket, plan.IsVideoBonus, cell < ratings.size() ? ratings[cell] : 1);
         if (slot.Amount < 1)
-            rt::Log::Info("{0} card bonus {1}: avatar {2} reached card amount {3}, unlock only", bonusTag, plan.Progress,
-                          item.Id, item.Quantity);
+            rt::Log::Info("{0} card bonus {1}: avatar {2} reached card amount {3}, unlock only", bonusTag,
+                          plan.Progress, item.Id, item.Quantity);
         (slot.Amount < 1 ? plan.CompletedAvatars : plan.Slots).push_back(slot);
         if (std::ssize(plan.Slots) >= count) return;
     }
@@ -134,20 +141,22 @@ CardCollectionManager::CardBonusSlotPlan CardCollectionManager::PinnedSlot(int p
     const CollectionConfig* item = CardCollectionConfig::TryGetSpecialCard(avatarId);
     if (item && !OwnsAvatar(avatarId)) return AvatarSlot(*item, ChestType::None, false, 1);
     if (!item)
-        rt::Log::Error("{0} card bonus {1}: pinned item {2} not found in collection_avatar_jigsaw_card.csv", bonusTag,
-                       progress, avatarId);
+        rt::Log::Error("{0} card bonus {1}: pinned item {2} not found in collection_avatar_jigsaw_card.csv",
+                       bonusTag, progress, avatarId);
     return {.Kind = TourChestConfig::RewardKindTicket, .Amount = 1};
 }
 
 /// Never more pieces than the item lacks.
-CardCollectionManager::CardBonusSlotPlan CardCollectionManager::AvatarSlot(const CollectionConfig& item, ChestType bucket,
-                                                                           bool bBonus, float rating) {
+CardCollectionManager::CardBonusSlotPlan CardCollectionManager::AvatarSlot(const CollectionConfig& item,
+                                                                           ChestType bucket, bool bBonus,
+                                                                           float rating) {
     const int claim = std::max(0, LocalDataBase::GetAvatarJigsawClaimIndex(item.Id, int(bucket)));
     const int lacking = item.Quantity - LocalDataBase::GetAvatarJigsawQuantity(item.Id, int(bucket));
     int amount = std::max(1, item.Quantity);
     if (PZ::ABTest::CollectionAvatarJigsaw())
         amount = rt::ToIntClamped(std::ceil(item.PiecesOfClaim(claim) * (bBonus && rating > 0 ? rating : 1)));
-    return {TourChestConfig::RewardKindAvatar, &item, item.Id, std::max(0, std::min(amount, lacking)), bucket, claim};
+    return {TourChestConfig::RewardKindAvatar,      &item,  item.Id,
+            std::max(0, std::min(amount, lacking)), bucket, claim};
 }
 
 // --- Paying
@@ -160,11 +169,13 @@ void CardCollectionManager::ApplyCardBonusPlan(const CardBonusPlan& plan) {
             RewindCoinData::SetCount(RewindCoinData::Count() + slot.Amount);
         } else {
             LocalDataBase::AddAvatarJigsawQuantity(slot.Id, slot.Amount, int(slot.Bucket));
-            if (!plan.IsVideoBonus) LocalDataBase::SetAvatarJigsawClaimIndex(slot.Id, slot.ClaimIndex + 1, int(slot.Bucket));
+            if (!plan.IsVideoBonus)
+                LocalDataBase::SetAvatarJigsawClaimIndex(slot.Id, slot.ClaimIndex + 1, int(slot.Bucket));
             UnlockCardBonusAvatarIfComplete(*slot.Collection, slot.Bucket);
         }
     }
-    for (const CardBonusSlotPlan& whole : plan.CompletedAvatars) UnlockCardBonusAvatarIfComplete(*whole.Collection, whole.Bucket);
+    for (const CardBonusSlotPlan& whole : plan.CompletedAvatars)
+        UnlockCardBonusAvatarIfComplete(*whole.Collection, whole.Bucket);
 }
 
 TourChestConfig CardCollectionManager::BuildCardBonusConfig(const CardBonusPlan& plan) {
@@ -181,7 +192,8 @@ TourChestConfig CardCollectionManager::BuildCardBonusConfig(const CardBonusPlan&
         chest.Amount[cell] = slot.Amount;
         chest.RewardKind[cell] = slot.Kind;
         chest.RewardChestType[cell] = slot.Bucket;
-        if (slot.Collection) chest.RewardCollection[cell] = std::make_shared<CollectionConfig>(*slot.Collection);
+        if (slot.Collection)
+            chest.RewardCollection[cell] = std::make_shared<CollectionConfig>(*slot.Collection);
     }
     return chest;
 }
@@ -189,11 +201,13 @@ TourChestConfig CardCollectionManager::BuildCardBonusConfig(const CardBonusPlan&
 std::string CardCollectionManager::DescribeCardBonusPlan(const CardBonusPlan& plan) {
     std::string slots, completed;
     for (int cell = 0; const CardBonusSlotPlan& slot : plan.Slots)
-        slots += (slots.empty() ? "" : ",") +
-                 rt::Format("{0}:{1}x{2}({3})", cell++, slot.Id, slot.Amount, slot.Bucket == ChestType::None ? "None" : "Activity");
-    for (const CardBonusSlotPlan& whole : plan.CompletedAvatars) completed += (completed.empty() ? "" : ",") + rt::ToText(whole.Id);
-    return rt::Format("progress={0} rv={1} roundStartExhausted={2} slots=[{3}] completed=[{4}]", plan.Progress,
-                      plan.IsVideoBonus, plan.RoundStartExhausted, slots, completed);
+        slots +=
+            (slots.empty() ? "" : ",") + rt::Format("{0}:{1}x{2}({3})", cell++, slot.Id, slot.Amount,
+                                                    slot.Bucket == ChestType::None ? "None" : "Activity");
+    for (const CardBonusSlotPlan& whole : plan.CompletedAvatars)
+        completed += (completed.empty() ? "" : ",") + rt::ToText(whole.Id);
+    return rt::Format("progress={0} rv={1} roundStartExhausted={2} slots=[{3}] completed=[{4}]",
+                      plan.Progress, plan.IsVideoBonus, plan.RoundStartExhausted, slots, completed);
 }
 
 // --- Whole items
@@ -204,7 +218,8 @@ bool CardCollectionManager::AreCardPoolsExhausted() {
 
 bool CardCollectionManager::UnlockCardBonusAvatarIfComplete(const CollectionConfig& item, ChestType bucket) {
     const bool isKeptForAVideo = !PZ::ABTest::CollectionAvatarJigsaw() && PZ::ABTest::BonusTourChest();
-    if (isKeptForAVideo || OwnsAvatar(item.Id) || LocalDataBase::GetAvatarJigsawQuantity(item.Id, int(bucket)) < item.Quantity)
+    if (isKeptForAVideo || OwnsAvatar(item.Id) ||
+        LocalDataBase::GetAvatarJigsawQuantity(item.Id, int(bucket)) < item.Quantity)
         return false;
     TourChestManager::Unlock(item);
     return true;
@@ -214,7 +229,8 @@ void CardCollectionManager::SettleCompletedCardAvatars() {
     for (const CardBonusPool* pool : BuildCardPoolPriority())
         for (const CollectionConfig& item : pool->Items)
             if (UnlockCardBonusAvatarIfComplete(item, pool->Bucket))
-                rt::Log::Info("{0} card pool settle: avatar {1} unlocked at card amount {2}", bonusTag, item.Id, item.Quantity);
+                rt::Log::Info("{0} card pool settle: avatar {1} unlocked at card amount {2}", bonusTag,
+                              item.Id, item.Quantity);
 }
 
 bool CardCollectionManager::TryUnlockCompletedCardAvatar(int avatarId) {

@@ -85,7 +85,8 @@ bool RemoveToken(const char* key, const std::string& token) {
 std::optional<std::pair<int, int>> TwoNumbers(const std::string& token, char separator) {
     const Tokens parts = rt::Split(token, separator);
     std::pair<int, int> numbers;
-    if (parts.size() != 2 || !rt::TryParse(parts[0], numbers.first) || !rt::TryParse(parts[1], numbers.second))
+    if (parts.size() != 2 || !rt::TryParse(parts[0], numbers.first) ||
+        !rt::TryParse(parts[1], numbers.second))
         return std::nullopt;
     return numbers;
 }
@@ -122,17 +123,22 @@ int BitOfStar(int cardStar) {
 
 // --- Event and round
 
-int Album::EventId() { return EasySave::GetInt(albumKey::event, 0); }
+int Album::EventId() {
+    return EasySave::GetInt(albumKey::event, 0);
+}
 
 void Album::EnsureForEvent(int eventId, int defaultLastClaimedScene) {
-    if (eventId < 1) return rt::Log::Error("[CardCollection] EnsureForEvent skipped: invalid event id {0}", eventId);
+    if (eventId < 1)
+        return rt::Log::Error("[CardCollection] EnsureForEvent skipped: invalid event id {0}", eventId);
     EasySave::SetInt(albumKey::version, EncodeVersion);
     if (eventId == EventId()) return;
     StartAfresh(eventId, defaultLastClaimedScene);
     ClearRoundStats();
 }
 
-void Album::ResetAll() { StartAfresh(0, 0); }
+void Album::ResetAll() {
+    StartAfresh(0, 0);
+}
 
 void Album::StartAfresh(int eventId, int lastClaimedScene) {
     using namespace albumKey;
@@ -147,32 +153,49 @@ void Album::StartAfresh(int eventId, int lastClaimedScene) {
 
 std::string Album::Dump() {
     return rt::Format(
-        "event={0} round={1} stars={2} progress={3} lastClaimedScene={4} cards={5} pity={6}/{7}/{8} pendingBags={9} "
+        "event={0} round={1} stars={2} progress={3} lastClaimedScene={4} cards={5} pity={6}/{7}/{8} "
+        "pendingBags={9} "
         "pendingBonus={10} pendingWildcards={11} bonusExhaust={12} closed={13} joinProgress={14}",
-        EventId(), Round(), StarBalance(), CollectionProgress(), LastClaimedScene(), CollectedCount(), GetPity(1),
-        GetPity(2), GetPity(3), int(PendingBags().size()), PendingBonusCount(), PendingWildcardCount(),
-        EasySave::GetString(albumKey::exhaustRound, ""), EasySave::GetString(albumKey::closed, ""), JoinProgress());
+        EventId(), Round(), StarBalance(), CollectionProgress(), LastClaimedScene(), CollectedCount(),
+        GetPity(1), GetPity(2), GetPity(3), int(PendingBags().size()), PendingBonusCount(),
+        PendingWildcardCount(), EasySave::GetString(albumKey::exhaustRound, ""),
+        EasySave::GetString(albumKey::closed, ""), JoinProgress());
 }
 
-int Album::Round() { return EasySave::GetInt(albumKey::round, 1); }
-void Album::SetRound(int round) { EasySave::SetInt(albumKey::round, round); }
-int Album::CollectionProgress() { return EasySave::GetInt(albumKey::progress, 0); }
-void Album::AddCollectionProgress(int value) { AddTo(albumKey::progress, value); }
-int Album::LastClaimedScene() { return EasySave::GetInt(albumKey::lastClaimedScene, 0); }
+int Album::Round() {
+    return EasySave::GetInt(albumKey::round, 1);
+}
+void Album::SetRound(int round) {
+    EasySave::SetInt(albumKey::round, round);
+}
+int Album::CollectionProgress() {
+    return EasySave::GetInt(albumKey::progress, 0);
+}
+void Album::AddCollectionProgress(int value) {
+    AddTo(albumKey::progress, value);
+}
+int Album::LastClaimedScene() {
+    return EasySave::GetInt(albumKey::lastClaimedScene, 0);
+}
 void Album::MarkSceneClaimed(int sceneId) {
     if (sceneId > LastClaimedScene()) EasySave::SetInt(albumKey::lastClaimedScene, sceneId);
 }
-int Album::JoinProgress() { return EasySave::GetInt(albumKey::joinProgress, 0); }
+int Album::JoinProgress() {
+    return EasySave::GetInt(albumKey::joinProgress, 0);
+}
 void Album::SetJoinProgress(int progress) {
     if (progress > 0) EasySave::SetInt(albumKey::joinProgress, progress);
 }
 
 // --- Stars
 
-int Album::StarBalance() { return EasySave::GetInt(albumKey::stars, 0); }
+int Album::StarBalance() {
+    return EasySave::GetInt(albumKey::stars, 0);
+}
 
 void Album::AddStars(int value) {
-    if (value < 0) rt::Log::Error("[CardCollection] AddStars rejected negative value {0}, use TrySpendStars", value);
+    if (value < 0)
+        rt::Log::Error("[CardCollection] AddStars rejected negative value {0}, use TrySpendStars", value);
     if (value <= 0) return;
     AddTo(albumKey::stars, value);
     SetStoreNotification(true);
@@ -181,17 +204,26 @@ void Album::AddStars(int value) {
 bool Album::TrySpendStars(int amount) {
     if (amount == 0) return true;
     if (amount < 0 || StarBalance() < amount) return false;
-    if (AddTo(albumKey::stars, -amount) < CardCollectionConfig::MinStoreBagStars()) SetStoreNotification(false);
+    if (AddTo(albumKey::stars, -amount) < CardCollectionConfig::MinStoreBagStars())
+        SetStoreNotification(false);
     return true;
 }
 
-bool Album::StoreNotification() { return EasySave::GetInt(albumKey::storeMark, 0) != 0; }
-void Album::SetStoreNotification(bool value) { EasySave::SetInt(albumKey::storeMark, value); }
+bool Album::StoreNotification() {
+    return EasySave::GetInt(albumKey::storeMark, 0) != 0;
+}
+void Album::SetStoreNotification(bool value) {
+    EasySave::SetInt(albumKey::storeMark, value);
+}
 
 // --- Cards
 
-std::string Album::Token(int binderId, int cardId) { return rt::ToText(binderId) + CardIdSeparator + rt::ToText(cardId); }
-bool Album::IsCollected(int binderId, int cardId) { return Collected().contains(Token(binderId, cardId)); }
+std::string Album::Token(int binderId, int cardId) {
+    return rt::ToText(binderId) + CardIdSeparator + rt::ToText(cardId);
+}
+bool Album::IsCollected(int binderId, int cardId) {
+    return Collected().contains(Token(binderId, cardId));
+}
 
 void Album::CollectCard(int binderId, int cardId) {
     std::set<std::string> cards = Collected();
@@ -201,10 +233,13 @@ void Album::CollectCard(int binderId, int cardId) {
     AddToken(albumKey::newBinders, rt::ToText(binderId));
 }
 
-int Album::CollectedCount() { return static_cast<int>(Collected().size()); }
+int Album::CollectedCount() {
+    return static_cast<int>(Collected().size());
+}
 
 int Album::CollectedCount(int binderId) {
-    return static_cast<int>(std::ranges::count_if(CardCollectionConfig::GetBinderCards(binderId),
+    return static_cast<int>(std::ranges::count_if(
+        CardCollectionConfig::GetBinderCards(binderId),
         [](const CardCollectionBinderCard& card) { return IsCollected(card.BinderId, card.CardId); }));
 }
 
@@ -213,18 +248,30 @@ void Album::ClearCards() {
     ClearNewMarks();
 }
 
-bool Album::IsCardNew(int binderId, int cardId) { return HasToken(albumKey::newCards, Token(binderId, cardId)); }
-bool Album::IsBinderNew(int binderId) { return HasToken(albumKey::newBinders, rt::ToText(binderId)); }
-bool Album::MarkCardViewed(int binderId, int cardId) { return RemoveToken(albumKey::newCards, Token(binderId, cardId)); }
-bool Album::MarkBinderViewed(int binderId) { return RemoveToken(albumKey::newBinders, rt::ToText(binderId)); }
+bool Album::IsCardNew(int binderId, int cardId) {
+    return HasToken(albumKey::newCards, Token(binderId, cardId));
+}
+bool Album::IsBinderNew(int binderId) {
+    return HasToken(albumKey::newBinders, rt::ToText(binderId));
+}
+bool Album::MarkCardViewed(int binderId, int cardId) {
+    return RemoveToken(albumKey::newCards, Token(binderId, cardId));
+}
+bool Album::MarkBinderViewed(int binderId) {
+    return RemoveToken(albumKey::newBinders, rt::ToText(binderId));
+}
 
 void Album::ClearNewMarks() {
     EasySave::SetString(albumKey::newCards, "");
     EasySave::SetString(albumKey::newBinders, "");
 }
 
-int Album::GetPity(int cardStar) { return EasySave::GetInt(albumKey::pity + rt::ToText(cardStar), 0); }
-void Album::SetPity(int cardStar, int value) { EasySave::SetInt(albumKey::pity + rt::ToText(cardStar), value); }
+int Album::GetPity(int cardStar) {
+    return EasySave::GetInt(albumKey::pity + rt::ToText(cardStar), 0);
+}
+void Album::SetPity(int cardStar, int value) {
+    EasySave::SetInt(albumKey::pity + rt::ToText(cardStar), value);
+}
 void Album::ClearPity() {
     for (const int star : {1, 2, 3}) SetPity(star, 0);
 }
@@ -243,7 +290,8 @@ void Album::AddPendingBags(const std::vector<int>& bagTypes) {
     if (bagTypes.empty()) return;
     std::vector<int> bags = PendingBags();
     for (const int type : bagTypes)
-        IsBagType(type) ? bags.push_back(type) : rt::Log::Error("[CardCollection] bad pending bag type: {0}", type);
+        IsBagType(type) ? bags.push_back(type)
+                        : rt::Log::Error("[CardCollection] bad pending bag type: {0}", type);
     FlushPendingBags(bags);
 }
 
@@ -258,21 +306,28 @@ void Album::FlushPendingBags(const std::vector<int>& bags) {
     FlushTokens(albumKey::bags, tokens);
 }
 
-void Album::ClearPendingBags() { FlushPendingBags({}); }
+void Album::ClearPendingBags() {
+    FlushPendingBags({});
+}
 
-int Album::PendingWildcardCount() { return std::max(0, EasySave::GetInt(albumKey::wildcards, 0)); }
+int Album::PendingWildcardCount() {
+    return std::max(0, EasySave::GetInt(albumKey::wildcards, 0));
+}
 void Album::AddPendingWildcards(int count) {
     if (count > 0) EasySave::SetInt(albumKey::wildcards, PendingWildcardCount() + count);
 }
 void Album::RemovePendingWildcard() {
     if (HasPendingWildcards()) AddTo(albumKey::wildcards, -1);
 }
-void Album::ClearPendingWildcards() { EasySave::SetInt(albumKey::wildcards, 0); }
+void Album::ClearPendingWildcards() {
+    EasySave::SetInt(albumKey::wildcards, 0);
+}
 
 std::vector<CardCollectionPendingBonus> Album::PendingBonuses() {
     std::vector<CardCollectionPendingBonus> bonuses;
     for (const std::string& token : ReadTokens(albumKey::bonuses)) {
-        Tokens parts = rt::Split(token, ':');   // progress, binder, and perhaps whether it is the whole album's
+        Tokens parts =
+            rt::Split(token, ':');   // progress, binder, and perhaps whether it is the whole album's
         if (parts.size() == 2) parts.emplace_back();
         int progress = 0, binder = 0, full = 0;
         if (parts.size() == 3 && rt::TryParse(parts[0], progress) && rt::TryParse(parts[1], binder) &&
@@ -323,33 +378,51 @@ void Album::SetBonusExhaustRound(int round, bool exhausted) {
     if (round >= 1) EasySave::SetString(albumKey::exhaustRound, rt::Format("{0}:{1}", round, int(exhausted)));
 }
 
-int Album::ClosedRound() { return std::max(0, rt::ToInt(EasySave::GetString(albumKey::closed, ""))); }
+int Album::ClosedRound() {
+    return std::max(0, rt::ToInt(EasySave::GetString(albumKey::closed, "")));
+}
 void Album::SetClosed(int round) {
     if (round > 0) EasySave::SetString(albumKey::closed, rt::ToText(round));
 }
 
 bool Album::IsClosedForEvent(int eventId) {
     if (!IsForEvent(eventId)) return false;
-    return IsClosed() || (Round() >= 3 && !HasPendingBonus() && TryGetBonusExhaustRound(Round()).value_or(false));
+    return IsClosed() ||
+           (Round() >= 3 && !HasPendingBonus() && TryGetBonusExhaustRound(Round()).value_or(false));
 }
 
 // --- Figures
 
-int Album::StatsRound() { return EasySave::GetInt(albumKey::statsRound, 0); }
-int Album::StatsStartLevel() { return EasySave::GetInt(albumKey::statsLevel, 0); }
-int Album::StatsBagCount() { return EasySave::GetInt(albumKey::statsBags, 0); }
+int Album::StatsRound() {
+    return EasySave::GetInt(albumKey::statsRound, 0);
+}
+int Album::StatsStartLevel() {
+    return EasySave::GetInt(albumKey::statsLevel, 0);
+}
+int Album::StatsBagCount() {
+    return EasySave::GetInt(albumKey::statsBags, 0);
+}
 
 void Album::ResetRoundStats(int round, int startLevel) {
     EasySave::SetInt(albumKey::statsRound, round);
     EasySave::SetInt(albumKey::statsLevel, startLevel);
-    for (const char* key : {albumKey::statsBags, albumKey::statsBinders, albumKey::statsTurn, albumKey::statsDone})
+    for (const char* key :
+         {albumKey::statsBags, albumKey::statsBinders, albumKey::statsTurn, albumKey::statsDone})
         EasySave::SetInt(key, 0);
 }
 
-int Album::AddStatsBag() { return AddTo(albumKey::statsBags, 1); }
-int Album::AddStatsBinder() { return AddTo(albumKey::statsBinders, 1); }
-int Album::AddStatsStarTurn() { return AddTo(albumKey::statsTurn, 1); }
-bool Album::IsStatsStarDone(int cardStar) { return EasySave::GetInt(albumKey::statsDone, 0) & BitOfStar(cardStar); }
+int Album::AddStatsBag() {
+    return AddTo(albumKey::statsBags, 1);
+}
+int Album::AddStatsBinder() {
+    return AddTo(albumKey::statsBinders, 1);
+}
+int Album::AddStatsStarTurn() {
+    return AddTo(albumKey::statsTurn, 1);
+}
+bool Album::IsStatsStarDone(int cardStar) {
+    return EasySave::GetInt(albumKey::statsDone, 0) & BitOfStar(cardStar);
+}
 void Album::MarkStatsStarDone(int cardStar) {
     EasySave::SetInt(albumKey::statsDone, EasySave::GetInt(albumKey::statsDone, 0) | BitOfStar(cardStar));
 }

@@ -8,8 +8,8 @@
 
 /// The player's album: the one owner of the keys "card_collection_..." in the save.
 ///
-/// Nothing here writes the file; the rules do, once for each change that must not be lost. A damaged token of a
-/// list is logged and skipped, and goes with the list's next change.
+/// Nothing here writes the file; the rules do, once for each change that must not be lost. A damaged token of
+/// a list is logged and skipped, and goes with the list's next change.
 class CardCollectionSave {
 public:
     static constexpr int EncodeVersion = 1;
@@ -77,8 +77,12 @@ public:
     static int PendingBonusCount() { return static_cast<int>(PendingBonuses().size()); }
     static bool HasPendingBonus() { return PendingBonusCount() > 0; }
     static std::optional<CardCollectionPendingBonus> PeekPendingBonus();
-    static void AddPendingBonus(int progress, int binderId) { AddPendingBonusCore(progress, binderId, false); }
-    static void AddPendingFullBonus(int progress, int binderId) { AddPendingBonusCore(progress, binderId, true); }
+    static void AddPendingBonus(int progress, int binderId) {
+        AddPendingBonusCore(progress, binderId, false);
+    }
+    static void AddPendingFullBonus(int progress, int binderId) {
+        AddPendingBonusCore(progress, binderId, true);
+    }
     static void RemoveFirstPendingBonus();
 
     // The end

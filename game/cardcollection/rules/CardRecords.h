@@ -36,9 +36,9 @@ struct CardCollectionBinderCard {
 /// What a step of the progress pays.
 struct CardCollectionBonus {
     int Progress = 0;
-    int ItemId = 0;                          // 1 basic pool first, 2 hero pool first, below 0 the item -ItemId
-    int ItemCount = 0, VideoBonusNum = 0;    // cells of the claim, and of its video
-    std::vector<float> BonusRating;          // by cell: factor on the video's pieces
+    int ItemId = 0;                         // 1 basic pool first, 2 hero pool first, below 0 the item -ItemId
+    int ItemCount = 0, VideoBonusNum = 0;   // cells of the claim, and of its video
+    std::vector<float> BonusRating;         // by cell: factor on the video's pieces
     int Badge = 0;
 };
 

@@ -23,14 +23,17 @@ std::string SpriteCache::CardPath(int eventId, int binderId, int cardId) {
 CardCollectionSpriteLease SpriteCache::AcquireBinder(int binderId) {
     const int eventId = PZ::ABTest::CardCollectionEventId();
     if (eventId > 0 && binderId > 0) return Acquire({eventId, binderId, 0}, BinderPath(eventId, binderId));
-    rt::Log::Warning("{0} invalid binder key: event={1} binder={2}", CardCollectionConfig::LogTag, eventId, binderId);
+    rt::Log::Warning("{0} invalid binder key: event={1} binder={2}", CardCollectionConfig::LogTag, eventId,
+                     binderId);
     return {};
 }
 
 CardCollectionSpriteLease SpriteCache::AcquireCard(int binderId, int cardId) {
     const int eventId = PZ::ABTest::CardCollectionEventId();
-    if (eventId > 0 && binderId > 0 && cardId > 0) return Acquire({eventId, binderId, cardId}, CardPath(eventId, binderId, cardId));
-    rt::Log::Warning("{0} invalid card key: event={1} binder={2} card={3}", CardCollectionConfig::LogTag, eventId, binderId, cardId);
+    if (eventId > 0 && binderId > 0 && cardId > 0)
+        return Acquire({eventId, binderId, cardId}, CardPath(eventId, binderId, cardId));
+    rt::Log::Warning("{0} invalid card key: event={1} binder={2} card={3}", CardCollectionConfig::LogTag,
+                     eventId, binderId, cardId);
     return {};
 }
 
@@ -38,7 +41,8 @@ CardCollectionSpriteLease SpriteCache::Acquire(Key key, const std::string& path)
     State& state = Now();
     state.pendingEvict.clear();
     if (!CardCollectionManager::IsCardCollectionAssetReady()) {
-        rt::Log::Warning("{0} card collection bundle not ready: {1}", CardCollectionConfig::LogTag, CardCollectionManager::EventBundleName);
+        rt::Log::Warning("{0} card collection bundle not ready: {1}", CardCollectionConfig::LogTag,
+                         CardCollectionManager::EventBundleName);
         return {};
     }
     if (!state.map.contains(key)) {
@@ -73,7 +77,8 @@ int64_t SpriteCache::EstimateBytes(const rt::Sprite& sprite) {
 
 void SpriteCache::PruneIdle() {
     const State& state = Now();
-    while (IdleCount() > state.capacity || (state.maxIdleBytes > 0 && state.idleBytes > state.maxIdleBytes)) EvictOldest();
+    while (IdleCount() > state.capacity || (state.maxIdleBytes > 0 && state.idleBytes > state.maxIdleBytes))
+        EvictOldest();
 }
 
 void SpriteCache::EvictOldest() {

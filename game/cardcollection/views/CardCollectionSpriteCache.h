@@ -50,7 +50,7 @@ private:
         int capacity = DefaultCapacity;
         int64_t maxIdleBytes = 0, idleBytes = 0;
         std::map<Key, Entry> map;
-        std::list<Key> idleLru;   // the latest first
+        std::list<Key> idleLru;                                  // the latest first
         std::vector<std::shared_ptr<rt::Sprite>> pendingEvict;   // this frame may still draw them
     };
 

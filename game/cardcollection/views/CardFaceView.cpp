@@ -42,7 +42,8 @@ void CardFaceView::RefreshArt(int binderId, int cardId) {
 }
 
 void CardFaceView::SetName(int binderId, int cardId, bool isGained) {
-    const std::string name = CardCollectionConfig::GetCardString(rt::Format("cardname{0}{1}", binderId, cardId));
+    const std::string name =
+        CardCollectionConfig::GetCardString(rt::Format("cardname{0}{1}", binderId, cardId));
     ui::SetText(nameText, name);
     ui::SetText(nameTextNotGained, name);
     ui::Show(nameText, isGained);

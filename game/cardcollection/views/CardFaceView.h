@@ -4,13 +4,16 @@
 #include "game/cardcollection/views/CardCollectionSpriteCache.h"
 #include "runtime/ui/UiText.h"
 
-/// The face of a card, wherever one is shown: picture, name, stars, and a frame whose ink tells the stars again.
+/// The face of a card, wherever one is shown: picture, name, stars, and a frame whose ink tells the stars
+/// again.
 class CardFaceView : public rt::Component {
 public:
     static void Describe(rt::Fields<CardFaceView>& saved);
 
     void Refresh(int binderId, int cardId, int starCount, bool isNew);
-    void Refresh(const CardCollectionDraw& draw) { Refresh(draw.BinderId, draw.CardId, draw.CardStar, draw.IsNew); }
+    void Refresh(const CardCollectionDraw& draw) {
+        Refresh(draw.BinderId, draw.CardId, draw.CardStar, draw.IsNew);
+    }
     /// The empty place in its binder.
     void RefreshForNotGained(int binderId, int cardId, int starCount);
 

@@ -9,13 +9,17 @@
 #include "runtime/core/Text.h"
 #include "runtime/ui/UiText.h"
 
-std::string CardLook::ThemedId(const char* ending) { return PZ::ABTest::CardCollectionUIPlan() + ending; }
+std::string CardLook::ThemedId(const char* ending) {
+    return PZ::ABTest::CardCollectionUIPlan() + ending;
+}
 
 std::string CardLook::BinderName(int binderId) {
     return binderId < 1 ? "" : CardCollectionConfig::GetCardString("bindername" + rt::ToText(binderId));
 }
 
-std::string CardLook::Share(int count, int total) { return rt::Format("{0}/{1}", count, total); }
+std::string CardLook::Share(int count, int total) {
+    return rt::Format("{0}/{1}", count, total);
+}
 
 std::shared_ptr<rt::Sprite> CardLook::Sprite(const std::string& name) {
     return Common::ResourcesManager::Instance().GetSprite(PZ::Const::SpriteAtlasCardCollectionCommon, name);
@@ -24,7 +28,8 @@ std::shared_ptr<rt::Sprite> CardLook::Sprite(const std::string& name) {
 rt::Routine CardCountdown::Count() {
     for (;;) {
         const std::string remain = PZ::CardFlags::CardCollectionRemain();
-        Get<rt::UiText>()->SetText(remain.starts_with('-') ? StringLoader::Instance().GetString("end") : remain);
+        Get<rt::UiText>()->SetText(remain.starts_with('-') ? StringLoader::Instance().GetString("end")
+                                                           : remain);
         co_await rt::RealSeconds(CountdownInterval);
     }
 }

@@ -8,8 +8,8 @@ static float AtLeastAMoment(float seconds) {
     return seconds > 0 ? seconds : 0.01f;
 }
 
-CollectionCardView& CollectionCardView::Create(const CardCollectionDraw& draw, const rt::Template& card, rt::Object& parent,
-                                               rt::Vec3 position, float scale) {
+CollectionCardView& CollectionCardView::Create(const CardCollectionDraw& draw, const rt::Template& card,
+                                               rt::Object& parent, rt::Vec3 position, float scale) {
     rt::Object& host = rt::Object::Create("CardHost", parent);
     host.Add<rt::UiBox>();
     host.Place().SetPosition(position);
@@ -32,7 +32,8 @@ float CollectionCardView::BaseWorldHeight() const {
 
 // --- Effects
 
-void CollectionCardView::ShowNewCardRevealEffects(const GameEffectPool::Effect& glow, const GameEffectPool::Effect& reveal) {
+void CollectionCardView::ShowNewCardRevealEffects(const GameEffectPool::Effect& glow,
+                                                  const GameEffectPool::Effect& reveal) {
     if (!draw.IsNew) return;
     HideNewCardRevealEffects();
     newCardGlow = GameEffectPool::Instance().PlayUI(glow, cardFace->Owner());
@@ -47,18 +48,23 @@ void CollectionCardView::HideNewCardRevealEffects() {
 
 void CollectionCardView::PlayNewCardTrail(const GameEffectPool::Effect& trail, float duration) {
     if (!draw.IsNew) return;
-    const auto played = GameEffectPool::Instance().PlayUI(trail, cardFace->Owner(), {}, AtLeastAMoment(duration));
+    const auto played =
+        GameEffectPool::Instance().PlayUI(trail, cardFace->Owner(), {}, AtLeastAMoment(duration));
     if (played.Instance) played.Instance->SetAsFirstSibling();
 }
 
 // --- Flights
 
-void CollectionCardView::FlyTo(rt::Vec3 target, float duration, float delay, float arcHeight, std::function<void()> onArrive) {
+void CollectionCardView::FlyTo(rt::Vec3 target, float duration, float delay, float arcHeight,
+                               std::function<void()> onArrive) {
     SetVisible(true);
     KillTweens();
     const rt::Vec3 end = Owner().Parent()->Place().InverseTransformPoint(target);
     const rt::Vec3 way[] = {(Place().LocalPosition() + end) / 2 + rt::Vec3{0, arcHeight, 0}, end};
-    rt::MoveAlong(Owner(), way, AtLeastAMoment(duration)).SetDelay(delay).SetEase(rt::Ease::OutCubic).OnComplete(std::move(onArrive));
+    rt::MoveAlong(Owner(), way, AtLeastAMoment(duration))
+        .SetDelay(delay)
+        .SetEase(rt::Ease::OutCubic)
+        .OnComplete(std::move(onArrive));
 }
 
 rt::Tween CollectionCardView::ClaimTo(rt::Vec3 target, float scale, float duration) {
@@ -81,8 +87,12 @@ void CollectionCardView::KillTweens() {
 
 // --- Turning
 
-float CollectionCardView::PlayReveal() { return PlayState(RevealState()); }
-float CollectionCardView::GetRevealDuration() const { return animator->ClipLength(RevealState()); }
+float CollectionCardView::PlayReveal() {
+    return PlayState(RevealState());
+}
+float CollectionCardView::GetRevealDuration() const {
+    return animator->ClipLength(RevealState());
+}
 
 float CollectionCardView::PlayState(const char* state) {
     animator->speed = 1;
@@ -97,7 +107,8 @@ void CollectionCardView::Freeze(const char* state, float normalizedTime) {
     Owner().GetBelow<CollectionCardFaces>(true)->Refresh();
 }
 
-float CollectionCardView::PlaySkipEntrance(rt::Vec3 position, float scale, float duration, float delay, float fromScale) {
+float CollectionCardView::PlaySkipEntrance(rt::Vec3 position, float scale, float duration, float delay,
+                                           float fromScale) {
     duration = AtLeastAMoment(duration);
     KillTweens();
     Place().SetPosition(position);
@@ -106,6 +117,8 @@ float CollectionCardView::PlaySkipEntrance(rt::Vec3 position, float scale, float
     Place().SetLocalScale(rt::Vec3{1, 1, 1} * (scale * std::max(fromScale, 0.f)));
     canvasGroup->alpha = 0;
     rt::ScaleTo(Owner(), scale, duration).SetDelay(delay).SetEase(rt::Ease::OutBack);
-    rt::AnimateNumber(&Owner(), 0, 1, duration, [this](float alpha) { canvasGroup->alpha = alpha; }).SetDelay(delay);
+    rt::AnimateNumber(&Owner(), 0, 1, duration, [this](float alpha) {
+        canvasGroup->alpha = alpha;
+    }).SetDelay(delay);
     return duration + delay;
 }

@@ -18,8 +18,8 @@ public:
     static constexpr const char* StateOver = "CollectionCard_over";
     static constexpr const char* StateDisappear = "CollectionCard_disappear";
 
-    static CollectionCardView& Create(const CardCollectionDraw& draw, const rt::Template& card, rt::Object& parent,
-                                      rt::Vec3 position, float scale);
+    static CollectionCardView& Create(const CardCollectionDraw& draw, const rt::Template& card,
+                                      rt::Object& parent, rt::Vec3 position, float scale);
 
     const CardCollectionDraw& Draw() const { return draw; }
     /// In pixels, were its own scale 1.

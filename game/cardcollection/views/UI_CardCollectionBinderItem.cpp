@@ -16,7 +16,9 @@ void UI_CardCollectionBinderItem::Describe(rt::Fields<UI_CardCollectionBinderIte
     saved("clickBtn", &UI_CardCollectionBinderItem::clickBtn);
 }
 
-void UI_CardCollectionBinderItem::Created() { ui::OnClick(clickBtn, this, &UI_CardCollectionBinderItem::OnClicked); }
+void UI_CardCollectionBinderItem::Created() {
+    ui::OnClick(clickBtn, this, &UI_CardCollectionBinderItem::OnClicked);
+}
 
 void UI_CardCollectionBinderItem::Bind(int id, std::function<void(int)> clicked) {
     binderId = id;
@@ -28,7 +30,8 @@ void UI_CardCollectionBinderItem::Bind(int id, std::function<void(int)> clicked)
 
 void UI_CardCollectionBinderItem::RefreshProgress() {
     if (binderId < 1) return;
-    const int total = CardCollectionConfig::GetBinderCardCount(binderId), collected = CardCollectionSave::CollectedCount(binderId);
+    const int total = CardCollectionConfig::GetBinderCardCount(binderId),
+              collected = CardCollectionSave::CollectedCount(binderId);
     const bool isComplete = CardCollectionManager::IsBinderComplete(binderId);
     ui::Show(completedMark, isComplete);
     ui::Show(progressSlider, !isComplete);
@@ -45,7 +48,9 @@ void UI_CardCollectionBinderItem::RefreshCover() {
     coverLease.Bind(*cover);
 }
 
-void UI_CardCollectionBinderItem::SetBonusChestVisible(bool isVisible) { ui::Show(bonusChest, isVisible); }
+void UI_CardCollectionBinderItem::SetBonusChestVisible(bool isVisible) {
+    ui::Show(bonusChest, isVisible);
+}
 
 void UI_CardCollectionBinderItem::SetCompletedForDisplay() {
     ui::Show(completedMark, true);

@@ -15,7 +15,8 @@
 
 static void ShowAsInTheAlbum(CardFaceView& face, const CardCollectionBinderCard& card) {
     if (CardCollectionSave::IsCollected(card.BinderId, card.CardId))
-        face.Refresh(card.BinderId, card.CardId, card.CardStar, CardCollectionSave::IsCardNew(card.BinderId, card.CardId));
+        face.Refresh(card.BinderId, card.CardId, card.CardStar,
+                     CardCollectionSave::IsCardNew(card.BinderId, card.CardId));
     else
         face.RefreshForNotGained(card.BinderId, card.CardId, card.CardStar);
 }
@@ -38,13 +39,15 @@ void Win_CardCollectionBinderDetail::OnOpen(const std::any& parameter) {
     CardCollectionManager::EnsureSaveReady();
     binderIds = CardCollectionConfig::BinderIds();
     if (binderIds.empty()) {
-        rt::Log::Error("[CardCollection] Win_CardCollectionBinderDetail: no binder config for event {0}", CardCollectionConfig::CurrentEventId());
+        rt::Log::Error("[CardCollection] Win_CardCollectionBinderDetail: no binder config for event {0}",
+                       CardCollectionConfig::CurrentEventId());
         return CloseWithoutAnim();
     }
     CloseOnClick(closeBtn);
     prevBtn->Clicked.Add({this, [this] { ShowBinder(binderIndex - 1); }});
     nextBtn->Clicked.Add({this, [this] { ShowBinder(binderIndex + 1); }});
-    ShowBinder(static_cast<int>(std::ranges::find(binderIds, TryParameterAs<int>(parameter).value_or(0)) - binderIds.begin()));
+    ShowBinder(static_cast<int>(std::ranges::find(binderIds, TryParameterAs<int>(parameter).value_or(0)) -
+                                binderIds.begin()));
 }
 
 /// Past the last one comes the first.
@@ -58,7 +61,8 @@ void Win_CardCollectionBinderDetail::ShowBinder(int index) {
     while (cardObjs.size() < cards.size()) AddCardObject();
     for (size_t place = 0; place < cardObjs.size(); ++place) {
         ui::Show(cardObjs[place], place < cards.size());
-        if (place < cards.size()) ShowAsInTheAlbum(*cardObjs[place]->GetBelow<CardFaceView>(true), cards[place]);
+        if (place < cards.size())
+            ShowAsInTheAlbum(*cardObjs[place]->GetBelow<CardFaceView>(true), cards[place]);
     }
     const int collected = CardCollectionSave::CollectedCount(id), total = static_cast<int>(cards.size());
     titleText->SetText(CardLook::BinderName(id));
@@ -77,7 +81,8 @@ void Win_CardCollectionBinderDetail::AddCardObject() {
 void Win_CardCollectionBinderDetail::OnCardClicked(size_t place) {
     const auto cards = CardCollectionConfig::GetBinderCards(binderIds[binderIndex]);
     if (place >= cards.size()) return;
-    if (auto* large = Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_CardCollectionCardDetail, std::any(cards[place])))
+    if (auto* large = Common::ViewManager::Instance().OpenWindow(
+            Common::WindowID::Win_CardCollectionCardDetail, std::any(cards[place])))
         large->OnWindowClose.Add({this, [this] { ShowBinder(binderIndex); }});
 }
 
@@ -95,7 +100,8 @@ void Win_CardCollectionCardDetail::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
     const auto card = TryParameterAs<CardCollectionBinderCard>(parameter);
     if (!card) {
-        rt::Log::Error("[CardCollection] Win_CardCollectionCardDetail: parameter is not CardCollectionBinderCard");
+        rt::Log::Error(
+            "[CardCollection] Win_CardCollectionCardDetail: parameter is not CardCollectionBinderCard");
         return CloseWithoutAnim();
     }
     CardCollectionManager::EnsureSaveReady();

@@ -26,7 +26,8 @@ float PlayWildcardClip(rt::Animator& director, const char* clip, SoundID sound) 
 }
 
 rt::Tween FadeTip(rt::UiGroup& tip, float from, float to, float seconds) {
-    return rt::AnimateNumber(&tip, from, to, seconds, [&tip](float alpha) { tip.alpha = alpha; }).SetEase(rt::Ease::Linear);
+    return rt::AnimateNumber(&tip, from, to, seconds, [&tip](float alpha) { tip.alpha = alpha; })
+        .SetEase(rt::Ease::Linear);
 }
 
 void ReportOrRestoreBanner(std::function<void()>& onFinished, const char* reason) {
@@ -90,7 +91,8 @@ void Win_CardCollectionWildCardSelect::OnOpen(const std::any& parameter) {
     selectBtn->Get<ClickExtension>()->uninteractiveAction = [this] { OnSelectBlocked(); };
     for (const int id : CardCollectionConfig::BinderIds())
         if (!CardCollectionManager::IsBinderComplete(id)) AddRow(id);
-    if (entries.empty()) rt::Log::Warning("[CardCollection] Win_CardCollectionWildCardSelect: no uncollected card to select");
+    if (entries.empty())
+        rt::Log::Warning("[CardCollection] Win_CardCollectionWildCardSelect: no uncollected card to select");
     ShowSelection();
 }
 
@@ -100,7 +102,9 @@ void Win_CardCollectionWildCardSelect::AddRow(int binderId) {
     row.SetActive(true);
     const auto cards = CardCollectionConfig::GetBinderCards(binderId);
     row.Find("BinderNameBar/txtBinderName")->Get<rt::UiText>()->SetText(CardLook::BinderName(binderId));
-    row.Find("BinderNameBar/txtCardCount")->Get<rt::UiText>()->SetText(CardLook::Share(CardCollectionSave::CollectedCount(binderId), int(cards.size())));
+    row.Find("BinderNameBar/txtCardCount")
+        ->Get<rt::UiText>()
+        ->SetText(CardLook::Share(CardCollectionSave::CollectedCount(binderId), int(cards.size())));
     rt::Object& content = *row.Find("ScrollViewCards/Viewport/Content");
     const rt::Object& sample = *content.Find("Card");
     for (const CardCollectionBinderCard& card : cards) {
@@ -139,15 +143,21 @@ void Win_CardCollectionWildCardSelect::OnSelectBlocked() {
     if (selected) return;
     SoundEffect::Instance().Play(SoundID::ui_click_error);
     rt::Tweens::KillOf(*tipGroup);
-    rt::Sequence().Append(FadeTip(*tipGroup, 0, 1, TipFadeIn)).AppendPause(TipHold).Append(FadeTip(*tipGroup, 1, 0, TipFadeOut))
-        .SetUnscaled().SetTarget(*tipGroup);
+    rt::Sequence()
+        .Append(FadeTip(*tipGroup, 0, 1, TipFadeIn))
+        .AppendPause(TipHold)
+        .Append(FadeTip(*tipGroup, 1, 0, TipFadeOut))
+        .SetUnscaled()
+        .SetTarget(*tipGroup);
 }
 
 void Win_CardCollectionWildCardSelect::OnSelectClicked() {
     if (granted || !selected) return;
     const CardEntry& entry = entries[*selected];
     granted = CardCollectionManager::UseWildcard(entry.binderId, entry.cardId);
-    if (!granted) rt::Log::Error("[CardCollection] wildcard grant failed binder={0} card={1}", entry.binderId, entry.cardId);
+    if (!granted)
+        rt::Log::Error("[CardCollection] wildcard grant failed binder={0} card={1}", entry.binderId,
+                       entry.cardId);
     if (granted || !PZ::CardFlags::CardCollectionEnabled()) CloseWithoutAnim();
 }
 
@@ -178,7 +188,8 @@ void Win_CardCollectionWildCardTransform::OnOpen(const std::any& parameter) {
         return CloseWithoutAnim();
     }
     param = *given;
-    const CardCollectionBinderCard* row = CardCollectionConfig::TryGetBinderCard(param.BinderId, param.CardId);
+    const CardCollectionBinderCard* row =
+        CardCollectionConfig::TryGetBinderCard(param.BinderId, param.CardId);
     cardFace->Refresh(param.BinderId, param.CardId, row ? row->CardStar : 1, true);
     StartCoroutine(Play());
 }

@@ -22,7 +22,8 @@ namespace {
 
 void ShowPreview(rt::UiImage& image, const std::string& name) {
     const auto sprite = CardLook::Sprite(name);
-    sprite ? image.SetSprite(sprite) : rt::Log::Error("{0} bonus preview sprite missing: {1}", CardCollectionConfig::LogTag, name);
+    sprite ? image.SetSprite(sprite)
+           : rt::Log::Error("{0} bonus preview sprite missing: {1}", CardCollectionConfig::LogTag, name);
 }
 
 int BadgeOfRound(int round) {
@@ -76,7 +77,8 @@ bool Win_CardCollection::MayOpen() const {
         rt::Log::Error("[CardCollection] Win_CardCollection opened with invalid event id");
     else if (!CardCollectionConfig::Loaded())
         rt::Log::Error("[CardCollection] Win_CardCollection opened before config loaded");
-    else if (CardCollectionManager::EnsureSaveReady() && CardCollectionManager::IsCardCollectionClosed() && !specialParam)
+    else if (CardCollectionManager::EnsureSaveReady() && CardCollectionManager::IsCardCollectionClosed() &&
+             !specialParam)
         rt::Log::Warning("[CardCollection] Win_CardCollection ignored: activity closed");
     else
         return true;
@@ -103,9 +105,13 @@ void Win_CardCollection::BuildBinderList() {
         rt::Object& copy = binderItemTemplate->Copy(*content);
         copy.SetName("Binder" + rt::ToText(id));
         copy.SetActive(true);
-        items.emplace_back(copy.Get<UI_CardCollectionBinderItem>())->Bind(id, [this](int binderId) { OnBinderClicked(binderId); });
+        items.emplace_back(copy.Get<UI_CardCollectionBinderItem>())->Bind(id, [this](int binderId) {
+            OnBinderClicked(binderId);
+        });
     }
-    if (items.empty()) rt::Log::Error("[CardCollection] no binder config for event {0}", CardCollectionConfig::CurrentEventId());
+    if (items.empty())
+        rt::Log::Error("[CardCollection] no binder config for event {0}",
+                       CardCollectionConfig::CurrentEventId());
     rt::Layout::RebuildNow(*content);
 }
 
@@ -122,7 +128,8 @@ void Win_CardCollection::RefreshData() {
     ShowProgress(collected, float(collected) / std::max(totalCardCount, 1));
     const int stars = CardCollectionSave::StarBalance();
     starCountText->SetText(rt::ToText(stars));
-    ui::Show(storeNotification, CardCollectionSave::StoreNotification() && stars >= CardCollectionConfig::MinStoreBagStars());
+    ui::Show(storeNotification,
+             CardCollectionSave::StoreNotification() && stars >= CardCollectionConfig::MinStoreBagStars());
     RefreshBonusPreview();
 }
 
@@ -133,7 +140,8 @@ void Win_CardCollection::ShowProgress(int collected, float share) {
 
 /// The first two rounds end with a badge.
 void Win_CardCollection::RefreshBonusPreview() {
-    const int round = std::max(1, CardCollectionSave::Round() - (specialParam ? 1 : 0));   // the save is in the next one
+    const int round =
+        std::max(1, CardCollectionSave::Round() - (specialParam ? 1 : 0));   // the save is in the next one
     if (bonusBadgeView) std::exchange(bonusBadgeView, {})->Destroy();
     imgBonusCenter->SetEnabled(true);
     ShowPreview(*imgBonusLeft, round == 1 ? "bonus_1" : "bonus_basic");
@@ -148,11 +156,14 @@ void Win_CardCollection::RefreshBonusPreview() {
 
 // --- Where it leads
 
-bool Win_CardCollection::TakesClicks() const { return !specialParam && !CardCollectionManager::IsCardCollectionClosed(); }
+bool Win_CardCollection::TakesClicks() const {
+    return !specialParam && !CardCollectionManager::IsCardCollectionClosed();
+}
 
 void Win_CardCollection::OnBinderClicked(int binderId) {
     if (!TakesClicks()) return;
-    if (auto* binder = Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_CardCollectionBinderDetail, std::any(binderId)))
+    if (auto* binder = Common::ViewManager::Instance().OpenWindow(
+            Common::WindowID::Win_CardCollectionBinderDetail, std::any(binderId)))
         binder->OnWindowClose.Add(this, &Win_CardCollection::RefreshData);
 }
 
@@ -164,8 +175,8 @@ void Win_CardCollection::OnStoreClicked() {
     CardCollectionSave::SetStoreNotification(false);
     ui::Show(storeNotification, false);
     store->OnWindowClose.Add({this, [this] {
-        if (!specialParam) RefreshData();
-    }});
+                                  if (!specialParam) RefreshData();
+                              }});
 }
 
 void Win_CardCollection::OnInfoClicked() {
@@ -189,20 +200,23 @@ void Win_CardCollection::PlayAllBindersComplete(CardCollectionAllCompleteParam p
 rt::Routine Win_CardCollection::Celebrate() {
     co_await rt::Seconds(allCompleteOpenDelay);
     if (binderScroll->content->Size().y > binderScroll->window->Size().y + 1) {
-        rt::AnimateNumber(this, binderScroll->Position().y, 0, allCompleteScrollDuration, [this](float y) { binderScroll->SetPosition({0, y}); })
-            .SetEase(rt::Ease::InOutQuad);
+        rt::AnimateNumber(this, binderScroll->Position().y, 0, allCompleteScrollDuration, [this](float y) {
+            binderScroll->SetPosition({0, y});
+        }).SetEase(rt::Ease::InOutQuad);
         co_await rt::Seconds(allCompleteScrollDuration);
     }
     co_await rt::Seconds(allCompleteScrollHold);
-    rt::AnimateNumber(this, 0, 1, allCompleteProgressDuration, [this](float share) { ShowProgress(rt::RoundToInt(totalCardCount * share), share); })
-        .SetEase(rt::Ease::Linear);
+    rt::AnimateNumber(this, 0, 1, allCompleteProgressDuration, [this](float share) {
+        ShowProgress(rt::RoundToInt(totalCardCount * share), share);
+    }).SetEase(rt::Ease::Linear);
     co_await rt::Seconds(allCompleteProgressDuration);
     GameEffectPool::Instance().PlayOnce(allCompleteFullEffect, *progressBonusChest);
     SoundEffect::Instance().Play(SoundID::BonusAquire);
     SoundEffect::Instance().MiddleVibrate();
     co_await rt::Seconds(allCompleteFullHold);
     inputBlocker->Get<rt::UiImage>()->SetAlpha(0.78f);
-    FlyBonusChest(*progressBonusChest, Owner(), Place().Position(), allCompleteFlyScale, allCompleteFlyDuration, allCompleteGlowEffect);
+    FlyBonusChest(*progressBonusChest, Owner(), inputBlocker->Place().Position(), allCompleteFlyScale,
+                  allCompleteFlyDuration, allCompleteGlowEffect);
     co_await rt::Seconds(allCompleteFlyDuration + allCompleteEndDelay);
     FinishPresentation();
 }

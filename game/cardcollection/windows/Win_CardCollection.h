@@ -47,7 +47,8 @@ private:
     rt::Ref<rt::Slider> progressSlider;
     rt::Ref<rt::UiText> progressText, starCountText;
     rt::Ref<StringID> title;
-    rt::Ref<rt::UiImage> imgBonusLeft, imgBonusCenter, imgBonusRight;   // a row keeps those shown in its middle
+    rt::Ref<rt::UiImage> imgBonusLeft, imgBonusCenter,
+        imgBonusRight;   // a row keeps those shown in its middle
     rt::Ref<rt::ScrollView> binderScroll;
     GameEffectPool::Effect allCompleteFullEffect, allCompleteGlowEffect;
     float allCompleteOpenDelay = 0.15f, allCompleteScrollDuration = 0.55f, allCompleteScrollHold = 0.18f;

@@ -44,7 +44,8 @@ rt::Routine Win_CardCollectionBinderComplete::Play() {
     co_await rt::Seconds(openDelay + progressDuration);
     ShowComplete();
     co_await rt::Seconds(completeDelay);
-    FlyBonusChest(*binder->bonusChest, Owner(), anchorChest->Place().Position(), chestFlyScale, chestFlyDuration, glow);
+    FlyBonusChest(*binder->bonusChest, Owner(), anchorChest->Place().Position(), chestFlyScale,
+                  chestFlyDuration, glow);
     co_await rt::Seconds(chestFlyDuration + autoCloseDelay);
     ReportEnd();
 }
@@ -54,7 +55,10 @@ void Win_CardCollectionBinderComplete::ShowComplete() {
     binder->bonusChest->SetParent(Owner());   // before its bar goes
     binder->SetCompletedForDisplay();
     mark.Place().SetLocalScale({0.4f, 0.4f, 0.4f});
-    rt::Sequence().Append(rt::ScaleTo(mark, 1.15f, 0.18f).SetEase(rt::Ease::OutBack)).Append(rt::ScaleTo(mark, 1, 0.08f)).SetTarget(mark);
+    rt::Sequence()
+        .Append(rt::ScaleTo(mark, 1.15f, 0.18f).SetEase(rt::Ease::OutBack))
+        .Append(rt::ScaleTo(mark, 1, 0.08f))
+        .SetTarget(mark);
     GameEffectPool::Instance().PlayOnce(flash, *binder->bonusChest);
     GameEffectPool::Instance().PlayOnce(flash, mark);
     SoundEffect::Instance().Play(SoundID::BonusAquire);

@@ -28,13 +28,15 @@ void UI_StarStoreSlot::Show(const CardCollectionStoreBag& bag, int balance) {
         ui::Show(contents[place], place < bag.Rewards.size());
         if (place >= bag.Rewards.size()) continue;
         const auto [id, count] = bag.Rewards[place];
-        contents[place]->Get<rt::UiImage>()->SetSprite(id == 0 ? CardLook::Sprite("store_ticket") : CardCollectionManager::GetCardRewardSprite(id));
+        contents[place]->Get<rt::UiImage>()->SetSprite(
+            id == 0 ? CardLook::Sprite("store_ticket") : CardCollectionManager::GetCardRewardSprite(id));
         contents[place]->GetBelow<rt::UiText>(true)->SetText(rt::Format("×{0}", count));
     }
     for (int type = 1; type <= std::ssize(bubbleBagCounts); ++type) {
         const int cards = static_cast<int>(CardCollectionConfig::GetBagDrop(type).size());
-        cards > 0 ? bubbleBagCounts[type - 1]->SetText(rt::ToText(cards))
-                  : rt::Log::Warning("[CardCollection] star store bubble bag type {0} has no drop config", type);
+        cards > 0
+            ? bubbleBagCounts[type - 1]->SetText(rt::ToText(cards))
+            : rt::Log::Warning("[CardCollection] star store bubble bag type {0} has no drop config", type);
     }
 }
 
@@ -59,7 +61,8 @@ void Win_CardCollectionStarStore::OnOpen(const std::any& parameter) {
     CloseOnClick(closeBtn);
     for (const auto& [id, bag] : CardCollectionConfig::StoreBags()) sortedBags.push_back(bag);
     if (sortedBags.size() != bags.size())
-        rt::Log::Warning("[CardCollection] the store has {0} bags and {1} slots", int(sortedBags.size()), int(bags.size()));
+        rt::Log::Warning("[CardCollection] the store has {0} bags and {1} slots", int(sortedBags.size()),
+                         int(bags.size()));
     for (size_t place = 0; place < std::min(bags.size(), sortedBags.size()); ++place) {
         UI_StarStoreSlot* slot = bags[place].Get();
         slot->button->Clicked.Add({this, [this, id = sortedBags[place].StoreBag] { OnBuyClicked(id); }});
@@ -86,7 +89,8 @@ void Win_CardCollectionStarStore::Refresh() {
     starCountText->SetText(rt::ToText(CardCollectionSave::StarBalance()));
     for (size_t place = 0; place < bags.size(); ++place) {
         ui::Show(bags[place], place < sortedBags.size());
-        if (place < sortedBags.size()) bags[place]->Show(sortedBags[place], CardCollectionSave::StarBalance());
+        if (place < sortedBags.size())
+            bags[place]->Show(sortedBags[place], CardCollectionSave::StarBalance());
     }
 }
 
@@ -115,7 +119,7 @@ void Win_CardCollectionStarStore::OnBuyClicked(int storeBag) {
     CardCollectionAnalytics::LogStorePurchase(storeBag, CardCollectionSave::StarBalance());
     purchasing = true;
     CardCollectionFlow::PlayStoreBagOpen(result, rt::Delegate<>(this, [this] {
-        purchasing = false;
-        Refresh();
-    }));
+                                             purchasing = false;
+                                             Refresh();
+                                         }));
 }

@@ -16,5 +16,6 @@ void Win_NewCardCollection::OnOpen(const std::any& parameter) {
     CloseOnClick(closeBtn);
     CloseOnClick(playBtn);
     title->SetString(CardLook::ThemedId("_collection"));
-    desc->SetString(CardLook::ThemedId(ParameterAs<bool>(parameter) ? "_collection_start" : "_collection_restart"));
+    desc->SetString(
+        CardLook::ThemedId(ParameterAs<bool>(parameter) ? "_collection_start" : "_collection_restart"));
 }

@@ -20,7 +20,7 @@ public:
     void ShowThing(const std::shared_ptr<rt::Sprite>& icon, const char* nameId);
     void ShowTicket();
     void ShowPicture(const std::shared_ptr<rt::Sprite>& picture, const char* nameId);   // in its own colours
-    void ShowBadge(int badgeId, const std::shared_ptr<rt::Sprite>& medal);   // without the plate
+    void ShowBadge(int badgeId, const std::shared_ptr<rt::Sprite>& medal);              // without the plate
 
     /// The bar of `Config`; true when it is full.
     bool ShowPieces(int held);

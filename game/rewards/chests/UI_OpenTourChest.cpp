@@ -151,7 +151,8 @@ void UI_OpenTourChest::Begin() {
 void UI_OpenTourChest::ApplyLook() {
     const auto [bag, words] = BagAndOccasion(request.ChestType);
     bagMesh->SetLook(bag);
-    const PZ::GameData::Season* season = PZ::GameData::GetSeasonByProgress(request.SceneId, {});
+    const PZ::GameData::Season* season =
+        IsCardChest() ? nullptr : PZ::GameData::GetSeasonByProgress(request.SceneId, {});
     words ? occasion->SetString(words) : occasion->SetString("season_n", {season ? season->Id : 1});
     if (request.ChestType == ChestType::Minigame)
         lightEffect->SetLightColors(rt::Color::Hex(0xD0FFF3, 0x3A / 255.f), rt::Color::Hex(0x99FFE5),

@@ -18,8 +18,9 @@
 
 namespace {
 
-constexpr float CardBagDropY = -150, CardFlyOriginDropY = -150;   // room for a second row of cells
-constexpr float BinderBonusRowY = 160, BinderBonusBadgeRowX = 220, BinderBonusBadgeLiftY = 300, BinderBonusBadgeScale = 1.15f;
+constexpr float CardBagDropY = -90, CardFlyOriginDropY = -90;   // room for a second row of cells
+constexpr float BinderBonusRowY = 160, BinderBonusBadgeRowX = 220, BinderBonusBadgeLiftY = 300,
+                BinderBonusBadgeScale = 1.15f;
 
 constexpr int WildcardRewardId = -2;
 constexpr size_t mostStarRewards = 4;
@@ -27,8 +28,12 @@ constexpr float StarBagWidth = 308, StarWildWidth = 385, StarTicketWidth = 240;
 constexpr float StarRowY = 135, StarEdgeYOffset = -95, StarTicketGroupLift = 25;
 constexpr float StarWildRise = 240, StarBottomDrop = -280, StarWildLayoutLift = 100;
 
-bool UseStarBagBigIcon(int id) { return (id >= 1 && id <= 4) || id == WildcardRewardId; }
-float StarDisplayWidth(int id) { return id == WildcardRewardId ? StarWildWidth : UseStarBagBigIcon(id) ? StarBagWidth : StarTicketWidth; }
+bool UseStarBagBigIcon(int id) {
+    return (id >= 1 && id <= 4) || id == WildcardRewardId;
+}
+float StarDisplayWidth(int id) {
+    return id == WildcardRewardId ? StarWildWidth : UseStarBagBigIcon(id) ? StarBagWidth : StarTicketWidth;
+}
 
 std::shared_ptr<rt::Sprite> CardSprite(const std::string& name) {
     return Common::ResourcesManager::Instance().GetSprite(PZ::Const::SpriteAtlasCardCollectionCommon, name);
@@ -38,21 +43,27 @@ std::shared_ptr<rt::Sprite> CardSprite(const std::string& name) {
 
 /// Also undoes itself: the screen may show a chest of the career next.
 void UI_OpenTourChest::ApplyCardLook() {
-    const bool isRose = IsCardChest() && !IsFullBinderBonus(), isLowered = request.StarBagResult || IsFullBinderBonus();
+    const bool isRose = IsCardChest() && !IsFullBinderBonus(),
+               isLowered = request.StarBagResult || IsFullBinderBonus();
     const Ink& sheet = isRose ? inks::Rose : inks::Sun;
     newBG->Get<rt::UiGraphic>()->SetColor(sheet.color);
     chestShadow->Get<rt::UiGraphic>()->SetColor(sheet.shade);
     occasion->Get<rt::UiGraphic>()->SetColor(isRose ? inks::Claret.color : rt::Color::Hex(0xB82B2C));
-    binderCompleteText->SetString(IsFullBinderBonus() ? PZ::ABTest::CardCollectionUIPlan() + "_collection_complete" : "chest_title");
+    binderCompleteText->SetString(
+        IsFullBinderBonus() ? PZ::ABTest::CardCollectionUIPlan() + "_collection_complete" : "chest_title");
     cardFlyOriginY = isLowered ? CardFlyOriginDropY : 0;
     if (isLowered) rt::UiBox::Of(*stage).SetAnchoredPosition({0, CardBagDropY});
     if (request.ChestType != ChestType::Minigame)
-        lightEffect->SetLightColors(rt::Color::Hex(isRose ? 0xF5A9B9 : 0xFFD257), inks::Chalk.color, sheet.shade);
+        lightEffect->SetLightColors(rt::Color::Hex(isRose ? 0xF5A9B9 : 0xFFD257), inks::Chalk.color,
+                                    sheet.shade);
     if (!IsCardChest()) return;
 
-    bagMesh->SetLook(request.StarBagResult ? "bag_star" + rt::ToText(std::clamp(request.StarBagResult->StoreBag, 1, 3))
-                     : IsFullBinderBonus() ? "bag_wc26_all" : "bag_wc26_single");
-    occasion->SetString(request.StarBagResult ? "card_store" : PZ::ABTest::CardCollectionUIPlan() + "_collection");
+    bagMesh->SetLook(request.StarBagResult
+                         ? "bag_star" + rt::ToText(std::clamp(request.StarBagResult->StoreBag, 1, 3))
+                     : IsFullBinderBonus() ? "bag_wc26_all"
+                                           : "bag_wc26_single");
+    occasion->SetString(request.StarBagResult ? "card_store"
+                                              : PZ::ABTest::CardCollectionUIPlan() + "_collection");
 }
 
 // --- The bonus
@@ -60,7 +71,8 @@ void UI_OpenTourChest::ApplyCardLook() {
 /// The claim has paid all of it, also tickets and the badge.
 void UI_OpenTourChest::FillBonusCells() {
     for (int slot = 0; slot < TourChestConfig::Slots; ++slot) {
-        const int kind = claimResult->RewardKind[slot], id = claimResult->JigsawId[slot], amount = claimResult->Amount[slot];
+        const int kind = claimResult->RewardKind[slot], id = claimResult->JigsawId[slot],
+                  amount = claimResult->Amount[slot];
         if (kind == TourChestConfig::RewardKindNone) continue;
         UI_CollectionCell& cell = *cells[paid.size()];
         if (amount < 1) {
@@ -70,12 +82,14 @@ void UI_OpenTourChest::FillBonusCells() {
             paid.push_back({0, amount});
         } else if (kind == TourChestConfig::RewardKindBadge) {
             const auto medal = CardSprite("badge" + rt::ToText(id));
-            if (!medal) rt::Log::Error("[CardCollection] badge sprite missing: badge{0} in CardCollectionCommon", id);
+            if (!medal)
+                rt::Log::Error("[CardCollection] badge sprite missing: badge{0} in CardCollectionCommon", id);
             cell.ShowBadge(id, medal);
             paid.push_back({.amount = IsFullBinderBonus() ? 0 : 1, .picture = medal, .isBadge = true});
             claimResult->JigsawId[slot] = 0;   // a preview would take it for an item
         } else {
-            const int before = LocalDataBase::GetAvatarJigsawQuantity(id, int(claimResult->RewardChestType[slot])) - amount;
+            const int before =
+                LocalDataBase::GetAvatarJigsawQuantity(id, int(claimResult->RewardChestType[slot])) - amount;
             cell.ShowItem(id);
             cell.Config = *claimResult->RewardCollection[slot];
             cell.ShowPieces(before);
@@ -104,7 +118,8 @@ void UI_OpenTourChest::PlaceFullBonus() {
         if (!cell.isBadge)
             cell.place.x = others++ == 0 ? -BinderBonusBadgeRowX : BinderBonusBadgeRowX;
         else
-            cell.place = count == 2 ? rt::Vec2{BinderBonusBadgeRowX, BinderBonusRowY} : rt::Vec2{0, BinderBonusRowY + BinderBonusBadgeLiftY};
+            cell.place = count == 2 ? rt::Vec2{BinderBonusBadgeRowX, BinderBonusRowY}
+                                    : rt::Vec2{0, BinderBonusRowY + BinderBonusBadgeLiftY};
     }
 }
 
@@ -113,7 +128,8 @@ void UI_OpenTourChest::PlaceFullBonus() {
 void UI_OpenTourChest::FillStarCells() {
     auto& rewards = request.StarBagResult->Rewards;
     if (rewards.size() > mostStarRewards) {
-        rt::Log::Warning("[CardCollection] storebag rewards {0} > 4, only first 4 shown", int(rewards.size()));
+        rt::Log::Warning("[CardCollection] storebag rewards {0} > 4, only first 4 shown",
+                         int(rewards.size()));
         rewards.resize(mostStarRewards);
     }
     for (const auto& [id, count] : rewards) {
@@ -136,14 +152,17 @@ void UI_OpenTourChest::PlaceStarRewards() {
 
     for (int index = 0, others = 0; index < count; ++index) {
         const float width = StarDisplayWidth(rewards[index].Id);
-        rt::Vec2 offset{left + width / 2, count >= 3 && (index == 0 || index == count - 1) ? StarEdgeYOffset : 0};
+        rt::Vec2 offset{left + width / 2,
+                        count >= 3 && (index == 0 || index == count - 1) ? StarEdgeYOffset : 0};
         left += width + gap;
         if (count == 4 && wild < count) {
             const float beside = StarWildWidth / 2 + gap + width / 2;
             const rt::Vec2 round[] = {{-beside, 0}, {beside, 0}, {0, StarBottomDrop}};
-            offset = (index == wild ? rt::Vec2{0, StarWildRise} : round[others++]) + rt::Vec2{0, StarWildLayoutLift};
+            offset = (index == wild ? rt::Vec2{0, StarWildRise} : round[others++]) +
+                     rt::Vec2{0, StarWildLayoutLift};
         }
-        paid[index].place = offset + rt::Vec2{0, StarRowY + (UseStarBagBigIcon(rewards[index].Id) ? 0 : StarTicketGroupLift)};
+        paid[index].place =
+            offset + rt::Vec2{0, StarRowY + (UseStarBagBigIcon(rewards[index].Id) ? 0 : StarTicketGroupLift)};
         paid[index].scale = width / rt::UiBox::Of(cells[index]->Owner()).Size().x;
     }
 }

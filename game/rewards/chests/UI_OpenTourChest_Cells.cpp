@@ -90,7 +90,8 @@ void UI_OpenTourChest::FillWholeItems() {
 void UI_OpenTourChest::DealCells(bool isBonus) {
     const bool hasPieces = PZ::ABTest::CollectionAvatarJigsaw() || IsCardChest();
     const int count = static_cast<int>(paid.size());
-    for (int index = 0; index < count; ++index) paid[index].place = UI_CollectionCell::PlaceInRow(index, count);
+    for (int index = 0; index < count; ++index)
+        paid[index].place = UI_CollectionCell::PlaceInRow(index, count);
     if (IsFullBinderBonus()) PlaceFullBonus();
     if (request.StarBagResult) PlaceStarRewards();
     float lastDelay = 0.4f;
@@ -98,8 +99,11 @@ void UI_OpenTourChest::DealCells(bool isBonus) {
         const Payment& cell = paid[index];
         const bool isItem = cell.id > 0;
         lastDelay = std::max(lastDelay, cell.delay);
-        cells[index]->bg->SetColor(isItem ? cellInks[index].color : cell.picture ? inks::Paper.color : inks::Teal.color);
-        cells[index]->FlyIn({0, cardFlyOriginY - 270}, cell.place, isItem || cell.amount == 0, cell.delay, cell.scale);
+        cells[index]->bg->SetColor(isItem         ? cellInks[index].color
+                                   : cell.picture ? inks::Paper.color
+                                                  : inks::Teal.color);
+        cells[index]->FlyIn({0, cardFlyOriginY - 270}, cell.place, isItem || cell.amount == 0, cell.delay,
+                            cell.scale);
     }
     opening.Kill();
     rt::Sequence sequence;
@@ -109,7 +113,8 @@ void UI_OpenTourChest::DealCells(bool isBonus) {
         vfx->Play();
         ui::Show(bonusObject, showsBonus);
     });
-    if (lastDelay > 0.4f) sequence.InsertCallback(lastDelay, [] { SoundEffect::Instance().Play(SoundID::BonusChestCard); });
+    if (lastDelay > 0.4f)
+        sequence.InsertCallback(lastDelay, [] { SoundEffect::Instance().Play(SoundID::BonusChestCard); });
     if (hasPieces)
         sequence.InsertCallback(lastDelay + 0.8f, [this] { ShakeCells(); });
     else

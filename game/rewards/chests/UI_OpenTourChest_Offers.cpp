@@ -90,8 +90,8 @@ rt::Routine UI_OpenTourChest::Offer() {
         ShowContinue(bonusVFXCount > 0);
     }
     if (useTicket && !request.StarBagResult)
-        EventLog::LogEvent("video_ticket_show", {{"pos", int(Tunnel())},
-                                                 {"ticket", RewindCoinData::Count()}});
+        EventLog::LogEvent("video_ticket_show",
+                           {{"pos", int(Tunnel())}, {"ticket", RewindCoinData::Count()}});
 }
 
 int UI_OpenTourChest::BonusPiecesOnOffer() const {

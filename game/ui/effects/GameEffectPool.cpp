@@ -8,7 +8,8 @@
 #include "runtime/motion/ClipPlayer.h"
 #include "runtime/scene/Scene.h"
 
-GameEffectPool::Handle GameEffectPool::PlayUI(const Effect& effect, rt::Object& parent, rt::Vec3 local, float duration, int layer) {
+GameEffectPool::Handle GameEffectPool::PlayUI(const Effect& effect, rt::Object& parent, rt::Vec3 local,
+                                              float duration, int layer) {
     if (!effect) return {};
     rt::Object& instance = TakeInactive(effect, &parent, layer);
     if (auto* box = instance.Get<rt::UiBox>())
@@ -18,8 +19,8 @@ GameEffectPool::Handle GameEffectPool::PlayUI(const Effect& effect, rt::Object& 
     return Activate(effect, instance, duration);
 }
 
-GameEffectPool::Handle GameEffectPool::Play3D(const Effect& effect, rt::Vec3 world, rt::Quat rotation, float duration,
-                                              rt::Object* parent, int layer) {
+GameEffectPool::Handle GameEffectPool::Play3D(const Effect& effect, rt::Vec3 world, rt::Quat rotation,
+                                              float duration, rt::Object* parent, int layer) {
     if (!effect) return {};
     rt::Object& instance = TakeInactive(effect, parent, layer);
     instance.Place().SetPositionAndRotation(world, rotation);
@@ -75,7 +76,8 @@ void GameEffectPool::Update() {
 }
 
 void GameEffectPool::Release(Handle& handle) {
-    const auto active = std::ranges::find(activeEffects, std::exchange(handle, {}).Version, &ActiveEffect::Version);
+    const auto active =
+        std::ranges::find(activeEffects, std::exchange(handle, {}).Version, &ActiveEffect::Version);
     if (active == activeEffects.end()) return;
     Recycle(*active);
     activeEffects.erase(active);
@@ -107,6 +109,7 @@ float GameEffectPool::EstimateDuration(const Effect& effect) {
     if (const auto* player = effect->Tree().GetBelow<rt::ClipPlayer>(true))
         for (const auto& clip : player->clips) longest = std::max(longest, clip->Length());
     if (longest > 0) return longest;
-    for (const UI_Confetti* confetti : effect->Tree().AllBelow<UI_Confetti>(true)) longest = std::max(longest, confetti->Life());
+    for (const UI_Confetti* confetti : effect->Tree().AllBelow<UI_Confetti>(true))
+        longest = std::max(longest, confetti->Life());
     return longest > 0 ? longest : FallbackDuration;
 }

@@ -22,9 +22,10 @@ public:
     };
 
     /// `duration` 0: until it is released. A `layer` below 0 leaves the template's. No template, no effect.
-    Handle PlayUI(const Effect& effect, rt::Object& parent, rt::Vec3 local = {}, float duration = 0, int layer = -1);
-    Handle Play3D(const Effect& effect, rt::Vec3 world, rt::Quat rotation, float duration, rt::Object* parent = nullptr,
+    Handle PlayUI(const Effect& effect, rt::Object& parent, rt::Vec3 local = {}, float duration = 0,
                   int layer = -1);
+    Handle Play3D(const Effect& effect, rt::Vec3 world, rt::Quat rotation, float duration,
+                  rt::Object* parent = nullptr, int layer = -1);
     /// For as long as it needs.
     Handle PlayOnce(const Effect& effect, rt::Object& parent, rt::Vec3 local = {}) {
         return PlayUI(effect, parent, local, EstimateDuration(effect));

@@ -49,7 +49,9 @@ struct WithAlbum : testing::Test, OpenedGame {
                       {"card_collection_bag_drop1.csv", drops},
                       {"card_collection_bonus_1.csv", bonuses}});
     }
-    static std::string Stored(const std::string& key) { return EasySave::GetString("card_collection_" + key, ""); }
+    static std::string Stored(const std::string& key) {
+        return EasySave::GetString("card_collection_" + key, "");
+    }
 
     static constexpr const char* dropHeader = "card_slot,drop_star_1,drop_star_2,drop_star_3\n";
 };

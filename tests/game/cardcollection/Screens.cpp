@@ -14,6 +14,7 @@
 #include "runtime/scene/Scene.h"
 #include "tests/game/cardcollection/Album.h"
 
+#include "tests/game/shop/Adverts.h"
 #include "tools/robot/Eyes.h"
 
 using testing::ElementsAre;
@@ -25,6 +26,7 @@ using PackState = UI_CardCollectionOpen::OpenState;
 struct CardScreens : WithAlbum {
     CardScreens() {
         EXPECT_TRUE(WaitUntil(Rules::IsCardCollectionAssetReady));
+        StartAdverts(*this);
         RewindCoinData::SetCount(0);
         rt::Settings::SetInt("popped_match_info", 30);
         EasySave::SetInt("card_collection_start_popup_event", 1);
@@ -39,13 +41,18 @@ struct CardScreens : WithAlbum {
     }
     static bool IsThere(std::string_view name, rt::Vec2& place) {
         for (const robot::Pressable& control : robot::Pressables())
-            if (control.name.starts_with(name)) return place = control.place, true;
+            if (control.name == name || (name == "Card*" && control.name.starts_with("Card")))
+                return place = control.place, true;
         return false;
     }
     bool PackIs(PackState state) {
-        return WaitUntil([state] { return UI_CardCollectionOpen::Instance() && UI_CardCollectionOpen::Instance()->State() == state; });
+        return WaitUntil([state] {
+            return UI_CardCollectionOpen::Instance() && UI_CardCollectionOpen::Instance()->State() == state;
+        });
     }
-    static std::string Sight() { return robot::WindowName().empty() ? robot::SceneNames() : robot::WindowName(); }
+    static std::string Sight() {
+        return robot::WindowName().empty() ? robot::SceneNames() : robot::WindowName();
+    }
 
     /// Goes on wherever he can until the map calls back, and tells what he saw.
     std::vector<std::string> PlayPending(const std::function<void(const std::string&)>& onSight = {}) {
@@ -55,11 +62,14 @@ struct CardScreens : WithAlbum {
         EXPECT_TRUE(WaitUntil([] { return CardCollectionFlow::IsPlaying(); }));
         for (int turn = 0; turn < 1000 && done == 0; ++turn, Wait(0.2)) {
             std::string sight = rt::Replace(Sight(), "CardCollection", "");
-            if (sight == "Open") sight = TextOf("Pack/Title/Kind");
+            if (sight == "Open")
+                sight = UI_CardCollectionOpen::Instance()->State() == PackState::Finished
+                            ? ""
+                            : TextOf("Pack/Title/Kind");
             if (!sight.empty() && (seen.empty() || seen.back() != sight)) seen.push_back(sight);
             if (onSight) onSight(sight);
             rt::Vec2 place;
-            for (const char* name : {"Continue", "Go on", "Open", "Take", "Card"})
+            for (const char* name : {"Continue", "Go on", "Open", "Take", "Card*"})
                 if (IsThere(name, place) && sight != "Main") {
                     Tap(place);
                     break;
@@ -82,9 +92,11 @@ struct CardScreens : WithAlbum {
 
 TEST_F(CardScreens, PendingWorkComesInItsOrder) {
     OweOneOfEach();
-    Config::Load({{"card_collection_bag_drop1.csv", dropHeader + std::string("1,0,100,0")},
-                  {"card_collection_bag_drop2.csv", dropHeader + std::string("1,0,0,100")}});   // they fill no binder
-    EXPECT_THAT(PlayPending(), ElementsAre("BinderComplete", "OpenTourChest", "Rare", "Common", "WildCardAppear", "WildCardSelect", "WildCardTransform"));
+    Config::Load(
+        {{"card_collection_bag_drop1.csv", dropHeader + std::string("1,0,100,0")},
+         {"card_collection_bag_drop2.csv", dropHeader + std::string("1,0,0,100")}});   // they fill no binder
+    EXPECT_THAT(PlayPending(), ElementsAre("BinderComplete", "OpenTourChest", "Rare", "Common",
+                                           "WildCardAppear", "WildCardSelect", "WildCardTransform"));
     EXPECT_EQ(Save::CollectedCount(), 3);
 }
 
@@ -95,6 +107,21 @@ TEST_F(CardScreens, AfterTheLastDayOnlyTheBonusIsPaid) {
     EXPECT_EQ(Save::CollectedCount(), 0);
 }
 
+TEST_F(CardScreens, WithoutItsWindowsItStillReachesTheMapAndKeepsTheWildcard) {
+    for (const char* window : {"binder complete", "wildcard appear", "wildcard select"})
+        ExpectError(window + std::string(" window missing"));
+    Save::AddPendingBonus(1, 3);
+    Save::AddPendingWildcards(1);
+    Common::ViewManager::Instance().AllowOpenWindow = false;
+    int done = 0;
+    SceneHelper::SwitchToLevelSelect([&] { ++done; });
+    Press("Open");
+    Press("Go on");
+    Wait(2);
+    EXPECT_EQ(std::tuple(done, Sight(), Save::PendingBonusCount(), Save::PendingWildcardCount()),
+              std::tuple(1, "LevelTour", 0, 1));
+}
+
 TEST_F(CardScreens, TenChestsComeBeforeTheNextRound) {
     UseTinyAlbum();
     Rules::OpenBag(1);
@@ -102,10 +129,12 @@ TEST_F(CardScreens, TenChestsComeBeforeTheNextRound) {
     int pictures = 0;
     const auto seen = PlayPending([&](const std::string& sight) {
         EXPECT_EQ(Stored("bonus_exhaust_round"), Save::HasPendingBonus() ? "1:0" : "2:0");
-        if (Save::PendingBonusCount() <= 2 && ++pictures % 4 == 0) Picture(rt::Format("round{0}", 100 + pictures));
+        if (Save::PendingBonusCount() <= 2 && ++pictures % 4 == 0)
+            Picture(rt::Format("round{0}", 100 + pictures));
         if (sight != "OpenTourChest" || Save::HasPendingBonus()) return;
         cells.clear();
-        for (const char* cell : {"Cell1", "Cell2", "Cell3"}) cells.push_back(rt::UiBox::Of(*Find("Chest/Cells").Find(cell)).AnchoredPosition());
+        for (const char* cell : {"Cell1", "Cell2", "Cell3"})
+            cells.push_back(rt::UiBox::Of(*Find("Chest/Cells").Find(cell)).AnchoredPosition());
     });
     EXPECT_EQ(std::ranges::count(seen, "BinderComplete"), 9);
     EXPECT_EQ(std::ranges::count(seen, "OpenTourChest"), 10);
@@ -182,8 +211,10 @@ TEST_F(CardScreens, TheBagOfAMatchOpensOnceAndATicketBringsOneMore) {
 TEST_F(CardScreens, TheAlbumStepsAsideForAPurchaseAndComesBack) {
     EasySave::SetInt("card_collection_start_popup_round", 0);
     rt::Settings::SetInt("popped_match_info", 0);
-    for (const auto& [binder, card] : {std::pair{1, 1}, {1, 2}, {1, 4}, {2, 1}, {2, 2}, {2, 3}, {2, 4}, {4, 3}, {7, 1}, {7, 2}}) Save::CollectCard(binder, card);
-    Save::AddStars(35);
+    for (const auto& [binder, card] :
+         {std::pair{1, 1}, {1, 2}, {1, 4}, {2, 1}, {2, 2}, {2, 3}, {2, 4}, {4, 3}, {7, 1}, {7, 2}})
+        Save::CollectCard(binder, card);
+    Save::AddStars(30);
     const auto look = [this](const char* name, double seconds = 0.6) { Wait(seconds), Picture(name); };
     SceneHelper::SwitchToLevelSelect();
     ASSERT_TRUE(WaitUntil([] { return Sight() == "NewCardCollection"; })) << Sight();
@@ -203,9 +234,10 @@ TEST_F(CardScreens, TheAlbumStepsAsideForAPurchaseAndComesBack) {
     Press("Card");
     look("album_5", 1);
     PressBack();
-    EXPECT_EQ(std::tuple(Save::IsBinderNew(1), Save::IsCardNew(1, 1), Save::IsCardNew(1, 2)), std::tuple(false, false, true));
+    EXPECT_EQ(std::tuple(Save::IsBinderNew(1), Save::IsCardNew(1, 1), Save::IsCardNew(1, 2)),
+              std::tuple(false, false, true));
     Press("Previous");
-    EXPECT_EQ(robot::Pressables().size(), 7u);
+    EXPECT_EQ(TextOf("UIRoot/UICanvas/WinRoot/CardCollectionBinderDetail/Bg/Page"), "9/9");
     Press("Close");
     EXPECT_EQ(CardCollectionSpriteCache::InUseCount(), 9);   // the covers
     Press("Store");
@@ -220,7 +252,7 @@ TEST_F(CardScreens, TheAlbumStepsAsideForAPurchaseAndComesBack) {
     rt::Vec2 place;
     for (int turn = 0; turn < 200 && Sight() != "CardCollectionStarStore"; ++turn, Wait(0.5)) {
         if (Sight().find("WildCard") != std::string::npos) Picture(rt::Format("wild{0}", 100 + turn));
-        for (const char* name : {"Continue", "Go on", "Open", "Take", "Card"})
+        for (const char* name : {"Continue", "Go on", "Open", "Take", "Card*"})
             if (IsThere(name, place)) {
                 Tap(place);
                 break;
@@ -228,5 +260,6 @@ TEST_F(CardScreens, TheAlbumStepsAsideForAPurchaseAndComesBack) {
     }
     EXPECT_EQ(Sight(), "CardCollectionStarStore");
     EXPECT_FALSE(CardCollectionFlow::HasPendingWork());
-    EXPECT_EQ(TextOf("UIRoot/UICanvas/WinRoot/CardCollectionStarStore/Bg/Stars"), rt::ToText(Save::StarBalance()));
+    EXPECT_EQ(TextOf("UIRoot/UICanvas/WinRoot/CardCollectionStarStore/Bg/Stars"),
+              rt::ToText(Save::StarBalance()));
 }

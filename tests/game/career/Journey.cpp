@@ -14,8 +14,7 @@
 /// With the served flags. The first two matches are played, the others only counted as won.
 TEST(Journey, OpensOneThingAfterTheOtherAndTheMapAlwaysTakesInputAgain) {
     const std::map<std::string, int> afterMatch = {
-        {"Player", 8},           {"Left/Award", 8},   {"Rewinds/Free", 10},
-        {"Rewinds/Tickets", 18},
+        {"Player", 8},       {"Left/Award", 8},   {"Rewinds/Free", 10}, {"Rewinds/Tickets", 18},
         {"Right/Cards", 26}, {"Right/Store", 18}, {"Right/Member", 18},
     };
     rt::Folders::SetData(BUILD_DIR "/content");

@@ -154,7 +154,8 @@ void DeclarePictures(Build& build) {
                   [name = name, sheets = sheets](Job& job) { BuildAtlas(job, name, sheets); });
     for (const auto& [target, sheet] : plan.at("folders").items())   // each sprite of a sheet as a picture
         build.Add(target, sheet.dump(), [target = target, sheet = sheet](Job& job) {
-            for (const SpriteDrawing& sprite : DrawSheet(job, sheet)) job.Write(target + sprite.name + ".png", EncodedPng(sprite.image));
+            for (const SpriteDrawing& sprite : DrawSheet(job, sheet))
+                job.Write(target + sprite.name + ".png", EncodedPng(sprite.image));
         });
     for (const auto& [path, picture] : plan.at("pictures").items())
         build.Add(path, picture.dump(), [path = path, picture = picture](Job& job) {
