@@ -6,6 +6,9 @@
 #include "game/career/Register.h"
 #include "game/devtools/Register.h"
 #include "game/engine/Register.h"
+#include "game/events/build/Register.h"
+#include "game/events/minigame/Register.h"
+#include "game/events/road/Register.h"
 #include "game/foundation/Register.h"
 #include "game/foundation/ScenePath.h"
 #include "game/foundation/StartError.h"
@@ -55,6 +58,9 @@ void RegisterGame() {
     RegisterCardCollection();
     RegisterMatch();
     RegisterMatchCameras();
+    RegisterRoad();
+    RegisterBuilding();
+    RegisterMinigame();
     RegisterTrainMode();
     RegisterDevTools();
     RegisterApp();

@@ -71,6 +71,8 @@ void ProvideCardsForMapAndLocker() {
     chests.areCardsRunning = [] {
         return PZ::CardFlags::CardCollectionEnabled() && CardCollectionManager::IsActiveEvent();
     };
+    chests.grantCards = CardCollectionManager::TryGrantCardReward;
+    chests.cardSprite = CardCollectionManager::GetCardRewardSprite;
     chests.unlockWholeCardItem = CardCollectionManager::TryUnlockCompletedCardAvatar;
     chests.cardItem = CardCollectionConfig::FindCardPoolCollection;
 }

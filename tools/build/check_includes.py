@@ -30,6 +30,8 @@ FEATURE_EDGES = {
     ("rewards", "career"),  # chests and trophies lie on the map
     ("rewards", "match"),  # crests and stars
     ("trainmode", "match"),  # the practice reads and draws a swipe as a match does
+    ("events", "career"),  # their entries lie on the map
+    ("events", "rewards"),  # they end in chests
     ("career", "match"),  # the map opens the window before a match
 }
 INCLUDE = re.compile(r'^\s*#\s*include\s*(["<])([^">]+)[">]')

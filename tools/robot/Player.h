@@ -32,6 +32,12 @@ public:
     /// Looks through the album and buys the bag with the wildcard; plays on until he can pay it.
     void EnjoyCards();
 
+    // Events, from their announcement to their last chest
+    /// Gives one run up; then so many main chapters, a day each, and a drawn one.
+    void PlayRoad(int chapters);
+    void PlayBuilding();
+    void PlayMinigame();
+
     std::string Figures() const;
     std::string RewardFigures() const;
     std::string CardFigures() const;
@@ -40,7 +46,13 @@ private:
     /// The one thing that a player who wants to get on would do now; at least one frame.
     void Act();
     void ActUntil(const std::function<bool()>& isThere);
-    void ComeBackTomorrow();
+    void ComeBackTomorrow(int days = 1);
+    /// False for other windows.
+    bool LeaveEventWindow();
+    void EnterEvent(const char* entry);
+    void WinNextMatch();
+    void LeaveMatch();
+    void WinChapter(int chapter);
     void OpenCloudWindow();
     void TapInTurn(std::initializer_list<const char*> names);
     void AnswerWindow();

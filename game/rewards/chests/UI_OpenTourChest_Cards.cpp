@@ -48,7 +48,7 @@ void UI_OpenTourChest::ApplyCardLook() {
     const Ink& sheet = isRose ? inks::Rose : inks::Sun;
     newBG->Get<rt::UiGraphic>()->SetColor(sheet.color);
     chestShadow->Get<rt::UiGraphic>()->SetColor(sheet.shade);
-    occasion->Get<rt::UiGraphic>()->SetColor(isRose ? inks::Claret.color : rt::Color::Hex(0xB82B2C));
+
     binderCompleteText->SetString(
         IsFullBinderBonus() ? PZ::ABTest::CardCollectionUIPlan() + "_collection_complete" : "chest_title");
     cardFlyOriginY = isLowered ? CardFlyOriginDropY : 0;
