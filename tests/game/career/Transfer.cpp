@@ -40,6 +40,8 @@ public:
         PlayerSetting::SetHeroNameInputted(true);
         PZ::ABTest::SetRemoteValue("subpackage_download_remind", "10000;0");
         RewindCoinData::SetCount(9);
+        EasySave::SetInt("champion_road_start", 1);   // its announcement would take the place of a poster
+        EasySave::SetInt("champion_road_end", 1);
     }
 
     /// The first match of a season that asks for that.
