@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/portrait/ProfilePicGenerater.h"
+#include "game/avatar/poster/InkTable.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/career/transfer/UI_ClubSlice.h"
 #include "game/career/transfer/UI_VideoOffer.h"
@@ -32,6 +34,7 @@ void Win_ChooseSeasonClub::Describe(rt::Fields<Win_ChooseSeasonClub>& saved) {
     saved("refreshBtn", &Win_ChooseSeasonClub::refreshBtn);
     saved("addBtn", &Win_ChooseSeasonClub::addBtn);
     saved("hint", &Win_ChooseSeasonClub::hint);
+    saved("furtherDown", &Win_ChooseSeasonClub::furtherDown);
     saved("scrollRect", &Win_ChooseSeasonClub::scrollRect);
     saved("content", &Win_ChooseSeasonClub::content);
     saved("clubOrigin", &Win_ChooseSeasonClub::clubOrigin);
@@ -71,7 +74,11 @@ void Win_ChooseSeasonClub::ShowNation() {
     ui::Show(Nation, true);
 
     const Ink ink = UI_ClubSide::InkOf(team);
-    Nation->SetColor(ink.color);
+    const auto [coat, trim] = TeamAvatarHelper::GetTeamCoatColor(team.AvatarId);
+    const bool wearsInk = InkTable::Printed(coat) == ink || InkTable::Printed(trim) == ink;
+    const rt::Color apart = inks::LettersOn(ink) == inks::Chalk ? Lerp(ink.color, inks::Paper.color, 0.25f)
+                                                                : Lerp(ink.color, ink.shade, 0.55f);
+    Nation->SetColor(wearsInk ? apart : ink.color);   // the shirt must stand out
     for (rt::UiText* label : Nation->Owner().AllBelow<rt::UiText>())
         label->SetColor(inks::LettersOn(ink).color);
     ui::SetWritten(nationName, PZ::GameData::GetString(team.NameStr));
@@ -98,6 +105,13 @@ void Win_ChooseSeasonClub::ShowOffer() {
     addBtn->Sell(VideoTunnel::transfer_add_club, {this, &Win_ChooseSeasonClub::OnAdded});
     Listen(*returnClubToggle);
     Listen(*stayClubToggle);
+    // Five slices fill the sheet exactly, and nothing else would tell of the stay below them.
+    scrollRect->Moved.Add({this, [this](rt::Vec2 position) {
+                               constexpr float halfSlice = 140;
+                               const float hidden = scrollRect->content->Size().y -
+                                                    rt::UiBox::Of(scrollRect->Owner()).Size().y;
+                               ui::Show(furtherDown, position.y * hidden > halfSlice);
+                           }});
 
     offer.emplace(*season, HasLegend());
     InitClub(false, false);

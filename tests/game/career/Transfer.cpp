@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "game/avatar/catalogue/AvatarSave.h"
+#include "game/career/transfer/ClubOffer.h"
 #include "game/career/transfer/UI_NumberCard.h"
 #include "game/career/transfer/UI_Transfer.h"
 #include "game/foundation/ScenePath.h"
@@ -23,6 +24,7 @@
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/Canvas.h"
 #include "tests/game/OpenedGame.h"
+#include "tests/game/shop/Adverts.h"
 #include "tools/common/OwnContent.h"
 #include "tools/robot/Eyes.h"
 
@@ -192,6 +194,24 @@ TEST(Transfer, GoesOnAfterARestartWithWhatWasBought) {
     EXPECT_EQ(EasySave::GetInt("is_club_captain_s3", 0), 1);
 }
 
+TEST(Transfer, AVideoOpensMoreLockersOnlyWhenItWasSeenToItsEnd) {
+    TransferGame game;
+    StartAdverts(game);
+    RewindCoinData::SetCount(0);
+    game.Script(
+        "ads.rewarded.show: opened; closed after 1\nads.rewarded.show: opened; earned; closed after 1");
+    game.ArriveAt(game.FirstScene(1));
+    game.Press("Page/Bottom/Sign");
+    for (const int locked : {6, 3}) {
+        game.Wait(2);
+        game.Press("Choosing/Offers/More");
+        game.Wait(2.5);
+        EXPECT_EQ(std::ranges::count(game.Window().AllBelow<UI_NumberCard>(), 0, &UI_NumberCard::Number),
+                  locked);
+    }
+    EXPECT_EQ(EasySave::GetInt("video_vurire_count", 0), 1);
+}
+
 TEST(Transfer, AStayIsSignedAtTheDeskAndTheNationOnlyAsksForANumber) {
     TransferGame game;
     PZ::ABTest::SetRemoteValue("transfer_choose_club_new", "2");
@@ -200,8 +220,10 @@ TEST(Transfer, AStayIsSignedAtTheDeskAndTheNationOnlyAsksForANumber) {
     const auto offered = game.Offers();
     game.Press("Page/Bottom/Refresh");
     EXPECT_NE(game.Offers(), offered);
+    EXPECT_TRUE(game.Shows("Page/Bottom/Further"));
     game.Drag({540, 500}, {540, 1500});
     game.Wait(1);
+    EXPECT_FALSE(game.Shows("Page/Bottom/Further"));
     game.Press("List/Content/Stay");
     game.Picture("stay");
     game.Press("Page/Bottom/Sign");
@@ -220,6 +242,23 @@ TEST(Transfer, AStayIsSignedAtTheDeskAndTheNationOnlyAsksForANumber) {
     EXPECT_TRUE(game.ReachPoster());
     EXPECT_EQ(AvatarSave::GetAvatarID(Srv::national_coat_number, false), number);
     EXPECT_EQ(AvatarSave::GetAvatarID(Srv::coat_number, false), clubNumber);
+}
+
+TEST(Transfer, TheLastSeasonMayLeadBackToTheFirstClub) {
+    TransferGame game;
+    game.ArriveAt(game.FirstScene(10));
+    game.Drag({540, 500}, {540, 1500});
+    game.Wait(1);
+    game.Press("List/Content/Return");
+    game.Picture("return");
+    game.Press("Page/Bottom/Sign");
+    EXPECT_EQ(PZ::GameData::MySeasonClub(), ClubOffer::MotherClub());
+    game.StartAgain();
+    game.TakeNumber();
+    EXPECT_EQ(robot::SceneNames(), "LevelTour+transfer_return");
+    game.Wait(1.5);
+    game.Picture("homecoming");
+    EXPECT_TRUE(game.ReachPoster());
 }
 
 TEST(Transfer, TheResolutionComesBackHoweverTheNameEntryEnds) {
