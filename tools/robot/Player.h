@@ -33,7 +33,7 @@ public:
     void EnjoyCards();
 
     // Events, from their announcement to their last chest
-    /// Gives one run up; then so many main chapters, a day each, and a drawn one.
+    /// Leaves one run and gives another up; then so many main chapters, a day each, and a drawn one.
     void PlayRoad(int chapters);
     void PlayBuilding();
     void PlayMinigame();
