@@ -2,9 +2,13 @@
 
 #include "game/app/Register.h"
 #include "game/avatar/Register.h"
+#include "game/cardcollection/Register.h"
 #include "game/career/Register.h"
 #include "game/devtools/Register.h"
 #include "game/engine/Register.h"
+#include "game/events/build/Register.h"
+#include "game/events/minigame/Register.h"
+#include "game/events/road/Register.h"
 #include "game/foundation/Register.h"
 #include "game/foundation/ScenePath.h"
 #include "game/foundation/StartError.h"
@@ -51,8 +55,12 @@ void RegisterGame() {
     RegisterShop();
     RegisterCareer();
     RegisterRewards();
+    RegisterCardCollection();
     RegisterMatch();
     RegisterMatchCameras();
+    RegisterRoad();
+    RegisterBuilding();
+    RegisterMinigame();
     RegisterTrainMode();
     RegisterDevTools();
     RegisterApp();

@@ -2,12 +2,15 @@
 
 #include <algorithm>
 
+#include "game/career/map/UI_LevelTour.h"
 #include "game/foundation/EventLog.h"
 #include "game/foundation/Later.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/awards/MissedSettlement.h"
 #include "game/level/SceneHelper.h"
+#include "game/level/events/OuterBuildManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
@@ -84,12 +87,13 @@ static void OnEnterGame() {
 
 void UI_StartSimple::OnStart() {
     if (std::exchange(bLoading, true)) return;
+    PZ::UI_LevelTour::SetPrizeReturn(PZ::SettleMissedSeason());
     SceneHelper::SwitchToLevelSelect(OnEnterGame, true);
     if (RewindCoinData::Count() < 0) RewindCoinData::SetCount(0);
     PZ::GameDataEffective& career = PZ::GameDataEffective::Now();
     career.SetWinningStreakCount(EasySave::GetInt("winning_streak", 0));
     career.SetSeasonWinningStreakCount(EasySave::GetInt("season_winning_streak", 0));
-    Later("OuterBuildManager::LoadWinningStreak");
+    OuterBuildManager::Instance().LoadWinningStreak();
     PrepareRewinds();
 }
 

@@ -20,6 +20,9 @@ constexpr const char* usage =
     "robot again N [options]    wins match N once more; needs a --save or a --scene beyond it\n"
     "robot copy N [options]     wins N matches, makes a cloud copy, plays on and restores it\n"
     "robot rewards N [options]  wins N matches, wears what they gave, visits the glory room\n"
+    "robot cards N [options]    wins N matches, walks through the album, buys a bag, uses its wildcard\n"
+    "robot road N [options]     wins N chapters of the champion road, and one of the day\n"
+    "robot build 1 [options]    builds the island; robot minigame 1: uncovers the picture\n"
     "robot practice N [options] loses the first level of the shooting practice, then wins N\n"
     "robot monkey N [options]   makes N random touches, drags and back keys\n"
     "  --seed N            of all chance; the same seed gives the same run\n"
@@ -117,11 +120,19 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
     bool isDone = false;
     try {
         if (mode == "career") player.PlayCareer(count);
+        if (mode == "cards") {
+            player.PlayCareer(count);
+            player.EnjoyCards();
+            std::printf("robot: %s\n", player.CardFigures().c_str());
+        }
         if (mode == "rewards") {
             player.PlayCareer(count);
             player.EnjoyRewards();
             std::printf("robot: %s\n", player.RewardFigures().c_str());
         }
+        if (mode == "road") player.PlayRoad(count);
+        if (mode == "build") player.PlayBuilding();
+        if (mode == "minigame") player.PlayMinigame();
         if (mode == "again") player.PlayAgain(count);
         if (mode == "copy") player.PlayAndRestore(count);
         if (mode == "practice") PlayPractice(session, count);
@@ -145,7 +156,7 @@ int main(int count, char** words) {
     int amount = 0;
     try {
         if (mode != "career" && mode != "rewards" && mode != "again" && mode != "monkey" && mode != "copy" &&
-            mode != "practice")
+            mode != "practice" && mode != "cards" && mode != "road" && mode != "build" && mode != "minigame")
             throw rt::Error("career, again, copy, rewards, practice or monkey, and how many?");
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);

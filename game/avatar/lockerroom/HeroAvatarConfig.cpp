@@ -49,14 +49,26 @@ std::string BallOfMatch(const PZ::GameData::Scene& scene, const std::string& com
 
 void HeroAvatarConfig::ApplyToHero(rt::Object& player, bool inMatch, int heroReplacedCoatAvatarId,
                                    int heroReplacedCoatNumber, bool withGlove, bool useMatchCompression) {
-    if (const auto* collected = AvatarManager::CurrentCollectionPlayerAppearance())
+    if (const auto* collected = AvatarManager::CurrentCollectionPlayerAppearance();
+        collected && !PlaysHeroine())
         return PlayerAppearanceTool::ApplyAllInfo(
             player, TeamAvatarHelper::GetTeamKitPathInfo(heroReplacedCoatAvatarId), *collected, inMatch, {},
             true, useMatchCompression);
     HeroAvatarConfig config;   // of no scene
+    config.femaleHero = PlaysHeroine();
     config.replaceCoatAvatarId = heroReplacedCoatAvatarId;
     config.replaceCoatNumber = heroReplacedCoatNumber;
     config.Init(player, inMatch, withGlove, useMatchCompression);
+}
+
+bool HeroAvatarConfig::PlaysHeroine() {
+    const GameDataEffective& match = GameDataEffective::Now();
+    return match.InInstance && match.MyClub && match.MyClub->IsWomens() &&
+           AvatarManager::Instance().GetMyAppearance(true).IsFemale();
+}
+
+std::string HeroAvatarConfig::PlayingHeroName() {
+    return PlaysHeroine() ? PZ::GameData::InstanceHeroName() : PZ::GameData::HeroName();
 }
 
 void HeroAvatarConfig::Init(rt::Object& p, bool inMatch, bool withGlove, bool useMatchCompression) {
