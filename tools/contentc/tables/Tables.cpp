@@ -1,6 +1,7 @@
 #include "tools/contentc/tables/Tables.h"
 
 #include "tools/contentc/frame/Build.h"
+#include "tools/contentc/tables/Rounds.h"
 
 namespace content {
 namespace {
@@ -33,7 +34,7 @@ void DeclareTables(Build& build) {
     for (const char* ending : {".csv", ".txt"})
         for (const std::string& file : build.Sources().List(folder, ending))
             build.Add(file, "",
-                      [=](Job& job) { job.Write(target + file.substr(folder.size()), job.Read(file)); });
+                      [=](Job& job) { job.Write(target + file.substr(folder.size()), file.ends_with(".csv") ? RepeatRounds(job.Read(file)) : job.Read(file)); });
 }
 
 }   // namespace content
