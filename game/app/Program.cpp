@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "game/app/OwnServer.h"
 #include "game/app/Start.h"
 #include "game/foundation/StartError.h"
 #include "game/ui/texts/StringLoader.h"
@@ -91,7 +92,7 @@ struct GameEnd {
     ~GameEnd() { rt::Frame::End(); }
 };
 
-void Begin(const ProgramOptions& options) {
+void Begin(const ProgramOptions& options, OwnServer& server) {
     if (rt::Gpu* gpu = rt::Gpu::Current())
         if (auto crowd = ShippedPicture("data/sides.png"))
             gpu->SetSides(std::make_shared<rt::Texture>(std::move(*crowd)));
@@ -103,11 +104,12 @@ void Begin(const ProgramOptions& options) {
     }
     rt::ServiceScript::RecordTo(rt::Folders::State() + "/services.log");   // instead of sending anything
     if (options.match) options.match->Ask();
+    server.HandToGame();
     OpenGame();
 }
 
 /// Exact frames: the same call gives the same picture.
-void RunHeadless(const ProgramOptions& options, const std::function<bool()>& isThere) {
+void RunHeadless(const ProgramOptions& options, OwnServer& server, const std::function<bool()>& isThere) {
     const auto gpu = rt::Gpu::Offscreen(options.width, options.height);
     if (!gpu && !options.picture.empty()) throw rt::Error("no driver to draw a picture with");
     rt::Screen::SetWindow(options.width, options.height);
@@ -115,7 +117,7 @@ void RunHeadless(const ProgramOptions& options, const std::function<bool()>& isT
     rt::LockStep::SetOn(true);
     rt::ClockDriver::UseManualTime(rt::Clock::UtcMilliseconds());   // a match goes by real time
     rt::Random::FixSeedForTest(1);
-    Begin(options);
+    Begin(options, server);
     for (int frame = 0; isThere && !isThere(); ++frame) {
         Common::ThrowStartError();
         if (frame == longestOpening || rt::AppLife::HasEnded()) throw rt::Error("the game did not get there");
@@ -130,13 +132,14 @@ void RunHeadless(const ProgramOptions& options, const std::function<bool()>& isT
     Common::ThrowStartError();
 }
 
-void RunInWindow(rt::Window& window, const ProgramOptions& options, const std::function<bool()>& isThere) {
+void RunInWindow(rt::Window& window, const ProgramOptions& options, OwnServer& server,
+                 const std::function<bool()>& isThere) {
     rt::Audio::UseSoundCard();
     const auto gpu = rt::Gpu::ForWindow(window.Handle());
     if (!gpu) throw rt::Error("the graphics driver offers no OpenGL ES 3.1");
     const GameEnd end;
     if (const auto icon = ShippedPicture("data/icon.png")) window.SetIcon(*icon);
-    Begin(options);
+    Begin(options, server);
     int frames = 0;
     rt::Frame::On(rt::Step::EndOfFrame, [&] {
         gpu->Present();
@@ -191,13 +194,14 @@ void RunProgram(ProgramOptions options, const std::function<bool()>& isThere) {
     std::optional<OwnFolder> ownFolder;
     if (options.match) ownFolder.emplace();
     WarmHeap();
+    OwnServer server;
     if (showsWarnings) rt::Log::SetFilter(rt::Log::Level::Warning);
     rt::Gpu::PrepareWindow();
     const auto window = options.hasWindow && HasDisplay() ? rt::Window::Open(WindowFor(options)) : nullptr;
-    if (window) return RunInWindow(*window, options, isThere);
+    if (window) return RunInWindow(*window, options, server, isThere);
     if (options.hasWindow && HasDisplay())
         throw rt::Error("the display does not answer; --no-window runs without it");
     if (options.hasWindow) std::puts("There is no display: the game draws into memory.");
     if (!options.frames) options.frames = 60;
-    RunHeadless(options, isThere);
+    RunHeadless(options, server, isThere);
 }

@@ -31,6 +31,7 @@
 #include "game/avatar/selection/UI_SelectRole.h"
 #include "game/foundation/StartSteps.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 
@@ -79,6 +80,7 @@ void RegisterAvatar() {
     for (const Flag flag : {Flag::LockerPlan, Flag::DailyChallengeVariant, Flag::DailyChallengeCountStep,
                             Flag::DailyChallengeUIPlan, Flag::CollectionAvatarNewPlan})
         PZ::ABTest::OnChanged(flag, [] { TourChestManager::Instance().NeedReload = true; });
+    PlayerSetting::OnChestPlanChanged().Add(+[] { TourChestManager::Instance().Init(); });
     PZ::ABTest::OnChanged(Flag::AchivementPlan, [] { TourChestManager::Instance().InitAchievement(); });
     PZ::ABTest::OnChanged(Flag::JerseyModelNew, [] {
         if (ProfilePicGenerater::Exists()) ProfilePicGenerater::Instance().ClearClubPicCaches();

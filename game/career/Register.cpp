@@ -3,6 +3,7 @@
 #include "game/career/UI_StartSimple.h"
 #include "game/career/awards/Win_SeasonAwardProgress.h"
 #include "game/career/awards/Win_SeasonStats.h"
+#include "game/career/entries/MapFeatures.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/career/map/Win_BonusItemPrompt.h"
 #include "game/career/profile/Win_PlayerInfo.h"
@@ -15,6 +16,8 @@
 #include "game/career/transfer/Win_NewSeasonPrompt.h"
 #include "game/career/transfer/Win_TransferCongratulation.h"
 #include "game/career/transfer/Win_TransferTargets.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/scene/Registry.h"
 
@@ -53,9 +56,21 @@ static void RegisterSeasons() {
     rt::Register<Win_NewSeasonPrompt>("Win_NewSeasonPrompt");
 }
 
+static void JoinMapToServer() {
+    MapFeatures::Server& server = MapFeatures::Now().server;
+    server.isReachable = PlayerSetting::IsServerReachable;
+    server.isAlive = PlayerSetting::IsConnectionAlive;
+    server.isConnected = PlayerSetting::Connected;
+    server.isConnecting = PlayerSetting::Connecting;
+    server.connect = PlayerSetting::Connect;
+    server.ensureConnection = PlayerSetting::EnsureConnection;
+    server.loadSaveCopy = PlayerSetting::LoadFromExternal;
+}
+
 void RegisterCareer() {
     rt::Register<UI_StartSimple>("UI_StartSimple");
     rt::Register<Win_PlayerInfo>("Win_PlayerInfo");
     RegisterMap();
+    JoinMapToServer();
     RegisterSeasons();
 }

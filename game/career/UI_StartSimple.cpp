@@ -10,6 +10,7 @@
 #include "game/level/SceneHelper.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/AdsManager.h"
@@ -70,7 +71,7 @@ rt::Routine UI_StartSimple::PopIn() {
     rt::ScaleTo(icon->Owner(), 1, 0.5f).SetEase(rt::Ease::OutBack);
     rt::Animate(*icon->Get<rt::UiGraphic>(), &rt::UiGraphic::Color, &rt::UiGraphic::SetColor, rt::Color{},
                 0.5f);
-    Later("PlayerSetting::RequestCityInfo", false);
+    PlayerSetting::RequestCityInfo(false);
 }
 
 /// When the map is there.

@@ -8,6 +8,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/SceneSetting.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/stadium/ground/ClimateController.h"
 #include "game/stadium/ground/StadiumStatus.h"
 #include "game/ui/Splash.h"
@@ -109,7 +110,7 @@ void SceneHelper::SwitchToPvP(Done switchCallback) {
     duelSwitch->switchingToPvP = true;
     const int token = ++duelSwitch->pvpSwitchToken;
     Common::MonoHelper::StartCoroutine(CoResetPvPSwitchingFlag(token, 20));
-    Common::Later("PlayerSetting::Connect");   // unless the server is reachable or being connected to
+    PlayerSetting::Connect();
     LoadScenes({ScenePath::PvP}, {anyStadium, ScenePath::LevelTour}, [token, switchCallback] {
         if (token == duelSwitch->pvpSwitchToken) duelSwitch->switchingToPvP = false;
         if (switchCallback) switchCallback();

@@ -5,6 +5,7 @@
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/Register.h"
 #include "game/match/input/Register.h"
+#include "game/match/reports/Register.h"
 #include "game/match/scene/Register.h"
 #include "game/match/show/CutsceneProps.h"
 #include "game/match/stars/Register.h"
@@ -19,6 +20,7 @@ void RegisterMatch() {
     RegisterMatchWindows();
     RegisterMatchInput();
     RegisterMatchController();
+    RegisterMatchReports();
     AdsManager::Instance().currentLevelId = [] { return PZ::GameView::CurrentLevelId(); };
     LevelTimelineLoader::Instance().showTrophy = PZ::CutsceneProps::SetupChampionCup;
 }

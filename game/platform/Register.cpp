@@ -7,6 +7,10 @@
 #include "game/platform/accounts/Win_Tips.h"
 #include "game/platform/age/AmazonAgeVerificationTestUI.h"
 #include "game/platform/age/Win_AgeVerificationTips.h"
+#include "game/platform/cloud/Win_AutoSaveFile.h"
+#include "game/platform/cloud/Win_AutoSaveFileConfirm.h"
+#include "game/platform/cloud/Win_LoginSimple.h"
+#include "game/platform/cloud/Win_SaveFile.h"
 #include "game/platform/consent/AfterConsent.h"
 #include "game/platform/consent/UmpManager.h"
 #include "game/platform/consent/Win_CMPAsk.h"
@@ -16,6 +20,7 @@
 #include "game/platform/help/Win_Review.h"
 #include "game/platform/help/Win_Social.h"
 #include "game/platform/recording/VideoPlayer.h"
+#include "game/platform/reporting/TikTokBusiness.h"
 #include "game/remoteconfig/RemoteFill.h"
 #include "game/ui/Splash.h"
 #include "runtime/scene/Registry.h"
@@ -29,6 +34,12 @@ void BeginConsent() {
 }   // namespace
 
 void RegisterPlatform() {
+    rt::Register<Win_LoginSimple>("Win_LoginSimple");
+    rt::Register<Win_SaveFile>("Win_SaveFile");
+    rt::Register<Win_AutoSaveFile>("Win_AutoSaveFile");
+    rt::Register<Win_AutoSaveFileConfirm>("Win_AutoSaveFileConfirm");
+    rt::Register<TikTokBusiness>("TikTokBusiness");
+
     rt::Register<PlayTime>("PlayTime");
     rt::Register<Win_Login>("Win_Login");
     rt::Register<Win_RealNameVerify>("Win_RealNameVerify");

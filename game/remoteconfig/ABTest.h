@@ -187,6 +187,17 @@ public:
     static int SlideAngleExtra();                 // degrees, both sides together
     static float PassRangeIndicatorThreshold();   // m; a shorter reach is shown as an arc
     static bool AiDribbling();
+
+    // What is reported in detail
+
+    static int FailureUploadThreshold();   // 10 when it is no number
+    static void ParseMatchRecord();        // fills the next three
+    static int UploadMinSceneId();
+    static int UploadMaxSceneId();
+    static float UploadReplayFrameRate();   // samples a second
+    static bool RemoteSubLevelResult();
+    static bool RemoteSubLevelResultGK();
+    static bool RemoteAutoDifficulty();
     static bool RemoteMark();
     static bool RemoteAiDribbling();
     static bool RemoteSponsor();

@@ -127,6 +127,12 @@ bool ABTest::AiDribbling() {
 bool ABTest::RemoteMark() {
     return IsReported(Flag::RemoteMark, GameDataEffective::Now().MatchSceneId);
 }
+bool ABTest::RemoteSubLevelResult() {
+    return IsReported(Flag::RemoteSubLevelResult, GameDataEffective::Now().MatchSceneId);
+}
+bool ABTest::RemoteSubLevelResultGK() {
+    return IsReported(Flag::RemoteSubLevelResultGK, GameDataEffective::Now().MatchSceneId);
+}
 bool ABTest::RemoteLevelFail() {
     return IsReported(Flag::RemoteLevelFail, GameDataEffective::Now().MatchSceneId);
 }

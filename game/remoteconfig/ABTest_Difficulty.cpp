@@ -20,10 +20,10 @@ bool IsRealCareerMatch() {
 }
 
 /// The scene lies between the first two of so many numbers, and has not been won unless replays count.
-bool IsInSceneRange(Name range, int parts, bool alsoReplays) {
+bool IsInSceneRange(Name range, int parts, bool alsoReplays, char separator = ',') {
     const int scene = CurrentMode().MatchSceneId;
-    return ABTest::IntPart(range, ',', parts, 0, 10000) < scene &&
-           scene < ABTest::IntPart(range, ',', parts, 1, 10000) &&
+    return ABTest::IntPart(range, separator, parts, 0, 10000) < scene &&
+           scene < ABTest::IntPart(range, separator, parts, 1, 10000) &&
            (alsoReplays || scene >= GameProgress::Progress()) && IsRealCareerMatch();
 }
 
@@ -62,6 +62,10 @@ int ABTest::SumLevelStandardDifference4LogMode2() {
 bool ABTest::AutoDifficultyRange() {
     return IsInSceneRange(Name::AutoDifficultyRange, 3,
                           IntPart(Name::AutoDifficultyRange, ',', 3, 2, 0) == 1);
+}
+
+bool ABTest::RemoteAutoDifficulty() {
+    return IsInSceneRange(Name::RemoteAutoDifficulty, 2, false, ';');
 }
 
 bool ABTest::AutoDifficultyShortLevelRange() {

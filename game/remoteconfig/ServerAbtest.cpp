@@ -1,7 +1,6 @@
 #include "game/foundation/EventLog.h"
 #include "game/foundation/LimitedText.h"
 #include "game/foundation/Util.h"
-#include "game/net/link/ServerLink.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
@@ -42,14 +41,13 @@ void ServerAbtest::Init() {
     const std::string key = rt::Settings::GetString("config_encrypt_key");
     if (key.empty()) return rt::Log::Error("flags from the game server need the setting config_encrypt_key");
     ABTest::UsingDefaults();
-    if (!PlayerSetting::Server())
-        return rt::Log::Info("no connection to the game server: flags stay as they are");
-    PlayerSetting::Server()->LoadRemoteConfig(MakeRequest(key), [key](const Srv::LoadConfig& values) {
+    const auto take = [key](const Srv::LoadConfig& values) {
         for (const Srv::clientValue& pair : values.remoteconfig())
             ABTest::SetRemoteValue(Scramble(pair.key(), key), Scramble(pair.value(), key));
         ABTest::ParseOnNewValue();
         ABTest::SetReady();
-    });
+    };
+    PlayerSetting::RemoteConfigLoadAsync(MakeRequest(key), {nullptr, take});
 }
 
 }   // namespace PZ

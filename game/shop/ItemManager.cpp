@@ -3,6 +3,7 @@
 #include "game/foundation/EventLog.h"
 #include "game/foundation/Later.h"
 #include "game/gamedata/MatchMode.h"
+#include "game/gamedata/SceneCode.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/remoteconfig/ABTest.h"
@@ -45,9 +46,7 @@ void ItemManager::AddItem(ItemID id, unsigned quantity) {
 bool ItemManager::UseItem(ItemID id) {
     const int held = Quantity(id);
     const char* paidBy = held > 0 ? "consume" : ABTest::SimpleStyle() ? "video" : "medal";
-    Common::Later("MatchEventLog::SceneId");
-    EventLog::LogEvent("use_item",
-                       {{"name", NameOf(id)}, {"type", paidBy}, {"level", PZ::CurrentMode().MatchSceneId}});
+    EventLog::LogEvent("use_item", {{"name", NameOf(id)}, {"type", paidBy}, {"level", PZ::SceneCode()}});
     OnItemUse.RaiseGuarded(id);
     if (held > 0) {
         SetQuantity(id, held - 1);

@@ -80,6 +80,7 @@ void Profile::Describe(Fields<Profile>& saved) {
     saved("cores", &Profile::cores);
     saved("megahertz", &Profile::megahertz);
     saved("model", &Profile::model);
+    saved("deviceName", &Profile::deviceName);
     saved("languageName", &Profile::languageName);
     saved("languageTag", &Profile::languageTag);
     saved("appVersion", &Profile::appVersion);

@@ -29,8 +29,9 @@ struct Profile {
     bool readsAstc = false, readsEtc2 = false;
 
     std::string model;
-    std::string languageName;   // "pt"
-    std::string languageTag;    // "pt-BR"
+    std::string deviceName = "<unknown>";   // told in reports; never taken from the machine
+    std::string languageName;               // "pt"
+    std::string languageTag;                // "pt-BR"
     std::string appVersion;
     Network network = Network::AsSystem;   // any other value pretends
 

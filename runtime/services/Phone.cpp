@@ -5,7 +5,9 @@
 #include <filesystem>
 
 #include "runtime/assets/Files.h"
+#include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
+#include "runtime/core/Digest.h"
 #include "runtime/core/Format.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
@@ -107,16 +109,28 @@ void Review::Ask(ServiceReply reply) {
 }
 
 bool SocialLogin::IsSignedIn() {
-    return ServiceScript::AskNow("login.state").result == "signed-in";
+    const std::string state = ServiceScript::AskNow("login.state").result;
+    return state == "local" ? !ProtectedStore::Get("cloud_signed_in").empty() : state == "signed-in";
 }
 std::string SocialLogin::Token() {
-    return ServiceScript::AskNow("login.state").Text("token");
+    const ServiceAnswer state = ServiceScript::AskNow("login.state");
+    if (state.result != "local") return state.Text("token");
+    return IsSignedIn() ? ProtectedStore::Get("cloud_token") : "";
 }
 void SocialLogin::SignIn(ServiceReply reply) {
-    ServiceScript::Ask("login.sign-in", {}, std::move(reply));
+    ServiceScript::Ask("login.sign-in", {}, [reply = std::move(reply)](ServiceAnswer answer) {
+        if (answer.result == "local") {
+            if (ProtectedStore::Get("cloud_token").empty())
+                ProtectedStore::Set("cloud_token", ToHex(SecretBytes(16)));
+            ProtectedStore::Set("cloud_signed_in", "yes");
+            answer.result = "signed-in";
+        }
+        if (reply) reply(answer);
+    });
 }
 void SocialLogin::SignOut() {
     ServiceScript::Ask("login.sign-out", {});
+    ProtectedStore::Delete("cloud_signed_in");   // the token stays: it is the only key to the copy
 }
 
 void TimeAndPlace::Time(ServiceReply reply) {

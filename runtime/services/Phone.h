@@ -60,6 +60,8 @@ public:
     static void Ask(ServiceReply reply);
 };
 
+/// The account of the cloud copy. Where the script answers "local" there is no outside service: the token is
+/// 128 random bits that this device keeps as `cloud_token`.
 class SocialLogin {
 public:
     static bool IsSignedIn();

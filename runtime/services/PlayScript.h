@@ -62,6 +62,7 @@ social-events.start: done
 social-events.ready: yes
 social-events.event: done
 social-events.purchase: done
+video-events.start: started
 
 phone.vibrate: done
 phone.toast: done
@@ -81,8 +82,8 @@ permission.has: no
 permission.ask: denied
 video.prepare: prepared
 review.ask: done
-login.state: signed-out
-login.sign-in: cancelled after 0.3
+login.state: local
+login.sign-in: local after 0.3
 login.sign-out: done
 time.ask: system
 place.ask: none

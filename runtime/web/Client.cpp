@@ -82,17 +82,7 @@ private:
     }
 
     void Deliver() {
-        for (const auto& transfer : finished.Take()) {
-            WebCall& call = *transfer->call;
-            if (call.isCancelled) continue;
-            call.answer = std::move(transfer->answer);
-            call.isDone = true;
-            try {
-                call.reply(call.answer);
-            } catch (...) {
-                detail::LogListenerError();
-            }
-        }
+        for (const auto& transfer : finished.Take()) transfer->call->Finish(std::move(transfer->answer));
     }
 
     CURLM* multi;
@@ -105,6 +95,18 @@ private:
 
 namespace {
 Static<WebThread> web;
+Static<WebClient::Carrier> otherCarrier;
+}   // namespace
+
+void WebCall::Finish(WebAnswer given) {
+    if (isCancelled) return;
+    answer = std::move(given);
+    isDone = true;
+    try {
+        reply(answer);
+    } catch (...) {
+        detail::LogListenerError();
+    }
 }
 
 std::string WebAnswer::Header(std::string_view lowerCaseName) const {
@@ -116,8 +118,19 @@ std::string WebAnswer::Header(std::string_view lowerCaseName) const {
 std::shared_ptr<WebCall> WebClient::Send(WebRequest request, Delegate<WebAnswer> reply) {
     const auto call = std::make_shared<WebCall>();
     call->reply = std::move(reply);
-    web->Add(std::make_unique<Transfer>(std::move(request), call, web->pins));
+    if (*otherCarrier)
+        (*otherCarrier)(std::move(request), [call](WebAnswer answer) { call->Finish(std::move(answer)); });
+    else
+        web->Add(std::make_unique<Transfer>(std::move(request), call, web->pins));
     return call;
+}
+
+void WebClient::SendWith(Carrier carrier) {
+    *otherCarrier = std::move(carrier);
+}
+
+std::string WebClient::Origin(std::string_view scheme, std::string_view host, int port) {
+    return Format(host.find(':') == host.npos ? "{0}://{1}:{2}" : "{0}://[{1}]:{2}", scheme, host, port);
 }
 
 void WebClient::Pin(std::string_view host, std::string_view sha256) {

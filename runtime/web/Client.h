@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -52,6 +53,8 @@ public:
 private:
     friend class WebThread;
     friend class WebClient;
+    void Finish(WebAnswer given);
+
     Delegate<WebAnswer> reply;
     WebAnswer answer;
     bool isDone = false;
@@ -71,6 +74,14 @@ public:
 
     /// `sha256` in hexadecimal, 64 digits; empty removes the pin.
     static void Pin(std::string_view host, std::string_view sha256);
+
+    /// "https://example.org:1236"; `host` may be an IPv6 address.
+    static std::string Origin(std::string_view scheme, std::string_view host, int port);
+
+    /// Tests and tools put something else in the network's place: it calls `done` once, in a later frame.
+    /// Lasts until the game ends.
+    using Carrier = std::function<void(WebRequest request, std::function<void(WebAnswer)> done)>;
+    static void SendWith(Carrier carrier);
 };
 
 }   // namespace rt

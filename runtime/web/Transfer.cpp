@@ -5,6 +5,7 @@
 
 #include <algorithm>
 
+#include "runtime/core/Address.h"
 #include "runtime/core/Digest.h"
 #include "runtime/core/Text.h"
 
@@ -21,10 +22,34 @@ std::string HostOf(const std::string& address) {
     curl_url_get(parts.get(), CURLUPART_HOST, &host, 0);
     const std::string text = host ? ToLower(host) : "";
     curl_free(host);
-    return text;
+    return text.starts_with('[') ? text.substr(1, text.size() - 2) : text;
+}
+
+/// The pinned certificate alone decides: neither its chain, date nor host is looked at.
+int CheckPin(X509_STORE_CTX* chain, void* pin) {
+    unsigned char* bytes = nullptr;
+    const int length = i2d_X509(X509_STORE_CTX_get0_cert(chain), &bytes);
+    const bool isRight = length > 0 && Sha256Hex({reinterpret_cast<char*>(bytes), size_t(length)}) ==
+                                           *static_cast<const std::string*>(pin);
+    OPENSSL_free(bytes);
+    X509_STORE_CTX_set_error(chain, isRight ? X509_V_OK : X509_V_ERR_CERT_REJECTED);
+    return isRight;
+}
+
+CURLcode SetTrust(CURL*, void* context, void* pin) {
+    SSL_CTX_set_cert_verify_callback(static_cast<SSL_CTX*>(context), CheckPin, pin);
+    return CURLE_OK;
 }
 
 }   // namespace
+
+void TrustOnly(CURL* easy, const std::string& pin) {
+    curl_easy_setopt(easy, CURLOPT_SSL_VERIFYHOST, 0L);   // `CheckPin` decides instead
+    curl_easy_setopt(easy, CURLOPT_CAINFO,
+                     nullptr);   // reading the system's roots takes longer than all else
+    curl_easy_setopt(easy, CURLOPT_SSL_CTX_FUNCTION, SetTrust);
+    curl_easy_setopt(easy, CURLOPT_SSL_CTX_DATA, &pin);
+}
 
 size_t Transfer::TakeBody(char* data, size_t size, size_t count, void* user) {
     auto& self = *static_cast<Transfer*>(user);
@@ -52,23 +77,6 @@ size_t Transfer::GiveFile(char* data, size_t size, size_t count, void* user) {
     return std::fread(data, size, count, static_cast<std::FILE*>(user));
 }
 
-/// The pinned certificate alone decides: neither its chain, date nor host is looked at.
-int Transfer::CheckPin(X509_STORE_CTX* chain, void* user) {
-    const auto& self = *static_cast<Transfer*>(user);
-    unsigned char* bytes = nullptr;
-    const int length = i2d_X509(X509_STORE_CTX_get0_cert(chain), &bytes);
-    const bool isRight =
-        length > 0 && Sha256Hex({reinterpret_cast<char*>(bytes), size_t(length)}) == self.pin;
-    OPENSSL_free(bytes);
-    X509_STORE_CTX_set_error(chain, isRight ? X509_V_OK : X509_V_ERR_CERT_REJECTED);
-    return isRight;
-}
-
-CURLcode Transfer::SetTrust(CURL*, void* context, void* user) {
-    SSL_CTX_set_cert_verify_callback(static_cast<SSL_CTX*>(context), CheckPin, user);
-    return CURLE_OK;
-}
-
 bool Transfer::Prepare() {
     const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
     const double left = request.seconds - passed.count();
@@ -78,6 +86,7 @@ bool Transfer::Prepare() {
     curl_easy_setopt(easy, CURLOPT_URL, request.address.c_str());
     curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+    if (IsThisMachine(HostOf(request.address))) curl_easy_setopt(easy, CURLOPT_PROXY, "");
     curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);   // a name look-up that hangs holds up nobody
     curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, std::max(long(left * 1000), 1L));
@@ -127,7 +136,9 @@ void Transfer::PrepareBody() {
         curl_mimepart* part = curl_mime_addpart(mime);
         curl_mime_name(part, field.name.c_str());
         curl_mime_data(part, field.value.data(), field.value.size());
-        if (!field.fileName.empty()) curl_mime_filename(part, field.fileName.c_str());
+        if (field.fileName.empty()) continue;
+        curl_mime_filename(part, field.fileName.c_str());
+        curl_mime_type(part, "application/octet-stream");
     }
     curl_easy_setopt(easy, CURLOPT_MIMEPOST, mime);
 }
@@ -136,9 +147,7 @@ void Transfer::PrepareTrust() {
     const auto found = pins.find(HostOf(request.address));
     if (found == pins.end()) return;
     pin = found->second;
-    curl_easy_setopt(easy, CURLOPT_SSL_VERIFYHOST, 0L);   // `CheckPin` decides instead
-    curl_easy_setopt(easy, CURLOPT_SSL_CTX_FUNCTION, SetTrust);
-    curl_easy_setopt(easy, CURLOPT_SSL_CTX_DATA, this);
+    TrustOnly(easy, pin);
     // A connection that was checked otherwise must not be used again, nor the other way round
     curl_easy_setopt(easy, CURLOPT_FRESH_CONNECT, 1L);
     curl_easy_setopt(easy, CURLOPT_FORBID_REUSE, 1L);

@@ -9,13 +9,14 @@
 
 #include "runtime/web/Client.h"
 
-struct x509_store_ctx_st;
-
 namespace rt {
 
 struct CloseFile {
     void operator()(std::FILE* file) const { std::fclose(file); }
 };
+
+/// The certificate with this SHA-256 alone decides. `pin` is in lower case and must outlive the handle.
+void TrustOnly(CURL* easy, const std::string& pin);
 
 /// One request while it is on the wire. Lives on the web thread.
 class Transfer {
@@ -57,8 +58,6 @@ private:
     static size_t TakeBody(char* data, size_t size, size_t count, void* user);
     static size_t TakeHeader(char* data, size_t size, size_t count, void* user);
     static size_t GiveFile(char* data, size_t size, size_t count, void* user);
-    static CURLcode SetTrust(CURL*, void* context, void* user);
-    static int CheckPin(x509_store_ctx_st* chain, void* user);
 };
 
 }   // namespace rt

@@ -17,9 +17,10 @@ GAME = [
 PARTS = {
     "runtime": [],
     "football": ["game/protocol/"],
+    "server": ["runtime/core/", "game/protocol/"],
     "game": ["runtime/", "football/world/Ball.h"],
-    "tools": ["runtime/", "football/", "game/"],
-    "tests": ["runtime/", "football/", "game/", "tools/"],
+    "tools": ["runtime/", "football/", "server/", "game/"],
+    "tests": ["runtime/", "football/", "server/", "game/", "tools/"],
 }
 # Within the row of the features a header knows only its own folder, and sources lean on another one only as listed here.
 FEATURES = GAME[2]
@@ -61,6 +62,8 @@ def fault(file, bracket, included):
     if part != "tests" and file.endswith(".h") and included.endswith((".pb.h", "_generated.h")):
         return "generated headers are large: include them in .cpp files only"
     if file.startswith("game/engine/") and included == "football/football.h":
+        return None
+    if file.startswith("game/app/") and included.startswith("server/"):
         return None
     if not included.startswith(part + "/"):
         allowed = any(included.startswith(prefix) for prefix in PARTS[part])

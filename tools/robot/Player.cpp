@@ -42,10 +42,20 @@ Player::Player(Session& session)
 }
 
 void Player::PlayCareer(int matches) {
-    for (int scene = firstScene; scene < firstScene + matches && scene <= PZ::ABTest::MaxSceneId(); ++scene)
+    for (int scene = firstScene; scene < firstScene + matches && scene <= PZ::ABTest::MaxSceneId(); ++scene) {
+        const int won = scene - firstScene, aDay = session.options.matchesADay;
+        if (aDay > 0 && won > 0 && won % aDay == 0) ComeBackTomorrow();
         ActUntil([scene] { return GameProgress::RawProgress() > scene; });
+    }
     ActUntil([] { return WindowName().starts_with("MatchInfo") || Footballer::IsAsked(); });
     hand.Wait(readingTime);
+}
+
+void Player::ComeBackTomorrow() {
+    ActUntil([] { return WindowName().starts_with("MatchInfo") || Footballer::IsAsked(); });
+    session.Restart(1);
+    countedMatch = 0;
+    while (!PZ::AppState::Instance().GameReady) hand.Step();
 }
 
 void Player::ReachPoster() {
@@ -131,6 +141,7 @@ void Player::Act() {
 /// The wished answer is the one in Sun. He stays in the game when it asks.
 void Player::AnswerWindow() {
     if (session.SightSeconds() < readingTime) return;
+    if (WindowName() == "LoginSimple" || WindowName() == "SaveFile") return hand.PressBack();
     if (WindowName().starts_with("ExitGame") || WindowName() == "Store" || WantsToDress())
         return hand.PressBack();
     const auto controls = Pressables(&Common::ViewManager::Instance().GetCurrentWindow()->Owner());

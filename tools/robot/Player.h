@@ -22,6 +22,8 @@ public:
     void ReachPoster();
     /// Looks for an old match on the map, wins it again and comes back.
     void PlayAgain(int match);
+    /// Wins so many matches, makes a cloud copy, wins another and restores the copy.
+    void PlayAndRestore(int matches);
     /// Touches, drags, pinches and back keys at random. Where they lead nowhere for long, he acts with sense.
     void PlayMonkey(int actions);
 
@@ -35,6 +37,9 @@ private:
     /// The one thing that a player who wants to get on would do now; at least one frame.
     void Act();
     void ActUntil(const std::function<bool()>& isThere);
+    void ComeBackTomorrow();
+    void OpenCloudWindow();
+    void TapInTurn(std::initializer_list<const char*> names);
     void AnswerWindow();
     /// False when no chest is on the screen.
     bool OpenChest();

@@ -23,6 +23,7 @@
 #include "runtime/draw/Quality.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/scene/Frame.h"
+#include "tools/common/wire/TestWire.h"
 #include "tools/robot/Eyes.h"
 
 namespace robot {
@@ -30,8 +31,9 @@ namespace robot {
 namespace {
 
 constexpr int64_t firstDay = 1780315200000;   // noon of 1 June 2026
-constexpr double longestStill = 60;           // s
-constexpr double settled = 0.9;               // s until a new window has its look
+constexpr int64_t dayLength = 86400000;
+constexpr double longestStill = 60;   // s
+constexpr double settled = 0.9;       // s until a new window has its look
 
 }   // namespace
 
@@ -43,17 +45,18 @@ Session::Session(Options given) : options(std::move(given)), hand([this] { Step(
         gpu = rt::Gpu::Offscreen(options.width, options.height);
         if (!gpu) throw rt::Error("no driver to draw pictures with");
     }
-    Open();
+    Open(firstDay + options.firstDay * dayLength);
 }
 
 Session::~Session() {
     rt::Frame::End();
+    wire.reset();
     if (options.save.empty()) rt::Files::DeleteTree(folder);
 }
 
-void Session::Open() {
+void Session::Open(int64_t utcMilliseconds) {
     rt::ClockDriver::Reset();
-    rt::ClockDriver::UseManualTime(firstDay + frames * 1000 / 60);
+    rt::ClockDriver::UseManualTime(utcMilliseconds);
     rt::ClockDriver::SetZone("UTC");
     rt::Random::FixSeedForTest(options.seed);
     rt::Folders::UseRoot(folder);
@@ -65,12 +68,34 @@ void Session::Open() {
     device.network = rt::Profile::Network::Local;
     if (options.scene > 0 && frames == 0) DirectMatch{options.scene, options.levels}.Ask();
     if (options.opensPractice) DirectMatch{.isPractice = true}.Ask();
+    std::filesystem::create_directories(rt::Folders::Persistent() + "/server");
+    if (wire)
+        wire->PlugIn();
+    else
+        wire = std::make_unique<TestWire>(TestWire::Embedded(options.seed),
+                                          rt::Folders::Persistent() + "/server/server.db");
+    ++starts;
     OpenGame();
 }
 
-void Session::Restart() {
+void Session::Restart(int daysLater) {
+    const int64_t then = rt::Clock::UtcMilliseconds() + daysLater * dayLength;
+    if (!rt::AppLife::HasEnded()) {
+        rt::AppLife::Quit();
+        rt::Frame::Run(1.0 / 60);
+    }
     rt::Frame::End();
-    Open();
+    wire->Jump(static_cast<double>(daysLater * dayLength / 1000));
+    Open(then);
+    movedOnAt = Seconds();
+}
+
+void Session::StayAway(double seconds) {
+    rt::AppLife::Leave();
+    Step();
+    rt::ClockDriver::AdvanceRealTime(seconds);
+    rt::AppLife::Return();
+    Step();
 }
 
 void Session::Step() {

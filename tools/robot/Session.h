@@ -9,6 +9,7 @@
 #include "tools/common/bots/Bots.h"
 #include "tools/robot/Hand.h"
 
+class TestWire;
 namespace rt {
 class Gpu;
 }
@@ -20,6 +21,8 @@ struct Options {
     std::string save;                // the player's folder; empty: a new one, deleted at the end
     int scene = 0;                   // the career is moved to this match first; 0: not
     std::vector<int> levels;         // in place of its own
+    int firstDay = 0;                // days after 1 June 2026
+    int matchesADay = 0;             // then he comes back the next day; 0: all at one sitting
     std::string pictures;            // folder; empty: nothing is drawn
     float film = 0;                  // seconds between further pictures; 0: none
     int width = 547, height = 972;   // of the window
@@ -40,12 +43,17 @@ public:
     /// Only the first time that this name is asked for, and only with a folder for them.
     void PictureOnce(const std::string& name);
     void PictureOfFailure();
-    /// Closes the game and opens it again with the same folder.
-    void Restart();
+    /// Closes the game and opens it again with the same folder, so many days later for game and server.
+    void Restart(int daysLater = 0);
+    /// Puts the game into the background while both clocks move on.
+    void StayAway(double seconds);
+    /// The game's server. Its faults and other players are set here.
+    TestWire& Wire() { return *wire; }
 
     double Seconds() const { return static_cast<double>(frames) / 60; }
     double StillSeconds() const { return Seconds() - movedOnAt; }    // since anything has moved on
     double SightSeconds() const { return Seconds() - sightSince; }   // since the window or the scenes changed
+    int Starts() const { return starts; }
     int Errors() const { return static_cast<int>(errors.size()); }
     int Sights() const { return static_cast<int>(sights.size()); }
 
@@ -53,7 +61,7 @@ public:
     Hand hand;
 
 private:
-    void Open();
+    void Open(int64_t utcMilliseconds);
     void Step();
     void ReadLog();
     void WatchScreen();
@@ -61,10 +69,11 @@ private:
 
     std::string folder;
     std::unique_ptr<rt::Gpu> gpu;
+    std::unique_ptr<TestWire> wire;
     rt::Log::Capture log;
     std::set<std::string> errors, sights, pictured;
     int64_t frames = 0;
-    int pictureCount = 0;
+    int pictureCount = 0, starts = 0;
     std::string wantedPicture;   // of the next frame
     std::string sight, standing;
     double sightSince = 0, movedOnAt = 0;

@@ -15,6 +15,7 @@ namespace {
 constexpr const char* usage =
     "robot career N [options]   wins N matches\n"
     "robot again N [options]    wins match N once more; needs a --save or a --scene beyond it\n"
+    "robot copy N [options]     wins N matches, makes a cloud copy, plays on and restores it\n"
     "robot rewards N [options]  wins N matches, wears what they gave, visits the glory room\n"
     "robot practice N [options] loses the first level of the shooting practice, then wins N\n"
     "robot monkey N [options]   makes N random touches, drags and back keys\n"
@@ -22,6 +23,8 @@ constexpr const char* usage =
     "  --save FOLDER       plays on with the career there; else a new one\n"
     "  --scene N           begins in that match of the career\n"
     "  --level ID          and plays that level in it; may be repeated\n"
+    "  --day N             begins so many days after 1 June 2026\n"
+    "  --matches-a-day N   then closes the game and comes back the next day\n"
     "  --pictures FOLDER   each window, screen and level at first sight\n"
     "  --film SECONDS      and one picture every so often\n"
     "  --screen WxH        size of the window\n"
@@ -54,6 +57,10 @@ robot::Options ReadOptions(int count, char** words) {
         } else if (word == "--level") {
             options.levels.push_back(NumberOf<int>(value()));
             if (options.scene == 0) options.scene = 9;
+        } else if (word == "--day") {
+            options.firstDay = NumberOf<int>(value());
+        } else if (word == "--matches-a-day") {
+            options.matchesADay = NumberOf<int>(value());
         } else if (word == "--pictures") {
             options.pictures = value();
         } else if (word == "--film") {
@@ -99,6 +106,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
             std::printf("robot: %s\n", player.RewardFigures().c_str());
         }
         if (mode == "again") player.PlayAgain(count);
+        if (mode == "copy") player.PlayAndRestore(count);
         if (mode == "practice") PlayPractice(session, count);
         if (mode == "monkey") player.PlayMonkey(count);
         isDone = true;
@@ -118,9 +126,9 @@ int main(int count, char** words) {
     robot::Options options;
     int amount = 0;
     try {
-        if (mode != "career" && mode != "rewards" && mode != "again" && mode != "monkey" &&
+        if (mode != "career" && mode != "rewards" && mode != "again" && mode != "monkey" && mode != "copy" &&
             mode != "practice")
-            throw rt::Error("career, again, rewards, practice or monkey, and how many?");
+            throw rt::Error("career, again, copy, rewards, practice or monkey, and how many?");
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);
         options.opensPractice = mode == "practice";

@@ -1,9 +1,10 @@
 #include "game/avatar/selection/UI_SelectRole.h"
 
 #include "game/foundation/EventLog.h"
-#include "game/foundation/Later.h"
 #include "game/gamedata/GameData.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SyncDataBase.h"
+#include "game/net/web/WebServices.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
@@ -11,6 +12,7 @@
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Log.h"
 #include "runtime/device/Input.h"
+#include "runtime/device/Profile.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/LayoutParts.h"
 #include "runtime/ui/ScrollView.h"
@@ -36,7 +38,7 @@ void UI_SelectRole::Init() {
     DisableFlagPanel();
     HideTipText();
     ActiveSwitchPlayerBtn(false);
-    Common::Later("PlayerSetting::RequestCityInfo", false);
+    PlayerSetting::RequestCityInfo(false);
     StringLoader::Instance().CheckLocalLanguage();
     planB = SyncIntData::GetInt(Srv::select_role) == 0;
     if (allNations.empty()) InitFlagPanel();
@@ -111,5 +113,5 @@ void UI_SelectRole::OnConfirm() {
                                KindOfSelection());
     }
     OnConfirmEvent.Clear();
-    if (PZ::ABTest::BackupSaves()) Common::Later("Common::Util::LoadFileAuto");
+    if (PZ::ABTest::BackupSaves()) rt::StartRoutine(Common::Util::LoadFileAuto(rt::Profile::DeviceId()));
 }

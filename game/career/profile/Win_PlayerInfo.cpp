@@ -8,7 +8,6 @@
 #include "game/career/entries/MapRules.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/foundation/EventLog.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/Util.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
@@ -18,17 +17,20 @@
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/ProgressJumpMarker.h"
 #include "game/level/SceneHelper.h"
+#include "game/net/copies/CareerJump.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSeasonDataSave.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/web/WebServices.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/dialogs/Win_AlertBox.h"
 #include "game/ui/pictures/FlagHelper.h"
 #include "runtime/core/Clock.h"
+#include "runtime/core/Digest.h"
 #include "runtime/core/Text.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/UiImage.h"
@@ -53,14 +55,17 @@ int MoveCareerTo(int scene) {
     const int before = GameProgress::RawProgress();
     GameProgress::SetProgress(scene);
     if (!beginsAnew && before != scene) ProgressJumpMarker::Set(scene);
-
-    const int season = PZ::GameData::GetSeasonByProgress(scene, {})->Id;
-    GameProgress::SetClubChoice(ClubChoice{0}, SeasonId{season});
-    const int signedFor = season == 1 ? 0 : season;
-    GameProgress::SetSeasonID(signedFor - PZ::GameData::GetSceneById(scene, {})->IsFirstSeasonMatch);
-    LocalDataBase::SetTourChestProgress(std::min(scene, LocalDataBase::TourChestProgress()));
+    SettleCareerAfterJump();
     PlayerSetting::Save();
     return scene;
+}
+
+rt::Routine AskNameService(std::string code) {
+    rt::WebRequest request;
+    request.address = "/changename?name=" + rt::PercentEncode(code);
+    rt::WebAnswer answer;
+    co_await Common::Util::AskServer(request, &answer);
+    Win_PlayerInfo::Client_DownloadCompleted(answer);
 }
 
 }   // namespace
@@ -191,7 +196,7 @@ void Win_PlayerInfo::OnModifyName() {
 void Win_PlayerInfo::AfterNameWindow() {
     ShowName();
     const std::string name = PZ::GameData::HeroName();
-    if (name.starts_with('#')) Common::Later("WebServices: changename?name=", name.substr(1));
+    if (name.starts_with('#')) rt::StartRoutine(AskNameService(name.substr(1)));
 }
 
 void Win_PlayerInfo::Client_DownloadCompleted(const rt::WebAnswer& result) {

@@ -21,6 +21,7 @@
 #include "game/match/hud/LastDitchBar.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/replay/ReplayManager.h"
+#include "game/match/reports/MatchEventLog.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchCutscene.h"
 #include "game/match/show/MatchEnding.h"
@@ -176,6 +177,7 @@ static void OfferRetryInterstitial() {
 
 void GameView::_LoseSomethingAndRetry() {
     if (isLeaving) return;
+    MatchEventLog::AddMatchFailedLog();
     LoseSomethingOnFail();
     if (DuelPanel::IsDuel()) {
         ReplayManager::Instance().SaveClip(match->matchConfig, CurrentLevelData(), LevelIndex());

@@ -28,6 +28,7 @@
 #include "game/match/stars/HeroStarManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
@@ -151,7 +152,7 @@ void GameView::DelayRestartGame() {
     PrepareNewLevel();
     heroStarPanel->StartMatch(GetRemainPlayableLevelCount());
     if (switchScene) AdsManager::Instance().InterstitialInputAccumulator = 0;
-    Common::Later("PlayerSetting::RequestCityInfo", false);
+    PlayerSetting::RequestCityInfo(false);
 }
 
 bool GameView::BuildEntryList() try {

@@ -170,7 +170,7 @@ void GameView::OnLevelOver(bool win) {
     if (!win || LevelIndex() + 1 != std::ssize(LevelIds())) return;
     if (MatchOpening::NeedTimeline())
         LevelTimelineLoader::Instance().OnTimeLineOver.Add(this, &GameView::OnEndTimeLineOver);
-    Common::Later("PlayerSetting::RequestCityInfo", false);
+    PlayerSetting::RequestCityInfo(false);
 }
 
 /// Each hit on the closed goal gives a twentieth of the level's target.

@@ -1,10 +1,11 @@
 #pragma once
 
+#include "game/gamedata/SceneCode.h"
+
 /// What the controller tells analytics about an attempt.
 namespace PZ::MatchReports {
 
-/// The scene as events name it: every mode has numbers of its own.
-int SceneCode();
+using PZ::SceneCode;
 
 void Start();
 void Fail();

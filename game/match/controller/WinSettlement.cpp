@@ -73,8 +73,8 @@ void AdvanceCareer(GameDataEffective& context) {
     context.LastPlayedScene = GameProgress::Progress();
     AdsManager::RecordLimitAdsCountLog("adsevent_lv");
     AdsManager::RecordMixedLimitAdsCountLog("adsevent_lv_count");
-    if (IsExternalCopyDue()) Common::Later("PlayerSetting::SaveToExternal");
-    Common::Later("PlayerSetting::RequestCityInfo", true);
+    if (IsExternalCopyDue()) PlayerSetting::SaveToExternal();
+    PlayerSetting::RequestCityInfo(true);
 }
 
 }   // namespace

@@ -21,6 +21,7 @@
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/replay/ReplayCameraGroup.h"
 #include "game/match/replay/RetryEffectManager.h"
+#include "game/match/reports/DebugCineData.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/GoalCelebration.h"
 #include "game/match/show/MatchEnding.h"
@@ -162,7 +163,7 @@ void RemoteMatch::Restart(bool switchScene, bool startOver) {
     PitchcraftCamera::Instance()->StartLevel();
     MarkLearners(*_match.matchConfig);
     _match.PlayClimate(0, 0);
-    if (switchScene) Later("DebugCineData::Init");
+    if (switchScene) DebugCineData::Init();
     StopCameraGroups();
 
     gameTime = 0;

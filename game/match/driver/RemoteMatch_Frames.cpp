@@ -6,6 +6,7 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/replay/RetryEffectManager.h"
+#include "game/match/reports/MatchThumbnail.h"
 #include "game/match/scene/Match.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -69,7 +70,7 @@ void RemoteMatch::ConsumeMessageBuffer(float dt) {
 void RemoteMatch::VurireMatchAI_OnGetServerFrame(const EngineFrame& frame) {
     if (GamePhase != GamePhase::Normal) return;
     _frameBuffer.push_back(frame);
-    // Later("MatchThumbnail::UpdateFrame"): too often to log
+    if (auto* thumbnail = _match.Get<MatchThumbnail>()) thumbnail->UpdateFrame(frame);
     _match.RecordOrRelease(frame);
     RecordFrameCount = frame.Number();
 }

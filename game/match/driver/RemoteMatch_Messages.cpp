@@ -1,10 +1,10 @@
 #include <algorithm>
 
-#include "game/foundation/Later.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
+#include "game/match/reports/DebugCineData.h"
 #include "game/match/scene/Match.h"
 #include "game/net/link/MessagePool.h"
 #include "game/protocol/game.pb.h"
@@ -74,7 +74,11 @@ void RemoteMatch::ReceiveMessage(const Common::GameMessage& message) {
     if (GamePhase == GamePhase::Retry) return;
     const OpCode op{message.OpCode};
     if (op == OpCode::ScCineSelectAnim) return NoteAnimation(message);
-    if (op == OpCode::ScCineBallTouch) return;   // Later("DebugCineData::AddBallTouch"): too many to log
+    if (op == OpCode::ScCineBallTouch) {
+        if (DebugCineData::Enabled())
+            DebugCineData::AddBallTouch(message.Parse<EngineMessages::CineBallTouch>());
+        return;
+    }
 
     const BufferedOp* known = std::ranges::find(messageCodeToType, op, &BufferedOp::op);
     if (known == std::end(messageCodeToType)) return;
@@ -98,7 +102,7 @@ void RemoteMatch::HandOverEarly(std::shared_ptr<const EngineMessages::PzInput> i
     bufferedFrameForInput = lastBefore->Frame;
     bufferedInput = std::move(input);
     setCameraTarget = false;
-    if (!_match.IsCinematic()) Common::Later("DebugCineData::Reset");
+    if (!_match.IsCinematic()) DebugCineData::Reset();
     if (!ComesInBulletTime(*bufferedInput)) return;
 
     _match.ballDestInput->WaitInput(*bufferedInput, bufferedFrameForInput);
@@ -120,7 +124,7 @@ rt::Routine RemoteMatch::DelayConsumeWaitInput(BufferMessage message) {
 
 void RemoteMatch::NoteAnimation(const Common::GameMessage& message) {
     if (!animation->ParseFromArray(message.Body().data(), static_cast<int>(message.Body().size()))) return;
-    // Later("DebugCineData::AddAnimation"): too many to log
+    DebugCineData::AddAnimation(*animation);
     const std::string& name = animation->name();
     const int goalType = name.find("180_bicycle") != name.npos      ? 1
                          : name.find("000_headerdive") != name.npos ? 2

@@ -2,7 +2,6 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/foundation/EventLog.h"
-#include "game/foundation/Later.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
 #include "game/level/Court.h"
@@ -13,6 +12,7 @@
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
+#include "game/match/reports/DebugCineData.h"
 #include "game/match/scene/Match.h"
 #include "game/match/scene/StadiumSetup.h"
 #include "game/match/show/MatchEnding.h"
@@ -24,8 +24,6 @@
 #include "game/stadium/stands/Crowd.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Random.h"
-
-using Common::Later;
 
 namespace PZ {
 
@@ -150,9 +148,8 @@ void RemoteMatch::Handle(const BufferMessage& message) {
 }
 
 void RemoteMatch::OnGameOver(const EngineMessages::PzGameOver& message) {
-    const bool isLostPlay = !message.win() && !_match.IsCinematic();
+    if (!message.win() && !_match.IsCinematic()) DebugCineData::Save(GameView::CurrentLevelId());
     ending->OnGameOver(message);
-    if (isLostPlay) Later("DebugCineData::Save");
 }
 
 void RemoteMatch::SetHeroBurst(bool on) {

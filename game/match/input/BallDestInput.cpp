@@ -6,7 +6,6 @@
 #include "game/avatar/PlayerInfo.h"
 #include "game/engine/VurireMatchAI.h"
 #include "game/foundation/EventLog.h"
-#include "game/foundation/Later.h"
 #include "game/gamedata/Difficulty.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/controller/GameView.h"
@@ -18,6 +17,7 @@
 #include "game/match/input/SlideArea.h"
 #include "game/match/input/TutorialHint.h"
 #include "game/match/input/Yaw.h"
+#include "game/match/reports/DebugCineData.h"
 #include "game/match/scene/Match.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
@@ -165,7 +165,8 @@ void BallDestInput::StartWaiting(EngineFrame frame) {
 }
 
 void BallDestInput::FinishInput(float slideSqr) {
-    Common::Later("DebugCineData::CameraPos");
+    if (const rt::Camera* camera = _match->PlayCamera())
+        DebugCineData::SetCameraPos(camera->Place().Position());
     FlushReplay();   // before the event, which ends a slow motion
     Waitinput = isFramed = false;
     _inputStep = INPUT_STATE::INPUT_NONE;

@@ -20,6 +20,7 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/replay/ReplayManager.h"
+#include "game/match/reports/MatchEventLog.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/CutsceneProps.h"
 #include "game/match/show/GoalCelebration.h"
@@ -212,8 +213,8 @@ void MatchEnding::ShowInterstitial() {
         const char* placement = context.Minigame         ? "minigame_win"
                                 : context.DailyChallenge ? "daily_challenge_level_win"
                                                          : "level_win";
-        Common::Later("MatchEventLog::StartTime");   // the seconds below count from there
-        const double frequency = GameData::GetIVFrequencyFactor(static_cast<float>(rt::Clock::RealTime()));
+        const float played = static_cast<float>(rt::Clock::RealTime()) - MatchEventLog::StartTime();
+        const double frequency = GameData::GetIVFrequencyFactor(played);
         if (AdsManager::Instance().ShowInterstitialAd(placement, static_cast<float>(frequency), result,
                                                       banner))
             return;

@@ -5,6 +5,7 @@
 #include "game/foundation/EventLog.h"
 #include "game/foundation/Later.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/SceneCode.h"
 #include "game/gamedata/SceneRecords.h"
 #include "game/level/SceneHelper.h"
 #include "game/match/controller/GameView.h"
@@ -32,9 +33,8 @@ void BaseDebriefing::GetStarCount(const PZ::GameView* gameView, int& finalStar, 
     recordStar =
         std::max(finalStar, match.DailyLevels() ? 0 : PZ::Utils::GetLevelStarRecordCount(match.MatchSceneId));
     if (!ABTest::ExtraLog() || match.DailyLevels()) return;
-    Common::Later("MatchEventLog::SceneId");
     EventLog::LogEvent("level_star",
-                       {{"level", match.MatchSceneId}, {"star", finalStar}, {"record", recordStar}});
+                       {{"level", PZ::SceneCode()}, {"star", finalStar}, {"record", recordStar}});
 }
 
 void BaseDebriefing::BackToMenu(PZ::GameView* gameView, int, bool pvp) {

@@ -24,6 +24,7 @@ public:
     GameMessage(uint16_t opCode, std::span<const uint8_t> body) : OpCode(opCode), body(body) {}
 
     uint16_t OpCode;
+    static constexpr size_t Offset = 2;   // of the body, in the buffer of a pool
 
     std::span<const uint8_t> Body() const { return body; }
     std::vector<uint8_t> GetBufferBytes() const { return {body.begin(), body.end()}; }
@@ -80,7 +81,7 @@ public:
             const auto bytes = message->Bytes();
             const auto opCode = static_cast<uint16_t>(bytes[0] + 256 * bytes[1]);
             try {
-                handle(GameMessage(opCode, bytes.subspan(2)));
+                handle(GameMessage(opCode, bytes.subspan(GameMessage::Offset)));
             } catch (const std::exception& error) {
                 rt::Log::Error("message {0} failed: {1}", opCode, error.what());
             }

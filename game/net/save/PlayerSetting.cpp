@@ -1,8 +1,5 @@
 #include "game/net/save/PlayerSetting.h"
 
-#include <optional>
-
-#include "game/foundation/GameTime.h"
 #include "game/foundation/Guarded.h"
 #include "game/foundation/StartError.h"
 #include "game/foundation/ViewManager.h"
@@ -11,10 +8,8 @@
 #include "game/remoteconfig/RemoteFill.h"
 #include "game/ui/dialogs/Win_AlertBox.h"
 #include "runtime/assets/Files.h"
-#include "runtime/core/Locked.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
-#include "runtime/services/Phone.h"
 
 namespace {
 
@@ -44,6 +39,8 @@ void PlayerSetting::Created() {
     if (inst()) return Owner().Destroy();
     instance->inst = this;
     Owner().Persist();
+    ownsLink = true;
+    ListenToLink();
     const rt::Profile& device = rt::Profile::Current();
     if (device.screenWidth >= device.screenHeight * 0.625) instance->isiPad = true;
     StartCoroutine(AsyncLoadSavePath());
@@ -60,7 +57,7 @@ void PlayerSetting::TellPlayer(const Trouble& trouble) {
         return Common::ShowStartError("The game is already running in another window.");
     if (trouble == Trouble::CannotOpen)
         return Common::ShowStartError("Your save cannot be opened. It was left as it is.");
-    const Win_AlertBox::AlertBoxParameter message{.Title = "alert_title", .Content = "save_failed"};
+    const Win_AlertBox::AlertBoxParameter message{.Title = "alert_title", .Content = "save_write_failed"};
     Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_AlertBox,
                                                {.parameter = message, .onTop = true});
 }
@@ -83,24 +80,17 @@ rt::Routine PlayerSetting::SaveChanges() {
     }
 }
 
-/// Ten tries. Until one succeeds the game goes by the clock of the device.
-rt::Routine PlayerSetting::RequestNetworkTime() {
-    using Answer = rt::Locked<std::optional<rt::ServiceAnswer>>;
-    for (int attempt = 0; attempt < 10; ++attempt) {
-        if (rt::Profile::NetworkNow() != rt::Profile::Network::None) {
-            const auto told = std::make_shared<Answer>();   // the service answers on a thread of its own
-            rt::TimeAndPlace::Time([told](const rt::ServiceAnswer& answer) { *told->Lock() = answer; });
-            co_await rt::Until([answer = told.get()] { return answer->Lock()->has_value(); });
-            const auto utc = static_cast<int64_t>((*told->Lock())->Number("utc"));
-            PZ::Utils::SetNetworkTime(std::chrono::sys_seconds(std::chrono::seconds(utc)));
-            if (utc > 0) co_return;
-        }
-        co_await rt::Seconds(5);
-    }
-}
-
 void PlayerSetting::Paused(bool paused) {
     if (paused && inst() == this) SaveBeforeLeaving();
+    Focused(!paused);
+}
+
+void PlayerSetting::Focused(bool focused) {
+    if (inst() == this) focused ? HandleAppResumed() : HandleAppPaused();
+}
+
+void PlayerSetting::Destroyed() {
+    if (ownsLink) Disconnect();
 }
 
 void PlayerSetting::Quitting() {

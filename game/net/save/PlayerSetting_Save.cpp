@@ -96,6 +96,18 @@ void PlayerSetting::FinishWriting() {
     if (save->writer) save->writer->Finish();
 }
 
+rt::Routine PlayerSetting::UntilWritten() {
+    co_await rt::NextFrame();
+    BeginWriting();   // some changes mark nothing
+    co_await rt::NextFrame();
+    co_await rt::Until([] { return !save->writer || !save->writer->IsBusy(); });
+    HearOfWrite();
+}
+
+bool PlayerSetting::IsWriteFailing() {
+    return save->pause > 0;
+}
+
 void PlayerSetting::Save() {
     BeginWriting();
     FinishWriting();

@@ -2,10 +2,7 @@
 
 #include "game/foundation/EventLog.h"
 #include "game/foundation/GameTime.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/Util.h"
-#include "game/net/link/MessageListeners.h"
-#include "game/net/link/ServerLink.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
@@ -28,8 +25,6 @@ namespace {
 
 struct StartState {
     std::chrono::sys_days lastLogin{};
-    std::unique_ptr<ServerLink> server;
-    Common::MessageListeners listeners;
 };
 rt::Static<StartState> start;
 
@@ -38,18 +33,6 @@ const std::string& AppVersion() {
 }
 int AppVersionNumber() {
     return static_cast<int>(Common::Util::VersionStrToNum(AppVersion()));
-}
-
-void CreateMissingRecords(Srv::AllSettings& setting) {
-    if (!setting.has_syncdata()) {
-        Srv::SyncData& sync = *setting.mutable_syncdata();
-        sync.set_verion(1);
-        sync.set_medal(250);
-        sync.set_progress(1);
-    }
-    setting.mutable_syncdata()->mutable_buff();   // a server's copy may come without
-    setting.mutable_serverconfig();
-    setting.mutable_localdata();
 }
 
 void ProcessOldSave() {
@@ -117,23 +100,22 @@ void StampInstallVersion() {
     EventLog::SetPlayerInfo("install_version", AppVersionNumber());
 }
 
-void TakeServerCopy(const Srv::SyncData& copy) {
-    Srv::SyncData& own = SyncDataBase::Data();
-    if (copy.verion() < own.verion()) return;
-    if (copy.progress() < own.progress()) {
-        rt::Log::Warning("the server's copy is behind: scene {0}, here {1}", copy.progress(), own.progress());
-        return;
-    }
-    own = copy;
-    CreateMissingRecords(PlayerSetting::setting());
-    PlayerSetting::MarkSyncDirtyFlag();
-    StampInstallVersion();
-}
-
 }   // namespace
 
+void PlayerSetting::CreateMissingRecords() {
+    if (!setting().has_syncdata()) {
+        Srv::SyncData& sync = *setting().mutable_syncdata();
+        sync.set_verion(1);
+        sync.set_medal(250);
+        sync.set_progress(1);
+    }
+    setting().mutable_syncdata()->mutable_buff();   // a server's copy may come without
+    setting().mutable_serverconfig();
+    setting().mutable_localdata();
+}
+
 void PlayerSetting::InitialSetting() {
-    CreateMissingRecords(setting());
+    CreateMissingRecords();
     ProcessOldSave();
     PromoteFlagsOfNextStart(*setting().mutable_localdata());
     const int lastVersion = EasySave::GetInt("lastversion", -1);
@@ -148,8 +130,7 @@ SaveFile::Found PlayerSetting::LoadFromFile() {
     const SaveFile::Search search = SaveFile::Find(Paths(), accept);
     if (search.found == SaveFile::Found::Damaged) {
         EventLog::LogEvent(search.hadBackup ? "failed_load_hash2" : "failed_load_hash");
-        SaveFile::KeepDamaged(Paths());
-        Common::Later("Util::SaveFileCorrupt");   // will upload the files kept
+        rt::StartRoutine(ReportDamagedSave(SaveFile::KeepDamaged(Paths())));
     }
     if (search.found != SaveFile::Found::Save) return search.found;
     SaveFile::MakeEqual(Paths(), search.image);
@@ -205,26 +186,20 @@ void PlayerSetting::ClearLocalBackup() {
 
 void PlayerSetting::LoadFromServer() {
     StampInstallVersion();
-    if (start->server) return start->server->DownloadBackup(TakeServerCopy);
-    rt::Log::Info("no connection to the game server: this player starts anew");
+    Request<Srv::SyncData>(Srv::BACKUP_DOWNLOAD, TakeServerCopy);
 }
 
-void PlayerSetting::UseServer(std::unique_ptr<ServerLink> server) {
-    start->server = std::move(server);
-}
-
-ServerLink* PlayerSetting::Server() {
-    return start->server.get();
-}
-
-void PlayerSetting::AddMsgListener(rt::Delegate<const Common::GameMessage&> listener) {
-    start->listeners.Add(std::move(listener));
-}
-void PlayerSetting::RemoveMsgListener(const rt::Delegate<const Common::GameMessage&>& listener) {
-    start->listeners.Remove(listener);
-}
-void PlayerSetting::ReceiveMessage(const Common::GameMessage& message) {
-    start->listeners.Deliver(message);
+void PlayerSetting::TakeServerCopy(const Srv::SyncData& copy) {
+    Srv::SyncData& own = SyncDataBase::Data();
+    if (copy.verion() < own.verion()) return;
+    if (copy.progress() < own.progress()) {
+        rt::Log::Warning("the server's copy is behind: scene {0}, here {1}", copy.progress(), own.progress());
+        return;
+    }
+    own = copy;
+    CreateMissingRecords();
+    MarkSyncDirtyFlag();
+    StampInstallVersion();
 }
 
 std::chrono::sys_days PlayerSetting::LastLoginDate() {

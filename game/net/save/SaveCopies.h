@@ -3,6 +3,8 @@
 #include <string>
 #include <string_view>
 
+struct ProfilePicInfo;
+
 /// A downloaded copy of the save, as the windows show it that offer to restore it. Nothing here is saved:
 /// when the player takes the copy, it becomes the save as a whole.
 class OLData {
@@ -15,6 +17,7 @@ public:
     static void SetInstanceNationality(std::string_view nation);
     static int LevelStarCount();
     static int LastLoginDate();   // yyyymmdd; today when unknown
+    static ::ProfilePicInfo ProfilePicInfo();
 };
 
 /// The same for the copy that was uploaded without asking.
@@ -28,4 +31,5 @@ public:
     static void SetInstanceNationality(std::string_view nation);
     static int LevelStarCount();
     static int LastLoginDate();
+    static ::ProfilePicInfo ProfilePicInfo();
 };

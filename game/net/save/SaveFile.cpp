@@ -137,12 +137,14 @@ void MakeEqual(const Paths& paths, std::string_view image) {
     }
 }
 
-void KeepDamaged(const Paths& paths) {
-    for (const std::string& path : {paths.Main(), paths.Backup()}) {
-        std::string kept = path + ".bad";
+std::string KeepDamaged(const Paths& paths) {
+    std::string kept;
+    for (const std::string& path : {paths.Backup(), paths.Main()}) {
+        kept = path + ".bad";
         for (int number = 2; Files::Exists(kept); ++number) kept = rt::Format("{0}.{1}.bad", path, number);
         std::rename(path.c_str(), kept.c_str());
     }
+    return kept;
 }
 
 void ClearLocalBackup(const Paths& paths) {

@@ -73,8 +73,8 @@ Search Find(const Paths& paths, const std::function<bool(std::string_view payloa
 void MakeEqual(const Paths& paths, std::string_view image);
 
 /// Moves damaged files aside as "*.bad", later ones as "*.2.bad" and so on, so that a new player's first save
-/// does not replace them.
-void KeepDamaged(const Paths& paths);
+/// does not replace them. Gives where the main file lies now.
+std::string KeepDamaged(const Paths& paths);
 
 /// Leaves files that mean "new player" to the next start.
 void ClearLocalBackup(const Paths& paths);

@@ -24,6 +24,11 @@ std::optional<bool> SaveWriter::TakeOutcome() {
     return std::exchange(work.Lock()->outcome, std::nullopt);
 }
 
+bool SaveWriter::IsBusy() {
+    const auto shared = work.Lock();
+    return shared->isWaiting || shared->isWriting;
+}
+
 void SaveWriter::Finish() {
     auto shared = work.Lock();
     shared.Wait(changed, [&] { return !shared->isWaiting && !shared->isWriting; });

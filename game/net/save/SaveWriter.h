@@ -20,6 +20,7 @@ public:
 
     /// Outcome of the last write, told once: true when every file holds the record.
     std::optional<bool> TakeOutcome();
+    bool IsBusy();
     /// Waits until nothing is left to write.
     void Finish();
 

@@ -2,11 +2,11 @@
 
 #include "game/foundation/DeviceUtil.h"
 #include "game/foundation/EventLog.h"
-#include "game/foundation/Later.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/SeasonClub.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/web/WebServices.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Digest.h"
 #include "runtime/core/Format.h"
@@ -92,7 +92,7 @@ void WriteFeedback(int questionId) {
                                      rt::Settings::GetString("feedback_mail", "feedback@goalrush.invalid"),
                                      EscapeURL("Feedback on Goalrush"), EscapeURL(FeedbackBody())));
     EventLog::LogEvent("contact_us1", "id", questionId);
-    Common::Later("Util::SaveFileAuto", "feedback");
+    rt::StartRoutine(Common::Util::SaveFileAuto(rt::Profile::DeviceId(), true));
 }
 
 }   // namespace Links

@@ -1,7 +1,7 @@
 #include "game/shop/ads/Win_HighlightBanner.h"
 
-#include "game/foundation/Later.h"
 #include "game/gamedata/MatchMode.h"
+#include "game/gamedata/SceneCode.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/shop/ads/BannerSwitch.h"
@@ -13,8 +13,7 @@ void Win_HighlightBanner::Describe(rt::Fields<Win_HighlightBanner>& saved) {
 }
 
 void Win_HighlightBanner::ShowBanner(std::string_view from) {
-    Common::Later("MatchEventLog::SceneId");
-    if (PZ::CurrentMode().MatchSceneId <= PZ::ABTest::BannerLevel()) return;
+    if (PZ::SceneCode() <= PZ::ABTest::BannerLevel()) return;
     BannerSwitch::Instance().ShowingLowFPS = from == "low_fps";
     AdsManager::Instance().ShowBanner(from, AdsManager::BannerPosition::Bottom);
     BannerSwitch::Instance().StartWorking();

@@ -5,7 +5,6 @@
 #include <filesystem>
 #include <fstream>
 
-#include "game/net/link/ServerLink.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
@@ -297,18 +296,6 @@ TEST_F(Save, OldSavesAreBroughtUpToDate) {
 }
 
 TEST_F(Save, TheServersCopyWinsUnlessItIsOlderOrBehind) {
-    struct Server : ServerLink {
-        int version, progress;
-        Server(int version, int progress) : version(version), progress(progress) {}
-        void DownloadBackup(std::function<void(const Srv::SyncData&)> arrived) override {
-            Srv::SyncData copy;
-            copy.set_verion(version);
-            copy.set_progress(progress);
-            copy.set_medal(999);
-            arrived(copy);
-        }
-        void LoadRemoteConfig(const Srv::LoadConfig&, std::function<void(const Srv::LoadConfig&)>) override {}
-    };
     struct Case {
         const char* what;
         int version, progress, medals;
@@ -321,9 +308,14 @@ TEST_F(Save, TheServersCopyWinsUnlessItIsOlderOrBehind) {
         fs::remove_all(folder);
         ASSERT_TRUE(Start());
         GameProgress::SetProgress(10);
-        PlayerSetting::UseServer(std::make_unique<Server>(version, progress));
+        Srv::SyncData copy;
+        copy.set_verion(version);
+        copy.set_progress(progress);
+        copy.set_medal(999);
+        const std::string body = copy.SerializeAsString();
 
-        PlayerSetting::LoadFromServer();
+        PlayerSetting::ReceiveMessage(
+            {Srv::BACKUP_DOWNLOAD, {reinterpret_cast<const uint8_t*>(body.data()), body.size()}});
 
         EXPECT_EQ(GameProgress::Medal(), medals);
         EXPECT_EQ(VersionData::InstallVersion(), "2.6.0");

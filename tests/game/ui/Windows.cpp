@@ -217,8 +217,8 @@ TEST(Windows, AlertAnswersItsButton) {
 TEST(Windows, ArabicWordsWrapFromTheTop) {
     OpenedGame game({.language = "ar"});
     game.ReachStartPage();
-    ViewManager::Instance().OpenWindow(WindowID::Win_AlertBox,
-                                       Win_AlertBox::AlertBoxParameter{"alert_title", "save_failed", "", {}});
+    ViewManager::Instance().OpenWindow(
+        WindowID::Win_AlertBox, Win_AlertBox::AlertBoxParameter{"alert_title", "save_write_failed", "", {}});
     game.Wait(0.5);
     game.Picture("alert_ar");
     const std::string words = game.TextOf("UIRoot/UICanvas/WinRoot/Win_AlertBox/Sheet/Words");

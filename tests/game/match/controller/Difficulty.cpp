@@ -17,6 +17,7 @@
 #include "tests/game/gamedata/CareerGame.h"
 #include "tests/game/match/WindowsGame.h"
 #include "tests/game/match/controller/ControlledMatch.h"
+#include "tools/common/wire/TestWire.h"
 
 namespace {
 
@@ -102,6 +103,7 @@ TEST(WinSettlement, OnlyTheFirstWinOfASceneMovesTheCareer) {
         rt::Files::Write(game.OwnTables() + "level_standard_failed_times.csv", "scene,failures\n30,1\n"));
     PZ::GameDataEffective::Now().MatchSceneId = 30;
     PZ::ABTest::SetRemoteValue("save_upload", "31;10");
+    TestWire wire;
     EasySave::SetInt("current_level_failed_time", 5);
 
     for (const char* win : {"first", "again"}) {
@@ -111,7 +113,8 @@ TEST(WinSettlement, OnlyTheFirstWinOfASceneMovesTheCareer) {
         EXPECT_EQ(PZ::Utils::GetLevelStarRecordCount(30), 3);
         EXPECT_EQ(EasySave::GetString("sum_level_standard_difference1", ""),
                   "-2.000");   // at most twice the standard
-        EXPECT_EQ(game->Log().Count("PlayerSetting::SaveToExternal"), 1);
+        game->Step(5);
+        EXPECT_EQ(std::ranges::count(wire.askedPaths, "/auto/save"), 1);
         EXPECT_EQ(EasySave::GetInt("video_rewind_level_interval", 0), 999);
         EXPECT_EQ(PZ::GameDataEffective::Now().SeasonWinningStreakCount(), 1);
     }

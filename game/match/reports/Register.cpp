@@ -1,0 +1,22 @@
+#include "game/match/reports/Register.h"
+
+#include "game/foundation/EventLog.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/reports/LevelReview.h"
+#include "game/match/reports/MatchEventLog.h"
+#include "game/match/reports/MatchThumbnail.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/remoteconfig/ABTest.h"
+
+void RegisterMatchReports() {
+    rt::Register<MatchEventLog>("MatchEventLog");
+    rt::Register<MatchThumbnail>("MatchThumbnail");
+    rt::Register<LevelReview>("LevelReview");
+
+    PZ::ABTest::OnParse("ParseMatchRecord", PZ::ABTest::ParseMatchRecord);
+    EventLog::UseMatchLink({.currentLevelId = PZ::GameView::CurrentLevelId,
+                            .currentSceneId = MatchThumbnail::SceneOfLevel,
+                            .send = [](int op, const Record::Message& message) {
+                                PlayerSetting::SendMessage(static_cast<Srv::OpCode>(op), message);
+                            }});
+}

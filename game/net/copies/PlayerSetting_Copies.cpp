@@ -1,0 +1,78 @@
+#include "game/foundation/DeviceUtil.h"
+#include "game/foundation/EventLog.h"
+#include "game/foundation/Util.h"
+#include "game/net/link/ServerAddress.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/net/web/WebServices.h"
+#include "game/protocol/message.pb.h"
+#include "runtime/assets/Files.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/Statics.h"
+#include "runtime/device/Profile.h"
+
+namespace {
+
+rt::Static<bool> isCloudCopyHere;
+
+/// A record without a career is no copy, however sound its digest: restoring it would make a new player.
+bool LoadCopy(const std::string& path, Srv::AllSettings& copy) {
+    std::string image;
+    std::string_view payload;
+    Srv::AllSettings read;
+    if (!SaveFile::LoadHashedFile(path, image, payload) || !Record::Parse(payload, read) ||
+        !read.has_syncdata())
+        return false;
+    copy.Swap(&read);
+    return true;
+}
+
+bool WriteAsMainFile(const Srv::AllSettings& copy) {
+    if (!copy.has_syncdata()) return false;
+    PlayerSetting::StopSaving();
+    if (SaveFile::SafeWriteFile(PlayerSetting::Paths().Main(), SaveFile::Image(Record::Encode(copy))))
+        return true;
+    PlayerSetting::ResumeSaving();
+    return false;
+}
+
+}   // namespace
+
+bool& PlayerSetting::DownloadedBackup() {
+    return *isCloudCopyHere;
+}
+
+bool PlayerSetting::LoadFromOL() {
+    return LoadCopy(pathbackupOL(), settingOL());
+}
+
+bool PlayerSetting::LoadFromExternal() {
+    return LoadCopy(pathbackupExternal(), settingExternal());
+}
+
+bool PlayerSetting::SaveOLToFile() {
+    return WriteAsMainFile(settingOL());
+}
+
+bool PlayerSetting::SaveExternalToFile() {
+    if (!WriteAsMainFile(settingExternal())) return false;
+    rt::Files::Delete(pathbackupExternal());
+    return true;
+}
+
+void PlayerSetting::SaveToExternal() {
+    const std::string device = rt::Profile::DeviceId();
+    const std::string image = SaveFile::Image(Record::Encode(setting()));
+    Common::Util::WritePersistentFile("Documents", "6e5yo0g0b4n.wnw",
+                                      Common::Util::SimpleEncrypt(image, device));
+    rt::StartRoutine(Common::Util::SaveFileAuto(device, false));
+}
+
+/// The save is read before the id of the installation is known.
+rt::Routine PlayerSetting::ReportDamagedSave(std::string keptPath) {
+    if (!ServerAddress::Current()) co_return;
+    EventLog::LoadID();
+    const double end = rt::Clock::RealTime() + 10;
+    co_await rt::Until([end] { return !EventLog::FirebaseID().empty() || rt::Clock::RealTime() > end; });
+    const std::string id = EventLog::FirebaseID();
+    co_await Common::Util::SaveFileCorrupt(id, keptPath);
+}

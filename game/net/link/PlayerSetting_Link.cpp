@@ -1,0 +1,230 @@
+// The life of the link: connecting, logging in, keeping alive, coming back.
+
+#include <deque>
+
+#include "game/foundation/Const.h"
+#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/Util.h"
+#include "game/gamedata/GameData.h"
+#include "game/net/link/Client.h"
+#include "game/net/link/GameConnection.h"
+#include "game/net/link/ServerAddress.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/protocol/message.pb.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/Statics.h"
+#include "runtime/device/Profile.h"
+
+namespace {
+
+constexpr float KeepAliveIntervalSeconds = 60;
+constexpr float longestLoginWait = 30;   // s
+constexpr double longestAbsence = 60;    // s in the background that a link is trusted to survive
+constexpr float graceAfterResume = 2;    // s in which a loss is not told
+constexpr size_t mostHeld = 1000;        // then the oldest go
+
+struct LinkState {
+    struct Held {
+        Srv::OpCode op;
+        std::string body;
+    };
+
+    Common::Client client;
+    bool loggedin = false;
+    std::deque<Held> held;   // until the login is answered
+    rt::RoutineHandle loggingIn, keepAliveRoutine, notifyRestored;
+
+    bool appPaused = false;
+    double lastResumeRealtime = -100, backgroundSinceRealtime = -1;
+    Common::Event<> disconnected, restored;
+};
+rt::Static<LinkState> serverLink;
+
+Srv::LoginInfo MakeLogin() {
+    constexpr const char* channels[] = {"Google", "Bytedance", "Direct"};
+    const rt::Profile& device = rt::Profile::Current();
+    Srv::LoginInfo login;
+    login.set_device_id(rt::Profile::DeviceId());
+    login.set_hero_name(PZ::GameData::HeroName());
+    login.set_channel(channels[static_cast<int>(PZ::Const::Channel)] + device.platform);
+    login.set_version(Common::Util::VersionStrToNum(device.appVersion));
+    return login;
+}
+
+void DropLink() {
+    serverLink->client.DropConnectionForReconnect();
+}
+
+}   // namespace
+
+// --- State
+
+bool PlayerSetting::LoginIn() {
+    return serverLink->loggedin;
+}
+bool PlayerSetting::Connected() {
+    return serverLink->client.Connected();
+}
+bool PlayerSetting::Connecting() {
+    return serverLink->client.Connecting();
+}
+bool PlayerSetting::IsServerReachable() {
+    return Connected() && LoginIn();
+}
+bool PlayerSetting::IsConnectionAlive() {
+    return IsServerReachable() && serverLink->client.IsSocketAlive();
+}
+bool PlayerSetting::IsAppSuspended() {
+    return serverLink->appPaused;
+}
+float PlayerSetting::SecondsSinceResume() {
+    return static_cast<float>(rt::Clock::RealTime() - serverLink->lastResumeRealtime);
+}
+Common::Event<>& PlayerSetting::GameServerDisconnected() {
+    return serverLink->disconnected;
+}
+Common::Event<>& PlayerSetting::ConnectionRestoredAfterResume() {
+    return serverLink->restored;
+}
+
+void PlayerSetting::ListenToLink() {
+    serverLink->client.OnReceiveMessage.Add(&PlayerSetting::ReceiveMessage);
+    serverLink->client.OnDisconnectEvent.Add(&PlayerSetting::OnGameServerDisconnected);
+    GameConnection::AddListener({this, &PlayerSetting::OnReceiveMsg});
+}
+
+void PlayerSetting::Update() {
+    if (inst() == this) serverLink->client.DispatchMessage();
+}
+
+// --- Connecting
+
+void PlayerSetting::Connect() {
+    if (Connecting() || Connected()) return;
+    serverLink->loggingIn.Stop();
+    serverLink->loggingIn = rt::StartRoutine(DoWriteAsync());
+}
+
+void PlayerSetting::EnsureConnection() {
+    if (Connected() && !serverLink->client.IsSocketAlive()) {
+        rt::Log::Info("[Net] EnsureConnection: socket dead, reconnect");
+        DropLink();
+    }
+    Connect();
+}
+
+void PlayerSetting::ForceReconnect() {
+    if (Connected()) {
+        rt::Log::Info("[Net] ForceReconnect: drop current connection");
+        DropLink();
+    }
+    Connect();
+}
+
+void PlayerSetting::Disconnect() {
+    serverLink->client.Disconnect();
+    serverLink->client.OnDisconnectEvent.Clear();   // also when it had no connection to close
+    serverLink->client.OnDisconnectEvent.Add(&PlayerSetting::OnGameServerDisconnected);   // for the next one
+}
+
+void PlayerSetting::WriteAsync(Srv::OpCode op, std::string body) {
+    if (IsServerReachable()) return serverLink->client.WriteBody(static_cast<uint16_t>(op), body);
+    if (serverLink->held.size() == mostHeld) serverLink->held.pop_front();
+    serverLink->held.push_back({op, std::move(body)});
+    Connect();
+}
+
+/// One connect and one login for all that is held. Without an answer it stays held for the next login.
+rt::Routine PlayerSetting::DoWriteAsync() {
+    serverLink->loggedin = false;
+    if (const ServerAddress* server = ServerAddress::Current()) {
+        rt::Log::Info("====================Start connect to server {0}", server->host);
+        serverLink->client.ConnectAsync(
+            {.host = server->host, .port = server->port, .usesTls = server->linkTls, .pin = server->pin});
+    }
+    co_await rt::Until([] { return !Connecting(); });
+    if (!Connected()) {
+        rt::Log::Warning("request failed! can not connect to server.");
+        serverLink->held.clear();
+        co_return;
+    }
+    rt::Log::Info("====================Connected then login.{0}", rt::Clock::Frame());
+    co_await rt::Until([] { return Common::ResourcesManager::Instance().Initialized(); });
+    WaitAccountInfo();
+    serverLink->client.WriteMessage(Srv::LOGIN, MakeLogin());
+    rt::Log::Info("====================Connecting, wait for loggedin");
+    co_await rt::RealSeconds(longestLoginWait);
+    if (LoginIn() || !Connected()) co_return;
+    rt::Log::Warning("the server does not answer the login");
+    DropLink();
+}
+
+void PlayerSetting::WaitAccountInfo() {
+    RegisterHandler(
+        Srv::LOGIN, +[](const Common::GameMessage& answer) {
+            AccountInfoSave::RefreshAccountInfo(answer.Parse<Srv::AccoutInfo>());
+            serverLink->loggedin = true;
+            StartKeepAlive();
+            rt::Log::Info("====================loggedin, send writer");
+            for (auto& [op, body] : std::exchange(serverLink->held, {})) WriteAsync(op, std::move(body));
+        });
+}
+
+void PlayerSetting::StartKeepAlive() {
+    if (!serverLink->keepAliveRoutine) serverLink->keepAliveRoutine = rt::StartRoutine(CoKeepAlive());
+}
+
+rt::Routine PlayerSetting::CoKeepAlive() {
+    for (;;) {
+        co_await rt::RealSeconds(KeepAliveIntervalSeconds);
+        if (!IsServerReachable()) co_return;
+        GameConnection::IgnoreFail().Send(Srv::HEART_BEAT);
+    }
+}
+
+void PlayerSetting::OnGameServerDisconnected(const std::string&) {
+    if (!LoginIn()) return;
+    if (IsAppSuspended() || SecondsSinceResume() < graceAfterResume)
+        return rt::Log::Info("[PvP] ignore disconnect while app suspended/resuming");
+    serverLink->disconnected.Invoke();
+}
+
+// --- Away and back
+
+void PlayerSetting::HandleAppPaused() {
+    serverLink->appPaused = true;
+    if (serverLink->backgroundSinceRealtime < 0) serverLink->backgroundSinceRealtime = rt::Clock::RealTime();
+}
+
+void PlayerSetting::HandleAppResumed() {
+    const double now = rt::Clock::RealTime();
+    const double since = std::exchange(serverLink->backgroundSinceRealtime, -1);
+    const double away = since < 0 ? 0 : now - since;
+    serverLink->appPaused = false;
+    serverLink->lastResumeRealtime = now;
+    if (Connected()) {
+        if (away <= longestAbsence && serverLink->client.IsSocketAlive()) return;
+        rt::Log::Info("[Net] drop stale connection after resume (background {0:F1}s)", away);
+        DropLink();
+    }
+    Connect();
+    rt::StartRoutine(CoReconnectAfterResumeDelay());
+    if (!serverLink->notifyRestored)
+        serverLink->notifyRestored = rt::StartRoutine(CoNotifyConnectionRestored());
+}
+
+rt::Routine PlayerSetting::CoReconnectAfterResumeDelay() {
+    co_await rt::RealSeconds(1.5f);
+    if (Connected() && !serverLink->client.IsSocketAlive()) {
+        rt::Log::Info("[Net] socket still dead after resume, reconnect again");
+        DropLink();
+    }
+    Connect();
+}
+
+rt::Routine PlayerSetting::CoNotifyConnectionRestored() {
+    for (float waited = 0; waited < 8 && !IsServerReachable(); waited += rt::Clock::UnscaledDeltaTime())
+        co_await rt::NextFrame();
+    if (IsServerReachable()) serverLink->restored.Invoke();
+}

@@ -1,0 +1,46 @@
+#include "game/net/link/ServerAddress.h"
+
+#include <nlohmann/json.hpp>
+
+#include "runtime/assets/Files.h"
+#include "runtime/core/Address.h"
+#include "runtime/core/Error.h"
+#include "runtime/core/Statics.h"
+#include "runtime/core/Text.h"
+#include "runtime/device/Profile.h"
+#include "runtime/web/Client.h"
+
+namespace {
+rt::Static<std::optional<ServerAddress>> addressInUse;
+}
+
+const ServerAddress* ServerAddress::Current() {
+    return *addressInUse ? &**addressInUse : nullptr;
+}
+
+void ServerAddress::Use(ServerAddress address) {
+    if (!address.pin.empty()) rt::WebClient::Pin(address.host, address.pin);
+    // Else a machine without a network would refuse its own server.
+    rt::Profile& device = rt::Profile::Current();
+    if (rt::IsThisMachine(address.host) && device.network == rt::Profile::Network::AsSystem)
+        device.network = rt::Profile::Network::Local;
+    *addressInUse = std::move(address);
+}
+
+std::optional<ServerAddress> ServerAddress::Read(const std::string& path) {
+    if (!rt::Files::Exists(path)) return std::nullopt;
+    ServerAddress address;
+    try {
+        const auto file = nlohmann::json::parse(rt::Files::Read(path).value_or(""));
+        address = {file.at("host").get<std::string>(), file.value("port", address.port),
+                   file.value("webPort", address.webPort), file.value("pin", ""),
+                   file.value("linkTls", false)};
+    } catch (const nlohmann::json::exception& error) {
+        throw rt::DataError(path, error.what());
+    }
+    if (!rt::Regex(R"(^[a-z0-9._:-]+$)").Matches(address.host)) throw rt::DataError(path, "no host");
+    if (!rt::Regex(R"(^([0-9a-f]{64})?$)").Matches(address.pin)) throw rt::DataError(path, "no pin");
+    for (const int port : {address.port, address.webPort})
+        if (port < 1 || port > 65535) throw rt::DataError(path, "no port");
+    return address;
+}

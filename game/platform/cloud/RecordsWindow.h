@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+
+#include "game/avatar/portrait/ProfilePic.h"
+#include "game/foundation/WindowBase.h"
+#include "runtime/ui/Controls.h"
+#include "runtime/ui/UiImage.h"
+#include "runtime/ui/UiText.h"
+
+/// A window that shows the save beside a copy of it, each on a card. A template may have only the first card.
+class RecordsWindow : public Common::WindowBase {
+public:
+    static void Describe(rt::Fields<RecordsWindow>& saved);
+
+    /// 20261231 as "2026/12/31".
+    static std::string DateText(int yyyymmdd);
+
+protected:
+    enum class Source { Save, CloudCopy, AutomaticCopy };
+
+    /// A nation without a flag is mended on the way: in the save itself, or in the copy in memory.
+    void FillCurrent(Source source);
+    void FillBackup(Source source);
+    void HideFlagsWithoutTheirPack();
+
+    /// The copy becomes the save and the game ends; or the player is told that it could not.
+    static void Adopt(Source copy);
+
+    rt::Ref<rt::Button> closeBtn, confirmBtn;
+    rt::Ref<ProfilePic> currentPic, backupPic;   // each stands directly on its card
+
+private:
+    struct Card;
+    static void Fill(const Card& card, Source source);
+
+    rt::Ref<rt::UiImage> currentNation, backupNation;
+    rt::Ref<rt::UiText> currentName, currentLevel, currentStar, currentDate;
+    rt::Ref<rt::UiText> backupName, backupLevel, backupStar, backupDate;
+};

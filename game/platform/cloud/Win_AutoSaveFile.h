@@ -1,0 +1,19 @@
+#pragma once
+
+#include "game/platform/cloud/RecordsWindow.h"
+
+/// A new player's device has an automatic copy of an earlier career: which one goes on? It cannot be left
+/// without a choice. `PlayerSetting::LoadFromExternal` comes before it.
+class Win_AutoSaveFile : public RecordsWindow {
+public:
+    static void Describe(rt::Fields<Win_AutoSaveFile>& saved);
+    void OnOpen(const std::any& parameter) override;
+    void OnClose() override;
+
+    bool Closed = false;
+
+private:
+    void AskAgain(bool backup);
+
+    rt::Ref<rt::Button> quitBtn;
+};

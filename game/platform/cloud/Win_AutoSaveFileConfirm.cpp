@@ -1,0 +1,34 @@
+#include "game/platform/cloud/Win_AutoSaveFileConfirm.h"
+
+#include "game/foundation/EventLog.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/platform/cloud/CloudAlert.h"
+#include "runtime/assets/Files.h"
+
+void Win_AutoSaveFileConfirm::Describe(rt::Fields<Win_AutoSaveFileConfirm>& saved) {
+    saved.Inherit<RecordsWindow>();
+    saved("currentTitle", &Win_AutoSaveFileConfirm::currentTitle);
+    saved("desc", &Win_AutoSaveFileConfirm::desc);
+}
+
+void Win_AutoSaveFileConfirm::OnOpen(const std::any& parameter) {
+    WindowBase::OnOpen(parameter);
+    backup = ParameterAs<bool>(parameter);
+    CloseOnClick(closeBtn);
+    confirmBtn->Clicked.Add(this, &Win_AutoSaveFileConfirm::Confirm);
+    currentTitle->SetString(backup ? "backup_record" : "current_record");
+    desc->SetString(backup ? "backup_save5" : "backup_save6");
+    FillCurrent(backup ? Source::AutomaticCopy : Source::Save);
+    HideFlagsWithoutTheirPack();
+}
+
+/// The file goes either way, so that the offer comes only once; the copy is in memory.
+void Win_AutoSaveFileConfirm::Confirm() {
+    if (backup)
+        ShowCloudAlert(
+            "backup_save7", +[] { Adopt(Source::AutomaticCopy); });
+    else
+        Common::ViewManager::Instance().CloseAllWindow();
+    rt::Files::Delete(PlayerSetting::pathbackupExternal());
+    EventLog::LogEvent("backup_save", "use_backup", backup ? 1 : 0);
+}

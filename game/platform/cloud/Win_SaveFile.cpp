@@ -1,0 +1,115 @@
+#include "game/platform/cloud/Win_SaveFile.h"
+
+#include "game/foundation/EventLog.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/net/web/WebServices.h"
+#include "game/platform/cloud/CloudAlert.h"
+#include "runtime/assets/Settings.h"
+#include "runtime/services/Phone.h"
+#include "runtime/ui/UiBox.h"
+
+void Win_SaveFile::Describe(rt::Fields<Win_SaveFile>& saved) {
+    saved.Inherit<RecordsWindow>();
+    saved("desc", &Win_SaveFile::desc);
+    saved("currentTitle", &Win_SaveFile::currentTitle);
+    saved("backupTitle", &Win_SaveFile::backupTitle);
+    saved("title", &Win_SaveFile::title);
+    saved("confirmWords", &Win_SaveFile::confirmWords);
+    saved("loading", &Win_SaveFile::loading);
+    saved("arrow", &Win_SaveFile::arrow);
+}
+
+void Win_SaveFile::OnOpen(const std::any& parameter) {
+    WindowBase::OnOpen(parameter);
+    const bool upload = ParameterAs<bool>(parameter);
+    CloseOnClick(closeBtn);
+    confirmBtn->Clicked.Add(this, upload ? &Win_SaveFile::Upload : &Win_SaveFile::ConfirmDownload);
+    desc->SetString(upload ? "save_detail" : "load_detail");
+    for (const auto& words : {title, confirmWords})
+        words->SetString(upload ? "cloud_upload" : "cloud_restore");
+    arrow->Find(upload ? "Down" : "Up")->SetActive(true);
+    FillCurrent(Source::Save);
+    if (PlayerSetting::LoadFromOL())
+        FillBackup(Source::CloudCopy);
+    else if (upload)
+        ShowOnly(currentPic);
+    else
+        throw rt::Error("there is no cloud copy to restore");
+    HideFlagsWithoutTheirPack();
+}
+
+/// The card takes the upper place, and the paper ends below it.
+void Win_SaveFile::ShowOnly(const rt::Ref<ProfilePic>& kept) {
+    if (!arrow->IsActive()) return;
+    rt::UiBox& upper = rt::UiBox::Of(*currentPic->Owner().Parent());
+    rt::UiBox& lower = rt::UiBox::Of(*backupPic->Owner().Parent());
+    rt::UiBox& paper = *upper.ParentBox();
+    paper.SetHeight(paper.Size().y - (upper.AnchoredPosition().y - lower.AnchoredPosition().y));
+    lower.SetAnchoredPosition(upper.AnchoredPosition());
+    (kept == currentPic ? lower : upper).Owner().SetActive(false);
+    arrow->SetActive(false);
+}
+
+void Win_SaveFile::LetConfirmClose(const char* words) {
+    confirmWords->SetString(words);
+    confirmBtn->Clicked.Clear();
+    CloseOnClick(confirmBtn);
+}
+
+// --- Up
+
+void Win_SaveFile::Upload() {
+    SetLoading(true);
+    const rt::Delegate<> done(this, &Win_SaveFile::OnUploaded), failed(this, &Win_SaveFile::OnUploadFailed);
+    using namespace Common;
+    if (rt::SocialLogin::IsSignedIn())
+        StartCoroutine(Util::SaveFile(rt::SocialLogin::Token(), done, failed));
+    else
+        StartCoroutine(Util::SaveFileIOS(rt::ProtectedStore::Get(Util::RefreshTokenKey), done, failed));
+    EventLog::LogEvent("facebook_upload_confirm");
+}
+
+void Win_SaveFile::SetLoading(bool isLoading) {
+    loading->SetActive(isLoading);
+    confirmBtn->Owner().SetActive(!isLoading);
+    Get<rt::Button>()->SetInteractable(!isLoading);
+}
+
+void Win_SaveFile::OnUploaded() {
+    SetLoading(false);
+    ShowOnly(currentPic);
+    desc->SetString("save_success");
+    currentTitle->SetString("current_record_update");
+    LetConfirmClose("ok");
+    SaveSuccess = true;
+}
+
+void Win_SaveFile::OnUploadFailed() {
+    SetLoading(false);
+    ShowCloudAlert("save_failed");
+}
+
+// --- Down
+
+void Win_SaveFile::ConfirmDownload() {
+    ShowOnly(backupPic);
+    desc->SetString("load_success");
+    backupTitle->SetString("backup_record_dowmload");   // sic
+    LetConfirmClose("cloud_close_game");
+    isAdopting = true;
+    EventLog::LogEvent("facebook_download_confirm");
+}
+
+void Win_SaveFile::OnClose() {
+    WindowBase::OnClose();
+    AdoptIfConfirmed();
+}
+
+/// He has read that the game must close, and may do that himself.
+void Win_SaveFile::Quitting() {
+    AdoptIfConfirmed();
+}
+
+void Win_SaveFile::AdoptIfConfirmed() {
+    if (std::exchange(isAdopting, false)) Adopt(Source::CloudCopy);
+}

@@ -1,0 +1,247 @@
+#include "server/host/Host.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <array>
+#include <asio/io_context.hpp>
+#include <asio/ip/tcp.hpp>
+#include <asio/posix/stream_descriptor.hpp>
+#include <asio/post.hpp>
+#include <asio/ssl/stream.hpp>
+#include <asio/steady_timer.hpp>
+#include <asio/write.hpp>
+#include <csignal>
+#include <random>
+#include <thread>
+
+#include "runtime/core/Address.h"
+#include "runtime/core/Log.h"
+#include "server/host/Folder.h"
+#include "server/host/WebListener.h"
+#include "server/world/World.h"
+
+namespace server {
+
+namespace {
+
+using asio::ip::tcp;
+
+constexpr size_t mostUnsent = 1 << 20;
+constexpr std::chrono::milliseconds tickLength(100);
+
+/// The machine's own clocks, not the game's: those stand still or run fast in tests and pictures.
+Moment MomentNow() {
+    using namespace std::chrono;
+    return {duration<double>(steady_clock::now().time_since_epoch()).count(),
+            duration_cast<seconds>(system_clock::now().time_since_epoch()).count()};
+}
+
+Settings SettingsFor(const Host::Options& options) {
+    Settings settings = Settings::Read(options.folder);
+    settings.isEmbedded = options.isEmbedded;
+    settings.pvpCheatEnable |= options.isEmbedded;
+    if (!options.isEmbedded) settings.name = MachineName();
+    settings.seed = std::random_device()();
+    return settings;
+}
+
+/// Programs that the game starts do not inherit it.
+tcp::acceptor Listen(asio::io_context& io, const std::string& address, int port) {
+    try {
+        tcp::acceptor acceptor(io, {asio::ip::make_address(address), static_cast<uint16_t>(port)});
+        fcntl(acceptor.native_handle(), F_SETFD, FD_CLOEXEC);
+        acceptor.non_blocking(true);
+        return acceptor;
+    } catch (const std::system_error& error) {
+        throw rt::Error(
+            rt::Format("cannot listen on {0}, port {1}: {2}", address, port, error.code().message()));
+    }
+}
+
+/// One game's link, plain or in TLS. What waits on it keeps it alive.
+struct Connection {
+    Connection(ConnectionId id, tcp::socket accepted) : id(id), socket(std::move(accepted)) {}
+
+    template <class Use>
+    void WithStream(Use use) {
+        tls ? use(*tls) : use(socket);
+    }
+
+    const ConnectionId id;
+    tcp::socket socket;
+    std::optional<asio::ssl::stream<tcp::socket&>> tls;
+    std::array<char, 8192> arrived;
+    std::string sending, waiting;
+};
+
+}   // namespace
+
+class Host::Running : Outbox {
+public:
+    Running(const Options& options, Contact& contact)
+        : lock(options.folder),
+          store(options.folder + "/server.db"),
+          world(store, *this, SettingsFor(options), MomentNow()),
+          identity(Identity::Load(options.folder, world.settings)),
+          acceptor(Listen(io, options.listen, options.port)) {
+        if (world.settings.linkTls) PrepareTls();
+        tcp::acceptor webSocket = Listen(io, options.listen, options.webPort);
+        contact = {acceptor.local_endpoint().port(), webSocket.local_endpoint().port(), identity.pin,
+                   tls.has_value()};
+        web.emplace(webSocket.release(), identity, rt::IsThisMachine(options.listen),
+                    [this](const WebRequest& request) { return world.Answer(request, MomentNow()); });
+        webWork.assign(fcntl(web->Descriptor(), F_DUPFD_CLOEXEC, 0));
+        Accept();
+        WaitForWeb();
+        Tick();
+        thread = std::jthread([this] { Run(); });
+    }
+    ~Running() override { io.stop(); }
+
+private:
+    using Link = std::shared_ptr<Connection>;
+
+    void Run() {
+        sigset_t all;
+        sigfillset(&all);
+        pthread_sigmask(SIG_BLOCK, &all,
+                        nullptr);   // signals are the program's; a broken pipe is an error here
+        while (!io.stopped()) {
+            try {
+                io.run();
+            } catch (const std::exception& error) {
+                rt::Log::Error("server: {0}", error.what());
+            }
+        }
+    }
+
+    void Tick() {
+        timer.expires_after(tickLength);
+        timer.async_wait([this](std::error_code) {
+            Tick();
+            world.Tick(MomentNow());
+            ServeWeb();
+            if (std::exchange(acceptsLater, false)) Accept();
+        });
+    }
+
+    // --- The web
+
+    void WaitForWeb() {
+        webWork.async_wait(webWork.wait_read, [this](std::error_code) {
+            ServeWeb();
+            WaitForWeb();
+        });
+    }
+
+    void ServeWeb() {
+        if (!web->Work() || std::exchange(isWebPosted, true)) return;
+        asio::post(io, [this] {
+            isWebPosted = false;
+            ServeWeb();
+        });
+    }
+
+    // --- The link
+
+    void PrepareTls() {
+        tls.emplace(asio::ssl::context::tls_server);
+        SSL_CTX_set_min_proto_version(tls->native_handle(), TLS1_2_VERSION);
+        tls->use_certificate_chain(asio::buffer(identity.certificate));
+        tls->use_private_key(asio::buffer(identity.key), asio::ssl::context::pem);
+    }
+
+    void Accept() {
+        acceptor.async_accept([this](std::error_code error, tcp::socket socket) {
+            acceptsLater = bool(error);   // out of descriptors, perhaps: trying at once would only spin
+            if (error) return;
+            Accept();
+            Greet(std::make_shared<Connection>(ConnectionId{++lastConnection}, std::move(socket)));
+        });
+    }
+
+    void Greet(const Link& link) {
+        std::error_code error;
+        const tcp::endpoint peer = link->socket.remote_endpoint(error);
+        if (error || !world.Opened(link->id, peer.address().to_string(), MomentNow())) return;
+        links[link->id] = link;
+        fcntl(link->socket.native_handle(), F_SETFD, FD_CLOEXEC);
+        link->socket.set_option(tcp::no_delay(true), error);
+        if (!tls) return Read(link);
+        link->tls.emplace(link->socket, *tls)
+            .async_handshake(asio::ssl::stream_base::server,
+                             [this, link](std::error_code failed) { failed ? Lose(link->id) : Read(link); });
+    }
+
+    void Read(const Link& link) {
+        link->WithStream([&](auto& stream) {
+            stream.async_read_some(asio::buffer(link->arrived),
+                                   [this, link](std::error_code error, size_t bytes) {
+                                       if (error) return Lose(link->id);
+                                       world.Received(link->id, {link->arrived.data(), bytes}, MomentNow());
+                                       if (links.contains(link->id)) Read(link);
+                                   });
+        });
+    }
+
+    void Write(const Link& link) {
+        if (!link->sending.empty() || link->waiting.empty()) return;
+        link->sending.swap(link->waiting);
+        link->WithStream([&](auto& stream) {
+            asio::async_write(stream, asio::buffer(link->sending),
+                              [this, link](std::error_code error, size_t) {
+                                  link->sending.clear();
+                                  error ? Lose(link->id) : Write(link);
+                              });
+        });
+    }
+
+    void Lose(ConnectionId id) {
+        Close(id);
+        world.Closed(id, MomentNow());
+    }
+
+    void Send(ConnectionId to, std::string_view frame) override {
+        const auto found = links.find(to);
+        if (found == links.end()) return;
+        const Link link = found->second;
+        link->waiting.append(frame);
+        if (link->waiting.size() + link->sending.size() <= mostUnsent) return Write(link);
+        Close(to);
+        asio::post(io, [this, to] { Lose(to); });   // the world is busy now
+    }
+
+    void Close(ConnectionId connection) override {
+        std::error_code ignored;
+        if (const auto gone = links.extract(connection)) gone.mapped()->socket.close(ignored);
+    }
+
+    FolderLock lock;
+    Store store;
+    World world;
+    const Identity identity;
+    std::optional<asio::ssl::context> tls;
+    asio::io_context io{1};
+    tcp::acceptor acceptor;
+    std::map<ConnectionId, Link> links;
+    int64_t lastConnection = 0;
+    bool acceptsLater = false;
+    std::optional<WebListener> web;
+    asio::posix::stream_descriptor webWork{io};
+    bool isWebPosted = false;
+    asio::steady_timer timer{io};
+    std::jthread thread;   // last: ends first
+};
+
+Host::Host(const Options& options) : running(std::make_unique<Running>(options, contact)) {}
+
+Host::~Host() = default;
+
+std::string MachineName() {
+    char name[256] = "";
+    gethostname(name, sizeof name - 1);
+    return name;
+}
+
+}   // namespace server

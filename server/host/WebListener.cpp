@@ -1,0 +1,135 @@
+#include "server/host/WebListener.h"
+
+#include <microhttpd.h>
+#include <netdb.h>
+
+#include <cstdlib>
+#include <memory>
+#include <utility>
+
+#include "runtime/core/Log.h"
+
+namespace server {
+
+namespace {
+
+constexpr unsigned mostWebConnections = 64, mostWebConnectionsOfAddress = 16;
+constexpr unsigned longestIdle = 10;   // s
+constexpr size_t mostBodyBytes = 2 << 20;
+constexpr size_t mostFields = 16;
+
+/// A request while its body arrives.
+struct Arriving {
+    WebRequest request;
+    std::unique_ptr<MHD_PostProcessor, decltype(&MHD_destroy_post_processor)> form{
+        nullptr, MHD_destroy_post_processor};
+    size_t bodyBytes = 0;
+    bool isBroken = false;
+};
+
+MHD_Result AddField(void* arriving, const char* name, std::string_view piece, bool isFirst) {
+    auto& fields = static_cast<Arriving*>(arriving)->request.fields;
+    if (!name || fields.size() > mostFields) return MHD_NO;
+    if (isFirst) fields[name].clear();
+    fields[name].append(piece);
+    return MHD_YES;
+}
+
+MHD_Result TakeQuery(void* arriving, MHD_ValueKind, const char* name, const char* value) {
+    return AddField(arriving, name, value ? value : "", true);
+}
+
+MHD_Result TakeForm(void* arriving, MHD_ValueKind, const char* name, const char*, const char*, const char*,
+                    const char* data, uint64_t offset, size_t size) {
+    return AddField(arriving, name, {data, size}, offset == 0);
+}
+
+std::string AddressOf(MHD_Connection* connection) {
+    const sockaddr* peer =
+        MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CLIENT_ADDRESS)->client_addr;
+    char text[NI_MAXHOST] = "";
+    getnameinfo(peer, peer->sa_family == AF_INET ? sizeof(sockaddr_in) : sizeof(sockaddr_in6), text,
+                sizeof text, nullptr, 0, NI_NUMERICHOST);
+    return text;
+}
+
+MHD_Result Reply(MHD_Connection* connection, WebAnswer answer) {
+    MHD_Response* response =
+        MHD_create_response_from_buffer(answer.body.size(), answer.body.data(), MHD_RESPMEM_MUST_COPY);
+    const MHD_Result result = MHD_queue_response(connection, unsigned(answer.status), response);
+    MHD_destroy_response(response);
+    return result;
+}
+
+MHD_Result BeginRequest(MHD_Connection* connection, const char* path, const char* method, void** kept) {
+    auto* arriving = new Arriving{{.method = method, .path = path, .address = AddressOf(connection)}};
+    *kept = arriving;
+    const char* length =
+        MHD_lookup_connection_value(connection, MHD_HEADER_KIND, MHD_HTTP_HEADER_CONTENT_LENGTH);
+    if (length && std::strtoull(length, nullptr, 10) > mostBodyBytes) return Reply(connection, {413});
+    MHD_get_connection_values(connection, MHD_GET_ARGUMENT_KIND, TakeQuery, arriving);
+    arriving->form.reset(MHD_create_post_processor(connection, 16384, TakeForm, arriving));
+    return MHD_YES;
+}
+
+/// Called for the headers, for each piece of the body, and once more at its end.
+MHD_Result Serve(void* answer, MHD_Connection* connection, const char* path, const char* method, const char*,
+                 const char* piece, size_t* pieceBytes, void** kept) {
+    try {
+        auto* arriving = static_cast<Arriving*>(*kept);
+        if (!arriving) return BeginRequest(connection, path, method, kept);
+        if (const size_t bytes = std::exchange(*pieceBytes, 0)) {
+            if ((arriving->bodyBytes += bytes) > mostBodyBytes) return MHD_NO;
+            arriving->isBroken = arriving->isBroken || !arriving->form ||
+                                 MHD_post_process(arriving->form.get(), piece, bytes) != MHD_YES;
+            return MHD_YES;
+        }
+        // Only the end of the form tells whether its last field is whole.
+        if (arriving->form && MHD_destroy_post_processor(arriving->form.release()) != MHD_YES)
+            arriving->isBroken = true;
+        if (arriving->isBroken) return Reply(connection, {400, "no form"});
+        return Reply(connection, (*static_cast<WebListener::Answer*>(answer))(arriving->request));
+    } catch (const std::exception& error) {
+        rt::Log::Error("server: a web request failed: {0}", error.what());
+        return MHD_NO;
+    }
+}
+
+void EndRequest(void*, MHD_Connection*, void** kept, MHD_RequestTerminationCode) {
+    delete static_cast<Arriving*>(std::exchange(*kept, nullptr));
+}
+
+}   // namespace
+
+WebListener::WebListener(int socket, const Identity& identity, bool isOnlyLocal, Answer given)
+    : answer(std::move(given)) {
+    // clang-format off
+    daemon = MHD_start_daemon(MHD_USE_EPOLL | MHD_USE_TLS, 0, nullptr, nullptr, Serve, &answer,
+        MHD_OPTION_LISTEN_SOCKET, socket,
+        MHD_OPTION_HTTPS_MEM_CERT, identity.certificate.c_str(),
+        MHD_OPTION_HTTPS_MEM_KEY, identity.key.c_str(),
+        MHD_OPTION_HTTPS_PRIORITIES, "NORMAL:-VERS-TLS1.0:-VERS-TLS1.1",
+        MHD_OPTION_CONNECTION_LIMIT, mostWebConnections,
+        MHD_OPTION_PER_IP_CONNECTION_LIMIT, isOnlyLocal ? 0u : mostWebConnectionsOfAddress,
+        MHD_OPTION_CONNECTION_TIMEOUT, longestIdle,
+        MHD_OPTION_NOTIFY_COMPLETED, EndRequest, nullptr,
+        MHD_OPTION_END);
+    // clang-format on
+    if (!daemon) throw rt::Error("the web side does not start: do certificate and key belong together?");
+}
+
+WebListener::~WebListener() {
+    MHD_stop_daemon(daemon);
+}
+
+int WebListener::Descriptor() const {
+    return MHD_get_daemon_info(daemon, MHD_DAEMON_INFO_EPOLL_FD)->epoll_fd;
+}
+
+bool WebListener::Work() {
+    MHD_run(daemon);
+    MHD_UNSIGNED_LONG_LONG wait = 0;
+    return MHD_get_timeout(daemon, &wait) == MHD_YES && wait == 0;
+}
+
+}   // namespace server

@@ -1,0 +1,82 @@
+// The server as a program of its own, for players on several machines. docs/server.md tells more.
+
+#include <csignal>
+#include <cstdio>
+#include <string>
+
+#include "runtime/core/Address.h"
+#include "runtime/core/Error.h"
+#include "runtime/core/Text.h"
+#include "server/host/Host.h"
+
+namespace {
+
+constexpr const char* usage =
+    "server --folder DIR [options]\n"
+    "  --listen ADDRESS   127.0.0.1 unless given; 0.0.0.0 for all of this machine\n"
+    "  --port N           of the game link, 1235; 0 lets the system choose\n"
+    "  --web-port N       1236\n";
+
+server::Host::Options ReadOptions(int count, char** words) {
+    server::Host::Options options{.port = 1235, .webPort = 1236};
+    for (int place = 1; place < count; place += 2) {
+        const std::string word = words[place], value = place + 1 < count ? words[place + 1] : "";
+        const auto takePort = [&](int& port) {
+            if (!rt::TryParse(value, port) || port < 0 || port > 65535)
+                throw rt::Error(word + " needs a port");
+        };
+        if (word == "--folder")
+            options.folder = value;
+        else if (word == "--listen")
+            options.listen = value;
+        else if (word == "--port")
+            takePort(options.port);
+        else if (word == "--web-port")
+            takePort(options.webPort);
+        else
+            throw rt::Error(word + " is no option");
+    }
+    if (options.folder.empty()) throw rt::Error("which folder?");
+    return options;
+}
+
+/// The file itself goes to the standard output, all else beside it.
+void TellPlayers(const std::string& listen, const server::Host::Contact& contact) {
+    const std::string host = listen == "0.0.0.0" || listen == "::" ? server::MachineName() : listen;
+    if (!contact.linkTls && !rt::IsThisMachine(listen))
+        std::fputs(
+            "The game link is plain: the network can read the players' device ids. "
+            "\"link_tls\": true in settings.json changes that.\n",
+            stderr);
+    std::fputs("Players keep this line as ~/.config/goalrush/server.json:\n", stderr);
+    std::printf("{\"host\": \"%s\", \"port\": %d, \"webPort\": %d, \"pin\": \"%s\", \"linkTls\": %s}\n",
+                host.c_str(), contact.port, contact.webPort, contact.pin.c_str(),
+                contact.linkTls ? "true" : "false");
+    std::fflush(stdout);
+}
+
+}   // namespace
+
+int main(int count, char** words) {
+    server::Host::Options options;
+    try {
+        options = ReadOptions(count, words);
+    } catch (const rt::Error& error) {
+        std::fprintf(stderr, "%s\n%s", error.what(), usage);
+        return 2;
+    }
+    sigset_t ends;
+    sigemptyset(&ends);
+    for (const int end : {SIGTERM, SIGINT}) sigaddset(&ends, end);
+    sigprocmask(SIG_BLOCK, &ends, nullptr);
+    try {
+        const server::Host host(options);
+        TellPlayers(options.listen, host.Reach());
+        int received = 0;
+        sigwait(&ends, &received);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "The server cannot start: %s\n", error.what());
+        return 1;
+    }
+    return 0;
+}

@@ -1,0 +1,115 @@
+#include "server/topics/Accounts.h"
+
+#include <algorithm>
+
+#include "game/protocol/message.pb.h"
+#include "runtime/core/Digest.h"
+#include "runtime/core/Text.h"
+
+namespace server {
+
+namespace {
+
+constexpr int longestName = 15;
+
+Srv::ProfilePicInfo NumbersOf(const Srv::ProfilePicInfo& card) {
+    Srv::ProfilePicInfo kept;
+    const auto* fields = card.GetReflection();
+    for (const char* name :
+         {"hairId", "hairColorIndex", "hairSpecColorIndex", "beardId", "beardColorIndex", "beardColor1Index",
+          "beardColor2Index", "headId", "faceId", "glassesId", "shoeId", "gloveId", "sleeveType", "bodyType",
+          "level", "clubChoice", "nationClub", "nationNumber"}) {
+        const auto* field = card.GetDescriptor()->FindFieldByName(name);
+        fields->SetInt32(&kept, field, fields->GetInt32(card, field));
+    }
+    return kept;
+}
+
+}   // namespace
+
+std::string DigestOfSecret(std::string_view secret) {
+    if (secret.size() != 32 || secret.find_first_not_of("0123456789abcdefABCDEF") != secret.npos)
+        throw BadRequest("no id or token");
+    return rt::Sha256Hex(rt::ToLower(secret));
+}
+
+std::string CleanText(std::string_view written, int mostCharacters) {
+    std::string text = rt::ValidUtf8(written);
+    std::erase_if(text, [](unsigned char letter) { return letter < ' ' || letter == 127; });
+    return rt::CutText(text, mostCharacters);
+}
+
+Accounts::Accounts(World& world) : world(world) {
+    world.store.Define("accounts", {R"(
+        CREATE TABLE accounts (
+            id INTEGER PRIMARY KEY AUTOINCREMENT,
+            device TEXT NOT NULL UNIQUE,
+            name TEXT NOT NULL DEFAULT 'Player',
+            level INTEGER NOT NULL DEFAULT 1,
+            card BLOB NOT NULL DEFAULT x''))"});
+    world.On(Srv::BACKUP_DOWNLOAD, this, &Accounts::SendEmptyBackup);
+    world.On(Srv::REMOTE_CONFIG_LOAD, this, &Accounts::SendNoFlags);
+}
+
+/// Careers come back through the web's copies, where the player chooses. The game ignores this one.
+void Accounts::SendEmptyBackup(const Sender& sender) {
+    world.Send(sender.connection, Srv::BACKUP_DOWNLOAD);
+}
+
+void Accounts::SendNoFlags(const Sender& sender) {
+    world.Send(sender.connection, Srv::REMOTE_CONFIG_LOAD);
+}
+
+AccountId Accounts::LogIn(const Srv::LoginInfo& login, const std::string& address) {
+    auto account = OfDevice(login.device_id());
+    if (!account) {
+        world.CountNewSecret(address);
+        world.store.Run("INSERT INTO accounts (device) VALUES (?)", {DigestOfSecret(login.device_id())});
+        account = static_cast<AccountId>(world.store.LastId());
+    }
+    SetName(*account, login.hero_name());
+    return *account;
+}
+
+std::optional<AccountId> Accounts::OfDevice(std::string_view deviceId) const {
+    const auto row = world.store.One("SELECT id FROM accounts WHERE device = ?", {DigestOfSecret(deviceId)});
+    if (!row) return std::nullopt;
+    return AccountId{row->Int(0)};
+}
+
+std::string Accounts::Name(AccountId account) const {
+    const auto row = world.store.One("SELECT name FROM accounts WHERE id = ?", {account});
+    return row ? row->Text(0) : "";
+}
+
+int Accounts::Level(AccountId account) const {
+    const auto row = world.store.One("SELECT level FROM accounts WHERE id = ?", {account});
+    return row ? row->Int(0) : 0;
+}
+
+Srv::ProfilePicInfo Accounts::Card(AccountId account) const {
+    Srv::ProfilePicInfo card;
+    const auto row = world.store.One("SELECT card FROM accounts WHERE id = ?", {account});
+    return row && Record::Parse(row->Text(0), card) ? card : Srv::ProfilePicInfo();
+}
+
+// A value that is there already is not written again: a write costs a flush.
+
+void Accounts::SetName(AccountId account, std::string_view name) {
+    const std::string clean = CleanText(name, longestName);
+    if (clean.empty()) return;
+    world.store.Run("UPDATE accounts SET name = ?1 WHERE id = ?2 AND name <> ?1", {clean, account});
+}
+
+void Accounts::SetLevel(AccountId account, int level) {
+    world.store.Run("UPDATE accounts SET level = ?1 WHERE id = ?2 AND level <> ?1",
+                    {std::clamp(level, 1, 100000), account});
+}
+
+void Accounts::SetCard(AccountId account, const Srv::ProfilePicInfo& card) {
+    const std::string bytes = Record::Encode(NumbersOf(card));
+    world.store.Run("UPDATE accounts SET card = ?1 WHERE id = ?2 AND card <> ?1",
+                    {Store::Bytes{bytes}, account});
+}
+
+}   // namespace server

@@ -1,0 +1,17 @@
+#include "server/topics/Accounts.h"
+#include "server/topics/Copies.h"
+#include "server/topics/Lookups.h"
+#include "server/topics/Reports.h"
+#include "server/world/World.h"
+
+namespace server {
+
+/// A topic stands behind those that its constructor asks for.
+void AddTopics(World& world) {
+    world.Add<Accounts>();
+    world.Add<Copies>();
+    world.Add<Lookups>();
+    world.Add<Reports>();
+}
+
+}   // namespace server

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+
+namespace server {
+
+/// What the operator decides, in `settings.json` of the server's folder; and what the program tells.
+struct Settings {
+    bool linkTls = false;                   // "link_tls"
+    std::string certificate, key;           // PEM files; empty: the server makes its own
+    bool pvpCheatEnable = false;            // "pvp_cheat_enable"
+    std::map<std::string, int> nameCodes;   // "name_codes": a hero's name that moves a career to that match
+    std::string place = "{}";               // JSON: where all players are said to be
+
+    bool isEmbedded = false;              // inside one player's game
+    std::string name = "This computer";   // where a player is told that his copy lies
+    uint64_t seed = 1;                    // of all the world's chance
+
+    /// A missing file gives the defaults; a broken one throws `rt::DataError`.
+    static Settings Read(const std::string& folder);
+};
+
+}   // namespace server

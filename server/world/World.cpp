@@ -1,0 +1,205 @@
+#include "server/world/World.h"
+
+#include <algorithm>
+
+#include "game/protocol/message.pb.h"
+#include "runtime/core/Address.h"
+#include "runtime/core/Log.h"
+#include "server/topics/Accounts.h"
+
+namespace server {
+
+namespace {
+
+constexpr double longestLogin = 30, longestSilence = 150;   // s
+constexpr size_t mostConnections = 512;
+constexpr int mostOfOneAddress = 32;
+const Allowance framesOfLink(200, 50);
+const Allowance secretsOfAddress(20, 20.0 / 3600);
+const Allowance webRequestsOfAddress(10, 10);
+
+/// This machine is free of the limits of an address.
+bool Allows(std::map<std::string, Allowance>& spent, const Allowance& fresh, const std::string& address,
+            double now) {
+    return rt::IsThisMachine(address) || spent.try_emplace(address, fresh).first->second.Take(now);
+}
+
+}   // namespace
+
+World::World(Store& store, Outbox& outbox, Settings given, Moment now)
+    : store(store), settings(std::move(given)), chance(settings.seed), outbox(outbox), now(now) {
+    Transact([this] { AddTopics(*this); });
+}
+
+World::~World() {
+    while (!topics.empty()) topics.pop_back();   // later ones lean on earlier ones
+}
+
+void World::Transact(const std::function<void()>& work) {
+    try {
+        store.Begin();
+        work();
+        store.Commit();
+    } catch (...) {
+        store.RollBack();
+        uncommitted.clear();
+        throw;
+    }
+    for (const auto& [to, frame] : std::exchange(uncommitted, {}))
+        if (links.contains(to)) outbox.Send(to, frame);
+}
+
+void World::TellTopics(const std::function<void(Topic&)>& tell) {
+    for (const auto& topic : topics) {
+        try {
+            Transact([&] { tell(*topic); });
+        } catch (const std::exception& error) {
+            const Topic& failed = *topic;
+            rt::Log::Error("server: {0} failed: {1}", rt::NameOf(typeid(failed)), error.what());
+        }
+    }
+}
+
+// --- The link
+
+bool World::Opened(ConnectionId connection, const std::string& address, Moment moment) {
+    now = moment;
+    const auto isHis = [&](const auto& link) { return link.second.address == address; };
+    if (links.size() >= mostConnections) return false;
+    if (!rt::IsThisMachine(address) && std::ranges::count_if(links, isHis) >= mostOfOneAddress) return false;
+    links.emplace(connection, Link{address, now.steady + longestLogin, framesOfLink});
+    return true;
+}
+
+void World::Received(ConnectionId connection, std::string_view bytes, Moment moment) {
+    now = moment;
+    const auto found = links.find(connection);
+    if (found == links.end()) return;
+    Link& link = found->second;
+    link.reader.Add(bytes);
+    try {
+        while (const auto frame = link.reader.Next()) Handle(connection, link, *frame);
+        if (link.reader.IsBroken()) throw BadRequest("a frame without an op");
+    } catch (const BadRequest& error) {
+        Drop(connection, error.what());
+    } catch (const std::exception& error) {
+        rt::Log::Error("server: a message failed: {0}", error.what());
+        Drop(connection, "its message failed");
+    }
+}
+
+void World::Handle(ConnectionId connection, Link& link, const Framing::Reader::Frame& frame) {
+    if (!link.frames.Take(now.steady)) throw TooManyRequests("too many frames");
+    if (frame.op == Srv::LOGIN) {
+        LogIn(connection, link, Parse<Srv::LoginInfo>(frame.body));
+    } else if (!link.account) {
+        throw BadRequest("no login first");
+    } else if (const auto handler = handlers.find(frame.op); handler != handlers.end()) {
+        Transact([&] { handler->second({connection, *link.account}, frame.body); });
+    }
+    link.deadline = now.steady + longestSilence;
+}
+
+void World::LogIn(ConnectionId connection, Link& link, const Srv::LoginInfo& login) {
+    if (link.account) throw BadRequest("a second login");
+    AccountId account{};
+    Transact([&] {
+        account = Get<Accounts>().LogIn(login, link.address);
+        Srv::AccoutInfo answer;
+        answer.set_playerid(static_cast<int>(account));
+        Send(connection, Srv::LOGIN, answer);
+    });
+    if (const auto older = ConnectionOf(account)) Drop(*older, "its account has logged in again");
+    link.account = account;
+    online[account] = connection;
+    TellTopics([&](Topic& topic) { topic.LoggedIn({connection, account}); });
+}
+
+void World::Closed(ConnectionId connection, Moment moment) {
+    now = moment;
+    const auto gone = links.extract(connection);
+    if (!gone || !gone.mapped().account) return;
+    const Sender sender{connection, *gone.mapped().account};
+    online.erase(sender.account);
+    TellTopics([&](Topic& topic) { topic.Left(sender); });
+}
+
+void World::Drop(ConnectionId connection, std::string_view why) {
+    rt::Log::Info("server: connection {0} is closed: {1}", static_cast<int64_t>(connection), why);
+    outbox.Close(connection);
+    Closed(connection, now);
+}
+
+void World::Tick(Moment moment) {
+    now = moment;
+    std::vector<ConnectionId> silent;
+    for (const auto& [connection, link] : links)
+        if (now.steady >= link.deadline) silent.push_back(connection);
+    for (const ConnectionId connection : silent) Drop(connection, "silent for too long");
+    for (auto* spent : {&newSecrets, &webRequests})
+        std::erase_if(*spent, [&](const auto& entry) { return entry.second.IsFull(now.steady); });
+    TellTopics(&Topic::Tick);
+}
+
+void World::OnBody(Srv::OpCode op, std::function<void(const Sender&, std::string_view)> handle) {
+    const bool isNew = handlers.emplace(op, std::move(handle)).second;
+    RT_ASSERT(isNew);
+}
+
+void World::Send(ConnectionId to, Srv::OpCode op, const Record::Message& message) {
+    auto frame = Framing::Pack(static_cast<uint16_t>(op), Record::Encode(message));
+    if (!frame) throw rt::Error(rt::Format("the answer {0} is too long", static_cast<int>(op)));
+    uncommitted.emplace_back(to, std::move(*frame));
+}
+
+void World::Send(ConnectionId to, Srv::OpCode op) {
+    uncommitted.emplace_back(to, *Framing::Pack(static_cast<uint16_t>(op), {}));
+}
+
+void World::Send(AccountId to, Srv::OpCode op, const Record::Message& message) {
+    if (const auto connection = ConnectionOf(to)) Send(*connection, op, message);
+}
+
+std::optional<ConnectionId> World::ConnectionOf(AccountId account) const {
+    const auto found = online.find(account);
+    if (found == online.end()) return std::nullopt;
+    return found->second;
+}
+
+void World::Shorten(const Record::Message& message, const std::function<void()>& dropLastRow) {
+    while (message.ByteSizeLong() > Framing::LongestBody) dropLastRow();
+}
+
+void World::CountNewSecret(const std::string& address) {
+    if (!Allows(newSecrets, secretsOfAddress, address, now.steady))
+        throw TooManyRequests("too many new secrets");
+}
+
+// --- The web
+
+void World::OnWeb(std::string_view method, std::string_view path,
+                  std::function<WebAnswer(const WebRequest&)> answer) {
+    const bool isNew = paths.emplace(rt::Format("{0} {1}", method, path), std::move(answer)).second;
+    RT_ASSERT(isNew);
+}
+
+WebAnswer World::Answer(const WebRequest& request, Moment moment) {
+    now = moment;
+    if (!Allows(webRequests, webRequestsOfAddress, request.address, now.steady)) return {429};
+    const auto path = paths.find(request.method + " " + request.path);
+    if (path == paths.end()) return {404};
+    try {
+        WebAnswer answer;
+        Transact([&] { answer = path->second(request); });
+        return answer;
+    } catch (const TooManyRequests& error) {
+        return {429, error.what()};
+    } catch (const BadRequest& error) {
+        return {400, error.what()};
+    } catch (const std::exception& error) {
+        rt::Log::Error("server: {0} failed: {1}", path->first, error.what());
+        return {dynamic_cast<const StoreError*>(&error) ? 503 : 500};
+    }
+}
+
+}   // namespace server

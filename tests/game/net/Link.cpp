@@ -1,0 +1,209 @@
+#include <gmock/gmock.h>
+
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "game/net/link/GameConnection.h"
+#include "game/net/link/PlayerCenter.h"
+#include "game/protocol/message.pb.h"
+#include "runtime/assets/Settings.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/Digest.h"
+#include "runtime/device/AppLife.h"
+#include "runtime/device/Profile.h"
+#include "tests/game/OpenedGame.h"
+#include "tools/common/wire/TestWire.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+class Link : public testing::Test {
+protected:
+    Link() {
+        game.ReachStartPage();
+        wire.emplace();
+        PlayerSetting::GameServerDisconnected().AddListener({nullptr, [this] { ++losses; }});
+        PlayerSetting::ConnectionRestoredAfterResume().AddListener({nullptr, [this] { ++restorations; }});
+    }
+    void LogIn() {
+        PlayerSetting::Connect();
+        ASSERT_TRUE(game.WaitUntil(PlayerSetting::IsServerReachable));
+    }
+    void StayAway(double seconds) {
+        rt::AppLife::Leave();
+        game.Step();
+        rt::ClockDriver::AdvanceRealTime(seconds);
+        rt::AppLife::Return();
+        game.Step();
+    }
+    void Push(Srv::OpCode op, const std::string& body) {
+        wire->Inject(*Framing::Pack(uint16_t(op), body));
+        game.Step();
+    }
+
+    OpenedGame game;
+    std::optional<TestWire> wire;
+    int losses = 0, restorations = 0;
+};
+
+TEST_F(Link, TenMessagesWaitForOneLogin) {
+    rt::ProtectedStore::Set("device_id", "dev-1");
+    rt::Profile::Current().appVersion = "1.2.3";
+    wire->Drop(Srv::LOGIN);   // this test answers it
+    std::vector<std::pair<int, std::string>> marks;
+    for (int level = 1; level <= 10; ++level) {
+        Srv::LevelMark mark;
+        mark.set_levelid(level);
+        PlayerSetting::SendMessage(Srv::LEVEL_MARK, mark);
+        marks.emplace_back(Srv::LEVEL_MARK, mark.SerializeAsString());
+        game.Step(level % 2);
+    }
+    game.Step(60);
+    ASSERT_EQ(wire->sent.size(), 1u);
+    EXPECT_EQ(rt::ToHex(*Framing::Pack(uint16_t(wire->sent[0].first), wire->sent[0].second)),
+              "2300e8030a056465762d311206506c617965721a0d" + rt::ToHex("DirectAndroid") + "20db4f");
+    EXPECT_EQ(PlayerCenter::MyPlayerId(), -1);
+
+    wire->sent.clear();
+    wire->Inject(std::string("\x04\x00\xE8\x03\x08\x2A", 6));
+    game.Step(5);
+
+    EXPECT_EQ(wire->sent, marks);
+    EXPECT_EQ(wire->Connections(), 1);
+    EXPECT_EQ(PlayerCenter::MyPlayerId(), 42);
+    EXPECT_EQ(game.Log().Count("dev-1"), 0);
+}
+
+TEST_F(Link, CutsTheStreamIntoFramesAndDropsABrokenOne) {
+    LogIn();
+    const std::vector<std::pair<int, std::string>> frames = {
+        {901, "a"}, {902, ""}, {903, "ccc"}, {904, "d"}, {905, std::string(65533, 'e')}, {906, "f"}};
+    std::vector<std::pair<int, std::string>> heard;
+    PlayerSetting::AddMsgListener(
+        {nullptr, [&](const Common::GameMessage& message) {
+             heard.emplace_back(message.OpCode, std::string(message.Body().begin(), message.Body().end()));
+         }});
+    const auto inject = [&](size_t first) {
+        for (const auto& [op, body] : std::span(frames).subspan(first, 3))
+            wire->Inject(*Framing::Pack(uint16_t(op), body));
+    };
+
+    wire->Trickle(1);
+    inject(0);
+    game.Step(16);
+    EXPECT_EQ(heard.size(), 3u);
+    wire->Trickle(0);
+    inject(3);
+    wire->Inject(std::string("\1\0\7", 3));
+    game.Step();
+
+    EXPECT_TRUE(heard == frames);
+    EXPECT_FALSE(PlayerSetting::Connected());
+    EXPECT_EQ(losses, 1);
+    LogIn();
+    game.ExpectError("message 10002 is too long");
+    PlayerSetting::WriteAsync(Srv::LEVEL_REVIEW, std::string(65534, 'x'));
+    game.Step();
+    EXPECT_EQ(wire->CountSent(Srv::LEVEL_REVIEW), 0);
+    EXPECT_TRUE(PlayerSetting::IsConnectionAlive());
+}
+
+TEST_F(Link, ComesBackFromTheBackground) {
+    LogIn();
+    StayAway(59);
+    game.Step(10);
+    EXPECT_THAT((std::array{wire->Connections(), wire->CountSent(Srv::LOGIN), restorations}),
+                ElementsAre(1, 1, 0));
+    StayAway(61);
+    game.Step(150);
+    EXPECT_THAT((std::array{wire->Connections(), wire->CountSent(Srv::LOGIN), restorations}),
+                ElementsAre(2, 2, 1));
+
+    for (const auto& [seconds, told] : {std::pair{1.9, 0}, {2.0, 1}}) {
+        LogIn();
+        StayAway(1);
+        wire->Cut();
+        game.Step(1, seconds);
+        EXPECT_EQ(losses, told) << seconds;
+    }
+}
+
+TEST_F(Link, KeepsAliveByRealTimeAndGivesUpASilentLogin) {
+    wire->Drop(Srv::LOGIN);
+    PlayerSetting::SendMessage(Srv::LEVEL_MARK);
+    game.Step(2);
+    game.Step(1, 29.9);
+    EXPECT_TRUE(PlayerSetting::Connected());
+    game.Step(1, 0.2);
+    EXPECT_FALSE(PlayerSetting::Connected());
+
+    wire->Drop(Srv::LOGIN, false);
+    LogIn();
+    rt::Clock::SetTimeScale(0);
+    game.Step(40, 10);
+
+    EXPECT_EQ(wire->CountSent(Srv::LEVEL_MARK), 1);
+    EXPECT_EQ(wire->CountSent(Srv::HEART_BEAT), 6);
+    EXPECT_TRUE(PlayerSetting::IsConnectionAlive());
+    EXPECT_EQ(losses, 0);
+}
+
+TEST_F(Link, AnAnswerServesThoseWhoWaitOnceAndWhoFailsCostsNobodyElse) {
+    LogIn();
+    std::string told;
+    const auto tell = [&](const rt::Referable* owner, char who) {
+        return rt::Delegate<Srv::Ranking>(owner, [&told, who](const Srv::Ranking&) { told += who; });
+    };
+    wire->Drop(Srv::RANKING_LOAD);
+    auto closedWindow = std::make_unique<rt::Referable>();
+    PlayerSetting::RankingLoadAsync(tell(closedWindow.get(), 'x'), true);
+    PlayerSetting::RankingLoadAsync({nullptr,
+                                     [&](const Srv::Ranking&) {
+                                         PlayerSetting::RankingLoadAsync(tell(nullptr, 'b'), true);
+                                         throw rt::Error("a broken window");
+                                     }},
+                                    true);
+    PlayerSetting::RankingLoadAsync(tell(nullptr, 'a'), true);
+    closedWindow.reset();
+    game.ExpectError("a broken window");
+    game.ExpectError("cannot be read");
+
+    for (const char* expected : {"a", "ab", "ab"}) {
+        Push(Srv::RANKING_LOAD, "");
+        EXPECT_EQ(told, expected);
+    }
+    PlayerSetting::RankingLoadAsync(tell(nullptr, 'y'), true);
+    Push(Srv::RANKING_LOAD, "\xff");
+    Push(Srv::RANKING_LOAD, "");
+    EXPECT_EQ(told, "ab");
+
+    Push(Srv::UPDATE_INFO, "\x08\xdb\x4f");
+    const auto* prompt = Common::ViewManager::Instance().GetWindow(Common::WindowID::Win_AlertBox);
+    ASSERT_TRUE(prompt);
+    EXPECT_THAT(game.TextOf(prompt->Name() + "/Sheet/Words"), testing::HasSubstr("1.2.3"));
+}
+
+TEST_F(Link, APolicyBridgesThreeSecondsAndTellsOfMore) {
+    int failures = 0;
+    const auto send = [&](float seconds) {
+        GameConnection::SendWithErrorHandler(Srv::LEVEL_MARK, {nullptr, [&] { ++failures; }}, seconds);
+    };
+    wire->Refuse();
+    PlayerSetting::SendMessage(Srv::LEVEL_MARK);
+    send(0);
+    EXPECT_EQ(failures, 1);
+    send(3);
+    game.Step(29, 0.1);
+    EXPECT_EQ(failures, 1);
+    game.Step(2, 0.1);
+    EXPECT_EQ(failures, 2);
+
+    wire->Refuse(false);
+    wire->Silence(2.5);
+    send(3);
+    game.Step(40, 0.1);
+    EXPECT_EQ(failures, 2);
+    EXPECT_EQ(wire->CountSent(Srv::LEVEL_MARK), 1) << "only the last";
+}
+
+}   // namespace

@@ -1,0 +1,305 @@
+#include <gmock/gmock.h>
+
+#include <filesystem>
+
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "game/gamedata/GameData.h"
+#include "game/net/save/ABTestSave.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/net/web/WebServices.h"
+#include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/assets/Files.h"
+#include "runtime/assets/Settings.h"
+#include "runtime/device/AppLife.h"
+#include "runtime/device/Profile.h"
+#include "runtime/scene/Frame.h"
+#include "runtime/services/Phone.h"
+#include "tests/game/OpenedGame.h"
+#include "tools/common/wire/TestWire.h"
+
+namespace {
+
+using Common::WindowID;
+using testing::HasSubstr;
+
+class Cloud : public testing::Test {
+protected:
+    Cloud() {
+        game.ReachStartPage();
+        wire.emplace();
+        PZ::GameData::SetHeroName("Ada Vell");
+        PlayerSetting::SetNationality("Spain");
+    }
+
+    static Common::WindowBase* Newest() { return Common::ViewManager::Instance().GetCurrentWindow(); }
+    void Open(const char* id, std::any parameter = {}) {
+        ASSERT_TRUE(Common::ViewManager::Instance().OpenWindow(id, std::move(parameter)));
+        game.Step(3, 0.25);
+    }
+    void Press(const std::string& button) {
+        game.Click(Newest()->Name() + "/Sheet/" + button);
+        for (int frame = 0; frame < 10 && !rt::AppLife::HasEnded(); ++frame) game.Step(1, 0.1);
+    }
+    std::string Words(const std::string& label = "Words") {
+        return game.TextOf(Newest()->Name() + "/Sheet/" + label);
+    }
+    void SignIn() {
+        Open(WindowID::Win_LoginSimple);
+        Press("SignIn");
+    }
+
+    /// An earlier career, as a file.
+    static std::string OlderCareer() {
+        Srv::AllSettings copy = PlayerSetting::setting();
+        copy.mutable_syncdata()->set_progress(58);
+        copy.mutable_syncdata()->set_medal(777);
+        copy.mutable_syncdata()->set_hero_name("Bo Marsh");
+        (*copy.mutable_localdata()->mutable_easyint())["last_login_date"] = 20251231;
+        copy.mutable_localdata()->clear_abtestnextstart();
+        auto& flags = *copy.mutable_localdata()->mutable_abtest();
+        flags = {};
+        flags["max_scene_id"] = "5680";
+        flags["old_x"] = "1";
+        return SaveFile::Image(Record::Encode(copy));
+    }
+    static Srv::AllSettings OnDisk() {
+        std::string image;
+        std::string_view payload;
+        Srv::AllSettings read;
+        EXPECT_TRUE(SaveFile::LoadHashedFile(PlayerSetting::Paths().Main(), image, payload) &&
+                    Record::Parse(payload, read));
+        return read;
+    }
+    void StartAgain() {
+        rt::Frame::End();
+        rt::Folders::UseRoot(game.Folder());
+        rt::Folders::SupplySave(rt::Folders::Persistent());
+        wire->PlugIn();
+        ASSERT_TRUE(PlayerSetting::Load());
+    }
+
+    OpenedGame game;
+    std::optional<TestWire> wire;
+};
+
+TEST_F(Cloud, ACopyIsMadeOfTheSaveAsItIsNowAndOutlivesSigningOut) {
+    Open(WindowID::Win_LoginSimple);
+    game.Picture("cloud_signed_out");
+    Press("SignIn");
+    EXPECT_THAT(Words("Account/Date"), HasSubstr("----/--/--"));
+    Press("Restore");
+    EXPECT_THAT(Words(), HasSubstr("no copy"));
+    Press("Yes");
+
+    Press("Upload");
+    game.Picture("cloud_first_upload");
+    wire->Refuse();
+    Press("Yes");
+    EXPECT_THAT(Words(), HasSubstr("could not be saved"));
+    Press("Yes");
+    wire->Refuse(false);
+    game.Click(Newest()->Name() + "/Sheet/Yes");
+    GameProgress::SetMedal(4321);   // not on the disk yet
+    game.Step(10);
+    EXPECT_THAT(Words(), HasSubstr("safe"));
+    Press("Yes");
+    EXPECT_THAT(Words("Account/Date"), HasSubstr("2026/06/01"));
+    game.Picture("cloud_signed_in");
+
+    const std::string token = rt::SocialLogin::Token();
+    Press("Account/SignOut");
+    EXPECT_FALSE(PlayerSetting::LoadFromOL());
+    Press("SignIn");
+    ASSERT_TRUE(PlayerSetting::LoadFromOL());
+    EXPECT_EQ(PlayerSetting::settingOL().syncdata().medal(), 4321);
+    for (const std::string& secret : {token, rt::Profile::DeviceId()}) {
+        EXPECT_EQ(game.Log().Count(secret), 0);
+        EXPECT_THAT(Record::Encode(OnDisk()), testing::Not(HasSubstr(secret)));
+    }
+}
+
+TEST_F(Cloud, ARestoredCopyGetsThisDevicesFlagsAndNothingIsSavedOverIt) {
+    ABTestSave::SetString("max_scene_id", "59");
+    ABTestSave::SetString("ball_avatar", "false");
+    ABTestSave::SetABForNextStart("ball_avatar", "true");
+    rt::Settings::SetInt("music", 0);
+    wire->Override("/cloud/load", server::WebAnswer{200, OlderCareer()});
+    SignIn();
+    Press("Restore");
+    game.Picture("cloud_restore");
+    EXPECT_EQ(Words("Backup/Date"), "2025/12/31");
+    Press("Close");
+    ASSERT_FALSE(rt::AppLife::HasEnded()) << "not confirmed";
+
+    Press("Restore");
+    Press("Yes");
+    game.Picture("cloud_restored");
+    GameProgress::SetMedal(5);
+    Newest()->OnWindowClose.Add(+[] { GameProgress::SetMedal(6); });
+    Press("Yes");
+
+    ASSERT_TRUE(rt::AppLife::HasEnded());
+    const Srv::AllSettings restored = OnDisk();
+    const auto& flags = restored.localdata().abtest();
+    EXPECT_EQ(flags.at("max_scene_id"), "59");
+    EXPECT_EQ(flags.at("ball_avatar"), "false");
+    EXPECT_EQ(flags.size(), PZ::ABTest::abItems.size() + 1);
+    EXPECT_EQ(restored.syncdata().medal(), 777);
+    StartAgain();
+    EXPECT_FALSE(rt::Settings::Has("music"));
+    EXPECT_EQ(GameProgress::RawProgress(), 58);
+    EXPECT_FALSE(ABTestSave::HasKey("old_x"));
+}
+
+TEST_F(Cloud, ACopyThatCannotBeWrittenLeavesTheCareerAndTheGameRunning) {
+    rt::Settings::SetInt("music", 0);
+    wire->Override("/cloud/load", server::WebAnswer{200, OlderCareer()});
+    SignIn();
+    Press("Restore");
+    Press("Yes");
+    PlayerSetting::Save();
+    const std::string obstacle = rt::Files::Unfinished(PlayerSetting::Paths().Main());
+    std::filesystem::create_directories(obstacle + "/full");
+    game.ExpectError("SafeWriteFile failed");
+
+    Press("Yes");
+
+    EXPECT_THAT(Words(), HasSubstr("could not be restored"));
+    EXPECT_FALSE(rt::AppLife::HasEnded());
+    EXPECT_TRUE(rt::Settings::Has("music"));
+    std::filesystem::remove_all(obstacle);
+    GameProgress::SetMedal(9);
+    game.Step(3, 0.5);
+    EXPECT_EQ(OnDisk().syncdata().medal(), 9);
+}
+
+TEST_F(Cloud, ACutOrForeignCopyIsNone) {
+    SignIn();
+    const std::string sound = OlderCareer();
+    for (const std::string& file :
+         {sound.substr(0, sound.size() - 1), std::string("<html>Log in to this network</html>"),
+          SaveFile::Image(""), SaveFile::Image("\xff\xff")}) {
+        wire->Override("/cloud/load", server::WebAnswer{200, file});
+        Press("Account/SignOut");
+        Press("SignIn");
+        Press("Restore");
+        EXPECT_THAT(Words(), HasSubstr("no copy"));
+        Press("Yes");
+    }
+}
+
+TEST_F(Cloud, EveryFailedSignInEndsItsWaitAndTheNextOneWorks) {
+    wire->Silence(5);
+    SignIn();
+    Press("Close");   // in the middle of the download
+    game.Step(5, 1);
+    const std::pair<const char*, std::function<void()>> faults[] = {
+        {"/cloud/load", [&] { wire->Override("/cloud/load", server::WebAnswer{503}); }},
+        {"/cloud/profile",
+         [&] {
+             wire->Override("/cloud/profile", server::WebAnswer{200, "[1, {"});
+         }},
+        {"down", [&] { wire->Refuse(); }},
+        {"silent", [&] { wire->Silence(32); }},
+    };
+    for (const auto& [what, begin] : faults) {
+        SCOPED_TRACE(what);
+        PlayerSetting::Profile() = {};
+        PlayerSetting::DownloadedBackup() = false;
+        begin();
+        Open(WindowID::Win_LoginSimple);
+        game.Step(33, 1);
+        EXPECT_THAT(Words(), HasSubstr("did not work"));
+        Press("Yes");
+
+        wire->Override(what, std::nullopt);
+        wire->Refuse(false);
+        Press("SignIn");
+        EXPECT_EQ(Words("Account/Name"), "This computer");
+        Press("Close");
+    }
+}
+
+TEST_F(Cloud, TheAutomaticCopyIsOfferedOnce) {
+    GameProgress::SetProgress(40);
+    PlayerSetting::SaveToExternal();
+    game.Step(5);
+    GameProgress::SetProgress(2);
+    for (const bool restores : {false, true}) {
+        rt::StartRoutine(Common::Util::LoadFileAuto(rt::Profile::DeviceId()));
+        game.Step(2);
+        ASSERT_TRUE(PlayerSetting::LoadFromExternal());
+        Open(WindowID::Win_AutoSaveFile);
+        game.Picture("cloud_automatic");
+        Press(restores ? "No" : "Yes");
+        Press("No");   // he thinks again
+        Press(restores ? "Yes" : "No");
+        game.Picture("cloud_automatic_sure");
+        Press("Yes");
+        EXPECT_FALSE(PlayerSetting::LoadFromExternal());
+        if (restores) Press("Yes");
+
+        EXPECT_EQ(rt::AppLife::HasEnded(), restores);
+        EXPECT_EQ(restores ? nullptr : Newest(), nullptr);
+        EXPECT_EQ(OnDisk().syncdata().progress(), restores ? 40 : 2);
+    }
+}
+
+TEST_F(Cloud, ADamagedSaveReachesTheServer) {
+    PlayerSetting::Save();
+    PlayerSetting::StopSaving();
+    for (const std::string& path : {PlayerSetting::Paths().Main(), PlayerSetting::Paths().Backup()})
+        ASSERT_TRUE(rt::Files::Write(path, path.substr(path.size() - 11)));
+    StartAgain();
+    game.Step(12, 1);
+    EXPECT_EQ(wire->store.One("SELECT content FROM copies").value().Text(0), "player2.dat");
+}
+
+TEST_F(Cloud, TimeAndPlaceComeFromTheServerOrNotAtAll) {
+    const std::pair<std::string, int64_t> times[] = {
+        {"1780000000", 1780000000}, {"", 0}, {"soon", 0}, {"-5", 0}, {"99999999999999", 0}};
+    for (const auto& [reply, expected] : times) {
+        std::vector<int64_t> told;
+        wire->Override("/time", server::WebAnswer{200, reply});
+        Common::Util::TryGetTime({nullptr, [&](std::chrono::sys_seconds time) {
+                                      told.push_back(time.time_since_epoch().count());
+                                  }});
+        game.Step(3);
+        EXPECT_THAT(told, testing::ElementsAre(expected)) << reply;
+    }
+
+    const auto askAt = [&](int progress, bool isEndOfMatch, const std::string& place) {
+        GameProgress::SetProgress(progress);
+        wire->Override("/geoip", server::WebAnswer{200, place});
+        PlayerSetting::RequestCityInfo(isEndOfMatch);
+        game.Step(3);
+        return PlayerSetting::cityInfo();
+    };
+    const std::string whole = R"({"country":"Spain","city":"Nowhere","latitude":40.5,"longitude":"-3"})";
+    EXPECT_THAT(askAt(35, false, whole), testing::IsEmpty());
+    EXPECT_THAT(askAt(35, true, R"({"country":"Spain","city":"Nowhere","longitude":1})"), testing::IsEmpty());
+    EXPECT_THAT(askAt(35, true, "[\"country\"]"), testing::IsEmpty());
+    EXPECT_THAT(askAt(35, true, whole), testing::ElementsAre("Spain", "Nowhere", "40.5", "-3"));
+    EXPECT_TRUE(EasySave::HasString("ip_club"));
+}
+
+TEST_F(Cloud, ADumpMovesTheCareer) {
+    using Type = PlayerSetting::DumpType;
+    const std::string before = PlayerSetting::DumpToString(Type::DumpAll);
+    const int opener = PZ::GameData::GetScenesBySeason(3).front()->Id;
+    game.ExpectError("the dump cannot be read");
+
+    EXPECT_FALSE(PlayerSetting::LoadDump("{}", Type::DumpABtest));
+    EXPECT_TRUE(PlayerSetting::LoadDump("{\"progress\": ", Type::DumpSyncData));
+    EXPECT_EQ(GameProgress::Progress(), 2);
+    PlayerSetting::LoadDump(rt::Format("{{\"progress\": {0}}}", opener), Type::DumpSyncData);
+    EXPECT_EQ(OnDisk().syncdata().season_id(), 2);
+    PlayerSetting::LoadDump(before, Type::DumpAll);
+    EXPECT_EQ(OnDisk().syncdata().hero_name(), "Ada Vell");
+}
+
+}   // namespace

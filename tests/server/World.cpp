@@ -1,0 +1,236 @@
+#include <gmock/gmock.h>
+
+#include "game/protocol/message.pb.h"
+#include "runtime/assets/Files.h"
+#include "server/topics/Accounts.h"
+#include "tests/TestGame.h"
+#include "tools/common/wire/TestPlayer.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+const std::string token(32, 'a'), strangersToken(32, 'b');
+const std::string faraway = "192.0.2.7";
+
+server::WebRequest Post(std::string path, std::map<std::string, std::string> fields) {
+    return {"POST", std::move(path), std::move(fields)};
+}
+
+std::string Times(int count, const std::string& bytes) {
+    std::string all;
+    while (count-- > 0) all += bytes;
+    return all;
+}
+
+TEST(World, ADeviceIsOneAccountAndItsNewerLinkEndsTheOlder) {
+    TestWorld world;
+    TestPlayer ada(world, "Ada"), bo(world, "Bö\nwith a name that goes on");
+    world.Restart();
+    bo.LogIn();
+    TestPlayer boAgain(world, "Bö\nwith a name that goes on");
+
+    EXPECT_THAT((std::array{ada.Id(), bo.Id(), boAgain.Id()}), ElementsAre(1, 2, 2));
+    EXPECT_FALSE(bo.IsConnected());
+    EXPECT_EQ(world.world->Get<server::Accounts>().Name(server::AccountId{2}), "Böwith a name t");
+    boAgain.Send(Srv::HEART_BEAT);
+    boAgain.Send(Srv::KICK_OUT);
+    boAgain.Send(Srv::BACKUP_DOWNLOAD);
+    EXPECT_THAT(boAgain.Waiting(), ElementsAre(Srv::BACKUP_DOWNLOAD));
+}
+
+TEST(World, ClosesWhoBreaksTheRulesOfTheLinkAndNobodyElse) {
+    const auto login = [](const std::string& device) {
+        Srv::LoginInfo info;
+        info.set_device_id(device);
+        return *Framing::Pack(Srv::LOGIN, info.SerializeAsString());
+    };
+    const std::string in = login(token), beat = *Framing::Pack(Srv::HEART_BEAT, "");
+    struct Case {
+        const char* what;
+        std::string bytes;
+        double seconds;
+        bool staysOpen;
+    };
+    const Case cases[] = {
+        {"late login", "", 29.9, true},
+        {"no login", "", 30, false},
+        {"a message first", beat, 0.1, false},
+        {"no secret", login("dev-1"), 0.1, false},
+        {"two logins", in + login(strangersToken), 0.1, false},
+        {"quiet", in, 149.9, true},
+        {"silent", in, 150, false},
+        {"length 1", in + std::string("\1\0\1", 3), 0.1, false},
+        {"no message", in + *Framing::Pack(Srv::LEVEL_MARK, "\xff"), 0.1, false},
+        {"a burst", in + Times(199, beat), 0.1, true},
+        {"a flood", in + Times(200, beat), 0.1, false},
+    };
+    for (const auto& [what, bytes, seconds, staysOpen] : cases) {
+        SCOPED_TRACE(what);
+        TestWorld world;
+        TestPlayer bystander(world, "Ada");
+        const auto line = world.Open();
+        for (const char byte : bytes) world.Write(*line, {&byte, 1});
+        world.Jump(seconds);
+        EXPECT_EQ(line->isOpen, staysOpen);
+        EXPECT_TRUE(bystander.IsConnected());
+    }
+}
+
+TEST(World, OneAddressCannotTakeItAll) {
+    TestWorld world;
+    auto isNewcomerServed = [&, count = 0](const std::string& address) mutable {
+        const bool isServed = TestPlayer(world, std::to_string(++count), address).Id() > 0;
+        world.Pass(0.1);
+        return isServed;
+    };
+    for (int secret = 0; secret < 20; ++secret) EXPECT_TRUE(isNewcomerServed(faraway));
+    EXPECT_FALSE(isNewcomerServed(faraway));
+    EXPECT_EQ(TestPlayer(world, "1", faraway).Id(), 1) << "a known one still is";
+    world.Jump(3600);
+    EXPECT_TRUE(isNewcomerServed(faraway));
+
+    int answered = 0;
+    for (int request = 0; request < 15; ++request)
+        answered += world.Answer({"GET", "/time", {}, faraway}).status == 200;
+    EXPECT_EQ(answered, 10);
+
+    std::vector<std::shared_ptr<TestWorld::Line>> lines;
+    const auto openAll = [&](const std::string& address) {
+        while (lines.emplace_back(world.Open(address))->isOpen) {
+        }
+        lines.pop_back();
+        return lines.size();
+    };
+    EXPECT_EQ(openAll(faraway), 32u);
+    EXPECT_EQ(openAll("127.0.0.1"), 512u);
+}
+
+TEST(World, AnswersEachWebPath) {
+    TestWorld world({.nameCodes = {{"Skip", 40}}, .place = R"({"city":"Tarrow"})"});
+    const std::string file("a\0b", 3);
+    struct Case {
+        server::WebRequest request;
+        int status;
+        std::optional<std::string> body;
+    };
+    const Case inOrder[] = {
+        {Post("/cloud/load", {{"userToken", token}}), 200, ""},
+        {Post("/cloud/save", {{"userToken", token}}), 400},
+        {Post("/cloud/save", {{"userToken", "1"}, {"fileContent", file}}), 400},
+        {Post("/cloud/save", {{"userToken", token}, {"fileContent", file}}), 200},
+        {Post("/cloud/load-ios", {{"refreshToken", token}}), 200, file},
+        {Post("/cloud/load", {{"userToken", strangersToken}}), 200, ""},
+        {Post("/cloud/delete", {{"id", strangersToken}}), 200},
+        {Post("/auto/load", {{"id", token}}), 404},
+        {Post("/auto/save", {{"id", token}, {"fileContent", "auto"}}), 200},
+        {Post("/auto/save_feedback", {{"id", token}, {"fileContent", "help"}}), 200},
+        {Post("/auto/save_corrupt", {{"id", token}, {"fileContent", "cut"}}), 200},
+        {Post("/auto/save_corrupt", {{"id", std::string(65, 'x')}, {"fileContent", "cut"}}), 400},
+        {Post("/auto/load", {{"id", token}}), 200, "auto"},
+        {Post("/auto/delete", {{"id", token}}), 200},
+        {Post("/auto/load", {{"id", token}}), 404},
+        {Post("/cloud/load", {{"userToken", token}}), 200, file},
+        {Post("/cloud/delete", {{"id", token}}), 200},
+        {Post("/cloud/load", {{"userToken", token}}), 200, ""},
+        {Post("/cloud/refresh-ios", {{"refreshToken", token}}), 200, R"({"msg":"success","email":""})"},
+        {Post("/cloud/login-ios", {{"authorizationCode", "1"}}), 200, R"({"msg":""})"},
+        {{"GET", "/time"}, 200, "1780315200"},
+        {{"GET", "/geoip/iso"}, 200, R"({"city":"Tarrow"})"},
+        {{"GET", "/changename", {{"name", "Skip"}}}, 200, "40"},
+        {{"GET", "/changename", {{"name", "Ada"}}}, 200, ""},
+        {{"GET", "/cloud/load", {{"userToken", token}}}, 404},
+    };
+    for (const auto& [request, status, body] : inOrder) {
+        SCOPED_TRACE(request.path);
+        const server::WebAnswer answer = world.Answer(request);
+        EXPECT_EQ(answer.status, status);
+        EXPECT_EQ(answer.body, body.value_or(answer.body));
+    }
+}
+
+TEST(World, LearnsNameAndLevelFromTheAutomaticCopyAndKeepsTheNewestReports) {
+    TestWorld world;
+    TestPlayer ada(world, "Ada");
+    Srv::AllSettings save;
+    save.mutable_syncdata()->set_hero_name("Ada Vell");
+    save.mutable_syncdata()->set_progress(37);
+    world.Answer(Post("/auto/save", {{"id", ada.DeviceId()},
+                                     {"fileContent", std::string(16, '#') + save.SerializeAsString()}}));
+    Srv::LevelMark mark;
+    for (int level = 1; level <= 1005; ++level, world.Jump(0.1)) {
+        mark.set_levelid(level);
+        ada.Send(Srv::LEVEL_MARK, mark);
+    }
+
+    const auto& accounts = world.world->Get<server::Accounts>();
+    EXPECT_EQ(accounts.Name(server::AccountId{ada.Id()}), "Ada Vell");
+    EXPECT_EQ(accounts.Level(server::AccountId{ada.Id()}), 37);
+    const auto reports = world.store.All("SELECT body FROM reports ORDER BY id");
+    ASSERT_EQ(reports.size(), 1000u);
+    EXPECT_EQ(reports.back().Text(0), mark.SerializeAsString());
+    EXPECT_THAT(ada.Waiting(), IsEmpty());
+}
+
+TEST(World, WhatFailsIsNeitherStoredNorAnswered) {
+    TestGame game;
+    game.ExpectError("a message failed: half way");
+    game.ExpectError("disk is full");
+    TestWorld world;
+    world.world->OnBody(Srv::ACCOUNT_NATION, [&](const server::Sender& sender, std::string_view) {
+        world.world->Get<server::Accounts>().SetLevel(sender.account, 99);
+        world.world->Send(server::AccountId{2}, Srv::ACCOUNT_NATION, Srv::AccountNation());
+        throw rt::Error("half way");
+    });
+    TestPlayer ada(world, "Ada"), bo(world, "Bo");
+
+    ada.Send(Srv::ACCOUNT_NATION);
+    world.Pass(1);
+    EXPECT_FALSE(ada.IsConnected());
+    EXPECT_THAT(bo.Waiting(), IsEmpty());
+    EXPECT_EQ(world.world->Get<server::Accounts>().Level(server::AccountId{1}), 1);
+
+    EXPECT_EQ(world.Answer(Post("/cloud/save", {{"userToken", token}, {"fileContent", "old"}})).status, 200);
+    world.store.All("PRAGMA max_page_count = 1");
+    EXPECT_EQ(
+        world.Answer(Post("/cloud/save", {{"userToken", token}, {"fileContent", std::string(1 << 20, 'x')}}))
+            .status,
+        503);
+    EXPECT_EQ(world.Answer(Post("/cloud/load", {{"userToken", token}})).body, "old");
+}
+
+TEST(Store, LeavesAFileThatItCannotTrustAsItIs) {
+    const auto running = [](const char* sql) {
+        return [sql](const std::string& path) { server::Store(path).Run(sql); };
+    };
+    const std::pair<const char*, std::function<void(const std::string&)>> cases[] = {
+        {"newer file", running("PRAGMA user_version = 2")},
+        {"newer topic", running("UPDATE topics SET steps = steps + 1 WHERE name = 'reports'")},
+        {"foreign", running("PRAGMA application_id = 5")},
+        {"damaged",
+         [](const std::string& path) {
+             std::string bytes = *rt::Files::Read(path);
+             EXPECT_TRUE(rt::Files::Write(path, bytes.replace(8192, 4096, 4096, '\x5a')));
+         }},
+    };
+    for (const auto& [what, spoil] : cases) {
+        SCOPED_TRACE(what);
+        TestGame game;
+        const std::string path = rt::Folders::Persistent() + "/server.db";
+        {
+            TestWorld world({}, path);
+            TestPlayer ada(world, "Ada");
+            world.Answer(Post("/cloud/save", {{"userToken", token}, {"fileContent", "x"}}));
+        }
+        EXPECT_EQ(rt::Files::Read(path)->find(token), std::string::npos) << "a secret lies in the file";
+        spoil(path);
+        const auto before = rt::Files::Read(path);
+
+        EXPECT_THROW(TestWorld({}, path), server::StoreError);
+
+        EXPECT_TRUE(rt::Files::Read(path) == before);
+    }
+}
+
+}   // namespace

@@ -1,0 +1,45 @@
+#include "game/foundation/AppState.h"
+#include "game/net/save/GameProgress.h"
+#include "tools/robot/Eyes.h"
+#include "tools/robot/Player.h"
+
+namespace robot {
+
+void Player::TapInTurn(std::initializer_list<const char*> names) {
+    for (const char* name : names)
+        if (!TapNamed(name, 1.5f)) throw rt::Error(rt::Format("nothing named {0} can be pressed", name));
+}
+
+void Player::OpenCloudWindow() {
+    ReachPoster();
+    hand.Wait(1);
+    hand.PressBack();
+    hand.Wait(1);
+    TapInTurn({"Settings", "Login"});
+    TapNamed("SignIn", 1.5f);   // only the first time
+}
+
+void Player::PlayAndRestore(int matches) {
+    PlayCareer(matches);
+    OpenCloudWindow();
+    const auto career = [] { return std::pair(GameProgress::RawProgress(), GameProgress::Medal()); };
+    const auto copied = career();
+    TapInTurn({"Upload", "Yes"});
+    session.PictureOnce("copied");
+    TapInTurn({"Yes", "Close"});
+    hand.PressBack();
+
+    ActUntil([&] { return GameProgress::RawProgress() > copied.first; });
+    OpenCloudWindow();
+    TapInTurn({"Restore"});
+    session.PictureOnce("restore");
+    TapInTurn({"Yes"});
+    const int startsBefore = session.Starts();
+    TapInTurn({"Yes"});
+    if (session.Starts() == startsBefore) throw rt::Error("the game must end after a restore");
+    while (!PZ::AppState::Instance().GameReady) hand.Step();
+    if (career() != copied) throw rt::Error("the next start must have the copy's career");
+    ReachPoster();
+}
+
+}   // namespace robot
