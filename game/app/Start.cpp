@@ -29,6 +29,8 @@
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Register.h"
+#include "game/events/jigsaw/Register.h"
+#include "game/events/daily/Register.h"
 
 void RegisterGame() {
     rt::StartDrawing();   // before the UI, which lies above
@@ -50,6 +52,8 @@ void RegisterGame() {
     RegisterShop();
     RegisterCareer();
     RegisterRewards();
+    RegisterDailyChallenge();
+    RegisterJigsaw();
     RegisterMatch();
     RegisterMatchCameras();
     RegisterTrainMode();

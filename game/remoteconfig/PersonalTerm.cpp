@@ -6,7 +6,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "runtime/core/Clock.h"
-#include "runtime/core/Text.h"
+#include "runtime/core/Format.h"
 
 namespace PZ {
 

@@ -64,6 +64,8 @@
 #include "game/ui/tweens/Tween_PromptMatchInfo.h"
 #include "game/ui/tweens/Tween_Wheeling.h"
 #include "runtime/scene/Registry.h"
+#include "game/ui/images/UI_ChallengeCoin.h"
+#include "game/ui/images/JigsawThemeElement.h"
 
 namespace {
 
@@ -136,6 +138,8 @@ void RegisterImages() {
     rt::Register<SliceScaleCornerImage>("SliceScaleCornerImage");
     rt::Register<LightImage>("LightImage");
     rt::Register<UI_Confetti>("UI_Confetti");
+    rt::Register<UI_ChallengeCoin>("UI_ChallengeCoin");
+    rt::Register<JigsawThemeElement>("JigsawThemeElement");
     rt::Register<MultiLineUnderline>("MultiLineUnderline");
     rt::Register<UnderLineText>("UnderLineText");
     rt::Register<UIJersey>("UIJersey");
@@ -176,4 +180,5 @@ void RegisterGameUi() {
                                 [] { Common::FastDepthOfFieldManager::Instance().Init(); });
     Common::StartSteps::Provide("StringLoader::Init", [] { StringLoader::Instance().Init(); });
     Common::StartSteps::Provide("ThemeManager::Init", [] { ThemeManager::Instance().Init(); });
+    Common::StartSteps::Provide("JigsawThemeManager::Init", [] { JigsawThemeManager::Instance().Init(); });
 }

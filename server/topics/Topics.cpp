@@ -3,12 +3,14 @@
 #include "server/topics/Lookups.h"
 #include "server/topics/Reports.h"
 #include "server/world/World.h"
+#include "server/topics/Camps.h"
 
 namespace server {
 
 /// A topic stands behind those that its constructor asks for.
 void AddTopics(World& world) {
     world.Add<Accounts>();
+    world.Add<Camps>();
     world.Add<Copies>();
     world.Add<Lookups>();
     world.Add<Reports>();

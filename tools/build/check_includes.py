@@ -25,9 +25,12 @@ PARTS = {
 # Within the row of the features a header knows only its own folder, and sources lean on another one only as listed here.
 FEATURES = GAME[2]
 FEATURE_EDGES = {
+    ("events", "match"),  # the daily challenge has a panel on the poster before a match
     ("rewards", "career"),  # chests and trophies lie on the map
     ("rewards", "match"),  # crests and stars
     ("trainmode", "match"),  # the practice reads and draws a swipe as a match does
+    ("events", "career"),  # their entries lie on the map
+    ("events", "rewards"),  # they end in chests
     ("career", "match"),  # the map opens the window before a match
 }
 INCLUDE = re.compile(r'^\s*#\s*include\s*(["<])([^">]+)[">]')

@@ -53,9 +53,7 @@ void Player::PlayCareer(int matches) {
 
 void Player::ComeBackTomorrow() {
     ActUntil([] { return WindowName().starts_with("MatchInfo") || Footballer::IsAsked(); });
-    session.Restart(1);
-    countedMatch = 0;
-    while (!PZ::AppState::Instance().GameReady) hand.Step();
+    StartAgain(1);
 }
 
 void Player::ReachPoster() {

@@ -18,6 +18,8 @@ constexpr const char* usage =
     "robot copy N [options]     wins N matches, makes a cloud copy, plays on and restores it\n"
     "robot rewards N [options]  wins N matches, wears what they gave, visits the glory room\n"
     "robot practice N [options] loses the first level of the shooting practice, then wins N\n"
+    "robot daily N [options]    wins the daily challenge on N days in a row\n"
+    "robot jigsaw 1 [options]   completes a jigsaw, and begins the next\n"
     "robot monkey N [options]   makes N random touches, drags and back keys\n"
     "  --seed N            of all chance; the same seed gives the same run\n"
     "  --save FOLDER       plays on with the career there; else a new one\n"
@@ -108,6 +110,8 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
         if (mode == "again") player.PlayAgain(count);
         if (mode == "copy") player.PlayAndRestore(count);
         if (mode == "practice") PlayPractice(session, count);
+        if (mode == "daily") player.PlayDaily(count);
+        if (mode == "jigsaw") player.PlayJigsaw();
         if (mode == "monkey") player.PlayMonkey(count);
         isDone = true;
     } catch (const rt::Error& error) {
@@ -126,7 +130,7 @@ int main(int count, char** words) {
     robot::Options options;
     int amount = 0;
     try {
-        if (mode != "career" && mode != "rewards" && mode != "again" && mode != "monkey" && mode != "copy" &&
+        if (mode != "daily" && mode != "jigsaw" && mode != "career" && mode != "rewards" && mode != "again" && mode != "monkey" && mode != "copy" &&
             mode != "practice")
             throw rt::Error("career, again, copy, rewards, practice or monkey, and how many?");
         amount = NumberOf<int>(words[2]);

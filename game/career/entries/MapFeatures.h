@@ -26,7 +26,11 @@ struct MapFeatures {
         Event(const char* open, const char* left) : isOpen(open), remain(left) {}
     };
 
-    Event daily{"ABTest::DailyChallenge", "ABTest::DailyChallengeRemain"};
+    struct Daily : Event {
+        Daily() : Event("DailyFlags::DailyChallenge", "DailyFlags::DailyChallengeRemain") {}
+        /// For its close button and its main button. False for another window.
+        Seam<bool(Window&, Done afterClose, Done showMatch)> setUpAnnouncement{"Win_NewActivity::AfterClose"};
+    } daily;
 
     struct Road {
         Seam<bool()> isOpen{"ABTest::ChampionRoad"};

@@ -41,8 +41,10 @@ void RegisterDailyChallenge() {
     daily.remain = PZ::DailyFlags::DailyChallengeRemain;
     daily.setUpAnnouncement = [](Common::WindowBase& window, const MapFeatures::Done& afterClose,
                                  const MapFeatures::Done& showMatch) {
-        auto& announcement = dynamic_cast<Win_NewActivity&>(window);
-        if (afterClose) announcement.AfterClose = rt::Delegate<>(&window, afterClose);
-        announcement.ShowMatch = rt::Delegate<>(&window, showMatch);
+        auto* announcement = dynamic_cast<Win_NewActivity*>(&window);
+        if (!announcement) return false;
+        if (afterClose) announcement->AfterClose = rt::Delegate<>(&window, afterClose);
+        announcement->ShowMatch = rt::Delegate<>(&window, showMatch);
+        return true;
     };
 }

@@ -1,7 +1,6 @@
 #include "game/events/jigsaw/Register.h"
 
 #include "game/avatar/collection/JigsawEvent.h"
-#include "game/avatar/collection/TourChestManager.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/events/jigsaw/UI_JigsawRemain.h"
 #include "game/events/jigsaw/Win_JigsawActivity.h"
@@ -19,9 +18,6 @@ void RegisterJigsaw() {
     MapFeatures::Jigsaw& jigsaw = MapFeatures::Now().jigsaw;
     jigsaw.isOpen = PZ::JigsawEvent::JigsawActivity;
     jigsaw.remain = PZ::JigsawEvent::JigsawActivityRemain;
-    jigsaw.lastCollected = [] { return Ladder::Jigsaw().NextStretch().from; };
-    jigsaw.collecting = [] { return Ladder::Jigsaw().Collecting().Progress; };
-    jigsaw.complete = [] { return TourChestManager::Instance().GetLastDailyChallengeBonus(true).Progress; };
     jigsaw.setUpWindow = [](Common::WindowBase& opened, int openType, const MapFeatures::Done& confirmAction) {
         auto& window = dynamic_cast<Win_JigsawActivity&>(opened);
         window.openType = openType;

@@ -192,7 +192,7 @@ void Win_JigsawActivity::ToggleDetail(size_t piece) {
     detailItem->SetSprite(item != 0 ? AvatarManager::Instance().GetSpriteById(item) : nullptr);
     ui::Show(detailItem, detailItem->Sprite() != nullptr);
     ui::Show(detailTicket, !detailItem->Sprite());
-    detail->Place().SetPosition(jigsaws[piece]->Place().Position());
+    rt::UiBox::Of(*detail).SetAnchoredPosition(rt::UiBox::Of(*bg).WorldToLocal(jigsaws[piece]->Place().Position()));
     detail->SetActive(true);
     EventLog::LogEvent("jigsaw_reward_view1", {{"reward_id", LastJigsawRewardForLog()}, {"view_id", steps[piece].Id}});
 }

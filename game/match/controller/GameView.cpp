@@ -37,6 +37,7 @@
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiText.h"
+#include "game/match/stars/DailyCoins.h"
 
 namespace PZ {
 
@@ -83,7 +84,10 @@ void GameView::Created() {
     HideButtons(false, false);
     HideItemBoard();
     if (GameDataEffective::Now().IsNoviceScene()) DisableGameMenu();
-    if (GameDataEffective::Now().PKMode()) Common::Later("DailyCoins: 250 units higher");
+    if (GameDataEffective::Now().PKMode()) {   // where the score board would be
+        rt::UiBox& counter = rt::UiBox::Of(Owner().GetBelow<DailyCoins>(true)->Owner());
+        counter.SetAnchoredPosition(counter.AnchoredPosition() + rt::Vec2{0, 250});
+    }
 }
 
 void GameView::WireButtons() {

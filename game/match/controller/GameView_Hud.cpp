@@ -1,7 +1,6 @@
 // When each part of the HUD shows. How it looks and moves is in match/hud/.
 #include "game/avatar/PlayerInfo.h"
 #include "game/foundation/Extentions.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameData.h"
@@ -35,6 +34,7 @@
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiText.h"
+#include "game/match/stars/DailyCoins.h"
 
 namespace PZ {
 namespace {
@@ -170,7 +170,7 @@ bool GameView::TryCollectStar(int carrier) {
 
 void GameView::OnHeroStarCollectionChanged(int index, rt::Object* /*starObj*/) {
     ++CoinCount;
-    if (CurrentMode().DailyChallenge) return Common::Later("DailyCoins::Show", CoinCount);
+    if (CurrentMode().DailyChallenge) return Owner().GetBelow<DailyCoins>(true)->Show(true, CoinCount);
     match->ShowHeroMark();
     heroStarPanel->Fill(index);
 }

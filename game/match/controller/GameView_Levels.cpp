@@ -37,6 +37,8 @@
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
 #include "runtime/ui/Controls.h"
+#include "game/remoteconfig/DailyFlags.h"
+#include "game/match/stars/DailyCoins.h"
 
 namespace PZ {
 namespace {
@@ -102,9 +104,8 @@ void GameView::RestartGame(bool bSwitchScene) {
     match->TimeScale = match->DefaultTimeScale();
     BuffManager::Instance().SetAutoForceShootAvailable(true);
     MatchReports::CountTimeSpent();
-    Common::Later("ABTest::DailyTraining");
-    context.DailyChallengeRewindCount = ABTest::DailyChallengeRewindCount();
-    if (hadCoins && context.DailyChallenge) Common::Later("DailyCoins::Lost");
+    if (!DailyFlags::DailyTraining()) context.DailyChallengeRewindCount = ABTest::DailyChallengeRewindCount();
+    if (hadCoins && context.DailyChallenge) Owner().GetBelow<DailyCoins>(true)->Lost();
     pvpInfo->StartMatch();
 }
 

@@ -8,6 +8,9 @@
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/foundation/RemoteAssets.h"
+#include "game/avatar/collection/JigsawEvent.h"
+#include "game/gamedata/GameDataEffective.h"
 
 namespace PZ::RunningEvents {
 
@@ -24,9 +27,8 @@ bool CountsForStreaks() {
 }
 
 bool JigsawWantsCoins() {
-    // ... and "jigsaw_activity_coins" is below the last bonus's progress, and the pack "activity" is loaded
-    Common::Later("ABTest::JigsawActivity, TourChestManager::GetLastDailyChallengeBonus");
-    return false;
+    return JigsawEvent::JigsawActivity() && !JigsawEvent::IsComplete() &&
+           RemoteAssetLoaderCommon::IsAssetsLoaded("activity");
 }
 
 bool IsBuilding() {
@@ -38,6 +40,11 @@ bool IsBuilding() {
 bool HasBuildingStreak() {
     Common::Later("ABTest::OuterBuildMultiplierEnabled, OuterBuildManager::winningStreak");
     return false;
+}
+
+bool HasJigsawStreak() {
+    return IsCareerMatch() && CountsForStreaks() && JigsawWantsCoins() &&
+           GameDataEffective::Now().WinningStreakMulitpleNextIndex() >= 1;
 }
 
 bool RisksFirstClear() {

@@ -19,6 +19,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/AdsManager.h"
 #include "runtime/assets/Settings.h"
+#include "game/gamedata/daily/DailyChallengeSave.h"
 
 namespace PZ {
 namespace {
@@ -146,8 +147,9 @@ void WinSettlement::FinishDailyChallenge() const {
                         {"type", 0},
                         {"day", context.DailyChallengeProgress},
                         {"team", EasySave::GetInt("daily_challenge_side", -1)}});
-    Common::Later("Win_DailyChallengeCalendar::WriteDailyChallengeSave",
-                  static_cast<int>(heroStarRecord.size()));
+    std::vector<DailyChallengeSave> days = DailyResults::ReadDailyChallengeSave();
+    days.at(static_cast<size_t>(context.DailyChallengeProgress)) = {true, heroStarRecord};
+    DailyResults::WriteDailyChallengeSave(days);
 }
 
 void GameView::OnGameWin(int finalStar, int recordStar) {

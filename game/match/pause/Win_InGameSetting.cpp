@@ -10,6 +10,7 @@
 #include "game/match/scene/Match.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"
+#include "game/match/controller/RunningEvents.h"
 
 void Win_InGameSetting::Describe(rt::Fields<Win_InGameSetting>& saved) {
     saved("closeBtn", &Win_InGameSetting::closeBtn);
@@ -120,9 +121,9 @@ void Win_InGameSetting::AskBeforeLeaving() {
     // Of these warnings the first that applies opens, before the one about buffs.
     if (PZ::CurrentMode().InInstance && hasBegun) Common::Later("Win_QuitInstanceConfirm");
     Common::Later("Win_OuterBuildQuitConfirm");
-    Common::Later("TourChestManager::GetLastDailyChallengeBonus");   // Win_QuitLevelConfirm
     const char* warning = PZ::SeasonAwardManager::ShouldPromptFirstClearLoss()
                               ? Common::WindowID::Win_QuitLevelConfirmSeasonAward
+                          : PZ::RunningEvents::HasJigsawStreak() ? Common::WindowID::Win_QuitLevelConfirm
                           : view && view->ShowBuffLost() ? Common::WindowID::Win_QuitLevelConfirmBuff
                                                          : nullptr;
     if (!warning ||

@@ -27,6 +27,7 @@
 #include "runtime/core/Clock.h"
 #include "runtime/core/Random.h"
 #include "runtime/scene/Template.h"
+#include "game/gamedata/daily/DailyChallengeSave.h"
 
 using PZ::ABTest;
 
@@ -88,8 +89,9 @@ class HeroStarManager::Placing {
 public:
     Placing(HeroStarManager& stars, PZ::Match& match, StarPlan& plan, int levelId)
         : stars(stars), match(match), plan(plan), levelId(levelId) {
-        if (isDaily)
-            Common::Later("Win_DailyChallengeCalendar::ReadDailyChallengeSave");   // fills `takenToday`
+        if (!isDaily) return;
+        const auto day = static_cast<size_t>(PZ::GameDataEffective::Now().DailyChallengeProgress);
+        takenToday = DailyResults::ReadDailyChallengeSave().at(day).HeroStarRecord;
     }
 
     void PlaceAll() {

@@ -3,8 +3,10 @@
 #include "game/foundation/StartSteps.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "runtime/scene/Registry.h"
+#include "game/match/stars/DailyCoins.h"
 
 void RegisterStars() {
     rt::Register<HeroStar>("HeroStar");
+    rt::Register<DailyCoins>("DailyCoins");
     Common::StartSteps::Provide("HeroStarManager::Init", [] { HeroStarManager::Instance().Init(); });
 }

@@ -22,10 +22,12 @@ public:
     void ShowAlone();
     /// What is printed for a club outside a match.
     static Ink InkOf(const PZ::GameData::Club& club);
-
-private:
+    /// Of the match that is set up: the player's side, the opponent's.
+    static std::pair<Ink, Ink> InksOfTheDay();
+    /// All but the player.
     void Print(const PZ::GameData::Club& club, const Ink& ink);
 
+private:
     rt::Ref<rt::UiGraphic> field, stand, lightFans, darkFans;
     std::vector<rt::Ref<rt::UiGraphic>> letters;
     rt::Ref<UI_Crest> crest;

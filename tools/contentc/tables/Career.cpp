@@ -103,7 +103,7 @@ public:
 
     CsvTexts Write() {
         for (const json& season : all.at("seasons")) AddSeason(season);
-        AddEvents(all.at("daily"), dailyScenes, dailyLevels, "Daily", {"open", "free_kick"});
+        AddDaily(all.at("daily"));
         AddEvents(all.at("minigame"), minigameScenes, minigameLevels, "Minigame", {"open"});
         AddRoad(all.at("road"));
         AddDuels();
@@ -177,6 +177,30 @@ private:
                    isNeutral ? 1 : 0);
         levels.Add(sceneId, std::span(ids).first(count - kicks), inPlay, TextOf(scene, "lesson", id));
         if (kicks) levels.AddShootOut(sceneId, std::span(ids).last<shootOutLevels>(), score);
+    }
+
+    /// Three levels a day: open play, one of its own, a free kick. Each day offers some pairs of clubs of one
+    /// league, so that the player's first club can be among them.
+    void AddDaily(const json& daily) {
+        constexpr int playerChooses = 0, chanceSuggests = 3;   // the camp
+        const auto competitions = daily.at("competitions").get<std::vector<std::string>>();
+        int id = 0;
+        for (const json& day : daily.at("days")) {
+            const Competition& competition = world.CompetitionOf("Comp_" + competitions[++id % competitions.size()]);
+            const int clubs = static_cast<int>(competition.teams.size());
+            std::vector<int> own, other;
+            for (int pair = 0; pair < 3; ++pair) {
+                own.push_back((id + pair * 2) % clubs);
+                other.push_back((id + pair * 2 + 1 + id / clubs) % clubs);
+            }
+            const std::string title = TextOf(day, "title", rt::Format("Daily_{0}", id));
+            const std::vector<int> ids{pool.Take("open"), day.at("level"), pool.Take("free_kick")};
+            const Score score{3, id % 3};
+            dailyScenes.Row(id, "league", 1, Joined(own), Joined(other), "", "", "", "", title, 0, score.own, score.other, 0,
+                            rt::Format("{0}|{1}|0", dressing, id % 3 + 1), 0, 0, 0, 0, 6, 12, title, competition.id,
+                            3 + id % 3, day.value("ground", ""), id % 2 ? playerChooses : chanceSuggests, 0);
+            dailyLevels.Add(id, ids, score);
+        }
     }
 
     /// Daily challenges and minigames: each day offers some pairs of clubs of one league.
@@ -288,7 +312,7 @@ private:
     }
 
     const World& world;
-    const LevelPool& pool;
+    LevelPool& pool;
     Texts& texts;
     const json& all;
 
