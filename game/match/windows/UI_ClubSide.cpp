@@ -59,14 +59,14 @@ std::pair<Ink, Ink> UI_ClubSide::InksOfTheDay() {
     return {isHome ? home : InkOfClub(own, myKit, &home), isHome ? InkOfClub(opponent, theirKit, &home) : home};
 }
 
-void UI_ClubSide::ShowBoth(UI_ClubSide& mine, UI_ClubSide& theirs) {
+void UI_ClubSide::ShowBoth(UI_ClubSide& mine, UI_ClubSide& theirs, bool hasChangedSides) {
     const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
     const auto [myKit, theirKit] = KitsOfTheDay();
     const auto [myInk, theirInk] = InksOfTheDay();
     mine.Print(*match.GetMyClub(), myInk);
     theirs.Print(*match.OppoClub, theirInk);
-    mine.portrait->Show({.kitId = myKit, .isHero = true});
-    theirs.portrait->Show({.kitId = theirKit});
+    mine.portrait->Show({.kitId = myKit, .isHero = !hasChangedSides});
+    theirs.portrait->Show({.kitId = theirKit, .isHero = hasChangedSides});
 }
 
 Ink UI_ClubSide::InkOf(const PZ::GameData::Club& club) {

@@ -16,8 +16,9 @@ class UI_ClubSide : public rt::Component {
 public:
     static void Describe(rt::Fields<UI_ClubSide>& saved);
 
-    /// The clubs of the match that is set up, in the kits that they will wear.
-    static void ShowBoth(UI_ClubSide& mine, UI_ClubSide& theirs);
+    /// The clubs of the match that is set up, in the kits that they will wear. `hasChangedSides`: the hero
+    /// stands with the others.
+    static void ShowBoth(UI_ClubSide& mine, UI_ClubSide& theirs, bool hasChangedSides = false);
     /// The player's club at training.
     void ShowAlone();
     /// What is printed for a club outside a match.

@@ -40,6 +40,12 @@ bool IsTrainingShown() {
     return !mode.IsLegendaryMatch && PZ::GameData::IsTraining(mode.MatchSceneId);
 }
 
+/// 0 for camp A, 1 for B; -1 until he has chosen.
+int CampOfToday() {
+    const bool isToday = EasySave::GetInt("daily_challenge_progress", -1) == ABTest::DailyChallengeProgress();
+    return isToday ? EasySave::GetInt("daily_challenge_side", -1) : -1;
+}
+
 rt::Routine CallInHalfASecond(rt::Delegate<> action) {
     co_await rt::Seconds(0.5f);
     action();
@@ -226,7 +232,7 @@ void Win_MatchInfo::ShowClubs() {
     if (own.Id == opponent.Id) EventLog::LogEvent("same_team", "id", own.Id);
 
     if (!sides[Home] || !sides[Away]) return;
-    if (!IsTrainingShown() || !trainingSide) return UI_ClubSide::ShowBoth(*sides[mine], *sides[theirs]);
+    if (!IsTrainingShown() || !trainingSide) return UI_ClubSide::ShowBoth(*sides[mine], *sides[theirs], dailyChallenge && mine == Home && CampOfToday() == 1);
     for (const auto& side : sides) ui::Show(side, false);
     ui::Show(trainingSide, true);
     trainingSide->ShowAlone();
@@ -276,11 +282,9 @@ void Win_MatchInfo::OnStartButton() {
 void Win_MatchInfo::StartDailyChallenge() {
     enum { Free, First, Second, Drawn };   // what the scene says of the choice of a side
     const PZ::GameData::Scene scene = *GameDataEffective::Now().Scene;
-    const int side = EasySave::GetInt("daily_challenge_side", -1);
+    const int side = CampOfToday();
     const bool isFixed = scene.ChooseTeam != Free && scene.ChooseTeam != Drawn;
-    const bool hasChosen =
-        side >= 0 && EasySave::GetInt("daily_challenge_progress", -1) == ABTest::DailyChallengeProgress();
-    if (!isFixed && !hasChosen && scene.MatchType != PZ::GameData::MatchType::training_star)
+    if (!isFixed && side < 0 && scene.MatchType != PZ::GameData::MatchType::training_star)
         chooseSide(scene.ChooseTeam == Drawn ? Common::Util::RandomGetTwo(0, 1) : 0);
     else if (GameDataEffective::SetupForDailyChallenge(isFixed ? scene.ChooseTeam == Second : side == 1, -1,
                                                        true))

@@ -19,7 +19,7 @@
 
 inline void SetClockTo(std::chrono::year_month_day day, int hour = 12) {
     const auto time = std::chrono::sys_days(day) + std::chrono::hours(hour);
-    rt::Clock::SetUtc(std::chrono::duration_cast<std::chrono::milliseconds>(time.time_since_epoch()).count());
+    rt::ClockDriver::SetUtc(std::chrono::duration_cast<std::chrono::milliseconds>(time.time_since_epoch()).count());
 }
 
 /// A player on the map before match 9, with the events' pictures fetched and nothing else to be told.
