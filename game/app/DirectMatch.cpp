@@ -42,7 +42,12 @@ void DirectMatch::Ask() const {
 bool DirectMatch::Open() {
     const std::optional<DirectMatch> asked = std::exchange(*askedMatch, std::nullopt);
     if (!asked) return false;
+    if (!asked->tool.empty()) {
+        SceneHelper::LoadScenes({"Scenes/Tools/" + asked->tool}, {});
+        return true;
+    }
     if (asked->isPractice) {
+        AdsManager::Instance().Init();   // "one more shot" waits for a video
         Common::MonoHelper::StartCoroutine(SceneHelper::SwitchToTrainMode());
         return true;
     }

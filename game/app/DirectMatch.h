@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 /// A career match that opens right after the start, past every menu: for developers, tools and tests. It
@@ -8,6 +9,7 @@ struct DirectMatch {
     int scene = 1;
     std::vector<int> levels;   // in place of the scene's own
     bool isPractice = false;   // the shooting practice instead; the career stays where it is
+    std::string tool;          // or that scene below "Scenes/Tools/"
 
     /// Before the game has started.
     void Ask() const;

@@ -168,6 +168,8 @@ ProgramOptions ProgramOptions::Read(int count, char** words,
                 throw rt::Error("--frames needs a number above 0");
         } else if (word == "--practice") {
             options.match = DirectMatch{.isPractice = true};
+        } else if (word == "--tool") {
+            options.match = DirectMatch{.tool = value()};
         } else if (word == "--scene") {
             if (!options.match) options.match.emplace();
             if (!rt::TryParse(value(), options.match->scene) || options.match->scene < 1)

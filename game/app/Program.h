@@ -19,6 +19,7 @@ struct ProgramOptions {
     static constexpr const char* Help =
         "  --scene N         opens match N of the career, with a save of its own\n"
         "  --practice        opens the shooting practice, with a save of its own\n"
+        "  --tool NAME       the same for a developer's scene: Checks, Levels, Stadium, Explode, Banner\n"
         "  --frames N        ends after so many frames\n"
         "  --picture FILE    writes the last frame; draws into memory\n"
         "  --screen WxH      size of the window or picture\n"

@@ -3,7 +3,11 @@
 #include "game/app/Register.h"
 #include "game/avatar/Register.h"
 #include "game/career/Register.h"
+#include "game/devtools/Register.h"
 #include "game/engine/Register.h"
+#include "game/events/build/Register.h"
+#include "game/events/minigame/Register.h"
+#include "game/events/road/Register.h"
 #include "game/foundation/Register.h"
 #include "game/foundation/ScenePath.h"
 #include "game/foundation/StartError.h"
@@ -56,7 +60,11 @@ void RegisterGame() {
     RegisterJigsaw();
     RegisterMatch();
     RegisterMatchCameras();
+    RegisterRoad();
+    RegisterBuilding();
+    RegisterMinigame();
     RegisterTrainMode();
+    RegisterDevTools();
     RegisterApp();
     rt::Ui::Start();
 }

@@ -8,6 +8,7 @@
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
+#include "game/level/events/OuterBuildManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
@@ -89,7 +90,7 @@ void UI_StartSimple::OnStart() {
     PZ::GameDataEffective& career = PZ::GameDataEffective::Now();
     career.SetWinningStreakCount(EasySave::GetInt("winning_streak", 0));
     career.SetSeasonWinningStreakCount(EasySave::GetInt("season_winning_streak", 0));
-    Later("OuterBuildManager::LoadWinningStreak");
+    OuterBuildManager::Instance().LoadWinningStreak();
     PrepareRewinds();
 }
 

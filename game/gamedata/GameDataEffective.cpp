@@ -226,7 +226,7 @@ bool GameDataEffective::IsLastInstance() const {
 }
 
 bool GameDataEffective::IsNoviceScene() const {
-    return Scene && Scene->Id == 1 && !HasRole();
+    return !DailyLevels() && Scene && Scene->Id == 1 && !HasRole();
 }
 
 bool GameDataEffective::NoviceSkipAdmission() const {

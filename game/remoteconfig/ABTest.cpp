@@ -7,6 +7,7 @@
 #include "game/foundation/Numbers.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/remoteconfig/Calendar.h"
+#include "game/remoteconfig/RemoteFill.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
@@ -184,9 +185,14 @@ void ABTest::SetRemoteValue(std::string_view key, std::string_view value) {
         return;
     }
     ABTestSave::SetString(key, value);
-    const auto effects = state->effects.find(*flag);
+    RunEffectsOf(key);
+}
+
+void RunEffectsOf(std::string_view key) {
+    const std::optional<Flag> flag = FindFlag(key);
+    const auto effects = flag ? state->effects.find(*flag) : state->effects.end();
     if (effects == state->effects.end()) return;
-    for (const auto& effect : effects->second) RunGuarded(Row(*flag).name, effect);
+    for (const auto& effect : effects->second) RunGuarded(key, effect);
 }
 
 void ABTest::UsingDefaults() {

@@ -30,7 +30,8 @@ bool PersonalTerm::Join(const Calendar& calendar, int joinLevel) const {
     if (Start() == std::chrono::sys_days{}) {
         if (GameProgress::Progress() <= joinLevel || !calendar.IsOpen()) return false;
         const int today = Utils::Today();
-        EasySave::SetString(startKey, rt::Format("{0}-{1}-{2}", today / 10000, today / 100 % 100, today % 100));
+        EasySave::SetString(startKey,
+                            rt::Format("{0}-{1}-{2}", today / 10000, today / 100 % 100, today % 100));
     }
     const int finished = EasySave::GetInt(finishIdKey, 0);
     if (TermClock() <= Start() || TermClock() >= EndOf(*this) || finished >= eventId) return false;

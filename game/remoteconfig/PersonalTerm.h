@@ -13,10 +13,10 @@ namespace PZ {
 ///     if (term.Join(calendar, level)) return true;
 ///     if (term.IsOver()) { term.End(); /* and clear what the event keeps */ }
 struct PersonalTerm {
-    const char* startKey;      // his first day
-    const char* finishIdKey;   // the last event that has ended for him
-    const char* currentIdKey;  // the one he takes part in
-    int eventId = 0;           // the one on offer; only a higher id than the finished one opens
+    const char* startKey;       // his first day
+    const char* finishIdKey;    // the last event that has ended for him
+    const char* currentIdKey;   // the one he takes part in
+    int eventId = 0;            // the one on offer; only a higher id than the finished one opens
     int days = 0;
 
     /// Starts his term when he has none, is beyond `joinLevel` and the calendar is open. True while it runs.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 #include "runtime/core/Delegate.h"
 
 namespace PZ {
@@ -28,6 +30,9 @@ class ServerAbtest : public IABTestImpl {
 public:
     void Init() override;
 };
+
+/// For whoever has changed a flag behind the store's back: builds anew what stands on it.
+void RunEffectsOf(std::string_view key);
 
 /// Starts the service and then the flags. Once per run; later calls do nothing.
 void CheckAndFixFirebaseDependencies();

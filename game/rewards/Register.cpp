@@ -9,6 +9,7 @@
 #include "game/rewards/chests/LevelChestManager.h"
 #include "game/rewards/chests/OpenChest.h"
 #include "game/rewards/chests/UI_Bag.h"
+#include "game/rewards/chests/UI_ClubBands.h"
 #include "game/rewards/chests/UI_CollectionCell.h"
 #include "game/rewards/chests/UI_OpenTourChest.h"
 #include "game/rewards/chests/Win_ChestTip.h"
@@ -91,6 +92,7 @@ void ProvideForTheMap() {
 void RegisterRewards() {
     rt::Register<UI_Bag>("UI_Bag");
     rt::Register<UI_Rays>("UI_Rays");
+    rt::Register<UI_ClubBands>("UI_ClubBands");
     rt::Register<ChestEffect>("ChestEffect");
     rt::Register<UI_CollectionCell>("UI_CollectionCell");
     rt::Register<UI_OpenTourChest>("UI_OpenTourChest");

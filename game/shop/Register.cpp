@@ -67,8 +67,8 @@ static void RegisterAdverts() {
 /// Paid in an earlier run, or answered to a window that had asked for something else.
 static void TakeOwnedOrder(const std::string& product, const std::string& receipt) {
     if (GoogleIAPManager::Instance().IsConsumable(product)) return Win_Store::ConsumeOrder(product, receipt);
-    if (const std::string token = Purchase::TokenOf(receipt); !token.empty())
-        ShopView::UnConsumedOrder(product, token);
+    const std::string token = Purchase::TokenOf(receipt);
+    if (!token.empty() && !Win_Store::RestoreOffer(product)) ShopView::UnConsumedOrder(product, token);
 }
 
 static void OnStoreReady() {

@@ -33,7 +33,6 @@ public:
     void DoUpdate();   // one fixed step
     /// The ball is on its spot, and a kick that was under way does not come.
     void ResetBallState();
-    void TestInput();   // for developers: R does the same
 
     /// The shooter runs up, and kicks towards `target` with that bend when his foot is there.
     void FinishInput(Vec3 target, float angle);

@@ -253,6 +253,7 @@ void Dropdown::SetIndex(int value) {
 
 void Dropdown::Open() {
     if (!list || !row || !rows.empty()) return;
+    list->SetActive(true);   // first: the words of a hidden row are not found
     for (int i = 0; i < static_cast<int>(options.size()); ++i) {
         Object& copy = row->Copy(row->Parent());
         copy.SetName(Format("Item {0}", i));
@@ -265,7 +266,6 @@ void Dropdown::Open() {
         rows.push_back(&copy);
     }
     row->SetActive(false);
-    list->SetActive(true);
 }
 
 void Dropdown::Close() {

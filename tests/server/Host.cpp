@@ -131,6 +131,19 @@ TEST_F(RealHost, GivesACopyToItsOwnerAloneAndOutlivesNonsense) {
     EXPECT_EQ(Ask(webPort, "/cloud/load", {{"userToken", "' OR ''='"}}).status, 400);
 }
 
+TEST_F(RealHost, ItsAddressMayHaveCapitalsButNothingThatLeadsElsewhere) {
+    const auto read = [&](const std::string& text) {
+        EXPECT_TRUE(rt::Files::Write(folder + ".json", text));
+        return ServerAddress::Read(folder + ".json").value();
+    };
+    const ServerAddress named = read(R"({"host": "Attic-PC", "pin": ")" + std::string(64, 'A') + "\"}");
+    EXPECT_EQ(named.host, "attic-pc");
+    EXPECT_EQ(named.pin, std::string(64, 'a'));
+    for (const char* bad : {"", "[]", "{}", R"({"host": "a@b"})", R"({"host": "a/b"})",
+                            R"({"host": "a", "port": 0})", R"({"host": "a", "pin": "12"})"})
+        EXPECT_THROW(read(bad), rt::DataError) << bad;
+}
+
 /// The program `server`, and the `server.json` that it prints.
 struct ServerProgram {
     explicit ServerProgram(const std::string& folder) {

@@ -37,7 +37,8 @@ std::vector<Pressable> Pressables(const rt::Object* within) {
 
 std::string WindowName() {
     const Common::WindowBase* window = Common::ViewManager::Instance().GetCurrentWindow();
-    return window && window->Owner().IsActive() ? window->WindowId.substr(window->WindowId.rfind('/') + 1) : "";
+    return window && window->Owner().IsActive() ? window->WindowId.substr(window->WindowId.rfind('/') + 1)
+                                                : "";
 }
 
 std::string SceneNames() {

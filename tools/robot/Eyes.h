@@ -21,7 +21,7 @@ struct Pressable {
 /// Below that object; none: on the whole screen.
 std::vector<Pressable> Pressables(const rt::Object* within = nullptr);
 
-/// The last part of the newest window's id; empty without a window, or while it hides.
+/// The last part of the newest window's id; empty without a window, and while it hides for a chest.
 std::string WindowName();
 /// The names of all scenes that show something, joined by "+".
 std::string SceneNames();

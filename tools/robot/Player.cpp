@@ -22,6 +22,10 @@ constexpr int declinesEvery = 4;        // offers to rewind
 constexpr int hopelessAfter = 10;       // rewinds to one decision
 constexpr int mostMisses = 80;          // in one level
 
+bool IsOnPoster() {
+    return WindowName().starts_with("MatchInfo") && WindowName() != "MatchInfoInstance";
+}
+
 const Pressable* Named(const std::vector<Pressable>& controls, std::string_view name) {
     const auto found = std::ranges::find(controls, name, &Pressable::name);
     return found == controls.end() ? nullptr : &*found;
@@ -47,17 +51,19 @@ void Player::PlayCareer(int matches) {
         if (aDay > 0 && won > 0 && won % aDay == 0) ComeBackTomorrow();
         ActUntil([scene] { return GameProgress::RawProgress() > scene; });
     }
-    ActUntil([] { return WindowName().starts_with("MatchInfo") || Footballer::IsAsked(); });
+    ActUntil([] { return IsOnPoster() || Footballer::IsAsked(); });
     hand.Wait(readingTime);
 }
 
-void Player::ComeBackTomorrow() {
-    ActUntil([] { return WindowName().starts_with("MatchInfo") || Footballer::IsAsked(); });
-    StartAgain(1);
+void Player::ComeBackTomorrow(int days) {
+    ActUntil([] { return IsOnPoster() || Footballer::IsAsked(); });
+    session.Restart(days);
+    countedMatch = 0;
+    while (!PZ::AppState::Instance().GameReady) hand.Step();
 }
 
 void Player::ReachPoster() {
-    ActUntil([] { return WindowName().starts_with("MatchInfo"); });
+    ActUntil(IsOnPoster);
 }
 
 void Player::PlayAgain(int match) {
@@ -139,6 +145,7 @@ void Player::Act() {
 /// The wished answer is the one in Sun. He stays in the game when it asks.
 void Player::AnswerWindow() {
     if (session.SightSeconds() < readingTime) return;
+    if (LeaveEventWindow()) return;
     if (WindowName() == "LoginSimple" || WindowName() == "SaveFile") return hand.PressBack();
     if (WindowName().starts_with("ExitGame") || WindowName() == "Store" || WantsToDress())
         return hand.PressBack();

@@ -34,6 +34,12 @@ public:
     /// Puts on what chests have given, and looks round the glory room.
     void EnjoyRewards();
 
+    // Events, from their announcement to their last chest
+    /// Gives one run up; then so many main chapters, a day each, and a drawn one.
+    void PlayRoad(int chapters);
+    void PlayBuilding();
+    void PlayMinigame();
+
     std::string Figures() const;
     std::string RewardFigures() const;
 
@@ -41,8 +47,13 @@ private:
     /// The one thing that a player who wants to get on would do now; at least one frame.
     void Act();
     void ActUntil(const std::function<bool()>& isThere);
-    void ComeBackTomorrow();
-    void StartAgain(int daysLater);
+    void ComeBackTomorrow(int days = 1);
+    /// False for other windows.
+    bool LeaveEventWindow();
+    void EnterEvent(const char* entry);
+    void WinNextMatch();
+    void LeaveMatch();
+    void WinChapter(int chapter);
     void ReachMap();
     void TapOrFail(std::string_view name);
     void WinDailyMatch();

@@ -4,7 +4,6 @@
 #include <cstdio>
 
 #include "game/avatar/collection/JigsawEvent.h"
-#include "game/foundation/AppState.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/net/link/CampScore.h"
 #include "game/net/save/EasySave.h"
@@ -46,17 +45,11 @@ void Player::ReachMap() {
     }
 }
 
-void Player::StartAgain(int daysLater) {
-    session.Restart(daysLater);
-    countedMatch = 0;
-    while (!PZ::AppState::Instance().GameReady) hand.Step();
-}
-
 void Player::PlayDaily(int days) {
     ActUntil([] { return GameProgress::Progress() > PZ::ABTest::DailyChallengeLevel(); });
     int coins = -1, event = 0;
     for (int day = 0; day < days; ++day) {
-        if (day > 0) StartAgain(1);
+        if (day > 0) ComeBackTomorrow();
         ReachMap();
         TapOrFail("Daily");
         ActUntil(IsDailyPosterAtRest);
@@ -74,6 +67,7 @@ void Player::PlayDaily(int days) {
         coins = DailyCoinsCounted();
         std::printf("robot: day %d of event %d: %d coins, camps %d : %d\n", PZ::ABTest::DailyChallengeProgress() + 1,
                     event, coins, PZ::Utils::Camps().CampAScore, PZ::Utils::Camps().CampBScore);
+        std::fflush(stdout);
         TapOrFail("Close");
     }
 
@@ -123,7 +117,7 @@ void Player::PlayJigsaw() {
 
     ReachPoster();
     const int finished = PZ::JigsawEvent::JigsawCurrentId();
-    StartAgain(PZ::ABTest::JigsawActivityDuration() + 1);
+    ComeBackTomorrow(PZ::ABTest::JigsawActivityDuration() + 1);
     ActUntil([] { return WindowName() == "JigsawActivity"; });
     if (PZ::JigsawEvent::JigsawCurrentId() == finished || EasySave::GetInt(PZ::JigsawEvent::JigsawActivityCoinString, 0) != 0)
         throw rt::Error("after the term a new jigsaw must begin, empty");

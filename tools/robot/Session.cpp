@@ -67,7 +67,8 @@ void Session::Open(int64_t utcMilliseconds) {
     device.languageName = options.language.substr(0, options.language.find('-'));
     device.network = rt::Profile::Network::Local;
     if (options.scene > 0 && frames == 0) DirectMatch{options.scene, options.levels}.Ask();
-    if (options.opensPractice) DirectMatch{.isPractice = true}.Ask();
+    if (options.opensPractice || !options.tool.empty())
+        DirectMatch{.isPractice = options.opensPractice, .tool = options.tool}.Ask();
     std::filesystem::create_directories(rt::Folders::Persistent() + "/server");
     if (wire)
         wire->PlugIn();

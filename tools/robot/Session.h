@@ -29,6 +29,7 @@ struct Options {
     std::string language = "en-US";
     bots::Habit habit = bots::Habit::Skilful;
     bool opensPractice = false;
+    std::string tool;   // a developer's scene that opens instead
     bool tellsLog = false;
     bool goesOn = false;   // past error lines; the run fails all the same
 };

@@ -5,6 +5,9 @@
 #include <ctime>
 #include <optional>
 
+#include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/gamedata/awards/SeasonAwardScore.h"
+#include "game/net/save/GameProgress.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
 #include "tools/robot/Player.h"
@@ -17,6 +20,8 @@ constexpr const char* usage =
     "robot again N [options]    wins match N once more; needs a --save or a --scene beyond it\n"
     "robot copy N [options]     wins N matches, makes a cloud copy, plays on and restores it\n"
     "robot rewards N [options]  wins N matches, wears what they gave, visits the glory room\n"
+    "robot road N [options]     wins N chapters of the champion road, and one of the day\n"
+    "robot build 1 [options]    builds the island; robot minigame 1: uncovers the picture\n"
     "robot practice N [options] loses the first level of the shooting practice, then wins N\n"
     "robot daily N [options]    wins the daily challenge on N days in a row\n"
     "robot jigsaw 1 [options]   completes a jigsaw, and begins the next\n"
@@ -96,6 +101,20 @@ void PlayPractice(robot::Session& session, int levels) {
     }
 }
 
+/// What the seasons' targets are tuned by.
+void PrintAwards() {
+    for (int season = 1; season <= GameProgress::SeasonID(); ++season) {
+        const auto race = PZ::SeasonAwardManager::GetProgress(season);
+        if (!race.valid) continue;
+        const auto score = PZ::SeasonAwardScore::Compute(season);
+        std::printf(
+            "robot: season %d: %d of %d goals, %d of %d points (assists %d, stars %d, one go %d, titles "
+            "%d)\n",
+            season, race.bootCount, race.bootTarget, race.globeScore, race.globeTarget, score.AssistScore,
+            score.StarScore, score.FirstClearScore, score.TeamHonorScore);
+    }
+}
+
 bool Run(const std::string& mode, int count, const robot::Options& options) {
     robot::Session session(options);
     robot::Player player(session);
@@ -107,6 +126,9 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
             player.EnjoyRewards();
             std::printf("robot: %s\n", player.RewardFigures().c_str());
         }
+        if (mode == "road") player.PlayRoad(count);
+        if (mode == "build") player.PlayBuilding();
+        if (mode == "minigame") player.PlayMinigame();
         if (mode == "again") player.PlayAgain(count);
         if (mode == "copy") player.PlayAndRestore(count);
         if (mode == "practice") PlayPractice(session, count);
@@ -118,6 +140,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
         std::printf("robot: FAILED at %.1f s: %s\n", session.Seconds(), error.what());
         session.PictureOfFailure();
     }
+    PrintAwards();
     std::printf("robot: %s, %.1f s of the processor\n", player.Figures().c_str(),
                 static_cast<double>(std::clock()) / CLOCKS_PER_SEC);
     return isDone && session.Errors() == 0;
@@ -130,8 +153,8 @@ int main(int count, char** words) {
     robot::Options options;
     int amount = 0;
     try {
-        if (mode != "daily" && mode != "jigsaw" && mode != "career" && mode != "rewards" && mode != "again" && mode != "monkey" && mode != "copy" &&
-            mode != "practice")
+        if (mode != "career" && mode != "rewards" && mode != "again" && mode != "monkey" && mode != "copy" &&
+            mode != "practice" && mode != "road" && mode != "build" && mode != "minigame" && mode != "daily" && mode != "jigsaw")
             throw rt::Error("career, again, copy, rewards, practice or monkey, and how many?");
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);

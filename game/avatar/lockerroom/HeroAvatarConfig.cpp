@@ -8,6 +8,7 @@
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/model/PlayerRenderers.h"
+#include "game/foundation/AppState.h"
 #include "game/foundation/Later.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/gamedata/GameData.h"
@@ -16,6 +17,7 @@
 #include "game/level/SceneSetting.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
 
 namespace {
@@ -47,14 +49,26 @@ std::string BallOfMatch(const PZ::GameData::Scene& scene, const std::string& com
 
 void HeroAvatarConfig::ApplyToHero(rt::Object& player, bool inMatch, int heroReplacedCoatAvatarId,
                                    int heroReplacedCoatNumber, bool withGlove, bool useMatchCompression) {
-    if (const auto* collected = AvatarManager::CurrentCollectionPlayerAppearance())
+    if (const auto* collected = AvatarManager::CurrentCollectionPlayerAppearance();
+        collected && !PlaysHeroine())
         return PlayerAppearanceTool::ApplyAllInfo(
             player, TeamAvatarHelper::GetTeamKitPathInfo(heroReplacedCoatAvatarId), *collected, inMatch, {},
             true, useMatchCompression);
     HeroAvatarConfig config;   // of no scene
+    config.femaleHero = PlaysHeroine();
     config.replaceCoatAvatarId = heroReplacedCoatAvatarId;
     config.replaceCoatNumber = heroReplacedCoatNumber;
     config.Init(player, inMatch, withGlove, useMatchCompression);
+}
+
+bool HeroAvatarConfig::PlaysHeroine() {
+    const GameDataEffective& match = GameDataEffective::Now();
+    return match.InInstance && match.MyClub && match.MyClub->IsWomens() &&
+           AvatarManager::Instance().GetMyAppearance(true).IsFemale();
+}
+
+std::string HeroAvatarConfig::PlayingHeroName() {
+    return PlaysHeroine() ? PZ::GameData::InstanceHeroName() : PZ::GameData::HeroName();
 }
 
 void HeroAvatarConfig::Init(rt::Object& p, bool inMatch, bool withGlove, bool useMatchCompression) {
@@ -86,8 +100,13 @@ void HeroAvatarConfig::Changekit() {
         currentKitInfo.PlayerName = name;
 }
 
+bool& HeroAvatarConfig::LowpolyHair() {
+    static rt::Static<bool> isWanted;
+    return *isWanted;
+}
+
 void HeroAvatarConfig::RefreshPlayer(bool inMatch, bool withGlove, bool useMatchCompression) {
-    if (IsInLockerRoom()) Common::Later("CheatingTool::LowpolyHair");   // in place of `inMatch`
+    if (IsInLockerRoom()) inMatch = LowpolyHair() && PZ::AppState::Instance().ShowDebugInfo;
     PlayerAppearanceTool::ApplyAllInfo(*player, currentKitInfo,
                                        AvatarManager::Instance().GetMyAppearance(femaleHero), inMatch, {},
                                        withGlove, useMatchCompression);

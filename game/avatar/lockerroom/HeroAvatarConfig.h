@@ -33,6 +33,9 @@ public:
     /// -1 for kit or number takes that of the next match.
     static void ApplyToHero(rt::Object& player, bool inMatch, int heroReplacedCoatAvatarId,
                             int heroReplacedCoatNumber, bool withGlove, bool useMatchCompression);
+    /// The match that is set up is one of the champion road: there its heroine takes his place.
+    static bool PlaysHeroine();
+    static std::string PlayingHeroName();
     /// Gives the first team-mate who wears the hero's number the lowest free one.
     static void FixCoatNumberUnique(std::span<rt::Object* const> players, int coatNumber, bool inMatch,
                                     bool useMatchCompression);
@@ -47,6 +50,8 @@ public:
     void DeSerilize(bool inMatch, bool withGlove, bool useMatchCompression);   // sic
     void Changekit();                                                          // sic
     void RefreshPlayer(bool inMatch = false, bool withGlove = true, bool useMatchCompression = false);
+    /// For developers: the locker room shows the hair of a match.
+    static bool& LowpolyHair();
     /// For developers: in that club's plain kit.
     void RefreshPlayerByClub(const PZ::GameData::Club& club);
     void RefreshBall();

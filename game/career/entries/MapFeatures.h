@@ -26,6 +26,10 @@ struct MapFeatures {
         Event(const char* open, const char* left) : isOpen(open), remain(left) {}
     };
 
+    /// Hands the next step to an event's window, which passes it on to those it opens. False for other
+    /// windows.
+    Seam<bool(Window&, Done)> setAfterClose{"EventScreen::AfterClose"};
+
     struct Daily : Event {
         Daily() : Event("DailyFlags::DailyChallenge", "DailyFlags::DailyChallengeRemain") {}
         /// For its close button and its main button. False for another window.
@@ -38,7 +42,6 @@ struct MapFeatures {
         Seam<int()> chapter{"Win_ChapterInfoInstance::GetInstanceChapterProgress"};
         Seam<int(int chapter)> unlockLevel{"GameData::GetInstanceUnlockLevel"};
         Seam<int()> rotation{"ABTest::ChampionRoadRotation"};
-        Seam<void(Window&, Done)> setOnCloseBtn{"Win_MatchInfoInstance::OnCloseBtn"};
     } road;
 
     struct Jigsaw : Event {
@@ -50,10 +53,7 @@ struct MapFeatures {
         Seam<void(Window&, int openType, Done confirmAction)> setUpWindow{"Win_JigsawActivity::openType"};
     } jigsaw;
 
-    struct Minigame : Event {
-        Minigame() : Event("ABTest::MiniGameEnabled", "ABTest::MiniGameRemain") {}
-        Seam<void(Window&, Done)> setAfterClose{"Win_Minigame::AfterClose"};
-    } minigame;
+    Event minigame{"ABTest::MiniGameEnabled", "ABTest::MiniGameRemain"};
 
     struct OuterBuild : Event {
         OuterBuild() : Event("ABTest::OuterBuildEnabled", "ABTest::OuterBuildRemain") {}

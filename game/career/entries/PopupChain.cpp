@@ -32,7 +32,9 @@ protected:
                   Next afterClose) {
         if (!MapRules::AreLoaded(packs)) return;
         EasySave::SetInt(key, 1);
-        owner.AfterClose(owner.Pop(window, std::move(options)), std::move(afterClose));
+        Common::WindowBase* opened = owner.Pop(window, std::move(options));
+        if (!opened || !features.setAfterClose(*opened, afterClose))
+            owner.AfterClose(opened, std::move(afterClose));
     }
 
     UI_LevelTour& owner;

@@ -280,7 +280,7 @@ void UI_LevelTour::ShowInstance(bool auto_, Done afterCR) {
     if (auto_) {
         window = Pop(WindowID::Win_MatchInfoInstance,
                      {.parameter = EasySave::GetInt("champion_road_played_season", 1)});
-        if (window) road.setOnCloseBtn(*window, afterCR);
+        if (window) MapFeatures::Now().setAfterClose(*window, afterCR);
     } else {
         const bool isSecondLayout = road.rotation() == 1 || road.rotation() == 3;
         window = Pop(std::string(WindowID::Win_ChapterInfoInstance) + (isSecondLayout ? "1" : ""),
@@ -379,7 +379,7 @@ rt::Routine UI_LevelTour::FillJigsaw(int coins, int gained, bool onlyAnim) {
 void UI_LevelTour::ShowMinigameActivity(Done afterClose) {
     GameDataEffective::Now().MinigameJustFinished = GameDataEffective::Now().MinigameQuit = false;
     if (Common::WindowBase* window = Pop(WindowID::Win_Minigame, {.onTop = true}))
-        MapFeatures::Now().minigame.setAfterClose(*window, std::move(afterClose));
+        MapFeatures::Now().setAfterClose(*window, std::move(afterClose));
     else
         AfterClose(nullptr, afterClose);
 }

@@ -74,11 +74,10 @@ BackgroundTimelineLoader& SeasonPictures::NewLoader(int season, Rendered done) {
 }
 
 void SeasonPictures::CheckCache(int wanted) {
-    if (cache.size() <= maxMemoryTexCount) return;
-    SaveCacheToFile();
     while (cache.size() > maxMemoryTexCount) {
         const int lowest = cache.begin()->first, highest = cache.rbegin()->first;
-        cache.erase(wanted - lowest >= highest - wanted ? lowest : highest);
+        // Only what is dropped: thirty files in one frame would make the list stutter.
+        WriteFile(cache.extract(wanted - lowest >= highest - wanted ? lowest : highest).mapped());
     }
 }
 
@@ -93,15 +92,17 @@ SeasonPictures::Picture SeasonPictures::LoadFromLocalFile(const std::string& fil
 }
 
 void SeasonPictures::SaveCacheToFile() {
-    for (auto& [season, entry] : cache) {
-        const std::shared_ptr<rt::RenderTarget> target = std::exchange(entry.unsaved, {});
-        if (!target || rt::Files::Exists(entry.file)) continue;
-        const std::optional<rt::Image> image = target->Read();
-        if (!image) continue;
-        const std::vector<std::byte> jpg = rt::EncodeJpg(*image);
-        // Without its file it is rendered again.
-        (void)rt::Files::Write(entry.file, {reinterpret_cast<const char*>(jpg.data()), jpg.size()});
-    }
+    for (auto& [season, entry] : cache) WriteFile(entry);
+}
+
+void SeasonPictures::WriteFile(Entry& entry) {
+    const std::shared_ptr<rt::RenderTarget> target = std::exchange(entry.unsaved, {});
+    if (!target || rt::Files::Exists(entry.file)) return;
+    const std::optional<rt::Image> image = target->Read();
+    if (!image) return;
+    const std::vector<std::byte> jpg = rt::EncodeJpg(*image);
+    // Without its file it is rendered again.
+    (void)rt::Files::Write(entry.file, {reinterpret_cast<const char*>(jpg.data()), jpg.size()});
 }
 
 void SeasonPictures::DeleteFoldersExcept(const std::vector<std::string>& kept) const {

@@ -73,6 +73,7 @@ private:
     void Answer(Entry entry);
     void CheckCache(int wanted);
     static Picture LoadFromLocalFile(const std::string& file);
+    static void WriteFile(Entry& entry);
     void DeleteFoldersExcept(const std::vector<std::string>& kept) const;
 
     std::map<int, Entry> cache;

@@ -7,6 +7,7 @@
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/level/events/OuterBuildManager.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/driver/RemoteMatch.h"
@@ -166,12 +167,11 @@ void GameView::Paused(bool paused) {
     if (paused) {
         EasySave::DeleteInt("winning_streak");
         EasySave::DeleteInt("season_winning_streak");
-        Common::Later("OuterBuildManager::DeleteWinningStreak");
     } else {
         EasySave::SetInt("winning_streak", context.WinningStreakCount());
         EasySave::SetInt("season_winning_streak", context.SeasonWinningStreakCount());
-        Common::Later("OuterBuildManager::SaveWinningStreak");
     }
+    OuterBuildManager::Instance().HandleAppPause(paused);
 }
 
 void GameView::Focused(bool focused) {

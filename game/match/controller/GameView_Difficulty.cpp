@@ -1,11 +1,11 @@
 // Which passes over the players' properties are due, and in which order.
 #include <algorithm>
 
-#include "game/foundation/Later.h"
 #include "game/gamedata/CameraTables.h"
 #include "game/gamedata/Difficulty.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/level/events/ChampionRoad.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/RunningEvents.h"
@@ -47,8 +47,7 @@ void RegulateDailyChallenge(TeamStrength& strength) {
 }
 
 void RegulateChampionRoad(TeamStrength& strength) {
-    Common::Later("Win_ChapterInfoInstance: number of finished chapters");
-    const std::vector<float> row = GameData::GetInstanceAutoDiffConfig(0);
+    const std::vector<float> row = GameData::GetInstanceAutoDiffConfig(ChampionRoad::MainChapterCount());
     if (row.size() < 5) return;
     const bool watchesVideos = static_cast<float>(EasySave::GetInt("rv_count", 0)) >= row[0];
     strength.MutatePlayerProperty(rt::ToIntClamped(row[watchesVideos ? 2 : 1]), otherTeam,

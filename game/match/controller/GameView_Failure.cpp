@@ -2,7 +2,6 @@
 #include "game/engine/Connection.h"
 #include "game/foundation/AppState.h"
 #include "game/foundation/EventLog.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -22,6 +21,7 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/reports/MatchEventLog.h"
+#include "game/match/road/Win_Instance2ndConfirm.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchCutscene.h"
 #include "game/match/show/MatchEnding.h"
@@ -140,8 +140,16 @@ void GameView::DrawNewPenalty() {
 void GameView::OnRewindDeclined() {
     if (!std::exchange(awaitsRewindAnswer, false)) return;
     if (rewindOffer && rewindOffer->IsOpen()) rewindOffer->Close();
-    if (CurrentMode().InInstance) Common::Later("Win_Instance2ndConfirm: rewind after all, or ExitGame");
-    LoseSomethingAndRetry();
+    if (!CurrentMode().InInstance) return LoseSomethingAndRetry();
+    const rt::Delegate<> rewind(this, [this] {
+        RewindGame(PrepareRetry());
+        UseFreeRewind();
+    });
+    if (auto* lastQuestion = Common::ViewManager::Instance().OpenWindow<Win_Instance2ndConfirm>(
+            Common::WindowID::Win_Instance2ndConfirm, {.parameter = rewind}))
+        lastQuestion->OnExitGame = {this, &GameView::ExitGame};
+    else
+        ExitGame();
 }
 
 void GameView::LoseSomethingAndRetry() {

@@ -9,6 +9,7 @@
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/effects/SkillManager.h"
+#include "game/level/events/OuterBuildManager.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
@@ -115,7 +116,7 @@ void GameView::RestartFromMenu() {
     if (!RunningEvents::CountsForStreaks() || !RunningEvents::IsCareerMatch()) return;
     GameDataEffective::Now().SetWinningStreakCount(0);
     GameDataEffective::Now().SetSeasonWinningStreakCount(0);
-    Common::Later("OuterBuildManager::ResetWinningStreak");
+    OuterBuildManager::Instance().ResetWinningStreak();
     SeasonAwardManager::InvalidateAttempt();
 }
 

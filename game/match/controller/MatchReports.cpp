@@ -5,7 +5,6 @@
 #include "game/foundation/AppState.h"
 #include "game/foundation/EventLog.h"
 #include "game/foundation/GameTime.h"
-#include "game/foundation/Later.h"
 #include "game/gamedata/Difficulty.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
@@ -18,8 +17,10 @@
 #include "game/shop/ads/AdsManager.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Clock.h"
+#include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
+#include "runtime/services/Analytics.h"
 
 namespace PZ::MatchReports {
 namespace {
@@ -84,7 +85,9 @@ void Milestone(int sceneId) {
                                               : nullptr;
     if (!socialEvent) return;
     EventLog::LogEvent(rt::Format("adsevent_lv{0}", sceneId));
-    Common::Later("SocialEvents::LogAppEvent", std::string("fblog:") + socialEvent);
+    if (!rt::SocialEvents::IsReady()) return;
+    rt::SocialEvents::Event(socialEvent);
+    rt::Log::Info("fblog:{0}", socialEvent);
 }
 
 void CountTimeSpent() {

@@ -1,8 +1,10 @@
 #include "game/match/controller/RunningEvents.h"
 
-#include "game/foundation/Later.h"
+#include "game/foundation/DeviceUtil.h"
 #include "game/gamedata/MatchMode.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/level/events/EventFlags.h"
+#include "game/level/events/OuterBuildManager.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
@@ -32,14 +34,13 @@ bool JigsawWantsCoins() {
 }
 
 bool IsBuilding() {
-    // ... and the pack "activity" is loaded
-    Common::Later("ABTest::OuterBuildEnabled, OuterBuildManager::HasSceneBuildCompleted");
-    return false;
+    return IsCareerMatch() && EventFlags::OuterBuildEnabled() &&
+           !OuterBuildManager::Instance().HasSceneBuildCompleted() && Common::Util::IsAssetsReady("activity");
 }
 
 bool HasBuildingStreak() {
-    Common::Later("ABTest::OuterBuildMultiplierEnabled, OuterBuildManager::winningStreak");
-    return false;
+    return IsBuilding() && EventFlags::OuterBuildMultiplierEnabled() &&
+           OuterBuildManager::Instance().WinningStreak() >= 1;
 }
 
 bool HasJigsawStreak() {

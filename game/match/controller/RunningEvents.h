@@ -11,7 +11,7 @@ bool IsFrontier();
 bool CountsForStreaks();
 /// The jigsaw runs, has its pictures and has not given its last prize.
 bool JigsawWantsCoins();
-/// The building event runs, has its pictures and is not finished.
+/// In a career match: the building event runs, has its pictures and is not finished.
 bool IsBuilding();
 /// And a defeat would end the streak that multiplies its points.
 bool HasBuildingStreak();

@@ -6,6 +6,9 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/SceneRecords.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/level/events/ChampionRoad.h"
+#include "game/level/events/EventFlags.h"
+#include "game/level/events/OuterBuildManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/MatchReports.h"
 #include "game/match/controller/RunningEvents.h"
@@ -49,7 +52,8 @@ void FinishChampionRoadScene(GameDataEffective& context) {
     if (EasySave::GetInt("champion_road_star_record" + chapter, 0) < won)
         EasySave::SetInt("champion_road_star_record" + chapter, won);
     if (!context.IsLastInstance()) return;
-    Common::Later("Win_ChapterInfoInstance::SetInstanceFinishRotation", chapter);
+    ChampionRoad::SetInstanceFinishRotation(context.Scene->SeasonId,
+                                            ChampionRoad::IsRotation(context.Scene->SeasonId));
     context.InstanceJustFinished = true;
 }
 
@@ -130,8 +134,10 @@ void WinSettlement::RaiseStreaks() const {
         AddTo("jigsaw_activity_uncollect_coins", goals);
         EasySave::SetInt("jigsaw_multipled", 0);   // sic
     }
-    if (RunningEvents::IsBuilding())
-        Common::Later("OuterBuildManager::AddWinningStreak, AddUncollectPoints", goals);
+    if (RunningEvents::IsBuilding()) {
+        if (EventFlags::OuterBuildMultiplierEnabled()) OuterBuildManager::Instance().AddWinningStreak();
+        OuterBuildManager::AddUncollectPoints(goals);
+    }
     context.SetSeasonWinningStreakCount(context.SeasonWinningStreakCount() + 1);
 }
 

@@ -222,7 +222,6 @@ void RemoteMatch::StartCameraForLevel() {
         camera.HijackCamera(true, true);
     if (Smoke* smoke = Smoke::Instance()) smoke->CheckSmoke();
     camera.EnableSelf(true);
-    _match.mainVCam->fieldOfView = GameView::CameraFovInMatch();
     camera.UpdateCamera(rt::Clock::DeltaTime());
     ShowAutoShoot(true);
 }

@@ -37,7 +37,8 @@ float RoomInPicture(rt::Vec2 screen) {
 /// Turns a view that looks at `middle` towards `place`, just until that is well inside the picture.
 float YawThatShows(rt::Vec3 place, float yaw, rt::Vec3 middle, const PitchcraftCamera& camera) {
     const rt::Vec2 screen = camera.ControlCamera->PictureSize();
-    const float halfWidth = std::tan(GameView::CameraFovInMatch() / 2 * Yaw::Radians) * screen.x / screen.y;
+    const float halfWidth =
+        std::tan(GameView::CameraFovInMatch() / 2 * Yaw::Radians) * std::max(screen.x / screen.y, 9 / 16.f);
     const float seen = std::atan(0.75f * halfWidth);   // beside the view's axis
     const rt::Vec3 way = ToXZVector(place - middle);
     // In the triangle of camera, middle and place, by the law of sines.

@@ -27,6 +27,14 @@ bool SavesPenalty() {
     return GameDataEffective::Now().SavePenalty;
 }
 
+/// Levels are framed for 9:16. A narrower picture keeps that width and shows more sky and grass, or the posts
+/// would leave it at a close shot.
+float LensFor(const rt::Camera& camera) {
+    const rt::Vec2 screen = camera.PictureSize();
+    const float fov = GameView::CameraFovInMatch(), narrower = 9 * screen.y / (16 * screen.x);
+    return narrower > 1 ? 2 * std::atan(std::tan(fov / 2 * Yaw::Radians) * narrower) / Yaw::Radians : fov;
+}
+
 }   // namespace
 
 void PitchcraftCamera::Describe(rt::Fields<PitchcraftCamera>& saved) {
@@ -72,7 +80,7 @@ void PitchcraftCamera::Disabled() {
 void PitchcraftCamera::RefreshCameraParam() {
     const float fov = GameView::CameraFovInMatch();
     if (_vcam) {
-        _vcam->fieldOfView = fov;
+        _vcam->fieldOfView = LensFor(*ControlCamera);
         defaultPos2Lookat = 25 / std::max(fov - 15, 1.f) * oldpos2Lootat;
         DefaultCameraTan = TargetCameraTan = GameView::CameraTanInMatch();
         DefaultLookAtY = TargetLookAtY = GameView::CameraYInMatch();
@@ -216,6 +224,7 @@ rt::Vec3 PitchcraftCamera::WantedPosition() const {
 }
 
 void PitchcraftCamera::UpdateCamera(float dt) {
+    if (_vcam) _vcam->fieldOfView = LensFor(*ControlCamera);   // the window may change its shape
     shouldlookat = FollowedPoint();
     if (lookat == rt::Vec3{} || AutoMoving || (_match->gameView && _match->gameView->UsedSteps >= 1))
         lookat = shouldlookat;

@@ -19,5 +19,5 @@ void QuitConfirm::Confirm() {
     if (!IsOpen()) return;
     CloseWithoutAnim();
     LoseStakes();
-    leave();
+    Leave(leave);
 }

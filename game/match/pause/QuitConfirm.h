@@ -14,6 +14,7 @@ public:
 protected:
     virtual void ShowStakes() = 0;
     virtual void LoseStakes() {}
+    virtual void Leave(const rt::Delegate<>& leaveMatch) { leaveMatch(); }
 
 private:
     void Confirm();

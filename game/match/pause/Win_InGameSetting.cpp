@@ -1,6 +1,5 @@
 #include "game/match/pause/Win_InGameSetting.h"
 
-#include "game/foundation/Later.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -119,16 +118,18 @@ void Win_InGameSetting::AskBeforeLeaving() {
     const bool hasBegun = (match && match->ballDestInput && match->ballDestInput->InputSequenceId() >= 1) ||
                           PZ::GameView::LevelIndex() > PZ::GameView::FirstPlayableLevelIndex();
     // Of these warnings the first that applies opens, before the one about buffs.
-    if (PZ::CurrentMode().InInstance && hasBegun) Common::Later("Win_QuitInstanceConfirm");
-    Common::Later("Win_OuterBuildQuitConfirm");
+    const auto asks = [this](const char* id) {
+        return Common::ViewManager::Instance().OpenWindow(id,
+                                                          rt::Delegate<>(this, &Win_InGameSetting::Leave));
+    };
+    if (PZ::CurrentMode().InInstance && hasBegun && asks(Common::WindowID::Win_QuitInstanceConfirm)) return;
+    if (view && view->OuterBuildRewindEligible() && asks(Common::WindowID::Win_OuterBuildQuitConfirm)) return;
     const char* warning = PZ::SeasonAwardManager::ShouldPromptFirstClearLoss()
                               ? Common::WindowID::Win_QuitLevelConfirmSeasonAward
                           : PZ::RunningEvents::HasJigsawStreak() ? Common::WindowID::Win_QuitLevelConfirm
                           : view && view->ShowBuffLost() ? Common::WindowID::Win_QuitLevelConfirmBuff
                                                          : nullptr;
-    if (!warning ||
-        !Common::ViewManager::Instance().OpenWindow(warning, rt::Delegate<>(this, &Win_InGameSetting::Leave)))
-        Leave();
+    if (!warning || !asks(warning)) Leave();
 }
 
 void Win_InGameSetting::Leave() {

@@ -81,7 +81,8 @@ void MatchDress::Substitutes() {
 
 void MatchDress::Hero(Men own) {
     rt::Object& hero = match.heroBoneHolder->Owner();
-    if (PlayerRenderers& parts = PlayerAppearanceTool::GetPlayerRenders(hero); !parts.female) {
+    if (PlayerRenderers& parts = PlayerAppearanceTool::GetPlayerRenders(hero);
+        !parts.female || HeroAvatarConfig::PlaysHeroine()) {
         parts.DestroyHair();
         HeroAvatarConfig::ApplyToHero(hero, true, kitIds[0], noHeroNumber, true, true);
     }

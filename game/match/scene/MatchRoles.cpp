@@ -75,7 +75,7 @@ void AddLegends(std::vector<int>& legendIds, Men men, const std::set<int>& taken
 bool IsHeroCaptain() {
     const GameDataEffective& context = GameDataEffective::Now();
     if (context.IsLegendaryMatch || (context.Scene && context.Scene->Captain)) return true;
-    const GameData::Season* season = GameData::GetSeasonByProgress(GameProgress::Progress());
+    const GameData::Season* season = GameData::GetSeasonByProgress(GameProgress::Progress(), {});
     if (context.DailyLevels() || !context.Scene || !season) return false;
 
     if (GameData::IsNationalMatch(*context.Scene))

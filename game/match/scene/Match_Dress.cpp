@@ -60,7 +60,8 @@ void Match::ReleaseMatchHairAtlas() {
 
 std::string Match::DescribeHairTextures() {
     const Match* match = GetMatch();
-    return match && match->hair ? match->hair->DescribeTextures() : "Hair LOD0 atlas/source: unavailable";
+    if (match && match->hair) return match->hair->DescribeTextures();
+    return "Hair LOD0 atlas/source: unavailable\n\nHair LOD1: 0 atlas pages, 0 loose textures";
 }
 
 void Match::ClearCache() {

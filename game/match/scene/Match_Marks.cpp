@@ -2,6 +2,7 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
+#include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/foundation/DeviceUtil.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/ResourcesManager.h"
@@ -64,7 +65,7 @@ void Match::AddHeroLabels() {
     if (hero.heroName->ChildCount() == 0)
         hero.heroName->GetOrAdd<FollowOnUI>().headTarget = hero;   // a label on the screen
     if (rt::TextMesh* name = LabelIn(*hero.heroName, "name")) {
-        name->SetText(GameData::HeroName());
+        name->SetText(HeroAvatarConfig::PlayingHeroName());
         Common::Util::LimitTextMesh(*name, 1.5f, 0.1f);
         if (const rt::Object* plate = hero.heroName->Find("plate"))
             plate->Place().SetLocalScale(

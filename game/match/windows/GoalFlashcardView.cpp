@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "game/avatar/kits/TeamAvatarHelper.h"
+#include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/avatar/portrait/ProfilePicGenerater.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -94,7 +95,7 @@ bool GoalFlashcardView::SetShown(bool show) {
     const auto [top, bottom] = GetCardColors(kit);
     cardTop->SetColor(top);
     cardBottom->SetColor(bottom);
-    ui::SetWritten(cardName, PZ::GameData::HeroName());
+    ui::SetWritten(cardName, HeroAvatarConfig::PlayingHeroName());
     ui::SetText(FindComponent<rt::UiText>("numberBlock/number"), number < 0 ? "" : rt::ToText(number));
     if (rt::Object* numberBlock = Owner().Find("numberBlock")) numberBlock->SetActive(number >= 0);
     RefreshPortrait(*portrait, kit);
@@ -103,7 +104,7 @@ bool GoalFlashcardView::SetShown(bool show) {
 }
 
 void GoalFlashcardView::RefreshPortrait(rt::UiRawImage& portrait, int kit) {
-    ProfilePicInfo info = ProfilePicGenerater::DescribeHero(false);
+    ProfilePicInfo info = ProfilePicGenerater::DescribeHero(HeroAvatarConfig::PlaysHeroine());
     info.ClubChoice = kit;
     info.PoseId = CurrentPose();
     info.NationNumber = PZ::GameDataEffective::Now().GetMyCoatNumber();

@@ -1,10 +1,14 @@
 #include "game/match/windows/Register.h"
 
 #include "game/match/pause/Win_InGameSetting.h"
+#include "game/match/pause/Win_OuterBuildQuitConfirm.h"
+#include "game/match/pause/Win_QuitInstanceConfirm.h"
 #include "game/match/pause/Win_QuitLevelConfirm.h"
 #include "game/match/pause/Win_QuitLevelConfirmBuff.h"
 #include "game/match/pause/Win_QuitLevelConfirmSeasonAward.h"
 #include "game/match/replay/Win_MatchRecorder.h"
+#include "game/match/road/Win_Instance2ndConfirm.h"
+#include "game/match/road/Win_InstanceSettlement.h"
 #include "game/match/windows/EnableCountdown.h"
 #include "game/match/windows/GoalFlashcardView.h"
 #include "game/match/windows/RestartCountdown.h"
@@ -41,6 +45,10 @@ void RegisterMatchWindows() {
     rt::Register<Win_MatchInfo>("Win_MatchInfo");
     rt::Register<Win_NewsDebriefing>("Win_NewsDebriefing");
     rt::Register<Win_Opening>("Win_Opening");
+    rt::Register<Win_InstanceSettlement>("Win_InstanceSettlement");
+    rt::Register<Win_Instance2ndConfirm>("Win_Instance2ndConfirm");
+    rt::Register<Win_QuitInstanceConfirm>("Win_QuitInstanceConfirm");
+    rt::Register<Win_OuterBuildQuitConfirm>("Win_OuterBuildQuitConfirm");
     rt::Register<Win_QuitLevelConfirm>("Win_QuitLevelConfirm");
     rt::Register<Win_QuitLevelConfirmBuff>("Win_QuitLevelConfirmBuff");
     rt::Register<Win_QuitLevelConfirmSeasonAward>("Win_QuitLevelConfirmSeasonAward");

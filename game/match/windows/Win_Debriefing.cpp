@@ -14,6 +14,7 @@
 #include "game/match/controller/GameView.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/replay/Win_MatchRecorder.h"
+#include "game/match/road/Win_InstanceSettlement.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/net/link/CampScore.h"
 #include "game/net/save/EasySave.h"
@@ -291,8 +292,9 @@ void Win_Debriefing::BindButtons() {
 }
 
 void Win_Debriefing::OpenSettlement() {
-    Common::Later("Win_InstanceSettlement");   // hides this window; its `AfterConfirm` continues
-    Continue();
+    if (!IsOpen()) return;
+    Owner().SetActive(false);
+    Win_InstanceSettlement::Open(true, {this, &Win_Debriefing::Continue});
 }
 
 void Win_Debriefing::Continue() {

@@ -1,5 +1,6 @@
 #include "game/match/windows/Win_GoalBoard.h"
 
+#include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/gamedata/GameData.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/windows/GoalFlashcardView.h"
@@ -14,7 +15,7 @@ void Win_GoalBoard::Describe(rt::Fields<Win_GoalBoard>& saved) {
 
 void Win_GoalBoard::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
-    ui::SetWritten(heroName, PZ::GameData::HeroName());
+    ui::SetWritten(heroName, HeroAvatarConfig::PlayingHeroName());
     const PZ::GameData::Level* level = PZ::GameView::CurrentLevel();
     const bool hasMinute = level && level->Time >= 0;   // a shoot-out has none
     if (hasMinute) ui::SetText(time, rt::Format("{0}'", level->Time + 1));

@@ -3,11 +3,12 @@
 #include <cmath>
 
 #include "game/foundation/EventLog.h"
-#include "game/foundation/Later.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/RewindTables.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/effects/Effects.h"
+#include "game/level/events/EventFlags.h"
+#include "game/level/events/OuterBuildManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
@@ -85,7 +86,7 @@ void Win_UseEnergy::Decline() {
     PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
     if (winningSteakLost) {
         match.SetWinningStreakCount(0);
-        Common::Later("OuterBuildManager::ResetWinningStreak");
+        if (PZ::EventFlags::OuterBuildEnabled()) OuterBuildManager::Instance().ResetWinningStreak();
         PZ::SeasonAwardManager::InvalidateAttempt();
     }
     if (match.MatchSceneId >= GameProgress::Progress() || GameProgress::RawProgress() > ABTest::MaxSceneId())

@@ -1,7 +1,7 @@
 #include "game/match/windows/WinningStreakLostPanel.h"
 
-#include "game/foundation/Later.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/level/events/OuterBuildManager.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
 
@@ -20,8 +20,8 @@ void WinningStreakLostPanel::Created() {
 }
 
 void WinningStreakLostPanel::Enabled() {
-    Common::Later("OuterBuildManager::NextMultiplier");
-    Refresh(1, PZ::SeasonAwardManager::ShouldPromptFirstClearLoss());
+    Refresh(OuterBuildManager::Instance().NextMultiplier(),
+            PZ::SeasonAwardManager::ShouldPromptFirstClearLoss());
 }
 
 void WinningStreakLostPanel::Refresh(int nextMultiplier, bool losesFirstClear) {

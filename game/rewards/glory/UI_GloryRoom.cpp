@@ -2,8 +2,11 @@
 
 #include <ranges>
 
+#include "game/avatar/catalogue/AvatarSave.h"
 #include "game/avatar/collection/TourChestManager.h"
+#include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/career/entries/MapFeatures.h"
+#include "game/foundation/Colors.h"
 #include "game/foundation/Const.h"
 #include "game/foundation/EventLog.h"
 #include "game/foundation/RemoteAssets.h"
@@ -12,6 +15,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/GameProgress.h"
+#include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/rewards/glory/HonourTab.h"
 #include "game/ui/Inks.h"
@@ -20,6 +24,7 @@
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/Input.h"
+#include "runtime/draw/Renderer.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/UiImage.h"
@@ -153,6 +158,19 @@ void UI_GloryRoom::RefreshTrophy(const TrophyShelves::Trophy& won, rt::Object& l
     PartOf<StringID>(stand, "time/season").SetString("season_n", {won.season});
     toggleSeason->AddMarker(rt::Format("{0}{1}", won.season, won.matchType),
                             PartOf<rt::Object>(stand, "drop_anchor/icon/notification"));
+}
+
+void UI_GloryRoom::RefreshSuit(rt::Object& suitIns, int avatarId, int number) {
+    auto& shirt = PartOf<rt::Renderer>(suitIns, "drop_anchor/icon/suit/suit");
+    auto& base = PartOf<rt::Renderer>(suitIns, "drop_anchor/icon/suit/base");
+    if (number == 0) number = AvatarSave::GetAvatarID(Srv::coat_number, false);
+    TeamAvatarHelper::ApplyClubUniform(shirt, avatarId, number, "", false);
+    const bool isBright =
+        Common::Util::IsBrightColor(TeamAvatarHelper::GetTeamCoatShortColor(avatarId).first);
+    base.block.SetColor("_Color", rt::Color::Hex(isBright ? 0x464547 : 0xE6E6E6));
+    base.Owner().SetActive(false);
+    PartOf<rt::Object>(suitIns, "shadow").SetActive(false);
+    shirt.Owner().Place().SetLocalScale({1, 1, 1});
 }
 
 // --- Badges

@@ -37,6 +37,9 @@ public:
     /// All that the running daily challenge can give, without dates.
     static std::vector<Badge> GetCurrentEventBadges();
 
+    /// Dresses the model of a shirt in a club's kit; number 0 is the hero's. No shelf holds one.
+    static void RefreshSuit(rt::Object& suitIns, int avatarId, int number);
+
 private:
     void Start() override;
     void Update() override;

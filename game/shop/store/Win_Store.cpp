@@ -12,6 +12,7 @@
 #include "game/shop/store/Purchase.h"
 #include "game/shop/store/ShowIAPItem.h"
 #include "game/shop/store/StoreClock.h"
+#include "game/shop/store/Win_Subscription.h"
 #include "game/shop/video/RewardWithVideo.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/dialogs/Win_AlertBox.h"
@@ -27,6 +28,12 @@ std::string TicketPackId(size_t pack) {
 }
 void GainTickets(int count) {
     RewindCoinData::SetCount(RewindCoinData::Count() + count);
+}
+
+void GainStarterPack() {
+    AdsManager::Instance().HideBanner(AdsManager::BannerPosition::Bottom);
+    GainTickets(20);
+    LocalIntSave::SetInt(Srv::start_package_1, 1);
 }
 
 }   // namespace
@@ -124,9 +131,7 @@ void Win_Store::SetUpOffers() {
     Sell(*adDiscountBtn3, noAdId3, removeAds);
     Sell(*adDiscountBtn4, noAdId4, removeAds);
     Sell(*newbieBtn, newbieId, [self] {
-        AdsManager::Instance().HideBanner(AdsManager::BannerPosition::Bottom);
-        GainTickets(20);
-        LocalIntSave::SetInt(Srv::start_package_1, 1);
+        GainStarterPack();
         if (self) self->RefreshOffers();
     });
     RefreshOffers();
@@ -194,6 +199,19 @@ void Win_Store::OnPurchase(const std::string& id, std::function<void()> success)
 
 void Win_Store::CheckUnconsumedOrder() {
     IAPManager::Instance().CheckUnconsumedOrder(&Win_Store::ConsumeOrder);
+}
+
+bool Win_Store::RestoreOffer(const std::string& id) {
+    if (id == newbieId) {
+        if (LocalIntSave::GetInt(Srv::start_package_1) != 1) GainStarterPack();
+    } else if (id == Win_Subscription::productId) {
+        Win_Subscription::OnSubscription(true);
+    } else if (id.starts_with("no_ads_")) {
+        Purchase::RemoveAds();
+    } else {
+        return false;
+    }
+    return true;
 }
 
 void Win_Store::ConsumeOrder(const std::string& id, const std::string& order) {

@@ -26,6 +26,8 @@ public:
     static void CheckUnconsumedOrder();
     /// A pack of tickets that was paid and not consumed: delivers it, unless that has happened.
     static void ConsumeOrder(const std::string& id, const std::string& order);
+    /// Gives what is bought once and stays owned, unless the save has it. False for any other product.
+    static bool RestoreOffer(const std::string& id);
 
     void RefreshCount();
     void RefreshFree();

@@ -9,6 +9,8 @@
 /// Sells the subscription, and knows what it grants: no adverts, looks of its own, and tickets.
 class Win_Subscription : public Common::WindowBase {
 public:
+    static constexpr const char* productId = "subscription_weekly";
+
     static void Describe(rt::Fields<Win_Subscription>& saved);
 
     void OnOpen(const std::any& parameter) override;
@@ -23,8 +25,6 @@ public:
     bool Closed = false;
 
 private:
-    static constexpr const char* productId = "subscription_weekly";
-
     void FitLanguage();
     void Subscribe();
 

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/portrait/ProfilePicGenerater.h"
 #include "game/net/save/PlayerSetting.h"
@@ -20,6 +22,19 @@ TEST_F(Catalogue, TheStartRepairsABrokenLookOnce) {
     PlayerSetting::Save();
     AvatarManager::Instance().Init();
     EXPECT_FALSE(PlayerSetting::IsDirty());
+}
+
+TEST_F(Catalogue, AnotherHeroSkinIsAnotherPortrait) {
+    AvatarManager& items = AvatarManager::Instance();
+    for (const bool isWoman : {false, true}) {
+        std::set<int> portraits;
+        for (const HeroSkinInfo* person : items.All<HeroSkinInfo>()) {
+            if (person->FaceInfo->IsFemale() != isWoman) continue;
+            items.SetMyHeroSkin(person->Id, isWoman);
+            EXPECT_TRUE(portraits.insert(ProfilePicGenerater::DescribeHero(isWoman).GetHashCode()).second)
+                << person->Id;
+        }
+    }
 }
 
 TEST_F(Catalogue, AnOwnedItemTurnsIntoAnotherOfItsPartAndThenIntoHair) {

@@ -1,3 +1,4 @@
+#include "game/avatar/compression/GPUTextureCompressor.h"
 #include "game/avatar/compression/MatchAvatarCompressionControls.h"
 #include "game/avatar/compression/MatchAvatarCompressionSettings.h"
 #include "game/avatar/dressing/HairTextureAtlas.h"
@@ -128,6 +129,15 @@ TEST_P(Encoders, WriteBlocksThatTheDriverReadsBack) {
     EXPECT_GT(SignalToNoise(Decoded(*plain), Decoded(*halved, Compression::UVScale(halved))), 24);
 }
 INSTANTIATE_TEST_SUITE_P(Modes, Encoders, testing::Values(1, 2));
+
+TEST_F(CompressedMatch, TheProbeRefusesBlocksThatComeBackWrong) {
+    if (!gpu->abilities.readsAstc || !gpu->abilities.copies) GTEST_SKIP() << "no ASTC";
+    const auto allWhite = std::make_shared<rt::Shader>(
+        "white blocks",
+        "layout(location = 0) in vec3 position;\nvoid main() { gl_Position = vec4(position, 1); }",
+        "out uvec4 block;\nvoid main() { block = uvec4(0xfffffdfcu, ~0u, ~0u, ~0u); }");
+    EXPECT_FALSE(ASTCEncoder::GPUTextureCompressor::ValidateOutput(allWhite, nullptr, true));
+}
 
 TEST_F(CompressedMatch, IsOffWithoutTheFlagAndEndsAtTheFourthFailureOfEtc2) {
     EXPECT_EQ(RuntimeTextureCompression::MatchAvatarCompressionSettings::RequestedMode(),

@@ -68,6 +68,48 @@ TEST_F(Barber, ATailTrailsASprintSettlesAndStaysOutsideTheHead) {
     }
 }
 
+struct BarberByDriver : Barber, testing::WithParamInterface<int> {};
+
+TEST_P(BarberByDriver, ATailLooksTheSameFromNarrowerMatrices) {
+    gpu->abilities.drawsFloats32 = false;
+    gpu->abilities.drawsFloats16 = GetParam() == 16;
+    Seat("hair_horsetail");
+    const rt::Image unmoved = Photo();
+    Run(0, 2, 1e-4);   // too short to swing
+    const auto& hair = *man->GetBelow<BraidRenderer>()->Shown();
+    ASSERT_TRUE(hair.block.GetTexture("_BoneMatrixTex"));
+    EXPECT_GT(SignalToNoise(unmoved, Photo()), 35);
+    Run(8, 30);
+    EXPECT_LT(SignalToNoise(unmoved, Photo()), 35);
+}
+INSTANTIATE_TEST_SUITE_P(Bits, BarberByDriver, testing::Values(16, 8));
+
+TEST_F(Barber, ASkinnedTailAndMarkersBecomeABraidWithSixSpheresAtMost) {
+    Seat("hair_horsetail");
+    BraidRenderer& shipped = *man->GetBelow<BraidRenderer>();
+    rt::Object& piece = shipped.Owner();
+    auto& skinned = piece.Add<rt::SkinnedMeshRenderer>();
+    skinned.mesh = shipped.Shown()->mesh;
+    skinned.materials = shipped.Shown()->materials;
+    skinned.rootBone = shipped._rootBone;
+    skinned.bones = shipped._bones;
+    shipped.Shown()->DestroyNow();
+    shipped.DestroyNow();
+    piece.SetName("hair");
+    for (const char* name : {"BraidCollider6", "BraidCollider7"})
+        rt::Object::Create(name, *man).Place().SetLocalScale({0.1f, 0.1f, 0.1f});
+
+    BraidManager::CreateHair(*piece.Parent());
+    BraidManager::GeneratePlayer(*man);
+    BraidManager::InitColliders(piece, *man);
+    EXPECT_FALSE(piece.Get<rt::SkinnedMeshRenderer>());
+    game.ExpectError("count [7] exceeds MAX_COLLIDER_COUNT [6]");
+    Run(0, 3);
+    const rt::Vec3 rest = Tip();
+    Run(8, 30);
+    EXPECT_GT(Tip().z, rest.z + 0.05f);
+}
+
 TEST_F(Barber, BraidsRestWhileUnseenAndWithoutCompute) {
     Seat("hair_plaits");
     const rt::Image still = Photo();

@@ -30,6 +30,7 @@
 #include "runtime/ui/UiText.h"
 #include "runtime/web/Client.h"
 #include "tests/game/OpenedGame.h"
+#include "tools/common/wire/TestWire.h"
 
 namespace {
 
@@ -210,6 +211,23 @@ TEST_F(Hero, OnlyAKnownSceneFromTheNameServiceMovesHisCareer) {
     }
 }
 
+TEST_F(Hero, ACodeTypedOnHisCardIsAskedOfTheServer) {
+    server::Settings settings = TestWire::Embedded();
+    settings.nameCodes["a&b c"] = 17;
+    TestWire wire(settings);
+    const auto& card = Open<Win_PlayerInfo>(Common::WindowID::Win_PlayerInfoNew, false);
+    for (const auto& [typed, progress] : {std::pair{"a&b c", 2}, {"#a", 2}, {"#a&b c", 17}}) {
+        game.Click(card.Owner().Path() + "/Card/Rename");
+        game.Wait(0.5);
+        Type(typed);
+        Press(rt::Key::Return);
+        game.Wait(1.5);
+        EXPECT_EQ(GameProgress::RawProgress(), progress) << typed;
+        Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_AlertBox, false);
+    }
+    EXPECT_EQ(std::ranges::count(wire.askedPaths, "/changename"), 2);
+}
+
 TEST_F(Hero, WearsWhatIsTappedInTheLockerRoomAndItsMarksGo) {
     AvatarManager& items = AvatarManager::Instance();
     for (const int id : {3008, 8002}) {
@@ -240,6 +258,26 @@ TEST_F(Hero, WearsWhatIsTappedInTheLockerRoomAndItsMarksGo) {
     EXPECT_FALSE(rt::Settings::Has(LockerScreen::AnyNewMark));
     game.PressBack();
     EXPECT_TRUE(game.Reach("Tour"));
+}
+
+TEST_F(Hero, TurnsWithADragBesideTheTabsAndHisBallSpinsAtATap) {
+    EnterLockerRoom();
+    game.Click("Locker/Floor/AddOns");
+    game.Wait(1);
+    const rt::Object& man = game.Find("Room/Hero").Child(0);
+    const rt::Quat before = man.Place().Rotation();
+    game.Drag({100, 150}, {400, 150});
+    EXPECT_LT(Angle(man.Place().Rotation(), before), 1) << "that was the list";
+    game.Drag({200, 1400}, {740, 1400});   // half the screen
+    EXPECT_NEAR(Angle(man.Place().Rotation(), before), 90, 1);
+    game.Picture("locker_turned");
+
+    const rt::Object& ball = game.Find("Room/Ball").Child(0);
+    const rt::Quat still = ball.Place().Rotation();
+    const rt::Vec3 pixel = rt::Camera::Main()->WorldToPixels(ball.Place().Position());
+    game.Tap({pixel.x, pixel.y});
+    game.Wait(0.1);
+    EXPECT_GT(Angle(ball.Place().Rotation(), still), 30);
 }
 
 TEST_F(Hero, APumpkinHeadTakesOffBeardAndGlassesAndRefusesThem) {

@@ -23,6 +23,7 @@
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/Canvas.h"
 #include "tests/game/OpenedGame.h"
+#include "tests/game/shop/Adverts.h"
 #include "tools/common/OwnContent.h"
 #include "tools/robot/Eyes.h"
 
@@ -190,6 +191,24 @@ TEST(Transfer, GoesOnAfterARestartWithWhatWasBought) {
     EXPECT_TRUE(game.ReachPoster());
     EXPECT_EQ(PlayerSeasonDataSave::GetClubNumberInSeason(3), number);
     EXPECT_EQ(EasySave::GetInt("is_club_captain_s3", 0), 1);
+}
+
+TEST(Transfer, AVideoOpensMoreLockersOnlyWhenItWasSeenToItsEnd) {
+    TransferGame game;
+    StartAdverts(game);
+    RewindCoinData::SetCount(0);
+    game.Script(
+        "ads.rewarded.show: opened; closed after 1\nads.rewarded.show: opened; earned; closed after 1");
+    game.ArriveAt(game.FirstScene(1));
+    game.Press("Page/Bottom/Sign");
+    for (const int locked : {6, 3}) {
+        game.Wait(2);
+        game.Press("Choosing/Offers/More");
+        game.Wait(2.5);
+        EXPECT_EQ(std::ranges::count(game.Window().AllBelow<UI_NumberCard>(), 0, &UI_NumberCard::Number),
+                  locked);
+    }
+    EXPECT_EQ(EasySave::GetInt("video_vurire_count", 0), 1);
 }
 
 TEST(Transfer, AStayIsSignedAtTheDeskAndTheNationOnlyAsksForANumber) {

@@ -74,7 +74,8 @@ TEST(SceneSetting, EveryMatchOfTheCareerCanBeEnteredFromTheMap) {
     PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
     for (const PZ::GameData::Scene& scene : std::vector(PZ::GameData::GetScenes())) {
         GameProgress::SetProgress(scene.Id);
-        SceneHelper::SwitchToMainMenu();   // signs for a club when a season begins
+        SceneHelper::SignFirstOffer();
+        SceneHelper::SwitchToMainMenu();   // fetches the larger grounds in time
         ASSERT_TRUE(match.SetupForSeason(scene.Id)) << scene.Id;
         const std::string stadium = SceneSetting::GetStadiumbyLevel(scene.Id);
         ASSERT_TRUE(Common::ResourcesManager::Instance().CheckAssetIsReady(stadium)) << scene.Id << stadium;

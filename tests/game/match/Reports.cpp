@@ -4,6 +4,7 @@
 
 #include "game/foundation/AppState.h"
 #include "game/match/reports/DebugCineData.h"
+#include "game/match/reports/LevelReview.h"
 #include "game/match/reports/MatchEventLog.h"
 #include "game/match/reports/MatchThumbnail.h"
 #include "game/net/save/ABTestSave.h"
@@ -12,6 +13,8 @@
 #include "game/protocol/level_generated.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Digest.h"
+#include "runtime/device/Profile.h"
+#include "runtime/ui/TextField.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 #include "tools/common/wire/TestWire.h"
 
@@ -46,7 +49,14 @@ TEST(MatchReports, ALostLevelReachesTheServerWhenTheFlagsAskForIt) {
     game.Picture("level_review");
     game.PressHud("Menu/Developer/Review/Dislike");
     EXPECT_FALSE(game.HudShows("Menu/Developer/Review/Like"));
+    game.PressHud("Menu/Developer/Review/Comment");
+    auto& comment = *game.View().Owner().GetBelow<LevelReview>()->Owner().GetBelow<rt::TextField>();
+    for (const char* typed : {"", "Too hard"}) comment.Ended.Raise(typed);
     game.Step(5, 1);
+    const auto reviews = Reported<Srv::LevelReview>(wire, Srv::LEVEL_REVIEW);
+    ASSERT_EQ(reviews.size(), 1u);
+    EXPECT_EQ(reviews[0].levelid(), level);
+    EXPECT_EQ(reviews[0].device(), rt::Profile::Current().model);
 
     game.KickOutOfPlay();
     ASSERT_TRUE(game.WaitUntil(

@@ -146,7 +146,7 @@ TEST(Pause, TellsItsOpenerOnceHowItWasLeft) {
 }
 
 TEST(Pause, WarnsBeforeABuffIsLeftBehind) {
-    ControlledMatch game({.scene = 19}, "video_buff=1;0");
+    ControlledMatch game({.scene = 19}, "video_buff=1;0\nseason_award_mode=0");   // its warning goes first
     ASSERT_TRUE(game.ReachDecision());
     game.Wait(3);
     game.Match().ballDestInput->BuffType = PZ::BuffOffers::powerfulShot;

@@ -224,6 +224,31 @@ TEST_F(Cloud, EveryFailedSignInEndsItsWaitAndTheNextOneWorks) {
     }
 }
 
+TEST_F(Cloud, ARefreshTokenSignsInByItselfAndItsCopyCanBeDeleted) {
+    const auto isSignedIn = [&] { return Newest()->Owner().Find("Sheet/Account")->IsActive(); };
+    const auto serversCopies = [&] { return wire->store.All("SELECT 1 FROM copies").size(); };
+    const std::string token(32, 'e');
+    rt::ProtectedStore::Set(Common::Util::RefreshTokenKey, token);
+    wire->Override("/cloud/refresh-ios", server::WebAnswer{200, R"({"msg":"expired"})"});
+    Open(WindowID::Win_LoginSimple);
+    EXPECT_FALSE(isSignedIn());
+    Press("Close");
+
+    wire->Override("/cloud/refresh-ios", std::nullopt);
+    Open(WindowID::Win_LoginSimple);
+    game.Step(3);
+    ASSERT_TRUE(isSignedIn());
+    for (const char* button : {"Upload", "Yes", "Yes", "Delete", "No"}) Press(button);
+    EXPECT_EQ(serversCopies(), 1u);
+    EXPECT_THAT(Record::Encode(OnDisk()), testing::Not(HasSubstr(token)));
+
+    for (const char* button : {"Delete", "Yes"}) Press(button);
+    EXPECT_EQ(serversCopies(), 0u);
+    EXPECT_THAT(Words("Account/Date"), HasSubstr("----/--/--"));
+    Press("Account/SignOut");
+    EXPECT_EQ(rt::ProtectedStore::Get(Common::Util::RefreshTokenKey), "");
+}
+
 TEST_F(Cloud, TheAutomaticCopyIsOfferedOnce) {
     GameProgress::SetProgress(40);
     PlayerSetting::SaveToExternal();

@@ -7,6 +7,8 @@
 #include "game/platform/consent/UmpManager.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/RemoteFill.h"
+#include "game/shop/ads/AdsManager.h"
+#include "runtime/assets/Files.h"
 #include "runtime/services/Script.h"
 #include "tests/game/platform/PlatformGame.h"
 
@@ -59,6 +61,28 @@ TEST_F(Consent, IsTakenAsGivenUntilAFlagAsksForIt) {
     EXPECT_THAT(Sent("analytics.event"), Contains("cmp_allowed1").Times(1));
     EXPECT_EQ(EasySave::GetInt("ump_allowed", -1), 1);
     EXPECT_EQ(EasySave::GetInt("ump_denied", -1), 0);
+}
+
+TEST(ConsentAtTheStart, AdvertsWaitForTheAnswerAndAttributionStartsAsItSays) {
+    for (const bool agrees : {true, false}) {
+        OpenedGame game;
+        ASSERT_TRUE(rt::Files::Write(rt::Folders::Config() + "/remote_values.txt",
+                                     "admob_ump_config=20;17;41,1;34\n"));
+        game.Script(agrees ? "consent.status: required"
+                           : "consent.status: required\nconsent.purposes: refused");
+        game.ReachStartPage();
+        GameProgress::SetProgress(3);
+        AdsManager::Instance().Init();
+        game.Wait(1);
+        EXPECT_FALSE(AdsManager::Instance().IsRewardAdLoaded());
+        EXPECT_TRUE(PlatformGame::Sent("attribution.start").empty());
+
+        UmpManager::Instance().Show();
+        game.Wait(1);
+        EXPECT_TRUE(AdsManager::Instance().IsRewardAdLoaded());
+        EXPECT_EQ(PlatformGame::Sent("attribution.start").at(0) == "allowed", agrees);
+        EXPECT_EQ(PlatformGame::Sent("ads.id").empty(), !agrees);
+    }
 }
 
 TEST_F(Consent, ARefusalAfterAYesHoldsAtEveryLaterStart) {

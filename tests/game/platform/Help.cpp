@@ -4,11 +4,13 @@
 #include "game/platform/consent/Win_ShareIDFA.h"
 #include "game/platform/help/Win_Review.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/dialogs/StandInSheet.h"
 #include "runtime/assets/Files.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Digest.h"
 #include "runtime/device/Profile.h"
+#include "runtime/services/PlayScript.h"
 #include "tests/game/platform/PlatformGame.h"
 
 using testing::Contains;
@@ -58,6 +60,26 @@ TEST_F(Help, TheSettingsComeBackAfterTheRatingAndFollowTheirFlags) {
     Press("Menu/Rows/Follow");
     EXPECT_EQ(Window(), WindowID::Win_Social);
     Picture("social");
+}
+
+TEST_F(Help, AsPlayedEveryLinkAnswersWithASheetThatTheBackKeyCloses) {
+    Script(rt::playSheets);
+    Open(WindowID::Win_InGameSettingSimple, false);
+    for (const auto& [link, words] : {std::pair{"Menu/Rows/Follow/Videos", "no such page"},
+                                      {"Menu/Privacy", "Nothing is sold"},
+                                      {"Menu/Terms", "Nothing is sold"},
+                                      {"Contact", "No mail is sent"}}) {
+        if (link == std::string("Contact")) Press("Menu/Rows/Help");
+        const std::string below = Window();
+        Press(link);
+        ASSERT_TRUE(StandInSheet::Shown()) << link;
+        Picture(std::string("sheet ") + words);
+        EXPECT_THAT(TextOf(StandInSheet::Shown()->Owner().Path() + "/Sheet/Words"), HasSubstr(words));
+        PressBack();
+        Wait(0.6);
+        EXPECT_FALSE(StandInSheet::Shown());
+        EXPECT_EQ(Window(), below);
+    }
 }
 
 TEST_F(Help, AsksForARatingAtItsLevelsOnceADayUntilHeHasRated) {

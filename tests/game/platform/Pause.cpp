@@ -22,6 +22,10 @@ TEST(Pause, MusicThatWasSwitchedOffIsOffAtTheNextStart) {
         game.Press(WindowID::Win_InGameSettingSimple, way);
         game.Wait(1);
     }
+    ASSERT_TRUE(game.ReachWindow(WindowID::Win_QuitLevelConfirmSeasonAward)) << "it is his first try";
+    game.Picture("pause_first_try");
+    game.Press(WindowID::Win_QuitLevelConfirmSeasonAward, "Leave");
+    game.Wait(1);
     EXPECT_FALSE(PZ::Match::GetMatch());
     rt::AppLife::Quit();
     game.Step(2);

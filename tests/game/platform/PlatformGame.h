@@ -36,6 +36,7 @@ protected:
         Find(In(path)).Get<rt::TextField>()->SetText(text);
     }
 
+public:
     /// What went to a service, in order.
     static std::vector<std::string> Sent(std::string_view operation) {
         std::vector<std::string> details;

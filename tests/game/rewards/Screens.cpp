@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/career/entries/MapRules.h"
@@ -29,14 +31,19 @@
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/Controls.h"
+#include "runtime/ui/ScrollView.h"
 #include "runtime/ui/UiBox.h"
+#include "runtime/ui/UiImage.h"
+#include "runtime/ui/UiText.h"
 #include "tests/game/OpenedGame.h"
 #include "tests/game/shop/Adverts.h"
+#include "tools/common/LongCareer.h"
 
 namespace {
 
-struct RewardScreens : testing::Test, OpenedGame {
-    RewardScreens() : OpenedGame({.width = 547, .height = 972}) {
+struct RewardGame : OpenedGame {
+    explicit RewardGame(const std::string& content = {})
+        : OpenedGame({.width = 547, .height = 972, .content = content}) {
         ReachStartPage();
         PlayerSetting::SetHeroNameInputted(true);
         PZ::ABTest::SetRemoteValue("subpackage_download_remind", "10000;0");
@@ -61,6 +68,8 @@ struct RewardScreens : testing::Test, OpenedGame {
     }
     static int Pieces(int id) { return AvatarManager::PiecesCollected(id); }
 };
+
+struct RewardScreens : testing::Test, RewardGame {};
 
 }   // namespace
 
@@ -237,9 +246,10 @@ TEST_F(RewardScreens, TheGloryRoomShelvesACareerAndForgetsWhatWasSeen) {
     Titles::CheckAchievement();
     PZ::MapRules::Fetch({"gloryroom"});
     ASSERT_TRUE(WaitUntil([] { return RemoteAssetLoaderCommon::IsAssetsLoaded("gloryroom"); }));
-    // What depends on the fixtures alone must be within the career.
+    // What depends on the fixtures and the offers alone must be within the career.
     for (const AchievementItem& item : TourChestManager::Instance().AchievementItems)
-        if ((item.Id >= 5 && item.Id <= 9) || item.Id == 20) {
+        if ((item.Id >= 5 && item.Id <= 9) || item.Id == 14 || item.Id == 15 || item.Id == 17 ||
+            item.Id == 20) {
             EXPECT_GE(TourChestManager::CheckAchievement(item).count, item.Progress.back()) << item.Id;
         }
 
@@ -297,6 +307,39 @@ TEST_F(RewardScreens, TheJourneyKeepsItsPicturesAndMendsADamagedOne) {
     ASSERT_TRUE(rt::Files::Write(file, rt::Files::Read(file).value().substr(0, 10)));
     ExpectError("invalid cache gloryjounery file");
     visit();
+}
+
+TEST(SeasonPictures, StayOnTheirCardsThroughALongJourney) {
+    const OwnContent content(BUILD_DIR "/content");
+    LengthenCareer(content, 120);
+    RewardGame game(content.folder);
+    game.PlayUpTo(20);
+    for (int first = 21; first < 2400; first += 20) {
+        GameProgress::SetProgress(first);
+        SceneHelper::SignFirstOffer();
+    }
+    const GloryJourneyImageHelper& pictures = GloryJourneyImageHelper::Instance();
+    const std::vector<std::byte> jpg = rt::EncodeJpg(rt::Image(6, 8));   // quicker than rendering them
+    for (int season = 50; season < 120; ++season)
+        ASSERT_TRUE(rt::Files::Write(rt::Format("{0}{1}.jpg", pictures.UnLockedFolderPath(), season),
+                                     {reinterpret_cast<const char*>(jpg.data()), jpg.size()}));
+    SceneHelper::SwitchToGloryJourney();
+    ASSERT_TRUE(game.Reach("Journey"));
+    game.Wait(0.5);
+    rt::UiBox& list = *game.Find("Journey/List").Get<rt::ScrollView>()->content;
+    std::set<std::string> pictured;
+    for (int step = 0; step < 60; ++step) {
+        list.SetAnchoredPosition(list.AnchoredPosition() + rt::Vec2{0, 696});   // one card
+        game.Step(2);
+        ASSERT_TRUE(game.WaitUntil([&] { return pictures.GetCurrentTaskCount() == 0; }));
+        ASSERT_LE(pictures.PicturesInMemory(), 31u);
+        for (const rt::Object* card : list.Owner().Children()) {
+            const std::string season = card->Find("outerBg/seasonNum")->Get<rt::UiText>()->Text();
+            ASSERT_TRUE(card->GetBelow<rt::UiRawImage>(true)->IsEnabled()) << season;
+            pictured.insert(season);
+        }
+    }
+    EXPECT_THAT(pictured, testing::IsSupersetOf({"Season 119", "Season 60"}));
 }
 
 TEST(SeasonPictures, ServeEachRequestOnceAndDropWhatIsFarthest) {

@@ -3,9 +3,11 @@
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/gamedata/OfferTables.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/hud/BuffOffers.h"
 #include "game/match/input/BallDestInput.h"
+#include "game/match/windows/Win_MatchInfo.h"
 #include "game/match/windows/Win_UseEnergy.h"
 #include "game/shop/ItemManager.h"
 #include "game/shop/ShopData.h"
@@ -14,9 +16,10 @@
 #include "game/shop/store/IAPResult.h"
 #include "game/shop/store/ShowIAPItem.h"
 #include "game/shop/store/Win_Store.h"
+#include "game/shop/video/RewardWithVideo.h"
 #include "game/ui/dialogs/StandInSheet.h"
 #include "runtime/services/PlayScript.h"
-#include "tests/game/match/PlayedMatch.h"
+#include "tests/game/match/controller/ControlledMatch.h"
 #include "tests/game/shop/ShopGame.h"
 #include "tools/common/OwnContent.h"
 
@@ -172,6 +175,28 @@ TEST_F(Store, OffersEndTheAdvertsForGood) {
     EXPECT_THAT(Asked("billing.consume"), IsEmpty());
 }
 
+TEST_F(Store, AnOfferThatWasPaidAndNeverAnsweredComesOnce) {
+    Script(
+        "billing.owned: owned id=start_package_1 token=a; owned id=no_ads_3 token=b; "
+        "owned id=subscription_weekly token=c state=4; done");
+    for (int start = 0; start < 2; ++start) {
+        IAPManager::Instance().CheckUnconsumedOrder();
+        Wait(0.1);
+        EXPECT_EQ(RewindCoinData::Count(), 25);
+    }
+    EXPECT_EQ(LocalIntSave::GetInt(Srv::remove_ad), 1);
+    EXPECT_EQ(LocalIntSave::GetInt(Srv::subscription), 0);   // not paid yet
+    EXPECT_THAT(Asked("billing.consume"), IsEmpty());
+}
+
+TEST_F(Store, AVideoFillsUpEnergy) {
+    Open(WindowID::Win_BuyEnergy);
+    Press("Sheet/Video");
+    Wait(2);
+    EXPECT_THAT(Events("energy_add"), ElementsAre("energy_add video=4"));
+    EXPECT_EQ(Window(), "");
+}
+
 TEST_F(Store, ReadsPricesWithoutTheirCurrencyCodes) {
     IAPResult& receiver = *Find("IAPListener").Get<IAPResult>();
     receiver.GetSkuDetails(
@@ -288,6 +313,37 @@ TEST(RemoveAdOffer, RunsOnceForItsTimeAndIsBoughtInItsWindow) {
     game.Wait(1);
     EXPECT_FALSE(AdsManager::EnableAD());
     EXPECT_FALSE(rt::Object::FindInScenes("Tour/Edges/Right/No adverts 4"));
+}
+
+TEST(VideoInMatch, AnInterstitialComesAfterAMatchThatWasLeft) {
+    ControlledMatch game({.scene = 25}, "season_award_mode=0");
+    game.Script("ads.interstitial.load: loaded");
+    ASSERT_TRUE(game.ReachDecision());
+    game.Wait(2);
+    LocalDataBase::SetTourChestProgress(24);
+    AdsManager::Instance().InterstitialFrequencyAccumulator = 1;
+    game.PressBack();
+    ASSERT_TRUE(game.ReachWindow(WindowID::Win_InGameSettingSimple));
+    game.Press(WindowID::Win_InGameSettingSimple, "Leave");
+    ASSERT_TRUE(game.Reach("Tour"));
+    game.Wait(2);
+    EXPECT_EQ(game.Log().Count("Interstitial_open-position-level_quit"), 1);
+    EXPECT_FALSE(EasySave::HasInt("iv_time"));
+}
+
+TEST(VideoInMatch, AWonMatchCanBeMadeToAskForOneBeforeItsReplay) {
+    ShopGame game(ServedFlags{{"replay_video", "true"}});
+    StartAdverts(game);
+    PZ::SeasonAwardManager::InitSeasonAward(1);
+    ASSERT_TRUE(PZ::GameDataEffective::SetupForSeason(12));
+    int starts = 0;
+    const auto poster = game.Open<Win_MatchInfo>(WindowID::Win_MatchInfoSimple1);
+    poster->OnStartMatch.Add({nullptr, [&] { ++starts; }});
+    game.Click(poster->Owner().GetBelow<RewardWithVideo>()->Owner().Path());
+    for (const int begun : {0, 1}) {
+        game.Wait(1);
+        EXPECT_EQ(starts, begun);
+    }
 }
 
 TEST(VideoInMatch, ABuffComesAfterItsVideoOrAtOnceForATicket) {

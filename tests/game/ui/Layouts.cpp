@@ -23,7 +23,9 @@ std::vector<std::pair<std::string, std::shared_ptr<rt::Template>>> ShippedTrees(
     namespace fs = std::filesystem;
     std::vector<std::pair<std::string, std::shared_ptr<rt::Template>>> trees;
     for (const auto& file : fs::recursive_directory_iterator(BUILD_DIR "/content")) {
-        if (file.path().extension() != ".json") continue;
+        if (file.path().extension() != ".json" ||
+            file.path().string().find("/authoring/") != std::string::npos)
+            continue;
         const std::string name = file.path().lexically_relative(BUILD_DIR "/content");
         trees.emplace_back(name, rt::Template::Read(*rt::Files::Read(file.path()), name));
     }

@@ -26,6 +26,7 @@ TEST(CutsceneScripts, AMistakeIsToldWithFileAndLine) {
         {"shot 1 whole hero 0", "unknown man \"hero\""},
         {"prop cup vase 1 0 0", "unknown form \"vase\""},
         {"effect 1 fx_none 0 0", "unknown effect \"fx_none\""},
+        {"sound 1 Play_02_gaol", "unknown sound \"Play_02_gaol\""},
     };
     for (const auto& [line, why] : cases) {
         std::string told;

@@ -4,6 +4,7 @@
 #include <regex>
 #include <set>
 
+#include "game/ui/sound/SoundID.h"
 #include "runtime/core/Text.h"
 #include "tools/contentc/cutscenes/Words.h"
 
@@ -22,6 +23,12 @@ float ChanceOf(std::string_view name, uint32_t which) {
     for (const char letter : name) bits = (bits ^ uint8_t(letter)) * 16777619u;
     bits = (bits ^ bits >> 15) * 0x2C1B3C6Du;
     return float((bits ^ bits >> 13) & 0xFFFF) / 0x10000;
+}
+
+bool IsSound(std::string_view name) {
+    for (int number = 0; number < soundCount; ++number)
+        if (NameOf(static_cast<SoundID>(number)) == name) return true;
+    return false;
 }
 
 bool IsTrackOfAMan(const std::string& name) {
@@ -202,6 +209,7 @@ private:
         Take& take = script.takes.back();
         const bool isSound = words.Word() == "sound";
         Marker marker{.line = words.Line(), .time = words.Number(), .name = words.Word()};
+        if (isSound && !IsSound(marker.name)) words.Fail("unknown sound \"{0}\"", marker.name);
         if (!isSound) marker.place = football::Raise(ReadMark(words), 0);
         if (words.Has("high")) marker.place.z = words.Number();
         (isSound ? take.sounds : take.effects).push_back(std::move(marker));

@@ -180,8 +180,9 @@ rt::MeshData CornerFlagsMesh() {
         for (const float z : {-PitchHalfWidth, PitchHalfWidth}) {
             mesh.color = inks::Chalk.color;
             mesh.Tube({x, 0, z}, {x, 1.55f, z}, 0.025f, 0.025f, 5, false);
+            const float aside = x * z > 0 ? 0.25f : -0.25f;   // so that none shows the pitch its edge
             for (const float face : {-1.f, 1.f})
-                AddFace(mesh, {{x, 1.55f, z}, {x + 0.25f, 1.34f, z - 0.42f}, {x, 1.17f, z}}, {face, 0, 0},
+                AddFace(mesh, {{x, 1.55f, z}, {x + aside, 1.34f, z - 0.42f}, {x, 1.17f, z}}, {face, 0, 0},
                         inks::Flare.color);
         }
     return mesh.Finish();

@@ -64,7 +64,10 @@ public:
     explicit LevelWriter(Job& job)
         : buffers(job), base(ReadSource(job, std::string(sources) + "base.json")) {}
 
-    std::string Write(Job& job, int id, const std::string& situation, const std::string& variant) {
+    struct Written {
+        std::string buffer, text;
+    };
+    Written Write(Job& job, int id, const std::string& situation, const std::string& variant) {
         const std::string file = sources + situation + ".json";
         json level = ReadSource(job, file);
         level.erase("about");
@@ -81,7 +84,8 @@ public:
                 throw rt::DataError(file, error.what());
             }
         }
-        return buffers.Write(file, isCutscene ? "PZLevel.CineData" : "PZLevel.LevelData", level);
+        return {buffers.Write(file, isCutscene ? "PZLevel.CineData" : "PZLevel.LevelData", level),
+                level.dump(1)};
     }
 
     std::set<std::string> setPieces;   // among the situations written so far
@@ -94,16 +98,21 @@ private:
 void WriteLevels(Job& job) {
     LevelWriter writer(job);
     std::string blob, header = "id,offset,length\n";
-    std::map<std::string, std::pair<size_t, size_t>> known;   // the same variant twice needs one buffer only
+    std::map<std::string, std::pair<size_t, LevelWriter::Written>>
+        known;   // the same variant twice needs one buffer only
     const std::vector<ListedLevel> list = ReadLevelList(job);
     for (const ListedLevel& listed : list) {
         const std::string key = listed.situation + "," + listed.variant + (listed.id < 1 ? ",cutscene" : "");
         if (!known.contains(key)) {
-            const std::string level = writer.Write(job, listed.id, listed.situation, listed.variant);
-            known[key] = {blob.size(), level.size()};
-            blob += level;
+            known[key] = {blob.size(), writer.Write(job, listed.id, listed.situation, listed.variant)};
+            blob += known[key].second.buffer;
         }
-        header += rt::Format("{0},{1},{2}\n", listed.id, known[key].first, known[key].second);
+        const auto& [offset, level] = known[key];
+        header += rt::Format("{0},{1},{2}\n", listed.id, offset, level.buffer.size());
+        if (listed.id < 1) continue;
+        // For the data checks only: no bundle takes these.
+        job.Write(rt::Format("authoring/{0}Level{1}.bytes", target, listed.id), level.buffer);
+        job.Write(rt::Format("authoring/levels/Level{0}.json", listed.id), level.text);
     }
     if (const auto repeated = Repetitions(list, writer.setPieces); !repeated.empty())
         throw rt::DataError(ListedLevel::File, repeated.front());

@@ -103,8 +103,8 @@ public:
 
     CsvTexts Write() {
         for (const json& season : all.at("seasons")) AddSeason(season);
+        AddMinigame(all.at("minigame"));   // first: it asks for the rarest levels
         AddDaily(all.at("daily"));
-        AddEvents(all.at("minigame"), minigameScenes, minigameLevels, "Minigame", {"open"});
         AddRoad(all.at("road"));
         AddDuels();
         AddLegends();
@@ -203,63 +203,69 @@ private:
         }
     }
 
-    /// Daily challenges and minigames: each day offers some pairs of clubs of one league.
-    void AddEvents(const json& event, CsvText& table, LevelTable& levelTable, const std::string& name,
-                   const std::vector<std::string>& kinds) {
-        const auto titles = event.at("titles").get<std::vector<std::string>>();
-        const auto competitions = event.at("competitions").get<std::vector<std::string>>();
-        for (size_t title = 0; title < titles.size(); ++title)
-            texts.Add(rt::Format("{0}_{1}_title", name, title + 1), titles[title]);
-        const Score score{static_cast<int>(kinds.size()), 0};
-        for (int id = 1; id <= event.at("count").get<int>(); ++id) {
+    /// One level a scene, between two clubs of one league.
+    void AddMinigame(const json& minigame) {
+        const auto competitions = minigame.at("competitions").get<std::vector<std::string>>();
+        for (const auto& [name, text] : minigame.at("lessons").items())
+            texts.Add("Minigame_" + name, text.get<std::string>());
+        const Score score{1, 0};
+        int id = 0;
+        for (const json& scene : minigame.at("scenes")) {
             const Competition& competition =
-                world.CompetitionOf("Comp_" + competitions[id % competitions.size()]);
+                world.CompetitionOf("Comp_" + competitions[++id % competitions.size()]);
             const int clubs = static_cast<int>(competition.teams.size());
-            std::vector<int> own, other;
-            for (int pair = 0; pair < 3; ++pair) {
-                own.push_back((id + pair * 2) % clubs);
-                other.push_back((id + pair * 2 + 1 + id / clubs) % clubs);
-            }
-            const std::string title = rt::Format("{0}_{1}_title", name, (id - 1) % titles.size() + 1);
-            table.Row(id, "league", 1, Joined(own), Joined(other), "", "", "", "", title, 0, score.own,
-                      score.other, 0, rt::Format("{0}|{1}|0", dressing, id % 3 + 1), 0, 0, 0, 0,
-                      kinds.size() * 2, kinds.size() * 4, title, competition.id, 3 + id % 3, "",
-                      id % 4 == 0 ? 0 : 1, 0);
-            levelTable.Add(id, kinds, score);
+            minigameScenes.Row(id, "league", 1, id % clubs, (id + 3) % clubs, "", "", "", "", "", 0,
+                               score.own, score.other, 0, rt::Format("{0}|1|0", dressing), 0, 0, 0, 0, 2, 4,
+                               "", competition.id, 1, scene.at(1).get<std::string>(), 0, 0);
+            const int level[] = {pool.Take(scene.at(0).get<std::string>())};
+            minigameLevels.Add(id, level, score, "Minigame_" + scene.at(2).get<std::string>());
         }
     }
 
     void AddRoad(const json& road) {
-        for (const json& chapter : road.at("main")) AddChapter(chapter, chapter.at("after"));
+        for (const json& chapter : road.at("main")) {
+            AddChapter(chapter);
+            unlocks.Row(chapterId, chapter.at("after").get<int>());
+        }
         const int first = chapterId + 1;
-        constexpr int sideChapter = -1;
-        for (const json& chapter : road.at("rotation")) AddChapter(chapter, sideChapter);
+        for (const json& chapter : road.at("rotation")) AddChapter(chapter);
         for (int day = 1; day <= 14; ++day) rotation.Row(day, first + (day - 1) % (chapterId - first + 1));
     }
 
-    void AddChapter(const json& chapter, int after) {
-        const std::string title = rt::Format("Chapter_{0}_title", ++chapterId);
-        texts.Add(title, chapter.at("title").get<std::string>());
+    /// The last rounds of a tournament, one for each opponent.
+    void AddChapter(const json& chapter) {
+        const std::string title = rt::Format("champion_road_chap{0}", ++chapterId);
         const Competition& competition =
             world.CompetitionOf("Comp_" + chapter.at("competition").get<std::string>());
-        chapters.Row(chapterId, std::max(after, 0), title);
-        chapterImages.Row(chapterId, "s2", "", roadScene + 1, 0, 0);
-        unlocks.Row(chapterId, after);
-        const std::vector<std::string> stages{"CompName_QTR", "CompName_Semi", "CompName_Final"};
-        const int own = chapter.at("own");
-        for (size_t match = 0; match < stages.size(); ++match) {
-            const int opponent = chapter.at("against").at(match);
-            const int size = static_cast<int>(competition.teams.size());
+        chapters.Row(chapterId, chapter.value("after", 0), title);
+        chapterImages.Row(chapterId, "s2", "menu_season1", roadScene + 1, 0, 0);
+        struct Round {
+            const char *type, *stage, *setPiece;
+            Score score;
+            int weather;
+        };
+        constexpr Round rounds[] = {{"world_cup_knockout", "Round16", "corner", {2, 0}, 2},
+                                    {"world_cup_knockout", "QTR", "free_kick", {2, 0}, 1},
+                                    {"world_cup_semi_final", "Semi", "corner", {3, 1}, 2},
+                                    {"world_cup_final", "Final", "free_kick", {2, 1}, 3}};
+        constexpr const char* moves[] = {"through_", "one_two_", "counter_", "box_", "cross_", "open_"};
+        const auto opponents = chapter.at("against").get<std::vector<int>>();
+        if (opponents.size() > std::size(rounds)) throw rt::DataError(source, title + ": too many opponents");
+        const int own = chapter.at("own"), size = static_cast<int>(competition.teams.size());
+        const Round* round = std::end(rounds) - opponents.size();
+        for (const int opponent : opponents) {
             if (own >= size || opponent >= size || own == opponent)
                 throw rt::DataError(source, title + ": no such pair in " + competition.id);
-            const Score score{match == 1 ? 3 : 2, match == 0 ? 0 : 1};
-            const std::vector<std::string> kinds{"open", match == 1 ? "corner" : "free_kick"};
-            const char* types[] = {"world_cup_knockout", "world_cup_semi_final", "world_cup_final"};
-            roadScenes.Row(++roadScene, types[match], chapterId, own, opponent, match != 1, "", "", "",
-                           stages[match], "", match == 2 ? 1 : 0, score.own, score.other, 0,
-                           rt::Format("{0}|{1}|0", dressing, match + 1), 0, 0, 0, 0, 4, 8, "", competition.id,
-                           "");
-            roadLevels.Add(roadScene, kinds, score);
+            const bool isFinal = round + 1 == std::end(rounds), isHome = (round - rounds) % 2 == 1;
+            roadScenes.Row(++roadScene, round->type, chapterId, own, opponent, isHome, "", "", "",
+                           StageId(round->stage), "", isFinal ? 1 : 0, round->score.own, round->score.other,
+                           0, rt::Format("{0}|{1}|0", dressing, round->weather), 0, 0, 0, 0, 4, 8, "",
+                           competition.id, "");
+            roadLevels.Add(
+                roadScene,
+                std::vector<std::string>{moves[(roadScene - 1) % std::size(moves)], round->setPiece},
+                round->score);
+            ++round;
         }
     }
 

@@ -33,8 +33,10 @@ void DeclareTables(Build& build) {
     const std::string folder = "assets/tables/";
     for (const char* ending : {".csv", ".txt"})
         for (const std::string& file : build.Sources().List(folder, ending))
-            build.Add(file, "",
-                      [=](Job& job) { job.Write(target + file.substr(folder.size()), file.ends_with(".csv") ? RepeatRounds(job.Read(file)) : job.Read(file)); });
+            build.Add(file, "", [=](Job& job) {
+                job.Write(target + file.substr(folder.size()),
+                          file.ends_with(".csv") ? RepeatRounds(job.Read(file)) : job.Read(file));
+            });
 }
 
 }   // namespace content

@@ -56,6 +56,7 @@ StagedGame::~StagedGame() {
 
 void StagedGame::Prepare() {
     rt::Folders::SetData(BUILD_DIR "/content");
+    rt::Folders::SupplySave(rt::Folders::Persistent());
     RegisterGame();
     if (!PlayerSetting::Load()) throw rt::Error("the stage has no save");
     PZ::ABTest::UsingDefaults();

@@ -1,4 +1,4 @@
-// Cutscenes that dress their own figures, at the size of the default window.
+// Cutscenes that dress their own figures.
 
 #include <benchmark/benchmark.h>
 
@@ -10,7 +10,8 @@
 #include "tools/look/scenes/Stage.h"
 #include "tools/measure/bench/Timing.h"
 
-/// From the request to the first picture, dressed. "CPU" counts all threads of the driver.
+/// From the request to the first picture in the default window, dressed. "CPU" counts all threads of the
+/// driver.
 static void CutsceneStart(benchmark::State& state, const char* name) {
     const auto gpu = rt::Gpu::Offscreen(547, 972);
     if (!gpu) return state.SkipWithError("no OpenGL ES driver");
@@ -47,3 +48,34 @@ CUTSCENE_START(transfer_return);
 CUTSCENE_START(prize_1);
 CUTSCENE_START(pvp_post_match);
 CUTSCENE_START(menu_season1);
+
+/// Frames spread over a whole cutscene, at the size and quality of `DrawMatch/close/quality:1`. Target: at
+/// most 1.3 times that.
+static void CutsceneFrames(benchmark::State& state, const char* path) {
+    const auto gpu = rt::Gpu::Offscreen(720, 1280);
+    if (!gpu) return state.SkipWithError("no OpenGL ES driver");
+    const StagedGame game;
+    StagedGame::SetQuality(1);
+    const Stage stage({});
+    stage.Lens().SetEnabled(false);
+    LevelTimelineLoader& loader = LevelTimelineLoader::Instance();
+    loader.Load({path}, std::make_shared<TimeLineLoadParameter>(
+                            TimeLineLoadParameter{.DirectorWrapMode = rt::Director::Wrap::Loop}));
+    rt::Frame::Run(0);
+    if (!loader.IsBusy()) return state.SkipWithError("no such cutscene");
+    const double step = loader.CurrentDirector()->Duration() / static_cast<double>(state.max_iterations);
+    const auto frame = [&] {
+        rt::Frame::Run(step);
+        gpu->Present();
+    };
+    for (int shown = 0; shown < state.max_iterations; ++shown) frame();   // builds the shaders
+    for (auto _ : state) frame();
+}
+#define CUTSCENE_FRAMES(name, path)               \
+    BENCHMARK_CAPTURE(CutsceneFrames, name, path) \
+        ->Iterations(20)                          \
+        ->Unit(benchmark::kMillisecond)           \
+        ->MeasureProcessCPUTime()
+CUTSCENE_FRAMES(pile_on, "TimeLineResources/Timeline/celebration/excited/pile_on/pile_on");
+CUTSCENE_FRAMES(endleague, "TimeLineResources/Timeline/after/endleague/endleague");
+CUTSCENE_FRAMES(admission_1, "TimeLineResources/Timeline/before/admission_1/admission_1");

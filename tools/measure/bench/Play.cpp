@@ -27,6 +27,7 @@
 #include "tools/measure/bench/Timing.h"
 #include "tools/measure/football_bench/Allocations.h"
 #include "tools/robot/Footballer.h"
+#include "tools/robot/Player.h"
 
 namespace {
 
@@ -149,6 +150,40 @@ BENCHMARK(MatchFirstPicture)
     ->MeasureProcessCPUTime()
     ->Iterations(2)
     ->Arg(1)
+    ->Arg(12);
+
+/// From the tap on the poster's button until the loading window has gone from before the match, every frame
+/// drawn. The match before it was played without pictures, so no shader of a match is built yet. Target:
+/// below 1 s on the clock.
+void MatchFromItsButton(benchmark::State& run) {
+    const auto gpu = rt::Gpu::Offscreen(547, 972);
+    if (!gpu) return run.SkipWithError("no OpenGL ES driver");
+    gpu->isWatched = false;
+    robot::Session session({.scene = static_cast<int>(run.range(0)) - 1});
+    robot::Player(session).PlayCareer(1);
+    const auto controls = robot::Pressables();
+    const auto button = std::ranges::find_if(controls, &robot::Pressable::isWished);
+    if (button == controls.end()) return run.SkipWithError("no match is offered");
+    gpu->isWatched = true;
+    session.hand.Step();
+    gpu->Present();
+
+    const double began = session.Seconds(), before = ThreadMilliseconds();
+    for (auto _ : run) {
+        session.hand.Tap(button->place);
+        while (!PZ::Match::GetMatch() || robot::WindowName().starts_with("Loading")) session.hand.Step();
+        session.hand.Step();
+        gpu->Present();
+    }
+    run.counters["frames"] = (session.Seconds() - began) * 60;
+    run.counters["main_thread_ms"] = ThreadMilliseconds() - before;
+}
+BENCHMARK(MatchFromItsButton)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime()
+    ->Iterations(1)
+    ->Arg(4)
     ->Arg(12);
 
 /// All that the driver holds, with mips and targets, as it tells itself.

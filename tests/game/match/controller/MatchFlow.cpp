@@ -5,6 +5,7 @@
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/controller/RewindOffer.h"
 #include "game/match/driver/RemoteMatch.h"
@@ -32,6 +33,9 @@ namespace {
 using Names = std::vector<std::string>;
 using PZ::GameView;
 using Window = Common::WindowID;
+
+/// With them a win in one go is at stake, which has its own offer and its own warning.
+const std::string noAwards = "season_award_mode=0";
 
 [[nodiscard]] bool ReachLastLevel(ControlledMatch& game) {
     while (game.ReachDecision()) {
@@ -156,7 +160,7 @@ TEST(MatchFlow, TheWinningGoalCannotBeLostByEscapeOrByClosingTheGame) {
 TEST(MatchFlow, ThePauseResumesRestartsOrLeaves) {
     for (const std::string choice : {"Resume", "Restart", "Leave"}) {
         SCOPED_TRACE(choice);
-        ControlledMatch game({.scene = 9});
+        ControlledMatch game({.scene = 9}, noAwards);
         ASSERT_TRUE(ReachLastLevel(game));
         game.Wait(2);
         PZ::GameDataEffective::Now().SetSeasonWinningStreakCount(3);
@@ -183,7 +187,7 @@ TEST(MatchFlow, ThePauseResumesRestartsOrLeaves) {
 }
 
 TEST(MatchFlow, ARewindPlaysBackwardsAndAsksTheLostDecisionAgain) {
-    ControlledMatch game({.scene = 9, .levels = {11008, 11003}});
+    ControlledMatch game({.scene = 9, .levels = {11008, 11003}}, noAwards);
     ASSERT_TRUE(ReachLastLevel(game));
     game.KickAsSuggested();
     ASSERT_TRUE(game.ReachDecision());
@@ -230,7 +234,7 @@ TEST(MatchFlow, AMissWithoutARewindStartsTheMatchOverOnce) {
     };
     for (const auto& [what, isOffered, answer] : cases) {
         SCOPED_TRACE(what);
-        ControlledMatch game({.scene = 9});
+        ControlledMatch game({.scene = 9}, noAwards);
         ASSERT_TRUE(isOffered ? ReachLastLevel(game) : game.ReachDecision());
         game.ForgetSent();
         game.TellLoss();
@@ -249,6 +253,10 @@ TEST(MatchFlow, TheOfferNamesWhatIsAtStake) {
     ControlledMatch game({.scene = 9}, "video_buff=2;0");
     ASSERT_TRUE(game.ReachDecision());
     const auto offered = [&] { return PZ::RewindOffer::GetRewindDialog(game.View(), game.Match()); };
+    EXPECT_FALSE(game.View().NoRewind());
+    EXPECT_EQ(offered().window, Window::Win_RewindConfirmSeasonAward);
+
+    PZ::SeasonAwardManager::InvalidateAttempt();
     EXPECT_TRUE(game.View().NoRewind());
 
     game.Match().ballDestInput->BuffType = 2;   // from a rewind that has been paid
@@ -274,8 +282,8 @@ TEST(MatchFlow, AnOffsideIsShownBeforeTheOffer) {
     game.Tell(OpCode::ScPzGameOver, offside.SerializeAsString());
     game.Wait(0.5);
     EXPECT_EQ(game.Cutscenes().back(), "offside");
-    EXPECT_FALSE(game.IsOpen(Window::Win_RewindConfirmSimple));
-    EXPECT_TRUE(game.ReachWindow(Window::Win_RewindConfirmSimple, 5));
+    EXPECT_FALSE(game.IsOpen(Window::Win_RewindConfirmSeasonAward));
+    EXPECT_TRUE(game.ReachWindow(Window::Win_RewindConfirmSeasonAward, 5));
 }
 
 TEST(MatchFlow, ALevelThatIsNotThereLeadsBackWithAMessage) {

@@ -154,6 +154,15 @@ TEST_F(Aiming, APassIsFramedWithThePlaceWhereTheMateWillMeetIt) {
     }
 }
 
+TEST_F(Aiming, ANarrowerWindowShowsAsMuchOfTheGoal) {
+    Ask({42, 0.11f, 0});
+    const auto post = [&] { return Camera().ControlCamera->WorldToViewport({55, 1, 3.73f}).x; };
+    const float usual = post();
+    rt::Screen::SetWindow(864, 1920);
+    Ask({42, 0.11f, 0});
+    EXPECT_NEAR(post(), usual, 0.01f);
+}
+
 TEST_F(Aiming, AnAveragePlayerMeetsTheFormationsThatTheLevelWasMadeWith) {
     ForgetSent();
     Touch().MutateFormationConfig();

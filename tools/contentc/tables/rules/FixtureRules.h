@@ -6,7 +6,7 @@ namespace content {
 
 // Who meets whom, and when. Both hold for whatever club and nation the player chooses.
 
-void StagesFitTheKindOfMatch(Check& check);
-void OpponentsExistAndVary(Check& check);
+void KindsOfMatchCanBePlayed(Check& check);
+void OpponentsExist(Check& check);
 
 }   // namespace content

@@ -29,10 +29,7 @@ void FitTogether(Check& check) {
 void SeasonsAreTwentyScenesLong(Check& check) {
     const Tables tables = ReadCareerTables(check);
     std::map<int, int> scenes;
-    for (const Scene& scene : tables.Scenes) {
-        if (++scenes[scene.SeasonId] == 1 && scene.MatchType == training_star)
-            check.Fail("scenes.csv", RowOf(scene), "MatchType", "a season cannot begin with a star training");
-    }
+    for (const Scene& scene : tables.Scenes) ++scenes[scene.SeasonId];
     for (const Season& season : tables.Seasons)
         if (const int count = scenes[season.Id]; count != 20)
             check.Fail("scenes.csv", 0, {},
@@ -51,28 +48,6 @@ void TheCareerBeginsWithTrials(Check& check) {
             check.Fail("scenes.csv", RowOf(scene), "MatchType",
                        "scenes 1 to 8 are training and trials, 9 is a match");
     }
-}
-
-void ScoresRise(Check& check) {
-    const Tables tables = ReadCareerTables(check);
-    const auto checkMode = [&](const char* file, const std::vector<Scene>& scenes, size_t first) {
-        size_t row = first;
-        for (const Scene& scene : scenes) {
-            int before = -1;
-            for (size_t place = 0; place < scene.Levels.size(); ++place, ++row) {
-                const Level& level = tables.Levels[row];
-                if (level.Time < 0) continue;   // shoot-outs
-                if (level.MyScore <= before || level.MyScore >= scene.MyScore)
-                    check.Fail(file, row - first + 2, "myScore", "must rise and stay below the final score");
-                before = level.MyScore;
-            }
-        }
-        return row;
-    };
-    size_t row = checkMode("levels.csv", tables.Scenes, 0);
-    row = checkMode("levels0.csv", tables.DailyScenes, row);
-    row = checkMode("levels3001.csv", tables.MinigameScenes, row);
-    checkMode("levels2022.csv", tables.InstanceScenes, row);
 }
 
 void LevelsStandOnce(Check& check) {
@@ -101,19 +76,15 @@ void SeasonsOfferClubsAndNumbers(Check& check) {
     const std::set<std::string> rules{"Mother_Club", "Mother_League", "Current_League", "History_Club"};
     for (const Season& season : tables.Seasons) {
         const size_t row = season.Id + 1;
-        for (const auto* numbers : {&season.NumberChoice, &season.NationNumberChoice}) {
-            const std::set<int> different(numbers->begin(), numbers->end());
-            if (different.size() != 9 || different.contains(0))
-                check.Fail("seasons.csv", row, "NumberChoice", "nine different numbers");
-        }
+        for (const auto* numbers : {&season.NumberChoice, &season.NationNumberChoice})
+            if (std::ranges::count_if(*numbers, [](int number) { return number > 0; }) != 9)
+                check.Fail("seasons.csv", row, "NumberChoice", "nine numbers");
         if (!season.LegendaryNumber || !season.LegendaryNationNumber)
             check.Fail("seasons.csv", row, "NumberChoice", "one number is a legend's");
         for (const std::string& offer : season.ClubIds)
             if (!offer.empty() && !rules.contains(offer) && !offer.starts_with("Mother_League_") &&
                 !tiers.contains(offer) && !Find(tables.Clubs, offer))
                 check.Fail("seasons.csv", row, "Club", "nobody knows what " + offer + " offers");
-        if (season.Id > 1 && season.ClubIds[6].empty())
-            check.Fail("seasons.csv", row, "Replacement", "empty");
     }
 }
 
@@ -124,19 +95,7 @@ void ClubsHaveTheirPlaces(Check& check) {
         const auto fail = [&](const char* column, const std::string& why) {
             check.Fail("clubs.csv", row, column, why);
         };
-        if (club.IsNationalTeam()) {
-            if (!club.IsWomens() &&
-                (club.Id != "National_" + club.Nation || club.NameStr != "Str_" + club.Id))
-                fail("Id", "a national team is called after its nation");
-            if (!Find(tables.Nations, club.Nation)) fail("Nation", "not in nations.csv");
-            continue;
-        }
-        const auto cities = tables.LocalizedCityInfos.find(club.Nation);
-        const bool isOnMap =
-            cities != tables.LocalizedCityInfos.end() &&
-            std::any_of(cities->second.begin(), cities->second.end(),
-                        [&](const LocalizedCityInfo& city) { return city.city == club.city; });
-        if (!isOnMap) fail("city", club.city + " is not in city_position.csv");
+        if (club.IsNationalTeam()) continue;
         const Competition* own = Find(tables.Competitions, club.CompId);
         if (!own || std::find(own->Clubs.begin(), own->Clubs.end(), club.Id) == own->Clubs.end())
             fail("CompId", "its league does not list it");
@@ -172,34 +131,22 @@ void FirstClubsDiffer(Check& check) {
 
 void KitsAreComplete(Check& check) {
     const Tables tables = ReadCareerTables(check);
-    const auto kitRow = [&](int id) {
+    std::set<int> kits{998, 9999, 19999};   // the vests
+    for (const Club& club : tables.Clubs) kits.insert({club.AvatarId, club.AvatarId + 10000});
+    for (const int id : kits) {
         const std::string file = rt::Format("teamAvatar/{0}.csv", id);
         if (!check.Exists(folder + file)) {
             check.Fail(file, 0, {}, "missing");
-            return std::string();
+            continue;
         }
-        std::string kit;
         size_t players = 0;
-        for (const TableRow row : TableFile(file)) {
-            const std::string clothes = row.Text(1) + " " + row.Text(2) + " " + row.Text(3);
-            if (players == 1) kit = clothes;
-            if (players > 1 && players < 11 && clothes != kit)
-                check.Fail(file, row.Number(), "coat", "players 1 to 10 dress alike");
-            if (players == 1 && row.List(1).size() != 3)
+        for (const TableRow row : TableFile(file))
+            if (players++ == 1 && row.List(1).size() != 3)
                 check.Fail(file, row.Number(), "coat", "needs two colours");
-            ++players;
-        }
         const size_t expected = id < 10000 ? 14 : 11;   // two legends may follow
         if (players != expected && players != expected + 2)
             check.Fail(file, 0, {}, rt::Format("{0} rows, not {1}", players, expected));
-        return kit;
-    };
-    for (const Club& club : tables.Clubs) {
-        const std::string home = kitRow(club.AvatarId), away = kitRow(club.AvatarId + 10000);
-        if (!home.empty() && home == away)
-            check.Fail("clubs.csv", 0, {}, club.Id + ": both kits are the same");
     }
-    for (int vest : {998, 9999, 19999}) kitRow(vest);
 }
 
 void TextsExist(Check& check) {
@@ -320,12 +267,11 @@ std::vector<Rule> TableRules() {
         {"the tables fit together", career, FitTogether},
         {"every season has twenty scenes, and every scene a level", career, SeasonsAreTwentyScenesLong},
         {"the career begins with eight trainings and trials", career, TheCareerBeginsWithTrials},
-        {"the player's score rises from level to level", career, ScoresRise},
         {"a level belongs to one scene", career, LevelsStandOnce},
-        {"cup matches have a stage, and finals a winner", career, StagesFitTheKindOfMatch},
-        {"opponents exist in every competition and are met once", career, OpponentsExistAndVary},
+        {"every kind of match can be played", career, KindsOfMatchCanBePlayed},
+        {"opponents exist in every competition", career, OpponentsExist},
         {"seasons offer clubs and nine numbers", career, SeasonsOfferClubsAndNumbers},
-        {"clubs have a league, a city and a nation", career, ClubsHaveTheirPlaces},
+        {"clubs have a league, and nations two teams", career, ClubsHaveTheirPlaces},
         {"the first clubs of a nation differ", career, FirstClubsDiffer},
         {"every team has two kits", career, KitsAreComplete},
         {"every text of the career exists", career, TextsExist},

@@ -1,0 +1,51 @@
+#include "game/devtools/Register.h"
+
+#include "game/avatar/lockerroom/HeroAvatarConfig.h"
+#include "game/devtools/checker/BallDestAutoInput.h"
+#include "game/devtools/checker/LevelChecker.h"
+#include "game/devtools/checker/UI_CheckTools.h"
+#include "game/devtools/overlays/CheckResource.h"
+#include "game/devtools/overlays/Overlays.h"
+#include "game/devtools/panel/CheatingTool.h"
+#include "game/devtools/panel/LineEditor.h"
+#include "game/devtools/scenes/DebugCameras.h"
+#include "game/devtools/scenes/TestScenes.h"
+#include "game/match/scene/Match.h"
+#include "game/ui/Splash.h"
+#include "runtime/scene/Frame.h"
+#include "runtime/scene/Registry.h"
+
+namespace {
+
+void ShowOverlayOfTheMode() {
+    if (PZ::CheatingTool::IsOn()) GlobalFPS::Show();
+}
+
+void AddAutoShooter() {
+    if (!PZ::CheatingTool::WantsAutoShooter()) return;
+    if (const PZ::Match* match = PZ::Match::GetMatch()) match->Owner().GetOrAdd<BallDestAutoInput>();
+}
+
+}   // namespace
+
+void RegisterDevTools() {
+    rt::Register<BallDestAutoInput>("BallDestAutoInput");
+    rt::Register<LevelChecker>("LevelChecker");
+    rt::Register<UI_CheckTools>("UI_CheckTools");
+    rt::Register<CheckResource>("CheckResource");
+    rt::Register<CpuInfo>("CpuInfo");
+    rt::Register<DisplayDebugInfo>("DisplayDebugInfo");
+    rt::Register<GlobalFPS>("GlobalFPS");
+    rt::Register<PlayerDebugInfoProp>("PlayerDebugInfoProp");
+    rt::Register<PZ::DisplayFPS>("DisplayFPS");
+    rt::Register<PZ::FpsDisplay>("FpsDisplay");
+    rt::Register<PZ::CheatingTool>("CheatingTool");
+    rt::Register<LineEditor>("LineEditor");
+    rt::Register<CustomCamera>("CustomCamera");
+    rt::Register<PZ::DebugCamera>("DebugCamera");
+    rt::Register<BannerTest>("BannerTest");
+    rt::Register<LoadStadiumTest>("LoadStadiumTest");
+    rt::Register<TestExplode>("TestExplode");
+    Splash::OnStartUpSent().Add(ShowOverlayOfTheMode);
+    rt::Frame::On(rt::Step::PointerEvents, AddAutoShooter);
+}

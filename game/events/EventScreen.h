@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+
+#include "game/avatar/collection/ChestRecords.h"
+#include "game/foundation/WindowBase.h"
+#include "game/ui/texts/StringID.h"
+#include "runtime/ui/Controls.h"
+#include "runtime/ui/UiImage.h"
+
+/// A window of an event over the career map. The back key presses its close button.
+class EventScreen : public Common::WindowBase {
+public:
+    static void Describe(rt::Fields<EventScreen>& saved);
+    void OnOpen(const std::any& parameter) override;
+    void OnCurrentWindowUpdate(float deltaTime) override;
+
+    /// Runs when the player closes it, but not when it gives way to a match.
+    std::function<void()> AfterClose;
+
+protected:
+    struct Chest {
+        int sceneId = 0;
+        ChestType type = ChestType::None;
+        std::function<void()> noteClaimed;   // in the frame that pays
+        std::function<void()> afterwards;    // this window is back
+        bool restoresBanner = true;
+    };
+    /// Goes to the chest's screen. The windows of events hide meanwhile.
+    void OpenChest(Chest chest);
+    /// Closes for another window, which takes over whoever waits for this one.
+    void GiveWayTo(std::string_view windowId);
+    void ShowRemain(const std::string& remain) const;                      // "end" once it is over
+    static void ShowItem(const rt::Ref<rt::UiImage>& image, int itemId);   // none hides it
+
+    rt::Ref<rt::Button> closeBtn;
+
+private:
+    void OnCloseButton();
+
+    rt::Ref<StringID> countdown;   // may be none
+};

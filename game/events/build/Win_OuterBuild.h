@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/events/EventScreen.h"
+#include "game/ui/sound/SoundID.h"
+
+class UI_OuterBuildCard;
+class UI_OuterBuildMultipleBar;
+
+/// The building event: its island with four buildings, and a card that buys the next level of each. A
+/// purchase counts at the tap. The chest comes when all stand and nothing moves any more.
+class Win_OuterBuild : public EventScreen {
+public:
+    static void Describe(rt::Fields<Win_OuterBuild>& saved);
+    void OnOpen(const std::any& parameter) override;
+    void OnClose() override;
+
+private:
+    void RefreshInfo();
+    void RefreshCards(bool playAppear);
+    void RefreshMultipleBar();
+    void OnBuyCard(UI_OuterBuildCard& card);
+    rt::Routine ShowPurchase(rt::Ref<UI_OuterBuildCard> card);
+    void OpenCompletionRewardChest();
+
+    rt::Ref<rt::Button> helpBtn, showChestInfoBtn, chestInfoBtn;
+    rt::Ref<rt::UiText> txtPoints;
+    std::vector<rt::Ref<UI_OuterBuildCard>> cards;
+    rt::Ref<UI_OuterBuildMultipleBar> multipleBar;
+    rt::Ref<rt::UiImage> chestAwardImage;
+    rt::Ref<rt::Object> buildAllComplete, sceneRoot;
+
+    SoundID prevBgSound = SoundID::InGameBg;
+    int playingUpgradeAnimCount = 0;
+};

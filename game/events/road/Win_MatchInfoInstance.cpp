@@ -1,0 +1,187 @@
+#include "game/events/road/Win_MatchInfoInstance.h"
+
+#include "game/avatar/collection/BadgeList.h"
+#include "game/avatar/collection/TourChestManager.h"
+#include "game/career/map/UI_LevelTour.h"
+#include "game/events/road/UI_RoadClub.h"
+#include "game/events/road/Win_ChapterInfoInstance.h"
+#include "game/foundation/Const.h"
+#include "game/foundation/DeviceUtil.h"
+#include "game/foundation/GameTime.h"
+#include "game/foundation/MonoHelper.h"
+#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/level/SceneHelper.h"
+#include "game/level/events/ChampionRoad.h"
+#include "game/shop/video/RewardWithVideo.h"
+#include "game/ui/controls/Optional.h"
+#include "game/ui/sound/SoundEffect.h"
+#include "runtime/tween/Tween.h"
+#include "runtime/ui/LayoutParts.h"
+
+void Win_MatchInfoInstance::Describe(rt::Fields<Win_MatchInfoInstance>& saved) {
+    using Self = Win_MatchInfoInstance;
+    saved.Inherit<EventScreen>();
+    saved("infoBtn", &Self::infoBtn);
+    saved("playBtn", &Self::playBtn);
+    saved("videoPlayBtn", &Self::videoPlayBtn);
+    saved("restartBtn", &Self::restartBtn);
+    saved("claimBtn", &Self::claimBtn);
+    saved("bagBtn", &Self::bagBtn);
+    saved("subTitle", &Self::subTitle);
+    saved("timeText", &Self::timeText);
+    saved("scrollRect", &Self::scrollRect);
+    saved("sliderContent", &Self::sliderContent);
+    saved("template", &Self::rowTemplate);
+    saved("slider", &Self::slider);
+    saved("detail", &Self::detail);
+    saved("reward", &Self::reward);
+    saved("badge", &Self::badge);
+}
+
+void Win_MatchInfoInstance::OnOpen(const std::any& parameter) {
+    EventScreen::OnOpen(parameter);
+    seasonId = ParameterAs<int>(parameter);
+    PZ::GameDataEffective& context = PZ::GameDataEffective::Now();
+    context.InInstance = true;   // chests are looked up by the mode
+    context.InstanceJustFinished = context.InstanceQuit = false;
+
+    subTitle->SetString("champion_road_chap" + std::to_string(seasonId));
+    AddRows();
+    RefreshInfos();
+    PlaceRoad();
+    ShowReward();
+    infoBtn->Clicked.Add(
+        this, [] { Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_InstanceInfo); });
+    bagBtn->Clicked.Add(this, [this] { detail->SetActive(!detail->IsActive()); });
+    claimBtn->Clicked.Add(this, [this] { ui::Show(ui::ParentOf(badge), false); });
+    playBtn->Clicked.Add(this, &Win_MatchInfoInstance::StartMatch);
+    videoPlayBtn->Get<RewardWithVideo>()->OnVideoSucceed.Add({this, [this](bool) { StartMatch(); }});
+    restartBtn->Get<RewardWithVideo>()->OnVideoSucceed.Add({this, [this](bool) { Restart(); }});
+    RefreshRemain();
+    CollectBonus();
+}
+
+void Win_MatchInfoInstance::OnClose() {
+    if (!leadsToMatch) PZ::GameDataEffective::Now().InInstance = false;   // the map looks scenes up, too
+    EventScreen::OnClose();
+}
+
+void Win_MatchInfoInstance::AddRows() {
+    for (const PZ::GameData::Scene* scene : ChampionRoad::ScenesOf(seasonId)) {
+        rt::Object& row = rowTemplate->Owner().Copy(sliderContent->Owner());
+        infos.emplace_back(row);
+        row.SetName("Match" + std::to_string(infos.size()));
+        row.SetActive(true);
+        row.Find("level/Text")->Get<rt::UiText>()->SetText(std::to_string(infos.size()));
+        ui::SetWritten(row.FindBelow("CompetitionInfo")->Get<rt::UiText>(),
+                       PZ::GameData::GetString(scene->InfoStr));
+        for (const auto& [slot, place] :
+             {std::pair{"Club1", scene->MyClubOrderId}, {"Club2", scene->ClubOrderId}})
+            if (const auto* club = ChampionRoad::ClubOf(*scene, place))
+                row.FindBelow(slot)->Get<UI_RoadClub>()->Show(*club);
+    }
+}
+
+void Win_MatchInfoInstance::RefreshInfos() {
+    const int next = ChampionRoad::NextMatch(seasonId), count = static_cast<int>(infos.size());
+    for (int match = 1; match <= count; ++match) {
+        const rt::Object& row = *infos[static_cast<size_t>(match - 1)];
+        row.FindBelow("check")->SetActive(match < next);
+        row.FindBelow("locker")->SetActive(match > next);
+        row.FindBelow("Card")->SetActive(match <= next);
+        row.Find("level/Won")->SetActive(match < next);
+        row.Find("level/Now")->SetActive(match == next);
+        row.FindBelow("Rim")->SetActive(match == next);
+    }
+    slider->SetValue(count > 1 ? static_cast<float>(next - 1) / static_cast<float>(count - 1) : 1);
+}
+
+/// With the next match in view.
+void Win_MatchInfoInstance::PlaceRoad() {
+    constexpr float gap = 20;
+    const float step = rowTemplate->Size().y + gap, length = step * static_cast<float>(infos.size());
+    rt::UiBox::Of(slider->Owner()).SetHeight(std::max(length - step, 0.f));
+    scrollRect->content->SetHeight(length + gap);
+    const float farthest = std::max(length + gap - rt::UiBox::Of(scrollRect->Owner()).Size().y, 0.f);
+    const float wanted = step * static_cast<float>(ChampionRoad::NextMatch(seasonId) - 2);
+    scrollRect->content->SetAnchoredPosition({0, std::clamp(wanted, 0.f, farthest)});
+}
+
+void Win_MatchInfoInstance::ShowReward() {
+    TourChestManager& chests = TourChestManager::Instance();
+    int item = 0;
+    if (ChampionRoad::IsRotation(seasonId)) {
+        const auto offer =
+            chests.IsChestAvailable(seasonId, false, 0, chests.GetConfig(1, ChestType::InstanceRotation));
+        if (!offer.items.empty()) item = offer.items.front().Id;
+    } else {
+        item = -chests.InstanceBonuses[static_cast<size_t>(seasonId - 1)].Id;
+    }
+    ShowItem(reward, item);
+    ui::Show(bagBtn, item > 0);
+    bagBtn->Owner().FindBelow("check")->SetActive(ChampionRoad::IsCollected(seasonId));
+}
+
+void Win_MatchInfoInstance::OnUpdate(float deltaTime) {
+    if ((timer += deltaTime) <= 0.5f) return;
+    timer = 0;
+    RefreshRemain();
+}
+
+void Win_MatchInfoInstance::RefreshRemain() {
+    const bool isComplete = ChampionRoad::NextMatch(seasonId) > std::ssize(infos);
+    const int cooldown = ChampionRoad::Cooldown();
+    ui::Show(restartBtn, isComplete);
+    ui::Show(playBtn, !isComplete && cooldown < 0);
+    ui::Show(videoPlayBtn, !isComplete && cooldown >= 0);
+    if (cooldown >= 0) timeText->SetText(PZ::Utils::FormatRemainSeconds(cooldown, true, false));
+}
+
+void Win_MatchInfoInstance::StartMatch() {
+    if (!IsOpen() || !ChampionRoad::PrepareMatch(seasonId)) return;
+    leadsToMatch = true;
+    Win_ChapterInfoInstance::CloseBothLayouts();
+    CloseWithoutAnim();
+    SceneHelper::StartMatch();
+}
+
+void Win_MatchInfoInstance::Restart() {
+    rt::Animate(*scrollRect->content, &rt::UiBox::AnchoredPosition, &rt::UiBox::SetAnchoredPosition,
+                rt::Vec2{}, 0.5f);
+    ChampionRoad::ResetRun(seasonId);
+    RefreshInfos();
+    RefreshRemain();
+}
+
+void Win_MatchInfoInstance::CollectBonus() {
+    const bool rotation = ChampionRoad::IsRotation(seasonId);
+    while (const auto due = ChampionRoad::PendingReward(rotation)) {
+        if (due->Id <= 0)
+            return OpenChest({.sceneId = due->Level,
+                              .type = rotation ? ChestType::InstanceRotation : ChestType::Instance,
+                              .afterwards = [this] {
+                                  PZ::GameDataEffective::Now().InInstance = true;
+                                  ShowReward();
+                                  CollectBonus();
+                              }});
+        ChampionRoad::SetInstanceCollectedRotation(due->Level, rotation);
+        CollectBadge(due->Id);
+    }
+}
+
+void Win_MatchInfoInstance::CollectBadge(int id) {
+    BadgeList::Grant(id);
+    ui::Show(PZ::UI_LevelTour::Shared().notificationCollection, true);
+    ui::Show(ui::ParentOf(badge), true);
+    if (Common::Util::IsAssetsReady("gloryroom"))   // else the template's plain medal stands for it
+        badge->SetSprite(Common::ResourcesManager::Instance().GetSprite(PZ::Const::GloryRoom,
+                                                                        "badge" + std::to_string(id)));
+    rt::ScaleTo(badge->Owner(), 1.5f, 0.4f);
+    ui::Show(claimBtn, false);
+    Common::MonoHelper::StartCoroutine(Common::MonoHelper::delaySetActive(claimBtn->Owner(), 1, true));
+    SoundEffect::Instance().Play(SoundID::NumberWin);
+    SoundEffect::Instance().MiddleVibrate();
+}

@@ -1,0 +1,165 @@
+#include <gmock/gmock.h>
+
+#include "game/devtools/FileUploader.h"
+#include "game/devtools/checker/BallDestAutoInput.h"
+#include "game/devtools/checker/LevelChecker.h"
+#include "game/devtools/panel/CheatingTool.h"
+#include "game/engine/LoadLevelData.h"
+#include "game/foundation/MonoHelper.h"
+#include "game/level/SceneHelper.h"
+#include "game/net/save/GameProgress.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/shop/ShopData.h"
+#include "runtime/assets/Bundle.h"
+#include "runtime/core/Text.h"
+#include "runtime/device/Input.h"
+#include "runtime/scene/Scene.h"
+#include "tests/game/match/PlayedMatch.h"
+#include "tests/game/platform/PlatformGame.h"
+
+using testing::HasSubstr;
+
+namespace {
+
+class DeveloperMode : public PlatformGame {
+protected:
+    void SetUp() override {
+        PlatformGame::SetUp();
+        GameProgress::SetProgress(3);
+        SceneHelper::SwitchToLockerRoom();
+        ASSERT_TRUE(Reach("Developer"));
+        Wait(1);
+    }
+    void TapGate(double pause, int wrongAt = -1) {
+        for (int tap = 0; const int side : PZ::CheatingTool::cheatingSequence) {
+            Step(1, pause);
+            Click(rt::Format("Developer/Gate{0}", tap++ == wrongAt ? 1 - side : side));
+        }
+    }
+    void OpenPanel() {
+        TapGate(0.1);
+        Click("Developer/Open");
+        Step(2);
+    }
+    void Edit(const char* dump, const char* line, const char* text) {
+        Click(std::string("Developer/Panel/Tools/Grid/") + dump);
+        Find("Developer/Panel/Editor/Filter").Get<rt::TextField>()->SetText(line);
+        Find("Developer/Panel/Editor/Rows/0/Value").Get<rt::TextField>()->SetText(text);
+        Step();
+        Picture(std::string("edit_") + dump);
+        Click("Developer/Panel/Editor/Apply");
+    }
+};
+
+}   // namespace
+
+TEST_F(DeveloperMode, OpensOnlyForTenRightTapsInTime) {
+    TapGate(3);
+    TapGate(0.1, 6);
+    EXPECT_FALSE(PZ::CheatingTool::IsOn() || rt::Object::FindInScenes("Developer/Open"));
+    Step(1, 3);
+    TapGate(2.9);
+    EXPECT_TRUE(PZ::CheatingTool::IsOn());
+    Click("Developer/Open");
+    Wait(1.2);
+    EXPECT_THAT(TextOf("DeveloperOverlay(Clone)/Rate"), testing::StartsWith("FPS: "));
+    Click("Developer/Panel/Tools/Grid/NextClub");
+    Picture("panel");
+    Click("Developer/Panel/Tools/Grid/Timelines");
+    Picture("panel_list");
+    EXPECT_NE(TextOf("Developer/Panel/Tools/Grid/Timelines/List/Item 2/Words"), "");
+    Click("Developer/Panel/Tools/Grid/Timelines/List/Item 2");
+
+    PlayerSetting::Save();
+    ASSERT_TRUE(PlayerSetting::Load());
+    EXPECT_TRUE(PZ::CheatingTool::IsOn());
+    Click("Developer/Panel/Tools/Grid/Practice");
+    EXPECT_TRUE(Reach("Practice"));
+}
+
+TEST_F(DeveloperMode, EditsTheSaveAndTheFlagsAndRefusesABrokenDump) {
+    OpenPanel();
+    ShopData& wallet = ShopData::Instance();
+    ASSERT_TRUE(wallet.BuyMedal(100 - wallet.Medal, "test") || wallet.Medal == 100);
+    std::vector<int> told;
+    wallet.OnMedalChange.Add({nullptr, [&](int medals) { told.push_back(medals); }});
+
+    Edit("Save", "\"MEDAL\":100", "\"medal\": 250,");
+    EXPECT_THAT(told, testing::ElementsAre(250));
+    EXPECT_THAT(Sent("analytics.event"), testing::Contains("medal_gain cheating=150"));
+
+    ExpectError("the dump cannot be read");
+    Edit("Synced", "\"medal\"", "\"medal\": {{");
+    EXPECT_EQ(GameProgress::Medal(), 250);
+    EXPECT_EQ(GameProgress::Progress(), 3);
+
+    Edit("Flags", "max_scene_id", "77");
+    EXPECT_EQ(PZ::ABTest::MaxSceneId(), 77);
+}
+
+TEST(LevelChecker, NamesExactlyTheLevelThatIsDamaged) {
+    PlayedMatch game({.tool = "Levels"});
+    ASSERT_TRUE(game.Reach("LevelChecker"));
+    const std::string folder = "Assets/GameData/LevelsFlatbuffer/";
+    const std::string blob = rt::Content::Read(folder + "LevelContent.bytes");
+    const auto index = rt::Split(rt::Content::Read(folder + "LevelHeader.csv"), '\n');
+    const auto second = rt::Split(index.at(2), ',');
+    std::vector<uint8_t> bytes(blob.begin(), blob.end());
+    std::fill_n(bytes.begin() + rt::ToInt(second.at(1)), 16, 0xFF);
+    game.ExpectError(second[0]);
+    LoadLevelData::Fill(bytes, rt::Format("{0}\n{1}\n{2}\n{3}\n", index[0], index[1], index[2], index.at(3)),
+                        rt::Content::Read(folder + "anims.txt"));
+
+    game.Step(2);
+    for (int press = 0; press < 2; ++press) game.Click("LevelChecker/Keys/Check");
+    const LevelChecker& checker = *game.Find("LevelChecker").Get<LevelChecker>();
+    ASSERT_TRUE(game.WaitUntil([&] { return !checker.IsRunning(); }));
+    game.Picture("levels");
+    EXPECT_EQ(checker.Output(),
+              "=======================Start=======================\ntest level " + second[0] +
+                  ": GetMatchConfig Failed!\n=======================Finished=======================\n");
+}
+
+TEST(AutoShooter, TriesOnePointAfterTheOther) {
+    PlayedMatch game({.scene = 9, .levels = {11007}});
+    PZ::CheatingTool::WantsAutoShooter() = true;
+    ASSERT_TRUE(game.ReachDecision());
+    BallDestAutoInput& shooter = *game.Match().Get<BallDestAutoInput>();
+    shooter.hitIndex = 101;
+    shooter.working = true;
+    ASSERT_TRUE(game.WaitUntil([&] { return shooter.hitIndex == 107; }, 90));
+    game.Picture("shooter");
+    EXPECT_EQ(std::ranges::count(shooter.Results(), 0), 220 - 6);
+}
+
+TEST(ToolScenes, OpenAndAnswer) {
+    for (const std::string tool : {"Checks", "Stadium", "Explode", "Banner"}) {
+        SCOPED_TRACE(tool);
+        PlayedMatch game({.tool = tool});
+        ASSERT_TRUE(game.WaitUntil([&] { return rt::Scenes::Find("Scenes/Tools/" + tool); }));
+        game.Wait(0.5);
+        if (tool == "Checks") {
+            game.Click("CheckTools/Keys/Seasons");
+            EXPECT_EQ(game.TextOf("CheckTools/Report"), "seasons ok");
+        }
+        if (tool == "Stadium") {
+            game.Tap({100, 1500});
+            EXPECT_EQ(game.Log().Count("Total Texture count"), 1);
+            EXPECT_EQ(game.Log().Count("Total Texture count: 0 "), 0);
+        }
+        rt::InputFeed::KeyDown(rt::Key::Space);
+        game.Wait(0.15);
+        game.Picture("tool_" + tool);
+    }
+}
+
+TEST(FileUploader, FailsWithoutAFileOrAService) {
+    OpenedGame game;
+    for (const auto& [path, told] :
+         {std::pair{"/no/such/file", "/no/such/file"}, {BUILD_DIR "/CMakeCache.txt", "upload_service"}}) {
+        std::vector<std::string> failures;
+        Common::MonoHelper::StartCoroutine(PZ::FileUploader::Upload(
+            path, [&](bool ok, const std::string& text) { failures.push_back(ok ? "" : text); }));
+        EXPECT_THAT(failures, testing::ElementsAre(HasSubstr(told)));
+    }
+}

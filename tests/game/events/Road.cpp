@@ -1,0 +1,105 @@
+#include <gmock/gmock.h>
+
+#include "game/avatar/collection/TourChestManager.h"
+#include "game/foundation/GameTime.h"
+#include "game/level/events/ChampionRoad.h"
+#include "game/net/save/EasySave.h"
+#include "runtime/ui/Controls.h"
+#include "tests/game/match/WindowsGame.h"
+#include "tests/game/shop/Adverts.h"
+
+namespace {
+
+using Common::WindowID;
+
+struct Road : testing::Test, WindowsGame {
+    Road() : WindowsGame(34) {
+        StartAdverts(*this);
+        SetTime(1791205200);   // 5 October 2026, 13:00
+        EasySave::SetInt("champion_road_unlocked_level", 34);
+    }
+    static void SetTime(int64_t seconds) {
+        rt::ClockDriver::SetUtc(seconds * 1000);
+        PZ::Utils::SetNetworkTime(std::chrono::sys_seconds(std::chrono::seconds(seconds)));
+    }
+    void GiveUp() {
+        EasySave::SetInt("champion_road_progress1", 2);
+        ASSERT_TRUE(PZ::GameDataEffective::SetupForInstance(2));
+        Open(WindowID::Win_InstanceSettlement, false);
+        for (int tap = 0; tap < 2; ++tap) Press("Sheet/Confirm");
+        Windows().CloseAllWindow(false);
+        EXPECT_EQ(ChampionRoad::NextMatch(1), 1);
+    }
+    static bool CanOpen(const std::string& row) { return Node(row).Get<rt::Button>()->IsInteractable(); }
+};
+
+}   // namespace
+
+TEST_F(Road, TheDaysFirstFailedRunIsFreeAndTheSecondLocksUntilMidnight) {
+    GiveUp();
+    EXPECT_EQ(EasySave::GetInt("champion_road_refresh", 0), 0);
+    GiveUp();
+    EXPECT_EQ(EasySave::GetInt("champion_road_refresh", 0), 1791244800);
+}
+
+TEST_F(Road, ACooldownCountsDownAndAVideoEndsIt) {
+    PZ::ABTest::SetRemoteValue("champion_road_cooling", "30");
+    ChampionRoad::FailRun(1);
+    Windows().OpenWindow(WindowID::Win_MatchInfoInstance, std::any(1));
+    EXPECT_EQ(Says("Page/PlayNow/Wait/timeText"), "30M 00S");
+    EXPECT_FALSE(Shows("Page/Play"));
+    rt::ClockDriver::AdvanceRealTime(59.4);
+    Wait(0.8);
+    EXPECT_THAT(Says("Page/PlayNow/Wait/timeText"), testing::AnyOf("29M 00S", "29M 01S"));
+    Picture("cooldown");
+
+    Press("Page/PlayNow");
+    ASSERT_TRUE(WaitUntil([] { return EasySave::GetInt("champion_road_refresh", -1) == 0; }));
+    EXPECT_TRUE(PZ::GameDataEffective::Now().MyClub->IsWomens());
+}
+
+TEST_F(Road, ChaptersOpenByLevelAndByCollectedRewards) {
+    const std::string rows = "Page/Main/Viewport/Content/Chapter";
+    EasySave::SetInt("champion_road_unlocked_level", 15);   // from levels 10, 20, 30 and 40
+    EasySave::SetString("champion_road_finish", "1");
+    EasySave::SetString("champion_road_collected", "1,x");
+    PZ::ABTest::SetRemoteValue("champion_road_rotation_start", "2026-10-5");
+    PZ::ABTest::SetRemoteValue("champion_road_rotation", "2");
+    Open(WindowID::Win_ChapterInfoInstance);
+    Picture("one_list");
+
+    EXPECT_TRUE(CanOpen(rows + "5"));   // today's
+    EXPECT_TRUE(Shows(rows + "1/Face/check"));
+    EXPECT_TRUE(Shows(rows + "2/Face/current") && CanOpen(rows + "2"));
+    EXPECT_TRUE(Shows(rows + "3/previous") && !CanOpen(rows + "3"));
+    EXPECT_EQ(Says(rows + "4/locker"), "Opens at level 40");
+}
+
+TEST_F(Road, AVideoUnlocksADrawnChapterForOneDay) {
+    PZ::ABTest::SetRemoteValue("champion_road_rotation_start", "2026-1-1");
+    PZ::ABTest::SetRemoteValue("champion_road_rotation", "3");
+    const auto second = [] {
+        return "Page/Daily/Viewport/Content/Chapter" + std::to_string(ChampionRoad::Offer().at(1));
+    };
+    Open("UI/WindowsActivity/ChapterInfoInstance1");
+    Picture("today");
+    EXPECT_FALSE(CanOpen(second()));
+    Press(second() + "/VideoStart");
+    ASSERT_TRUE(WaitUntil([&] { return CanOpen(second()); }));
+
+    const std::vector<int> yesterday = ChampionRoad::Offer();
+    SetTime(1791244800);
+    Open("UI/WindowsActivity/ChapterInfoInstance1");
+    EXPECT_NE(ChampionRoad::Offer().at(0), yesterday.at(0));
+    EXPECT_FALSE(CanOpen(second()));
+}
+
+TEST_F(Road, BadgesThatAreDueAreGivenOnce) {
+    BonusLadder& rewards = TourChestManager::Instance().InstanceBonuses;
+    rewards[0].Id = 191;
+    rewards[1].Id = 192;
+    EasySave::SetString("champion_road_finish", "2,1");
+    for (int visit = 0; visit < 2; ++visit) Open(WindowID::Win_MatchInfoInstance, 2);
+    EXPECT_EQ(EasySave::GetString("daily_challenge_badge", ""), "191:2026.10.5,192:2026.10.5,");
+    EXPECT_EQ(ChampionRoad::GetInstanceChapterProgress(), 3);
+}

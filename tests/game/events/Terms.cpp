@@ -1,0 +1,171 @@
+// The two events that run for each player's own term: building and minigame.
+
+#include <gmock/gmock.h>
+
+#include "game/avatar/catalogue/AvatarManager.h"
+#include "game/career/entries/MapRules.h"
+#include "game/foundation/GameTime.h"
+#include "game/level/events/EventFlags.h"
+#include "game/level/events/OuterBuildManager.h"
+#include "game/match/controller/WinSettlement.h"
+#include "game/match/windows/Win_UseEnergy.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/LocalDataBase.h"
+#include "runtime/services/Script.h"
+#include "tests/game/match/WindowsGame.h"
+
+namespace {
+
+using PZ::EventFlags;
+
+struct Terms : testing::Test, WindowsGame {
+    Terms() : WindowsGame(11) { LocalDataBase::SetTourChestProgress(11); }
+
+    static void Serve(std::initializer_list<std::pair<const char*, const char*>> values) {
+        for (const auto& [key, value] : values) PZ::ABTest::SetRemoteValue(key, value);
+    }
+    static void SetDay(const char* day, int seconds) {
+        const std::chrono::sys_seconds time = PZ::Utils::StringToDate(day) + std::chrono::seconds(seconds);
+        rt::ClockDriver::SetUtc(time.time_since_epoch().count() * 1000);
+    }
+    static OuterBuildManager& OpenBuilding() {
+        Serve({{"outer_build_id", "12"},
+               {"outer_build_forcelevel", "10"},
+               {"outer_build_personal_term", "14"},
+               {"outer_build_duration", "2026-1-1,2099-1-1"}});
+        EXPECT_TRUE(EventFlags::OuterBuildEnabled());
+        return OuterBuildManager::Instance();
+    }
+    void OpenBag() {
+        ASSERT_TRUE(Reach("Chest"));
+        Wait(1.2);
+        Click("Chest/Open");
+    }
+};
+
+}   // namespace
+
+TEST_F(Terms, OnlyTheRoadOpensWithBuiltInFlags) {
+    for (const auto& flag : PZ::ABTest::abItems)
+        for (const char* event : {"champion_road_", "minigame_", "outer_build_"})
+            if (flag.keyname.starts_with(event)) PZ::ABTest::SetRemoteValue(flag.keyname, flag.defaultvalues);
+    GoTo(120);
+    EXPECT_FALSE(EventFlags::ChampionRoad());
+    GoTo(121);
+    EXPECT_TRUE(EventFlags::ChampionRoad());
+    EXPECT_FALSE(EventFlags::MiniGameEnabled() || EventFlags::OuterBuildEnabled());
+}
+
+TEST_F(Terms, AMinigameEndsWithThePlayersTermAndOnlyANewIdOpensAgain) {
+    Serve({{"minigame_duration", "2026-6-1,2026-7-1"},
+           {"minigame_level", "10"},
+           {"minigame_personal_term", "7"}});
+    struct Case {
+        const char* day;
+        int second;
+        const char* id;
+        bool isOpen;
+        const char* start;
+        int current, finished, progress;
+    };
+    const Case cases[] = {
+        {"2026-6-10", 43200, "5", true, "2026-6-10", 5, 0, 4},
+        {"2026-6-2", 0, "5", false, "2026-6-10", 5, 0, 4},   // the clock jumps back: it waits
+        {"2026-6-17", 1, "5", false, "1970-1-1", 5, 5, 0},
+        {"2026-6-17", 2, "5", false, "2026-6-17", 5, 5, 0},
+        {"2026-6-18", 0, "6", true, "2026-6-17", 6, 5, 0},
+    };
+    EasySave::SetInt("minigame_progress", 4);
+    for (const Case& read : cases) {
+        SCOPED_TRACE(testing::Message() << read.day << " " << read.second);
+        SetDay(read.day, read.second);
+        Serve({{"minigame_id", read.id}});
+        EXPECT_EQ(EventFlags::MiniGameEnabled(), read.isOpen);
+        EXPECT_EQ(EasySave::GetString("minigame_start", ""), read.start);
+        EXPECT_EQ(std::tuple(EventFlags::MiniGameCurrentId(), EasySave::GetInt("minigame_finish_id", 0),
+                             EasySave::GetInt("minigame_progress", 0)),
+                  std::tuple(read.current, read.finished, read.progress));
+    }
+}
+
+TEST_F(Terms, GoalsBecomePointsThatBuyLevels) {
+    OuterBuildManager& build = OpenBuilding();
+    PZ::MapRules::Fetch({"activity"});
+    ASSERT_TRUE(WaitUntil([] { return PZ::MapRules::AreLoaded({"activity"}); }));
+    build.SetWinningStreak(2);
+    PZ::WinSettlement{.finalStar = 1, .recordStar = 1, .goals = 3}.Run();
+    EXPECT_EQ(std::pair(build.WinningStreak(), build.GetUncollectPoints()), std::pair(3, 3));
+    build.GainUncollectPoints();
+    EXPECT_EQ(build.GetCurrentPoints(), 9);
+
+    Open(Common::WindowID::Win_OuterBuild);
+    for (int tap = 0; tap < 2; ++tap) Press("Card3");
+    Wait(0.3);
+    Picture("rising");
+    EXPECT_FALSE(build.UpgradeBuilding(3));   // 8 is too much
+    EXPECT_EQ(Says("Points/Text"), "4");
+    EXPECT_EQ(EasySave::GetString("outerbuild_building_levels", ""), "3:1");
+    EXPECT_THAT(
+        rt::ServiceScript::Calls(),
+        testing::Contains(testing::FieldsAre(
+            "analytics.event", testing::ContainsRegex("outer_build_obtained.*1231.*obtained_order.1"))));
+
+    ASSERT_TRUE(PZ::GameDataEffective::SetupForInstance(20));   // its id lies beyond the career's progress
+    PZ::WinSettlement{.finalStar = 1, .recordStar = 1, .goals = 2}.Run();
+    EXPECT_EQ(build.GetUncollectPoints(), 0);
+
+    ASSERT_TRUE(PZ::GameDataEffective::SetupForSeason(12));
+    const auto offer = Open<Win_UseEnergy>(Common::WindowID::Win_RewindConfirmOuterBuild);
+    offer->InitWindow(true, {}, {}, 0);
+    EXPECT_EQ(Says("Sheet/Streak/Stake/Factor/Text"), "×3");
+    offer->Close();
+    Wait(1);
+    EXPECT_EQ(build.WinningStreak(), 0);
+}
+
+TEST_F(Terms, AnIdWithoutRowsClosesTheBuildingAndCostsNothing) {
+    OuterBuildManager& build = OpenBuilding();
+    build.AddUncollectPoints(3);
+    ExpectError("No config found for SceneId 999");
+    ExpectError("No bonus config found");
+    Serve({{"outer_build_id", "999"}});
+    EXPECT_FALSE(EventFlags::OuterBuildEnabled());
+    Serve({{"outer_build_id", "13"}});
+    EXPECT_TRUE(EventFlags::OuterBuildEnabled());
+    EXPECT_EQ(build.GetUncollectPoints(), 3);
+}
+
+/// Also when the next scene is served between the last purchase and the chest.
+TEST_F(Terms, TheIslandsChestIsNotedInTheFrameThatPays) {
+    OuterBuildManager& build = OpenBuilding();
+    EasySave::SetString("outerbuild_building_levels", "1:5,2:5,x,3:5,4:4");
+    EasySave::SetInt("outerbuild_points", 30);
+    ASSERT_TRUE(build.UpgradeBuilding(4) && build.HasSceneBuildCompleted());
+    Serve({{"outer_build_id", "13"}});
+    Open(Common::WindowID::Win_OuterBuild);
+    EXPECT_FALSE(build.HasClaimedReward());
+    OpenBag();
+    EXPECT_TRUE(build.HasClaimedReward());
+    EXPECT_TRUE(AvatarManager::Instance().IsItemUnLocked(build.RewardAvatarId(), false));
+
+    SetDay("2027-6-1", 0);
+    EXPECT_FALSE(EventFlags::OuterBuildEnabled());
+    EXPECT_EQ(std::tuple(build.HasClaimedReward(), build.GetBuildingVisualLevel(4),
+                         build.GetLastCompletedSceneId()),
+              std::tuple(false, 0, 12));
+}
+
+TEST_F(Terms, TheMinigamesChestComesAfterTheLastTileAndOnlyOnce) {
+    EasySave::SetInt("minigame_progress", 30);
+    EasySave::SetInt("minigame_unlocked", 28);
+    EasySave::SetInt("minigame_reward_claimed", 1);   // in an earlier term
+    Open(Common::WindowID::Win_Minigame);
+    EXPECT_EQ(Node("Room/Frame/Picture").ChildCount(), 2);
+    Wait(3);
+    EXPECT_TRUE(Shows("Done"));
+
+    EasySave::SetInt("minigame_reward_claimed", 0);
+    Open(Common::WindowID::Win_Minigame);
+    OpenBag();
+    EXPECT_EQ(EasySave::GetInt("minigame_reward_claimed", 0), 1);
+}

@@ -1,0 +1,59 @@
+// Checks what ships, with the game's own code and without a window.
+#include <cstdio>
+#include <string>
+
+#include "game/devtools/checker/CheckTables.h"
+#include "game/devtools/checker/CheckToolsUtil.h"
+#include "game/devtools/checker/LevelChecker.h"
+#include "runtime/assets/Settings.h"
+#include "runtime/core/Error.h"
+#include "runtime/core/Text.h"
+#include "runtime/scene/Frame.h"
+#include "tools/robot/Session.h"
+
+namespace {
+
+constexpr const char* usage =
+    "checks data         the six checks of the design tables\n"
+    "checks levels [N]   every level, or every Nth, runs up to its first decision\n"
+    "checks profile      five levels played through, with the engine's speed\n";
+
+bool CheckData() {
+    rt::Settings::SetString("LevelDirectory", checker::BuiltLevelDirectory());
+    bool isSound = true;
+    for (const CheckToolsUtil::Check& check : CheckToolsUtil::all) {
+        const std::string report = CheckToolsUtil::Run(check);
+        std::puts(report.c_str());
+        isSound &= report == std::string(check.name) + " ok";
+    }
+    return isSound;
+}
+
+bool CheckLevels(LevelChecker& checker, bool isProfile, int every) {
+    checker.every = every;
+    isProfile ? checker.StartProfile() : checker.StartCheck();
+    while (checker.IsRunning()) rt::Frame::Run(1.0 / 60);
+    std::fputs(checker.Output().c_str(), stdout);
+    return checker::Has(checker.Output(), "All levels is passed!");
+}
+
+}   // namespace
+
+int main(int count, char** words) try {
+    const std::string what = count > 1 ? words[1] : "";
+    if (what != "data" && what != "levels" && what != "profile") {
+        std::fputs(usage, stderr);
+        return 2;
+    }
+    robot::Session session({.tool = "Levels"});
+    while (!rt::Object::FindInScenes("LevelChecker")) session.hand.Step();
+    session.hand.Step();
+    LevelChecker& checker = *rt::Object::FindInScenes("LevelChecker")->Get<LevelChecker>();
+    return (what == "data" ? CheckData()
+                           : CheckLevels(checker, what == "profile", count > 2 ? rt::ToInt(words[2]) : 1))
+               ? 0
+               : 1;
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "error: %s\n", error.what());
+    return 1;
+}

@@ -1,0 +1,170 @@
+// The champion road, the building event and the minigame, each to its last chest and into its next round.
+
+#include <algorithm>
+
+#include "game/avatar/catalogue/AvatarManager.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/level/events/ChampionRoad.h"
+#include "game/level/events/OuterBuildManager.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
+#include "tools/robot/Eyes.h"
+#include "tools/robot/Player.h"
+
+namespace robot {
+
+namespace {
+
+void Demand(bool holds, const char* what) {
+    if (!holds) throw rt::Error(what);
+}
+
+bool IsInChapter() {
+    return WindowName() == "MatchInfoInstance";
+}
+
+}   // namespace
+
+/// On his way through the career he looks into them, spends his building points, and goes on.
+bool Player::LeaveEventWindow() {
+    const std::string window = WindowName();
+    if (window == "OuterBuild")
+        for (const Pressable& card : Pressables())
+            if (card.name.starts_with("Card") && card.isWished) return TapIfThere(card.name);
+    if (window == "OuterBuild" && OuterBuildManager::Instance().IsAllBuildingsMaxed() &&
+        !OuterBuildManager::HasClaimedReward())
+        return true;   // the chest is coming
+    if (window != "OuterBuild" && window != "Minigame" && !window.starts_with("ChapterInfoInstance") &&
+        !IsInChapter())
+        return false;
+    hand.PressBack();
+    hand.Wait(0.3f);
+    return true;
+}
+
+/// Wins career matches until the map has this entry.
+void Player::EnterEvent(const char* entry) {
+    for (;;) {
+        ReachPoster();
+        hand.Wait(1);
+        hand.PressBack();
+        hand.Wait(1);
+        if (TapIfThere(entry)) return;
+        WinNextMatch();
+    }
+}
+
+/// Also shows that the event has left nothing of its own in the career's match.
+void Player::WinNextMatch() {
+    const int next = GameProgress::RawProgress();
+    ActUntil(Footballer::IsAsked);
+    const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
+    Demand(!match.DailyLevels() && match.MatchSceneId == next && !match.MyClub->IsWomens() &&
+               !match.OppoClub->IsWomens(),
+           "this must be the career's next match, with its own clubs");
+    ActUntil([next] { return GameProgress::RawProgress() > next; });
+}
+
+void Player::LeaveMatch() {
+    ActUntil(Footballer::IsAsked);
+    hand.Wait(3);   // the buttons come after the minute
+    TapInTurn({"Exit", "Leave"});
+    if (WindowName().find("Confirm") != std::string::npos) TapInTurn({"Leave"});
+}
+
+void Player::WinChapter(int chapter) {
+    const int chestsBefore = chests;
+    const auto isBack = [] { return IsInChapter() && SceneNames() == "LevelTour"; };
+    TapInTurn({("Chapter" + std::to_string(chapter)).c_str()});
+    while (!ChampionRoad::IsCollected(chapter)) {
+        hand.Wait(1);
+        if (!TapIfThere("Play")) TapInTurn({"PlayNow"});
+        ActUntil([] { return SceneNames().find("InGame") != std::string::npos; });
+        ActUntil([&] {
+            return isBack() && !ChampionRoad::HasUncollectedRotation(ChampionRoad::IsRotation(chapter));
+        });
+    }
+    hand.Wait(1);
+    session.PictureOnce(rt::Format("won{0}", chapter));
+    Demand(chests == chestsBefore + 1, "a chapter pays one chest");
+}
+
+void Player::PlayRoad(int chapters) {
+    EnterEvent("Road");
+    TapInTurn({"Info", "Yes", "Story", "Chapter1", "Play"});
+    ActUntil([] { return ChampionRoad::NextMatch(1) == 2 && Footballer::IsAsked(); });
+    footballer.Answer();
+    LeaveMatch();
+    ActUntil(IsInChapter);
+    Demand(ChampionRoad::NextMatch(1) == 1, "leaving a match that has begun ends the run");
+
+    for (int chapter = 1; chapter <= chapters; ++chapter) {
+        for (;; WinNextMatch()) {
+            EnterEvent("Road");
+            TapInTurn({"Story"});
+            session.PictureOnce(rt::Format("story{0}", chapter));
+            if (std::ranges::count(Pressables(), "Chapter" + std::to_string(chapter), &Pressable::name))
+                break;
+        }
+        WinChapter(chapter);
+        ComeBackTomorrow();
+    }
+    EnterEvent("Road");
+    TapInTurn({"Today", "VideoStart"});
+    hand.Wait(1);
+    session.PictureOnce("unlocked");
+    WinChapter(ChampionRoad::Offer().at(1));
+    WinNextMatch();
+}
+
+void Player::PlayBuilding() {
+    EnterEvent("Build");
+    TapInTurn({"Help", "Yes", "Bag"});
+    session.PictureOnce("reward");
+    const int prize = OuterBuildManager::Instance().RewardAvatarId();
+    while (!OuterBuildManager::HasClaimedReward()) {
+        WinNextMatch();
+        EnterEvent("Build");
+        if (GameProgress::Progress() % 8 == 0)
+            session.PictureOnce(rt::Format("island{0}", GameProgress::Progress()));
+        ActUntil([] { return WindowName() != "OuterBuild"; });
+        ReachPoster();
+    }
+    Demand(AvatarManager::Instance().IsItemUnLocked(prize, false), "the island pays its item");
+    EnterEvent("Build");
+    session.PictureOnce("built");
+
+    ComeBackTomorrow(40);
+    EnterEvent("Build");
+    Demand(!OuterBuildManager::HasClaimedReward() &&
+               OuterBuildManager::Instance().GetBuildingVisualLevel(1) == 0,
+           "the next term begins with a bare island");
+}
+
+void Player::PlayMinigame() {
+    const auto won = [] { return EasySave::GetInt("minigame_progress", 0); };
+    const auto isShown = [] { return WindowName() == "Minigame"; };
+    EnterEvent("Minigame");
+    TapInTurn({"Play"});
+    ActUntil([&] { return won() == 13; });
+    LeaveMatch();
+    ActUntil(isShown);
+    hand.Wait(4);
+    session.PictureOnce("half");
+
+    const int chestsBefore = chests;
+    TapInTurn({"Play"});
+    while (won() < 30) ActUntil([&, before = won()] { return won() > before; });
+    ActUntil(isShown);
+    hand.Wait(5);
+    ActUntil([&] { return isShown() && chests > chestsBefore; });
+    hand.Wait(1);
+    session.PictureOnce("uncovered");
+    WinNextMatch();
+
+    ComeBackTomorrow(40);
+    EnterEvent("Minigame");
+    Demand(won() == 0, "the next term begins with a covered picture");
+}
+
+}   // namespace robot
