@@ -54,7 +54,6 @@ private:
     void WinNextMatch();
     void LeaveMatch();
     void WinChapter(int chapter);
-    void ReachMap();
     void TapOrFail(std::string_view name);
     void WinDailyMatch();
     void LookAroundDaily(int day);

@@ -36,22 +36,12 @@ void Player::TapOrFail(std::string_view name) {
     if (!TapIfThere(name)) throw rt::Error(rt::Format("\"{0}\" cannot be pressed", name));
 }
 
-void Player::ReachMap() {
-    ReachPoster();
-    while (!WindowName().empty()) {
-        hand.Wait(1);
-        hand.PressBack();
-        hand.Wait(1);
-    }
-}
-
 void Player::PlayDaily(int days) {
     ActUntil([] { return GameProgress::Progress() > PZ::ABTest::DailyChallengeLevel(); });
     int coins = -1, event = 0;
     for (int day = 0; day < days; ++day) {
         if (day > 0) ComeBackTomorrow();
-        ReachMap();
-        TapOrFail("Daily");
+        EnterEvent("Daily");
         ActUntil(IsDailyPosterAtRest);
         const bool isNewMonth = event != PZ::ABTest::DailyChallengeEventId();
         event = PZ::ABTest::DailyChallengeEventId();
@@ -69,10 +59,9 @@ void Player::PlayDaily(int days) {
                     event, coins, PZ::Utils::Camps().CampAScore, PZ::Utils::Camps().CampBScore);
         std::fflush(stdout);
         TapOrFail("Close");
+        hand.Wait(1);
     }
-
-    const int next = GameProgress::RawProgress();
-    ActUntil([next] { return GameProgress::RawProgress() > next; });   // only a match of the career does that
+    WinNextMatch();
 }
 
 void Player::WinDailyMatch() {

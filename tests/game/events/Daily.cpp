@@ -230,7 +230,7 @@ TEST_F(DailyChallenge, OpensWhileTheCampServiceIsSilent) {
     ExpectError("[BattleApi] both hosts failed");
     PZ::Utils::AddFactionScore("A", 3);
     OpenPoster();
-    ASSERT_TRUE(WaitUntil([this] { return Log().Contains("both hosts failed"); }, 40));
+    ASSERT_TRUE(WaitUntil([this] { return Log().Count("both hosts failed") > 0; }, 40));
     Press("Play");
     EXPECT_EQ(robot::WindowName(), "ChooseMatchSide1");
 }
