@@ -2,6 +2,7 @@
 
 #include "game/app/Register.h"
 #include "game/avatar/Register.h"
+#include "game/cardcollection/Register.h"
 #include "game/career/Register.h"
 #include "game/devtools/Register.h"
 #include "game/engine/Register.h"
@@ -58,6 +59,7 @@ void RegisterGame() {
     RegisterRewards();
     RegisterDailyChallenge();
     RegisterJigsaw();
+    RegisterCardCollection();
     RegisterMatch();
     RegisterMatchCameras();
     RegisterRoad();

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "game/career/map/UI_LevelTour.h"
 #include "game/foundation/EventLog.h"
 #include "game/foundation/Later.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/awards/MissedSettlement.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/events/OuterBuildManager.h"
 #include "game/net/save/EasySave.h"
@@ -85,6 +87,7 @@ static void OnEnterGame() {
 
 void UI_StartSimple::OnStart() {
     if (std::exchange(bLoading, true)) return;
+    PZ::UI_LevelTour::SetPrizeReturn(PZ::SettleMissedSeason());
     SceneHelper::SwitchToLevelSelect(OnEnterGame, true);
     if (RewindCoinData::Count() < 0) RewindCoinData::SetCount(0);
     PZ::GameDataEffective& career = PZ::GameDataEffective::Now();

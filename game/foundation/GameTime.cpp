@@ -134,6 +134,9 @@ std::string FormatRemainSeconds(int remainSeconds, bool accurateToSecond, bool s
 
 std::string FormatRemainingTime(sys_seconds endTime, bool accurateToSecond, bool showAllAccuracy) {
     const auto left = endTime - UtcNow();
+    // An event without an end has more seconds left than an int holds; such a span is only told in days.
+    if (const auto whole = std::chrono::floor<std::chrono::days>(left); whole.count() > 9999)
+        return rt::Format("{0}D", static_cast<int>(whole.count()));
     return FormatRemainSeconds(static_cast<int>(left.count()), accurateToSecond, showAllAccuracy);
 }
 

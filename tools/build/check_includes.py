@@ -26,6 +26,8 @@ PARTS = {
 FEATURES = GAME[2]
 FEATURE_EDGES = {
     ("events", "match"),  # the daily challenge has a panel on the poster before a match
+    ("cardcollection", "career"),  # its entry on the map
+    ("cardcollection", "rewards"),  # its chests open on the screen of all chests
     ("rewards", "career"),  # chests and trophies lie on the map
     ("rewards", "match"),  # crests and stars
     ("trainmode", "match"),  # the practice reads and draws a swipe as a match does

@@ -125,6 +125,7 @@ void Player::Act() {
     if (const StandInSheet* sheet = StandInSheet::Shown()) {
         for (const Pressable& answer : Pressables(&sheet->Owner()))
             if (answer.isWished) hand.Tap(answer.place);
+    } else if (session.SightSeconds() > readingTime && LookAfterCards()) {
     } else if (!WindowName().empty()) {
         AnswerWindow();
     } else if (Footballer::IsAsked()) {

@@ -33,15 +33,18 @@ public:
 
     /// Puts on what chests have given, and looks round the glory room.
     void EnjoyRewards();
+    /// Looks through the album and buys the bag with the wildcard; plays on until he can pay it.
+    void EnjoyCards();
 
     // Events, from their announcement to their last chest
-    /// Gives one run up; then so many main chapters, a day each, and a drawn one.
+    /// Leaves one run and gives another up; then so many main chapters, a day each, and a drawn one.
     void PlayRoad(int chapters);
     void PlayBuilding();
     void PlayMinigame();
 
     std::string Figures() const;
     std::string RewardFigures() const;
+    std::string CardFigures() const;
 
 private:
     /// The one thing that a player who wants to get on would do now; at least one frame.
@@ -62,6 +65,8 @@ private:
     void AnswerWindow();
     /// False when no chest is on the screen.
     bool OpenChest();
+    /// False when neither a pack nor a wildcard is on the screen.
+    bool LookAfterCards();
     void WearWhatWasWon();
     void VisitGloryRoom();
     bool TapIfThere(std::string_view name);
@@ -89,6 +94,7 @@ private:
     int firstScene = 0, levelsWon = 0, levelsLost = 0, taps = 0;
     int rewinds = 0, declined = 0;   // offers
     int chests = 0;
+    int packs = 0, wildcards = 0;
     std::set<int> worn;   // items that they have given
 };
 

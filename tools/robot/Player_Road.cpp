@@ -79,7 +79,9 @@ void Player::WinChapter(int chapter) {
     while (!ChampionRoad::IsCollected(chapter)) {
         hand.Wait(1);
         if (!TapIfThere("Play")) TapInTurn({"PlayNow"});
-        ActUntil([] { return SceneNames().find("InGame") != std::string::npos; });
+        ActUntil([&] { return ChampionRoad::IsFinished(chapter) && WindowName() == "InstanceSettlement"; });
+        hand.Wait(0.8f);
+        session.PictureOnce("champion");
         ActUntil([&] {
             return isBack() && !ChampionRoad::HasUncollectedRotation(ChampionRoad::IsRotation(chapter));
         });
@@ -98,7 +100,17 @@ void Player::PlayRoad(int chapters) {
     ActUntil(IsInChapter);
     Demand(ChampionRoad::NextMatch(1) == 1, "leaving a match that has begun ends the run");
 
-    for (int chapter = 1; chapter <= chapters; ++chapter) {
+    hand.Wait(1);
+    TapInTurn({"Play"});
+    ActUntil([] { return WindowName() == "Instance2ndConfirm" || ChampionRoad::IsCollected(1); });
+    if (!ChampionRoad::IsCollected(1)) {
+        hand.Wait(1);
+        TapInTurn({"GiveUp", "Confirm"});
+        Demand(ChampionRoad::NextMatch(1) == 1 && ChampionRoad::Cooldown() > 0,
+               "the day's second lost run locks the road");
+    }
+
+    for (int chapter = ChampionRoad::GetInstanceChapterProgress(); chapter <= chapters; ++chapter) {
         for (;; WinNextMatch()) {
             EnterEvent("Road");
             TapInTurn({"Story"});

@@ -20,6 +20,7 @@ constexpr const char* usage =
     "robot again N [options]    wins match N once more; needs a --save or a --scene beyond it\n"
     "robot copy N [options]     wins N matches, makes a cloud copy, plays on and restores it\n"
     "robot rewards N [options]  wins N matches, wears what they gave, visits the glory room\n"
+    "robot cards N [options]    wins N matches, walks through the album, buys a bag, uses its wildcard\n"
     "robot road N [options]     wins N chapters of the champion road, and one of the day\n"
     "robot build 1 [options]    builds the island; robot minigame 1: uncovers the picture\n"
     "robot practice N [options] loses the first level of the shooting practice, then wins N\n"
@@ -121,6 +122,11 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
     bool isDone = false;
     try {
         if (mode == "career") player.PlayCareer(count);
+        if (mode == "cards") {
+            player.PlayCareer(count);
+            player.EnjoyCards();
+            std::printf("robot: %s\n", player.CardFigures().c_str());
+        }
         if (mode == "rewards") {
             player.PlayCareer(count);
             player.EnjoyRewards();
@@ -154,7 +160,7 @@ int main(int count, char** words) {
     int amount = 0;
     try {
         if (mode != "career" && mode != "rewards" && mode != "again" && mode != "monkey" && mode != "copy" &&
-            mode != "practice" && mode != "road" && mode != "build" && mode != "minigame" && mode != "daily" && mode != "jigsaw")
+            mode != "practice" && mode != "cards" && mode != "road" && mode != "build" && mode != "minigame" && mode != "daily" && mode != "jigsaw")
             throw rt::Error("career, again, copy, rewards, practice or monkey, and how many?");
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);

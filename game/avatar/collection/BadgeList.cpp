@@ -32,7 +32,7 @@ void BadgeList::Append(int id) {
 }
 
 void BadgeList::Grant(int id) {
-    Append(id);
+    if (std::ranges::count(Read(), id, &Badge::Id) == 0) Append(id);
     EasySave::SetInt("new_badge_collected", 1);
     rt::Settings::SetInt("new_badge_collected" + rt::ToText(id), 1);
     rt::Settings::Flush();

@@ -61,6 +61,7 @@ using Collection = PZ::GameData::TableMap<int, CollectionConfig>;
 /// One chest, and what its last claim has paid.
 struct TourChestConfig {
     static constexpr int Slots = 3;
+    static constexpr int RewardKindNone = 0, RewardKindAvatar = 1, RewardKindTicket = 2, RewardKindBadge = 3;
 
     int SceneId = 0;
     std::array<int, Slots> JigsawId{};   // 0: an empty slot, whose `Amount` means nothing

@@ -3,6 +3,10 @@
 #include "game/avatar/collection/ChestRecords.h"
 #include "game/foundation/Seam.h"
 
+namespace rt {
+class Sprite;
+}
+
 /// What the chests ask of the events that hand them out. Each fills in its part at start-up.
 struct ChestSources {
     template <class Signature>
@@ -10,6 +14,11 @@ struct ChestSources {
 
     /// The card event is open, and the album in the save is its own.
     Seam<bool()> areCardsRunning{"ABTest::CardCollectionEnabled, CardCollectionSave::IsForEvent"};
+    /// Of a ladder's step: 1 to 4 a pack, -2 a wildcard. False: not given. `CareerRewards` then shows it.
+    Seam<bool(int id, int count)> grantCards{"CardCollectionManager::TryGrantCardReward"};
+    Seam<std::shared_ptr<rt::Sprite>(int id)> cardSprite{"CardCollectionManager::GetCardRewardSprite"};
+    Seam<bool(int id)> unlockWholeCardItem{"CardCollectionManager::TryUnlockCompletedCardAvatar"};
+    Seam<const CollectionConfig*(int id)> cardItem{"CardCollectionConfig::FindCardPoolCollection"};
     Seam<Collection()> outerBuildCollection{"OuterBuildManager::CollectionRewards"};
     Seam<BonusLadder()> outerBuildBonuses{"OuterBuildManager::Bonuses"};
     Seam<void(int chapter, bool isRotation)> setChapterCollected{

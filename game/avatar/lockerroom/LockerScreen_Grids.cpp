@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/avatar/catalogue/AvatarManager.h"
+#include "game/avatar/collection/ChestSources.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/avatar/lockerroom/LockerScreen.h"
@@ -59,8 +60,8 @@ AvatarManager::List<BaseInfo> ListedItems(Srv::AvatarParts part) {
     const AvatarManager& items = AvatarManager::Instance();
     if (!AvatarManager::IsNeedUnLockItem(part)) return items.GetAllInfoByType(part);
     if (CareerRewards::Now().cards.isEnabled())
-        Common::Later(
-            "CardCollectionManager::TryUnlockCompletedCardAvatar");   // for each locked one of the part
+        for (const auto& item : items.GetAllInfoByType(part))
+            ChestSources::Now().unlockWholeCardItem(item->Id);
     auto listed = items.GetUnLockedInfo(part, false);
     const auto append = [&listed](const auto& more) {
         listed.insert(listed.end(), more.begin(), more.end());
@@ -79,7 +80,8 @@ CellFace FaceOfItem(int id) {
     face.pieces = AvatarManager::PiecesCollected(id);
     face.piecesNeeded = AvatarManager::PiecesNeeded(id);
     if (CareerRewards::Now().cards.isEnabled())
-        Common::Later("CardCollectionConfig::FindCardPoolCollection");   // its Quantity, when it has the item
+        if (const CollectionConfig* item = ChestSources::Now().cardItem(id))
+            face.piecesNeeded = item->Quantity;
     return face;
 }
 

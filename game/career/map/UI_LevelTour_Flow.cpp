@@ -126,6 +126,7 @@ rt::Routine UI_LevelTour::EnterNewSeason(Arrival arrival, float contentY) {
 
 rt::Routine UI_LevelTour::DelayPopMatchInfo(Arrival arrival) {
     co_await rt::NextFrame();
+    co_await rt::Until([] { return !CareerRewards::Now().cards.isPlaying(); });
     if (SceneHelper::NeedGoToTransfer()) {
         co_await ShowPrizeSeason(arrival.prizeSeasonId);
         co_await Transfer();

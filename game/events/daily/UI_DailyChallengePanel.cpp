@@ -2,11 +2,9 @@
 
 #include <algorithm>
 
-#include "game/avatar/collection/TourChestManager.h"
 #include "game/events/camp/Win_ChooseMatchSide.h"
 #include "game/events/daily/DailyLook.h"
 #include "game/foundation/EventLog.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -24,6 +22,7 @@
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Canvas.h"
 #include "game/net/save/SyncDataBase.h"
+#include "game/level/CareerRewards.h"
 
 void UI_DailyChallengePanel::Describe(rt::Fields<UI_DailyChallengePanel>& saved) {
     using Self = UI_DailyChallengePanel;
@@ -146,21 +145,31 @@ rt::Routine UI_DailyChallengePanel::IncreaseProgress(bool first) {
 
     if (!count.reaches) {
         ladder.Store(count);
+        SetInteractable(true);
     } else if (count.step.IsBadge()) {
         ladder.GrantBadge(count);
-        badge->Show(Ladder::BadgeSprite(count.step.RewardId(), false), "badge_won",
-                    {this, &UI_DailyChallengePanel::CountOn});
-    } else if (!count.step.UseIdCard() || !PayCards(count)) {
+        ShowPrize(Ladder::BadgeSprite(count.step.RewardId(), false), "badge_won");
+    } else if (ladder.GrantCards(count)) {
+        ShowCards(count.step);
+    } else {
         ladder.OpenChest(Poster().Owner(), [this] { CountOn(); });
-        co_return;
     }
-    SetInteractable(true);
 }
 
-/// False when the cards cannot be given; then the step pays a chest.
-bool UI_DailyChallengePanel::PayCards(const Ladder::Count& count) {
-    Common::Later("CardCollectionManager::TryGrantCardReward", count.step.IdCard, count.step.Count);
-    return false;
+void UI_DailyChallengePanel::ShowPrize(std::shared_ptr<rt::Sprite> prize, const char* titleId) {
+    SetInteractable(true);
+    badge->Show(std::move(prize), titleId, {this, &UI_DailyChallengePanel::CountOn});
+}
+
+/// A pack that cannot be opened now waits for the next return to the map.
+void UI_DailyChallengePanel::ShowCards(const DailyChallengeBonus& step) {
+    const CareerRewards::Cards& cards = CareerRewards::Now().cards;
+    if (cards.isPlaying() || !cards.areAssetsReady()) return ShowPrize(Ladder::CardSprite(step), "cards_won");
+    Poster().Owner().SetActive(false);
+    cards.resume(rt::Delegate<>(this, [this] {
+        Poster().Owner().SetActive(true);
+        CountOn();
+    }));
 }
 
 void UI_DailyChallengePanel::CoinAnimation(int count) {

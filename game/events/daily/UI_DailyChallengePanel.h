@@ -31,7 +31,8 @@ private:
     void RefreshItem(bool first);
     void CountOn() { StartCoroutine(IncreaseProgress(false)); }
     rt::Routine IncreaseProgress(bool first);
-    [[nodiscard]] bool PayCards(const Ladder::Count& count);
+    void ShowPrize(std::shared_ptr<rt::Sprite> prize, const char* titleId);
+    void ShowCards(const DailyChallengeBonus& step);
     void CoinAnimation(int count);
     void LargeAnim();
     void SetInteractable(bool value);

@@ -94,6 +94,10 @@ void Win_DailyChallengeCalendar::Claim() {
         badge->Show(Ladder::BadgeSprite(count.step.RewardId(), false), "badge_won", {});
         return RefreshRewardStatus();
     }
+    if (ladder.GrantCards(count)) {
+        badge->Show(Ladder::CardSprite(count.step), "cards_won", {});
+        return RefreshRewardStatus();
+    }
     for (const auto& reward : rewards) reward->SetInteractable(false);   // its screen takes some frames
     ladder.OpenChest(Owner(), [this] { RefreshRewardStatus(); });
 }

@@ -8,13 +8,13 @@
 #include "game/career/map/UI_LevelTour.h"
 #include "game/foundation/Const.h"
 #include "game/foundation/EventLog.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/rewards/chests/UI_OpenTourChest.h"
 #include "game/ui/controls/Optional.h"
+#include "game/avatar/collection/ChestSources.h"
 
 BonusLadder Ladder::Steps() const {
     const TourChestManager& chests = TourChestManager::Instance();
@@ -76,6 +76,15 @@ void Ladder::GrantBadge(const Count& count) const {
     ui::Show(PZ::UI_LevelTour::Shared().notificationCollection, true);
 }
 
+bool Ladder::GrantCards(const Count& count) const {
+    if (!count.step.UseIdCard()) return false;
+    const Count before{.step = count.step, .target = Collected(), .extra = Uncollected()};
+    Store(count);   // first: giving the cards writes the save
+    if (ChestSources::Now().grantCards(count.step.IdCard, count.step.Count)) return true;
+    Store(before);
+    return false;
+}
+
 void Ladder::OpenChest(rt::Object& shown, std::function<void()> closed) const {
     const bool isBasic = Collecting().RewardId() == -1;
     const ChestType type = isActivity ? (isBasic ? ChestType::ActivityBasic : ChestType::Activity)
@@ -101,9 +110,7 @@ std::shared_ptr<rt::Sprite> Ladder::BadgeSprite(int id, bool isLocked) {
 }
 
 std::shared_ptr<rt::Sprite> Ladder::CardSprite(const DailyChallengeBonus& step) {
-    if (step.IsBadge() || !step.UseIdCard()) return nullptr;
-    Common::Later("CardCollectionManager::GetCardRewardSprite", step.IdCard);
-    return nullptr;
+    return !step.IsBadge() && step.UseIdCard() ? ChestSources::Now().cardSprite(step.IdCard) : nullptr;
 }
 
 std::shared_ptr<rt::Sprite> Ladder::Sprite(std::string_view name) {

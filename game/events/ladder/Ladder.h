@@ -46,6 +46,8 @@ public:
     void Store(const Count& count) const;
     /// Stores it, and gives the badge that its step holds.
     void GrantBadge(const Count& count) const;
+    /// The same for a pack of cards. False: the step pays a chest, and nothing is stored.
+    [[nodiscard]] bool GrantCards(const Count& count) const;
     /// Hides the window behind the screen of the next step's chest, which stores the coins when it pays.
     /// `closed` comes with the window back, unless that has ended meanwhile.
     void OpenChest(rt::Object& window, std::function<void()> closed) const;

@@ -94,7 +94,7 @@ void Win_ChapterInfoInstance::Refresh() {
         if (rt::Object* row = AddRow(*templateRotation, *scrollRect->content, today)) {
             ShowUnlocked(*row, today, true);
             ShowInRow(*row, "time", true);
-            rotationTime = row->FindBelow("time")->GetBelow<StringID>();
+            rotationTime = row->FindBelow("time")->GetBelow<StringID>(true);
         }
     } else if (scrollRectRotation) {
         const std::vector<int> offer = ChampionRoad::Offer();
@@ -116,7 +116,7 @@ rt::Object* Win_ChapterInfoInstance::AddRow(const rt::Object& look, rt::UiBox& l
     rt::Object& row = look.Copy(list.Owner());
     row.SetName("Chapter" + std::to_string(season));
     row.SetActive(true);
-    row.GetBelow<UI_RoadClub>()->Show(*club);
+    row.GetBelow<UI_RoadClub>(true)->Show(*club);
     row.FindBelow("title")->Get<StringID>()->SetString(ChapterTitle(season));
     row.FindBelow("matches")->Get<StringID>()->SetParam({static_cast<int>(scenes.size())});
     ShowInRow(row, "check", ChampionRoad::IsFinished(season));
@@ -141,7 +141,7 @@ void Win_ChapterInfoInstance::ShowUnlocked(rt::Object& row, int season, bool unl
     ShowInRow(row, "mask", !unlocked);
     ShowInRow(row, "Stand", unlocked);
     ShowInRow(row, "current", unlocked && !ChampionRoad::IsFinished(season));
-    ui::Show(row.GetBelow<UI_RoadClub>()->name, unlocked);
+    ui::Show(row.GetBelow<UI_RoadClub>(true)->name, unlocked);
     row.Get<rt::Button>()->SetInteractable(unlocked);
 }
 

@@ -17,7 +17,7 @@ void Win_NewInstance::OnOpen(const std::any& parameter) {
     playBtn->Clicked.Add(this, [this, start] {
         start ? GiveWayTo(Win_ChapterInfoInstance::IdOfLayout()) : closeBtn->Click();
     });
-    if (!start) playBtn->Owner().GetBelow<StringID>()->SetString("ok");
+    if (!start) playBtn->Owner().GetBelow<StringID>(true)->SetString("ok");
     title->SetString(start ? "champion_road" : "event_title_end");
     desc->SetString(start ? "champion_road_chapter_desc" : "championroad_event_end");
     EasySave::SetInt("champion_road_unlocked_level", GameProgress::Progress());

@@ -7,6 +7,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/SceneRecords.h"
 #include "game/gamedata/SeasonClub.h"
+#include "game/gamedata/awards/MissedSettlement.h"
 #include "game/gamedata/awards/SeasonAwardConfig.h"
 #include "game/gamedata/awards/SeasonAwardSave.h"
 #include "game/gamedata/awards/SeasonAwardScore.h"
@@ -132,6 +133,24 @@ void QueueAward(int seasonId, MatchType type, const char* cup, const char* event
     pendingPrizeCups->push_back(cup);
     pendingTrophyDrops->push_back({seasonId, type});
     EventLog::LogEvent(event, {{"season_id", seasonId}, {"is_replay", int{!attempt->playedSceneFrontier}}});
+}
+
+/// False when there is none.
+bool QueueNewAwards(int seasonId, const SeasonAwardManager::SeasonAwardResult& result) {
+    if (!result.goldenBootNew && !result.goldenGlobeNew) return false;
+
+    pendingPrizeCups->clear();
+    std::erase_if(*pendingTrophyDrops, [](const PendingTrophyDrop& drop) {
+        return drop.matchType == MatchType::prize_goldenboot ||
+               drop.matchType == MatchType::prize_goldenglobe;
+    });
+    if (result.goldenGlobeNew)
+        QueueAward(seasonId, MatchType::prize_goldenglobe, SeasonAwardManager::CupGoldenGlobe,
+                   "golden_globe_award_get");
+    if (result.goldenBootNew)
+        QueueAward(seasonId, MatchType::prize_goldenboot, SeasonAwardManager::CupGoldenBoot,
+                   "golden_boot_award_get");
+    return true;
 }
 
 }   // namespace
@@ -267,18 +286,18 @@ bool SeasonAwardManager::SettleSeasonAndCheckPrize() {
     if (seasonId <= 0) return false;
     const SeasonAwardResult result = SettleSeason(seasonId);
     if (!IsPlayedSceneReplay()) LogSeasonResult(seasonId, result);
-    if (!result.goldenBootNew && !result.goldenGlobeNew) return false;
+    return QueueNewAwards(seasonId, result);
+}
 
+int SettleMissedSeason() {
+    const auto& scenes = GameData::GetScenes();
+    const auto won = std::ranges::find(scenes, GameProgress::RawProgress() - 1, &GameData::Scene::Id);
+    if (won == scenes.end() || GameData::GetScenesBySeason(won->SeasonId).back()->Id != won->Id) return 0;
+    *attempt = {.playedSceneId = won->Id, .playedSceneFrontier = true, .completedSceneId = won->Id};
+    const bool isNew = QueueNewAwards(won->SeasonId, SeasonAwardManager::SettleSeason(won->SeasonId));
+    *attempt = {};
     pendingPrizeCups->clear();
-    std::erase_if(*pendingTrophyDrops, [](const PendingTrophyDrop& drop) {
-        return drop.matchType == MatchType::prize_goldenboot ||
-               drop.matchType == MatchType::prize_goldenglobe;
-    });
-    if (result.goldenGlobeNew)
-        QueueAward(seasonId, MatchType::prize_goldenglobe, CupGoldenGlobe, "golden_globe_award_get");
-    if (result.goldenBootNew)
-        QueueAward(seasonId, MatchType::prize_goldenboot, CupGoldenBoot, "golden_boot_award_get");
-    return true;
+    return isNew ? won->SeasonId : 0;
 }
 
 void SeasonAwardManager::TakePendingPrizeCups(std::vector<std::string>& cups) {

@@ -31,7 +31,11 @@ constexpr BagLook bagLooks[] = {
     {"bag_instance", inks::Claret, "icon_road_large"},
     {"bag_minigame", inks::Mint, "icon_power_large"},
     {"bag_pvp_special", inks::Sky, "icon_duel_large"},
-    {"bag_cards", inks::Rose, "icon_cards_large"},
+    {"bag_wc26_single", inks::Violet, "icon_cards_large"},
+    {"bag_wc26_all", inks::Rose, "icon_trophy_large"},
+    {"bag_star1", inks::Teal, "icon_star_large"},
+    {"bag_star2", inks::Royal, "icon_star_large"},
+    {"bag_star3", inks::Flare, "icon_star_large"},
     {"bag_white", inks::Chalk, "icon_medal_large"},
     {"bag_black", inks::Plum, "icon_star_large"},
 };

@@ -3,11 +3,13 @@
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/ui/controls/Optional.h"
+#include "game/ui/effects/CardCollectionBadgeFx.h"
 #include "game/ui/images/UI_Confetti.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Text.h"
 #include "runtime/motion/ClipPlayer.h"
 #include "runtime/tween/Tween.h"
+#include "runtime/ui/Canvas.h"
 #include "runtime/ui/UiPlate.h"
 
 static const char* KindOfItem(int avatarId) {
@@ -48,6 +50,9 @@ void UI_CollectionCell::Describe(rt::Fields<UI_CollectionCell>& saved) {
 
 void UI_CollectionCell::Reset(const std::shared_ptr<rt::Sprite>& picture, const char* nameId) {
     Config.reset();
+    if (badgeView) std::exchange(badgeView, {})->Destroy();
+    icon_avatar->SetEnabled(true);
+    ShowPlate(true);
     icon_avatar->SetSprite(picture);
     icon_cardbag->SetSprite(picture);
     if (title) title->SetString(nameId);
@@ -67,6 +72,24 @@ void UI_CollectionCell::ShowItem(int avatarId) {
 void UI_CollectionCell::ShowThing(const std::shared_ptr<rt::Sprite>& icon, const char* nameId) {
     Reset(icon, nameId);
     ui::Show(icon_cardbag, icon != nullptr);
+}
+
+void UI_CollectionCell::ShowPicture(const std::shared_ptr<rt::Sprite>& picture, const char* nameId) {
+    Reset(picture, nameId);
+    ui::Show(icon_avatar, picture != nullptr);
+}
+
+void UI_CollectionCell::ShowBadge(int badgeId, const std::shared_ptr<rt::Sprite>& medal) {
+    ShowPicture(medal, "");
+    ShowPlate(false);
+    badgeView = CardCollectionBadgeFx::InstantiateBadge(badgeId, *icon_avatar);
+}
+
+void UI_CollectionCell::ShowPlate(bool isShown) {
+    if (!face) return;
+    face->Get<rt::UiPlate>()->SetEnabled(isShown);
+    bg->SetEnabled(isShown);
+    bg->Get<rt::UiClip>()->SetEnabled(isShown);
 }
 
 void UI_CollectionCell::ShowTicket() {
@@ -94,7 +117,7 @@ rt::Vec2 UI_CollectionCell::PlaceInRow(int index, int count) {
     return {440.f * index - 220.f * (count - 1), 300};
 }
 
-void UI_CollectionCell::FlyIn(rt::Vec2 from, rt::Vec2 to, bool showsItself) {
+void UI_CollectionCell::FlyIn(rt::Vec2 from, rt::Vec2 to, bool showsItself, float delay, float scale) {
     rt::UiBox& box = rt::UiBox::Of(Owner());
     rt::Tweens::KillOf(Owner());
     box.SetAnchoredPosition(from);
@@ -102,10 +125,10 @@ void UI_CollectionCell::FlyIn(rt::Vec2 from, rt::Vec2 to, bool showsItself) {
     rt::UiBox::Of(*face).SetAnchoredPosition({0, to.x * rt::UiPlate::Slope});
     rt::Sequence flight;
     flight.SetTarget(Owner());
-    if (showsItself) flight.InsertCallback(0.4f, [this] { Owner().SetActive(true); });
-    flight.Insert(0.4f,
+    if (showsItself) flight.InsertCallback(delay, [this] { Owner().SetActive(true); });
+    flight.Insert(delay,
                   rt::Animate(box, &rt::UiBox::AnchoredPosition, &rt::UiBox::SetAnchoredPosition, to, 0.3f));
-    flight.Insert(0.4f, rt::ScaleTo(Owner(), 1, 0.3f));
+    flight.Insert(delay, rt::ScaleTo(Owner(), scale, 0.3f));
 }
 
 void UI_CollectionCell::Play(const char* clip) {

@@ -19,13 +19,15 @@ public:
     void ShowItem(int avatarId);
     void ShowThing(const std::shared_ptr<rt::Sprite>& icon, const char* nameId);
     void ShowTicket();
+    void ShowPicture(const std::shared_ptr<rt::Sprite>& picture, const char* nameId);   // in its own colours
+    void ShowBadge(int badgeId, const std::shared_ptr<rt::Sprite>& medal);              // without the plate
 
     /// The bar of `Config`; true when it is full.
     bool ShowPieces(int held);
     void ShowCount(const std::string& count);
 
-    /// It flies out of a bag to this place in 0.3 s, from 0.4 s on. A row of them climbs the slope.
-    void FlyIn(rt::Vec2 from, rt::Vec2 to, bool showsItself);
+    /// It flies out of a bag to this place in 0.3 s, after the delay. A row of them climbs the slope.
+    void FlyIn(rt::Vec2 from, rt::Vec2 to, bool showsItself, float delay = 0.4f, float scale = 1);
     /// Where the cell with this number stands in a row of so many.
     static rt::Vec2 PlaceInRow(int index, int count);
     void Play(const char* clip);
@@ -35,6 +37,7 @@ public:
 
 private:
     void Reset(const std::shared_ptr<rt::Sprite>& picture, const char* nameId);
+    void ShowPlate(bool isShown);
 
     rt::Ref<rt::Object> face;
     rt::Ref<rt::UiImage> icon_avatar, icon_cardbag;   // an item in its own colours; an icon in Sun
@@ -43,4 +46,5 @@ private:
     rt::Ref<rt::Slider> progress;
     rt::Ref<rt::UiText> progressText, countText;
     rt::Ref<rt::Object> fullVFX;
+    rt::Ref<rt::Object> badgeView;
 };

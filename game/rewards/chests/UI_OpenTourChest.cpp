@@ -94,6 +94,8 @@ void UI_OpenTourChest::Describe(rt::Fields<UI_OpenTourChest>& saved) {
     saved("chestShadow", &Self::chestShadow);
     saved("vfx", &Self::vfx);
     saved("smoke", &Self::smoke);
+    saved("binderBonusFullEffect", &Self::binderBonusFullEffect);
+    saved("binderCompleteText", &Self::binderCompleteText);
     saved("lightEffect", &Self::lightEffect);
     saved("cells", &Self::cells);
     saved("cellTemp", &Self::cellTemp);
@@ -133,8 +135,7 @@ void UI_OpenTourChest::Start() {
 
 void UI_OpenTourChest::Begin() {
     request = std::exchange(chestScreen->waiting, {}).value_or(Request{});
-    if (request.ChestType == ChestType::None)
-        Common::Later("CardCollectionFlow: BinderBonusProgress, BinderBonusIsFull, StarBagResult");
+    ui::Show(binderBonusFullEffect, false);
     AddNewbieChestLog("start_start");
     hasLeft = bonusClaimed = bBonusTicket = watchingVideo = false;
     useTicket = RewindCoinData::Count() > 0;
@@ -151,7 +152,8 @@ void UI_OpenTourChest::Begin() {
 void UI_OpenTourChest::ApplyLook() {
     const auto [bag, words] = BagAndOccasion(request.ChestType);
     bagMesh->SetLook(bag);
-    const PZ::GameData::Season* season = PZ::GameData::GetSeasonByProgress(request.SceneId, {});
+    const PZ::GameData::Season* season =
+        IsCardChest() ? nullptr : PZ::GameData::GetSeasonByProgress(request.SceneId, {});
     words ? occasion->SetString(words) : occasion->SetString("season_n", {season ? season->Id : 1});
     if (request.ChestType == ChestType::Minigame)
         lightEffect->SetLightColors(rt::Color::Hex(0xD0FFF3, 0x3A / 255.f), rt::Color::Hex(0x99FFE5),
@@ -160,11 +162,13 @@ void UI_OpenTourChest::ApplyLook() {
     const bool isPlain = PZ::ABTest::UIOpenBagPlan() == 1;
     ui::Show(newBG, !isPlain);
     rt::UiBox::Of(*stage).SetAnchoredPosition({0, isPlain ? -48.f : 0});
+    ApplyCardLook();
 }
 
 rt::Routine UI_OpenTourChest::ChestFall() {
     const bool isPlain = PZ::ABTest::UIOpenBagPlan() == 1;
     SoundEffect::Instance().Play(SoundID::ui_bag_fall);
+    if (IsFullBinderBonus()) SoundEffect::Instance().Play(SoundID::ui_card_mus_award_1);
     Get<rt::ClipPlayer>()->Play("bag_anim");
     PlayBag("bag_fall");
     if (IsPreview()) StartCoroutine(OnPreview());
@@ -172,6 +176,7 @@ rt::Routine UI_OpenTourChest::ChestFall() {
     if (!isPlain) smoke->Play();
     co_await rt::Seconds(0.65f);
     ui::Show(lightEffect, !isPlain);
+    ui::Show(binderBonusFullEffect, IsFullBinderBonus());
     lightEffect->SetSparkling(!IsPreview());
     if (IsPreview()) co_return;
     bg->SetInteractable(true);
@@ -216,6 +221,7 @@ void UI_OpenTourChest::OnClaim() {
     StopAllCoroutines();
     HideButtons();
     const SceneHelper::Done closed = std::exchange(request.CloseAction, {});
+    if (IsCardChest()) return closed();
     PZ::CurrentMode().InPvP ? SceneHelper::SwitchToPvP(closed) : SceneHelper::SwitchToLevelSelect(closed);
     AddNewbieChestLog("OnClaimEnd");
 }

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "game/avatar/collection/ChestRecords.h"
+#include "game/shop/ads/VideoTunnel.h"
 #include "game/ui/sound/SoundID.h"
 #include "runtime/scene/Component.h"
 #include "runtime/scene/Fields.h"
@@ -18,6 +19,7 @@ class UI_Confetti;
 namespace rt {
 class Animator;
 class Button;
+class Sprite;
 class UiText;
 }   // namespace rt
 
@@ -31,6 +33,14 @@ class UiText;
 /// Nothing is paid before the tap and all of it in that frame: who leaves the game loses only the show.
 class UI_OpenTourChest : public rt::Component {
 public:
+    /// A purchase in the star store, booked already.
+    struct StarBag {
+        struct Reward {
+            int Id = 0, Count = 0;   // 0 tickets, 1 to 4 a pack of cards, -2 a wildcard
+        };
+        int StoreBag = 0;
+        std::vector<Reward> Rewards;
+    };
     struct Request {
         int SceneId = 0;   // of the career, or the step of a ladder
         ::ChestType ChestType = ::ChestType::None;
@@ -38,10 +48,17 @@ public:
         std::function<std::shared_ptr<TourChestConfig>(bool isBonus)> TourChestCallback;
         std::function<void()> CloseAction;   // once the next screen is there
         bool RestoreBannerOnClose = true;
+
+        // The chests of the card event. These leave the way on to `CloseAction`, which they call at once.
+        int BinderBonusProgress = 0;   // above 0: the bonus of that step
+        bool BinderBonusIsFull = false;
+        std::function<TourChestConfig()> PreviewVideo;   // what the bonus's video would pay
+        std::optional<StarBag> StarBagResult;
     };
     static void Prepare(Request request);
     /// None while its scene is not loaded.
     static UI_OpenTourChest* Instance();
+    static bool IsShown() { return Instance() && Instance()->IsActiveAndEnabled(); }
     static void Describe(rt::Fields<UI_OpenTourChest>& saved);
 
     std::chrono::sys_seconds countdownTime;   // shown while it lies ahead
@@ -76,8 +93,19 @@ private:
     void LaunchPiece(int cell);
     void LandPiece(int cell, int piece);
 
+    // The card event's (UI_OpenTourChest_Cards.cpp)
+    bool IsCardBonus() const { return request.BinderBonusProgress > 0; }
+    bool IsFullBinderBonus() const { return IsCardBonus() && request.BinderBonusIsFull; }
+    bool IsCardChest() const { return IsCardBonus() || request.StarBagResult; }
+    void ApplyCardLook();
+    void FillBonusCells();
+    int BonusVideoPieces() const;
+    void PlaceFullBonus();
+    void FillStarCells();
+    void PlaceStarRewards();
+
     // Offers (UI_OpenTourChest_Offers.cpp)
-    static bool IsPreview();
+    bool IsPreview() const;
     rt::Routine OnPreview();
     void OnBonus();
     void OnPreviewEarned();
@@ -91,13 +119,14 @@ private:
     void OnJigsawBonusEarned();
     void WatchVideo(rt::Button& video, rt::Button& decline, void (UI_OpenTourChest::*earned)());
     void RefreshButtons();
+    VideoTunnel Tunnel() const;
 
     rt::Ref<rt::Button> bg;
     rt::Ref<rt::Object> newBG, tapHint, stage;
-    rt::Ref<StringID> occasion;
+    rt::Ref<StringID> occasion, binderCompleteText;
     rt::Ref<UI_Bag> bagMesh;
     rt::Ref<rt::Animator> chest, chestShadow;
-    rt::Ref<UI_Confetti> vfx, smoke;
+    rt::Ref<UI_Confetti> vfx, smoke, binderBonusFullEffect;
     rt::Ref<ChestEffect> lightEffect;
     std::vector<rt::Ref<UI_CollectionCell>> cells;
     rt::Ref<UI_CollectionCell> cellTemp;   // copied for each piece
@@ -112,6 +141,10 @@ private:
     struct Payment {
         int id = 0;   // 0: tickets
         int amount = 0, before = 0;
+        std::shared_ptr<rt::Sprite> picture;   // of what is neither an item nor tickets
+        bool isBadge = false;
+        rt::Vec2 place;
+        float scale = 1, delay = 0.4f;
     };
     std::vector<Payment> paid;   // for each cell in use
     rt::Tween opening, cardFlySequence;

@@ -30,7 +30,10 @@ void UI_OpenTourChest::OnOpen(bool isBonus) {
     paid.clear();
     claimResult = request.TourChestCallback ? request.TourChestCallback(isBonus) : nullptr;
     if (!claimResult) claimResult = std::make_shared<TourChestConfig>();
-    PZ::ABTest::CollectionAvatarJigsaw() ? FillCells(isBonus) : FillWholeItems();
+    if (IsCardChest())
+        IsCardBonus() ? FillBonusCells() : FillStarCells();
+    else
+        PZ::ABTest::CollectionAvatarJigsaw() ? FillCells(isBonus) : FillWholeItems();
     DealCells(isBonus);
     AddNewbieChestLog("onopen_end");
 }
@@ -85,12 +88,22 @@ void UI_OpenTourChest::FillWholeItems() {
 }
 
 void UI_OpenTourChest::DealCells(bool isBonus) {
-    const bool hasPieces = PZ::ABTest::CollectionAvatarJigsaw();
+    const bool hasPieces = PZ::ABTest::CollectionAvatarJigsaw() || IsCardChest();
     const int count = static_cast<int>(paid.size());
+    for (int index = 0; index < count; ++index)
+        paid[index].place = UI_CollectionCell::PlaceInRow(index, count);
+    if (IsFullBinderBonus()) PlaceFullBonus();
+    if (request.StarBagResult) PlaceStarRewards();
+    float lastDelay = 0.4f;
     for (int index = 0; index < count; ++index) {
-        const bool isItem = paid[index].id > 0;
-        cells[index]->bg->SetColor(isItem ? cellInks[index].color : inks::Teal.color);
-        cells[index]->FlyIn({0, cardFlyOriginY - 270}, UI_CollectionCell::PlaceInRow(index, count), isItem);
+        const Payment& cell = paid[index];
+        const bool isItem = cell.id > 0;
+        lastDelay = std::max(lastDelay, cell.delay);
+        cells[index]->bg->SetColor(isItem         ? cellInks[index].color
+                                   : cell.picture ? inks::Paper.color
+                                                  : inks::Teal.color);
+        cells[index]->FlyIn({0, cardFlyOriginY - 270}, cell.place, isItem || cell.amount == 0, cell.delay,
+                            cell.scale);
     }
     opening.Kill();
     rt::Sequence sequence;
@@ -100,8 +113,10 @@ void UI_OpenTourChest::DealCells(bool isBonus) {
         vfx->Play();
         ui::Show(bonusObject, showsBonus);
     });
+    if (lastDelay > 0.4f)
+        sequence.InsertCallback(lastDelay, [] { SoundEffect::Instance().Play(SoundID::BonusChestCard); });
     if (hasPieces)
-        sequence.InsertCallback(1.2f, [this] { ShakeCells(); });
+        sequence.InsertCallback(lastDelay + 0.8f, [this] { ShakeCells(); });
     else
         for (int index = 0; index < count; ++index)
             sequence.InsertCallback(0.7f, [this, index] { cells[index]->Play("shake_legacy"); });
@@ -137,6 +152,7 @@ void UI_OpenTourChest::LaunchPiece(int cell) {
     copy.SetActive(true);
     auto& piece = *copy.Get<UI_CollectionCell>();
     paid[cell].id > 0 ? piece.ShowItem(paid[cell].id) : piece.ShowTicket();
+    if (paid[cell].picture) piece.ShowPicture(paid[cell].picture, "");
     piece.bg->SetColor(cells[cell]->bg->Color());
 
     rt::UiBox& box = rt::UiBox::Of(copy);
@@ -156,7 +172,7 @@ void UI_OpenTourChest::LandPiece(int index, int piece) {
     UI_CollectionCell& cell = *cells[index];
     if (!cell.Config) {
         cell.Owner().SetActive(true);
-        cell.ShowCount(rt::ToText(piece + 1));
+        if (!paid[index].isBadge) cell.ShowCount(rt::ToText(piece + 1));
         SoundEffect::Instance().MiddleVibrate();
     } else {
         const int held = paid[index].before + piece + 1;

@@ -22,8 +22,8 @@ static void ShowPressable(rt::Button& button, bool isInteractable = true) {
 
 // --- Whole items, kept for a video or given up
 
-bool UI_OpenTourChest::IsPreview() {
-    return !ABTest::CollectionAvatarJigsaw() && ABTest::BonusTourChest();
+bool UI_OpenTourChest::IsPreview() const {
+    return !request.StarBagResult && !ABTest::CollectionAvatarJigsaw() && ABTest::BonusTourChest();
 }
 
 rt::Routine UI_OpenTourChest::OnPreview() {
@@ -59,7 +59,7 @@ void UI_OpenTourChest::OnGiveUp() {
 bool UI_OpenTourChest::MayOfferBonus() const {
     const int plan = ABTest::DailyChallengeBonusVideo();
     const ChestType type = request.ChestType;
-    if (bonusClaimed) return false;
+    if (bonusClaimed || request.StarBagResult) return false;
     if (type == ChestType::DailyChallengeBasic) return plan == 2 || (plan == 1 && !ticket);
     if (type == ChestType::DailyChallenge) return plan == 2 && ticket;
 
@@ -89,12 +89,13 @@ rt::Routine UI_OpenTourChest::Offer() {
         if (bonusClaimed != hadBonus) co_return;
         ShowContinue(bonusVFXCount > 0);
     }
-    if (useTicket)
-        EventLog::LogEvent("video_ticket_show", {{"pos", int(VideoTunnel::bonus_tour_chest)},
-                                                 {"ticket", RewindCoinData::Count()}});
+    if (useTicket && !request.StarBagResult)
+        EventLog::LogEvent("video_ticket_show",
+                           {{"pos", int(Tunnel())}, {"ticket", RewindCoinData::Count()}});
 }
 
 int UI_OpenTourChest::BonusPiecesOnOffer() const {
+    if (IsCardBonus()) return useTicket || AdsManager::Instance().IsRewardAdLoaded() ? BonusVideoPieces() : 0;
     if (request.ChestType == ChestType::Minigame) return 0;   // its one item is whole
     TourChestManager& chests = TourChestManager::Instance();
     const auto config = chests.GetConfig(
@@ -130,6 +131,10 @@ void UI_OpenTourChest::OnJigsawBonusEarned() {
         EventLog::LogEvent("daily_challenge_bonus_video", "bonus_type", bBonusTicket ? 2 : 1);
 }
 
+VideoTunnel UI_OpenTourChest::Tunnel() const {
+    return IsCardBonus() ? VideoTunnel::bonus_card_tour_chest : VideoTunnel::bonus_tour_chest;
+}
+
 /// A ticket pays inside the call.
 void UI_OpenTourChest::WatchVideo(rt::Button& video, rt::Button& decline,
                                   void (UI_OpenTourChest::*earned)()) {
@@ -143,8 +148,7 @@ void UI_OpenTourChest::WatchVideo(rt::Button& video, rt::Button& decline,
         watchingVideo = false;
         decline.SetInteractable(true);
     };
-    watchingVideo = AdsManager::Instance().WatchVideo({this, succeed}, {this, fail},
-                                                      VideoTunnel::bonus_tour_chest, useTicket);
+    watchingVideo = AdsManager::Instance().WatchVideo({this, succeed}, {this, fail}, Tunnel(), useTicket);
     video.SetInteractable(!watchingVideo);
     decline.SetInteractable(!watchingVideo);
 }

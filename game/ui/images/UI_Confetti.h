@@ -15,6 +15,7 @@ public:
     void Play();
     void Stop() { age = -1; }
     bool IsPlaying() const { return age >= 0; }
+    float Life() const { return life; }
 
 protected:
     void FillMesh(rt::UiMesh& mesh, float pixelsPerUnit) override;

@@ -3,6 +3,7 @@
 
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/State.h"
+#include "game/gamedata/awards/MissedSettlement.h"
 #include "game/gamedata/awards/SeasonAwardConfig.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/gamedata/awards/SeasonAwardSave.h"
@@ -94,6 +95,18 @@ TEST_F(SeasonAwards, CountTheLastMatchsTrophyAndAreWonOnce) {
         EXPECT_TRUE(Awards::TakePendingTrophyDrop(2, trophy)) << trophy;
         EXPECT_FALSE(Awards::TakePendingTrophyDrop(2, trophy)) << trophy;
     }
+}
+
+TEST_F(SeasonAwards, AreNotLostWhenTheGameIsClosedOnTheLastResult) {
+    EasySave::SetString("season_award_target_2", "5;17;17");   // 12 for the goals, 5 for the title
+    SetGoals(6);
+    GameProgress::SetProgress(40);
+    EXPECT_EQ(PZ::SettleMissedSeason(), 0);   // one match is still to be won
+
+    GameProgress::SetProgress(41);
+    EXPECT_EQ(PZ::SettleMissedSeason(), 2);
+    for (const int trophy : {4, -2, -3}) EXPECT_TRUE(Awards::TakePendingTrophyDrop(2, trophy)) << trophy;
+    EXPECT_EQ(PZ::SettleMissedSeason(), 0);
 }
 
 TEST_F(SeasonAwards, RunsAreMadeOfFirstPlaysAndAReplaySettlesTheSeason) {

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "game/avatar/catalogue/AvatarSave.h"
+#include "game/career/transfer/ClubOffer.h"
 #include "game/career/transfer/UI_NumberCard.h"
 #include "game/career/transfer/UI_Transfer.h"
 #include "game/foundation/ScenePath.h"
@@ -219,8 +220,10 @@ TEST(Transfer, AStayIsSignedAtTheDeskAndTheNationOnlyAsksForANumber) {
     const auto offered = game.Offers();
     game.Press("Page/Bottom/Refresh");
     EXPECT_NE(game.Offers(), offered);
+    EXPECT_TRUE(game.Shows("Page/Bottom/Further"));
     game.Drag({540, 500}, {540, 1500});
     game.Wait(1);
+    EXPECT_FALSE(game.Shows("Page/Bottom/Further"));
     game.Press("List/Content/Stay");
     game.Picture("stay");
     game.Press("Page/Bottom/Sign");
@@ -239,6 +242,23 @@ TEST(Transfer, AStayIsSignedAtTheDeskAndTheNationOnlyAsksForANumber) {
     EXPECT_TRUE(game.ReachPoster());
     EXPECT_EQ(AvatarSave::GetAvatarID(Srv::national_coat_number, false), number);
     EXPECT_EQ(AvatarSave::GetAvatarID(Srv::coat_number, false), clubNumber);
+}
+
+TEST(Transfer, TheLastSeasonMayLeadBackToTheFirstClub) {
+    TransferGame game;
+    game.ArriveAt(game.FirstScene(10));
+    game.Drag({540, 500}, {540, 1500});
+    game.Wait(1);
+    game.Press("List/Content/Return");
+    game.Picture("return");
+    game.Press("Page/Bottom/Sign");
+    EXPECT_EQ(PZ::GameData::MySeasonClub(), ClubOffer::MotherClub());
+    game.StartAgain();
+    game.TakeNumber();
+    EXPECT_EQ(robot::SceneNames(), "LevelTour+transfer_return");
+    game.Wait(1.5);
+    game.Picture("homecoming");
+    EXPECT_TRUE(game.ReachPoster());
 }
 
 TEST(Transfer, TheResolutionComesBackHoweverTheNameEntryEnds) {

@@ -2,6 +2,7 @@
 
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/foundation/GameTime.h"
+#include "game/gamedata/FeatureTables.h"
 #include "game/level/events/ChampionRoad.h"
 #include "game/net/save/EasySave.h"
 #include "runtime/ui/Controls.h"
@@ -73,6 +74,18 @@ TEST_F(Road, ChaptersOpenByLevelAndByCollectedRewards) {
     EXPECT_TRUE(Shows(rows + "2/Face/current") && CanOpen(rows + "2"));
     EXPECT_TRUE(Shows(rows + "3/previous") && !CanOpen(rows + "3"));
     EXPECT_EQ(Says(rows + "4/locker"), "Opens at level 40");
+
+    // A side chapter waits for no other, and none waits for it.
+    auto& offsets = const_cast<PZ::GameData::FeatureTables&>(PZ::GameData::Features()).InstanceUnlockLevel;
+    offsets = {};
+    for (const auto& [chapter, offset] : {std::pair{1, 0}, {2, 20}, {3, -1}}) offsets.Put(chapter, offset);
+    EasySave::SetInt("champion_road_unlocked_level", 95);
+    EasySave::SetString("champion_road_collected", "3");
+    GoTo(90);
+    Open(WindowID::Win_ChapterInfoInstance);
+    EXPECT_TRUE(CanOpen(rows + "1") && CanOpen(rows + "3"));
+    EXPECT_EQ(Says(rows + "2/locker"), "Opens at level 110");
+    EXPECT_EQ(ChampionRoad::GetInstanceChapterProgress(), 1);
 }
 
 TEST_F(Road, AVideoUnlocksADrawnChapterForOneDay) {
@@ -86,6 +99,12 @@ TEST_F(Road, AVideoUnlocksADrawnChapterForOneDay) {
     EXPECT_FALSE(CanOpen(second()));
     Press(second() + "/VideoStart");
     ASSERT_TRUE(WaitUntil([&] { return CanOpen(second()); }));
+
+    Press(second());
+    PressBack();   // the list is built anew, also its hidden tab
+    Wait(0.4);
+    EXPECT_TRUE(CanOpen(second()));
+    EXPECT_FALSE(PZ::GameDataEffective::Now().InInstance);
 
     const std::vector<int> yesterday = ChampionRoad::Offer();
     SetTime(1791244800);

@@ -38,10 +38,11 @@ rt::SpriteBorder ReadBorder(const std::string& text) {
     return border;
 }
 
-/// Every `<svg id="...">` inside a sheet is one sprite; the sheet's own fill and font hold for all.
+/// Every `<svg id="...">` inside a sheet is one sprite; the sheet's own fill, font and `<defs>` hold for all.
 std::vector<SpriteDrawing> DrawSheet(Job& job, const std::string& source, float enlarged = 1) try {
     const std::string text = ReadSvg(job, source);
     const Element sheet = FindElement(text, "svg");
+    const std::string shared = FindElement(sheet.inside, "defs").inside;
     std::vector<SpriteDrawing> sprites;
     for (size_t at = 0;;) {
         const Element part = FindElement(sheet.inside, "svg", at);
@@ -50,8 +51,8 @@ std::vector<SpriteDrawing> DrawSheet(Job& job, const std::string& source, float 
         const std::string box = part.Text("viewBox", "0 0 " + part.Text("width") + " " + part.Text("height"));
         const std::string svg = rt::Format(
             "<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"{0}\" fill=\"{1}\" font-family=\"Noto "
-            "Sans\">{2}</svg>",
-            box, sheet.Text("fill", "#000"), part.inside);
+            "Sans\"><defs>{2}</defs>{3}</svg>",
+            box, sheet.Text("fill", "#000"), shared, part.inside);
         const float scale = part.Number("data-scale", 1) * enlarged;
         sprites.push_back({part.Text("id"),
                            DrawSvg(svg, scale),
@@ -155,6 +156,11 @@ void DeclarePictures(Build& build) {
     for (const auto& [name, sheets] : plan.at("atlases").items())
         build.Add(name, sheets.dump(),
                   [name = name, sheets = sheets](Job& job) { BuildAtlas(job, name, sheets); });
+    for (const auto& [target, sheet] : plan.at("folders").items())   // each sprite of a sheet as a picture
+        build.Add(target, sheet.dump(), [target = target, sheet = sheet](Job& job) {
+            for (const SpriteDrawing& sprite : DrawSheet(job, sheet))
+                job.Write(target + sprite.name + ".png", EncodedPng(sprite.image));
+        });
     for (const auto& [path, picture] : plan.at("pictures").items())
         build.Add(path, picture.dump(), [path = path, picture = picture](Job& job) {
             const std::string source = picture.at("source");

@@ -18,6 +18,7 @@ constexpr Place places[] = {
     {"assets/ui/windows/", "Assets/GameData/UI/Windows/"},
     {"assets/ui/game/", "Assets/GameData/"},
     {"assets/ui/scenes/", "Scenes/"},
+    {"assets/ui/cards/", "Assets/UI/CardCollection/"},
 };
 
 Layout ReadLayout(Job& job, const std::string& file) try {

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <vector>
+
+#include "runtime/math/Vec.h"
+
+namespace rt {
+class Object;
+}
+
+/// Where the cards of a pack come to lie: rows of up to three, each in the middle.
+struct CardCollectionLayout {
+    static constexpr float ScaleTwoColumns = 1.76f, ScaleThreeColumns = 1.42f;
+
+    struct Result {
+        std::vector<rt::Vec3> Positions;   // in the world
+        float Scale = 1;
+    };
+    static Result Compute(int count, const rt::Object* root, float columnSpacing, float rowSpacing,
+                          float globalScale);
+};

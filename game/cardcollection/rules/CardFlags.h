@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+/// The flags of the card event that need the player's album to be answered.
+namespace PZ::CardFlags {
+
+/// Who has come this far when an event begins does not take part.
+inline constexpr int CardCollectionJoinMaxProgress = 5000;
+
+/// The event runs, and for this player too.
+bool CardCollectionEnabled();
+bool CardCollectionJoinExcluded();
+void UpdateCardCollectionJoinProgress();
+/// "2D 3H"; begins with "-" when the event is over.
+std::string CardCollectionRemain();
+
+}   // namespace PZ::CardFlags

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "runtime/ui/UiImage.h"
+
+/// Names and pictures that all card screens share.
+namespace CardLook {
+
+/// The id of a text that belongs to the event's theme: `ending` is "_collection_start" or the like.
+std::string ThemedId(const char* ending);
+std::string BinderName(int binderId);
+/// "3/4"
+std::string Share(int count, int total);
+/// Of the event's common atlas; none until its pack is there.
+std::shared_ptr<rt::Sprite> Sprite(const std::string& name);
+
+}   // namespace CardLook
+
+/// Keeps the time that the event has left on the label of its object.
+class CardCountdown : public rt::Component {
+public:
+    static constexpr float CountdownInterval = 1;   // real seconds
+
+private:
+    void Enabled() override { StartCoroutine(Count()); }
+    rt::Routine Count();
+};

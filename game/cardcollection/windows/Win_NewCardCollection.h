@@ -1,0 +1,16 @@
+#pragma once
+
+#include "game/foundation/WindowBase.h"
+
+class StringID;
+
+/// Announces the card event (parameter true), or a new round of it.
+class Win_NewCardCollection : public Common::WindowBase {
+public:
+    static void Describe(rt::Fields<Win_NewCardCollection>& saved);
+    void OnOpen(const std::any& parameter) override;
+
+private:
+    rt::Ref<rt::Button> closeBtn, playBtn;
+    rt::Ref<StringID> title, desc;
+};

@@ -1,0 +1,265 @@
+#include <sys/inotify.h>
+#include <unistd.h>
+
+#include "game/avatar/collection/BadgeList.h"
+#include "game/cardcollection/CardCollectionFlow.h"
+#include "game/cardcollection/opening/UI_CardCollectionOpen.h"
+#include "game/cardcollection/views/CardCollectionSpriteCache.h"
+#include "game/foundation/ViewManager.h"
+#include "game/foundation/WindowID.h"
+#include "game/net/save/SyncDataBase.h"
+#include "runtime/assets/Files.h"
+#include "runtime/assets/Settings.h"
+#include "runtime/core/Text.h"
+#include "runtime/scene/Scene.h"
+#include "tests/game/cardcollection/Album.h"
+
+#include "tests/game/shop/Adverts.h"
+#include "tools/robot/Eyes.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+using PackState = UI_CardCollectionOpen::OpenState;
+
+struct CardScreens : WithAlbum {
+    CardScreens() {
+        EXPECT_TRUE(WaitUntil(Rules::IsCardCollectionAssetReady));
+        StartAdverts(*this);
+        RewindCoinData::SetCount(0);
+        rt::Settings::SetInt("popped_match_info", 30);
+        EasySave::SetInt("card_collection_start_popup_event", 1);
+        EasySave::SetInt("card_collection_start_popup_round", 1);
+    }
+
+    /// Waits until a control can be reached.
+    void Press(std::string_view name) {
+        rt::Vec2 place;
+        ASSERT_TRUE(WaitUntil([&] { return IsThere(name, place); })) << name << " in " << Sight();
+        Tap(place);
+    }
+    static bool IsThere(std::string_view name, rt::Vec2& place) {
+        for (const robot::Pressable& control : robot::Pressables())
+            if (control.name == name || (name == "Card*" && control.name.starts_with("Card")))
+                return place = control.place, true;
+        return false;
+    }
+    bool PackIs(PackState state) {
+        return WaitUntil([state] {
+            return UI_CardCollectionOpen::Instance() && UI_CardCollectionOpen::Instance()->State() == state;
+        });
+    }
+    static std::string Sight() {
+        return robot::WindowName().empty() ? robot::SceneNames() : robot::WindowName();
+    }
+
+    /// Goes on wherever he can until the map calls back, and tells what he saw.
+    std::vector<std::string> PlayPending(const std::function<void(const std::string&)>& onSight = {}) {
+        std::vector<std::string> seen;
+        int done = 0;
+        SceneHelper::SwitchToLevelSelect([&] { ++done; });
+        EXPECT_TRUE(WaitUntil([] { return CardCollectionFlow::IsPlaying(); }));
+        for (int turn = 0; turn < 1000 && done == 0; ++turn, Wait(0.2)) {
+            std::string sight = rt::Replace(Sight(), "CardCollection", "");
+            if (sight == "Open")
+                sight = UI_CardCollectionOpen::Instance()->State() == PackState::Finished
+                            ? ""
+                            : TextOf("Pack/Title/Kind");
+            if (!sight.empty() && (seen.empty() || seen.back() != sight)) seen.push_back(sight);
+            if (onSight) onSight(sight);
+            rt::Vec2 place;
+            for (const char* name : {"Continue", "Go on", "Open", "Take", "Card*"})
+                if (IsThere(name, place) && sight != "Main") {
+                    Tap(place);
+                    break;
+                }
+        }
+        Wait(1);
+        EXPECT_EQ(done, 1);
+        EXPECT_EQ(robot::SceneNames(), "LevelTour");
+        EXPECT_FALSE(CardCollectionFlow::IsPlaying() || CardCollectionFlow::HasPendingWork());
+        return seen;
+    }
+    static void OweOneOfEach() {
+        Save::AddPendingBonus(1, 3);
+        Save::AddPendingBags({2, 1});
+        Save::AddPendingWildcards(1);
+    }
+};
+
+}   // namespace
+
+TEST_F(CardScreens, PendingWorkComesInItsOrder) {
+    OweOneOfEach();
+    Config::Load(
+        {{"card_collection_bag_drop1.csv", dropHeader + std::string("1,0,100,0")},
+         {"card_collection_bag_drop2.csv", dropHeader + std::string("1,0,0,100")}});   // they fill no binder
+    EXPECT_THAT(PlayPending(), ElementsAre("BinderComplete", "OpenTourChest", "Rare", "Common",
+                                           "WildCardAppear", "WildCardSelect", "WildCardTransform"));
+    EXPECT_EQ(Save::CollectedCount(), 3);
+}
+
+TEST_F(CardScreens, AfterTheLastDayOnlyTheBonusIsPaid) {
+    OweOneOfEach();
+    PZ::ABTest::SetRemoteValue("card_collection_calendar", "2026-1-1,2026-2-1");
+    EXPECT_THAT(PlayPending(), ElementsAre("BinderComplete", "OpenTourChest"));
+    EXPECT_EQ(Save::CollectedCount(), 0);
+}
+
+TEST_F(CardScreens, WithoutItsWindowsItStillReachesTheMapAndKeepsTheWildcard) {
+    for (const char* window : {"binder complete", "wildcard appear", "wildcard select"})
+        ExpectError(window + std::string(" window missing"));
+    Save::AddPendingBonus(1, 3);
+    Save::AddPendingWildcards(1);
+    Common::ViewManager::Instance().AllowOpenWindow = false;
+    int done = 0;
+    SceneHelper::SwitchToLevelSelect([&] { ++done; });
+    Press("Open");
+    Press("Go on");
+    Wait(2);
+    EXPECT_EQ(std::tuple(done, Sight(), Save::PendingBonusCount(), Save::PendingWildcardCount()),
+              std::tuple(1, "LevelTour", 0, 1));
+}
+
+TEST_F(CardScreens, TenChestsComeBeforeTheNextRound) {
+    UseTinyAlbum();
+    Rules::OpenBag(1);
+    std::vector<rt::Vec2> cells;
+    int pictures = 0;
+    const auto seen = PlayPending([&](const std::string& sight) {
+        EXPECT_EQ(Stored("bonus_exhaust_round"), Save::HasPendingBonus() ? "1:0" : "2:0");
+        if (Save::PendingBonusCount() <= 2 && ++pictures % 4 == 0)
+            Picture(rt::Format("round{0}", 100 + pictures));
+        if (sight != "OpenTourChest" || Save::HasPendingBonus()) return;
+        cells.clear();
+        for (const char* cell : {"Cell1", "Cell2", "Cell3"})
+            cells.push_back(rt::UiBox::Of(*Find("Chest/Cells").Find(cell)).AnchoredPosition());
+    });
+    EXPECT_EQ(std::ranges::count(seen, "BinderComplete"), 9);
+    EXPECT_EQ(std::ranges::count(seen, "OpenTourChest"), 10);
+    EXPECT_EQ(seen.at(18), "Main");
+    EXPECT_THAT(cells, ElementsAre(rt::Vec2(-220, 160), rt::Vec2(220, 160), rt::Vec2(0, 460)));
+    EXPECT_EQ(BadgeList::Read().at(0).Id, 191);
+}
+
+TEST_F(CardScreens, ABagAndItsCardsReachTheDiskInOneWrite) {
+    Save::AddPendingBags({1, 1});
+    SceneHelper::SwitchToLevelSelect();
+    ASSERT_TRUE(PackIs(PackState::WaitTapToOpen));
+    PlayerSetting::Save();
+    EXPECT_EQ(std::pair(Save::CollectedCount(), Stored("pending_bags")), std::pair(0, std::string("1,1")));
+
+    const int watch = inotify_init1(IN_NONBLOCK);
+    inotify_add_watch(watch, rt::Folders::Save().c_str(), IN_MOVED_TO);
+    Click("Pack/Open");
+    std::string renames(4096, 0);
+    EXPECT_GT(read(watch, renames.data(), renames.size()), 0);
+    close(watch);
+    EXPECT_EQ(renames.find("player2.dat"), renames.rfind("player2.dat"));
+    EXPECT_FALSE(PlayerSetting::IsDirty());
+    EXPECT_EQ(std::pair(Save::CollectedCount(), Stored("pending_bags")), std::pair(3, std::string("1")));
+}
+
+TEST_F(CardScreens, ABagThatFailsWithoutAnEventStillEndsOnTheMap) {
+    ExpectError("no active event save");
+    Save::AddPendingBags({1, 1});
+    PlayPending([](const std::string& sight) {
+        if (sight == "Common") PZ::ABTest::SetRemoteValue("card_collection_event_id", "-1");
+    });
+    EXPECT_EQ(Stored("pending_bags"), "");
+}
+
+TEST_F(CardScreens, TheBagOfAMatchOpensOnceAndATicketBringsOneMore) {
+    for (const int binder : {1, 2}) Save::CollectCard(binder, 1), Save::CollectCard(binder, 3);
+    Config::Load({{"card_collection_tourchest_plan0.csv", "scene_id,type\n30,4"}});
+    RewindCoinData::SetCount(2);
+    GameProgress::SetProgress(31);
+    SceneHelper::SwitchToLevelSelect();
+    ASSERT_TRUE(PackIs(PackState::PackEntering));
+    Wait(0.2);
+    Picture("open_00");
+    Click("Pack/Open");   // it is still on its way
+    ASSERT_TRUE(PackIs(PackState::WaitTapToOpen));
+    Picture("open_01");
+    EXPECT_EQ(Save::LastClaimedScene(), 29);
+    Click("Pack/Open");
+    EXPECT_EQ(Save::LastClaimedScene(), 30);
+    for (int step = 10; const double seconds : {0.42, 0.24, 0.34, 0.6, 0.5, 0.42, 0.5, 0.6, 0.8}) {
+        Wait(seconds);
+        Picture(rt::Format("open_{0}", step++));
+    }
+    Press("Bonus");
+    for (const char* step : {"open_20", "open_21", "open_22"}) {
+        Wait(0.62);
+        Picture(step);
+    }
+    ASSERT_TRUE(PackIs(PackState::WaitTapToOpen));
+    EXPECT_EQ(RewindCoinData::Count(), 1);
+    Click("Pack/Open");
+    Click("Pack/Open");
+    EXPECT_EQ(UI_CardCollectionOpen::Instance()->State(), PackState::SkipEntrance);
+    ASSERT_TRUE(PackIs(PackState::WaitDecision));
+    EXPECT_FALSE(Find("Pack/Buttons").Find("Bonus")->IsActive());
+    Press("Continue");
+    Click("Pack/Open");
+    EXPECT_EQ(TextOf("Pack/Foot/Stars"), rt::ToText(Save::StarBalance()));
+    ASSERT_TRUE(WaitUntil([] { return !UI_CardCollectionOpen::Instance(); }));
+    EXPECT_EQ(Save::StatsBagCount(), 2);
+}
+
+TEST_F(CardScreens, TheAlbumStepsAsideForAPurchaseAndComesBack) {
+    EasySave::SetInt("card_collection_start_popup_round", 0);
+    rt::Settings::SetInt("popped_match_info", 0);
+    for (const auto& [binder, card] :
+         {std::pair{1, 1}, {1, 2}, {1, 4}, {2, 1}, {2, 2}, {2, 3}, {2, 4}, {4, 3}, {7, 1}, {7, 2}})
+        Save::CollectCard(binder, card);
+    Save::AddStars(30);
+    const auto look = [this](const char* name, double seconds = 0.6) { Wait(seconds), Picture(name); };
+    SceneHelper::SwitchToLevelSelect();
+    ASSERT_TRUE(WaitUntil([] { return Sight() == "NewCardCollection"; })) << Sight();
+    look("album_0");
+    Press("Play");
+    Wait(2);
+    Common::ViewManager::Instance().CloseAllWindow(false);
+    look("album_1");
+    Press("Cards");
+    look("album_2");
+    Press("Info");
+    look("album_3");
+    Press("Yes");
+    Wait(0.5);
+    Press("Binder1");
+    look("album_4", 1);
+    Press("Card");
+    look("album_5", 1);
+    PressBack();
+    EXPECT_EQ(std::tuple(Save::IsBinderNew(1), Save::IsCardNew(1, 1), Save::IsCardNew(1, 2)),
+              std::tuple(false, false, true));
+    Press("Previous");
+    EXPECT_EQ(TextOf("UIRoot/UICanvas/WinRoot/CardCollectionBinderDetail/Bg/Page"), "9/9");
+    Press("Close");
+    EXPECT_EQ(CardCollectionSpriteCache::InUseCount(), 9);   // the covers
+    Press("Store");
+    look("album_6");
+    Press("Bag");
+    look("album_7");
+    const std::string buy = "UIRoot/UICanvas/WinRoot/CardCollectionStarStore/Bg/Slot3/Buy";
+    Click(buy);   // through the bubble
+    EXPECT_EQ(Save::StarBalance(), 5);
+    Press("Open");
+    look("album_8", 2.4);
+    rt::Vec2 place;
+    for (int turn = 0; turn < 200 && Sight() != "CardCollectionStarStore"; ++turn, Wait(0.5)) {
+        if (Sight().find("WildCard") != std::string::npos) Picture(rt::Format("wild{0}", 100 + turn));
+        for (const char* name : {"Continue", "Go on", "Open", "Take", "Card*"})
+            if (IsThere(name, place)) {
+                Tap(place);
+                break;
+            }
+    }
+    EXPECT_EQ(Sight(), "CardCollectionStarStore");
+    EXPECT_FALSE(CardCollectionFlow::HasPendingWork());
+    EXPECT_EQ(TextOf("UIRoot/UICanvas/WinRoot/CardCollectionStarStore/Bg/Stars"),
+              rt::ToText(Save::StarBalance()));
+}

@@ -1,0 +1,52 @@
+// What the opening of a pack of cards costs. Needs the built content.
+
+#include <benchmark/benchmark.h>
+
+#include "game/cardcollection/opening/UI_CardCollectionOpen.h"
+#include "game/cardcollection/rules/CardCollectionManager.h"
+#include "game/level/SceneHelper.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/draw/Gpu.h"
+#include "tools/look/scenes/Map.h"
+#include "tools/measure/bench/Timing.h"
+
+namespace {
+
+/// The largest pack, drawn, from the tap until its cards lie face up: the main thread's share of each frame.
+/// Target: below 16 ms.
+void CardPackOpens(benchmark::State& run) {
+    using State = UI_CardCollectionOpen::OpenState;
+    const auto gpu = rt::Gpu::Offscreen(547, 972);
+    if (!gpu) return run.SkipWithError("no OpenGL ES driver");
+    for (auto _ : run) {
+        gpu->isWatched = false;
+        MapVisit visit({});
+        visit.PlayUpTo(30);
+        for (const auto& [key, value] : {std::pair{"card_collection_event_id", "1"},
+                                         {"card_collection_level", "27"},
+                                         {"card_collection_calendar", "2026-1-1,2099-12-31"}})
+            PZ::ABTest::SetRemoteValue(key, value);
+        CardCollectionManager::Activate();
+        visit.Wait(2);   // its packs arrive
+        UI_CardCollectionOpen::Prepare({.BagType = CardCollectionConfig::BagTypeLegendary});
+        SceneHelper::SwitchToCardCollectionOpen();
+        visit.Wait(1);
+        gpu->isWatched = true;
+        visit.Wait(0.2f);
+
+        const UI_CardCollectionOpen& screen = *UI_CardCollectionOpen::Instance();
+        screen.Owner().Find("Open")->Get<rt::Button>()->Click();
+        std::vector<double> frameTimes;
+        while (screen.State() != State::WaitDecision) {
+            const double began = ThreadMilliseconds();
+            visit.Wait(0.01f);
+            frameTimes.push_back(ThreadMilliseconds() - began);
+        }
+        run.counters["frame_ms"] = Quantile(frameTimes, 0.5);
+        run.counters["frame_ms_95"] = Quantile(frameTimes, 0.95);
+        run.counters["frame_ms_most"] = Quantile(frameTimes, 1);
+    }
+}
+BENCHMARK(CardPackOpens)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+}   // namespace
