@@ -7,6 +7,8 @@
 #include "game/devtools/Register.h"
 #include "game/engine/Register.h"
 #include "game/events/build/Register.h"
+#include "game/events/daily/Register.h"
+#include "game/events/jigsaw/Register.h"
 #include "game/events/minigame/Register.h"
 #include "game/events/road/Register.h"
 #include "game/foundation/Register.h"
@@ -34,8 +36,6 @@
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Register.h"
-#include "game/events/jigsaw/Register.h"
-#include "game/events/daily/Register.h"
 
 void RegisterGame() {
     rt::StartDrawing();   // before the UI, which lies above

@@ -29,6 +29,7 @@
 #include "game/ui/graphics/MeasureFrameTime.h"
 #include "game/ui/graphics/SetMinGraphicsLevel.h"
 #include "game/ui/images/ColorPaletteImage.h"
+#include "game/ui/images/JigsawThemeElement.h"
 #include "game/ui/images/LayoutAdapters.h"
 #include "game/ui/images/LightImage.h"
 #include "game/ui/images/RayFilters.h"
@@ -36,6 +37,7 @@
 #include "game/ui/images/Themed.h"
 #include "game/ui/images/TilingOffsetImage.h"
 #include "game/ui/images/UIJersey.h"
+#include "game/ui/images/UI_ChallengeCoin.h"
 #include "game/ui/images/UI_Confetti.h"
 #include "game/ui/images/Underlines.h"
 #include "game/ui/lists/NestedScrollDragForwarder.h"
@@ -64,8 +66,6 @@
 #include "game/ui/tweens/Tween_PromptMatchInfo.h"
 #include "game/ui/tweens/Tween_Wheeling.h"
 #include "runtime/scene/Registry.h"
-#include "game/ui/images/UI_ChallengeCoin.h"
-#include "game/ui/images/JigsawThemeElement.h"
 
 namespace {
 

@@ -79,7 +79,8 @@ WebAnswer Camps::RangeResult(const WebRequest& request) const {
     const int first = CampDayOf(request.Field("date"));
     std::string days;
     for (int day = first; day < std::min(Today(), first + longestCampRange); ++day)
-        days += (day == first ? R"({"date":")" : R"(,{"date":")") + CampDateOf(day) + "\"," + TotalsOf(day) + "}";
+        days +=
+            (day == first ? R"({"date":")" : R"(,{"date":")") + CampDateOf(day) + "\"," + TotalsOf(day) + "}";
     return {200, R"({"result":[)" + days + "]}"};
 }
 

@@ -1,9 +1,9 @@
 #include "server/topics/Accounts.h"
+#include "server/topics/Camps.h"
 #include "server/topics/Copies.h"
 #include "server/topics/Lookups.h"
 #include "server/topics/Reports.h"
 #include "server/world/World.h"
-#include "server/topics/Camps.h"
 
 namespace server {
 

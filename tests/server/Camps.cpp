@@ -29,7 +29,8 @@ TEST(Camps, RefuseWhatNoGameSends) {
     TestWorld world;
     EXPECT_EQ(ScoreForCamp(world, "me", "A", "1"), 400);
     EXPECT_EQ(ScoreForCamp(world, id, "C", "1"), 400);
-    for (const char* score : {"-1", "101", "many"}) EXPECT_EQ(ScoreForCamp(world, id, "A", score), 400) << score;
+    for (const char* score : {"-1", "101", "many"})
+        EXPECT_EQ(ScoreForCamp(world, id, "A", score), 400) << score;
     for (const char* date : {"", "2026-02-30", "2026-257-1", "today"})
         EXPECT_EQ(world.Answer({"GET", "/rangeresult", {{"date", date}}}).status, 400) << date;
 }

@@ -55,8 +55,9 @@ void Player::PlayDaily(int days) {
         while (CanPress("PlayByVideo")) WinDailyMatch();
         session.PictureOnce("daily_done");
         coins = DailyCoinsCounted();
-        std::printf("robot: day %d of event %d: %d coins, camps %d : %d\n", PZ::ABTest::DailyChallengeProgress() + 1,
-                    event, coins, PZ::Utils::Camps().CampAScore, PZ::Utils::Camps().CampBScore);
+        std::printf("robot: day %d of event %d: %d coins, camps %d : %d\n",
+                    PZ::ABTest::DailyChallengeProgress() + 1, event, coins, PZ::Utils::Camps().CampAScore,
+                    PZ::Utils::Camps().CampBScore);
         std::fflush(stdout);
         TapOrFail("Close");
         hand.Wait(1);
@@ -108,7 +109,8 @@ void Player::PlayJigsaw() {
     const int finished = PZ::JigsawEvent::JigsawCurrentId();
     ComeBackTomorrow(PZ::ABTest::JigsawActivityDuration() + 1);
     ActUntil([] { return WindowName() == "JigsawActivity"; });
-    if (PZ::JigsawEvent::JigsawCurrentId() == finished || EasySave::GetInt(PZ::JigsawEvent::JigsawActivityCoinString, 0) != 0)
+    if (PZ::JigsawEvent::JigsawCurrentId() == finished ||
+        EasySave::GetInt(PZ::JigsawEvent::JigsawActivityCoinString, 0) != 0)
         throw rt::Error("after the term a new jigsaw must begin, empty");
     ReachPoster();
 }

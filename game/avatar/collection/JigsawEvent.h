@@ -8,7 +8,8 @@ namespace PZ::JigsawEvent {
 // Keys in `EasySave`
 inline constexpr const char* JigsawActivityCoinString = "jigsaw_activity_coins";
 inline constexpr const char* JigsawActivityUncollectCoinString = "jigsaw_activity_uncollect_coins";
-inline constexpr const char* RecordCoinString = "jigsaw_activity_record_coins";   // what its window last showed
+inline constexpr const char* RecordCoinString =
+    "jigsaw_activity_record_coins";   // what its window last showed
 
 /// **Writes the save:** begins his term when the event is first found open, and clears all once it is over.
 bool JigsawActivity();

@@ -108,15 +108,17 @@ struct OuterBuildPopupStep : MapPopupStep {
 struct JigsawPopupStep : MapPopupStep {
     using MapPopupStep::MapPopupStep;
 
-    void Execute(Next next, PopupFlowType ) override {
-        if (!features.jigsaw.isOpen() || EasySave::GetInt("jigsaw_activity_coins", 0) >= features.jigsaw.complete())
+    void Execute(Next next, PopupFlowType) override {
+        if (!features.jigsaw.isOpen() ||
+            EasySave::GetInt("jigsaw_activity_coins", 0) >= features.jigsaw.complete())
             return next();
         if (!IsSet("new_jigsaw_activity_start")) {
             const rt::Delegate<> show(&owner, [this] { owner.ShowJigsawActivity(2, {}); });
-            return Announce({"activity"}, "new_jigsaw_activity_start", WindowID::Win_JigsawNewActivity,
-                            {.parameter = show}, [next] {
-                                if (!Common::ViewManager::Instance().IsWindowOpen(WindowID::Win_JigsawActivity)) next();
-                            });
+            return Announce(
+                {"activity"}, "new_jigsaw_activity_start", WindowID::Win_JigsawNewActivity,
+                {.parameter = show}, [next] {
+                    if (!Common::ViewManager::Instance().IsWindowOpen(WindowID::Win_JigsawActivity)) next();
+                });
         }
         IsSet("jigsaw_activity_uncollect_coins") && !IsOnPreMatch() ? owner.IncreaseJigsawProgress() : next();
     }

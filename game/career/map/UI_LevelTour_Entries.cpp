@@ -21,6 +21,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/Calendar.h"
+#include "game/remoteconfig/DailyFlags.h"
 #include "game/ui/Inks.h"
 #include "game/ui/controls/LoadClickhint.h"
 #include "game/ui/controls/Optional.h"
@@ -30,7 +31,6 @@
 #include "runtime/core/Clock.h"
 #include "runtime/scene/Registry.h"
 #include "runtime/tween/Tween.h"
-#include "game/remoteconfig/DailyFlags.h"
 
 namespace PZ {
 

@@ -47,12 +47,12 @@ void UI_CampPanel::Show(const DailyOffer& offer) {
     colors[1]->SetColor(inkB.color);
     RefreshScore();
     Schedule(&UI_CampPanel::RefreshScore, 1, 1);
-    infoBtn->Clicked.Add({this, [] {
-                              Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_PKInfo,
-                                                                         {.onTop = true});
-                          }});
+    infoBtn->Clicked.Add(
+        {this,
+         [] { Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_PKInfo, {.onTop = true}); }});
 
-    const bool hasChosen = EasySave::GetInt("daily_challenge_progress", -1) == ABTest::DailyChallengeProgress();
+    const bool hasChosen =
+        EasySave::GetInt("daily_challenge_progress", -1) == ABTest::DailyChallengeProgress();
     const bool isForB = EasySave::GetInt("daily_challenge_side", -1) == 1;
     ui::Show(select0, hasChosen && !isForB);
     ui::Show(select1, hasChosen && isForB);

@@ -25,7 +25,8 @@ void Win_ChooseMatchSide::Describe(rt::Fields<Win_ChooseMatchSide>& saved) {
 void Win_ChooseMatchSide::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
     day = PZ::GameDataEffective::Now().DailyChallengeProgress;
-    if (!PZ::GameDataEffective::SetupForDailyChallenge(false, day, false)) throw rt::Error("no match is set up");
+    if (!PZ::GameDataEffective::SetupForDailyChallenge(false, day, false))
+        throw rt::Error("no match is set up");
     CloseOnClick(closeBtn);
     chooseBtn->Clicked.Add(this, &Win_ChooseMatchSide::Choose);
 

@@ -62,7 +62,8 @@ rt::Object& Win_PKMatchResult::InitResult(int day, const CampSides& sides) {
     rt::UiBox::Of(row).SetAnchoredPosition(rowTemplate->AnchoredPosition() - rt::Vec2{0, listHeight});
     listHeight += rowTemplate->Size().y;
     const std::chrono::year_month_day date(CampDateOf(day));
-    row.Find("date")->Get<rt::UiText>()->SetText(rt::Format("{0}/{1}", unsigned(date.month()), unsigned(date.day())));
+    row.Find("date")->Get<rt::UiText>()->SetText(
+        rt::Format("{0}/{1}", unsigned(date.month()), unsigned(date.day())));
     row.Find("score")->Get<rt::UiText>()->SetText("???");
     row.Find("clubs/uniform")->Get<UI_CampSign>()->Show(sides[0]);
     row.Find("clubs/uniform1")->Get<UI_CampSign>()->Show(sides[1]);
@@ -77,5 +78,6 @@ void Win_PKMatchResult::AddPastDay(int day, bool hasBWon, int total) {
     if (total == 0) return row.Find("note")->Get<StringID>()->SetString("camp_unplayed");
     row.Find("clubs/pk")->SetActive(false);
     row.Find(hasBWon ? "clubs/uniform" : "clubs/uniform1")->SetActive(false);
-    ui::SetWritten(row.Find("name")->Get<rt::UiText>(), PZ::GameData::GetString((*sides)[hasBWon].club->NameStr));
+    ui::SetWritten(row.Find("name")->Get<rt::UiText>(),
+                   PZ::GameData::GetString((*sides)[hasBWon].club->NameStr));
 }

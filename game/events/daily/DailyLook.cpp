@@ -14,11 +14,16 @@ void DailyLook::Describe(rt::Fields<DailyLook>& saved) {
 
 Ink DailyLook::ThemeInk() {
     switch (PZ::ABTest::DailyChallengeUIPlan()) {
-        case ThemeManager::Theme::Thanksgiving2026: return inks::Orange;
-        case ThemeManager::Theme::Christmas2026: return inks::Royal;
-        case ThemeManager::Theme::PlaceHolde: return inks::Plum;
-        case ThemeManager::Theme::PlaceHolder1: return inks::Bottle;
-        default: return inks::Violet;
+        case ThemeManager::Theme::Thanksgiving2026:
+            return inks::Orange;
+        case ThemeManager::Theme::Christmas2026:
+            return inks::Royal;
+        case ThemeManager::Theme::PlaceHolde:
+            return inks::Plum;
+        case ThemeManager::Theme::PlaceHolder1:
+            return inks::Bottle;
+        default:
+            return inks::Violet;
     }
 }
 

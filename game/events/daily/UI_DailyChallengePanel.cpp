@@ -8,9 +8,11 @@
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/level/CareerRewards.h"
 #include "game/match/windows/LocalDate.h"
 #include "game/match/windows/Win_MatchInfo.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SyncDataBase.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/DailyFlags.h"
 #include "game/rewards/glory/UI_GloryRoom.h"
@@ -21,8 +23,6 @@
 #include "runtime/core/Random.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Canvas.h"
-#include "game/net/save/SyncDataBase.h"
-#include "game/level/CareerRewards.h"
 
 void UI_DailyChallengePanel::Describe(rt::Fields<UI_DailyChallengePanel>& saved) {
     using Self = UI_DailyChallengePanel;
@@ -140,7 +140,8 @@ rt::Routine UI_DailyChallengePanel::IncreaseProgress(bool first) {
         CoinAnimation(count.gained);
         co_await rt::Seconds(2);
     }
-    co_await dailyChallengeProgress->CountTo(count.target, std::min(1.f, static_cast<float>(count.gained) * 0.2f));
+    co_await dailyChallengeProgress->CountTo(count.target,
+                                             std::min(1.f, static_cast<float>(count.gained) * 0.2f));
     co_await rt::Seconds(0.3f);
 
     if (!count.reaches) {
@@ -199,7 +200,10 @@ void UI_DailyChallengePanel::CoinAnimation(int count) {
 
 void UI_DailyChallengePanel::LargeAnim() {
     rt::Tweens::KillOf(*coin);
-    rt::Sequence().Append(rt::ScaleTo(*coin, 1.2f, 0.1f)).Append(rt::ScaleTo(*coin, 1, 0.1f)).SetTarget(*coin);
+    rt::Sequence()
+        .Append(rt::ScaleTo(*coin, 1.2f, 0.1f))
+        .Append(rt::ScaleTo(*coin, 1, 0.1f))
+        .SetTarget(*coin);
 }
 
 void UI_DailyChallengePanel::SetInteractable(bool value) {

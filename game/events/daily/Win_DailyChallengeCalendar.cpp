@@ -52,7 +52,8 @@ void Win_DailyChallengeCalendar::ShowDays() {
 }
 
 void Win_DailyChallengeCalendar::Choose(const CalendarDayItem& chosen) {
-    for (const rt::Ref<CalendarDayItem>& cell : calendar->CalendarDayItems) cell->SetOn(cell.Get() == &chosen);
+    for (const rt::Ref<CalendarDayItem>& cell : calendar->CalendarDayItems)
+        cell->SetOn(cell.Get() == &chosen);
 }
 
 std::optional<int> Win_DailyChallengeCalendar::ChosenDay() const {

@@ -54,12 +54,13 @@ void Win_Missions::AddRow(const DailyChallengeBonus& step, int place, bool isRea
     row.Find("locker")->SetActive(!isReached);
     row.Find("Taken")->SetActive(isReached);
     row.Find("Coins")->Get<rt::UiText>()->SetText(std::to_string(step.Progress));
-    row.Find("Name")->Get<StringID>()->SetString(step.IsBadge()            ? "mission_badge"
+    row.Find("Name")->Get<StringID>()->SetString(step.IsBadge()             ? "mission_badge"
                                                  : Ladder::CardSprite(step) ? "mission_cards"
-                                                 : step.Level == 0         ? "mission_bag_again"
-                                                 : step.RewardId() < -1    ? "mission_special_bag"
-                                                                           : "mission_bag");
+                                                 : step.Level == 0          ? "mission_bag_again"
+                                                 : step.RewardId() < -1     ? "mission_special_bag"
+                                                                            : "mission_bag");
     rt::UiImage& bonus = *row.Find("bonus")->Get<rt::UiImage>();
     DailyLook::ShowReward(bonus, step, !isReached);
-    if (isTraining && !step.IsBadge() && !Ladder::CardSprite(step)) bonus.SetSprite(Ladder::Sprite("training_bag"));
+    if (isTraining && !step.IsBadge() && !Ladder::CardSprite(step))
+        bonus.SetSprite(Ladder::Sprite("training_bag"));
 }

@@ -9,11 +9,16 @@
 static std::pair<const char*, const char*> AnnouncementsOf(ThemeManager::Theme plan) {
     switch (plan) {
         using enum ThemeManager::Theme;
-        case Thanksgiving2026: return {"thanksgiving2026_event_start", "thanksgiving2026_event_end"};
-        case Christmas2026: return {"christmas2026_event_start", "christmas2026_event_end"};
-        case PlaceHolde: return {"cyberpunk2026_event_start", "cyberpunk2026_event_end"};
-        case PlaceHolder1: return {"easter2024_event_start", "easter2024_event_end"};
-        default: return {"challenge_start", "challenge_end"};
+        case Thanksgiving2026:
+            return {"thanksgiving2026_event_start", "thanksgiving2026_event_end"};
+        case Christmas2026:
+            return {"christmas2026_event_start", "christmas2026_event_end"};
+        case PlaceHolde:
+            return {"cyberpunk2026_event_start", "cyberpunk2026_event_end"};
+        case PlaceHolder1:
+            return {"easter2024_event_start", "easter2024_event_end"};
+        default:
+            return {"challenge_start", "challenge_end"};
     }
 }
 

@@ -18,7 +18,8 @@ void RegisterJigsaw() {
     MapFeatures::Jigsaw& jigsaw = MapFeatures::Now().jigsaw;
     jigsaw.isOpen = PZ::JigsawEvent::JigsawActivity;
     jigsaw.remain = PZ::JigsawEvent::JigsawActivityRemain;
-    jigsaw.setUpWindow = [](Common::WindowBase& opened, int openType, const MapFeatures::Done& confirmAction) {
+    jigsaw.setUpWindow = [](Common::WindowBase& opened, int openType,
+                            const MapFeatures::Done& confirmAction) {
         auto& window = dynamic_cast<Win_JigsawActivity&>(opened);
         window.openType = openType;
         window.confirmAction = rt::Delegate<>(&window, confirmAction);

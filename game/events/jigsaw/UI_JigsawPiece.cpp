@@ -29,13 +29,15 @@ void UI_JigsawPiece::Show(const DailyChallengeBonus& step, State state, bool fad
     slot->SetColor(isNext ? inks::Teal.color : inks::Teal.shade);
 
     const JigsawThemeManager& theme = JigsawThemeManager::Instance();
-    prize->SetSprite(step.IsBadge() ? Ladder::BadgeSprite(step.Id, true) : Ladder::Sprite(theme.BagShadowImage()));
+    prize->SetSprite(step.IsBadge() ? Ladder::BadgeSprite(step.Id, true)
+                                    : Ladder::Sprite(theme.BagShadowImage()));
     bonus->SetEnabled(!step.IsBadge());
     inked->SetSprite(Ladder::Sprite(theme.BagImage()));
     ui::Show(inked, isNext && !step.IsBadge());
     if (!fadesIn || !ui::IsShown(inked)) return;
     inked->SetColor({1, 1, 1, 0});
-    rt::Animate(*inked, &rt::UiImage::Color, &rt::UiImage::SetColor, rt::Color{1, 1, 1, 1}, 0.5f).SetDelay(0.5f);
+    rt::Animate(*inked, &rt::UiImage::Color, &rt::UiImage::SetColor, rt::Color{1, 1, 1, 1}, 0.5f)
+        .SetDelay(0.5f);
 }
 
 rt::Routine UI_JigsawPiece::FlyIn(rt::Ref<rt::Object> above) {

@@ -28,8 +28,9 @@ int PreviewOfPiece(const BonusLadder& steps, size_t piece) {
     if (const int item = -steps[piece].Id; item != 1)
         return AvatarManager::Instance().IsItemUnLocked(item, false) ? 0 : item;
     const int coins = Ladder::Jigsaw().Collected();
-    const auto skipCount = std::count_if(steps.begin(), steps.begin() + static_cast<std::ptrdiff_t>(piece),
-                                         [=](const auto& step) { return step.Id == -1 && coins < step.Progress; });
+    const auto skipCount =
+        std::count_if(steps.begin(), steps.begin() + static_cast<std::ptrdiff_t>(piece),
+                      [=](const auto& step) { return step.Id == -1 && coins < step.Progress; });
     TourChestManager& chests = TourChestManager::Instance();
     const TourChestManager::Offer offer = chests.IsChestAvailable(
         1, false, 0, chests.GetConfig(1, ChestType::ActivityBasic), static_cast<int>(skipCount));
@@ -63,7 +64,8 @@ void Win_JigsawActivity::OnOpen(const std::any& parameter) {
     continueBtn->Clicked.Add({this, [this] { Leave(true); }});
     infoBtn->Clicked.Add({this, [this] {
                               HideAllDetails();
-                              Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_JigsawActivityInfo);
+                              Common::ViewManager::Instance().OpenWindow(
+                                  Common::WindowID::Win_JigsawActivityInfo);
                           }});
     for (size_t piece = 0; piece < jigsaws.size(); ++piece)
         jigsaws[piece]->bonus->Clicked.Add({this, [this, piece] { ToggleDetail(piece); }});
@@ -154,7 +156,8 @@ rt::Routine Win_JigsawActivity::IncreaseProgress(bool first) {
     const Ladder::Count count = ladder.NextCount();
     UI_JigsawPiece& piece = CollectingPiece();
     if (first) co_await rt::Seconds(isQuick ? 0.5f : 1);
-    co_await piece.progress->CountTo(count.target, std::clamp(0.4f * static_cast<float>(count.gained), 0.4f, 1.f));
+    co_await piece.progress->CountTo(count.target,
+                                     std::clamp(0.4f * static_cast<float>(count.gained), 0.4f, 1.f));
     co_await rt::Seconds(isQuick ? 0.1f : 0.3f);
     if (!count.reaches) {
         ladder.Store(count);
@@ -173,7 +176,8 @@ rt::Routine Win_JigsawActivity::IncreaseProgress(bool first) {
 }
 
 UI_JigsawPiece& Win_JigsawActivity::CollectingPiece() const {
-    const auto step = std::ranges::find(steps, Ladder::Jigsaw().Collecting().Progress, &DailyChallengeBonus::Progress);
+    const auto step =
+        std::ranges::find(steps, Ladder::Jigsaw().Collecting().Progress, &DailyChallengeBonus::Progress);
     return *jigsaws.at(std::min(static_cast<size_t>(step - steps.begin()), jigsaws.size() - 1));
 }
 
@@ -192,9 +196,11 @@ void Win_JigsawActivity::ToggleDetail(size_t piece) {
     detailItem->SetSprite(item != 0 ? AvatarManager::Instance().GetSpriteById(item) : nullptr);
     ui::Show(detailItem, detailItem->Sprite() != nullptr);
     ui::Show(detailTicket, !detailItem->Sprite());
-    rt::UiBox::Of(*detail).SetAnchoredPosition(rt::UiBox::Of(*bg).WorldToLocal(jigsaws[piece]->Place().Position()));
+    rt::UiBox::Of(*detail).SetAnchoredPosition(
+        rt::UiBox::Of(*bg).WorldToLocal(jigsaws[piece]->Place().Position()));
     detail->SetActive(true);
-    EventLog::LogEvent("jigsaw_reward_view1", {{"reward_id", LastJigsawRewardForLog()}, {"view_id", steps[piece].Id}});
+    EventLog::LogEvent("jigsaw_reward_view1",
+                       {{"reward_id", LastJigsawRewardForLog()}, {"view_id", steps[piece].Id}});
 }
 
 void Win_JigsawActivity::HideAllDetails() {

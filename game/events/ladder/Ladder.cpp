@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/avatar/collection/BadgeList.h"
+#include "game/avatar/collection/ChestSources.h"
 #include "game/avatar/collection/JigsawEvent.h"
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/career/map/UI_LevelTour.h"
@@ -14,7 +15,6 @@
 #include "game/net/save/GameProgress.h"
 #include "game/rewards/chests/UI_OpenTourChest.h"
 #include "game/ui/controls/Optional.h"
-#include "game/avatar/collection/ChestSources.h"
 
 BonusLadder Ladder::Steps() const {
     const TourChestManager& chests = TourChestManager::Instance();
@@ -47,7 +47,8 @@ std::string Ladder::Stretch::Label(int coins) const {
 }
 
 Ladder::Stretch Ladder::NextStretch() const {
-    const int from = TourChestManager::Instance().GetLastCollectedDailyChallengeBonus(isActivity, false).Progress;
+    const int from =
+        TourChestManager::Instance().GetLastCollectedDailyChallengeBonus(isActivity, false).Progress;
     return {from, Collecting().Progress - from};
 }
 
@@ -87,20 +88,23 @@ bool Ladder::GrantCards(const Count& count) const {
 
 void Ladder::OpenChest(rt::Object& shown, std::function<void()> closed) const {
     const bool isBasic = Collecting().RewardId() == -1;
-    const ChestType type = isActivity ? (isBasic ? ChestType::ActivityBasic : ChestType::Activity)
-                                      : (isBasic ? ChestType::DailyChallengeBasic : ChestType::DailyChallenge);
+    const ChestType type = isActivity
+                               ? (isBasic ? ChestType::ActivityBasic : ChestType::Activity)
+                               : (isBasic ? ChestType::DailyChallengeBasic : ChestType::DailyChallenge);
     const rt::Ref<rt::Object> window = shown;
-    UI_OpenTourChest::Prepare(
-        {.SceneId = 1,
-         .ChestType = type,
-         .TourChestCallback =
-             [type](bool isBonus) { return TourChestManager::Instance().ClaimChallengeReward(1, isBonus, type); },
-         .CloseAction =
-             [window, closed = std::move(closed)] {
-                 if (!window) return;
-                 window->SetActive(true);
-                 closed();
-             }});
+    UI_OpenTourChest::Prepare({.SceneId = 1,
+                               .ChestType = type,
+                               .TourChestCallback =
+                                   [type](bool isBonus) {
+                                       return TourChestManager::Instance().ClaimChallengeReward(1, isBonus,
+                                                                                                type);
+                                   },
+                               .CloseAction =
+                                   [window, closed = std::move(closed)] {
+                                       if (!window) return;
+                                       window->SetActive(true);
+                                       closed();
+                                   }});
     SceneHelper::SwitchToOpenTourChest([window] { ui::Show(window, false); });
 }
 

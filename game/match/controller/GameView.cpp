@@ -27,6 +27,7 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchEnding.h"
+#include "game/match/stars/DailyCoins.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/shop/ads/StadiumAdsSwitch.h"
@@ -38,7 +39,6 @@
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiText.h"
-#include "game/match/stars/DailyCoins.h"
 
 namespace PZ {
 

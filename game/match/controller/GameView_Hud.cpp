@@ -20,6 +20,7 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/scene/Match.h"
+#include "game/match/stars/DailyCoins.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/windows/AutoPlotString.h"
 #include "game/match/windows/GoalFlashcardView.h"
@@ -34,7 +35,6 @@
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiText.h"
-#include "game/match/stars/DailyCoins.h"
 
 namespace PZ {
 namespace {

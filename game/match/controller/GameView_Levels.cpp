@@ -25,6 +25,7 @@
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchCutscene.h"
+#include "game/match/stars/DailyCoins.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
@@ -32,13 +33,12 @@
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/remoteconfig/DailyFlags.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
 #include "runtime/ui/Controls.h"
-#include "game/remoteconfig/DailyFlags.h"
-#include "game/match/stars/DailyCoins.h"
 
 namespace PZ {
 namespace {

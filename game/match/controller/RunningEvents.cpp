@@ -1,6 +1,9 @@
 #include "game/match/controller/RunningEvents.h"
 
+#include "game/avatar/collection/JigsawEvent.h"
 #include "game/foundation/DeviceUtil.h"
+#include "game/foundation/RemoteAssets.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchMode.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/events/EventFlags.h"
@@ -10,9 +13,6 @@
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/foundation/RemoteAssets.h"
-#include "game/avatar/collection/JigsawEvent.h"
-#include "game/gamedata/GameDataEffective.h"
 
 namespace PZ::RunningEvents {
 

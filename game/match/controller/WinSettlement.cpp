@@ -6,6 +6,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/SceneRecords.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/gamedata/daily/DailyChallengeSave.h"
 #include "game/level/events/ChampionRoad.h"
 #include "game/level/events/EventFlags.h"
 #include "game/level/events/OuterBuildManager.h"
@@ -22,7 +23,6 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/AdsManager.h"
 #include "runtime/assets/Settings.h"
-#include "game/gamedata/daily/DailyChallengeSave.h"
 
 namespace PZ {
 namespace {

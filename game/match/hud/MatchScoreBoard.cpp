@@ -5,11 +5,11 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
+#include "game/net/link/CampScore.h"
 #include "game/stadium/boards/ScoreBoard3D.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/ui/UiBox.h"
 #include "runtime/ui/UiText.h"
-#include "game/net/link/CampScore.h"
 
 namespace PZ {
 namespace {

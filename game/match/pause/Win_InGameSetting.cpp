@@ -5,11 +5,11 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/RunningEvents.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"
-#include "game/match/controller/RunningEvents.h"
 
 void Win_InGameSetting::Describe(rt::Fields<Win_InGameSetting>& saved) {
     saved("closeBtn", &Win_InGameSetting::closeBtn);
@@ -127,8 +127,8 @@ void Win_InGameSetting::AskBeforeLeaving() {
     const char* warning = PZ::SeasonAwardManager::ShouldPromptFirstClearLoss()
                               ? Common::WindowID::Win_QuitLevelConfirmSeasonAward
                           : PZ::RunningEvents::HasJigsawStreak() ? Common::WindowID::Win_QuitLevelConfirm
-                          : view && view->ShowBuffLost() ? Common::WindowID::Win_QuitLevelConfirmBuff
-                                                         : nullptr;
+                          : view && view->ShowBuffLost()         ? Common::WindowID::Win_QuitLevelConfirmBuff
+                                                                 : nullptr;
     if (!warning || !asks(warning)) Leave();
 }
 

@@ -14,6 +14,7 @@
 #include "game/foundation/ResourcesManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
+#include "game/gamedata/daily/DailyChallengeSave.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
@@ -27,7 +28,6 @@
 #include "runtime/core/Clock.h"
 #include "runtime/core/Random.h"
 #include "runtime/scene/Template.h"
-#include "game/gamedata/daily/DailyChallengeSave.h"
 
 using PZ::ABTest;
 

@@ -1,9 +1,9 @@
 #include "game/match/stars/Register.h"
 
 #include "game/foundation/StartSteps.h"
+#include "game/match/stars/DailyCoins.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "runtime/scene/Registry.h"
-#include "game/match/stars/DailyCoins.h"
 
 void RegisterStars() {
     rt::Register<HeroStar>("HeroStar");

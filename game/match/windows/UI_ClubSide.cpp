@@ -56,7 +56,8 @@ std::pair<Ink, Ink> UI_ClubSide::InksOfTheDay() {
     const bool isHome = match.Scene->IsHome;   // the home side chooses first
     const PZ::GameData::Club &own = *match.GetMyClub(), &opponent = *match.OppoClub;
     const Ink home = isHome ? InkOfClub(own, myKit, nullptr) : InkOfClub(opponent, theirKit, nullptr);
-    return {isHome ? home : InkOfClub(own, myKit, &home), isHome ? InkOfClub(opponent, theirKit, &home) : home};
+    return {isHome ? home : InkOfClub(own, myKit, &home),
+            isHome ? InkOfClub(opponent, theirKit, &home) : home};
 }
 
 void UI_ClubSide::ShowBoth(UI_ClubSide& mine, UI_ClubSide& theirs, bool hasChangedSides) {

@@ -167,9 +167,10 @@ void Win_MatchInfo::ShowTitle() {
     ui::Show(timeBtn, false);
     ui::Show(endBtn, false);
     // While the season award runs, a match that was won before starts only by `videoStart`.
-    const bool needsVideo =
-        videoStart && !dailyChallenge && ABTest::ReplayVideo() && PZ::SeasonAwardManager::IsActivated(match.Scene->SeasonId) &&
-        GameProgress::RawProgress() <= ABTest::MaxSceneId() && match.MatchSceneId < GameProgress::Progress();
+    const bool needsVideo = videoStart && !dailyChallenge && ABTest::ReplayVideo() &&
+                            PZ::SeasonAwardManager::IsActivated(match.Scene->SeasonId) &&
+                            GameProgress::RawProgress() <= ABTest::MaxSceneId() &&
+                            match.MatchSceneId < GameProgress::Progress();
     ui::Show(videoStart, needsVideo);
     if (needsVideo) {
         ui::Show(startBtn, false);
@@ -232,7 +233,9 @@ void Win_MatchInfo::ShowClubs() {
     if (own.Id == opponent.Id) EventLog::LogEvent("same_team", "id", own.Id);
 
     if (!sides[Home] || !sides[Away]) return;
-    if (!IsTrainingShown() || !trainingSide) return UI_ClubSide::ShowBoth(*sides[mine], *sides[theirs], dailyChallenge && mine == Home && CampOfToday() == 1);
+    if (!IsTrainingShown() || !trainingSide)
+        return UI_ClubSide::ShowBoth(*sides[mine], *sides[theirs],
+                                     dailyChallenge && mine == Home && CampOfToday() == 1);
     for (const auto& side : sides) ui::Show(side, false);
     ui::Show(trainingSide, true);
     trainingSide->ShowAlone();

@@ -41,7 +41,8 @@ TEST(DailyResults, BeginAnewWithTheMonthAndReadBackEqual) {
     EXPECT_EQ(DailyResults::ReadDailyChallengeSave(), days);
     days.resize(40);
     DailyResults::WriteDailyChallengeSave(days);
-    EXPECT_THAT(MonthText(), testing::AllOf(testing::StartsWith("1:0-,2:1-101,"), testing::EndsWith(",28:0-,")));
+    EXPECT_THAT(MonthText(),
+                testing::AllOf(testing::StartsWith("1:0-,2:1-101,"), testing::EndsWith(",28:0-,")));
     days.resize(50);
     DailyResults::WriteDailyChallengeSave(days);
     EXPECT_THAT(MonthText(), testing::EndsWith(",32:0-"));
@@ -107,11 +108,12 @@ TEST(BattleServer, TurnsToTheOtherHostAndStaysWithTheOneThatAnswers) {
     TestGame game;
     std::vector<std::string> asked;
     std::set<std::string> down{"new"};
-    rt::WebClient::SendWith([&](const rt::WebRequest& request, const std::function<void(rt::WebAnswer)>& done) {
-        EXPECT_EQ(std::pair(request.seconds, request.redirects), std::pair(15.0, 0));
-        asked.push_back(request.address.substr(0, 3));
-        done({.status = down.contains(asked.back()) ? 503 : 200});
-    });
+    rt::WebClient::SendWith(
+        [&](const rt::WebRequest& request, const std::function<void(rt::WebAnswer)>& done) {
+            EXPECT_EQ(std::pair(request.seconds, request.redirects), std::pair(15.0, 0));
+            asked.push_back(request.address.substr(0, 3));
+            done({.status = down.contains(asked.back()) ? 503 : 200});
+        });
     PZ::BattleServer::UseHosts({"new", "old"});
     int answers = 0;
     const auto ask = [&] {
@@ -204,8 +206,10 @@ TEST_F(DailyChallenge, OnlyAChoiceOfCampUsesUpTheFreeStart) {
 TEST_F(DailyChallenge, ResultsStandOnTheirOwnDaysAlsoWhenOneIsMissing) {
     Begin();
     PZ::Utils::Camps() = {.CampAScore = 1204, .CampBScore = 377, .PreviousWinner = 1, .PreviousScore = 9};
-    PZ::Utils::Camps().PreviousPKResult = {
-        {2026y / 4 / 30, {0, 5}}, {2026y / 5 / 28, {0, 70}}, {2026y / 5 / 30, {1, 0}}, {2026y / 5 / 31, {1, 9}}};
+    PZ::Utils::Camps().PreviousPKResult = {{2026y / 4 / 30, {0, 5}},
+                                           {2026y / 5 / 28, {0, 70}},
+                                           {2026y / 5 / 30, {1, 0}},
+                                           {2026y / 5 / 31, {1, 9}}};
     OpenPoster();
     Picture("daily_camps");
     Press("previous");
@@ -214,7 +218,8 @@ TEST_F(DailyChallenge, ResultsStandOnTheirOwnDaysAlsoWhenOneIsMissing) {
     std::vector<std::string> rows;
     for (const rt::Object* row : InWindow("Sheet/List/Viewport/Content").Children())
         if (row->IsActive())
-            rows.push_back(row->Find("date")->Get<rt::UiText>()->Text() + " " + row->Find("score")->Get<rt::UiText>()->Text());
+            rows.push_back(row->Find("date")->Get<rt::UiText>()->Text() + " " +
+                           row->Find("score")->Get<rt::UiText>()->Text());
     EXPECT_THAT(rows, testing::ElementsAre("5/28 70", "5/30 0", "5/31 9", "6/1 ???", "6/2 ???"));
 
     Common::ViewManager::Instance().OpenWindow(WindowID::Win_PKShare);

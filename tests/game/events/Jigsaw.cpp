@@ -53,7 +53,9 @@ TEST(JigsawTerm, KeepsItsCoinsUntilItIsOverAndWaitingOnesAWeekLonger) {
 
 class Jigsaw : public LadderGame {
     void SetUp() override {
-        ReachMap({{"jigsaw_activity_forcelevel", "8"}, {"jigsaw_duration", "2026-1-1,2099-12-31"}, {"jigsaw_id", "6"}});
+        ReachMap({{"jigsaw_activity_forcelevel", "8"},
+                  {"jigsaw_duration", "2026-1-1,2099-12-31"},
+                  {"jigsaw_id", "6"}});
         EasySave::SetInt("new_jigsaw_activity_start", 1);
         EasySave::SetInt("jigsaw_multipled", 1);
     }
@@ -67,7 +69,8 @@ protected:
 };
 
 TEST_F(Jigsaw, PlacesPieceAfterPieceAndLeadsOnToTheCareer) {
-    ASSERT_EQ(TourChestManager::Instance().JigsawActivityBonuses().size(), 9u);   // as many as the picture has
+    ASSERT_EQ(TourChestManager::Instance().JigsawActivityBonuses().size(),
+              9u);      // as many as the picture has
     OpenWith(45, 48);   // a bag at 50, a badge at 80, the next piece at 115
     PressBack();        // not while it counts
     Wait(2.5);

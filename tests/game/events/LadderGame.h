@@ -19,7 +19,8 @@
 
 inline void SetClockTo(std::chrono::year_month_day day, int hour = 12) {
     const auto time = std::chrono::sys_days(day) + std::chrono::hours(hour);
-    rt::ClockDriver::SetUtc(std::chrono::duration_cast<std::chrono::milliseconds>(time.time_since_epoch()).count());
+    rt::ClockDriver::SetUtc(
+        std::chrono::duration_cast<std::chrono::milliseconds>(time.time_since_epoch()).count());
 }
 
 /// A player on the map before match 9, with the events' pictures fetched and nothing else to be told.
@@ -47,7 +48,8 @@ protected:
                 if (control.name == name) return control.place;
             return std::nullopt;
         };
-        if (!WaitUntil([&] { return place().has_value(); }, 15)) throw rt::Error(std::string(name) + " cannot be pressed");
+        if (!WaitUntil([&] { return place().has_value(); }, 15))
+            throw rt::Error(std::string(name) + " cannot be pressed");
         Tap(*place());
         Wait(0.5);
     }

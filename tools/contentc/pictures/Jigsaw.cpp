@@ -54,8 +54,13 @@ std::vector<SpriteDrawing> CutJigsaw(const std::string& svg, int count, const st
                 R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="{0:F0} {1:F0} {2:F0} {2:F0}">)"
                 R"svg(<clipPath id="cut"><path d="{3}"/></clipPath><g clip-path="url(#cut)">{4}</g>)svg"
                 R"(<path d="{3}" fill="none" stroke="#1B1A3A" stroke-width="6"/></svg>)",
-                corner.x - side * knobRoom, corner.y - side * knobRoom, side * (1 + 2 * knobRoom), outline, inside);
-            sprites.push_back({rt::Format("{0}{1}{2}", kind, piece + 1, ending), DrawSvg(cut, scale), {}, {0.5f, 0.5f}, scale});
+                corner.x - side * knobRoom, corner.y - side * knobRoom, side * (1 + 2 * knobRoom), outline,
+                inside);
+            sprites.push_back({rt::Format("{0}{1}{2}", kind, piece + 1, ending),
+                               DrawSvg(cut, scale),
+                               {},
+                               {0.5f, 0.5f},
+                               scale});
         };
         add("piece", picture.inside, 0.85f);
         add("slot", rt::Format(R"(<path d="{0}" fill="#fff"/>)", outline), 0.6f);

@@ -7,8 +7,8 @@
 #include "runtime/core/Format.h"
 #include "tools/contentc/frame/Build.h"
 #include "tools/contentc/pictures/Draw.h"
-#include "tools/contentc/pictures/Marks.h"
 #include "tools/contentc/pictures/Jigsaw.h"
+#include "tools/contentc/pictures/Marks.h"
 
 namespace content {
 namespace {

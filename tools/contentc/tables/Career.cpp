@@ -186,7 +186,8 @@ private:
         const auto competitions = daily.at("competitions").get<std::vector<std::string>>();
         int id = 0;
         for (const json& day : daily.at("days")) {
-            const Competition& competition = world.CompetitionOf("Comp_" + competitions[++id % competitions.size()]);
+            const Competition& competition =
+                world.CompetitionOf("Comp_" + competitions[++id % competitions.size()]);
             const int clubs = static_cast<int>(competition.teams.size());
             std::vector<int> own, other;
             for (int pair = 0; pair < 3; ++pair) {
@@ -194,11 +195,13 @@ private:
                 other.push_back((id + pair * 2 + 1 + id / clubs) % clubs);
             }
             const std::string title = TextOf(day, "title", rt::Format("Daily_{0}", id));
-            const std::vector<int> ids{pool.Take("open"), pool.Reserve(day.at("level")), pool.Take("free_kick")};
+            const std::vector<int> ids{pool.Take("open"), pool.Reserve(day.at("level")),
+                                       pool.Take("free_kick")};
             const Score score{3, id % 3};
-            dailyScenes.Row(id, "league", 1, Joined(own), Joined(other), "", "", "", title, title, 0, score.own, score.other, 0,
-                            rt::Format("{0}|{1}|0", dressing, id % 3 + 1), 0, 0, 0, 0, 6, 12, title, competition.id,
-                            3 + id % 3, day.value("ground", ""), id % 2 ? playerChooses : chanceSuggests, 0);
+            dailyScenes.Row(id, "league", 1, Joined(own), Joined(other), "", "", "", title, title, 0,
+                            score.own, score.other, 0, rt::Format("{0}|{1}|0", dressing, id % 3 + 1), 0, 0, 0,
+                            0, 6, 12, title, competition.id, 3 + id % 3, day.value("ground", ""),
+                            id % 2 ? playerChooses : chanceSuggests, 0);
             dailyLevels.Add(id, ids, score);
         }
     }
