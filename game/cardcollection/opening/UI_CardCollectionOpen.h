@@ -85,6 +85,7 @@ private:
     void PreparePack();
     rt::Routine PlayPackEnter();
     rt::Routine PlayOpenPack();
+    rt::Routine LoadPictures();
     rt::Routine Deal();
     rt::Routine PlaySkipEntranceRoutine();
     CardCollectionLayout::Result Grid() const;

@@ -4,6 +4,7 @@
 
 #include "game/cardcollection/opening/UI_CardCollectionOpen.h"
 #include "game/cardcollection/rules/CardCollectionConfig.h"
+#include "game/cardcollection/views/CardCollectionSpriteCache.h"
 #include "game/cardcollection/views/CardLook.h"
 #include "game/cardcollection/views/CollectionCardView.h"
 #include "game/ui/controls/Optional.h"
@@ -38,6 +39,7 @@ rt::Routine UI_CardCollectionOpen::PlayPackEnter() {
 rt::Routine UI_CardCollectionOpen::PlayOpenPack() {
     for (size_t card = 0; card < fan.size(); ++card) ui::Show(fan[card], card < currentResult.Cards.size());
     director->Play("pack_open");
+    StartCoroutine(LoadPictures());
     co_await rt::Seconds(packTearTime);
     packOpenEffect = GameEffectPool::Instance().PlayOnce(packOpen, *packOpenEffectAnchor);
     ui::Show(rays, true);
@@ -49,6 +51,15 @@ rt::Routine UI_CardCollectionOpen::PlayOpenPack() {
     ui::Show(pack, false);
     co_await Deal();
     ShowResults();
+}
+
+/// One at a time while the packet opens, into the cache: all in the frame of the deal would make it stumble.
+rt::Routine UI_CardCollectionOpen::LoadPictures() {
+    const std::vector<CardCollectionDraw> cards = currentResult.Cards;
+    for (const CardCollectionDraw& card : cards) {
+        co_await rt::Seconds(0.06f);
+        CardCollectionSpriteCache::AcquireCard(card.BinderId, card.CardId);
+    }
 }
 
 /// Duplicates turn as they land; the new ones keep the player waiting, and turn together.

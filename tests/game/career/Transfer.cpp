@@ -258,7 +258,7 @@ TEST(Transfer, TheLastSeasonMayLeadBackToTheFirstClub) {
     EXPECT_EQ(robot::SceneNames(), "LevelTour+transfer_return");
     game.Wait(1.5);
     game.Picture("homecoming");
-    EXPECT_TRUE(game.ReachPoster());
+    EXPECT_TRUE(game.WaitUntil([] { return robot::SceneNames() == "LevelTour"; }));
 }
 
 TEST(Transfer, TheResolutionComesBackHoweverTheNameEntryEnds) {

@@ -53,6 +53,16 @@ TEST(Texts, LabelsFollowIdsParametersAndLanguage) {
     EXPECT_EQ(texts["exit_leave"], rt::ToDisplayForm("خروج"));
 }
 
+TEST(Texts, EveryLanguageCanBeAskedForByItsTag) {
+    TestGame game;
+    StringLoader& strings = StringLoader::Instance();
+    for (int place = 0; place < LanguageSetting::TOTAL_COUNT; ++place) {
+        const auto language = LanguageSetting::eLanguage(place);
+        strings.Prefer(LanguageSetting::Tag(language));
+        EXPECT_EQ(strings.RefreshLocalizedLanguage(), language) << LanguageSetting::Tag(language);
+    }
+}
+
 TEST(Texts, ArabicArrivesReadyToDraw) {
     struct Case {
         const char* text;

@@ -214,6 +214,24 @@ TEST(Windows, AlertAnswersItsButton) {
     EXPECT_EQ(game.Log().Count("alert box need parameter:"), 1);
 }
 
+TEST(Windows, ADialogsPaperGrowsWithItsWords) {
+    WindowGame game;
+    const rt::Object& alert =
+        game.Windows()
+            .OpenWindow(WindowID::Win_AlertBox,
+                        Win_AlertBox::AlertBoxParameter{"alert_title", "exit_words", "", {}})
+            ->Owner();
+    rt::UiText& words = *alert.Find("Sheet/Words")->Get<rt::UiText>();
+    words.SetText("one\ntwo\nthree\nfour\nfive\nsix");
+    game.Wait(0.5);
+    game.Picture("alert_long");
+
+    const auto lowest = [](const rt::Object& part) { return rt::UiBox::Of(part).WorldCorners()[0].y; };
+    const auto highest = [](const rt::Object& part) { return rt::UiBox::Of(part).WorldCorners()[1].y; };
+    EXPECT_LE(words.PreferredHeight(), words.Box().Size().y);
+    EXPECT_GT(lowest(words.Owner()), highest(*alert.Find("Sheet/Yes")));
+}
+
 TEST(Windows, ArabicWordsWrapFromTheTop) {
     OpenedGame game({.language = "ar"});
     game.ReachStartPage();

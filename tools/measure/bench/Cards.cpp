@@ -2,6 +2,8 @@
 
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
+
 #include "game/cardcollection/opening/UI_CardCollectionOpen.h"
 #include "game/cardcollection/rules/CardCollectionManager.h"
 #include "game/level/SceneHelper.h"
@@ -45,6 +47,7 @@ void CardPackOpens(benchmark::State& run) {
         run.counters["frame_ms"] = Quantile(frameTimes, 0.5);
         run.counters["frame_ms_95"] = Quantile(frameTimes, 0.95);
         run.counters["frame_ms_most"] = Quantile(frameTimes, 1);
+        run.counters["late_frames"] = std::ranges::count_if(frameTimes, [](double ms) { return ms > 16; });
     }
 }
 BENCHMARK(CardPackOpens)->Unit(benchmark::kMillisecond)->Iterations(1);

@@ -70,6 +70,7 @@ static void CutsceneFrames(benchmark::State& state, const char* path) {
     };
     for (int shown = 0; shown < state.max_iterations; ++shown) frame();   // builds the shaders
     for (auto _ : state) frame();
+    if (!loader.IsBusy()) state.SkipWithError("it has ended, so nothing was drawn");
 }
 #define CUTSCENE_FRAMES(name, path)               \
     BENCHMARK_CAPTURE(CutsceneFrames, name, path) \
@@ -78,4 +79,5 @@ static void CutsceneFrames(benchmark::State& state, const char* path) {
         ->MeasureProcessCPUTime()
 CUTSCENE_FRAMES(pile_on, "TimeLineResources/Timeline/celebration/excited/pile_on/pile_on");
 CUTSCENE_FRAMES(endleague, "TimeLineResources/Timeline/after/endleague/endleague");
-CUTSCENE_FRAMES(admission_1, "TimeLineResources/Timeline/before/admission_1/admission_1");
+CUTSCENE_FRAMES(cup_enter_field_walk,
+                "TimeLineResources/Timeline/before/cup_enter_field_walk/cup_enter_field_walk");
