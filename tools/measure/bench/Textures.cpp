@@ -3,6 +3,7 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
+#include <ctime>
 #include <set>
 
 #include "game/avatar/compression/MatchAvatarCompression.h"
@@ -97,19 +98,28 @@ static void SwingBraids(benchmark::State& state) {
 }
 BENCHMARK(SwingBraids)->Apply(InAllThreads);
 
+/// Sharp and soft frames in turn, so that a busy machine slows both alike.
 static void DepthOfField(benchmark::State& state) {
     const auto gpu = rt::Gpu::Offscreen(720, 1280);
     if (!gpu) return state.SkipWithError("no OpenGL ES driver");
     const StagedGame game;
     StagedGame::SetQuality(3);
     Moment moment("close");
-    moment.FocusOnHero().SetEnabled(state.range(0));
+    Common::FastDepthOfField& blur = moment.FocusOnHero();
     moment.stage.Lens().SetEnabled(true);
-    const auto frame = [&] {
+    const auto frame = [&](bool isSoft) {
+        blur.SetEnabled(isSoft);
+        const std::clock_t before = std::clock();
         rt::Frame::Run(1.0 / 60);
         gpu->Present();
+        return double(std::clock() - before);
     };
-    frame();
-    for (auto _ : state) frame();
+    frame(true);   // builds the shaders
+    double sharp = 0, soft = 0;
+    for (auto _ : state) {
+        sharp += frame(false);
+        soft += frame(true);
+    }
+    state.counters["times the close-up"] = soft / sharp;
 }
-BENCHMARK(DepthOfField)->ArgName("on")->DenseRange(0, 1)->Iterations(40)->Apply(InAllThreads);
+BENCHMARK(DepthOfField)->Iterations(40)->Apply(InAllThreads);
