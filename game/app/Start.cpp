@@ -7,6 +7,8 @@
 #include "game/devtools/Register.h"
 #include "game/engine/Register.h"
 #include "game/events/build/Register.h"
+#include "game/events/daily/Register.h"
+#include "game/events/jigsaw/Register.h"
 #include "game/events/minigame/Register.h"
 #include "game/events/road/Register.h"
 #include "game/foundation/Register.h"
@@ -55,6 +57,8 @@ void RegisterGame() {
     RegisterShop();
     RegisterCareer();
     RegisterRewards();
+    RegisterDailyChallenge();
+    RegisterJigsaw();
     RegisterCardCollection();
     RegisterMatch();
     RegisterMatchCameras();

@@ -29,6 +29,7 @@
 #include "game/ui/graphics/MeasureFrameTime.h"
 #include "game/ui/graphics/SetMinGraphicsLevel.h"
 #include "game/ui/images/ColorPaletteImage.h"
+#include "game/ui/images/JigsawThemeElement.h"
 #include "game/ui/images/LayoutAdapters.h"
 #include "game/ui/images/LightImage.h"
 #include "game/ui/images/RayFilters.h"
@@ -36,6 +37,7 @@
 #include "game/ui/images/Themed.h"
 #include "game/ui/images/TilingOffsetImage.h"
 #include "game/ui/images/UIJersey.h"
+#include "game/ui/images/UI_ChallengeCoin.h"
 #include "game/ui/images/UI_Confetti.h"
 #include "game/ui/images/Underlines.h"
 #include "game/ui/lists/NestedScrollDragForwarder.h"
@@ -136,6 +138,8 @@ void RegisterImages() {
     rt::Register<SliceScaleCornerImage>("SliceScaleCornerImage");
     rt::Register<LightImage>("LightImage");
     rt::Register<UI_Confetti>("UI_Confetti");
+    rt::Register<UI_ChallengeCoin>("UI_ChallengeCoin");
+    rt::Register<JigsawThemeElement>("JigsawThemeElement");
     rt::Register<MultiLineUnderline>("MultiLineUnderline");
     rt::Register<UnderLineText>("UnderLineText");
     rt::Register<UIJersey>("UIJersey");
@@ -176,4 +180,5 @@ void RegisterGameUi() {
                                 [] { Common::FastDepthOfFieldManager::Instance().Init(); });
     Common::StartSteps::Provide("StringLoader::Init", [] { StringLoader::Instance().Init(); });
     Common::StartSteps::Provide("ThemeManager::Init", [] { ThemeManager::Instance().Init(); });
+    Common::StartSteps::Provide("JigsawThemeManager::Init", [] { JigsawThemeManager::Instance().Init(); });
 }

@@ -1,4 +1,5 @@
 #include "server/topics/Accounts.h"
+#include "server/topics/Camps.h"
 #include "server/topics/Copies.h"
 #include "server/topics/Lookups.h"
 #include "server/topics/Reports.h"
@@ -9,6 +10,7 @@ namespace server {
 /// A topic stands behind those that its constructor asks for.
 void AddTopics(World& world) {
     world.Add<Accounts>();
+    world.Add<Camps>();
     world.Add<Copies>();
     world.Add<Lookups>();
     world.Add<Reports>();

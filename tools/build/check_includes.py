@@ -25,6 +25,7 @@ PARTS = {
 # Within the row of the features a header knows only its own folder, and sources lean on another one only as listed here.
 FEATURES = GAME[2]
 FEATURE_EDGES = {
+    ("events", "match"),  # the daily challenge has a panel on the poster before a match
     ("cardcollection", "career"),  # its entry on the map
     ("cardcollection", "rewards"),  # its chests open on the screen of all chests
     ("rewards", "career"),  # chests and trophies lie on the map

@@ -24,6 +24,10 @@ public:
     void PlayAgain(int match);
     /// Wins so many matches, makes a cloud copy, wins another and restores the copy.
     void PlayAndRestore(int matches);
+    /// Wins the daily challenge on so many days in a row, then a match of the career.
+    void PlayDaily(int days);
+    /// Plays the career until the jigsaw is whole, and comes back when the next one begins.
+    void PlayJigsaw();
     /// Touches, drags, pinches and back keys at random. Where they lead nowhere for long, he acts with sense.
     void PlayMonkey(int actions);
 
@@ -53,6 +57,9 @@ private:
     void WinNextMatch();
     void LeaveMatch();
     void WinChapter(int chapter);
+    void TapOrFail(std::string_view name);
+    void WinDailyMatch();
+    void LookAroundDaily(int day);
     void OpenCloudWindow();
     void TapInTurn(std::initializer_list<const char*> names);
     void AnswerWindow();

@@ -24,6 +24,8 @@ constexpr const char* usage =
     "robot road N [options]     wins N chapters of the champion road, and one of the day\n"
     "robot build 1 [options]    builds the island; robot minigame 1: uncovers the picture\n"
     "robot practice N [options] loses the first level of the shooting practice, then wins N\n"
+    "robot daily N [options]    wins the daily challenge on N days in a row\n"
+    "robot jigsaw 1 [options]   completes a jigsaw, and begins the next\n"
     "robot monkey N [options]   makes N random touches, drags and back keys\n"
     "  --seed N            of all chance; the same seed gives the same run\n"
     "  --save FOLDER       plays on with the career there; else a new one\n"
@@ -136,6 +138,8 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
         if (mode == "again") player.PlayAgain(count);
         if (mode == "copy") player.PlayAndRestore(count);
         if (mode == "practice") PlayPractice(session, count);
+        if (mode == "daily") player.PlayDaily(count);
+        if (mode == "jigsaw") player.PlayJigsaw();
         if (mode == "monkey") player.PlayMonkey(count);
         isDone = true;
     } catch (const rt::Error& error) {
@@ -156,7 +160,8 @@ int main(int count, char** words) {
     int amount = 0;
     try {
         if (mode != "career" && mode != "rewards" && mode != "again" && mode != "monkey" && mode != "copy" &&
-            mode != "practice" && mode != "cards" && mode != "road" && mode != "build" && mode != "minigame")
+            mode != "practice" && mode != "cards" && mode != "road" && mode != "build" &&
+            mode != "minigame" && mode != "daily" && mode != "jigsaw")
             throw rt::Error("career, again, copy, rewards, practice or monkey, and how many?");
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);

@@ -30,7 +30,11 @@ struct MapFeatures {
     /// windows.
     Seam<bool(Window&, Done)> setAfterClose{"EventScreen::AfterClose"};
 
-    Event daily{"ABTest::DailyChallenge", "ABTest::DailyChallengeRemain"};
+    struct Daily : Event {
+        Daily() : Event("DailyFlags::DailyChallenge", "DailyFlags::DailyChallengeRemain") {}
+        /// For its close button and its main button. False for another window.
+        Seam<bool(Window&, Done afterClose, Done showMatch)> setUpAnnouncement{"Win_NewActivity::AfterClose"};
+    } daily;
 
     struct Road {
         Seam<bool()> isOpen{"ABTest::ChampionRoad"};

@@ -6,7 +6,6 @@
 #include "game/foundation/RemoteAssets.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
-#include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Text.h"
@@ -16,11 +15,6 @@ namespace PZ::MapRules {
 
 using Common::IntUS;
 using Flag = ABTest::CONFIG_NAME;
-
-bool CanPopDCNewActivity() {
-    return EasySave::GetInt("new_activity_start", 0) == 0 &&
-           (!ABTest::DailyChallengeWindowDelay() || EasySave::GetInt("clicked_dc", 0) == 1);
-}
 
 bool IsOnline() {
     return rt::Profile::NetworkNow() != rt::Profile::Network::None;

@@ -10,8 +10,6 @@ namespace PZ::MapRules {
 
 using Packs = std::initializer_list<const char*>;
 
-bool CanPopDCNewActivity();
-
 bool IsOnline();
 /// Shows the notice where the flag wants one for an offline player, and then answers true. 1 is the daily
 /// challenge, 2 the locker room.

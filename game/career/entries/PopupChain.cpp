@@ -9,6 +9,7 @@
 #include "game/level/CareerRewards.h"
 #include "game/net/save/EasySave.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/remoteconfig/DailyFlags.h"
 
 namespace PZ {
 
@@ -87,7 +88,7 @@ struct DailyChallengePopupStep : MapPopupStep {
             if (MapRules::AreLoaded({"activity", "activityscene"})) owner.ShowDailyChallengeMatchInfo(next);
             return;
         }
-        MapRules::CanPopDCNewActivity() ? owner.PopupNewActivity(true, next) : next();
+        DailyFlags::CanPopDCNewActivity() ? owner.PopupNewActivity(true, next) : next();
     }
 };
 
@@ -107,15 +108,17 @@ struct OuterBuildPopupStep : MapPopupStep {
 struct JigsawPopupStep : MapPopupStep {
     using MapPopupStep::MapPopupStep;
 
-    void Execute(Next next, PopupFlowType flowType) override {
+    void Execute(Next next, PopupFlowType) override {
         if (!features.jigsaw.isOpen() ||
-            (flowType == PopupFlowType::PlayedScene &&
-             EasySave::GetInt("jigsaw_activity_coins", 0) >= features.jigsaw.complete()))
+            EasySave::GetInt("jigsaw_activity_coins", 0) >= features.jigsaw.complete())
             return next();
         if (!IsSet("new_jigsaw_activity_start")) {
             const rt::Delegate<> show(&owner, [this] { owner.ShowJigsawActivity(2, {}); });
-            return Announce({"activity"}, "new_jigsaw_activity_start", WindowID::Win_JigsawNewActivity,
-                            {.parameter = show}, next);
+            return Announce(
+                {"activity"}, "new_jigsaw_activity_start", WindowID::Win_JigsawNewActivity,
+                {.parameter = show}, [next] {
+                    if (!Common::ViewManager::Instance().IsWindowOpen(WindowID::Win_JigsawActivity)) next();
+                });
         }
         IsSet("jigsaw_activity_uncollect_coins") && !IsOnPreMatch() ? owner.IncreaseJigsawProgress() : next();
     }

@@ -21,6 +21,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/Calendar.h"
+#include "game/remoteconfig/DailyFlags.h"
 #include "game/ui/Inks.h"
 #include "game/ui/controls/LoadClickhint.h"
 #include "game/ui/controls/Optional.h"
@@ -211,7 +212,7 @@ void UI_LevelTour::OnDailyChallenge() {
     ui::Show(challengeBtn->notification, false);
     EventLog::LogEvent("daily_challenge_click1");
     EasySave::SetInt("clicked_dc", 1);
-    if (ABTest::DailyChallengeWindowDelay() && MapRules::CanPopDCNewActivity())
+    if (ABTest::DailyChallengeWindowDelay() && DailyFlags::CanPopDCNewActivity())
         PopupNewActivity(true, {});
     else
         ShowDailyChallengeMatchInfo({});
@@ -226,7 +227,10 @@ void UI_LevelTour::PopupNewActivity(bool start, Done afterClose) {
         return;
     GameData::ReloadLevels();
     if (!start && Utils::NetworkNow() - calendar.end > std::chrono::hours(72)) return;
-    AfterClose(Pop(WindowID::Win_NewActivity1, {.parameter = start, .onTop = true}), std::move(afterClose));
+    Common::WindowBase* window = Pop(WindowID::Win_NewActivity1, {.parameter = start, .onTop = true});
+    const rt::Delegate<> showMatch(this, [this, afterClose] { ShowDailyChallengeMatchInfo(afterClose); });
+    if (!window || !MapFeatures::Now().daily.setUpAnnouncement(*window, afterClose, showMatch))
+        AfterClose(window, std::move(afterClose));
 }
 
 void UI_LevelTour::ShowDailyChallengeMatchInfo(Done afterDC) {

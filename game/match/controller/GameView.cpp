@@ -27,6 +27,7 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchEnding.h"
+#include "game/match/stars/DailyCoins.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/shop/ads/StadiumAdsSwitch.h"
@@ -84,7 +85,10 @@ void GameView::Created() {
     HideButtons(false, false);
     HideItemBoard();
     if (GameDataEffective::Now().IsNoviceScene()) DisableGameMenu();
-    if (GameDataEffective::Now().PKMode()) Common::Later("DailyCoins: 250 units higher");
+    if (GameDataEffective::Now().PKMode()) {   // where the score board would be
+        rt::UiBox& counter = rt::UiBox::Of(Owner().GetBelow<DailyCoins>(true)->Owner());
+        counter.SetAnchoredPosition(counter.AnchoredPosition() + rt::Vec2{0, 250});
+    }
 }
 
 void GameView::WireButtons() {

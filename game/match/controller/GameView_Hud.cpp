@@ -1,7 +1,6 @@
 // When each part of the HUD shows. How it looks and moves is in match/hud/.
 #include "game/avatar/PlayerInfo.h"
 #include "game/foundation/Extentions.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameData.h"
@@ -21,6 +20,7 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/scene/Match.h"
+#include "game/match/stars/DailyCoins.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/windows/AutoPlotString.h"
 #include "game/match/windows/GoalFlashcardView.h"
@@ -170,7 +170,7 @@ bool GameView::TryCollectStar(int carrier) {
 
 void GameView::OnHeroStarCollectionChanged(int index, rt::Object* /*starObj*/) {
     ++CoinCount;
-    if (CurrentMode().DailyChallenge) return Common::Later("DailyCoins::Show", CoinCount);
+    if (CurrentMode().DailyChallenge) return Owner().GetBelow<DailyCoins>(true)->Show(true, CoinCount);
     match->ShowHeroMark();
     heroStarPanel->Fill(index);
 }

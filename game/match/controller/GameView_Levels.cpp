@@ -25,6 +25,7 @@
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchCutscene.h"
+#include "game/match/stars/DailyCoins.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
@@ -32,6 +33,7 @@
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/remoteconfig/DailyFlags.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Error.h"
@@ -102,9 +104,8 @@ void GameView::RestartGame(bool bSwitchScene) {
     match->TimeScale = match->DefaultTimeScale();
     BuffManager::Instance().SetAutoForceShootAvailable(true);
     MatchReports::CountTimeSpent();
-    Common::Later("ABTest::DailyTraining");
-    context.DailyChallengeRewindCount = ABTest::DailyChallengeRewindCount();
-    if (hadCoins && context.DailyChallenge) Common::Later("DailyCoins::Lost");
+    if (!DailyFlags::DailyTraining()) context.DailyChallengeRewindCount = ABTest::DailyChallengeRewindCount();
+    if (hadCoins && context.DailyChallenge) Owner().GetBelow<DailyCoins>(true)->Lost();
     pvpInfo->StartMatch();
 }
 

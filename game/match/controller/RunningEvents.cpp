@@ -1,7 +1,9 @@
 #include "game/match/controller/RunningEvents.h"
 
+#include "game/avatar/collection/JigsawEvent.h"
 #include "game/foundation/DeviceUtil.h"
-#include "game/foundation/Later.h"
+#include "game/foundation/RemoteAssets.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchMode.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/events/EventFlags.h"
@@ -27,9 +29,8 @@ bool CountsForStreaks() {
 }
 
 bool JigsawWantsCoins() {
-    // ... and "jigsaw_activity_coins" is below the last bonus's progress, and the pack "activity" is loaded
-    Common::Later("ABTest::JigsawActivity, TourChestManager::GetLastDailyChallengeBonus");
-    return false;
+    return JigsawEvent::JigsawActivity() && !JigsawEvent::IsComplete() &&
+           RemoteAssetLoaderCommon::IsAssetsLoaded("activity");
 }
 
 bool IsBuilding() {
@@ -40,6 +41,11 @@ bool IsBuilding() {
 bool HasBuildingStreak() {
     return IsBuilding() && EventFlags::OuterBuildMultiplierEnabled() &&
            OuterBuildManager::Instance().WinningStreak() >= 1;
+}
+
+bool HasJigsawStreak() {
+    return IsCareerMatch() && CountsForStreaks() && JigsawWantsCoins() &&
+           GameDataEffective::Now().WinningStreakMulitpleNextIndex() >= 1;
 }
 
 bool RisksFirstClear() {

@@ -15,6 +15,8 @@ bool JigsawWantsCoins();
 bool IsBuilding();
 /// And a defeat would end the streak that multiplies its points.
 bool HasBuildingStreak();
+/// Leaving would end the streak that multiplies the jigsaw's coins.
+bool HasJigsawStreak();
 /// A defeat would cost the season's award for winning at the first try.
 bool RisksFirstClear();
 

@@ -6,6 +6,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/SceneRecords.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/gamedata/daily/DailyChallengeSave.h"
 #include "game/level/events/ChampionRoad.h"
 #include "game/level/events/EventFlags.h"
 #include "game/level/events/OuterBuildManager.h"
@@ -152,8 +153,9 @@ void WinSettlement::FinishDailyChallenge() const {
                         {"type", 0},
                         {"day", context.DailyChallengeProgress},
                         {"team", EasySave::GetInt("daily_challenge_side", -1)}});
-    Common::Later("Win_DailyChallengeCalendar::WriteDailyChallengeSave",
-                  static_cast<int>(heroStarRecord.size()));
+    std::vector<DailyChallengeSave> days = DailyResults::ReadDailyChallengeSave();
+    days.at(static_cast<size_t>(context.DailyChallengeProgress)) = {true, heroStarRecord};
+    DailyResults::WriteDailyChallengeSave(days);
 }
 
 void GameView::OnGameWin(int finalStar, int recordStar) {

@@ -1,6 +1,5 @@
 #include "game/match/hud/EventCoin.h"
 
-#include "game/foundation/Later.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/match/controller/RunningEvents.h"
 #include "runtime/draw/Camera.h"
@@ -25,7 +24,6 @@ void EventCoin::ShowForGoal(rt::Vec3 ball) {
 void EventCoin::OuterBuildCoinAnim(rt::Vec3 ball) {
     auto sprite = Common::ResourcesManager::Instance().GetSprite("OuterBuild", "outer_build_point_1");
     if (!sprite) return;
-    Common::Later("JigsawThemeImage::SetEnabled", false);
     Get<rt::UiImage>()->SetSprite(std::move(sprite));
     Rise(ball);
 }

@@ -2,10 +2,10 @@
 
 #include <ranges>
 
-#include "game/foundation/Later.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
+#include "game/net/link/CampScore.h"
 #include "game/stadium/boards/ScoreBoard3D.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/ui/UiBox.h"
@@ -40,7 +40,7 @@ std::string ShortNameOf(const GameData::Club* club, std::string_view taken = {})
 
 /// Home first. In a camp match the camps' scores stand in for the level's.
 std::pair<int, int> HomeAndGuest(const GameData::Level& level) {
-    if (GameDataEffective::Now().PKMode()) Common::Later("PZ::Utils::campAScore, campBScore");
+    if (GameDataEffective::Now().PKMode()) return {Utils::Camps().CampAScore, Utils::Camps().CampBScore};
     return IsHomeMatch() ? std::pair(level.MyScore, level.OppoScore)
                          : std::pair(level.OppoScore, level.MyScore);
 }

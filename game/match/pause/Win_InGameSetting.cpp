@@ -1,11 +1,11 @@
 #include "game/match/pause/Win_InGameSetting.h"
 
-#include "game/foundation/Later.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/RunningEvents.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/ui/controls/Optional.h"
@@ -124,11 +124,11 @@ void Win_InGameSetting::AskBeforeLeaving() {
     };
     if (PZ::CurrentMode().InInstance && hasBegun && asks(Common::WindowID::Win_QuitInstanceConfirm)) return;
     if (view && view->OuterBuildRewindEligible() && asks(Common::WindowID::Win_OuterBuildQuitConfirm)) return;
-    Common::Later("TourChestManager::GetLastDailyChallengeBonus");   // Win_QuitLevelConfirm
     const char* warning = PZ::SeasonAwardManager::ShouldPromptFirstClearLoss()
                               ? Common::WindowID::Win_QuitLevelConfirmSeasonAward
-                          : view && view->ShowBuffLost() ? Common::WindowID::Win_QuitLevelConfirmBuff
-                                                         : nullptr;
+                          : PZ::RunningEvents::HasJigsawStreak() ? Common::WindowID::Win_QuitLevelConfirm
+                          : view && view->ShowBuffLost()         ? Common::WindowID::Win_QuitLevelConfirmBuff
+                                                                 : nullptr;
     if (!warning || !asks(warning)) Leave();
 }
 

@@ -14,6 +14,7 @@
 #include "game/foundation/ResourcesManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/MatchKind.h"
+#include "game/gamedata/daily/DailyChallengeSave.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
@@ -88,8 +89,9 @@ class HeroStarManager::Placing {
 public:
     Placing(HeroStarManager& stars, PZ::Match& match, StarPlan& plan, int levelId)
         : stars(stars), match(match), plan(plan), levelId(levelId) {
-        if (isDaily)
-            Common::Later("Win_DailyChallengeCalendar::ReadDailyChallengeSave");   // fills `takenToday`
+        if (!isDaily) return;
+        const auto day = static_cast<size_t>(PZ::GameDataEffective::Now().DailyChallengeProgress);
+        takenToday = DailyResults::ReadDailyChallengeSave().at(day).HeroStarRecord;
     }
 
     void PlaceAll() {

@@ -1,10 +1,12 @@
 #include "game/match/stars/Register.h"
 
 #include "game/foundation/StartSteps.h"
+#include "game/match/stars/DailyCoins.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "runtime/scene/Registry.h"
 
 void RegisterStars() {
     rt::Register<HeroStar>("HeroStar");
+    rt::Register<DailyCoins>("DailyCoins");
     Common::StartSteps::Provide("HeroStarManager::Init", [] { HeroStarManager::Instance().Init(); });
 }

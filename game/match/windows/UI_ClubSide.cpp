@@ -50,16 +50,24 @@ void UI_ClubSide::Describe(rt::Fields<UI_ClubSide>& saved) {
     saved("portrait", &UI_ClubSide::portrait);
 }
 
-void UI_ClubSide::ShowBoth(UI_ClubSide& mine, UI_ClubSide& theirs) {
+std::pair<Ink, Ink> UI_ClubSide::InksOfTheDay() {
     const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
     const auto [myKit, theirKit] = KitsOfTheDay();
     const bool isHome = match.Scene->IsHome;   // the home side chooses first
     const PZ::GameData::Club &own = *match.GetMyClub(), &opponent = *match.OppoClub;
     const Ink home = isHome ? InkOfClub(own, myKit, nullptr) : InkOfClub(opponent, theirKit, nullptr);
-    mine.Print(own, isHome ? home : InkOfClub(own, myKit, &home));
-    theirs.Print(opponent, isHome ? InkOfClub(opponent, theirKit, &home) : home);
-    mine.portrait->Show({.kitId = myKit, .isHero = true});
-    theirs.portrait->Show({.kitId = theirKit});
+    return {isHome ? home : InkOfClub(own, myKit, &home),
+            isHome ? InkOfClub(opponent, theirKit, &home) : home};
+}
+
+void UI_ClubSide::ShowBoth(UI_ClubSide& mine, UI_ClubSide& theirs, bool hasChangedSides) {
+    const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
+    const auto [myKit, theirKit] = KitsOfTheDay();
+    const auto [myInk, theirInk] = InksOfTheDay();
+    mine.Print(*match.GetMyClub(), myInk);
+    theirs.Print(*match.OppoClub, theirInk);
+    mine.portrait->Show({.kitId = myKit, .isHero = !hasChangedSides});
+    theirs.portrait->Show({.kitId = theirKit, .isHero = hasChangedSides});
 }
 
 Ink UI_ClubSide::InkOf(const PZ::GameData::Club& club) {

@@ -16,16 +16,19 @@ class UI_ClubSide : public rt::Component {
 public:
     static void Describe(rt::Fields<UI_ClubSide>& saved);
 
-    /// The clubs of the match that is set up, in the kits that they will wear.
-    static void ShowBoth(UI_ClubSide& mine, UI_ClubSide& theirs);
+    /// The clubs of the match that is set up, in the kits that they will wear. `hasChangedSides`: the hero
+    /// stands with the others.
+    static void ShowBoth(UI_ClubSide& mine, UI_ClubSide& theirs, bool hasChangedSides = false);
     /// The player's club at training.
     void ShowAlone();
     /// What is printed for a club outside a match.
     static Ink InkOf(const PZ::GameData::Club& club);
-
-private:
+    /// Of the match that is set up: the player's side, the opponent's.
+    static std::pair<Ink, Ink> InksOfTheDay();
+    /// All but the player.
     void Print(const PZ::GameData::Club& club, const Ink& ink);
 
+private:
     rt::Ref<rt::UiGraphic> field, stand, lightFans, darkFans;
     std::vector<rt::Ref<rt::UiGraphic>> letters;
     rt::Ref<UI_Crest> crest;

@@ -189,8 +189,10 @@ void Win_Debriefing::ShowCoins() {
     Common::ResourcesManager& resources = Common::ResourcesManager::Instance();
     if (resources.PreloadAtlas(PZ::Const::Activity))
         for (const auto& image : {starM, starLight})
-            if (const auto coin = resources.GetSprite(PZ::Const::Activity, name); image && coin)
+            if (const auto coin = resources.GetSprite(PZ::Const::Activity, name); image && coin) {
                 image->SetSprite(coin);
+                image->SetColor({});
+            }
     if (ABTest::DailyChallengePK()) return ShowCampReward();
     PlayStarAnimation(1);
     if (level) StartCoroutine(IncreaseCoin(finalStar));

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/foundation/EventLog.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/MonoHelper.h"
 #include "game/foundation/Numbers.h"
 #include "game/foundation/Util.h"
@@ -39,6 +38,12 @@ namespace {
 bool IsTrainingShown() {
     const PZ::MatchMode& mode = PZ::CurrentMode();
     return !mode.IsLegendaryMatch && PZ::GameData::IsTraining(mode.MatchSceneId);
+}
+
+/// 0 for camp A, 1 for B; -1 until he has chosen.
+int CampOfToday() {
+    const bool isToday = EasySave::GetInt("daily_challenge_progress", -1) == ABTest::DailyChallengeProgress();
+    return isToday ? EasySave::GetInt("daily_challenge_side", -1) : -1;
 }
 
 rt::Routine CallInHalfASecond(rt::Delegate<> action) {
@@ -85,6 +90,8 @@ void Win_MatchInfo::Describe(rt::Fields<Win_MatchInfo>& saved) {
     saved("superhardMark", &Win_MatchInfo::superhardMark);
     saved("heroGoalPanel", &Win_MatchInfo::heroGoalPanel);
     saved("buffs", &Win_MatchInfo::buffs);
+    saved("openDailyPanel", &Win_MatchInfo::openDailyPanel);
+    saved("chooseSide", &Win_MatchInfo::chooseSide);
 }
 
 void Win_MatchInfo::OnOpen(const std::any& parameter) {
@@ -113,6 +120,7 @@ void Win_MatchInfo::OnOpen(const std::any& parameter) {
         ui::Show(Time, false);
     }
     match.DailyChallengeQuit = match.InstanceQuit = false;
+    if (dailyChallenge) openDailyPanel();
 }
 
 void Win_MatchInfo::ChooseTitle() {
@@ -154,15 +162,15 @@ void Win_MatchInfo::ShowTitle() {
     using namespace PZ::GameData;
     GameDataEffective& match = GameDataEffective::Now();
     ui::Show(extraPanel, dailyChallenge);
-    if (dailyChallenge) Common::Later("Win_MatchInfo::RefreshScore");   // its panel, title and date
     if (Scene) Scene->SetString("level_n", {match.MatchSceneId});
     ui::SetText(Time, MatchDateText(LocalToday()));
     ui::Show(timeBtn, false);
     ui::Show(endBtn, false);
     // While the season award runs, a match that was won before starts only by `videoStart`.
-    const bool needsVideo =
-        videoStart && ABTest::ReplayVideo() && PZ::SeasonAwardManager::IsActivated(match.Scene->SeasonId) &&
-        GameProgress::RawProgress() <= ABTest::MaxSceneId() && match.MatchSceneId < GameProgress::Progress();
+    const bool needsVideo = videoStart && !dailyChallenge && ABTest::ReplayVideo() &&
+                            PZ::SeasonAwardManager::IsActivated(match.Scene->SeasonId) &&
+                            GameProgress::RawProgress() <= ABTest::MaxSceneId() &&
+                            match.MatchSceneId < GameProgress::Progress();
     ui::Show(videoStart, needsVideo);
     if (needsVideo) {
         ui::Show(startBtn, false);
@@ -174,7 +182,7 @@ void Win_MatchInfo::ShowTitle() {
     match.DailyChallengeJustFinished = false;
     const PZ::GameData::Season* season = GetSeasonByProgress(match.MatchSceneId);
     if (Season && season) Season->SetString("season_n", {season->Id});
-    ui::Show(Season, season);
+    ui::Show(Season, season && !dailyChallenge);
     if (IsTrainingShown())
         ui::SetWritten(Competition,
                        rt::ToUpper(StringLoader::Instance().GetWritten(
@@ -225,7 +233,9 @@ void Win_MatchInfo::ShowClubs() {
     if (own.Id == opponent.Id) EventLog::LogEvent("same_team", "id", own.Id);
 
     if (!sides[Home] || !sides[Away]) return;
-    if (!IsTrainingShown() || !trainingSide) return UI_ClubSide::ShowBoth(*sides[mine], *sides[theirs]);
+    if (!IsTrainingShown() || !trainingSide)
+        return UI_ClubSide::ShowBoth(*sides[mine], *sides[theirs],
+                                     dailyChallenge && mine == Home && CampOfToday() == 1);
     for (const auto& side : sides) ui::Show(side, false);
     ui::Show(trainingSide, true);
     trainingSide->ShowAlone();
@@ -264,13 +274,6 @@ void Win_MatchInfo::ShowStory() {
     if (hasStory) ui::SetWritten(commentStr, match.FormatStringById(match.Scene->CommentStr));
 }
 
-void Win_MatchInfo::OnUpdate(float deltaTime) {
-    WindowBase::OnUpdate(deltaTime);
-    if ((timer += deltaTime) <= 1) return;
-    timer = 0;
-    if (dailyChallenge && ABTest::DailyChallengePK()) Common::Later("Win_MatchInfo::RefreshCampScores");
-}
-
 void Win_MatchInfo::OnStartButton() {
     if (!IsOpen() || std::exchange(startClicked, true)) return;
     startBtn->SetInteractable(false);
@@ -282,12 +285,10 @@ void Win_MatchInfo::OnStartButton() {
 void Win_MatchInfo::StartDailyChallenge() {
     enum { Free, First, Second, Drawn };   // what the scene says of the choice of a side
     const PZ::GameData::Scene scene = *GameDataEffective::Now().Scene;
-    const int side = EasySave::GetInt("daily_challenge_side", -1);
+    const int side = CampOfToday();
     const bool isFixed = scene.ChooseTeam != Free && scene.ChooseTeam != Drawn;
-    const bool hasChosen =
-        side >= 0 && EasySave::GetInt("daily_challenge_progress", -1) == ABTest::DailyChallengeProgress();
-    if (!isFixed && !hasChosen && scene.MatchType != PZ::GameData::MatchType::training_star)
-        ChooseSide(scene.ChooseTeam == Drawn ? Common::Util::RandomGetTwo(0, 1) : 0);
+    if (!isFixed && side < 0 && scene.MatchType != PZ::GameData::MatchType::training_star)
+        chooseSide(scene.ChooseTeam == Drawn ? Common::Util::RandomGetTwo(0, 1) : 0);
     else if (GameDataEffective::SetupForDailyChallenge(isFixed ? scene.ChooseTeam == Second : side == 1, -1,
                                                        true))
         OnStartMatch.RaiseGuarded();
@@ -296,10 +297,17 @@ void Win_MatchInfo::StartDailyChallenge() {
     EventLog::LogEvent("daily_challenge_start_2", "player_tier", EasySave::GetInt("difficulty_tier", 7));
 }
 
-void Win_MatchInfo::ChooseSide(int suggested) {
-    // This window hides behind that one, hands it `OnStartMatch`, and takes the start back when it closes.
-    Common::Later("Win_ChooseMatchSide", suggested, diableChooseMatchSideClose);
-    TakeStartBack();
+void Win_MatchInfo::HideBehind(Common::WindowBase* other) {
+    if (!other) return TakeStartBack();
+    Owner().SetActive(false);
+    other->OnWindowClose.Add({this, [this] {
+                                  if (IsOpen()) TakeStartBack();
+                              }});
+}
+
+void Win_MatchInfo::StartNow() {
+    startClicked = true;   // or the close would set the career up again
+    OnStartMatch.RaiseGuarded();
 }
 
 void Win_MatchInfo::TakeStartBack() {

@@ -20,8 +20,12 @@ public:
     static void Describe(rt::Fields<Win_MatchInfo>& saved);
 
     void OnOpen(const std::any& parameter) override;
-    void OnUpdate(float deltaTime) override;
     void OnClose() override;
+
+    /// Out of sight until the other window closes; then the start button works again.
+    void HideBehind(Common::WindowBase* other);
+    /// For who has set the match up after the start button: a camp has been chosen.
+    void StartNow();
 
     rt::Callbacks<> OnStartMatch;              // once
     bool diableChooseMatchSideClose = false;   // sic
@@ -45,7 +49,6 @@ private:
     // What it does
     void OnStartButton();
     void StartDailyChallenge();
-    void ChooseSide(int suggested);
     void TakeStartBack();
     void OnCloseButton();
 
@@ -64,9 +67,9 @@ private:
     BySide<rt::UiImage> Flag;
     rt::Ref<rt::Object> extraPanel, buffPanel, loadingMask, training, hardMark, superhardMark, heroGoalPanel;
     BuffSlots buffs;
+    rt::BoundCall openDailyPanel, chooseSide;   // of the daily challenge's panel
 
     rt::Delegate<> after;
     bool dailyChallenge = false;
     bool startClicked = false;
-    float timer = 0;   // seconds since the camps' scores were shown
 };

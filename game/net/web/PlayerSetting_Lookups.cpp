@@ -11,7 +11,7 @@
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/web/WebServices.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/remoteconfig/Calendar.h"
+#include "game/remoteconfig/DailyFlags.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
 #include "runtime/services/Phone.h"
@@ -24,8 +24,7 @@ bool IsCityWanted(bool isEndOfMatch) {
     const int progress = GameProgress::Progress();
     if (isEndOfMatch && progress > 20 && progress % 20 == 15) return true;
     if (progress < 3 || progress == 8 || progress == 9) return true;
-    // Later("ABTest::DailyChallenge") in the calendar's place: it also knows whether this player takes part
-    return PZ::ABTest::DailyChallengeVariant() != 0 && PZ::Calendar::DailyChallenge().IsOpen();
+    return PZ::ABTest::DailyChallengeVariant() != 0 && PZ::DailyFlags::DailyChallenge();
 }
 
 void TakeProfile(const std::string& name, const std::string&, const std::shared_ptr<rt::Texture>& picture) {

@@ -19,10 +19,10 @@ struct BagLook {
 constexpr BagLook bagLooks[] = {
     {"bag", inks::Flare, nullptr},
     {"bag_hero", inks::Sky, "icon_player_large"},
-    {"bag_activity", inks::Teal, "icon_jigsaw_large"},
+    {"bag_activity", inks::Rose, "icon_jigsaw_large"},
     {"bag_activity1", inks::Bottle, "icon_jigsaw_large"},
     {"bag_activity2", inks::Royal, "icon_jigsaw_large"},
-    {"bag_activity3", inks::Rose, "icon_jigsaw_large"},
+    {"bag_activity3", inks::Teal, "icon_jigsaw_large"},
     {"bag_outer_build", inks::Orange, "icon_build_large"},
     {"bag_worldcup2022", inks::Violet, "icon_calendar_large"},
     {"bag_challenge3", inks::Orange, "icon_calendar_large"},

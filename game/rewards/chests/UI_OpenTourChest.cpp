@@ -15,6 +15,7 @@
 #include "game/rewards/chests/UI_Bag.h"
 #include "game/rewards/chests/UI_CollectionCell.h"
 #include "game/shop/ads/Win_HighlightBanner.h"
+#include "game/ui/JigsawThemeManager.h"
 #include "game/ui/controls/ClickExtension.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/images/UI_Confetti.h"
@@ -50,8 +51,8 @@ const char* DailyChallengeBag() {
 std::pair<const char*, const char*> BagAndOccasion(ChestType type) {
     using enum ChestType;
     if (IsActivityChest(type)) {
-        Common::Later("JigsawThemeManager::EffectiveTheme");   // 1 to 3 end the bag's name
-        return {"bag_activity", "chest_of_jigsaw"};
+        constexpr const char* bags[] = {"bag_activity", "bag_activity1", "bag_activity2", "bag_activity3"};
+        return {bags[static_cast<int>(JigsawThemeManager::EffectiveTheme())], "chest_of_jigsaw"};
     }
     if (IsChallengeChest(type)) return {DailyChallengeBag(), "chest_of_challenge"};
     if (IsInstanceChest(type)) return {"bag_instance", "chest_of_road"};

@@ -16,7 +16,7 @@ TEST(Journey, OpensOneThingAfterTheOtherAndTheMapAlwaysTakesInputAgain) {
     const std::map<std::string, int> afterMatch = {
         {"Player", 8},         {"Left/Award", 8},    {"Rewinds/Free", 10}, {"Rewinds/Tickets", 18},
         {"Right/Store", 18},   {"Right/Member", 18}, {"Right/Cards", 26},  {"Left/Road", 33},
-        {"Left/Minigame", 37}, {"Right/Build", 45},
+        {"Left/Minigame", 37}, {"Right/Build", 45},  {"Left/Daily", 13},   {"Left/Jigsaw", 50},
     };
     rt::Folders::SetData(BUILD_DIR "/content");
     robot::Session session({});

@@ -7,6 +7,7 @@
 #include "runtime/core/Format.h"
 #include "tools/contentc/frame/Build.h"
 #include "tools/contentc/pictures/Draw.h"
+#include "tools/contentc/pictures/Jigsaw.h"
 #include "tools/contentc/pictures/Marks.h"
 
 namespace content {
@@ -79,9 +80,12 @@ std::vector<SpriteDrawing> DrawAs(Job& job, const std::string& source, const Jso
 
 /// A sheet by name, or {"sheet": "icons.svg", "ids": [...], "scale": 4, "ending": "_large"} for some of it at
 /// another size. "names": {"buff_sight1": "icon_aim"} in place of "ids" gives them the names that code asks
-/// for. {"whole": "logo.svg", "id": "splash_logo2"} makes one sprite of a whole picture.
+/// for. {"whole": "logo.svg", "id": "splash_logo2"} makes one sprite of a whole picture;
+/// {"jigsaw": "final.svg", "count": 3, "ending": "_3"} cuts one into pieces.
 std::vector<SpriteDrawing> DrawPart(Job& job, const Json& part) {
     if (part.is_string()) return DrawSheet(job, part);
+    if (part.contains("jigsaw"))
+        return CutJigsaw(ReadSvg(job, part.at("jigsaw")), part.at("count"), part.at("ending"));
     if (part.contains("whole"))
         return {{part.at("id"), DrawSvg(ReadSvg(job, part.at("whole")), 1), {}, {0.5f, 0.5f}, 1}};
     const std::string source = part.at("sheet"), ending = part.value("ending", "");

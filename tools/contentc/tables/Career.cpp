@@ -104,7 +104,7 @@ public:
     CsvTexts Write() {
         for (const json& season : all.at("seasons")) AddSeason(season);
         AddMinigame(all.at("minigame"));   // first: it asks for the rarest levels
-        AddEvents(all.at("daily"), dailyScenes, dailyLevels, "Daily", {"open", "free_kick"});
+        AddDaily(all.at("daily"));
         AddRoad(all.at("road"));
         AddDuels();
         AddLegends();
@@ -179,29 +179,30 @@ private:
         if (kicks) levels.AddShootOut(sceneId, std::span(ids).last<shootOutLevels>(), score);
     }
 
-    /// Daily challenges and minigames: each day offers some pairs of clubs of one league.
-    void AddEvents(const json& event, CsvText& table, LevelTable& levelTable, const std::string& name,
-                   const std::vector<std::string>& kinds) {
-        const auto titles = event.at("titles").get<std::vector<std::string>>();
-        const auto competitions = event.at("competitions").get<std::vector<std::string>>();
-        for (size_t title = 0; title < titles.size(); ++title)
-            texts.Add(rt::Format("{0}_{1}_title", name, title + 1), titles[title]);
-        const Score score{static_cast<int>(kinds.size()), 0};
-        for (int id = 1; id <= event.at("count").get<int>(); ++id) {
+    /// Three levels a day: open play, one of its own, a free kick. Each day offers some pairs of clubs of one
+    /// league, so that the player's first club can be among them.
+    void AddDaily(const json& daily) {
+        constexpr int playerChooses = 0, chanceSuggests = 3;   // the camp
+        const auto competitions = daily.at("competitions").get<std::vector<std::string>>();
+        int id = 0;
+        for (const json& day : daily.at("days")) {
             const Competition& competition =
-                world.CompetitionOf("Comp_" + competitions[id % competitions.size()]);
+                world.CompetitionOf("Comp_" + competitions[++id % competitions.size()]);
             const int clubs = static_cast<int>(competition.teams.size());
             std::vector<int> own, other;
             for (int pair = 0; pair < 3; ++pair) {
                 own.push_back((id + pair * 2) % clubs);
                 other.push_back((id + pair * 2 + 1 + id / clubs) % clubs);
             }
-            const std::string title = rt::Format("{0}_{1}_title", name, (id - 1) % titles.size() + 1);
-            table.Row(id, "league", 1, Joined(own), Joined(other), "", "", "", "", title, 0, score.own,
-                      score.other, 0, rt::Format("{0}|{1}|0", dressing, id % 3 + 1), 0, 0, 0, 0,
-                      kinds.size() * 2, kinds.size() * 4, title, competition.id, 3 + id % 3, "",
-                      id % 4 == 0 ? 0 : 1, 0);
-            levelTable.Add(id, kinds, score);
+            const std::string title = TextOf(day, "title", rt::Format("Daily_{0}", id));
+            const std::vector<int> ids{pool.Take("open"), pool.Reserve(day.at("level")),
+                                       pool.Take("free_kick")};
+            const Score score{3, id % 3};
+            dailyScenes.Row(id, "league", 1, Joined(own), Joined(other), "", "", "", title, title, 0,
+                            score.own, score.other, 0, rt::Format("{0}|{1}|0", dressing, id % 3 + 1), 0, 0, 0,
+                            0, 6, 12, title, competition.id, 3 + id % 3, day.value("ground", ""),
+                            id % 2 ? playerChooses : chanceSuggests, 0);
+            dailyLevels.Add(id, ids, score);
         }
     }
 

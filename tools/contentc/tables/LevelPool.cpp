@@ -28,4 +28,10 @@ int LevelPool::Take(std::string_view kind) {
     return id;
 }
 
+int LevelPool::Reserve(int id) {
+    if (std::erase_if(free, [id](const ListedLevel& one) { return one.id == id; }) == 0)
+        throw rt::DataError(ListedLevel::File, "level " + std::to_string(id) + " is not free");
+    return id;
+}
+
 }   // namespace content

@@ -18,6 +18,8 @@ public:
     /// The next free level whose situation has this word in its name, such as "corner"; else any free one.
     /// Throws `rt::DataError` when none is left.
     int Take(std::string_view kind);
+    /// This one, for a scene that names its level.
+    int Reserve(int id);
 
 private:
     std::vector<ListedLevel> career, free;

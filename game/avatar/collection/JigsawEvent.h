@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+/// The player's term in the jigsaw event. Its pieces are the steps of `TourChestManager`'s ladder.
+namespace PZ::JigsawEvent {
+
+// Keys in `EasySave`
+inline constexpr const char* JigsawActivityCoinString = "jigsaw_activity_coins";
+inline constexpr const char* JigsawActivityUncollectCoinString = "jigsaw_activity_uncollect_coins";
+inline constexpr const char* RecordCoinString =
+    "jigsaw_activity_record_coins";   // what its window last showed
+
+/// **Writes the save:** begins his term when the event is first found open, and clears all once it is over.
+bool JigsawActivity();
+std::string JigsawActivityRemain();   // begins with "-" once it is over
+int JigsawCurrentId();
+/// The collected coins have reached the last piece.
+bool IsComplete();
+
+}   // namespace PZ::JigsawEvent

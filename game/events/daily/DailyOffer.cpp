@@ -1,0 +1,34 @@
+#include "game/events/daily/DailyOffer.h"
+
+#include <algorithm>
+
+#include "game/foundation/GameTime.h"
+#include "game/gamedata/daily/DailyChallengeSave.h"
+#include "game/net/save/EasySave.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/remoteconfig/DailyFlags.h"
+
+DailyOffer DailyOffer::For(int playedDay) {
+    using PZ::ABTest;
+    const std::vector<DailyChallengeSave> results = DailyResults::ReadDailyChallengeSave();
+    const int today = ABTest::DailyChallengeProgress(), lastDay = static_cast<int>(results.size()) - 1;
+    const int limit = ABTest::DailyChallengePKCount();
+    const bool hasBegun = EasySave::GetInt("daily_challenge_progress", -1) == today;
+    if (!hasBegun) EasySave::SetInt("pk_video_count", limit);
+
+    DailyOffer offer;
+    offer.videosLeft = EasySave::GetInt("pk_video_count", limit);
+    offer.date = PZ::DailyFlags::DailyChallengeStart() + std::chrono::days(std::min(today, playedDay));
+    offer.isPast = offer.date < std::chrono::floor<std::chrono::days>(PZ::Utils::NetworkNow());
+    const bool isFinished = today >= lastDay && !results.empty() && results.back().Finished;
+    if (isFinished || today < playedDay || today > lastDay || (limit != 0 && offer.videosLeft <= 0))
+        offer.start = today >= lastDay ? Start::Over : Start::Tomorrow;
+    else if (ABTest::DailyChallengeOnlyFirstFree() && hasBegun)
+        offer.start = Start::ByVideo;
+    return offer;
+}
+
+void DailyOffer::SpendVideo() const {
+    if (PZ::ABTest::DailyChallengePK() && PZ::ABTest::DailyChallengePKCount() != 0)
+        EasySave::SetInt("pk_video_count", videosLeft - 1);
+}

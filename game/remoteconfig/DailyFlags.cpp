@@ -1,0 +1,97 @@
+#include "game/remoteconfig/DailyFlags.h"
+
+#include "game/foundation/GameTime.h"
+#include "game/foundation/Numbers.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/remoteconfig/Calendar.h"
+#include "runtime/assets/Settings.h"
+#include "runtime/core/Text.h"
+
+namespace PZ::DailyFlags {
+
+namespace {
+
+constexpr int oldestChallengeId = 12;   // of saves that hold none
+constexpr int builtInChallengeId = 19;
+
+void ForgetChallengeCoins() {
+    EasySave::SetInt(DailyChallengeCoinString, 0);
+    EasySave::SetInt(DailyChallengeUncollectCoinString, 0);
+}
+
+void ForgetChallengeDays() {
+    EasySave::SetInt("daily_challenge_progress", -1);
+    EasySave::SetInt("daily_challenge_actually_progress", 0);
+}
+
+}   // namespace
+
+bool DailyChallenge() {
+    const Calendar calendar = Calendar::DailyChallenge();
+    const bool isOpen = GameProgress::Progress() > ABTest::DailyChallengeLevel() &&
+                        calendar.start != std::chrono::sys_days{} && calendar.IsOpen();
+    const int storedId = EasySave::GetInt("daily_challenge_event_id", oldestChallengeId);
+    if (storedId != ABTest::DailyChallengeEventId()) {
+        ForgetChallengeCoins();
+        ForgetChallengeDays();
+        // A calendar that begins with each month keeps the month's index at 0, which would keep the results.
+        EasySave::SetString("daily_challenge_save_monthly", "");
+    }
+    if (!isOpen) {
+        EasySave::DeleteInt("daily_challenge_variant");
+        EasySave::SetInt("gained_rewind_ticket", 0);
+        ForgetChallengeDays();
+        if (storedId == builtInChallengeId) ForgetChallengeCoins();
+    }
+    EasySave::SetInt("daily_challenge_event_id", ABTest::DailyChallengeEventId());
+    return isOpen;
+}
+
+std::chrono::sys_days DailyChallengeStart() {
+    return Calendar::DailyChallenge().start;
+}
+
+std::chrono::sys_days DailyChallengeEnd() {
+    return Calendar::DailyChallenge().end;
+}
+
+std::string DailyChallengeRemain() {
+    return Utils::FormatRemainingTime(DailyChallengeEnd(), true, false);
+}
+
+bool CanPopDCNewActivity() {
+    return EasySave::GetInt("new_activity_start", 0) == 0 &&
+           (!ABTest::DailyChallengeWindowDelay() || EasySave::GetInt("clicked_dc", 0) == 1);
+}
+
+void RefreshDailyChallengeSplash() {
+    if (ABTest::DailyChallengeSplash() && DailyChallenge()) return;
+    rt::Settings::Delete("splash_style");
+    rt::Settings::Delete("daily_challenge_splash");
+}
+
+bool DailyTraining() {
+    if (GameProgress::Progress() <= DailyTrainingLevel() || !Calendar::DailyTraining().IsOpen()) {
+        EasySave::SetInt("daily_training_coins", 0);
+        EasySave::SetInt("daily_training_uncollect_coins", 0);
+    }
+    return false;
+}
+
+int DailyTrainingLevel() {
+    const auto parts = rt::Split(ABTest::ReadFromPrefs(ABTest::CONFIG_NAME::DailyTraining), ',');
+    return parts.size() < 3 ? 0 : Common::IntUS::Parse(parts[0]);
+}
+
+std::string DailyTrainingRemain() {
+    return Utils::FormatRemainingTime(Calendar::DailyTraining().end, true, false);
+}
+
+int DailyTrainingProgress() {
+    const auto passed = Utils::GetUtcTime(Utils::GetUtcTime()) - Calendar::DailyTraining().start;
+    return static_cast<int>(std::chrono::duration_cast<std::chrono::days>(passed).count());
+}
+
+}   // namespace PZ::DailyFlags

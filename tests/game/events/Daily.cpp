@@ -1,0 +1,264 @@
+#include <gmock/gmock.h>
+
+#include "game/avatar/collection/BadgeList.h"
+#include "game/events/daily/DailyOffer.h"
+#include "game/events/daily/Win_DailyChallengeCalendar.h"
+#include "game/foundation/WindowID.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/daily/DailyChallengeSave.h"
+#include "game/net/web/BattleServer.h"
+#include "game/remoteconfig/DailyFlags.h"
+#include "tests/game/events/LadderGame.h"
+#include "tests/game/gamedata/CareerGame.h"
+#include "tests/game/shop/Adverts.h"
+#include "tools/common/wire/TestWire.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+using Common::WindowID;
+using PZ::ABTest;
+
+std::string MonthText() {
+    return EasySave::GetString("daily_challenge_save_monthly", "");
+}
+
+TEST(DailyResults, BeginAnewWithTheMonthAndReadBackEqual) {
+    CareerGame game;
+    ABTest::SetRemoteValue("daily_challenge_calendar1", "2026-3-20,2026-5-1");
+    EasySave::SetString("daily_challenge_save_monthly", "1:1-101,2:0-,");
+    SetClockTo(2026y / 3 / 21);
+    EXPECT_EQ(DailyResults::ReadDailyChallengeSave()[0], (DailyChallengeSave{true, {true, false, true}}));
+
+    SetClockTo(2026y / 4 / 2);
+    std::vector<DailyChallengeSave> days = DailyResults::ReadDailyChallengeSave();
+    EXPECT_THAT(days, testing::Each(DailyChallengeSave{}));
+    EXPECT_EQ(EasySave::GetInt("daily_challenge_save_index", 0), 12);
+    EXPECT_EQ(MonthText(), "");
+
+    days[13] = {true, {true, false, true}};
+    DailyResults::WriteDailyChallengeSave(days);
+    EXPECT_EQ(DailyResults::ReadDailyChallengeSave(), days);
+    days.resize(40);
+    DailyResults::WriteDailyChallengeSave(days);
+    EXPECT_THAT(MonthText(),
+                testing::AllOf(testing::StartsWith("1:0-,2:1-101,"), testing::EndsWith(",28:0-,")));
+    days.resize(50);
+    DailyResults::WriteDailyChallengeSave(days);
+    EXPECT_THAT(MonthText(), testing::EndsWith(",32:0-"));
+
+    EasySave::SetString("daily_challenge_save_monthly", ":,x,,4:1,5:-1-");
+    EXPECT_TRUE(DailyResults::ReadDailyChallengeSave()[15].Finished);
+}
+
+TEST(DailyFlags, CoinsOutlastAClosedCalendarButNotANewEvent) {
+    CareerGame game({.progress = 14});
+    EXPECT_FALSE(PZ::DailyFlags::DailyChallenge());   // as built in
+    ABTest::SetRemoteValue("daily_challenge_level", "13");
+    ABTest::SetRemoteValue("daily_challenge_event_id", "10006");
+    ABTest::SetRemoteValue("daily_challenge_calendar1", "2026-6-1,2026-7-1");
+    EXPECT_TRUE(PZ::DailyFlags::DailyChallenge());
+    EasySave::SetInt("daily_challenge_coins", 30);
+    EasySave::SetString("daily_challenge_save_monthly", "1:1-1,");
+
+    for (const auto elsewhen : {2026y / 5 / 3, 2027y / 6 / 3}) {
+        SetClockTo(elsewhen);
+        EXPECT_FALSE(PZ::DailyFlags::DailyChallenge());
+        EXPECT_EQ(EasySave::GetInt("daily_challenge_coins", 0), 30);
+    }
+
+    SetClockTo(2026y / 7 / 1);
+    ABTest::SetRemoteValue("daily_challenge_event_id", "10007");
+    ABTest::SetRemoteValue("daily_challenge_calendar1", "2026-7-1,2026-8-1");
+    EXPECT_TRUE(PZ::DailyFlags::DailyChallenge());
+    EXPECT_EQ(EasySave::GetInt("daily_challenge_coins", 0), 0);
+    EXPECT_FALSE(DailyResults::ReadDailyChallengeSave()[0].Finished);
+}
+
+TEST(DailyOffer, IsFreeOnceThenByVideoThenTomorrow) {
+    using Start = DailyOffer::Start;
+    struct Case {
+        const char* what;
+        int today, played, begun, videos;
+        Start start;
+    };
+    const Case cases[] = {
+        {"the first start", 3, 3, -1, 2, Start::Free},
+        {"the second", 3, 3, 3, 1, Start::ByVideo},
+        {"no video left", 3, 3, 3, 0, Start::Tomorrow},
+        {"the morning after", 4, 4, 3, 0, Start::Free},
+        {"won, without camps", 3, 4, 3, 2, Start::Tomorrow},
+        {"no video left on the last day", 30, 30, 30, 0, Start::Over},
+        {"beyond the scenes", 33, 30, -1, 2, Start::Over},
+    };
+    CareerGame game;
+    ABTest::SetRemoteValue("daily_challenge_calendar1", "2026-6-1,2026-8-1");
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.what);
+        SetClockTo(std::chrono::sys_days(2026y / 6 / 1) + std::chrono::days(one.today));
+        EasySave::SetInt("daily_challenge_progress", one.begun);
+        EasySave::SetInt("pk_video_count", one.videos);
+        EXPECT_EQ(DailyOffer::For(one.played).start, one.start);
+    }
+    EXPECT_TRUE(DailyOffer::For(30).isPast);   // 1 July on 4 July
+    EXPECT_TRUE(DailyOffer::For(20).isPast);   // 21 June, though its day of the month is higher
+}
+
+TEST(BattleServer, TurnsToTheOtherHostAndStaysWithTheOneThatAnswers) {
+    TestGame game;
+    std::vector<std::string> asked;
+    std::set<std::string> down{"new"};
+    rt::WebClient::SendWith(
+        [&](const rt::WebRequest& request, const std::function<void(rt::WebAnswer)>& done) {
+            EXPECT_EQ(std::pair(request.seconds, request.redirects), std::pair(15.0, 0));
+            asked.push_back(request.address.substr(0, 3));
+            done({.status = down.contains(asked.back()) ? 503 : 200});
+        });
+    PZ::BattleServer::UseHosts({"new", "old"});
+    int answers = 0;
+    const auto ask = [&] {
+        asked.clear();
+        rt::StartRoutine(PZ::BattleServer::Send({"/result", {}, [&](const std::string&) { ++answers; }}));
+        game.Step(6);
+        return asked;
+    };
+    EXPECT_THAT(ask(), testing::ElementsAre("new", "old"));
+    EXPECT_THAT(ask(), testing::ElementsAre("old"));
+    down.insert("old");
+    game.ExpectError("[BattleApi] both hosts failed: /result");
+    EXPECT_THAT(ask(), testing::ElementsAre("old", "new"));
+    EXPECT_EQ(answers, 2);
+}
+
+class DailyChallenge : public LadderGame {
+protected:
+    void Begin(const char* camps = "2,3,0,1", const char* theme = "") {
+        ReachMap({{"daily_challenge_level", "8"},
+                  {"daily_challenge_event_id", "10006"},
+                  {"daily_challenge_calendar1", "2026-5-28,2026-7-1"},
+                  {"daily_challenge_pk", camps},
+                  {"daily_challenge_pk_record", "1"},
+                  {"daily_challenge_ui_plan", theme}});
+    }
+    void OpenPoster() {
+        EasySave::SetInt("new_activity_start", 1);
+        Press("Daily");
+    }
+};
+
+TEST_F(DailyChallenge, PaysEachStepOnceAndCarriesTheRestOn) {
+    Begin("2,3,0,0");
+    SetCoins(false, 4, 13);   // a bag at 6, a badge at 14, the next step at 24
+    OpenPoster();
+    Wait(0.3);
+    Picture("daily_coins");
+    PressBack();   // not while it counts
+    TakeChest();
+    EXPECT_EQ(Coins(false), std::pair(6, 11));
+    Wait(3);
+    Picture("daily_badge");
+    EXPECT_EQ(Coins(false), std::pair(14, 3));
+    Press("Claim");
+    Wait(2);
+    Picture("daily_plain");
+    EXPECT_EQ(Coins(false), std::pair(17, 0));
+    EXPECT_EQ(Shown("Sheet/Daily/Ladder/Slider/Text"), "3/10");
+    EXPECT_EQ(EasySave::GetString("daily_challenge_badge", ""), "191:2026.6.1,");
+    EXPECT_TRUE(PZ::CurrentMode().DailyChallenge);
+
+    Press("Missions");
+    Picture("daily_missions");
+    Press("Close");
+    Press("Close");
+    EXPECT_FALSE(PZ::CurrentMode().DailyChallenge);
+    EXPECT_EQ(PZ::CurrentMode().MatchSceneId, 9);
+}
+
+TEST_F(DailyChallenge, TheLastBagCanBeEarnedAgain) {
+    Begin();
+    SetCoins(false, 100, 5);   // it lies at 104, the step before it at 84
+    OpenPoster();
+    TakeChest();
+    Wait(2);
+    EXPECT_EQ(Coins(false), std::pair(85, 0));
+}
+
+TEST_F(DailyChallenge, OnlyAChoiceOfCampUsesUpTheFreeStart) {
+    Begin("2,3,0,1", "Thanksgiving2026");
+    StartAdverts(*this);
+    Press("Daily 3");
+    Picture("daily_themed");
+    Press("Go");
+    Press("Play");
+    Press("Close");
+    EXPECT_EQ(EasySave::GetInt("daily_challenge_progress", -1), -1);
+    const PZ::GameData::Club* campB = PZ::GameDataEffective::Now().OppoClub;
+
+    Press("Play");
+    Press("CampB");
+    Press("Choose");
+    ASSERT_TRUE(WaitUntil([] { return robot::SceneNames().ends_with("InGame"); }));
+    EXPECT_TRUE(PZ::CurrentMode().DailyChallenge);
+    EXPECT_EQ(PZ::GameDataEffective::Now().MyClub, campB);
+    EXPECT_EQ(DailyOffer::For(4).start, DailyOffer::Start::ByVideo);
+}
+
+TEST_F(DailyChallenge, ResultsStandOnTheirOwnDaysAlsoWhenOneIsMissing) {
+    Begin();
+    PZ::Utils::Camps() = {.CampAScore = 1204, .CampBScore = 377, .PreviousWinner = 1, .PreviousScore = 9};
+    PZ::Utils::Camps().PreviousPKResult = {{2026y / 4 / 30, {0, 5}},
+                                           {2026y / 5 / 28, {0, 70}},
+                                           {2026y / 5 / 30, {1, 0}},
+                                           {2026y / 5 / 31, {1, 9}}};
+    OpenPoster();
+    Picture("daily_camps");
+    Press("previous");
+    Wait(0.5);
+    Picture("daily_results");
+    std::vector<std::string> rows;
+    for (const rt::Object* row : InWindow("Sheet/List/Viewport/Content").Children())
+        if (row->IsActive())
+            rows.push_back(row->Find("date")->Get<rt::UiText>()->Text() + " " +
+                           row->Find("score")->Get<rt::UiText>()->Text());
+    EXPECT_THAT(rows, testing::ElementsAre("5/28 70", "5/30 0", "5/31 9", "6/1 ???", "6/2 ???"));
+
+    Common::ViewManager::Instance().OpenWindow(WindowID::Win_PKShare);
+    Wait(0.5);
+    Picture("daily_share");
+    EXPECT_FLOAT_EQ(InWindow("Card/bg/Slider").Get<rt::Slider>()->Value(), 1204.f / (1204 + 377));
+}
+
+TEST_F(DailyChallenge, OpensWhileTheCampServiceIsSilent) {
+    TestWire wire;
+    Begin();
+    wire.Silence(100);
+    ExpectError("[BattleApi] both hosts failed");
+    PZ::Utils::AddFactionScore("A", 3);
+    OpenPoster();
+    ASSERT_TRUE(WaitUntil([this] { return Log().Count("both hosts failed") > 0; }, 40));
+    Press("Play");
+    EXPECT_EQ(robot::WindowName(), "ChooseMatchSide1");
+}
+
+TEST_F(DailyChallenge, ItsCalendarChoosesTheFirstDayNotWonAndPaysOneStep) {
+    Begin();
+    SetClockTo(2026y / 6 / 10);
+    std::vector<DailyChallengeSave> days = DailyResults::ReadDailyChallengeSave();
+    days[4].Finished = days[5].Finished = true;   // 1 and 2 June
+    DailyResults::WriteDailyChallengeSave(days);
+    SetCoins(false, 6, 10);
+    const auto* window = Common::ViewManager::Instance().OpenWindow<Win_DailyChallengeCalendar>(
+        WindowID::Win_DailyChallengeCalendar);
+    Wait(0.5);
+    Picture("daily_calendar");
+    EXPECT_EQ(window->ChosenDay(), 6);
+    Press("Day9");
+    Press("Day10");   // today is not won yet
+    EXPECT_EQ(window->ChosenDay(), 12);
+
+    Press("Step2");
+    EXPECT_EQ(Coins(false), std::pair(14, 2));
+    EXPECT_EQ(BadgeList::Read().size(), 1u);
+}
+
+}   // namespace

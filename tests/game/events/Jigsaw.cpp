@@ -1,0 +1,108 @@
+#include <gmock/gmock.h>
+
+#include "game/avatar/catalogue/AvatarManager.h"
+#include "game/avatar/collection/JigsawEvent.h"
+#include "game/foundation/WindowID.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "tests/game/events/LadderGame.h"
+#include "tests/game/gamedata/CareerGame.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+using PZ::JigsawEvent::JigsawActivity;
+
+TEST(JigsawTerm, KeepsItsCoinsUntilItIsOverAndWaitingOnesAWeekLonger) {
+    CareerGame game({.progress = 35});
+    AvatarManager::Instance().Init();
+    TourChestManager::Instance().Init();
+    EXPECT_FALSE(JigsawActivity());   // as built in
+    PZ::ABTest::SetRemoteValue("jigsaw_duration", "2026-1-1,2099-12-31");
+    PZ::ABTest::SetRemoteValue("jigsaw_id", "6");
+    EXPECT_FALSE(JigsawActivity());   // on the day of installation it wants progress 40
+
+    struct Case {
+        const char* what;
+        std::chrono::year_month_day day;
+        const char* id;
+        int waiting;
+        bool isOpen;
+        int coins;   // of the 20 that he had
+    };
+    const Case cases[] = {
+        {"the next day", 2026y / 6 / 2, "6", 0, true, 20},
+        {"the clock goes back", 2026y / 5 / 2, "5", 0, false, 20},
+        {"its last day", 2026y / 6 / 15, "6", 0, true, 20},
+        {"over, with coins waiting", 2026y / 6 / 22, "6", 3, false, 20},
+        {"over for good", 2026y / 6 / 23, "6", 3, false, 0},
+        {"the next event", 2026y / 7 / 1, "7", 0, true, 20},
+        {"over, with none waiting", 2026y / 7 / 15, "7", 0, false, 0},
+        {"an id without rows", 2026y / 8 / 1, "900", 0, false, 20},
+    };
+    EasySave::SetInt("install_date", 20260601);
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.what);
+        SetClockTo(one.day);
+        PZ::ABTest::SetRemoteValue("jigsaw_id", one.id);
+        EasySave::SetInt("jigsaw_activity_coins", 20);
+        EasySave::SetInt("jigsaw_activity_uncollect_coins", one.waiting);
+        EXPECT_EQ(JigsawActivity(), one.isOpen);
+        EXPECT_EQ(EasySave::GetInt("jigsaw_activity_coins", 0), one.coins);
+    }
+}
+
+class Jigsaw : public LadderGame {
+    void SetUp() override {
+        ReachMap({{"jigsaw_activity_forcelevel", "8"},
+                  {"jigsaw_duration", "2026-1-1,2099-12-31"},
+                  {"jigsaw_id", "6"}});
+        EasySave::SetInt("new_jigsaw_activity_start", 1);
+        EasySave::SetInt("jigsaw_multipled", 1);
+    }
+
+protected:
+    void OpenWith(int collected, int waiting) {
+        SetCoins(true, collected, waiting);
+        EasySave::SetInt("jigsaw_activity_record_coins", collected);
+        Press("Jigsaw");
+    }
+};
+
+TEST_F(Jigsaw, PlacesPieceAfterPieceAndLeadsOnToTheCareer) {
+    ASSERT_EQ(TourChestManager::Instance().JigsawActivityBonuses().size(),
+              9u);      // as many as the picture has
+    OpenWith(45, 48);   // a bag at 50, a badge at 80, the next piece at 115
+    PressBack();        // not while it counts
+    Wait(2.5);
+    Picture("jigsaw_flight");
+    TakeChest();
+    EXPECT_EQ(Coins(true), std::pair(50, 43));
+    Press("Claim");
+    Wait(2);
+    Press("bonus");
+    Picture("jigsaw_half");
+    EXPECT_EQ(Coins(true), std::pair(93, 0));
+    EXPECT_EQ(Shown("Sheet/Board/Piece6/puzzle/Slider/Text"), "13/35");
+    EXPECT_EQ(EasySave::GetString("daily_challenge_badge", ""), "211:2026.6.1,");
+
+    Press("Continue");
+    EXPECT_EQ(robot::WindowName(), "MatchInfoSimple1");
+    EXPECT_FALSE(PZ::CurrentMode().JigsawActivity);
+}
+
+TEST_F(Jigsaw, ABadgeAsLastPieceIsGivenOnceThoughCoinsAreLeft) {
+    for (DailyChallengeBonus& step : TourChestManager::Instance().jigsawActivityBonuses)
+        if (step.Level == 9) step.Id = 211;
+    OpenWith(245, 9);
+    Press("Claim");
+    Wait(0.3);
+    Picture("jigsaw_whole");
+    Press("End");
+    Press("Jigsaw");
+    Wait(6);
+    Press("End");
+    EXPECT_EQ(Coins(true), std::pair(250, 4));
+    EXPECT_EQ(EasySave::GetString("daily_challenge_badge", ""), "211:2026.6.1,");
+}
+
+}   // namespace
