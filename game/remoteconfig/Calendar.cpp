@@ -13,10 +13,16 @@ using Flag = Flags::CONFIG_NAME;
 
 namespace {
 
+/// Closed if either day is none: a start that reads as 1970 would open it.
+Calendar Between(std::string_view first, std::string_view last) {
+    const Calendar calendar{Utils::StringToDate(first), Utils::StringToDate(last)};   // these tell the log
+    return Utils::ParseDate(first) && Utils::ParseDate(last) ? calendar : Calendar{};
+}
+
 Calendar Read(Flag flag) {
     const auto days = rt::Split(ABTest::ReadFromPrefs(flag), ',');
     if (days.size() != 2) return {};
-    return {Utils::StringToDate(days[0]), Utils::StringToDate(days[1])};
+    return Between(days[0], days[1]);
 }
 
 struct CardWarning {
@@ -51,7 +57,7 @@ Calendar Calendar::Duel() {
 Calendar Calendar::DailyTraining() {
     const auto parts = rt::Split(ABTest::ReadFromPrefs(Flag::DailyTraining), ',');
     if (parts.size() < 3) return {};
-    return {Utils::StringToDate(parts[1]), Utils::StringToDate(parts[2])};
+    return Between(parts[1], parts[2]);
 }
 
 Calendar Calendar::CardCollection() {

@@ -183,7 +183,7 @@ TEST_F(Flags, TheServiceFillsTheStoreOnceItAnswers) {
 
 TEST_F(Flags, MonthThirteenClosesTheEventAndNothingElse) {
     Load();
-    Set("jigsaw_duration", "2026-13-1,2026-13-31");
+    Set("jigsaw_duration", "2026-13-1,2027-1-31");
     Set("minigame_duration", "2026-5-1,2026-7-1");
     PlayerSetting::SaveBeforeLeaving();
     const std::string saved = rt::Files::Read(game->Folder() + "/save/player2.dat").value();
