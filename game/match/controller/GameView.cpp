@@ -163,7 +163,7 @@ void GameView::Paused(bool paused) {
     const auto& context = GameDataEffective::Now();
     if (!paused && context.RealPvP) Common::Later("GameView::VerifyRealPvPOnResume");
     if (!paused && context.PvPMode == 0) TryIngameMenu();
-    if (!RunningEvents::IsFrontier()) return;
+    if (!RunningEvents::IsCareerMatch() || !RunningEvents::IsFrontier()) return;
     if (paused) {
         EasySave::DeleteInt("winning_streak");
         EasySave::DeleteInt("season_winning_streak");

@@ -97,7 +97,7 @@ void WinSettlement::Run() const {
     AdjustDifficulty();
     for (const int item : guidedItems) LocalDataBase::SetItemUnlockGuided(item);
     Common::Later("LegendaryMatchManager::Available: SetupForLegendaryMatch, and nothing more");
-    if (!context.DailyChallenge && !context.Minigame && RunningEvents::CountsForStreaks()) RaiseStreaks();
+    if (RunningEvents::IsCareerMatch() && RunningEvents::CountsForStreaks()) RaiseStreaks();
     SeasonAwardManager::OnSceneCompleted();
 
     // Last: all steps above ask whether this is a first win

@@ -10,6 +10,7 @@
 #include "game/level/events/EventFlags.h"
 #include "game/level/events/OuterBuildManager.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/RunningEvents.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/match/windows/Win_UseEnergy.h"
@@ -89,7 +90,7 @@ void Win_UseEnergy::Decline() {
         if (PZ::EventFlags::OuterBuildEnabled()) OuterBuildManager::Instance().ResetWinningStreak();
         PZ::SeasonAwardManager::InvalidateAttempt();
     }
-    if (match.MatchSceneId >= GameProgress::Progress() || GameProgress::RawProgress() > ABTest::MaxSceneId())
+    if (PZ::RunningEvents::IsCareerMatch() && PZ::RunningEvents::CountsForStreaks())
         match.SetSeasonWinningStreakCount(0);
     if (const int keys = SyncIntData::GetInt(Srv::key_count);
         noNetworkBtn && !noNetworkBtn->IsActive() && keys >= 1)
