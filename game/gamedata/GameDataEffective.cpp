@@ -237,7 +237,8 @@ std::string GameDataEffective::FormatStringById(const std::string& strId,
                                                 std::span<const int> numbers) const {
     const auto nameOf = [](const Club* club) { return club ? GetString(club->NameStr) : std::string(); };
     const auto nationOf = [](const Club* club) { return club ? GetNationName(club->Nation) : std::string(); };
-    std::map<std::string, std::string> values{{"{h}", HeroName()},
+    const bool isHeroine = InInstance && MyClub && MyClub->IsWomens();
+    std::map<std::string, std::string> values{{"{h}", isHeroine ? InstanceHeroName() : HeroName()},
                                               {"{mt}", nameOf(MyClub)},
                                               {"{ot}", nameOf(OppoClub)},
                                               {"{mn}", nationOf(MyClub)},

@@ -11,6 +11,7 @@
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/kits/TexturePool.h"
+#include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/foundation/ResourcesManager.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -362,7 +363,7 @@ Picture PlayerAppearanceTool::GetUniformSkinTex(const PlayerKitPathInfo* kit,
 }
 
 Picture PlayerAppearanceTool::CombineNameNumberTexture(int avatarId, int type, const TextureLoader& loader) {
-    const std::string name = PZ::GameData::HeroName();
+    const std::string name = HeroAvatarConfig::PlayingHeroName();
     Picture& known = composed->NameNumberTexCache[{avatarId, name, type}];
     if (known) return known;
 
