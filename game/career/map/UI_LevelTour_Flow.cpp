@@ -50,6 +50,12 @@ bool IsCurrentWindow(std::initializer_list<const char*> ids) {
         ids, [](const char* id) { return Common::ViewManager::Instance().CurrentWindowId() == id; });
 }
 
+/// The next match of a chapter or of the minigame is on its way: a window would open over it.
+bool IsBetweenMatches() {
+    const GameDataEffective& context = GameDataEffective::Now();
+    return SceneHelper::IsLoading() && (context.InInstance || context.Minigame);
+}
+
 bool IsSubscriptionDue() {
     const int progress = GameProgress::Progress();
     return ABTest::IAPItemPopupConfig()["subscription_weekly"].IsDueAt(progress) &&
@@ -126,6 +132,7 @@ rt::Routine UI_LevelTour::EnterNewSeason(Arrival arrival, float contentY) {
 
 rt::Routine UI_LevelTour::DelayPopMatchInfo(Arrival arrival) {
     co_await rt::NextFrame();
+    while (IsBetweenMatches()) co_await rt::NextFrame();
     co_await rt::Until([] { return !CareerRewards::Now().cards.isPlaying(); });
     if (SceneHelper::NeedGoToTransfer()) {
         co_await ShowPrizeSeason(arrival.prizeSeasonId);

@@ -1,6 +1,7 @@
 // The pause, and the way back to the menus.
 #include "game/foundation/EventLog.h"
 #include "game/foundation/Later.h"
+#include "game/foundation/ScenePath.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
 #include "game/gamedata/FeatureTables.h"
@@ -17,6 +18,7 @@
 #include "game/match/hud/ScreenFade.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/pause/Win_InGameSetting.h"
+#include "game/match/road/MatchSeries.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
@@ -77,6 +79,12 @@ void GoToMenu(bool initiative, bool pvp) {
     if (!*hasArrived && SceneHelper::IsLoading()) SceneHelper::ShowLoading({});
 }
 
+/// Between two matches of a series. What is due on the map waits: it would open over the next match.
+void PassThroughMap() {
+    if (Match* match = Match::GetMatch()) match->ClearCache();
+    SceneHelper::LoadScenes({ScenePath::LevelTour}, {ScenePath::Stadiums}, GameView::CloseLoadingWindows);
+}
+
 void GoOnAfterTransferCheck(bool hasTransfer, bool needsHero, bool initiative, bool pvp) {
     if (Match* match = Match::GetMatch()) match->ClearCache();
     if (hasTransfer) {
@@ -130,6 +138,7 @@ void GameView::ExitGame() {
 void GameView::Back2Levels(bool initiative, bool pvp) {
     if (std::exchange(isLeaving, true)) return;
     awaitsRewindAnswer = false;
+    const bool goesOn = !initiative && SeriesGoesOn();
     // When this fails the player has been told, and the map is still the place to go.
     std::ignore = GameDataEffective::SetupForSeason(GameProgress::Progress());
     if (CurrentMode().RealPvP && !realPvPGameFinished)
@@ -145,6 +154,7 @@ void GameView::Back2Levels(bool initiative, bool pvp) {
         SoundEffect::Instance().StopSounds();
         SoundEffect::Instance().PlayBGM();
     }
+    if (goesOn) return PassThroughMap();
     SceneHelper::SwitchToTransferScene(
         [=](bool hasTransfer) { GoOnAfterTransferCheck(hasTransfer, needsHero, initiative, pvp); });
 }

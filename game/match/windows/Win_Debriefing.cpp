@@ -14,6 +14,7 @@
 #include "game/match/controller/GameView.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/replay/Win_MatchRecorder.h"
+#include "game/match/road/MatchSeries.h"
 #include "game/match/road/Win_InstanceSettlement.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/net/link/CampScore.h"
@@ -300,12 +301,7 @@ void Win_Debriefing::OpenSettlement() {
 void Win_Debriefing::Continue() {
     if (!IsOpen()) return;
     seq.Kill();
-    const PZ::MatchMode& mode = PZ::CurrentMode();
-    if (mode.InInstance && !EndsChapter())
-        goesOn = Series::Chapter;
-    else if (mode.Minigame &&
-             EasySave::GetInt("minigame_progress", 0) < std::ssize(PZ::GameData::GetMinigameScenes()))
-        goesOn = Series::Minigame;
+    if (PZ::SeriesGoesOn()) goesOn = PZ::CurrentMode().InInstance ? Series::Chapter : Series::Minigame;
     BackToMenu(PZ::GameView::Current(), recordStar, false);
     SoundEffect::Instance().Mute(false);
 }
