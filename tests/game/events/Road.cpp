@@ -1,10 +1,18 @@
 #include <gmock/gmock.h>
 
 #include "game/avatar/collection/TourChestManager.h"
+#include "game/career/entries/MapRules.h"
 #include "game/foundation/GameTime.h"
+#include "game/foundation/ScenePath.h"
 #include "game/gamedata/FeatureTables.h"
 #include "game/level/events/ChampionRoad.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/controller/WinSettlement.h"
+#include "game/match/windows/Win_UseEnergy.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/net/save/PlayerSetting.h"
+#include "runtime/assets/Settings.h"
 #include "runtime/ui/Controls.h"
 #include "tests/game/match/WindowsGame.h"
 #include "tests/game/shop/Adverts.h"
@@ -59,6 +67,60 @@ TEST_F(Road, ACooldownCountsDownAndAVideoEndsIt) {
     EXPECT_TRUE(PZ::GameDataEffective::Now().MyClub->IsWomens());
 }
 
+TEST_F(Road, AVideoStartsAFinishedChapterAgain) {
+    EasySave::SetInt("champion_road_progress1", 4);
+    EasySave::SetInt("instance_goals1", 5);
+    for (const char* list : {"champion_road_finish", "champion_road_collected"}) EasySave::SetString(list, "1");
+    Open(WindowID::Win_MatchInfoInstance, 1);
+    EXPECT_FALSE(Shows("Page/Play"));
+    Picture("finished");
+    Press("Page/Again");
+    ASSERT_TRUE(WaitUntil([] { return Shows("Page/Play"); }));
+    EXPECT_EQ(std::pair(ChampionRoad::NextMatch(1), ChampionRoad::Goals(1)), std::pair(1, 0));
+    EXPECT_FALSE(ChampionRoad::HasUncollectedRotation(false));
+}
+
+TEST_F(Road, NoAnnouncementOpensOverTheChaptersNextMatch) {
+    const auto play = [this] {
+        ASSERT_TRUE(ChampionRoad::PrepareMatch(1));
+        SceneHelper::StartMatch();
+        ASSERT_TRUE(WaitUntil([] { return !SceneHelper::IsLoading() && PZ::GameView::Current(); }));
+        Wait(1);
+    };
+    PZ::MapRules::Fetch({"activity"});
+    ASSERT_TRUE(WaitUntil([] { return PZ::MapRules::AreLoaded({"activity"}); }));
+    PZ::ABTest::SetRemoteValue("champion_road_level1", "33");
+    LocalDataBase::SetTourChestProgress(34);
+    PlayerSetting::SetHeroNameInputted(true);
+    rt::Settings::SetInt("popped_match_info", 34);
+    SceneHelper::LoadScenes({ScenePath::LevelTour}, {ScenePath::TimelineMainMenuB});
+    Wait(3);
+    Windows().CloseAllWindow(false);
+    play();
+
+    EasySave::SetInt("champion_road_start", 0);   // any that is due
+    PZ::GameView::Current()->Back2Levels(false, false);
+    play();
+    EXPECT_EQ(EasySave::GetInt("champion_road_start", 0), 0);
+
+    PZ::GameView::Current()->Back2Levels(true, false);
+    EXPECT_TRUE(WaitUntil([] { return Windows().IsWindowOpen(WindowID::Win_NewInstance); }));
+}
+
+/// Its scene ids lie beyond the career's progress, as those of first wins do.
+TEST_F(Road, ItsMatchesLeaveTheCareersStreakAlone) {
+    PZ::GameDataEffective::Now().SetSeasonWinningStreakCount(4);
+    ASSERT_TRUE(PZ::GameDataEffective::SetupForInstance(40));
+    PZ::WinSettlement{.finalStar = 1, .recordStar = 1, .goals = 2}.Run();
+    EXPECT_EQ(PZ::GameDataEffective::Now().SeasonWinningStreakCount(), 4);
+
+    const auto offer = Open<Win_UseEnergy>(WindowID::Win_RewindConfirmInstance);
+    offer->InitWindow(true, {}, {}, 0);
+    offer->Close();
+    Wait(1);
+    EXPECT_EQ(PZ::GameDataEffective::Now().SeasonWinningStreakCount(), 4);
+}
+
 TEST_F(Road, ChaptersOpenByLevelAndByCollectedRewards) {
     const std::string rows = "Page/Main/Viewport/Content/Chapter";
     EasySave::SetInt("champion_road_unlocked_level", 15);   // from levels 10, 20, 30 and 40
@@ -105,6 +167,8 @@ TEST_F(Road, AVideoUnlocksADrawnChapterForOneDay) {
     Wait(0.4);
     EXPECT_TRUE(CanOpen(second()));
     EXPECT_FALSE(PZ::GameDataEffective::Now().InInstance);
+    Press("Page/Story");
+    EXPECT_EQ(Says("Page/Main/Viewport/Content/Chapter1/Face/Name"), "France");
 
     const std::vector<int> yesterday = ChampionRoad::Offer();
     SetTime(1791244800);

@@ -123,6 +123,40 @@ TEST_F(Terms, GoalsBecomePointsThatBuyLevels) {
     EXPECT_EQ(build.WinningStreak(), 0);
 }
 
+TEST_F(Terms, ThePlansSetPricesAndFactors) {
+    OuterBuildManager& build = OpenBuilding();
+    struct Case {
+        const char* plans;
+        int price, points;
+        bool hasBar;
+    };
+    for (const Case& plan : {Case{"1,1", 5, 9, true}, {"2,2", 10, 15, true}, {"1,0", 5, 3, false}}) {
+        SCOPED_TRACE(plan.plans);
+        build.ResetPeriod();
+        build.SetWinningStreak(4);
+        Serve({{"outer_build_config_new", plan.plans}});
+        build.AddUncollectPoints(3);
+        build.GainUncollectPoints();
+        EXPECT_EQ(build.GetCurrentPoints(), plan.points);
+        EXPECT_EQ(build.GetNextLevelConfig(3)->NeedPoint, plan.price);
+        Open(Common::WindowID::Win_OuterBuild);
+        EXPECT_EQ(Shows("Factors"), plan.hasBar);
+        Picture(std::string("plans") + plan.plans);
+    }
+}
+
+TEST_F(Terms, LeavingAfterTheWarningEndsTheBuildingsStreakFirst) {
+    OuterBuildManager& build = OpenBuilding();
+    build.SetWinningStreak(4);
+    std::optional<int> streakAtHome;
+    Open(Common::WindowID::Win_OuterBuildQuitConfirm,
+         rt::Delegate<>(nullptr, [&] { streakAtHome = build.WinningStreak(); }));
+    EXPECT_EQ(Says("Sheet/Streak/Stake/Factor/Text"), "×4");
+    Picture("building_warning");
+    Press("Sheet/Leave");
+    EXPECT_EQ(streakAtHome, 0);
+}
+
 TEST_F(Terms, AnIdWithoutRowsClosesTheBuildingAndCostsNothing) {
     OuterBuildManager& build = OpenBuilding();
     build.AddUncollectPoints(3);
