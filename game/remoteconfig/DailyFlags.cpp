@@ -36,8 +36,8 @@ void SwitchChallenge(int from, int to) {
     const int waiting = EasySave::GetInt(DailyChallengeUncollectCoinString, 0);
     const std::vector<std::string> aside = rt::Split(EasySave::GetString(asideKey, ""), ';');
     if (coins > 0 || waiting > 0)
-        EasySave::SetString(
-            asideKey, rt::Format("{0};{1};{2};{3}", from, coins, waiting, EasySave::GetString(resultsKey, "")));
+        EasySave::SetString(asideKey, rt::Format("{0};{1};{2};{3}", from, coins, waiting,
+                                                 EasySave::GetString(resultsKey, "")));
 
     const bool isBack = aside.size() == 4 && aside[0] == rt::ToText(to);
     EasySave::SetInt(DailyChallengeCoinString, isBack ? Common::IntUS::Parse(aside[1]) : 0);
@@ -53,7 +53,8 @@ bool DailyChallenge() {
     const bool isOpen = GameProgress::Progress() > ABTest::DailyChallengeLevel() &&
                         calendar.start != std::chrono::sys_days{} && calendar.IsOpen();
     const int storedId = EasySave::GetInt("daily_challenge_event_id", oldestChallengeId);
-    if (storedId != ABTest::DailyChallengeEventId()) SwitchChallenge(storedId, ABTest::DailyChallengeEventId());
+    if (storedId != ABTest::DailyChallengeEventId())
+        SwitchChallenge(storedId, ABTest::DailyChallengeEventId());
     if (!isOpen) {
         EasySave::DeleteInt("daily_challenge_variant");
         EasySave::SetInt("gained_rewind_ticket", 0);
