@@ -70,7 +70,8 @@ TEST_F(Road, ACooldownCountsDownAndAVideoEndsIt) {
 TEST_F(Road, AVideoStartsAFinishedChapterAgain) {
     EasySave::SetInt("champion_road_progress1", 4);
     EasySave::SetInt("instance_goals1", 5);
-    for (const char* list : {"champion_road_finish", "champion_road_collected"}) EasySave::SetString(list, "1");
+    for (const char* list : {"champion_road_finish", "champion_road_collected"})
+        EasySave::SetString(list, "1");
     Open(WindowID::Win_MatchInfoInstance, 1);
     EXPECT_FALSE(Shows("Page/Play"));
     Picture("finished");
