@@ -28,7 +28,7 @@ void UI_CardCollectionOpen::PreparePack() {
     packBody->SetSprite(CardLook::Sprite("pack_body_" + type));
     packStrip->SetSprite(CardLook::Sprite("pack_strip_" + type));
     kind->SetString("card_bag_kind" + type);
-    for (const rt::UiImage* image : pack->AllBelow<rt::UiImage>(true)) UploadEarly(image->Sprite());
+    for (const rt::UiImage* image : Owner().AllBelow<rt::UiImage>(true)) UploadEarly(image->Sprite());
 }
 
 rt::Routine UI_CardCollectionOpen::PlayPackEnter() {
