@@ -7,6 +7,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/Calendar.h"
 #include "runtime/assets/Settings.h"
+#include "runtime/core/Format.h"
 #include "runtime/core/Text.h"
 
 namespace PZ::DailyFlags {
@@ -26,6 +27,25 @@ void ForgetChallengeDays() {
     EasySave::SetInt("daily_challenge_actually_progress", 0);
 }
 
+/// The event's id follows the device's clock. So the last event with coins is put aside, and is whole again
+/// when a wrong clock has been put right.
+void SwitchChallenge(int from, int to) {
+    // A calendar that begins with each month keeps the month's index at 0, which would keep the results.
+    const std::string resultsKey = "daily_challenge_save_monthly", asideKey = "daily_challenge_aside";
+    const int coins = EasySave::GetInt(DailyChallengeCoinString, 0);
+    const int waiting = EasySave::GetInt(DailyChallengeUncollectCoinString, 0);
+    const std::vector<std::string> aside = rt::Split(EasySave::GetString(asideKey, ""), ';');
+    if (coins > 0 || waiting > 0)
+        EasySave::SetString(asideKey, rt::Format("{0};{1};{2};{3}", from, coins, waiting,
+                                                 EasySave::GetString(resultsKey, "")));
+
+    const bool isBack = aside.size() == 4 && aside[0] == rt::ToText(to);
+    EasySave::SetInt(DailyChallengeCoinString, isBack ? Common::IntUS::Parse(aside[1]) : 0);
+    EasySave::SetInt(DailyChallengeUncollectCoinString, isBack ? Common::IntUS::Parse(aside[2]) : 0);
+    EasySave::SetString(resultsKey, isBack ? aside[3] : "");
+    ForgetChallengeDays();
+}
+
 }   // namespace
 
 bool DailyChallenge() {
@@ -33,12 +53,8 @@ bool DailyChallenge() {
     const bool isOpen = GameProgress::Progress() > ABTest::DailyChallengeLevel() &&
                         calendar.start != std::chrono::sys_days{} && calendar.IsOpen();
     const int storedId = EasySave::GetInt("daily_challenge_event_id", oldestChallengeId);
-    if (storedId != ABTest::DailyChallengeEventId()) {
-        ForgetChallengeCoins();
-        ForgetChallengeDays();
-        // A calendar that begins with each month keeps the month's index at 0, which would keep the results.
-        EasySave::SetString("daily_challenge_save_monthly", "");
-    }
+    if (storedId != ABTest::DailyChallengeEventId())
+        SwitchChallenge(storedId, ABTest::DailyChallengeEventId());
     if (!isOpen) {
         EasySave::DeleteInt("daily_challenge_variant");
         EasySave::SetInt("gained_rewind_ticket", 0);

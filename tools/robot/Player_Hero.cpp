@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/gamedata/GameDataEffective.h"
 #include "game/net/save/GameProgress.h"
 #include "runtime/draw/Camera.h"
 #include "tools/robot/Eyes.h"
@@ -51,7 +52,7 @@ void Player::ChangeHair() {
 
 bool Player::WantsToDress() const {
     return !hasDressed && WindowName().starts_with("MatchInfo") && GameProgress::RawProgress() > firstScene &&
-           rt::Object::FindInScenes("Tour/Edges/Locker");
+           !PZ::CurrentMode().DailyChallenge && rt::Object::FindInScenes("Tour/Edges/Locker");
 }
 
 bool Player::LookAfterHero() {

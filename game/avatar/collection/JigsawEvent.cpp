@@ -24,6 +24,16 @@ bool HasJigsawExpired(const PersonalTerm& term) {
            EasySave::GetInt(JigsawActivityUncollectCoinString, 0) == 0;
 }
 
+/// A term that a clock far ahead has begun would keep the jigsaw closed until that day. One without a coin is
+/// taken back.
+void TakeBackFutureJigsaw(const PersonalTerm& term) {
+    if (Utils::GetUtcDate() >= term.Start() || EasySave::GetInt(JigsawActivityCoinString, 0) != 0 ||
+        EasySave::GetInt(JigsawActivityUncollectCoinString, 0) != 0)
+        return;
+    EasySave::SetInt(term.currentIdKey, EasySave::GetInt(term.finishIdKey, 0));
+    term.End();
+}
+
 void EndJigsaw(const PersonalTerm& term) {
     if (EasySave::GetInt("new_jigsaw_activity_start", 0) == 1)
         EventLog::LogEvent("jigsaw_end1",
@@ -40,6 +50,7 @@ void EndJigsaw(const PersonalTerm& term) {
 
 bool JigsawActivity() {
     const PersonalTerm term = PersonalTerm::Jigsaw();
+    TakeBackFutureJigsaw(term);
     if (term.Join(Calendar::Jigsaw(), JigsawJoinLevel()))
         return !TourChestManager::Instance().JigsawActivityBonuses().empty();
     EasySave::SetInt("gained_rewind_ticket", 0);

@@ -46,7 +46,8 @@ struct ComposedTextures {
     rt::Ref<RenderTextToTexture> renderTextToTexture;
     std::vector<Combined> TexCache;
     /// What many men have in common is drawn once and copied: by shape, and garments or skin.
-    std::map<std::tuple<rt::TargetShape, int32_t, int32_t, int32_t>, std::unique_ptr<rt::RenderTarget>> garments;
+    std::map<std::tuple<rt::TargetShape, int32_t, int32_t, int32_t>, std::unique_ptr<rt::RenderTarget>>
+        garments;
     std::map<std::pair<rt::TargetShape, std::string>, std::unique_ptr<rt::RenderTarget>> skins;
     std::map<std::string, Picture> NameTexCache;
     std::map<std::tuple<int, std::string, int>, Picture> NameNumberTexCache;
@@ -170,8 +171,7 @@ const rt::RenderTarget& Composer::SkinSheet(const PlayerAppearancePathInfo* look
 const rt::RenderTarget& Composer::GarmentSheet(const PlayerKitPathInfo& kit, rt::TargetShape shape) {
     shape.width /= 2;
     auto& sheet =
-        composed
-            ->garments[{shape, kit.Coat.GetHashCode(), kit.Sock.GetHashCode(), kit.Shorts.GetHashCode()}];
+        composed->garments[{shape, kit.Coat.GetHashCode(), kit.Sock.GetHashCode(), kit.Shorts.GetHashCode()}];
     if (sheet) return *sheet;
     sheet = std::make_unique<rt::RenderTarget>(shape);
     sheet->Clear(inks::Stone.color);

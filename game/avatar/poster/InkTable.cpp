@@ -89,7 +89,8 @@ Ink InkTable::Printed(rt::Color color) {
     rt::Vec3 darkening;
     for (const InkSample& sample : InkSamples()) {
         // Channel by channel: the table comes here two million times.
-        const float red = sample.seen.x - color.r, green = sample.seen.y - color.g, blue = sample.seen.z - color.b;
+        const float red = sample.seen.x - color.r, green = sample.seen.y - color.g,
+                    blue = sample.seen.z - color.b;
         const float square = red * red + green * green + blue * blue;
         if (square < least) least = square, nearest = &sample;
         const float weight = 1 / (square * square + 1e-9f);

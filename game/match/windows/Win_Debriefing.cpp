@@ -216,7 +216,7 @@ void Win_Debriefing::ShowCampReward() {
     ShowTimes(exp, finalStar);
     if (auto* label = moreBtn ? moreBtn->Owner().GetBelow<rt::UiText>(true) : nullptr)
         label->SetText(std::to_string(finalStar * 3));
-    ui::Show(moreBtn, true);
+    ui::Show(moreBtn, finalStar > 0);   // no video for three times nothing
     if (moreBtn)
         moreBtn->Get<RewardWithVideo>()->OnVideoSucceed.Add({this, [this](bool) { OnTripleReward(); }});
     AddToCamp(finalStar);

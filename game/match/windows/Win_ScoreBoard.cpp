@@ -126,6 +126,19 @@ void Win_ScoreBoard::ShowScore(ScoreBoardType type) {
     if (crest1) crest1->Show(clubs.second);
 }
 
+/// The result adds the match's coins while the board is up, and more after a video.
+static rt::Routine FollowCampTotals(rt::Ref<rt::UiText> scoreA, rt::Ref<rt::UiText> scoreB,
+                                    rt::Ref<rt::Slider> slider) {
+    for (;;) {
+        const int a = PZ::Utils::Camps().CampAScore, b = PZ::Utils::Camps().CampBScore;
+        ui::SetText(scoreA, std::to_string(a));
+        ui::SetText(scoreB, std::to_string(b));
+        if (slider)
+            slider->SetValue(a == b ? 0.5f : std::clamp(static_cast<float>(a / (1.0 * a + b)), 0.15f, 0.85f));
+        co_await rt::Seconds(0.25f);
+    }
+}
+
 void Win_ScoreBoard::ShowCamps() {
     const PZ::GameDataEffective& context = PZ::GameDataEffective::Now();
     const auto [home, away] = HomeFirst(context.GetMyClub(), context.OppoClub);
@@ -144,8 +157,5 @@ void Win_ScoreBoard::ShowCamps() {
         PaintIfAny(team0Main, coats.first);
         PaintIfAny(team1Main, coats.second);
     }
-    const int a = PZ::Utils::Camps().CampAScore, b = PZ::Utils::Camps().CampBScore;
-    ui::SetText(score0, std::to_string(a));
-    ui::SetText(score1, std::to_string(b));
-    if (slider && a != b) slider->SetValue(std::clamp(static_cast<float>(a / (1.0 * a + b)), 0.15f, 0.85f));
+    StartCoroutine(FollowCampTotals(score0, score1, slider));
 }

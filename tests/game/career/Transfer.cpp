@@ -252,7 +252,8 @@ TEST(Transfer, EachStayEarnsAStepOfTheAchievementForLoyalty) {
     const TourChestManager& chests = TourChestManager::Instance();
     const auto level = [&] {
         const auto& items = chests.AchievementItems;
-        return chests.GetAchievementState().at(std::ranges::find(items, 13, &AchievementItem::Id) - items.begin());
+        return chests.GetAchievementState().at(std::ranges::find(items, 13, &AchievementItem::Id) -
+                                               items.begin());
     };
     for (const auto& [season, earned] : {std::pair{3, 0}, {4, 1}}) {
         game.ArriveAt(game.FirstScene(season));

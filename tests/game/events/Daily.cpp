@@ -75,6 +75,24 @@ TEST(DailyFlags, CoinsOutlastAClosedCalendarButNotANewEvent) {
     EXPECT_FALSE(DailyResults::ReadDailyChallengeSave()[0].Finished);
 }
 
+TEST(DailyFlags, TheMonthIsWholeAgainWhenAWrongClockIsPutRight) {
+    CareerGame game({.progress = 14});
+    const auto coinsIn = [](const char* event) {
+        ABTest::SetRemoteValue("daily_challenge_event_id", event);
+        (void)PZ::DailyFlags::DailyChallenge();
+        return std::pair(EasySave::GetInt("daily_challenge_coins", 0),
+                         EasySave::GetInt("daily_challenge_uncollect_coins", 0));
+    };
+    coinsIn("10006");
+    EasySave::SetInt("daily_challenge_coins", 30);
+    EasySave::SetInt("daily_challenge_uncollect_coins", 4);
+    EasySave::SetString("daily_challenge_save_monthly", "1:1-1,");
+
+    for (const char* elsewhen : {"10005", "100018"}) EXPECT_EQ(coinsIn(elsewhen), std::pair(0, 0));
+    EXPECT_EQ(coinsIn("10006"), std::pair(30, 4));
+    EXPECT_EQ(MonthText(), "1:1-1,");
+}
+
 TEST(DailyOffer, IsFreeOnceThenByVideoThenTomorrow) {
     using Start = DailyOffer::Start;
     struct Case {
@@ -181,6 +199,29 @@ TEST_F(DailyChallenge, TheLastBagCanBeEarnedAgain) {
     TakeChest();
     Wait(2);
     EXPECT_EQ(Coins(false), std::pair(85, 0));
+}
+
+TEST_F(DailyChallenge, TellsItsEndOnceAndLeavesTheMap) {
+    Begin();
+    EasySave::SetInt("new_activity_start", 1);
+    SetClockTo(2026y / 7 / 1);
+    const auto returnToMap = [this] {
+        Press("Locker");
+        Press("Close");
+    };
+    returnToMap();
+    ASSERT_TRUE(WaitUntil([] { return robot::WindowName() == "NewActivity1"; }));
+    Wait(1);
+    Picture("daily_end");
+    Press("Go");
+    EXPECT_EQ(robot::WindowName(), "");
+
+    returnToMap();
+    Wait(5);
+    EXPECT_NE(robot::WindowName(), "NewActivity1");
+    Common::ViewManager::Instance().CloseAllWindow(false);
+    Wait(1);
+    EXPECT_EQ(std::ranges::count(robot::Pressables(), "Daily", &robot::Pressable::name), 0);
 }
 
 TEST_F(DailyChallenge, OnlyAChoiceOfCampUsesUpTheFreeStart) {

@@ -51,6 +51,19 @@ TEST(JigsawTerm, KeepsItsCoinsUntilItIsOverAndWaitingOnesAWeekLonger) {
     }
 }
 
+TEST(JigsawTerm, BegunByAClockAYearAheadDoesNotCloseItForThatYear) {
+    CareerGame game({.progress = 45});
+    AvatarManager::Instance().Init();
+    TourChestManager::Instance().Init();
+    PZ::ABTest::SetRemoteValue("jigsaw_duration", "2026-1-1,2099-12-31");
+    for (const auto& [day, id] : {std::pair{2027y / 6 / 2, 18}, {2026y / 6 / 2, 6}}) {
+        SetClockTo(day);
+        PZ::ABTest::SetRemoteValue("jigsaw_id", std::to_string(id));
+        EXPECT_TRUE(JigsawActivity());
+        EXPECT_EQ(PZ::JigsawEvent::JigsawCurrentId(), id);
+    }
+}
+
 class Jigsaw : public LadderGame {
     void SetUp() override {
         ReachMap({{"jigsaw_activity_forcelevel", "8"},
