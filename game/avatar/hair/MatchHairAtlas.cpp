@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <utility>
 
 #include "game/avatar/dressing/GraphicsUtils.h"
 #include "runtime/core/Format.h"

@@ -6,6 +6,7 @@
 #include "game/cardcollection/rules/CardCollectionSave.h"
 #include "game/cardcollection/views/CollectionCardView.h"
 #include "game/level/SceneHelper.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/AdsManager.h"
@@ -23,6 +24,15 @@ struct PackScreen {
     rt::Ref<UI_CardCollectionOpen> instance;
 };
 rt::Static<PackScreen> packScreen;
+
+/// A bag that a ticket or a video has paid for waits in the save until it is torn.
+void OweBagFirst(int bagType) {
+    const std::vector<int> others = CardCollectionSave::PendingBags();
+    CardCollectionSave::ClearPendingBags();
+    CardCollectionSave::AddPendingBags({bagType});
+    CardCollectionSave::AddPendingBags(others);
+    PlayerSetting::Save();
+}
 
 }   // namespace
 
@@ -189,8 +199,12 @@ void UI_CardCollectionOpen::PlayBonusAd() {
     const auto onSuccess = [this, usesTicket] {
         if (state != OpenState::Claiming || !IsActiveAndEnabled()) return;
         if (!usesTicket) CardCollectionAnalytics::LogBagVideoSuccess(request.BagType);
-        StartCoroutine(
-            OpenAgainRoutine({.BagType = request.BagType, .BagFinished = request.BagFinished}, false));
+        OweBagFirst(request.BagType);
+        StartCoroutine(OpenAgainRoutine({.BagType = request.BagType,
+                                         .BagClaimed = CardCollectionSave::RemoveFirstPendingBag,
+                                         .BagFailed = CardCollectionSave::RemoveFirstPendingBag,
+                                         .BagFinished = request.BagFinished},
+                                        false));
     };
     const auto onFail = [this] {
         if (state == OpenState::Claiming && IsActiveAndEnabled()) FinishBagFlow();

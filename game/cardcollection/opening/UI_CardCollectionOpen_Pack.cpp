@@ -11,7 +11,14 @@
 #include "game/ui/sound/SoundEffect.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Text.h"
+#include "runtime/draw/Texture.h"
 #include "runtime/motion/Animator.h"
+#include "runtime/ui/Sprite.h"
+
+/// A texture goes to the driver when it is first drawn, and an atlas takes several frames for that.
+static void UploadEarly(const std::shared_ptr<rt::Sprite>& sprite) {
+    if (sprite && sprite->IsThere()) sprite->Picture()->GlName();
+}
 
 void UI_CardCollectionOpen::PreparePack() {
     const std::string type = rt::ToText(std::min(request.BagType, CardCollectionConfig::BagTypeLegendary));
@@ -21,6 +28,7 @@ void UI_CardCollectionOpen::PreparePack() {
     packBody->SetSprite(CardLook::Sprite("pack_body_" + type));
     packStrip->SetSprite(CardLook::Sprite("pack_strip_" + type));
     kind->SetString("card_bag_kind" + type);
+    for (const rt::UiImage* image : Owner().AllBelow<rt::UiImage>(true)) UploadEarly(image->Sprite());
 }
 
 rt::Routine UI_CardCollectionOpen::PlayPackEnter() {
@@ -58,7 +66,7 @@ rt::Routine UI_CardCollectionOpen::LoadPictures() {
     const std::vector<CardCollectionDraw> cards = currentResult.Cards;
     for (const CardCollectionDraw& card : cards) {
         co_await rt::Seconds(0.06f);
-        CardCollectionSpriteCache::AcquireCard(card.BinderId, card.CardId);
+        UploadEarly(CardCollectionSpriteCache::AcquireCard(card.BinderId, card.CardId).Sprite());
     }
 }
 

@@ -72,6 +72,7 @@ public:
     ~CardCollectionSpriteLease() { Dispose(); }
 
     bool IsValid() const { return sprite != nullptr; }
+    const std::shared_ptr<rt::Sprite>& Sprite() const { return sprite; }
     void Bind(rt::UiImage& image);
     void Dispose();
 

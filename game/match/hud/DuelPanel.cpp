@@ -26,7 +26,7 @@ bool DuelPanel::IsDuel() {
 
 void DuelPanel::StartMatch() {
     if (!IsDuel()) return;
-    Common::Later("ProfilePic::Refresh");   // both portraits, and the flags of both nations
+    Common::Later("PvpNet::Session");   // its opponent: refresh both portraits and the flags of both nations
     if (CurrentMode().PvPMode == 1) ShowScores(0, 0);
 }
 

@@ -1,13 +1,20 @@
 #include <sys/inotify.h>
 #include <unistd.h>
 
+#include <csignal>
+#include <filesystem>
+#include <thread>
+
 #include "game/avatar/collection/BadgeList.h"
 #include "game/cardcollection/CardCollectionFlow.h"
 #include "game/cardcollection/opening/UI_CardCollectionOpen.h"
 #include "game/cardcollection/views/CardCollectionSpriteCache.h"
+#include "game/foundation/ResourcesManager.h"
 #include "game/foundation/ViewManager.h"
 #include "game/foundation/WindowID.h"
 #include "game/net/save/SyncDataBase.h"
+#include "game/protocol/message.pb.h"
+#include "game/ui/effects/GameEffectPool.h"
 #include "runtime/assets/Files.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Text.h"
@@ -161,6 +168,40 @@ TEST_F(CardScreens, ABagAndItsCardsReachTheDiskInOneWrite) {
     EXPECT_EQ(std::pair(Save::CollectedCount(), Stored("pending_bags")), std::pair(3, std::string("1")));
 }
 
+// Each kill ends a game of its own, which tells its folders first.
+TEST_F(CardScreens, AKillLeavesTheBagOrItsCards) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");   // the save has a thread
+    Save::AddPendingBags({1, 1});
+    const auto tearAndDie = [this](int fileSteps) {
+        SceneHelper::SwitchToLevelSelect();
+        ASSERT_TRUE(PackIs(PackState::WaitTapToOpen));
+        PlayerSetting::Save();
+        fprintf(stderr, "\n|%s|%s", Folder().c_str(), PlayerSetting::Paths().folder.c_str());
+        const int watch = inotify_init();
+        inotify_add_watch(watch, rt::Folders::Save().c_str(), IN_CREATE | IN_CLOSE_WRITE | IN_MOVED_TO);
+        std::thread([watch, fileSteps]() mutable {
+            char event[3 * sizeof(inotify_event)];   // room for one with its name, never for two
+            while (fileSteps > 0 && read(watch, event, sizeof event) > 0) --fileSteps;
+            kill(getpid(), SIGKILL);
+        }).detach();
+        Click("Pack/Open");
+        Wait(1);
+        kill(getpid(), SIGKILL);
+    };
+    const auto isSound = [](const std::string& told) {
+        const std::vector<std::string> folders = rt::Split(told.substr(told.rfind('\n')), '|');
+        const SaveFile::Search found = SaveFile::Find({folders.at(2)}, [](std::string_view record) {
+            return Record::Parse(record, PlayerSetting::setting());
+        });
+        std::filesystem::remove_all(folders.at(1));
+        EXPECT_THAT(std::pair(Save::CollectedCount(), Stored("pending_bags")),
+                    testing::AnyOf(testing::Pair(0, "1,1"), testing::Pair(3, "1")));
+        return found.found == SaveFile::Found::Save;
+    };
+    for (const int fileSteps : {1, 2, 3, 5})   // begun, written, in place; its backup written
+        EXPECT_EXIT(tearAndDie(fileSteps), testing::KilledBySignal(SIGKILL), testing::Truly(isSound));
+}
+
 TEST_F(CardScreens, ABagThatFailsWithoutAnEventStillEndsOnTheMap) {
     ExpectError("no active event save");
     Save::AddPendingBags({1, 1});
@@ -196,7 +237,9 @@ TEST_F(CardScreens, TheBagOfAMatchOpensOnceAndATicketBringsOneMore) {
     }
     ASSERT_TRUE(PackIs(PackState::WaitTapToOpen));
     EXPECT_EQ(RewindCoinData::Count(), 1);
+    EXPECT_EQ(Stored("pending_bags"), "4");   // leaving now would not cost him the ticket
     Click("Pack/Open");
+    EXPECT_EQ(Stored("pending_bags"), "");
     Click("Pack/Open");
     EXPECT_EQ(UI_CardCollectionOpen::Instance()->State(), PackState::SkipEntrance);
     ASSERT_TRUE(PackIs(PackState::WaitDecision));
@@ -206,6 +249,31 @@ TEST_F(CardScreens, TheBagOfAMatchOpensOnceAndATicketBringsOneMore) {
     EXPECT_EQ(TextOf("Pack/Foot/Stars"), rt::ToText(Save::StarBalance()));
     ASSERT_TRUE(WaitUntil([] { return !UI_CardCollectionOpen::Instance(); }));
     EXPECT_EQ(Save::StatsBagCount(), 2);
+}
+
+TEST_F(CardScreens, APictureInUseOutlivesTheCachesBound) {
+    using Cache = CardCollectionSpriteCache;
+    Cache::SetCapacity(2);
+    CardCollectionSpriteLease first = Cache::AcquireCard(1, 1), second = Cache::AcquireCard(1, 1);
+    first.Dispose();
+    first.Dispose();
+    for (const int card : {1, 2, 3, 4}) Cache::AcquireCard(2, card);
+    EXPECT_EQ(std::pair(Cache::InUseCount(), Cache::IdleCount()), std::pair(1, 2));
+    second.Dispose();
+    EXPECT_EQ(std::pair(Cache::InUseCount(), Cache::IdleCount()), std::pair(0, 2));
+}
+
+TEST_F(CardScreens, AnOldHandleDoesNotEndTheNextLoanOfItsEffect) {
+    GameEffectPool& pool = GameEffectPool::Instance();
+    const auto flash =
+        Common::ResourcesManager::Instance().Load<rt::Template>("Assets/UI/CardCollection/Effects/Flash");
+    GameEffectPool::Handle old = pool.PlayUI(flash, Find("StartPage"), {}, 0.1f);
+    Wait(0.3);
+    const GameEffectPool::Handle next = pool.PlayUI(flash, Find("StartPage"));
+    ASSERT_TRUE(next.Instance);
+    ASSERT_EQ(next.Instance.Get(), old.Instance.Get());
+    pool.Release(old);
+    EXPECT_TRUE(next.Instance->IsActive());
 }
 
 TEST_F(CardScreens, TheAlbumStepsAsideForAPurchaseAndComesBack) {
