@@ -5,10 +5,12 @@
 #include <array>
 #include <map>
 #include <tuple>
+#include <utility>
 
 #include "game/avatar/compression/MatchAvatarCompression.h"
 #include "game/avatar/dressing/GraphicsUtils.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
+#include "game/avatar/dressing/StillSheets.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/kits/TexturePool.h"
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
@@ -44,12 +46,14 @@ struct ComposedTextures {
     const int SystemMemory = rt::Profile::Current().memoryMB;
     rt::Ref<RenderTextToTexture> renderTextToTexture;
     std::vector<Combined> TexCache;
-    /// What many men have in common is drawn once and copied: by height, and garments or skin.
-    std::map<std::tuple<int, int32_t, int32_t, int32_t>, std::unique_ptr<rt::RenderTarget>> garments;
-    std::map<std::pair<int, std::string>, std::unique_ptr<rt::RenderTarget>> skins;
+    /// What many men have in common is drawn once and copied: by shape, and garments or skin.
+    std::map<std::tuple<rt::TargetShape, int32_t, int32_t, int32_t>, std::unique_ptr<rt::RenderTarget>>
+        garments;
+    std::map<std::pair<rt::TargetShape, std::string>, std::unique_ptr<rt::RenderTarget>> skins;
     std::map<std::string, Picture> NameTexCache;
     std::map<std::tuple<int, std::string, int>, Picture> NameNumberTexCache;
     std::map<std::array<float, 4>, Picture> VestTexCache;
+    StillSheets* still = nullptr;   // while it collects
 };
 rt::Static<ComposedTextures> composed;
 
@@ -105,8 +109,8 @@ public:
 
     /// The lowest layers: a whole sheet with the skin, and a left half with shirt, socks and shorts. Where a
     /// picture is missing they show a man in grey.
-    const rt::RenderTarget& SkinSheet(const PlayerAppearancePathInfo* look, int height);
-    const rt::RenderTarget& GarmentSheet(const PlayerKitPathInfo& kit, int height);
+    const rt::RenderTarget& SkinSheet(const PlayerAppearancePathInfo* look, rt::TargetShape shape);
+    const rt::RenderTarget& GarmentSheet(const PlayerKitPathInfo& kit, rt::TargetShape shape);
     /// What lies on them.
     void CombinekitTexture(const PlayerKitPathInfo& kit);   // sic
     void CombineSkinShoe(const PlayerAppearancePathInfo& look);
@@ -151,10 +155,10 @@ void Composer::RenderColor1Color2(const Cloth& cloth, const Picture& mask, const
     GraphicsUtils::DrawTexture(place, base ? base : rt::Texture::White(), material.get());
 }
 
-const rt::RenderTarget& Composer::SkinSheet(const PlayerAppearancePathInfo* look, int height) {
-    auto& sheet = composed->skins[{height, look ? look->SkinPath : ""}];
+const rt::RenderTarget& Composer::SkinSheet(const PlayerAppearancePathInfo* look, rt::TargetShape shape) {
+    auto& sheet = composed->skins[{shape, look ? look->SkinPath : ""}];
     if (sheet) return *sheet;
-    sheet = NewSheet(2 * height, height);
+    sheet = std::make_unique<rt::RenderTarget>(shape);
     sheet->Clear(inks::Skins[1].color);
     if (!look) return *sheet;
     const Picture skin = Load(look->SkinPath);
@@ -165,12 +169,12 @@ const rt::RenderTarget& Composer::SkinSheet(const PlayerAppearancePathInfo* look
     return *sheet;
 }
 
-const rt::RenderTarget& Composer::GarmentSheet(const PlayerKitPathInfo& kit, int height) {
+const rt::RenderTarget& Composer::GarmentSheet(const PlayerKitPathInfo& kit, rt::TargetShape shape) {
+    shape.width /= 2;
     auto& sheet =
-        composed
-            ->garments[{height, kit.Coat.GetHashCode(), kit.Sock.GetHashCode(), kit.Shorts.GetHashCode()}];
+        composed->garments[{shape, kit.Coat.GetHashCode(), kit.Sock.GetHashCode(), kit.Shorts.GetHashCode()}];
     if (sheet) return *sheet;
-    sheet = NewSheet(height, height);
+    sheet = std::make_unique<rt::RenderTarget>(shape);
     sheet->Clear(inks::Stone.color);
     const GraphicsUtils::Into into(*sheet);
     GraphicsUtils::LoadPixelMatrix(0, 512, 512, 0);
@@ -303,8 +307,8 @@ void Composer::CombineSkinShoe(const PlayerAppearancePathInfo& look) {
 void Compose(rt::RenderTarget& target, const PlayerKitPathInfo* kit,
              const PlayerAppearancePathInfo* appearance, const PlayerAppearanceTool::TextureLoader& loader) {
     Composer composer(loader);
-    composer.SkinSheet(appearance, target.Height()).CopyTo(target);
-    composer.GarmentSheet(kit ? *kit : PlayerKitPathInfo(), target.Height()).CopyTo(target);
+    composer.SkinSheet(appearance, target.Shape()).CopyTo(target);
+    composer.GarmentSheet(kit ? *kit : PlayerKitPathInfo(), target.Shape()).CopyTo(target);
     const GraphicsUtils::Into into(target);
     GraphicsUtils::LoadPixelMatrix(0, 1024, 512, 0);
     if (kit) composer.CombinekitTexture(*kit);
@@ -323,6 +327,23 @@ Picture FindCombined(std::optional<int32_t> kit, std::optional<int32_t> appearan
 }
 
 }   // namespace
+
+void StillSheets::Collect(const std::function<void()>& dress) {
+    struct Turn {
+        StillSheets* before;
+        ~Turn() { composed->still = before; }
+    } const turn{std::exchange(composed->still, this)};
+    dress();
+}
+
+bool StillSheets::PaintNext() {
+    std::erase_if(blanks, [](const Blank& blank) { return blank.sheet->Picture().use_count() == 1; });
+    if (blanks.empty()) return false;
+    const Blank blank = std::move(blanks.front());
+    blanks.pop_front();
+    blank.paint(*blank.sheet);
+    return true;
+}
 
 void PlayerAppearanceTool::Init() {
     if (composed->renderTextToTexture) return;
@@ -348,6 +369,16 @@ Picture PlayerAppearanceTool::GetUniformSkinTex(const PlayerKitPathInfo* kit,
     const auto kitKey = kit ? std::optional(kit->GetHashCode()) : std::nullopt;
     const auto appearanceKey = appearance ? std::optional(appearance->GetHashCode()) : std::nullopt;
     if (Picture known = FindCombined(kitKey, appearanceKey)) return known;
+
+    if (StillSheets* still = composed->still; still && kit && appearance) {
+        rt::TargetShape shape = still->areSmall ? SheetShape(512, 256) : SheetShape(1024, 512);
+        shape.options.mips = false;
+        const auto sheet = std::make_shared<rt::RenderTarget>(shape);
+        still->blanks.push_back({sheet, [kit = *kit, look = *appearance, loader](rt::RenderTarget& blank) {
+                                     Compose(blank, &kit, &look, loader);
+                                 }});
+        return sheet->Picture();
+    }
 
     const int height = HD || composed->SystemMemory > mostMemoryOfWeakDevices ? 512 : 256;
     const bool compress = useMatchCompression && MatchAvatarCompression::IsCompressionEnabled();
@@ -425,12 +456,14 @@ void PlayerAppearanceTool::ForgetTexture(const rt::Texture* texture) {
 void PlayerAppearanceTool::ReleaseCompositionSources() {
     composed->NameTexCache.clear();
     composed->garments.clear();
-    composed->skins.clear();
+    // Still pictures come in rows, and there are few skins: theirs stay.
+    std::erase_if(composed->skins, [](const auto& skin) { return skin.first.first.options.mips; });
 }
 
 void PlayerAppearanceTool::ClearAssets() {
     ClearTexCache();
     composed->NameNumberTexCache.clear();
     composed->VestTexCache.clear();
+    composed->skins.clear();
     ReleaseCompositionSources();
 }

@@ -14,6 +14,7 @@ constexpr float InkReach = 0.06f;
 struct InkSample {
     rt::Vec3 seen;
     Ink ink;
+    rt::Vec3 darkening{ink.shade.r / ink.color.r, ink.shade.g / ink.color.g, ink.shade.b / ink.color.b};
 };
 
 rt::Vec3 AsVector(rt::Color color) {
@@ -65,8 +66,8 @@ rt::Image DrawInkTable() {
             for (int red = 0; red < InkCells; ++red)
                 set(red, green, blue, InkTable::Printed({channel(red), channel(green), channel(blue)}));
     // The middle of a cell may lie nearer to a neighbour than to the ink within it.
-    for (const auto& [seen, ink] : InkSamples())
-        set(InkCellOf(seen.x), InkCellOf(seen.y), InkCellOf(seen.z), ink);
+    for (const InkSample& sample : InkSamples())
+        set(InkCellOf(sample.seen.x), InkCellOf(sample.seen.y), InkCellOf(sample.seen.z), sample.ink);
     return image;
 }
 
@@ -87,12 +88,15 @@ Ink InkTable::Printed(rt::Color color) {
     float least = InkReach * InkReach, weights = 0;
     rt::Vec3 darkening;
     for (const InkSample& sample : InkSamples()) {
-        const rt::Vec3 apart = sample.seen - AsVector(color);
-        const float square = Dot(apart, apart);
+        // Channel by channel: the table comes here two million times.
+        const float red = sample.seen.x - color.r, green = sample.seen.y - color.g,
+                    blue = sample.seen.z - color.b;
+        const float square = red * red + green * green + blue * blue;
         if (square < least) least = square, nearest = &sample;
         const float weight = 1 / (square * square + 1e-9f);
-        const auto& [lit, shade] = sample.ink;
-        darkening += rt::Vec3{shade.r / lit.r, shade.g / lit.g, shade.b / lit.b} * weight;
+        darkening.x += sample.darkening.x * weight;
+        darkening.y += sample.darkening.y * weight;
+        darkening.z += sample.darkening.z * weight;
         weights += weight;
     }
     if (nearest) return nearest->ink;

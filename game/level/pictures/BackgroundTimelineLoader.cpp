@@ -2,9 +2,11 @@
 
 #include <map>
 
+#include "game/avatar/poster/PosterCamera.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/MonoHelper.h"
 #include "game/level/timeline/MainMenuCameraSwitch.h"
+#include "game/level/timeline/TimelineFigure.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 #include "runtime/draw/RenderTarget.h"
@@ -13,9 +15,11 @@
 
 static rt::Static<std::map<std::string, int>> loadSceneRecords;   // running captures by scene
 
+BackgroundTimelineLoader::BackgroundTimelineLoader() : model(TimelineFigure::Model()) {}
+
 void BackgroundTimelineLoader::StartTimeLine() {
     try {
-        LevelTimelineLoader::StartTimeLine();
+        sheets.Collect([this] { LevelTimelineLoader::StartTimeLine(); });
         if (!CurrentDirector()) throw rt::Error("it has no director");
         Pose();
         usedScene = CurrentDirector()->Owner().InScene().Name();
@@ -64,8 +68,10 @@ std::shared_ptr<rt::RenderTarget> BackgroundTimelineLoader::Capture() {
     rt::Scene* stadium = Stadium.empty() ? nullptr : rt::Scenes::Find(Stadium);
     rt::Scenes::SetActive(stadium ? *stadium : camera->Owner().InScene());
 
-    const auto picture = std::make_shared<rt::RenderTarget>(TextureSize.x, TextureSize.y,
-                                                            rt::RenderTargetOptions{.opaque = true});
+    const auto* poster = camera->Get<PosterCamera>();   // it draws aside and prints into the picture
+    const auto picture = std::make_shared<rt::RenderTarget>(
+        TextureSize.x, TextureSize.y,
+        rt::RenderTargetOptions{.depth = !poster || !poster->IsEnabled(), .opaque = true});
     const int layers = camera->layers;
     if (!ShowPlayer) camera->layers &= ~Common::Layers::Mask({Common::Layers::HighPolyPlayer});
     camera->target = picture;
@@ -77,8 +83,18 @@ std::shared_ptr<rt::RenderTarget> BackgroundTimelineLoader::Capture() {
     return picture;
 }
 
+bool BackgroundTimelineLoader::PaintNextFigure() {
+    try {   // badly dressed, the picture must still come
+        return sheets.PaintNext();
+    } catch (const std::exception& error) {
+        rt::Log::Error("timeline {0}: {1}", usedScene, error.what());
+        return true;
+    }
+}
+
 rt::Routine BackgroundTimelineLoader::WaitOneFrameCapture(std::shared_ptr<BackgroundTimelineLoader> self) {
     co_await rt::NextFrame();
+    while (self->camera && self->ShowPlayer && self->PaintNextFigure()) co_await rt::NextFrame();
     const std::shared_ptr<rt::RenderTarget> picture = self->Capture();
     self->StopTimeLine(true);
     if (const auto taker = std::exchange(self->OnGetSnapShot, {}))
@@ -97,7 +113,9 @@ void BackgroundTimelineLoader::StopTimeLine(bool force) {
 void BackgroundTimelineLoader::ApplyPlayerAvatarInfo(rt::Object& player, const PlayerKitPathInfo& kit,
                                                      const PlayerAppearancePathInfo& appearance,
                                                      bool manualLod) {
+    sheets.areSmall = true;   // all but the hero stand in the background
     LevelTimelineLoader::ApplyPlayerAvatarInfo(player, kit, appearance, manualLod);
+    sheets.areSmall = false;
     for (rt::Animator* animator : player.AllBelow<rt::Animator>()) {
         animator->animatesUnseen = true;
         animator->Advance(0);

@@ -2,19 +2,24 @@
 
 #include <functional>
 
+#include "game/avatar/dressing/StillSheets.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 
 namespace rt {
 class RenderTarget;
-}
+class Template;
+}   // namespace rt
 
 /// Takes one frame of a cutscene as a picture, unseen by the player. Make one for each picture with
 /// `std::make_shared`, fill it in, and call `Load`; keep it until it has answered.
 ///
-/// The figures are dressed in one frame and drawn in the next, so that neither is long.
+/// The figures are set up in one frame, painted one in each of the next, and drawn in the last, so that
+/// no frame is long.
 class BackgroundTimelineLoader : public LevelTimelineLoader,
                                  public std::enable_shared_from_this<BackgroundTimelineLoader> {
 public:
+    BackgroundTimelineLoader();
+
     /// Called once, when the cutscene is gone again; with none when it could not be started.
     std::function<void(std::shared_ptr<rt::RenderTarget>)> OnGetSnapShot;
     int SeasonId = -1;   // for the log
@@ -37,9 +42,12 @@ protected:
 private:
     static rt::Routine WaitOneFrameCapture(std::shared_ptr<BackgroundTimelineLoader> self);
     void Pose();
+    bool PaintNextFigure();
     rt::Camera& ChooseCamera();
     std::shared_ptr<rt::RenderTarget> Capture();
 
+    std::shared_ptr<rt::Template> model;   // held, so that the next picture need not read it again
+    StillSheets sheets;
     rt::Ref<rt::Camera> camera;
     std::string usedScene;   // while it counts among that scene's users
 };

@@ -8,11 +8,14 @@ void TimelineFigure::Describe(rt::Fields<TimelineFigure>& saved) {
     saved("castsShadow", &TimelineFigure::castsShadow);
 }
 
+std::shared_ptr<rt::Template> TimelineFigure::Model() {
+    return Common::ResourcesManager::Instance().LoadPrefab("Assets/GameData/Player/player_timeline");
+}
+
 rt::Object& TimelineFigure::Embody(rt::Director& director) {
     rt::Object& placeholder = Owner();
     if (hasBody) return placeholder;
-    const auto model =
-        Common::ResourcesManager::Instance().LoadPrefab("Assets/GameData/Player/player_timeline");
+    const auto model = Model();
     if (!model) throw rt::Error("the players' model is missing");
 
     rt::Object& man = model->Copy(placeholder.Parent());

@@ -21,32 +21,48 @@ public:
         : settings(settings), dofMaterial(std::move(shader)) {}
 
 private:
-    enum class DOFShaderPass { MipmapGeneration, DepthOfField, DepthOfField_Debug };
+    enum class DOFShaderPass { MipmapGeneration, DepthOfField, DepthOfField_Debug, Hang };
+    static constexpr int veilStep = 4;   // pixels of the frame to one of the veil
 
     void Apply(const rt::RenderTarget& source, const rt::RenderTarget& target,
                const rt::Camera& camera) override {
         rt::View view = camera.Seen();
         view.size = {float(source.Width()), float(source.Height())};
         const float sharpBelow = SetLens(view);
+        if (sharpBelow < 1) {
+            DrawVeil(source, sharpBelow);
+            // Into the source, whose depth keeps the veil behind the men.
+            Draw(DOFShaderPass::Hang, *veil, source, {1, 1}, sharpBelow);
+            dofMaterial.values.Remove("_MainTex");
+        }
         source.CopyTo(target);
-        if (sharpBelow >= 1) return;
+    }
 
+    /// What is soft needs few pixels: all but the last blend happens in small pictures.
+    void DrawVeil(const rt::RenderTarget& source, float sharpBelow) {
         const int width = WorkingSide(source.Width(), settings->renderTextureSize),
                   height = WorkingSide(source.Height(), settings->renderTextureSize);
-        if (!dofRenderTexture || dofRenderTexture->Width() != width || dofRenderTexture->Height() != height)
-            dofRenderTexture = std::make_unique<rt::RenderTarget>(
-                width, height, rt::RenderTargetOptions{.depth = false, .mips = true, .blendsMips = false});
-        const rt::Vec2 scale{std::max(float(width) / view.size.x, 1.f),
-                             std::max(float(height) / view.size.y, 1.f)};
+        // Level 0 would be as sharp as the frame, so it is never made.
+        Provide(dofRenderTexture, width / 2, height / 2, {.depth = false, .mips = true, .blendsMips = false});
+        const rt::Vec2 scale{std::max(float(width) / float(source.Width()), 1.f),
+                             std::max(float(height) / float(source.Height()), 1.f)};
         const float reachOfBlur = std::exp2(settings->maxTexLOD + 1) / float(height);
         Draw(DOFShaderPass::MipmapGeneration, source, *dofRenderTexture, scale,
              sharpBelow / scale.y - reachOfBlur);
         dofRenderTexture->UpdateMips();
 
+        Provide(veil, source.Width() / veilStep, source.Height() / veilStep, {.depth = false});
+        veil->Clear({0, 0, 0, 0});
         dofMaterial.values.SetTexture("_CameraDepthTexture", source.Depth());
         Draw(settings->debug ? DOFShaderPass::DepthOfField_Debug : DOFShaderPass::DepthOfField,
-             *dofRenderTexture, target, {1 / scale.x, 1 / scale.y}, sharpBelow);
-        for (const char* picture : {"_MainTex", "_CameraDepthTexture"}) dofMaterial.values.Remove(picture);
+             *dofRenderTexture, *veil, {1 / scale.x, 1 / scale.y}, sharpBelow);
+        dofMaterial.values.Remove("_CameraDepthTexture");
+    }
+
+    static void Provide(std::unique_ptr<rt::RenderTarget>& target, int width, int height,
+                        rt::RenderTargetOptions options) {
+        if (!target || target->Width() != width || target->Height() != height)
+            target = std::make_unique<rt::RenderTarget>(width, height, options);
     }
 
     /// Returns the share of the picture's height below which even the grass is in focus: nothing is done
@@ -64,14 +80,18 @@ private:
         values.SetNumber("_MaxTexLOD", settings->maxTexLOD);
         values.SetVector("clipPlanes", {view.near, view.far, eyeHeight, 0});
         values.SetVector("rayFall", {across, upwards, atOrigin, 0});
+        const float sharpUpTo = std::max(settings->focusDistance + settings->focusRange, view.near);
+        const float stored = rt::Clamp01((1 - view.near / sharpUpTo) * view.far / (view.far - view.near));
+        values.SetNumber("veilDepth", settings->debug ? -1 : 2 * stored - 1);
         if (settings->debug || upwards >= 0) return 0;
-        const float atFocus = eyeHeight / std::max(settings->focusDistance + settings->focusRange, 0.01f);
+        const float atFocus = eyeHeight / sharpUpTo;
         return rt::Clamp01((atFocus - atOrigin - std::min(across, 0.f)) / upwards);
     }
 
     void Draw(DOFShaderPass pass, const rt::RenderTarget& from, const rt::RenderTarget& to, rt::Vec2 scale,
               float bottom) {
         dofMaterial.SetKeyword("DOF_MIPMAP_GENERATION", pass == DOFShaderPass::MipmapGeneration);
+        dofMaterial.SetKeyword("DOF_VEIL", pass == DOFShaderPass::DepthOfField);
         dofMaterial.SetKeyword("DOF_DEBUG", pass == DOFShaderPass::DepthOfField_Debug);
         dofMaterial.values.SetTexture("_MainTex", from.Picture());
         dofMaterial.values.SetVector("_UVScale", {scale.x, scale.y, 0, 0});
@@ -81,7 +101,7 @@ private:
 
     rt::Ref<FastDepthOfField> settings;
     rt::Material dofMaterial;
-    std::unique_ptr<rt::RenderTarget> dofRenderTexture;
+    std::unique_ptr<rt::RenderTarget> dofRenderTexture, veil;
 };
 
 void FastDepthOfField::Describe(rt::Fields<FastDepthOfField>& saved) {

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "game/avatar/catalogue/AvatarSave.h"
+#include "game/avatar/collection/TourChestManager.h"
 #include "game/career/transfer/ClubOffer.h"
 #include "game/career/transfer/UI_NumberCard.h"
 #include "game/career/transfer/UI_Transfer.h"
@@ -244,6 +245,30 @@ TEST(Transfer, AStayIsSignedAtTheDeskAndTheNationOnlyAsksForANumber) {
     EXPECT_TRUE(game.ReachPoster());
     EXPECT_EQ(AvatarSave::GetAvatarID(Srv::national_coat_number, false), number);
     EXPECT_EQ(AvatarSave::GetAvatarID(Srv::coat_number, false), clubNumber);
+}
+
+TEST(Transfer, EachStayEarnsAStepOfTheAchievementForLoyalty) {
+    TransferGame game;
+    const TourChestManager& chests = TourChestManager::Instance();
+    const auto level = [&] {
+        const auto& items = chests.AchievementItems;
+        return chests.GetAchievementState().at(std::ranges::find(items, 13, &AchievementItem::Id) -
+                                               items.begin());
+    };
+    for (const auto& [season, earned] : {std::pair{3, 0}, {4, 1}}) {
+        game.ArriveAt(game.FirstScene(season));
+        EXPECT_EQ(level(), earned - 1);
+        game.Drag({540, 500}, {540, 1500});
+        game.Wait(1);
+        game.Press("List/Content/Stay");
+        game.Press("Page/Bottom/Sign");
+        game.TakeNumber();
+        ASSERT_TRUE(game.WaitUntil([&] { return level() == earned; })) << season;
+        ASSERT_TRUE(game.ReachPoster());
+        Common::ViewManager::Instance().CloseAllWindow(false);
+        SceneHelper::SetSceneRootActive(ScenePath::LevelTour, false);
+    }
+    EXPECT_EQ(rt::Settings::GetInt("new_achievement_collected13", 0), 1);
 }
 
 TEST(Transfer, TheLastSeasonMayLeadBackToTheFirstClub) {

@@ -301,7 +301,8 @@ TEST_F(RewardScreens, TheJourneyKeepsItsPicturesAndMendsADamagedOne) {
         const auto stored = rt::LoadImage(file);
         ASSERT_TRUE(stored);
         EXPECT_EQ(std::pair(stored->width, stored->height), std::pair(600, 800));
-        EXPECT_GT(stored->Pixel(20, 780).r, 150);   // the poster of this season is red
+        EXPECT_GT(stored->Pixel(20, 780).r, 150);    // the poster of this season is red
+        EXPECT_GT(stored->Pixel(300, 330).b, 120);   // the hero's shirt is painted, and light
     };
     visit();
     ASSERT_TRUE(rt::Files::Write(file, rt::Files::Read(file).value().substr(0, 10)));
