@@ -9,6 +9,23 @@
 
 namespace PZ {
 
+namespace {
+
+/// A term that a clock far ahead has begun would keep its event closed until that day.
+void TakeBackFutureTerm(const PersonalTerm& term) {
+    if (Utils::GetUtcDate() >= term.Start()) return;
+    EasySave::SetInt(term.currentIdKey, EasySave::GetInt(term.finishIdKey, 0));
+    term.End();
+}
+
+bool HasEarnedForBuilding() {
+    using Build = OuterBuildManager;
+    return Build::GetCurrentPoints() > 0 || Build::GetUncollectPoints() > 0 ||
+           !EasySave::GetString(Build::OuterBuildBuildingLevelsSaveKey, "").empty();
+}
+
+}   // namespace
+
 bool EventFlags::ChampionRoad() {
     return ABTest::ReadIntFromPrefs(ABTest::CONFIG_NAME::ChampionRoadLevel) < GameProgress::Progress();
 }
@@ -39,6 +56,7 @@ bool EventFlags::MiniGameEnabled() {
     constexpr int switchedOff = 9999;
     if (ABTest::MiniGameLevel() == switchedOff) return false;
     const PersonalTerm term = PersonalTerm::MiniGame();
+    if (EasySave::GetInt("minigame_progress", 0) == 0) TakeBackFutureTerm(term);
     if (term.Join(Calendar::MiniGame(), ABTest::MiniGameLevel())) return true;
     if (!term.IsOver()) return false;
     term.End();
@@ -59,6 +77,7 @@ bool EventFlags::OuterBuildEnabled() {
     OuterBuildManager& build = OuterBuildManager::Instance();
     if (ABTest::OuterBuildId() <= 0 || !build.HasValidConfig()) return false;
     const PersonalTerm term = PersonalTerm::OuterBuild();
+    if (!HasEarnedForBuilding()) TakeBackFutureTerm(term);
     if (term.Join(Calendar::OuterBuild(), ABTest::OuterBuildForceLevel())) return true;
     if (!term.IsOver()) return false;
     term.End();

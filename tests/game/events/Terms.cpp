@@ -88,6 +88,19 @@ TEST_F(Terms, AMinigameEndsWithThePlayersTermAndOnlyANewIdOpensAgain) {
     }
 }
 
+TEST_F(Terms, OneBegunByAClockAYearAheadIsTakenBackUnlessSomethingWasEarned) {
+    Serve({{"minigame_duration", "2026-1-1,2099-1-1"}, {"minigame_level", "10"}, {"minigame_id", "12"}});
+    for (const char* day : {"2027-6-2", "2026-6-2"}) {
+        SetDay(day, 60);
+        OpenBuilding();
+        EXPECT_TRUE(EventFlags::MiniGameEnabled()) << day;
+    }
+    OuterBuildManager::AddUncollectPoints(3);
+    SetDay("2026-5-2", 60);
+    EXPECT_FALSE(EventFlags::OuterBuildEnabled());
+    EXPECT_EQ(EasySave::GetString("outerbuild_start", ""), "2026-6-2");
+}
+
 TEST_F(Terms, GoalsBecomePointsThatBuyLevels) {
     OuterBuildManager& build = OpenBuilding();
     PZ::MapRules::Fetch({"activity"});
