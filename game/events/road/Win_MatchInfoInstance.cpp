@@ -31,6 +31,7 @@ void Win_MatchInfoInstance::Describe(rt::Fields<Win_MatchInfoInstance>& saved) {
     saved("claimBtn", &Self::claimBtn);
     saved("bagBtn", &Self::bagBtn);
     saved("subTitle", &Self::subTitle);
+    saved("rule", &Self::rule);
     saved("timeText", &Self::timeText);
     saved("scrollRect", &Self::scrollRect);
     saved("sliderContent", &Self::sliderContent);
@@ -122,7 +123,9 @@ void Win_MatchInfoInstance::ShowReward() {
     }
     ShowItem(reward, item);
     ui::Show(bagBtn, item > 0);
-    bagBtn->Owner().FindBelow("check")->SetActive(ChampionRoad::IsCollected(seasonId));
+    const bool isCollected = ChampionRoad::IsCollected(seasonId);
+    bagBtn->Owner().FindBelow("check")->SetActive(isCollected);
+    rule->SetString(isCollected ? "champion_road_rule_won" : "champion_road_rule");
 }
 
 void Win_MatchInfoInstance::OnUpdate(float deltaTime) {

@@ -24,7 +24,7 @@ private:
     void CollectBadge(int id);
 
     rt::Ref<rt::Button> infoBtn, playBtn, videoPlayBtn, restartBtn, claimBtn, bagBtn;
-    rt::Ref<StringID> subTitle;
+    rt::Ref<StringID> subTitle, rule;
     rt::Ref<rt::UiText> timeText;
     rt::Ref<rt::ScrollView> scrollRect;
     rt::Ref<rt::UiBox> sliderContent, rowTemplate;
