@@ -329,6 +329,8 @@ TEST(Transfer, TheWindowsAroundASeasonShowItsStanding) {
     game.Press("Sheet/Info");
     EXPECT_EQ(robot::WindowName(), "SeasonAwardInfo");
     game.Picture("award_rules");
+    game.Press("Sheet/Close");
+    EXPECT_EQ(robot::WindowName(), "SeasonAwardProgress");
 
     PlayerSeasonDataSave::ClaimSeasonTrophy(3, -3);
     open(WindowID::Win_SeasonStats, 3, "stats");
