@@ -7,7 +7,9 @@
 #include "game/net/save/EasySave.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/RewardPlans.h"
+#include "runtime/core/Format.h"
 #include "runtime/core/Json.h"
+#include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
 
