@@ -1,5 +1,7 @@
 #include "runtime/effects/ParticleSystem.h"
 
+#include <utility>
+
 #include <algorithm>
 #include <cmath>
 #include <numbers>

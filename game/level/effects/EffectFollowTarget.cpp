@@ -1,5 +1,7 @@
 #include "game/level/effects/EffectFollowTarget.h"
 
+#include <utility>
+
 void EffectFollowTarget::Describe(rt::Fields<EffectFollowTarget>& saved) {
     saved("follow", &EffectFollowTarget::follow);
     saved("followOnXZ", &EffectFollowTarget::followOnXZ);

@@ -1,5 +1,7 @@
 #include "game/ui/lists/ScrollCircleHelper.h"
 
+#include <utility>
+
 #include <algorithm>
 #include <cmath>
 
