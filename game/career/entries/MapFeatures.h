@@ -101,8 +101,5 @@ struct MapFeatures {
         Seam<void(const std::vector<Achievement>&)> store{"TourChestManager::SetAchievementState"};
     } honours;
 
-    struct Services {
-    } services;
-
     static MapFeatures& Now();
 };
