@@ -30,7 +30,8 @@ void ForgetChallengeDays() {
 /// The event's id follows the device's clock: a month is whole again when a wrong one has been put right.
 void SwitchChallenge(int from, int to) {
     // The results too: a calendar that begins with each month keeps their index at 0, which would keep them.
-    const EventKeys month{"daily_challenge_aside", {DailyChallengeCoinString, DailyChallengeUncollectCoinString},
+    const EventKeys month{"daily_challenge_aside",
+                          {DailyChallengeCoinString, DailyChallengeUncollectCoinString},
                           {"daily_challenge_save_monthly"}};
     if (!month.AreBlank()) month.PutAside(std::to_string(from));
     month.Clear();

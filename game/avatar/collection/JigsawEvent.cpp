@@ -22,14 +22,18 @@ PersonalTerm JigsawTerm() {
             .finishIdKey = "jigsaw_finish_id",
             .currentIdKey = "jigsaw_current_id",
             .announcedKey = "new_jigsaw_activity_start",
-            .earned = {"jigsaw_aside", {JigsawActivityCoinString, JigsawActivityUncollectCoinString, RecordCoinString, "jigsaw_multipled"}, {}},
+            .earned = {"jigsaw_aside",
+                       {JigsawActivityCoinString, JigsawActivityUncollectCoinString, RecordCoinString,
+                        "jigsaw_multipled"},
+                       {}},
             .eventId = ABTest::JigsawId(),
             .days = ABTest::JigsawActivityDuration()};
 }
 
 /// Coins that wait keep it some days longer.
 bool HasJigsawExpired(const PersonalTerm& term) {
-    if (term.IsTakingPart() && !term.IsOver()) return false;   // the clock has gone back: his pieces wait for it
+    if (term.IsTakingPart() && !term.IsOver())
+        return false;   // the clock has gone back: his pieces wait for it
     return term.IsOver(ABTest::JigsawActivityKeep()) ||
            EasySave::GetInt(JigsawActivityUncollectCoinString, 0) == 0;
 }

@@ -30,10 +30,13 @@ bool EventFlags::ChampionRoad() {
 int EventFlags::ChampionRoadRotation() {
     const std::chrono::sys_days start = ChampionRoadRotationStart();
     const int layout = std::chrono::year_month_day(start).year() == std::chrono::year(1970)
-                           ? 0 : ABTest::ReadIntFromPrefs(ABTest::CONFIG_NAME::ChampionRoadRotation);
-    const EventKeys lists{"champion_road_aside", {},
-         {"champion_road_finish_rotation", "champion_road_collected_rotation",
-          "champion_road_random_rotation", "champion_road_rotations", "champion_road_rotations_date"}};
+                           ? 0
+                           : ABTest::ReadIntFromPrefs(ABTest::CONFIG_NAME::ChampionRoadRotation);
+    const EventKeys lists{
+        "champion_road_aside",
+        {},
+        {"champion_road_finish_rotation", "champion_road_collected_rotation", "champion_road_random_rotation",
+         "champion_road_rotations", "champion_road_rotations_date"}};
     const std::string round = std::to_string(Utils::ToDateNumber(start));
     if (layout != 0 && Utils::GetUtcDate() >= start) {
         lists.TakeBack(round);

@@ -183,8 +183,9 @@ PZ::PersonalTerm OuterBuildManager::Term() {
             .currentIdKey = "outerbuild_current_id",
             .announcedKey = "new_outerbuild_start",
             .earned = {"outerbuild_aside",
-                       {OuterBuildPointsSaveKey, OuterBuildUncollectPointsSaveKey, OuterBuildWinningStreakSaveKey,
-                        OuterBuildSceneCompletedSaveKey, OuterBuildRewardClaimedSaveKey, OuterBuildObtainedOrderSaveKey},
+                       {OuterBuildPointsSaveKey, OuterBuildUncollectPointsSaveKey,
+                        OuterBuildWinningStreakSaveKey, OuterBuildSceneCompletedSaveKey,
+                        OuterBuildRewardClaimedSaveKey, OuterBuildObtainedOrderSaveKey},
                        {OuterBuildBuildingLevelsSaveKey, OuterBuildPurchasedBuildingsSaveKey}},
             .eventId = PZ::Flags::OuterBuildId(),
             .days = PZ::Flags::OuterBuildPersonalTerm()};

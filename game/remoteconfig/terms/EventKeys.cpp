@@ -17,7 +17,8 @@ constexpr size_t mostRoundsAside = 24;
 std::vector<RoundAside> ReadRounds(const EventKeys& keys) {
     std::vector<RoundAside> rounds;
     for (const std::string& line : rt::Split(EasySave::GetString(keys.asideKey, ""), '\n'))
-        if (RoundAside round = rt::Split(line, ';'); round.size() == 1 + keys.numbers.size() + keys.texts.size())
+        if (RoundAside round = rt::Split(line, ';');
+            round.size() == 1 + keys.numbers.size() + keys.texts.size())
             rounds.push_back(std::move(round));
     return rounds;
 }

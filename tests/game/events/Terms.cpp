@@ -106,7 +106,10 @@ TEST_F(Terms, OneBegunByAClockAYearAheadIsTakenBackUnlessSomethingWasEarned) {
 }
 
 TEST_F(Terms, AWrongClockCostsNothing) {
-    Serve({{"jigsaw_activity_forcelevel", "10"}, {"jigsaw_config", "10"}, {"minigame_level", "10"}, {"outer_build_forcelevel", "10"}});
+    Serve({{"jigsaw_activity_forcelevel", "10"},
+           {"jigsaw_config", "10"},
+           {"minigame_level", "10"},
+           {"outer_build_forcelevel", "10"}});
     for (const std::string event : {"jigsaw", "minigame", "outer_build"}) {
         PZ::ABTest::SetRemoteValue(event + "_duration", "2026-1-1,2099-1-1");
         PZ::ABTest::SetRemoteValue(event + "_personal_term", "33");
@@ -138,7 +141,8 @@ TEST_F(Terms, AWrongClockCostsNothing) {
         SCOPED_TRACE(one.what);
         SetDay(one.day, 60);
         Serve({{"jigsaw_id", one.id}, {"minigame_id", one.id}, {"outer_build_id", one.id}});
-        for (const auto isOpen : {PZ::JigsawEvent::JigsawActivity, EventFlags::MiniGameEnabled, EventFlags::OuterBuildEnabled}) {
+        for (const auto isOpen :
+             {PZ::JigsawEvent::JigsawActivity, EventFlags::MiniGameEnabled, EventFlags::OuterBuildEnabled}) {
             isOpen();   // may end a term
             EXPECT_EQ(isOpen(), one.isOpen);
         }
@@ -235,11 +239,13 @@ TEST_F(Terms, AnIdWithoutRowsClosesTheBuildingAndCostsNothing) {
 TEST(BuildingTable, LosesOnlyItsBadRows) {
     CareerGame game;
     const std::string table = game.OwnTables() + "outer_build_config_new.csv";
-    ASSERT_TRUE(rt::Files::Write(table, "SceneId,BuildingId,Level,Icon,NeedPoint_7\n"
-                                        "12,1,2,b,9\n12,1,0,a,4\n12,1,2,twin,1\n12,1,high,c,1\n12,1,1,free,-3\n"
-                                        "12,0,1,d,1\n12,2\nx,2,1,e,1\n13,2,1,f,0\n"));
-    for (const char* error : {"NeedPoint_1 column not found", "Level 0 has NeedPoint 4", "duplicate BuildingId 1 Level 2",
-                              "invalid Level 'high' at row 3", "no purchasable level for SceneId 13", "missing required columns"})
+    ASSERT_TRUE(rt::Files::Write(table,
+                                 "SceneId,BuildingId,Level,Icon,NeedPoint_7\n"
+                                 "12,1,2,b,9\n12,1,0,a,4\n12,1,2,twin,1\n12,1,high,c,1\n12,1,1,free,-3\n"
+                                 "12,0,1,d,1\n12,2\nx,2,1,e,1\n13,2,1,f,0\n"));
+    for (const char* error :
+         {"NeedPoint_1 column not found", "Level 0 has NeedPoint 4", "duplicate BuildingId 1 Level 2",
+          "invalid Level 'high' at row 3", "no purchasable level for SceneId 13", "missing required columns"})
         game->ExpectError(error);
     OuterBuildManager& build = OuterBuildManager::Instance();
     const auto load = [&](const char* scene) {
@@ -249,13 +255,15 @@ TEST(BuildingTable, LosesOnlyItsBadRows) {
     };
     ASSERT_TRUE(load("12"));
     EXPECT_EQ(build.Buildings().size(), 1u);
-    EXPECT_EQ(std::pair(build.GetNextLevelConfig(1)->Level, build.GetNextLevelConfig(1)->NeedPoint), std::pair(2, 9));
+    EXPECT_EQ(std::pair(build.GetNextLevelConfig(1)->Level, build.GetNextLevelConfig(1)->NeedPoint),
+              std::pair(2, 9));
     EXPECT_FALSE(load("13"));
     ASSERT_TRUE(rt::Files::Write(table, "SceneId,Level,NeedPoint_1\n12,1,3\n"));
     EXPECT_FALSE(load("12"));
 }
 
-/// Also when the next scene is served, and the clock is wrong for a while, between the last purchase and the chest.
+/// Also when the next scene is served, and the clock is wrong for a while, between the last purchase and the
+/// chest.
 TEST_F(Terms, TheIslandsChestIsNotedInTheFrameThatPays) {
     OuterBuildManager& build = OpenBuilding();
     EasySave::SetString("outerbuild_building_levels", "1:5,2:5,x,3:5,4:4");
