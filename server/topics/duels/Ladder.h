@@ -1,0 +1,41 @@
+#pragma once
+
+#include "game/protocol/message.pb.h"
+#include "server/world/World.h"
+
+namespace server {
+
+/// Where every player stands among the duellists, and his last duels.
+///
+/// A place is one number of steps: three stars make a division, three divisions a tier; the top tier only
+/// counts stars.
+class Ladder : public Topic {
+public:
+    /// How a duel has ended for one of its players. Not a void one: that leaves no trace.
+    struct Outcome {
+        int64_t match = 0;
+        Srv::PvpResult result = Srv::PVP_RESULT_LOSS;
+        Srv::PvpEndReason reason = Srv::PVP_END_NORMAL;
+        int score = 0, opponentScore = 0;
+        int heroGoals = 0, heroAssists = 0;
+        Srv::PvpPlayerBrief opponent;
+    };
+
+    explicit Ladder(World& world);
+
+    Srv::PvpPlayerStats StatsOf(AccountId account) const;
+    /// Moves him and writes his history; gives what he is told.
+    Srv::PvpMatchResult Book(AccountId account, const Outcome& outcome);
+
+private:
+    struct Standing;
+
+    Standing StandingOf(AccountId account) const;
+    void Keep(AccountId account, const Standing& standing);
+    void SendHistory(const Sender& sender, const Srv::PvpHistoryRequest& request);
+    void Cheat(const Sender& sender, const Srv::PvpCheatRequest& request);
+
+    World& world;
+};
+
+}   // namespace server
