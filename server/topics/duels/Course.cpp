@@ -21,7 +21,8 @@ ComputerGame::ComputerGame(const Course& course, int tier, uint32_t seed) {
         const bool scores = chance.Float() < rules.goalChance.at(tier - 1);
         const bool hitsGate = chance.Float() < rules.gateChance.at(tier - 1);
         if (scores)
-            goals.push_back({second, hitsGate ? course.At(index).gate.Apply(rules.goalWorth) : rules.goalWorth});
+            goals.push_back(
+                {second, hitsGate ? course.At(index).gate.Apply(rules.goalWorth) : rules.goalWorth});
     }
 }
 

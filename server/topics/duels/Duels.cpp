@@ -35,7 +35,8 @@ Srv::PvpMatchResult VoidResult(int64_t duel, Srv::PvpEndReason reason) {
 template <class Message, class Handle>
 void Duels::OnInDuel(Srv::OpCode op, Handle handle) {
     world.On<Message>(op, [this, handle](const Sender& sender, const Message& message) {
-        if (Duel* duel = Named(sender, message.match_id())) handle(*duel, duel->SeatOf(sender.account), message);
+        if (Duel* duel = Named(sender, message.match_id()))
+            handle(*duel, duel->SeatOf(sender.account), message);
     });
 }
 
@@ -89,7 +90,8 @@ void Duels::Tick() {
         if (duel.Advance(Now())) SendStates(duel);
         if (const auto verdict = duel.Judge(Now())) End(duel, *verdict);
     }
-    if (seeker && Now() - seeker->since >= (world.settings.isEmbedded ? waitForPersonInGame : waitForPerson)) {
+    if (seeker &&
+        Now() - seeker->since >= (world.settings.isEmbedded ? waitForPersonInGame : waitForPerson)) {
         const Seat person = SeatFor(seeker->who);
         Pair(person, ComputerAgainst(person));
     }
@@ -111,7 +113,8 @@ void Duels::CloseInterrupted() {
         Ladder::Outcome lost{.match = row.Long(1), .reason = Srv::PVP_END_DISCONNECT};
         const bool counts = world.settings.isEmbedded && Record::Parse(row.Text(2), lost.opponent);
         settled[account] = {
-            counts ? world.Get<Ladder>().Book(account, lost) : VoidResult(lost.match, Srv::PVP_END_VOID), Now()};
+            counts ? world.Get<Ladder>().Book(account, lost) : VoidResult(lost.match, Srv::PVP_END_VOID),
+            Now()};
     }
     world.store.Run("DELETE FROM duel_seats");
 }
@@ -155,7 +158,8 @@ void Duels::Cancel(const Sender& sender, const Srv::PvpCancelMatch& cancel) {
     Duel* duel = cancel.match_id() == 0 ? DuelOf(sender.account) : Named(sender, cancel.match_id());
     if (!duel) return;
     const Seat& seat = duel->SeatOf(sender.account);
-    End(*duel, seat.hasKickedOff ? duel->Against(seat, Srv::PVP_END_ESCAPE) : Verdict::Void(Srv::PVP_END_ESCAPE));
+    End(*duel,
+        seat.hasKickedOff ? duel->Against(seat, Srv::PVP_END_ESCAPE) : Verdict::Void(Srv::PVP_END_ESCAPE));
 }
 
 Seat Duels::SeatFor(const Sender& sender) const {
@@ -207,8 +211,9 @@ void Duels::MarkReady(Duel& duel, Seat& seat) {
     if (!duel.CanStart()) return;
     for (const Seat& each : duel.seats)
         if (each.account)
-            world.store.Run("REPLACE INTO duel_seats VALUES (?, ?, ?)",
-                            {*each.account, duel.id, Store::Bytes{Record::Encode(duel.Opponent(each).brief)}});
+            world.store.Run(
+                "REPLACE INTO duel_seats VALUES (?, ?, ?)",
+                {*each.account, duel.id, Store::Bytes{Record::Encode(duel.Opponent(each).brief)}});
     duel.Start(Now());
     SendStates(duel);
 }
@@ -273,10 +278,11 @@ void Duels::End(Duel& duel, const Verdict& verdict) {
         const Seat &seat = duel.seats[side], &other = duel.Opponent(seat);
         if (!seat.account) continue;
         const Srv::PvpMatchResult result =
-            verdict.IsVoid() ? VoidResult(duel.id, verdict.reason)
-                             : world.Get<Ladder>().Book(
-                                   *seat.account, {duel.id, verdict.results[side], verdict.reason, seat.score,
-                                                   other.score, seat.heroGoals, seat.heroAssists, other.brief});
+            verdict.IsVoid()
+                ? VoidResult(duel.id, verdict.reason)
+                : world.Get<Ladder>().Book(
+                      *seat.account, {duel.id, verdict.results[side], verdict.reason, seat.score, other.score,
+                                      seat.heroGoals, seat.heroAssists, other.brief});
         if (seat.link) world.Send(*seat.link, Srv::PVP_MATCH_RESULT, result);
         world.AfterCommit([this, account = *seat.account, result] { settled[account] = {result, Now()}; });
     }

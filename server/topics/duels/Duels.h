@@ -9,7 +9,8 @@
 namespace server {
 
 /// Ranked duels: pairs those who ask, or one with the computer; carries the messages of each `Duel`; has the
-/// `Ladder` book its end. Duels live in memory. The database only knows who is playing, for the day of a kill.
+/// `Ladder` book its end. Duels live in memory. The database only knows who is playing, for the day of a
+/// kill.
 class Duels : public Topic {
 public:
     explicit Duels(World& world);
