@@ -393,7 +393,8 @@ TEST(Ladder, MovesByResultsAndRewardPoints) {
         SCOPED_TRACE(testing::Message() << from.tier << "-" << from.division << " " << duels);
         DuelArena arena;
         arena.ada.Cheat(1, from.tier, from.division, from.stars);
-        server::Ladder::Outcome outcome;
+        const Srv::PvpPlayerBrief opponent;
+        server::Ladder::Outcome outcome{0, duelVoid, Srv::PVP_END_NORMAL, opponent};
         Srv::PvpMatchResult last;
         for (const char letter : std::string_view(duels)) {
             ++outcome.match;

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/protocol/message.pb.h"
+
 namespace server {
 
 namespace {
@@ -30,24 +32,33 @@ void Seat::LoseLink(double now) {
 }
 
 Duel::Duel(int64_t id, std::array<Seat, 2> paired, rt::Random& chance, double now)
-    : id(id), course(chance.Bits()), seats(std::move(paired)), pairedAt(now), nextStateAt(now + stateEvery) {
+    : id(id),
+      course(chance.Bits()),
+      seats(std::move(paired)),
+      state(Srv::PVP_MATCH_STATE_WAITING),
+      pairedAt(now),
+      nextStateAt(now + stateEvery) {
     if (!seats[1].account) computer.emplace(course, Tier(), chance.Bits());
 }
 
 int Duel::Tier() const {
-    return std::min(seats[0].brief.tier_id(), seats[1].brief.tier_id());
+    return std::min(seats[0].brief->tier_id(), seats[1].brief->tier_id());
 }
 
 double Duel::Played(double now) const {
-    return state == Srv::PVP_MATCH_STATE_WAITING ? 0 : now - startedAt;
+    return HasStarted() ? now - startedAt : 0;
 }
 
 double Duel::SecondsAway(const Seat& seat, double now) const {
     return seat.IsAway(now) ? std::min(now - seat.awayFrom, Played(now)) : 0;
 }
 
+bool Duel::HasStarted() const {
+    return state != Srv::PVP_MATCH_STATE_WAITING;
+}
+
 bool Duel::CanStart() const {
-    return state == Srv::PVP_MATCH_STATE_WAITING && seats[0].readyAt && (computer || seats[1].readyAt);
+    return !HasStarted() && seats[0].readyAt && (computer || seats[1].readyAt);
 }
 
 void Duel::Start(double now) {
@@ -59,14 +70,14 @@ void Duel::Start(double now) {
 void Duel::TakeScore(Seat& seat, const Srv::PvpScoreReport& report, double now) {
     if (report.seq() <= seat.lastSeq) return;
     seat.lastSeq = report.seq();
-    if (state == Srv::PVP_MATCH_STATE_WAITING) return;
+    if (!HasStarted()) return;
     const int most = scoreAtOnce + static_cast<int>(scoreASecond * Played(now));
     seat.score = std::max(seat.score, std::min(report.raw_score(), most));
     seat.hasKickedOff |= seat.score > 0;
 }
 
 void Duel::TakeFinish(Seat& seat, const Srv::PvpGameFinish& finish) {
-    if (state == Srv::PVP_MATCH_STATE_WAITING || seat.isDone) return;
+    if (!HasStarted() || seat.isDone) return;
     seat.isDone = seat.hasKickedOff = true;
     seat.heroGoals = std::clamp(finish.hero_goals(), 0, mostHeroDeeds);
     seat.heroAssists = std::clamp(finish.hero_assists(), 0, mostHeroDeeds);
@@ -85,7 +96,7 @@ bool Duel::Advance(double now) {
 }
 
 std::optional<Verdict> Duel::Judge(double now) const {
-    if (state == Srv::PVP_MATCH_STATE_WAITING) {
+    if (!HasStarted()) {
         double deadline = pairedAt + longestWaitAfterPairing;
         for (const Seat& seat : seats)
             if (seat.readyAt) deadline = std::min(deadline, *seat.readyAt + longestWaitWhenReady);
@@ -123,7 +134,7 @@ Srv::PvpMatchFound Duel::Pairing(const Seat& seat) const {
     found.set_match_tier(Tier());
     found.set_time_limit(DuelRules::Get().seconds);
     found.set_opponent_is_bot(!Opponent(seat).account);
-    *found.mutable_opponent() = Opponent(seat).brief;
+    *found.mutable_opponent() = *Opponent(seat).brief;
     return found;
 }
 

@@ -1,11 +1,22 @@
 #pragma once
 
 #include <array>
+#include <memory>
 #include <optional>
 
-#include "game/protocol/message.pb.h"
 #include "server/topics/duels/Course.h"
 #include "server/world/World.h"
+
+namespace Srv {
+enum PvpEndReason : int;
+enum PvpMatchState : int;
+enum PvpResult : int;
+class PvpGameFinish;
+class PvpGameState;
+class PvpMatchFound;
+class PvpPlayerBrief;
+class PvpScoreReport;
+}   // namespace Srv
 
 namespace server {
 
@@ -16,10 +27,10 @@ struct Seat {
     void LoseLink(double now);
     bool IsAway(double now) const { return account && now >= awayFrom; }
 
-    std::optional<AccountId> account;   // none: the computer
-    Srv::PvpPlayerBrief brief;          // as he stood at the pairing
-    std::optional<ConnectionId> link;   // that last named the duel
-    double awayFrom = 0;                // unless he is heard before
+    std::optional<AccountId> account;                   // none: the computer
+    std::shared_ptr<const Srv::PvpPlayerBrief> brief;   // as he stood at the pairing
+    std::optional<ConnectionId> link;                   // that last named the duel
+    double awayFrom = 0;                                // unless he is heard before
 
     std::optional<double> readyAt;
     bool hasKickedOff = false, isDone = false;
@@ -30,10 +41,10 @@ struct Seat {
 /// How a duel ends.
 struct Verdict {
     static Verdict Void(Srv::PvpEndReason reason) { return {reason}; }
-    bool IsVoid() const { return results[0] == Srv::PVP_RESULT_NONE; }
+    bool IsVoid() const { return results[0] == Srv::PvpResult{}; }
 
     Srv::PvpEndReason reason;
-    std::array<Srv::PvpResult, 2> results = {Srv::PVP_RESULT_NONE, Srv::PVP_RESULT_NONE};   // by seat
+    std::array<Srv::PvpResult, 2> results{};   // by seat
 };
 
 /// The clock, the scores and the referee of one duel, from its pairing to its verdict. It sends and stores
@@ -45,7 +56,7 @@ public:
 
     Seat& SeatOf(AccountId account) { return seats[seats[0].account == account ? 0 : 1]; }
     const Seat& Opponent(const Seat& seat) const { return seats[&seat == &seats[0] ? 1 : 0]; }
-    Srv::PvpMatchState State() const { return state; }
+    bool HasStarted() const;
 
     bool CanStart() const;
     void Start(double now);
@@ -73,7 +84,7 @@ private:
     Verdict ByScore() const;
 
     std::optional<ComputerGame> computer;
-    Srv::PvpMatchState state = Srv::PVP_MATCH_STATE_WAITING;
+    Srv::PvpMatchState state;
     double pairedAt, startedAt = 0, nextStateAt;
 };
 

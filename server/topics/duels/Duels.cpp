@@ -1,5 +1,6 @@
 #include "server/topics/duels/Duels.h"
 
+#include "game/protocol/message.pb.h"
 #include "runtime/core/Text.h"
 #include "server/topics/Accounts.h"
 #include "server/topics/duels/Ladder.h"
@@ -15,12 +16,12 @@ constexpr int mostDuelLevels = 200;
 
 /// It stands where its opponent stands, and has no face.
 Seat ComputerAgainst(const Seat& person) {
-    Seat seat{.brief = person.brief};
-    seat.brief.clear_uid();
-    seat.brief.set_name(computerName);
-    seat.brief.mutable_profile()->Clear();
-    seat.brief.set_is_bot(true);
-    return seat;
+    const auto brief = std::make_shared<Srv::PvpPlayerBrief>(*person.brief);
+    brief->clear_uid();
+    brief->set_name(computerName);
+    brief->mutable_profile()->Clear();
+    brief->set_is_bot(true);
+    return {.brief = brief};
 }
 
 Srv::PvpMatchResult VoidResult(int64_t duel, Srv::PvpEndReason reason) {
@@ -60,9 +61,7 @@ Duels::Duels(World& world) : world(world) {
     world.On(Srv::PVP_RECONNECT_REQUEST, this, &Duels::Reconnect);
 
     const auto signOfLife = [](Duel&, Seat&, const auto&) {};
-    const auto kickOff = [](Duel& duel, Seat& seat, const auto&) {
-        seat.hasKickedOff = duel.State() != Srv::PVP_MATCH_STATE_WAITING;
-    };
+    const auto kickOff = [](Duel& duel, Seat& seat, const auto&) { seat.hasKickedOff = duel.HasStarted(); };
     OnInDuel<Srv::PvpHeartbeat>(Srv::PVP_HEARTBEAT, signOfLife);
     OnInDuel<Srv::PvpSubLevelStart>(Srv::PVP_SUB_LEVEL_START, signOfLife);
     OnInDuel<Srv::PvpGameStarted>(Srv::PVP_GAME_STARTED, kickOff);
@@ -76,8 +75,8 @@ Duels::Duels(World& world) : world(world) {
         duel.TakeFinish(seat, finish);
     });
     OnInDuel<Srv::PvpEscape>(Srv::PVP_ESCAPE, [this](Duel& duel, Seat& seat, const auto&) {
-        const bool hasBegun = duel.State() != Srv::PVP_MATCH_STATE_WAITING;
-        End(duel, hasBegun ? duel.Against(seat, Srv::PVP_END_ESCAPE) : Verdict::Void(Srv::PVP_END_ESCAPE));
+        End(duel,
+            duel.HasStarted() ? duel.Against(seat, Srv::PVP_END_ESCAPE) : Verdict::Void(Srv::PVP_END_ESCAPE));
     });
 }
 
@@ -110,11 +109,12 @@ void Duels::Left(const Sender& sender) {
 void Duels::CloseInterrupted() {
     for (const Store::Row& row : world.store.All("SELECT account, duel, opponent FROM duel_seats")) {
         const AccountId account{row.Int(0)};
-        Ladder::Outcome lost{.match = row.Long(1), .reason = Srv::PVP_END_DISCONNECT};
-        const bool counts = world.settings.isEmbedded && Record::Parse(row.Text(2), lost.opponent);
-        settled[account] = {
-            counts ? world.Get<Ladder>().Book(account, lost) : VoidResult(lost.match, Srv::PVP_END_VOID),
-            Now()};
+        const int64_t duel = row.Long(1);
+        if (Srv::PvpPlayerBrief opponent; world.settings.isEmbedded && Record::Parse(row.Text(2), opponent))
+            Remember(account, world.Get<Ladder>().Book(
+                                  account, {duel, Srv::PVP_RESULT_LOSS, Srv::PVP_END_DISCONNECT, opponent}));
+        else
+            Remember(account, VoidResult(duel, Srv::PVP_END_VOID));
     }
     world.store.Run("DELETE FROM duel_seats");
 }
@@ -166,15 +166,16 @@ Seat Duels::SeatFor(const Sender& sender) const {
     const Accounts& accounts = world.Get<Accounts>();
     const Srv::PvpPlayerStats stats = world.Get<Ladder>().StatsOf(sender.account);
     const std::string name = accounts.Name(sender.account);
-    Seat seat{.account = sender.account};
+    const auto brief = std::make_shared<Srv::PvpPlayerBrief>();
+    brief->set_uid(std::to_string(static_cast<int>(sender.account)));
+    brief->set_name(rt::ToLower(name) == rt::ToLower(computerName) ? name + "_" : name);
+    *brief->mutable_profile() = accounts.Card(sender.account);
+    brief->set_tier_id(stats.tier_id());
+    brief->set_sub_tier(stats.sub_tier());
+    brief->set_stars(stats.stars());
+    brief->set_mmr(stats.mmr());
+    Seat seat{.account = sender.account, .brief = brief};
     seat.Hear(sender.connection, Now());
-    seat.brief.set_uid(std::to_string(static_cast<int>(sender.account)));
-    seat.brief.set_name(rt::ToLower(name) == rt::ToLower(computerName) ? name + "_" : name);
-    *seat.brief.mutable_profile() = accounts.Card(sender.account);
-    seat.brief.set_tier_id(stats.tier_id());
-    seat.brief.set_sub_tier(stats.sub_tier());
-    seat.brief.set_stars(stats.stars());
-    seat.brief.set_mmr(stats.mmr());
     return seat;
 }
 
@@ -213,7 +214,7 @@ void Duels::MarkReady(Duel& duel, Seat& seat) {
         if (each.account)
             world.store.Run(
                 "REPLACE INTO duel_seats VALUES (?, ?, ?)",
-                {*each.account, duel.id, Store::Bytes{Record::Encode(duel.Opponent(each).brief)}});
+                {*each.account, duel.id, Store::Bytes{Record::Encode(*duel.Opponent(each).brief)}});
     duel.Start(Now());
     SendStates(duel);
 }
@@ -245,9 +246,9 @@ void Duels::Reconnect(const Sender& sender, const Srv::PvpReconnectRequest& requ
         const Seat& seat = duel->SeatOf(sender.account);
         *answer.mutable_match() = duel->Pairing(seat);
         *answer.mutable_state() = duel->StateFor(seat, Now());
-    } else if (last != settled.end() && last->second.result.match_id() == request.match_id()) {
+    } else if (last != settled.end() && last->second.result->match_id() == request.match_id()) {
         // The answer stays without `match`, which would make the game forget this result.
-        world.Send(sender.connection, Srv::PVP_MATCH_RESULT, last->second.result);
+        world.Send(sender.connection, Srv::PVP_MATCH_RESULT, *last->second.result);
     } else {
         answer.set_code(Srv::PVP_ERR_MATCH_NOT_FOUND);
     }
@@ -264,8 +265,7 @@ void Duels::SendStates(const Duel& duel) {
 /// Only a lobby asks for statistics or an opponent: his game has been started anew.
 void Duels::ForfeitIfPlaying(AccountId account) {
     Duel* duel = DuelOf(account);
-    if (duel && duel->State() != Srv::PVP_MATCH_STATE_WAITING)
-        End(*duel, duel->Against(duel->SeatOf(account), Srv::PVP_END_DISCONNECT));
+    if (duel && duel->HasStarted()) End(*duel, duel->Against(duel->SeatOf(account), Srv::PVP_END_DISCONNECT));
 }
 
 /// The duel is forgotten only when its end is on the disk; else the next tick calls it off.
@@ -280,13 +280,18 @@ void Duels::End(Duel& duel, const Verdict& verdict) {
         const Srv::PvpMatchResult result =
             verdict.IsVoid()
                 ? VoidResult(duel.id, verdict.reason)
-                : world.Get<Ladder>().Book(
-                      *seat.account, {duel.id, verdict.results[side], verdict.reason, seat.score, other.score,
-                                      seat.heroGoals, seat.heroAssists, other.brief});
+                : world.Get<Ladder>().Book(*seat.account,
+                                           {duel.id, verdict.results[side], verdict.reason, *other.brief,
+                                            seat.score, other.score, seat.heroGoals, seat.heroAssists});
         if (seat.link) world.Send(*seat.link, Srv::PVP_MATCH_RESULT, result);
-        world.AfterCommit([this, account = *seat.account, result] { settled[account] = {result, Now()}; });
+        Remember(*seat.account, result);
     }
     world.AfterCommit([this, id = duel.id] { duels.erase(id); });
+}
+
+void Duels::Remember(AccountId account, const Srv::PvpMatchResult& result) {
+    const Settled his{std::make_shared<const Srv::PvpMatchResult>(result), Now()};
+    world.AfterCommit([=, this] { settled[account] = his; });
 }
 
 }   // namespace server

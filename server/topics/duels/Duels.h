@@ -1,10 +1,20 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <optional>
 
 #include "server/topics/duels/Duel.h"
 #include "server/world/World.h"
+
+namespace Srv {
+class PvpCancelMatch;
+class PvpLoadInfoRequest;
+class PvpMatchRequest;
+class PvpMatchResult;
+class PvpNextLevelRequest;
+class PvpReconnectRequest;
+}   // namespace Srv
 
 namespace server {
 
@@ -25,7 +35,7 @@ private:
         double since;
     };
     struct Settled {
-        Srv::PvpMatchResult result;
+        std::shared_ptr<const Srv::PvpMatchResult> result;
         double at;
     };
 
@@ -52,6 +62,7 @@ private:
     // Its end
     void ForfeitIfPlaying(AccountId account);
     void End(Duel& duel, const Verdict& verdict);
+    void Remember(AccountId account, const Srv::PvpMatchResult& result);
 
     double Now() const { return world.Now().steady; }
 

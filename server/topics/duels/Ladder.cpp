@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/protocol/message.pb.h"
 #include "server/topics/duels/DuelRules.h"
 
 namespace server {

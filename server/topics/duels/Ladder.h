@@ -1,7 +1,16 @@
 #pragma once
 
-#include "game/protocol/message.pb.h"
 #include "server/world/World.h"
+
+namespace Srv {
+enum PvpEndReason : int;
+enum PvpResult : int;
+class PvpCheatRequest;
+class PvpHistoryRequest;
+class PvpMatchResult;
+class PvpPlayerBrief;
+class PvpPlayerStats;
+}   // namespace Srv
 
 namespace server {
 
@@ -13,12 +22,12 @@ class Ladder : public Topic {
 public:
     /// How a duel has ended for one of its players. Not a void one: that leaves no trace.
     struct Outcome {
-        int64_t match = 0;
-        Srv::PvpResult result = Srv::PVP_RESULT_LOSS;
-        Srv::PvpEndReason reason = Srv::PVP_END_NORMAL;
+        int64_t match;
+        Srv::PvpResult result;
+        Srv::PvpEndReason reason;
+        const Srv::PvpPlayerBrief& opponent;
         int score = 0, opponentScore = 0;
         int heroGoals = 0, heroAssists = 0;
-        Srv::PvpPlayerBrief opponent;
     };
 
     explicit Ladder(World& world);
