@@ -90,13 +90,17 @@ private:
             asked.pop_front();
         }
         switch (op) {
-        case Srv::PVP_MATCH_RESULT:
-            load.results += Parsed<Srv::PvpMatchResult>(body).reason() == Srv::PVP_END_NORMAL;
-            [[fallthrough]];
-        case Srv::LOGIN: return OpenLobby();
-        case Srv::PVP_LOAD_INFO_RESPONSE: return Seek();
-        case Srv::PVP_MATCH_FOUND: return Load(Parsed<Srv::PvpMatchFound>(body));
-        case Srv::PVP_GAME_STATE: return Play(Parsed<Srv::PvpGameState>(body));
+            case Srv::PVP_MATCH_RESULT:
+                load.results += Parsed<Srv::PvpMatchResult>(body).reason() == Srv::PVP_END_NORMAL;
+                [[fallthrough]];
+            case Srv::LOGIN:
+                return OpenLobby();
+            case Srv::PVP_LOAD_INFO_RESPONSE:
+                return Seek();
+            case Srv::PVP_MATCH_FOUND:
+                return Load(Parsed<Srv::PvpMatchFound>(body));
+            case Srv::PVP_GAME_STATE:
+                return Play(Parsed<Srv::PvpGameState>(body));
         }
     }
 
@@ -163,7 +167,9 @@ void ServerHoldsDuels(benchmark::State& state) {
     constexpr double seconds = 120, arrivalSeconds = 2;
     const HostFolder folder;
     const server::Host host({folder.path});
-    const auto hostSeconds = [] { return SecondsOn(CLOCK_PROCESS_CPUTIME_ID) - SecondsOn(CLOCK_THREAD_CPUTIME_ID); };
+    const auto hostSeconds = [] {
+        return SecondsOn(CLOCK_PROCESS_CPUTIME_ID) - SecondsOn(CLOCK_THREAD_CPUTIME_ID);
+    };
     const double start = SecondsOn(), hostBefore = hostSeconds();
     DuelLoad load;
     std::deque<LoadDuellist> duellists;
