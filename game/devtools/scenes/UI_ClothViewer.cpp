@@ -13,8 +13,10 @@ namespace {
 
 std::vector<std::string> PatternsIn(std::string_view folder, const std::string& searched) {
     std::vector<std::string> names;
-    for (const std::filesystem::path file : rt::Files::List(rt::Format("{0}/{1}", rt::Folders::Data(), folder)))
-        if (const std::string name = file.stem(); file.extension() == ".png" && name.find(searched) != name.npos)
+    for (const std::filesystem::path file :
+         rt::Files::List(rt::Format("{0}/{1}", rt::Folders::Data(), folder)))
+        if (const std::string name = file.stem();
+            file.extension() == ".png" && name.find(searched) != name.npos)
             names.push_back(name);
     return names;
 }

@@ -15,11 +15,11 @@ void Write(Job& job, const CsvTexts& tables) {
 void WriteWorld(Job& job) {
     const World world(job);
     LevelPool levels(job);
-    Texts texts;
+    Texts texts(job);
     Write(job, WriteTeams(world, texts));
     Write(job, WriteCareer(job, world, levels, texts));
     Write(job, WriteCommentary(job, texts));
-    Write(job, {texts.Table()});
+    Write(job, {texts.Finish()});
 }
 
 }   // namespace
