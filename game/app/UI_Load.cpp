@@ -17,6 +17,7 @@
 #include "game/foundation/start/StartSteps.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
+#include "game/level/activities/Activities.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -141,7 +142,8 @@ void UI_Load::OpenFirstScene() {
     Owner().GetOrAdd<rt::UiGroup>().isInteractable = false;
     if (AvatarManager::Instance().GetMyFace(false).Name.starts_with("face/skin_female"))
         SyncIntData::SetInt(Srv::select_role, 0);   // the career has men only: he is chosen again
-    Common::Later("LegendaryMatchManager::Available");
+    if (LegendaryMatchManager::Instance().Available())
+        (void)PZ::GameDataEffective::SetupForLegendaryMatch(false);
     afterPolicy = true;
     PZ::AppState::Instance().GameReady = true;
     if (DirectMatch::Open()) return;

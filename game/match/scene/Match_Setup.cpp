@@ -14,6 +14,7 @@
 #include "game/gamedata/match/CameraTables.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/level/SceneSetting.h"
+#include "game/level/activities/CarnivalManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
@@ -122,7 +123,7 @@ void Match::InitMatch(std::shared_ptr<EngineMessages::MatchConfig> config, const
 
     if (data.Level()) tools->InitLevel(*matchConfig, *data.Level(), GameView::CurrentLevelId());
     if (!IsCinematic()) {
-        Later("CarnivalManager::GenerateForLevel");
+        CarnivalManager::Instance().GenerateForLevel(*this, *matchConfig);
         Later("RatingStarManager::GenerateForLevel");
         HeroStarManager::Instance().GenerateForLevel(*this);
     }
