@@ -20,6 +20,7 @@
 #include "game/match/Register.h"
 #include "game/match/cameras/Register.h"
 #include "game/net/Register.h"
+#include "game/online/guilds/Register.h"
 #include "game/platform/Register.h"
 #include "game/rewards/Register.h"
 #include "game/shop/Register.h"
@@ -57,6 +58,7 @@ void RegisterGame() {
     RegisterShop();
     RegisterCareer();
     RegisterRewards();
+    RegisterGuilds();
     RegisterDailyChallenge();
     RegisterJigsaw();
     RegisterCardCollection();

@@ -151,9 +151,10 @@ void Guilds::Edit(const Sender& sender, const Srv::EditGuildInfo& request) {
 
 void Guilds::StoreSettings(int guild, const Srv::GuildBaseInfo& wished) {
     using namespace GuildLimits;
-    world.store.Run("UPDATE guilds SET flag = ?, description = ?, is_open = ?, least_level = ? WHERE id = ?",
-                    {CleanText(wished.flag(), LongestFlag), CleanText(wished.description(), LongestDescription),
-                     wished.recruitment(), std::clamp(wished.levellimit(), LeastLevel, HighestLevelLimit), guild});
+    world.store.Run(
+        "UPDATE guilds SET flag = ?, description = ?, is_open = ?, least_level = ? WHERE id = ?",
+        {CleanText(wished.flag(), LongestFlag), CleanText(wished.description(), LongestDescription),
+         wished.recruitment(), std::clamp(wished.levellimit(), LeastLevel, HighestLevelLimit), guild});
 }
 
 void Guilds::Admit(AccountId account, int guild) {

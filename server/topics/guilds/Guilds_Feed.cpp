@@ -59,7 +59,8 @@ void Guilds::Say(const Sender& sender, const Srv::ChatText& written) {
     world.store.Run(R"(DELETE FROM guild_texts WHERE guild = ?1 AND id <=
                        (SELECT id FROM guild_texts WHERE guild = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2))",
                     {*guild, keptTexts});
-    SendToMembers(*guild, Srv::SEND_CHAT_TEXT, ChatTextOf(id, static_cast<int>(sender.account), now.utc, content));
+    SendToMembers(*guild, Srv::SEND_CHAT_TEXT,
+                  ChatTextOf(id, static_cast<int>(sender.account), now.utc, content));
     lastText[sender.account] = now.steady;
 }
 
@@ -68,10 +69,11 @@ void Guilds::SendFeed(const Sender& sender) {
     if (!guild) return;
     Srv::AllChatMsgs feed;
     for (const AccountId member : MembersOf(*guild))
-        if (const auto request = RequestOf(member, *guild); request && request->nowcount() < request->maxcount())
+        if (const auto request = RequestOf(member, *guild);
+            request && request->nowcount() < request->maxcount())
             *feed.add_allrequestenergys() = *request;
-    for (const Store::Row& row :
-         world.store.All("SELECT id, author, time, content FROM guild_texts WHERE guild = ? ORDER BY id", {*guild}))
+    for (const Store::Row& row : world.store.All(
+             "SELECT id, author, time, content FROM guild_texts WHERE guild = ? ORDER BY id", {*guild}))
         *feed.add_alltext() = ChatTextOf(row.Long(0), row.Int(1), row.Long(2), row.Text(3));
     world.Send(sender.connection, Srv::QUERY_RECENT_CHATMSGS, feed);
 }
@@ -88,7 +90,8 @@ void Guilds::SendOnlineCount(const Sender& sender) {
 // --- Energy
 
 std::optional<Srv::ChatRequestEnergy> Guilds::RequestOf(AccountId asker, int guild) const {
-    const auto row = world.store.One("SELECT time FROM guild_requests WHERE asker = ? AND guild = ?", {asker, guild});
+    const auto row =
+        world.store.One("SELECT time FROM guild_requests WHERE asker = ? AND guild = ?", {asker, guild});
     if (!row) return std::nullopt;
     Srv::ChatRequestEnergy request;
     request.set_userid(static_cast<int>(asker));
@@ -145,7 +148,8 @@ void Guilds::Give(const Sender& sender, const Srv::GuildGiveEnergy& gift) {
     for (int made = 0; made < giftsPerHelp; ++made)
         world.store.Run("INSERT INTO guild_gifts (owner, giver) VALUES (?, ?)", {asker, sender.account});
     world.store.Run(
-        "UPDATE guild_members SET helps = helps * (week_of_helps = ?1) + 1, week_of_helps = ?1 WHERE account = ?2",
+        "UPDATE guild_members SET helps = helps * (week_of_helps = ?1) + 1, week_of_helps = ?1 WHERE account "
+        "= ?2",
         {Week(), sender.account});
     SendToMembers(*guild, Srv::REQUEST_ENERGY, *RequestOf(asker, *guild));
     TellMembers(*guild);
@@ -170,7 +174,8 @@ void Guilds::SendInbox(const Sender& sender) {
 
 /// Silent for a gift that is not there: the game pays for any answer.
 void Guilds::TakeGift(const Sender& sender, const Srv::ConfirmReceiveEnergy& gift) {
-    if (!world.store.Run("DELETE FROM guild_gifts WHERE id = ? AND owner = ?", {gift.id(), sender.account})) return;
+    if (!world.store.Run("DELETE FROM guild_gifts WHERE id = ? AND owner = ?", {gift.id(), sender.account}))
+        return;
     Srv::ConfirmReceiveEnergy answer;
     answer.set_id(gift.id());
     answer.set_sucess(true);

@@ -23,8 +23,8 @@ void Guilds::ListenToLookups() {
 
 Srv::GuildBaseInfo Guilds::BaseInfo(int guild) const {
     Srv::GuildBaseInfo info;
-    const auto row =
-        world.store.One("SELECT name, flag, description, is_open, least_level FROM guilds WHERE id = ?", {guild});
+    const auto row = world.store.One(
+        "SELECT name, flag, description, is_open, least_level FROM guilds WHERE id = ?", {guild});
     if (!row) return info;
     info.set_name(row->Text(0));
     info.set_flag(row->Text(1));
@@ -36,7 +36,8 @@ Srv::GuildBaseInfo Guilds::BaseInfo(int guild) const {
 
 Srv::GuildAllInfo Guilds::AllInfo(std::optional<int> guild) const {
     Srv::GuildAllInfo info;
-    const auto leader = guild ? world.store.One("SELECT leader FROM guilds WHERE id = ?", {*guild}) : std::nullopt;
+    const auto leader =
+        guild ? world.store.One("SELECT leader FROM guilds WHERE id = ?", {*guild}) : std::nullopt;
     info.set_guildid(leader ? *guild : -1);
     if (!leader) return info;
 
@@ -44,9 +45,9 @@ Srv::GuildAllInfo Guilds::AllInfo(std::optional<int> guild) const {
     info.set_maxmembercount(Places);
     info.set_crdid(leader->Int(0));
     const Accounts& accounts = world.Get<Accounts>();
-    for (const Store::Row& row : world.store.All(
-             "SELECT account, helps * (week_of_helps = ?) FROM guild_members WHERE guild = ? ORDER BY seniority",
-             {Week(), *guild})) {
+    for (const Store::Row& row : world.store.All("SELECT account, helps * (week_of_helps = ?) FROM "
+                                                 "guild_members WHERE guild = ? ORDER BY seniority",
+                                                 {Week(), *guild})) {
         const AccountId account{row.Int(0)};
         Srv::GuildMemberInfo& member = *info.add_members();
         member.set_playerid(row.Int(0));
