@@ -350,19 +350,10 @@ private:
     int seasonId = 0, sceneId = 0, chapterId = 0, roadScene = 0;
 };
 
-void AddTranslations(Job& job, Texts& texts) {
-    const json all = json::parse(job.Read("assets/world/texts.json"));
-    for (const auto& [id, languages] : all.at("texts").items())
-        texts.Add(id, languages.get<std::vector<std::string>>());
-    for (const auto& [id, english] : all.at("untranslated").items())
-        texts.Add(id, english.get<std::string>());
-}
-
 }   // namespace
 
 CsvTexts WriteCareer(Job& job, const World& world, LevelPool& levels, Texts& texts) {
     try {
-        AddTranslations(job, texts);
         const json all = json::parse(job.Read(source));
         return Career(world, levels, texts, all).Write();
     } catch (const json::exception& error) {

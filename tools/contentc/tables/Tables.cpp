@@ -27,12 +27,12 @@ CsvTexts WriteDuels(const DuelLevels& levels, LevelPool& pool) {
 void WriteWorld(Job& job) {
     const World world(job);
     LevelPool levels(job);
-    Texts texts;
+    Texts texts(job);
     Write(job, WriteDuels(DuelLevels(job), levels));
     Write(job, WriteTeams(world, texts));
     Write(job, WriteCareer(job, world, levels, texts));
     Write(job, WriteCommentary(job, texts));
-    Write(job, {texts.Table()});
+    Write(job, {texts.Finish()});
 }
 
 }   // namespace
