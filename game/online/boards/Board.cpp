@@ -2,16 +2,14 @@
 
 #include <algorithm>
 
+#include "game/online/guilds/GuildWidgets.h"
+#include "game/protocol/GuildLimits.h"
 #include "game/protocol/message.pb.h"
-#include "runtime/core/Text.h"
 
 namespace {
 
 std::string NameOnBoard(const std::string& sent) {
-    constexpr int longest = 20;
-    std::string name = rt::CutText(rt::ValidUtf8(sent), longest);
-    std::erase_if(name, [](unsigned char letter) { return letter < ' '; });
-    return name;
+    return guilds::Tamed(sent, GuildLimits::LongestName);
 }
 
 template <class MakeRow>
@@ -58,8 +56,8 @@ Board Board::Of(const Srv::GuildRanking& ranking) {
 }
 
 Board Board::PlayersOf(const Srv::CommonActivityLeaderboard& board, bool isOfGuilds) {
-    const int guilds = isOfGuilds ? board.hero_names_size() : board.hero_guilds_size();
-    return BoardOfLists({board.hero_names_size(), board.profilepics_size(), board.scores_size(), guilds},
+    const int guildNames = isOfGuilds ? board.hero_names_size() : board.hero_guilds_size();
+    return BoardOfLists({board.hero_names_size(), board.profilepics_size(), board.scores_size(), guildNames},
                         board.self_rank(), [&](int row) {
                             return BoardRow{
                                 .name = NameOnBoard(board.hero_names(row)),

@@ -4,7 +4,6 @@
 #include <map>
 
 #include "game/foundation/GameTime.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameData.h"
@@ -12,11 +11,12 @@
 #include "game/net/link/GameConnection.h"
 #include "game/net/link/PlayerCenter.h"
 #include "game/net/save/GameProgress.h"
-#include "game/net/save/GuildSave.h"
+#include "game/online/guilds/GuildManger.h"
+#include "game/online/guilds/GuildWidgets.h"
+#include "game/online/guilds/members/Win_GuildDetailInfo.h"
 #include "game/protocol/message.pb.h"
 #include "game/ui/Inks.h"
 #include "game/ui/controls/Optional.h"
-#include "game/ui/dialogs/Win_AlertBox.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Input.h"
 
@@ -28,8 +28,7 @@ namespace {
 rt::Static<std::map<std::pair<RankingMode, RankingRegion>, Board>> rankingCache;
 
 const Srv::GuildBaseInfo* OwnGuild() {
-    const Srv::GuildAllInfo* guild = GuildSave::GetGuildAllInfo();
-    return guild && guild->guildid() != -1 ? &guild->baseinfo() : nullptr;
+    return GuildManger::HaveGuild() ? &GuildManger::GetMyGuildInfo()->baseinfo() : nullptr;
 }
 
 /// As this device knows him, which may be newer than the server's row.
@@ -151,10 +150,9 @@ void UI_Ranking::OnClick(const BoardRow& row) {
 
 void UI_Ranking::ReceiveGameMessage(const Common::GameMessage& message) {
     if (message.OpCode == Srv::QUERY_PLAYER_GUILD_INFO_FAILED) {
-        const Win_AlertBox::AlertBoxParameter alert{.Content = "noteaminfo"};
-        ViewManager::Instance().OpenWindow(WindowID::Win_AlertBox, {.parameter = alert, .closeOther = true});
+        guilds::Alert("noteaminfo", {.closeOther = true});
     } else if (message.OpCode == Srv::QUERY_PLAYER_GUILD_INFO) {
-        Common::Later("Win_GuildDetailInfo::Refresh");
+        Win_GuildDetailInfo::Show(message.Parse<Srv::GuildAllInfo>(), true);
     }
 }
 
