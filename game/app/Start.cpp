@@ -36,6 +36,9 @@
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Register.h"
+#include "game/online/menu/Register.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/services/RemoteConfig.h"
 
 void RegisterGame() {
     rt::StartDrawing();   // before the UI, which lies above
@@ -57,6 +60,7 @@ void RegisterGame() {
     RegisterShop();
     RegisterCareer();
     RegisterRewards();
+    RegisterMainMenu();
     RegisterDailyChallenge();
     RegisterJigsaw();
     RegisterCardCollection();
@@ -69,6 +73,11 @@ void RegisterGame() {
     RegisterDevTools();
     RegisterApp();
     rt::Ui::Start();
+}
+
+void ChooseOtherStyle() {
+    PZ::ABTest::SetSimpleStyle(false);
+    rt::RemoteConfig::Amend("simple_bonus_item=true");
 }
 
 void OpenGame() {

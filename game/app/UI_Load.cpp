@@ -30,6 +30,7 @@
 #include "runtime/scene/Scene.h"
 #include "runtime/services/Phone.h"
 #include "runtime/ui/Canvas.h"
+#include "game/career/UI_StartSimple.h"
 
 using Common::ResourcesManager;
 using Common::StartSteps;
@@ -145,6 +146,7 @@ void UI_Load::OpenFirstScene() {
     afterPolicy = true;
     PZ::AppState::Instance().GameReady = true;
     if (DirectMatch::Open()) return;
+    if (!PZ::ABTest::SimpleStyle()) UI_StartSimple::ResumeCareer();   // that style has no start page
     const auto& next = PZ::GameDataEffective::Now().Scene;
     if (next && next->Id < 2)
         StartCoroutine(SceneHelper::SwitchToGame());

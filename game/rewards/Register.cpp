@@ -19,6 +19,7 @@
 #include "game/rewards/journey/GloryJourney.h"
 #include "game/rewards/prize/UI_Prize.h"
 #include "runtime/scene/Registry.h"
+#include "game/rewards/chests/Win_HeroStarReward.h"
 
 namespace {
 
@@ -98,6 +99,7 @@ void RegisterRewards() {
     rt::Register<UI_OpenTourChest>("UI_OpenTourChest");
     rt::Register<OpenChest>("OpenChest");
     rt::Register<Win_ChestTip>("Win_ChestTip");
+    rt::Register<Win_HeroStarReward>("Win_HeroStarReward");
     rt::Register<Win_LevelChestReward>("Win_LevelChestReward");
     rt::Register<UI_Prize>("UI_Prize");
     rt::Register<HonourTab>("HonourTab");

@@ -23,6 +23,8 @@
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Random.h"
 #include "runtime/ui/Canvas.h"
+#include "game/career/map/Titles.h"
+#include "game/level/SceneHelper.h"
 
 namespace {
 
@@ -115,10 +117,34 @@ void ResetTransferTargets() {
     rt::Settings::Delete("transfer_targets_hint");
 }
 
+/// The announcement of a season takes its picture from the menu's poster.
+void GoToMainMenu() {
+    Titles::CheckClubAchievement();
+    SceneHelper::SwitchToMainMenu([] {
+        Common::ViewManager& windows = Common::ViewManager::Instance();
+        windows.CloseWindow(WindowID::Win_TransferCongratulation, false);
+        const PZ::GameData::Scene& next = *PZ::GameData::GetSceneById(GameProgress::Progress(), {});
+        if (next.SeasonId != 1 && next.IsFirstFormalSeasonMatch && !next.IsFirstSeasonNationalMatch)
+            windows.OpenWindow(WindowID::Win_NewSeasonPrompt);
+    });
+}
+
 }   // namespace
 
 void UI_Transfer::Describe(rt::Fields<UI_Transfer>& saved) {
     saved("map", &UI_Transfer::map);
+    saved("standsAlone", &UI_Transfer::standsAlone);
+}
+
+void UI_Transfer::Start() {
+    if (!standsAlone) return;
+    OnTransferOver = GoToMainMenu;
+    if (SceneHelper::NeedGoToTransfer())
+        ShowChooseSeasonClub();
+    else if (LocalDataBase::NeedPickNumber() != 0)
+        ResumePickNumber(LocalDataBase::NeedPickNumber());
+    else
+        TimelineEnterName(false);
 }
 
 void UI_Transfer::Finish() {

@@ -39,6 +39,7 @@
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiText.h"
+#include "game/match/stars/RatingStarManager.h"
 
 namespace PZ {
 
@@ -112,7 +113,8 @@ void GameView::Start() {
     if (!match) return;   // the layout alone, in a test or a picture
     listening.emplace_back(match->ballDestInput->OnInputBallKick, this, &GameView::OnInputBallKick);
     listening.emplace_back(match->ballDestInput->OnMateTargeted, this, &GameView::OnMateTargeted);
-    Common::Later("RatingStarManager::OnScoreChanged");
+    RatingStarManager::Instance().OnScoreChanged.Add(
+        this, [this](RatingStarManager::Term, int score) { countStepBoard->ShowScore(score); });
     Common::Later("PvpNet::OnMatchResult, OnGameState, OnReconnectTimedOut, OnMatchTimeoutLost, OnReconnect");
     match->StartRemote();
     RestartGame(true);

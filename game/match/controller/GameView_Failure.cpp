@@ -40,6 +40,7 @@
 #include "game/ui/dialogs/Win_MessageBox.h"
 #include "runtime/core/Statics.h"
 #include "runtime/ui/Controls.h"
+#include "game/match/controller/RetryEnergy.h"
 
 namespace PZ {
 
@@ -192,6 +193,7 @@ void GameView::_LoseSomethingAndRetry() {
         CurrentUsedSteps = 0;
         return match->remoteMatch->ending->OnCelebrateTimelineOver();
     }
+    if (!PayEnergyForRetry(*this)) return;
     OfferRetryInterstitial();
     RestartGame(false);
 }

@@ -85,6 +85,15 @@ void PassThroughMap() {
     SceneHelper::LoadScenes({ScenePath::LevelTour}, {ScenePath::Stadiums}, GameView::CloseLoadingWindows);
 }
 
+/// In the other style the transfer is a scene of its own, which would pass over the season's settlement.
+bool ShowPrizeBeforeTransfer(bool initiative) {
+    if (ABTest::SimpleStyle() || !(SceneHelper::NeedGoToTransfer() || SceneHelper::NeedGoToLegendaryMatchTransfer()) || !IsPrizeDue())
+        return false;
+    if (Match* match = Match::GetMatch()) match->ClearCache();
+    SceneHelper::SwitchToPrize([initiative](bool) { AfterSwitchScene(initiative); });
+    return true;
+}
+
 void GoOnAfterTransferCheck(bool hasTransfer, bool needsHero, bool initiative, bool pvp) {
     if (Match* match = Match::GetMatch()) match->ClearCache();
     if (hasTransfer) {
@@ -144,6 +153,7 @@ void GameView::Back2Levels(bool initiative, bool pvp) {
     if (CurrentMode().RealPvP && !realPvPGameFinished)
         Common::Later("PvpEventLog::LogGameEndQuit, PvpNet::Escape");
     CloseMatch();
+    if (initiative) ClearCollections();   // or the menu would show them as won
     if (ABTest::SimpleBonusItem()) {
         ItemManager::Instance().ClearItems();
         BuffManager::Instance().BonusItemBuff = BuffID::None;
@@ -155,6 +165,7 @@ void GameView::Back2Levels(bool initiative, bool pvp) {
         SoundEffect::Instance().PlayBGM();
     }
     if (goesOn) return PassThroughMap();
+    if (ShowPrizeBeforeTransfer(initiative)) return;
     SceneHelper::SwitchToTransferScene(
         [=](bool hasTransfer) { GoOnAfterTransferCheck(hasTransfer, needsHero, initiative, pvp); });
 }

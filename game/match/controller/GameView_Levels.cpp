@@ -39,6 +39,7 @@
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
 #include "runtime/ui/Controls.h"
+#include "game/match/stars/RatingStarManager.h"
 
 namespace PZ {
 namespace {
@@ -137,7 +138,7 @@ void GameView::DelayRestartGame() {
     LevelIndex() = FirstPlayableLevelIndex();
     countStepBoard->StartMatch(RemainSteps, RatingStarScores,
                                BuffManager::Instance().HasBuff(BuffID::ExtraHeroStar));
-    Common::Later("RatingStarManager::ClearCollection");
+    RatingStarManager::Instance().ClearCollection();
     TakeEntry();
     AutoDribblePast = RandomAutoDribblePast = false;
     guidedItem.clear();
@@ -217,6 +218,7 @@ bool GameView::NextLevel() {
 void GameView::ApplyCollections() {
     if (match->IsCinematic()) return;
     Common::Later("CarnivalManager::ApplyCollection");
+    RatingStarManager::Instance().ApplyCollection();
     heroStarPanel->EndLevel(HeroStarManager::Instance().ApplyCollection());
 }
 

@@ -30,6 +30,7 @@
 #include "game/stadium/ground/GoalNet.h"
 #include "game/stadium/props/Tags.h"
 #include "runtime/draw/Renderer.h"
+#include "game/match/stars/RatingStarManager.h"
 
 using Common::Later;
 using Common::PlayerBoneHolder;
@@ -123,7 +124,7 @@ void Match::InitMatch(std::shared_ptr<EngineMessages::MatchConfig> config, const
     if (data.Level()) tools->InitLevel(*matchConfig, *data.Level(), GameView::CurrentLevelId());
     if (!IsCinematic()) {
         Later("CarnivalManager::GenerateForLevel");
-        Later("RatingStarManager::GenerateForLevel");
+        RatingStarManager::Instance().GenerateForLevel(*this);
         HeroStarManager::Instance().GenerateForLevel(*this);
     }
     AdBoardEffects = StadiumSetup::SwitchBoards();

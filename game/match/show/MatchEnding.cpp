@@ -43,6 +43,7 @@
 #include "game/stadium/boards/AdBoardEffect.h"
 #include "game/stadium/stands/Crowd.h"
 #include "runtime/core/Clock.h"
+#include "game/match/stars/RatingStarManager.h"
 
 namespace PZ {
 namespace {
@@ -172,6 +173,7 @@ void MatchEnding::SettleWin() {
     if (CurrentMode().IsLegendaryMatch)
         Common::Later("LegendaryMatchManager::ApplyCollection, SaveCollection");
     HeroStarManager::Instance().SaveCollection();
+    RatingStarManager::Instance().SaveCollection();
 
     int finalStar = 0, recordStar = 0;
     BaseDebriefing::GetStarCount(match.gameView.Get(), finalStar, recordStar);

@@ -4,9 +4,11 @@
 #include "game/match/stars/DailyCoins.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "runtime/scene/Registry.h"
+#include "game/match/stars/RatingStarManager.h"
 
 void RegisterStars() {
     rt::Register<HeroStar>("HeroStar");
     rt::Register<DailyCoins>("DailyCoins");
     Common::StartSteps::Provide("HeroStarManager::Init", [] { HeroStarManager::Instance().Init(); });
+    Common::StartSteps::Provide("RatingStarManager::Init", [] { RatingStarManager::Instance().Init(); });
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/foundation/Const.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/foundation/windows/ViewManager.h"
@@ -27,6 +26,7 @@
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/motion/ClipPlayer.h"
 #include "runtime/ui/Canvas.h"
+#include "game/match/stars/RatingStarManager.h"
 
 using PZ::ABTest;
 
@@ -95,7 +95,7 @@ void Win_Debriefing::OnOpen(const std::any& parameter) {
     BindButtons();   // first: whatever fails below, there is a way out
     ShowLevel();
     const PZ::MatchMode& mode = PZ::CurrentMode();
-    if (HeroStarManager::Instance().Available() || mode.InInstance || mode.Minigame)
+    if (HeroStarManager::Instance().Available() || RatingStarManager::Instance().Available() || mode.InInstance || mode.Minigame)
         ShowStars(TryParameterAs<int>(parameter).value_or(0) != 0);
     else
         ui::Show(starStage, false);
@@ -140,8 +140,7 @@ void Win_Debriefing::ShowStars(bool asCoins) {
 
 void Win_Debriefing::ShowPlainStars() {
     int count = finalStar;
-    Common::Later("RatingStarManager::ExtraStarEverCollected");
-    if (HeroStarManager::Instance().ExtraStarEverCollected) {
+    if (RatingStarManager::Instance().ExtraStarEverCollected || HeroStarManager::Instance().ExtraStarEverCollected) {
         --count;
         ui::Show(extraStar, true);
     }
