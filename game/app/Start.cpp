@@ -20,7 +20,9 @@
 #include "game/match/Register.h"
 #include "game/match/cameras/Register.h"
 #include "game/net/Register.h"
+#include "game/online/menu/Register.h"
 #include "game/platform/Register.h"
+#include "game/remoteconfig/ABTest.h"
 #include "game/rewards/Register.h"
 #include "game/shop/Register.h"
 #include "game/stadium/Register.h"
@@ -34,11 +36,9 @@
 #include "runtime/motion/Animator.h"
 #include "runtime/physics/RigidBody.h"
 #include "runtime/scene/Scene.h"
+#include "runtime/services/RemoteConfig.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Register.h"
-#include "game/online/menu/Register.h"
-#include "game/remoteconfig/ABTest.h"
-#include "runtime/services/RemoteConfig.h"
 
 void RegisterGame() {
     rt::StartDrawing();   // before the UI, which lies above

@@ -7,6 +7,7 @@
 
 #include "game/app/DirectMatch.h"
 #include "game/avatar/catalogue/AvatarManager.h"
+#include "game/career/UI_StartSimple.h"
 #include "game/foundation/AppState.h"
 #include "game/foundation/GameStatus.h"
 #include "game/foundation/Later.h"
@@ -30,7 +31,6 @@
 #include "runtime/scene/Scene.h"
 #include "runtime/services/Phone.h"
 #include "runtime/ui/Canvas.h"
-#include "game/career/UI_StartSimple.h"
 
 using Common::ResourcesManager;
 using Common::StartSteps;

@@ -3,9 +3,9 @@
 #include <cstdio>
 
 #include "game/foundation/GameTime.h"
+#include "game/foundation/data/TableRow.h"
 #include "game/net/save/GameProgress.h"
 #include "runtime/core/Clock.h"
-#include "game/foundation/data/TableRow.h"
 
 /// Seconds since 1970; 0 for what is no date.
 static int64_t PlanMoment(const std::string& text) {
@@ -57,7 +57,8 @@ BaseRewardConfig BaseRewardConfig::Read(const Common::Util::TableRow& row, int f
         if (row.NeedInt(firstColumn + cell) < 0) row.Fail(firstColumn + cell, "below 0");
         return static_cast<unsigned>(row.NeedInt(firstColumn + cell));
     };
-    return {row.NeedInt(firstColumn), row.NeedInt(firstColumn + 1), count(2), count(3), count(4), row.NeedInt(firstColumn + 5)};
+    return {row.NeedInt(firstColumn),    row.NeedInt(firstColumn + 1), count(2), count(3), count(4),
+            row.NeedInt(firstColumn + 5)};
 }
 
 void LevelChestConfig::Describe(rt::Fields<LevelChestConfig>& saved) {

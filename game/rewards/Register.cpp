@@ -13,13 +13,13 @@
 #include "game/rewards/chests/UI_CollectionCell.h"
 #include "game/rewards/chests/UI_OpenTourChest.h"
 #include "game/rewards/chests/Win_ChestTip.h"
+#include "game/rewards/chests/Win_HeroStarReward.h"
 #include "game/rewards/chests/Win_LevelChestReward.h"
 #include "game/rewards/glory/HonourTab.h"
 #include "game/rewards/glory/UI_GloryRoom.h"
 #include "game/rewards/journey/GloryJourney.h"
 #include "game/rewards/prize/UI_Prize.h"
 #include "runtime/scene/Registry.h"
-#include "game/rewards/chests/Win_HeroStarReward.h"
 
 namespace {
 

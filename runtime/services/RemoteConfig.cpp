@@ -26,7 +26,7 @@ struct Fetched {
 struct Store {
     std::optional<Values> next;   // instead of the file
     std::string amendment;
-    Locked<Fetched> fetched;      // the service answers on a thread of its own
+    Locked<Fetched> fetched;   // the service answers on a thread of its own
 };
 Static<Store> store;
 

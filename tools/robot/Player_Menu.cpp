@@ -37,7 +37,8 @@ bool Player::LookAfterMenu() {
 
     for (const auto& [name, count] : {std::pair{"Match bag", &matchBags}, {"Star bag", &starBags}}) {
         const auto bag = std::ranges::find(controls, name, &Pressable::name);
-        if (bag == controls.end() || !rt::Object::FindInScenes("Menu/Safe/Tabs/Home")->Find(name)->Find("Face/Open")->IsActive())
+        if (bag == controls.end() ||
+            !rt::Object::FindInScenes("Menu/Safe/Tabs/Home")->Find(name)->Find("Face/Open")->IsActive())
             continue;
         ++*count;
         return TapIfThere(name);

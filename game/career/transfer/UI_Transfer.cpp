@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/avatar/catalogue/AvatarSave.h"
+#include "game/career/map/Titles.h"
 #include "game/career/transfer/TransferFlags.h"
 #include "game/career/transfer/Win_ChooseClubNumber.h"
 #include "game/foundation/log/EventLog.h"
@@ -12,6 +13,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/gamedata/career/SeasonClub.h"
+#include "game/level/SceneHelper.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
@@ -23,8 +25,6 @@
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Random.h"
 #include "runtime/ui/Canvas.h"
-#include "game/career/map/Titles.h"
-#include "game/level/SceneHelper.h"
 
 namespace {
 

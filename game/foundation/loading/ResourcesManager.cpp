@@ -6,9 +6,9 @@
 #include "runtime/assets/Bundle.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Log.h"
+#include "runtime/core/Text.h"
 #include "runtime/scene/Template.h"
 #include "runtime/ui/Sprite.h"
-#include "runtime/core/Text.h"
 
 namespace Common {
 

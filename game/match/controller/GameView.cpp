@@ -28,6 +28,7 @@
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchEnding.h"
 #include "game/match/stars/DailyCoins.h"
+#include "game/match/stars/RatingStarManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/shop/ads/StadiumAdsSwitch.h"
@@ -39,7 +40,6 @@
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiText.h"
-#include "game/match/stars/RatingStarManager.h"
 
 namespace PZ {
 

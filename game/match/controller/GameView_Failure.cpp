@@ -11,6 +11,7 @@
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/MatchReports.h"
+#include "game/match/controller/RetryEnergy.h"
 #include "game/match/controller/RewindOffer.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/driver/RemoteMatch.h"
@@ -40,7 +41,6 @@
 #include "game/ui/dialogs/Win_MessageBox.h"
 #include "runtime/core/Statics.h"
 #include "runtime/ui/Controls.h"
-#include "game/match/controller/RetryEnergy.h"
 
 namespace PZ {
 

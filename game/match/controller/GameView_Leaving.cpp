@@ -87,7 +87,8 @@ void PassThroughMap() {
 
 /// In the other style the transfer is a scene of its own, which would pass over the season's settlement.
 bool ShowPrizeBeforeTransfer(bool initiative) {
-    if (ABTest::SimpleStyle() || !(SceneHelper::NeedGoToTransfer() || SceneHelper::NeedGoToLegendaryMatchTransfer()) || !IsPrizeDue())
+    if (ABTest::SimpleStyle() ||
+        !(SceneHelper::NeedGoToTransfer() || SceneHelper::NeedGoToLegendaryMatchTransfer()) || !IsPrizeDue())
         return false;
     if (Match* match = Match::GetMatch()) match->ClearCache();
     SceneHelper::SwitchToPrize([initiative](bool) { AfterSwitchScene(initiative); });

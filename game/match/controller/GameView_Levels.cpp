@@ -27,6 +27,7 @@
 #include "game/match/show/MatchCutscene.h"
 #include "game/match/stars/DailyCoins.h"
 #include "game/match/stars/HeroStarManager.h"
+#include "game/match/stars/RatingStarManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
@@ -39,7 +40,6 @@
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
 #include "runtime/ui/Controls.h"
-#include "game/match/stars/RatingStarManager.h"
 
 namespace PZ {
 namespace {

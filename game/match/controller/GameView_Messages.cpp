@@ -23,6 +23,7 @@
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchOpening.h"
+#include "game/match/stars/RatingStarManager.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
@@ -34,7 +35,6 @@
 #include "runtime/core/Random.h"
 #include "runtime/core/Text.h"
 #include "runtime/motion/VirtualCamera.h"
-#include "game/match/stars/RatingStarManager.h"
 
 namespace PZ {
 namespace {

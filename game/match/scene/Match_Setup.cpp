@@ -22,6 +22,7 @@
 #include "game/match/scene/MatchRoles.h"
 #include "game/match/scene/StadiumSetup.h"
 #include "game/match/stars/HeroStarManager.h"
+#include "game/match/stars/RatingStarManager.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
@@ -30,7 +31,6 @@
 #include "game/stadium/ground/GoalNet.h"
 #include "game/stadium/props/Tags.h"
 #include "runtime/draw/Renderer.h"
-#include "game/match/stars/RatingStarManager.h"
 
 using Common::Later;
 using Common::PlayerBoneHolder;

@@ -23,11 +23,11 @@
 #include "game/match/show/MatchOpening.h"
 #include "game/match/stars/HeroStar.h"
 #include "game/match/stars/HeroStarManager.h"
+#include "game/match/stars/RatingStarManager.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/boards/ScoreBoard3D.h"
 #include "runtime/motion/VirtualCamera.h"
-#include "game/match/stars/RatingStarManager.h"
 
 namespace PZ {
 namespace {
@@ -53,7 +53,8 @@ void RateGoal(const GameView& view, bool isHeros) {
     if (!rating.Available()) return;
     rating.AddScore(RatingStarManager::goal, false, isHeros);
     if (GameView::LevelIndex() != GameView::LastPlayableLevelIndex()) return;
-    for (int step = 0; step < view.RemainSteps; ++step) rating.AddScore(RatingStarManager::step_score, false, false);
+    for (int step = 0; step < view.RemainSteps; ++step)
+        rating.AddScore(RatingStarManager::step_score, false, false);
 }
 
 }   // namespace

@@ -26,6 +26,7 @@
 #include "game/match/show/GoalCelebration.h"
 #include "game/match/show/MatchOpening.h"
 #include "game/match/stars/HeroStarManager.h"
+#include "game/match/stars/RatingStarManager.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/match/windows/Win_ScoreBoard.h"
 #include "game/match/windows/result/BaseDebriefing.h"
@@ -43,7 +44,6 @@
 #include "game/stadium/boards/AdBoardEffect.h"
 #include "game/stadium/stands/Crowd.h"
 #include "runtime/core/Clock.h"
-#include "game/match/stars/RatingStarManager.h"
 
 namespace PZ {
 namespace {

@@ -3,8 +3,8 @@
 #include "game/foundation/start/StartSteps.h"
 #include "game/match/stars/DailyCoins.h"
 #include "game/match/stars/HeroStarManager.h"
-#include "runtime/scene/Registry.h"
 #include "game/match/stars/RatingStarManager.h"
+#include "runtime/scene/Registry.h"
 
 void RegisterStars() {
     rt::Register<HeroStar>("HeroStar");

@@ -7,17 +7,17 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/SceneSetting.h"
-#include "game/online/menu/UI_MainmenuCheat.h"
-#include "game/online/menu/UI_Start.h"
 #include "game/match/windows/Win_MatchInfo.h"
+#include "game/net/copies/CareerJump.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
+#include "game/online/menu/UI_MainmenuCheat.h"
+#include "game/online/menu/UI_Start.h"
 #include "game/protocol/message.pb.h"
 #include "game/shop/ShopData.h"
 #include "game/shop/wallet/Win_BuyEnergy.h"
 #include "runtime/core/Log.h"
 #include "runtime/ui/Canvas.h"
-#include "game/net/copies/CareerJump.h"
 
 using Common::ViewManager;
 using Common::WindowID;
@@ -36,8 +36,8 @@ void UI_Start::ShowMatchInfo() {
 }
 
 void UI_Start::OfferEnergy(bool closeOther, rt::Delegate<> bought) {
-    auto* offer =
-        ViewManager::Instance().OpenWindow<Win_BuyEnergy>(WindowID::Win_BuyEnergy, {.closeOther = closeOther});
+    auto* offer = ViewManager::Instance().OpenWindow<Win_BuyEnergy>(WindowID::Win_BuyEnergy,
+                                                                    {.closeOther = closeOther});
     if (!offer) return;
     offer->OnFreeEnergy.Add(this, [this] { SwitchTab(EnergyTab); });
     offer->OnNoMedal.Add(this, [this] { SwitchTab(ShopTab); });

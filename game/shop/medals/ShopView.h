@@ -5,12 +5,12 @@
 #include <vector>
 
 #include "game/shop/store/IAPItem.h"
+#include "game/ui/controls/ISwitchedPanel.h"
 #include "runtime/scene/Component.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/ScrollView.h"
 #include "runtime/ui/UiImage.h"
 #include "runtime/ui/UiText.h"
-#include "game/ui/controls/ISwitchedPanel.h"
 
 class RewardWithVideo;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/foundation/Const.h"
 #include "game/foundation/MonoHelper.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/foundation/log/EventLog.h"
@@ -15,7 +16,6 @@
 #include "runtime/core/Text.h"
 #include "runtime/device/Profile.h"
 #include "runtime/services/Phone.h"
-#include "game/foundation/Const.h"
 
 namespace {
 

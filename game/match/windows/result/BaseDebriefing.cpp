@@ -12,11 +12,11 @@
 #include "game/match/controller/MatchReports.h"
 #include "game/match/show/MatchEnding.h"
 #include "game/match/stars/HeroStarManager.h"
+#include "game/match/stars/RatingStarManager.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/ui/sound/SoundEffect.h"
-#include "game/match/stars/RatingStarManager.h"
 
 using PZ::ABTest;
 
