@@ -1,5 +1,4 @@
 // The pause, and the way back to the menus.
-#include "game/foundation/Later.h"
 #include "game/foundation/loading/ScenePath.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/foundation/windows/ViewManager.h"
@@ -15,7 +14,7 @@
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/RunningEvents.h"
-#include "game/match/hud/ScreenFade.h"
+#include "game/match/duel/DuelFlow.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/pause/Win_InGameSetting.h"
 #include "game/match/road/MatchSeries.h"
@@ -104,7 +103,7 @@ void GoOnAfterTransferCheck(bool hasTransfer, bool needsHero, bool initiative, b
     if (needsHero)
         return SceneHelper::ShowLoading(
             SceneHelper::SwitchToSelectRole([initiative] { AfterSwitchScene(initiative); }));
-    if (IsPrizeDue())
+    if (!pvp && IsPrizeDue())
         SceneHelper::SwitchToPrize([initiative](bool) { AfterSwitchScene(initiative); });
     else
         GoToMenu(initiative, pvp);
@@ -139,10 +138,7 @@ void GameView::RestartFromMenu() {
 }
 
 void GameView::ExitGame() {
-    if (!CurrentMode().RealPvP) return Back2Levels(true, CurrentMode().InPvP);
-    match->Pause();
-    Common::Later("Win_QuitPvPConfirm: ExitRealPvPBySettlement when confirmed, else resume");
-    match->Resume();
+    duel ? duel->AskToQuit() : Back2Levels(true, false);
 }
 
 void GameView::Back2Levels(bool initiative, bool pvp) {
@@ -151,8 +147,8 @@ void GameView::Back2Levels(bool initiative, bool pvp) {
     const bool goesOn = !initiative && SeriesGoesOn();
     // When this fails the player has been told, and the map is still the place to go.
     std::ignore = GameDataEffective::SetupForSeason(GameProgress::Progress());
-    if (CurrentMode().RealPvP && !realPvPGameFinished)
-        Common::Later("PvpEventLog::LogGameEndQuit, PvpNet::Escape");
+    if (duel) duel->OnLeaving();
+    GameDataEffective::Now().RealPvP = pvp;   // a set-up leaves it as it is
     CloseMatch();
     if (initiative) ClearCollections();   // or the menu would show them as won
     if (ABTest::SimpleBonusItem()) {
@@ -166,15 +162,16 @@ void GameView::Back2Levels(bool initiative, bool pvp) {
         SoundEffect::Instance().PlayBGM();
     }
     if (goesOn) return PassThroughMap();
+    if (pvp) return GoOnAfterTransferCheck(false, false, initiative, true);   // a duel moves no career
     if (ShowPrizeBeforeTransfer(initiative)) return;
     SceneHelper::SwitchToTransferScene(
-        [=](bool hasTransfer) { GoOnAfterTransferCheck(hasTransfer, needsHero, initiative, pvp); });
+        [=](bool hasTransfer) { GoOnAfterTransferCheck(hasTransfer, needsHero, initiative, false); });
 }
 
 void GameView::CloseMatch() {
     match->OnMatchQuit();
     LogNewbieLevel1("OnMatchQuit");
-    _fade->Hide();   // it would still start a level
+    CancelTransition();
     HideButtons(false, false);
     SkillManager::Instance().TryCleanUsingSkillEffect();
     LevelTimelineLoader::Instance().ClearCallback(false);
