@@ -22,6 +22,7 @@
 #include "game/match/cameras/Register.h"
 #include "game/net/Register.h"
 #include "game/online/menu/Register.h"
+#include "game/online/guilds/Register.h"
 #include "game/platform/Register.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/rewards/Register.h"
@@ -63,6 +64,7 @@ void RegisterGame() {
     RegisterCareer();
     RegisterRewards();
     RegisterMainMenu();
+    RegisterGuilds();
     RegisterDailyChallenge();
     RegisterJigsaw();
     RegisterCardCollection();
