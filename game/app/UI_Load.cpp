@@ -7,6 +7,7 @@
 
 #include "game/app/DirectMatch.h"
 #include "game/avatar/catalogue/AvatarManager.h"
+#include "game/career/UI_StartSimple.h"
 #include "game/foundation/AppState.h"
 #include "game/foundation/GameStatus.h"
 #include "game/foundation/Later.h"
@@ -18,6 +19,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/activities/Activities.h"
+#include "game/net/save/GameProgress.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -113,9 +115,18 @@ void UI_Load::StartInit() {
     StartSteps::Run(StartSteps::Screen);
 }
 
+/// After the career the first scene hangs on this week's league, and the save may only know last week's.
+bool UI_Load::WaitsForLeague() {
+    constexpr float longest = 1.5f;   // s
+    if (PZ::ABTest::SimpleStyle() || GameProgress::RawProgress() <= PZ::ABTest::MaxSceneId()) return false;
+    waitedForLeague += rt::Clock::UnscaledDeltaTime();
+    return !LegendaryMatchManager::Instance().HasConfig() && waitedForLeague < longest;
+}
+
 void UI_Load::Update() {
     if (!notchInited) notchInited = rt::Phone::IsCutOutKnown();
     if (!resMangerInit || !notchInited || Common::HasStartError()) return;
+    if (WaitsForLeague()) return;
     if (!PZ::ABTest::IsReady()) {   // no remote values came: the game does not wait for them
         PZ::ABTest::UsingDefaults();
         PZ::ABTest::SetReady();
@@ -147,6 +158,7 @@ void UI_Load::OpenFirstScene() {
     afterPolicy = true;
     PZ::AppState::Instance().GameReady = true;
     if (DirectMatch::Open()) return;
+    if (!PZ::ABTest::SimpleStyle()) UI_StartSimple::ResumeCareer();   // that style has no start page
     const auto& next = PZ::GameDataEffective::Now().Scene;
     if (next && next->Id < 2)
         StartCoroutine(SceneHelper::SwitchToGame());

@@ -33,6 +33,7 @@ private:
     void ChooseSplash();
     void ResourcesReady(const bool& hasWorked);
     void StartInit();
+    bool WaitsForLeague();
     void OpenFirstScene();
     rt::Routine ShowLoading();
     void TurnRings(int step);
@@ -50,4 +51,5 @@ private:
     bool notchInited = false;
     bool afterPolicy = false;   // the first scene opens
     rt::Tween s;                // of the rings
+    float waitedForLeague = 0;   // s
 };

@@ -59,7 +59,7 @@ int FoundGuildNamed(TestPlayer& leader, const std::string& name) {
 void JoinGuildNumber(TestWorld& world, TestPlayer& player, int guild, int level) {
     world.world->Get<server::Accounts>().SetLevel(server::AccountId{player.Id()}, level);
     Srv::JoinToGuild request;
-    request.set_guildid(guild);
+    request.set_id(guild);
     player.Send(Srv::JOIN_GUILD, request);
 }
 

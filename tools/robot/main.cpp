@@ -26,7 +26,9 @@ constexpr const char* usage =
     "robot practice N [options] loses the first level of the shooting practice, then wins N\n"
     "robot daily N [options]    wins the daily challenge on N days in a row\n"
     "robot jigsaw 1 [options]   completes a jigsaw, and begins the next\n"
+    "robot legends N [options]  wins N legendary matches, then claims the week; --other-style --scene 200\n"
     "robot monkey N [options]   makes N random touches, drags and back keys\n"
+    "  --other-style       main menu, energy and bags in place of the map\n"
     "  --seed N            of all chance; the same seed gives the same run\n"
     "  --save FOLDER       plays on with the career there; else a new one\n"
     "  --scene N           begins in that match of the career\n"
@@ -83,6 +85,8 @@ robot::Options ReadOptions(int count, char** words) {
             const auto habit = bots::HabitNamed(value());
             if (!habit) throw rt::Error("there is no such bot");
             options.habit = *habit;
+        } else if (word == "--other-style") {
+            options.otherStyle = true;
         } else if (word == "--log") {
             options.tellsLog = true;
         } else if (word == "--go-on") {
@@ -139,6 +143,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
         if (mode == "copy") player.PlayAndRestore(count);
         if (mode == "practice") PlayPractice(session, count);
         if (mode == "daily") player.PlayDaily(count);
+        if (mode == "legends") player.PlayLegends(count);
         if (mode == "jigsaw") player.PlayJigsaw();
         if (mode == "monkey") player.PlayMonkey(count);
         isDone = true;
@@ -147,6 +152,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
         session.PictureOfFailure();
     }
     PrintAwards();
+    if (options.otherStyle) std::printf("robot: %s\nrobot: %s\n", player.MenuFigures().c_str(), player.ActivityFigures().c_str());
     std::printf("robot: %s, %.1f s of the processor\n", player.Figures().c_str(),
                 static_cast<double>(std::clock()) / CLOCKS_PER_SEC);
     return isDone && session.Errors() == 0;
@@ -161,7 +167,7 @@ int main(int count, char** words) {
     try {
         if (mode != "career" && mode != "rewards" && mode != "again" && mode != "monkey" && mode != "copy" &&
             mode != "practice" && mode != "cards" && mode != "road" && mode != "build" &&
-            mode != "minigame" && mode != "daily" && mode != "jigsaw")
+            mode != "minigame" && mode != "daily" && mode != "jigsaw" && mode != "legends")
             throw rt::Error("career, again, copy, rewards, practice or monkey, and how many?");
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);

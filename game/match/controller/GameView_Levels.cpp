@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "game/engine/Connection.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameData.h"
@@ -30,6 +29,7 @@
 #include "game/match/show/MatchCutscene.h"
 #include "game/match/stars/DailyCoins.h"
 #include "game/match/stars/HeroStarManager.h"
+#include "game/match/stars/RatingStarManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
@@ -137,7 +137,7 @@ void GameView::DelayRestartGame() {
     LevelIndex() = FirstPlayableLevelIndex();
     countStepBoard->StartMatch(RemainSteps, RatingStarScores,
                                BuffManager::Instance().HasBuff(BuffID::ExtraHeroStar));
-    Common::Later("RatingStarManager::ClearCollection");
+    RatingStarManager::Instance().ClearCollection();
     TakeEntry();
     AutoDribblePast = RandomAutoDribblePast = false;
     guidedItem.clear();
@@ -217,6 +217,7 @@ bool GameView::NextLevel() {
 void GameView::ApplyCollections() {
     if (match->IsCinematic()) return;
     if (CarnivalManager::Instance().Available()) CarnivalManager::Instance().ApplyCollection();
+    RatingStarManager::Instance().ApplyCollection();
     heroStarPanel->EndLevel(HeroStarManager::Instance().ApplyCollection());
 }
 

@@ -96,8 +96,8 @@ void WinSettlement::Run() const {
     HeroStarManager::Instance().ClearGeneration();
     AdjustDifficulty();
     for (const int item : guidedItems) LocalDataBase::SetItemUnlockGuided(item);
-    if (LegendaryMatchManager::Instance().Available())
-        return (void)GameDataEffective::SetupForLegendaryMatch(true);
+    if (LegendaryMatchManager::Instance().Available())   // only a win of its own moves a tournament on
+        return (void)GameDataEffective::SetupForLegendaryMatch(context.IsLegendaryMatch);
     if (RunningEvents::IsCareerMatch() && RunningEvents::CountsForStreaks()) RaiseStreaks();
     SeasonAwardManager::OnSceneCompleted();
 

@@ -8,7 +8,6 @@
 #include "game/avatar/compression/MatchAvatarCompression.h"
 #include "game/avatar/hair/MatchHair.h"
 #include "game/engine/LoadTutorial.h"
-#include "game/foundation/Later.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/CameraTables.h"
@@ -23,6 +22,7 @@
 #include "game/match/scene/MatchRoles.h"
 #include "game/match/scene/StadiumSetup.h"
 #include "game/match/stars/HeroStarManager.h"
+#include "game/match/stars/RatingStarManager.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
@@ -32,7 +32,6 @@
 #include "game/stadium/props/Tags.h"
 #include "runtime/draw/Renderer.h"
 
-using Common::Later;
 using Common::PlayerBoneHolder;
 
 namespace PZ {
@@ -124,7 +123,7 @@ void Match::InitMatch(std::shared_ptr<EngineMessages::MatchConfig> config, const
     if (data.Level()) tools->InitLevel(*matchConfig, *data.Level(), GameView::CurrentLevelId());
     if (!IsCinematic()) {
         CarnivalManager::Instance().GenerateForLevel(*this, *matchConfig);
-        Later("RatingStarManager::GenerateForLevel");
+        RatingStarManager::Instance().GenerateForLevel(*this);
         HeroStarManager::Instance().GenerateForLevel(*this);
     }
     AdBoardEffects = StadiumSetup::SwitchBoards();

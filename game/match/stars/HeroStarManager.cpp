@@ -6,7 +6,6 @@
 
 #include "game/avatar/PlayerInfo.h"
 #include "game/foundation/AppState.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/level/activities/Activities.h"
@@ -33,7 +32,7 @@ void HeroStarManager::Init() {
     for (size_t slot = 0; slot < starTemplate.size(); ++slot)
         starTemplate[slot] =
             Common::ResourcesManager::Instance().LoadPrefab(std::string("Assets/GameData/") + paths[slot]);
-    if (!ABTest::SimpleStyle()) Common::Later("HeroStarManager::LoadLocalPlan");
+    if (!ABTest::SimpleStyle()) LoadLocalPlan();
 }
 
 const rt::Template* HeroStarManager::TemplateFor(GenerateMode mode) const {
