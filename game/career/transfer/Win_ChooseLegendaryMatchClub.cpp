@@ -41,9 +41,11 @@ void Win_ChooseLegendaryMatchClub::OnOpen(const std::any& parameter) {
         ClubIndex.push_back(static_cast<int>(ClubIndex.size()));
     }
     rt::Random::Shared().Shuffle(std::span(ClubIndex));
-    for (size_t slot = 0; slot < ClubIndex.size(); ++slot)
-        clubToggle.at(slot)->Show(*GetClubById(season->ClubChoices[ClubIndex[slot]]),
-                                  season->Type == LegendaryType::ChampionLeague);
+    for (size_t slot = 0; slot < ClubIndex.size(); ++slot) {
+        const Club& club = *GetClubById(season->ClubChoices[ClubIndex[slot]]);
+        clubToggle.at(slot)->Show(club, true);
+        if (club.IsNationalTeam()) clubToggle[slot]->ShowNote("legendary_nation");
+    }
     clubToggle.at(0)->Choice().SetOn(true);
     chooseBtn->Clicked.Add(this, &Win_ChooseLegendaryMatchClub::ConfirmClub);
 }

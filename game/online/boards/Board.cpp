@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/gamedata/GameData.h"
 #include "game/online/guilds/GuildWidgets.h"
 #include "game/protocol/GuildLimits.h"
 #include "game/protocol/message.pb.h"
@@ -19,7 +20,10 @@ Board BoardOfLists(std::initializer_list<int> lengths, int own, MakeRow makeRow)
     for (int row = 0; row < count; ++row) board.rows.push_back(makeRow(row));
     if (own < 0 || own >= count) return board;
     board.own = own;
-    board.rows[own].portrait.reset();   // the server knows his look only from duels
+    if (BoardRow& row = board.rows[own]; !row.flag) {   // the server may know an older name and look
+        row.name = PZ::GameData::HeroName();
+        row.portrait.reset();
+    }
     return board;
 }
 

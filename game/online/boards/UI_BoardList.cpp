@@ -62,10 +62,11 @@ void UI_BoardRow::ShowRewards(const RewardAmounts& reward, bool hasRibbon, int m
         amount.SetText((isMedal ? "" : "x ") + std::to_string(count));
         amount.SetColor((isMedal && hasRibbon ? inks::Chalk : inks::Night).color);
         item.Find("Ribbon")->SetActive(isMedal && hasRibbon);
+        if (!isAvatar) continue;
+        rt::UiImage& image = *item.Find("Image")->Get<rt::UiImage>();
         const AvatarManager& items = AvatarManager::Instance();
-        if (isAvatar)
-            item.Find("Image")->Get<rt::UiImage>()->SetSprite(
-                items.GetInfoById(reward[kind]) ? items.GetSpriteById(reward[kind]) : nullptr);
+        image.SetSprite(items.GetInfoById(reward[kind]) ? items.GetSpriteById(reward[kind]) : nullptr);
+        image.SetEnabled(image.Sprite() != nullptr);
     }
 }
 

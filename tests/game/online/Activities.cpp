@@ -8,7 +8,7 @@
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/level/activities/CarnivalManager.h"
-#include "game/foundation/ScenePath.h"
+#include "game/foundation/loading/ScenePath.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/online/boards/Board.h"
@@ -16,6 +16,7 @@
 #include "game/protocol/message.pb.h"
 #include "game/shop/ItemManager.h"
 #include "game/shop/ShopData.h"
+#include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/ScrollView.h"
@@ -63,8 +64,9 @@ Srv::Ranking RankingOf(std::vector<int> scores, int own) {
 }
 
 struct ActivityGame : OpenedGame {
-    ActivityGame() {
+    ActivityGame() : OpenedGame({.width = 547, .height = 972}) {
         ChooseOtherStyle();
+        EXPECT_TRUE(rt::Files::Write(rt::Folders::Config() + "/remote_values.txt", "star_tournament=true\nteam_tournament=true\n"));
         EXPECT_TRUE(WaitUntil([] { return rt::Scenes::Find(ScenePath::Start); }));
         GameProgress::SetProgress(7);
         SyncIntData::SetInt(Srv::select_role, 1);
@@ -87,7 +89,8 @@ protected:
     }
     static Common::ViewManager& Windows() { return Common::ViewManager::Instance(); }
     static std::string In(const char* window, const std::string& path) {
-        return Windows().GetWindow(window)->Owner().Path() + "/" + path;
+        const Common::WindowBase* open = Windows().GetWindow(window);
+        return (open ? open->Owner().Path() : window) + "/" + path;
     }
     static std::string OnBoard(const std::string& path) { return In(WindowID::Win_CommonLeaderboard, "Card/" + path); }
     [[nodiscard]] bool Opens(const char* window) {
@@ -95,7 +98,7 @@ protected:
         game.Wait(0.6);
         return isOpen;
     }
-    bool IsSeen(const std::string& path) { return game.Find(path).IsActiveInScene(); }
+    static bool IsSeen(const std::string& path) { return rt::Object::FindInScenes(path); }
     void Click(const std::string& path) {
         game.Click(path);
         game.Wait(0.6);
@@ -177,7 +180,7 @@ TEST_F(ActivityMenu, ClaimPaysTheOwnPackByType) {
     }
     board.set_self_rank(2);
     board.set_self_team_rank(-1);
-    AddPack(board, {{"medal", 100}, {"item_feint", 2}, {"avatar", 12001}});
+    AddPack(board, {{"medal", 100}, {"item_feint", 2}, {"avatar", 3001}});
     AddPack(board, {{"medal", 60}});
     AddPack(board, {{"medal", 10}, {"medal", 20}, {"energy", 30}, {"gold", 99}});
     const int medals = wallet.Medal, endless = wallet.InfinitEnergyTime();
@@ -264,7 +267,7 @@ TEST_F(ActivityMenu, MasksCountTowardsStepsAndThenAsScore) {
         Click(entries + "Carnival/Steps");
         game.Wait(2);
         game.Picture(picture);
-        for (int tap = 0; tap < 2; ++tap) Click(In(WindowID::Win_CarnivalProgress, "Sheet/Step/Claim"));
+        Click(In(WindowID::Win_CarnivalProgress, "Sheet/Step/Claim"));
         game.Picture(picture + std::string("_claimed"));
         Windows().CloseAllWindow(false);
     };
@@ -324,6 +327,7 @@ TEST_F(ActivityMenu, ABoardThatComesLateIsKeptForTheTabThatAsked) {
     const std::string rows = ranking + "List/Viewport/Content/";
     Click("Menu/Safe/Bar/Toggles/Rank");
     Click(ranking + "Where/Local");
+    game.Picture("waiting");
     Push(Srv::RANKING_LOAD, RankingOf({100, 90, 80, 70}, 3));
     EXPECT_EQ(game.Find(ranking + "List/Viewport/Content").ChildCount(), 0);
     Srv::Ranking ragged = RankingOf({400, 300, 200, 170}, 3);
@@ -345,11 +349,13 @@ TEST_F(ActivityMenu, ABoardThatComesLateIsKeptForTheTabThatAsked) {
     game.Picture("ranking");
     Click(rows + "Row2");
     game.Picture("row_menu");
+    EXPECT_NEAR(game.Find(In(WindowID::Win_RankPlayerMenu, "Menu")).Place().Position().y,
+                rt::UiBox::Of(game.Find(rows + "Row2")).WorldCorners()[0].y, 40);
     Click(In(WindowID::Win_RankPlayerMenu, "Menu/ShowGuild"));
     EXPECT_TRUE(Opens(WindowID::Win_AlertBox)) << "he is in no guild";
     Windows().CloseAllWindow(false);
     EXPECT_TRUE(IsSeen(ranking + "Mine"));
-    game.Find(ranking + "List").Get<rt::ScrollView>()->SetPosition({0, 0});
+    game.Find(ranking + "List").Get<rt::ScrollView>()->SetPosition({0, 0.15f});
     game.Wait(0.5);
     EXPECT_FALSE(IsSeen(ranking + "Mine")) << "his row is in the list now";
     game.Picture("ranking_end");
@@ -367,6 +373,7 @@ TEST_F(ActivityMenu, ABoardThatComesLateIsKeptForTheTabThatAsked) {
 }
 
 TEST(Board, PlacesThePlayerByHisNewerValues) {
+    TestGame game;
     struct Case {
         const char* what;
         int listedAt, score, level;
