@@ -130,7 +130,7 @@ void Player::Act() {
     } else if (!WindowName().empty()) {
         AnswerWindow();
     } else if (Footballer::IsAsked()) {
-        footballer.Answer();
+        if (!StartOverOnce()) footballer.Answer();
     } else if (session.SightSeconds() > readingTime && !OpenChest() && !LookAfterHero() && !LookAfterMenu()) {
         const auto controls = Pressables();
         const std::string nextMatch = "Point" + std::to_string(GameProgress::Progress());   // on the map
