@@ -3,6 +3,8 @@
 #include "server/topics/Copies.h"
 #include "server/topics/Lookups.h"
 #include "server/topics/Reports.h"
+#include "server/topics/duels/Duels.h"
+#include "server/topics/duels/Ladder.h"
 #include "server/world/World.h"
 
 namespace server {
@@ -12,6 +14,8 @@ void AddTopics(World& world) {
     world.Add<Accounts>();
     world.Add<Camps>();
     world.Add<Copies>();
+    world.Add<Ladder>();
+    world.Add<Duels>();
     world.Add<Lookups>();
     world.Add<Reports>();
 }

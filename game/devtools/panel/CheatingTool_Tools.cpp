@@ -20,6 +20,7 @@
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/Profile.h"
+#include "runtime/services/Ads.h"
 #include "runtime/services/Consent.h"
 
 namespace PZ {
@@ -37,6 +38,13 @@ void ResetConsent() {
     rt::Consent::Forget();
     EasySave::DeleteInt("ump_allowed");
     EasySave::DeleteInt("ump_denied");
+}
+
+void ShowAdBoardInfo() {
+    StadiumAdsSwitch::Instance().ShowAdInfo = true;
+    rt::Ads::OpenInspector([](const rt::ServiceAnswer& closed) {
+        if (const std::string error = closed.Text("error"); !error.empty()) rt::Log::Error("{0}", error);
+    });
 }
 
 }   // namespace
@@ -67,7 +75,7 @@ void CheatingTool::BindTools() {
     trainMode->Clicked.Add(
         {this, [] { Common::MonoHelper::StartCoroutine(SceneHelper::SwitchToTrainMode()); }});
     consumeOrder->Clicked.Add(this, &CheatingTool::ConsumeNoAdIap);
-    adBoardInfo->Clicked.Add({this, [] { StadiumAdsSwitch::Instance().ShowAdInfo = true; }});
+    adBoardInfo->Clicked.Add(ShowAdBoardInfo);
     pvpSetTierBtn->Clicked.Add(this, &CheatingTool::ApplyPvPCheatTier);
     pvpClearDataBtn->Clicked.Add({this, [this] {
                                       Common::Later("PvpNet::CheatResetData");
