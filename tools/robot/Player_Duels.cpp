@@ -43,7 +43,7 @@ void Player::StartDuel() {
         ++ticketVideos;
     }
     TapOrFail("FindOpponent");
-    hand.Wait(3.6f);
+    hand.Wait(3.2f);
     session.PictureOnce("duel_found");
 }
 
@@ -76,7 +76,6 @@ void Player::PlayDuels(int tier) {
     const int tickets = PvpTickets::Count(), firstTier = PvPTierInfo::CurrentTierId(), chestsBefore = chests;
     if (tickets > 0) {
         TapOrFail("FindOpponent");
-        hand.Wait(0.5f);
         TapOrFail("Cancel");
         ReachLobby();
         DemandOfDuels(PvpTickets::Count() == tickets, "a search that is given up costs nothing");

@@ -1,6 +1,7 @@
 // From the search to the match, and whatever ends a duel while the lobby is still there.
 #include <cmath>
 
+#include "game/ui/texts/StringLoader.h"
 #include "game/avatar/light/CastPlaneShadow.h"
 #include "game/duel/PvpLobbyLink.h"
 #include "game/duel/PvpNet.h"
@@ -143,6 +144,8 @@ void UI_PvP::HandleMatchFound(const Srv::PvpMatchFound& match) {
         PvpNet::CancelMatch(foundMatchId);
         return DropDuel();
     }
+    if (match.opponent_is_bot())
+        PZ::GameDataEffective::Now().PvPAIName = StringLoader::Instance().GetWritten("pvp_computer");
     splashActive = true;
     OpenMatchingWindow();
     matchingWindow ? matchingWindow->ShowFound() : OnMatchSplashOver();
