@@ -6,6 +6,7 @@
 #include "game/duel/PvpNet.h"
 #include "game/duel/PvpProtoUtil.h"
 #include "game/duel/PvpTickets.h"
+#include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/EasySave.h"
@@ -16,6 +17,7 @@
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/texts/StringID.h"
+#include "runtime/services/Script.h"
 #include "runtime/ui/UiImage.h"
 #include "tests/game/OpenedGame.h"
 #include "tools/common/wire/TestWire.h"
@@ -77,7 +79,12 @@ public:
         *other.mutable_profile() = PvpProtoUtil::BuildMyProfilePic();
         Push(Srv::PVP_MATCH_FOUND, found);
     }
-    int SearchesLogged() { return static_cast<int>(Log().Count("pvp_match_start")); }
+    static int64_t SearchesLogged() {
+        return std::ranges::count_if(rt::ServiceScript::Calls(), [](const auto& call) {
+            const auto& [operation, details] = call;
+            return operation == "analytics.event" && details.starts_with("pvp_match_start");
+        });
+    }
 
     TestWire wire;
 };
@@ -163,7 +170,7 @@ TEST_F(DuelLobby, SearchesAgainAfterALostLinkWithTheSameTicket) {
     wire.Cut();
     Wait(1);
     Picture("lost");
-    Press("Retry");
+    Press("Yes");
     Wait(3);
     EXPECT_EQ(WindowName(), "CheckConnection");
     wire.Refuse(false);
@@ -173,7 +180,7 @@ TEST_F(DuelLobby, SearchesAgainAfterALostLinkWithTheSameTicket) {
 
     wire.Cut();
     Wait(1);
-    Press("Home");
+    Press("No");
     ASSERT_TRUE(Reach("Tour"));
     EXPECT_EQ(PvpTickets::Count(), 8);
     EXPECT_FALSE(PZ::CurrentMode().RealPvP);
