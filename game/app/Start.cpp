@@ -5,6 +5,7 @@
 #include "game/cardcollection/Register.h"
 #include "game/career/Register.h"
 #include "game/devtools/Register.h"
+#include "game/duel/Register.h"
 #include "game/engine/Register.h"
 #include "game/events/build/Register.h"
 #include "game/events/daily/Register.h"
@@ -55,6 +56,7 @@ void RegisterGame() {
     RegisterAvatar();
     RegisterPlatform();
     RegisterShop();
+    RegisterDuelLink();
     RegisterCareer();
     RegisterRewards();
     RegisterDailyChallenge();
