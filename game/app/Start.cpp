@@ -22,6 +22,7 @@
 #include "game/match/cameras/Register.h"
 #include "game/net/Register.h"
 #include "game/online/duel/Register.h"
+#include "game/online/guilds/Register.h"
 #include "game/platform/Register.h"
 #include "game/rewards/Register.h"
 #include "game/shop/Register.h"
@@ -60,6 +61,7 @@ void RegisterGame() {
     RegisterDuelLink();
     RegisterCareer();
     RegisterRewards();
+    RegisterGuilds();
     RegisterDailyChallenge();
     RegisterJigsaw();
     RegisterCardCollection();
