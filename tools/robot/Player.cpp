@@ -130,7 +130,8 @@ void Player::Act() {
         AnswerWindow();
     } else if (Footballer::IsAsked()) {
         footballer.Answer();
-    } else if (session.SightSeconds() > readingTime && !OpenChest() && !LeaveDuelLobby() && !LookAfterHero()) {
+    } else if (session.SightSeconds() > readingTime && !OpenChest() && !LeaveDuelLobby() &&
+               !LookAfterHero()) {
         const auto controls = Pressables();
         const std::string nextMatch = "Point" + std::to_string(GameProgress::Progress());   // on the map
         for (const char* name : {"Kick off", "SavePenaltyPrepare", nextMatch.c_str(), "To the next match"})

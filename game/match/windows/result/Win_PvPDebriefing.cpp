@@ -126,7 +126,8 @@ int Win_PvPDebriefing::RankChange() const {
 
 void Win_PvPDebriefing::ApplyRankSprites() {
     const auto show = [](const rt::Ref<rt::UiImage>& image, int tier, int subTier) {
-        if (auto sprite = PvPTierInfo::GetTierSprite(tier, subTier); image && sprite) image->SetSprite(sprite);
+        if (auto sprite = PvPTierInfo::GetTierSprite(tier, subTier); image && sprite)
+            image->SetSprite(sprite);
     };
     show(rank2, result->tier_before(), result->sub_tier_before());
     if (RankChange() >= 0) show(rank3, result->tier_after(), result->sub_tier_after());
@@ -148,12 +149,12 @@ rt::Routine Win_PvPDebriefing::CoPlayPvpSettlement() {
         sliderAnim->Play();
         sounds.Play(SoundID::ui_pvp_point);
     }
-    rt::Tween count = rt::AnimateNumber(this, static_cast<float>(result->reward_points_before()),
-                                        static_cast<float>(result->reward_points_after()), pause,
-                                        [this](float value) {
-                                            SetPoints(static_cast<int>(std::lround(value)));
-                                            if (points) points->SetValue(value);
-                                        });
+    rt::Tween count =
+        rt::AnimateNumber(this, static_cast<float>(result->reward_points_before()),
+                          static_cast<float>(result->reward_points_after()), pause, [this](float value) {
+                              SetPoints(static_cast<int>(std::lround(value)));
+                              if (points) points->SetValue(value);
+                          });
     co_await rt::Seconds(pause);
     count.Kill();
     SetPoints(result->reward_points_after());
