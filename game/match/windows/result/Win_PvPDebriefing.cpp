@@ -98,6 +98,7 @@ void Win_PvPDebriefing::ShowBackground() {
     rt::Color ink = sheet.Color();
     ink.a = isClear ? 0 : 1;
     sheet.SetColor(ink);
+    sheet.takesRays = !isClear;   // the replay has a button
     ui::Show(ui::ParentOf(myProfileBig), !isClear);
     if (!isClear) myProfileBig->Refresh();
 }
@@ -111,6 +112,7 @@ void Win_PvPDebriefing::ShowPlayers() {
     oppoProfile->Refresh(nullptr, false, &duel.PvPAIProfilePicInfo);
     myNation->SetSprite(FlagHelper::GetNationSprite(PlayerSetting::Nationality()));
     oppoNation->SetSprite(FlagHelper::GetNationSprite(duel.PvPAICountry));
+    for (const auto& flag : {myNation, oppoNation}) ui::Show(flag, flag->Sprite() != nullptr);
 }
 
 void Win_PvPDebriefing::SetPoints(int value) {
