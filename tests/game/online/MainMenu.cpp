@@ -142,7 +142,7 @@ TEST(MainMenu, ATransferGoesOnWhereItWasBrokenOffAndOnlyANewSeasonLosesItsGoals)
         game.Wait(1);
         const auto offers = MenuGame::Window().AllBelow<rt::Toggle>();
         if (offers.size() > 1) game.Press(offers[2]->Owner().Path());
-        game.Press(MenuGame::Window().Path() + "/Sign");
+        game.PressInWindow("Sign");
         ASSERT_TRUE(game.ReachWindow("ChooseClubNumber"));
     };
     const auto takeNumber = [&] {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "game/app/Start.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
@@ -49,7 +51,11 @@ public:
     }
     static rt::Object& Window() { return Common::ViewManager::Instance().GetCurrentWindow()->Owner(); }
     void PressInWindow(const std::string& node) {
-        Press(Window().FindBelow(node)->Path());
+        const auto controls = robot::Pressables(&Window());
+        const auto found = std::ranges::find(controls, node, &robot::Pressable::name);
+        ASSERT_NE(found, controls.end()) << node;
+        Tap(found->place);
+        Wait(0.6);
     }
     [[nodiscard]] bool ReachWindow(const std::string& name) {
         const bool isThere = WaitUntil([&] { return robot::WindowName() == name; }, 30);
