@@ -132,7 +132,7 @@ void Player::Act() {
     } else if (Footballer::IsAsked()) {
         if (!StartOverOnce()) footballer.Answer();
     } else if (session.SightSeconds() > readingTime && !OpenChest() && !LeaveDuelLobby() &&
-               !LookAfterHero() && !LookAfterMenu() && !LookAfterMenu()) {
+               !LookAfterHero() && !LookAfterMenu()) {
         const auto controls = Pressables();
         const std::string nextMatch = "Point" + std::to_string(GameProgress::Progress());   // on the map
         for (const char* name : {"Kick off", "SavePenaltyPrepare", nextMatch.c_str(), "To the next match"})

@@ -147,7 +147,8 @@ void Session::WatchScreen() {
 }
 
 bool Session::HasSeen(std::string_view part) const {
-    return std::ranges::any_of(sights, [part](const std::string& name) { return name.find(part) != name.npos; });
+    return std::ranges::any_of(sights,
+                               [part](const std::string& name) { return name.find(part) != name.npos; });
 }
 
 void Session::PictureOnce(const std::string& name) {

@@ -1,7 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "game/career/transfer/UI_NumberCard.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SceneRecords.h"
+#include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/stars/RatingStarManager.h"
@@ -9,14 +12,12 @@
 #include "game/online/menu/UI_Start.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ShopData.h"
+#include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
 #include "runtime/ui/TextField.h"
 #include "tests/game/online/MenuGame.h"
 #include "tools/robot/Footballer.h"
 #include "tools/robot/Player.h"
-#include "game/foundation/windows/WindowID.h"
-#include "runtime/assets/Files.h"
-#include "game/level/timeline/LevelTimelineLoader.h"
 
 namespace {
 
@@ -38,7 +39,8 @@ TEST(MainMenu, ShowsOnePanelAlsoWhenTabsAreTappedInTheMiddleOfASlide) {
     const auto shownPanels = [&] {
         std::vector<std::string> names;
         for (const rt::Object* panel : game.Find("Menu/Safe/Tabs").Children())
-            if (const rt::UiBox& box = rt::UiBox::Of(*panel); std::abs(box.AnchoredPosition().x) < box.Size().x - 1)
+            if (const rt::UiBox& box = rt::UiBox::Of(*panel);
+                std::abs(box.AnchoredPosition().x) < box.Size().x - 1)
                 names.push_back(panel->Name());
         return names;
     };
@@ -78,7 +80,8 @@ TEST(MainMenu, ItsButtonsLeadAwayAndBackToThePoster) {
         EXPECT_EQ(LevelTimelineLoader::Instance().IsBusy(), !robot::WindowName().empty());
         game.PressBack();
         game.Wait(2);
-        ASSERT_THAT(robot::SceneNames(), testing::AllOf(testing::HasSubstr("MainMenu"), testing::HasSubstr("menu_season1")));
+        ASSERT_THAT(robot::SceneNames(),
+                    testing::AllOf(testing::HasSubstr("MainMenu"), testing::HasSubstr("menu_season1")));
         ASSERT_EQ(robot::WindowName(), "");
     }
 }
@@ -147,7 +150,10 @@ TEST(MainMenu, ATransferGoesOnWhereItWasBrokenOffAndOnlyANewSeasonLosesItsGoals)
     };
     const auto takeNumber = [&] {
         game.Wait(2);
-        game.Press(MenuGame::Window().Find("Choosing/Grid")->Child(0).Path());
+        const auto cards = MenuGame::Window().AllBelow<UI_NumberCard>();
+        const auto open = std::ranges::find_if(cards, &UI_NumberCard::Number);
+        ASSERT_NE(open, cards.end());
+        game.Press((*open)->Owner().Path());
         for (int step = 0; step < 2; ++step) {
             game.PressInWindow("Confirm");
             game.Wait(0.6);
@@ -164,7 +170,8 @@ TEST(MainMenu, ATransferGoesOnWhereItWasBrokenOffAndOnlyANewSeasonLosesItsGoals)
     takeNumber();
     ASSERT_TRUE(game.ReachWindow("NewSeasonPrompt"));
     game.Picture("menu_new_season");
-    EXPECT_EQ(Common::ViewManager::Instance().GetWindow(Common::WindowID::Win_TransferCongratulation), nullptr);
+    EXPECT_EQ(Common::ViewManager::Instance().GetWindow(Common::WindowID::Win_TransferCongratulation),
+              nullptr);
 
     LocalDataBase::SetHeroGoalRecords(std::vector(23, 1));
     GameProgress::SetProgress(24);   // the nation calls

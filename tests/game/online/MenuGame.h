@@ -19,7 +19,8 @@
 /// The other style, with a named hero on its main menu. He has taken every first offer.
 class MenuGame : public OpenedGame {
 public:
-    explicit MenuGame(int progress, const Device& device = {.width = 547, .height = 972}) : OpenedGame(device) {
+    explicit MenuGame(int progress, const Device& device = {.width = 547, .height = 972})
+        : OpenedGame(device) {
         ChooseOtherStyle();
         EXPECT_TRUE(WaitUntil([] { return rt::Scenes::Find(ScenePath::Start); }));
         GameProgress::SetProgress(2);
@@ -30,7 +31,8 @@ public:
         PlayerSetting::SetHeroNameInputted(true);
         for (int scene = 3; scene <= progress; ++scene) {
             GameProgress::SetProgress(scene);
-            if (SceneHelper::SignFirstOffer()) PZ::SeasonAwardManager::InitSeasonAward(GameProgress::SeasonID());
+            if (SceneHelper::SignFirstOffer())
+                PZ::SeasonAwardManager::InitSeasonAward(GameProgress::SeasonID());
         }
         ComeBack();
     }
