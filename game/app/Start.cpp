@@ -21,6 +21,7 @@
 #include "game/match/Register.h"
 #include "game/match/cameras/Register.h"
 #include "game/net/Register.h"
+#include "game/online/duel/Register.h"
 #include "game/platform/Register.h"
 #include "game/rewards/Register.h"
 #include "game/shop/Register.h"
@@ -67,6 +68,7 @@ void RegisterGame() {
     RegisterRoad();
     RegisterBuilding();
     RegisterMinigame();
+    RegisterDuelLobby();
     RegisterTrainMode();
     RegisterDevTools();
     RegisterApp();

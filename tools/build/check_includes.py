@@ -33,6 +33,7 @@ FEATURE_EDGES = {
     ("trainmode", "match"),  # the practice reads and draws a swipe as a match does
     ("events", "career"),  # their entries lie on the map
     ("events", "rewards"),  # they end in chests
+    ("online", "rewards"),  # a new tier of the duels pays a chest
     ("career", "match"),  # the map opens the window before a match
 }
 INCLUDE = re.compile(r'^\s*#\s*include\s*(["<])([^">]+)[">]')

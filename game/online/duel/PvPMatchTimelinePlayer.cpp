@@ -164,6 +164,7 @@ void PvPMatchTimelinePlayer::Finish() {
 
 /// The texture keeps the last picture. The men go, for the stadium's cameras come next.
 void PvPMatchTimelinePlayer::Hold() {
+    Render();
     isHeld = true;
     for (const Cutscene* cutscene : {&search, &found}) {
         if (cutscene->director) cutscene->director->Pause();
@@ -172,6 +173,10 @@ void PvPMatchTimelinePlayer::Hold() {
 }
 
 void PvPMatchTimelinePlayer::LateUpdate() {
+    if (rt::Gpu::Current() && rt::Gpu::Current()->isWatched) Render();
+}
+
+void PvPMatchTimelinePlayer::Render() {
     if (!isScreenReady || isHeld || !rt::Gpu::Current()) return;
     if (const auto& camera = found.renderCamera ? found.renderCamera : search.renderCamera)
         PortraitStudio::CutOut(*camera, *ScreenTexture);

@@ -39,7 +39,7 @@ public:
     /// Both men, once. `onFoundFinished` runs at the end, or at once when the cutscene is missing; never after
     /// an unload.
     void PlayFound(rt::Delegate<> onFoundFinished);
-    /// The picture stands from the next frame on.
+    /// The picture stands as it is now.
     void Hold();
     void Unload();
 
@@ -56,6 +56,7 @@ private:
 
     void Initial() override;
     void LateUpdate() override;
+    void Render();
     void HandleGameState(const Srv::PvpGameState& state);
     void Load(const char* name, void (PvPMatchTimelinePlayer::*play)(rt::Scene*));
     static Cutscene Prepare(rt::Scene& scene);

@@ -20,6 +20,7 @@
 #include "runtime/services/Script.h"
 #include "runtime/ui/UiImage.h"
 #include "tests/game/OpenedGame.h"
+#include "tests/game/shop/Adverts.h"
 #include "tools/common/wire/TestWire.h"
 #include "tools/robot/Eyes.h"
 
@@ -30,17 +31,16 @@ using robot::WindowName;
 
 class DuelLobby : public OpenedGame, public testing::Test {
 public:
-    DuelLobby() {
+    DuelLobby() : OpenedGame({.width = 547, .height = 972}) {
         ReachStartPage();
         PlayerSetting::SetHeroNameInputted(true);
+        PlayerSetting::SetNationality("Japan");
         PZ::ABTest::SetRemoteValue("pvp_level", "0");
         PZ::ABTest::SetRemoteValue("subpackage_download_remind", "10000;0");
         GameProgress::SetProgress(3);
         PZ::MapRules::Fetch({"activity", "stadiums"});
         EXPECT_TRUE(WaitUntil([] { return PZ::MapRules::AreLoaded({"activity", "stadiums"}); }));
-        Enter();
-    }
-    void Enter() {
+        StartAdverts(*this);
         SceneHelper::SwitchToPvP();
         EXPECT_TRUE(Reach("Lobby"));
         Wait(0.5);
@@ -67,6 +67,7 @@ public:
     void Pair(int64_t matchId, int tier = 3, int subTier = 2) {
         wire.Drop(Srv::PVP_MATCH_REQUEST);
         Press("FindOpponent");
+        Answer(Srv::PVP_ERR_NONE);
         Srv::PvpMatchFound found;
         found.set_match_id(matchId);
         found.set_time_limit(100);
@@ -98,7 +99,7 @@ TEST_F(DuelLobby, TakesOneTicketForASearchAndGivesItBack) {
     Press("FindOpponent");
     Picture("searching");
     EXPECT_EQ(PvpTickets::Count(), 7);
-    Wait(8);
+    Step(16, 0.5);
     EXPECT_EQ(wire.CountSent(Srv::PVP_MATCH_REQUEST), 2);
     EXPECT_EQ(PvpTickets::Count(), 7);
     EXPECT_EQ(SearchesLogged(), 1);
@@ -107,7 +108,7 @@ TEST_F(DuelLobby, TakesOneTicketForASearchAndGivesItBack) {
 
     Press("FindOpponent");
     Answer(Srv::PVP_ERR_ALREADY_QUEUED);
-    Wait(8);
+    Step(16, 0.5);
     EXPECT_EQ(wire.CountSent(Srv::PVP_MATCH_REQUEST), 3);
     EXPECT_EQ(PvpTickets::Count(), 7);
     EXPECT_EQ(WindowName(), "PvPMatching");
