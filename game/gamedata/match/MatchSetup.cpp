@@ -302,7 +302,7 @@ GameDataEffective ForRealPvP(GameDataEffective context, const Srv::PvpMatchFound
     context.MyClub = &OwnNation();
     context.OppoClub = theirTeam ? theirTeam : context.MyClub;
     context.MyTeamAvatarId = context.MyClub->AvatarId;
-    if (profile && profile->nationclub() > 0)
+    if (profile && GetNationalTeamByAvatarId(profile->nationclub(), false))
         context.OppoTeamAvatarId = profile->nationclub();
     else if (theirTeam)
         context.OppoTeamAvatarId = theirTeam->AvatarId;

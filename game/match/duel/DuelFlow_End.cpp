@@ -133,6 +133,10 @@ void DuelFlow::AskToQuit() {
     question ? question->OnWindowClose.Add(playOn) : playOn();
 }
 
+bool DuelFlow::IsAskingToQuit() const {
+    return Common::ViewManager::Instance().IsWindowOpen(Common::WindowID::Win_QuitPvPConfirm);
+}
+
 void DuelFlow::ExitRealPvPBySettlement() {
     if (!PvpNet::Session().IsOpen()) return;
     rt::Log::Info("RealPvP: quit by escape, return to pvp lobby directly");
