@@ -22,7 +22,10 @@
 #include "game/match/cameras/Register.h"
 #include "game/net/Register.h"
 #include "game/online/duel/Register.h"
+#include "game/online/guilds/Register.h"
+#include "game/online/menu/Register.h"
 #include "game/platform/Register.h"
+#include "game/remoteconfig/ABTest.h"
 #include "game/rewards/Register.h"
 #include "game/shop/Register.h"
 #include "game/stadium/Register.h"
@@ -36,6 +39,7 @@
 #include "runtime/motion/Animator.h"
 #include "runtime/physics/RigidBody.h"
 #include "runtime/scene/Scene.h"
+#include "runtime/services/RemoteConfig.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Register.h"
 
@@ -60,6 +64,8 @@ void RegisterGame() {
     RegisterDuelLink();
     RegisterCareer();
     RegisterRewards();
+    RegisterMainMenu();
+    RegisterGuilds();
     RegisterDailyChallenge();
     RegisterJigsaw();
     RegisterCardCollection();
@@ -73,6 +79,11 @@ void RegisterGame() {
     RegisterDevTools();
     RegisterApp();
     rt::Ui::Start();
+}
+
+void ChooseOtherStyle() {
+    PZ::ABTest::SetSimpleStyle(false);
+    rt::RemoteConfig::Amend("simple_bonus_item=true");
 }
 
 void OpenGame() {

@@ -4,9 +4,9 @@
 
 #include "game/duel/PvpNet.h"
 #include "game/foundation/Const.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/protocol/message.pb.h"
 #include "game/ui/controls/Optional.h"
-#include "game/foundation/loading/ResourcesManager.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/motion/Animator.h"
 #include "runtime/ui/Controls.h"

@@ -54,8 +54,8 @@ void Player::PlayDuel(bool staysToItsEnd) {
         ActUntil([] { return WindowName() == "DebriefingPvP"; });
         const Srv::PvpMatchResult result = *PvpNet::Session().Result;
         hand.Wait(2.5f);
-        session.PictureOnce(rt::Format("result{0}_{1}{2}", result.result(), result.tier_after(),
-                                       result.sub_tier_after()));
+        session.PictureOnce(
+            rt::Format("result{0}_{1}{2}", result.result(), result.tier_after(), result.sub_tier_after()));
     } else {
         LeaveMatch();
     }

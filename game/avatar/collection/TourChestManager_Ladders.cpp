@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "game/duel/PvPTierInfo.h"
 #include "game/avatar/collection/BadgeList.h"
 #include "game/avatar/collection/ChestSources.h"
 #include "game/avatar/collection/TourChestManager.h"
+#include "game/duel/PvPTierInfo.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/net/save/EasySave.h"
 #include "game/remoteconfig/ABTest.h"

@@ -97,8 +97,8 @@ void PortraitStudio::CutOut(rt::Camera& camera, rt::RenderTarget& picture) {
     if (cutOut) cutOut->values.SetTexture("_RGBTex", overBlack->Picture());
     {
         const GraphicsUtils::Into drawing(picture);
-        GraphicsUtils::DrawTexture({0, 0, float(picture.Width()), float(picture.Height())}, overBlue->Picture(),
-                                   cutOut);
+        GraphicsUtils::DrawTexture({0, 0, float(picture.Width()), float(picture.Height())},
+                                   overBlue->Picture(), cutOut);
     }
     if (cutOut)
         for (const char* name : {"_RGBTex", "_MainTex"}) cutOut->values.SetTexture(name, nullptr);

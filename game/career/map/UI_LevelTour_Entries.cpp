@@ -2,13 +2,12 @@
 
 #include <algorithm>
 
-#include "game/duel/PvpFlags.h"
-#include "game/duel/PvpNet.h"
-#include "game/remoteconfig/RemoteFill.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/career/awards/Win_SeasonAwardProgress.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/UI_LevelTour.h"
+#include "game/duel/PvpFlags.h"
+#include "game/duel/PvpNet.h"
 #include "game/foundation/GameTime.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameData.h"
@@ -25,6 +24,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/Calendar.h"
 #include "game/remoteconfig/DailyFlags.h"
+#include "game/remoteconfig/RemoteFill.h"
 #include "game/ui/Inks.h"
 #include "game/ui/controls/LoadClickhint.h"
 #include "game/ui/controls/Optional.h"

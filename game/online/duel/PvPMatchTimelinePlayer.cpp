@@ -88,7 +88,8 @@ void PvPMatchTimelinePlayer::PlayFound(rt::Delegate<> onFoundFinished) {
     Load(FoundName, &PvPMatchTimelinePlayer::StartFound);
 }
 
-/// `play` comes before the scene's first frame, or its camera would draw onto the screen. None: it is missing.
+/// `play` comes before the scene's first frame, or its camera would draw onto the screen. None: it is
+/// missing.
 void PvPMatchTimelinePlayer::Load(const char* name, void (PvPMatchTimelinePlayer::*play)(rt::Scene*)) {
     PrepareScreen();
     isActive = true;

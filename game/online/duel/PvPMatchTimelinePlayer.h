@@ -18,8 +18,8 @@ namespace Srv {
 class PvpGameState;
 }
 
-/// Plays the cutscenes before a duel into a texture: only the men, clear round them. The matching window shows
-/// it. There is one for the whole run; it unloads by itself when the duel is being played.
+/// Plays the cutscenes before a duel into a texture: only the men, clear round them. The matching window
+/// shows it. There is one for the whole run; it unloads by itself when the duel is being played.
 class PvPMatchTimelinePlayer : public MonoSingleton<PvPMatchTimelinePlayer> {
 public:
     static constexpr const char* SearchName = "pvp_pre_match_search";
@@ -36,8 +36,8 @@ public:
     std::shared_ptr<rt::Texture> PrepareScreen();
     /// The hero alone, in a loop.
     void PlaySearch();
-    /// Both men, once. `onFoundFinished` runs at the end, or at once when the cutscene is missing; never after
-    /// an unload.
+    /// Both men, once. `onFoundFinished` runs at the end, or at once when the cutscene is missing; never
+    /// after an unload.
     void PlayFound(rt::Delegate<> onFoundFinished);
     /// The picture stands as it is now.
     void Hold();

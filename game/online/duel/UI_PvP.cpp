@@ -97,7 +97,9 @@ void UI_PvP::Start() {
 }
 
 void UI_PvP::Subscribe() {
-    const auto listen = [this](auto& event, auto handler) { subscriptions.emplace_back(event, this, handler); };
+    const auto listen = [this](auto& event, auto handler) {
+        subscriptions.emplace_back(event, this, handler);
+    };
     listen(PvpNet::OnMatchResponse(), &UI_PvP::HandleMatchResponse);
     listen(PvpNet::OnMatchFound(), &UI_PvP::HandleMatchFound);
     listen(PvpNet::OnGameState(), &UI_PvP::HandleGameState);
@@ -199,12 +201,10 @@ void UI_PvP::HandleLoadInfo(const Srv::PvpLoadInfoResponse& answer) {
 void UI_PvP::CollectBonus() {
     if (!TourChestManager::Instance().HasPvpRankBonus()) return;
     canvasGroup->isInteractable = false;
-    UI_OpenTourChest::Prepare({.SceneId = 1,
-                               .ChestType = ChestType::PvPSpecial,
-                               .TourChestCallback = [](bool isBonus) {
-                                   return TourChestManager::Instance().ClaimChallengeReward(
-                                       1, isBonus, ChestType::PvPSpecial);
-                               }});
+    UI_OpenTourChest::Prepare(
+        {.SceneId = 1, .ChestType = ChestType::PvPSpecial, .TourChestCallback = [](bool isBonus) {
+             return TourChestManager::Instance().ClaimChallengeReward(1, isBonus, ChestType::PvPSpecial);
+         }});
     SceneHelper::SwitchToOpenTourChest();
 }
 
@@ -237,8 +237,9 @@ bool UI_PvP::OpenChildWindow(std::string_view id, std::any parameter, bool match
 }
 
 void UI_PvP::Alert(std::string title, std::string content) {
-    OpenChildWindow(Common::WindowID::Win_AlertBox,
-                    Win_AlertBox::AlertBoxParameter{.Title = std::move(title), .Content = std::move(content)});
+    OpenChildWindow(
+        Common::WindowID::Win_AlertBox,
+        Win_AlertBox::AlertBoxParameter{.Title = std::move(title), .Content = std::move(content)});
 }
 
 void UI_PvP::UpdateChildWindowVisibility() {

@@ -1,7 +1,6 @@
 // From the search to the match, and whatever ends a duel while the lobby is still there.
 #include <cmath>
 
-#include "game/ui/texts/StringLoader.h"
 #include "game/avatar/light/CastPlaneShadow.h"
 #include "game/duel/PvpLobbyLink.h"
 #include "game/duel/PvpNet.h"
@@ -23,6 +22,7 @@
 #include "game/shop/ads/AdsManager.h"
 #include "game/stadium/ground/StadiumStatus.h"
 #include "game/ui/dialogs/Win_NoConnection.h"
+#include "game/ui/texts/StringLoader.h"
 #include "runtime/core/Clock.h"
 #include "runtime/ui/Canvas.h"
 
@@ -199,7 +199,8 @@ void UI_PvP::HandleNextLevel(const Srv::PvpNextLevelResponse& answer) {
 // --- A result before the match has begun here
 
 void UI_PvP::HandleMatchResult(const Srv::PvpMatchResult& result) {
-    const bool hasOneLeft = result.reason() == Srv::PVP_END_ESCAPE || result.reason() == Srv::PVP_END_DISCONNECT;
+    const bool hasOneLeft =
+        result.reason() == Srv::PVP_END_ESCAPE || result.reason() == Srv::PVP_END_DISCONNECT;
     const bool wasCancelled = std::exchange(localMatchCancel, false);
     if (result.result() == Srv::PVP_RESULT_NONE) {
         rt::Log::Info("PvP match voided before start: matchId={0} reason={1}", result.match_id(),
@@ -217,8 +218,8 @@ void UI_PvP::HandleMatchResult(const Srv::PvpMatchResult& result) {
 
 void UI_PvP::OpenDebriefing() {
     const PvpSessionData& session = PvpNet::Session();
-    if (Common::ViewManager::Instance().IsWindowOpen(Common::WindowID::Win_PvPDebriefing) || !session.Result ||
-        !PvpLobbyLink::ClaimOpen(session.MatchId))
+    if (Common::ViewManager::Instance().IsWindowOpen(Common::WindowID::Win_PvPDebriefing) ||
+        !session.Result || !PvpLobbyLink::ClaimOpen(session.MatchId))
         return;
     const AdsManager::Action open(this, &UI_PvP::OpenDebriefingWindow);
     if (!AdsManager::Instance().ShowInterstitialAd("pvp_end", PZ::ABTest::SimpleInterstitialFrequency(), open,

@@ -4,7 +4,8 @@
 
 class SpecialPic;
 
-/// Announces the duels on the map. With the parameter true its button leads to the lobby; else it only closes.
+/// Announces the duels on the map. With the parameter true its button leads to the lobby; else it only
+/// closes.
 class Win_NewPvP : public Common::WindowBase {
 public:
     static void Describe(rt::Fields<Win_NewPvP>& saved);

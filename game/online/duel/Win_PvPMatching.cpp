@@ -93,6 +93,7 @@ void Win_PvPMatching::ShowFound() {
     const PZ::GameDataEffective& duel = PZ::GameDataEffective::Now();
     ui::Show(std::vector{ui::ParentOf(myName), ui::ParentOf(oppoName)}, true);
     oppoNation->SetSprite(FlagHelper::GetNationSprite(duel.PvPAICountry));
+    for (const auto& flag : {myNation, oppoNation}) ui::Show(flag, flag->Sprite() != nullptr);
     ui::SetWritten(oppoName, BlockedWordManager::Instance().MaskBlockedWords(duel.PvPAIName));
     oppoProfile->Refresh(nullptr, false, &duel.PvPAIProfilePicInfo);
 

@@ -13,8 +13,8 @@ class UiRawImage;
 class UiText;
 }   // namespace rt
 
-/// The search for an opponent, and then the two face to face. The lobby opens it; after a found duel it stays,
-/// as the match's loading screen, until the match closes it.
+/// The search for an opponent, and then the two face to face. The lobby opens it; after a found duel it
+/// stays, as the match's loading screen, until the match closes it.
 class Win_PvPMatching : public Common::WindowBase {
 public:
     static void Describe(rt::Fields<Win_PvPMatching>& saved);

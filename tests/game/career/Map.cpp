@@ -250,9 +250,9 @@ TEST_F(CareerMap, AnnouncesEachEventOnceAndInTurn) {
     FetchPacks();
     MapFeatures& features = MapFeatures::Now();
     CareerRewards::Cards& cards = CareerRewards::Now().cards;
-    for (auto* isSo : {&features.server.isReachable, &features.daily.isOpen,
-                       &features.road.isOpen, &features.outerBuild.isOpen, &features.jigsaw.isOpen,
-                       &features.minigame.isOpen, &cards.isEnabled, &cards.areAssetsReady})
+    for (auto* isSo : {&features.server.isReachable, &features.daily.isOpen, &features.road.isOpen,
+                       &features.outerBuild.isOpen, &features.jigsaw.isOpen, &features.minigame.isOpen,
+                       &cards.isEnabled, &cards.areAssetsReady})
         *isSo = [] { return true; };
     features.jigsaw.complete = [] { return 100; };
     EasySave::SetInt("clicked_dc", 1);

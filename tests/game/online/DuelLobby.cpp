@@ -99,7 +99,7 @@ TEST_F(DuelLobby, TakesOneTicketForASearchAndGivesItBack) {
     Press("FindOpponent");
     Picture("searching");
     EXPECT_EQ(PvpTickets::Count(), 7);
-    Step(16, 0.5);
+    Step(8 * 60);   // real time
     EXPECT_EQ(wire.CountSent(Srv::PVP_MATCH_REQUEST), 2);
     EXPECT_EQ(PvpTickets::Count(), 7);
     EXPECT_EQ(SearchesLogged(), 1);
@@ -108,7 +108,7 @@ TEST_F(DuelLobby, TakesOneTicketForASearchAndGivesItBack) {
 
     Press("FindOpponent");
     Answer(Srv::PVP_ERR_ALREADY_QUEUED);
-    Step(16, 0.5);
+    Step(8 * 60);   // real time
     EXPECT_EQ(wire.CountSent(Srv::PVP_MATCH_REQUEST), 3);
     EXPECT_EQ(PvpTickets::Count(), 7);
     EXPECT_EQ(WindowName(), "PvPMatching");
@@ -250,7 +250,8 @@ TEST_F(DuelLobby, TheResultEndsOnTheNewRank) {
         ASSERT_EQ(badges.size(), 1u);
         EXPECT_EQ(badges[0]->Name(), one.badge);
         const auto stars = foot.Find("Rank/Stars")->AllBelow<rt::UiImage>();
-        EXPECT_EQ(std::ranges::count_if(stars, [](auto* star) { return star->Name() != "Open"; }), one.starsShown);
+        EXPECT_EQ(std::ranges::count_if(stars, [](auto* star) { return star->Name() != "Open"; }),
+                  one.starsShown);
         window.CloseWithoutAnim();
         Step();
     }
@@ -260,7 +261,8 @@ TEST_F(DuelLobby, TheHistoryListsTheNewestFirst) {
     Press("History");
     Picture("history_empty");
     Srv::PvpHistoryResponse history;
-    for (const auto& [id, end, result] : {std::tuple{1, 50, Srv::PVP_RESULT_LOSS}, {2, 90, Srv::PVP_RESULT_WIN},
+    for (const auto& [id, end, result] : {std::tuple{1, 50, Srv::PVP_RESULT_LOSS},
+                                          {2, 90, Srv::PVP_RESULT_WIN},
                                           {3, 50, Srv::PVP_RESULT_DRAW}}) {
         Srv::PvpHistoryEntry& entry = *history.add_entries();
         entry.set_match_id(id);

@@ -98,6 +98,7 @@ void Win_PvPDebriefing::ShowBackground() {
     rt::Color ink = sheet.Color();
     ink.a = isClear ? 0 : 1;
     sheet.SetColor(ink);
+    sheet.takesRays = !isClear;   // the replay has a button
     ui::Show(ui::ParentOf(myProfileBig), !isClear);
     if (!isClear) myProfileBig->Refresh();
 }
@@ -111,6 +112,7 @@ void Win_PvPDebriefing::ShowPlayers() {
     oppoProfile->Refresh(nullptr, false, &duel.PvPAIProfilePicInfo);
     myNation->SetSprite(FlagHelper::GetNationSprite(PlayerSetting::Nationality()));
     oppoNation->SetSprite(FlagHelper::GetNationSprite(duel.PvPAICountry));
+    for (const auto& flag : {myNation, oppoNation}) ui::Show(flag, flag->Sprite() != nullptr);
 }
 
 void Win_PvPDebriefing::SetPoints(int value) {
@@ -126,7 +128,8 @@ int Win_PvPDebriefing::RankChange() const {
 
 void Win_PvPDebriefing::ApplyRankSprites() {
     const auto show = [](const rt::Ref<rt::UiImage>& image, int tier, int subTier) {
-        if (auto sprite = PvPTierInfo::GetTierSprite(tier, subTier); image && sprite) image->SetSprite(sprite);
+        if (auto sprite = PvPTierInfo::GetTierSprite(tier, subTier); image && sprite)
+            image->SetSprite(sprite);
     };
     show(rank2, result->tier_before(), result->sub_tier_before());
     if (RankChange() >= 0) show(rank3, result->tier_after(), result->sub_tier_after());
@@ -148,12 +151,12 @@ rt::Routine Win_PvPDebriefing::CoPlayPvpSettlement() {
         sliderAnim->Play();
         sounds.Play(SoundID::ui_pvp_point);
     }
-    rt::Tween count = rt::AnimateNumber(this, static_cast<float>(result->reward_points_before()),
-                                        static_cast<float>(result->reward_points_after()), pause,
-                                        [this](float value) {
-                                            SetPoints(static_cast<int>(std::lround(value)));
-                                            if (points) points->SetValue(value);
-                                        });
+    rt::Tween count =
+        rt::AnimateNumber(this, static_cast<float>(result->reward_points_before()),
+                          static_cast<float>(result->reward_points_after()), pause, [this](float value) {
+                              SetPoints(static_cast<int>(std::lround(value)));
+                              if (points) points->SetValue(value);
+                          });
     co_await rt::Seconds(pause);
     count.Kill();
     SetPoints(result->reward_points_after());

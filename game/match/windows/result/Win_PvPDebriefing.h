@@ -48,5 +48,6 @@ private:
     rt::Ref<UI_Confetti> sliderAnim;
     rt::Ref<rt::Slider> points;
 
-    std::shared_ptr<const Srv::PvpMatchResult> result;   // its own copy: leaving the match wipes the session's
+    std::shared_ptr<const Srv::PvpMatchResult>
+        result;   // its own copy: leaving the match wipes the session's
 };
