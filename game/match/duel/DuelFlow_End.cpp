@@ -138,7 +138,7 @@ bool DuelFlow::IsAskingToQuit() const {
 }
 
 void DuelFlow::ExitRealPvPBySettlement() {
-    if (!PvpNet::Session().IsOpen()) return;
+    if (IsOver()) return;
     rt::Log::Info("RealPvP: quit by escape, return to pvp lobby directly");
     ReturnToPvpLobby();
     SoundEffect::Instance().Mute(false);

@@ -34,7 +34,7 @@ using testing::ElementsAre;
 
 class DuelPlay : public testing::Test, public ControlledMatch {
 protected:
-    DuelPlay() : ControlledMatch({.scene = 17}, "interstitial_frequency_win=9999") {}
+    DuelPlay() : ControlledMatch({.scene = 17}, "pvp_level=15\npvp_duration=2026-1-1,2099-12-31\ninterstitial_frequency_win=9999") {}
 
     void SetUp() override {
         ASSERT_TRUE(ReachPlay());
@@ -403,9 +403,14 @@ TEST_P(DuelFaults, CostATicketOnlyForADuelThatTheServerCountsAndAlwaysLeadOut) {
     ExpectAnOrdinaryCareerMatch();
 }
 
+std::string NameOfState(const testing::TestParamInfo<DuelState>& state) {
+    constexpr const char* names[] = {"Searching", "Meeting", "Loading", "Waiting", "Playing", "TimeUp"};
+    return names[state.index];
+}
+
 INSTANTIATE_TEST_SUITE_P(At, DuelFaults,
                          testing::Values(DuelState::Searching, DuelState::Meeting, DuelState::Loading,
                                          DuelState::Waiting, DuelState::Playing, DuelState::TimeUp),
- [](const auto& state) { return std::array{"Searching", "Meeting", "Loading", "Waiting", "Playing", "TimeUp"}[state.index]; });
+ NameOfState);
 
 }   // namespace
