@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "game/foundation/data/Csv.h"
 #include "game/foundation/data/Numbers.h"
 #include "runtime/core/Error.h"
-#include "game/foundation/data/Csv.h"
 
 namespace PZ::GameData {
 namespace {
@@ -152,7 +152,8 @@ void AddDuelLevel(int id, LevelTables& tables) {
 void ReadPvPFallbackLevels(const std::string& file, LevelTables& tables) {
     if (!Common::Util::IsCsvExist(file)) return;
     for (const auto& row : Common::Util::ReadCsv(file, true))
-        if (int id = 0; row.size() >= 2 && Common::IntUS::TryParse(row[1], id) && id > 0) AddDuelLevel(id, tables);
+        if (int id = 0; row.size() >= 2 && Common::IntUS::TryParse(row[1], id) && id > 0)
+            AddDuelLevel(id, tables);
 }
 
 /// All levels of timed duels belong to one scene.

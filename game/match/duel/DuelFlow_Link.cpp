@@ -83,8 +83,8 @@ void DuelFlow::VerifyRealPvPOnResume() {
 }
 
 void DuelFlow::EndVerifying() {
-    const bool isPausedByPlayer =
-        IsAskingToQuit() || Common::ViewManager::Instance().IsWindowOpen(Common::WindowID::Win_InGameSettingSimple);
+    const bool isPausedByPlayer = IsAskingToQuit() || Common::ViewManager::Instance().IsWindowOpen(
+                                                          Common::WindowID::Win_InGameSettingSimple);
     if (std::exchange(realPvPVerifyingResume, false) && !realPvPGameFinished && !isPausedByPlayer)
         match->Resume();
 }

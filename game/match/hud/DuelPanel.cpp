@@ -38,7 +38,8 @@ void DuelPanel::StartMatch() {
     const auto& context = GameDataEffective::Now();
     pvpMyPic->Refresh();
     pvpOppoPic->Refresh(nullptr, false, &context.PvPAIProfilePicInfo);
-    for (const auto& [flag, nation] : {std::pair{myNation, PlayerSetting::Nationality()}, {oppoNation, context.PvPAICountry}}) {
+    for (const auto& [flag, nation] :
+         {std::pair{myNation, PlayerSetting::Nationality()}, {oppoNation, context.PvPAICountry}}) {
         const auto sprite = FlagHelper::GetNationSprite(nation);
         flag->SetSprite(sprite);
         flag->SetEnabled(sprite != nullptr);

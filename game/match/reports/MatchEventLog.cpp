@@ -7,6 +7,7 @@
 #include "game/foundation/GameStatus.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/match/MatchMode.h"
 #include "game/gamedata/match/RewindTables.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
@@ -17,7 +18,6 @@
 #include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
-#include "game/gamedata/match/MatchMode.h"
 
 using PZ::ABTest;
 

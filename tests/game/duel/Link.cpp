@@ -247,7 +247,8 @@ TEST_F(DuelLink, TheOwnCardCanBeDrawnAndOneWithAnUnknownFaceCannot) {
 }
 
 TEST(DuelMarker, OfAKilledGameIsALossAtTheNextStartAndOnlyOnce) {
-    for (const auto& [marker, lost] : {std::pair<const char*, int64_t>{"5000000077", 5'000'000'077}, {"x", 0}}) {
+    for (const auto& [marker, lost] :
+         {std::pair<const char*, int64_t>{"5000000077", 5'000'000'077}, {"x", 0}}) {
         OpenedGame game;
         rt::Settings::SetString("pvpstart", marker);
         game.ReachStartPage();

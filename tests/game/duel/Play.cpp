@@ -17,6 +17,8 @@
 #include "game/match/tools/OperatorTool.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/net/save/PlayerSetting.h"
 #include "runtime/core/Clock.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/scene/Scene.h"
@@ -24,8 +26,6 @@
 #include "tests/game/match/controller/ControlledMatch.h"
 #include "tools/common/wire/TestPlayer.h"
 #include "tools/robot/Footballer.h"
-#include "game/net/save/LocalDataBase.h"
-#include "game/net/save/PlayerSetting.h"
 
 namespace {
 
@@ -34,7 +34,10 @@ using testing::ElementsAre;
 
 class DuelPlay : public testing::Test, public ControlledMatch {
 protected:
-    DuelPlay() : ControlledMatch({.scene = 17}, "pvp_level=15\npvp_duration=2026-1-1,2099-12-31\ninterstitial_frequency_win=9999") {}
+    DuelPlay()
+        : ControlledMatch({.scene = 17},
+                          "pvp_level=15\npvp_duration=2026-1-1,2099-12-31\ninterstitial_frequency_win=9999") {
+    }
 
     void SetUp() override {
         ASSERT_TRUE(ReachPlay());
@@ -87,7 +90,8 @@ protected:
         TellState();
     }
     void TellState() {
-        wire.TellState(PvpNet::Session().MatchId, int((deadline - rt::Clock::RealTime() - frameLength) * 1000));
+        wire.TellState(PvpNet::Session().MatchId,
+                       int((deadline - rt::Clock::RealTime() - frameLength) * 1000));
         Step();
     }
     void WaitWithStatesUntil(double moment) {
@@ -336,18 +340,25 @@ class DuelFaults : public DuelPlay, public testing::WithParamInterface<DuelState
 protected:
     bool IsIn(DuelState state) {
         switch (state) {
-            case DuelState::Searching: return wire.CountSent(Srv::PVP_MATCH_REQUEST) > 0;
-            case DuelState::Meeting: return PvpNet::Session().Active();
-            case DuelState::Loading: return PZ::GameView::Current();
-            case DuelState::Waiting: return Log().Count("send ready") > 0;
-            case DuelState::Playing: return HasKickedOff();
-            case DuelState::TimeUp: return PvpNet::Session().IsPlaying() && PvpNet::Session().RemainingMsNow() < 150;
+            case DuelState::Searching:
+                return wire.CountSent(Srv::PVP_MATCH_REQUEST) > 0;
+            case DuelState::Meeting:
+                return PvpNet::Session().Active();
+            case DuelState::Loading:
+                return PZ::GameView::Current();
+            case DuelState::Waiting:
+                return Log().Count("send ready") > 0;
+            case DuelState::Playing:
+                return HasKickedOff();
+            case DuelState::TimeUp:
+                return PvpNet::Session().IsPlaying() && PvpNet::Session().RemainingMsNow() < 150;
         }
         return false;
     }
     void Suffer(LinkFault fault) {
         using enum LinkFault;
-        if (fault == ShortSilence || fault == LongSilence) return wire.Silence(fault == ShortSilence ? 8 : 50);
+        if (fault == ShortSilence || fault == LongSilence)
+            return wire.Silence(fault == ShortSilence ? 8 : 50);
         wire.Refuse(fault == RefusedAWhile || fault == RefusedForGood);
         fault == ServerForgets ? wire.Restart() : wire.Cut();
     }
@@ -367,7 +378,8 @@ protected:
             } else if (Win_CheckConnection::IsShowing() && passed > nextPress) {
                 Step(5, 0.1);
                 if (Win_CheckConnection::IsShowing())
-                    Press(Id::Win_CheckConnection, fault == LinkFault::RefusedForGood && passed > 15 ? "No" : "Yes");
+                    Press(Id::Win_CheckConnection,
+                          fault == LinkFault::RefusedForGood && passed > 15 ? "No" : "Yes");
                 nextPress = passed + 2;
             }
             Step(1, 0.4);
@@ -379,7 +391,8 @@ protected:
 TEST_P(DuelFaults, CostATicketOnlyForADuelThatTheServerCountsAndAlwaysLeadOut) {
     using enum LinkFault;
     int bookedBefore = 0;
-    for (const LinkFault fault : {ShortSilence, LongSilence, Cut, RefusedAWhile, ServerForgets, RefusedForGood}) {
+    for (const LinkFault fault :
+         {ShortSilence, LongSilence, Cut, RefusedAWhile, ServerForgets, RefusedForGood}) {
         SCOPED_TRACE(static_cast<int>(fault));
         EasySave::SetInt(PvpTickets::CountKey, 5);
         wire.sent.clear();
@@ -411,6 +424,6 @@ std::string NameOfState(const testing::TestParamInfo<DuelState>& state) {
 INSTANTIATE_TEST_SUITE_P(At, DuelFaults,
                          testing::Values(DuelState::Searching, DuelState::Meeting, DuelState::Loading,
                                          DuelState::Waiting, DuelState::Playing, DuelState::TimeUp),
- NameOfState);
+                         NameOfState);
 
 }   // namespace
