@@ -22,8 +22,9 @@
 #include "game/match/cameras/Register.h"
 #include "game/net/Register.h"
 #include "game/online/activities/Register.h"
-#include "game/online/menu/Register.h"
+#include "game/online/duel/Register.h"
 #include "game/online/guilds/Register.h"
+#include "game/online/menu/Register.h"
 #include "game/platform/Register.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/rewards/Register.h"
@@ -75,6 +76,7 @@ void RegisterGame() {
     RegisterBuilding();
     RegisterMinigame();
     RegisterActivities();
+    RegisterDuelLobby();
     RegisterTrainMode();
     RegisterDevTools();
     RegisterApp();

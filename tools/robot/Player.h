@@ -47,9 +47,13 @@ public:
     /// be as before when he has entered the event again.
     void LoseAYear(const char* entry, std::initializer_list<const char*> keys);
 
+    /// Gives a search up and leaves a duel; then duels until he is in that tier and has needed a video.
+    void PlayDuels(int tier);
+
     std::string Figures() const;
     std::string RewardFigures() const;
     std::string CardFigures() const;
+    std::string DuelFigures() const;
     std::string MenuFigures() const;
     std::string ActivityFigures() const;
 
@@ -65,6 +69,11 @@ private:
     void LeaveMatch();
     void WinChapter(int chapter);
     void TapOrFail(std::string_view name);
+    /// False elsewhere.
+    bool LeaveDuelLobby();
+    void ReachLobby();
+    void StartDuel();
+    void PlayDuel(bool staysToItsEnd);
     void WinDailyMatch();
     void LookAroundDaily(int day);
     void OpenCloudWindow();
@@ -81,6 +90,8 @@ private:
     bool LookAfterActivities();
     /// False for other windows.
     bool AnswerActivityWindow();
+    /// False when he has done so before, or it would cost nothing.
+    bool StartOverOnce();
     void WearWhatWasWon();
     void VisitGloryRoom();
     bool TapIfThere(std::string_view name);
@@ -107,7 +118,7 @@ private:
     int countedMatch = 0;   // id of the object whose levels he counts
     int firstScene = 0, levelsWon = 0, levelsLost = 0, taps = 0;
     int rewinds = 0, declined = 0;   // offers
-    int chests = 0;
+    int chests = 0, ticketVideos = 0;
     int packs = 0, wildcards = 0;
     int stepsClaimed = 0, ranksClaimed = 0, ownRows = 0;
     int nextLookAtBoards = 12;   // match

@@ -410,7 +410,7 @@ Picture PlayerAppearanceTool::CombineNameNumberTexture(int avatarId, int type, c
                                       : Layout{256, 256, 48, 108, 128, 100, {128, 50}, {170, 60}};
     const auto digits =
         TeamAvatarHelper::NumberPaths(TeamAvatarHelper::GetApproximateNumberColor(avatarId).first,
-                                      PZ::GameDataEffective::Now().GetMyCoatNumber());
+                                      std::max(PZ::GameDataEffective::Now().GetMyCoatNumber(), 1));   // -1: none chosen yet
     // With alpha on every device: it is laid over the banner's cloth.
     rt::RenderTarget target(layout.width, layout.height, {.depth = false});
     const GraphicsUtils::Into into(target);
