@@ -49,7 +49,7 @@ private:
 
     bool resMangerInit = false;   // sic
     bool notchInited = false;
-    bool afterPolicy = false;   // the first scene opens
-    rt::Tween s;                // of the rings
+    bool afterPolicy = false;    // the first scene opens
+    rt::Tween s;                 // of the rings
     float waitedForLeague = 0;   // s
 };

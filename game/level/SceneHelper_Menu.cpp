@@ -29,7 +29,8 @@ LevelTimeLineConfig::MenuTimeline SeasonPoster() {
 /// The next match is set up first: it dresses the poster's men.
 void OpenMainMenu(const SceneHelper::Done& done) {
     (void)PZ::GameDataEffective::SetupForSeason(GameProgress::Progress());   // the menu opens all the same
-    if (LegendaryMatchManager::Instance().Available()) (void)PZ::GameDataEffective::SetupForLegendaryMatch(false);
+    if (LegendaryMatchManager::Instance().Available())
+        (void)PZ::GameDataEffective::SetupForLegendaryMatch(false);
     const auto [path, parameter] = SeasonPoster();
     const auto open = [done, path, parameter] {
         SceneHelper::LoadScenes({ScenePath::MainMenu, path}, {ScenePath::Stadiums}, [=] {

@@ -79,8 +79,8 @@ void Player::PlayLegends(int matches) {
 }
 
 std::string Player::ActivityFigures() const {
-    return rt::Format("{0} carnival steps and {1} ranks claimed, his row seen on {2} boards, {3} medals", stepsClaimed,
-                      ranksClaimed, ownRows, ShopData::Instance().Medal);
+    return rt::Format("{0} carnival steps and {1} ranks claimed, his row seen on {2} boards, {3} medals",
+                      stepsClaimed, ranksClaimed, ownRows, ShopData::Instance().Medal);
 }
 
 }   // namespace robot

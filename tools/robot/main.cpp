@@ -157,7 +157,8 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
         session.PictureOfFailure();
     }
     PrintAwards();
-    if (options.otherStyle) std::printf("robot: %s\nrobot: %s\n", player.MenuFigures().c_str(), player.ActivityFigures().c_str());
+    if (options.otherStyle)
+        std::printf("robot: %s\nrobot: %s\n", player.MenuFigures().c_str(), player.ActivityFigures().c_str());
     std::printf("robot: %s, %.1f s of the processor\n", player.Figures().c_str(),
                 static_cast<double>(std::clock()) / CLOCKS_PER_SEC);
     return isDone && session.Errors() == 0;

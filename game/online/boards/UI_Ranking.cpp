@@ -188,7 +188,7 @@ void Win_RankPlayerMenu::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
     CloseOnClick(showGuildDetail);
     const rt::UiBox& screen = *bg->ParentBox();
-    const rt::Vec2 pointer = screen.PixelToLocal(rt::Input::Pointer());
+    const rt::Vec2 pointer = screen.PixelToLocal(rt::Input::Pointer()) - screen.Area().Center();
     const float room = std::max(0.f, (screen.Size().x - bg->Size().x) / 2 - 24);   // it stays on the screen
     bg->SetAnchoredPosition({std::clamp(pointer.x, -room, room), pointer.y});
 }

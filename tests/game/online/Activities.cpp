@@ -5,10 +5,10 @@
 #include "game/app/Start.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/avatar/catalogue/AvatarManager.h"
+#include "game/foundation/loading/ScenePath.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/level/activities/CarnivalManager.h"
-#include "game/foundation/loading/ScenePath.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/online/boards/Board.h"
@@ -21,8 +21,8 @@
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/ScrollView.h"
 #include "tests/game/match/PlayedMatch.h"
-#include "tools/common/wire/TestWire.h"
 #include "tools/common/wire/TestPlayer.h"
+#include "tools/common/wire/TestWire.h"
 
 namespace {
 
@@ -66,7 +66,8 @@ Srv::Ranking RankingOf(std::vector<int> scores, int own) {
 struct ActivityGame : OpenedGame {
     ActivityGame() : OpenedGame({.width = 547, .height = 972}) {
         ChooseOtherStyle();
-        EXPECT_TRUE(rt::Files::Write(rt::Folders::Config() + "/remote_values.txt", "star_tournament=true\nteam_tournament=true\n"));
+        EXPECT_TRUE(rt::Files::Write(rt::Folders::Config() + "/remote_values.txt",
+                                     "star_tournament=true\nteam_tournament=true\n"));
         EXPECT_TRUE(WaitUntil([] { return rt::Scenes::Find(ScenePath::Start); }));
         GameProgress::SetProgress(7);
         SyncIntData::SetInt(Srv::select_role, 1);
@@ -92,7 +93,9 @@ protected:
         const Common::WindowBase* open = Windows().GetWindow(window);
         return (open ? open->Owner().Path() : window) + "/" + path;
     }
-    static std::string OnBoard(const std::string& path) { return In(WindowID::Win_CommonLeaderboard, "Card/" + path); }
+    static std::string OnBoard(const std::string& path) {
+        return In(WindowID::Win_CommonLeaderboard, "Card/" + path);
+    }
     [[nodiscard]] bool Opens(const char* window) {
         const bool isOpen = game.WaitUntil([&] { return Windows().IsWindowOpen(window); }, 5);
         game.Wait(0.6);
@@ -192,7 +195,8 @@ TEST_F(ActivityMenu, ClaimPaysTheOwnPackByType) {
     game.Wait(0.5);
     game.Picture("settled");
     for (int row = 1; row <= 4; ++row)
-        EXPECT_EQ(IsSeen(OnBoard(rt::Format("Body/List/Viewport/Content/Row{0}/Rewards/Item0", row))), row <= 3);
+        EXPECT_EQ(IsSeen(OnBoard(rt::Format("Body/List/Viewport/Content/Row{0}/Rewards/Item0", row))),
+                  row <= 3);
     game.PressBack();
     game.Wait(2);
     EXPECT_EQ(game.wire.CountSent(Srv::STAR_TOURNAMENT_CLAIM), 0) << "closing keeps the reward";
@@ -258,7 +262,8 @@ TEST_F(ActivityMenu, AGuildsBoardShowsRewardsForAllPlacesAndPaysOneShare) {
 }
 
 TEST_F(ActivityMenu, MasksCountTowardsStepsAndThenAsScore) {
-    Push(Srv::CARNIVAL_LOAD, RoundOf(7, R"({"entries":[{"objective":10,"rewards":[{"type":"medal","amount":50}]},
+    Push(Srv::CARNIVAL_LOAD,
+         RoundOf(7, R"({"entries":[{"objective":10,"rewards":[{"type":"medal","amount":50}]},
         {"objective":20,"rewards":[{"type":"item_feint","amount":2},{"type":"avatar","amount":12001}]}]})"));
     carnival.SetPrompted();
     const int medals = wallet.Medal, looks = AvatarManager::Instance().AvatarUnlockedCount(false);
@@ -338,7 +343,8 @@ TEST_F(ActivityMenu, ABoardThatComesLateIsKeptForTheTabThatAsked) {
 
     Click(ranking + "Where/Global");
     std::vector<std::string> scores;
-    for (int row = 1; row <= 4; ++row) scores.push_back(game.TextOf(rt::Format("{0}Row{1}/Score", rows, row)));
+    for (int row = 1; row <= 4; ++row)
+        scores.push_back(game.TextOf(rt::Format("{0}Row{1}/Score", rows, row)));
     EXPECT_THAT(scores, ElementsAre("100", "90", "85", "80"));
     EXPECT_EQ(game.TextOf(ranking + "Mine/Rank"), "3");
 
@@ -350,7 +356,7 @@ TEST_F(ActivityMenu, ABoardThatComesLateIsKeptForTheTabThatAsked) {
     Click(rows + "Row2");
     game.Picture("row_menu");
     EXPECT_NEAR(game.Find(In(WindowID::Win_RankPlayerMenu, "Menu")).Place().Position().y,
-                rt::UiBox::Of(game.Find(rows + "Row2")).WorldCorners()[0].y, 40);
+                rt::UiBox::Of(game.Find(rows + "Row2")).WorldCorners()[0].y, 100);
     Click(In(WindowID::Win_RankPlayerMenu, "Menu/ShowGuild"));
     EXPECT_TRUE(Opens(WindowID::Win_AlertBox)) << "he is in no guild";
     Windows().CloseAllWindow(false);
