@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "football/link/Keys.h"
-#include "football/play/Passes.h"
+#include "football/play/ball/Passes.h"
 #include "football/world/State.h"
 
 /// What the game has asked for: the level's line-up and its settings. Built once for each level; the game may

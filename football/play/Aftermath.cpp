@@ -2,7 +2,7 @@
 
 #include "football/play/Sense.h"
 #include "football/play/Team.h"
-#include "football/play/Touches.h"
+#include "football/play/ball/Touches.h"
 
 namespace football {
 namespace {

@@ -1,8 +1,8 @@
 #include "football/play/Keeper.h"
 
-#include "football/play/OnBall.h"
 #include "football/play/Sense.h"
 #include "football/play/SetPiece.h"
+#include "football/play/ball/OnBall.h"
 #include "football/world/Random.h"
 
 namespace football {

@@ -1,16 +1,16 @@
 #include "football/play/Level.h"
 
 #include "football/play/Aftermath.h"
-#include "football/play/Crosses.h"
 #include "football/play/HeroBurst.h"
 #include "football/play/Keeper.h"
-#include "football/play/OnBall.h"
 #include "football/play/PenaltySave.h"
 #include "football/play/Scripts.h"
 #include "football/play/Sense.h"
 #include "football/play/SetPiece.h"
 #include "football/play/Team.h"
-#include "football/play/Touches.h"
+#include "football/play/ball/Crosses.h"
+#include "football/play/ball/OnBall.h"
+#include "football/play/ball/Touches.h"
 
 namespace football {
 namespace {

@@ -1,9 +1,9 @@
 #include "football/play/PenaltySave.h"
 
-#include "football/play/OnBall.h"
 #include "football/play/Rules.h"
 #include "football/play/Sense.h"
 #include "football/play/SetPiece.h"
+#include "football/play/ball/OnBall.h"
 #include "football/world/Random.h"
 
 namespace football {

@@ -1,11 +1,11 @@
 #include "football/play/Questions.h"
 
-#include "football/play/OnBall.h"
-#include "football/play/Options.h"
 #include "football/play/Rules.h"
 #include "football/play/Scripts.h"
 #include "football/play/Team.h"
-#include "football/play/Touches.h"
+#include "football/play/ball/OnBall.h"
+#include "football/play/ball/Options.h"
+#include "football/play/ball/Touches.h"
 
 namespace football {
 namespace {

@@ -2,12 +2,12 @@
 
 #include <utility>
 
-#include "football/play/OnBall.h"
 #include "football/play/PenaltySave.h"
 #include "football/play/Questions.h"
 #include "football/play/Sense.h"
 #include "football/play/Team.h"
-#include "football/play/Touches.h"
+#include "football/play/ball/OnBall.h"
+#include "football/play/ball/Touches.h"
 
 namespace football {
 namespace {

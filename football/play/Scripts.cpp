@@ -1,7 +1,7 @@
 #include "football/play/Scripts.h"
 
-#include "football/play/OnBall.h"
 #include "football/play/Sense.h"
+#include "football/play/ball/OnBall.h"
 
 namespace football {
 namespace {

@@ -1,7 +1,7 @@
-#include "football/play/OnBall.h"
 #include "football/play/Sense.h"
 #include "football/play/Team.h"
-#include "football/play/Touches.h"
+#include "football/play/ball/OnBall.h"
+#include "football/play/ball/Touches.h"
 #include "football/world/Random.h"
 
 namespace football {

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "game/foundation/MonoHelper.h"
-#include "game/foundation/RemoteAssets.h"
+#include "game/foundation/loading/RemoteAssets.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"

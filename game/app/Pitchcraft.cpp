@@ -4,8 +4,8 @@
 
 #include "game/foundation/AppState.h"
 #include "game/foundation/GameTime.h"
-#include "game/foundation/StartSteps.h"
-#include "game/foundation/ViewManager.h"
+#include "game/foundation/start/StartSteps.h"
+#include "game/foundation/windows/ViewManager.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"

@@ -9,7 +9,7 @@
 
 #include "game/app/OwnServer.h"
 #include "game/app/Start.h"
-#include "game/foundation/StartError.h"
+#include "game/foundation/start/StartError.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/assets/Files.h"
 #include "runtime/audio/Audio.h"
@@ -23,9 +23,9 @@
 #include "runtime/device/Profile.h"
 #include "runtime/device/Screen.h"
 #include "runtime/device/Window.h"
-#include "runtime/draw/Gpu.h"
 #include "runtime/draw/Image.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/gpu/Gpu.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/services/Script.h"
 

@@ -5,7 +5,7 @@
 #include "game/app/StartGame.h"
 #include "game/app/UI_Load.h"
 #include "game/engine/VurireMatchAI.h"
-#include "game/foundation/StartSteps.h"
+#include "game/foundation/start/StartSteps.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/scene/Registry.h"
 

@@ -1,6 +1,6 @@
 #include "game/app/SplashLoader.h"
 
-#include "game/foundation/WebPLoader.h"
+#include "game/foundation/loading/WebPLoader.h"
 #include "runtime/ui/UiImage.h"
 
 void SplashLoader::Describe(rt::Fields<SplashLoader>& saved) {

@@ -1,9 +1,9 @@
 #include "game/app/StartGame.h"
 
 #include "game/app/Pitchcraft.h"
-#include "game/foundation/ScenePath.h"
-#include "game/foundation/StartError.h"
-#include "game/foundation/StartSteps.h"
+#include "game/foundation/loading/ScenePath.h"
+#include "game/foundation/start/StartError.h"
+#include "game/foundation/start/StartSteps.h"
 #include "game/ui/Splash.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"

@@ -29,7 +29,7 @@
 #include "game/avatar/poster/SmoothEdges.h"
 #include "game/avatar/selection/SelectRole.h"
 #include "game/avatar/selection/UI_SelectRole.h"
-#include "game/foundation/StartSteps.h"
+#include "game/foundation/start/StartSteps.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"

@@ -18,7 +18,7 @@
 #include "game/cardcollection/windows/Win_CardCollectionStarStore.h"
 #include "game/cardcollection/windows/Win_NewCardCollection.h"
 #include "game/career/entries/MapFeatures.h"
-#include "game/foundation/StartSteps.h"
+#include "game/foundation/start/StartSteps.h"
 #include "game/gamedata/GameData.h"
 #include "game/level/CareerRewards.h"
 #include "game/remoteconfig/ABTest.h"

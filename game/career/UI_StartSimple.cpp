@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "game/career/map/UI_LevelTour.h"
-#include "game/foundation/EventLog.h"
 #include "game/foundation/Later.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/log/EventLog.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/MissedSettlement.h"
 #include "game/level/SceneHelper.h"

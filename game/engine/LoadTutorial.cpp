@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/foundation/Csv.h"
+#include "game/foundation/data/Csv.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Files.h"

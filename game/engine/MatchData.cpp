@@ -1,6 +1,6 @@
 #include "game/engine/MatchData.h"
 
-#include "game/foundation/TableRow.h"
+#include "game/foundation/data/TableRow.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 

@@ -1,8 +1,8 @@
 #include "game/engine/MatchSettings.h"
 
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/MatchKind.h"
-#include "game/gamedata/RewindTables.h"
+#include "game/gamedata/match/MatchKind.h"
+#include "game/gamedata/match/RewindTables.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"

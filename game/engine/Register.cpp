@@ -5,11 +5,11 @@
 #include "game/engine/LoadTutorial.h"
 #include "game/engine/MatchData.h"
 #include "game/engine/VurireMatchAI.h"
-#include "game/foundation/StartError.h"
-#include "game/foundation/StartSteps.h"
-#include "game/foundation/ViewManager.h"
-#include "game/gamedata/Cinematics.h"
+#include "game/foundation/start/StartError.h"
+#include "game/foundation/start/StartSteps.h"
+#include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/match/Cinematics.h"
 
 using Common::StartSteps;
 using Common::VurireMatchAI;

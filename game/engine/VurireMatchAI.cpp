@@ -7,9 +7,9 @@
 #include <vector>
 
 #include "game/engine/Connection.h"
-#include "game/foundation/EventLog.h"
 #include "game/foundation/MonoHelper.h"
-#include "game/foundation/WebPLoader.h"
+#include "game/foundation/loading/WebPLoader.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/protocol/game.pb.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/LockStep.h"

@@ -2,9 +2,9 @@
 
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/foundation/Const.h"
-#include "game/foundation/ResourcesManager.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/loading/ResourcesManager.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/level/SceneHelper.h"
 #include "game/rewards/chests/UI_OpenTourChest.h"
 #include "game/ui/controls/Optional.h"

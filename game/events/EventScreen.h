@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "game/avatar/collection/ChestRecords.h"
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiImage.h"

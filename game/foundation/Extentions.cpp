@@ -1,6 +1,6 @@
 #include "game/foundation/Extentions.h"
 
-#include "game/foundation/Numbers.h"
+#include "game/foundation/data/Numbers.h"
 #include "runtime/core/Text.h"
 
 namespace Common::Extentions {

@@ -2,8 +2,8 @@
 
 #include <set>
 
-#include "game/foundation/Numbers.h"
-#include "game/foundation/TableRow.h"
+#include "game/foundation/data/Numbers.h"
+#include "game/foundation/data/TableRow.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Format.h"
 #include "runtime/core/Log.h"

@@ -1,12 +1,12 @@
 #include "game/foundation/Register.h"
 
-#include "game/foundation/ButtonEvent.h"
 #include "game/foundation/GameObjectKeeper.h"
 #include "game/foundation/MonoHelper.h"
-#include "game/foundation/RemoteAssets.h"
-#include "game/foundation/ResourcesManager.h"
-#include "game/foundation/StartSteps.h"
-#include "game/foundation/ViewManager.h"
+#include "game/foundation/loading/RemoteAssets.h"
+#include "game/foundation/loading/ResourcesManager.h"
+#include "game/foundation/start/StartSteps.h"
+#include "game/foundation/windows/ButtonEvent.h"
+#include "game/foundation/windows/ViewManager.h"
 #include "runtime/scene/Registry.h"
 
 void RegisterFoundation() {

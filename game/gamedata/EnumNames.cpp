@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/foundation/Numbers.h"
+#include "game/foundation/data/Numbers.h"
 
 namespace PZ::GameData {
 

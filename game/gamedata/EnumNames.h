@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "game/foundation/TableRow.h"
+#include "game/foundation/data/TableRow.h"
 
 // Enumerations that tables write by name. One list gives the values and their texts:
 //     #define FRUITS(X) X(apple) X(pear)

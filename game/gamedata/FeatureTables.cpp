@@ -3,10 +3,10 @@
 #include <set>
 
 #include "game/foundation/GameTime.h"
-#include "game/foundation/Numbers.h"
-#include "game/foundation/TableRow.h"
+#include "game/foundation/data/Numbers.h"
+#include "game/foundation/data/TableRow.h"
 #include "game/gamedata/GameData.h"
-#include "game/gamedata/SceneRecords.h"
+#include "game/gamedata/career/SceneRecords.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"

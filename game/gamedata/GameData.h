@@ -6,13 +6,13 @@
 #include <unordered_map>
 #include <vector>
 
-#include "game/gamedata/Club.h"
-#include "game/gamedata/Competition.h"
-#include "game/gamedata/MatchMode.h"
-#include "game/gamedata/Plot.h"
-#include "game/gamedata/Scene.h"
-#include "game/gamedata/Season.h"
-#include "game/gamedata/Timeline.h"
+#include "game/gamedata/career/Club.h"
+#include "game/gamedata/career/Competition.h"
+#include "game/gamedata/career/Plot.h"
+#include "game/gamedata/career/Scene.h"
+#include "game/gamedata/career/Season.h"
+#include "game/gamedata/match/MatchMode.h"
+#include "game/gamedata/match/Timeline.h"
 #include "runtime/core/Delegate.h"
 
 /// The game's world: all design tables, and the look-ups in them.

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "game/gamedata/MatchKind.h"
-#include "game/gamedata/MatchSetup.h"
-#include "game/gamedata/SeasonClub.h"
+#include "game/gamedata/career/SeasonClub.h"
+#include "game/gamedata/match/MatchKind.h"
+#include "game/gamedata/match/MatchSetup.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"

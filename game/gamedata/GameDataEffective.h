@@ -13,8 +13,8 @@
 #include <vector>
 
 #include "game/gamedata/GameData.h"
-#include "game/gamedata/MatchMode.h"
 #include "game/gamedata/looks/ProfilePicInfo.h"
+#include "game/gamedata/match/MatchMode.h"
 
 namespace Srv {
 class ProfilePicInfo;

@@ -1,12 +1,12 @@
 #include <algorithm>
 #include <set>
 
-#include "game/foundation/Numbers.h"
-#include "game/gamedata/Cinematics.h"
+#include "game/foundation/data/Numbers.h"
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/GameData.h"
-#include "game/gamedata/SeasonClub.h"
 #include "game/gamedata/State.h"
+#include "game/gamedata/career/SeasonClub.h"
+#include "game/gamedata/match/Cinematics.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"

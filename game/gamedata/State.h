@@ -3,7 +3,7 @@
 #include <deque>
 
 #include "game/gamedata/GameData.h"
-#include "game/gamedata/SeasonClub.h"
+#include "game/gamedata/career/SeasonClub.h"
 
 namespace PZ::GameData {
 

@@ -5,9 +5,9 @@
 #include <algorithm>
 #include <map>
 
-#include "game/foundation/ResourcesManager.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/loading/ResourcesManager.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/level/SceneSetting.h"
 #include "game/ui/dialogs/Win_AlertBox.h"
 #include "runtime/core/Log.h"

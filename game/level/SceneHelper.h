@@ -6,8 +6,8 @@
 #include <string_view>
 #include <vector>
 
-#include "game/foundation/LoadingSceneProgress.h"
-#include "game/foundation/ScenePath.h"
+#include "game/foundation/loading/LoadingSceneProgress.h"
+#include "game/foundation/loading/ScenePath.h"
 #include "runtime/scene/Routine.h"
 
 namespace rt {

@@ -2,7 +2,7 @@
 
 #include "game/foundation/Later.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/SeasonClub.h"
+#include "game/gamedata/career/SeasonClub.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/foundation/ViewManager.h"
+#include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/CareerRewards.h"
 #include "game/level/ProgressJumpMarker.h"

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <array>
 
-#include "game/foundation/Csv.h"
 #include "game/foundation/Extentions.h"
-#include "game/foundation/ResourcesManager.h"
-#include "game/foundation/ScenePath.h"
+#include "game/foundation/data/Csv.h"
+#include "game/foundation/loading/ResourcesManager.h"
+#include "game/foundation/loading/ScenePath.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/ground/ClimateController.h"
 #include "game/stadium/ground/StadiumStatus.h"

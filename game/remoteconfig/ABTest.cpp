@@ -4,7 +4,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "game/foundation/Numbers.h"
+#include "game/foundation/data/Numbers.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/remoteconfig/Calendar.h"
 #include "game/remoteconfig/RemoteFill.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/foundation/Numbers.h"
+#include "game/foundation/data/Numbers.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardSave.h"
 #include "game/net/save/EasySave.h"

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <optional>
 
-#include "game/foundation/Numbers.h"
+#include "game/foundation/data/Numbers.h"
 #include "game/net/save/CareerTables.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"

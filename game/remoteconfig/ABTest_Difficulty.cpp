@@ -1,7 +1,7 @@
 // Flags that say when the career adapts to its player.
 #include <algorithm>
 
-#include "game/foundation/Numbers.h"
+#include "game/foundation/data/Numbers.h"
 #include "game/gamedata/GameData.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"

@@ -1,7 +1,7 @@
 // Readers of the match engine's settings and of the match's speed.
 
-#include "game/foundation/Numbers.h"
-#include "game/gamedata/MatchMode.h"
+#include "game/foundation/data/Numbers.h"
+#include "game/gamedata/match/MatchMode.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Text.h"
 

@@ -1,6 +1,6 @@
 // Which levels are recorded for the server.
 
-#include "game/foundation/Numbers.h"
+#include "game/foundation/data/Numbers.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/foundation/GameTime.h"
-#include "game/foundation/Numbers.h"
+#include "game/foundation/data/Numbers.h"
 #include "game/net/save/EasySave.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/RewardPlans.h"

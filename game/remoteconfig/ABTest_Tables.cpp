@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "game/foundation/GameTime.h"
-#include "game/foundation/Numbers.h"
-#include "game/gamedata/Difficulty.h"
+#include "game/foundation/data/Numbers.h"
+#include "game/gamedata/match/Difficulty.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"

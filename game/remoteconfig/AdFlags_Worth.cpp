@@ -4,7 +4,7 @@
 #include <cmath>
 #include <nlohmann/json.hpp>
 
-#include "game/foundation/Numbers.h"
+#include "game/foundation/data/Numbers.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"

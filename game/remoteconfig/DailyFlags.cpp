@@ -1,7 +1,7 @@
 #include "game/remoteconfig/DailyFlags.h"
 
 #include "game/foundation/GameTime.h"
-#include "game/foundation/Numbers.h"
+#include "game/foundation/data/Numbers.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"

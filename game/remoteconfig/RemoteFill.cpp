@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "game/foundation/EventLog.h"
 #include "game/foundation/MonoHelper.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Log.h"

@@ -1,6 +1,6 @@
-#include "game/foundation/EventLog.h"
-#include "game/foundation/LimitedText.h"
 #include "game/foundation/Util.h"
+#include "game/foundation/data/LimitedText.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"

@@ -3,7 +3,7 @@
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/foundation/GameTime.h"
-#include "game/foundation/StartSteps.h"
+#include "game/foundation/start/StartSteps.h"
 #include "game/level/CareerRewards.h"
 #include "game/rewards/chests/ChestEffect.h"
 #include "game/rewards/chests/LevelChestManager.h"

@@ -1,9 +1,9 @@
 #include "game/shop/ItemManager.h"
 
-#include "game/foundation/EventLog.h"
 #include "game/foundation/Later.h"
-#include "game/gamedata/MatchMode.h"
-#include "game/gamedata/SceneCode.h"
+#include "game/foundation/log/EventLog.h"
+#include "game/gamedata/career/SceneCode.h"
+#include "game/gamedata/match/MatchMode.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/remoteconfig/ABTest.h"

@@ -1,7 +1,7 @@
 #include "game/shop/Register.h"
 
-#include "game/foundation/MenuMode.h"
-#include "game/foundation/StartSteps.h"
+#include "game/foundation/start/StartSteps.h"
+#include "game/foundation/windows/MenuMode.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ItemManager.h"
 #include "game/shop/ads/AdsManager.h"

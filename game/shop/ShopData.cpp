@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/foundation/EventLog.h"
 #include "game/foundation/GameTime.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "game/foundation/Csv.h"
+#include "game/foundation/data/Csv.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Statics.h"
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string_view>
 
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "runtime/draw/Texture.h"
 
 /// A picture of the grounds by its path. None, and a line in the log, when it is missing.

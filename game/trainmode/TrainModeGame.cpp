@@ -3,7 +3,7 @@
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/foundation/Extentions.h"
 #include "game/foundation/Layers.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/level/effects/Ball.h"
 #include "game/match/input/SwipeStroke.h"
 #include "game/stadium/ground/GoalNet.h"

@@ -4,8 +4,8 @@
 #include <array>
 
 #include "game/foundation/Extentions.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/SwipeStroke.h"
 #include "game/trainmode/ShotSolver.h"

@@ -1,6 +1,6 @@
 #include "game/trainmode/TrainModeLevelInfo.h"
 
-#include "game/foundation/Csv.h"
+#include "game/foundation/data/Csv.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
 

@@ -2,7 +2,7 @@
 
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/avatar/portrait/MenuFigure.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "runtime/core/Format.h"
 #include "runtime/motion/Animator.h"
 #include "runtime/tween/Tween.h"

@@ -3,8 +3,8 @@
 #include <limits>
 #include <utility>
 
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/level/SceneHelper.h"
 #include "game/ui/dialogs/Win_Hint.h"
 #include "game/ui/texts/StringLoader.h"

@@ -1,6 +1,6 @@
 #include "game/ui/Register.h"
 
-#include "game/foundation/StartSteps.h"
+#include "game/foundation/start/StartSteps.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/ThemeManager.h"
 #include "game/ui/controls/AutoVibrate.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Clock.h"

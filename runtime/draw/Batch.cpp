@@ -6,10 +6,10 @@
 #include <array>
 
 #include "runtime/core/Error.h"
-#include "runtime/draw/Gpu.h"
-#include "runtime/draw/Program.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/Texture.h"
+#include "runtime/draw/gpu/Gpu.h"
+#include "runtime/draw/gpu/Program.h"
 
 namespace rt {
 

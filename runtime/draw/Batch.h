@@ -5,8 +5,8 @@
 #include <span>
 #include <vector>
 
-#include "runtime/draw/GpuObject.h"
 #include "runtime/draw/Image.h"
+#include "runtime/draw/gpu/GpuObject.h"
 #include "runtime/math/Matrix.h"
 #include "runtime/math/Vec.h"
 

@@ -5,9 +5,9 @@
 #include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
-#include "runtime/draw/Gpu.h"
-#include "runtime/draw/Material.h"
 #include "runtime/draw/Renderer.h"
+#include "runtime/draw/gpu/Gpu.h"
+#include "runtime/draw/shading/Material.h"
 
 namespace rt {
 

@@ -3,7 +3,7 @@
 #include <GLES3/gl31.h>
 
 #include "runtime/core/Error.h"
-#include "runtime/draw/Gpu.h"
+#include "runtime/draw/gpu/Gpu.h"
 
 namespace rt {
 

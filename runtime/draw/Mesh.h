@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "runtime/draw/GpuObject.h"
 #include "runtime/draw/Image.h"
+#include "runtime/draw/gpu/GpuObject.h"
 #include "runtime/math/Shapes.h"
 #include "runtime/scene/Asset.h"
 

@@ -1,8 +1,8 @@
 #include "runtime/draw/PixelDrawing.h"
 
-#include "runtime/draw/Material.h"
 #include "runtime/draw/Mesh.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/shading/Material.h"
 
 namespace rt {
 

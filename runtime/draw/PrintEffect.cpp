@@ -6,9 +6,9 @@
 #include <cmath>
 
 #include "runtime/core/Random.h"
-#include "runtime/draw/Gpu.h"
-#include "runtime/draw/Material.h"
 #include "runtime/draw/Mesh.h"
+#include "runtime/draw/gpu/Gpu.h"
+#include "runtime/draw/shading/Material.h"
 
 namespace rt {
 

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "runtime/core/Error.h"
-#include "runtime/draw/Gpu.h"
+#include "runtime/draw/gpu/Gpu.h"
 
 namespace rt {
 

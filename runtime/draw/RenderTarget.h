@@ -4,9 +4,9 @@
 #include <memory>
 #include <optional>
 
-#include "runtime/draw/GpuObject.h"
 #include "runtime/draw/Image.h"
 #include "runtime/draw/Texture.h"
+#include "runtime/draw/gpu/GpuObject.h"
 
 namespace rt {
 

@@ -5,9 +5,9 @@
 
 #include "runtime/core/Statics.h"
 #include "runtime/draw/Camera.h"
-#include "runtime/draw/Gpu.h"
 #include "runtime/draw/MeshFile.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/gpu/Gpu.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/text/TextMesh.h"
 

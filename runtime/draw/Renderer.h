@@ -3,9 +3,9 @@
 #include <memory>
 #include <vector>
 
-#include "runtime/draw/Material.h"
 #include "runtime/draw/Mesh.h"
 #include "runtime/draw/View.h"
+#include "runtime/draw/shading/Material.h"
 #include "runtime/scene/Component.h"
 
 namespace rt {

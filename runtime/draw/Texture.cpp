@@ -9,9 +9,9 @@
 
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
-#include "runtime/draw/Gpu.h"
 #include "runtime/draw/Quality.h"
 #include "runtime/draw/blocks/CompressedTexture.h"
+#include "runtime/draw/gpu/Gpu.h"
 
 namespace rt {
 

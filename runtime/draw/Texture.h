@@ -3,8 +3,8 @@
 #include <memory>
 #include <string>
 
-#include "runtime/draw/GpuObject.h"
 #include "runtime/draw/Image.h"
+#include "runtime/draw/gpu/GpuObject.h"
 #include "runtime/scene/Asset.h"
 
 namespace rt {

@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "runtime/draw/Material.h"
 #include "runtime/draw/Mesh.h"
+#include "runtime/draw/shading/Material.h"
 
 namespace rt {
 

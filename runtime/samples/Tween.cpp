@@ -3,8 +3,8 @@
 #include "runtime/tween/Tween.h"
 #include "runtime/core/Clock.h"
 #include "runtime/draw/Batch.h"
-#include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/gpu/Gpu.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/scene/Object.h"
 

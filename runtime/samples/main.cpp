@@ -3,8 +3,8 @@
 #include <cstdio>
 #include <string_view>
 
-#include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/gpu/Gpu.h"
 
 void ShowTween();
 void ShowWidgets();

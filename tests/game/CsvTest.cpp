@@ -3,8 +3,8 @@
 #include <filesystem>
 #include <fstream>
 
-#include "game/foundation/Csv.h"
-#include "game/foundation/TableRow.h"
+#include "game/foundation/data/Csv.h"
+#include "game/foundation/data/TableRow.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Log.h"

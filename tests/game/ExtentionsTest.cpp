@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "game/foundation/GameTime.h"
-#include "game/foundation/JsonUtil.h"
-#include "game/foundation/LimitedText.h"
+#include "game/foundation/data/JsonUtil.h"
+#include "game/foundation/data/LimitedText.h"
 #include "game/net/link/CampScore.h"
 #include "runtime/core/Clock.h"
 #include "tests/TestGame.h"

@@ -5,7 +5,7 @@
 #include <cstdlib>
 
 #include "game/app/Start.h"
-#include "game/foundation/ScenePath.h"
+#include "game/foundation/loading/ScenePath.h"
 #include "game/net/save/GameProgress.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/assets/Files.h"

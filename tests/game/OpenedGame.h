@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "runtime/draw/Gpu.h"
+#include "runtime/draw/gpu/Gpu.h"
 #include "tests/TestGame.h"
 
 /// The whole game with all that ships, opened as a player opens it.

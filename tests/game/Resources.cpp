@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 #include <zip.h>
 
-#include "game/foundation/AssetBundleLoader.h"
 #include "game/foundation/DeviceUtil.h"
-#include "game/foundation/RemoteAssets.h"
-#include "game/foundation/ResourcesManager.h"
-#include "game/foundation/WebPLoader.h"
+#include "game/foundation/loading/AssetBundleLoader.h"
+#include "game/foundation/loading/RemoteAssets.h"
+#include "game/foundation/loading/ResourcesManager.h"
+#include "game/foundation/loading/WebPLoader.h"
 #include "game/net/save/EasySave.h"
 #include "runtime/assets/Bundle.h"
 #include "runtime/assets/Files.h"

@@ -5,10 +5,10 @@
 #include <filesystem>
 #include <fstream>
 
-#include "game/foundation/StartError.h"
-#include "game/foundation/StartSteps.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/start/StartError.h"
+#include "game/foundation/start/StartSteps.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "runtime/core/Error.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/text/TextLayout.h"

@@ -4,7 +4,7 @@
 
 #include "game/foundation/Colors.h"
 #include "game/foundation/DeviceUtil.h"
-#include "game/foundation/Numbers.h"
+#include "game/foundation/data/Numbers.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Random.h"
 #include "runtime/text/TextMesh.h"

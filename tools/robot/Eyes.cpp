@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/foundation/ViewManager.h"
+#include "game/foundation/windows/ViewManager.h"
 #include "game/ui/Inks.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/Canvas.h"

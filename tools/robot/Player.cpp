@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/foundation/AppState.h"
-#include "game/foundation/ViewManager.h"
+#include "game/foundation/windows/ViewManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/GameProgress.h"

@@ -5,8 +5,8 @@
 
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
-#include "game/foundation/ResourcesManager.h"
-#include "game/foundation/TableRow.h"
+#include "game/foundation/data/TableRow.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"

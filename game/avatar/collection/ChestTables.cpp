@@ -5,8 +5,8 @@
 
 #include "game/avatar/collection/ChestSources.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
-#include "game/foundation/Numbers.h"
-#include "game/foundation/TableRow.h"
+#include "game/foundation/data/Numbers.h"
+#include "game/foundation/data/TableRow.h"
 #include "game/gamedata/FeatureTables.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"

@@ -1,8 +1,8 @@
 #include "game/avatar/collection/JigsawEvent.h"
 
 #include "game/avatar/collection/TourChestManager.h"
-#include "game/foundation/EventLog.h"
 #include "game/foundation/GameTime.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/net/save/EasySave.h"
 #include "game/remoteconfig/ABTest.h"

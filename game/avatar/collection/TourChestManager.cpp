@@ -7,7 +7,7 @@
 
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/ChestSources.h"
-#include "game/gamedata/MatchMode.h"
+#include "game/gamedata/match/MatchMode.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/remoteconfig/ABTest.h"

@@ -5,7 +5,7 @@
 #include "game/avatar/collection/BadgeList.h"
 #include "game/avatar/collection/ChestSources.h"
 #include "game/avatar/collection/TourChestManager.h"
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/net/save/EasySave.h"
 #include "game/remoteconfig/ABTest.h"
 

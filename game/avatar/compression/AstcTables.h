@@ -1,6 +1,6 @@
 #pragma once
 
-#include "runtime/draw/ShaderValues.h"
+#include "runtime/draw/shading/ShaderValues.h"
 
 namespace ASTCEncoder {
 

@@ -4,9 +4,9 @@
 
 #include "runtime/core/Format.h"
 #include "runtime/core/Log.h"
-#include "runtime/draw/Gpu.h"
 #include "runtime/draw/PixelDrawing.h"
 #include "runtime/draw/blocks/RuntimeEtc2.h"
+#include "runtime/draw/gpu/Gpu.h"
 
 namespace ETC2Encoder {
 

@@ -4,9 +4,9 @@
 #include <span>
 #include <vector>
 
-#include "runtime/draw/Material.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/blocks/CompressedTexture.h"
+#include "runtime/draw/shading/Material.h"
 
 namespace ETC2Encoder {
 

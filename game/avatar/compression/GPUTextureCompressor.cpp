@@ -8,7 +8,7 @@
 #include "runtime/core/Error.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
-#include "runtime/draw/Gpu.h"
+#include "runtime/draw/gpu/Gpu.h"
 
 namespace ASTCEncoder {
 

@@ -3,11 +3,11 @@
 #include <memory>
 #include <vector>
 
-#include "runtime/draw/Compute.h"
-#include "runtime/draw/Material.h"
 #include "runtime/draw/Mesh.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/blocks/CompressedTexture.h"
+#include "runtime/draw/gpu/Compute.h"
+#include "runtime/draw/shading/Material.h"
 
 namespace ASTCEncoder {
 

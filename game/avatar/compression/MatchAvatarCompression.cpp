@@ -8,12 +8,12 @@
 #include "game/avatar/compression/GPUTextureCompressor.h"
 #include "game/avatar/compression/MatchAvatarCompressionSettings.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/ui/graphics/AutoGraphicQuality.h"
 #include "runtime/core/Format.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
-#include "runtime/draw/Gpu.h"
+#include "runtime/draw/gpu/Gpu.h"
 
 namespace RuntimeTextureCompression {
 namespace {

@@ -3,8 +3,8 @@
 #include <memory>
 #include <string_view>
 
-#include "runtime/draw/Material.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/shading/Material.h"
 
 namespace rt {
 class CompressedTexture;

@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "runtime/draw/Material.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/shading/Material.h"
 
 /// Draws pictures into an active target, in pixels with **y down from the top**. Kits, hair, flags and
 /// banners are composed with it. A target must outlive the time it is active.

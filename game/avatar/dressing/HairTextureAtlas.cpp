@@ -1,7 +1,7 @@
 #include "game/avatar/dressing/HairTextureAtlas.h"
 
 #include "game/avatar/dressing/GraphicsUtils.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "runtime/core/Log.h"
 
 HairTextureAtlas::HairTextureAtlas()

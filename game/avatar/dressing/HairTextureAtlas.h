@@ -5,8 +5,8 @@
 
 #include "game/avatar/hair/MatchHairAtlas.h"
 #include "game/foundation/Singleton.h"
-#include "runtime/draw/Material.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/shading/Material.h"
 
 /// Tints the hair of a match into the 64 cells of one picture, so that all heads share one material.
 /// Cells are never freed one by one: the match clears it just before it dresses everybody anew.

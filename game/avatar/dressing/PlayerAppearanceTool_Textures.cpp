@@ -14,7 +14,7 @@
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/kits/TexturePool.h"
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/remoteconfig/ABTest.h"

@@ -8,7 +8,7 @@
 
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
-#include "runtime/draw/Gpu.h"
+#include "runtime/draw/gpu/Gpu.h"
 
 namespace {
 

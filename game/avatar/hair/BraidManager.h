@@ -6,8 +6,8 @@
 
 #include "game/avatar/hair/BraidRenderer.h"
 #include "game/foundation/Singleton.h"
-#include "runtime/draw/Compute.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/gpu/Compute.h"
 
 /// Moves all braids of the game with one chain of kernels (`assets/shaders/BraidCompute.compute`), in frames
 /// in which one of them is seen. The bones stay on the GPU, and their matrices go into a texture that the

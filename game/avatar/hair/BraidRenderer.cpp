@@ -2,7 +2,7 @@
 
 #include "game/avatar/hair/BraidManager.h"
 #include "runtime/core/Log.h"
-#include "runtime/draw/Gpu.h"
+#include "runtime/draw/gpu/Gpu.h"
 
 rt::Vec4 BraidSphereCollider::Sphere() const {
     const rt::Vec3 middle = Place().Position();

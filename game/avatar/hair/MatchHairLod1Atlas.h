@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-#include "runtime/draw/Gpu.h"
 #include "runtime/draw/Renderer.h"
+#include "runtime/draw/gpu/Gpu.h"
 
 namespace PZ {
 

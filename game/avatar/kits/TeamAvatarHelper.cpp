@@ -6,8 +6,8 @@
 #include <set>
 
 #include "game/foundation/Colors.h"
-#include "game/foundation/Csv.h"
 #include "game/foundation/Util.h"
+#include "game/foundation/data/Csv.h"
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/remoteconfig/ABTest.h"

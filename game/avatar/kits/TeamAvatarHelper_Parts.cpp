@@ -7,7 +7,7 @@
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/foundation/Colors.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/Inks.h"
 #include "runtime/assets/Bundle.h"

@@ -1,7 +1,7 @@
 #include "game/avatar/kits/TexturePool.h"
 
 #include "game/avatar/kits/TeamAvatarHelper.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "runtime/core/Log.h"
 #include "runtime/draw/Texture.h"
 #include "runtime/ui/Sprite.h"

@@ -4,7 +4,7 @@
 
 #include "game/avatar/model/PlayerRenderers.h"
 #include "game/foundation/Layers.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "runtime/core/Format.h"
 #include "runtime/draw/Quality.h"
 

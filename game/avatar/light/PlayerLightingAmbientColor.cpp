@@ -1,6 +1,6 @@
 #include "game/avatar/light/PlayerLightingAmbientColor.h"
 
-#include "runtime/draw/Material.h"
+#include "runtime/draw/shading/Material.h"
 
 void PlayerLightingAmbientColor::Describe(rt::Fields<PlayerLightingAmbientColor>& saved) {
     saved("_PlayerAmbient", &PlayerLightingAmbientColor::_PlayerAmbient);

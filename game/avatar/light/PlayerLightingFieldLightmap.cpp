@@ -1,6 +1,6 @@
 #include "game/avatar/light/PlayerLightingFieldLightmap.h"
 
-#include "runtime/draw/Material.h"
+#include "runtime/draw/shading/Material.h"
 
 void PlayerLightingFieldLightmap::Describe(rt::Fields<PlayerLightingFieldLightmap>& saved) {
     saved("_uvTransform", &PlayerLightingFieldLightmap::_uvTransform);

@@ -7,7 +7,7 @@
 #include "game/avatar/model/PlayerRenderers.h"
 #include "game/avatar/portrait/MenuFigure.h"
 #include "game/foundation/Layers.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/effects/Ball.h"
 #include "game/net/save/GameProgress.h"

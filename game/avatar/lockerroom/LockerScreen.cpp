@@ -7,7 +7,7 @@
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
-#include "game/foundation/ViewManager.h"
+#include "game/foundation/windows/ViewManager.h"
 #include "game/level/SceneHelper.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"

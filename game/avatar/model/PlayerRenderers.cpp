@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/avatar/hair/BraidManager.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "runtime/core/Log.h"
 
 namespace {

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <vector>
 
-#include "game/foundation/Csv.h"
+#include "game/foundation/data/Csv.h"
 #include "game/gamedata/GameData.h"
-#include "game/gamedata/SeasonClub.h"
+#include "game/gamedata/career/SeasonClub.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/texts/LanguageSetting.h"

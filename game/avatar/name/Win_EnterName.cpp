@@ -1,8 +1,8 @@
 #include "game/avatar/name/Win_EnterName.h"
 
 #include "game/avatar/name/RegisterNameHelper.h"
-#include "game/foundation/EventLog.h"
-#include "game/foundation/LimitedText.h"
+#include "game/foundation/data/LimitedText.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameData.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/ui/Inks.h"

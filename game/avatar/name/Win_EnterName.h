@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 
 namespace rt {
 class TextField;

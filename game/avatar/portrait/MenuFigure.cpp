@@ -5,7 +5,7 @@
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/avatar/model/PlayerLODTimeline.h"
 #include "game/avatar/model/PlayerRenderers.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "runtime/core/Error.h"
 #include "runtime/motion/Animator.h"
 #include "runtime/scene/Template.h"

@@ -11,7 +11,7 @@
 #include "runtime/core/Random.h"
 #include "runtime/core/Statics.h"
 #include "runtime/draw/Camera.h"
-#include "runtime/draw/Gpu.h"
+#include "runtime/draw/gpu/Gpu.h"
 
 namespace {
 

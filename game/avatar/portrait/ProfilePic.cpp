@@ -4,7 +4,7 @@
 #include "game/avatar/portrait/ProfilePicGenerater.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/SeasonClub.h"
+#include "game/gamedata/career/SeasonClub.h"
 #include "game/net/save/PlayerSetting.h"
 #include "runtime/scene/Fields.h"
 

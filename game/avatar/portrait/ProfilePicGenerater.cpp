@@ -8,7 +8,7 @@
 #include "game/avatar/portrait/MenuFigure.h"
 #include "game/avatar/portrait/PortraitStudio.h"
 #include "game/gamedata/GameData.h"
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"

@@ -6,9 +6,9 @@
 #include "game/avatar/poster/InkTable.h"
 #include "game/avatar/poster/OwnShadows.h"
 #include "game/avatar/poster/SmoothEdges.h"
-#include "runtime/draw/Gpu.h"
 #include "runtime/draw/PrintEffect.h"
 #include "runtime/draw/Quality.h"
+#include "runtime/draw/gpu/Gpu.h"
 
 using rt::Vec3;
 

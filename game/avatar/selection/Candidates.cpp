@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "game/avatar/catalogue/AvatarManager.h"
-#include "game/foundation/EventLog.h"
-#include "game/foundation/TableRow.h"
+#include "game/foundation/data/TableRow.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameData.h"
-#include "game/gamedata/SeasonClub.h"
+#include "game/gamedata/career/SeasonClub.h"
 #include "game/net/save/EasySave.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"

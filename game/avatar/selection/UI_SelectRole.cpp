@@ -1,6 +1,6 @@
 #include "game/avatar/selection/UI_SelectRole.h"
 
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameData.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SyncDataBase.h"

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "game/cardcollection/rules/CardCollectionSave.h"
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/net/save/GameProgress.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"

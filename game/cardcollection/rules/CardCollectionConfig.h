@@ -7,7 +7,7 @@
 
 #include "game/avatar/collection/ChestRecords.h"
 #include "game/cardcollection/rules/CardRecords.h"
-#include "game/foundation/Csv.h"
+#include "game/foundation/data/Csv.h"
 
 /// The tables of the running card event, as the flags choose them. A bad table or row is logged and left out;
 /// the rest loads. What a look-up gives is good until the next `Load`.

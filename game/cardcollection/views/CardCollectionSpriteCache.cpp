@@ -1,7 +1,7 @@
 #include "game/cardcollection/views/CardCollectionSpriteCache.h"
 
 #include "game/cardcollection/rules/CardCollectionManager.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Statics.h"
 

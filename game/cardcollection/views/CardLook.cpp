@@ -3,7 +3,7 @@
 #include "game/cardcollection/rules/CardCollectionConfig.h"
 #include "game/cardcollection/rules/CardFlags.h"
 #include "game/foundation/Const.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/core/Text.h"

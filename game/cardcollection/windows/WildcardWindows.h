@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "runtime/ui/Controls.h"
 
 class CardFaceView;

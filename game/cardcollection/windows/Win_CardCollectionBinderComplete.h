@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "game/ui/effects/GameEffectPool.h"
 
 class UI_CardCollectionBinderItem;

@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "game/cardcollection/rules/CardRecords.h"
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "runtime/ui/Controls.h"
 
 /// One bag of the store: what it holds, its price, and a bubble that tells how many cards each pack has.

@@ -5,11 +5,11 @@
 
 #include "game/career/map/Titles.h"
 #include "game/career/map/UI_TourStand.h"
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/SceneRecords.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/gamedata/career/SceneRecords.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSeasonDataSave.h"
 #include "game/net/save/PlayerSetting.h"

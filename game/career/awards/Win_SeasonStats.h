@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "game/foundation/WindowBase.h"
-#include "game/gamedata/Season.h"
+#include "game/foundation/windows/WindowBase.h"
+#include "game/gamedata/career/Season.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/LayoutParts.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "game/foundation/Numbers.h"
-#include "game/foundation/RemoteAssets.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/data/Numbers.h"
+#include "game/foundation/loading/RemoteAssets.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Text.h"

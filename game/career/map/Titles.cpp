@@ -5,7 +5,7 @@
 #include <set>
 
 #include "game/career/entries/MapFeatures.h"
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"

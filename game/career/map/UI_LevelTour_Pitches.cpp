@@ -5,10 +5,10 @@
 
 #include "game/career/map/UI_LevelTour.h"
 #include "game/foundation/Const.h"
-#include "game/foundation/Csv.h"
 #include "game/foundation/DeviceUtil.h"
-#include "game/foundation/Numbers.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/data/Csv.h"
+#include "game/foundation/data/Numbers.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/net/save/GameProgress.h"

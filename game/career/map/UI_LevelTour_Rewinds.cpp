@@ -1,8 +1,8 @@
 // Rewinds on the map: tickets, and the free ones that come back each evening.
 
 #include "game/career/map/UI_LevelTour.h"
-#include "game/foundation/EventLog.h"
 #include "game/foundation/GameTime.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/protocol/message.pb.h"

@@ -6,7 +6,7 @@
 #include "game/career/map/UI_LevelTour.h"
 #include "game/foundation/Colors.h"
 #include "game/foundation/Const.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/GameData.h"
 #include "game/net/save/GameProgress.h"
 #include "game/protocol/level_generated.h"

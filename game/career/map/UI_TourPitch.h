@@ -8,7 +8,7 @@
 #include "game/career/map/Strokes.h"
 #include "game/career/map/UI_TourPoint.h"
 #include "game/career/map/UI_TourStand.h"
-#include "game/gamedata/MatchType.h"
+#include "game/gamedata/career/MatchType.h"
 #include "game/ui/images/LightImage.h"
 #include "game/ui/texts/StringID.h"
 

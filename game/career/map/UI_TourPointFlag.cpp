@@ -3,9 +3,9 @@
 #include <cmath>
 
 #include "game/avatar/kits/TeamAvatarHelper.h"
-#include "game/foundation/Numbers.h"
+#include "game/foundation/data/Numbers.h"
 #include "game/gamedata/GameData.h"
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/pictures/FlagHelper.h"

@@ -2,8 +2,8 @@
 
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/foundation/Const.h"
-#include "game/foundation/ResourcesManager.h"
-#include "game/gamedata/MatchKind.h"
+#include "game/foundation/loading/ResourcesManager.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/ui/Inks.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"

@@ -4,7 +4,7 @@
 
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"

@@ -4,8 +4,8 @@
 #include <climits>
 
 #include "game/career/transfer/TransferFlags.h"
-#include "game/foundation/Numbers.h"
 #include "game/foundation/Util.h"
+#include "game/foundation/data/Numbers.h"
 #include "game/gamedata/FeatureTables.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSeasonDataSave.h"

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "game/gamedata/SeasonClub.h"
+#include "game/gamedata/career/SeasonClub.h"
 #include "runtime/core/Random.h"
 
 /// The clubs that want the player for a season: the season's entries, resolved by rotations through leagues

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/gamedata/Club.h"
+#include "game/gamedata/career/Club.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/scene/Component.h"
 #include "runtime/ui/Controls.h"

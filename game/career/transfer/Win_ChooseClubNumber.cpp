@@ -7,7 +7,7 @@
 #include "game/avatar/poster/InkTable.h"
 #include "game/career/transfer/UI_NumberCard.h"
 #include "game/career/transfer/UI_VideoOffer.h"
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameData.h"
 #include "game/match/windows/UI_ClubSide.h"
 #include "game/match/windows/UI_Crest.h"

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "game/career/transfer/NumberCards.h"
-#include "game/foundation/WindowBase.h"
-#include "game/gamedata/Club.h"
+#include "game/foundation/windows/WindowBase.h"
+#include "game/gamedata/career/Club.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiImage.h"

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/career/transfer/ClubOffer.h"
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/ScrollView.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/gamedata/SeasonClub.h"
+#include "game/gamedata/career/SeasonClub.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/windows/UI_Crest.h"
 #include "game/net/save/GameProgress.h"

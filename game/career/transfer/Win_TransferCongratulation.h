@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/foundation/WindowBase.h"
-#include "game/gamedata/SeasonClub.h"
+#include "game/foundation/windows/WindowBase.h"
+#include "game/gamedata/career/SeasonClub.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/scene/Fields.h"
 

@@ -4,9 +4,9 @@
 
 #include "game/career/transfer/ClubOffer.h"
 #include "game/career/transfer/UI_ClubSlice.h"
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/gamedata/FeatureTables.h"
-#include "game/gamedata/SceneRecords.h"
+#include "game/gamedata/career/SceneRecords.h"
 #include "game/net/save/GameProgress.h"
 #include "game/ui/controls/Optional.h"
 #include "runtime/assets/Settings.h"

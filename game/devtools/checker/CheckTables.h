@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/foundation/Csv.h"
+#include "game/foundation/data/Csv.h"
 
 /// What the data checks share: the files of the built tree, and their reports.
 namespace checker {

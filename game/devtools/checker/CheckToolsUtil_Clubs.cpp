@@ -5,9 +5,9 @@
 #include <set>
 
 #include "game/devtools/checker/CheckTables.h"
-#include "game/gamedata/Club.h"
-#include "game/gamedata/Competition.h"
-#include "game/gamedata/Season.h"
+#include "game/gamedata/career/Club.h"
+#include "game/gamedata/career/Competition.h"
+#include "game/gamedata/career/Season.h"
 #include "game/ui/pictures/FlagHelper.h"
 #include "runtime/core/Log.h"
 

@@ -4,9 +4,9 @@
 #include <map>
 
 #include "game/devtools/checker/CheckTables.h"
-#include "game/gamedata/Competition.h"
 #include "game/gamedata/EnumNames.h"
-#include "game/gamedata/MatchType.h"
+#include "game/gamedata/career/Competition.h"
+#include "game/gamedata/career/MatchType.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"

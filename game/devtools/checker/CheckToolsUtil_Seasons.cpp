@@ -4,7 +4,7 @@
 #include <set>
 
 #include "game/devtools/checker/CheckTables.h"
-#include "game/gamedata/Club.h"
+#include "game/gamedata/career/Club.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
 

@@ -2,7 +2,7 @@
 
 #include "game/devtools/checker/CheckTables.h"
 #include "game/devtools/checker/CheckToolsUtil.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "runtime/assets/Files.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Log.h"

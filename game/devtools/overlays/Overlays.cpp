@@ -4,7 +4,7 @@
 
 #include "game/engine/EngineLibrary.h"
 #include "game/foundation/AppState.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/protocol/game.pb.h"

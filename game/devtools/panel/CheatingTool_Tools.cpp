@@ -3,11 +3,11 @@
 #include <nlohmann/json.hpp>
 
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
-#include "game/foundation/Csv.h"
 #include "game/foundation/Later.h"
 #include "game/foundation/MonoHelper.h"
+#include "game/foundation/data/Csv.h"
 #include "game/gamedata/GameData.h"
-#include "game/gamedata/SceneRecords.h"
+#include "game/gamedata/career/SceneRecords.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/SceneSetting.h"
 #include "game/net/save/EasySave.h"

@@ -6,7 +6,7 @@
 #include "game/avatar/light/CastPlaneShadow.h"
 #include "game/avatar/portrait/MenuFigure.h"
 #include "game/foundation/AppState.h"
-#include "game/foundation/ScenePath.h"
+#include "game/foundation/loading/ScenePath.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/shop/ads/AdsWatchedManager.h"
 #include "game/stadium/ground/StadiumStatus.h"

@@ -1,6 +1,6 @@
 #include "game/events/build/UI_OuterBuildBuilding.h"
 
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/level/events/OuterBuildManager.h"
 #include "game/ui/images/UI_Confetti.h"
 #include "runtime/core/Log.h"

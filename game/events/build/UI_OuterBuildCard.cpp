@@ -1,6 +1,6 @@
 #include "game/events/build/UI_OuterBuildCard.h"
 
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/level/events/OuterBuildManager.h"
 #include "game/ui/Inks.h"
 #include "game/ui/controls/Optional.h"

@@ -1,6 +1,6 @@
 #include "game/events/build/Win_NewOuterBuild.h"
 
-#include "game/foundation/WindowID.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/level/events/EventFlags.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"

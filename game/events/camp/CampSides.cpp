@@ -5,7 +5,7 @@
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/portrait/ProfilePicGenerater.h"
 #include "game/gamedata/GameData.h"
-#include "game/gamedata/MatchSetup.h"
+#include "game/gamedata/match/MatchSetup.h"
 #include "game/match/windows/UI_Crest.h"
 #include "game/ui/controls/Optional.h"
 #include "runtime/core/Log.h"

@@ -3,7 +3,7 @@
 #include <array>
 #include <optional>
 
-#include "game/gamedata/Club.h"
+#include "game/gamedata/career/Club.h"
 #include "runtime/scene/Component.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/UiImage.h"

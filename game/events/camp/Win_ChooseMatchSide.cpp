@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "game/avatar/kits/TeamAvatarHelper.h"
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/match/controller/StoredDifficulty.h"
 #include "game/match/windows/UI_ClubSide.h"
 #include "game/net/save/EasySave.h"

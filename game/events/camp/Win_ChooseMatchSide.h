@@ -3,7 +3,7 @@
 #include <array>
 
 #include "game/events/camp/CampSides.h"
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "game/ui/Inks.h"
 #include "runtime/ui/Controls.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/events/camp/CampSides.h"
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "runtime/ui/Controls.h"
 
 namespace rt {

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "runtime/draw/Image.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiText.h"

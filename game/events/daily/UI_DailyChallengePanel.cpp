@@ -4,9 +4,9 @@
 
 #include "game/events/camp/Win_ChooseMatchSide.h"
 #include "game/events/daily/DailyLook.h"
-#include "game/foundation/EventLog.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/log/EventLog.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/CareerRewards.h"
 #include "game/match/windows/LocalDate.h"

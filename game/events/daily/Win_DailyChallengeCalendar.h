@@ -4,7 +4,7 @@
 
 #include "game/events/daily/Calendar.h"
 #include "game/events/ladder/UI_BadgePopup.h"
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 
 /// This month's days of the daily challenge, to choose one that is past, and below them the ladder's steps,
 /// to claim them one by one. No screen leads here while `DailyChallengeNoCalendar` holds.

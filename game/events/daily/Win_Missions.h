@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/avatar/collection/ChestRecords.h"
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiText.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiImage.h"

@@ -4,7 +4,7 @@
 
 #include "game/events/jigsaw/UI_JigsawPiece.h"
 #include "game/events/ladder/UI_BadgePopup.h"
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 
 /// The jigsaw. It first shows what it showed last, then counts the waiting coins in: piece after piece flies
 /// into the picture and pays its badge or chest.

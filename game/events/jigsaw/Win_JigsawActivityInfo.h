@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "runtime/tween/Tween.h"
 
 /// The rules of the jigsaw: its children pop in one after another, and a tap anywhere closes it.

@@ -1,6 +1,6 @@
 #include "game/events/jigsaw/Win_JigsawNewActivity.h"
 
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/net/save/GameProgress.h"
 
 void Win_JigsawNewActivity::Describe(rt::Fields<Win_JigsawNewActivity>& saved) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "runtime/ui/Controls.h"
 
 /// Announces the jigsaw, once a term. Parameter: the `rt::Delegate<>` that its main button runs.

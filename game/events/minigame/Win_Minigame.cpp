@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/avatar/collection/TourChestManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/events/EventFlags.h"

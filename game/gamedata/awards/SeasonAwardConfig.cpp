@@ -5,8 +5,8 @@
 #include <optional>
 #include <vector>
 
-#include "game/foundation/Csv.h"
-#include "game/foundation/Numbers.h"
+#include "game/foundation/data/Csv.h"
+#include "game/foundation/data/Numbers.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"

@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <utility>
 
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/SceneRecords.h"
-#include "game/gamedata/SeasonClub.h"
 #include "game/gamedata/awards/MissedSettlement.h"
 #include "game/gamedata/awards/SeasonAwardConfig.h"
 #include "game/gamedata/awards/SeasonAwardSave.h"
 #include "game/gamedata/awards/SeasonAwardScore.h"
+#include "game/gamedata/career/SceneRecords.h"
+#include "game/gamedata/career/SeasonClub.h"
 #include "game/net/save/PlayerSeasonDataSave.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Statics.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/foundation/Numbers.h"
+#include "game/foundation/data/Numbers.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/protocol/message.pb.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <set>
 
-#include "game/gamedata/MatchKind.h"
-#include "game/gamedata/SceneRecords.h"
 #include "game/gamedata/awards/SeasonAwardConfig.h"
 #include "game/gamedata/awards/SeasonAwardSave.h"
+#include "game/gamedata/career/SceneRecords.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/net/save/PlayerSeasonDataSave.h"
 
 namespace PZ {

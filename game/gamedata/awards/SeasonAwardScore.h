@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/gamedata/Scene.h"
+#include "game/gamedata/career/Scene.h"
 
 namespace PZ {
 

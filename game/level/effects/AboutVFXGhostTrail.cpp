@@ -2,7 +2,7 @@
 
 #include "game/avatar/compression/MatchAvatarCompression.h"
 #include "game/foundation/Layers.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "runtime/core/Clock.h"
 
 void AboutVFXGhostTrail::Describe(rt::Fields<AboutVFXGhostTrail>& saved) {

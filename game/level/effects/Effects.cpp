@@ -3,7 +3,7 @@
 #include <numbers>
 
 #include "game/foundation/MonoHelper.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/level/SceneSetting.h"
 #include "game/level/effects/EffectFollowTarget.h"
 #include "game/level/effects/EffectTackle.h"

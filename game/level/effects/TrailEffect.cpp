@@ -5,7 +5,7 @@
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/compression/MatchAvatarCompression.h"
 #include "game/avatar/model/PlayerLODMatch.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "runtime/draw/Renderer.h"
 
 namespace {

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "game/foundation/EventLog.h"
 #include "game/foundation/GameTime.h"
-#include "game/foundation/Numbers.h"
+#include "game/foundation/data/Numbers.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/net/save/EasySave.h"
 #include "game/remoteconfig/PersonalTerm.h"
 #include "runtime/core/Log.h"

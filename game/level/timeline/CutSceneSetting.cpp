@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/level/SceneSetting.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/level/timeline/SkipTimeline.h"

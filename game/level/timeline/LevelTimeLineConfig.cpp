@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <map>
 
-#include "game/foundation/Csv.h"
 #include "game/foundation/Extentions.h"
 #include "game/foundation/Util.h"
+#include "game/foundation/data/Csv.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"

@@ -4,9 +4,9 @@
 
 #include "game/avatar/compression/MatchAvatarCompression.h"
 #include "game/foundation/Layers.h"
-#include "game/foundation/LoadingSceneProgress.h"
 #include "game/foundation/MonoHelper.h"
-#include "game/foundation/ViewManager.h"
+#include "game/foundation/loading/LoadingSceneProgress.h"
+#include "game/foundation/windows/ViewManager.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/timeline/SkipTimeline.h"
 #include "game/level/timeline/TimelineAutoBind.h"

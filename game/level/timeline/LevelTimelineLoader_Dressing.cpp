@@ -11,7 +11,7 @@
 #include "game/avatar/model/PlayerLODTimeline.h"
 #include "game/avatar/model/PlayerRenderers.h"
 #include "game/avatar/portrait/ProfilePicGenerater.h"
-#include "game/foundation/Numbers.h"
+#include "game/foundation/data/Numbers.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/level/timeline/LevelTimelineLoader.h"

@@ -9,7 +9,7 @@
 #include "game/foundation/Extentions.h"
 #include "game/foundation/Layers.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/SceneRecords.h"
+#include "game/gamedata/career/SceneRecords.h"
 #include "game/level/RunningMatch.h"
 #include "game/level/SceneSetting.h"
 #include "game/level/timeline/CameraLookatTag.h"

@@ -2,8 +2,8 @@
 
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
-#include "game/foundation/ResourcesManager.h"
-#include "game/gamedata/MatchMode.h"
+#include "game/foundation/loading/ResourcesManager.h"
+#include "game/gamedata/match/MatchMode.h"
 #include "game/level/effects/Ball.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/physics/Collider.h"

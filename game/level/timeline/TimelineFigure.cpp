@@ -1,6 +1,6 @@
 #include "game/level/timeline/TimelineFigure.h"
 
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "runtime/scene/Template.h"
 
 void TimelineFigure::Describe(rt::Fields<TimelineFigure>& saved) {

@@ -1,7 +1,7 @@
 #include "game/match/buffs/BuffSlots.h"
 
 #include "game/foundation/Const.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/net/save/BuffSave.h"
 #include "game/ui/controls/Optional.h"

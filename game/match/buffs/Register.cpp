@@ -1,6 +1,6 @@
 #include "game/match/buffs/Register.h"
 
-#include "game/foundation/StartSteps.h"
+#include "game/foundation/start/StartSteps.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/buffs/BuffView.h"
 #include "game/match/buffs/Win_BuffDescription.h"

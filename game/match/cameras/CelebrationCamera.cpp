@@ -1,6 +1,6 @@
 #include "game/match/cameras/CelebrationCamera.h"
 
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/level/RunningMatch.h"
 #include "game/match/cameras/CameraTargetAdaptor.h"
 #include "game/remoteconfig/ABTest.h"

@@ -9,7 +9,7 @@
 
 #include "game/engine/LoadLevelData.h"
 #include "game/foundation/Event.h"
-#include "game/gamedata/Scene.h"
+#include "game/gamedata/career/Scene.h"
 #include "game/protocol/OpCode.h"
 #include "runtime/math/Vec.h"
 #include "runtime/scene/Component.h"

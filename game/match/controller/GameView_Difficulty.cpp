@@ -1,10 +1,10 @@
 // Which passes over the players' properties are due, and in which order.
 #include <algorithm>
 
-#include "game/gamedata/CameraTables.h"
-#include "game/gamedata/Difficulty.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/match/CameraTables.h"
+#include "game/gamedata/match/Difficulty.h"
 #include "game/level/events/ChampionRoad.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"

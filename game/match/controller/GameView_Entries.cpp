@@ -2,10 +2,10 @@
 #include <algorithm>
 #include <optional>
 
-#include "game/gamedata/CameraTables.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/CameraTables.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/match/controller/GameView.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/protocol/level_generated.h"

@@ -1,9 +1,9 @@
 // The pause, and the way back to the menus.
-#include "game/foundation/EventLog.h"
 #include "game/foundation/Later.h"
-#include "game/foundation/ScenePath.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/loading/ScenePath.h"
+#include "game/foundation/log/EventLog.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"

@@ -3,8 +3,8 @@
 
 #include "game/engine/Connection.h"
 #include "game/foundation/Later.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/effects/Effects.h"

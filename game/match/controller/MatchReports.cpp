@@ -3,11 +3,11 @@
 #include <cmath>
 
 #include "game/foundation/AppState.h"
-#include "game/foundation/EventLog.h"
 #include "game/foundation/GameTime.h"
-#include "game/gamedata/Difficulty.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/gamedata/match/Difficulty.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/StoredDifficulty.h"
 #include "game/net/save/EasySave.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/gamedata/SceneCode.h"
+#include "game/gamedata/career/SceneCode.h"
 
 /// What the controller tells analytics about an attempt.
 namespace PZ::MatchReports {

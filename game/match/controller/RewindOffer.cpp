@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "game/foundation/WindowID.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/RewindTables.h"
+#include "game/gamedata/match/RewindTables.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/input/BallDestInput.h"

@@ -2,10 +2,10 @@
 
 #include "game/avatar/collection/JigsawEvent.h"
 #include "game/foundation/DeviceUtil.h"
-#include "game/foundation/RemoteAssets.h"
+#include "game/foundation/loading/RemoteAssets.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/MatchMode.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/gamedata/match/MatchMode.h"
 #include "game/level/events/EventFlags.h"
 #include "game/level/events/OuterBuildManager.h"
 #include "game/net/save/GameProgress.h"

@@ -4,9 +4,9 @@
 #include <cmath>
 #include <optional>
 
-#include "game/foundation/EventLog.h"
-#include "game/gamedata/Difficulty.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameData.h"
+#include "game/gamedata/match/Difficulty.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/engine/Connection.h"
-#include "game/gamedata/MatchMode.h"
+#include "game/gamedata/match/MatchMode.h"
 #include "game/match/scene/Match.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"

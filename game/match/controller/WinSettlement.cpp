@@ -1,11 +1,11 @@
 #include "game/match/controller/WinSettlement.h"
 
-#include "game/foundation/EventLog.h"
 #include "game/foundation/Later.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/SceneRecords.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/gamedata/career/SceneRecords.h"
 #include "game/gamedata/daily/DailyChallengeSave.h"
 #include "game/level/events/ChampionRoad.h"
 #include "game/level/events/EventFlags.h"

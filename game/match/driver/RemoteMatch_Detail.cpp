@@ -1,7 +1,7 @@
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/light/CastPlaneShadowFixed.h"
 #include "game/avatar/model/PlayerLODController.h"
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/PitchcraftCamera.h"

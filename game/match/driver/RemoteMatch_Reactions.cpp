@@ -1,9 +1,9 @@
 #include <cmath>
 
 #include "game/avatar/PlayerBoneHolder.h"
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/level/Court.h"
 #include "game/level/effects/Ball.h"
 #include "game/level/effects/Effects.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/match/hud/FloatingComment.h"
 #include "game/match/scene/Match.h"
 #include "game/remoteconfig/ABTest.h"

@@ -1,6 +1,6 @@
 #include "game/match/hud/EventCoin.h"
 
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/match/controller/RunningEvents.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/ui/Canvas.h"

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "game/avatar/PlayerInfo.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/hud/ItemShelf.h"

@@ -4,7 +4,7 @@
 
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/net/link/CampScore.h"
 #include "game/stadium/boards/ScoreBoard3D.h"
 #include "game/ui/texts/StringLoader.h"

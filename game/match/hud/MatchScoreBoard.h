@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "game/gamedata/Scene.h"
+#include "game/gamedata/career/Scene.h"
 #include "runtime/core/Delegate.h"
 #include "runtime/math/Vec.h"
 #include "runtime/scene/Component.h"

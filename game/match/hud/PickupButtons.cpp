@@ -1,6 +1,6 @@
 #include "game/match/hud/PickupButtons.h"
 
-#include "game/gamedata/RewindTables.h"
+#include "game/gamedata/match/RewindTables.h"
 #include "game/level/effects/Effects.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/hud/BuffOffers.h"

@@ -1,6 +1,6 @@
 #include "game/match/hud/StarPanel.h"
 
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/scene/Fields.h"

@@ -2,8 +2,8 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/foundation/AppState.h"
-#include "game/gamedata/CameraTables.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/match/CameraTables.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"

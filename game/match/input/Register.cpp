@@ -1,14 +1,14 @@
 #include "game/match/input/Register.h"
 
 #include "game/match/input/BallDestInput.h"
-#include "game/match/input/GroundLine.h"
 #include "game/match/input/PitchcraftCamera.h"
-#include "game/match/input/SectorGrass.h"
-#include "game/match/input/SectorRadiusMaskController.h"
 #include "game/match/input/SlideArea.h"
 #include "game/match/input/SwipeStroke.h"
-#include "game/match/input/TouchTrail.h"
-#include "game/match/input/TutorialHint.h"
+#include "game/match/input/marks/GroundLine.h"
+#include "game/match/input/marks/SectorGrass.h"
+#include "game/match/input/marks/SectorRadiusMaskController.h"
+#include "game/match/input/marks/TouchTrail.h"
+#include "game/match/input/marks/TutorialHint.h"
 
 void RegisterMatchInput() {
     rt::Register<PZ::BallDestInput>("BallDestInput");

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "runtime/ui/Controls.h"
 
 /// Asks whether the match is to be left although that costs something. Its parameter is the `rt::Delegate<>`

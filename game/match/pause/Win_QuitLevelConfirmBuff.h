@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/match/pause/QuitConfirm.h"
-#include "game/match/windows/LostBuffs.h"
+#include "game/match/windows/rewind/LostBuffs.h"
 
 /// Leaving costs the buffs of this match.
 class Win_QuitLevelConfirmBuff : public QuitConfirm {

@@ -3,7 +3,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/match/controller/GameView.h"
-#include "game/match/windows/LostBuffs.h"
+#include "game/match/windows/rewind/LostBuffs.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
 

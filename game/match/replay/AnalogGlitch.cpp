@@ -2,8 +2,8 @@
 
 #include "runtime/core/Clock.h"
 #include "runtime/draw/Camera.h"
-#include "runtime/draw/Material.h"
 #include "runtime/draw/PixelDrawing.h"
+#include "runtime/draw/shading/Material.h"
 
 class AnalogGlitch::Pass : public rt::ImageEffect {
 public:

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameData.h"
 #include "game/match/scene/Match.h"
 #include "runtime/core/Log.h"

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"

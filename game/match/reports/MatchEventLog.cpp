@@ -4,10 +4,10 @@
 #include <charconv>
 #include <cmath>
 
-#include "game/foundation/EventLog.h"
 #include "game/foundation/GameStatus.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/RewindTables.h"
+#include "game/gamedata/match/RewindTables.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"

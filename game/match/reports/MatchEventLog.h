@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "game/gamedata/SceneCode.h"
+#include "game/gamedata/career/SceneCode.h"
 #include "runtime/scene/Component.h"
 
 namespace PZ {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameData.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/scene/Match.h"

@@ -1,6 +1,6 @@
 #include "game/match/reports/Register.h"
 
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/reports/LevelReview.h"
 #include "game/match/reports/MatchEventLog.h"

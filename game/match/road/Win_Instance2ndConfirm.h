@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "runtime/ui/Controls.h"
 
 /// The last question before a run on the champion road is given up. Its parameter is the `rt::Delegate<>`

@@ -2,9 +2,9 @@
 
 #include "game/avatar/portrait/ProfilePic.h"
 #include "game/foundation/Const.h"
-#include "game/foundation/ResourcesManager.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/loading/ResourcesManager.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/events/ChampionRoad.h"
 #include "game/match/controller/GameView.h"

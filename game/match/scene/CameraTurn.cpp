@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "game/gamedata/CameraTables.h"
+#include "game/gamedata/match/CameraTables.h"
 #include "game/level/Court.h"
 #include "game/match/input/PitchcraftCamera.h"
 

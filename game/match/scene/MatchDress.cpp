@@ -8,7 +8,7 @@
 #include "game/avatar/model/PlayerRenderers.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/level/effects/Effects.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/scene/Match.h"

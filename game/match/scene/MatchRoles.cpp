@@ -6,7 +6,7 @@
 #include "game/foundation/Later.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/level/Court.h"
 #include "game/match/controller/GameView.h"
 #include "game/net/save/EasySave.h"

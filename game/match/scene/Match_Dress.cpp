@@ -4,7 +4,7 @@
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/avatar/hair/MatchHair.h"
 #include "game/avatar/kits/TexturePool.h"
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/level/effects/Effects.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/match/scene/Match.h"

@@ -9,7 +9,7 @@
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
-#include "game/match/input/FootprintManager.h"
+#include "game/match/input/marks/FootprintManager.h"
 #include "game/match/scene/CameraTurn.h"
 #include "game/match/scene/Match.h"
 #include "game/match/tools/PitchTools.h"

@@ -4,8 +4,8 @@
 
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/MatchKind.h"
-#include "game/gamedata/SeasonClub.h"
+#include "game/gamedata/career/SeasonClub.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/scene/Match.h"
 #include "game/protocol/game.pb.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "game/gamedata/Timeline.h"
+#include "game/gamedata/match/Timeline.h"
 
 namespace EngineMessages {
 enum CelebrationType : int;

@@ -1,8 +1,8 @@
 #include "game/match/show/CutsceneProps.h"
 
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/level/effects/Ball.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/scene/Match.h"

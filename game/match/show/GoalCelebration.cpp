@@ -7,7 +7,7 @@
 #include "game/engine/Connection.h"
 #include "game/foundation/Later.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/cameras/CelebrationCamera.h"

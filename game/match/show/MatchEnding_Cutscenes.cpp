@@ -1,9 +1,9 @@
 // What plays behind the result window.
 #include "game/avatar/light/CastPlaneShadow.h"
-#include "game/foundation/ViewManager.h"
+#include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/MatchKind.h"
-#include "game/gamedata/SceneRecords.h"
+#include "game/gamedata/career/SceneRecords.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/controller/GameView.h"

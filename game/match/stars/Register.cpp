@@ -1,6 +1,6 @@
 #include "game/match/stars/Register.h"
 
-#include "game/foundation/StartSteps.h"
+#include "game/foundation/start/StartSteps.h"
 #include "game/match/stars/DailyCoins.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "runtime/scene/Registry.h"

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "game/engine/LoadLevelData.h"
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/match/stars/HeroStar.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/protocol/level_generated.h"

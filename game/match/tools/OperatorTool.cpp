@@ -1,6 +1,6 @@
 #include "game/match/tools/OperatorTool.h"
 
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/level/effects/Effects.h"
 #include "game/match/scene/Match.h"
 #include "game/protocol/level_generated.h"

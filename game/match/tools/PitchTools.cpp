@@ -8,7 +8,7 @@
 #include "game/engine/VurireMatchAI.h"
 #include "game/foundation/Extentions.h"
 #include "game/foundation/Layers.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneSetting.h"
 #include "game/match/controller/GameView.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/match/windows/PlotMoment.h"
 #include "runtime/core/Random.h"
 

@@ -5,7 +5,7 @@
 #include <span>
 #include <string>
 
-#include "game/gamedata/Plot.h"
+#include "game/gamedata/career/Plot.h"
 
 namespace PZ {
 

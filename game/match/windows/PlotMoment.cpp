@@ -6,7 +6,7 @@
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/engine/LoadLevelData.h"
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/GameProgress.h"

@@ -3,7 +3,7 @@
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/poster/InkTable.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/match/windows/UI_Crest.h"
 #include "game/match/windows/UI_KitPortrait.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/gamedata/Club.h"
+#include "game/gamedata/career/Club.h"
 #include "game/ui/Inks.h"
 #include "runtime/scene/Component.h"
 #include "runtime/ui/UiGraphic.h"

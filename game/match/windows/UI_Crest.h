@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/gamedata/Club.h"
+#include "game/gamedata/career/Club.h"
 #include "runtime/scene/Component.h"
 
 /// Shows the sign of a team on the image beside it: a club's crest, a nation's flag.

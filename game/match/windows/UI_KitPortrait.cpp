@@ -6,8 +6,8 @@
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/avatar/portrait/PortraitStudio.h"
-#include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/gpu/Gpu.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/UiImage.h"
 

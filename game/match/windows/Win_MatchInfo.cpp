@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-#include "game/foundation/EventLog.h"
 #include "game/foundation/MonoHelper.h"
-#include "game/foundation/Numbers.h"
 #include "game/foundation/Util.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/data/Numbers.h"
+#include "game/foundation/log/EventLog.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/MatchKind.h"
-#include "game/gamedata/SceneRecords.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/gamedata/career/SceneRecords.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/windows/LocalDate.h"
 #include "game/match/windows/UI_ClubSide.h"

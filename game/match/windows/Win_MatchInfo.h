@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "game/match/buffs/BuffSlots.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/ui/Controls.h"

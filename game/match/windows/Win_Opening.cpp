@@ -1,9 +1,9 @@
 #include "game/match/windows/Win_Opening.h"
 
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/level/timeline/CutSceneSetting.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/windows/AutoPlotString.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "runtime/ui/UiImage.h"
 #include "runtime/ui/UiText.h"
 

@@ -1,6 +1,6 @@
 #include "game/foundation/DeviceUtil.h"
-#include "game/foundation/EventLog.h"
 #include "game/foundation/Util.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/net/link/ServerAddress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/web/WebServices.h"

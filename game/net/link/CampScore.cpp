@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "game/foundation/GameTime.h"
-#include "game/foundation/Numbers.h"
+#include "game/foundation/data/Numbers.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"

@@ -3,8 +3,8 @@
 #include <deque>
 
 #include "game/foundation/Const.h"
-#include "game/foundation/ResourcesManager.h"
 #include "game/foundation/Util.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/GameData.h"
 #include "game/net/link/Client.h"
 #include "game/net/link/GameConnection.h"

@@ -1,9 +1,9 @@
 #include "game/net/save/PlayerSetting.h"
 
 #include "game/foundation/Guarded.h"
-#include "game/foundation/StartError.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/start/StartError.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/RemoteFill.h"
 #include "game/ui/dialogs/Win_AlertBox.h"

@@ -1,8 +1,8 @@
 #include <cmath>
 
-#include "game/foundation/EventLog.h"
 #include "game/foundation/GameTime.h"
 #include "game/foundation/Util.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SaveViews.h"
 #include "game/protocol/message.pb.h"

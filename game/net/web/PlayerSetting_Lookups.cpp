@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "game/foundation/EventLog.h"
 #include "game/foundation/GameTime.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameData.h"
-#include "game/gamedata/SeasonClub.h"
+#include "game/gamedata/career/SeasonClub.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"

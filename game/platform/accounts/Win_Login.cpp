@@ -1,8 +1,8 @@
 #include "game/platform/accounts/Win_Login.h"
 
 #include "game/foundation/GameTime.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameData.h"
 #include "game/net/save/GameProgress.h"
 #include "game/platform/accounts/PlayTime.h"

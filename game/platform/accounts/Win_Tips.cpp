@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "game/foundation/Csv.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/data/Csv.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/level/SceneHelper.h"
 #include "game/platform/accounts/TestAccounts.h"
 #include "game/ui/controls/Optional.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiText.h"
 

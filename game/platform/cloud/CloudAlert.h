@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/ui/dialogs/Win_AlertBox.h"
 
 /// A message without a title. With a callback its button does that instead of closing it.

@@ -1,7 +1,7 @@
 // The members of the copies' views that need the catalogue of looks, which the save itself does not know.
 
 #include "game/avatar/catalogue/AvatarSave.h"
-#include "game/gamedata/SeasonClub.h"
+#include "game/gamedata/career/SeasonClub.h"
 #include "game/gamedata/looks/ProfilePicInfo.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/SaveCopies.h"

@@ -4,7 +4,7 @@
 
 #include "game/foundation/DeviceUtil.h"
 #include "game/gamedata/GameData.h"
-#include "game/gamedata/SceneRecords.h"
+#include "game/gamedata/career/SceneRecords.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"

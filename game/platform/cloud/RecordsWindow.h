@@ -3,7 +3,7 @@
 #include <string>
 
 #include "game/avatar/portrait/ProfilePic.h"
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiImage.h"
 #include "runtime/ui/UiText.h"

@@ -1,6 +1,6 @@
 #include "game/platform/cloud/Win_AutoSaveFileConfirm.h"
 
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/platform/cloud/CloudAlert.h"
 #include "runtime/assets/Files.h"

@@ -1,7 +1,7 @@
 #include "game/platform/cloud/Win_LoginSimple.h"
 
 #include "game/foundation/DeviceUtil.h"
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SaveCopies.h"

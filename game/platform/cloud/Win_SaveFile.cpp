@@ -1,6 +1,6 @@
 #include "game/platform/cloud/Win_SaveFile.h"
 
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/web/WebServices.h"
 #include "game/platform/cloud/CloudAlert.h"

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/platform/OnMainThread.h"

@@ -1,7 +1,7 @@
 #include "game/platform/consent/UmpManager.h"
 
-#include "game/foundation/EventLog.h"
 #include "game/foundation/MonoHelper.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/net/save/EasySave.h"
 #include "game/platform/OnMainThread.h"
 #include "game/remoteconfig/ABTest.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "runtime/ui/Controls.h"
 
 /// Says why he is asked about consent once more. Whoever opens it shows the form when it closes.

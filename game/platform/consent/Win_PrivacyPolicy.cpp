@@ -1,6 +1,6 @@
 #include "game/platform/consent/Win_PrivacyPolicy.h"
 
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/platform/help/Links.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/pictures/FlagHelper.h"

@@ -1,9 +1,9 @@
 #include "game/platform/help/Links.h"
 
 #include "game/foundation/DeviceUtil.h"
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameData.h"
-#include "game/gamedata/SeasonClub.h"
+#include "game/gamedata/career/SeasonClub.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/web/WebServices.h"

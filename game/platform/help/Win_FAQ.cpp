@@ -1,6 +1,6 @@
 #include "game/platform/help/Win_FAQ.h"
 
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/platform/help/Links.h"
 #include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/ui/texts/StringLoader.h"

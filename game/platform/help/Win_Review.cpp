@@ -6,10 +6,10 @@
 
 #include "game/foundation/AppState.h"
 #include "game/foundation/Const.h"
-#include "game/foundation/Csv.h"
-#include "game/foundation/EventLog.h"
 #include "game/foundation/GameTime.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/data/Csv.h"
+#include "game/foundation/loading/ResourcesManager.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/net/save/GameProgress.h"
 #include "game/platform/help/Links.h"
 #include "game/remoteconfig/ABTest.h"

@@ -1,6 +1,6 @@
 #include "game/rewards/chests/Card.h"
 
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/remoteconfig/RewardPlans.h"
 #include "game/rewards/chests/UI_CollectionCell.h"
 #include "game/ui/Inks.h"

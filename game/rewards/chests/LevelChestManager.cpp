@@ -1,7 +1,7 @@
 #include "game/rewards/chests/LevelChestManager.h"
 
 #include "game/avatar/catalogue/AvatarManager.h"
-#include "game/foundation/TableRow.h"
+#include "game/foundation/data/TableRow.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ItemManager.h"

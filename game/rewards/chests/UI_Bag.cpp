@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/windows/UI_Crest.h"
 #include "game/net/save/GameProgress.h"

@@ -1,6 +1,6 @@
 #include "game/rewards/chests/UI_ClubBands.h"
 
-#include "game/gamedata/SeasonClub.h"
+#include "game/gamedata/career/SeasonClub.h"
 #include "game/match/windows/UI_ClubSide.h"
 #include "game/ui/texts/RainbowGlowBehindText.h"
 

@@ -1,7 +1,7 @@
 #include "game/rewards/chests/UI_CollectionCell.h"
 
 #include "game/avatar/catalogue/AvatarManager.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/effects/CardCollectionBadgeFx.h"
 #include "game/ui/images/UI_Confetti.h"

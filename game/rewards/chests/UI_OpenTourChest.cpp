@@ -2,11 +2,11 @@
 
 #include "game/rewards/chests/UI_OpenTourChest.h"
 
-#include "game/foundation/EventLog.h"
 #include "game/foundation/GameTime.h"
 #include "game/foundation/Later.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/log/EventLog.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/GameProgress.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/foundation/Const.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/rewards/chests/ChestEffect.h"

@@ -1,7 +1,7 @@
 // What a video can add to a chest, and the buttons that lead on.
 
 #include "game/avatar/collection/TourChestManager.h"
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/rewards/chests/UI_CollectionCell.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 
 class StringID;
 class UI_Bag;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 
 /// Lists all that a level chest has paid. Opened with its `LevelChestConfig`.
 class Win_LevelChestReward : public Common::WindowBase {

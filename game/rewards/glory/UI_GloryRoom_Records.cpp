@@ -4,9 +4,9 @@
 
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/career/map/UI_LevelTour.h"
-#include "game/foundation/EventLog.h"
 #include "game/foundation/GameTime.h"
-#include "game/foundation/TableRow.h"
+#include "game/foundation/data/TableRow.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/GameProgress.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/career/map/UI_LevelTour.h"
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/SceneHelper.h"

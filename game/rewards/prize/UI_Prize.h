@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/gamedata/Timeline.h"
+#include "game/gamedata/match/Timeline.h"
 #include "runtime/scene/Component.h"
 #include "runtime/scene/Fields.h"
 

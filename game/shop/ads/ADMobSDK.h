@@ -6,8 +6,8 @@
 #include <string_view>
 #include <vector>
 
-#include "game/foundation/EventLog.h"
 #include "game/foundation/Singleton.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/shop/ads/AdsDelegates.h"
 #include "game/shop/ads/LoadedAd.h"
 #include "game/shop/revenue/AdmobEarnedLog.h"

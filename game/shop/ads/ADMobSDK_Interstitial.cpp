@@ -2,7 +2,7 @@
 
 #include "game/foundation/AppState.h"
 #include "game/foundation/MonoHelper.h"
-#include "game/gamedata/MatchMode.h"
+#include "game/gamedata/match/MatchMode.h"
 #include "game/net/save/EasySave.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/ADMobSDK.h"

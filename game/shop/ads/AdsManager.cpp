@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "game/foundation/EventLog.h"
 #include "game/foundation/Guarded.h"
 #include "game/foundation/MonoHelper.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/log/EventLog.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/foundation/EventLog.h"
-#include "game/gamedata/MatchMode.h"
+#include "game/foundation/log/EventLog.h"
+#include "game/gamedata/match/MatchMode.h"
 #include "game/net/save/EasySave.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/AdsManager.h"

@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "game/foundation/AppState.h"
-#include "game/foundation/EventLog.h"
 #include "game/foundation/MonoHelper.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/shop/ads/ADMobSDK.h"
 
 namespace Assets::Scripts::Ads {

@@ -1,6 +1,6 @@
 #include "game/shop/ads/RequestAdid.h"
 
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/platform/OnMainThread.h"
 #include "runtime/core/Log.h"
 #include "runtime/services/Ads.h"

@@ -1,6 +1,6 @@
 #include "game/shop/ads/StadiumAdsSwitch.h"
 
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/net/save/EasySave.h"
 #include "game/platform/OnMainThread.h"
 #include "game/remoteconfig/ABTest.h"

@@ -1,7 +1,7 @@
 #include "game/shop/ads/Win_HighlightBanner.h"
 
-#include "game/gamedata/MatchMode.h"
-#include "game/gamedata/SceneCode.h"
+#include "game/gamedata/career/SceneCode.h"
+#include "game/gamedata/match/MatchMode.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/shop/ads/BannerSwitch.h"

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "runtime/ui/UiBox.h"
 
 /// The frame behind the banner, a cover. Screens show and hide the banner through its two functions.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "game/shop/ads/Win_HighlightBanner.h"
 
 /// A break of five seconds without the banner.

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "runtime/ui/UiImage.h"
 
 /// Shows what a purchase in the medal shop has brought. Its parameter is the `IAPItem::Item`.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "game/shop/medals/ShopView.h"
 #include "runtime/scene/Fields.h"
 

@@ -4,7 +4,7 @@
 #include <climits>
 
 #include "game/foundation/GameTime.h"
-#include "game/gamedata/MatchMode.h"
+#include "game/gamedata/match/MatchMode.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"

@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 
 namespace Assets::Scripts::Ads {
 

@@ -1,8 +1,8 @@
 #include "game/shop/store/IAPButton.h"
 
-#include "game/foundation/EventLog.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/log/EventLog.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/store/Purchase.h"

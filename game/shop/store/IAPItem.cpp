@@ -1,6 +1,6 @@
 #include "game/shop/store/IAPItem.h"
 
-#include "game/foundation/Csv.h"
+#include "game/foundation/data/Csv.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"

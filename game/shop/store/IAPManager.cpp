@@ -3,7 +3,7 @@
 #include <optional>
 #include <utility>
 
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/net/save/EasySave.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ShopSettings.h"

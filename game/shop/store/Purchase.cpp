@@ -2,9 +2,9 @@
 
 #include <nlohmann/json.hpp>
 
-#include "game/foundation/EventLog.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/log/EventLog.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"

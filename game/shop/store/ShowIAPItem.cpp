@@ -1,9 +1,9 @@
 #include "game/shop/store/ShowIAPItem.h"
 
-#include "game/foundation/EventLog.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
-#include "game/gamedata/OfferTables.h"
+#include "game/foundation/log/EventLog.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
+#include "game/gamedata/career/OfferTables.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/protocol/message.pb.h"

@@ -1,7 +1,7 @@
 #include "game/shop/store/Win_Promote.h"
 
 #include "game/foundation/DeviceUtil.h"
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ShopSettings.h"
 #include "game/shop/ads/Win_HighlightBanner.h"

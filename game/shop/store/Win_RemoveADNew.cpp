@@ -1,6 +1,6 @@
 #include "game/shop/store/Win_RemoveADNew.h"
 
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/shop/store/IAPManager.h"
 #include "game/shop/store/ShowIAPItem.h"
 #include "game/shop/store/StoreClock.h"

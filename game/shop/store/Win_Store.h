@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiText.h"
 

@@ -1,8 +1,8 @@
 #include "game/shop/video/RewardWithVideo.h"
 
 #include "game/foundation/AppState.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/ui/controls/Optional.h"

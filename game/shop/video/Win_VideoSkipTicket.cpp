@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "game/foundation/Const.h"
-#include "game/foundation/EventLog.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/remoteconfig/ABTest.h"

@@ -1,6 +1,6 @@
 #include "game/stadium/props/ShadowMaterialsSupplier.h"
 
-#include "runtime/draw/Material.h"
+#include "runtime/draw/shading/Material.h"
 
 ShadowMaterialsSupplier::Materials ShadowMaterialsSupplier::CreateMaterialStatic(const ShadowInfo& info) {
     const auto shadowShader = rt::Shader::Find("Pz/PlaneShadow");

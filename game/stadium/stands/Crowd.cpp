@@ -6,7 +6,7 @@
 
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/poster/InkTable.h"
-#include "game/foundation/Csv.h"
+#include "game/foundation/data/Csv.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneSetting.h"
 #include "game/protocol/crowd_generated.h"

@@ -2,7 +2,7 @@
 
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/level/SceneSetting.h"
 #include "game/net/save/GameProgress.h"
 #include "game/protocol/level_generated.h"

@@ -2,7 +2,7 @@
 
 #include <deque>
 
-#include "game/foundation/ViewManager.h"
+#include "game/foundation/windows/ViewManager.h"
 #include "game/ui/controls/Optional.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "runtime/ui/UiGraphic.h"
 
 /// A cover that fades away. Its parameter is the time in seconds, a float.

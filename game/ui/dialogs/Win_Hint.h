@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/UiText.h"
 

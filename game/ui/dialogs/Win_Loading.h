@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "game/foundation/LoadingSceneProgress.h"
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/loading/LoadingSceneProgress.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/Controls.h"
 

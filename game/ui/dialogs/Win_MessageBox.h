@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Delegate.h"
 #include "runtime/scene/Fields.h"

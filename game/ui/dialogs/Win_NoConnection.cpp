@@ -2,9 +2,9 @@
 
 #include <string>
 
-#include "game/foundation/EventLog.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/log/EventLog.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"
 #include "runtime/tween/Tween.h"

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/UiGraphic.h"

@@ -1,6 +1,6 @@
 #include "game/ui/dialogs/WindowCloseSelf.h"
 
-#include "game/foundation/ViewManager.h"
+#include "game/foundation/windows/ViewManager.h"
 #include "game/ui/controls/ParentClickBlocker.h"
 #include "runtime/core/Clock.h"
 #include "runtime/device/Input.h"

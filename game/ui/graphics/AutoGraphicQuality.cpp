@@ -9,9 +9,9 @@
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
 #include "runtime/draw/Camera.h"
-#include "runtime/draw/Gpu.h"
 #include "runtime/draw/Quality.h"
-#include "runtime/draw/Shader.h"
+#include "runtime/draw/gpu/Gpu.h"
+#include "runtime/draw/shading/Shader.h"
 #include "runtime/ui/Controls.h"
 
 namespace Common {

@@ -6,8 +6,8 @@
 
 #include "game/ui/graphics/AutoGraphicQuality.h"
 #include "runtime/draw/Camera.h"
-#include "runtime/draw/Material.h"
 #include "runtime/draw/PixelDrawing.h"
+#include "runtime/draw/shading/Material.h"
 
 namespace Common {
 

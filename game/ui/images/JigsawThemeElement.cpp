@@ -1,7 +1,7 @@
 #include "game/ui/images/JigsawThemeElement.h"
 
 #include "game/foundation/Const.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Format.h"
 #include "runtime/ui/UiImage.h"

@@ -1,6 +1,6 @@
 #include "game/ui/images/LayoutAdapters.h"
 
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "runtime/core/Log.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/scene/Fields.h"

@@ -2,9 +2,9 @@
 
 #include "game/foundation/Colors.h"
 #include "game/foundation/Const.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/UiImage.h"

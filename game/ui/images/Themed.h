@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "game/gamedata/Competition.h"
+#include "game/gamedata/career/Competition.h"
 #include "game/ui/ThemeManager.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/Sprite.h"

@@ -1,6 +1,6 @@
 #include "game/ui/images/UIJersey.h"
 
-#include "runtime/draw/Material.h"
+#include "runtime/draw/shading/Material.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/Canvas.h"
 

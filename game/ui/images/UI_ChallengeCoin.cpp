@@ -1,7 +1,7 @@
 #include "game/ui/images/UI_ChallengeCoin.h"
 
 #include "game/foundation/Const.h"
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/ui/ThemeManager.h"
 #include "runtime/ui/UiImage.h"
 

@@ -3,7 +3,7 @@
 #include <map>
 #include <string>
 
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 

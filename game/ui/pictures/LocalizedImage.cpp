@@ -1,6 +1,6 @@
 #include "game/ui/pictures/LocalizedImage.h"
 
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Log.h"
 #include "runtime/ui/UiImage.h"

@@ -5,8 +5,8 @@
 
 #include "game/ui/pictures/ImageShareHelper.h"
 #include "runtime/core/Log.h"
-#include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/gpu/Gpu.h"
 #include "runtime/ui/Canvas.h"
 
 rt::Rect ScreenshotHelper::AreaOf(const rt::UiBox& rect) {

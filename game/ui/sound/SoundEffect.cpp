@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/foundation/EventLog.h"
 #include "game/foundation/MonoHelper.h"
-#include "game/foundation/ResourcesManager.h"
-#include "game/gamedata/MatchMode.h"
+#include "game/foundation/loading/ResourcesManager.h"
+#include "game/foundation/log/EventLog.h"
+#include "game/gamedata/match/MatchMode.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/foundation/Csv.h"
-#include "game/foundation/Numbers.h"
+#include "game/foundation/data/Csv.h"
+#include "game/foundation/data/Numbers.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Log.h"
 

@@ -6,8 +6,8 @@
 #include <set>
 #include <string>
 
-#include "runtime/draw/Material.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/shading/Material.h"
 #include "runtime/ui/UiImage.h"
 #include "runtime/ui/UiText.h"
 

@@ -2,8 +2,8 @@
 
 #include <deque>
 
-#include "game/foundation/Csv.h"
-#include "game/foundation/EventLog.h"
+#include "game/foundation/data/Csv.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/pictures/LocalizedImageDisplay.h"
 #include "game/ui/texts/BlockedWordManager.h"

@@ -1,6 +1,6 @@
 #include "game/ui/tweens/Tween_Close.h"
 
-#include "game/foundation/WindowBase.h"
+#include "game/foundation/windows/WindowBase.h"
 #include "game/ui/controls/ParentClickBlocker.h"
 #include "runtime/core/Statics.h"
 #include "runtime/tween/Tween.h"

@@ -1,6 +1,6 @@
 #include "game/ui/tweens/Tween_PromptMatchInfo.h"
 
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Slide.h"

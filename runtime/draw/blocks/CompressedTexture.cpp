@@ -9,9 +9,9 @@
 #include <algorithm>
 
 #include "runtime/core/Error.h"
-#include "runtime/draw/Gpu.h"
 #include "runtime/draw/Quality.h"
 #include "runtime/draw/blocks/RuntimeEtc2.h"
+#include "runtime/draw/gpu/Gpu.h"
 
 namespace rt {
 

@@ -5,7 +5,7 @@
 #include "game/avatar/dressing/HairTextureAtlas.h"
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/avatar/model/PlayerLODController.h"
-#include "game/foundation/ScenePath.h"
+#include "game/foundation/loading/ScenePath.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Quality.h"

@@ -7,9 +7,9 @@
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/model/PlayerRenderers.h"
-#include "runtime/draw/Gpu.h"
 #include "runtime/draw/PixelDrawing.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/gpu/Gpu.h"
 #include "tests/TestGame.h"
 #include "tools/look/scenes/Stage.h"
 

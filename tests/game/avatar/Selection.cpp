@@ -4,7 +4,7 @@
 #include "game/avatar/selection/Candidates.h"
 #include "game/avatar/selection/VertexFadeEffect.h"
 #include "game/gamedata/GameData.h"
-#include "game/gamedata/SeasonClub.h"
+#include "game/gamedata/career/SeasonClub.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/draw/Mesh.h"

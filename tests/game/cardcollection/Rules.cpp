@@ -2,7 +2,7 @@
 
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/cardcollection/rules/CardFlags.h"
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/SyncDataBase.h"
 #include "runtime/core/Random.h"

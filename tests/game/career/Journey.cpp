@@ -3,7 +3,7 @@
 #include <map>
 
 #include "game/career/map/UI_LevelTour.h"
-#include "game/foundation/ScenePath.h"
+#include "game/foundation/loading/ScenePath.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/GameProgress.h"

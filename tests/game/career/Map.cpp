@@ -6,7 +6,7 @@
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/foundation/GameTime.h"
-#include "game/foundation/ScenePath.h"
+#include "game/foundation/loading/ScenePath.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/CareerRewards.h"
 #include "game/level/ProgressJumpMarker.h"

@@ -3,7 +3,7 @@
 #include "game/avatar/collection/BadgeList.h"
 #include "game/events/daily/DailyOffer.h"
 #include "game/events/daily/Win_DailyChallengeCalendar.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/daily/DailyChallengeSave.h"
 #include "game/net/web/BattleServer.h"

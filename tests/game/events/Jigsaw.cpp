@@ -2,7 +2,7 @@
 
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/JigsawEvent.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "tests/game/events/LadderGame.h"
 #include "tests/game/gamedata/CareerGame.h"

@@ -4,7 +4,7 @@
 
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/career/entries/MapRules.h"
-#include "game/foundation/ViewManager.h"
+#include "game/foundation/windows/ViewManager.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"

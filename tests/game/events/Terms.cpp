@@ -8,7 +8,7 @@
 #include "game/level/events/EventFlags.h"
 #include "game/level/events/OuterBuildManager.h"
 #include "game/match/controller/WinSettlement.h"
-#include "game/match/windows/Win_UseEnergy.h"
+#include "game/match/windows/rewind/Win_UseEnergy.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
 #include "runtime/services/Script.h"

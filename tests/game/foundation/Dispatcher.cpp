@@ -4,7 +4,7 @@
 
 #include "game/foundation/GameObjectKeeper.h"
 #include "game/foundation/MonoHelper.h"
-#include "game/foundation/SerializableDictionary.h"
+#include "game/foundation/data/SerializableDictionary.h"
 #include "runtime/core/Clock.h"
 #include "runtime/scene/Scene.h"
 #include "tests/TestGame.h"

@@ -1,4 +1,4 @@
-#include "game/foundation/EventLog.h"
+#include "game/foundation/log/EventLog.h"
 
 #include <gtest/gtest.h>
 

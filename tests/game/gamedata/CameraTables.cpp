@@ -1,4 +1,4 @@
-#include "game/gamedata/CameraTables.h"
+#include "game/gamedata/match/CameraTables.h"
 
 #include <gtest/gtest.h>
 

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "game/gamedata/Difficulty.h"
 #include "game/gamedata/FeatureTables.h"
-#include "game/gamedata/MatchKind.h"
-#include "game/gamedata/SceneRecords.h"
-#include "game/gamedata/SeasonClub.h"
+#include "game/gamedata/career/SceneRecords.h"
+#include "game/gamedata/career/SeasonClub.h"
+#include "game/gamedata/match/Difficulty.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"

@@ -2,10 +2,10 @@
 
 #include <set>
 
-#include "game/foundation/Csv.h"
+#include "game/foundation/data/Csv.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/MatchKind.h"
-#include "game/gamedata/SeasonClub.h"
+#include "game/gamedata/career/SeasonClub.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"

@@ -4,10 +4,10 @@
 #include <fstream>
 #include <sstream>
 
-#include "game/gamedata/Difficulty.h"
 #include "game/gamedata/GameData.h"
-#include "game/gamedata/MatchKind.h"
-#include "game/gamedata/SeasonClub.h"
+#include "game/gamedata/career/SeasonClub.h"
+#include "game/gamedata/match/Difficulty.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Files.h"

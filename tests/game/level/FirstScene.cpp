@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "game/foundation/ScenePath.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/loading/ScenePath.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/net/save/GameProgress.h"
 #include "game/protocol/message.pb.h"

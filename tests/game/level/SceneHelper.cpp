@@ -4,8 +4,8 @@
 
 #include <map>
 
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/scene/Template.h"
 #include "tests/game/OpenedGame.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "game/foundation/ResourcesManager.h"
+#include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/Court.h"
 #include "game/level/SceneHelper.h"

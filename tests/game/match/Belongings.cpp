@@ -3,7 +3,7 @@
 #include <set>
 
 #include "game/foundation/GameTime.h"
-#include "game/gamedata/RewindTables.h"
+#include "game/gamedata/match/RewindTables.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/shop/ItemManager.h"

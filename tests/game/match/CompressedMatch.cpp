@@ -3,7 +3,7 @@
 #include <cstdlib>
 
 #include "game/foundation/AppState.h"
-#include "game/foundation/ScenePath.h"
+#include "game/foundation/loading/ScenePath.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/protocol/message.pb.h"

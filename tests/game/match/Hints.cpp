@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/match/input/BallDestInput.h"
-#include "game/match/input/TutorialHint.h"
+#include "game/match/input/marks/TutorialHint.h"
 #include "runtime/device/Input.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/services/RemoteConfig.h"

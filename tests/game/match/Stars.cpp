@@ -5,10 +5,10 @@
 #include <filesystem>
 
 #include "game/avatar/PlayerInfo.h"
-#include "game/foundation/ViewManager.h"
+#include "game/foundation/windows/ViewManager.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/stars/StarPlan.h"
-#include "game/match/windows/Win_Debriefing.h"
+#include "game/match/windows/result/Win_Debriefing.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/protocol/game.pb.h"

@@ -6,7 +6,7 @@
 #include "game/match/pause/Win_InGameSetting.h"
 #include "game/match/windows/AutoPlotString.h"
 #include "game/match/windows/Win_MatchInfo.h"
-#include "game/match/windows/Win_UseEnergy.h"
+#include "game/match/windows/rewind/Win_UseEnergy.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/protocol/message.pb.h"

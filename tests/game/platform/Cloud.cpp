@@ -2,8 +2,8 @@
 
 #include <filesystem>
 
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameData.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/net/save/EasySave.h"

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "runtime/assets/Files.h"
 #include "runtime/device/AppLife.h"

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "runtime/services/Script.h"
 #include "runtime/ui/TextField.h"
 #include "tests/game/OpenedGame.h"

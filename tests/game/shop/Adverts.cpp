@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "game/foundation/AppState.h"
-#include "game/gamedata/OfferTables.h"
+#include "game/gamedata/career/OfferTables.h"
 #include "game/shop/ads/StadiumAdsSwitch.h"
 #include "game/shop/ads/Win_HighlightBanner.h"
 #include "runtime/assets/Settings.h"

@@ -3,9 +3,9 @@
 #include <memory>
 
 #include "game/level/RunningMatch.h"
-#include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/Renderer.h"
+#include "runtime/draw/gpu/Gpu.h"
 #include "runtime/scene/Scene.h"
 #include "tests/TestGame.h"
 #include "tools/look/scenes/Stage.h"

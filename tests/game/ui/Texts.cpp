@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/foundation/Csv.h"
+#include "game/foundation/data/Csv.h"
 #include "game/ui/texts/AutoChangeFont.h"
 #include "game/ui/texts/AutoChangeFontTextMesh.h"
 #include "game/ui/texts/BlockedWordManager.h"

@@ -4,8 +4,8 @@
 
 #include "game/app/Pitchcraft.h"
 #include "game/foundation/AppState.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/ui/dialogs/Win_AlertBox.h"
 #include "game/ui/dialogs/Win_Hint.h"
 #include "game/ui/dialogs/Win_MessageBox.h"

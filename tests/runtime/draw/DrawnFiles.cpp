@@ -3,9 +3,9 @@
 #include <map>
 
 #include "runtime/draw/Camera.h"
-#include "runtime/draw/Gpu.h"
 #include "runtime/draw/MeshFile.h"
 #include "runtime/draw/Renderer.h"
+#include "runtime/draw/gpu/Gpu.h"
 #include "runtime/scene/Template.h"
 #include "tests/TestGame.h"
 

@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "runtime/core/Log.h"
-#include "runtime/draw/Compute.h"
-#include "runtime/draw/Gpu.h"
-#include "runtime/draw/Material.h"
 #include "runtime/draw/Mesh.h"
 #include "runtime/draw/PixelDrawing.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/gpu/Compute.h"
+#include "runtime/draw/gpu/Gpu.h"
+#include "runtime/draw/shading/Material.h"
 
 namespace rt {
 

@@ -4,10 +4,10 @@
 
 #include "runtime/core/Log.h"
 #include "runtime/draw/Batch.h"
-#include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/Texture.h"
 #include "runtime/draw/blocks/CompressedTexture.h"
+#include "runtime/draw/gpu/Gpu.h"
 
 namespace rt {
 

@@ -2,8 +2,8 @@
 
 #include "runtime/draw/Batch.h"
 #include "runtime/draw/Camera.h"
-#include "runtime/draw/Gpu.h"
 #include "runtime/draw/Renderer.h"
+#include "runtime/draw/gpu/Gpu.h"
 #include "runtime/text/TextMesh.h"
 #include "tests/TestGame.h"
 

@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "runtime/core/Log.h"
-#include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/gpu/Gpu.h"
 #include "runtime/text/TextDraw.h"
 
 namespace rt {

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "runtime/draw/Camera.h"
-#include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/gpu/Gpu.h"
 #include "tests/runtime/ui/UiWorld.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "tools/contentc/cutscenes/Cutscenes.h"
 
-#include "game/gamedata/Timeline.h"
+#include "game/gamedata/match/Timeline.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Format.h"
 #include "runtime/core/Text.h"

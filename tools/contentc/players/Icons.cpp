@@ -5,7 +5,7 @@
 #include <cmath>
 #include <map>
 
-#include "game/foundation/Csv.h"
+#include "game/foundation/data/Csv.h"
 #include "game/ui/Inks.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"

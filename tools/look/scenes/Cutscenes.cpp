@@ -4,7 +4,7 @@
 #include <cstdio>
 #include <fstream>
 
-#include "game/foundation/Csv.h"
+#include "game/foundation/data/Csv.h"
 #include "game/level/effects/Effects.h"
 #include "game/level/timeline/CutSceneSetting.h"
 #include "game/level/timeline/LevelTimelineLoader.h"

@@ -4,8 +4,8 @@
 #include <string>
 
 #include "runtime/core/Text.h"
-#include "runtime/draw/Gpu.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/gpu/Gpu.h"
 #include "tools/look/scenes/Cutscenes.h"
 #include "tools/look/scenes/Grounds.h"
 #include "tools/look/scenes/Map.h"

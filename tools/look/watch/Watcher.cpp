@@ -5,7 +5,7 @@
 #include "game/avatar/poster/PosterCamera.h"
 #include "game/engine/Connection.h"
 #include "game/foundation/Extentions.h"
-#include "game/foundation/ViewManager.h"
+#include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/Court.h"
 #include "game/level/timeline/LevelTimelineLoader.h"

@@ -8,7 +8,7 @@
 #include "game/cardcollection/rules/CardCollectionManager.h"
 #include "game/level/SceneHelper.h"
 #include "game/remoteconfig/ABTest.h"
-#include "runtime/draw/Gpu.h"
+#include "runtime/draw/gpu/Gpu.h"
 #include "tools/look/scenes/Map.h"
 #include "tools/measure/bench/Timing.h"
 

@@ -5,7 +5,7 @@
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "runtime/draw/Camera.h"
-#include "runtime/draw/Gpu.h"
+#include "runtime/draw/gpu/Gpu.h"
 #include "runtime/scene/Frame.h"
 #include "tools/look/scenes/Stage.h"
 #include "tools/measure/bench/Timing.h"

@@ -3,9 +3,9 @@
 #include <benchmark/benchmark.h>
 
 #include "runtime/draw/Camera.h"
-#include "runtime/draw/Gpu.h"
 #include "runtime/draw/Quality.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/gpu/Gpu.h"
 #include "tools/look/scenes/Stage.h"
 
 static constexpr const char* Grounds[] = {"city_training", "s2", "s3", "s1_new", "beach"};

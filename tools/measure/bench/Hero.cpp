@@ -10,7 +10,7 @@
 #include "game/avatar/portrait/MenuFigure.h"
 #include "game/avatar/portrait/ProfilePicGenerater.h"
 #include "game/protocol/message.pb.h"
-#include "runtime/draw/Gpu.h"
+#include "runtime/draw/gpu/Gpu.h"
 #include "tools/look/scenes/Stage.h"
 
 /// A list asks for 40 different heads at once. What counts is the longest frame until all have come.

@@ -8,7 +8,7 @@
 #include <algorithm>
 
 #include "game/app/DirectMatch.h"
-#include "game/foundation/ViewManager.h"
+#include "game/foundation/windows/ViewManager.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/controller/GameView.h"
@@ -19,9 +19,9 @@
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/LockStep.h"
-#include "runtime/draw/Gpu.h"
 #include "runtime/draw/Quality.h"
 #include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/gpu/Gpu.h"
 #include "runtime/scene/Frame.h"
 #include "tools/measure/bench/OwnGame.h"
 #include "tools/measure/bench/Timing.h"

@@ -14,7 +14,7 @@
 #include "game/avatar/model/PlayerRenderers.h"
 #include "game/gamedata/GameData.h"
 #include "runtime/draw/Camera.h"
-#include "runtime/draw/Gpu.h"
+#include "runtime/draw/gpu/Gpu.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/scene/Template.h"
 #include "tools/look/scenes/Likeness.h"

@@ -11,7 +11,7 @@
 #include "game/engine/LoadLevelData.h"
 #include "game/engine/MatchData.h"
 #include "game/engine/ToolShapes.h"
-#include "game/gamedata/MatchKind.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/match/stars/HeroStar.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"

@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "game/avatar/PlayerInfo.h"
-#include "game/foundation/ViewManager.h"
-#include "game/gamedata/RewindTables.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/gamedata/match/RewindTables.h"
 #include "game/level/effects/Effects.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/driver/RemoteMatch.h"

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "game/engine/Connection.h"
-#include "game/foundation/ViewManager.h"
+#include "game/foundation/windows/ViewManager.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"

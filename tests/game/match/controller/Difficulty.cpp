@@ -1,10 +1,10 @@
 // What a win books, and how the game adapts to its player.
-#include "game/gamedata/Difficulty.h"
+#include "game/gamedata/match/Difficulty.h"
 
 #include <gtest/gtest.h>
 
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/SceneRecords.h"
+#include "game/gamedata/career/SceneRecords.h"
 #include "game/match/controller/StoredDifficulty.h"
 #include "game/match/controller/TeamStrength.h"
 #include "game/match/controller/WinSettlement.h"

@@ -1,7 +1,7 @@
 // Escape, double taps and a window that is left, at any moment of a match.
 #include <gtest/gtest.h>
 
-#include "game/foundation/WindowID.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/net/save/EasySave.h"

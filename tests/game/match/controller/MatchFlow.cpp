@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "game/foundation/AppState.h"
-#include "game/foundation/ViewManager.h"
-#include "game/foundation/WindowID.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/timeline/LevelTimelineLoader.h"

@@ -2,9 +2,9 @@
 
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
-#include "game/match/input/SectorGrass.h"
-#include "game/match/input/SectorRadiusMaskController.h"
-#include "game/match/input/TutorialHint.h"
+#include "game/match/input/marks/SectorGrass.h"
+#include "game/match/input/marks/SectorRadiusMaskController.h"
+#include "game/match/input/marks/TutorialHint.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"

@@ -4,8 +4,8 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
-#include "game/foundation/Csv.h"
 #include "game/foundation/Layers.h"
+#include "game/foundation/data/Csv.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneSetting.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"

@@ -4,7 +4,7 @@
 #include <map>
 #include <set>
 
-#include "game/foundation/TableRow.h"
+#include "game/foundation/data/TableRow.h"
 #include "game/gamedata/GameData.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"

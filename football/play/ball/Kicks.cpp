@@ -1,0 +1,372 @@
+#include "football/play/Keeper.h"
+#include "football/play/Sense.h"
+#include "football/play/SetPiece.h"
+#include "football/play/Team.h"
+#include "football/play/ball/OnBall.h"
+#include "football/world/Random.h"
+
+namespace football {
+namespace {
+
+constexpr int FeintCarry = 110;         // frames that he carries the ball past a beaten man
+constexpr int KeeperHolds = 200;        // frames
+constexpr float PressedWithin = 4.5f;   // m
+constexpr float FullBend = -58.3f;      // rad/s about the upright for a curve of 1
+constexpr float LongestCarry = 48;      // m that a shot stays in the air
+constexpr float Dip = 40;               // rad/s of topspin on a free kick
+
+/// Deviation of a pass in metres, by its length, for a property of 0.6: 0.25, 0.6 and 1.1 m at 10, 20, 30 m.
+float PassSpread(float distance, float level) {
+    const float far = distance / 10;
+    const float spread = 0.25f * std::pow(far, 1.35f);
+    const float skill = level < 0.6f ? 2 - level / 0.6f : 1 - 1.5f * (level - 0.6f);
+    return spread * skill;
+}
+
+/// Deviation of a shot sideways; upwards it is half of it.
+float ShotSpread(float distance, float level) {
+    return (0.9f - 0.75f * level) * distance / 20;
+}
+
+/// So long in the air, a ball clears a man three metres away.
+float ChipSeconds(float distance) {
+    return 0.45f * std::sqrt(distance);
+}
+
+/// 0 to 1: how much the opponents near him make him rush a kick. A calm man hardly minds a poor defender.
+float Pressure(const State& state, const Setup& setup, int man) {
+    if (state.play.setPiece) return 0;
+    const int team = state.TeamOf(man);
+    const Vec2 place = state.players[man].position.Flat();
+    float pressure = 0;
+    for (int other = state.First(1 - team); other < state.End(1 - team); ++other) {
+        const float near =
+            Clamp01((PressedWithin - Distance(state.players[other].position.Flat(), place)) / 2.5f);
+        if (near <= 0 || setup.IsKeeper(other)) continue;
+        const float edge =
+            Edge(setup.Level(other, Property::StandingTackle), setup.Level(man, Property::Calmness));
+        pressure = std::max(pressure, near * Clamp01((edge - 0.4f) / 0.55f));
+    }
+    return pressure;
+}
+
+/// The aim lies on the grass behind a man on the screen: slides it towards the camera until it meets him.
+/// Only if it is all but on his body, or a ball into the space before him would go to his feet.
+Vec3 MeetNearestMate(const State& state, const Reply& reply, int man) {
+    const float climb = std::max(reply.toCamera.z, 0.05f);
+    float least = 0.6f;
+    Vec3 aim = reply.aim;
+    for (int mate = state.First(0); mate < state.End(0); ++mate) {
+        if (mate == man || state.TeamOf(man) != 0) continue;
+        for (float height = 0; height <= 1.8f; height += 0.3f) {
+            const Vec3 point = reply.aim + reply.toCamera * (height / climb);
+            const float off = Distance(point.Flat(), state.players[mate].position.Flat());
+            if (off < least) least = off, aim = Raise(point.Flat(), 0);
+        }
+    }
+    return aim;
+}
+
+struct Plan {
+    Vec3 aim;
+    Vec3 velocity, spin;
+    float seconds = 0;   // to the aim
+    bool shot = false, lofted = false, cross = false;
+};
+
+/// Haste, and playing it first time, cost precision.
+float Disturbance(const State& state, const Setup& setup, int man) {
+    const bool firstTime = state.play.question.firstTime && man == state.play.answering;
+    return Mix(1, 1.6f, Pressure(state, setup, man)) *
+           (firstTime ? 1.5f - 0.5f * setup.Level(man, Property::Volley) : 1.0f);
+}
+
+bool IsHeading(const Player& player) {
+    const Action action = player.body.act.action;
+    return action == Action::Header || action == Action::DivingHeader;
+}
+
+/// The aim with his error. Whoever cuts across the ball or meets it in the air hits it less cleanly.
+Vec3 Scatter(State& state, const Setup& setup, int man, const Reply& reply, Vec3 aim) {
+    const Vec3 ball = state.ball.position;
+    const bool header = IsHeading(state.players[man]);
+    float spread =
+        ShotSpread(Distance(ball, aim), setup.Level(man, header ? Property::Header : Property::Shot));
+    spread *= Disturbance(state, setup, man) * (reply.forceShot ? 1 / 3.0f : 1.0f);
+    spread *= IsHeader(ball.z) || header
+                  ? 1.3f
+                  : 1 + std::min(std::fabs(reply.curve), 1.0f) * Distance(ball, aim) / 90;
+    const float sideways = Spread(state.random) * spread * (setup.keys.fix_shot_direction ? 0.0f : 1.0f);
+    aim += Raise(LeftOf(Unit((aim - ball).Flat())) * sideways, Spread(state.random) * spread / 2);
+    return Raise(aim.Flat(), std::max(aim.z, setup.ballRules.radius));
+}
+
+Plan PlanShot(State& state, const Setup& setup, int man, const Reply& reply) {
+    Plan plan;
+    plan.shot = true;
+    const Vec3 ball = state.ball.position;
+    const int team = state.TeamOf(man);
+    const Keys& keys = setup.keys;
+    plan.aim = reply.aim;
+    if (reply.forceShot) {   // any aim becomes a shot: the nearest point of the goal mouth
+        const float half = keys.goalHalfWidth - 0.25f;
+        plan.aim.x = GoalOf(setup, team).x;
+        plan.aim.y = std::clamp(plan.aim.y, -half, half);
+        plan.aim.z = std::clamp(plan.aim.z, 0.15f, keys.goalHeight - 0.2f);
+    }
+    plan.aim.z = std::max(plan.aim.z, setup.ballRules.radius);
+    plan.aim = Scatter(state, setup, man, reply, plan.aim);
+    const bool header = IsHeading(state.players[man]);
+    float speed =
+        Mix(keys.pz_min_shot_momentum, keys.pz_max_shot_momentum, setup.Level(man, Property::ShotPower));
+    speed *= Mix(1, 0.9f, Pressure(state, setup, man));
+    if (header) speed *= 0.8f;
+    if (reply.forceShot) speed *= 1.2f;
+
+    const Vec2 way = (plan.aim - ball).Flat();
+    const float carry = header ? LongestCarry / 3 : LongestCarry;
+    const Vec3 end =
+        Length(way) > carry ? Raise(ball.Flat() + Limit(way, carry), setup.ballRules.radius) : plan.aim;
+    const float distance = std::max(Distance(ball, end), 1.0f);
+    plan.seconds = distance / speed;
+    Vec3 spin{0, 0, header ? 0 : FullBend * reply.curve};
+    if (reply.chip && !header)
+        plan.seconds = std::max(plan.seconds, ChipSeconds(distance));
+    else if (state.play.setPiece && setup.start == Setup::Start::FreeKick)
+        spin += Raise(LeftOf(Unit(way)) * Dip, 0);   // up over the wall and down again
+    const Kick kick = SolveKick(ball, end, plan.seconds, spin, setup.ballRules);
+    plan.velocity = kick.velocity;
+    plan.spin = kick.spin;
+    return plan;
+}
+
+/// Where he wants the ball to be, and whether it has to go through the air.
+PassView ChooseAim(const State& state, const Setup& setup, int man, const Reply& reply) {
+    const Vec2 ball = state.ball.position.Flat();
+    const PassSense sense(state, setup, state.TeamOf(man));
+    if (reply.target < 0) return sense.Best(ball, MeetNearestMate(state, reply, man).Flat(), -1);
+    PassView view = sense.To(ball, reply.target);
+    // who does not see the whole run passes a little behind it
+    const float sees = 0.8f + 0.2f * setup.Level(man, Property::Vision);
+    view.aim = Mix(state.players[reply.target].position.Flat(), view.aim, sees);
+    return view;
+}
+
+/// Side spin soon dies on the grass, so no flight has to be solved: he starts the ball as far beside the aim
+/// as it will curl.
+void CurlAlongGround(const Setup& setup, Vec3 from, Plan& plan) {
+    Ball ball{.position = from, .velocity = plan.velocity, .spin = plan.spin};
+    for (int frame = 0; frame < plan.seconds * FramesPerSecond; ++frame) FlyBall(ball, setup.ballRules);
+    const Vec2 gone = (ball.position - from).Flat(), wanted = (plan.aim - from).Flat();
+    const float off = AngleOf(Cross(gone, wanted), Dot(gone, wanted));
+    plan.velocity = Raise(Turn(plan.velocity.Flat(), off), plan.velocity.z);
+}
+
+/// Kicked like the passes of the table, which everybody has judged it by.
+void KickByTable(const Setup& setup, Vec3 ball, float curve, Plan& plan) {
+    const Vec2 way = (plan.aim - ball).Flat(), direction = Unit(way);
+    const PassKick kick = plan.cross    ? setup.passes->Cross(Length(way))
+                          : plan.lofted ? setup.passes->Lofted(Length(way))
+                                        : setup.passes->Ground(Length(way));
+    plan.seconds = kick.seconds;
+    plan.velocity =
+        Raise(direction * (kick.speed * std::cos(kick.upwards)), kick.speed * std::sin(kick.upwards));
+    if (plan.cross) plan.aim.z = PassTable::CrossHeight;
+    if (plan.lofted && !plan.cross) plan.spin = Raise(LeftOf(direction) * -PassTable::Backspin, 0);
+    if (curve == 0) return;
+    plan.spin.z = FullBend * curve * (plan.lofted ? 0.7f : 2);
+    if (!plan.lofted) return CurlAlongGround(setup, ball, plan);
+    const Kick bent = SolveKick(ball, plan.aim, kick.seconds, plan.spin, setup.ballRules);
+    plan.velocity = bent.velocity;
+    plan.spin = bent.spin;
+}
+
+Plan PlanPass(State& state, const Setup& setup, int man, const Reply& reply) {
+    Plan plan;
+    const Vec3 ball = state.ball.position;
+    const PassView view = ChooseAim(state, setup, man, reply);
+    const bool thrown = state.inHands == man, header = IsHeading(state.players[man]);
+    const float distance =
+        std::min(Distance(ball.Flat(), view.aim), header ? 20 : LongestPass(state, setup, man));
+    const bool fromTable = !reply.chip && !thrown && !header && !IsHeader(ball.z);
+    const bool blocked = reply.kind != Reply::PassBack && view.lofted;
+    plan.cross = fromTable && view.cross;
+    plan.lofted = !fromTable || plan.cross || blocked || distance > 34;
+
+    const auto skill = plan.lofted ? Property::HighPass : Property::ShortPass;
+    const float spread = PassSpread(distance, setup.Level(man, skill)) * Disturbance(state, setup, man) *
+                         (reply.target >= 0 ? 0.5f : 1.0f);
+    const Vec2 aim = ball.Flat() + Unit(view.aim - ball.Flat()) * distance +
+                     Vec2{Spread(state.random), Spread(state.random)} * spread;
+    plan.aim = Raise(aim, setup.ballRules.radius);
+    const bool showsOff = setup.keys.ai_curveball && man != state.play.answering && plan.lofted;
+    const float curve = thrown || header ? 0 : showsOff ? (aim.y > ball.y ? -0.6f : 0.6f) : reply.curve;
+    if (fromTable) {
+        KickByTable(setup, ball, curve, plan);
+        return plan;
+    }
+    const float length = Distance(aim, ball.Flat());
+    plan.seconds = reply.chip ? ChipSeconds(length) : 0.3f + length / (thrown ? 16 : 15);
+    const Kick kick =
+        SolveKick(ball, plan.aim, plan.seconds, {0, 0, 0.7f * FullBend * curve}, setup.ballRules);
+    plan.velocity = kick.velocity;
+    plan.spin = kick.spin;
+    return plan;
+}
+
+void TellKick(State& state, bool header, const Plan& plan) {
+    state.play.Tell(header        ? Op::SoundHeader
+                    : plan.shot   ? Op::SoundShot
+                    : plan.lofted ? Op::SoundHighPass
+                                  : Op::SoundGroundPass);
+}
+
+/// Headers go no more than 60 degrees beside where he looks.
+void LimitHeader(const Player& player, Vec3& velocity) {
+    const Vec2 ahead = FacingDirection(player.facing), way = velocity.Flat();
+    const float angle = std::atan2(Cross(ahead, way), Dot(ahead, way));
+    const float most = Radians(60);
+    if (std::fabs(angle) > most)
+        velocity = Raise(Turn(way, std::clamp(angle, -most, most) - angle), velocity.z);
+}
+
+}   // namespace
+
+void TouchBall(State& state, const Setup&, int man, Vec3 velocity, Vec3 spin) {
+    Play& play = state.play;
+    state.ball.velocity = velocity;
+    state.ball.spin = spin;
+    if (state.inHands == man) state.inHands = -1;
+    state.players[man].ballPassesUntil = state.frame + 25;
+    state.players[man].touchFrame = state.frame;
+    play.touchFrame = state.frame;
+    if (play.firstKick == 0) play.firstKick = state.frame;
+    ForgetPath(state);
+}
+
+void Strike(State& state, const Setup& setup, int man, const Reply& reply) {
+    Play& play = state.play;
+    if (reply.feint && state.TeamOf(man) == 0) {   // a new question follows
+        play.answering = -1;
+        return DribblePast(state, setup, man, Unit(reply.aim.Flat() - state.ball.position.Flat()));
+    }
+    const bool header = IsHeading(state.players[man]);
+    const bool thrown = state.inHands == man;
+    const bool shot = !thrown && (reply.kind == Reply::Shot || reply.forceShot);
+    Plan plan = shot ? PlanShot(state, setup, man, reply) : PlanPass(state, setup, man, reply);
+    if (header && setup.keys.heading_ball_direction_limit) LimitHeader(state.players[man], plan.velocity);
+    play.shotOnTarget =
+        shot && std::fabs(plan.aim.y) < setup.keys.goalHalfWidth && plan.aim.z < setup.keys.goalHeight;
+
+    if (play.owner != man) play.assist = static_cast<int8_t>(PasserTo(state, man));   // first time
+    play.flight = {};
+    play.flight.open = true;
+    play.flight.cross = plan.cross;
+    play.flight.arrives = state.frame + static_cast<int>(plan.seconds * FramesPerSecond);
+    play.flight.shot = shot;
+    play.flight.lofted = plan.lofted;
+    play.flight.header = header;
+    play.flight.answered = man == play.answering;
+    play.flight.chosen = reply.target >= 0 && play.flight.answered;
+    play.flight.from = static_cast<int8_t>(man);
+    play.flight.to = static_cast<int8_t>(shot ? -1 : reply.target);
+    play.flight.frame = state.frame;
+    play.flight.start = state.ball.position;
+    play.flight.aim = plan.aim;
+    play.flight.offside = OffsideMates(state, setup, man);
+    // the player judges by the frozen picture: who was onside there stays so
+    if (play.flight.answered) play.flight.offside &= play.question.offside;
+    if (play.setPiece) JumpInWall(state, plan.velocity);
+    play.owner = -1;
+    play.setPiece = false;
+    if (man == play.answering) play.answering = -1;
+    state.players[man].intent.stance = Stance::Free;
+    TouchBall(state, setup, man, plan.velocity, plan.spin);
+    state.players[man].mind.triesAgain = state.frame + 35;
+    state.players[man].mind.job = Job::Place;
+    if (reply.forceShot)
+        for (int other = state.First(1); other < state.End(1); ++other)
+            if (Distance(state.players[other].position, state.players[man].position) < 2)
+                state.players[other].ballPassesUntil = state.frame + 20;
+    TellKick(state, header, plan);
+    const int own = state.TeamOf(man);
+    for (int team : {own, 1 - own}) PlanTeam(state, setup, team);   // the others react to the receiver
+    if (play.flight.to < 0 && !shot) play.flight.to = play.teams[state.TeamOf(man)].chaser;
+}
+
+void DribblePast(State& state, const Setup& setup, int man, Vec2 heading) {
+    Player& player = state.players[man];
+    const int rivals = 1 - state.TeamOf(man);
+    int nearest = -1;
+    float least = 6;
+    for (int other = state.First(rivals); other < state.End(rivals); ++other) {
+        const float way = Distance(state.players[other].position.Flat(), player.position.Flat());
+        if (!setup.IsKeeper(other) && way < least) least = way, nearest = other;
+    }
+    Mind& mind = player.mind;
+    mind.beats = static_cast<int8_t>(std::max(nearest, 0));
+    mind.heading = heading;
+    mind.goesUntil = state.frame + FeintCarry;
+    state.play.asked = false;
+    state.play.ownedSince = state.frame;
+    if (nearest >= 0) {
+        Player& beaten = state.players[nearest];
+        beaten.mind.restsUntil = beaten.ballPassesUntil = state.frame + 70;
+        beaten.intent.action = Action::Stumble;
+        beaten.intent.contactFrame = state.frame + 1;
+        state.play.Tell(Op::DribblePast, {man, nearest});
+    }
+    PushAhead(state, setup, man, heading, TopSpeed(state, setup, man));
+}
+
+Reply OwnChoice(State& state, const Setup& setup, int man) {
+    const int team = state.TeamOf(man);
+    const PassSense sense(state, setup, team);
+    const Vec2 ball = state.ball.position.Flat();
+    Reply reply;
+    PassView best;
+    for (int mate = state.First(team); mate < state.End(team); ++mate) {
+        if (mate == man || setup.IsKeeper(mate) || IsOffsidePlace(state, setup, mate)) continue;
+        PassView view = sense.To(ball, mate);
+        view.worth *= 1 + 0.3f * (1 - setup.Level(man, Property::Vision)) * Spread(state.random);
+        if (view.worth > best.worth) best = view, reply.target = mate;
+    }
+    reply.aim = Raise(best.aim, 0);
+    const float distance = Distance(ball, GoalOf(setup, team));
+    if (distance < 25 && GoalChance(setup, team, ball) > best.worth && sense.MenBeforeGoal(ball) < 2) {
+        reply.kind = Reply::Shot;
+        reply.target = -1;
+        const float corner = setup.keys.goalHalfWidth - 0.8f;
+        reply.aim = {GoalOf(setup, team).x, ball.y > 0 ? -corner : corner, 1};
+        if (setup.keys.ai_curveball) reply.curve = ball.y > 0 ? 0.6f : -0.6f;
+    }
+    return reply;
+}
+
+void DecideAlone(State& state, const Setup& setup, int man) {
+    const Play& play = state.play;
+    const Touch::Kind touch = state.players[man].mind.touch.kind;
+    if (play.setPiece ? state.frame < 60 : state.frame < play.ownedSince + 25) return;
+    if (touch == Touch::Kick || touch == Touch::Clear || play.ballOut) return;
+    const bool hasCaught = state.inHands == man && !play.setPiece;   // his box has to clear first
+    if (hasCaught && (play.endFrame || state.frame < play.ownedSince + KeeperHolds)) return;
+    const int team = state.TeamOf(man);
+    const bool walks =
+        team == 1 && play.answers == 0 && !play.setPiece;   // until team 0 takes the ball off him
+    const bool isStalked = play.burst >= 0 && team == 1;    // the hero is on him before he has looked up
+    if (walks || isStalked) return;
+    const PassSense sense(state, setup, team);
+    const Vec2 place = state.players[man].position.Flat();
+    const float gap = sense.Gap(place);
+    const Reply reply = OwnChoice(state, setup, man);
+    if (reply.kind == Reply::Shot || play.setPiece) return PrepareKick(state, setup, man, reply);
+    const float chance = reply.target >= 0 ? sense.To(place, reply.target).chance : 0;
+    const bool waited = state.frame > play.ownedSince + 120;
+    if (chance > (waited ? 0.5f : 0.75f) && (gap < 4 || waited)) return PrepareKick(state, setup, man, reply);
+    if (gap > 2 || Distance(place, GoalOf(setup, 1 - team)) > 35) return;
+    Reply clearance;   // nobody free, and the own goal is near
+    clearance.aim = Raise(place + Vec2{35 * Side(team), place.y < 0 ? -12.0f : 12.0f}, 0);
+    PrepareKick(state, setup, man, clearance);
+}
+
+}   // namespace football

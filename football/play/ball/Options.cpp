@@ -1,0 +1,146 @@
+#include "football/play/ball/Options.h"
+
+namespace football {
+namespace {
+
+constexpr float GoalRange = 25, FreeKickRange = 30;   // m within which the player can always shoot
+constexpr float PostLimit = Radians(SectorHalf - 1.5f);
+constexpr float HintLimit = Radians(SectorHalf - 5);    // a thumb needs some room beside the hint
+constexpr float UsualLean = Radians(SectorHalf - 11);   // of the sector from the hint
+constexpr float ShotLean = Radians(6);    // ... from the goal: at a shot the camera looks down its middle
+constexpr float Paces[] = {3.7f, 5.2f};   // m/s at which a man may run into the space before him
+
+float AngleFrom(Vec2 a, Vec2 b) {
+    return AngleOf(Cross(a, b), Dot(a, b));
+}
+
+bool IsBeforeGoal(const Setup& setup, Vec2 place) {
+    return std::fabs(place.y) < setup.keys.pitchHalfW + 4 - place.x;
+}
+
+/// Where an attack wants the ball: in the goal, or from beside it on the penalty spot.
+Vec2 Destination(const Setup& setup, Vec2 from) {
+    return GoalOf(setup, 0) - Vec2{IsBeforeGoal(setup, from) ? 0.0f : 11.0f, 0};
+}
+
+bool IsDirectFreeKick(const State& state, const Setup& setup) {
+    return state.play.setPiece && setup.start == Setup::Start::FreeKick;
+}
+
+/// The goal from a place: the direction between its posts, and how far a sector can turn from there and
+/// still hold both.
+struct GoalView {
+    Vec2 middle;
+    float slack;
+};
+
+GoalView ViewOfGoal(const Setup& setup, Vec2 from) {
+    const Vec2 way = GoalOf(setup, 0) - from, post{0, setup.keys.goalHalfWidth};
+    const Vec2 left = Unit(way + post), right = Unit(way - post);
+    return {Unit(left + right), std::max(0.0f, PostLimit - std::fabs(AngleFrom(right, left)) / 2)};
+}
+
+/// How ready men are to shoot from there: 0 never, 1 whenever the way is open.
+float ShotReadiness(const Keys& keys, float distance) {
+    const float ideal = std::max(keys.idealShotDistance, 1.0f);
+    if (distance > 2 * ideal) return 0;
+    return Clamp01(Mix(keys.max_shot_odds, keys.min_shot_odds, Clamp01((distance / ideal - 1) / 0.5f)));
+}
+
+/// The best of the passes to a man's feet and into the space before him.
+void FindPass(const State& state, const Setup& setup, int man, const PassSense& sense, Options& options) {
+    const Vec2 from = options.from, goal = GoalOf(setup, 0);
+    const GoalView view = ViewOfGoal(setup, from);
+    const float longest = LongestPass(state, setup, man);
+    float best = 0;
+    for (int mate = 0; mate < state.End(0); ++mate) {
+        if (mate == man || setup.IsKeeper(mate) || IsOffsidePlace(state, setup, mate)) continue;
+        const float liking = setup.keys.ai_passto_hero && mate == setup.hero ? 1.4f : 1;
+        const auto fits = [&](Vec2 aim) {
+            const bool seen = std::fabs(AngleFrom(view.middle, aim - from)) < view.slack + HintLimit;
+            return (seen || !options.showsGoal) && Distance(from, aim) < longest && Distance(from, aim) > 3;
+        };
+        const auto consider = [&](const PassView& pass, float weight) {
+            if (pass.chance < setup.KeysOf(man).ai_pass_minimum || pass.worth * weight <= best) return;
+            best = pass.worth * weight;
+            options.pass = pass;
+            options.receiver = mate;
+        };
+        if (const PassView led = sense.To(from, mate); fits(led.aim)) consider(led, liking);
+        const Vec2 place = state.players[mate].position.Flat();
+        const Vec2 onwards = Unit(Unit(goal - place) + Vec2{0.5f, 0});
+        const float seconds = setup.passes->Ground(Distance(from, place + onwards * 6)).seconds;
+        for (const float pace : Paces) {
+            const Vec2 aim = place + onwards * std::max(pace * seconds, 4.5f);
+            const float weight = liking * 1.25f;   // he takes it at a run
+            if (aim.x < goal.x - 5 && fits(aim) && weight * Worth(setup, 0, aim) > best)
+                consider(sense.Best(from, aim, mate), weight);
+        }
+    }
+}
+
+/// As far towards the goal as the hint allows; less far if that leaves the player a second man to choose.
+Vec2 LeanFromHint(const State& state, const Setup& setup, Vec2 from, Vec2 hint) {
+    const float most = std::clamp(AngleFrom(hint, Destination(setup, from) - from), -UsualLean, UsualLean);
+    for (const float back : {0.0f, 0.5f, 1.0f, 1.5f}) {
+        const Vec2 middle =
+            Turn(hint, std::clamp(most - std::copysign(back * UsualLean, most), -UsualLean, UsualLean));
+        int mates = 0;
+        for (int mate = 0; mate < state.End(0); ++mate) {
+            const Vec2 way = state.players[mate].position.Flat() - from;
+            mates +=
+                Length(way) > 3 && !setup.IsKeeper(mate) && std::fabs(AngleFrom(middle, way)) < PostLimit;
+        }
+        if (mates >= 2) return middle;
+    }
+    return Turn(hint, most);
+}
+
+}   // namespace
+
+Options FindOptions(const State& state, const Setup& setup, int man) {
+    const Vec2 from = state.ball.position.Flat();
+    Options options{.from = from};
+    const float range = IsDirectFreeKick(state, setup) ? FreeKickRange : GoalRange;
+    options.showsGoal = setup.keys.goal_shootable && state.inHands != man && IsBeforeGoal(setup, from) &&
+                        Distance(from, GoalOf(setup, 0)) < range;
+    const PassSense sense(state, setup, 0);
+    FindPass(state, setup, man, sense, options);
+    const int before = sense.MenBeforeGoal(from);
+    options.goalOpen = before == 0;
+    if (before <= 1) options.shot = GoalChance(setup, 0, from) * (before ? 0.6f : 1.0f);
+    return options;
+}
+
+bool SuggestsShot(const State& state, const Setup& setup, int man, const Options& options) {
+    if (state.inHands == man || !setup.keys.goal_shootable) return false;
+    const bool onlyChoice = options.receiver < 0 || setup.start == Setup::Start::Penalty;
+    if (options.showsGoal && (onlyChoice || IsDirectFreeKick(state, setup))) return true;
+    const Keys& keys = setup.KeysOf(man);
+    const float ready = ShotReadiness(keys, Distance(options.from, GoalOf(setup, 0)));
+    return options.shot >= 0.25f && ready > 0 &&
+           options.shot * ready >= 1.6f * keys.ai_pass_weight * options.pass.worth * (1 - ready);
+}
+
+Vec3 Suggestion(const Setup& setup, const Options& options, bool shoot) {
+    const Vec2 goal = GoalOf(setup, 0), from = options.from;
+    const float corner = setup.keys.goalHalfWidth - 0.8f;
+    if (shoot) return {goal.x, from.y > 0 ? -corner : corner, 1};   // inside the far post
+    if (options.receiver >= 0) return Raise(options.pass.aim, 0);
+    return Raise(from + Limit(Destination(setup, from) - from, 15), 0);
+}
+
+Vec2 SectorMiddle(const State& state, const Setup& setup, const Options& options, bool shoot) {
+    const Vec2 from = options.from, hint = Unit(Suggestion(setup, options, shoot).Flat() - from);
+    if (!shoot && !options.showsGoal) return LeanFromHint(state, setup, from, hint);
+    // from the goal only so far as it takes to offer the best pass as well
+    const GoalView view = ViewOfGoal(setup, from);
+    const float pass = options.receiver < 0 ? 0 : AngleFrom(view.middle, options.pass.aim - from);
+    const float needed = pass - std::clamp(pass, -UsualLean, UsualLean);
+    const float most = shoot ? std::min(view.slack, ShotLean) : view.slack;
+    const Vec2 middle = Turn(view.middle, std::clamp(needed, -most, most));
+    // at the goal's mouth no sector holds both posts
+    return Turn(hint, std::clamp(AngleFrom(hint, middle), -PostLimit, PostLimit));
+}
+
+}   // namespace football

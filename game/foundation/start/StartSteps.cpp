@@ -1,0 +1,35 @@
+#include "game/foundation/start/StartSteps.h"
+
+#include <algorithm>
+#include <map>
+#include <string>
+
+#include "runtime/core/Error.h"
+#include "runtime/core/Log.h"
+#include "runtime/core/Statics.h"
+
+namespace Common {
+namespace {
+rt::Static<std::map<std::string, std::function<void()>, std::less<>>> provided;
+}
+
+void StartSteps::Provide(std::string_view step, std::function<void()> work) {
+    const std::span<const char* const> lists[] = {Boot, Screen, Features, OtherStyle, FirstScene, Quit};
+    const auto holdsIt = [&](auto list) { return std::ranges::find(list, step) != list.end(); };
+    if (std::ranges::none_of(lists, holdsIt)) throw rt::Error("the start has no step " + std::string(step));
+    (*provided)[std::string(step)] = std::move(work);
+}
+
+bool StartSteps::IsProvided(std::string_view step) {
+    return provided->contains(step);
+}
+
+void StartSteps::Run(std::span<const char* const> steps) {
+    for (const char* step : steps) {
+        const auto found = provided->find(std::string_view(step));
+        rt::Log::Info(found == provided->end() ? "start: {0} (later)" : "start: {0}", step);
+        if (found != provided->end()) found->second();
+    }
+}
+
+}   // namespace Common

@@ -1,0 +1,21 @@
+#include "game/gamedata/career/SceneCode.h"
+
+#include "game/gamedata/GameDataEffective.h"
+#include "game/net/save/EasySave.h"
+#include "runtime/core/Format.h"
+
+namespace PZ {
+
+int SceneCode() {
+    const auto& context = GameDataEffective::Now();
+    if (context.IsLegendaryMatch) return 1000;
+    if (context.DailyChallenge) return 9999;
+    if (context.InInstance) {
+        const int chapter = context.Scene->SeasonId;
+        return 20000 + chapter * 100 + EasySave::GetInt(rt::Format("champion_road_progress{0}", chapter), 1);
+    }
+    if (context.InPvP) return 30000;
+    return context.MatchSceneId + (context.Minigame ? 40000 : 0);
+}
+
+}   // namespace PZ

@@ -1,0 +1,75 @@
+#include "game/match/input/marks/KickEffects.h"
+
+#include <algorithm>
+
+#include "game/level/effects/Ball.h"
+#include "game/level/effects/Effects.h"
+#include "game/match/scene/Match.h"
+
+namespace PZ::KickEffects {
+namespace {
+
+constexpr EffectID shotBuffs[] = {Power, Curve, Curve2};
+
+Ball* BallOf(Match& match) {
+    return match.GetBall() ? match.GetBall()->Get<Ball>() : nullptr;
+}
+
+rt::ParticleSystem* ChildEffect(rt::Object& player, std::string_view name) {
+    const rt::Object* child = player.Find(name);
+    return child ? child->GetBelow<rt::ParticleSystem>(true) : nullptr;
+}
+
+}   // namespace
+
+bool IsPlaying(EffectID effect) {
+    return Effects::Instance().IsPlaying(effect);
+}
+bool IsAnyShotBuffPlaying() {
+    return std::ranges::any_of(shotBuffs, IsPlaying);
+}
+bool HasShotBuff() {
+    return std::ranges::any_of(shotBuffs,
+                               [](EffectID buff) { return Effects::Instance().HasEffectObj(buff); });
+}
+void StopShotBuffs() {
+    std::ranges::for_each(shotBuffs, Stop);
+}
+void Loop(EffectID effect) {
+    Effects::Instance().TryPlay(effect, true);
+}
+void Stop(EffectID effect) {
+    Effects::Instance().Stop(effect);
+}
+
+void Play(rt::Object& effect) {
+    effect.SetActive(true);
+    if (auto* particles = effect.GetBelow<rt::ParticleSystem>()) particles->Play();
+}
+void PlayChild(rt::Object& player, std::string_view name) {
+    if (auto* particles = ChildEffect(player, name)) particles->Play();
+}
+void StopChild(rt::Object& player, std::string_view name) {
+    auto* particles = ChildEffect(player, name);
+    if (!particles) return;
+    particles->Stop();
+    particles->Clear();
+}
+
+void UpdateBallTrail(Match& match, bool isWaiting) {
+    if (Ball* ball = BallOf(match)) ball->UpdateTrail(isWaiting);
+}
+void EnableBallTrail(Match& match, bool enable) {
+    if (Ball* ball = BallOf(match)) ball->EnableTrail(enable, enable);
+}
+void ResetBallTrail(Match& match) {
+    if (Ball* ball = BallOf(match)) ball->ResetTrail();
+}
+void ClearBallTrail(Match& match) {
+    if (Ball* ball = BallOf(match)) ball->ClearTrail();
+}
+void ShowBallImpact(Match& match, rt::Vec3 ball) {
+    Effects::Instance().TryAttachBallImpactVFX(match.Owner(), ball, false);
+}
+
+}   // namespace PZ::KickEffects

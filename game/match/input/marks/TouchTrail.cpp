@@ -1,0 +1,125 @@
+#include "game/match/input/marks/TouchTrail.h"
+
+#include "game/match/input/BallDestInput.h"
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/input/SwipeStroke.h"
+#include "game/match/scene/Match.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Clock.h"
+#include "runtime/physics/Physics.h"
+
+namespace {
+
+constexpr float trailScreenHeight = 10;
+constexpr float m_MinVertexDistance = 0.1f, POSITION_TOLERANCE = 0.01f;
+constexpr double pointLife = 1.5;   // s
+
+std::optional<rt::Vec3> PointOverGrass(rt::Vec2 pixel, const rt::Camera& camera) {
+    const rt::Ray ray = camera.PixelRay(pixel);
+    std::array<rt::RayHit, 5> hits;
+    for (const rt::RayHit& hit :
+         std::span(hits).first(static_cast<size_t>(rt::Physics::RayCast(ray, 400, hits))))
+        if (hit.Target().Name().find("ground") != std::string::npos) return hit.point - ray.direction * 0.3f;
+    return std::nullopt;
+}
+
+}   // namespace
+
+void TouchTrail::Created() {
+    stroke = Get<SwipeStroke>();
+    isOnGrass = PZ::ABTest::Line3D();
+}
+
+void TouchTrail::Clear() {
+    m_positions.clear();
+    m_times.clear();
+    startTime.reset();
+    if (stroke) stroke->SetEnabled(false);
+}
+
+void TouchTrail::LateUpdate() {
+    using State = PZ::BallDestInput::INPUT_STATE;
+    const PZ::Match* match = PZ::Match::GetMatch();
+    const PZ::PitchcraftCamera* play = PZ::PitchcraftCamera::Instance();
+    if (!match || !play) return;
+    const rt::Camera& camera = *play->ControlCamera;
+    const State state = match->ballDestInput->InputStep();
+    const bool isSwiping = match->ballDestInput->IsSwiping();
+
+    Fade();
+    const rt::Touch touch = FollowedTouch(state == State::KICK_BALL, camera.PictureSize());
+    const bool isEnd = touch.phase == rt::Touch::Phase::Ended || touch.phase == rt::Touch::Phase::Cancelled;
+    if (touch.phase != rt::Touch::Phase::Stationary) slide = !isEnd;
+    if (slide && isSwiping) Add(touch.position, camera);
+    if (isEnd && !startTime) startTime = rt::Clock::GameTime();
+    _lastTouch = touch.position;
+    DropOldPoints(slide && isSwiping);
+    stroke->SetBehind(state == State::KICK_BALL ? std::optional(match->GetBallPos()) : std::nullopt);
+    Paint(camera, state != State::SAVE_PENALTY);
+}
+
+void TouchTrail::Fade() {
+    if (!startTime) return;
+    const float fadeSpeed = isOnGrass ? 2 : 20;   // a second
+    const float alpha = 1 - static_cast<float>(rt::Clock::GameTime() - *startTime) * fadeSpeed;
+    stroke->SetAlpha(rt::Clamp01(alpha));
+    if (alpha <= 0) Clear();
+}
+
+/// An ended one when none counts.
+rt::Touch TouchTrail::FollowedTouch(bool isKicking, rt::Vec2 screen) const {
+    std::optional<rt::Touch> nearest;
+    for (const rt::Touch& touch : rt::Input::Pointers()) {
+        if (!isKicking && !PZ::BallDestInput::IsAwayFromEdges(touch.position, screen)) continue;
+        if (!nearest || Length(touch.position - _lastTouch) < Length(nearest->position - _lastTouch))
+            nearest = touch;
+    }
+    return nearest.value_or(rt::Touch{.phase = rt::Touch::Phase::Ended});
+}
+
+void TouchTrail::Add(rt::Vec2 pixel, const rt::Camera& camera) {
+    if (startTime) Clear();
+    stroke->SetAlpha(1);
+    const rt::Vec2 flat = pixel * (trailScreenHeight / camera.PictureSize().y);
+    const auto point = isOnGrass ? PointOverGrass(pixel, camera) : rt::Vec3{flat.x, flat.y, 0};
+    if (!point) return;
+    const double now = rt::Clock::RealTime();
+    if (m_positions.empty()) {
+        m_positions.assign(2, *point);
+        m_times.assign(2, now);
+        return;
+    }
+    // The last point is the finger; it is left behind when it has come far enough from the one before.
+    const size_t tip = m_positions.size() - 1;
+    if (Length(*point - m_positions[tip]) > POSITION_TOLERANCE) m_positions[tip] = *point;
+    if (Length(*point - m_positions[tip - 1]) <= m_MinVertexDistance) return;
+    if (tip >= 2) m_positions[tip - 1] = (m_positions[tip - 1] * 2 + m_positions[tip - 2] + *point) / 4;
+    m_positions.push_back(*point);
+    m_times.push_back(now);
+}
+
+void TouchTrail::DropOldPoints(bool isDrawing) {
+    const double oldest = rt::Clock::RealTime() - pointLife;
+    auto old = std::ranges::count_if(m_times, [oldest](double time) { return time < oldest; });
+    if (old == 0) return;
+    if (old == std::ssize(m_times)) return isDrawing ? void() : Clear();
+    if (old == std::ssize(m_times) - 1) {   // a line needs two
+        --old;
+        m_positions.end()[-2] = m_positions.back();
+        m_times.end()[-2] = m_times.back();
+    }
+    m_positions.erase(m_positions.begin(), m_positions.begin() + old);
+    m_times.erase(m_times.begin(), m_times.begin() + old);
+}
+
+void TouchTrail::Paint(const rt::Camera& camera, bool isKick) {
+    if (m_positions.empty()) return;
+    const rt::Vec2 screen = camera.PictureSize();
+    std::vector<rt::Vec2> pixels;
+    for (const rt::Vec3 point : m_positions) {
+        const rt::Vec3 seen =
+            isOnGrass ? camera.WorldToPixels(point) : point * (screen.y / trailScreenHeight);
+        if (seen.z >= 0) pixels.push_back({seen.x, seen.y});
+    }
+    stroke->SetPoints(pixels, screen, isKick);
+}

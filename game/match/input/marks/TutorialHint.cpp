@@ -1,0 +1,76 @@
+#include "game/match/input/marks/TutorialHint.h"
+
+#include <numbers>
+
+#include "game/match/input/PitchcraftCamera.h"
+#include "game/match/input/SwipeStroke.h"
+#include "runtime/core/Clock.h"
+#include "runtime/ui/UiBox.h"
+
+namespace PZ {
+
+namespace {
+
+// One round in seconds: the hand comes down, draws, rests.
+constexpr float handPress = 0.3f, handDraw = 0.9f, hintRound = 1.9f;
+
+}   // namespace
+
+void TutorialHint::Describe(rt::Fields<TutorialHint>& saved) {
+    saved("trail", &TutorialHint::trail);
+    saved("hint2D", &TutorialHint::hint2D);
+    saved("hint2DZoom", &TutorialHint::hint2DZoom);
+    saved("hint2DSlide", &TutorialHint::hint2DSlide);
+}
+
+void TutorialHint::OnActiveHint() {
+    seconds = 0;
+    trail->SetEnabled(false);
+    hint2D->Owner().SetActive(ShowHand());
+    hint2DSlide->SetActive(Type == SlideCamera);
+    hint2DZoom->Owner().SetActive(Type == Zoom);
+    if (Type != Zoom) return;
+    hint2DZoom->SetAnchors({Target.x, Target.y}, {Target.x, Target.y});
+    for (const char* arrow : {"left", "right"})
+        hint2DZoom->Owner().Find(arrow)->Place().SetLocalEuler({0, Target.z < 0 ? 180.f : 0, 0});
+}
+
+void TutorialHint::Disabled() {
+    for (const auto& box : {hint2D, hint2DZoom})
+        if (box) box->Owner().SetActive(false);
+    if (hint2DSlide) hint2DSlide->SetActive(false);
+}
+
+rt::Vec3 TutorialHint::PointAt(float progress) const {
+    const float bulge = Curve * Place().LocalScale().x * 0.15f;
+    float lift = 0;
+    if (Peak > 0 && Peak < 1) {
+        const float fromPeak = progress <= Peak ? (Peak - progress) / Peak : (progress - Peak) / (1 - Peak);
+        lift = rt::Clamp01(1 - std::pow(fromPeak, Pow)) * std::abs(bulge) * Strength / 100;
+    }
+    return Place().TransformPoint({progress, lift, bulge * std::sin(std::numbers::pi_v<float> * progress)});
+}
+
+void TutorialHint::LateUpdate() {
+    const PitchcraftCamera* play = PitchcraftCamera::Instance();
+    if (!ShowHand() || !play || !play->ControlCamera->IsActiveAndEnabled()) return;
+    seconds = std::fmod(seconds + rt::Clock::UnscaledDeltaTime(), hintRound);
+    const float time = rt::Clamp01((seconds - handPress) / handDraw), progress = time * time * (3 - 2 * time);
+
+    const rt::Camera& camera = *play->ControlCamera;
+    std::array<rt::Vec2, 17> pixels;
+    for (size_t place = 0; place < pixels.size(); ++place) {
+        const rt::Vec3 seen =
+            camera.WorldToPixels(PointAt(progress * static_cast<float>(place) / (pixels.size() - 1)));
+        pixels[place] = {seen.x, seen.y};
+    }
+    const rt::Vec2 screen = camera.PictureSize();
+    trail->SetBehind(PointAt(0));
+    trail->SetPoints(pixels, screen, showsRing && time == 1);
+    const rt::Vec2 tip{pixels.back().x / screen.x, pixels.back().y / screen.y};
+    hint2D->SetAnchors(tip, tip);
+    const float size = rt::Lerp(1.3f, 1, rt::Clamp01(seconds / handPress));
+    hint2D->Place().SetLocalScale({size, size, 1});
+}
+
+}   // namespace PZ

@@ -1,0 +1,62 @@
+#include "game/match/windows/result/BaseDebriefing.h"
+
+#include <algorithm>
+
+#include "game/foundation/Later.h"
+#include "game/foundation/log/EventLog.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/career/SceneCode.h"
+#include "game/gamedata/career/SceneRecords.h"
+#include "game/level/SceneHelper.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/controller/MatchReports.h"
+#include "game/match/show/MatchEnding.h"
+#include "game/match/stars/HeroStarManager.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/shop/ads/AdsManager.h"
+#include "game/shop/ads/Win_HighlightBanner.h"
+#include "game/ui/sound/SoundEffect.h"
+
+using PZ::ABTest;
+
+void BaseDebriefing::GetStarCount(const PZ::GameView* gameView, int& finalStar, int& recordStar) {
+    const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
+    finalStar = recordStar = 1;
+    if (match.Minigame) return;
+
+    finalStar = HeroStarManager::Instance().CollectionCount;
+    if (ABTest::SimpleStarRule() == ABTest::SimpleStar::Crown && match.Scene) {
+        const int steps = gameView ? gameView->UsedSteps : 0;
+        const auto [forThree, forTwo] = match.Scene->StarStep;
+        finalStar = finalStar == 2 ? crown : steps <= forThree ? 3 : steps <= forTwo ? 2 : 1;
+    }
+    recordStar =
+        std::max(finalStar, match.DailyLevels() ? 0 : PZ::Utils::GetLevelStarRecordCount(match.MatchSceneId));
+    if (!ABTest::ExtraLog() || match.DailyLevels()) return;
+    EventLog::LogEvent("level_star",
+                       {{"level", PZ::SceneCode()}, {"star", finalStar}, {"record", recordStar}});
+}
+
+void BaseDebriefing::BackToMenu(PZ::GameView* gameView, int, bool pvp) {
+    if (std::exchange(isLeaving, true)) return;
+    if (ABTest::ExtraLog()) EventLog::LogEvent("win_continue", "level", PZ::CurrentMode().MatchSceneId);
+    const rt::Delegate<> leave(this, [this, view = rt::Ref(gameView), pvp] { Leave(view, pvp); });
+    const rt::Delegate<> banner(nullptr, [scene = PZ::MatchReports::SceneCode()] {
+        Win_HighlightBanner::ShowBanner(rt::Format("level_end_{0}", scene));
+    });
+    if (ABTest::InterstitialOnNext() && PZ::MatchEnding::NeedShowMatchendInterstitial() &&
+        AdsManager::Instance().ShowInterstitialAd("level_continue", ABTest::SimpleInterstitialFrequency(),
+                                                  leave, banner))
+        return SoundEffect::Instance().StopBgMusic();
+    leave();
+}
+
+void BaseDebriefing::Leave(rt::Ref<PZ::GameView> gameView, bool pvp) {
+    Close();
+    if (!gameView) gameView = PZ::GameView::Current();
+    if (gameView)
+        gameView->Back2Levels(false, pvp);
+    else
+        SceneHelper::SwitchToMainMenu();
+    OnLeft();
+}

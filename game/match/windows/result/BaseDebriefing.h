@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/foundation/windows/WindowBase.h"
+
+namespace PZ {
+class GameView;
+}
+
+/// What all result windows share: the count of stars, and the way out of the match.
+class BaseDebriefing : public Common::WindowBase {
+public:
+    /// The stars of the finished match, and the best that its scene now has on record.
+    static void GetStarCount(const PZ::GameView* gameView, int& finalStar, int& recordStar);
+
+    /// Closes the window and leaves the match, behind an advert where one is due. Only the first call counts.
+    void BackToMenu(PZ::GameView* gameView, int recordStar, bool pvp);
+
+protected:
+    static constexpr int crown = 4;   // as a count of stars, under the rule that grades the steps
+
+    /// Right after the match was left.
+    virtual void OnLeft() {}
+
+private:
+    void Leave(rt::Ref<PZ::GameView> gameView, bool pvp);
+
+    bool isLeaving = false;
+};

@@ -1,0 +1,65 @@
+#include "game/match/windows/result/Win_NewsDebriefing.h"
+
+#include "game/gamedata/GameDataEffective.h"
+#include "game/match/buffs/BuffManager.h"
+#include "game/match/buffs/BuffSlots.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/stars/HeroStarManager.h"
+#include "game/match/windows/AutoPlotString.h"
+#include "game/match/windows/LocalDate.h"
+#include "game/ui/controls/Optional.h"
+#include "game/ui/texts/LanguageSetting.h"
+
+static std::string NewspaperDate(std::chrono::year_month_day date) {
+    constexpr const char* months[] = {"January", "February", "March",     "April",   "May",      "June",
+                                      "July",    "August",   "September", "October", "November", "December"};
+    const int year = static_cast<int>(date.year());
+    const auto month = static_cast<unsigned>(date.month()), day = static_cast<unsigned>(date.day());
+    return LanguageSetting::Language() == LanguageSetting::ZH_CN
+               ? rt::Format("{0}年{1}月{2}日", year, month, day)
+               : rt::Format("{0} {1:D2}, {2}", months[month - 1], day, year);
+}
+
+void Win_NewsDebriefing::Describe(rt::Fields<Win_NewsDebriefing>& saved) {
+    saved("Content", &Win_NewsDebriefing::Content);
+    saved("Time", &Win_NewsDebriefing::Time);
+    saved("Stars", &Win_NewsDebriefing::Stars);
+    saved("buffIcon", &Win_NewsDebriefing::buffIcon);
+    saved("extraStar", &Win_NewsDebriefing::extraStar);
+    saved("buffCombo", &Win_NewsDebriefing::buffCombo);
+    saved("Continue", &Win_NewsDebriefing::Continue);
+}
+
+void Win_NewsDebriefing::OnOpen(const std::any& parameter) {
+    WindowBase::OnOpen(parameter);
+    gameView = TryParameterAs<PZ::GameView*>(parameter).value_or(PZ::GameView::Current());
+    ui::OnClick(Continue, this, &Win_NewsDebriefing::OnContinue);
+
+    rt::Log::Info("[News] ====================");
+    const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
+    const std::string written = match.Scene ? match.Scene->NewsStr : "";
+    if (!written.empty()) rt::Log::Info("[News] {0}", written);
+    ui::SetWritten(Content, written.empty() ? PZ::AutoPlotString::Format(PZ::GameData::PlotStringType::News,
+                                                                         PZ::GameView::CurrentLevelId())
+                                            : match.FormatStringById(written));
+    ui::SetText(Time, NewspaperDate(LocalToday()));
+
+    int finalStar = 0;
+    GetStarCount(gameView.Get(), finalStar, recordStar);
+    ShowStars(HeroStarManager::Instance().Available() ? finalStar : 0);
+    if (!BuffManager::Instance().Available()) return;
+    ui::Show(buffIcon, true);
+    ShowWinCombo(buffIcon, buffCombo);
+}
+
+void Win_NewsDebriefing::ShowStars(int count) {
+    if (count > 0 && HeroStarManager::Instance().ExtraStarEverCollected) {
+        --count;
+        ui::Show(extraStar, true);
+    }
+    for (int place = 0; place < std::ssize(Stars); ++place) ui::Show(Stars[place], place < count);
+}
+
+void Win_NewsDebriefing::OnContinue() {
+    BackToMenu(gameView.Get(), recordStar, false);
+}

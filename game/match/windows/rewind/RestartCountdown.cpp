@@ -1,0 +1,52 @@
+#include "game/match/windows/rewind/RestartCountdown.h"
+
+#include "game/ui/sound/SoundEffect.h"
+#include "runtime/core/Clock.h"
+
+void RestartCountdown::Describe(rt::Fields<RestartCountdown>& saved) {
+    saved("RewindIcon", &RestartCountdown::RewindIcon);
+    saved("Countdown", &RestartCountdown::Countdown);
+    saved("totalTime", &RestartCountdown::totalTime);
+    saved.Method("Restart", &RestartCountdown::Restart);
+}
+
+void RestartCountdown::Start() {
+    if (RewindIcon) RewindIcon->SetNativeSize();
+    if (wasStopped) return;   // decided in the frame in which it opened
+    Restart();
+    ResumeCountdown();
+}
+
+void RestartCountdown::Restart() {
+    Countdown->fillAmount = 1;
+    SoundEffect::Instance().Play(SoundID::Rewind_Countdown);
+}
+
+void RestartCountdown::StopCountdown() {
+    wasStopped = true;
+    _restartCountdown.Stop();
+    if (SoundEffect::Exists()) SoundEffect::Instance().Stop(SoundID::Rewind_Countdown);
+}
+
+void RestartCountdown::ResumeCountdown() {
+    if (!_restartCountdown) _restartCountdown = StartCoroutine(CountDown());
+}
+
+void RestartCountdown::Pause() {
+    runing = false;
+    SoundEffect::Instance().Stop(SoundID::Rewind_Countdown);
+}
+
+void RestartCountdown::Resume() {
+    runing = true;
+    SoundEffect::Instance().Play(SoundID::Rewind_Countdown);
+}
+
+rt::Routine RestartCountdown::CountDown() {
+    while (Countdown->fillAmount > 0) {
+        if (runing)
+            Countdown->fillAmount = std::max(0.f, Countdown->fillAmount - rt::Clock::DeltaTime() / totalTime);
+        co_await rt::NextFrame();
+    }
+    OnCountdownOver.RaiseGuarded();
+}

@@ -1,0 +1,150 @@
+// How the offer ends, and what that costs.
+
+#include <cmath>
+
+#include "game/foundation/log/EventLog.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/gamedata/match/RewindTables.h"
+#include "game/level/effects/Effects.h"
+#include "game/level/events/EventFlags.h"
+#include "game/level/events/OuterBuildManager.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/controller/RunningEvents.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/scene/Match.h"
+#include "game/match/windows/rewind/Win_UseEnergy.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
+#include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/shop/video/RewardWithVideo.h"
+#include "game/ui/controls/Optional.h"
+#include "game/ui/sound/SoundEffect.h"
+
+using PZ::ABTest;
+
+static void CountUp(const char* key) {
+    EasySave::SetInt(key, EasySave::GetInt(key, 0) + 1);
+}
+
+void Win_UseEnergy::OnRewindButton() {
+    if (!isUndecided) return;
+    if (_isFreeRewind) return OnFreeRewind();
+    if (auto* ticket = Get<RewindWithMedal>(); ticket && ticket->IsEnabled()) return ticket->OnRetryButton();
+    if (auto* video = Get<RewardWithVideo>(); video && video->IsEnabled()) video->OnVideoButton();
+}
+
+void Win_UseEnergy::OnFreeRewind() {
+    if (!_isFreeRewind || ui::IsShown(noNetworkBtn) || !Accept(RewindType::Free)) return;
+    EventLog::LogEvent(IsVariant("Free") ? "daily_rewind_success" : "free_rewind");
+}
+
+void Win_UseEnergy::OnTicketPaid() {
+    if (!Accept(RewindType::RewindCoin)) return;
+    EventLog::LogEvent("rewind_coin_rewind");
+    KeepBooks();
+    LogTicket("video_ticket_success");
+}
+
+void Win_UseEnergy::OnVideoSucceed(bool) {
+    if (!Accept(RewindType::Video)) return;
+    KeepBooks();
+    const PZ::Match* match = PZ::Match::GetMatch();
+    if (match && match->ballDestInput && match->ballDestInput->IncreasedDifficultyNoInternet)
+        EventLog::LogEvent("video_success_rewind_no_internet");
+    if (!PZ::CurrentMode().DailyLevels()) LogSpecialOffer("video_new_success");
+}
+
+bool Win_UseEnergy::Accept(RewindType type) {
+    if (!std::exchange(isUndecided, false)) return false;
+    if (IsOpen()) Close();
+    FireRewind(type);
+    return true;
+}
+
+void Win_UseEnergy::FireRewind(RewindType type) {
+    isUndecided = false;
+    PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
+    if (match.DailyChallenge) --match.DailyChallengeRewindCount;
+    if (!OnRewind.Empty()) {
+        OnRewind.RaiseGuarded(type);
+        SoundEffect::Instance().Play(SoundID::rewind);
+    }
+    if (_countdown) _countdown->StopCountdown();
+}
+
+void Win_UseEnergy::OnClose() {
+    WindowBase::OnClose();
+    Decline();
+}
+
+void Win_UseEnergy::Decline() {
+    if (!std::exchange(isUndecided, false)) return;
+    if (_countdown) _countdown->StopCountdown();
+    declined();
+
+    PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
+    if (winningSteakLost) {
+        match.SetWinningStreakCount(0);
+        if (PZ::EventFlags::OuterBuildEnabled()) OuterBuildManager::Instance().ResetWinningStreak();
+        PZ::SeasonAwardManager::InvalidateAttempt();
+    }
+    if (PZ::RunningEvents::IsCareerMatch() && PZ::RunningEvents::CountsForStreaks())
+        match.SetSeasonWinningStreakCount(0);
+    if (const int keys = SyncIntData::GetInt(Srv::key_count);
+        noNetworkBtn && !noNetworkBtn->IsActive() && keys >= 1)
+        SyncIntData::SetInt(Srv::key_count, keys - 1);
+}
+
+/// After a rewind that was paid for.
+void Win_UseEnergy::KeepBooks() {
+    if (PZ::CurrentMode().DailyLevels()) return;
+    EventLog::LogEvent("rewind_sub_level_rank1", {{"sub_level_id", PZ::GameView::CurrentLevelId()},
+                                                  {"player_rank", ABTest::AutoDifficultyRank4Log()}});
+    CountUp("video_rewind_count");
+    EasySave::SetInt("video_rewind_level_interval", 0);
+    GiveRelief();
+    EasySave::SetInt("video_rewind_chance", 0);
+    if (offerType < 1)
+        CountUp("video_old_rewind_count");
+    else if (offerType == 1)
+        SyncIntData::SetInt(Srv::free_rewind_newbie, SyncIntData::GetInt(Srv::free_rewind_newbie) + 1);
+    else
+        GrantShotBuff();
+}
+
+/// Once in a career the opponents get weaker.
+void Win_UseEnergy::GiveRelief() {
+    const int steps = ABTest::AutoDifficultyDownRewind();
+    PZ::GameView* view = PZ::GameView::Current();
+    if (!view || steps < 1 || PZ::CurrentMode().MatchSceneId < GameProgress::Progress() ||
+        EasySave::GetInt("diff_down_rewind", 0) != 0)
+        return;
+    if (ABTest::AutoDifficultyRange() || ABTest::AutoDifficultyShortLevelRange())
+        view->RegulateAutoDifficultyRange(true);
+    else
+        view->MutatePlayerProperty(-steps, 1, 1, true);
+    EasySave::SetInt("diff_down_rewind", 1);
+}
+
+void Win_UseEnergy::GrantShotBuff() {
+    const PZ::Match* match = PZ::Match::GetMatch();
+    if (!match || !match->ballDestInput || !match->GetBall()) return;
+    Effects::Instance().AttachEffect(offerType == 2 ? EffectID::fx_power_buff : EffectID::fx_curve_buff,
+                                     *match->GetBall());
+    match->ballDestInput->BuffType = offerType;
+}
+
+void Win_UseEnergy::LogSpecialOffer(const char* event) const {
+    const float points = PZ::GameView::Current() ? PZ::GameView::Current()->RewindNewS : 0;
+    const auto [powerChance, curveChance] = PZ::GameData::GetNewVideoRewindShootConfig();
+    if (points <= 0 && powerChance <= 0 && curveChance <= 0) return;
+    EventLog::LogEvent(event, {{"sub_level", PZ::GameView::CurrentLevelId()},
+                               {"type", offerType},
+                               {"s", points > 0 && points < 1e9f ? static_cast<int>(points) : 0}});
+}
+
+void Win_UseEnergy::LogTicket(const char* event) const {
+    EventLog::LogEvent(event, {{"pos", static_cast<int>(videoTunnel)}, {"ticket", RewindCoinData::Count()}});
+}
