@@ -8,6 +8,7 @@
 #include "football/play/Sense.h"
 #include "football/play/SetPiece.h"
 #include "football/play/Team.h"
+#include "football/play/ball/Blocks.h"
 #include "football/play/ball/Crosses.h"
 #include "football/play/ball/OnBall.h"
 #include "football/play/ball/Touches.h"
@@ -86,7 +87,7 @@ void ThinkMan(State& state, const Setup& setup, int man) {
                        state.frame >= setup.startDelay && setup.golfTarget.empty();
     const bool waits = state.TeamOf(man) == 1 && play.answers == 0 && play.side == 0;
     if (loose && !waits && man == play.teams[state.TeamOf(man)].chaser) return GoForBall(state, setup, man);
-    if (RunByScript(state, setup, man)) return;
+    if (StepIntoShot(state, setup, man) || RunByScript(state, setup, man)) return;
     if (player.mind.job == Job::Hunt) TryTackle(state, setup, man);
     if (IsTimeToThink(state, man)) {
         if (player.mind.job == Job::Meet || player.mind.job == Job::Carry) player.mind.job = Job::Place;
