@@ -98,7 +98,8 @@ float CurveToCome(State& state, const Setup& setup, int goalFrame) {
 void NoticeShot(State& state, const Setup& setup, int keeper, int goalFrame) {
     const float reaction = setup.Level(keeper, Property::Reaction);
     const bool isSet = state.play.flight.frame <= state.play.firstKick;   // he has been waiting for this kick
-    const float delay = std::max(-0.05f, (isSet ? 0.33f : 0.36f) - 0.30f * reaction + 0.15f * Spread(state.random));
+    const float delay =
+        std::max(-0.05f, (isSet ? 0.33f : 0.36f) - 0.30f * reaction + 0.15f * Spread(state.random));
     state.play.save = {.outcome = Save::Watched,
                        .keeper = static_cast<int8_t>(keeper),
                        .since = state.frame,

@@ -5,6 +5,7 @@
 #include "game/cardcollection/Register.h"
 #include "game/career/Register.h"
 #include "game/devtools/Register.h"
+#include "game/duel/Register.h"
 #include "game/engine/Register.h"
 #include "game/events/build/Register.h"
 #include "game/events/daily/Register.h"
@@ -20,6 +21,7 @@
 #include "game/match/Register.h"
 #include "game/match/cameras/Register.h"
 #include "game/net/Register.h"
+#include "game/online/guilds/Register.h"
 #include "game/platform/Register.h"
 #include "game/rewards/Register.h"
 #include "game/shop/Register.h"
@@ -55,8 +57,10 @@ void RegisterGame() {
     RegisterAvatar();
     RegisterPlatform();
     RegisterShop();
+    RegisterDuelLink();
     RegisterCareer();
     RegisterRewards();
+    RegisterGuilds();
     RegisterDailyChallenge();
     RegisterJigsaw();
     RegisterCardCollection();

@@ -10,6 +10,7 @@
 #include "game/devtools/panel/LineEditor.h"
 #include "game/devtools/scenes/DebugCameras.h"
 #include "game/devtools/scenes/TestScenes.h"
+#include "game/devtools/scenes/UI_ClothViewer.h"
 #include "game/match/scene/Match.h"
 #include "game/ui/Splash.h"
 #include "runtime/scene/Frame.h"
@@ -34,6 +35,8 @@ void RegisterDevTools() {
     rt::Register<UI_CheckTools>("UI_CheckTools");
     rt::Register<CheckResource>("CheckResource");
     rt::Register<CpuInfo>("CpuInfo");
+    rt::Register<DebugMessage>("DebugMessage");
+    rt::Register<MatchDebugInfo>("MatchDebugInfo");
     rt::Register<DisplayDebugInfo>("DisplayDebugInfo");
     rt::Register<GlobalFPS>("GlobalFPS");
     rt::Register<PlayerDebugInfoProp>("PlayerDebugInfoProp");
@@ -46,6 +49,7 @@ void RegisterDevTools() {
     rt::Register<BannerTest>("BannerTest");
     rt::Register<LoadStadiumTest>("LoadStadiumTest");
     rt::Register<TestExplode>("TestExplode");
+    rt::Register<UI_ClothViewer>("UI_ClothViewer");
     Splash::OnStartUpSent().Add(ShowOverlayOfTheMode);
     rt::Frame::On(rt::Step::PointerEvents, AddAutoShooter);
 }

@@ -277,7 +277,10 @@ std::pair<int, int> GameDataEffective::GetSeasonLastHomeAvatarIds(int seasonId, 
 void GameDataEffective::EnqueueRealPvPLevel(const Srv::PvpLevelInfo* level) {
     if (!level) return;
     const auto& target = level->target();
-    EnqueueRealPvPLevel(DuelLevel{level->index(), level->level_id(), level->level_tag(), target.prop_type(),
+    const int type = !level->has_target()                           ? Srv::PVP_PROP_NONE
+                     : target.prop_type() == Srv::PVP_PROP_MULTIPLY ? Srv::PVP_PROP_MULTIPLY
+                                                                    : Srv::PVP_PROP_ADD;
+    EnqueueRealPvPLevel(DuelLevel{level->index(), level->level_id(), level->level_tag(), type,
                                   target.position(), target.value()});
 }
 

@@ -6,8 +6,8 @@
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/Calendar.h"
+#include "game/remoteconfig/terms/EventKeys.h"
 #include "runtime/assets/Settings.h"
-#include "runtime/core/Format.h"
 #include "runtime/core/Text.h"
 
 namespace PZ::DailyFlags {
@@ -27,22 +27,15 @@ void ForgetChallengeDays() {
     EasySave::SetInt("daily_challenge_actually_progress", 0);
 }
 
-/// The event's id follows the device's clock. So the last event with coins is put aside, and is whole again
-/// when a wrong clock has been put right.
+/// The event's id follows the device's clock: a month is whole again when a wrong one has been put right.
 void SwitchChallenge(int from, int to) {
-    // A calendar that begins with each month keeps the month's index at 0, which would keep the results.
-    const std::string resultsKey = "daily_challenge_save_monthly", asideKey = "daily_challenge_aside";
-    const int coins = EasySave::GetInt(DailyChallengeCoinString, 0);
-    const int waiting = EasySave::GetInt(DailyChallengeUncollectCoinString, 0);
-    const std::vector<std::string> aside = rt::Split(EasySave::GetString(asideKey, ""), ';');
-    if (coins > 0 || waiting > 0)
-        EasySave::SetString(asideKey, rt::Format("{0};{1};{2};{3}", from, coins, waiting,
-                                                 EasySave::GetString(resultsKey, "")));
-
-    const bool isBack = aside.size() == 4 && aside[0] == rt::ToText(to);
-    EasySave::SetInt(DailyChallengeCoinString, isBack ? Common::IntUS::Parse(aside[1]) : 0);
-    EasySave::SetInt(DailyChallengeUncollectCoinString, isBack ? Common::IntUS::Parse(aside[2]) : 0);
-    EasySave::SetString(resultsKey, isBack ? aside[3] : "");
+    // The results too: a calendar that begins with each month keeps their index at 0, which would keep them.
+    const EventKeys month{"daily_challenge_aside",
+                          {DailyChallengeCoinString, DailyChallengeUncollectCoinString},
+                          {"daily_challenge_save_monthly"}};
+    if (!month.AreBlank()) month.PutAside(std::to_string(from));
+    month.Clear();
+    month.TakeBack(std::to_string(to));
     ForgetChallengeDays();
 }
 

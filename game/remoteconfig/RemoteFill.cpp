@@ -17,6 +17,7 @@ namespace {
 
 struct FillState {
     bool FirebaseCheckAndFixStarted = false;
+    bool hasFetched = false;
     std::unique_ptr<IABTestImpl> abTestImpl;
 };
 rt::Static<FillState> fillState;
@@ -47,6 +48,7 @@ void Finish(const rt::ServiceAnswer& answer) {
     rt::Log::Info("Firebase RemoteConfig FetchAsync Completed.");
     if (answer.result == "success") {
         TakeValues();
+        fillState->hasFetched = true;
         return AfterRemoteFill(0);
     }
     if (answer.result == "pending") {
@@ -72,6 +74,10 @@ void OnFirebaseInitialed(const rt::ServiceAnswer& answer) {
 }
 
 }   // namespace
+
+bool HasFetchedInThisRun() {
+    return fillState->hasFetched;
+}
 
 void CheckAndFixFirebaseDependencies() {
     if (std::exchange(fillState->FirebaseCheckAndFixStarted, true)) return;

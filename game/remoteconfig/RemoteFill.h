@@ -36,6 +36,8 @@ void RunEffectsOf(std::string_view key);
 
 /// Starts the service and then the flags. Once per run; later calls do nothing.
 void CheckAndFixFirebaseDependencies();
+/// The service has answered with values since the game was started.
+bool HasFetchedInThisRun();
 
 /// Everything that waits for the flags: consent, attribution, adverts, size of pictures.
 /// `state`: 0 filled, 1 failed, 2 pending.

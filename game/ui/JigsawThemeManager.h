@@ -6,8 +6,8 @@
 #include "game/foundation/Singleton.h"
 #include "runtime/math/Vec.h"
 
-/// Names of sprites, title and colours of the jigsaw event in each of its four themes. One is in force for
-/// the whole build, and only its pictures ship; all getters answer for it.
+/// Names of sprites, title and colours of the jigsaw event in each of its four themes. All getters answer for
+/// the one in force.
 class JigsawThemeManager : public Common::Singleton<JigsawThemeManager> {
 public:
     enum class Theme : int { Theme0, Theme1, Theme2, Theme3 };
@@ -22,7 +22,10 @@ public:
     // clang-format on
 
     void Init();
-    static constexpr Theme EffectiveTheme() { return Theme::Theme3; }
+    /// Each event has the next theme, and keeps it through the player's term. `Theme3` before his first.
+    static Theme EffectiveTheme();
+    /// Each theme's pieces have one of their own, so that only those in use are loaded.
+    static std::string PiecesAtlas();
 
     std::string InfoImage() const { return InForce(InfoImages); }
     std::string CloseImage() const { return InForce(CloseImages); }

@@ -1,6 +1,7 @@
 #include "runtime/services/Ads.h"
 
 #include "runtime/core/Format.h"
+#include "runtime/core/Log.h"
 
 namespace rt {
 
@@ -34,6 +35,12 @@ void Ads::Destroy(Format format, std::string_view unit) {
 }
 void Ads::SetBannerShown(std::string_view unit, bool isShown) {
     ServiceScript::Ask(OperationOf(Format::Banner, isShown ? "show" : "hide"), unit);
+}
+void Ads::OpenInspector(ServiceReply reply) {
+    for (const auto& [operation, details] : ServiceScript::Calls())
+        if (operation.starts_with("ads.") || operation.starts_with("stadium-ads."))
+            Log::Info("advert inspector: {0} {1}", operation, details);
+    ServiceScript::Ask("ads.inspector", {}, std::move(reply));
 }
 void Ads::AdvertisingId(ServiceReply reply) {
     ServiceScript::Ask("ads.id", {}, std::move(reply));

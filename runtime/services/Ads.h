@@ -30,6 +30,8 @@ public:
     static void Show(Format format, std::string_view unit, ServiceReply reply);
     static void Destroy(Format format, std::string_view unit);
     static void SetBannerShown(std::string_view unit, bool isShown);
+    /// Lists in the log all that the game has asked of the service. "closed", with "error=" if it failed.
+    static void OpenInspector(ServiceReply reply);
     static void AdvertisingId(ServiceReply reply);   // "known id=", "failed"
 };
 

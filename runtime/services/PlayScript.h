@@ -21,6 +21,7 @@ ads.appopen.load: silence
 ads.appopen.can-show: no
 ads.appopen.show: failed code=3 worker
 ads.appopen.destroy: done
+ads.inspector: closed
 ads.id: failed worker
 stadium-ads.start: silence
 stadium-ads.camera: done

@@ -3,6 +3,9 @@
 #include "server/topics/Copies.h"
 #include "server/topics/Lookups.h"
 #include "server/topics/Reports.h"
+#include "server/topics/duels/Duels.h"
+#include "server/topics/duels/Ladder.h"
+#include "server/topics/guilds/Guilds.h"
 #include "server/world/World.h"
 
 namespace server {
@@ -12,6 +15,9 @@ void AddTopics(World& world) {
     world.Add<Accounts>();
     world.Add<Camps>();
     world.Add<Copies>();
+    world.Add<Ladder>();
+    world.Add<Duels>();
+    world.Add<Guilds>();
     world.Add<Lookups>();
     world.Add<Reports>();
 }

@@ -43,8 +43,10 @@ void World::Transact(const std::function<void()>& work) {
     } catch (...) {
         store.RollBack();
         uncommitted.clear();
+        afterCommit.clear();
         throw;
     }
+    for (const auto& change : std::exchange(afterCommit, {})) change();
     for (const auto& [to, frame] : std::exchange(uncommitted, {}))
         if (links.contains(to)) outbox.Send(to, frame);
 }

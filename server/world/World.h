@@ -123,6 +123,9 @@ public:
     /// Calls `dropLastRow` until the message fits into a frame.
     static void Shorten(const Record::Message& message, const std::function<void()>& dropLastRow);
 
+    /// For a change of the topic's own members that holds only if what it has written does.
+    void AfterCommit(std::function<void()> change) { afterCommit.push_back(std::move(change)); }
+
     /// Throws `TooManyRequests` when this address has brought too many of them lately.
     void CountNewSecret(const std::string& address);
 
@@ -160,6 +163,7 @@ private:
     std::map<AccountId, ConnectionId> online;
     std::map<std::string, Allowance> newSecrets, webRequests;        // by address
     std::vector<std::pair<ConnectionId, std::string>> uncommitted;   // frames
+    std::vector<std::function<void()>> afterCommit;
     std::vector<std::unique_ptr<Topic>> topics;
 };
 

@@ -8,7 +8,7 @@ import sys
 # From the lowest to the highest. Folders of one row may include each other.
 GAME = [
     {"foundation", "protocol", "ui", "gamedata", "remoteconfig", "net"},
-    {"level", "stadium", "engine", "avatar", "platform", "shop"},
+    {"level", "stadium", "engine", "avatar", "platform", "shop", "duel"},
     {"match", "career", "rewards", "cardcollection", "events", "online", "trainmode"},
     {"devtools"},
     {"app"},

@@ -41,6 +41,9 @@ public:
     void PlayRoad(int chapters);
     void PlayBuilding();
     void PlayMinigame();
+    /// Wins a match with his device's clock a year ahead, and puts it right. These numbers of the save must
+    /// be as before when he has entered the event again.
+    void LoseAYear(const char* entry, std::initializer_list<const char*> keys);
 
     std::string Figures() const;
     std::string RewardFigures() const;

@@ -98,6 +98,8 @@ void Player::PlayJigsaw() {
     session.PictureOnce("jigsaw_rules");
     hand.PressBack();
 
+    for (int match = 0; match < 4; ++match) WinNextMatch();
+    LoseAYear("Jigsaw", {"jigsaw_current_id", PZ::JigsawEvent::JigsawActivityCoinString});
     for (int match = GameProgress::RawProgress(); !PZ::JigsawEvent::IsComplete(); ++match)
         ActUntil([match] { return GameProgress::RawProgress() > match || PZ::JigsawEvent::IsComplete(); });
     ActUntil([] { return CanPress("End"); });
@@ -112,6 +114,8 @@ void Player::PlayJigsaw() {
     if (PZ::JigsawEvent::JigsawCurrentId() == finished ||
         EasySave::GetInt(PZ::JigsawEvent::JigsawActivityCoinString, 0) != 0)
         throw rt::Error("after the term a new jigsaw must begin, empty");
+    hand.Wait(1);
+    session.PictureOnce("jigsaw_next");
     ReachPoster();
 }
 

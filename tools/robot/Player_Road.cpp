@@ -8,6 +8,7 @@
 #include "game/level/events/OuterBuildManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "runtime/core/Clock.h"
 #include "tools/robot/Eyes.h"
 #include "tools/robot/Player.h"
 
@@ -65,6 +66,29 @@ void Player::WinNextMatch() {
     ActUntil([next] { return GameProgress::RawProgress() > next; });
 }
 
+void Player::LoseAYear(const char* entry, std::initializer_list<const char*> keys) {
+    const auto read = [keys] {
+        std::vector<int> numbers;
+        for (const char* key : keys) numbers.push_back(EasySave::GetInt(key, 0));
+        return numbers;
+    };
+    const auto moveClock = [this](int64_t days) {
+        ReachPoster();
+        rt::ClockDriver::SetUtc(rt::Clock::UtcMilliseconds() + days * 86400 * 1000);
+        ComeBackTomorrow(0);
+        ReachPoster();
+    };
+    ReachPoster();
+    const std::vector<int> before = read();
+    moveClock(365);
+    WinNextMatch();
+    Demand(read() != before, "a year later his term is over");
+    moveClock(-365);
+    EnterEvent(entry);
+    Demand(read() == before, "a wrong clock must cost nothing");
+    session.PictureOnce("clock_put_right");
+}
+
 void Player::LeaveMatch() {
     ActUntil(Footballer::IsAsked);
     hand.Wait(3);   // the buttons come after the minute
@@ -94,7 +118,14 @@ void Player::WinChapter(int chapter) {
 void Player::PlayRoad(int chapters) {
     EnterEvent("Road");
     TapInTurn({"Info", "Yes", "Story", "Chapter1", "Play"});
-    ActUntil([] { return ChampionRoad::NextMatch(1) == 2 && Footballer::IsAsked(); });
+    const auto isInSecondMatch = [] { return ChampionRoad::NextMatch(1) == 2 && Footballer::IsAsked(); };
+    ActUntil(isInSecondMatch);
+    ComeBackTomorrow(0);   // the game ends in the middle of it; the run waits
+    WinNextMatch();
+    EnterEvent("Road");
+    TapInTurn({"Story", "Chapter1", "Play"});
+    Demand(ChampionRoad::NextMatch(1) == 2, "a run outlasts the game");
+    ActUntil(isInSecondMatch);
     footballer.Answer();
     LeaveMatch();
     ActUntil(IsInChapter);
@@ -134,8 +165,10 @@ void Player::PlayBuilding() {
     TapInTurn({"Help", "Yes", "Bag"});
     session.PictureOnce("reward");
     const int prize = OuterBuildManager::Instance().RewardAvatarId();
-    while (!OuterBuildManager::HasClaimedReward()) {
+    for (int matches = 1; !OuterBuildManager::HasClaimedReward(); ++matches) {
         WinNextMatch();
+        if (matches == 6)
+            LoseAYear("Build", {"outerbuild_current_id", "outerbuild_points", "outerbuild_obtained_order"});
         EnterEvent("Build");
         if (GameProgress::Progress() % 8 == 0)
             session.PictureOnce(rt::Format("island{0}", GameProgress::Progress()));
@@ -163,20 +196,27 @@ void Player::PlayMinigame() {
     ActUntil(isShown);
     hand.Wait(4);
     session.PictureOnce("half");
+    LoseAYear("Minigame", {"minigame_current_id", "minigame_progress"});
 
-    const int chestsBefore = chests;
-    TapInTurn({"Play"});
-    while (won() < 30) ActUntil([&, before = won()] { return won() > before; });
-    ActUntil(isShown);
-    hand.Wait(5);
-    ActUntil([&] { return isShown() && chests > chestsBefore; });
-    hand.Wait(1);
-    session.PictureOnce("uncovered");
-    WinNextMatch();
+    const auto uncover = [&](int chestsDue) {
+        const int chestsBefore = chests;
+        hand.Wait(1);
+        TapInTurn({"Play"});
+        while (won() < 30) ActUntil([&, before = won()] { return won() > before; });
+        ActUntil(isShown);
+        hand.Wait(5);
+        ActUntil([&] { return isShown() && SceneNames() == "LevelTour"; });
+        hand.Wait(1);
+        session.PictureOnce(rt::Format("uncovered{0}", chestsDue));
+        Demand(chests == chestsBefore + chestsDue, "the picture pays one chest in a career");
+        WinNextMatch();
+    };
+    uncover(1);
 
     ComeBackTomorrow(40);
     EnterEvent("Minigame");
     Demand(won() == 0, "the next term begins with a covered picture");
+    uncover(0);
 }
 
 }   // namespace robot

@@ -9,7 +9,7 @@ namespace {
 
 constexpr int SameMoment = 10;   // frames
 constexpr int LeapNotice = 36;
-constexpr float DivesIn = 0.4f, GoesOverIn = 0.2f;   // share of the balls that invite it
+constexpr float DivesIn = 0.25f, GoesOverIn = 0.2f;   // share of the balls that invite it
 
 float InTheAir(const Setup& setup, int man) {
     return (setup.Level(man, Property::Header) + setup.Level(man, Property::Balance)) / 2;

@@ -13,7 +13,7 @@ constexpr int FeintCarry = 110;         // frames that he carries the ball past 
 constexpr int KeeperHolds = 200;        // frames
 constexpr float PressedWithin = 4.5f;   // m
 constexpr float FullBend = -58.3f;      // rad/s about the upright for a curve of 1
-constexpr float SureBend = 16;   // m within which bend costs no precision
+constexpr float SureBend = 16;          // m within which bend costs no precision
 constexpr float LongestCarry = 48;      // m that a shot stays in the air
 constexpr float Dip = 40;               // rad/s of topspin on a free kick
 
@@ -88,7 +88,8 @@ bool IsHeading(const Player& player) {
     return action == Action::Header || action == Action::DivingHeader;
 }
 
-/// The aim with his error. Whoever cuts across the ball from afar or meets it in the air hits it less cleanly.
+/// The aim with his error. Whoever cuts across the ball from afar or meets it in the air hits it less
+/// cleanly.
 Vec3 Scatter(State& state, const Setup& setup, int man, const Reply& reply, Vec3 aim) {
     const Vec3 ball = state.ball.position;
     const bool header = IsHeading(state.players[man]);
@@ -96,9 +97,7 @@ Vec3 Scatter(State& state, const Setup& setup, int man, const Reply& reply, Vec3
         ShotSpread(Distance(ball, aim), setup.Level(man, header ? Property::Header : Property::Shot));
     spread *= Disturbance(state, setup, man) * (reply.forceShot ? 1 / 3.0f : 1.0f);
     const float beyond = std::max(Distance(ball, aim) - SureBend, 0.0f);
-    spread *= IsHeader(ball.z) || header
-                  ? 1.3f
-                  : 1 + std::min(std::fabs(reply.curve), 1.0f) * beyond / 25;
+    spread *= IsHeader(ball.z) || header ? 1.3f : 1 + std::min(std::fabs(reply.curve), 1.0f) * beyond / 25;
     const float sideways = Spread(state.random) * spread * (setup.keys.fix_shot_direction ? 0.0f : 1.0f);
     aim += Raise(LeftOf(Unit((aim - ball).Flat())) * sideways, Spread(state.random) * spread / 2);
     return Raise(aim.Flat(), std::max(aim.z, setup.ballRules.radius));

@@ -64,6 +64,10 @@ private:
     std::deque<std::string> lines;
 };
 
+// Marks by which a developer finds a label in a dump of the scene.
+class DebugMessage : public rt::Component {};
+class MatchDebugInfo : public rt::Component {};
+
 /// Logs how long after a start things happen.
 class TimeRecorder {
 public:

@@ -5,9 +5,14 @@
 #include <vector>
 
 #include "game/devtools/panel/LineEditor.h"
+#include "game/foundation/Event.h"
 #include "game/net/save/PlayerSetting.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiText.h"
+
+namespace Srv {
+class PvpCheatResponse;
+}
 
 class HeroAvatarConfig;
 
@@ -48,6 +53,7 @@ private:
     void ShowClub(int index);
     void InitTimelines();
     void ApplyPvPCheatTier();
+    void HandlePvPCheat(const Srv::PvpCheatResponse& answer);
     void ConsumeNoAdIap();
 
     // Editing the save
@@ -71,6 +77,7 @@ private:
     rt::Ref<rt::Dropdown> stadium, clubsNation, timelines;
     rt::Ref<rt::Toggle> lowpolyHair, autoShooter;
     rt::Ref<rt::TextField> levelid, currentTimeline, pvpTierInput;
+    Common::Listening pvpCheatSubscribed;
     rt::Ref<HeroAvatarConfig> heroAvatarConfig;
 
     int times = 0;   // right taps so far

@@ -3,7 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
-#include "game/foundation/Later.h"
+#include "game/duel/PvpNet.h"
 #include "game/foundation/MonoHelper.h"
 #include "game/foundation/data/Csv.h"
 #include "game/gamedata/GameData.h"
@@ -12,6 +12,7 @@
 #include "game/level/SceneSetting.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/web/WebServices.h"
+#include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/StadiumAdsSwitch.h"
 #include "game/shop/store/IAPManager.h"
@@ -20,6 +21,7 @@
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/Profile.h"
+#include "runtime/services/Ads.h"
 #include "runtime/services/Consent.h"
 
 namespace PZ {
@@ -37,6 +39,13 @@ void ResetConsent() {
     rt::Consent::Forget();
     EasySave::DeleteInt("ump_allowed");
     EasySave::DeleteInt("ump_denied");
+}
+
+void ShowAdBoardInfo() {
+    StadiumAdsSwitch::Instance().ShowAdInfo = true;
+    rt::Ads::OpenInspector([](const rt::ServiceAnswer& closed) {
+        if (const std::string error = closed.Text("error"); !error.empty()) rt::Log::Error("{0}", error);
+    });
 }
 
 }   // namespace
@@ -67,13 +76,13 @@ void CheatingTool::BindTools() {
     trainMode->Clicked.Add(
         {this, [] { Common::MonoHelper::StartCoroutine(SceneHelper::SwitchToTrainMode()); }});
     consumeOrder->Clicked.Add(this, &CheatingTool::ConsumeNoAdIap);
-    adBoardInfo->Clicked.Add({this, [] { StadiumAdsSwitch::Instance().ShowAdInfo = true; }});
+    adBoardInfo->Clicked.Add(ShowAdBoardInfo);
     pvpSetTierBtn->Clicked.Add(this, &CheatingTool::ApplyPvPCheatTier);
     pvpClearDataBtn->Clicked.Add({this, [this] {
-                                      Common::Later("PvpNet::CheatResetData");
+                                      PvpNet::CheatResetData();
                                       pvpCheatStatusText->SetText("已发送清档请求…");
                                   }});
-    Common::Later("PvpNet::OnCheat");   // `HandlePvPCheat` shows the answer in `pvpCheatStatusText`
+    pvpCheatSubscribed = {PvpNet::OnCheat(), this, &CheatingTool::HandlePvPCheat};
     InitClubsNation();
     InitTimelines();
 }
@@ -130,8 +139,21 @@ void CheatingTool::ApplyPvPCheatTier() {
     const int tier = rt::ToInt(pieces[0]), subTier = std::max(1, rt::ToInt(pieces[1])),
               stars = std::max(0, rt::ToInt(pieces[2]));
     if (tier < 1) return pvpCheatStatusText->SetText("请输入大段数字，例如 3 / 3,2 / 3,2,1");
-    Common::Later("PvpNet::CheatSetTier", tier, subTier, stars);
+    PvpNet::CheatSetTier(tier, subTier, stars);
     pvpCheatStatusText->SetText(rt::Format("已发送：大段{0} 小段{1} 星星{2}…", tier, subTier, stars));
+}
+
+void CheatingTool::HandlePvPCheat(const Srv::PvpCheatResponse& answer) {
+    if (!IsActiveAndEnabled()) return;
+    if (answer.code() != 0)
+        return pvpCheatStatusText->SetText(
+            rt::Format("失败 code={0}（服务端需 pvp_cheat_enable=1）", answer.code()));
+    const Srv::PvpPlayerStats& stats = answer.stats();
+    pvpCheatStatusText->SetText(answer.has_stats()
+                                    ? rt::Format("OK 大段{0} 小段{1} 星{2} 匹配分{3}", stats.tier_id(),
+                                                 stats.sub_tier(), stats.stars(), stats.mmr())
+                                    : "OK");
+    PvpNet::LoadInfo();
 }
 
 void CheatingTool::ConsumeNoAdIap() {

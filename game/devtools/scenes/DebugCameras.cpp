@@ -28,6 +28,10 @@ void CustomCamera::Update() {
         const rt::Vec3 movement = Movement();
         Turn();
         Place().Translate(movement);
+        const rt::Cursor wanted = Input::IsHeld(Input::Button::Right)    ? rt::Cursor::Turning
+                                  : Input::IsHeld(Input::Button::Middle) ? rt::Cursor::Hand
+                                                                         : rt::Cursor::Arrow;
+        if (std::exchange(cursor, wanted) != wanted) rt::ShowCursor(wanted);
     }
     if (focusSelected) FocusToSelection();
 }

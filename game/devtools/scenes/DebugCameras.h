@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "runtime/device/Cursor.h"
 #include "runtime/scene/Component.h"
 
 /// A free camera for mouse and keys: W A S D or the arrows move it, faster with Shift; the wheel too. The
@@ -20,6 +21,7 @@ private:
     float focusSpeed = 20, panMovement = 10, movementSpeed = 0.1f, zMovementSpeed = 5, rotationalSpeed = 0.5f;
     rt::Ref<rt::Object> selectedTarget;   // may be none
 
+    rt::Cursor cursor = rt::Cursor::Arrow;
     bool focusSelected = false;
     rt::Vec2 downPos;   // of the pointer, where the drag began
     rt::Vec3 rot;       // of the camera then

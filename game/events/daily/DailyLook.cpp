@@ -42,6 +42,10 @@ void DailyLook::ShowReward(rt::UiImage& image, const DailyChallengeBonus& step, 
                     : cards        ? cards
                                    : Ladder::Sprite(ThemeManager::Instance().BagImage()));
     image.SetEnabled(image.Sprite() != nullptr);
+    rt::UiImage& light = *image.Owner().Parent()->Find("light")->Get<rt::UiImage>();
+    light.SetSprite(Ladder::Sprite("prize_rays"));
+    light.SetColor(cards ? inks::Rose.color : ThemeInk().shade);
+    light.Owner().SetActive(light.Sprite() && (step.IsBadge() || cards));
     const float scale = step.IsBadge() || cards ? 0.85f : 1;
     image.Place().SetLocalScale({scale, scale, 1});
     image.Place().SetLocalRotation(rt::Quat::Euler({0, 0, cards ? -10.f : 0}));

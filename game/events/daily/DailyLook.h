@@ -12,7 +12,7 @@ public:
     static void Describe(rt::Fields<DailyLook>& saved);
 
     static Ink ThemeInk();
-    /// A badge, a pack of cards or the theme's bag.
+    /// A badge, a pack of cards or the theme's bag. The first two stand on the sibling "light".
     static void ShowReward(rt::UiImage& image, const DailyChallengeBonus& step, bool isLocked);
 
 private:

@@ -1,5 +1,6 @@
 #include "game/events/ladder/UI_BadgePopup.h"
 
+#include "game/events/ladder/Ladder.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/images/UI_Confetti.h"
 #include "game/ui/sound/SoundEffect.h"
@@ -7,6 +8,7 @@
 
 void UI_BadgePopup::Describe(rt::Fields<UI_BadgePopup>& saved) {
     saved("badge", &UI_BadgePopup::badge);
+    saved("badgeLight", &UI_BadgePopup::badgeLight);
     saved("title", &UI_BadgePopup::title);
     saved("claimBtn", &UI_BadgePopup::claimBtn);
 }
@@ -22,6 +24,8 @@ void UI_BadgePopup::Show(std::shared_ptr<rt::Sprite> prize, const char* titleId,
     onClaim = std::move(claimed);
     Owner().SetActive(true);
     title->SetString(titleId);
+    badgeLight->SetSprite(Ladder::Sprite("prize_rays"));
+    ui::Show(badgeLight, badgeLight->Sprite() != nullptr);
     ui::Show(badge, prize != nullptr);
     badge->SetSprite(std::move(prize));
     badge->Place().SetLocalScale({0.5f, 0.5f, 0.5f});

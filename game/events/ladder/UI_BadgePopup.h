@@ -15,7 +15,7 @@ private:
     void Created() override;
     void ShowButton() { claimBtn->Owner().SetActive(true); }
 
-    rt::Ref<rt::UiImage> badge;
+    rt::Ref<rt::UiImage> badge, badgeLight;
     rt::Ref<StringID> title;
     rt::Ref<rt::Button> claimBtn;
     rt::Delegate<> onClaim;

@@ -3,13 +3,10 @@
 #include "game/avatar/collection/BadgeList.h"
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/career/map/UI_LevelTour.h"
+#include "game/events/ladder/Ladder.h"
 #include "game/events/road/UI_RoadClub.h"
 #include "game/events/road/Win_ChapterInfoInstance.h"
-#include "game/foundation/Const.h"
-#include "game/foundation/DeviceUtil.h"
 #include "game/foundation/GameTime.h"
-#include "game/foundation/MonoHelper.h"
-#include "game/foundation/loading/ResourcesManager.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -17,7 +14,6 @@
 #include "game/level/events/ChampionRoad.h"
 #include "game/shop/video/RewardWithVideo.h"
 #include "game/ui/controls/Optional.h"
-#include "game/ui/sound/SoundEffect.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/LayoutParts.h"
 
@@ -28,7 +24,6 @@ void Win_MatchInfoInstance::Describe(rt::Fields<Win_MatchInfoInstance>& saved) {
     saved("playBtn", &Self::playBtn);
     saved("videoPlayBtn", &Self::videoPlayBtn);
     saved("restartBtn", &Self::restartBtn);
-    saved("claimBtn", &Self::claimBtn);
     saved("bagBtn", &Self::bagBtn);
     saved("subTitle", &Self::subTitle);
     saved("rule", &Self::rule);
@@ -57,7 +52,6 @@ void Win_MatchInfoInstance::OnOpen(const std::any& parameter) {
     infoBtn->Clicked.Add(
         this, [] { Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_InstanceInfo); });
     bagBtn->Clicked.Add(this, [this] { detail->SetActive(!detail->IsActive()); });
-    claimBtn->Clicked.Add(this, [this] { ui::Show(ui::ParentOf(badge), false); });
     playBtn->Clicked.Add(this, &Win_MatchInfoInstance::StartMatch);
     videoPlayBtn->Get<RewardWithVideo>()->OnVideoSucceed.Add({this, [this](bool) { StartMatch(); }});
     restartBtn->Get<RewardWithVideo>()->OnVideoSucceed.Add({this, [this](bool) { Restart(); }});
@@ -178,13 +172,5 @@ void Win_MatchInfoInstance::CollectBonus() {
 void Win_MatchInfoInstance::CollectBadge(int id) {
     BadgeList::Grant(id);
     ui::Show(PZ::UI_LevelTour::Shared().notificationCollection, true);
-    ui::Show(ui::ParentOf(badge), true);
-    if (Common::Util::IsAssetsReady("gloryroom"))   // else the template's plain medal stands for it
-        badge->SetSprite(Common::ResourcesManager::Instance().GetSprite(PZ::Const::GloryRoom,
-                                                                        "badge" + std::to_string(id)));
-    rt::ScaleTo(badge->Owner(), 1.5f, 0.4f);
-    ui::Show(claimBtn, false);
-    Common::MonoHelper::StartCoroutine(Common::MonoHelper::delaySetActive(claimBtn->Owner(), 1, true));
-    SoundEffect::Instance().Play(SoundID::NumberWin);
-    SoundEffect::Instance().MiddleVibrate();
+    badge->Show(Ladder::BadgeSprite(id, false), "badge_won", {});
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/events/EventScreen.h"
+#include "game/events/ladder/UI_BadgePopup.h"
 #include "runtime/ui/ScrollView.h"
 
 /// One chapter of the champion road, its parameter: the matches, the reward, and the way into the next match.
@@ -23,14 +24,15 @@ private:
     void CollectBonus();
     void CollectBadge(int id);
 
-    rt::Ref<rt::Button> infoBtn, playBtn, videoPlayBtn, restartBtn, claimBtn, bagBtn;
+    rt::Ref<rt::Button> infoBtn, playBtn, videoPlayBtn, restartBtn, bagBtn;
     rt::Ref<StringID> subTitle, rule;
     rt::Ref<rt::UiText> timeText;
     rt::Ref<rt::ScrollView> scrollRect;
     rt::Ref<rt::UiBox> sliderContent, rowTemplate;
     rt::Ref<rt::Slider> slider;   // the line from the first match to the last
     rt::Ref<rt::Object> detail;
-    rt::Ref<rt::UiImage> reward, badge;
+    rt::Ref<rt::UiImage> reward;
+    rt::Ref<UI_BadgePopup> badge;
 
     std::vector<rt::Ref<rt::Object>> infos;   // a row for each match
     int seasonId = 0;

@@ -5,23 +5,20 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/remoteconfig/PersonalTerm.h"
+#include "game/remoteconfig/terms/PersonalTerm.h"
 
 namespace PZ {
 
 namespace {
 
-/// A term that a clock far ahead has begun would keep its event closed until that day.
-void TakeBackFutureTerm(const PersonalTerm& term) {
-    if (Utils::GetUtcDate() >= term.Start()) return;
-    EasySave::SetInt(term.currentIdKey, EasySave::GetInt(term.finishIdKey, 0));
-    term.End();
-}
-
-bool HasEarnedForBuilding() {
-    using Build = OuterBuildManager;
-    return Build::GetCurrentPoints() > 0 || Build::GetUncollectPoints() > 0 ||
-           !EasySave::GetString(Build::OuterBuildBuildingLevelsSaveKey, "").empty();
+PersonalTerm MiniGameTerm() {
+    return {.startKey = "minigame_start",
+            .finishIdKey = "minigame_finish_id",
+            .currentIdKey = "minigame_current_id",
+            .announcedKey = "new_minigame_start",
+            .earned = {"minigame_aside", {"minigame_progress", "minigame_unlocked"}, {}},
+            .eventId = ABTest::MiniGameId(),
+            .days = ABTest::MiniGamePersonalTerm()};
 }
 
 }   // namespace
@@ -32,14 +29,21 @@ bool EventFlags::ChampionRoad() {
 
 int EventFlags::ChampionRoadRotation() {
     const std::chrono::sys_days start = ChampionRoadRotationStart();
-    const bool hasBegun =
-        std::chrono::year_month_day(start).year() != std::chrono::year(1970) && Utils::GetUtcDate() >= start;
-    if (const int layout = hasBegun ? ABTest::ReadIntFromPrefs(ABTest::CONFIG_NAME::ChampionRoadRotation) : 0)
+    const int layout = std::chrono::year_month_day(start).year() == std::chrono::year(1970)
+                           ? 0
+                           : ABTest::ReadIntFromPrefs(ABTest::CONFIG_NAME::ChampionRoadRotation);
+    const EventKeys lists{
+        "champion_road_aside",
+        {},
+        {"champion_road_finish_rotation", "champion_road_collected_rotation", "champion_road_random_rotation",
+         "champion_road_rotations", "champion_road_rotations_date"}};
+    const std::string round = std::to_string(Utils::ToDateNumber(start));
+    if (layout != 0 && Utils::GetUtcDate() >= start) {
+        lists.TakeBack(round);
         return layout;
-    for (const char* key :
-         {"champion_road_finish_rotation", "champion_road_collected_rotation",
-          "champion_road_random_rotation", "champion_road_rotations", "champion_road_rotations_date"})
-        EasySave::DeleteString(key);
+    }
+    if (layout != 0 && !lists.AreBlank()) lists.PutAside(round);   // the clock may have gone back
+    for (const char* key : lists.texts) EasySave::DeleteString(key);
     return 0;
 }
 
@@ -55,42 +59,37 @@ int EventFlags::ChampionRoadRotationId() {
 bool EventFlags::MiniGameEnabled() {
     constexpr int switchedOff = 9999;
     if (ABTest::MiniGameLevel() == switchedOff) return false;
-    const PersonalTerm term = PersonalTerm::MiniGame();
-    if (EasySave::GetInt("minigame_progress", 0) == 0) TakeBackFutureTerm(term);
+    const PersonalTerm term = MiniGameTerm();
     if (term.Join(Calendar::MiniGame(), ABTest::MiniGameLevel())) return true;
-    if (!term.IsOver()) return false;
-    term.End();
-    for (const char* key : {"minigame_progress", "minigame_unlocked", "new_minigame_start"})
-        EasySave::SetInt(key, 0);
+    if (term.IsOver()) term.End();
     return false;
 }
 
 int EventFlags::MiniGameCurrentId() {
-    return EasySave::GetInt(PersonalTerm::MiniGame().currentIdKey, 0);
+    return EasySave::GetInt(MiniGameTerm().currentIdKey, 0);
 }
 
 std::string EventFlags::MiniGameRemain() {
-    return PersonalTerm::MiniGame().Remain();
+    return MiniGameTerm().Remain();
 }
 
 bool EventFlags::OuterBuildEnabled() {
     OuterBuildManager& build = OuterBuildManager::Instance();
     if (ABTest::OuterBuildId() <= 0 || !build.HasValidConfig()) return false;
-    const PersonalTerm term = PersonalTerm::OuterBuild();
-    if (!HasEarnedForBuilding()) TakeBackFutureTerm(term);
-    if (term.Join(Calendar::OuterBuild(), ABTest::OuterBuildForceLevel())) return true;
-    if (!term.IsOver()) return false;
-    term.End();
-    build.ResetPeriod();
-    return false;
+    const PersonalTerm term = OuterBuildManager::Term();
+    const std::chrono::sys_days startBefore = term.Start();
+    const bool isOpen = term.Join(Calendar::OuterBuild(), ABTest::OuterBuildForceLevel());
+    if (!isOpen && term.IsOver()) term.End();
+    if (term.Start() != startBefore) build.LoadWinningStreak();   // it is the term's
+    return isOpen;
 }
 
 int EventFlags::OuterBuildCurrentId() {
-    return EasySave::GetInt(PersonalTerm::OuterBuild().currentIdKey, 0);
+    return EasySave::GetInt(OuterBuildManager::Term().currentIdKey, 0);
 }
 
 std::string EventFlags::OuterBuildRemain() {
-    return PersonalTerm::OuterBuild().Remain();
+    return OuterBuildManager::Term().Remain();
 }
 
 bool EventFlags::OuterBuildMultiplierEnabled() {

@@ -6,7 +6,7 @@
 #include "game/foundation/data/Numbers.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/net/save/EasySave.h"
-#include "game/remoteconfig/PersonalTerm.h"
+#include "game/remoteconfig/terms/PersonalTerm.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
 
@@ -177,18 +177,22 @@ int OuterBuildManager::GetMultiplier(int combo) {
 
 // --- The term
 
-int OuterBuildManager::GetActivityDay() {
-    const std::chrono::sys_days start = PZ::PersonalTerm::OuterBuild().Start();
-    if (start == std::chrono::sys_days{}) return 0;
-    return static_cast<int>((PZ::Utils::FromDateNumber(PZ::Utils::Today()) - start).count()) + 1;
+PZ::PersonalTerm OuterBuildManager::Term() {
+    return {.startKey = "outerbuild_start",
+            .finishIdKey = "outerbuild_finish_id",
+            .currentIdKey = "outerbuild_current_id",
+            .announcedKey = "new_outerbuild_start",
+            .earned = {"outerbuild_aside",
+                       {OuterBuildPointsSaveKey, OuterBuildUncollectPointsSaveKey,
+                        OuterBuildWinningStreakSaveKey, OuterBuildSceneCompletedSaveKey,
+                        OuterBuildRewardClaimedSaveKey, OuterBuildObtainedOrderSaveKey},
+                       {OuterBuildBuildingLevelsSaveKey, OuterBuildPurchasedBuildingsSaveKey}},
+            .eventId = PZ::Flags::OuterBuildId(),
+            .days = PZ::Flags::OuterBuildPersonalTerm()};
 }
 
-void OuterBuildManager::ResetPeriod() {
-    ResetWinningStreak();
-    for (const char* key :
-         {"new_outerbuild_start", OuterBuildPointsSaveKey, OuterBuildUncollectPointsSaveKey,
-          OuterBuildSceneCompletedSaveKey, OuterBuildRewardClaimedSaveKey, OuterBuildObtainedOrderSaveKey})
-        EasySave::SetInt(key, 0);
-    for (const char* key : {OuterBuildBuildingLevelsSaveKey, OuterBuildPurchasedBuildingsSaveKey})
-        EasySave::SetString(key, "");
+int OuterBuildManager::GetActivityDay() {
+    const std::chrono::sys_days start = Term().Start();
+    if (start == std::chrono::sys_days{}) return 0;
+    return static_cast<int>((PZ::Utils::FromDateNumber(PZ::Utils::Today()) - start).count()) + 1;
 }

@@ -7,6 +7,10 @@
 #include "game/avatar/collection/ChestRecords.h"
 #include "game/foundation/Singleton.h"
 
+namespace PZ {
+struct PersonalTerm;
+}
+
 struct OuterBuildLevelConfig {
     int SceneId = 0, BuildingId = 0, Level = 0;
     int NeedPoint = 0;   // 0: it cannot be bought
@@ -102,8 +106,8 @@ public:
     // The player's term
 
     static int GetActivityDay();   // from 1; 0 without a term
-    /// Forgets all that it has brought, except the highest scene ever completed.
-    void ResetPeriod();
+    /// Its end forgets all that it has brought, except the highest scene ever completed.
+    static PZ::PersonalTerm Term();
 
 private:
     OuterBuildManager& EnsureLoaded();

@@ -7,7 +7,7 @@
 #include "game/level/events/OuterBuildManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/remoteconfig/PersonalTerm.h"
+#include "game/remoteconfig/terms/PersonalTerm.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
 
@@ -135,8 +135,8 @@ void OuterBuildManager::ResetLegacySave() {
     rt::Log::Info(
         "[OuterBuild] LoadConfig: legacy save detected, reset old activity state "
         "(levels/points/streak/reward/period anchor)");
-    ResetPeriod();
-    const PZ::PersonalTerm term = PZ::PersonalTerm::OuterBuild();
+    ResetWinningStreak();
+    const PZ::PersonalTerm term = Term();
     EasySave::SetInt(term.currentIdKey, 0);
     term.End();
 }

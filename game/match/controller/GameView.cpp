@@ -11,6 +11,7 @@
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/driver/RemoteMatch.h"
+#include "game/match/duel/DuelFlow.h"
 #include "game/match/hud/BuffOffers.h"
 #include "game/match/hud/Commentary.h"
 #include "game/match/hud/DuelPanel.h"
@@ -113,9 +114,13 @@ void GameView::Start() {
     listening.emplace_back(match->ballDestInput->OnInputBallKick, this, &GameView::OnInputBallKick);
     listening.emplace_back(match->ballDestInput->OnMateTargeted, this, &GameView::OnMateTargeted);
     Common::Later("RatingStarManager::OnScoreChanged");
-    Common::Later("PvpNet::OnMatchResult, OnGameState, OnReconnectTimedOut, OnMatchTimeoutLost, OnReconnect");
     match->StartRemote();
-    RestartGame(true);
+    if (CurrentMode().InPvP) {
+        duel = Owner().Add<DuelFlow>();
+        duel->Begin(*this, *match);
+    } else {
+        RestartGame(true);
+    }
     StadiumAdsSwitch::Instance().ShowAdBoardInfo(true, false);
     Splash::SendStartUpEvent();
 }
@@ -133,7 +138,7 @@ void GameView::Update() {
         ShowTicketCount();
         developer->Refresh();
     }
-    if (DuelPanel::IsDuel()) UpdateDuel();
+    if (DuelPanel::IsDuel() && !isLeaving) UpdateDuel();
 }
 
 void GameView::ShowTicketCount() {
@@ -161,7 +166,6 @@ void GameView::TryIngameMenu() {
 void GameView::Paused(bool paused) {
     if (!match) return;
     const auto& context = GameDataEffective::Now();
-    if (!paused && context.RealPvP) Common::Later("GameView::VerifyRealPvPOnResume");
     if (!paused && context.PvPMode == 0) TryIngameMenu();
     if (!RunningEvents::IsCareerMatch() || !RunningEvents::IsFrontier()) return;
     if (paused) {
@@ -172,10 +176,6 @@ void GameView::Paused(bool paused) {
         EasySave::SetInt("season_winning_streak", context.SeasonWinningStreakCount());
     }
     OuterBuildManager::Instance().HandleAppPause(paused);
-}
-
-void GameView::Focused(bool focused) {
-    if (focused && CurrentMode().RealPvP) Common::Later("GameView::VerifyRealPvPOnResume");
 }
 
 /// Whoever closes the game while the last goal is celebrated has still won the match.

@@ -36,6 +36,7 @@ namespace PZ {
 class BuffOffers;
 class Commentary;
 class DeveloperControls;
+class DuelFlow;
 class DuelPanel;
 class EdgeMarks;
 class EventCoin;
@@ -107,6 +108,7 @@ public:
     /// From the goal on, before the engine ends the level. A match that is won can no longer be left or lost.
     void OnLevelWon();
     void PlayNextLevelTransition();
+    void CancelTransition();   // and the level that it would start
     void RewindGame(RemoteMatch& driver);
     RemoteMatch& PrepareRetry();
     void RetryByConsume();
@@ -243,9 +245,7 @@ public:
 
     // ---- Duel ----
 
-    bool realPvPTimeUp = false;
-    bool realPvPGameFinished = false;
-    bool realPvPFirstLevelPrepared = false;
+    rt::Ref<DuelFlow> duel;   // none unless a server runs the match
 
 private:
     // Life
@@ -253,7 +253,6 @@ private:
     void Start() override;
     void Update() override;
     void Paused(bool paused) override;
-    void Focused(bool focused) override;
     void Quitting() override;
     void Destroyed() override;
     void WireButtons();
@@ -327,7 +326,6 @@ private:
     void CloseMatch();
 
     // Duel
-    void ResetDuel();
     void UpdateDuel();
     void FailDuelLevel();
     void RestartRealPvPLevel();
@@ -369,7 +367,6 @@ private:
     bool awaitsRewindAnswer = false;   // so that only the first one counts
     int _videoCount = 0, _rewindCount = 0;
     bool showNameAfterRewind = false;
-    float realPvPReportTimer = 0;
 };
 
 }   // namespace PZ

@@ -1,8 +1,9 @@
-// Where a duel differs: its clock, its recorded opponent, and levels that are lost without a rewind.
-#include "game/foundation/Later.h"
+// Where a duel differs: a recorded opponent, and levels that are lost without a rewind. The rest is
+// `DuelFlow`.
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
+#include "game/match/duel/DuelFlow.h"
 #include "game/match/hud/DuelPanel.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
@@ -22,35 +23,14 @@ void FollowRecordedOpponent(GameDataEffective& context) {
 
 }   // namespace
 
-void GameView::ResetDuel() {
-    realPvPTimeUp = realPvPGameFinished = realPvPFirstLevelPrepared = false;
-    realPvPReportTimer = 0;
-    Common::Later("UI_PvP::ConfirmPendingMatchTicket");
-}
-
 void GameView::UpdateDuel() {
     auto& context = GameDataEffective::Now();
-    const bool isOverTime =
-        context.PvPMode == 1 && realPvPFirstLevelPrepared && rt::Clock::RealTime() >= context.PvPTimeLimit;
-    if (context.RealPvP) {
-        Common::Later("GameView::UpdateRealPvPLoadingNetwork, UpdateRealPvPNetworkState");
-        realPvPReportTimer += rt::Clock::DeltaTime();
-        if (realPvPReportTimer >= 0.5f) {
-            realPvPReportTimer = 0;
-            if (!realPvPGameFinished && !match->freezeSimulation())
-                Common::Later("PvpNet::ReportScore", TotalScore);
-        }
-        if (isOverTime && !realPvPGameFinished && !match->freezeSimulation() &&
-            !std::exchange(realPvPTimeUp, true))
-            Common::Later(
-                "GameView::ShouldWaitRealPvPFinalAction, CoWaitRealPvPFinalAction, ReportRealPvPFinalLevel");
-        Common::Later("GameView::EnsureSettlementDisconnectDialog");
-    }
     const bool countsSteps = context.PvPMode == 2;
     if (countsSteps && context.PvPRemainSteps() > 0) FollowRecordedOpponent(context);
     pvpInfo->Follow(*this, *match);
+    if (duel) return duel->EachFrame();
 
-    if (!isOverTime && !(countsSteps && context.PvPRemainSteps() < 1)) return;
+    if (!countsSteps || context.PvPRemainSteps() > 0) return;
     match->Pause();
     match->ballDestInput->HideSlideRange();
     HideButtons(false, false);
@@ -58,7 +38,7 @@ void GameView::UpdateDuel() {
 
 void GameView::FailDuelLevel() {
     match->remoteMatch->ending->ClearStage();
-    if (CurrentUsedSteps > 1 || realPvPTimeUp)
+    if (CurrentUsedSteps > 1 || duel->IsTimeUp())
         NextLevel();
     else
         RestartRealPvPLevel();

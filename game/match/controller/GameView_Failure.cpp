@@ -45,7 +45,7 @@ namespace PZ {
 
 void GameView::OnGameFail(bool isOffside) {
     rt::Log::Warning("OnGameFail");
-    if (CurrentMode().RealPvP) return FailDuelLevel();
+    if (duel) return FailDuelLevel();
     isDecided = false;
     failed = true;
     lastDitch->End();

@@ -1,5 +1,4 @@
 // The pause, and the way back to the menus.
-#include "game/foundation/Later.h"
 #include "game/foundation/loading/ScenePath.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/foundation/windows/ViewManager.h"
@@ -15,7 +14,7 @@
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/RunningEvents.h"
-#include "game/match/hud/ScreenFade.h"
+#include "game/match/duel/DuelFlow.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/pause/Win_InGameSetting.h"
 #include "game/match/road/MatchSeries.h"
@@ -94,7 +93,7 @@ void GoOnAfterTransferCheck(bool hasTransfer, bool needsHero, bool initiative, b
     if (needsHero)
         return SceneHelper::ShowLoading(
             SceneHelper::SwitchToSelectRole([initiative] { AfterSwitchScene(initiative); }));
-    if (IsPrizeDue())
+    if (!pvp && IsPrizeDue())
         SceneHelper::SwitchToPrize([initiative](bool) { AfterSwitchScene(initiative); });
     else
         GoToMenu(initiative, pvp);
@@ -129,10 +128,7 @@ void GameView::RestartFromMenu() {
 }
 
 void GameView::ExitGame() {
-    if (!CurrentMode().RealPvP) return Back2Levels(true, CurrentMode().InPvP);
-    match->Pause();
-    Common::Later("Win_QuitPvPConfirm: ExitRealPvPBySettlement when confirmed, else resume");
-    match->Resume();
+    duel ? duel->AskToQuit() : Back2Levels(true, false);
 }
 
 void GameView::Back2Levels(bool initiative, bool pvp) {
@@ -141,8 +137,8 @@ void GameView::Back2Levels(bool initiative, bool pvp) {
     const bool goesOn = !initiative && SeriesGoesOn();
     // When this fails the player has been told, and the map is still the place to go.
     std::ignore = GameDataEffective::SetupForSeason(GameProgress::Progress());
-    if (CurrentMode().RealPvP && !realPvPGameFinished)
-        Common::Later("PvpEventLog::LogGameEndQuit, PvpNet::Escape");
+    if (duel) duel->OnLeaving();
+    GameDataEffective::Now().RealPvP = pvp;   // a set-up leaves it as it is
     CloseMatch();
     if (ABTest::SimpleBonusItem()) {
         ItemManager::Instance().ClearItems();
@@ -155,14 +151,15 @@ void GameView::Back2Levels(bool initiative, bool pvp) {
         SoundEffect::Instance().PlayBGM();
     }
     if (goesOn) return PassThroughMap();
+    if (pvp) return GoOnAfterTransferCheck(false, false, initiative, true);   // a duel moves no career
     SceneHelper::SwitchToTransferScene(
-        [=](bool hasTransfer) { GoOnAfterTransferCheck(hasTransfer, needsHero, initiative, pvp); });
+        [=](bool hasTransfer) { GoOnAfterTransferCheck(hasTransfer, needsHero, initiative, false); });
 }
 
 void GameView::CloseMatch() {
     match->OnMatchQuit();
     LogNewbieLevel1("OnMatchQuit");
-    _fade->Hide();   // it would still start a level
+    CancelTransition();
     HideButtons(false, false);
     SkillManager::Instance().TryCleanUsingSkillEffect();
     LevelTimelineLoader::Instance().ClearCallback(false);

@@ -14,6 +14,7 @@
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/MatchReports.h"
 #include "game/match/driver/RemoteMatch.h"
+#include "game/match/duel/DuelFlow.h"
 #include "game/match/hud/DuelPanel.h"
 #include "game/match/hud/LastDitchBar.h"
 #include "game/match/hud/PickupButtons.h"
@@ -114,7 +115,6 @@ void GameView::ResetAttempt() {
     CoinCount = MyScore = OppoScore = TotalScore = 0;
     HeroScores() = HeroAssists() = 0;
     match->remoteMatch->ScoreCount = 0;
-    if (CurrentMode().RealPvP) ResetDuel();
     pickups->Clear();
     StopBuff();
     lastDitch->End();
@@ -124,13 +124,11 @@ void GameView::ResetAttempt() {
 
 void GameView::DelayRestartGame() {
     const auto& context = GameDataEffective::Now();
-    if (context.RealPvP && !realPvPFirstLevelPrepared)
-        return Common::Later("GameView::CoPrepareRealPvPFirstLevel");
     CloseDebriefings();
     HeroStarManager& stars = HeroStarManager::Instance();
     HeroStarRecord.clear();
     stars.GeneratedCountInScene = 0;
-    if ((switchScene || context.RealPvP) && !BuildEntryList()) return;
+    if (switchScene && !BuildEntryList()) return;
 
     RemainSteps = StepsOf(*context.Scene);
     UsedSteps = 0;
@@ -193,7 +191,7 @@ void GameView::PrepareNewLevel() {
     if (CurrentLevel() && CurrentLevel()->Time >= 0) RefreshScore();
     decreasedPlayer.clear();
     pvpInfo->StartLevel(*this, *match);
-    if (CurrentMode().RealPvP) Common::Later("GameView::OnRealPvPLevelStarted");
+    if (duel) duel->OnRealPvPLevelStarted();
 }
 
 bool GameView::NextLevel() {
@@ -205,8 +203,8 @@ bool GameView::NextLevel() {
     lastDitch->End();
     if (CurrentMode().InPvP) CurrentUsedSteps = 0;
 
-    if (LevelIndex() + 1 == std::ssize(LevelIds()) && CurrentMode().RealPvP) {
-        Common::Later(realPvPTimeUp ? "GameView::ReportRealPvPFinalLevel" : "GameView::CoRealPvPNextLevel");
+    if (duel) {
+        duel->OnLevelOver();
         return true;
     }
     if (LevelIndex() >= LastPlayableLevelIndex()) return false;
@@ -230,6 +228,10 @@ void GameView::ClearCollections() {
 
 void GameView::PlayNextLevelTransition() {
     _fade->Play({this, &GameView::DelayNextLevel});
+}
+
+void GameView::CancelTransition() {
+    _fade->Hide();
 }
 
 void GameView::DelayNextLevel() {

@@ -64,7 +64,8 @@ void GameView::StartLevelStartTimeline() {
     const EngineMessages::MatchState state = match->GetMatchConfig().matchstate();
     const auto note = [&](int played) { stateTimelinePlayed[LevelIndex()] = played; };
     const bool isShootOut = CurrentLevel() && CurrentLevel()->Time < 0;   // no foul has led to its kicks
-    if (MatchOpening::NeedTimeline() && !MatchStateTimelinePlayed() && !isShootOut) {
+    // The clock of a duel does not stop for a cutscene.
+    if (MatchOpening::NeedTimeline() && !MatchStateTimelinePlayed() && !isShootOut && !duel) {
         const bool hasTime = MatchCutscene::HasTimeFor(MatchCutscene::longestSetPiece);
         if (hasTime && state == EngineMessages::Placement_Penalty) {
             note(state);

@@ -2,6 +2,7 @@
 
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/duel/DuelFlow.h"
 #include "game/match/hud/BuffOffers.h"
 #include "game/match/hud/Commentary.h"
 #include "game/match/hud/DuelPanel.h"
@@ -29,6 +30,7 @@ void RegisterMatchController() {
     rt::Register<PZ::DeveloperControls>("DeveloperControls");
     rt::Register<PZ::BuffOffers>("BuffOffers");
     rt::Register<PZ::Commentary>("Commentary");
+    rt::Register<PZ::DuelFlow>("DuelFlow");
     rt::Register<PZ::DuelPanel>("DuelPanel");
     rt::Register<PZ::EdgeMarks>("EdgeMarks");
     rt::Register<PZ::EventCoin>("EventCoin");

@@ -204,7 +204,8 @@ void RemoteMatch::OnStartLevel() {
 
     if (!(AppState::IsHighEndDevice() ? ABTest::HighEndMatchBanner() : ABTest::LowEndMatchBanner()))
         Win_HighlightBanner::HideBanner();
-    if (GameView::LevelIndex() == 0) StartDuelLimits();
+    if (GameView::LevelIndex() == 0 && !CurrentMode().RealPvP)
+        StartDuelLimits();   // else the server has the clock
 }
 
 void RemoteMatch::StartCameraForLevel() {

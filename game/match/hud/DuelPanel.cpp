@@ -2,18 +2,27 @@
 
 #include <algorithm>
 
-#include "game/foundation/Later.h"
+#include "game/avatar/portrait/ProfilePic.h"
+#include "game/duel/PvpNet.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
+#include "game/match/duel/DuelFlow.h"
 #include "game/match/scene/Match.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/ui/pictures/FlagHelper.h"
 #include "runtime/core/Clock.h"
 #include "runtime/scene/Fields.h"
+#include "runtime/ui/UiImage.h"
 #include "runtime/ui/UiText.h"
 
 namespace PZ {
 
 void DuelPanel::Describe(rt::Fields<DuelPanel>& saved) {
+    saved("pvpMyPic", &DuelPanel::pvpMyPic);
+    saved("pvpOppoPic", &DuelPanel::pvpOppoPic);
+    saved("myNation", &DuelPanel::myNation);
+    saved("oppoNation", &DuelPanel::oppoNation);
     saved("pvpMyScore", &DuelPanel::pvpMyScore);
     saved("pvpOppoScore", &DuelPanel::pvpOppoScore);
     saved("pvpCountdown", &DuelPanel::pvpCountdown);
@@ -26,7 +35,11 @@ bool DuelPanel::IsDuel() {
 
 void DuelPanel::StartMatch() {
     if (!IsDuel()) return;
-    Common::Later("PvpNet::Session");   // its opponent: refresh both portraits and the flags of both nations
+    const auto& context = GameDataEffective::Now();
+    pvpMyPic->Refresh();
+    pvpOppoPic->Refresh(nullptr, false, &context.PvPAIProfilePicInfo);
+    myNation->SetSprite(FlagHelper::GetNationSprite(PlayerSetting::Nationality()));
+    oppoNation->SetSprite(FlagHelper::GetNationSprite(context.PvPAICountry));
     if (CurrentMode().PvPMode == 1) ShowScores(0, 0);
 }
 
@@ -43,8 +56,7 @@ void DuelPanel::StartLevel(const GameView& view, const Match& match) {
 void DuelPanel::Follow(const GameView& view, const Match& match) {
     const auto& context = GameDataEffective::Now();
     if (context.RealPvP) {
-        Common::Later("GameView::GetPvPScoreForDisplay, PvpNet::Session OpponentPublicScore");
-        ShowScores(view.TotalScore, 0);
+        ShowScores(DuelFlow::GetPvPScoreForDisplay(view.TotalScore), PvpNet::Session().OpponentPublicScore);
         ShowStep(view.CurrentScore);
     }
     if (context.PvPMode == 1)

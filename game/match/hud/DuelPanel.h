@@ -2,16 +2,19 @@
 
 #include "runtime/scene/Component.h"
 
+class ProfilePic;
 namespace rt {
+class UiImage;
 class UiText;
-}
+}   // namespace rt
 
 namespace PZ {
 
 class GameView;
 class Match;
 
-/// What a duel shows in place of the score board: both sides' colours and scores, the clock, the kicks.
+/// What a duel shows in place of the score board: both sides' faces, colours and scores, the clock, the
+/// kicks.
 class DuelPanel : public rt::Component {
 public:
     static void Describe(rt::Fields<DuelPanel>& saved);
@@ -26,6 +29,8 @@ public:
 private:
     void ShowScores(int own, int opponent);
 
+    rt::Ref<ProfilePic> pvpMyPic, pvpOppoPic;
+    rt::Ref<rt::UiImage> myNation, oppoNation;
     rt::Ref<rt::UiText> pvpMyScore, pvpOppoScore, pvpCountdown, currentStep;
 };
 

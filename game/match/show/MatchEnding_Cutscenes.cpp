@@ -1,5 +1,6 @@
 // What plays behind the result window.
 #include "game/avatar/light/CastPlaneShadow.h"
+#include "game/duel/PvpNet.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SceneRecords.h"
@@ -12,11 +13,11 @@
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/CutsceneProps.h"
-#include "game/match/show/DuelServer.h"
 #include "game/match/show/GoalCelebration.h"
 #include "game/match/show/MatchCutscene.h"
 #include "game/match/show/MatchEnding.h"
 #include "game/match/show/MatchOpening.h"
+#include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Clock.h"
@@ -181,20 +182,20 @@ void MatchEnding::ResetDuel() {
 }
 
 void MatchEnding::StartDuelEndWhenKnown() {
-    if (!CurrentMode().RealPvP || realPvPEndTimelineFinished || !DuelServer::Current().result) return;
+    if (!CurrentMode().RealPvP || realPvPEndTimelineFinished || !PvpNet::Session().Result) return;
     if (!std::exchange(realPvPEndTimelineStarted, true)) StartEndMatchTimeline();
 }
 
 /// Side 1 of its cutscene is the winner's.
 void MatchEnding::StartDuelTimeline() {
     const auto& context = GameDataEffective::Now();
-    const DuelServer::Result result = DuelServer::Current().result.value_or(DuelServer::Result::Draw);
-    needLeave = result == DuelServer::Result::Draw;
+    const int result = PvpNet::Session().Result->result();
+    needLeave = result == Srv::PVP_RESULT_DRAW;
     endMatchTimeline = needLeave ? LevelTimeLineConfig::GetLevelFlatTimeLine()
                                  : LevelTimeLineConfig::GetPvPPostMatchTimeline();
     TimeLineLoadParameter options = MatchCutscene::Staying(endMatchTimeline, 0);
     if (!needLeave) {
-        const bool won = result == DuelServer::Result::Win;
+        const bool won = result == Srv::PVP_RESULT_WIN;
         GameView& view = *match.gameView;
         view.AutoCommentary(won ? "you_win" : "you_lose", won ? rt::Color{} : view.colorCommentaryBad,
                             nullptr, won);
@@ -218,7 +219,7 @@ void MatchEnding::TriggerRealPvPEndTimeline(rt::Delegate<> done) {
     if (!CurrentMode().RealPvP || realPvPEndTimelineFinished) return done();
     if (!realPvPEndTimelineDone) realPvPEndTimelineDone = done;
     if (!realPvPEndTimelineStarted && !driver.celebration->celebrating) {
-        if (!DuelServer::Current().result) return;
+        if (!PvpNet::Session().Result) return;
         StartDuelEndWhenKnown();
     }
     if (!std::exchange(realPvPEndTimelineTimeoutStarted, true))

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "game/avatar/light/CastPlaneShadow.h"
+#include "game/duel/PvpLobbyLink.h"
+#include "game/duel/PvpNet.h"
+#include "game/duel/WaitUpTo.h"
 #include "game/foundation/AppState.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/Util.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
@@ -17,10 +19,10 @@
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
+#include "game/match/duel/DuelFlow.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/CutsceneProps.h"
-#include "game/match/show/DuelServer.h"
 #include "game/match/show/MatchCutscene.h"
 #include "game/match/show/MatchEnding.h"
 #include "game/net/save/EasySave.h"
@@ -223,7 +225,7 @@ void MatchOpening::StartKickOffTimeline() {
 }
 
 void MatchOpening::OnKickOffTimelineOver() {
-    if (CurrentMode().RealPvP)
+    if (match.gameView->duel)
         match.StartCoroutine(CoRealPvPWaitPlayingThenKickOff());
     else
         DoKickOff();
@@ -234,7 +236,7 @@ void MatchOpening::DoKickOff() {
     LevelTimelineLoader::Instance().UnLoadPreTimeline();
     driver.CancelForceLOD3();
     CastPlaneShadow::SetShadowY(0.01f);
-    if (CurrentMode().RealPvP) Common::Later("GameView::MarkRealPvPGameplayStarted");
+    if (match.gameView->duel) match.gameView->duel->MarkRealPvPGameplayStarted();
     SoundEffect::Instance().Stop(SoundID::Play_02_start);
     Common::ViewManager::Instance().ViewRoot->SetActive(true);
     GameView::CloseLoadingWindows();   // still there when no cutscene has played
@@ -244,7 +246,7 @@ void MatchOpening::DoKickOff() {
         ->ShowRealGame();   // after the ball is in its place: a free kick's cutscene is chosen by it
     if (CurrentMode().RealPvP) {
         Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_PvPMatching, false);
-        Common::Later("PvPMatchTimelinePlayer::UnloadIfAny");
+        PvpLobbyLink::Now().UnloadTimeline();
     } else if (!AppState::DebugLevels) {
         match.gameView->StartCoroutine(match.gameView->NoTimelineFading());   // until the men have a pose
     }
@@ -253,19 +255,14 @@ void MatchOpening::DoKickOff() {
 
 rt::Routine MatchOpening::CoRealPvPWaitPlayingThenKickOff() {
     constexpr float longest = 40;   // s
-    const DuelServer& server = DuelServer::Current();
-    if (server.IsOver()) co_return;
-    Common::Later("GameView::SendRealPvPReady");
-    for (float waited = 0; !server.isPlaying; waited += rt::Clock::UnscaledDeltaTime()) {
-        if (server.IsOver()) co_return;
-        if (waited >= longest) {
-            rt::Log::Warning("RealPvP: wait Playing timeout, abort local match");
-            Common::Later("GameView::HandleRealPvPDisconnected");
-            co_return;
-        }
-        co_await rt::NextFrame();
-    }
-    DoKickOff();
+    const PvpSessionData& session = PvpNet::Session();
+    const auto isAnswered = [&session] { return session.IsRunning() || !session.IsOpen(); };
+    if (session.IsOpen()) match.gameView->duel->SendRealPvPReady();
+    co_await WaitUpTo(longest, isAnswered);
+    if (!isAnswered()) rt::Log::Warning("RealPvP: wait Playing timeout, abort local match");
+    if (!session.IsRunning()) match.gameView->duel->HandleRealPvPDisconnected();
+    co_await rt::Until(isAnswered);   // behind its dialog the duel may still begin
+    if (session.IsRunning()) DoKickOff();
 }
 
 }   // namespace PZ

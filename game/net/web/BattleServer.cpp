@@ -57,6 +57,7 @@ rt::Routine Send(Utils::CampRequest asked) {
         }
         rt::Log::Warning("[BattleApi] {0}{1} failed: {2}", host, asked.path,
                          answer.error.empty() ? rt::Format("HTTP {0}", answer.status) : answer.error);
+        if (hosts[0] == hosts[1]) break;   // a score that has arrived too late would count twice
     }
     rt::Log::Error("[BattleApi] both hosts failed: {0}", asked.path);
 }

@@ -45,7 +45,7 @@ void JigsawThemeElement::Start() {
         case PopupBGImage:
             return Show(GetSprite(theme.PopupBGImage()));
         case Pieces:
-            return ShowFrom(PZ::Const::SpriteAtlasJigsaw, numbered);
+            return ShowFrom(theme.PiecesAtlas(), numbered);
         case EntryBGImage:
             return ShowFrom(PZ::Const::SpriteAtlas2DTexture(), theme.EntryBGImage());
         case ProgressCircle:

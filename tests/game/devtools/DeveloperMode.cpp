@@ -6,11 +6,13 @@
 #include "game/devtools/panel/CheatingTool.h"
 #include "game/engine/LoadLevelData.h"
 #include "game/foundation/MonoHelper.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ShopData.h"
 #include "runtime/assets/Bundle.h"
+#include "runtime/assets/Settings.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/Input.h"
 #include "runtime/scene/Scene.h"
@@ -97,6 +99,21 @@ TEST_F(DeveloperMode, EditsTheSaveAndTheFlagsAndRefusesABrokenDump) {
     EXPECT_EQ(PZ::ABTest::MaxSceneId(), 77);
 }
 
+TEST_F(DeveloperMode, StartsAMatchAheadOfTheProgressFromTheMap) {
+    TapGate(0.1);
+    PlayerSetting::SetHeroNameInputted(true);
+    rt::Settings::SetInt("popped_match_info", 3);
+    SceneHelper::SignFirstOffer();
+    SceneHelper::SwitchToMainMenu();
+    ASSERT_TRUE(Reach("Tour"));
+    Wait(1);
+    Click("Tour/Strip/Content/Season1/PointLayer/Point5");
+    Wait(1);
+    Click("Sheet/Play");
+    ASSERT_TRUE(WaitUntil([] { return PZ::Match::GetMatch(); }));
+    EXPECT_EQ(PZ::GameDataEffective::Now().MatchSceneId, 5);
+}
+
 TEST(LevelChecker, NamesExactlyTheLevelThatIsDamaged) {
     PlayedMatch game({.tool = "Levels"});
     ASSERT_TRUE(game.Reach("LevelChecker"));
@@ -133,7 +150,7 @@ TEST(AutoShooter, TriesOnePointAfterTheOther) {
 }
 
 TEST(ToolScenes, OpenAndAnswer) {
-    for (const std::string tool : {"Checks", "Stadium", "Explode", "Banner"}) {
+    for (const std::string tool : {"Checks", "Stadium", "Explode", "Kits", "Banner"}) {
         SCOPED_TRACE(tool);
         PlayedMatch game({.tool = tool});
         ASSERT_TRUE(game.WaitUntil([&] { return rt::Scenes::Find("Scenes/Tools/" + tool); }));
@@ -146,6 +163,10 @@ TEST(ToolScenes, OpenAndAnswer) {
             game.Tap({100, 1500});
             EXPECT_EQ(game.Log().Count("Total Texture count"), 1);
             EXPECT_EQ(game.Log().Count("Total Texture count: 0 "), 0);
+        }
+        if (tool == "Kits") {
+            game.Find("ClothViewer/Search").Get<rt::TextField>()->SetText("white4");
+            EXPECT_THAT(game.Find("ClothViewer/Coat/Info").Get<rt::TextField>()->Text(), HasSubstr("white4"));
         }
         rt::InputFeed::KeyDown(rt::Key::Space);
         game.Wait(0.15);

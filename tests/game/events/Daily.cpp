@@ -1,13 +1,17 @@
 #include <gmock/gmock.h>
 
 #include "game/avatar/collection/BadgeList.h"
+#include "game/cardcollection/rules/CardCollectionManager.h"
+#include "game/cardcollection/rules/CardCollectionSave.h"
 #include "game/events/daily/DailyOffer.h"
 #include "game/events/daily/Win_DailyChallengeCalendar.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/daily/DailyChallengeSave.h"
+#include "game/level/CareerRewards.h"
 #include "game/net/web/BattleServer.h"
 #include "game/remoteconfig/DailyFlags.h"
+#include "server/host/Host.h"
 #include "tests/game/events/LadderGame.h"
 #include "tests/game/gamedata/CareerGame.h"
 #include "tests/game/shop/Adverts.h"
@@ -25,6 +29,7 @@ std::string MonthText() {
 
 TEST(DailyResults, BeginAnewWithTheMonthAndReadBackEqual) {
     CareerGame game;
+    const_cast<std::vector<PZ::GameData::Scene>&>(PZ::GameData::GetDailyScenes()).resize(40);
     ABTest::SetRemoteValue("daily_challenge_calendar1", "2026-3-20,2026-5-1");
     EasySave::SetString("daily_challenge_save_monthly", "1:1-101,2:0-,");
     SetClockTo(2026y / 3 / 21);
@@ -39,8 +44,6 @@ TEST(DailyResults, BeginAnewWithTheMonthAndReadBackEqual) {
     days[13] = {true, {true, false, true}};
     DailyResults::WriteDailyChallengeSave(days);
     EXPECT_EQ(DailyResults::ReadDailyChallengeSave(), days);
-    days.resize(40);
-    DailyResults::WriteDailyChallengeSave(days);
     EXPECT_THAT(MonthText(),
                 testing::AllOf(testing::StartsWith("1:0-,2:1-101,"), testing::EndsWith(",28:0-,")));
     days.resize(50);
@@ -88,9 +91,44 @@ TEST(DailyFlags, TheMonthIsWholeAgainWhenAWrongClockIsPutRight) {
     EasySave::SetInt("daily_challenge_uncollect_coins", 4);
     EasySave::SetString("daily_challenge_save_monthly", "1:1-1,");
 
-    for (const char* elsewhen : {"10005", "100018"}) EXPECT_EQ(coinsIn(elsewhen), std::pair(0, 0));
+    for (const char* elsewhen : {"10005", "100018"}) {
+        EXPECT_EQ(coinsIn(elsewhen), std::pair(0, 0));
+        EasySave::SetInt("daily_challenge_coins", 7);
+    }
     EXPECT_EQ(coinsIn("10006"), std::pair(30, 4));
     EXPECT_EQ(MonthText(), "1:1-1,");
+}
+
+TEST(DailyFlags, ItsSplashStaysOnlyWhileItRuns) {
+    CareerGame game({.progress = 33});
+    ABTest::SetRemoteValue("daily_challenge_calendar1", "2026-6-1,2026-7-1");
+    for (const auto& [flag, month, stays] :
+         {std::tuple{"true", 6, true}, {"false", 6, false}, {"true", 7, false}}) {
+        SetClockTo(2026y / month / 2);
+        ABTest::SetRemoteValue("daily_challenge_splash", flag);
+        rt::Settings::SetInt("splash_style", 2);
+        PZ::DailyFlags::RefreshDailyChallengeSplash();
+        EXPECT_EQ(rt::Settings::GetInt("splash_style", 0) == 2, stays) << flag << month;
+    }
+}
+
+TEST(DailyFlags, TrainingNeverOpensAndKeepsItsCoinsOnlyWithinItsCalendar) {
+    CareerGame game({.progress = 9});
+    struct Case {
+        const char* flag;
+        int coins;
+    };
+    for (const auto& [flag, coins] : {Case{"9,2026-5-29,2026-6-3", 0},
+                                      {"8,2026-5-1,2026-6-1", 0},
+                                      {"8,2026-5-29", 0},
+                                      {"8,2026-5-29,2026-6-3", 5}}) {
+        ABTest::SetRemoteValue("daily_training", flag);
+        EasySave::SetInt("daily_training_coins", 5);
+        EXPECT_FALSE(PZ::DailyFlags::DailyTraining());
+        EXPECT_EQ(EasySave::GetInt("daily_training_coins", 0), coins) << flag;
+    }
+    EXPECT_EQ(PZ::DailyFlags::DailyTrainingProgress(), 3);
+    EXPECT_EQ(PZ::DailyFlags::DailyTrainingRemain(), "1D 12H");
 }
 
 TEST(DailyOffer, IsFreeOnceThenByVideoThenTomorrow) {
@@ -146,6 +184,30 @@ TEST(BattleServer, TurnsToTheOtherHostAndStaysWithTheOneThatAnswers) {
     game.ExpectError("[BattleApi] both hosts failed: /result");
     EXPECT_THAT(ask(), testing::ElementsAre("old", "new"));
     EXPECT_EQ(answers, 2);
+    PZ::BattleServer::UseHosts({"old", "old"});
+    EXPECT_THAT(ask(), testing::ElementsAre("old"));
+}
+
+TEST(BattleServer, ReachesTheRealHostOnlyWithItsPin) {
+    TestGame game;
+    const server::Host host({game.Folder() + "/server"});
+    const std::string origin = rt::WebClient::Origin("https", "127.0.0.1", host.Reach().webPort);
+    PZ::BattleServer::UseHosts({origin, origin});
+    const auto ask = [&](std::string path, std::vector<std::pair<std::string, std::string>> form = {}) {
+        std::optional<std::string> reply;
+        const auto failures = game.Log().Count("both hosts failed");
+        rt::StartRoutine(PZ::BattleServer::Send(
+            {path, {form.begin(), form.end()}, [&](const std::string& body) { reply = body; }}));
+        while (!reply && game.Log().Count("both hosts failed") == failures) game.Step();
+        return reply;
+    };
+    game.ExpectError("both hosts failed");
+    for (const std::string& pin : {std::string(64, '0'), host.Reach().pin}) {
+        rt::WebClient::Pin("127.0.0.1", pin);
+        EXPECT_EQ(ask("/", {{"user_id", std::string(32, 'a')}, {"score", "3"}, {"camp", "B"}}).has_value(),
+                  pin == host.Reach().pin);
+    }
+    EXPECT_THAT(ask("/result?date=2026-06-01"), testing::Optional(testing::HasSubstr("total_score")));
 }
 
 class DailyChallenge : public LadderGame {
@@ -190,6 +252,31 @@ TEST_F(DailyChallenge, PaysEachStepOnceAndCarriesTheRestOn) {
     Press("Close");
     EXPECT_FALSE(PZ::CurrentMode().DailyChallenge);
     EXPECT_EQ(PZ::CurrentMode().MatchSceneId, 9);
+}
+
+TEST_F(DailyChallenge, CardsThatCannotOpenYetAreShownAndKept) {
+    ReachMap({{"daily_challenge_level", "8"},
+              {"daily_challenge_event_id", "10006"},
+              {"daily_challenge_calendar1", "2026-5-28,2026-7-1"}});
+    for (const auto& [key, value] : {std::pair{"card_collection_event_id", "1"},
+                                     {"card_collection_level", "5"},
+                                     {"card_collection_calendar", "2026-1-1,2099-12-31"}})
+        ABTest::SetRemoteValue(key, value);
+    CardCollectionManager::Activate();
+    ASSERT_TRUE(WaitUntil(CardCollectionManager::IsCardCollectionAssetReady));
+    CareerRewards::Now().cards.isPlaying = [] { return true; };
+    SetCoins(false, 4, 3);   // cards at 6
+    OpenPoster();
+    Picture("daily_cards");
+    Wait(4);
+    Picture("daily_cards_won");
+    EXPECT_EQ(Shown("Sheet/Daily/Badge/Title"), "New cards");
+    Press("Claim");
+    Wait(2);
+    EXPECT_EQ(Coins(false), std::pair(7, 0));
+    EXPECT_EQ(CardCollectionSave::PendingBags().size(), 1u);
+    Press("Missions");
+    Picture("daily_cards_missions");
 }
 
 TEST_F(DailyChallenge, TheLastBagCanBeEarnedAgain) {

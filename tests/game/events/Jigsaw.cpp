@@ -1,9 +1,16 @@
 #include <gmock/gmock.h>
 
+#include <csignal>
+#include <filesystem>
+
 #include "game/avatar/catalogue/AvatarManager.h"
+#include "game/avatar/collection/BadgeList.h"
 #include "game/avatar/collection/JigsawEvent.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/protocol/message.pb.h"
+#include "runtime/core/Text.h"
+#include "runtime/ui/UiImage.h"
 #include "tests/game/events/LadderGame.h"
 #include "tests/game/gamedata/CareerGame.h"
 
@@ -31,7 +38,7 @@ TEST(JigsawTerm, KeepsItsCoinsUntilItIsOverAndWaitingOnesAWeekLonger) {
     };
     const Case cases[] = {
         {"the next day", 2026y / 6 / 2, "6", 0, true, 20},
-        {"the clock goes back", 2026y / 5 / 2, "5", 0, false, 20},
+        {"the clock goes back", 2026y / 5 / 25, "5", 0, false, 20},
         {"its last day", 2026y / 6 / 15, "6", 0, true, 20},
         {"over, with coins waiting", 2026y / 6 / 22, "6", 3, false, 20},
         {"over for good", 2026y / 6 / 23, "6", 3, false, 0},
@@ -116,6 +123,59 @@ TEST_F(Jigsaw, ABadgeAsLastPieceIsGivenOnceThoughCoinsAreLeft) {
     Press("End");
     EXPECT_EQ(Coins(true), std::pair(250, 4));
     EXPECT_EQ(EasySave::GetString("daily_challenge_badge", ""), "211:2026.6.1,");
+}
+
+TEST_F(Jigsaw, EachEventUncoversAnotherPicture) {
+    std::set<std::string> titles;
+    std::set<std::shared_ptr<rt::Sprite>> pictures;
+    for (int event = 6; event < 10; ++event) {
+        EasySave::SetInt("jigsaw_current_id", event);
+        const auto show = [&](const char* window) {
+            Common::ViewManager::Instance().CloseAllWindow(false);
+            Common::ViewManager::Instance().OpenWindow(window);
+            Wait(1);
+        };
+        show(Common::WindowID::Win_JigsawNewActivity);
+        Picture(rt::Format("jigsaw_new{0}", event));
+        SetCoins(true, 120, 0);
+        EasySave::SetInt("jigsaw_activity_record_coins", 120);
+        show(Common::WindowID::Win_JigsawActivity);
+        Picture(rt::Format("jigsaw_begun{0}", event));
+        for (const char* image :
+             {"Piece1/piece/mask", "Piece7/puzzle/bonus/Image", "Piece9/puzzle/bonus", "Piece9/slot"})
+            EXPECT_TRUE(InWindow("Sheet/Board").Find(image)->Get<rt::UiImage>()->Sprite()) << event << image;
+        SetCoins(true, 250, 0);
+        show(Common::WindowID::Win_JigsawActivity);
+        Picture(rt::Format("jigsaw_whole{0}", event));
+        titles.insert(Shown("Sheet/Head/Title"));
+        pictures.insert(InWindow("Sheet/Board/Whole").Get<rt::UiImage>()->Sprite());
+    }
+    pictures.erase(nullptr);
+    EXPECT_EQ(std::pair(titles.size(), pictures.size()), std::pair(size_t(4), size_t(4)));
+}
+
+/// The kill ends a game of its own, which tells its folders first.
+TEST_F(Jigsaw, AKillDuringTheCountLeavesTheCoinsOrTheBadge) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");   // the save has a thread
+    const auto countAndDie = [this](double seconds) {
+        OpenWith(70, 13);   // a badge at 80
+        Wait(seconds);
+        PlayerSetting::Save();
+        fprintf(stderr, "\n|%s|%s", Folder().c_str(), PlayerSetting::Paths().folder.c_str());
+        raise(SIGKILL);
+    };
+    const auto findsSave = [](const std::string& told) {
+        const std::vector<std::string> folders = rt::Split(told.substr(told.rfind('\n')), '|');
+        const SaveFile::Search search = SaveFile::Find({folders.at(2)}, [](std::string_view record) {
+            return Record::Parse(record, PlayerSetting::setting());
+        });
+        std::filesystem::remove_all(folders.at(1));
+        return search.found == SaveFile::Found::Save;
+    };
+    EXPECT_EXIT(countAndDie(2.5), testing::KilledBySignal(SIGKILL), testing::Truly(findsSave));   // it flies
+    EXPECT_EQ(std::pair(Coins(true), BadgeList::Read().size()), std::pair(std::pair(70, 13), size_t(0)));
+    EXPECT_EXIT(countAndDie(5), testing::KilledBySignal(SIGKILL), testing::Truly(findsSave));
+    EXPECT_EQ(std::pair(Coins(true), BadgeList::Read().size()), std::pair(std::pair(80, 3), size_t(1)));
 }
 
 }   // namespace

@@ -6,6 +6,7 @@
 #include "game/foundation/loading/ScenePath.h"
 #include "game/gamedata/FeatureTables.h"
 #include "game/level/events/ChampionRoad.h"
+#include "game/level/events/EventFlags.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/WinSettlement.h"
 #include "game/match/windows/rewind/Win_UseEnergy.h"
@@ -57,9 +58,10 @@ TEST_F(Road, ACooldownCountsDownAndAVideoEndsIt) {
     Windows().OpenWindow(WindowID::Win_MatchInfoInstance, std::any(1));
     EXPECT_EQ(Says("Page/PlayNow/Wait/timeText"), "30M 00S");
     EXPECT_FALSE(Shows("Page/Play"));
-    rt::ClockDriver::AdvanceRealTime(59.4);
-    Wait(0.8);
-    EXPECT_THAT(Says("Page/PlayNow/Wait/timeText"), testing::AnyOf("29M 00S", "29M 01S"));
+    Wait(0.4);   // the label is renewed every half second
+    rt::ClockDriver::AdvanceRealTime(59.6);
+    Wait(0.2);
+    EXPECT_EQ(Says("Page/PlayNow/Wait/timeText"), "29M 00S");
     Picture("cooldown");
 
     Press("Page/PlayNow");
@@ -178,12 +180,27 @@ TEST_F(Road, AVideoUnlocksADrawnChapterForOneDay) {
     EXPECT_FALSE(CanOpen(second()));
 }
 
+TEST_F(Road, AClockBeforeTheFirstDailyChapterCostsNoChest) {
+    PZ::ABTest::SetRemoteValue("champion_road_rotation_start", "2026-1-1");
+    ChampionRoad::SetInstanceFinishRotation(5, true);
+    for (const bool isRight : {false, false, true}) {
+        SetTime(isRight ? 1791205200 : 1760000000);
+        EXPECT_EQ(PZ::EventFlags::ChampionRoadRotation() != 0, isRight);
+        EXPECT_EQ(ChampionRoad::HasUncollectedRotation(true), isRight);
+    }
+}
+
 TEST_F(Road, BadgesThatAreDueAreGivenOnce) {
     BonusLadder& rewards = TourChestManager::Instance().InstanceBonuses;
+    PZ::MapRules::Fetch({"activity"});
+    ASSERT_TRUE(WaitUntil([] { return PZ::MapRules::AreLoaded({"activity"}); }));
     rewards[0].Id = 191;
     rewards[1].Id = 192;
     EasySave::SetString("champion_road_finish", "2,1");
-    for (int visit = 0; visit < 2; ++visit) Open(WindowID::Win_MatchInfoInstance, 2);
+    Open(WindowID::Win_MatchInfoInstance, 2);
+    Wait(1);
+    Picture("road_badge");
+    Open(WindowID::Win_MatchInfoInstance, 2);
     EXPECT_EQ(EasySave::GetString("daily_challenge_badge", ""), "191:2026.10.5,192:2026.10.5,");
     EXPECT_EQ(ChampionRoad::GetInstanceChapterProgress(), 3);
 }

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "game/avatar/catalogue/AvatarManager.h"
+#include "game/avatar/collection/JigsawEvent.h"
 #include "game/career/entries/MapRules.h"
 #include "game/foundation/GameTime.h"
 #include "game/level/events/EventFlags.h"
@@ -11,7 +12,10 @@
 #include "game/match/windows/rewind/Win_UseEnergy.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
+#include "game/remoteconfig/terms/PersonalTerm.h"
+#include "runtime/assets/Files.h"
 #include "runtime/services/Script.h"
+#include "tests/game/gamedata/CareerGame.h"
 #include "tests/game/match/WindowsGame.h"
 
 namespace {
@@ -101,6 +105,56 @@ TEST_F(Terms, OneBegunByAClockAYearAheadIsTakenBackUnlessSomethingWasEarned) {
     EXPECT_EQ(EasySave::GetString("outerbuild_start", ""), "2026-6-2");
 }
 
+TEST_F(Terms, AWrongClockCostsNothing) {
+    Serve({{"jigsaw_activity_forcelevel", "10"},
+           {"jigsaw_config", "10"},
+           {"minigame_level", "10"},
+           {"outer_build_forcelevel", "10"}});
+    for (const std::string event : {"jigsaw", "minigame", "outer_build"}) {
+        PZ::ABTest::SetRemoteValue(event + "_duration", "2026-1-1,2099-1-1");
+        PZ::ABTest::SetRemoteValue(event + "_personal_term", "33");
+    }
+    const char* keys[] = {"jigsaw_activity_coins", "jigsaw_activity_uncollect_coins", "minigame_progress",
+                          "outerbuild_points", "outerbuild_uncollect_points"};
+    struct Case {
+        const char* what;
+        const char* day;
+        const char* id;
+        bool isOpen;
+        int finds, earns;   // under each key
+    };
+    const Case cases[] = {
+        {"first met a year ahead", "2027-6-10", "18", true, 0, 1},
+        {"put right", "2026-6-10", "6", true, 0, 2},
+        {"some days back", "2026-6-2", "6", false, 2, 2},
+        {"back into May, where no whole term fits", "2026-5-20", "5", false, 2, 2},
+        {"three years ahead", "2029-1-5", "37", true, 0, 3},
+        {"and four", "2030-1-5", "49", true, 0, 0},
+        {"put right in the next month", "2026-7-3", "7", true, 2, 4},
+        {"his term is over", "2026-7-25", "7", true, 0, 5},
+        {"back into that term", "2026-6-20", "6", true, 4, 4},
+        {"a year back", "2025-7-25", "1", false, 4, 4},
+        {"put right again", "2026-7-26", "7", true, 5, 5},
+        {"the first wrong day has come", "2027-6-11", "18", true, 1, 1},
+    };
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.what);
+        SetDay(one.day, 60);
+        Serve({{"jigsaw_id", one.id}, {"minigame_id", one.id}, {"outer_build_id", one.id}});
+        for (const auto isOpen :
+             {PZ::JigsawEvent::JigsawActivity, EventFlags::MiniGameEnabled, EventFlags::OuterBuildEnabled}) {
+            isOpen();   // may end a term
+            EXPECT_EQ(isOpen(), one.isOpen);
+        }
+        for (const char* key : keys) {
+            EXPECT_EQ(EasySave::GetInt(key, 0), one.finds) << key;
+            EasySave::SetInt(key, one.earns);
+        }
+        EXPECT_EQ(OuterBuildManager::Instance().WinningStreak(), one.finds);
+        OuterBuildManager::Instance().SetWinningStreak(one.earns);
+    }
+}
+
 TEST_F(Terms, GoalsBecomePointsThatBuyLevels) {
     OuterBuildManager& build = OpenBuilding();
     PZ::MapRules::Fetch({"activity"});
@@ -145,7 +199,7 @@ TEST_F(Terms, ThePlansSetPricesAndFactors) {
     };
     for (const Case& plan : {Case{"1,1", 5, 9, true}, {"2,2", 10, 15, true}, {"1,0", 5, 3, false}}) {
         SCOPED_TRACE(plan.plans);
-        build.ResetPeriod();
+        build.Term().earned.Clear();
         build.SetWinningStreak(4);
         Serve({{"outer_build_config_new", plan.plans}});
         build.AddUncollectPoints(3);
@@ -182,13 +236,45 @@ TEST_F(Terms, AnIdWithoutRowsClosesTheBuildingAndCostsNothing) {
     EXPECT_EQ(build.GetUncollectPoints(), 3);
 }
 
-/// Also when the next scene is served between the last purchase and the chest.
+TEST(BuildingTable, LosesOnlyItsBadRows) {
+    CareerGame game;
+    const std::string table = game.OwnTables() + "outer_build_config_new.csv";
+    ASSERT_TRUE(rt::Files::Write(table,
+                                 "SceneId,BuildingId,Level,Icon,NeedPoint_7\n"
+                                 "12,1,2,b,9\n12,1,0,a,4\n12,1,2,twin,1\n12,1,high,c,1\n12,1,1,free,-3\n"
+                                 "12,0,1,d,1\n12,2\nx,2,1,e,1\n13,2,1,f,0\n"));
+    for (const char* error :
+         {"NeedPoint_1 column not found", "Level 0 has NeedPoint 4", "duplicate BuildingId 1 Level 2",
+          "invalid Level 'high' at row 3", "no purchasable level for SceneId 13", "missing required columns"})
+        game->ExpectError(error);
+    OuterBuildManager& build = OuterBuildManager::Instance();
+    const auto load = [&](const char* scene) {
+        PZ::ABTest::SetRemoteValue("outer_build_id", scene);
+        build.LoadConfig();
+        return build.HasValidConfig();
+    };
+    ASSERT_TRUE(load("12"));
+    EXPECT_EQ(build.Buildings().size(), 1u);
+    EXPECT_EQ(std::pair(build.GetNextLevelConfig(1)->Level, build.GetNextLevelConfig(1)->NeedPoint),
+              std::pair(2, 9));
+    EXPECT_FALSE(load("13"));
+    ASSERT_TRUE(rt::Files::Write(table, "SceneId,Level,NeedPoint_1\n12,1,3\n"));
+    EXPECT_FALSE(load("12"));
+}
+
+/// Also when the next scene is served, and the clock is wrong for a while, between the last purchase and the
+/// chest.
 TEST_F(Terms, TheIslandsChestIsNotedInTheFrameThatPays) {
     OuterBuildManager& build = OpenBuilding();
     EasySave::SetString("outerbuild_building_levels", "1:5,2:5,x,3:5,4:4");
     EasySave::SetInt("outerbuild_points", 30);
     ASSERT_TRUE(build.UpgradeBuilding(4) && build.HasSceneBuildCompleted());
     Serve({{"outer_build_id", "13"}});
+    for (const char* day : {"2027-6-1", "2026-6-2"}) {
+        SetDay(day, 60);
+        const bool isOpen = EventFlags::OuterBuildEnabled();
+        EXPECT_EQ(isOpen, build.IsAllBuildingsMaxed()) << day;
+    }
     Open(Common::WindowID::Win_OuterBuild);
     EXPECT_FALSE(build.HasClaimedReward());
     OpenBag();
@@ -200,6 +286,8 @@ TEST_F(Terms, TheIslandsChestIsNotedInTheFrameThatPays) {
     EXPECT_EQ(std::tuple(build.HasClaimedReward(), build.GetBuildingVisualLevel(4),
                          build.GetLastCompletedSceneId()),
               std::tuple(false, 0, 12));
+    SetDay("2026-6-3", 0);
+    EXPECT_TRUE(EventFlags::OuterBuildEnabled() && build.HasClaimedReward());
 }
 
 TEST_F(Terms, TheMinigamesChestComesAfterTheLastTileAndOnlyOnce) {

@@ -2,6 +2,7 @@
 
 #include <flatbuffers/idl.h>
 
+#include <algorithm>
 #include <map>
 #include <nlohmann/json.hpp>
 #include <set>
@@ -12,6 +13,7 @@
 #include "runtime/core/Text.h"
 #include "tools/contentc/frame/Build.h"
 #include "tools/contentc/frame/Check.h"
+#include "tools/contentc/levels/DuelLevels.h"
 #include "tools/contentc/levels/LevelList.h"
 #include "tools/contentc/levels/Situation.h"
 
@@ -101,6 +103,8 @@ void WriteLevels(Job& job) {
     std::map<std::string, std::pair<size_t, LevelWriter::Written>>
         known;   // the same variant twice needs one buffer only
     const std::vector<ListedLevel> list = ReadLevelList(job);
+    const DuelLevels duels(job);
+    const std::vector<int> ofDuels = duels.All();
     for (const ListedLevel& listed : list) {
         const std::string key = listed.situation + "," + listed.variant + (listed.id < 1 ? ",cutscene" : "");
         if (!known.contains(key)) {
@@ -110,6 +114,7 @@ void WriteLevels(Job& job) {
         const auto& [offset, level] = known[key];
         header += rt::Format("{0},{1},{2}\n", listed.id, offset, level.buffer.size());
         if (listed.id < 1) continue;
+        if (std::ranges::count(ofDuels, listed.id)) duels.Check(listed.id, json::parse(level.text));
         // For the data checks only: no bundle takes these.
         job.Write(rt::Format("authoring/{0}Level{1}.bytes", target, listed.id), level.buffer);
         job.Write(rt::Format("authoring/levels/Level{0}.json", listed.id), level.text);

@@ -138,6 +138,8 @@ void MakeVariant(json& situation, std::string_view variant) {
             Move(situation, 0, Number(word));
         else if (word.starts_with("harder="))
             situation["Difficulty"] = situation.value("Difficulty", 0.0) + Number(word);
+        else if (word.starts_with("worth="))
+            situation["OriScore"] = situation["TarScore"] = static_cast<int>(Number(word));
         else
             throw std::invalid_argument("unknown variant '" + word + "'");
     }

@@ -62,7 +62,7 @@ std::vector<SpriteDrawing> CutJigsaw(const std::string& svg, int count, const st
                                {0.5f, 0.5f},
                                scale});
         };
-        add("piece", picture.inside, 0.85f);
+        add("piece", picture.inside, 1);   // at another scale the grain shows a grid
         add("slot", rt::Format(R"(<path d="{0}" fill="#fff"/>)", outline), 0.6f);
     }
     return sprites;

@@ -53,7 +53,6 @@ public:
         for (int level = 0; level < count; ++level) {
             const Score start = AtStart(final, level, count);
             table.Row(scene, levels[level], Minute(scene, level, count), start.own, start.other, lesson);
-            ids.push_back(levels[level]);
         }
     }
 
@@ -73,7 +72,6 @@ public:
     }
 
     CsvText table;
-    std::vector<int> ids;   // without shoot-outs
 
 private:
     LevelPool& pool;
@@ -106,7 +104,6 @@ public:
         AddMinigame(all.at("minigame"));   // first: it asks for the rarest levels
         AddDaily(all.at("daily"));
         AddRoad(all.at("road"));
-        AddDuels();
         AddLegends();
         return {scenes,
                 levels.table,
@@ -121,8 +118,6 @@ public:
                 chapterImages,
                 unlocks,
                 rotation,
-                duels,
-                duelFallback,
                 legendary,
                 legendarySeasons};
     }
@@ -309,17 +304,6 @@ private:
         legendary.End();
     }
 
-    /// Duels are played with levels that the career has taught.
-    void AddDuels() {
-        const auto& taught = levels.ids;
-        constexpr int duelLevels = 20, tiers = 6, levelsOfATier = 5;
-        for (int place = 0; place < duelLevels; ++place)
-            duels.Row(1, taught[(8 + place * 5) % taught.size()]);
-        for (int tier = 1; tier <= tiers; ++tier)
-            for (int place = 0; place < levelsOfATier; ++place)
-                duelFallback.Row(tier, taught[(8 + (tier - 1) * 16 + place * 3) % taught.size()]);
-    }
-
     const World& world;
     LevelPool& pool;
     Texts& texts;
@@ -349,8 +333,6 @@ private:
     CsvText chapterImages{"women_instance_season_img.csv", "Id,Stadium,Timeline,SceneId,Frame,CameraIndex"};
     CsvText unlocks{"champion_road_unlock.csv", "Chapter,Levels"},
         rotation{"champion_road_rotation.csv", "Day,Chapter"};
-    CsvText duels{"gamedata/B/levels_pvp.csv", "scene,level"},
-        duelFallback{"gamedata/B/levels_pvp_fallback.csv", "tier,level"};
 
     CsvText legendary{
         "gamedata/B/legendary_competitions.csv",
@@ -368,19 +350,10 @@ private:
     int seasonId = 0, sceneId = 0, chapterId = 0, roadScene = 0;
 };
 
-void AddTranslations(Job& job, Texts& texts) {
-    const json all = json::parse(job.Read("assets/world/texts.json"));
-    for (const auto& [id, languages] : all.at("texts").items())
-        texts.Add(id, languages.get<std::vector<std::string>>());
-    for (const auto& [id, english] : all.at("untranslated").items())
-        texts.Add(id, english.get<std::string>());
-}
-
 }   // namespace
 
 CsvTexts WriteCareer(Job& job, const World& world, LevelPool& levels, Texts& texts) {
     try {
-        AddTranslations(job, texts);
         const json all = json::parse(job.Read(source));
         return Career(world, levels, texts, all).Write();
     } catch (const json::exception& error) {

@@ -1,6 +1,7 @@
 #include "tools/contentc/tables/Tables.h"
 
 #include "tools/contentc/frame/Build.h"
+#include "tools/contentc/levels/DuelLevels.h"
 #include "tools/contentc/tables/Rounds.h"
 
 namespace content {
@@ -12,14 +13,26 @@ void Write(Job& job, const CsvTexts& tables) {
     for (const CsvText& table : tables) job.Write(target + table.Name(), table.Text());
 }
 
+/// Takes their levels, so that no event gets one.
+CsvTexts WriteDuels(const DuelLevels& levels, LevelPool& pool) {
+    CsvText handedOut("gamedata/B/levels_pvp.csv", "scene,level");
+    CsvText fallback("gamedata/B/levels_pvp_fallback.csv", "tier,level");
+    for (const int id : levels.handedOut) handedOut.Row(1, pool.Reserve(id));
+    for (size_t tier = 0; tier < levels.fallbackOfTier.size(); ++tier)
+        for (const int id : levels.fallbackOfTier[tier])
+            fallback.Row(static_cast<int>(tier) + 1, pool.Reserve(id));
+    return {handedOut, fallback};
+}
+
 void WriteWorld(Job& job) {
     const World world(job);
     LevelPool levels(job);
-    Texts texts;
+    Texts texts(job);
+    Write(job, WriteDuels(DuelLevels(job), levels));
     Write(job, WriteTeams(world, texts));
     Write(job, WriteCareer(job, world, levels, texts));
     Write(job, WriteCommentary(job, texts));
-    Write(job, {texts.Table()});
+    Write(job, {texts.Finish()});
 }
 
 }   // namespace

@@ -50,7 +50,7 @@ CsvText Clubs(const World& world, Texts& texts) {
                   SlogansCell(team), StadiumCell(team), team.continent, "", Joined(team.legends), team.index,
                   "", "", heroName(0), heroName(1), team.snow ? 1 : 0,
                   team.ground == "s1_new" ? team.ground : "");
-        if (!team.IsNation()) texts.Add(team.nameId, team.name);
+        if (!team.IsNation()) texts.AddName(team.nameId, team.name);
     }
     return table;
 }
@@ -58,7 +58,9 @@ CsvText Clubs(const World& world, Texts& texts) {
 CsvText Competitions(const World& world, Texts& texts) {
     CsvText table("gamedata/B/competitions.csv", "Id,NameStr,LeagueCup,ChampionCup,Clubs");
     for (const Competition& competition : world.competitions) {
-        if (!competition.name.empty()) texts.Add(competition.nameId, competition.name);
+        if (!competition.name.empty())
+            competition.isNameInWords ? texts.Add(competition.nameId, competition.name)
+                                      : texts.AddName(competition.nameId, competition.name);
         table.Start();
         table.AddAll({competition.id, competition.nameId, competition.cup, competition.championCup});
         for (const Team* team : competition.teams) table.Add(team->id);

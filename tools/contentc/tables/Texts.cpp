@@ -10,11 +10,6 @@
 namespace content {
 namespace {
 
-// In the order of the columns of every text table.
-constexpr const char* languages[Texts::LanguageCount] = {
-    "en", "fr", "it", "de", "es", "ja", "pt",    "ru", "zh_Hans", "zh_Hant_TW", "zh_Hant_HK", "ko",
-    "ar", "nl", "tr", "id", "th", "vi", "en_GB", "fa", "pl",      "sv",         "hi"};
-
 std::string CountryName(const std::string& iso, const char* language) {
     UErrorCode error = U_ZERO_ERROR;
     UDisplayContext shortForm[] = {UDISPCTX_LENGTH_SHORT};   // "Hong Kong", not its full title
@@ -28,13 +23,21 @@ std::string CountryName(const std::string& iso, const char* language) {
 
 }   // namespace
 
-void Texts::Add(const std::string& id, const std::string& english) {
-    Add(id, std::vector<std::string>(LanguageCount, english));
-    ++untranslated;
+Texts::Texts(Job& job) : translations(job, "assets/text/career") {
+    for (const auto& [id, english] : translations.English()) Add(id, english);
 }
 
-void Texts::Add(const std::string& id, std::vector<std::string> all) {
-    if (all.size() != LanguageCount) throw rt::DataError(id, "needs a text for each of the 23 languages");
+void Texts::Add(const std::string& id, const std::string& english) {
+    AddRow(id, translations.Row(id, english));
+}
+
+void Texts::AddName(const std::string& id, const std::string& name) {
+    AddRow(id, std::vector<std::string>(std::size(languages), name));
+}
+
+void Texts::AddRow(const std::string& id, std::vector<std::string> all) {
+    if (all.size() != std::size(languages))
+        throw rt::DataError(id, "needs a text for each of the 23 languages");
     if (!texts.emplace(id, std::move(all)).second) throw rt::DataError(id, "two texts with this id");
 }
 
@@ -44,13 +47,15 @@ void Texts::AddNations(const World& world) {
         if (const auto written = world.writtenNames.find(nation.id); written != world.writtenNames.end())
             names = written->second;
         else
-            for (const char* language : languages) names.push_back(CountryName(nation.iso, language));
-        Add(nation.team->nameId, names);
-        Add(nation.team->nameId + "_Women", std::move(names));
+            for (const Language& language : languages)
+                names.push_back(CountryName(nation.iso, language.locale));
+        AddRow(nation.team->nameId, names);
+        AddRow(nation.team->nameId + "_Women", std::move(names));
     }
 }
 
-CsvText Texts::Table() const {
+CsvText Texts::Finish() const {
+    translations.Report();
     CsvText table("gamedata/B/strings.csv",
                   "id,EN,FR,IT,DE,ES,JA,PT,RU,ZH_CN,ZH_TW,ZH_HK,KO,AR,NL,TR,ID,TH,VI,EN_GB,FA,PL,SV,HI");
     for (const auto& [id, all] : texts) {

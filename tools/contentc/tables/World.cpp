@@ -128,6 +128,7 @@ private:
         competition.id = "Comp_" + id;
         competition.nameId = "CompName_" + id;
         competition.name = source.at("name");
+        competition.isNameInWords = source.value("translated", false);
         const auto look = rt::Split(source.at("look").get<std::string>(), ' ');
         if (look.size() != 2) Fail("a look is two colours");
         competition.first = Colour(look[0]);

@@ -56,6 +56,7 @@ struct Team {
 struct Competition {
     std::string id;                 // "Comp_EnglishLeagueA"
     std::string nameId, name;       // no name: a stage, which is called like its cup
+    bool isNameInWords = false;     // says what it is, and is translated
     std::string cup, championCup;   // competition ids
     std::string first, second;      // colours
     std::vector<const Team*> teams;

@@ -1,7 +1,6 @@
 // A real host on the loopback, in a folder of its own.
 
 #include <benchmark/benchmark.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
@@ -14,16 +13,11 @@
 #include "runtime/core/Digest.h"
 #include "runtime/core/Statics.h"
 #include "server/host/Host.h"
+#include "tools/measure/bench/HostFolder.h"
 
 namespace {
 
 using namespace std::chrono_literals;
-
-struct HostFolder {
-    std::string path =
-        std::filesystem::temp_directory_path() / rt::Format("goalrush-bench-host-{0}", getpid());
-    ~HostFolder() { std::filesystem::remove_all(path); }
-};
 
 double ProcessorSeconds() {
     return static_cast<double>(std::clock()) / CLOCKS_PER_SEC;

@@ -41,6 +41,7 @@ CareerLevel ReadLevel(int id, bool hasOfficials) {
     if (!view || !view.Level()) throw rt::Error("there is no level " + std::to_string(id));
     const PZLevel::LevelData& data = *view.Level();
     MatchSettings settings;
+    settings.realPvP = data.OriScore() > 0 && data.OriScore() == data.TarScore();   // a duel knows no offside
     settings.penaltyShot = {2.5f, -0.5f, 0, 0.5f};
     auto config = LoadLevelData::LevelConfig2MatchConfig(data, 0, {105, 0}, hasOfficials, id, settings);
     config.set_mode(EngineMessages::PZ);

@@ -23,6 +23,7 @@ struct Impression : Onlooker {
     }
     void Stepped(const Match& match) override {
         const State& state = match.Now();
+        frames = state.frame;
         header = state.play.flight.header;
         byHero = state.play.scorer == level.setup.hero;
         for (size_t star = 0; star < level.stars.size(); ++star)
@@ -31,7 +32,7 @@ struct Impression : Onlooker {
     bool SeesAftermath() const override { return false; }
 
     const CareerLevel& level;
-    int swipes = 0;
+    int swipes = 0, frames = 0;
     Question first;
     Reply firstKick;
     bool firstTime = false, header = false, byHero = false;
@@ -40,12 +41,13 @@ struct Impression : Onlooker {
 
 void PrintLevel(const CareerLevel& level, int rounds, bots::Habit habit) {
     Tally tally;
-    std::atomic<int> swipes = 0;
+    std::atomic<int> swipes = 0, frames = 0;
     ForEachRound({&level, 1}, rounds, [&](const CareerLevel&, int seed) {
         Impression round(level);
         const bool won = PlayRound(level, seed, habit, &round);
         tally.Add("won", won);
         tally.Add("unasked", round.swipes == 0);
+        frames += round.frames;
         if (!won) return;
         swipes += round.swipes;
         tally.Add("hero", round.byHero);
@@ -58,9 +60,10 @@ void PrintLevel(const CareerLevel& level, int rounds, bots::Habit habit) {
     PlayRound(level, 1, bots::Habit::Plain, &one);
     const auto percent = [&](const char* name) { return tally.Of(name).Percent(); };
     std::printf(
-        "%5d %-22s %5.1f %7.0f %6.1f %5.0f %6.0f %6.0f %4.0f %3.0f  %4.1f s, man %2d at %5.1f %5.1f: %s to "
+        "%5d %-22s %5.1f %7.0f %5.1f %6.1f %5.0f %6.0f %6.0f %4.0f %3.0f  %4.1f s, man %2d at %5.1f %5.1f: "
+        "%s to "
         "%5.1f %5.1f\n",
-        level.id, level.situation.c_str(), percent("won"), percent("unasked"),
+        level.id, level.situation.c_str(), percent("won"), percent("unasked"), frames * FrameTime / rounds,
         swipes / std::max(1.0, double(tally.Of("won").hits)), percent("hero"), percent("header"),
         percent("first time"), percent("star 0"), percent("star 1"), one.first.frame * FrameTime,
         one.first.player, one.first.ball.x, one.first.ball.y,
@@ -72,8 +75,9 @@ void PrintLevel(const CareerLevel& level, int rounds, bots::Habit habit) {
 
 void PrintOdds(int rounds, bots::Habit habit, int firstId, int lastId) {
     CareerLevels();   // opens the content
-    std::printf("%28s %13s %34s\n", "", "% of rounds", "of those that are won");
-    std::printf("level %-22s   won unasked swipes  hero header volley    stars  the first question\n", "");
+    std::printf("%28s %13s %5s %34s\n", "", "% of rounds", "s", "of those that are won");
+    std::printf("level %-22s   won unasked lasts swipes  hero header volley    stars  the first question\n",
+                "");
     for (const int id : LoadLevelData::GetLevelIDInBuff())
         if (id >= std::max(firstId, 1) && id <= lastId) PrintLevel(LevelAsPlayed(id), rounds, habit);
 }

@@ -106,8 +106,9 @@ void PrintBuffs(int rounds) {
     const double without = CareerWins(Habit::Plain, rounds);
     const double luck =
         2 * std::sqrt(2 * without * (100 - without) / static_cast<double>(rounds * CareerLevels().size()));
-    std::printf("\nWhat buffs are worth to the plain player, who wins %.1f %% without; right to %.1f points\n",
-                without, luck);
+    std::printf(
+        "\nWhat buffs are worth to the plain player, who wins %.1f %% without; right to %.1f points\n",
+        without, luck);
     for (const Buff& buff : Buffs())
         std::printf("%-26s %+5.1f   >= 4\n", buff.name,
                     CareerWins(Habit::Plain, rounds, buff.give) - without);

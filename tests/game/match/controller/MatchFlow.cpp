@@ -1,6 +1,7 @@
 // From the opening to the result, and every way out in between.
 #include <gtest/gtest.h>
 
+#include "game/duel/PvpNet.h"
 #include "game/foundation/AppState.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
@@ -13,7 +14,6 @@
 #include "game/match/replay/ReplayCameraGroup.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
-#include "game/match/show/DuelServer.h"
 #include "game/match/show/MatchEnding.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
@@ -301,7 +301,9 @@ TEST(MatchFlow, ADuelOpensItsResultOnceAfterItsCutsceneOrAfterTwentySeconds) {
         ControlledMatch game({.scene = 9});
         ASSERT_TRUE(game.ReachDecision());
         PZ::GameDataEffective::Now().RealPvP = true;
-        PZ::DuelServer::Current().result = PZ::DuelServer::Result::Loss;
+        Srv::PvpMatchResult loss;
+        loss.set_result(Srv::PVP_RESULT_LOSS);
+        PvpNet::Session().ApplyResult(loss);
         int opened = 0;
         for (int told = 0; told < 2; ++told)
             game.Driver().ending->TriggerRealPvPEndTimeline({nullptr, [&] { ++opened; }});

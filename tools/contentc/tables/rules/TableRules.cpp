@@ -56,10 +56,6 @@ void LevelsStandOnce(Check& check) {
     for (const Level& level : tables.Levels)
         if (!ids.insert(level.Id).second)
             check.Fail("levels.csv", 0, {}, rt::Format("level {0} belongs to two scenes", level.Id));
-    for (const Scene& scene : tables.PvPTimeScenes)
-        for (int id : scene.Levels)
-            if (!ids.contains(id))
-                check.Fail("levels_pvp.csv", 0, {}, rt::Format("level {0} is not taught before", id));
 }
 
 void SeasonsOfferClubsAndNumbers(Check& check) {

@@ -1,0 +1,40 @@
+#include "game/duel/PvpFlags.h"
+
+#include "game/duel/PvpTickets.h"
+#include "game/foundation/GameTime.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/remoteconfig/Calendar.h"
+#include "runtime/device/Profile.h"
+
+namespace PZ::PvpFlags {
+
+bool PvpEnable() {
+    if (Calendar::Duel().IsOpen() && GameProgress::Progress() > ABTest::PvpLevel()) return true;
+    EasySave::SetInt("pvp_bonus_level", 0);
+    EasySave::SetInt("pvp_exp", 0);
+    EasySave::SetInt("pvp_bonus_rank", 1);
+    EasySave::DeleteInt(PvpTickets::CountKey);
+    EasySave::DeleteInt("pvp_refresh");
+    return false;
+}
+
+std::string PvpRemain() {
+    return Utils::FormatRemainingTime(Calendar::Duel().end, true, false);
+}
+
+std::string PvpCDRemain() {
+    const int now = Utils::GetUTCTimeStamp(Utils::NetworkNow());
+    int due = EasySave::GetInt("pvp_refresh", 0);
+    const bool isOnline = Utils::NetworkTime() != Utils::sys_seconds() &&
+                          rt::Profile::NetworkNow() != rt::Profile::Network::None;
+    if (due < now && isOnline && PvpTickets::Count() < ABTest::PvpPlayLimitMaxCount()) {
+        if (due != 0) PvpTickets::GrantMatchTicket();
+        due = Utils::GetUTCTimeStamp(Utils::NetworkNow() + std::chrono::hours(ABTest::PvpPlayLimitCD()));
+        EasySave::SetInt("pvp_refresh", due);
+    }
+    return Utils::FormatRemainSeconds(due - now, true, false);
+}
+
+}   // namespace PZ::PvpFlags

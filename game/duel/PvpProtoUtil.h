@@ -1,0 +1,22 @@
+#pragma once
+
+#include <optional>
+
+#include "game/gamedata/looks/ProfilePicInfo.h"
+
+namespace Srv {
+class ProfilePicInfo;
+}
+
+/// Between a portrait and the card in which it travels: eighteen numbers, ids of items and of colours.
+class PvpProtoUtil {
+public:
+    /// Of the career's hero.
+    static Srv::ProfilePicInfo BuildMyProfilePic();
+    static Srv::ProfilePicInfo ToServerProfile(const ProfilePicInfo& local);
+    static ProfilePicInfo ToLocalProfile(const Srv::ProfilePicInfo& server);
+    /// None for a card that this game cannot draw: show the grey portrait.
+    static std::optional<ProfilePicInfo> TryToLocalProfile(const Srv::ProfilePicInfo& server);
+    /// The catalogue has its head, hair and face.
+    static bool IsRenderableProfile(const ProfilePicInfo& local);
+};

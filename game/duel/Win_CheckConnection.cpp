@@ -1,0 +1,79 @@
+#include "game/duel/Win_CheckConnection.h"
+
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
+#include "game/ui/controls/Optional.h"
+#include "runtime/core/Statics.h"
+
+namespace {
+
+constexpr const char* checkConnectionId = Common::WindowID::Win_CheckConnection;
+
+struct ConnectionDialog {
+    rt::Delegate<> backHomeHandler, retryHandler;
+    bool matchRoot = false;
+};
+rt::Static<ConnectionDialog> connectionDialog;
+
+}   // namespace
+
+void Win_CheckConnection::Describe(rt::Fields<Win_CheckConnection>& saved) {
+    saved("backHomeBtn", &Win_CheckConnection::backHomeBtn);
+    saved("retryBtn", &Win_CheckConnection::retryBtn);
+}
+
+bool Win_CheckConnection::IsShowing() {
+    return Common::ViewManager::Exists() && Common::ViewManager::Instance().IsWindowOpen(checkConnectionId);
+}
+
+void Win_CheckConnection::Show(rt::Delegate<> onBackHome, rt::Delegate<> onRetry) {
+    if (!IsShowing())
+        Common::ViewManager::Instance().OpenWindow(
+            checkConnectionId, {.onTop = true, .alwaysMatchWidth = connectionDialog->matchRoot});
+    SetHandlers(std::move(onBackHome), std::move(onRetry));
+}
+
+void Win_CheckConnection::SetHandlers(rt::Delegate<> onBackHome, rt::Delegate<> onRetry) {
+    connectionDialog->backHomeHandler = std::move(onBackHome);
+    connectionDialog->retryHandler = std::move(onRetry);
+}
+
+void Win_CheckConnection::Hide() {
+    *connectionDialog = {};
+    if (IsShowing()) Common::ViewManager::Instance().CloseWindow(checkConnectionId);
+}
+
+void Win_CheckConnection::SetMatchRoot(bool enabled) {
+    if (std::exchange(connectionDialog->matchRoot, enabled) != enabled && IsShowing())
+        Common::ViewManager::Instance().CloseWindow(checkConnectionId, false);
+}
+
+void Win_CheckConnection::OnOpen(const std::any& parameter) {
+    WindowBase::OnOpen(parameter);
+    ui::OnClick(backHomeBtn, this, &Win_CheckConnection::OnBackHome);
+    ui::OnClick(retryBtn, this, &Win_CheckConnection::OnRetry);
+}
+
+void Win_CheckConnection::Update() {
+    Owner().SetAsLastSibling();
+}
+
+void Win_CheckConnection::OnBackHome() {
+    if (!IsOpen()) return;
+    const rt::Delegate<> backHome = connectionDialog->backHomeHandler;
+    Hide();
+    backHome();
+}
+
+void Win_CheckConnection::OnRetry() {
+    if (!IsOpen()) return;
+    StartCoroutine(CoolDown());
+    const rt::Delegate<> retry = connectionDialog->retryHandler;   // it may hide the dialog
+    retry();
+}
+
+rt::Routine Win_CheckConnection::CoolDown() {
+    retryBtn->SetInteractable(false);
+    co_await rt::RealSeconds(RetryAttemptSeconds);
+    retryBtn->SetInteractable(true);
+}

@@ -1,0 +1,56 @@
+// The events as the map shows them.
+
+#include <gmock/gmock.h>
+
+#include "game/gamedata/GameDataEffective.h"
+#include "game/level/events/OuterBuildManager.h"
+#include "game/match/controller/WinSettlement.h"
+#include "tests/game/events/LadderGame.h"
+
+namespace {
+
+struct EventEntries : LadderGame {
+    void ReturnToMap() {
+        Press("Locker");
+        Press("Close");
+        Wait(3);
+    }
+    std::vector<std::string> EventsAt(int progress) {
+        for (int next = GameProgress::Progress() + 1; next <= progress; ++next) {
+            GameProgress::SetProgress(next);
+            SceneHelper::SignFirstOffer();
+        }
+        LocalDataBase::SetTourChestProgress(progress - 1);
+        rt::Settings::SetInt("popped_match_info", progress);
+        ReturnToMap();
+        Common::ViewManager::Instance().CloseAllWindow(false);
+        Wait(1);
+        std::vector<std::string> shown;
+        for (const robot::Pressable& control : robot::Pressables())
+            for (const char* event : {"Daily", "Road", "Jigsaw", "Minigame", "Build"})
+                if (control.name.starts_with(event)) shown.push_back(control.name);
+        return shown;
+    }
+};
+
+TEST_F(EventEntries, BuiltInFlagsShowOnlyTheRoadAbove120) {
+    ReachMap({});
+    EXPECT_THAT(EventsAt(120), testing::IsEmpty());
+    EXPECT_THAT(EventsAt(121), testing::ElementsAre("Road"));
+}
+
+TEST_F(EventEntries, TheMapMultipliesTheBuildingsPoints) {
+    ReachMap({{"outer_build_id", "12"},
+              {"outer_build_forcelevel", "8"},
+              {"outer_build_duration", "2026-1-1,2099-1-1"}});
+    EasySave::SetInt("new_outerbuild_start", 1);
+    OuterBuildManager& build = OuterBuildManager::Instance();
+    build.SetWinningStreak(2);
+    ASSERT_TRUE(PZ::GameDataEffective::SetupForSeason(9));
+    PZ::WinSettlement{.finalStar = 1, .recordStar = 1, .goals = 3}.Run();
+    EXPECT_EQ(build.GetCurrentPoints(), 0);
+    ReturnToMap();
+    EXPECT_EQ(std::pair(build.GetCurrentPoints(), build.GetUncollectPoints()), std::pair(9, 0));
+}
+
+}   // namespace
