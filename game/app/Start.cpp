@@ -21,8 +21,10 @@
 #include "game/match/Register.h"
 #include "game/match/cameras/Register.h"
 #include "game/net/Register.h"
+#include "game/online/menu/Register.h"
 #include "game/online/guilds/Register.h"
 #include "game/platform/Register.h"
+#include "game/remoteconfig/ABTest.h"
 #include "game/rewards/Register.h"
 #include "game/shop/Register.h"
 #include "game/stadium/Register.h"
@@ -36,6 +38,7 @@
 #include "runtime/motion/Animator.h"
 #include "runtime/physics/RigidBody.h"
 #include "runtime/scene/Scene.h"
+#include "runtime/services/RemoteConfig.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Register.h"
 
@@ -60,6 +63,7 @@ void RegisterGame() {
     RegisterDuelLink();
     RegisterCareer();
     RegisterRewards();
+    RegisterMainMenu();
     RegisterGuilds();
     RegisterDailyChallenge();
     RegisterJigsaw();
@@ -73,6 +77,11 @@ void RegisterGame() {
     RegisterDevTools();
     RegisterApp();
     rt::Ui::Start();
+}
+
+void ChooseOtherStyle() {
+    PZ::ABTest::SetSimpleStyle(false);
+    rt::RemoteConfig::Amend("simple_bonus_item=true");
 }
 
 void OpenGame() {

@@ -119,6 +119,7 @@ void Player::ActUntil(const std::function<bool()>& isThere) {
 
 void Player::Act() {
     CountLevels();
+    WatchEnergy();
     if (footballer.misses > mostMisses)
         throw rt::Error(
             rt::Format("level {0} is not won in {1} attempts", PZ::GameView::CurrentLevelId(), mostMisses));
@@ -130,7 +131,7 @@ void Player::Act() {
         AnswerWindow();
     } else if (Footballer::IsAsked()) {
         footballer.Answer();
-    } else if (session.SightSeconds() > readingTime && !OpenChest() && !LookAfterHero()) {
+    } else if (session.SightSeconds() > readingTime && !OpenChest() && !LookAfterHero() && !LookAfterMenu()) {
         const auto controls = Pressables();
         const std::string nextMatch = "Point" + std::to_string(GameProgress::Progress());   // on the map
         for (const char* name : {"Kick off", "SavePenaltyPrepare", nextMatch.c_str(), "To the next match"})

@@ -48,6 +48,7 @@ public:
     std::string Figures() const;
     std::string RewardFigures() const;
     std::string CardFigures() const;
+    std::string MenuFigures() const;
 
 private:
     /// The one thing that a player who wants to get on would do now; at least one frame.
@@ -70,6 +71,9 @@ private:
     bool OpenChest();
     /// False when neither a pack nor a wildcard is on the screen.
     bool LookAfterCards();
+    /// False when neither the main menu nor one of its bags is on the screen, or all is done there.
+    bool LookAfterMenu();
+    void WatchEnergy();
     void WearWhatWasWon();
     void VisitGloryRoom();
     bool TapIfThere(std::string_view name);
@@ -98,6 +102,8 @@ private:
     int rewinds = 0, declined = 0;   // offers
     int chests = 0;
     int packs = 0, wildcards = 0;
+    int matchBags = 0, starBags = 0;
+    int energy = 0, energySpent = 0, energyRegained = 0;
     std::set<int> worn;   // items that they have given
 };
 

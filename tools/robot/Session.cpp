@@ -76,6 +76,7 @@ void Session::Open(int64_t utcMilliseconds) {
         wire = std::make_unique<TestWire>(TestWire::Embedded(options.seed),
                                           rt::Folders::Persistent() + "/server/server.db");
     ++starts;
+    if (options.otherStyle) ChooseOtherStyle();
     OpenGame();
 }
 

@@ -27,6 +27,7 @@ constexpr const char* usage =
     "robot daily N [options]    wins the daily challenge on N days in a row\n"
     "robot jigsaw 1 [options]   completes a jigsaw, and begins the next\n"
     "robot monkey N [options]   makes N random touches, drags and back keys\n"
+    "  --other-style       main menu, energy and bags in place of the map\n"
     "  --seed N            of all chance; the same seed gives the same run\n"
     "  --save FOLDER       plays on with the career there; else a new one\n"
     "  --scene N           begins in that match of the career\n"
@@ -83,6 +84,8 @@ robot::Options ReadOptions(int count, char** words) {
             const auto habit = bots::HabitNamed(value());
             if (!habit) throw rt::Error("there is no such bot");
             options.habit = *habit;
+        } else if (word == "--other-style") {
+            options.otherStyle = true;
         } else if (word == "--log") {
             options.tellsLog = true;
         } else if (word == "--go-on") {
@@ -147,6 +150,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
         session.PictureOfFailure();
     }
     PrintAwards();
+    if (options.otherStyle) std::printf("robot: %s\n", player.MenuFigures().c_str());
     std::printf("robot: %s, %.1f s of the processor\n", player.Figures().c_str(),
                 static_cast<double>(std::clock()) / CLOCKS_PER_SEC);
     return isDone && session.Errors() == 0;
