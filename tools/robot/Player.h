@@ -45,6 +45,10 @@ public:
     /// be as before when he has entered the event again.
     void LoseAYear(const char* entry, std::initializer_list<const char*> keys);
 
+    /// He founds a guild. A second player finds it, joins, writes and asks for energy; the first helps, hands
+    /// over and leaves; the second takes his gift and leads.
+    void PlayGuild();
+
     std::string Figures() const;
     std::string RewardFigures() const;
     std::string CardFigures() const;
@@ -74,6 +78,14 @@ private:
     /// False when neither the main menu nor one of its bags is on the screen, or all is done there.
     bool LookAfterMenu();
     void WatchEnergy();
+    void TakeTurn(const std::string& who);
+    void ReachMenu();
+    void FollowGuildNotice();
+    void WriteIn(const char* field, std::string_view words);
+    void FoundGuild();
+    void JoinGuildAndAsk();
+    void HelpAndHandOver();
+    void TakeGiftAndLead();
     void WearWhatWasWon();
     void VisitGloryRoom();
     bool TapIfThere(std::string_view name);
