@@ -21,8 +21,9 @@
 #include "game/match/Register.h"
 #include "game/match/cameras/Register.h"
 #include "game/net/Register.h"
-#include "game/online/menu/Register.h"
+#include "game/online/duel/Register.h"
 #include "game/online/guilds/Register.h"
+#include "game/online/menu/Register.h"
 #include "game/platform/Register.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/rewards/Register.h"
@@ -73,6 +74,7 @@ void RegisterGame() {
     RegisterRoad();
     RegisterBuilding();
     RegisterMinigame();
+    RegisterDuelLobby();
     RegisterTrainMode();
     RegisterDevTools();
     RegisterApp();

@@ -85,7 +85,6 @@ void ProvideForTheMap() {
     };
     map.jigsaw.collecting = [] { return Chests().GetCollectingDailyChallengeBonus(true, false).Progress; };
     map.jigsaw.complete = [] { return Chests().GetLastDailyChallengeBonus(true).Progress; };
-    map.duel.hasReward = [] { return Chests().HasPvpLevelBonus(false) || Chests().HasPvpRankBonus(); };
 }
 
 }   // namespace

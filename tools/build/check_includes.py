@@ -30,7 +30,7 @@ FEATURE_EDGES = {
     ("cardcollection", "rewards"),  # its chests open on the screen of all chests
     ("online", "career"),  # the main menu does the chores of the map; duels have an entry on it
     ("online", "match"),  # the poster before a match, stars and buffs
-    ("online", "rewards"),  # bags
+    ("online", "rewards"),  # bags, and the chests of the duels
     ("rewards", "career"),  # chests and trophies lie on the map
     ("rewards", "match"),  # crests and stars
     ("trainmode", "match"),  # the practice reads and draws a swipe as a match does

@@ -48,10 +48,13 @@ public:
     /// He founds a guild. A second player finds it, joins, writes and asks for energy; the first helps, hands
     /// over and leaves; the second takes his gift and leads.
     void PlayGuild();
+    /// Gives a search up and leaves a duel; then duels until he is in that tier and has needed a video.
+    void PlayDuels(int tier);
 
     std::string Figures() const;
     std::string RewardFigures() const;
     std::string CardFigures() const;
+    std::string DuelFigures() const;
     std::string MenuFigures() const;
 
 private:
@@ -66,6 +69,11 @@ private:
     void LeaveMatch();
     void WinChapter(int chapter);
     void TapOrFail(std::string_view name);
+    /// False elsewhere.
+    bool LeaveDuelLobby();
+    void ReachLobby();
+    void StartDuel();
+    void PlayDuel(bool staysToItsEnd);
     void WinDailyMatch();
     void LookAroundDaily(int day);
     void OpenCloudWindow();
@@ -112,7 +120,7 @@ private:
     int countedMatch = 0;   // id of the object whose levels he counts
     int firstScene = 0, levelsWon = 0, levelsLost = 0, taps = 0;
     int rewinds = 0, declined = 0;   // offers
-    int chests = 0;
+    int chests = 0, ticketVideos = 0;
     int packs = 0, wildcards = 0;
     int matchBags = 0, starBags = 0;
     int energy = 0, energySpent = 0, energyRegained = 0;

@@ -27,6 +27,7 @@ constexpr const char* usage =
     "robot daily N [options]    wins the daily challenge on N days in a row\n"
     "robot jigsaw 1 [options]   completes a jigsaw, and begins the next\n"
     "robot guild 1 [options]    two players found, join, chat, give energy and hand over\n"
+    "robot duels N [options]    duels the computer until tier N, with tickets from videos\n"
     "robot monkey N [options]   makes N random touches, drags and back keys\n"
     "  --other-style       main menu, energy and bags in place of the map\n"
     "  --seed N            of all chance; the same seed gives the same run\n"
@@ -136,6 +137,10 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
             player.EnjoyRewards();
             std::printf("robot: %s\n", player.RewardFigures().c_str());
         }
+        if (mode == "duels") {
+            player.PlayDuels(count);
+            std::printf("robot: %s\n", player.DuelFigures().c_str());
+        }
         if (mode == "road") player.PlayRoad(count);
         if (mode == "build") player.PlayBuilding();
         if (mode == "minigame") player.PlayMinigame();
@@ -166,7 +171,7 @@ int main(int count, char** words) {
     int amount = 0;
     try {
         if (mode != "career" && mode != "rewards" && mode != "again" && mode != "monkey" && mode != "copy" &&
-            mode != "practice" && mode != "cards" && mode != "road" && mode != "build" &&
+            mode != "practice" && mode != "cards" && mode != "road" && mode != "duels" && mode != "build" &&
             mode != "minigame" && mode != "daily" && mode != "jigsaw" && mode != "guild")
             throw rt::Error("career, again, copy, rewards, practice or monkey, and how many?");
         amount = NumberOf<int>(words[2]);
