@@ -90,6 +90,7 @@ private:
     void ReachMenu();
     void FollowGuildNotice();
     void WriteIn(const char* field, std::string_view words);
+    void OpenMemberMenu();
     void FoundGuild();
     void JoinGuildAndAsk();
     void HelpAndHandOver();

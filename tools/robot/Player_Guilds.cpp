@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/foundation/AppState.h"
+#include "game/gamedata/GameData.h"
 #include "game/online/guilds/GuildManger.h"
 #include "game/protocol/message.pb.h"
 #include "game/shop/ShopData.h"
@@ -57,6 +58,13 @@ void Player::WriteIn(const char* field, std::string_view words) {
     hand.Type(words);
 }
 
+/// His own row opens nothing.
+void Player::OpenMemberMenu() {
+    for (const Pressable& row : Pressables(rt::Object::FindInScenes(guildPanels)->Find("Members/List")))
+        if (WindowName().empty()) hand.Tap(row.place);
+    hand.Wait(1);
+}
+
 void Player::FoundGuild() {
     FollowGuildNotice();
     session.PictureOnce("no_guilds");
@@ -68,6 +76,8 @@ void Player::FoundGuild() {
     TapInTurn({"Confirm", "Yes"});
     ExpectOfGuild(GuildManger::IsLeader() && ShopData::Instance().Medal == medals - GuildLimits::Price,
                   "a founder leads his guild and has paid for it");
+    ExpectOfGuild(GuildManger::GetMyGuildInfo()->members(0).name() == PZ::GameData::HeroName(),
+                  "the guild knows him by the name that he has just taken");
     session.PictureOnce("silent");
     TapInTurn({"Write"});
     hand.Type("Anybody out there?");
@@ -76,6 +86,9 @@ void Player::FoundGuild() {
 }
 
 void Player::JoinGuildAndAsk() {
+    ActUntil([] { return WindowName().starts_with("Win_EnterName"); });
+    hand.Wait(1);
+    hand.Type("Ada Vell");
     FollowGuildNotice();
     session.PictureOnce("recommended");
     TapInTurn({"Third"});
@@ -88,8 +101,9 @@ void Player::JoinGuildAndAsk() {
     hand.Type("Yes! Can you spare a spark?");
     TapInTurn({"Send", "Ask"});
     session.PictureOnce("asked");
-    TapInTurn({"Second", "Row(Clone)"});
-    ExpectOfGuild(!CanPress("Kick") && !CanPress("Promote"), "a member has no powers");
+    TapInTurn({"Second"});
+    OpenMemberMenu();
+    ExpectOfGuild(CanPress("Mute") && !CanPress("Kick") && !CanPress("Promote"), "a member can only mute");
 }
 
 void Player::HelpAndHandOver() {
@@ -108,7 +122,7 @@ void Player::HelpAndHandOver() {
     session.PictureOnce("own_details");
     TapInTurn({"Leave", "Yes", "Close"});   // not before he has handed over
     ExpectOfGuild(GuildManger::HaveGuild(), "a leader cannot walk out");
-    TapInTurn({"Row(Clone)"});   // the other has helped less, so he stands first
+    OpenMemberMenu();
     session.PictureOnce("powers");
     TapInTurn({"Promote", "Yes", "Details", "Leave", "Yes"});
     ExpectOfGuild(!GuildManger::HaveGuild() && CanPress("Join"), "who has left sees the guild from outside");

@@ -12,6 +12,7 @@
 #include "game/protocol/message.pb.h"
 #include "game/shop/ShopData.h"
 #include "game/ui/texts/StringID.h"
+#include "runtime/core/Clock.h"
 #include "runtime/device/Input.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/Controls.h"
@@ -227,9 +228,11 @@ TEST_F(GuildScreens, GiftsAreAnnouncedOnceAndTakenBelowFullEnergy) {
     ShopData& wallet = ShopData::Instance();
     const std::string badge = "Menu/Safe/Bar/Toggles/Energy/Gifts", tab = "Menu/Safe/Tabs/Energy/";
     JoinBo();
-    game.Step(1, 7200);   // his endless energy ends
-    wallet.SetEnergy(ShopData::maxEnergy() - 1);
+    rt::ClockDriver::AdvanceRealTime(7200);   // his endless energy ends
+    game.Step(3);
+    ASSERT_TRUE(wallet.UseEnergy());
     Press(In("Chat/Ask"));
+    game.Wait(1);
     EXPECT_EQ(game.TextOf(In("Chat/Wait/Time")), "3H59M");
     Srv::GuildGiveEnergy help;
     help.set_targetuserid(PlayerCenter::MyPlayerId());
@@ -250,7 +253,7 @@ TEST_F(GuildScreens, GiftsAreAnnouncedOnceAndTakenBelowFullEnergy) {
     EXPECT_EQ(game.TextOf(tab + "Heading/Title"), "Gifts 2/30");
 
     ShowTab("Home");
-    wallet.SetEnergy(1);
+    ASSERT_TRUE(wallet.UseEnergy());
     PlayerSetting::WriteAsync(Srv::QUERY_RECEIVE_ENERGY_MSGS, {});
     game.Step(5);
     EXPECT_FALSE(IsShown(badge)) << "he has seen them";
