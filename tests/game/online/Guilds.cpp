@@ -133,9 +133,9 @@ TEST_F(GuildScreens, FoundingIsPaidWhenTheServerAgreesAndEditingNeverBlocksForGo
     wallet.Medal = 99;
     for (const auto& [letters, alert] :
          {std::pair{"ab", "warning_guild_name_length"}, {"c", "warning_insufficient_gold"}}) {
-        Press(In("Create/Form/Name"));
+        Press(In("Create/Form/Page/Name"));
         Type(letters);
-        Press(In("Create/Form/Confirm"));
+        Press(In("Create/Confirm"));
         EXPECT_EQ(TakeAlert(), alert);
     }
     EXPECT_EQ(wire->CountSent(Srv::CREATE_GUILD), 0);
@@ -144,8 +144,8 @@ TEST_F(GuildScreens, FoundingIsPaidWhenTheServerAgreesAndEditingNeverBlocksForGo
     Push(Srv::CREATE_GUILD, "");
     game.Wait(0.5);
     EXPECT_EQ(TakeAlert(), "warning_level_unsatisfied");
-    Press(In("Create/Form/Level/More"));
-    Press(In("Create/Form/Confirm"));
+    Press(In("Create/Form/Page/Level/More"));
+    Press(In("Create/Confirm"));
     EXPECT_EQ(TakeAlert(), "info_guild_created");
     EXPECT_EQ(wallet.Medal, 0);
     EXPECT_EQ(GuildManger::GetMyGuildInfo()->baseinfo().levellimit(), 22);
@@ -153,17 +153,17 @@ TEST_F(GuildScreens, FoundingIsPaidWhenTheServerAgreesAndEditingNeverBlocksForGo
     Press(In("Tabs/Second"));
     Press(In("Members/Details"));
     Press(InWindow("Card/Body/Buttons/Edit"));
-    Press(InWindow("Card/Edit/Form/Description"));
+    Press(InWindow("Card/Edit/Form/Page/Description"));
     Type(std::string(120, 'W') + " and more than may be written, " + std::string(100, 'm'));
     game.Picture("guild_edit");
     wire->Drop(Srv::EDIT_GUILD_INFO);
-    Press(InWindow("Card/Edit/Form/Confirm"));
+    Press(InWindow("Card/Edit/Confirm"));
     EXPECT_EQ(Newest()->WindowId, WindowID::Win_BlockLoading);
     game.Step(95, 0.1);
     EXPECT_EQ(Newest()->WindowId, WindowID::Win_NoConnection);
     game.Step(30, 0.1);
     wire->Drop(Srv::EDIT_GUILD_INFO, false);
-    Press(InWindow("Card/Edit/Form/Confirm"));
+    Press(InWindow("Card/Edit/Confirm"));
     EXPECT_FALSE(Newest());
     EXPECT_EQ(GuildManger::GetMyGuildInfo()->baseinfo().description().size(), 200u);
     Press(In("Members/Details"));
