@@ -134,7 +134,8 @@ TEST_F(GuildRules, TheLeaderHandsOverBeforeSheLeavesAndTheLastOneEndsIt) {
 TEST_F(GuildRules, TakeWhomTheyHaveRoomForAndAreFoundByName) {
     EXPECT_EQ(Found(bo, "Second"), -1);
     EXPECT_EQ(Found(cy, " a\n\n "), -1);
-    const int closed = Found(Newcomer(), "Ölwerk closed", false), high = Found(Newcomer(), "High 100%", true, 40);
+    const int closed = Found(Newcomer(), "Ölwerk closed", false),
+              high = Found(Newcomer(), "High 100%", true, 40);
     const int full = Found(Newcomer(), "Full");
     for (int member = 1; member < 30; ++member) ASSERT_TRUE(Join(Newcomer(), full));
     for (const int refusing : {closed, high, full, 0, -1}) EXPECT_FALSE(Join(cy, refusing)) << refusing;
@@ -166,7 +167,8 @@ TEST_F(GuildRules, TheChatIsForMembersCutSlowedAndKept) {
     Say(bo, "too soon");
     Say(ada, "  ");
     Say(cy, "let me in");
-    for (const auto op : {Srv::QUERY_RECENT_CHATMSGS, Srv::QUERY_GUILD_ONLINE_COUNT, Srv::REQUEST_ENERGY}) cy.Send(op);
+    for (const auto op : {Srv::QUERY_RECENT_CHATMSGS, Srv::QUERY_GUILD_ONLINE_COUNT, Srv::REQUEST_ENERGY})
+        cy.Send(op);
     EXPECT_THAT(cy.Waiting(), IsEmpty());
     EXPECT_THAT(bo.Waiting(), ElementsAre(Srv::SEND_CHAT_TEXT));
     const auto heard = *ada.Take<Srv::ChatText>(Srv::SEND_CHAT_TEXT);
@@ -191,7 +193,8 @@ TEST_F(GuildRules, EachMemberHelpsOnceAndEachGiftIsTakenOnce) {
     bo.Send(Srv::REQUEST_ENERGY);
     const int askedAt = ada.Take<Srv::ChatRequestEnergy>(Srv::REQUEST_ENERGY)->utctime();
     world.Jump(600);
-    for (TestPlayer* nobody : {&bo, &cy}) EXPECT_EQ(Give(*nobody, bo), Srv::GuildGiveEnergy::RequestDontExist);
+    for (TestPlayer* nobody : {&bo, &cy})
+        EXPECT_EQ(Give(*nobody, bo), Srv::GuildGiveEnergy::RequestDontExist);
     EXPECT_EQ(Give(ada, bo), Srv::GuildGiveEnergy::None);
     EXPECT_EQ(Give(ada, bo), Srv::GuildGiveEnergy::HelpAgin);
     const auto helped = *bo.TakeLast<Srv::ChatRequestEnergy>(Srv::REQUEST_ENERGY);
@@ -211,7 +214,8 @@ TEST_F(GuildRules, EachMemberHelpsOnceAndEachGiftIsTakenOnce) {
     bo.Send(Srv::EXIT_GUILD);   // coming back shortens no wait
     Join(bo, guild);
     bo.Send(Srv::REQUEST_ENERGY);
-    EXPECT_EQ(bo.Take<Srv::RequestEnergyRemainTime>(Srv::REQUEST_ENERGY_REMAIN_TIME)->remaintime(), 4 * 3600 - 600);
+    EXPECT_EQ(bo.Take<Srv::RequestEnergyRemainTime>(Srv::REQUEST_ENERGY_REMAIN_TIME)->remaintime(),
+              4 * 3600 - 600);
     EXPECT_EQ(Feed(ada).allrequestenergys_size(), 0);
 
     world.Jump(6.5 * 86400);   // past Monday's midnight
@@ -219,7 +223,8 @@ TEST_F(GuildRules, EachMemberHelpsOnceAndEachGiftIsTakenOnce) {
     bo.Send(Srv::REQUEST_ENERGY);
     EXPECT_EQ(Give(ada, bo), Srv::GuildGiveEnergy::None);
     EXPECT_EQ(Own(bo).members(0).helptime(), 1);
-    EXPECT_GT(Inbox(bo).msgs(2).id(), inbox.msgs(2).id()) << "or the game would take it for one that he has seen";
+    EXPECT_GT(Inbox(bo).msgs(2).id(), inbox.msgs(2).id())
+        << "or the game would take it for one that he has seen";
 }
 
 TEST_F(GuildRules, ARequestHoldsFiveHelpsAndAnInboxThirtyGifts) {

@@ -8,8 +8,8 @@
 
 namespace robot {
 
-/// All that the robot can do to the game: touch it, type, press the back key, and let frames pass. Pixels of the
-/// game's screen, from its lower left corner.
+/// All that the robot can do to the game: touch it, type, press the back key, and let frames pass. Pixels of
+/// the game's screen, from its lower left corner.
 class Hand {
 public:
     /// `step` runs one frame.

@@ -22,7 +22,8 @@ void ExpectOfGuild(bool isSo, const char* what) {
 }
 
 bool GuildShows(std::string_view words) {
-    return std::ranges::count(rt::Object::FindInScenes(guildPanels)->AllBelow<rt::UiText>(), words, &rt::UiText::Text) > 0;
+    return std::ranges::count(rt::Object::FindInScenes(guildPanels)->AllBelow<rt::UiText>(), words,
+                              &rt::UiText::Text) > 0;
 }
 
 }   // namespace
@@ -70,7 +71,8 @@ void Player::FoundGuild() {
     session.PictureOnce("no_guilds");
     TapInTurn({"Second", "Flag", "Moons"});
     WriteIn("Name", "Night Shift");
-    WriteIn("Description", "We play when the lamps are lit. Everybody is welcome, and nobody waits long for energy.");
+    WriteIn("Description",
+            "We play when the lamps are lit. Everybody is welcome, and nobody waits long for energy.");
     session.PictureOnce("form");
     const int medals = ShopData::Instance().Medal;
     TapInTurn({"Confirm", "Yes"});

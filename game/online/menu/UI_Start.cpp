@@ -143,7 +143,8 @@ void UI_Start::Announce() {
 rt::Routine UI_Start::AnnounceGuilds() {
     Common::ViewManager& windows = Common::ViewManager::Instance();
     while (windows.WindowCount() > 0) co_await rt::NextFrame();
-    windows.OpenWindow(Common::WindowID::Win_TeamUnlokced, rt::Delegate<>(this, [this] { SwitchTab(TeamTab); }));
+    windows.OpenWindow(Common::WindowID::Win_TeamUnlokced,
+                       rt::Delegate<>(this, [this] { SwitchTab(TeamTab); }));
 }
 
 void UI_Start::AutoRefresh() {

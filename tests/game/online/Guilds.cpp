@@ -49,7 +49,9 @@ protected:
     static std::string In(const std::string& path) { return "Menu/Safe/Tabs/Team/Guilds/" + path; }
     static bool IsShown(const std::string& path) { return rt::Object::FindInScenes(path); }
     static Common::WindowBase* Newest() { return Common::ViewManager::Instance().GetCurrentWindow(); }
-    static std::string InWindow(const std::string& path) { return Newest() ? Newest()->Name() + "/" + path : path; }
+    static std::string InWindow(const std::string& path) {
+        return Newest() ? Newest()->Name() + "/" + path : path;
+    }
     std::string TakeAlert() {
         const std::string id = game.Find(InWindow("Sheet/Words")).Get<StringID>()->Id();
         Press(InWindow("Sheet/Yes"));
@@ -120,7 +122,8 @@ TEST_F(GuildScreens, OnlyASnapshotTellsOfMembership) {
     EXPECT_THAT(GuildManger::Instance().GetCurrentAllChat(), IsEmpty());
     game.Wait(0.5);
     EXPECT_TRUE(IsShown(In("Recommended")));
-    for (const auto& [tab, panel] : {std::pair{"Second", "Create"}, {"Third", "Search"}, {"First", "Recommended"}}) {
+    for (const auto& [tab, panel] :
+         {std::pair{"Second", "Create"}, {"Third", "Search"}, {"First", "Recommended"}}) {
         Press(In("Tabs/") + tab);
         EXPECT_TRUE(IsShown(In(panel))) << panel;
     }
@@ -197,7 +200,8 @@ TEST_F(GuildScreens, TheChatShowsEachRecordOnceInOrderAndSafely) {
     Push(Srv::REQUEST_ENERGY, request.SerializeAsString());
     push("<color=#FF0000>{0}\n" + std::string(1000, 'W'), now + 2, bo->Id());
     Press(In("Tabs/First"));
-    EXPECT_THAT(Chat(), ElementsAre("old", "same second", "Bo needs energy", "<color=#FF0000>{0}WWWWWWWWWWW"));
+    EXPECT_THAT(Chat(),
+                ElementsAre("old", "same second", "Bo needs energy", "<color=#FF0000>{0}WWWWWWWWWWW"));
     for (const rt::UiText* label : game.Find(In("Chat/List")).AllBelow<rt::UiText>())
         EXPECT_TRUE(label->Text().find('<') == std::string::npos || !label->Style().rich);
 
