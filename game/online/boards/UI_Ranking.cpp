@@ -93,6 +93,7 @@ void UI_Ranking::OnSwitchLeave() {
 }
 
 void UI_Ranking::Request() {
+    PlayerCenter::TellName();
     const auto file = [this, mode = currentMode, region = currentRegion](const auto& answer) {
         CacheData(mode, region, Board::Of(answer));
     };
