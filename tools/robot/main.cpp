@@ -29,6 +29,7 @@ constexpr const char* usage =
     "robot monkey N [options]   makes N random touches, drags and back keys\n"
     "  --seed N            of all chance; the same seed gives the same run\n"
     "  --save FOLDER       plays on with the career there; else a new one\n"
+    "  --server FILE       plays in real time on the server that this server.json names\n"
     "  --scene N           begins in that match of the career\n"
     "  --level ID          and plays that level in it; may be repeated\n"
     "  --day N             begins so many days after 1 June 2026\n"
@@ -60,6 +61,8 @@ robot::Options ReadOptions(int count, char** words) {
             options.seed = static_cast<unsigned>(NumberOf<int>(value()));
         } else if (word == "--save") {
             options.save = value();
+        } else if (word == "--server") {
+            options.server = value();
         } else if (word == "--scene") {
             options.scene = NumberOf<int>(value());
         } else if (word == "--level") {
