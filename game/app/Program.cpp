@@ -104,6 +104,7 @@ void Begin(const ProgramOptions& options, OwnServer& server) {
     }
     rt::ServiceScript::RecordTo(rt::Folders::State() + "/services.log");   // instead of sending anything
     if (options.match) options.match->Ask();
+    if (options.otherStyle) ChooseOtherStyle();
     server.HandToGame();
     OpenGame();
 }
@@ -163,6 +164,8 @@ ProgramOptions ProgramOptions::Read(int count, char** words,
         };
         if (word == "--no-window") {
             options.hasWindow = false;
+        } else if (word == "--other-style") {
+            options.otherStyle = true;
         } else if (word == "--frames") {
             if (!rt::TryParse(value(), options.frames) || options.frames < 1)
                 throw rt::Error("--frames needs a number above 0");

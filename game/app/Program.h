@@ -14,9 +14,11 @@ struct ProgramOptions {
     bool hasScreen = false;   // the size was given
     std::string language;     // "pt-BR"; empty: the device's
     bool hasWindow = true;
+    bool otherStyle = false;
     std::optional<DirectMatch> match;   // opened at once, with a save that lasts for this run only
 
     static constexpr const char* Help =
+        "  --other-style     main menu, energy, guilds and activities in place of the map; the same career\n"
         "  --scene N         opens match N of the career, with a save of its own\n"
         "  --practice        opens the shooting practice, with a save of its own\n"
         "  --tool NAME       the same for a developer's scene: Checks, Levels, Stadium, Explode, Banner\n"

@@ -21,7 +21,11 @@
 #include "game/match/Register.h"
 #include "game/match/cameras/Register.h"
 #include "game/net/Register.h"
+#include "game/online/duel/Register.h"
+#include "game/online/guilds/Register.h"
+#include "game/online/menu/Register.h"
 #include "game/platform/Register.h"
+#include "game/remoteconfig/ABTest.h"
 #include "game/rewards/Register.h"
 #include "game/shop/Register.h"
 #include "game/stadium/Register.h"
@@ -35,6 +39,7 @@
 #include "runtime/motion/Animator.h"
 #include "runtime/physics/RigidBody.h"
 #include "runtime/scene/Scene.h"
+#include "runtime/services/RemoteConfig.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Register.h"
 
@@ -59,6 +64,8 @@ void RegisterGame() {
     RegisterDuelLink();
     RegisterCareer();
     RegisterRewards();
+    RegisterMainMenu();
+    RegisterGuilds();
     RegisterDailyChallenge();
     RegisterJigsaw();
     RegisterCardCollection();
@@ -67,10 +74,16 @@ void RegisterGame() {
     RegisterRoad();
     RegisterBuilding();
     RegisterMinigame();
+    RegisterDuelLobby();
     RegisterTrainMode();
     RegisterDevTools();
     RegisterApp();
     rt::Ui::Start();
+}
+
+void ChooseOtherStyle() {
+    PZ::ABTest::SetSimpleStyle(false);
+    rt::RemoteConfig::Amend("simple_bonus_item=true");
 }
 
 void OpenGame() {

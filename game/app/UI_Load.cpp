@@ -7,6 +7,7 @@
 
 #include "game/app/DirectMatch.h"
 #include "game/avatar/catalogue/AvatarManager.h"
+#include "game/career/UI_StartSimple.h"
 #include "game/foundation/AppState.h"
 #include "game/foundation/GameStatus.h"
 #include "game/foundation/Later.h"
@@ -145,6 +146,7 @@ void UI_Load::OpenFirstScene() {
     afterPolicy = true;
     PZ::AppState::Instance().GameReady = true;
     if (DirectMatch::Open()) return;
+    if (!PZ::ABTest::SimpleStyle()) UI_StartSimple::ResumeCareer();   // that style has no start page
     const auto& next = PZ::GameDataEffective::Now().Scene;
     if (next && next->Id < 2)
         StartCoroutine(SceneHelper::SwitchToGame());

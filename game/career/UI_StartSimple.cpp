@@ -87,8 +87,12 @@ static void OnEnterGame() {
 
 void UI_StartSimple::OnStart() {
     if (std::exchange(bLoading, true)) return;
-    PZ::UI_LevelTour::SetPrizeReturn(PZ::SettleMissedSeason());
+    ResumeCareer();
     SceneHelper::SwitchToLevelSelect(OnEnterGame, true);
+}
+
+void UI_StartSimple::ResumeCareer() {
+    PZ::UI_LevelTour::SetPrizeReturn(PZ::SettleMissedSeason());
     if (RewindCoinData::Count() < 0) RewindCoinData::SetCount(0);
     PZ::GameDataEffective& career = PZ::GameDataEffective::Now();
     career.SetWinningStreakCount(EasySave::GetInt("winning_streak", 0));

@@ -14,6 +14,8 @@ public:
 
     /// Handler of the start button; works once a page.
     void OnStart();
+    /// Once in a run, before its first menu: settles what the last one has left, and loads the streaks.
+    static void ResumeCareer();
 
 private:
     void Created() override;
@@ -23,7 +25,7 @@ private:
     rt::Routine PopIn();
     void ShowBackgrounds();
     void ReportAdvertLeft();
-    void PrepareRewinds();
+    static void PrepareRewinds();
 
     rt::Ref<rt::Button> startButton;
     rt::Ref<rt::UiGroup> canvasGroup;

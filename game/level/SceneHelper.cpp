@@ -125,8 +125,8 @@ bool SceneHelper::IsLoading() {
 void SceneHelper::TellThatLoadFailed(const std::string& path) {
     Common::ViewManager& windows = Common::ViewManager::Instance();
     windows.CloseAllWindow(false);
-    const bool isMap = path == ScenePath::LevelTour;   // then the start page is all that is left
-    if (isMap)
+    const bool isMap = path == ScenePath::LevelTour || path == ScenePath::MainMenu;
+    if (isMap)   // then the start page is all that is left
         rt::Scenes::Load(ScenePath::MainMenuSimple, rt::Scenes::Mode::Only);
     else
         SwitchToLevelSelect();

@@ -67,7 +67,7 @@ public:
 
     /// `start`: from the start page.
     static void SwitchToLevelSelect(Done switchCallback = {}, bool start = false);
-    static void SwitchToMainMenu(Done switchCallBack = {});
+    static void SwitchToMainMenu(Done switchCallBack = {});   // the other style has the main menu for both
     /// Tells whether a club has to be chosen first; then that scene is shown.
     static void SwitchToTransferScene(std::function<void(bool)> withTransfer);
     /// A club or a shirt number has to be chosen before the next career match.

@@ -50,16 +50,6 @@ bool& SceneHelper::AllowSupplementaryInterstitial() {
     return *allowed;
 }
 
-void SceneHelper::SwitchToMainMenu(Done switchCallBack) {
-    SwitchToLevelSelect(std::move(switchCallBack), false);
-}
-
-void SceneHelper::SwitchToTransferScene(std::function<void(bool)> withTransfer) {
-    if (!NeedGoToLegendaryMatchTransfer()) return withTransfer(false);
-    LoadScenes({ScenePath::ChooseLegendaryMatchClub}, {ScenePath::TimelineMainMenuB},
-               [withTransfer] { withTransfer(true); });
-}
-
 bool SceneHelper::NeedGoToTransfer() {
     rt::Log::Info("switch transfer");
     const GameData::Scene* next = GameData::GetSceneById(GameProgress::Progress(), {});

@@ -129,6 +129,7 @@ void CollectJumpBackfillChests() {
 
 /// The scenes of chest and bag come back here when they close, until nothing is due.
 void SceneHelper::SwitchToLevelSelect(Done switchCallback, bool start) {
+    if (!PZ::ABTest::SimpleStyle()) return SwitchToMainMenu(std::move(switchCallback));
     const PZ::GameDataEffective& context = PZ::GameDataEffective::Now();
     if (context.DailyLevels() || context.JigsawActivity)
         (void)PZ::GameDataEffective::SetupForSeason(GameProgress::Progress());   // the map opens all the same

@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "game/foundation/GameTime.h"
+#include "game/foundation/data/TableRow.h"
 #include "game/net/save/GameProgress.h"
 #include "runtime/core/Clock.h"
 
@@ -22,6 +23,10 @@ void BuffConfig::Describe(rt::Fields<BuffConfig>& saved) {
     saved("startTime", &BuffConfig::startTime);
     saved("endTime", &BuffConfig::endTime);
     saved("levelLimit", &BuffConfig::levelLimit);
+}
+
+std::chrono::sys_seconds BuffConfig::End() const {
+    return std::chrono::sys_seconds(std::chrono::seconds(PlanMoment(endTime)));
 }
 
 void BuffPlan::Describe(rt::Fields<BuffPlan>& saved) {
@@ -45,6 +50,15 @@ void BaseRewardConfig::Describe(rt::Fields<BaseRewardConfig>& saved) {
     saved("itemTargetMate", &BaseRewardConfig::itemTargetMate);
     saved("itemForceShoot", &BaseRewardConfig::itemForceShoot);
     saved("avatar", &BaseRewardConfig::avatar);
+}
+
+BaseRewardConfig BaseRewardConfig::Read(const Common::Util::TableRow& row, int firstColumn) {
+    const auto count = [&](int cell) {
+        if (row.NeedInt(firstColumn + cell) < 0) row.Fail(firstColumn + cell, "below 0");
+        return static_cast<unsigned>(row.NeedInt(firstColumn + cell));
+    };
+    return {row.NeedInt(firstColumn),    row.NeedInt(firstColumn + 1), count(2), count(3), count(4),
+            row.NeedInt(firstColumn + 5)};
 }
 
 void LevelChestConfig::Describe(rt::Fields<LevelChestConfig>& saved) {
@@ -71,4 +85,14 @@ std::optional<LevelChestConfig> LevelChestPlan::GetLevelChestConfig(int lastGran
 
 void HeroStarPlan::Describe(rt::Fields<HeroStarPlan>& saved) {
     saved("HeroStarConfig", &HeroStarPlan::HeroStarConfig);
+}
+
+std::optional<HeroStarConfig> HeroStarPlan::GetConfig(int currentId) const {
+    for (const ::HeroStarConfig& row : HeroStarConfig)
+        if (row.id > currentId) return row;
+    return std::nullopt;
+}
+
+std::optional<HeroStarConfig> HeroStarPlan::GetLastConfig() const {
+    return HeroStarConfig.empty() ? std::nullopt : std::optional(HeroStarConfig.back());
 }

@@ -1,10 +1,15 @@
 #pragma once
 
+#include <chrono>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "runtime/scene/Fields.h"
+
+namespace Common::Util {
+class TableRow;
+}
 
 // Records that flags hold as JSON; members are named like its keys.
 
@@ -16,6 +21,7 @@ struct BuffConfig {
     int levelLimit = 0;               // least career progress
 
     static void Describe(rt::Fields<BuffConfig>& saved);
+    std::chrono::sys_seconds End() const;
 };
 
 struct BuffPlan {
@@ -35,6 +41,8 @@ struct BaseRewardConfig {
     int avatar = 0;   // none up to 0
 
     static void Describe(rt::Fields<BaseRewardConfig>& saved);
+    /// Six cells, in the order above.
+    static BaseRewardConfig Read(const Common::Util::TableRow& row, int firstColumn);
 };
 
 struct LevelChestConfig : BaseRewardConfig {
@@ -63,4 +71,7 @@ struct HeroStarPlan {
     std::vector<::HeroStarConfig> HeroStarConfig;
 
     static void Describe(rt::Fields<HeroStarPlan>& saved);
+    /// The first after the one with that id.
+    std::optional<::HeroStarConfig> GetConfig(int currentId) const;
+    std::optional<::HeroStarConfig> GetLastConfig() const;
 };

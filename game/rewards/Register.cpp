@@ -13,6 +13,7 @@
 #include "game/rewards/chests/UI_CollectionCell.h"
 #include "game/rewards/chests/UI_OpenTourChest.h"
 #include "game/rewards/chests/Win_ChestTip.h"
+#include "game/rewards/chests/Win_HeroStarReward.h"
 #include "game/rewards/chests/Win_LevelChestReward.h"
 #include "game/rewards/glory/HonourTab.h"
 #include "game/rewards/glory/UI_GloryRoom.h"
@@ -84,7 +85,6 @@ void ProvideForTheMap() {
     };
     map.jigsaw.collecting = [] { return Chests().GetCollectingDailyChallengeBonus(true, false).Progress; };
     map.jigsaw.complete = [] { return Chests().GetLastDailyChallengeBonus(true).Progress; };
-    map.duel.hasReward = [] { return Chests().HasPvpLevelBonus(false) || Chests().HasPvpRankBonus(); };
 }
 
 }   // namespace
@@ -98,6 +98,7 @@ void RegisterRewards() {
     rt::Register<UI_OpenTourChest>("UI_OpenTourChest");
     rt::Register<OpenChest>("OpenChest");
     rt::Register<Win_ChestTip>("Win_ChestTip");
+    rt::Register<Win_HeroStarReward>("Win_HeroStarReward");
     rt::Register<Win_LevelChestReward>("Win_LevelChestReward");
     rt::Register<UI_Prize>("UI_Prize");
     rt::Register<HonourTab>("HonourTab");

@@ -70,5 +70,6 @@ bool ItemManager::IsItemAvailable(ItemID id) const {
 }
 
 bool ItemManager::HasTutorial() const {
-    return !ABTest::SimpleStyle() && !PZ::CurrentMode().IsLegendaryMatch && ABTest::ABPlan() != "H";
+    return !ABTest::SimpleStyle() && !ABTest::SimpleBonusItem() && !PZ::CurrentMode().IsLegendaryMatch &&
+           ABTest::ABPlan() != "H";
 }

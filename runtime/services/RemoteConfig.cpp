@@ -25,7 +25,8 @@ struct Fetched {
 };
 struct Store {
     std::optional<Values> next;   // instead of the file
-    Locked<Fetched> fetched;      // the service answers on a thread of its own
+    std::string amendment;
+    Locked<Fetched> fetched;   // the service answers on a thread of its own
 };
 Static<Store> store;
 
@@ -80,6 +81,7 @@ void RemoteConfig::Bootstrap(ServiceReply reply) {
 
 void RemoteConfig::Fetch(ServiceReply reply) {
     const auto values = std::make_shared<Values>(store->next ? *store->next : ReadFile());
+    ReadLines(store->amendment, *values);
     if (const auto own = Files::Read(Folders::Config() + "/remote_values.txt")) ReadLines(*own, *values);
     for (auto& [key, value] : *values)
         value = Replace(Replace(value, "{month}", CurrentMonth()), "{n}", MonthNumber());
@@ -96,6 +98,9 @@ Values RemoteConfig::CurrentValues() {
 }
 int64_t RemoteConfig::FetchTime() {
     return store->fetched.Lock()->time;
+}
+void RemoteConfig::Amend(std::string lines) {
+    store->amendment = std::move(lines);
 }
 void RemoteConfig::SetValues(Values values) {
     store->next = std::move(values);

@@ -24,6 +24,8 @@ public:
 
     /// What the next fetch brings, instead of the file.
     static void SetValues(Values values);
+    /// Lines of key=value that replace those of the shipped file for this run.
+    static void Amend(std::string lines);
 };
 
 }   // namespace rt

@@ -31,6 +31,18 @@ size_t Behind(std::string_view text, size_t at) {
     return at;
 }
 
+/// Before this character of a text that wraps: the middle of its line, from the label's lower left corner.
+Vec2 PlaceInLines(const TextLayout& layout, int character) {
+    Vec2 place{layout.Bounds().x, layout.Bounds().y + layout.Bounds().height / 2};
+    for (const TextLine& line : layout.Lines()) {
+        if (line.first > character) break;
+        place = {0, line.top - line.height / 2};
+        for (int before = line.first; before < std::min(character, line.first + line.count); ++before)
+            place.x += layout.Characters()[before].advance;
+    }
+    return place;
+}
+
 }   // namespace
 
 void TextField::Describe(Fields<TextField>& saved) {
@@ -126,7 +138,9 @@ void TextField::Show() {
     if (!cursor) return;
     const bool isLit = isWriting && Clock::UnscaledTime() - static_cast<int64_t>(Clock::UnscaledTime()) < 0.6;
     cursor->Owner().SetActive(isLit);
-    if (isLit && label)
+    if (isLit && label && label->Style().wrap)
+        cursor->SetAnchoredPosition(PlaceInLines(label->LaidOut(), TextLength(text.substr(0, caret))));
+    else if (isLit && label)
         cursor->SetAnchoredPosition({TextLayout::PreferredWidth(shown(text.substr(0, caret)), label->Style()),
                                      cursor->AnchoredPosition().y});
 }

@@ -5,6 +5,7 @@
 #include "server/topics/Reports.h"
 #include "server/topics/duels/Duels.h"
 #include "server/topics/duels/Ladder.h"
+#include "server/topics/guilds/Guilds.h"
 #include "server/world/World.h"
 
 namespace server {
@@ -16,6 +17,7 @@ void AddTopics(World& world) {
     world.Add<Copies>();
     world.Add<Ladder>();
     world.Add<Duels>();
+    world.Add<Guilds>();
     world.Add<Lookups>();
     world.Add<Reports>();
 }

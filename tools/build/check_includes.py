@@ -28,6 +28,9 @@ FEATURE_EDGES = {
     ("events", "match"),  # the daily challenge has a panel on the poster before a match
     ("cardcollection", "career"),  # its entry on the map
     ("cardcollection", "rewards"),  # its chests open on the screen of all chests
+    ("online", "career"),  # the main menu does the chores of the map; duels have an entry on it
+    ("online", "match"),  # the poster before a match, stars and buffs
+    ("online", "rewards"),  # bags, and the chests of the duels
     ("rewards", "career"),  # chests and trophies lie on the map
     ("rewards", "match"),  # crests and stars
     ("trainmode", "match"),  # the practice reads and draws a swipe as a match does

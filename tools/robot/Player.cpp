@@ -119,6 +119,7 @@ void Player::ActUntil(const std::function<bool()>& isThere) {
 
 void Player::Act() {
     CountLevels();
+    WatchEnergy();
     if (footballer.misses > mostMisses)
         throw rt::Error(
             rt::Format("level {0} is not won in {1} attempts", PZ::GameView::CurrentLevelId(), mostMisses));
@@ -130,7 +131,8 @@ void Player::Act() {
         AnswerWindow();
     } else if (Footballer::IsAsked()) {
         footballer.Answer();
-    } else if (session.SightSeconds() > readingTime && !OpenChest() && !LookAfterHero()) {
+    } else if (session.SightSeconds() > readingTime && !OpenChest() && !LeaveDuelLobby() &&
+               !LookAfterHero() && !LookAfterMenu()) {
         const auto controls = Pressables();
         const std::string nextMatch = "Point" + std::to_string(GameProgress::Progress());   // on the map
         for (const char* name : {"Kick off", "SavePenaltyPrepare", nextMatch.c_str(), "To the next match"})
@@ -146,7 +148,7 @@ void Player::Act() {
 /// The wished answer is the one in Sun. He stays in the game when it asks.
 void Player::AnswerWindow() {
     if (session.SightSeconds() < readingTime) return;
-    if (LeaveEventWindow()) return;
+    if (WindowName() == "PvPMatching" || LeaveEventWindow()) return;
     if (WindowName() == "LoginSimple" || WindowName() == "SaveFile") return hand.PressBack();
     if (WindowName().starts_with("ExitGame") || WindowName() == "Store" || WantsToDress())
         return hand.PressBack();

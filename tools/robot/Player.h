@@ -45,9 +45,14 @@ public:
     /// be as before when he has entered the event again.
     void LoseAYear(const char* entry, std::initializer_list<const char*> keys);
 
+    /// Gives a search up and leaves a duel; then duels until he is in that tier and has needed a video.
+    void PlayDuels(int tier);
+
     std::string Figures() const;
     std::string RewardFigures() const;
     std::string CardFigures() const;
+    std::string DuelFigures() const;
+    std::string MenuFigures() const;
 
 private:
     /// The one thing that a player who wants to get on would do now; at least one frame.
@@ -61,6 +66,11 @@ private:
     void LeaveMatch();
     void WinChapter(int chapter);
     void TapOrFail(std::string_view name);
+    /// False elsewhere.
+    bool LeaveDuelLobby();
+    void ReachLobby();
+    void StartDuel();
+    void PlayDuel(bool staysToItsEnd);
     void WinDailyMatch();
     void LookAroundDaily(int day);
     void OpenCloudWindow();
@@ -70,6 +80,9 @@ private:
     bool OpenChest();
     /// False when neither a pack nor a wildcard is on the screen.
     bool LookAfterCards();
+    /// False when neither the main menu nor one of its bags is on the screen, or all is done there.
+    bool LookAfterMenu();
+    void WatchEnergy();
     void WearWhatWasWon();
     void VisitGloryRoom();
     bool TapIfThere(std::string_view name);
@@ -96,8 +109,10 @@ private:
     int countedMatch = 0;   // id of the object whose levels he counts
     int firstScene = 0, levelsWon = 0, levelsLost = 0, taps = 0;
     int rewinds = 0, declined = 0;   // offers
-    int chests = 0;
+    int chests = 0, ticketVideos = 0;
     int packs = 0, wildcards = 0;
+    int matchBags = 0, starBags = 0;
+    int energy = 0, energySpent = 0, energyRegained = 0;
     std::set<int> worn;   // items that they have given
 };
 

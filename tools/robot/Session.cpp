@@ -83,6 +83,7 @@ void Session::Open(int64_t utcMilliseconds) {
                                           rt::Folders::Persistent() + "/server/server.db");
     }
     ++starts;
+    if (options.otherStyle) ChooseOtherStyle();
     OpenGame();
 }
 

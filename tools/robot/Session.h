@@ -30,6 +30,7 @@ struct Options {
     int width = 547, height = 972;   // of the window
     std::string language = "en-US";
     bots::Habit habit = bots::Habit::Skilful;
+    bool otherStyle = false;
     bool opensPractice = false;
     std::string tool;   // a developer's scene that opens instead
     bool tellsLog = false;

@@ -26,7 +26,9 @@ constexpr const char* usage =
     "robot practice N [options] loses the first level of the shooting practice, then wins N\n"
     "robot daily N [options]    wins the daily challenge on N days in a row\n"
     "robot jigsaw 1 [options]   completes a jigsaw, and begins the next\n"
+    "robot duels N [options]    duels the computer until tier N, with tickets from videos\n"
     "robot monkey N [options]   makes N random touches, drags and back keys\n"
+    "  --other-style       main menu, energy and bags in place of the map\n"
     "  --seed N            of all chance; the same seed gives the same run\n"
     "  --save FOLDER       plays on with the career there; else a new one\n"
     "  --server FILE       plays in real time on the server that this server.json names\n"
@@ -86,6 +88,8 @@ robot::Options ReadOptions(int count, char** words) {
             const auto habit = bots::HabitNamed(value());
             if (!habit) throw rt::Error("there is no such bot");
             options.habit = *habit;
+        } else if (word == "--other-style") {
+            options.otherStyle = true;
         } else if (word == "--log") {
             options.tellsLog = true;
         } else if (word == "--go-on") {
@@ -135,6 +139,10 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
             player.EnjoyRewards();
             std::printf("robot: %s\n", player.RewardFigures().c_str());
         }
+        if (mode == "duels") {
+            player.PlayDuels(count);
+            std::printf("robot: %s\n", player.DuelFigures().c_str());
+        }
         if (mode == "road") player.PlayRoad(count);
         if (mode == "build") player.PlayBuilding();
         if (mode == "minigame") player.PlayMinigame();
@@ -150,6 +158,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
         session.PictureOfFailure();
     }
     PrintAwards();
+    if (options.otherStyle) std::printf("robot: %s\n", player.MenuFigures().c_str());
     std::printf("robot: %s, %.1f s of the processor\n", player.Figures().c_str(),
                 static_cast<double>(std::clock()) / CLOCKS_PER_SEC);
     return isDone && session.Errors() == 0;
@@ -163,7 +172,7 @@ int main(int count, char** words) {
     int amount = 0;
     try {
         if (mode != "career" && mode != "rewards" && mode != "again" && mode != "monkey" && mode != "copy" &&
-            mode != "practice" && mode != "cards" && mode != "road" && mode != "build" &&
+            mode != "practice" && mode != "cards" && mode != "road" && mode != "duels" && mode != "build" &&
             mode != "minigame" && mode != "daily" && mode != "jigsaw")
             throw rt::Error("career, again, copy, rewards, practice or monkey, and how many?");
         amount = NumberOf<int>(words[2]);

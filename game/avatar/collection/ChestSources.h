@@ -23,7 +23,6 @@ struct ChestSources {
     Seam<BonusLadder()> outerBuildBonuses{"OuterBuildManager::Bonuses"};
     Seam<void(int chapter, bool isRotation)> setChapterCollected{
         "Win_ChapterInfoInstance::SetInstanceCollectedRotation"};
-    Seam<int()> duelTier{"PvPTierInfo::CurrentTierId"};
 
     static ChestSources& Now();
 };

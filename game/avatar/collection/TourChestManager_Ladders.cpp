@@ -5,6 +5,7 @@
 #include "game/avatar/collection/BadgeList.h"
 #include "game/avatar/collection/ChestSources.h"
 #include "game/avatar/collection/TourChestManager.h"
+#include "game/duel/PvPTierInfo.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/net/save/EasySave.h"
 #include "game/remoteconfig/ABTest.h"
@@ -109,7 +110,7 @@ std::optional<DailyChallengeBonus> TourChestManager::GetNextPvpBonus(int level) 
 
 bool TourChestManager::HasPvpRankBonus() const {
     const int next = EasySave::GetInt("pvp_bonus_rank", 1);
-    return next < highestDuelTier && next < ChestSources::Now().duelTier();
+    return next < highestDuelTier && next < PvPTierInfo::CurrentTierId();
 }
 
 std::optional<DailyChallengeBonus> TourChestManager::StepOfClaim(int sceneId, bool isBonus,

@@ -78,10 +78,16 @@ std::shared_ptr<rt::Texture> PortraitStudio::Take(const Shot& shot, const Dresse
     MenuFigure::Strike(man, shot.pose);
     man.Place().SetLocalEuler({0, shot.turn, 0});
     rt::Camera& camera = SetUpStudioCamera(room.root, shot.middle * man.Place().LocalScale().y, shot.metres);
+    CutOut(camera, picture);
+    picture.UpdateMips();
+    return picture.Picture();
+}
+
+void PortraitStudio::CutOut(rt::Camera& camera, rt::RenderTarget& picture) {
     auto& pool = Common::CommonAutoRecycleRenderTexturePool::Instance();
     const auto takeOver = [&](rt::Color background) {
         camera.background = background;
-        camera.target = pool.GetRenderTexture({shot.width, shot.height}, camera);
+        camera.target = pool.GetRenderTexture({picture.Width(), picture.Height()}, camera);
         camera.Render();
         return camera.target;
     };
@@ -91,13 +97,12 @@ std::shared_ptr<rt::Texture> PortraitStudio::Take(const Shot& shot, const Dresse
     if (cutOut) cutOut->values.SetTexture("_RGBTex", overBlack->Picture());
     {
         const GraphicsUtils::Into drawing(picture);
-        GraphicsUtils::DrawTexture({0, 0, float(shot.width), float(shot.height)}, overBlue->Picture(),
-                                   cutOut);
+        GraphicsUtils::DrawTexture({0, 0, float(picture.Width()), float(picture.Height())},
+                                   overBlue->Picture(), cutOut);
     }
     if (cutOut)
         for (const char* name : {"_RGBTex", "_MainTex"}) cutOut->values.SetTexture(name, nullptr);
     pool.Release(overBlack);
     pool.Release(overBlue);
-    picture.UpdateMips();
-    return picture.Picture();
+    camera.target = nullptr;
 }

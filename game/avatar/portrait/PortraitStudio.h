@@ -5,8 +5,10 @@
 #include <string>
 
 namespace rt {
+class Camera;
 class Material;
 class Object;
+class RenderTarget;
 class Texture;
 }   // namespace rt
 
@@ -28,6 +30,9 @@ public:
 
     /// Dresses a man and takes no picture. His textures are known then, so `Take` has half the work left.
     static void Rehearse(const Dresser& dress);
+
+    /// What the camera sees now, clear round it. Needs a driver.
+    static void CutOut(rt::Camera& camera, rt::RenderTarget& picture);
 
     /// Draws a picture taken over blue with the transparency that its twin over black, "_RGBTex", gives away.
     /// None, with an error line, when the shader is missing.

@@ -26,6 +26,7 @@ static ProfilePicInfo HeroInHisKit(bool instance) {
 
 void ProfilePic::Describe(rt::Fields<ProfilePic>& saved) {
     saved("rawImage", &ProfilePic::rawImage);
+    saved("placeholder", &ProfilePic::placeholder);
     saved("wholePic", &ProfilePic::wholePic);
 }
 
@@ -57,6 +58,7 @@ void ProfilePic::Refresh(const Srv::ProfilePicInfo* srvinfo, bool forceDefault, 
 void ProfilePic::SetImage(std::shared_ptr<rt::Texture> texture) {
     rt::UiRawImage* image = Image();
     if (!image) return;
+    if (placeholder) placeholder->SetActive(!texture);
     image->SetEnabled(texture != nullptr);
     image->SetTexture(std::move(texture));
 }

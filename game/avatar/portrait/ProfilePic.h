@@ -24,6 +24,7 @@ private:
     rt::UiRawImage* Image();
 
     rt::Ref<rt::UiRawImage> rawImage;
+    rt::Ref<rt::Object> placeholder;   // shows while there is no picture; may be none
     bool wholePic = false;
     int requests = 0;   // a row of a list is used again: only the answer to the latest counts
 };

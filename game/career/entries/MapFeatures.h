@@ -71,13 +71,6 @@ struct MapFeatures {
         Seam<void()> logEntryClick{"CardCollectionAnalytics::LogCardEntryClick"};
     } cards;
 
-    struct Duel {
-        Seam<bool()> isOpen{"ABTest::PvpEnable"};
-        Seam<bool()> hasReward{"TourChestManager::HasPvpLevelBonus, HasPvpRankBonus"};
-        Seam<bool()> wereFlagsFetched{"ABTest::HasFetchedInThisRun"};
-        Seam<void()> resetData{"PvpNet::CheatResetData"};
-    } duel;
-
     struct Server {
         Seam<bool()> isReachable{"PlayerSetting::IsServerReachable"};
         Seam<bool()> isAlive{"PlayerSetting::IsConnectionAlive"};

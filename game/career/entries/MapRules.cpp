@@ -50,6 +50,11 @@ bool Fetch(Packs packs) {
     return IsDownloading(packs);
 }
 
+void FetchCareerPacks() {
+    Fetch({"stadiums", "leveltour", "gloryroom", "activity", "activityscene"});
+    if (rt::Profile::Current().memoryMB >= 2048) Fetch({"hair"});
+}
+
 bool IsDownloading(Packs packs) {
     RemoteAssetLoader* loader = RemoteAssetLoaderCommon::CurrentRemoteAssetLoader();
     return loader && std::ranges::any_of(packs, [loader](const char* pack) {

@@ -18,6 +18,8 @@ bool TellsNoInternet(int position);
 bool AreLoaded(Packs packs);
 /// Asks for those that nobody has asked for, or that failed. True while one is on its way.
 bool Fetch(Packs packs);
+/// The grounds, rooms and pictures that every career needs.
+void FetchCareerPacks();
 bool IsDownloading(Packs packs);
 
 }   // namespace PZ::MapRules

@@ -1,8 +1,10 @@
 #include "game/career/entries/PopupChain.h"
 
+#include "game/avatar/collection/TourChestManager.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/entries/MapRules.h"
 #include "game/career/map/UI_LevelTour.h"
+#include "game/duel/PvpFlags.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -45,8 +47,10 @@ struct PvpPopupStep : MapPopupStep {
     using MapPopupStep::MapPopupStep;
 
     void Execute(Next next, PopupFlowType flowType) override {
-        if (!UI_LevelTour::IsServerReachable() || !features.duel.isOpen()) return next();
-        if (flowType == PopupFlowType::Normal && features.duel.hasReward()) return owner.ShowPvP();
+        if (!UI_LevelTour::IsServerReachable() || !PvpFlags::PvpEnable()) return next();
+        const TourChestManager& chests = TourChestManager::Instance();
+        if (flowType == PopupFlowType::Normal && (chests.HasPvpLevelBonus(false) || chests.HasPvpRankBonus()))
+            return owner.ShowPvP();
         if (IsSet("pvp_start")) return next();
         Announce({"activity"}, "pvp_start", WindowID::Win_NewPvP, {.parameter = true, .onTop = true}, next);
     }

@@ -207,8 +207,7 @@ rt::Routine UI_LevelTour::DelayRefreshProfilePic() {
 }
 
 void UI_LevelTour::RequestPacks() {
-    MapRules::Fetch({"stadiums", "leveltour", "gloryroom", "activity", "activityscene"});
-    if (rt::Profile::Current().memoryMB >= 2048) MapRules::Fetch({"hair"});
+    MapRules::FetchCareerPacks();
     if (CareerRewards::Now().cards.isEnabled()) MapRules::Fetch({"card_collection_event", "card_collection"});
 }
 

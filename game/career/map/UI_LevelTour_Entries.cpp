@@ -6,6 +6,8 @@
 #include "game/career/awards/Win_SeasonAwardProgress.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/UI_LevelTour.h"
+#include "game/duel/PvpFlags.h"
+#include "game/duel/PvpNet.h"
 #include "game/foundation/GameTime.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameData.h"
@@ -22,6 +24,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/Calendar.h"
 #include "game/remoteconfig/DailyFlags.h"
+#include "game/remoteconfig/RemoteFill.h"
 #include "game/ui/Inks.h"
 #include "game/ui/controls/LoadClickhint.h"
 #include "game/ui/controls/Optional.h"
@@ -81,15 +84,14 @@ void ConnectUnlessUnderWay() {
 
 /// A duel that only reads as closed, because the flags have not come, must not cost the player his rank.
 void TryClearPvPDataWhenDisabled() {
-    const MapFeatures::Duel& duel = MapFeatures::Now().duel;
-    if (!duel.wereFlagsFetched() || !UI_LevelTour::IsServerReachable()) return;
+    if (!HasFetchedInThisRun() || !UI_LevelTour::IsServerReachable()) return;
     const std::chrono::sys_days end = Calendar::Duel().end;
     if (end == std::chrono::sys_days{} || ServerDay() <= end ||
         EasySave::GetInt("pvp_cleared_calendar", 0) == Utils::ToDateNumber(end))
         return;
     EasySave::SetInt("pvp_cleared_calendar", Utils::ToDateNumber(end));
     rt::Log::Info("[PvP] activity disabled, request clearing my pvp data");
-    duel.resetData();
+    PvpNet::CheatResetData();
 }
 
 std::vector<int> TransferTargetsOf(int season) {
@@ -434,7 +436,7 @@ void UI_LevelTour::RefreshPvPEntry(bool force) {
     if (!force && rt::Clock::RealTime() < nextPvpEntryCheck) return;
     nextPvpEntryCheck = rt::Clock::RealTime() + 1;
     const MapFeatures& features = MapFeatures::Now();
-    const bool isOpen = features.duel.isOpen();
+    const bool isOpen = PvpFlags::PvpEnable();
     if (!isOpen) TryClearPvPDataWhenDisabled();
     if (pvpBtn->IsShown() == isOpen) return;
     pvpBtn->Show(isOpen);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/avatar/catalogue/AvatarSave.h"
+#include "game/career/map/Titles.h"
 #include "game/career/transfer/TransferFlags.h"
 #include "game/career/transfer/Win_ChooseClubNumber.h"
 #include "game/foundation/log/EventLog.h"
@@ -12,6 +13,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/gamedata/career/SeasonClub.h"
+#include "game/level/SceneHelper.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
@@ -115,10 +117,34 @@ void ResetTransferTargets() {
     rt::Settings::Delete("transfer_targets_hint");
 }
 
+/// The announcement of a season takes its picture from the menu's poster.
+void GoToMainMenu() {
+    Titles::CheckClubAchievement();
+    SceneHelper::SwitchToMainMenu([] {
+        Common::ViewManager& windows = Common::ViewManager::Instance();
+        windows.CloseWindow(WindowID::Win_TransferCongratulation, false);
+        const PZ::GameData::Scene& next = *PZ::GameData::GetSceneById(GameProgress::Progress(), {});
+        if (next.SeasonId != 1 && next.IsFirstFormalSeasonMatch && !next.IsFirstSeasonNationalMatch)
+            windows.OpenWindow(WindowID::Win_NewSeasonPrompt);
+    });
+}
+
 }   // namespace
 
 void UI_Transfer::Describe(rt::Fields<UI_Transfer>& saved) {
     saved("map", &UI_Transfer::map);
+    saved("standsAlone", &UI_Transfer::standsAlone);
+}
+
+void UI_Transfer::Start() {
+    if (!standsAlone) return;
+    OnTransferOver = GoToMainMenu;
+    if (SceneHelper::NeedGoToTransfer())
+        ShowChooseSeasonClub();
+    else if (LocalDataBase::NeedPickNumber() != 0)
+        ResumePickNumber(LocalDataBase::NeedPickNumber());
+    else
+        TimelineEnterName(false);
 }
 
 void UI_Transfer::Finish() {

@@ -14,7 +14,8 @@ class Canvas;
 }
 
 /// Leads from one season into the next: club, shirt number, then a cutscene, or the name of a hero who has
-/// none. It lies in the career map's scene; the map starts it and waits for `OnTransferOver`.
+/// none. It lies in the career map's scene; the map starts it and waits for `OnTransferOver`. In the other
+/// style it has a scene of its own, starts by itself and ends in the main menu.
 ///
 /// Each step is in the save when the next begins, and `LocalDataBase::NeedPickNumber` tells where to go on.
 class UI_Transfer : public rt::Component {
@@ -39,6 +40,7 @@ public:
     std::function<void()> OnTransferOver;
 
 private:
+    void Start() override;
     void Disabled() override;
     void OnElectedToNationTeam(const Win_ChooseSeasonClub::Choice& choice);
     void AskNumber(Move move, const ChooseClubNumberParam& param, rt::Delegate<int> chosen);
@@ -56,6 +58,7 @@ private:
     void RestoreResolution();
 
     rt::Ref<rt::Canvas> map;   // would cover a cutscene
+    bool standsAlone = false;
     rt::Ref<Common::WindowBase> numberWindow;
     bool Instance = false;
     std::optional<std::pair<int, int>> originalScreenResolution;

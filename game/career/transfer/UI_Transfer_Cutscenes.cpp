@@ -85,12 +85,6 @@ void UI_Transfer::EndCutscene() {
     Disabled();
     CloseNumberWindow();
     rt::Scenes::SetActive(Owner().InScene());
-    if (!PZ::ABTest::SimpleStyle()) {
-        auto& windows = Common::ViewManager::Instance();
-        windows.CloseWindow(Common::WindowID::Win_TransferCongratulation);
-        if (GameProgress::SeasonID() != 1 && !OpensWithNation())
-            windows.OpenWindow(Common::WindowID::Win_NewSeasonPrompt);
-    }
     Finish();
 }
 

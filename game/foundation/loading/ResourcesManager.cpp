@@ -6,6 +6,7 @@
 #include "runtime/assets/Bundle.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Log.h"
+#include "runtime/core/Text.h"
 #include "runtime/scene/Template.h"
 #include "runtime/ui/Sprite.h"
 
@@ -108,8 +109,9 @@ std::string ResourcesManager::GetAssetLoadDiagnostics(std::string_view assetName
     return loader ? loader->GetAssetLoadDiagnostics(assetName) : "resourceLoader=null";
 }
 
+/// The atlases of the other style are the simple ones under a second name.
 std::string ResourcesManager::GetAtlasPath(std::string_view name) {
-    return rt::Format("Assets/GameData/SpriteAtlas/{0}.spriteatlas", name);
+    return rt::Format("Assets/GameData/SpriteAtlas/{0}.spriteatlas", rt::Replace(name, "Normal", "Simple"));
 }
 
 std::shared_ptr<rt::SpriteAtlas> ResourcesManager::LoadSpriteAtlas(std::string_view name) {

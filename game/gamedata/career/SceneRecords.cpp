@@ -137,6 +137,11 @@ int GetSeasonHeroAssistRecordCount(int seasonId) {
     return Total(Assists, seasonId, false);
 }
 
+void ClearSeasonHeroRecords(int seasonId) {
+    for (const Scene* scene : GetScenesBySeason(seasonId))
+        for (const Record* record : {&Goals, &Assists}) Write(*record, scene->Id, 0);
+}
+
 void RefreshMeetLegendRecord() {
     auto met = Legends.get();
     size_t place = 0;

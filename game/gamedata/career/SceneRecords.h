@@ -24,6 +24,7 @@ int GetAllHeroGoalRecordCount();
 int GetSeasonHeroGoalRecordCount(int seasonId);
 int GetAllHeroAssistRecordCount();
 int GetSeasonHeroAssistRecordCount(int seasonId);
+void ClearSeasonHeroRecords(int seasonId);   // goals and assists
 
 void RefreshMeetLegendRecord();
 void UnlockAllLevelStars();

@@ -2,7 +2,6 @@
 #include "game/match/controller/GameView.h"
 
 #include "game/engine/Connection.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -29,6 +28,7 @@
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchEnding.h"
 #include "game/match/stars/DailyCoins.h"
+#include "game/match/stars/RatingStarManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/shop/ads/StadiumAdsSwitch.h"
@@ -113,7 +113,8 @@ void GameView::Start() {
     if (!match) return;   // the layout alone, in a test or a picture
     listening.emplace_back(match->ballDestInput->OnInputBallKick, this, &GameView::OnInputBallKick);
     listening.emplace_back(match->ballDestInput->OnMateTargeted, this, &GameView::OnMateTargeted);
-    Common::Later("RatingStarManager::OnScoreChanged");
+    RatingStarManager::Instance().OnScoreChanged.Add(
+        this, [this](RatingStarManager::Term, int score) { countStepBoard->ShowScore(score); });
     match->StartRemote();
     if (CurrentMode().InPvP) {
         duel = Owner().Add<DuelFlow>();

@@ -11,6 +11,7 @@
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/MatchReports.h"
+#include "game/match/controller/RetryEnergy.h"
 #include "game/match/controller/RewindOffer.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/driver/RemoteMatch.h"
@@ -192,6 +193,7 @@ void GameView::_LoseSomethingAndRetry() {
         CurrentUsedSteps = 0;
         return match->remoteMatch->ending->OnCelebrateTimelineOver();
     }
+    if (!PayEnergyForRetry(*this)) return;
     OfferRetryInterstitial();
     RestartGame(false);
 }

@@ -84,6 +84,16 @@ void PassThroughMap() {
     SceneHelper::LoadScenes({ScenePath::LevelTour}, {ScenePath::Stadiums}, GameView::CloseLoadingWindows);
 }
 
+/// In the other style the transfer is a scene of its own, which would pass over the season's settlement.
+bool ShowPrizeBeforeTransfer(bool initiative) {
+    if (ABTest::SimpleStyle() ||
+        !(SceneHelper::NeedGoToTransfer() || SceneHelper::NeedGoToLegendaryMatchTransfer()) || !IsPrizeDue())
+        return false;
+    if (Match* match = Match::GetMatch()) match->ClearCache();
+    SceneHelper::SwitchToPrize([initiative](bool) { AfterSwitchScene(initiative); });
+    return true;
+}
+
 void GoOnAfterTransferCheck(bool hasTransfer, bool needsHero, bool initiative, bool pvp) {
     if (Match* match = Match::GetMatch()) match->ClearCache();
     if (hasTransfer) {
@@ -140,6 +150,7 @@ void GameView::Back2Levels(bool initiative, bool pvp) {
     if (duel) duel->OnLeaving();
     GameDataEffective::Now().RealPvP = pvp;   // a set-up leaves it as it is
     CloseMatch();
+    if (initiative) ClearCollections();   // or the menu would show them as won
     if (ABTest::SimpleBonusItem()) {
         ItemManager::Instance().ClearItems();
         BuffManager::Instance().BonusItemBuff = BuffID::None;
@@ -152,6 +163,7 @@ void GameView::Back2Levels(bool initiative, bool pvp) {
     }
     if (goesOn) return PassThroughMap();
     if (pvp) return GoOnAfterTransferCheck(false, false, initiative, true);   // a duel moves no career
+    if (ShowPrizeBeforeTransfer(initiative)) return;
     SceneHelper::SwitchToTransferScene(
         [=](bool hasTransfer) { GoOnAfterTransferCheck(hasTransfer, needsHero, initiative, false); });
 }

@@ -28,6 +28,7 @@
 #include "game/match/show/MatchCutscene.h"
 #include "game/match/stars/DailyCoins.h"
 #include "game/match/stars/HeroStarManager.h"
+#include "game/match/stars/RatingStarManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
@@ -135,7 +136,7 @@ void GameView::DelayRestartGame() {
     LevelIndex() = FirstPlayableLevelIndex();
     countStepBoard->StartMatch(RemainSteps, RatingStarScores,
                                BuffManager::Instance().HasBuff(BuffID::ExtraHeroStar));
-    Common::Later("RatingStarManager::ClearCollection");
+    RatingStarManager::Instance().ClearCollection();
     TakeEntry();
     AutoDribblePast = RandomAutoDribblePast = false;
     guidedItem.clear();
@@ -215,6 +216,7 @@ bool GameView::NextLevel() {
 void GameView::ApplyCollections() {
     if (match->IsCinematic()) return;
     Common::Later("CarnivalManager::ApplyCollection");
+    RatingStarManager::Instance().ApplyCollection();
     heroStarPanel->EndLevel(HeroStarManager::Instance().ApplyCollection());
 }
 

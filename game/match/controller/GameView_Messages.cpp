@@ -23,6 +23,7 @@
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchOpening.h"
+#include "game/match/stars/RatingStarManager.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
@@ -130,7 +131,7 @@ void GameView::ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite
 }
 
 void GameView::OnLastTouch(int databaseId) {
-    const bool tookStar = TryCollectStar(databaseId);
+    const bool tookStar = RatingStarManager::Instance().TryCollect(databaseId) || TryCollectStar(databaseId);
     SwitchToPzCamera();
     const PlayerInfo* player = match->GetPlayerInfoByDatabaseId(databaseId, 0);
     if (!player) return;
@@ -190,6 +191,8 @@ void GameView::OnOffside() {
 }
 
 void GameView::OnPassComment(OpCode opCode, int databaseId) {
+    if (RatingStarManager& rating = RatingStarManager::Instance(); rating.Available())
+        rating.AddScore(RatingStarManager::short_pass, false, databaseId == match->HeroDatabaseId);
     const bool isBeforeFirstKick = ABTest::BulletTimeNew() && match->ballDestInput->InputSequenceId() == 0;
     if (!isBeforeFirstKick && opCode == OpCode::ScCommOneTouchShot) {
         OnComment(opCode);

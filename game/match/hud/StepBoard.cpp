@@ -27,6 +27,10 @@ void StepBoard::StartMatch(int steps, const std::array<int, 3>& starScores, bool
     ratingStars[3]->SetActive(false);
 }
 
+void StepBoard::ShowScore(int score) {
+    ratingStarScore->SetValue(static_cast<float>(score));
+}
+
 void StepBoard::ShowGoals(std::string_view goals) {
     remainGoals->SetText(goals);
 }

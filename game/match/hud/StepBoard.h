@@ -20,6 +20,7 @@ public:
     static void Describe(rt::Fields<StepBoard>& saved);
 
     void StartMatch(int steps, const std::array<int, 3>& starScores, bool hasExtraStar);
+    void ShowScore(int score);
     void ShowGoals(std::string_view goals);
 
 private:

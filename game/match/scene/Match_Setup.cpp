@@ -22,6 +22,7 @@
 #include "game/match/scene/MatchRoles.h"
 #include "game/match/scene/StadiumSetup.h"
 #include "game/match/stars/HeroStarManager.h"
+#include "game/match/stars/RatingStarManager.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
@@ -123,7 +124,7 @@ void Match::InitMatch(std::shared_ptr<EngineMessages::MatchConfig> config, const
     if (data.Level()) tools->InitLevel(*matchConfig, *data.Level(), GameView::CurrentLevelId());
     if (!IsCinematic()) {
         Later("CarnivalManager::GenerateForLevel");
-        Later("RatingStarManager::GenerateForLevel");
+        RatingStarManager::Instance().GenerateForLevel(*this);
         HeroStarManager::Instance().GenerateForLevel(*this);
     }
     AdBoardEffects = StadiumSetup::SwitchBoards();

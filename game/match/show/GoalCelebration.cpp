@@ -5,7 +5,6 @@
 #include "game/avatar/PlayerInfo.h"
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/engine/Connection.h"
-#include "game/foundation/Later.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
@@ -24,6 +23,7 @@
 #include "game/match/show/MatchOpening.h"
 #include "game/match/stars/HeroStar.h"
 #include "game/match/stars/HeroStarManager.h"
+#include "game/match/stars/RatingStarManager.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/boards/ScoreBoard3D.h"
@@ -46,6 +46,15 @@ int CameraSide() {
     const rt::Vec3 toGoal = rt::Vec3{55, 0, 0} - PitchcraftCamera::Instance()->Place().Position();
     const float angle = rt::SignedAngle({1, 0, 0}, toGoal, {0, 1, 0});
     return angle < -15 ? 2 : angle > 15 ? 3 : 1;
+}
+
+void RateGoal(const GameView& view, bool isHeros) {
+    RatingStarManager& rating = RatingStarManager::Instance();
+    if (!rating.Available()) return;
+    rating.AddScore(RatingStarManager::goal, false, isHeros);
+    if (GameView::LevelIndex() != GameView::LastPlayableLevelIndex()) return;
+    for (int step = 0; step < view.RemainSteps; ++step)
+        rating.AddScore(RatingStarManager::step_score, false, false);
 }
 
 }   // namespace
@@ -85,7 +94,7 @@ void GoalCelebration::DelayGoalValidated() {
         Celebrate(*scorer);
 
     if (match.LastScoreTeamId == 0) {
-        Common::Later("RatingStarManager: the goal's term, and the steps that are left");
+        RateGoal(*match.gameView, scorer && scorer->IsHero);
         GrantBonusStar();
         if (context.ScoreMode) {
             ++HeroStarManager::Instance().CollectionCount;

@@ -26,6 +26,7 @@
 #include "game/match/show/GoalCelebration.h"
 #include "game/match/show/MatchOpening.h"
 #include "game/match/stars/HeroStarManager.h"
+#include "game/match/stars/RatingStarManager.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/match/windows/Win_ScoreBoard.h"
 #include "game/match/windows/result/BaseDebriefing.h"
@@ -172,6 +173,7 @@ void MatchEnding::SettleWin() {
     if (CurrentMode().IsLegendaryMatch)
         Common::Later("LegendaryMatchManager::ApplyCollection, SaveCollection");
     HeroStarManager::Instance().SaveCollection();
+    RatingStarManager::Instance().SaveCollection();
 
     int finalStar = 0, recordStar = 0;
     BaseDebriefing::GetStarCount(match.gameView.Get(), finalStar, recordStar);

@@ -32,7 +32,7 @@ void HeroStarManager::Init() {
     for (size_t slot = 0; slot < starTemplate.size(); ++slot)
         starTemplate[slot] =
             Common::ResourcesManager::Instance().LoadPrefab(std::string("Assets/GameData/") + paths[slot]);
-    if (!ABTest::SimpleStyle()) Common::Later("HeroStarManager::LoadLocalPlan");
+    if (!ABTest::SimpleStyle()) LoadLocalPlan();
 }
 
 const rt::Template* HeroStarManager::TemplateFor(GenerateMode mode) const {

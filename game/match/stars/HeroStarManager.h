@@ -7,6 +7,8 @@
 #include "game/foundation/Event.h"
 #include "game/foundation/Singleton.h"
 #include "game/match/stars/HeroStar.h"
+#include "game/remoteconfig/RewardPlans.h"
+#include "runtime/core/Delegate.h"
 
 namespace PZ {
 class Match;
@@ -61,6 +63,19 @@ public:
     /// One more for the match and for the tournaments.
     void CountStar();
 
+    // Bags, in the other style: one for each row of a plan, then one for every 20 stars. Of the table's
+    // and the flag's next row the later one counts.
+
+    void LoadLocalPlan();
+    std::optional<HeroStarConfig> GetConfigById(int id) const;   // the one after it
+    std::optional<HeroStarConfig> GetPreviousConfig() const;
+    /// Stars since the last bag, and those that the next one takes. Both are 0 without any plan.
+    int GetCollectionProgress() const;
+    int GetCollectionObjective() const;
+    /// Pays the next bag, earned or not; tells the item that it has really unlocked. None without any plan.
+    std::optional<HeroStarConfig> ClaimReward();
+    rt::Callbacks<std::string, int> OnRewardClaimed;   // "medal", and how many
+
     int CollectionCount = 0;               // of the match's finished levels
     bool ExtraStarEverCollected = false;   // the buff's, in this match
     bool BonusStarGenerated = false;       // in this level
@@ -76,12 +91,14 @@ private:
                               bool withShadow = true);
     void PlaceTableStars(PZ::Match& match, int levelId);
     bool GivesCompletionStar() const;
+    std::optional<HeroStarConfig> LastConfig() const;
 
     void SpawnMinigameMarker(PZ::Match& match, GenerateMode mode, int id, rt::Vec3 position, bool isStar1);
     rt::Routine RotateMinigameMarkers();
     void OnMinigameFirstKick(bool itemUsed, float, float);
     void HideMinigameMarkers();
 
+    HeroStarPlan localPlan;
     std::array<std::shared_ptr<rt::Template>, 8> starTemplate;
     std::array<rt::Ref<HeroStar>, LEVEL_STAR_COUNT> star;   // by `Slot`
     std::vector<rt::Ref<HeroStar>> _extraStars;             // of the level's table

@@ -20,6 +20,7 @@
 #include "game/match/windows/Win_ScoreBoard.h"
 #include "game/match/windows/result/Win_Debriefing.h"
 #include "game/match/windows/result/Win_NewsDebriefing.h"
+#include "game/match/windows/result/Win_PvPDebriefing.h"
 #include "game/match/windows/rewind/EnableCountdown.h"
 #include "game/match/windows/rewind/RestartCountdown.h"
 #include "game/match/windows/rewind/RewindWithMedal.h"
@@ -44,6 +45,7 @@ void RegisterMatchWindows() {
     rt::Register<Win_InGameSetting>("Win_InGameSetting");
     rt::Register<Win_MatchInfo>("Win_MatchInfo");
     rt::Register<Win_NewsDebriefing>("Win_NewsDebriefing");
+    rt::Register<Win_PvPDebriefing>("Win_PvPDebriefing");
     rt::Register<Win_Opening>("Win_Opening");
     rt::Register<Win_InstanceSettlement>("Win_InstanceSettlement");
     rt::Register<Win_Instance2ndConfirm>("Win_Instance2ndConfirm");

@@ -1,24 +1,14 @@
 #include "game/rewards/chests/LevelChestManager.h"
 
-#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/foundation/data/TableRow.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/shop/ItemManager.h"
-#include "game/shop/ShopData.h"
+#include "game/shop/Rewards.h"
 
 void LevelChestManager::Init() {
     LevelChestPlan plan;
-    for (const Common::Util::TableRow row : Common::Util::TableFile("levelchest.csv")) {
-        const auto count = [&row](int column) {
-            if (row.NeedInt(column) < 0) row.Fail(column, "below 0");
-            return static_cast<unsigned>(row.NeedInt(column));
-        };
-        plan.LevelChestConfig.push_back(
-            {{row.NeedInt(2), row.NeedInt(3), count(4), count(5), count(6), row.NeedInt(7)},
-             row.NeedInt(0),
-             row.NeedInt(1)});
-    }
+    for (const Common::Util::TableRow row : Common::Util::TableFile("levelchest.csv"))
+        plan.LevelChestConfig.push_back({BaseRewardConfig::Read(row, 2), row.NeedInt(0), row.NeedInt(1)});
     localPlan = std::move(plan);
 }
 
@@ -32,13 +22,7 @@ std::optional<LevelChestConfig> LevelChestManager::GetCurrentConfig() const {
 LevelChestManager::Claim LevelChestManager::ClaimReward() {
     const std::optional<LevelChestConfig> chest = GetCurrentConfig();
     if (!chest) return {};
-    ShopData::Instance().BuyMedal(chest->medal, rt::Format("chest_{0}_reward", chest->id));
-    ShopData::Instance().GainInfinitEnergy(chest->energy * 60, "level_chest");
-    ItemManager::Instance().AddItem(ItemManager::ItemID::Feint, chest->itemFeint);
-    ItemManager::Instance().AddItem(ItemManager::ItemID::TargetMate, chest->itemTargetMate);
-    ItemManager::Instance().AddItem(ItemManager::ItemID::ForceShoot, chest->itemForceShoot);
-    const int avatar =
-        chest->avatar >= 1 ? AvatarManager::Instance().AddUnlockedItem(chest->avatar, false, true) : -1;
+    const int avatar = PayReward(*chest, rt::Format("chest_{0}_reward", chest->id), "level_chest", true);
     GameProgress::SetLevelChestRewarded(chest->id);
-    return {true, std::max(avatar, -1)};
+    return {true, avatar > 0 ? avatar : -1};
 }

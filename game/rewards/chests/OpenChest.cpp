@@ -1,7 +1,6 @@
 #include "game/rewards/chests/OpenChest.h"
 
 #include "game/level/SceneHelper.h"
-#include "game/remoteconfig/ABTest.h"
 #include "game/rewards/chests/Card.h"
 #include "game/rewards/chests/UI_Bag.h"
 #include "game/rewards/chests/UI_CollectionCell.h"
@@ -56,7 +55,7 @@ void OpenChest::OnButton() {
     if (!std::exchange(isOpened, true))
         StartCoroutine(Open());
     else
-        PZ::ABTest::SimpleStyle() ? SceneHelper::SwitchToLevelSelect() : SceneHelper::SwitchToMainMenu();
+        SceneHelper::SwitchToMainMenu();
 }
 
 rt::Routine OpenChest::Open() {

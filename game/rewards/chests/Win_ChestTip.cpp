@@ -1,6 +1,5 @@
 #include "game/rewards/chests/Win_ChestTip.h"
 
-#include "game/foundation/Later.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/rewards/chests/LevelChestManager.h"
 #include "game/rewards/chests/UI_Bag.h"
@@ -24,8 +23,7 @@ void Win_ChestTip::OnOpen(const std::any& parameter) {
         title->SetString("levelChest");
         bag->SetLook("bag_white");
     } else {
-        Common::Later("HeroStarManager::GetCollectionObjective");   // in place of the constant
-        tip->SetString("starchestTip", {HeroStarManager::ENDLESS_COLLECTION_OBJECTIVE});
+        tip->SetString("starchestTip", {HeroStarManager::Instance().GetCollectionObjective()});
         title->SetString("starchest");
         bag->SetLook("bag_black");
     }

@@ -27,11 +27,15 @@ void Win_LevelChestReward::Describe(rt::Fields<Win_LevelChestReward>& saved) {
     saved("lockerBtn", &Win_LevelChestReward::lockerBtn);
 }
 
+BaseRewardConfig Win_LevelChestReward::RewardOf(const std::any& parameter) const {
+    return ParameterAs<LevelChestConfig>(parameter);
+}
+
 void Win_LevelChestReward::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
     CloseOnClick(closeBtn);
     lockerBtn->Clicked.Add(this, &Win_LevelChestReward::GoToLockerRoom);
-    const std::vector<Card> cards = Card::Of(ParameterAs<LevelChestConfig>(parameter));
+    const std::vector<Card> cards = Card::Of(RewardOf(parameter));
     const int count = static_cast<int>(cards.size());
     for (int index = 0; index < count; ++index) {
         rt::Object& copy = icon->Copy(icon->Parent());

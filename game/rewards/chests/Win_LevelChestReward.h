@@ -2,6 +2,8 @@
 
 #include "game/foundation/windows/WindowBase.h"
 
+struct BaseRewardConfig;
+
 /// Lists all that a level chest has paid. Opened with its `LevelChestConfig`.
 class Win_LevelChestReward : public Common::WindowBase {
 public:
@@ -9,6 +11,7 @@ public:
     void OnOpen(const std::any& parameter) override;
 
 private:
+    virtual BaseRewardConfig RewardOf(const std::any& parameter) const;
     void GoToLockerRoom();
 
     rt::Ref<rt::Object> icon;   // copied for each reward

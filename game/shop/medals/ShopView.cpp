@@ -30,6 +30,7 @@ void ShopView::Describe(rt::Fields<ShopView>& saved) {
     saved("moreBtn", &ShopView::moreBtn);
     saved("scrollRect", &ShopView::scrollRect);
     saved("myCoin", &ShopView::myCoin);
+    saved.Method("ShowAll", &ShopView::ShowAll);
 }
 
 void ShopView::Start() {

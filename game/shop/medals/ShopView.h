@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "game/shop/store/IAPItem.h"
+#include "game/ui/controls/ISwitchedPanel.h"
 #include "runtime/scene/Component.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/ScrollView.h"
@@ -15,7 +16,7 @@ class RewardWithVideo;
 
 /// The medal shop of the other style: medals for a video, then the catalogue. It delivers what it sells. It
 /// begins short, without the packages.
-class ShopView : public rt::Component {
+class ShopView : public rt::Component, public ISwitchedPanel {
 public:
     struct UnConsumedInfo {
         std::string ProductId;
@@ -39,14 +40,15 @@ public:
     static void OnUnconsumedOrder(const std::string& productId, const std::string& order);
 
     // Its tab is chosen, and left
-    void OnSwitchOn();
-    void OnSwitchLeave() {}
+    void OnSwitchOn() override;
+    void OnSwitchLeave() override {}
 
     static std::string PriceOf(const BaseIAPItemInfo& item);
     static void ShowIcon(rt::UiImage& image, ShopItemType type);
 
 private:
     void Start() override;
+    void ShowAll() { ShowMoreBtn(false); }
     void FitToThreeRows();
     rt::Routine FitAgain();
     static rt::Routine DeliverWaiting();

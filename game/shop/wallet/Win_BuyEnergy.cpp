@@ -1,11 +1,18 @@
 #include "game/shop/wallet/Win_BuyEnergy.h"
 
 #include <cmath>
+#include <functional>
 
-#include "game/foundation/Later.h"
 #include "game/shop/ShopData.h"
 #include "game/shop/video/RewardWithVideo.h"
 #include "game/ui/controls/Optional.h"
+#include "runtime/core/Statics.h"
+
+static rt::Static<std::function<bool()>> giftsAreWaiting;
+
+void Win_BuyEnergy::AskAboutGifts(bool (*areWaiting)()) {
+    *giftsAreWaiting = areWaiting;
+}
 
 void Win_BuyEnergy::Describe(rt::Fields<Win_BuyEnergy>& saved) {
     saved("price", &Win_BuyEnergy::price);
@@ -22,8 +29,7 @@ void Win_BuyEnergy::OnOpen(const std::any& parameter) {
     ui::SetText(VideoEnergycount, rt::Format("+{0}", VideoEnergy()));
     if (videoButton)
         videoButton->Get<RewardWithVideo>()->OnVideoSucceed.Add({this, [this](bool) { OnVideoSucceed(); }});
-    Common::Later("UI_Energy::HaveAnyReceivedEnergy");
-    ui::Show(freeButton, false);
+    ui::Show(freeButton, *giftsAreWaiting && (*giftsAreWaiting)());
     ui::Show(videoButton, !ui::IsShown(freeButton));
     ui::OnClick(freeButton, this, &Win_BuyEnergy::TakeGifts);
 }

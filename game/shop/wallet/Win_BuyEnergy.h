@@ -12,6 +12,8 @@ public:
 
     void OnOpen(const std::any& parameter) override;
 
+    /// Who knows whether gifts of a guild wait: they are offered in place of the video.
+    static void AskAboutGifts(bool (*areWaiting)());
     static bool CanBuyEnergy();
     void OnBuyEnergy();
     void OnVideoSucceed();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/foundation/Const.h"
 #include "game/foundation/MonoHelper.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/foundation/log/EventLog.h"
@@ -40,7 +41,7 @@ std::string SoundEffect::SoundDir(SoundID soundId) {
             break;
     }
     if (rt::ToLower(NameOf(soundId)).starts_with("ui_card")) return "Assets/UI/CardCollection/Sound/";
-    return PZ::ABTest::SimpleStyle() ? "Assets/GameData/Sound/Simple/" : "Assets/GameData/Sound/Normal/";
+    return PZ::Const::SoundRootSimple;   // the other style has no sounds of its own
 }
 
 std::shared_ptr<rt::AudioClip> SoundEffect::ClipOf(SoundID soundId) {

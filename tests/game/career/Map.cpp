@@ -28,6 +28,7 @@
 #include "tests/game/OpenedGame.h"
 #include "tests/game/shop/Adverts.h"
 #include "tools/common/OwnContent.h"
+#include "tools/common/wire/TestWire.h"
 #include "tools/robot/Eyes.h"
 
 namespace {
@@ -249,12 +250,13 @@ TEST_F(CareerMap, AnnouncesEachEventOnceAndInTurn) {
     FetchPacks();
     MapFeatures& features = MapFeatures::Now();
     CareerRewards::Cards& cards = CareerRewards::Now().cards;
-    for (auto* isSo : {&features.server.isReachable, &features.duel.isOpen, &features.daily.isOpen,
-                       &features.road.isOpen, &features.outerBuild.isOpen, &features.jigsaw.isOpen,
-                       &features.minigame.isOpen, &cards.isEnabled, &cards.areAssetsReady})
+    for (auto* isSo : {&features.server.isReachable, &features.daily.isOpen, &features.road.isOpen,
+                       &features.outerBuild.isOpen, &features.jigsaw.isOpen, &features.minigame.isOpen,
+                       &cards.isEnabled, &cards.areAssetsReady})
         *isSo = [] { return true; };
     features.jigsaw.complete = [] { return 100; };
     EasySave::SetInt("clicked_dc", 1);
+    PZ::ABTest::SetRemoteValue("pvp_level", "0");
     PZ::ABTest::SetRemoteValue("daily_challenge_calendar1", "2026-6-1,2026-7-1");
     const auto shownAt = [this](int progress) {
         std::vector<std::string> shown;
@@ -309,31 +311,30 @@ TEST_F(CareerMap, OpensOldBagsUnseenPassesAnEmptyOneAndMakesUpForAJump) {
     EXPECT_THAT(paid, testing::ElementsAre("chest 4", "chest 8", "bag 10", "shown 13"));
 }
 
-TEST_F(CareerMap, ResetsTheDuelsRankOnlyOnceAfterItsKnownEnd) {
+TEST(CareerMapOnline, ResetsTheDuelsRankOnlyOnceAfterItsKnownEnd) {
     const struct {
         const char* what;
-        bool wereFlagsFetched;
         const char* calendar;
         int resets;
     } cases[] = {
-        {"closed for want of flags", false, "2026-1-1,2026-2-1", 0},
-        {"closed for this player alone", true, "2026-1-1,2026-12-1", 0},
-        {"over", true, "2026-1-1,2026-2-1", 1},
-        {"still over", true, "2026-1-1,2026-2-1", 0},
-        {"the next one is over", true, "2026-3-1,2026-4-1", 1},
+        {"closed for this player alone", "2026-1-1,2026-12-1", 0},
+        {"over", "2026-1-1,2026-2-1", 1},
+        {"still over", "2026-1-1,2026-2-1", 0},
+        {"the next one is over", "2026-3-1,2026-4-1", 1},
     };
-    MapFeatures& features = MapFeatures::Now();
-    features.server.isReachable = [] { return true; };
-    features.duel.isOpen = [] { return false; };
-    for (const auto& one : cases) {
-        SCOPED_TRACE(one.what);
-        int resets = 0;
-        features.duel.resetData = [&] { ++resets; };
-        features.duel.wereFlagsFetched = [&] { return one.wereFlagsFetched; };
-        PZ::ABTest::SetRemoteValue("pvp_duration", one.calendar);
-        ComeBackAt(9);
-        Wait(2);
-        EXPECT_EQ(resets, one.resets);
+    for (const bool areFlagsFetched : {true, false}) {
+        MapGame game;
+        TestWire wire;
+        game.Script(areFlagsFetched ? "remote-config.fetch: success" : "remote-config.fetch: failure");
+        game.BeginCareer();
+        for (const auto& one : cases) {
+            SCOPED_TRACE(one.what);
+            wire.sent.clear();
+            PZ::ABTest::SetRemoteValue("pvp_duration", one.calendar);
+            game.ComeBackAt(9);
+            game.Wait(2);
+            EXPECT_EQ(wire.CountSent(Srv::PVP_CHEAT_REQUEST), areFlagsFetched ? one.resets : 0);
+        }
     }
 }
 

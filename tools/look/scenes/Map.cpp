@@ -58,7 +58,9 @@ void OpenAllEntries() {
         event->isOpen = yes;
         event->remain = [left] { return left; };
     }
-    features.road.isOpen = features.duel.isOpen = features.outerBuild.canAffordUpgrade = yes;
+    features.road.isOpen = features.outerBuild.canAffordUpgrade = yes;
+    PZ::ABTest::SetRemoteValue("pvp_level", "0");
+    PZ::ABTest::SetRemoteValue("pvp_duration", "2026-1-1,2099-12-31");
     features.jigsaw.collecting = [] { return 10; };
     CareerRewards::Cards& cards = CareerRewards::Now().cards;
     cards.isEnabled = yes;

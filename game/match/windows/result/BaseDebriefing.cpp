@@ -12,6 +12,7 @@
 #include "game/match/controller/MatchReports.h"
 #include "game/match/show/MatchEnding.h"
 #include "game/match/stars/HeroStarManager.h"
+#include "game/match/stars/RatingStarManager.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/shop/ads/Win_HighlightBanner.h"
@@ -24,7 +25,8 @@ void BaseDebriefing::GetStarCount(const PZ::GameView* gameView, int& finalStar, 
     finalStar = recordStar = 1;
     if (match.Minigame) return;
 
-    finalStar = HeroStarManager::Instance().CollectionCount;
+    const RatingStarManager& rating = RatingStarManager::Instance();
+    finalStar = rating.Available() ? rating.CollectionCount : HeroStarManager::Instance().CollectionCount;
     if (ABTest::SimpleStarRule() == ABTest::SimpleStar::Crown && match.Scene) {
         const int steps = gameView ? gameView->UsedSteps : 0;
         const auto [forThree, forTwo] = match.Scene->StarStep;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/foundation/Const.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/foundation/windows/ViewManager.h"
@@ -17,6 +16,7 @@
 #include "game/match/road/MatchSeries.h"
 #include "game/match/road/Win_InstanceSettlement.h"
 #include "game/match/stars/HeroStarManager.h"
+#include "game/match/stars/RatingStarManager.h"
 #include "game/net/link/CampScore.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
@@ -95,7 +95,8 @@ void Win_Debriefing::OnOpen(const std::any& parameter) {
     BindButtons();   // first: whatever fails below, there is a way out
     ShowLevel();
     const PZ::MatchMode& mode = PZ::CurrentMode();
-    if (HeroStarManager::Instance().Available() || mode.InInstance || mode.Minigame)
+    if (HeroStarManager::Instance().Available() || RatingStarManager::Instance().Available() ||
+        mode.InInstance || mode.Minigame)
         ShowStars(TryParameterAs<int>(parameter).value_or(0) != 0);
     else
         ui::Show(starStage, false);
@@ -140,8 +141,8 @@ void Win_Debriefing::ShowStars(bool asCoins) {
 
 void Win_Debriefing::ShowPlainStars() {
     int count = finalStar;
-    Common::Later("RatingStarManager::ExtraStarEverCollected");
-    if (HeroStarManager::Instance().ExtraStarEverCollected) {
+    if (RatingStarManager::Instance().ExtraStarEverCollected ||
+        HeroStarManager::Instance().ExtraStarEverCollected) {
         --count;
         ui::Show(extraStar, true);
     }

@@ -77,7 +77,6 @@ TEST(Boosts, TheClassicBoardSellsForMedalsLocksAndExplainsWhatIsNew) {
     ControlledMatch game({.scene = 10, .levels = {nearLevel}});   // it unlocks the wide aim
     ASSERT_TRUE(game.ReachMatch());
     PZ::ABTest::SetSimpleStyle(false);
-    game.ExpectError("Sound/Normal/");   // that style has no sounds yet
     ItemManager::Instance().ClearItems();
     const int medals = ShopData::Instance().Medal;
     ASSERT_TRUE(game.ReachDecision());

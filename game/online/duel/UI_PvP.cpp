@@ -1,0 +1,251 @@
+#include "game/online/duel/UI_PvP.h"
+
+#include <algorithm>
+
+#include "game/avatar/collection/TourChestManager.h"
+#include "game/duel/PvPTierInfo.h"
+#include "game/duel/PvpFlags.h"
+#include "game/duel/PvpLobbyLink.h"
+#include "game/duel/PvpLocalResume.h"
+#include "game/duel/PvpNet.h"
+#include "game/duel/PvpTickets.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/level/SceneHelper.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/online/duel/PvPMatchTimelinePlayer.h"
+#include "game/online/duel/SpecialPic.h"
+#include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "game/rewards/chests/UI_OpenTourChest.h"
+#include "game/shop/video/RewardWithVideo.h"
+#include "game/ui/controls/Optional.h"
+#include "game/ui/dialogs/Win_AlertBox.h"
+#include "game/ui/dialogs/Win_NoConnection.h"
+#include "game/ui/sound/SoundEffect.h"
+#include "game/ui/texts/StringID.h"
+#include "runtime/core/Clock.h"
+#include "runtime/device/Input.h"
+#include "runtime/ui/Canvas.h"
+
+namespace {
+
+constexpr float lobbyTick = 0.5f, lobbyAsksEvery = 3;   // seconds
+constexpr uint32_t ticketsRefilling = 0xFF7B03FF, ticketsFull = 0x6FEA39FF;
+
+rt::Static<rt::Ref<UI_PvP>> activeInstance;
+
+}   // namespace
+
+void UI_PvP::Describe(rt::Fields<UI_PvP>& saved) {
+    saved("canvasGroup", &UI_PvP::canvasGroup);
+    saved("closeBtn", &UI_PvP::closeBtn);
+    saved("startBtn", &UI_PvP::startBtn);
+    saved("videoStartBtn", &UI_PvP::videoStartBtn);
+    saved("tipsBtn", &UI_PvP::tipsBtn);
+    saved("tips", &UI_PvP::tips);
+    saved("historyBtn", &UI_PvP::historyBtn);
+    saved("remain", &UI_PvP::remain);
+    saved("refresh", &UI_PvP::refresh);
+    saved("countText", &UI_PvP::countText);
+    saved("pic", &UI_PvP::pic);
+    saved("tierInfo", &UI_PvP::tierInfo);
+}
+
+bool UI_PvP::TryOpenPvpDebriefing() {
+    if (!*activeInstance || !(*activeInstance)->IsActiveAndEnabled()) return false;
+    (*activeInstance)->OpenDebriefingWindow();
+    return true;
+}
+
+// --- Life
+
+void UI_PvP::Created() {
+    if (*activeInstance && (*activeInstance)->IsActiveAndEnabled()) {
+        rt::Log::Warning("[PvP] duplicate UI_PvP detected, disable the new one");
+        return Owner().SetActive(false);
+    }
+    *activeInstance = this;
+    Common::ViewManager::Instance().CloseAllWindow(false);
+}
+
+void UI_PvP::Start() {
+    std::ignore = PZ::GameDataEffective::SetupForPvP();   // for the nation's kit and the music
+    RewardWithVideo& video = *Get<RewardWithVideo>();
+    closeBtn->Clicked.Add(this, &UI_PvP::OnExit);
+    startBtn->Clicked.Add(this, &UI_PvP::StartMatch);
+    tipsBtn->Clicked.Add({this, [this] { ui::Show(tips, true); }});
+    historyBtn->Clicked.Add(this, &UI_PvP::OpenHistory);
+    videoStartBtn->Clicked.Add(&video, &RewardWithVideo::OnVideoButton);
+    video.OnVideoSucceed.Add({this, [this](bool) {
+                                  PvpTickets::AddForVideo();
+                                  Refresh();
+                              }});
+    Refresh();
+    pic->Refresh();
+    ui::Show(tierInfo, false);
+    Subscribe();
+
+    NotifyPendingAbnormalLoss();
+    nextLobbyLoadInfoAt = rt::Clock::RealTime() + lobbyAsksEvery;
+    PvpNet::SetWeakHintHold(true);
+    PvpNet::LoadInfo();
+    SoundEffect::Instance().PlayBGM();
+    if (const std::string toast = std::exchange(PvpLobbyLink::Now().PendingToast, {}); !toast.empty())
+        Win_NoConnection::Show(toast, true);
+}
+
+void UI_PvP::Subscribe() {
+    const auto listen = [this](auto& event, auto handler) {
+        subscriptions.emplace_back(event, this, handler);
+    };
+    listen(PvpNet::OnMatchResponse(), &UI_PvP::HandleMatchResponse);
+    listen(PvpNet::OnMatchFound(), &UI_PvP::HandleMatchFound);
+    listen(PvpNet::OnGameState(), &UI_PvP::HandleGameState);
+    listen(PvpNet::OnNextLevel(), &UI_PvP::HandleNextLevel);
+    listen(PvpNet::OnMatchResult(), &UI_PvP::HandleMatchResult);
+    listen(PvpNet::OnReconnectTimedOut(), &UI_PvP::HandleReconnectTimedOut);
+    listen(PvpNet::OnLoadInfo(), &UI_PvP::HandleLoadInfo);
+    listen(PvpNet::OnMatchSendFailed(), &UI_PvP::HandleMatchSendFailed);
+    listen(PlayerSetting::GameServerDisconnected(), &UI_PvP::HandleServerDisconnected);
+    listen(PlayerSetting::ConnectionRestoredAfterResume(), &UI_PvP::HandleConnectionRestoredAfterResume);
+}
+
+void UI_PvP::Destroyed() {
+    if (activeInstance->Get() != this) return;
+    SetMatchingWeakUi(false);
+    PvpNet::SetWeakHintHold(false);
+}
+
+void UI_PvP::Update() {
+    if ((timer += rt::Clock::DeltaTime()) > lobbyTick) {
+        timer = 0;
+        Refresh();
+        UpdateNetworkDialog();
+        UpdateLobbyData();
+    }
+    const bool wasCovered = childWindowHidden;   // that window may have taken this frame's back key
+    UpdateChildWindowVisibility();
+    const bool isBusy = foundMatchId != 0 || (!matching && !canvasGroup->isInteractable);
+    if (!wasCovered && !isBusy && rt::Input::TakeBack()) OnBackKey();
+    // A chest waits until the player is at leisure: it takes the lobby away.
+    if (lobbyDataReady && canvasGroup->isInteractable && canvasGroup->blocksRays) CollectBonus();
+}
+
+void UI_PvP::Refresh() {
+    const std::string seasonLeft = PZ::PvpFlags::PvpRemain();
+    remain->SetString(seasonLeft.starts_with('-') ? "end" : "event_ends_in", {seasonLeft});
+    const std::string wait = PZ::PvpFlags::PvpCDRemain();   // before the count: it may add a ticket
+    refresh->SetString(wait.starts_with('-') ? "pvp_next_ticket_online" : "pvp_next_ticket", {wait});
+
+    const int count = PvpTickets::Count(), cap = PZ::ABTest::PvpPlayLimitMaxCount();
+    countText->SetText(rt::Format("{0}/{1}", count, cap));
+    rt::Object& refill = *refresh->Owner().Parent();
+    refill.SetActive(count < cap);
+    refill.Parent()->Get<rt::UiGraphic>()->SetColor(
+        Common::Util::HexToColor(count < cap ? ticketsRefilling : ticketsFull));
+    ui::Show(startBtn, count > 0 && !matching);
+    ui::Show(videoStartBtn, count < 1 && !matching);
+    closeBtn->SetInteractable(!matching);
+}
+
+// --- Leaving
+
+void UI_PvP::OnBackKey() {
+    ui::IsShown(tips) ? ui::Show(tips, false) : OnExit();
+}
+
+void UI_PvP::OnExit() {
+    if (matching) {
+        OnMatchingCancelledByPlayer();
+        return LogSearchEnd(0);
+    }
+    PvPMatchTimelinePlayer::UnloadIfAny();
+    ReturnToMainMenu();
+}
+
+void UI_PvP::ReturnToMainMenu() {
+    returningToMainMenu = true;
+    PZ::GameDataEffective::Now().RealPvP = false;
+    canvasGroup->isInteractable = false;
+    ResolveCheckConnection();
+    PvpNet::ClearWeakNetwork();
+    SceneHelper::SwitchToMainMenu();
+    SoundEffect::Instance().Play(SoundID::cancel);
+    SoundEffect::Instance().PlayBGM();
+}
+
+// --- Rank, chests and history
+
+void UI_PvP::UpdateLobbyData() {
+    if (lobbyDataReady || matching || foundMatchId != 0 || PvpNet::Session().IsOpen() ||
+        !PlayerSetting::IsConnectionAlive() || rt::Clock::RealTime() < nextLobbyLoadInfoAt)
+        return;
+    nextLobbyLoadInfoAt = rt::Clock::RealTime() + lobbyAsksEvery;
+    PvpNet::LoadInfo();
+}
+
+void UI_PvP::HandleLoadInfo(const Srv::PvpLoadInfoResponse& answer) {
+    if (!answer.has_stats()) return;
+    const Srv::PvpPlayerStats& stats = answer.stats();
+    ui::Show(tierInfo, true);
+    tierInfo->Set(stats.tier_id(), stats.sub_tier(), stats.stars(), stats.reward_points(),
+                  stats.reward_points_per_star());
+    lobbyDataReady = true;
+    PvpNet::SetWeakHintHold(false);
+    PZ::GameDataEffective::Now().PvPQuit = false;
+}
+
+/// The chest's screen comes back to a new lobby, which asks for the next one.
+void UI_PvP::CollectBonus() {
+    if (!TourChestManager::Instance().HasPvpRankBonus()) return;
+    canvasGroup->isInteractable = false;
+    UI_OpenTourChest::Prepare(
+        {.SceneId = 1, .ChestType = ChestType::PvPSpecial, .TourChestCallback = [](bool isBonus) {
+             return TourChestManager::Instance().ClaimChallengeReward(1, isBonus, ChestType::PvPSpecial);
+         }});
+    SceneHelper::SwitchToOpenTourChest();
+}
+
+void UI_PvP::NotifyPendingAbnormalLoss() {
+    PvpLocalResume::CheckOnLaunch();
+    const auto loss = PvpLocalResume::ConsumePendingLoss();
+    if (!loss) return;
+    rt::Log::Warning("PvP: previous match {0} was interrupted, counted as local loss", loss->matchId);
+    Alert("pvp_title", "pvp_abnormal_exit_loss");
+}
+
+void UI_PvP::OpenHistory() {
+    if (PlayerSetting::IsConnectionAlive()) {
+        OpenChildWindow(Common::WindowID::Win_PvPHistory);
+    } else {
+        pendingLobbyAction = LobbyPendingAction::History;
+        EnsureLobbyCheckConnection();
+    }
+}
+
+// --- Windows over the panel
+
+bool UI_PvP::OpenChildWindow(std::string_view id, std::any parameter, bool matchWidth) {
+    if (!Common::ViewManager::Instance().OpenWindow(
+            id, {.parameter = std::move(parameter), .alwaysMatchWidth = matchWidth}))
+        return false;
+    childWindowIds.insert(id);
+    UpdateChildWindowVisibility();
+    return true;
+}
+
+void UI_PvP::Alert(std::string title, std::string content) {
+    OpenChildWindow(
+        Common::WindowID::Win_AlertBox,
+        Win_AlertBox::AlertBoxParameter{.Title = std::move(title), .Content = std::move(content)});
+}
+
+void UI_PvP::UpdateChildWindowVisibility() {
+    childWindowHidden = std::ranges::any_of(
+        childWindowIds, [](std::string_view id) { return Common::ViewManager::Instance().IsWindowOpen(id); });
+    const bool isVisible = !childWindowHidden && !matching && foundMatchId == 0;
+    canvasGroup->alpha = isVisible ? 1 : 0;
+    canvasGroup->blocksRays = isVisible;
+}

@@ -1,0 +1,130 @@
+#include "game/online/guilds/GuildManger.h"
+
+#include <algorithm>
+
+#include "game/net/link/GameConnection.h"
+#include "game/net/link/PlayerCenter.h"
+#include "game/net/save/GuildSave.h"
+#include "game/online/guilds/GuildWidgets.h"
+#include "game/protocol/message.pb.h"
+#include "game/shop/ShopData.h"
+
+struct GuildManger::Heard {
+    std::vector<Srv::ChatText> chacheChatText;         // sic; as they arrived
+    std::vector<Srv::ChatRequestEnergy> enerygyMsgs;   // sic; one for each who asks
+    Srv::ReceiveEnergyMsgs gifts;
+};
+
+GuildManger::GuildManger() : heard(std::make_unique<Heard>()) {}
+GuildManger::~GuildManger() = default;
+
+void GuildManger::Init() {
+    GameConnection::AddListener({this, &GuildManger::OnReceiveMsg});
+}
+
+const Srv::GuildAllInfo* GuildManger::GetMyGuildInfo() {
+    return GuildSave::GetGuildAllInfo();
+}
+
+bool GuildManger::HaveGuild() {
+    return GetMyGuildInfo() && GetMyGuildInfo()->guildid() != -1;
+}
+
+const Srv::GuildMemberInfo* GuildManger::GetMemberInfo(int id) {
+    if (const Srv::GuildAllInfo* guild = GetMyGuildInfo())
+        for (const Srv::GuildMemberInfo& member : guild->members())
+            if (member.playerid() == id) return &member;
+    return nullptr;
+}
+
+std::optional<int> GuildManger::GetMyClubCdrId() {
+    if (const Srv::GuildAllInfo* guild = GetMyGuildInfo())
+        for (const Srv::GuildMemberInfo& member : guild->members())
+            if (member.role() == Srv::Cdr) return member.playerid();
+    return std::nullopt;
+}
+
+bool GuildManger::IsLeader() {
+    return GetMyClubCdrId() == PlayerCenter::MyPlayerId();
+}
+
+std::vector<IChatMsg> GuildManger::GetCurrentAllChat() const {
+    std::vector<IChatMsg> feed;
+    const auto add = [&](const auto& records) {
+        for (int place = 0; const auto& record : records)
+            feed.push_back({record.utctime(), place++, &record});
+    };
+    add(heard->chacheChatText);
+    add(heard->enerygyMsgs);
+    std::ranges::stable_sort(feed, {}, &IChatMsg::UtcTime);
+    return feed;
+}
+
+const Srv::ReceiveEnergyMsgs& GuildManger::CurrentReciveEnergyMsgs() const {
+    return heard->gifts;
+}
+
+void GuildManger::OnReceiveMsg(const Common::GameMessage& message) {
+    switch (message.OpCode) {
+        case Srv::CREATE_GUILD:
+            return PayForGuild(message.Parse<Srv::CreateGuildResponse>());
+        case Srv::GET_MY_GUILDINFO:
+            return KeepSnapshot(message.Parse<Srv::GuildAllInfo>());
+        case Srv::EDIT_GUILD_INFO:
+            if (const Srv::GuildAllInfo* known = GetMyGuildInfo()) {
+                Srv::GuildAllInfo edited = *known;
+                *edited.mutable_baseinfo() = message.Parse<Srv::EditGuildInfo>().info();
+                GuildSave::RefreshAllInfo(edited);
+            }
+            return;
+        case Srv::REQUEST_ENERGY:
+            return KeepRequest(message.Parse<Srv::ChatRequestEnergy>());
+        case Srv::GUILD_GIVE_ENERGY:
+            if (const auto gift = message.Parse<Srv::GuildGiveEnergy>(); gift.error() != gift.None)
+                rt::Log::Error("give energy error,target id:{0} error:{1}", gift.targetuserid(),
+                               Record::EnumText(gift.error()));
+            return;
+        case Srv::QUERY_RECEIVE_ENERGY_MSGS:
+            heard->gifts = message.Parse<Srv::ReceiveEnergyMsgs>();
+            return;
+        case Srv::SEND_CHAT_TEXT:
+            return heard->chacheChatText.push_back(message.Parse<Srv::ChatText>());
+        case Srv::REQUEST_ENERGY_REMAIN_TIME:
+            return GuildSave::RefreshReqEnergyRemainTime(
+                message.Parse<Srv::RequestEnergyRemainTime>().remaintime());
+        case Srv::QUERY_RECENT_CHATMSGS:
+            return KeepFeed(message.Parse<Srv::AllChatMsgs>());
+    }
+}
+
+void GuildManger::PayForGuild(const Srv::CreateGuildResponse& answer) {
+    if (!answer.sucess()) {
+        guilds::Alert("warning_level_unsatisfied");
+        return rt::Log::Error("create guild fail:{0}", Record::EnumText(answer.error()));
+    }
+    if (!ShopData::Instance().UseMedal(answer.consumecoin(), "CreateGuild"))
+        rt::Log::Warning("the guild's price of {0} medals cannot be paid", answer.consumecoin());
+}
+
+void GuildManger::KeepSnapshot(const Srv::GuildAllInfo& info) {
+    GuildSave::RefreshAllInfo(info);
+    if (!HaveGuild()) {
+        KeepFeed({});
+        rt::Log::Info("my guild clear");
+    }
+    rt::Log::Info("receive my guild info");
+}
+
+void GuildManger::KeepRequest(const Srv::ChatRequestEnergy& request) {
+    auto& requests = heard->enerygyMsgs;
+    const auto older = std::ranges::find(requests, request.userid(), &Srv::ChatRequestEnergy::userid);
+    (older == requests.end() ? requests.emplace_back() : *older) = request;
+    if (request.userid() == PlayerCenter::MyPlayerId())   // somebody may have helped
+        GameConnection::Default().Send(Srv::QUERY_RECEIVE_ENERGY_MSGS);
+    rt::Log::Info("receive request energy msg");
+}
+
+void GuildManger::KeepFeed(const Srv::AllChatMsgs& feed) {
+    heard->chacheChatText.assign(feed.alltext().begin(), feed.alltext().end());
+    heard->enerygyMsgs.assign(feed.allrequestenergys().begin(), feed.allrequestenergys().end());
+}

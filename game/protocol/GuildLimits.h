@@ -1,0 +1,12 @@
+#pragma once
+
+/// What game and server both hold a guild to. Lengths count UTF-16 units.
+namespace GuildLimits {
+
+constexpr int LeastLevel = 21, HighestLevelLimit = 100;   // progress of a career
+constexpr int Price = 100;                                // medals
+constexpr int ShortestName = 3, LongestName = 20;
+constexpr int LongestFlag = 40, LongestDescription = 200, LongestChat = 30;
+constexpr int MostGifts = 30;   // that wait for one player
+
+}   // namespace GuildLimits

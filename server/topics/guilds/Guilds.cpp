@@ -1,0 +1,184 @@
+// Who is in which guild, and who leads it.
+
+#include "server/topics/guilds/Guilds.h"
+
+#include <algorithm>
+
+#include "game/protocol/GuildLimits.h"
+#include "game/protocol/message.pb.h"
+#include "runtime/core/Text.h"
+#include "server/topics/Accounts.h"
+
+namespace server {
+
+Guilds::Guilds(World& world) : world(world) {
+    world.store.Define("guilds", {R"(
+        CREATE TABLE guilds (
+            id INTEGER PRIMARY KEY AUTOINCREMENT,
+            name TEXT NOT NULL,
+            lower_name TEXT NOT NULL,   -- SQLite knows the cases of ASCII only
+            leader INTEGER NOT NULL,
+            flag TEXT NOT NULL DEFAULT '',
+            description TEXT NOT NULL DEFAULT '',
+            is_open INTEGER NOT NULL DEFAULT 0,
+            least_level INTEGER NOT NULL DEFAULT 0);
+        CREATE TABLE guild_members (
+            seniority INTEGER PRIMARY KEY,
+            account INTEGER NOT NULL UNIQUE,
+            guild INTEGER NOT NULL,
+            helps INTEGER NOT NULL DEFAULT 0,
+            week_of_helps INTEGER NOT NULL DEFAULT 0);
+        CREATE INDEX guild_members_by_guild ON guild_members (guild);
+        CREATE TABLE guild_texts (
+            id INTEGER PRIMARY KEY AUTOINCREMENT,
+            guild INTEGER NOT NULL,
+            author INTEGER NOT NULL,
+            time INTEGER NOT NULL,
+            content TEXT NOT NULL);
+        CREATE INDEX guild_texts_by_guild ON guild_texts (guild);
+        CREATE TABLE guild_requests (
+            asker INTEGER PRIMARY KEY,
+            guild INTEGER,   -- none once he has left it: his wait goes on
+            time INTEGER NOT NULL);
+        CREATE TABLE guild_helps (asker INTEGER NOT NULL, giver INTEGER NOT NULL, PRIMARY KEY (asker, giver));
+        CREATE TABLE guild_gifts (
+            id INTEGER PRIMARY KEY AUTOINCREMENT,
+            owner INTEGER NOT NULL,
+            giver INTEGER NOT NULL);
+        CREATE INDEX guild_gifts_by_owner ON guild_gifts (owner))"});
+    world.On(Srv::CREATE_GUILD, this, &Guilds::Create);
+    world.On(Srv::JOIN_GUILD, this, &Guilds::Join);
+    world.On(Srv::EXIT_GUILD, this, &Guilds::Leave);
+    world.On(Srv::GUILD_KICK_PLAYER, this, &Guilds::Kick);
+    world.On(Srv::GUILD_PROMOTE, this, &Guilds::Promote);
+    world.On(Srv::EDIT_GUILD_INFO, this, &Guilds::Edit);
+    ListenToLookups();
+    ListenToFeed();
+}
+
+std::optional<int> Guilds::GuildOf(AccountId account) const {
+    const auto row = world.store.One("SELECT guild FROM guild_members WHERE account = ?", {account});
+    return row ? std::optional(row->Int(0)) : std::nullopt;
+}
+
+std::optional<int> Guilds::GuildLedBy(AccountId account) const {
+    const auto guild = GuildOf(account);
+    const bool leads =
+        guild && world.store.One("SELECT 1 FROM guilds WHERE id = ? AND leader = ?", {*guild, account});
+    return leads ? guild : std::nullopt;
+}
+
+std::vector<AccountId> Guilds::MembersOf(int guild) const {
+    std::vector<AccountId> members;
+    for (const Store::Row& row :
+         world.store.All("SELECT account FROM guild_members WHERE guild = ? ORDER BY seniority", {guild}))
+        members.push_back(AccountId{row.Int(0)});
+    return members;
+}
+
+/// The server may not have heard of his last wins, but no game shows guilds earlier.
+int Guilds::LevelOf(AccountId account) const {
+    return std::max(GuildLimits::LeastLevel, world.Get<Accounts>().Level(account));
+}
+
+/// Weeks begin on Monday; 1970 began on a Thursday.
+int Guilds::Week() const {
+    return static_cast<int>((world.Now().utc / 86400 + 3) / 7);
+}
+
+void Guilds::Create(const Sender& sender, const Srv::CreateGuild& request) {
+    const std::string name(rt::Trim(CleanText(request.baseinfo().name(), GuildLimits::LongestName)));
+    Srv::CreateGuildResponse answer;
+    if (GuildOf(sender.account) || rt::TextLength(name) < GuildLimits::ShortestName) {
+        answer.set_error(Srv::Unknow);
+        return world.Send(sender.connection, Srv::CREATE_GUILD, answer);
+    }
+    world.store.Run("INSERT INTO guilds (name, lower_name, leader) VALUES (?, ?, ?)",
+                    {name, rt::ToLower(name), sender.account});
+    const int guild = static_cast<int>(world.store.LastId());
+    StoreSettings(guild, request.baseinfo());
+    answer.set_sucess(true);
+    answer.set_consumecoin(GuildLimits::Price);
+    world.Send(sender.connection, Srv::CREATE_GUILD, answer);
+    Admit(sender.account, guild);
+}
+
+void Guilds::Join(const Sender& sender, const Srv::JoinToGuild& request) {
+    const Srv::GuildBaseInfo wanted = BaseInfo(request.id());
+    if (GuildOf(sender.account) || !wanted.recruitment() || LevelOf(sender.account) < wanted.levellimit() ||
+        std::ssize(MembersOf(request.id())) >= Places)
+        return world.Send(sender.connection, Srv::JOIN_GUILD_FAILED);
+    Admit(sender.account, request.id());
+    SendFeed(sender);   // a chat asks only once, and his may have shown another guild
+}
+
+void Guilds::Leave(const Sender& sender) {
+    const auto guild = GuildOf(sender.account);
+    Srv::ExitGuildRespone answer;
+    if (!guild)
+        answer.set_error(Srv::ExitGuildRespone::Unknow);
+    else if (GuildLedBy(sender.account) && MembersOf(*guild).size() > 1)
+        answer.set_error(Srv::ExitGuildRespone::NeedTransferCDR);
+    else
+        answer.set_sucess(true);
+    world.Send(sender.connection, Srv::EXIT_GUILD, answer);
+    if (answer.sucess()) Dismiss(sender.account, *guild);
+}
+
+void Guilds::Kick(const Sender& sender, const Srv::GuildKickPlayer& request) {
+    const auto guild = GuildLedBy(sender.account);
+    const AccountId target{request.playerid()};
+    if (guild && target != sender.account && GuildOf(target) == guild) Dismiss(target, *guild);
+}
+
+void Guilds::Promote(const Sender& sender, const Srv::GuildPromote& request) {
+    const auto guild = GuildLedBy(sender.account);
+    const AccountId target{request.targetid()};
+    if (!guild || target == sender.account || GuildOf(target) != guild) return;
+    world.store.Run("UPDATE guilds SET leader = ? WHERE id = ?", {target, *guild});
+    TellMembers(*guild);
+}
+
+/// Answers also when it refuses: a window waits.
+void Guilds::Edit(const Sender& sender, const Srv::EditGuildInfo& request) {
+    const auto led = GuildLedBy(sender.account);
+    if (led) StoreSettings(*led, request.info());
+    Srv::EditGuildInfo answer;
+    if (const auto guild = GuildOf(sender.account)) *answer.mutable_info() = BaseInfo(*guild);
+    world.Send(sender.connection, Srv::EDIT_GUILD_INFO, answer);
+    if (led) TellMembers(*led);
+}
+
+void Guilds::StoreSettings(int guild, const Srv::GuildBaseInfo& wished) {
+    using namespace GuildLimits;
+    world.store.Run(
+        "UPDATE guilds SET flag = ?, description = ?, is_open = ?, least_level = ? WHERE id = ?",
+        {CleanText(wished.flag(), LongestFlag), CleanText(wished.description(), LongestDescription),
+         wished.recruitment(), std::clamp(wished.levellimit(), LeastLevel, HighestLevelLimit), guild});
+}
+
+void Guilds::Admit(AccountId account, int guild) {
+    world.store.Run("INSERT INTO guild_members (account, guild) VALUES (?, ?)", {account, guild});
+    TellMembers(guild);
+}
+
+void Guilds::Dismiss(AccountId account, int guild) {
+    world.store.Run("DELETE FROM guild_members WHERE account = ?", {account});
+    world.store.Run("UPDATE guild_requests SET guild = NULL WHERE asker = ?", {account});
+    if (MembersOf(guild).empty()) {
+        world.store.Run("DELETE FROM guilds WHERE id = ?", {guild});
+        world.store.Run("DELETE FROM guild_texts WHERE guild = ?", {guild});
+    }
+    world.Send(account, Srv::GET_MY_GUILDINFO, AllInfo(std::nullopt));
+    TellMembers(guild);
+}
+
+void Guilds::TellMembers(int guild) {
+    SendToMembers(guild, Srv::GET_MY_GUILDINFO, AllInfo(guild));
+}
+
+void Guilds::SendToMembers(int guild, Srv::OpCode op, const Record::Message& message) {
+    for (const AccountId member : MembersOf(guild)) world.Send(member, op, message);
+}
+
+}   // namespace server

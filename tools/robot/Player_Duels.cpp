@@ -1,0 +1,105 @@
+// Duels against the computer, from their announcement to the chest of a higher tier.
+#include "game/duel/PvPTierInfo.h"
+#include "game/duel/PvpNet.h"
+#include "game/duel/PvpTickets.h"
+#include "game/protocol/message.pb.h"
+#include "tools/robot/Player.h"
+
+namespace robot {
+
+namespace {
+
+constexpr int mostDuelsATier = 60;
+
+bool IsInLobby() {
+    return SceneNames() == "PvP" && WindowName().empty();
+}
+
+void DemandOfDuels(bool holds, const char* what) {
+    if (!holds) throw rt::Error(what);
+}
+
+}   // namespace
+
+/// On his way through the career he looks round the lobby, and goes on.
+bool Player::LeaveDuelLobby() {
+    return IsInLobby() && TapIfThere("Close");
+}
+
+/// Answers what comes between a duel and the lobby: a result, a chest, a prize.
+void Player::ReachLobby() {
+    do {
+        ActUntil(IsInLobby);
+        hand.Wait(1);
+    } while (!IsInLobby());
+}
+
+void Player::StartDuel() {
+    if (PvpTickets::Count() == 0) {
+        session.PictureOnce("no_tickets");
+        TapOrFail("TicketByVideo");
+        hand.Wait(2.5f);
+        DemandOfDuels(PvpTickets::Count() == 1, "a video pays one ticket");
+        ++ticketVideos;
+    }
+    TapOrFail("FindOpponent");
+    hand.Wait(3.2f);
+    session.PictureOnce("duel_found");
+}
+
+void Player::PlayDuel(bool staysToItsEnd) {
+    const int tickets = std::max(PvpTickets::Count(), 1);
+    StartDuel();
+    if (staysToItsEnd) {
+        ActUntil([] { return WindowName() == "DebriefingPvP"; });
+        const Srv::PvpMatchResult result = *PvpNet::Session().Result;
+        hand.Wait(2.5f);
+        session.PictureOnce(
+            rt::Format("result{0}_{1}{2}", result.result(), result.tier_after(), result.sub_tier_after()));
+    } else {
+        LeaveMatch();
+    }
+    ReachLobby();
+    footballer.misses = 0;
+    DemandOfDuels(PvpTickets::Count() == tickets - 1, "a duel costs one ticket");
+}
+
+void Player::PlayDuels(int tier) {
+    EnterEvent("Duel");
+    ReachLobby();
+    TapOrFail("Rules");
+    hand.Wait(1.5f);
+    session.PictureOnce("duel_rules");
+    hand.Tap(Hand::Screen() / 2);
+    hand.Wait(0.5f);
+
+    const int tickets = PvpTickets::Count(), firstTier = PvPTierInfo::CurrentTierId(), chestsBefore = chests;
+    if (tickets > 0) {
+        TapOrFail("FindOpponent");
+        TapOrFail("Cancel");
+        ReachLobby();
+        DemandOfDuels(PvpTickets::Count() == tickets, "a search that is given up costs nothing");
+    }
+    PlayDuel(false);
+    for (int duel = 0; PvPTierInfo::CurrentTierId() < tier || ticketVideos == 0; ++duel) {
+        DemandOfDuels(duel < mostDuelsATier * tier, "the tier is out of reach");
+        PlayDuel(true);
+    }
+    DemandOfDuels(chests - chestsBefore == PvPTierInfo::CurrentTierId() - firstTier,
+                  "each new tier pays one chest");
+    session.PictureOnce("duel_tier");
+    TapOrFail("History");
+    hand.Wait(2);
+    session.PictureOnce("duel_history");
+    hand.PressBack();
+    WinNextMatch();
+}
+
+std::string Player::DuelFigures() const {
+    const Srv::PvpPlayerStats& own = *PvpNet::MyStats();
+    return rt::Format("tier {0}-{1} after {2} duels won, {3} drawn, {4} lost; {5} tickets by video",
+                      own.tier_id(), own.sub_tier(), own.total_wins(), own.total_draws(), own.total_losses(),
+                      ticketVideos);
+}
+
+}   // namespace robot

@@ -1,0 +1,57 @@
+// The other style: its main menu, its two bags, and the energy.
+
+#include <algorithm>
+
+#include "game/foundation/AppState.h"
+#include "game/net/save/GameProgress.h"
+#include "game/shop/ShopData.h"
+#include "tools/robot/Eyes.h"
+#include "tools/robot/Player.h"
+
+namespace robot {
+
+void Player::WatchEnergy() {
+    if (!session.options.otherStyle || !PZ::AppState::Instance().GameReady) return;
+    const ShopData& wallet = ShopData::Instance();
+    const int before = std::exchange(energy, wallet.Energy());
+    if (wallet.InfiniteEnergy() || before == 0) return;
+    (energy < before ? energySpent : energyRegained) += std::abs(energy - before);
+}
+
+/// He opens what he has earned. He rests until endless energy is over, so that his misses cost some, and
+/// again when a few are gone.
+bool Player::LookAfterMenu() {
+    const std::string scenes = SceneNames();
+    if (scenes == "Treasure_bag") {
+        if (TapIfThere("Claim") && SceneNames() == scenes) {
+            hand.Wait(0.6f);
+            session.PictureOnce(rt::Format("bag{0}", matchBags + starBags));
+        }
+        return true;
+    }
+    if (!scenes.starts_with("MainMenu+") && scenes.find("+MainMenu") == std::string::npos) return false;
+    if (session.SightSeconds() < 1.6) return true;   // the stars are in the air
+    const auto controls = Pressables();
+    if (std::ranges::count(controls, "Kick off", &Pressable::name) == 0) return TapIfThere("Home");
+    session.PictureOnce(rt::Format("menu{0}", GameProgress::Progress() / 5));
+
+    for (const auto& [name, count] : {std::pair{"Match bag", &matchBags}, {"Star bag", &starBags}}) {
+        const auto bag = std::ranges::find(controls, name, &Pressable::name);
+        if (bag == controls.end() ||
+            !rt::Object::FindInScenes("Menu/Safe/Tabs/Home")->Find(name)->Find("Face/Open")->IsActive())
+            continue;
+        ++*count;
+        return TapIfThere(name);
+    }
+    if (!ShopData::Instance().InfiniteEnergy() && energy > ShopData::maxEnergy() - 3) return false;
+    session.StayAway(1800);
+    hand.Wait(1);
+    return true;
+}
+
+std::string Player::MenuFigures() const {
+    return rt::Format("{0} match bags, {1} star bags, {2} energy spent, {3} regained", matchBags, starBags,
+                      energySpent, energyRegained);
+}
+
+}   // namespace robot
