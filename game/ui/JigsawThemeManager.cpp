@@ -2,7 +2,6 @@
 
 #include "game/foundation/Colors.h"
 #include "game/foundation/Const.h"
-#include "game/net/save/EasySave.h"
 
 void JigsawThemeManager::Init() {
     InfoImages = {"info", "info1", "info2", "info1"};
@@ -21,11 +20,6 @@ void JigsawThemeManager::Init() {
     WinProgressBGColors = {0x1049CBFF, 0x1049CBFF, 0xF4AE06FF, 0x620968FF};
     EntryBGImages = {"btn_bg1", "btn_bg1", "btn_bg2", "btn_bg3"};
     ProgressCircles = {"progress_circle", "progress_circle", "progress_circle2", "progress_circle"};
-}
-
-JigsawThemeManager::Theme JigsawThemeManager::EffectiveTheme() {
-    const auto event = static_cast<unsigned>(EasySave::GetInt("jigsaw_current_id", 0));
-    return static_cast<Theme>((static_cast<unsigned>(Theme::Theme3) + event) % 4);
 }
 
 std::string JigsawThemeManager::PiecesAtlas() {

@@ -22,8 +22,8 @@ public:
     // clang-format on
 
     void Init();
-    /// Each event has the next theme, and keeps it through the player's term. `Theme3` before his first.
-    static Theme EffectiveTheme();
+    /// One for the whole build.
+    static Theme EffectiveTheme() { return Theme::Theme3; }
     /// Each theme's pieces have one of their own, so that only those in use are loaded.
     static std::string PiecesAtlas();
 

@@ -125,35 +125,6 @@ TEST_F(Jigsaw, ABadgeAsLastPieceIsGivenOnceThoughCoinsAreLeft) {
     EXPECT_EQ(EasySave::GetString("daily_challenge_badge", ""), "211:2026.6.1,");
 }
 
-TEST_F(Jigsaw, EachEventUncoversAnotherPicture) {
-    std::set<std::string> titles;
-    std::set<std::shared_ptr<rt::Sprite>> pictures;
-    for (int event = 6; event < 10; ++event) {
-        EasySave::SetInt("jigsaw_current_id", event);
-        const auto show = [&](const char* window) {
-            Common::ViewManager::Instance().CloseAllWindow(false);
-            Common::ViewManager::Instance().OpenWindow(window);
-            Wait(1);
-        };
-        show(Common::WindowID::Win_JigsawNewActivity);
-        Picture(rt::Format("jigsaw_new{0}", event));
-        SetCoins(true, 120, 0);
-        EasySave::SetInt("jigsaw_activity_record_coins", 120);
-        show(Common::WindowID::Win_JigsawActivity);
-        Picture(rt::Format("jigsaw_begun{0}", event));
-        for (const char* image :
-             {"Piece1/piece/mask", "Piece7/puzzle/bonus/Image", "Piece9/puzzle/bonus", "Piece9/slot"})
-            EXPECT_TRUE(InWindow("Sheet/Board").Find(image)->Get<rt::UiImage>()->Sprite()) << event << image;
-        SetCoins(true, 250, 0);
-        show(Common::WindowID::Win_JigsawActivity);
-        Picture(rt::Format("jigsaw_whole{0}", event));
-        titles.insert(Shown("Sheet/Head/Title"));
-        pictures.insert(InWindow("Sheet/Board/Whole").Get<rt::UiImage>()->Sprite());
-    }
-    pictures.erase(nullptr);
-    EXPECT_EQ(std::pair(titles.size(), pictures.size()), std::pair(size_t(4), size_t(4)));
-}
-
 /// The kill ends a game of its own, which tells its folders first.
 TEST_F(Jigsaw, AKillDuringTheCountLeavesTheCoinsOrTheBadge) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");   // the save has a thread
