@@ -74,7 +74,7 @@ struct Game {
         rt::Frame::On(rt::Step::EndOfFrame, [this] {
             const std::string now = robot::WindowName();
             if (std::exchange(window, now) == now) return;
-            notices += now == "AlertBox";
+            notices += now == "Win_AlertBox";
             if (now != "DebriefingPvP") return;
             results.push_back(*PvpNet::Session().Result);
         });
