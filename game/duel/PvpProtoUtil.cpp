@@ -10,6 +10,8 @@ namespace {
 
 using Card = Srv::ProfilePicInfo;
 
+constexpr int highestShirtNumber = 99;
+
 struct CardField {
     int ProfilePicInfo::*local;
     int32_t (Card::*get)() const;
@@ -75,8 +77,11 @@ ProfilePicInfo PvpProtoUtil::ToLocalProfile(const Srv::ProfilePicInfo& server) {
 }
 
 std::optional<ProfilePicInfo> PvpProtoUtil::TryToLocalProfile(const Srv::ProfilePicInfo& server) {
-    const ProfilePicInfo local = ToLocalProfile(server);
-    return IsRenderableProfile(local) ? std::optional(local) : std::nullopt;
+    ProfilePicInfo local = ToLocalProfile(server);
+    if (!IsRenderableProfile(local)) return std::nullopt;
+    if (!PZ::GameData::GetNationalTeamByAvatarId(local.NationClub, false)) local.NationClub = 0;
+    if (local.NationNumber > highestShirtNumber) local.NationNumber = -1;
+    return local;
 }
 
 bool PvpProtoUtil::IsRenderableProfile(const ProfilePicInfo& local) {

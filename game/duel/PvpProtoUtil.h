@@ -15,7 +15,8 @@ public:
     static Srv::ProfilePicInfo BuildMyProfilePic();
     static Srv::ProfilePicInfo ToServerProfile(const ProfilePicInfo& local);
     static ProfilePicInfo ToLocalProfile(const Srv::ProfilePicInfo& server);
-    /// None for a card that this game cannot draw: show the grey portrait.
+    /// None for a card that this game cannot draw: show the grey portrait. A national kit or a shirt number
+    /// that does not exist is left out.
     static std::optional<ProfilePicInfo> TryToLocalProfile(const Srv::ProfilePicInfo& server);
     /// The catalogue has its head, hair and face.
     static bool IsRenderableProfile(const ProfilePicInfo& local);

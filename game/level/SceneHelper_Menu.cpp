@@ -14,21 +14,32 @@ namespace {
 
 constexpr const char* transferScene = "Scenes/UI/Transfer";
 
-void ShowSeasonPoster() {
-    const auto [path, parameter] = PZ::CurrentMode().IsLegendaryMatch
-                                       ? LevelTimeLineConfig::GetLegendaryMatchMainMenuTimeline()
-                                       : LevelTimeLineConfig::GetCurrentMainMenuTimeline();
-    if (!path.empty()) LevelTimelineLoader::Instance().Load({path}, parameter);
+/// The hero wears his home kit, wherever the next match is.
+LevelTimeLineConfig::MenuTimeline SeasonPoster() {
+    const auto [path, shared] = PZ::CurrentMode().IsLegendaryMatch
+                                    ? LevelTimeLineConfig::GetLegendaryMatchMainMenuTimeline()
+                                    : LevelTimeLineConfig::GetCurrentMainMenuTimeline();
+    if (!shared) return {};
+    const auto parameter = std::make_shared<TimeLineLoadParameter>(*shared);
+    if (const PZ::GameData::Club* club = PZ::GameDataEffective::Now().GetMyClub())
+        parameter->MyTeamAvatarId = club->AvatarId;
+    return {path, parameter};
 }
 
 /// The next match is set up first: it dresses the poster's men.
 void OpenMainMenu(const SceneHelper::Done& done) {
     (void)PZ::GameDataEffective::SetupForSeason(GameProgress::Progress());   // the menu opens all the same
     Common::Later("LegendaryMatchManager::Available: SetupForLegendaryMatch");
-    SceneHelper::LoadScenes({ScenePath::MainMenu}, {ScenePath::Stadiums}, [done] {
-        ShowSeasonPoster();
-        if (done) done();
-    });
+    const auto [path, parameter] = SeasonPoster();
+    const auto open = [done, path, parameter] {
+        SceneHelper::LoadScenes({ScenePath::MainMenu, path}, {ScenePath::Stadiums}, [=] {
+            LevelTimelineLoader::Instance().Load({path}, parameter);
+            if (done) done();
+        });
+    };
+    const auto openBare = [done] { SceneHelper::LoadScenes({ScenePath::MainMenu}, {}, done); };
+    if (path.empty()) return openBare();
+    SceneHelper::LoadScenesAsync({path}, open, true, openBare);   // hidden until the menu is there too
 }
 
 /// A call-up comes in the middle of a season, and must not cost what he has scored in it.

@@ -130,7 +130,7 @@ void Player::Act() {
     } else if (!WindowName().empty()) {
         AnswerWindow();
     } else if (Footballer::IsAsked()) {
-        footballer.Answer();
+        if (!StartOverOnce()) footballer.Answer();
     } else if (session.SightSeconds() > readingTime && !OpenChest() && !LeaveDuelLobby() &&
                !LookAfterHero() && !LookAfterMenu()) {
         const auto controls = Pressables();

@@ -85,6 +85,8 @@ private:
     /// False when neither the main menu nor one of its bags is on the screen, or all is done there.
     bool LookAfterMenu();
     void WatchEnergy();
+    /// False when he has done so before, or it would cost nothing.
+    bool StartOverOnce();
     void WearWhatWasWon();
     void VisitGloryRoom();
     bool TapIfThere(std::string_view name);

@@ -18,8 +18,21 @@ void Player::WatchEnergy() {
     (energy < before ? energySpent : energyRegained) += std::abs(energy - before);
 }
 
+bool Player::StartOverOnce() {
+    constexpr int match = 12;
+    if (!session.options.otherStyle || GameProgress::RawProgress() != match || energySpent > 0 ||
+        ShopData::Instance().InfiniteEnergy())
+        return false;
+    hand.Wait(3);   // the buttons come after the minute
+    TapInTurn({"Exit", "Restart"});
+    if (WindowName().find("Confirm") != std::string::npos) TapInTurn({"Leave"});
+    WatchEnergy();
+    if (energySpent == 0) throw rt::Error("starting over has cost no energy");
+    return true;
+}
+
 /// He opens what he has earned. He rests until endless energy is over, so that his misses cost some, and
-/// again when a few are gone.
+/// again until it is back.
 bool Player::LookAfterMenu() {
     const std::string scenes = SceneNames();
     if (scenes == "Treasure_bag") {
@@ -43,7 +56,7 @@ bool Player::LookAfterMenu() {
         ++*count;
         return TapIfThere(name);
     }
-    if (!ShopData::Instance().InfiniteEnergy() && energy > ShopData::maxEnergy() - 3) return false;
+    if (!ShopData::Instance().InfiniteEnergy() && energy >= ShopData::maxEnergy()) return false;
     session.StayAway(1800);
     hand.Wait(1);
     return true;

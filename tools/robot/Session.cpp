@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <thread>
@@ -157,6 +158,11 @@ void Session::WatchScreen() {
     if (std::exchange(standing, now) != now) movedOnAt = Seconds();
     if (StillSeconds() <= longestStill) return;
     throw rt::Error("nothing moves on: " + now);
+}
+
+bool Session::HasSeen(std::string_view part) const {
+    return std::ranges::any_of(sights,
+                               [part](const std::string& name) { return name.find(part) != name.npos; });
 }
 
 void Session::PictureOnce(const std::string& name) {

@@ -59,6 +59,7 @@ public:
     double SightSeconds() const { return Seconds() - sightSince; }   // since the window or the scenes changed
     int Starts() const { return starts; }
     int Errors() const { return static_cast<int>(errors.size()); }
+    bool HasSeen(std::string_view part) const;   // of the name of a window or scene
     int Sights() const { return static_cast<int>(sights.size()); }
 
     const Options options;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/foundation/data/Csv.h"
 #include "game/foundation/data/Numbers.h"
 #include "runtime/core/Error.h"
 
@@ -141,7 +142,21 @@ void NumberWithinSeasons(std::vector<Scene>& scenes) {
     }
 }
 
-/// All levels of timed duels belong to one scene. A level that the career has too keeps the career's row.
+/// A level that the career has too keeps the career's row.
+void AddDuelLevel(int id, LevelTables& tables) {
+    if (std::ranges::count(tables.Levels, id, &Level::Id) == 0)
+        tables.Levels.push_back({.Id = id, .SceneId = 1, .Time = 1});
+}
+
+/// Those that stand in for a late one need a row as well.
+void ReadPvPFallbackLevels(const std::string& file, LevelTables& tables) {
+    if (!Common::Util::IsCsvExist(file)) return;
+    for (const auto& row : Common::Util::ReadCsv(file, true))
+        if (int id = 0; row.size() >= 2 && Common::IntUS::TryParse(row[1], id) && id > 0)
+            AddDuelLevel(id, tables);
+}
+
+/// All levels of timed duels belong to one scene.
 void ReadPvPTimeLevels(const std::string& file, LevelTables& tables) {
     Scene& scene = tables.PvPTimeScenes.emplace_back();
     scene.Id = 1;
@@ -150,14 +165,7 @@ void ReadPvPTimeLevels(const std::string& file, LevelTables& tables) {
         int own;
         if (Common::IntUS::TryParse(row.Text(0), own)) sceneId = own;
         if (sceneId != 1) row.Fail(0, "there is no such scene");
-        Level level;
-        level.SceneId = sceneId;
-        level.Id = row.Int(1);
-        level.Time = 1;
-        scene.Levels.push_back(level.Id);
-        if (std::none_of(tables.Levels.begin(), tables.Levels.end(),
-                         [&](const Level& known) { return known.Id == level.Id; }))
-            tables.Levels.push_back(std::move(level));
+        AddDuelLevel(scene.Levels.emplace_back(row.Int(1)), tables);
     }
 }
 
@@ -195,6 +203,7 @@ LevelTables ReadLevelTables(const LevelFiles& files) {
     readMode(tables.InstanceScenes, ReadInstanceScene, "2022", "2022");
     NumberWithinSeasons(tables.InstanceScenes);
     ReadPvPTimeLevels(name("levels_pvp", ""), tables);
+    ReadPvPFallbackLevels(name("levels_pvp_fallback", ""), tables);
     return tables;
 }
 

@@ -302,12 +302,10 @@ GameDataEffective ForRealPvP(GameDataEffective context, const Srv::PvpMatchFound
     context.MyClub = &OwnNation();
     context.OppoClub = theirTeam ? theirTeam : context.MyClub;
     context.MyTeamAvatarId = context.MyClub->AvatarId;
-    if (profile && profile->nationclub() > 0)
-        context.OppoTeamAvatarId = profile->nationclub();
-    else if (theirTeam)
-        context.OppoTeamAvatarId = theirTeam->AvatarId;
-    else
-        context.OppoTeamAvatarId = context.MyClub->AvatarId + GameDataEffective::AVATAR_INTERVAL;
+    const Club* worn = profile ? GetNationalTeamByAvatarId(profile->nationclub(), false) : nullptr;
+    context.OppoTeamAvatarId = (worn ? worn : context.OppoClub)->AvatarId;
+    if (context.OppoTeamAvatarId == context.MyTeamAvatarId)
+        context.OppoTeamAvatarId += GameDataEffective::AVATAR_INTERVAL;
     return context;
 }
 

@@ -122,7 +122,8 @@ void GameView::QuitGame() {
     match->ballDestInput->CancelSwipe();   // its end would kick, or resume the match for a dive
     match->Pause();
     menu->OnCancel.Add({this, [this] {
-                            if (!isLeaving && !isRestarting) match->Resume();
+                            if (!isLeaving && !isRestarting && !(duel && duel->IsAskingToQuit()))
+                                match->Resume();
                         }});
     menu->OnExitGame.Add(this, &GameView::ExitGame);
     menu->OnRestartGame.Add(this, &GameView::RestartFromMenu);

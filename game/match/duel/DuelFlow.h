@@ -55,6 +55,7 @@ public:
     void HandleRealPvPDisconnected();
     /// Pauses the match and asks whether he gives up.
     void AskToQuit();
+    bool IsAskingToQuit() const;
     /// The controller leaves, for whatever reason. A duel that he has not played to its end is given up.
     void OnLeaving();
 

@@ -133,8 +133,12 @@ void DuelFlow::AskToQuit() {
     question ? question->OnWindowClose.Add(playOn) : playOn();
 }
 
+bool DuelFlow::IsAskingToQuit() const {
+    return Common::ViewManager::Instance().IsWindowOpen(Common::WindowID::Win_QuitPvPConfirm);
+}
+
 void DuelFlow::ExitRealPvPBySettlement() {
-    if (!PvpNet::Session().IsOpen()) return;
+    if (IsOver()) return;
     rt::Log::Info("RealPvP: quit by escape, return to pvp lobby directly");
     ReturnToPvpLobby();
     SoundEffect::Instance().Mute(false);

@@ -83,10 +83,9 @@ void DuelFlow::VerifyRealPvPOnResume() {
 }
 
 void DuelFlow::EndVerifying() {
-    const Common::ViewManager& windows = Common::ViewManager::Instance();
-    if (std::exchange(realPvPVerifyingResume, false) && !realPvPGameFinished &&
-        !windows.IsWindowOpen(Common::WindowID::Win_InGameSettingSimple) &&
-        !windows.IsWindowOpen(Common::WindowID::Win_QuitPvPConfirm))
+    const bool isPausedByPlayer = IsAskingToQuit() || Common::ViewManager::Instance().IsWindowOpen(
+                                                          Common::WindowID::Win_InGameSettingSimple);
+    if (std::exchange(realPvPVerifyingResume, false) && !realPvPGameFinished && !isPausedByPlayer)
         match->Resume();
 }
 

@@ -38,8 +38,12 @@ void DuelPanel::StartMatch() {
     const auto& context = GameDataEffective::Now();
     pvpMyPic->Refresh();
     pvpOppoPic->Refresh(nullptr, false, &context.PvPAIProfilePicInfo);
-    myNation->SetSprite(FlagHelper::GetNationSprite(PlayerSetting::Nationality()));
-    oppoNation->SetSprite(FlagHelper::GetNationSprite(context.PvPAICountry));
+    for (const auto& [flag, nation] :
+         {std::pair{myNation, PlayerSetting::Nationality()}, {oppoNation, context.PvPAICountry}}) {
+        const auto sprite = FlagHelper::GetNationSprite(nation);
+        flag->SetSprite(sprite);
+        flag->SetEnabled(sprite != nullptr);
+    }
     if (CurrentMode().PvPMode == 1) ShowScores(0, 0);
 }
 

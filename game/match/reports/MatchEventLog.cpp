@@ -7,6 +7,7 @@
 #include "game/foundation/GameStatus.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/match/MatchMode.h"
 #include "game/gamedata/match/RewindTables.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
@@ -110,7 +111,7 @@ void MatchEventLog::AddStep(int who, int seconds) {
 void MatchEventLog::ReportResult(int levelId, bool isWon) const {
     EventLog::LogEvent(isWon ? "finish_sub_level" : "failed_sub_level",
                        {{"level_id", levelId}, {"moves", flickOfGoal}});
-    if (!isWon)
+    if (!isWon && !PZ::CurrentMode().InPvP)   // the career eases off by this count
         EasySave::SetInt("current_level_failed_time", EasySave::GetInt("current_level_failed_time", 0) + 1);
     if (ABTest::RemoteSubLevelResult())
         EventLog::LogEvent("sub_level_result",
