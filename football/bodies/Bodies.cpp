@@ -1,3 +1,5 @@
+#include <span>
+
 #include "football/bodies/Acts.h"
 #include "football/bodies/Steering.h"
 #include "football/play/Cutscene.h"
@@ -27,12 +29,12 @@ void LookAt(Player& player, Vec3 point, float height) {
 /// Keepers wait on bent knees, defenders crouch a little before the man with the ball.
 float WantedCrouch(const State& state, const Setup& setup, int man) {
     const Player& player = state.players[man];
+    if (!player.intent.faces && !setup.IsKeeper(man)) return 0;
     const float speed = Length(player.velocity.Flat());
     const float away = Distance(player.position.Flat(), state.ball.position.Flat());
     if (state.inHands == man || speed > 3 || player.body.act.jump > 0) return 0;
     if (setup.IsKeeper(man)) return away < 30 ? 1 : away < 45 ? 0.5f : 0;
-    const bool defends = player.intent.faces && away < 5;
-    return defends ? 0.35f : 0;
+    return away < 5 ? 0.35f : 0;
 }
 
 void LeanAndLook(Player& player, Vec3 ball, float height, float crouch) {
@@ -55,21 +57,40 @@ void Hold(Body& body, const char* clip) {
     body.holds = Clamp01(body.holds + (clip ? 0.08f : -0.08f));
 }
 
-void Move(State& state, const Setup& setup, int man) {
-    Player& player = state.players[man];
+/// False if a recording or a motion has moved him instead.
+bool RunsFreely(State& state, const Setup& setup, int man) {
     FollowIntent(state, setup, man);
-    const bool isLed =
-        setup.mode == Setup::Mode::Cutscene && FollowTrack(player, setup.players[man].cutscene, state.frame);
-    if (!isLed && !MoveByAct(state, man)) {
-        RunOn(player, 4 + 4 * setup.Level(man, Property::Acceleration));
-        TurnTo(player, WantedFacing(player));
-        player.position += Raise(player.velocity.Flat() * FrameTime, 0);
-        player.position.z = std::max(0.0f, player.position.z - 0.03f);   // called away in mid-air
-    }
+    const bool isLed = setup.mode == Setup::Mode::Cutscene &&
+                       FollowTrack(state.players[man], setup.players[man].cutscene, state.frame);
+    return !isLed && !MoveByAct(state, man);
+}
+
+void HoldAndLook(State& state, const Setup& setup, int man) {
+    Player& player = state.players[man];
     Hold(player.body, HoldOf(state, man));
     const Vec3 seen = state.inHands == man ? player.position + Raise(FacingDirection(player.facing) * 20, 1)
                                            : state.ball.position;
     LeanAndLook(player, seen, setup.players[man].height, WantedCrouch(state, setup, man));
+}
+
+/// Each stage for all men before the next: within one man every number waits for the one before, while the
+/// processor can work on several men at once.
+void MoveMen(State& state, const Setup& setup) {
+    std::array<int, MaxPlayers> found;
+    std::size_t count = 0;
+    for (int man = 0; man < state.Count(); ++man)
+        if (RunsFreely(state, setup, man)) found[count++] = man;
+    const std::span free(found.data(), count);
+    std::array<float, MaxPlayers> facings;
+    for (const int man : free) RunOn(state.players[man], 4 + 4 * setup.Level(man, Property::Acceleration));
+    for (const int man : free) facings[man] = WantedFacing(state.players[man]);
+    for (const int man : free) {
+        Player& player = state.players[man];
+        TurnTo(player, facings[man]);
+        player.position += Raise(player.velocity.Flat() * FrameTime, 0);
+        player.position.z = std::max(0.0f, player.position.z - 0.03f);   // called away in mid-air
+    }
+    for (int man = 0; man < state.Count(); ++man) HoldAndLook(state, setup, man);
 }
 
 void FollowRoot(Player& player) {
@@ -187,15 +208,15 @@ void TellGait(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     const int since = state.frame - player.body.clipFrame;
     if (player.body.act.action != Action::None && player.body.clip >= int(Gait::Count) && since < 50) return;
+    if (since < 15 && player.body.clip >= 0) return;
     const int gait = int(GaitOf(player, setup.IsKeeper(man)));
-    if (player.body.clip == gait ? since < 50 : since < 15 && player.body.clip >= 0) return;
+    if (player.body.clip == gait && since < 50) return;
     player.body.clip = static_cast<int16_t>(gait);
     player.body.clipFrame = state.frame;
     state.Tell({Event::Clip, static_cast<int8_t>(man), static_cast<int16_t>(gait)});
 }
 
 void MoveFeet(Player& player, float height, int frame) {
-    FollowRoot(player);
     ForeseeMeeting(player, height, frame);
     if (!MoveFeetByAct(player, height, frame)) StepFeet(player.body.stride, MotionOf(player, height));
 }
@@ -203,10 +224,11 @@ void MoveFeet(Player& player, float height, int frame) {
 }   // namespace
 
 void MoveBodies(State& state, const Setup& setup) {
-    for (int man = 0; man < state.Count(); ++man) Move(state, setup, man);
+    MoveMen(state, setup);
     if (setup.mode == Setup::Mode::Level) KeepApart(state);   // recorded men have been apart already
     KeepMenOffTools(state, setup);
     for (int man = 0; man < state.Count(); ++man) KeepOffPosts(state.players[man], setup.ballRules);
+    for (int man = 0; man < state.Count(); ++man) FollowRoot(state.players[man]);
     for (int man = 0; man < state.Count(); ++man) {
         MoveFeet(state.players[man], setup.players[man].height, state.frame);
         TellGait(state, setup, man);

@@ -97,7 +97,9 @@ float CurveToCome(State& state, const Setup& setup, int goalFrame) {
 
 void NoticeShot(State& state, const Setup& setup, int keeper, int goalFrame) {
     const float reaction = setup.Level(keeper, Property::Reaction);
-    const float delay = std::max(-0.05f, 0.33f - 0.30f * reaction + 0.15f * Spread(state.random));
+    const bool isSet = state.play.flight.frame <= state.play.firstKick;   // he has been waiting for this kick
+    const float delay =
+        std::max(-0.05f, (isSet ? 0.33f : 0.36f) - 0.30f * reaction + 0.15f * Spread(state.random));
     state.play.save = {.outcome = Save::Watched,
                        .keeper = static_cast<int8_t>(keeper),
                        .since = state.frame,
@@ -140,7 +142,7 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     const float close = Clamp01((0.75f - flight) / 0.2f);   // no time to see the ball: he guesses
     const float wrong = (1.1f - 0.3f * setup.Level(keeper, Property::Reaction)) * seconds * Surprise(flight);
     const float across =
-        Spread(state.random) * wrong + 0.3f * Surprise(flight) * CurveToCome(state, setup, goalFrame);
+        Spread(state.random) * wrong + 0.4f * Surprise(flight) * CurveToCome(state, setup, goalFrame);
     const float up = Spread(state.random) * wrong * 0.6f;
     float miss = std::max(0.0f, std::hypot(across, up) - HandsMend);
     const float late = std::max(0.0f, -intercept.spare),

@@ -8,6 +8,7 @@
 #include "football/play/Sense.h"
 #include "football/play/SetPiece.h"
 #include "football/play/Team.h"
+#include "football/play/ball/Blocks.h"
 #include "football/play/ball/Crosses.h"
 #include "football/play/ball/OnBall.h"
 #include "football/play/ball/Touches.h"
@@ -58,6 +59,16 @@ void DropStaleTouch(const State& state, Player& player) {
     DropTouch(player);
 }
 
+/// Twice as often for who follows an opponent, half as often far from the ball.
+bool IsTimeToThink(const State& state, int man) {
+    const int turn = state.frame + man;
+    if (turn % (ThinkingPause / 2) != 0) return false;
+    const Player& player = state.players[man];
+    if (player.mind.job == Job::Hunt || player.mind.job == Job::Mark) return true;
+    const bool far = Distance(player.position.Flat(), state.ball.position.Flat()) > 30;
+    return turn % (far ? 2 * ThinkingPause : ThinkingPause) == 0;
+}
+
 void ThinkMan(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     Play& play = state.play;
@@ -76,12 +87,9 @@ void ThinkMan(State& state, const Setup& setup, int man) {
                        state.frame >= setup.startDelay && setup.golfTarget.empty();
     const bool waits = state.TeamOf(man) == 1 && play.answers == 0 && play.side == 0;
     if (loose && !waits && man == play.teams[state.TeamOf(man)].chaser) return GoForBall(state, setup, man);
-    if (RunByScript(state, setup, man)) return;
+    if (StepIntoShot(state, setup, man) || RunByScript(state, setup, man)) return;
     if (player.mind.job == Job::Hunt) TryTackle(state, setup, man);
-    const bool follows = player.mind.job == Job::Hunt || player.mind.job == Job::Mark;
-    const bool far = Distance(player.position.Flat(), state.ball.position.Flat()) > 30;
-    const int pause = follows ? ThinkingPause / 2 : far ? 2 * ThinkingPause : ThinkingPause;
-    if ((state.frame + man) % pause == 0) {
+    if (IsTimeToThink(state, man)) {
         if (player.mind.job == Job::Meet || player.mind.job == Job::Carry) player.mind.job = Job::Place;
         ThinkOffBall(state, setup, man);
     }

@@ -45,6 +45,38 @@ float BlockReach(State& state, const Setup& setup, int man, int frame, Vec3 ball
     return Distance(place, ball.Flat()) < 1.3f ? reach / 3 : reach;
 }
 
+/// m that he lacks to get his leg to a ball which is there after so many seconds.
+inline float GapAt(const Runner& runner, Vec2 ball, float seconds) {
+    const Reach reach = ReachIn(runner, seconds);
+    return Distance(ball, reach.centre) - reach.radius - 0.7f;
+}
+
+/// The points of a pass that are low enough to be cut out; the others lie far away. Laid out so that the
+/// compiler can try four at once: a tenth of the engine's time goes here.
+class LowPoints {
+public:
+    LowPoints(Vec2 from, Vec2 direction, const PassKick& kick, float cutOutWithin) {
+        const float farthest = kick.toHead ? cutOutWithin : 1e6f;
+        for (int point = 0; point < PassKick::Points; ++point) {
+            const bool isSafe = (kick.height[point] > 2.1f) | (kick.way[point] > farthest);
+            const Vec2 ball = from + direction * (isSafe ? 1e6f : kick.way[point]);
+            x[point] = ball.x;
+            y[point] = ball.y;
+            seconds[point] = kick.seconds * static_cast<float>(point + 1) / PassKick::Points;
+        }
+    }
+
+    float GapTo(const Runner runner) const {
+        float gaps[PassKick::Points];
+        for (int point = 0; point < PassKick::Points; ++point)
+            gaps[point] = GapAt(runner, {x[point], y[point]}, seconds[point]);
+        return std::ranges::min(gaps);
+    }
+
+private:
+    float x[PassKick::Points], y[PassKick::Points], seconds[PassKick::Points];
+};
+
 }   // namespace
 
 float TopSpeed(const State& state, const Setup& setup, int man) {
@@ -84,7 +116,7 @@ Vec3 BallAt(State& state, const Setup& setup, int frame) {
     BallPath& path = state.play.path;
     const int wanted = std::clamp(frame - path.start, 0, BallPath::Longest - 1);
     while (path.count <= wanted) {
-        MoveBall(path.last, setup.ballRules);
+        MoveBallUnturned(path.last, setup.ballRules);
         path.points[path.count++] = path.last.position;
     }
     return path.points[wanted];
@@ -169,14 +201,8 @@ float PassSense::Chance(Vec2 from, Vec2 aim, int receiver, const PassKick& kick,
     const Vec2 way = aim - from;
     const float distance = Length(way) * (kick.toHead ? 0.5f : 1);   // as far as it can be cut out
     const Vec2 direction = Unit(way);
-    std::array<Vec2, PassKick::Points> balls;
-    std::array<float, PassKick::Points> times;
-    int points = 0;   // low enough to be cut out
-    for (int point = 0; point < PassKick::Points; ++point) {
-        if (kick.height[point] > 2.1f || (kick.toHead && kick.way[point] > distance)) continue;
-        balls[points] = from + direction * kick.way[point];
-        times[points++] = kick.seconds * static_cast<float>(point + 1) / PassKick::Points;
-    }
+    const LowPoints low(from, direction, kick, distance);
+    const float perMetre = 1 / std::max(kick.way.back(), 0.1f);
     float gap = WideGap;
     for (int i = 0; i < opponents; ++i) {
         const Runner& runner = runners[i];
@@ -185,16 +211,12 @@ float PassSense::Chance(Vec2 from, Vec2 aim, int receiver, const PassKick& kick,
         const float most = runner.top * kick.seconds + 0.7f + gap;
         const Vec2 off = runner.place - from - direction * along;
         if (Dot(off, off) > most * most) continue;
-        const auto meets = [&](Vec2 ball, float seconds) {
-            const Reach reach = ReachIn(runner, seconds);
-            const Vec2 there = ball - reach.centre;
-            const float far = Dot(there, there), needed = std::max(0.0f, reach.radius + 0.7f + gap);
-            if (far < needed * needed) gap = std::sqrt(far) - reach.radius - 0.7f;
-        };
-        for (int point = 0; point < points; ++point) meets(balls[point], times[point]);
-        if (along > 0.3f && along < distance) {   // right past him, between two of the points
+        gap = std::min(gap, low.GapTo(runner));
+        // right past him, between two of the points; a ball slows down, so it is there by its mean speed
+        const float near = most - runner.top * kick.seconds * (1 - along * perMetre);
+        if ((along > 0.3f) & (along < distance) & (Dot(off, off) < near * near)) {
             const auto [seconds, height] = kick.At(along);
-            if (height < 2.1f) meets(from + direction * along, seconds);
+            if (height < 2.1f) gap = std::min(gap, GapAt(runner, from + direction * along, seconds));
         }
         if (gap < NoGap) return 0;
     }

@@ -269,7 +269,7 @@ BallStep FlyBall(Ball& ball, const BallRules& rules) {
     return {.landing = ground.landing};
 }
 
-BallStep MoveBall(Ball& ball, const BallRules& rules) {
+BallStep MoveBallUnturned(Ball& ball, const BallRules& rules) {
     const Vec3 before = ball.position;
     const Ground ground = FallToGround(ball, rules);
     BallStep step{.landing = ground.landing};
@@ -278,6 +278,11 @@ BallStep MoveBall(Ball& ball, const BallRules& rules) {
     Bend(ball);
     ball.position += ball.velocity * (FrameTime * left);
     if (std::fabs(ball.position.x) > rules.goalLine - 1) MeetNet(ball, before, rules, step);
+    return step;
+}
+
+BallStep MoveBall(Ball& ball, const BallRules& rules) {
+    const BallStep step = MoveBallUnturned(ball, rules);
     ball.rotation = Unit(Rotation(ball.spin * FrameTime) * ball.rotation);
     return step;
 }

@@ -59,6 +59,9 @@ BallStep FlyBall(Ball& ball, const BallRules& rules);
 /// One step on the pitch with the goals' frames and nets. Never passes through either, at any speed.
 BallStep MoveBall(Ball& ball, const BallRules& rules);
 
+/// The same for a ball that is only foreseen: nobody looks at its `rotation`.
+BallStep MoveBallUnturned(Ball& ball, const BallRules& rules);
+
 /// Size of the nets behind the goals.
 struct NetBox {
     static constexpr float Width = 7.3f, Height = 2.5f, Depth = 2.3f;

@@ -30,6 +30,7 @@ constexpr float Smooth(float share) {
 
 /// The same direction within -Pi ... Pi.
 constexpr float WrapAngle(float radians) {
+    if (radians > -3.14f && radians < 3.14f) return radians;
     const float turns = radians / (2 * Pi);
     return radians - 2 * Pi * static_cast<float>(static_cast<int>(turns + (turns < 0 ? -0.5f : 0.5f)));
 }

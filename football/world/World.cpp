@@ -66,8 +66,11 @@ std::span<const Limb> SolidLimbs(const Player& player, int frame) {
 void HitMen(State& state, const Setup& setup, Vec3 before) {
     const Vec3 way = state.ball.position - before;
     if (state.ball.position.z > 2.6f || Dot(way, way) < 1e-8f) return;
+    const float farthest = Length(way) + 1.4f;
     for (int man = 0; man < state.Count(); ++man) {
         const Player& player = state.players[man];
+        const Vec2 off = (player.position - before).Flat();
+        if (Dot(off, off) > farthest * farthest) continue;
         const Vec2 near =
             NearestOn(before, state.ball.position, player.position).Flat() - player.position.Flat();
         const float reach = player.onFeet ? 0.75f : 1.3f;

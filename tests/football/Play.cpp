@@ -435,6 +435,31 @@ TEST_F(Football, EndsWhenTheirKeeperHasTheBallForGood) {
     }
 }
 
+/// Both are as quick: only one of them reads the shooter.
+TEST_F(Football, HasShotsBlockedByGoodDefendersRatherThanPoorOnes) {
+    const auto blocked = [](float positioning) {
+        int shots = 0;
+        for (int seed = 1; seed <= 40; ++seed) {
+            Practice practice(seed);
+            practice.Add(0, {37.6f, 0}, 0.6f);
+            practice.Add(1, {54, 0}, 0.6f, 0);
+            practice.Add(1, {41, 0}, 0.6f);
+            practice.setup.ballPosition = {38, 0, 0.11f};
+            football::Setup setup = practice.Done();
+            const int defender = static_cast<int>(setup.players.size()) - 1;
+            setup.players[defender].properties[int(Property::DefensivePositioning)] = positioning;
+            Game game(std::move(setup));
+            game.PlayOn(0);
+            game.match->Answer({.kind = Reply::Shot, .aim = {55, 0.15f * (seed - 20), 0.5f}});
+            game.StepTo(game.match->Now().frame + 65);
+            shots += game.Now().lastToucher == defender;
+        }
+        return shots;
+    };
+    const int byPoor = blocked(0.3f);
+    EXPECT_GT(blocked(0.9f), byPoor + 20);
+}
+
 TEST_F(Football, StaysSoundWhereverTheBallIsPut) {
     Game game = AtTheBall();
     game.match->PlaceBall({0, 1e6f, 0});

@@ -9,7 +9,7 @@ namespace {
 
 constexpr int SameMoment = 10;   // frames
 constexpr int LeapNotice = 36;
-constexpr float DivesIn = 0.4f, GoesOverIn = 0.2f;   // share of the balls that invite it
+constexpr float DivesIn = 0.25f, GoesOverIn = 0.2f;   // share of the balls that invite it
 
 float InTheAir(const Setup& setup, int man) {
     return (setup.Level(man, Property::Header) + setup.Level(man, Property::Balance)) / 2;
@@ -39,7 +39,7 @@ void SettleAirDuel(State& state, const Setup& setup) {
     const auto way = [&](int man) { return Distance(state.players[man].position.Flat(), ball); };
     const float nearer = std::clamp(way(defence.chaser) - way(attack.chaser), -3.0f, 3.0f);
     const float stronger = Edge(InTheAir(setup, attack.chaser), InTheAir(setup, defence.chaser));
-    const float chance = std::clamp(0.6f + 0.04f * nearer + 0.45f * stronger, 0.1f, 0.95f);
+    const float chance = std::clamp(0.5f + 0.04f * nearer + 0.85f * stronger, 0.1f, 0.95f);
     flight.airWinner = static_cast<int8_t>(Chance(state.random) < chance ? team : 1 - team);
 }
 

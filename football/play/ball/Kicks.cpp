@@ -2,6 +2,7 @@
 #include "football/play/Sense.h"
 #include "football/play/SetPiece.h"
 #include "football/play/Team.h"
+#include "football/play/ball/Blocks.h"
 #include "football/play/ball/OnBall.h"
 #include "football/world/Random.h"
 
@@ -12,6 +13,7 @@ constexpr int FeintCarry = 110;         // frames that he carries the ball past 
 constexpr int KeeperHolds = 200;        // frames
 constexpr float PressedWithin = 4.5f;   // m
 constexpr float FullBend = -58.3f;      // rad/s about the upright for a curve of 1
+constexpr float SureBend = 16;          // m within which bend costs no precision
 constexpr float LongestCarry = 48;      // m that a shot stays in the air
 constexpr float Dip = 40;               // rad/s of topspin on a free kick
 
@@ -77,7 +79,7 @@ struct Plan {
 /// Haste, and playing it first time, cost precision.
 float Disturbance(const State& state, const Setup& setup, int man) {
     const bool firstTime = state.play.question.firstTime && man == state.play.answering;
-    return Mix(1, 1.6f, Pressure(state, setup, man)) *
+    return Mix(1, 1.5f, Pressure(state, setup, man)) *
            (firstTime ? 1.5f - 0.5f * setup.Level(man, Property::Volley) : 1.0f);
 }
 
@@ -86,16 +88,16 @@ bool IsHeading(const Player& player) {
     return action == Action::Header || action == Action::DivingHeader;
 }
 
-/// The aim with his error. Whoever cuts across the ball or meets it in the air hits it less cleanly.
+/// The aim with his error. Whoever cuts across the ball from afar or meets it in the air hits it less
+/// cleanly.
 Vec3 Scatter(State& state, const Setup& setup, int man, const Reply& reply, Vec3 aim) {
     const Vec3 ball = state.ball.position;
     const bool header = IsHeading(state.players[man]);
     float spread =
         ShotSpread(Distance(ball, aim), setup.Level(man, header ? Property::Header : Property::Shot));
     spread *= Disturbance(state, setup, man) * (reply.forceShot ? 1 / 3.0f : 1.0f);
-    spread *= IsHeader(ball.z) || header
-                  ? 1.3f
-                  : 1 + std::min(std::fabs(reply.curve), 1.0f) * Distance(ball, aim) / 90;
+    const float beyond = std::max(Distance(ball, aim) - SureBend, 0.0f);
+    spread *= IsHeader(ball.z) || header ? 1.3f : 1 + std::min(std::fabs(reply.curve), 1.0f) * beyond / 25;
     const float sideways = Spread(state.random) * spread * (setup.keys.fix_shot_direction ? 0.0f : 1.0f);
     aim += Raise(LeftOf(Unit((aim - ball).Flat())) * sideways, Spread(state.random) * spread / 2);
     return Raise(aim.Flat(), std::max(aim.z, setup.ballRules.radius));
@@ -119,7 +121,7 @@ Plan PlanShot(State& state, const Setup& setup, int man, const Reply& reply) {
     const bool header = IsHeading(state.players[man]);
     float speed =
         Mix(keys.pz_min_shot_momentum, keys.pz_max_shot_momentum, setup.Level(man, Property::ShotPower));
-    speed *= Mix(1, 0.9f, Pressure(state, setup, man));
+    speed *= Mix(1, 0.82f, Pressure(state, setup, man));
     if (header) speed *= 0.8f;
     if (reply.forceShot) speed *= 1.2f;
 
@@ -276,7 +278,10 @@ void Strike(State& state, const Setup& setup, int man, const Reply& reply) {
     play.flight.offside = OffsideMates(state, setup, man);
     // the player judges by the frozen picture: who was onside there stays so
     if (play.flight.answered) play.flight.offside &= play.question.offside;
-    if (play.setPiece) JumpInWall(state, plan.velocity);
+    if (play.setPiece)
+        JumpInWall(state, plan.velocity);
+    else if (shot)
+        WrongFootBlockers(state, setup);
     play.owner = -1;
     play.setPiece = false;
     if (man == play.answering) play.answering = -1;

@@ -1,3 +1,4 @@
+#include <cmath>
 #include <cstdio>
 #include <memory>
 
@@ -103,7 +104,11 @@ void PrintSkilful(int rounds) {
 
 void PrintBuffs(int rounds) {
     const double without = CareerWins(Habit::Plain, rounds);
-    std::printf("\nWhat buffs are worth to the plain player, who wins %.1f %% without\n", without);
+    const double luck =
+        2 * std::sqrt(2 * without * (100 - without) / static_cast<double>(rounds * CareerLevels().size()));
+    std::printf(
+        "\nWhat buffs are worth to the plain player, who wins %.1f %% without; right to %.1f points\n",
+        without, luck);
     for (const Buff& buff : Buffs())
         std::printf("%-26s %+5.1f   >= 4\n", buff.name,
                     CareerWins(Habit::Plain, rounds, buff.give) - without);

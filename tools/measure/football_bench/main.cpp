@@ -29,7 +29,7 @@ constexpr struct {
     {"levels", PrintLevels, 100}, {"keepers", PrintKeepers, 200}, {"kicks", PrintKicks, 200},
     {"passes", PrintPasses, 200}, {"duels", PrintDuels, 200},     {"penalties", PrintPenalties, 200},
     {"speed", PrintSpeed, 200},   {"balance", PrintBalance, 100}, {"players", PrintPlayers, 3},
-    {"skilful", PrintSkilful, 1}, {"shots", PrintShots, 2},       {"buffs", PrintBuffs, 10},
+    {"skilful", PrintSkilful, 1}, {"shots", PrintShots, 2},       {"buffs", PrintBuffs, 24},
 };
 
 /// Prints what the game is told and draws the round from above.

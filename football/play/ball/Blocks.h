@@ -1,0 +1,16 @@
+#pragma once
+
+#include "football/link/Setup.h"
+#include "football/world/State.h"
+
+/// Defenders against a shot in open play. From a few metres nobody can react to the ball: what counts is how
+/// well a man reads the shooter.
+namespace football {
+
+/// If he has seen the backswing and is near the shot's way, he steps into it. False: he goes on as before.
+bool StepIntoShot(State& state, const Setup& setup, int man);
+
+/// As the shot leaves the foot. Who is caught on the wrong foot does not get his legs to it.
+void WrongFootBlockers(State& state, const Setup& setup);
+
+}   // namespace football
