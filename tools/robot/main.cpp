@@ -197,8 +197,9 @@ int main(int count, char** words) {
     int amount = 0;
     try {
         if (mode != "career" && mode != "rewards" && mode != "again" && mode != "monkey" && mode != "copy" &&
-            mode != "practice" && mode != "cards" && mode != "road" && mode != "duels" && mode != "computer" && mode != "build" &&
-            mode != "minigame" && mode != "daily" && mode != "jigsaw")
+            mode != "practice" && mode != "cards" && mode != "road" && mode != "duels" &&
+            mode != "computer" && mode != "build" && mode != "minigame" && mode != "daily" &&
+            mode != "jigsaw")
             throw rt::Error("career, again, copy, rewards, practice or monkey, and how many?");
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);

@@ -1,4 +1,5 @@
-// Two games duel each other through the program `server`, on the loopback and in real time: about four minutes.
+// Two games duel each other through the program `server`, on the loopback and in real time: about four
+// minutes.
 //
 //     duelkill [FOLDER FOR PICTURES]
 //
@@ -59,7 +60,8 @@ pid_t StartServer(const std::string& folder, const std::string& addressFile) {
     Demand(pipe(ends) == 0, "no pipe");
     const pid_t server = Launch("server", [&] {
         dup2(ends[1], STDOUT_FILENO);
-        execl(program.c_str(), "server", "--folder", folder.c_str(), "--port", "0", "--web-port", "0", nullptr);
+        execl(program.c_str(), "server", "--folder", folder.c_str(), "--port", "0", "--web-port", "0",
+              nullptr);
         throw rt::Error("cannot start " + program);
     });
     close(ends[1]);
@@ -128,7 +130,8 @@ void Prove(const std::string& folder, const std::string& pictures) {
         Game game(optionsOf("dies", "1"));
         PlayToTheEnd(game, folder + "/dies.score");
         rt::Frame::On(rt::Step::EndOfFrame, [] {
-            if (PvpNet::Session().MyPublicScore > 0 && PvpNet::Session().OpponentPublicScore > 0) raise(SIGKILL);
+            if (PvpNet::Session().MyPublicScore > 0 && PvpNet::Session().OpponentPublicScore > 0)
+                raise(SIGKILL);
         });
         game.player.PlayDuel(true);
     });
