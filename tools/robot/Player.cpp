@@ -149,6 +149,7 @@ void Player::Act() {
 void Player::AnswerWindow() {
     if (session.SightSeconds() < readingTime) return;
     if (WindowName() == "PvPMatching" || LeaveEventWindow()) return;
+    if (WindowName().find("Guild") != std::string::npos) return hand.PressBack();
     if (WindowName() == "LoginSimple" || WindowName() == "SaveFile") return hand.PressBack();
     if (WindowName().starts_with("ExitGame") || WindowName() == "Store" || WantsToDress())
         return hand.PressBack();

@@ -45,6 +45,9 @@ public:
     /// be as before when he has entered the event again.
     void LoseAYear(const char* entry, std::initializer_list<const char*> keys);
 
+    /// He founds a guild. A second player finds it, joins, writes and asks for energy; the first helps, hands
+    /// over and leaves; the second takes his gift and leads.
+    void PlayGuild();
     /// Gives a search up and leaves a duel; then duels until he is in that tier and has needed a video.
     void PlayDuels(int tier);
 
@@ -85,6 +88,15 @@ private:
     void WatchEnergy();
     /// False when he has done so before, or it would cost nothing.
     bool StartOverOnce();
+    void TakeTurn(const std::string& who);
+    void ReachMenu();
+    void FollowGuildNotice();
+    void WriteIn(const char* field, std::string_view words);
+    void OpenMemberMenu();
+    void FoundGuild();
+    void JoinGuildAndAsk();
+    void HelpAndHandOver();
+    void TakeGiftAndLead();
     void WearWhatWasWon();
     void VisitGloryRoom();
     bool TapIfThere(std::string_view name);

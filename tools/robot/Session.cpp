@@ -59,15 +59,17 @@ void Session::Open(int64_t utcMilliseconds) {
     rt::ClockDriver::Reset();
     rt::ClockDriver::UseManualTime(utcMilliseconds);
     rt::ClockDriver::SetZone("UTC");
-    rt::Random::FixSeedForTest(options.seed);
-    rt::Folders::UseRoot(folder);
+    const std::string root = guest.empty() ? folder : folder + "/" + guest;
+    const bool isNew = guest.empty() ? frames == 0 : !std::filesystem::exists(root);
+    rt::Random::FixSeedForTest(options.seed + guest.size());
+    rt::Folders::UseRoot(root);
     rt::LockStep::SetOn(true);
     rt::Screen::SetWindow(options.width, options.height);
     rt::Profile& device = rt::Profile::Current();
     device.languageTag = options.language;
     device.languageName = options.language.substr(0, options.language.find('-'));
     device.network = rt::Profile::Network::Local;
-    if (options.scene > 0 && frames == 0) DirectMatch{options.scene, options.levels}.Ask();
+    if (options.scene > 0 && isNew) DirectMatch{options.scene, options.levels}.Ask();
     if (options.opensPractice || !options.tool.empty())
         DirectMatch{.isPractice = options.opensPractice, .tool = options.tool}.Ask();
     std::filesystem::create_directories(rt::Folders::Persistent() + "/server");
@@ -91,6 +93,11 @@ void Session::Restart(int daysLater) {
     wire->Jump(static_cast<double>(daysLater * dayLength / 1000));
     Open(then);
     movedOnAt = Seconds();
+}
+
+void Session::ChangePlayer(const std::string& who) {
+    guest = who;
+    Restart();
 }
 
 void Session::StayAway(double seconds) {

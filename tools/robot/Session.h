@@ -47,6 +47,8 @@ public:
     void PictureOfFailure();
     /// Closes the game and opens it again with the same folder, so many days later for game and server.
     void Restart(int daysLater = 0);
+    /// The same with the folder of another player, who shares the server. Empty: the first one.
+    void ChangePlayer(const std::string& who);
     /// Puts the game into the background while both clocks move on.
     void StayAway(double seconds);
     /// The game's server. Its faults and other players are set here.
@@ -71,6 +73,7 @@ private:
     void SavePicture(const std::string& name);
 
     std::string folder;
+    std::string guest;   // his folder lies in the first player's
     std::unique_ptr<rt::Gpu> gpu;
     std::unique_ptr<TestWire> wire;
     rt::Log::Capture log;

@@ -26,6 +26,7 @@ constexpr const char* usage =
     "robot practice N [options] loses the first level of the shooting practice, then wins N\n"
     "robot daily N [options]    wins the daily challenge on N days in a row\n"
     "robot jigsaw 1 [options]   completes a jigsaw, and begins the next\n"
+    "robot guild 1 [options]    two players found, join, chat, give energy and hand over\n"
     "robot duels N [options]    duels the computer until tier N, with tickets from videos\n"
     "robot monkey N [options]   makes N random touches, drags and back keys\n"
     "  --other-style       main menu, energy and bags in place of the map\n"
@@ -148,6 +149,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
         if (mode == "practice") PlayPractice(session, count);
         if (mode == "daily") player.PlayDaily(count);
         if (mode == "jigsaw") player.PlayJigsaw();
+        if (mode == "guild") player.PlayGuild();
         if (mode == "monkey") player.PlayMonkey(count);
         isDone = true;
     } catch (const rt::Error& error) {
@@ -170,11 +172,15 @@ int main(int count, char** words) {
     try {
         if (mode != "career" && mode != "rewards" && mode != "again" && mode != "monkey" && mode != "copy" &&
             mode != "practice" && mode != "cards" && mode != "road" && mode != "duels" && mode != "build" &&
-            mode != "minigame" && mode != "daily" && mode != "jigsaw")
+            mode != "minigame" && mode != "daily" && mode != "jigsaw" && mode != "guild")
             throw rt::Error("career, again, copy, rewards, practice or monkey, and how many?");
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);
         options.opensPractice = mode == "practice";
+        if (mode == "guild") {
+            options.otherStyle = true;
+            options.scene = 20;   // one win before guilds open
+        }
     } catch (const rt::Error& error) {
         std::fprintf(stderr, "%s\n%s", error.what(), usage);
         return 2;
