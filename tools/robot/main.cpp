@@ -26,6 +26,7 @@ constexpr const char* usage =
     "robot practice N [options] loses the first level of the shooting practice, then wins N\n"
     "robot daily N [options]    wins the daily challenge on N days in a row\n"
     "robot jigsaw 1 [options]   completes a jigsaw, and begins the next\n"
+    "robot legends N [options]  wins N legendary matches, then claims the week; --other-style --scene 200\n"
     "robot guild 1 [options]    two players found, join, chat, give energy and hand over\n"
     "robot duels N [options]    duels the computer until tier N, with tickets from videos\n"
     "robot monkey N [options]   makes N random touches, drags and back keys\n"
@@ -148,6 +149,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
         if (mode == "copy") player.PlayAndRestore(count);
         if (mode == "practice") PlayPractice(session, count);
         if (mode == "daily") player.PlayDaily(count);
+        if (mode == "legends") player.PlayLegends(count);
         if (mode == "jigsaw") player.PlayJigsaw();
         if (mode == "guild") player.PlayGuild();
         if (mode == "monkey") player.PlayMonkey(count);
@@ -157,7 +159,8 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
         session.PictureOfFailure();
     }
     PrintAwards();
-    if (options.otherStyle) std::printf("robot: %s\n", player.MenuFigures().c_str());
+    if (options.otherStyle)
+        std::printf("robot: %s\nrobot: %s\n", player.MenuFigures().c_str(), player.ActivityFigures().c_str());
     std::printf("robot: %s, %.1f s of the processor\n", player.Figures().c_str(),
                 static_cast<double>(std::clock()) / CLOCKS_PER_SEC);
     return isDone && session.Errors() == 0;
@@ -172,7 +175,7 @@ int main(int count, char** words) {
     try {
         if (mode != "career" && mode != "rewards" && mode != "again" && mode != "monkey" && mode != "copy" &&
             mode != "practice" && mode != "cards" && mode != "road" && mode != "duels" && mode != "build" &&
-            mode != "minigame" && mode != "daily" && mode != "jigsaw" && mode != "guild")
+            mode != "minigame" && mode != "daily" && mode != "jigsaw" && mode != "guild" && mode != "legends")
             throw rt::Error("career, again, copy, rewards, practice or monkey, and how many?");
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);
