@@ -21,6 +21,7 @@
 #include "game/match/Register.h"
 #include "game/match/cameras/Register.h"
 #include "game/net/Register.h"
+#include "game/online/activities/Register.h"
 #include "game/online/duel/Register.h"
 #include "game/online/guilds/Register.h"
 #include "game/online/menu/Register.h"
@@ -74,6 +75,7 @@ void RegisterGame() {
     RegisterRoad();
     RegisterBuilding();
     RegisterMinigame();
+    RegisterActivities();
     RegisterDuelLobby();
     RegisterTrainMode();
     RegisterDevTools();

@@ -18,6 +18,8 @@
 #include "game/foundation/start/StartSteps.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
+#include "game/level/activities/Activities.h"
+#include "game/net/save/GameProgress.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -113,9 +115,18 @@ void UI_Load::StartInit() {
     StartSteps::Run(StartSteps::Screen);
 }
 
+/// After the career the first scene hangs on this week's league, and the save may only know last week's.
+bool UI_Load::WaitsForLeague() {
+    constexpr float longest = 1.5f;   // s
+    if (PZ::ABTest::SimpleStyle() || GameProgress::RawProgress() <= PZ::ABTest::MaxSceneId()) return false;
+    waitedForLeague += rt::Clock::UnscaledDeltaTime();
+    return !LegendaryMatchManager::Instance().HasConfig() && waitedForLeague < longest;
+}
+
 void UI_Load::Update() {
     if (!notchInited) notchInited = rt::Phone::IsCutOutKnown();
     if (!resMangerInit || !notchInited || Common::HasStartError()) return;
+    if (WaitsForLeague()) return;
     if (!PZ::ABTest::IsReady()) {   // no remote values came: the game does not wait for them
         PZ::ABTest::UsingDefaults();
         PZ::ABTest::SetReady();
@@ -142,7 +153,8 @@ void UI_Load::OpenFirstScene() {
     Owner().GetOrAdd<rt::UiGroup>().isInteractable = false;
     if (AvatarManager::Instance().GetMyFace(false).Name.starts_with("face/skin_female"))
         SyncIntData::SetInt(Srv::select_role, 0);   // the career has men only: he is chosen again
-    Common::Later("LegendaryMatchManager::Available");
+    if (LegendaryMatchManager::Instance().Available())
+        (void)PZ::GameDataEffective::SetupForLegendaryMatch(false);
     afterPolicy = true;
     PZ::AppState::Instance().GameReady = true;
     if (DirectMatch::Open()) return;

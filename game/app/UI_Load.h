@@ -33,6 +33,7 @@ private:
     void ChooseSplash();
     void ResourcesReady(const bool& hasWorked);
     void StartInit();
+    bool WaitsForLeague();
     void OpenFirstScene();
     rt::Routine ShowLoading();
     void TurnRings(int step);
@@ -48,6 +49,7 @@ private:
 
     bool resMangerInit = false;   // sic
     bool notchInited = false;
-    bool afterPolicy = false;   // the first scene opens
-    rt::Tween s;                // of the rings
+    bool afterPolicy = false;    // the first scene opens
+    rt::Tween s;                 // of the rings
+    float waitedForLeague = 0;   // s
 };

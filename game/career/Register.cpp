@@ -12,6 +12,7 @@
 #include "game/career/transfer/UI_Transfer.h"
 #include "game/career/transfer/UI_VideoOffer.h"
 #include "game/career/transfer/Win_ChooseClubNumber.h"
+#include "game/career/transfer/Win_ChooseLegendaryMatchClub.h"
 #include "game/career/transfer/Win_ChooseSeasonClub.h"
 #include "game/career/transfer/Win_NewSeasonPrompt.h"
 #include "game/career/transfer/Win_TransferCongratulation.h"
@@ -51,6 +52,8 @@ static void RegisterSeasons() {
     rt::Register<UI_VideoOffer>("UI_VideoOffer");
     rt::Register<Win_ChooseSeasonClub>("Win_ChooseSeasonClub");
     rt::Register<Win_ChooseClubNumber>("Win_ChooseClubNumber");
+    rt::Register<Win_ChooseLegendaryMatchClub>("Win_ChooseLegendaryMatchClub");
+    rt::Register<UI_ChooseLegendaryMatchClub>("UI_ChooseLegendaryMatchClub");
     rt::Register<Win_TransferTargets>("Win_TransferTargets");
     rt::Register<Win_TransferCongratulation>("Win_TransferCongratulation");
     rt::Register<Win_NewSeasonPrompt>("Win_NewSeasonPrompt");

@@ -199,7 +199,7 @@ int GameDataEffective::PvPRemainSteps() const {
 }
 
 const Club* GameDataEffective::GetMyClub() const {
-    if (DailyLevels() || !Scene) return MyClub;
+    if (DailyLevels() || IsLegendaryMatch || !Scene) return MyClub;
     if (IsNationalMatch(*Scene, *this)) return GetNationalTeam(PlayerSetting::Nationality(), false);
     return IsTraining(Scene->Id, *this) ? GetYonthTeam() : MyClub;
 }

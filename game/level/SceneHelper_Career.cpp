@@ -1,11 +1,12 @@
 // What comes before the career map: clubs and transfers.
 
-#include "game/foundation/Later.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SeasonClub.h"
 #include "game/level/SceneHelper.h"
+#include "game/level/activities/Activities.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSeasonDataSave.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
@@ -61,6 +62,5 @@ bool SceneHelper::NeedGoToTransfer() {
 }
 
 bool SceneHelper::NeedGoToLegendaryMatchTransfer() {
-    Common::Later("LegendaryMatchManager::Available");   // and no club of that tournament is chosen
-    return false;
+    return LegendaryMatchManager::Instance().Available() && LocalDataBase::LegendaryMatchClubId().empty();
 }

@@ -1,9 +1,9 @@
 // The way home in both styles. The other one has a main menu, and a scene for transfers before it.
 
-#include "game/foundation/Later.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SceneRecords.h"
 #include "game/level/SceneHelper.h"
+#include "game/level/activities/Activities.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/net/save/GameProgress.h"
@@ -29,7 +29,8 @@ LevelTimeLineConfig::MenuTimeline SeasonPoster() {
 /// The next match is set up first: it dresses the poster's men.
 void OpenMainMenu(const SceneHelper::Done& done) {
     (void)PZ::GameDataEffective::SetupForSeason(GameProgress::Progress());   // the menu opens all the same
-    Common::Later("LegendaryMatchManager::Available: SetupForLegendaryMatch");
+    if (LegendaryMatchManager::Instance().Available())
+        (void)PZ::GameDataEffective::SetupForLegendaryMatch(false);
     const auto [path, parameter] = SeasonPoster();
     const auto open = [done, path, parameter] {
         SceneHelper::LoadScenes({ScenePath::MainMenu, path}, {ScenePath::Stadiums}, [=] {

@@ -18,6 +18,23 @@ namespace {
 constexpr size_t digestBytes = 16;   // of a save, before its record
 constexpr size_t longestInstallationId = 64;
 
+/// Only duels bring a whole card, and the style with guilds and boards has none.
+Srv::ProfilePicInfo WithLooksOf(const Srv::SyncData& career, Srv::ProfilePicInfo card) {
+    const auto worn = [&](Srv::AvatarParts part) {
+        const auto found = career.avatarconfig().find(part);
+        return found == career.avatarconfig().end() ? 0 : found->second;
+    };
+    if (career.avatarconfig().empty()) return card;
+    card.set_headid(worn(Srv::head));
+    card.set_faceid(worn(Srv::face));
+    card.set_hairid(worn(Srv::hair));
+    card.set_haircolorindex(worn(Srv::haircolor_index));
+    card.set_hairspeccolorindex(worn(Srv::hairspeccolor_index));
+    card.set_beardid(worn(Srv::beard));
+    card.set_glassesid(worn(Srv::glasses));
+    return card;
+}
+
 /// The picture of every cloud account, as PNG: a chalk cloud on the sky.
 std::string DrawCloud() {
     constexpr int size = 280;
@@ -121,7 +138,7 @@ WebAnswer Copies::Delete(Slot slot, const std::string& secret) {
     return {};
 }
 
-/// Boards and guilds show name and level, and no op of the link keeps them up to date.
+/// Boards and guilds show name, level and face, and no op of the link keeps them up to date.
 void Copies::LearnAboutPlayer(const WebRequest& request) {
     Accounts& accounts = world.Get<Accounts>();
     const auto account = accounts.OfDevice(request.Field("id"));
@@ -131,6 +148,7 @@ void Copies::LearnAboutPlayer(const WebRequest& request) {
     if (!save.has_syncdata()) return;
     accounts.SetName(*account, save.syncdata().hero_name());
     accounts.SetLevel(*account, save.syncdata().progress());
+    accounts.SetCard(*account, WithLooksOf(save.syncdata(), accounts.Card(*account)));
 }
 
 }   // namespace server

@@ -3,6 +3,8 @@
 #include "server/topics/Copies.h"
 #include "server/topics/Lookups.h"
 #include "server/topics/Reports.h"
+#include "server/topics/boards/Activities.h"
+#include "server/topics/boards/Boards.h"
 #include "server/topics/duels/Duels.h"
 #include "server/topics/duels/Ladder.h"
 #include "server/topics/guilds/Guilds.h"
@@ -18,6 +20,8 @@ void AddTopics(World& world) {
     world.Add<Ladder>();
     world.Add<Duels>();
     world.Add<Guilds>();
+    world.Add<Activities>();
+    world.Add<Boards>();
     world.Add<Lookups>();
     world.Add<Reports>();
 }

@@ -35,6 +35,10 @@ std::vector<Pressable> Pressables(const rt::Object* within) {
     return found;
 }
 
+bool CanPress(std::string_view name) {
+    return std::ranges::count(Pressables(), name, &Pressable::name) > 0;
+}
+
 std::string WindowName() {
     const Common::WindowBase* window = Common::ViewManager::Instance().GetCurrentWindow();
     return window && window->Owner().IsActive() ? window->WindowId.substr(window->WindowId.rfind('/') + 1)

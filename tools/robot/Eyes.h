@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "runtime/math/Vec.h"
@@ -20,6 +21,7 @@ struct Pressable {
 };
 /// Below that object; none: on the whole screen.
 std::vector<Pressable> Pressables(const rt::Object* within = nullptr);
+bool CanPress(std::string_view name);
 
 /// The last part of the newest window's id; empty without a window, and while it hides for a chest.
 std::string WindowName();

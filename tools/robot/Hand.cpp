@@ -70,6 +70,11 @@ void Hand::Pinch(rt::Vec2 center, float from, float to) {
     step();
 }
 
+void Hand::Type(std::string_view words) {
+    InputFeed::Text(words);
+    step();
+}
+
 void Hand::PressBack() {
     InputFeed::KeyDown(rt::Key::Back);
     step();

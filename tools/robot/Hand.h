@@ -2,13 +2,14 @@
 
 #include <functional>
 #include <span>
+#include <string_view>
 
 #include "runtime/math/Vec.h"
 
 namespace robot {
 
-/// All that the robot can do to the game: touch it, press the back key, and let frames pass. Pixels of the
-/// game's screen, from its lower left corner.
+/// All that the robot can do to the game: touch it, type, press the back key, and let frames pass. Pixels of
+/// the game's screen, from its lower left corner.
 class Hand {
 public:
     /// `step` runs one frame.
@@ -26,6 +27,7 @@ public:
     /// Two fingers left and right of `center`, from one distance to another.
     void Pinch(rt::Vec2 center, float from, float to);
     void PressBack();
+    void Type(std::string_view words);
 
     static rt::Vec2 Screen();
 

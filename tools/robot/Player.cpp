@@ -148,7 +148,8 @@ void Player::Act() {
 /// The wished answer is the one in Sun. He stays in the game when it asks.
 void Player::AnswerWindow() {
     if (session.SightSeconds() < readingTime) return;
-    if (WindowName() == "PvPMatching" || LeaveEventWindow()) return;
+    if (WindowName() == "PvPMatching" || LeaveEventWindow() || AnswerActivityWindow()) return;
+    if (WindowName().find("Guild") != std::string::npos) return hand.PressBack();
     if (WindowName() == "LoginSimple" || WindowName() == "SaveFile") return hand.PressBack();
     if (WindowName().starts_with("ExitGame") || WindowName() == "Store" || WantsToDress())
         return hand.PressBack();

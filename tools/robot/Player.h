@@ -41,18 +41,27 @@ public:
     void PlayRoad(int chapters);
     void PlayBuilding();
     void PlayMinigame();
+    /// Wins so many legendary matches, and comes back a week later for his ranks.
+    void PlayLegends(int matches);
     /// Wins a match with his device's clock a year ahead, and puts it right. These numbers of the save must
     /// be as before when he has entered the event again.
     void LoseAYear(const char* entry, std::initializer_list<const char*> keys);
 
+    /// He founds a guild. A second player finds it, joins, writes and asks for energy; the first helps, hands
+    /// over and leaves; the second takes his gift and leads.
+    void PlayGuild();
     /// Gives a search up and leaves a duel; then duels until he is in that tier and has needed a video.
     void PlayDuels(int tier);
+    void EnterDuelLobby();
+    /// From the lobby back to the lobby. Gives his score, if he stays.
+    int PlayDuel(bool staysToItsEnd);
 
     std::string Figures() const;
     std::string RewardFigures() const;
     std::string CardFigures() const;
     std::string DuelFigures() const;
     std::string MenuFigures() const;
+    std::string ActivityFigures() const;
 
 private:
     /// The one thing that a player who wants to get on would do now; at least one frame.
@@ -70,7 +79,6 @@ private:
     bool LeaveDuelLobby();
     void ReachLobby();
     void StartDuel();
-    void PlayDuel(bool staysToItsEnd);
     void WinDailyMatch();
     void LookAroundDaily(int day);
     void OpenCloudWindow();
@@ -83,8 +91,21 @@ private:
     /// False when neither the main menu nor one of its bags is on the screen, or all is done there.
     bool LookAfterMenu();
     void WatchEnergy();
+    /// On the main menu. False when no entry and no board calls him.
+    bool LookAfterActivities();
+    /// False for other windows.
+    bool AnswerActivityWindow();
     /// False when he has done so before, or it would cost nothing.
     bool StartOverOnce();
+    void TakeTurn(const std::string& who);
+    void ReachMenu();
+    void FollowGuildNotice();
+    void WriteIn(const char* field, std::string_view words);
+    void OpenMemberMenu();
+    void FoundGuild();
+    void JoinGuildAndAsk();
+    void HelpAndHandOver();
+    void TakeGiftAndLead();
     void WearWhatWasWon();
     void VisitGloryRoom();
     bool TapIfThere(std::string_view name);
@@ -113,6 +134,8 @@ private:
     int rewinds = 0, declined = 0;   // offers
     int chests = 0, ticketVideos = 0;
     int packs = 0, wildcards = 0;
+    int stepsClaimed = 0, ranksClaimed = 0, ownRows = 0;
+    int nextLookAtBoards = 12;   // match
     int matchBags = 0, starBags = 0;
     int energy = 0, energySpent = 0, energyRegained = 0;
     std::set<int> worn;   // items that they have given

@@ -17,10 +17,6 @@ namespace robot {
 
 namespace {
 
-bool CanPress(std::string_view name) {
-    return std::ranges::count(Pressables(), name, &Pressable::name) > 0;
-}
-
 int DailyCoinsCounted() {
     return EasySave::GetInt(PZ::DailyFlags::DailyChallengeCoinString, 0);
 }

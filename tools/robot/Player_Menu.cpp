@@ -56,6 +56,7 @@ bool Player::LookAfterMenu() {
         ++*count;
         return TapIfThere(name);
     }
+    if (LookAfterActivities()) return true;
     if (!ShopData::Instance().InfiniteEnergy() && energy >= ShopData::maxEnergy()) return false;
     session.StayAway(1800);
     hand.Wait(1);

@@ -408,9 +408,9 @@ Picture PlayerAppearanceTool::CombineNameNumberTexture(int avatarId, int type, c
     const Layout layout = type == 1   ? Layout{512, 128, 48, 108, 70, 10, {320, 64}, {380, 120}}
                           : type == 3 ? Layout{128, 256, 57, 129, 64, 100, {64, 50}, {120, 60}}
                                       : Layout{256, 256, 48, 108, 128, 100, {128, 50}, {170, 60}};
-    const auto digits =
-        TeamAvatarHelper::NumberPaths(TeamAvatarHelper::GetApproximateNumberColor(avatarId).first,
-                                      PZ::GameDataEffective::Now().GetMyCoatNumber());
+    const auto digits = TeamAvatarHelper::NumberPaths(
+        TeamAvatarHelper::GetApproximateNumberColor(avatarId).first,
+        std::max(PZ::GameDataEffective::Now().GetMyCoatNumber(), 1));   // -1: none chosen yet
     // With alpha on every device: it is laid over the banner's cloth.
     rt::RenderTarget target(layout.width, layout.height, {.depth = false});
     const GraphicsUtils::Into into(target);

@@ -69,6 +69,8 @@ bool UI_ClubSlice::Show(const PZ::GameData::Club& club, bool withFlag) {
             ui::Show(self->uniform, picture != nullptr);
         });
 
+    for (const auto& stripe : {deco0, deco1}) ui::Show(stripe, false);
+    if (club.CompId.empty()) return false;   // a nation plays in no league
     using enum PZ::GameData::eCompetitionColor;
     const rt::Color main = PZ::GameData::GetCompetitionColorById(club.CompId, TransferMain, false);
     const bool hasColors = main != rt::Color{0, 0, 0, 1};

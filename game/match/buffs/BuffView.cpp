@@ -1,6 +1,6 @@
 #include "game/match/buffs/BuffView.h"
 
-#include "game/foundation/Later.h"
+#include "game/level/activities/CarnivalManager.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "runtime/ui/UiImage.h"
@@ -32,8 +32,7 @@ void BuffView::LineUp(int held) {
     };
     for (int slot = 0; slot < BuffManager::MAX_BUFF_COUNT; ++slot)
         offer(rt::Format("Buff{0}", slot), slot < held);
-    Common::Later("CarnivalManager::CheckCollection");
-    offer("Mask", false);
+    offer("Mask", CarnivalManager::Instance().CheckCollection());
     offer("HeroStar", HeroStarManager::Instance().CheckCollection());
 
     float x = step / 2 * (1 - static_cast<float>(shown.size()));

@@ -2,11 +2,12 @@
 #include <algorithm>
 
 #include "game/engine/Connection.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/level/activities/Activities.h"
+#include "game/level/activities/CarnivalManager.h"
 #include "game/level/effects/Effects.h"
 #include "game/level/effects/SkillManager.h"
 #include "game/match/buffs/BuffManager.h"
@@ -215,16 +216,13 @@ bool GameView::NextLevel() {
 
 void GameView::ApplyCollections() {
     if (match->IsCinematic()) return;
-    Common::Later("CarnivalManager::ApplyCollection");
+    if (CarnivalManager::Instance().Available()) CarnivalManager::Instance().ApplyCollection();
     RatingStarManager::Instance().ApplyCollection();
     heroStarPanel->EndLevel(HeroStarManager::Instance().ApplyCollection());
 }
 
 void GameView::ClearCollections() {
-    Common::Later(
-        "CarnivalManager, LegendaryMatchManager, StarTournamentManager, "
-        "TeamTournamentManager::CollectionCount",
-        0);
+    for (Activity* activity : Activities::All()) activity->CollectionCount = 0;
     HeroStarManager::Instance().ClearCollection();
 }
 

@@ -4,13 +4,13 @@
 
 #include "game/avatar/PlayerInfo.h"
 #include "game/engine/VurireMatchAI.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/level/SceneSetting.h"
+#include "game/level/activities/CarnivalManager.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/DeveloperControls.h"
@@ -205,7 +205,7 @@ void GameView::OnPassComment(OpCode opCode, int databaseId) {
         else
             OnComment(opCode);
     }
-    Common::Later("CarnivalMask::DoCollect", databaseId);
+    CarnivalManager::Instance().TryCollect(databaseId);
 }
 
 void GameView::OnComment(OpCode opCode) {

@@ -1,12 +1,12 @@
 #include "game/match/controller/WinSettlement.h"
 
-#include "game/foundation/Later.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/gamedata/career/SceneRecords.h"
 #include "game/gamedata/daily/DailyChallengeSave.h"
+#include "game/level/activities/Activities.h"
 #include "game/level/events/ChampionRoad.h"
 #include "game/level/events/EventFlags.h"
 #include "game/level/events/OuterBuildManager.h"
@@ -96,7 +96,8 @@ void WinSettlement::Run() const {
     HeroStarManager::Instance().ClearGeneration();
     AdjustDifficulty();
     for (const int item : guidedItems) LocalDataBase::SetItemUnlockGuided(item);
-    Common::Later("LegendaryMatchManager::Available: SetupForLegendaryMatch, and nothing more");
+    if (LegendaryMatchManager::Instance().Available())   // only a win of its own moves a tournament on
+        return (void)GameDataEffective::SetupForLegendaryMatch(context.IsLegendaryMatch);
     if (RunningEvents::IsCareerMatch() && RunningEvents::CountsForStreaks()) RaiseStreaks();
     SeasonAwardManager::OnSceneCompleted();
 

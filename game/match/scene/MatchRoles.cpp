@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "game/avatar/PlayerInfo.h"
-#include "game/foundation/Later.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/level/Court.h"
+#include "game/level/activities/Activities.h"
 #include "game/match/controller/GameView.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
@@ -33,11 +33,9 @@ int DrawLegendaryHero(Men own, rt::Vec3 ball) {
 }
 
 int LegendaryHero(Men own, rt::Vec3 ball) {
-    Common::Later("LegendaryMatchManager::ActivityId");
-    const int activityId = 0;
-    const auto& totalScore = ContextCalls().legendaryTotalScore;
-    const std::string key = rt::Format("legendary_match_{0}_{1}_{2}_hero_id", activityId,
-                                       totalScore ? totalScore() : 0, GameView::CurrentLevelId());
+    const Activity& activity = LegendaryMatchManager::Instance();
+    const std::string key = rt::Format("legendary_match_{0}_{1}_{2}_hero_id", activity.Config.id,
+                                       activity.GetTotalScore(), GameView::CurrentLevelId());
     if (rt::Settings::GetInt(key) == 0) rt::Settings::SetInt(key, DrawLegendaryHero(own, ball));
     return rt::Settings::GetInt(key);
 }

@@ -9,6 +9,7 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
+#include "game/level/activities/CarnivalManager.h"
 #include "game/match/scene/FollowOnUI.h"
 #include "game/match/scene/Match.h"
 #include "game/match/scene/StadiumSetup.h"
@@ -129,14 +130,15 @@ void Match::ShowSelectedMark(int playerId) {
     });
 }
 
-/// The hero keeps what he has, and a star over a man's head is mark enough.
+/// The hero keeps what he has, and a star or a mask over a man's head is mark enough.
 void Match::ShowHintMarkExcept(int playerId) {
     for (int slot = 0; slot < teamPlayerCount; ++slot) {
         const PlayerInfo* mate = GetPlayerInfo(0, slot);
         SetMark(1, slot, std::nullopt);
         if (mate && mate->IsHero) continue;
-        const bool isHinted =
-            mate && mate->PlayerId != playerId && !HeroStarManager::Instance().IsStarStickToPlayer(mate);
+        const bool isHinted = mate && mate->PlayerId != playerId &&
+                              !HeroStarManager::Instance().IsStarStickToPlayer(mate) &&
+                              !CarnivalManager::Instance().IsMaskStickToPlayer(mate);
         SetMark(0, slot, isHinted ? std::optional(Mark::Hinted) : std::nullopt);
     }
 }

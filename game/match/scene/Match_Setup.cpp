@@ -8,12 +8,12 @@
 #include "game/avatar/compression/MatchAvatarCompression.h"
 #include "game/avatar/hair/MatchHair.h"
 #include "game/engine/LoadTutorial.h"
-#include "game/foundation/Later.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/CameraTables.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/level/SceneSetting.h"
+#include "game/level/activities/CarnivalManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
@@ -32,7 +32,6 @@
 #include "game/stadium/props/Tags.h"
 #include "runtime/draw/Renderer.h"
 
-using Common::Later;
 using Common::PlayerBoneHolder;
 
 namespace PZ {
@@ -123,7 +122,7 @@ void Match::InitMatch(std::shared_ptr<EngineMessages::MatchConfig> config, const
 
     if (data.Level()) tools->InitLevel(*matchConfig, *data.Level(), GameView::CurrentLevelId());
     if (!IsCinematic()) {
-        Later("CarnivalManager::GenerateForLevel");
+        CarnivalManager::Instance().GenerateForLevel(*this, *matchConfig);
         RatingStarManager::Instance().GenerateForLevel(*this);
         HeroStarManager::Instance().GenerateForLevel(*this);
     }

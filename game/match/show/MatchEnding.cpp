@@ -4,7 +4,6 @@
 
 #include "game/avatar/PlayerInfo.h"
 #include "game/avatar/collection/TourChestManager.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameData.h"
@@ -12,6 +11,8 @@
 #include "game/gamedata/career/OfferTables.h"
 #include "game/gamedata/match/CameraTables.h"
 #include "game/gamedata/match/MatchKind.h"
+#include "game/level/activities/Activities.h"
+#include "game/level/activities/CarnivalManager.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/MatchReports.h"
@@ -169,9 +170,11 @@ void MatchEnding::SettleWin() {
     match.OnMatchOver();
     BuffManager::Instance().SetWinCombo(BuffSave::WinCombo() + 1);
     RunningEvents::CountCombo(true);
-    Common::Later("CarnivalManager::SaveCollection");
-    if (CurrentMode().IsLegendaryMatch)
-        Common::Later("LegendaryMatchManager::ApplyCollection, SaveCollection");
+    if (CarnivalManager::Instance().Available()) CarnivalManager::Instance().SaveCollection();
+    if (CurrentMode().IsLegendaryMatch) {
+        LegendaryMatchManager::Instance().ApplyCollection();
+        LegendaryMatchManager::Instance().SaveCollection();
+    }
     HeroStarManager::Instance().SaveCollection();
     RatingStarManager::Instance().SaveCollection();
 

@@ -6,9 +6,9 @@
 
 #include "game/avatar/PlayerInfo.h"
 #include "game/foundation/AppState.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/match/MatchKind.h"
+#include "game/level/activities/Activities.h"
 #include "game/match/stars/StarPlan.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/protocol/game.pb.h"
@@ -109,8 +109,7 @@ bool HeroStarManager::TryCollect(int databaseId, int& index) {
 
 void HeroStarManager::CountStar() {
     ++CollectionCount;
-    Common::Later("StarTournamentManager::ApplyCollection");
-    Common::Later("TeamTournamentManager::ApplyCollection");
+    for (Activity* tournament : Activities::Tournaments()) tournament->ApplyCollection();
 }
 
 int HeroStarManager::ApplyCollection() {
@@ -139,6 +138,8 @@ void HeroStarManager::SaveCollection() {
     if (!Available()) return;
     if (GivesCompletionStar()) CountStar();
     SyncIntData::SetInt(Srv::hero_star_collection, GetTotalCollection() + CollectionCount);
+    for (Activity* tournament : Activities::Tournaments())
+        if (tournament->Available()) tournament->SaveCollection();
     Clear();
 }
 

@@ -7,7 +7,6 @@
 #include "game/avatar/light/CastPlaneShadow.h"
 #include "game/engine/LoadLevelData.h"
 #include "game/foundation/Const.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/data/Csv.h"
 #include "game/foundation/data/Numbers.h"
@@ -15,6 +14,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/daily/DailyChallengeSave.h"
 #include "game/gamedata/match/MatchKind.h"
+#include "game/level/activities/CarnivalManager.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
@@ -59,7 +59,7 @@ rt::Vec3 DrawInGoalMouth() {
 }
 
 /// Slots of those who may carry a star, nearest to the goal first: not far behind the ball, not on it, not
-/// the hero.
+/// the hero, not he who carries the mask.
 std::vector<int> MatesForAStar(const PZ::Match& match) {
     const auto distance = [&](int slot, rt::Vec3 to) {
         return Length(match.GetPlayer(0, slot)->Place().Position() - to);
@@ -71,7 +71,9 @@ std::vector<int> MatesForAStar(const PZ::Match& match) {
         if (man && man->Owner().IsActive() && distance(slot, goalCentre) <= Length(ball - goalCentre) + 10)
             slots.push_back(slot);
     }
-    Common::Later("CarnivalManager::Mask");   // who wears it drops out
+    std::erase_if(slots, [&](int slot) {
+        return CarnivalManager::Instance().IsMaskStickToPlayer(match.GetPlayerInfo(0, slot));
+    });
     if (!slots.empty())
         slots.erase(std::ranges::min_element(slots, {}, [&](int slot) { return distance(slot, ball); }));
     std::erase_if(slots, [&](int slot) {

@@ -4,10 +4,10 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/data/TableRow.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/match/MatchMode.h"
+#include "game/level/activities/Activities.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/scene/Match.h"
@@ -93,7 +93,10 @@ void RatingStarManager::SaveCollection() {
     CollectionCount += StarsFor(Score, view->RatingStarScores);
     SyncIntData::SetInt(Srv::hero_star_collection, HeroStarManager::GetTotalCollection() + CollectionCount);
     Clear();
-    Common::Later("StarTournamentManager, TeamTournamentManager::SaveCollection", CollectionCount);
+    for (Activity* tournament : Activities::Tournaments()) {
+        tournament->CollectionCount = CollectionCount;
+        tournament->SaveCollection();
+    }
 }
 
 void RatingStarManager::ClearCollection() {

@@ -5,9 +5,9 @@
 #include "game/foundation/Const.h"
 #include "game/foundation/Util.h"
 #include "game/foundation/loading/ResourcesManager.h"
-#include "game/gamedata/GameData.h"
 #include "game/net/link/Client.h"
 #include "game/net/link/GameConnection.h"
+#include "game/net/link/PlayerCenter.h"
 #include "game/net/link/ServerAddress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
@@ -46,7 +46,7 @@ Srv::LoginInfo MakeLogin() {
     const rt::Profile& device = rt::Profile::Current();
     Srv::LoginInfo login;
     login.set_device_id(rt::Profile::DeviceId());
-    login.set_hero_name(PZ::GameData::HeroName());
+    login.set_hero_name(PlayerCenter::NameForLogin());
     login.set_channel(channels[static_cast<int>(PZ::Const::Channel)] + device.platform);
     login.set_version(Common::Util::VersionStrToNum(device.appVersion));
     return login;

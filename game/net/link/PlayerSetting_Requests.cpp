@@ -74,7 +74,6 @@ void PlayerSetting::RemoteConfigLoadAsync(const Srv::LoadConfig& request,
 void PlayerSetting::OnReceiveMsg(const Common::GameMessage& message) {
     if (message.OpCode == Srv::UPDATE_INFO)
         StartCoroutine(WaitForViewManager(message.Parse<Srv::UpdateInfo>().version()));
-    // Later("PlayerSetting::LoadActivity"): the pushes of the four activities
 }
 
 rt::Routine PlayerSetting::WaitForViewManager(uint32_t version) {

@@ -3,16 +3,19 @@
 #include <algorithm>
 #include <string>
 
+#include "game/net/activities/ActivityConfig.h"
+#include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Error.h"
+#include "runtime/core/Format.h"
 
 namespace {
 
 using Ids = google::protobuf::RepeatedField<int>;
 using Totals = google::protobuf::RepeatedPtrField<Srv::CommonActivityProgress>;
 
-struct Activity {
+struct ActivityFields {
     std::string_view tag;
     Ids* (Srv::LocalSave::*prompted)();
     int (Srv::LocalSave::*rank)() const;
@@ -21,10 +24,10 @@ struct Activity {
     Totals* (Srv::SyncData::*debugTotals)();
 };
 
-const Activity& Find(std::string_view tag) {
+const ActivityFields& Find(std::string_view tag) {
     using Local = Srv::LocalSave;
     using Sync = Srv::SyncData;
-    static constexpr Activity activities[] = {
+    static constexpr ActivityFields activities[] = {
         {"carnival", &Local::mutable_carnival_prompted_ids, &Local::carnival_leaderboard_rank,
          &Local::set_carnival_leaderboard_rank, &Sync::mutable_carnival, &Sync::mutable_carnival_dev},
         {"legendary_match", &Local::mutable_legendary_match_prompted_ids,
@@ -37,9 +40,13 @@ const Activity& Find(std::string_view tag) {
          &Local::team_tournament_leaderboard_rank, &Local::set_team_tournament_leaderboard_rank,
          &Sync::mutable_team_tournament, &Sync::mutable_team_tournament_dev},
     };
-    const auto found = std::ranges::find(activities, tag, &Activity::tag);
+    const auto found = std::ranges::find(activities, tag, &ActivityFields::tag);
     if (found == std::end(activities)) throw rt::Error("no activity " + std::string(tag));
     return *found;
+}
+
+std::string KeyOfPaidRank(std::string_view tag, int activityId) {
+    return rt::Format("activity_paid_{0}_{1}_{2}", tag, activityId, ActivityConfig::DebugMode());
 }
 
 }   // namespace
@@ -65,7 +72,7 @@ void ActivitySave::SaveLeaderboardRank(std::string_view tag, int position) {
 }
 
 Srv::CommonActivityProgress& ActivitySave::GetProgressByID(std::string_view tag, int activityId, bool debug) {
-    const Activity& activity = Find(tag);
+    const ActivityFields& activity = Find(tag);
     Srv::SyncData& save = *PlayerSetting::setting().mutable_syncdata();
     Totals& totals = *(save.*(debug ? activity.debugTotals : activity.totals))();
     const auto found = std::ranges::find(totals, activityId, &Srv::CommonActivityProgress::id);
@@ -79,4 +86,47 @@ Srv::CommonActivityProgress& ActivitySave::GetProgressByID(std::string_view tag,
     *totals.Add() = current;
     PlayerSetting::MarkSyncDirtyFlag();
     return totals[0];
+}
+
+Srv::CommonActivityProgress& ActivitySave::GetProgressByID(const ActivityConfig& config) {
+    return GetProgressByID(config.Tag, config.id, ActivityConfig::DebugMode() == 1);
+}
+
+void ActivitySave::CollectionChanged(const ActivityConfig& config, int more) {
+    if (!config.Collecting) return;
+    Srv::CommonActivityProgress& totals = GetProgressByID(config);
+    totals.set_collection(totals.collection() + more);
+    PlayerSetting::MarkSyncDirtyFlag();
+}
+
+void ActivitySave::RewardStepChanged(const ActivityConfig& config) {
+    if (!config.Collecting) return;
+    Srv::CommonActivityProgress& totals = GetProgressByID(config);
+    totals.set_reward_step(totals.reward_step() + 1);
+    PlayerSetting::MarkSyncDirtyFlag();
+}
+
+void ActivitySave::ScoreChanged(const ActivityConfig& config, int more) {
+    if (!config.Ranking) return;
+    Srv::CommonActivityProgress& totals = GetProgressByID(config);
+    totals.set_score(totals.score() + more);
+    PlayerSetting::MarkSyncDirtyFlag();
+    PlayerSetting::ActivityScoreChange(config, totals);
+}
+
+bool ActivitySave::IsRankPaid(std::string_view tag, int activityId) {
+    return EasySave::HasInt(KeyOfPaidRank(tag, activityId));
+}
+
+void ActivitySave::SetRankPaid(std::string_view tag, int activityId) {
+    EasySave::SetInt(KeyOfPaidRank(tag, activityId), 1);
+}
+
+void ActivitySave::Forget(std::string_view tag, bool debug) {
+    const ActivityFields& fields = Find(tag);
+    (PlayerSetting::setting().mutable_syncdata()->*(debug ? fields.debugTotals : fields.totals))()->Clear();
+    (Data().*fields.prompted)()->Clear();
+    (Data().*fields.setRank)(-1);
+    PlayerSetting::MarkSyncDirtyFlag();
+    PlayerSetting::MarkLocalDirtyFlag();
 }

@@ -4,6 +4,7 @@
 
 #include "game/net/save/LocalDataBase.h"
 
+struct ActivityConfig;
 namespace Srv {
 class CommonActivityProgress;
 }
@@ -23,4 +24,17 @@ public:
     /// The player's totals in this round. A new round replaces the record of the last one. Debug rounds count
     /// apart. Mark the save as changed after a change.
     static Srv::CommonActivityProgress& GetProgressByID(std::string_view tag, int activityId, bool debug);
+    static Srv::CommonActivityProgress& GetProgressByID(const ActivityConfig& config);
+
+    static void CollectionChanged(const ActivityConfig& config, int more);
+    static void RewardStepChanged(const ActivityConfig& config);
+    /// Also tells the server the new totals, so a message that is lost is made good by the next.
+    static void ScoreChanged(const ActivityConfig& config, int more);
+
+    /// The reward for his rank in this round. Debug rounds count apart.
+    static bool IsRankPaid(std::string_view tag, int activityId);
+    static void SetRankPaid(std::string_view tag, int activityId);
+
+    /// Announcements, rank, and the totals of the debug rounds or of the real ones.
+    static void Forget(std::string_view tag, bool debug);
 };

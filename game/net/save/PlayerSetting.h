@@ -15,8 +15,12 @@
 #include "runtime/core/Delegate.h"
 #include "runtime/scene/Component.h"
 
+struct ActivityConfig;
 namespace Srv {
 class AllSettings;
+class CommonActivityClaimResult;
+class CommonActivityLeaderboard;
+class CommonActivityProgress;
 class GuildRanking;
 class LoadConfig;
 class Ranking;
@@ -213,6 +217,16 @@ public:
     static void RankingLoadAsync(rt::Delegate<Srv::Ranking> onAnswer, bool global);
     static void GuildRankingLoadAsync(rt::Delegate<Srv::GuildRanking> onAnswer, bool global);
     static void RemoteConfigLoadAsync(const Srv::LoadConfig& request, rt::Delegate<Srv::LoadConfig> onAnswer);
+
+    // Activities: game/net/activities/
+
+    /// Asks for the round that runs and for the unclaimed ones; the answers come as the server's own news.
+    static void LoadActivity(const ActivityConfig& config);
+    static void ActivityScoreChange(const ActivityConfig& config, Srv::CommonActivityProgress& progress);
+    static void ActivityGetLeaderboardAsync(int id, Srv::OpCode op,
+                                            rt::Delegate<Srv::CommonActivityLeaderboard> onAnswer);
+    static void ActivityClaim(int id, Srv::OpCode op, rt::Delegate<Srv::CommonActivityClaimResult> onAnswer);
+    static void ActivityForceSettle(int id, Srv::OpCode op);
 
 private:
     static void CreateMissingRecords();

@@ -1,5 +1,6 @@
 #include "game/online/guilds/TeamTab.h"
 
+#include "game/net/link/PlayerCenter.h"
 #include "game/net/save/GameProgress.h"
 #include "game/online/guilds/GuildManger.h"
 #include "game/online/guilds/UI_GuildEntry.h"
@@ -17,6 +18,7 @@ void TeamTab::OnSwitchOn() {
     blockPanel->SetActive(!isOpen);
     guildPanel->Owner().SetActive(isOpen);
     if (!isOpen) return;
+    PlayerCenter::TellName();   // he names himself just before guilds open
     guildPanel->RefreshUI();
     UI_GuildEntry::SwitchOn();
 }

@@ -65,9 +65,14 @@ void UI_GuildEntry::OnToggleChanged(bool isOn, int index) {
         rt::Log::Info("leave :{0}", left->Name());
     }
     shownPanel->SetActive(true);
-    shownPanel->Get<ISwitchedPanel>()->OnSwitchOn();
-    titleBg->SetActive(true);
+    auto* panel = shownPanel->Get<ISwitchedPanel>();
+    panel->OnSwitchOn();
+    ChangetTitle(panel);
     rt::Log::Info("switch to:{0}", shownPanel->Name());
+}
+
+void UI_GuildEntry::ChangetTitle(const ISwitchedPanel* panel) {
+    titleBg->SetActive(panel != nullptr);
 }
 
 void UI_GuildEntry::ReceiveGameMessage(const Common::GameMessage& message) {

@@ -7,6 +7,8 @@
 #include "game/net/link/GameMsgListener.h"
 #include "runtime/ui/Controls.h"
 
+struct ISwitchedPanel;
+
 /// Three tabs over five panels. Which panels they lead to depends on whether the player is in a guild.
 class UI_GuildEntry : public rt::Component, public IReceiveGameMessage {
 public:
@@ -23,6 +25,7 @@ private:
     void Start() override;
     static rt::Routine KeepAlive();
     void OnToggleChanged(bool isOn, int index);
+    void ChangetTitle(const ISwitchedPanel* panel);   // sic
 
     std::vector<rt::Ref<rt::Toggle>> toggles;
     rt::Ref<rt::Object> chatPanel, myGuildPanel, searchPanel, recommendGuildsPanel, createGuildPanel;

@@ -4,7 +4,6 @@
 #include "game/career/entries/MapRules.h"
 #include "game/career/map/Titles.h"
 #include "game/foundation/GameTime.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
@@ -18,7 +17,9 @@
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/buffs/BuffSlots.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/GuildSave.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/online/guilds/GuildManger.h"
 #include "game/online/menu/UI_MenuBag.h"
 #include "game/platform/consent/UmpManager.h"
 #include "game/remoteconfig/ABTest.h"
@@ -132,8 +133,18 @@ void UI_Start::OpenAskedTab() {
 }
 
 void UI_Start::Announce() {
-    Common::Later("Win_TeamUnlokced");
+    const auto& next = PZ::GameDataEffective::Now().Scene;
+    if (next && next->Id == GuildManger::MinLevel && !GuildSave::GuildUnlockHavePopup())
+        StartCoroutine(AnnounceGuilds());
     UmpManager::Instance().Show();
+}
+
+/// They open with a season, whose own window comes first.
+rt::Routine UI_Start::AnnounceGuilds() {
+    Common::ViewManager& windows = Common::ViewManager::Instance();
+    while (windows.WindowCount() > 0) co_await rt::NextFrame();
+    windows.OpenWindow(Common::WindowID::Win_TeamUnlokced,
+                       rt::Delegate<>(this, [this] { SwitchTab(TeamTab); }));
 }
 
 void UI_Start::AutoRefresh() {

@@ -44,6 +44,7 @@ private:
     void ShowCareer();
     void OpenAskedTab();
     void Announce();
+    rt::Routine AnnounceGuilds();
     void AutoRefresh();
     void RefreshBuff();
     void RefreshLevelChest();

@@ -8,6 +8,7 @@
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Text.h"
 #include "server/topics/Accounts.h"
+#include "server/topics/boards/Activities.h"
 
 namespace server {
 
@@ -81,9 +82,8 @@ int Guilds::LevelOf(AccountId account) const {
     return std::max(GuildLimits::LeastLevel, world.Get<Accounts>().Level(account));
 }
 
-/// Weeks begin on Monday; 1970 began on a Thursday.
 int Guilds::Week() const {
-    return static_cast<int>((world.Now().utc / 86400 + 3) / 7);
+    return world.Get<Activities>().Week();
 }
 
 void Guilds::Create(const Sender& sender, const Srv::CreateGuild& request) {

@@ -4,6 +4,7 @@
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Text.h"
 #include "server/topics/Accounts.h"
+#include "server/topics/boards/Activities.h"
 #include "server/topics/guilds/Guilds.h"
 
 namespace server {
@@ -55,7 +56,7 @@ Srv::GuildAllInfo Guilds::AllInfo(std::optional<int> guild) const {
         *member.mutable_profilepic() = accounts.Card(account);
         member.set_level(LevelOf(account));
         member.set_helptime(row.Int(1));
-        member.mutable_medalcounts()->Resize(3, 0);
+        for (const int count : world.Get<Activities>().Medals(account)) member.add_medalcounts(count);
         member.set_role(member.playerid() == info.crdid() ? Srv::Cdr : Srv::Normal);
     }
     return info;

@@ -36,6 +36,7 @@ void LeaveEnergy(int energy) {
 
 TEST(MainMenu, ShowsOnePanelAlsoWhenTabsAreTappedInTheMiddleOfASlide) {
     MenuGame game(12);
+    game.ExpectError("SEND MESSSAGE:QueryReceiveEnergyMsgs");   // the tab of gifts finds no server
     const auto shownPanels = [&] {
         std::vector<std::string> names;
         for (const rt::Object* panel : game.Find("Menu/Safe/Tabs").Children())

@@ -1,4 +1,5 @@
-// What can be won on the pitch: stars, coins, and the targets of a minigame. All face along z, both ways.
+// What can be won on the pitch: stars, coins, masks, and the targets of a minigame. All face along z, both
+// ways.
 
 #include <cmath>
 #include <numbers>
@@ -49,6 +50,26 @@ void AddCoinFace(MeshBuilder& mesh) {
     mesh.Disc(front * 0.055f, front, 0.16f, 5);
 }
 
+/// Two cheeks with pointed wings under three feathers, in a Night rim.
+void AddMaskFace(MeshBuilder& mesh) {
+    constexpr rt::Vec3 front{0, 0, -1};
+    const auto oval = [&](const Ink& ink, rt::Vec3 place, float tilt, float width, float height) {
+        mesh.color = ink.color;
+        mesh.move = rt::Matrix::Place(place, rt::Quat::Euler({0, 0, tilt}), {width, height, 1});
+        mesh.Disc({}, front, 1, 20);
+    };
+    const auto rimmed = [&](const Ink& ink, rt::Vec3 place, float tilt, float width, float height) {
+        oval(inks::Night, place + front * 0.01f, tilt, width + 0.05f, height + 0.05f);
+        oval(ink, place + front * 0.025f, tilt, width, height);
+    };
+    rimmed(inks::Flare, {0, 0.36f, 0}, 0, 0.085f, 0.3f);
+    for (const float side : {-1.f, 1.f}) {
+        rimmed(inks::Rose, {side * 0.2f, 0.3f, 0}, side * -28, 0.07f, 0.24f);
+        rimmed(inks::Sun, {side * 0.28f, 0, -0.03f}, side * 16, 0.36f, 0.22f);
+        oval(inks::Night, {side * 0.29f, 0, -0.07f}, side * 20, 0.15f, 0.08f);
+    }
+}
+
 void AddTargetFace(MeshBuilder& mesh) {
     mesh.color = inks::Sun.color;
     mesh.Disc({}, {0, 0, -1}, 0.5f, 32, 0.38f);
@@ -60,6 +81,7 @@ void BuildPrizes(Job& job) {
     WriteMaterial(job, folder + "prize.mat", {{"shader", "Pz/Prop"}});
     WriteMesh(job, folder + "star.mesh", BothFaces(AddStarFace));
     WriteMesh(job, folder + "coin.mesh", BothFaces(AddCoinFace));
+    WriteMesh(job, folder + "mask.mesh", BothFaces(AddMaskFace));
     WriteMesh(job, folder + "target.mesh", BothFaces(AddTargetFace));
 }
 

@@ -33,6 +33,7 @@ void Win_MyPopUpChat::OnEndEdit(const std::string& text) {
 
 /// Only then is it known which touch has ended the writing.
 rt::Routine Win_MyPopUpChat::SendInNextFrame(std::string text, bool isSubmitted) {
+    rt::Log::Info("cancel:{0}", rt::Input::WentDown(rt::Key::Back));
     co_await rt::NextFrame();
     const rt::Object* selected = rt::PointerEvents::Selected();
     rt::Log::Info("send in next frame currentSelectName:{0}", selected ? selected->Name() : "");

@@ -41,9 +41,9 @@ void Win_GuildMemberMenu::OnOpen(const std::any& parameter) {
 void Win_GuildMemberMenu::StandAt(rt::Vec2 pixel) {
     constexpr float margin = 48;
     const rt::UiBox& screen = *bg->ParentBox();
-    rt::Vec2 place = screen.PixelToLocal(pixel);
-    place.x = std::min(place.x + margin, screen.Size().x / 2 - bg->Size().x - margin) + bg->Size().x / 2;
-    bg->SetAnchoredPosition(place);
+    const rt::Vec2 finger = screen.PixelToLocal(pixel);   // a window's pivot is its lower left corner
+    const float left = std::min(finger.x + margin, screen.Size().x - bg->Size().x - margin);
+    bg->SetAnchoredPosition(rt::Vec2{left + bg->Size().x / 2, finger.y} - screen.Size() / 2);
 }
 
 void Win_GuildMemberMenu::OnMute() {

@@ -1,0 +1,134 @@
+#include "game/level/activities/ActivityManager.h"
+
+#include <algorithm>
+
+#include "game/foundation/GameTime.h"
+#include "game/foundation/MonoHelper.h"
+#include "game/level/activities/RewardAmounts.h"
+#include "game/net/save/ActivitySave.h"
+#include "game/net/save/GameProgress.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/protocol/message.pb.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/Json.h"
+
+namespace {
+
+constexpr int retryWithoutRound = 61;   // s
+
+/// Asking the save for another round would drop the record of the last one.
+const Srv::CommonActivityProgress& TotalsOf(const Activity& activity) {
+    return activity.HasConfig() ? ActivitySave::GetProgressByID(activity.Config)
+                                : Srv::CommonActivityProgress::default_instance();
+}
+
+template <class Record>
+Record ReadActivityText(const std::string& json) {
+    Record record;
+    if (!json.empty()) rt::FromJson(json, record);
+    return record;
+}
+
+}   // namespace
+
+void Activity::Init() {
+    MyRank = ActivitySave::GetLeaderboardRank(Config.Tag);
+}
+
+void Activity::SetConfig(const Srv::CommonActivityConfig* config) try {
+    rt::Log::Info("-------------------------------Load {0}------------------------------", Config.Tag);
+    int64_t delay = retryWithoutRound;
+    Config.id = -1;
+    if (config && config->start_time() != 0) {
+        rt::Log::Info("{0},{1},{2},{3},{4},{5}", config->id(), config->level_limit(), config->start_time(),
+                      config->end_time(), config->entries(), config->rewards());
+        Config.entries = ReadActivityText<ActivityEntries>(config->entries());
+        Config.rewards = ReadActivityText<ActivityRewards>(config->rewards());
+        Config.id = config->id();
+        Config.levelLimit = config->level_limit();
+        Config.startTime = PZ::Utils::GetUtcTime(config->start_time());
+        Config.endTime = PZ::Utils::GetUtcTime(config->end_time());
+        delay = std::max<int64_t>(config->end_time() - rt::Clock::UtcSeconds(), 1) + 1;
+    }
+    reload.Stop();
+    reload = Common::MonoHelper::StartCoroutine(LoadNext(delay));
+} catch (const rt::DataError& error) {
+    rt::Log::Error("{0}", error.what());
+}
+
+/// By the wall clock: a week's end also comes while the machine sleeps.
+rt::Routine Activity::LoadNext(int64_t delay) {
+    const int64_t due = rt::Clock::UtcMilliseconds() + delay * 1000;
+    co_await rt::Until([due] { return rt::Clock::UtcMilliseconds() >= due; });
+    rt::Log::Info("Load next activity {0}", Config.Tag);
+    PlayerSetting::LoadActivity(Config);
+}
+
+bool Activity::HasConfig() const {
+    return Config.id >= 0 && Config.endTime.time_since_epoch().count() > rt::Clock::UtcSeconds();
+}
+
+bool Activity::CollectingAvailable() const {
+    return Config.Collecting && GetCurrentEntry();
+}
+
+bool Activity::RankingAvailable() const {
+    return Config.Ranking && HasConfig() && !CollectingAvailable();
+}
+
+bool Activity::ReachesLevelLimit() const {
+    return GameProgress::RawProgress() >= int64_t{Config.levelLimit};
+}
+
+bool Activity::CheckPrompt() const {
+    return Available() && !ActivitySave::HasPrompted(Config.Tag, Config.id);
+}
+
+void Activity::SetPrompted() {
+    ActivitySave::SetPrompted(Config.Tag, Config.id);
+}
+
+void Activity::SaveCollection() {
+    const int count = std::exchange(CollectionCount, 0);
+    if (HasConfig()) ActivitySave::CollectionChanged(Config, count);
+    if (RankingAvailable()) ActivitySave::ScoreChanged(Config, count);
+    Clear();
+}
+
+const ActivityEntry* Activity::GetCurrentEntry() const {
+    const auto step = static_cast<size_t>(TotalsOf(*this).reward_step());
+    return HasConfig() && step < Config.entries.entries.size() ? &Config.entries.entries[step] : nullptr;
+}
+
+int Activity::GetTotalCollection() const {
+    return TotalsOf(*this).collection();
+}
+
+int Activity::GetStepCollection() const {
+    const auto& steps = Config.entries.entries;
+    const int claimed = std::min(TotalsOf(*this).reward_step(), static_cast<int>(steps.size()));
+    int left = GetTotalCollection();
+    for (int step = 0; step < claimed; ++step) left -= steps[step].objective;
+    return left;
+}
+
+int Activity::GetTotalScore() const {
+    return TotalsOf(*this).score();
+}
+
+bool Activity::Collectable() const {
+    const ActivityEntry* entry = GetCurrentEntry();
+    return entry && GetStepCollection() >= entry->objective;
+}
+
+void Activity::ClaimCollection() {
+    if (!Config.Collecting || !Collectable()) return;
+    for (const CommonReward& reward : GetCurrentEntry()->rewards) {
+        RewardAmounts one;
+        one.Set(reward.type, reward.amount);
+        one[RewardAmounts::Energy] = one[RewardAmounts::Avatar] = 0;   // only ranks pay these
+        one.Grant("star_tournament");                                  // sic: for every activity
+    }
+    ActivitySave::RewardStepChanged(Config);
+    if (!GetCurrentEntry()) ActivitySave::ScoreChanged(Config, GetTotalCollection());
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <memory>
+
+#include "game/level/activities/ActivityManager.h"
+#include "runtime/math/Vec.h"
+#include "runtime/scene/Component.h"
+
+namespace EngineMessages {
+class MatchConfig;
+}
+namespace PZ {
+class PlayerInfo;
+class RunningMatch;
+}   // namespace PZ
+namespace rt {
+class ClipPlayer;
+class Template;
+}   // namespace rt
+
+/// The mask of one level. A free one is taken when the ball comes near; one over a mate's head by a pass to
+/// him.
+class CarnivalMask : public rt::Component {
+public:
+    static constexpr float reach = 1.5f;   // metres from the ball
+    static void Describe(rt::Fields<CarnivalMask>& saved);
+
+    void Init(rt::Vec3 localPosition, PZ::PlayerInfo* carrier);
+    void DoCollect();
+    /// As it was placed.
+    void Restore();
+
+    bool Collected = false;
+    rt::Ref<PZ::PlayerInfo> StickToPlayer;
+    rt::Ref<rt::Object> BallTransform;
+
+private:
+    void Update() override;
+    rt::Routine AutoHide();
+
+    rt::Ref<rt::ClipPlayer> animation;
+    rt::Vec3 position;
+    rt::RoutineHandle hiding;
+};
+
+/// The activity that collects: every level holds one mask.
+class CarnivalManager : public ActivityManager<CarnivalConfig, CarnivalManager> {
+public:
+    void Init() override {}   // its panel shows no rank
+    bool Available() const override { return Activity::Available() && ReachesLevelLimit(); }
+
+    /// At each start of a level that is played.
+    void GenerateForLevel(const PZ::RunningMatch& match, const EngineMessages::MatchConfig& level);
+    bool IsMaskStickToPlayer(const PZ::PlayerInfo* player) const;
+    /// A pass has reached this man, or he has shot at once.
+    void TryCollect(int databaseId);
+
+    void ApplyCollection() override;   // once for each won level
+    bool CheckCollection() const override;
+    void Clear() override;
+
+    rt::Ref<CarnivalMask> mask;
+
+private:
+    std::shared_ptr<rt::Template> itemTemplate;   // loaded for the first mask
+};
