@@ -27,6 +27,7 @@ class Build;
 struct Kind {
     const char* name;
     void (*declare)(Build&);   // adds its steps; may read what the kinds before it have built
+    const char* folder = nullptr;   // of its code, if that lies with another kind
 };
 
 /// All kinds, in the order in which they build. Add yours in `Kinds.cpp`.
