@@ -1,6 +1,6 @@
 #include "game/shop/ItemManager.h"
 
-#include "game/foundation/Later.h"
+#include "runtime/core/Log.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/career/SceneCode.h"
 #include "game/gamedata/match/MatchMode.h"

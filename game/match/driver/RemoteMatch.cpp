@@ -7,7 +7,7 @@
 #include "game/engine/Connection.h"
 #include "game/engine/VurireMatchAI.h"
 #include "game/foundation/AppState.h"
-#include "game/foundation/Later.h"
+#include "runtime/core/Log.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -37,7 +37,6 @@
 #include "runtime/draw/Camera.h"
 #include "runtime/motion/VirtualCamera.h"
 
-using Common::Later;
 
 namespace PZ {
 
