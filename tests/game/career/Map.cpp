@@ -256,6 +256,8 @@ TEST_F(CareerMap, AnnouncesEachEventOnceAndInTurn) {
     MapFeatures& features = MapFeatures::Now();
     CareerRewards::Cards& cards = CareerRewards::Now().cards;
     TestWire wire;
+    PlayerSetting::Connect();
+    ASSERT_TRUE(WaitUntil(PlayerSetting::IsServerReachable));
     for (auto* isSo : {&features.daily.isOpen, &features.road.isOpen,
                        &features.outerBuild.isOpen, &features.jigsaw.isOpen, &features.minigame.isOpen,
                        &cards.isEnabled, &cards.areAssetsReady})
