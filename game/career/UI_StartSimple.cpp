@@ -23,7 +23,6 @@
 #include "runtime/device/Input.h"
 #include "runtime/tween/Tween.h"
 
-
 void UI_StartSimple::Describe(rt::Fields<UI_StartSimple>& saved) {
     saved("startButton", &UI_StartSimple::startButton);
     saved("canvasGroup", &UI_StartSimple::canvasGroup);

@@ -10,8 +10,8 @@ namespace Common {
 template <class Signature>
 class Seam;
 
-/// A call from a lower layer into a feature above it, which fills it in when it registers. One that nobody has
-/// filled is an error: it says so once, and answers false, 0 or none.
+/// A call from a lower layer into a feature above it, which fills it in when it registers. One that nobody
+/// has filled is an error: it says so once, and answers false, 0 or none.
 ///
 ///     Common::Seam<bool()> isOpen{"ABTest::MiniGameEnabled"};
 ///     isOpen = [] { return ...; };

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/net/save/PlayerSetting.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/career/awards/Win_SeasonAwardProgress.h"
 #include "game/career/entries/MapFeatures.h"
@@ -22,6 +21,7 @@
 #include "game/net/link/CampScore.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/Calendar.h"
 #include "game/remoteconfig/DailyFlags.h"

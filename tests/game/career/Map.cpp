@@ -3,7 +3,6 @@
 
 #include <filesystem>
 
-#include "game/net/web/WebServices.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/foundation/GameTime.h"
@@ -16,6 +15,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/web/WebServices.h"
 #include "game/protocol/level_generated.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -258,9 +258,9 @@ TEST_F(CareerMap, AnnouncesEachEventOnceAndInTurn) {
     TestWire wire;
     PlayerSetting::Connect();
     ASSERT_TRUE(WaitUntil(PlayerSetting::IsServerReachable));
-    for (auto* isSo : {&features.daily.isOpen, &features.road.isOpen,
-                       &features.outerBuild.isOpen, &features.jigsaw.isOpen, &features.minigame.isOpen,
-                       &cards.isEnabled, &cards.areAssetsReady})
+    for (auto* isSo :
+         {&features.daily.isOpen, &features.road.isOpen, &features.outerBuild.isOpen, &features.jigsaw.isOpen,
+          &features.minigame.isOpen, &cards.isEnabled, &cards.areAssetsReady})
         *isSo = [] { return true; };
     features.jigsaw.complete = [] { return 100; };
     EasySave::SetInt("clicked_dc", 1);

@@ -66,7 +66,8 @@ void ExpectWordsInTheirBoxes(rt::Object& tree) {
         const bool isOneLine =
             label->LaidOut().Lines().size() < 2;   // whose height includes room that it does not use
         EXPECT_TRUE(words.x <= box.x + 1 && (isOneLine || words.y <= box.y + 1))
-            << label->Owner().Path() << ": no room for '" << label->Text() << "', which take " << words.x / box.x << " x " << words.y / box.y << " of it";
+            << label->Owner().Path() << ": no room for '" << label->Text() << "', which take "
+            << words.x / box.x << " x " << words.y / box.y << " of it";
     }
 }
 
@@ -116,4 +117,5 @@ TEST_P(InEachLanguage, AllWordsHaveRoom) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Layouts, InEachLanguage,
-                         testing::Values("en", "fr", "it", "de", "es", "ja", "pt", "ru", "zh-CN", "zh-TW", "ko", "ar", "nl", "tr", "id", "th", "vi", "fa", "pl", "sv", "hi"));
+                         testing::Values("en", "fr", "it", "de", "es", "ja", "pt", "ru", "zh-CN", "zh-TW",
+                                         "ko", "ar", "nl", "tr", "id", "th", "vi", "fa", "pl", "sv", "hi"));
