@@ -3,6 +3,7 @@
 
 #include "game/avatar/catalogue/AvatarSave.h"
 #include "game/avatar/collection/TourChestManager.h"
+#include "game/avatar/dressing/ChangeJersy.h"
 #include "game/career/transfer/ClubOffer.h"
 #include "game/career/transfer/UI_NumberCard.h"
 #include "game/career/transfer/UI_Transfer.h"
@@ -13,6 +14,7 @@
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/SceneSetting.h"
+#include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSeasonDataSave.h"
@@ -147,6 +149,28 @@ TEST(Transfer, FixesTheSeasonsTargetsAndEndsInTheNewShirt) {
     game.Picture("juggling");
     EXPECT_TRUE(game.ReachPoster());
     EXPECT_EQ(robot::SceneNames(), "LevelTour");
+}
+
+TEST(Transfer, TheShirtThatHeHoldsUpFollowsHisName) {
+    TransferGame game;
+    game.ArriveAt(41);
+    game.Find("Tour").Get<UI_Transfer>()->OnChooseClub({.clubIndex = 12});
+    game.TakeNumber();
+    ASSERT_EQ(robot::SceneNames(), "LevelTour+transfer_player");
+    game.Wait(2.2);
+    const auto* shirt = LevelTimelineLoader::Instance().CurrentDirector()->Owner().GetBelow<ChangeJersy>();
+    ASSERT_TRUE(shirt);
+    const auto print = [&] {
+        return shirt->Get<rt::Renderer>()->materials[0]->values.GetTexture("_MainTex");
+    };
+    const auto signedAs = print();
+    game.Picture("held_shirt");
+
+    PZ::GameData::SetHeroName("Tarrow");
+    game.Step();
+    game.Picture("held_shirt_renamed");
+    ASSERT_TRUE(signedAs && print());
+    EXPECT_NE(print(), signedAs);
 }
 
 TEST(Transfer, GoesOnAfterARestartWithWhatWasBought) {
