@@ -44,9 +44,10 @@ TEST(StartUp, EachStepComesAfterWhatItReads) {
 
 TEST(StartUp, RunsEveryStepOnceInTheStyleThatHasThemAll) {
     using Steps = Common::StartSteps;
-    ChooseOtherStyle();
     OpenedGame game;
-    game.ReachStartPage();
+    ChooseOtherStyle();
+    ASSERT_TRUE(
+        game.WaitUntil([&] { return game.Log().Count("start: PZ::GameDataEffective::SetupForSeason") > 0; }));
     const std::span<const char* const> lists[] = {Steps::Boot, Steps::Screen, Steps::Features,
                                                   Steps::OtherStyle, Steps::FirstScene};
     for (const auto list : lists)
