@@ -8,6 +8,7 @@
 #include "game/ui/images/TilingOffsetImage.h"
 #include "game/ui/lists/NestedScrollDragForwarder.h"
 #include "game/ui/lists/ScrollCircleHelper.h"
+#include "game/ui/lists/ScrollRectStripped.h"
 #include "game/ui/lists/ScrollViewNevigation.h"
 #include "runtime/core/Text.h"
 #include "runtime/scene/Registry.h"
@@ -104,6 +105,22 @@ TEST_F(Lists, CentreAnItemAndLeaveTheAxisAloneThatCannotMove) {
     scroll.Add<ScrollViewNevigation>().NevigateImmed(rt::UiBox::Of(*content.Owner().Find("9")));
     EXPECT_NEAR(content.AnchoredPosition().y, 100, 0.01);
     EXPECT_EQ(content.AnchoredPosition().x, 0);
+}
+
+TEST(MapStrip, AJumpEndsTheFlingOfItsAxisAlone) {
+    TestGame game;
+    rt::Object& window = AddBox(nullptr, {300, 500}).Owner();
+    auto& strip = window.Add<PZ::ScrollRectStripped>();
+    strip.content = AddBox(&window, {300, 1500});
+    EXPECT_TRUE(strip.vScrollingNeeded() && !strip.hScrollingNeeded());
+    strip.SetVelocity({40, 80});
+
+    strip.SetVerticalNormalizedPosition(0.5f);   // it stands there
+    strip.SetHorizontalNormalizedPosition(1);    // no room
+    EXPECT_EQ(strip.Velocity(), rt::Vec2(40, 80));
+    strip.SetVerticalNormalizedPosition(1);
+    EXPECT_EQ(strip.content->AnchoredPosition(), rt::Vec2(0, -500));
+    EXPECT_EQ(strip.Velocity(), rt::Vec2(40, 0));
 }
 
 TEST(Images, KeepTheShapeOfSlicedEnds) {
