@@ -188,6 +188,24 @@ TEST(Images, FadeOnFromTheNearerPalette) {
     }
 }
 
+TEST(Images, WithoutAMaskRecolourTheirOwnSpriteAndGiveItBack) {
+    TestGame game;
+    const rt::TextureOptions readable{.readable = true};
+    rt::Image palette(2, 2);
+    palette.SetPixel(0, 1, {200, 0, 0});   // read as a mask, this would pick the second column
+    palette.SetPixel(0, 0, {50, 0, 0});
+    const auto own = std::make_shared<rt::Sprite>(
+        "own", std::make_shared<rt::Texture>(rt::Image(1, 1), readable), rt::Rect{0, 0, 1, 1});
+    auto& image = AddBox(nullptr, {}).Owner().Add<rt::UiImage>();
+    image.SetSprite(own);
+    auto& printer = image.Owner().Add<ColorPaletteImage>();
+    printer.SetPaletteTexture(std::make_shared<rt::Texture>(palette, readable));
+    printer.SetPaletteIndex(1);
+    EXPECT_EQ(image.Sprite()->Picture()->Pixels()->Pixel(0, 0).r, 50);
+    printer.SetEnabled(false);
+    EXPECT_EQ(image.Sprite(), own);
+}
+
 TEST_F(Lists, HandASteepDragToTheListAroundThem) {
     auto& inner = AddBox(&content.Owner(), {300, 100}).Owner().Add<NestedScrollDragForwarder>();
     content.SetHeight(2000);
