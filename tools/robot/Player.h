@@ -52,6 +52,9 @@ public:
     void PlayGuild();
     /// Gives a search up and leaves a duel; then duels until he is in that tier and has needed a video.
     void PlayDuels(int tier);
+    void EnterDuelLobby();
+    /// From the lobby back to the lobby. Gives his score, if he stays.
+    int PlayDuel(bool staysToItsEnd);
 
     std::string Figures() const;
     std::string RewardFigures() const;
@@ -76,7 +79,6 @@ private:
     bool LeaveDuelLobby();
     void ReachLobby();
     void StartDuel();
-    void PlayDuel(bool staysToItsEnd);
     void WinDailyMatch();
     void LookAroundDaily(int day);
     void OpenCloudWindow();

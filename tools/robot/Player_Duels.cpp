@@ -47,12 +47,14 @@ void Player::StartDuel() {
     session.PictureOnce("duel_found");
 }
 
-void Player::PlayDuel(bool staysToItsEnd) {
+int Player::PlayDuel(bool staysToItsEnd) {
     const int tickets = std::max(PvpTickets::Count(), 1);
+    int score = 0;
     StartDuel();
     if (staysToItsEnd) {
         ActUntil([] { return WindowName() == "DebriefingPvP"; });
         const Srv::PvpMatchResult result = *PvpNet::Session().Result;
+        score = result.my_score();
         hand.Wait(2.5f);
         session.PictureOnce(
             rt::Format("result{0}_{1}{2}", result.result(), result.tier_after(), result.sub_tier_after()));
@@ -62,11 +64,16 @@ void Player::PlayDuel(bool staysToItsEnd) {
     ReachLobby();
     footballer.misses = 0;
     DemandOfDuels(PvpTickets::Count() == tickets - 1, "a duel costs one ticket");
+    return score;
+}
+
+void Player::EnterDuelLobby() {
+    EnterEvent("Duel");
+    ReachLobby();
 }
 
 void Player::PlayDuels(int tier) {
-    EnterEvent("Duel");
-    ReachLobby();
+    EnterDuelLobby();
     TapOrFail("Rules");
     hand.Wait(1.5f);
     session.PictureOnce("duel_rules");

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
+#include <thread>
 
 #include "game/app/DirectMatch.h"
 #include "game/app/Start.h"
@@ -12,6 +13,7 @@
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
+#include "game/net/link/ServerAddress.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/LockStep.h"
@@ -73,11 +75,16 @@ void Session::Open(int64_t utcMilliseconds) {
     if (options.opensPractice || !options.tool.empty())
         DirectMatch{.isPractice = options.opensPractice, .tool = options.tool}.Ask();
     std::filesystem::create_directories(rt::Folders::Persistent() + "/server");
-    if (wire)
+    if (!options.server.empty()) {
+        const auto address = ServerAddress::Read(options.server);
+        if (!address) throw rt::Error("there is no " + options.server);
+        ServerAddress::Use(*address);
+    } else if (wire) {
         wire->PlugIn();
-    else
+    } else {
         wire = std::make_unique<TestWire>(TestWire::Embedded(options.seed),
                                           rt::Folders::Persistent() + "/server/server.db");
+    }
     ++starts;
     if (options.otherStyle) ChooseOtherStyle();
     OpenGame();
@@ -90,7 +97,7 @@ void Session::Restart(int daysLater) {
         rt::Frame::Run(1.0 / 60);
     }
     rt::Frame::End();
-    wire->Jump(static_cast<double>(daysLater * dayLength / 1000));
+    if (wire) wire->Jump(static_cast<double>(daysLater * dayLength / 1000));
     Open(then);
     movedOnAt = Seconds();
 }
@@ -114,12 +121,19 @@ void Session::Step() {
     const int64_t filmFrames = static_cast<int64_t>(options.film * 60);
     if (picture.empty() && filmFrames > 0 && frames % filmFrames == 0) picture = "film";
     if (gpu) gpu->isWatched = !picture.empty();
+    if (!wire) KeepRealTime();
     rt::Frame::Run(1.0 / 60);
     ++frames;
     if (gpu && gpu->isWatched) SavePicture(picture);
     ReadLog();
     Common::ThrowStartError();
     WatchScreen();
+}
+
+/// A real server has a real clock. Frames that come late are caught up.
+void Session::KeepRealTime() {
+    nextFrame += std::chrono::nanoseconds(1'000'000'000 / 60);
+    std::this_thread::sleep_until(nextFrame);
 }
 
 void Session::ReadLog() {

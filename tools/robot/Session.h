@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <memory>
 #include <set>
 #include <string>
@@ -19,6 +20,7 @@ namespace robot {
 struct Options {
     unsigned seed = 1;
     std::string save;                // the player's folder; empty: a new one, deleted at the end
+    std::string server;              // a `server.json`: he plays there, in real time; empty: on a wire
     int scene = 0;                   // the career is moved to this match first; 0: not
     std::vector<int> levels;         // in place of its own
     int firstDay = 0;                // days after 1 June 2026
@@ -51,7 +53,7 @@ public:
     void ChangePlayer(const std::string& who);
     /// Puts the game into the background while both clocks move on.
     void StayAway(double seconds);
-    /// The game's server. Its faults and other players are set here.
+    /// The game's server. Its faults and other players are set here. Not with `Options::server`.
     TestWire& Wire() { return *wire; }
 
     double Seconds() const { return static_cast<double>(frames) / 60; }
@@ -68,6 +70,7 @@ public:
 private:
     void Open(int64_t utcMilliseconds);
     void Step();
+    void KeepRealTime();
     void ReadLog();
     void WatchScreen();
     void SavePicture(const std::string& name);
@@ -79,6 +82,7 @@ private:
     rt::Log::Capture log;
     std::set<std::string> errors, sights, pictured;
     int64_t frames = 0;
+    std::chrono::steady_clock::time_point nextFrame = std::chrono::steady_clock::now();
     int pictureCount = 0, starts = 0;
     std::string wantedPicture;   // of the next frame
     std::string sight, standing;

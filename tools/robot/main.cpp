@@ -10,6 +10,7 @@
 #include "game/net/save/GameProgress.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
+#include "server/topics/duels/Course.h"
 #include "tools/robot/Player.h"
 #include "tools/robot/Practice.h"
 
@@ -28,11 +29,13 @@ constexpr const char* usage =
     "robot jigsaw 1 [options]   completes a jigsaw, and begins the next\n"
     "robot legends N [options]  wins N legendary matches, then claims the week; --other-style --scene 200\n"
     "robot guild 1 [options]    two players found, join, chat, give energy and hand over\n"
+    "robot computer N [options] plays N duels; tells how often such scores beat each tier's computer\n"
     "robot duels N [options]    duels the computer until tier N, with tickets from videos\n"
     "robot monkey N [options]   makes N random touches, drags and back keys\n"
     "  --other-style       main menu, energy and bags in place of the map\n"
     "  --seed N            of all chance; the same seed gives the same run\n"
     "  --save FOLDER       plays on with the career there; else a new one\n"
+    "  --server FILE       plays in real time on the server that this server.json names\n"
     "  --scene N           begins in that match of the career\n"
     "  --level ID          and plays that level in it; may be repeated\n"
     "  --day N             begins so many days after 1 June 2026\n"
@@ -64,6 +67,8 @@ robot::Options ReadOptions(int count, char** words) {
             options.seed = static_cast<unsigned>(NumberOf<int>(value()));
         } else if (word == "--save") {
             options.save = value();
+        } else if (word == "--server") {
+            options.server = value();
         } else if (word == "--scene") {
             options.scene = NumberOf<int>(value());
         } else if (word == "--level") {
@@ -108,6 +113,28 @@ void PlayPractice(robot::Session& session, int levels) {
     }
 }
 
+/// What the computer is tuned by. Neither looks at the other's score, so each of his duels can be laid beside
+/// a thousand of the computer's.
+void MeasureComputer(robot::Player& player, int duels) {
+    constexpr int games = 1000;
+    player.EnterDuelLobby();
+    std::vector<int> scores;
+    std::string told;
+    while (std::ssize(scores) < duels) told += rt::Format(" {0}", scores.emplace_back(player.PlayDuel(true)));
+    std::printf("robot: scores%s\nrobot: %s\n", told.c_str(), player.DuelFigures().c_str());
+    for (int tier = 1; tier <= server::DuelRules::Tiers; ++tier) {
+        double won = 0, points = 0;
+        for (uint32_t seed = 0; seed < games; ++seed) {
+            const int its = server::ComputerGame(server::Course(games + seed), tier, seed)
+                                .ScoreAfter(server::DuelRules::Get().seconds);
+            points += its;
+            for (const int his : scores) won += his > its;
+        }
+        std::printf("robot: tier %d: the computer scores %.0f, he wins %.0f %%\n", tier, points / games,
+                    100 * won / games / std::max(duels, 1));
+    }
+}
+
 /// What the seasons' targets are tuned by.
 void PrintAwards() {
     for (int season = 1; season <= GameProgress::SeasonID(); ++season) {
@@ -138,6 +165,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
             player.EnjoyRewards();
             std::printf("robot: %s\n", player.RewardFigures().c_str());
         }
+        if (mode == "computer") MeasureComputer(player, count);
         if (mode == "duels") {
             player.PlayDuels(count);
             std::printf("robot: %s\n", player.DuelFigures().c_str());
@@ -174,8 +202,9 @@ int main(int count, char** words) {
     int amount = 0;
     try {
         if (mode != "career" && mode != "rewards" && mode != "again" && mode != "monkey" && mode != "copy" &&
-            mode != "practice" && mode != "cards" && mode != "road" && mode != "duels" && mode != "build" &&
-            mode != "minigame" && mode != "daily" && mode != "jigsaw" && mode != "guild" && mode != "legends")
+            mode != "practice" && mode != "cards" && mode != "road" && mode != "duels" &&
+            mode != "computer" && mode != "build" && mode != "minigame" && mode != "daily" &&
+            mode != "jigsaw" && mode != "guild" && mode != "legends")
             throw rt::Error("career, again, copy, rewards, practice or monkey, and how many?");
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);

@@ -136,6 +136,7 @@ void GameView::ShowPlot(bool show, std::string_view strId, bool ui_string) {
     const auto& context = GameDataEffective::Now();
     const bool isWanted = ABTest::PlotText() || (ABTest::DigitalTeachTexts() && context.ScoreMode);
     if (!isWanted || context.SavePenalty) return;
+    if (context.RealPvP && strId.empty()) return;   // composed lines would tell of a match that stands 0-0
     rt::Log::Info("[InMatch] ====================");
     const std::string text =
         ui_string ? StringLoader::Instance().GetWritten(strId)

@@ -1,5 +1,7 @@
 #include "game/online/activities/UI_Activity.h"
 
+#include <cmath>
+
 #include "game/foundation/GameTime.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
@@ -56,11 +58,8 @@ void UI_Activity::AutoRefresh() {
     _UIPanel->SetActive(IsOffered());
     if (!IsOffered()) return;
 
-    // Not over another window, nor while the menu is being left: then none of its buttons answers
-    const bool mayOpen = ViewManager::Instance().WindowCount() == 0 && _progressButton->IsInteractable() &&
-                         !SceneHelper::IsLoading();
     const auto unclaimed = activity.UnclaimedRankingRewards.size();
-    if (mayOpen && !OpenLeaderboardForClaim(false) && activity.CheckPrompt() &&
+    if (MayInterrupt() && !OpenLeaderboardForClaim(false) && activity.CheckPrompt() &&
         ViewManager::Instance().OpenWindow(activity.Config.WinIDPrompt))
         activity.SetPrompted();
 
@@ -79,6 +78,13 @@ void UI_Activity::AutoRefresh() {
     _leaderboardButton->SetInteractable(PlayerSetting::Connected());
     const bool isRanked = activity.MyRank >= 0 && activity.GetTotalScore() > 0;
     ui::SetText(rank, isRanked ? std::to_string(activity.MyRank + 1) : "#");
+}
+
+/// Not in another tab or window, nor while the menu is being left: then none of its buttons answers.
+bool UI_Activity::MayInterrupt() const {
+    const auto* tab = Owner().Parent()->Get<rt::UiBox>();
+    return (!tab || std::abs(tab->AnchoredPosition().x) < 1) && ViewManager::Instance().WindowCount() == 0 &&
+           _progressButton->IsInteractable() && !SceneHelper::IsLoading();
 }
 
 void UI_Activity::OpenProgress() {

@@ -16,6 +16,7 @@ private:
     void Start() override;
     void Update() override;
     void AutoRefresh();
+    bool MayInterrupt() const;
     void OpenProgress();
     void OpenActivity();
     bool OpenLeaderboardForClaim(bool manualClick);

@@ -4,6 +4,7 @@
 #include "game/foundation/loading/ScenePath.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
+#include "game/level/activities/Activities.h"
 #include "game/net/link/PlayerCenter.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/GuildSave.h"
@@ -39,6 +40,7 @@ protected:
         EXPECT_TRUE(game.Reach("Menu/Safe/Tabs/Team"));
         game.Wait(1);
         GameProgress::SetProgress(22);
+        for (Activity* activity : Activities::All()) activity->SetPrompted();
     }
 
     void Press(const std::string& path) {
