@@ -3,7 +3,6 @@
 
 #include "game/avatar/catalogue/AvatarSave.h"
 #include "game/avatar/collection/TourChestManager.h"
-#include "game/avatar/dressing/ChangeJersy.h"
 #include "game/career/transfer/ClubOffer.h"
 #include "game/career/transfer/UI_NumberCard.h"
 #include "game/career/transfer/UI_Transfer.h"
@@ -14,7 +13,6 @@
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/SceneSetting.h"
-#include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSeasonDataSave.h"
@@ -24,6 +22,7 @@
 #include "runtime/assets/Settings.h"
 #include "runtime/device/Screen.h"
 #include "runtime/draw/Quality.h"
+#include "runtime/draw/Renderer.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/Canvas.h"
 #include "tests/game/OpenedGame.h"
@@ -158,11 +157,8 @@ TEST(Transfer, TheShirtThatHeHoldsUpFollowsHisName) {
     game.TakeNumber();
     ASSERT_EQ(robot::SceneNames(), "LevelTour+transfer_player");
     game.Wait(2.2);
-    const auto* shirt = LevelTimelineLoader::Instance().CurrentDirector()->Owner().GetBelow<ChangeJersy>();
-    ASSERT_TRUE(shirt);
-    const auto print = [&] {
-        return shirt->Get<rt::Renderer>()->materials[0]->values.GetTexture("_MainTex");
-    };
+    const rt::Object& shirt = game.Find("shirt_back");
+    const auto print = [&] { return shirt.Get<rt::Renderer>()->materials[0]->values.GetTexture("_MainTex"); };
     const auto signedAs = print();
     game.Picture("held_shirt");
 
