@@ -38,7 +38,7 @@ void TimelineShirt::LateUpdate() {
 
     if (const auto* worn = hero ? hero->Get<AppearanceData>() : nullptr) {
         auto& own = Owner().GetOrAdd<AppearanceData>();
-        own.KitInfo = worn->KitInfo;
+        if (!isPrinted) own.KitInfo = worn->KitInfo;
         own.AppearanceInfo = worn->AppearanceInfo;
     }
 }

@@ -3,12 +3,15 @@
 
 #include "game/avatar/catalogue/AvatarSave.h"
 #include "game/avatar/collection/TourChestManager.h"
+#include "game/avatar/dressing/AppearanceData.h"
+#include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/career/transfer/ClubOffer.h"
 #include "game/career/transfer/UI_NumberCard.h"
 #include "game/career/transfer/UI_Transfer.h"
 #include "game/foundation/loading/ScenePath.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardConfig.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/SceneHelper.h"
@@ -167,6 +170,9 @@ TEST(Transfer, TheShirtThatHeHoldsUpFollowsHisName) {
     game.Picture("held_shirt_renamed");
     ASSERT_TRUE(signedAs && print());
     EXPECT_NE(print(), signedAs);
+    EXPECT_EQ(shirt.Get<AppearanceData>()->KitInfo.Coat.MainColor,   // he himself wears the away kit
+              TeamAvatarHelper::GetTeamKitPathInfo(PZ::GameDataEffective::Now().GetMyClub()->AvatarId)
+                  .Coat.MainColor);
 }
 
 TEST(Transfer, GoesOnAfterARestartWithWhatWasBought) {
