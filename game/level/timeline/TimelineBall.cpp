@@ -1,6 +1,7 @@
 #include "game/level/timeline/TimelineBall.h"
 
 #include "game/avatar/catalogue/AvatarManager.h"
+#include "game/avatar/light/CastPlaneShadow.h"
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/match/MatchMode.h"
@@ -32,6 +33,8 @@ void TimelineBall::Created() {
     ball.SetLayerBelow(Owner().Layer());
     if (auto* body = ball.Get<rt::RigidBody>()) body->SetKinematic(true);
     for (rt::Collider* solid : ball.AllBelow<rt::Collider>()) solid->SetEnabled(false);
+    if (!castsShadow)
+        for (CastPlaneShadow* shadow : ball.AllBelow<CastPlaneShadow>(true)) shadow->DestroyNow();
     Ball& look = ball.GetOrAdd<Ball>();
     look.Init();
     look.EnableTrail(false, false);

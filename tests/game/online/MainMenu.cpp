@@ -5,6 +5,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SceneRecords.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
+#include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/stars/RatingStarManager.h"
@@ -181,6 +182,18 @@ TEST(MainMenu, ATransferGoesOnWhereItWasBrokenOffAndOnlyANewSeasonLosesItsGoals)
     takeNumber();
     ASSERT_TRUE(game.Reach("Menu"));
     EXPECT_EQ(PZ::Utils::GetSeasonHeroGoalRecordCount(2), 3);
+}
+
+TEST(MainMenu, ABuffEventIsAnnouncedOnceAndKeepsAButton) {
+    MenuGame game(12);
+    BuffManager::Instance().UsePlan({{{1, {1, 4, 7}, "2026-05-01", "2026-06-04"}}});
+    ASSERT_TRUE(game.ReachWindow("BuffPrompt"));
+    game.PressBack();
+    game.Wait(3);
+    game.Picture("menu_buffs");
+    EXPECT_EQ(game.TextOf(MenuGame::Home("Left/Buffs/Time")), "2D 11H");
+    game.Press(MenuGame::Home("Left/Buffs"));
+    EXPECT_EQ(robot::WindowName(), "BuffDescription");
 }
 
 TEST(MainMenu, OnlyADeveloperTypesTheMatchThatBegins) {

@@ -262,7 +262,7 @@ Node ShownNode(const Script& script, const Prop& prop, const std::string& name) 
     Node node{{"name", name}};
     if (prop.form == "anchor") return node;   // the match's ball hangs here
     if (prop.form == "ball") {
-        node["components"].push_back({{"type", "TimelineBall"}});
+        node["components"].push_back({{"type", "TimelineBall"}, {"castsShadow", script.poster.empty()}});
     } else if (prop.form == "cup") {
         for (const auto& [form, names] : trophies)
             for (const std::string& trophy : rt::Split(names, ' '))

@@ -89,11 +89,13 @@ MapVisit::MapVisit(const Device& device)
     profile.languageTag = device.language;
     profile.languageName = device.language.substr(0, device.language.find('-'));
     profile.network = rt::Profile::Network::Local;
+    if (device.otherStyle) ChooseOtherStyle();
     OpenGame();
     RunFramesUntil([] { return rt::Scenes::Find(ScenePath::Start); }, "its start");
     GameProgress::SetProgress(2);
     SyncIntData::SetInt(Srv::select_role, 1);
-    RunFramesUntil([] { return rt::Object::FindInScenes("StartPage"); }, "the start page");
+    const char* const first = device.otherStyle ? "Menu" : "StartPage";
+    RunFramesUntil([first] { return rt::Object::FindInScenes(first); }, first);
     PZ::GameData::SetHeroName("Tarrow");
     PlayerSetting::SetHeroNameInputted(true);
     PZ::Utils::SetNetworkTime(std::chrono::sys_seconds(std::chrono::seconds(1780315200)));

@@ -17,6 +17,7 @@ public:
         int width = 547, height = 972;
         std::string language = "en-US";
         std::string content = "";   // another folder than the shipped one
+        bool otherStyle = false;    // home is the main menu
     };
     explicit MapVisit(const Device& device);
     ~MapVisit();

@@ -44,19 +44,43 @@ void GloryRoomOpens(benchmark::State& run) {
 }
 BENCHMARK(GloryRoomOpens)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Iterations(3);
 
-/// From the request to the finished picture, with the graphics driver. Target: below 100 ms.
+/// The only way to the journey leads through the main menu, which shows a poster of the same kind. There the
+/// driver has built what every poster needs.
+void PassThroughMenu(MapVisit& visit, rt::Gpu& gpu) {
+    SceneHelper::SwitchToMainMenu();
+    do visit.Wait(0.01f);
+    while (SceneHelper::IsLoading());
+    gpu.isWatched = true;
+    visit.Wait(0.05f);
+    gpu.Screen().Read();
+    gpu.isWatched = false;
+    SceneHelper::UnloadScnesExcept({});
+    visit.Wait(0.05f);
+}
+
+/// Each season's picture, from the request until the driver has finished it: on the clock, in processor time
+/// of all threads, and the main thread's share. Target: the longest below 100 ms on the clock.
 void GloryPicture(benchmark::State& run) {
     const auto gpu = rt::Gpu::Offscreen(547, 972);
     if (!gpu) return run.SkipWithError("no OpenGL ES driver");
     gpu->isWatched = false;
-    MapVisit visit({});
+    MapVisit visit({.otherStyle = true});
     visit.PlayUpTo(PZ::ABTest::MaxSceneId());
-    int season = 0;
+    PassThroughMenu(visit, *gpu);
+    std::vector<double> onClock, ofAll, ofMain;
     for (auto _ : run) {
-        GloryJourneyImageHelper::Instance().GetTextureBySeason(++season, {});
+        const double began = Milliseconds(CLOCK_MONOTONIC), all = Milliseconds(CLOCK_PROCESS_CPUTIME_ID),
+                     main = ThreadMilliseconds();
+        GloryJourneyImageHelper::Instance().GetTextureBySeason(static_cast<int>(onClock.size()) + 1, {});
         WaitForPictures(visit);
         gpu->Screen().Read();
+        onClock.push_back(Milliseconds(CLOCK_MONOTONIC) - began);
+        ofAll.push_back(Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - all);
+        ofMain.push_back(ThreadMilliseconds() - main);
     }
+    run.counters["ms_most"] = Quantile(onClock, 1);
+    run.counters["all_threads_ms_most"] = Quantile(ofAll, 1);
+    run.counters["main_ms_most"] = Quantile(ofMain, 1);
 }
 BENCHMARK(GloryPicture)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Iterations(10);
 

@@ -4,10 +4,14 @@
 #include <ctime>
 #include <vector>
 
-inline double ThreadMilliseconds() {
+inline double Milliseconds(clockid_t clock) {
     timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    clock_gettime(clock, &time);
     return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+inline double ThreadMilliseconds() {
+    return Milliseconds(CLOCK_THREAD_CPUTIME_ID);
 }
 
 inline double Quantile(std::vector<double> values, double share) {
