@@ -114,10 +114,12 @@ void Activities::TakeScore(Kind kind, const Sender& sender, const Srv::CommonAct
     const auto before = world.store.One(
         "SELECT score FROM activity_scores WHERE account = ? AND kind = ? AND debug = ? AND round = ?",
         {sender.account, kind, debug, round.id});
-    const int score = std::clamp(totals.score(), 0, highestScore), rise = score - (before ? before->Int(0) : 0);
+    const int score = std::clamp(totals.score(), 0, highestScore),
+              rise = score - (before ? before->Int(0) : 0);
     if (rise <= 0) return;
-    world.store.Run("REPLACE INTO activity_scores (account, kind, debug, round, score) VALUES (?, ?, ?, ?, ?)",
-                    {sender.account, kind, debug, round.id, score});
+    world.store.Run(
+        "REPLACE INTO activity_scores (account, kind, debug, round, score) VALUES (?, ?, ?, ?, ?)",
+        {sender.account, kind, debug, round.id, score});
     if (kind == Team) AddToShare(sender.account, round, *guild, rise);
 }
 
@@ -153,7 +155,8 @@ void Activities::SendBoard(Kind kind, const Sender& sender, const Srv::CommonAct
 std::optional<int> Activities::TeamOf(AccountId account, Round round) const {
     if (round.id == RunningId(Team, round.debug)) return world.Get<Guilds>().GuildOf(account);
     const auto row = world.store.One(
-        "SELECT guild FROM team_shares WHERE debug = ? AND round = ? AND account = ? ORDER BY score DESC, turn",
+        "SELECT guild FROM team_shares WHERE debug = ? AND round = ? AND account = ? ORDER BY score DESC, "
+        "turn",
         {round.debug, round.id, account});
     return row ? std::optional(row->Int(0)) : std::nullopt;
 }

@@ -44,7 +44,8 @@ void ServerLooksUp(benchmark::State& state, Srv::OpCode op) {
     }
 }
 
-#define LOOK_UP(op) BENCHMARK_CAPTURE(ServerLooksUp, op, Srv::op)->Iterations(20)->Unit(benchmark::kMillisecond)
+#define LOOK_UP(op) \
+    BENCHMARK_CAPTURE(ServerLooksUp, op, Srv::op)->Iterations(20)->Unit(benchmark::kMillisecond)
 LOOK_UP(GET_MY_GUILDINFO);
 LOOK_UP(SEARCH_GUILD);
 LOOK_UP(RANKING_LOAD);
