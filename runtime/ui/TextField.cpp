@@ -141,10 +141,12 @@ void TextField::Show() {
     cursor->Owner().SetActive(isLit);
     if (!label) return;
     if (label->Style().wrap) {
-        if (isLit) cursor->SetAnchoredPosition(PlaceInLines(label->LaidOut(), TextLength(text.substr(0, caret))));
+        if (isLit)
+            cursor->SetAnchoredPosition(PlaceInLines(label->LaidOut(), TextLength(text.substr(0, caret))));
         return;
     }
-    const float caretAt = isWriting ? TextLayout::PreferredWidth(shown(text.substr(0, caret)), label->Style()) : 0;
+    const float caretAt =
+        isWriting ? TextLayout::PreferredWidth(shown(text.substr(0, caret)), label->Style()) : 0;
     cursor->SetAnchoredPosition({caretAt, cursor->AnchoredPosition().y});
     if (Get<UiClip>()) KeepCaretInSight(caretAt);
 }

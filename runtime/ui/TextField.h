@@ -36,7 +36,7 @@ private:
     void KeepCaretInSight(float caretAt);
 
     std::string text;
-    size_t caret = 0;   // bytes before it
+    size_t caret = 0;       // bytes before it
     float movedAside = 0;   // the label, to the left
     bool isWriting = false;
     bool isMarked = false;

@@ -52,8 +52,8 @@ void ReconcileMedals() {
     if (difference < 0) (void)wallet.UseMedal(-difference, "cheating");
 }
 
-/// Everything that was built from flags; then what the changed ones set off when a server sends them. One step
-/// that fails does not stop the others.
+/// Everything that was built from flags; then what the changed ones set off when a server sends them. One
+/// step that fails does not stop the others.
 void ConfigureAnew(const LineEditor::Lines& flagsBefore) {
     using namespace GameData;
     void (*const steps[])() = {[] { SoundEffect::Instance().Init(); },

@@ -5,6 +5,7 @@
 #include "game/devtools/checker/BallDestAutoInput.h"
 #include "game/devtools/checker/LevelChecker.h"
 #include "game/devtools/panel/CheatingTool.h"
+#include "game/duel/PvPTierInfo.h"
 #include "game/engine/LoadLevelData.h"
 #include "game/foundation/MonoHelper.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -13,6 +14,7 @@
 #include "game/level/SceneSetting.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/RewardPlans.h"
 #include "game/shop/ShopData.h"
@@ -73,6 +75,18 @@ protected:
 
 }   // namespace
 
+TEST_F(DeveloperMode, SetsAndClearsTheRankOfTheDuels) {
+    TestWire wire;
+    PlayerSetting::ForceReconnect();
+    OpenPanel();
+    Find("Developer/Panel/Tools/Grid/Tier").Get<rt::TextField>()->SetText("4,2,1");
+    for (const auto& [button, tier] : {std::pair{"SetTier", 4}, {"ClearDuels", 1}}) {
+        Click(std::string("Developer/Panel/Tools/Grid/") + button);
+        Wait(1);
+        EXPECT_EQ(PvPTierInfo::CurrentTierId(), tier);
+    }
+}
+
 TEST_F(DeveloperMode, OpensOnlyForTenRightTapsInTime) {
     TapGate(3);
     TapGate(0.1, 6);
@@ -123,7 +137,8 @@ TEST_F(DeveloperMode, EachToolDoesItsWork) {
     TestWire wire;
     OpenPanel();
     const auto status = [this] { return TextOf("Developer/Panel/Tools/Status"); };
-    for (const auto& [typed, told] : {std::pair{"x", "请输入"}, {"3，2 1", "OK 大段3 小段2 星1 "}, {"3,0,-2", "OK 大段3 小段1 星0 "}}) {
+    for (const auto& [typed, told] :
+         {std::pair{"x", "请输入"}, {"3，2 1", "OK 大段3 小段2 星1 "}, {"3,0,-2", "OK 大段3 小段1 星0 "}}) {
         Type("Tools/Grid/Tier", typed);
         Use("SetTier");
         EXPECT_THAT(status(), testing::StartsWith(told));
