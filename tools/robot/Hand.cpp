@@ -23,6 +23,7 @@ void Hand::Tap(rt::Vec2 place) {
 }
 
 void Hand::Draw(std::span<const rt::Vec2> points) {
+    ++touches;
     InputFeed::TouchDown(0, points.front());
     step();
     for (const rt::Vec2 point : points.subspan(1)) {

@@ -22,6 +22,9 @@ constexpr int declinesEvery = 4;        // offers to rewind
 constexpr int hopelessAfter = 10;       // rewinds to one decision
 constexpr int mostMisses = 80;          // in one level
 
+/// They lead nowhere that he wants to go.
+constexpr std::string_view pages[] = {"CardCollectionMain", "CardCollectionStarStore", "CardCollectionBinderDetail"};
+
 bool IsOnPoster() {
     return WindowName().starts_with("MatchInfo") && WindowName() != "MatchInfoInstance";
 }
@@ -51,12 +54,17 @@ void Player::PlayCareer(int matches) {
         if (aDay > 0 && won > 0 && won % aDay == 0) ComeBackTomorrow();
         ActUntil([scene] { return GameProgress::RawProgress() > scene; });
     }
-    ActUntil([] { return IsOnPoster() || Footballer::IsAsked(); });
+    ReachNextMatch();
     hand.Wait(readingTime);
 }
 
-void Player::ComeBackTomorrow(int days) {
+/// The first matches have no poster.
+void Player::ReachNextMatch() {
     ActUntil([] { return IsOnPoster() || Footballer::IsAsked(); });
+}
+
+void Player::ComeBackTomorrow(int days) {
+    ReachNextMatch();
     session.Restart(days);
     countedMatch = 0;
     while (!PZ::AppState::Instance().GameReady) hand.Step();
@@ -100,10 +108,10 @@ std::string Player::Figures() const {
     return rt::Format(
         "{0} matches, {1} levels won, {2} lost ({11} rewound, {12} declined), {3} kicks ({4} refused, {5} "
         "after moving the camera), "
-        "{6} dives, {7} taps, {8} windows and screens, {9:F0} s of game time, {10} errors",
+        "{6} dives, {7} taps, {13} touches in all, {8} windows and screens, {9:F0} s of game time, {10} errors",
         PZ::AppState::Instance().GameReady ? GameProgress::RawProgress() - firstScene : 0, levelsWon,
         levelsLost, footballer.kicks, footballer.refused, footballer.turns, footballer.dives, taps,
-        session.Sights(), session.Seconds(), session.Errors(), rewinds, declined);
+        session.Sights(), session.Seconds(), session.Errors(), rewinds, declined, hand.touches);
 }
 
 // --- With sense
@@ -130,7 +138,7 @@ void Player::Act() {
     } else if (!WindowName().empty()) {
         AnswerWindow();
     } else if (Footballer::IsAsked()) {
-        if (!StartOverOnce()) footballer.Answer();
+        if (!StartOverOnce() && !TakeBoost()) footballer.Answer();
     } else if (session.SightSeconds() > readingTime && !OpenChest() && !LeaveDuelLobby() &&
                !LookAfterHero() && !LookAfterMenu()) {
         const auto controls = Pressables();
@@ -151,7 +159,8 @@ void Player::AnswerWindow() {
     if (WindowName() == "PvPMatching" || LeaveEventWindow() || AnswerActivityWindow()) return;
     if (WindowName().find("Guild") != std::string::npos) return hand.PressBack();
     if (WindowName() == "LoginSimple" || WindowName() == "SaveFile") return hand.PressBack();
-    if (WindowName().starts_with("ExitGame") || WindowName() == "Store" || WantsToDress())
+    if (WindowName().starts_with("ExitGame") || WindowName() == "Store" || WantsToDress() ||
+        std::ranges::count(pages, WindowName()) > 0)
         return hand.PressBack();
     const auto controls = Pressables(&Common::ViewManager::Instance().GetCurrentWindow()->Owner());
     if (WindowName().starts_with("ChooseSeasonClub") || WindowName().starts_with("ChooseClubNumber"))
