@@ -17,7 +17,7 @@ constexpr double longestUnsaved = 1;   // s
 
 #define ACCOUNT(name) std::pair{#name, &Balance::name}
 constexpr std::pair<const char*, int Balance::*> accounts[] = {
-    ACCOUNT(match), ACCOUNT(starredMatches), ACCOUNT(stars), ACCOUNT(goals), ACCOUNT(clubs), ACCOUNT(pieces),
+    ACCOUNT(match), ACCOUNT(starredMatches), ACCOUNT(stars), ACCOUNT(goals), ACCOUNT(assists), ACCOUNT(clubs), ACCOUNT(pieces),
     ACCOUNT(items), ACCOUNT(medals), ACCOUNT(tickets), ACCOUNT(duelTickets), ACCOUNT(cards), ACCOUNT(cardStars),
     ACCOUNT(binders), ACCOUNT(waitingBags), ACCOUNT(waitingWildcards), ACCOUNT(waitingBonuses),
     ACCOUNT(dailyCoins), ACCOUNT(dailyUncounted), ACCOUNT(jigsawCoins), ACCOUNT(jigsawUncounted),
@@ -44,12 +44,14 @@ struct Change {
 const char* FaultOf(const Change& change, bool hasSeenSheet) {
     using B = Balance;
     const bool hasPaidOutside = hasSeenSheet || change(&B::tickets) < 0;   // a ticket stands for a video
-    for (const auto kept : {&B::match, &B::starredMatches, &B::stars, &B::goals, &B::clubs, &B::pieces, &B::items,
+    for (const auto kept : {&B::match, &B::starredMatches, &B::stars, &B::clubs, &B::pieces, &B::items,
                             &B::binders, &B::chestMark, &B::bagMark, &B::matchBagMark, &B::starBagMark,
                             &B::rankMark, &B::minigameMark})
         if (change(kept) < 0) return "something is taken back";
     if (change(&B::match) > 1) return "a match is passed over";
     if (change(&B::match) != change(&B::starredMatches)) return "a match and its stars are not booked together";
+    if (change(&B::minigames) > 0 && change(&B::goals) + change(&B::assists) != 0)
+        return "a minigame counts for a season of the career";
 
     const bool isAlbumEmptied = change(&B::cards) < 0;
     if (isAlbumEmptied && change(&B::binders) == 0) return "a card is lost";
@@ -103,6 +105,7 @@ Balance Balance::Of(const Srv::AllSettings& save) {
         return 1 + static_cast<int>(std::ranges::count(found->second, ','));
     };
     const auto slot = [&](Srv::IntUsage usage) { return usage < shared.intdata_size() ? shared.intdata(usage) : 0; };
+    const auto sum = [](const auto& list) { return std::accumulate(list.begin(), list.end(), 0); };
     int pieces = 0;
     for (const auto* held :
          {&local.avatar_jigsaws(), &local.avatar_jigsaws_activity(), &local.avatar_jigsaws_challenge()})
@@ -113,8 +116,9 @@ Balance Balance::Of(const Srv::AllSettings& save) {
         .match = std::max(shared.progress(), 1),
         .starredMatches = static_cast<int>(std::ranges::count_if(stars, [](int won) { return won > 0; })),
         .stars = std::accumulate(stars.begin(), stars.end(), 0,   // a lesson with gates can give a fourth
-                                 [](int sum, int won) { return sum + std::min(won, 3); }),
-        .goals = slot(Srv::goal_count),
+                                 [](int all, int won) { return all + std::min(won, 3); }),
+        .goals = sum(local.hero_goal_records()),
+        .assists = sum(local.hero_assist_records()),
         .clubs = shared.club_choices_size(),
         .pieces = pieces,
         .items = shared.unlockedavatars_size(),

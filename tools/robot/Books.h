@@ -16,7 +16,7 @@ struct Balance {
     /// "pieces 3 -> 5, chestMark 0 -> 4"
     std::string ChangesTo(const Balance& next) const;
 
-    int match = 0, starredMatches = 0, stars = 0, goals = 0, clubs = 0;
+    int match = 0, starredMatches = 0, stars = 0, goals = 0, assists = 0, clubs = 0;   // of the career
     int pieces = 0, items = 0, medals = 0, tickets = 0, duelTickets = 0;
     int cards = 0, cardStars = 0, binders = 0;
     int waitingBags = 0, waitingWildcards = 0, waitingBonuses = 0;

@@ -58,6 +58,7 @@ void Hand::Swipe(rt::Vec2 from, rt::Vec2 to, float curve) {
 }
 
 void Hand::Pinch(rt::Vec2 center, float from, float to) {
+    touches += 2;
     constexpr int frames = 6;
     for (int frame = 0; frame <= frames + 1; ++frame) {
         const float half = rt::Lerp(from, to, std::min(static_cast<float>(frame) / frames, 1.f)) / 2;

@@ -1,6 +1,7 @@
 #include "tools/robot/Player.h"
 
 #include <algorithm>
+#include <array>
 
 #include "game/foundation/AppState.h"
 #include "game/foundation/windows/ViewManager.h"
@@ -99,8 +100,11 @@ void Player::PlayAgain(int match) {
 
 void Player::PlayMonkey(int actions) {
     for (int action = 0; action < actions; ++action) {
-        ActAtRandom();
-        ActUntil([this] { return session.StillSeconds() < 15; });
+        session.killsAllowed = session.options.kills * (action + 1) / actions;
+        Outlive([this] {
+            ActAtRandom();
+            ActUntil([this] { return session.StillSeconds() < 15; });
+        });
     }
 }
 
@@ -226,10 +230,13 @@ void Player::ActAtRandom() {
     const auto anywhere = [&] { return rt::Vec2{chance.Float(0, screen.x), chance.Float(0, screen.y)}; };
     const int roll = chance.Int(0, 100);
     const auto controls = Pressables();
-    if (roll < 25 && !controls.empty()) {
-        const rt::Vec2 place = chance.Pick(controls).place;
+    if (roll < 36 && !controls.empty()) {
+        const auto presses = [this](const Pressable& one) -> int& { return pressed[WindowName() + one.name]; };
+        const Pressable& control = roll < 12 ? chance.Pick(controls) : *std::ranges::min_element(controls, {}, presses);
+        ++presses(control);
+        const rt::Vec2 place = control.place;
         for (int tap = chance.Int(0, 4) ? 1 : 2; tap > 0; --tap, ++taps) hand.Tap(place);
-    } else if (roll < 45) {
+    } else if (roll < 50) {
         hand.Tap(anywhere());
         ++taps;
     } else if (roll < 60) {
@@ -237,6 +244,10 @@ void Player::ActAtRandom() {
     } else if (roll < 75) {   // from where the ball usually lies, also out of the window
         const rt::Vec2 from{screen.x * chance.Float(0.4f, 0.6f), screen.y * chance.Float(0.2f, 0.4f)};
         hand.Drag(from, anywhere() * 1.1f, chance.Int(1, 12));
+    } else if (roll < 76) {
+        session.StayAway(chance.Pick(std::array{2., 20., 900.}));
+    } else if (roll < 77) {
+        hand.Type("Mo <b>{0}</b> %s\u00e9");
     } else if (roll < 80) {
         hand.Pinch(anywhere(), chance.Float(0, 600), chance.Float(0, 600));
     } else if (roll < 86) {

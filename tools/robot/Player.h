@@ -150,6 +150,7 @@ private:
     bool hasDressed = false, takesBoosts = false;
     const char* enteredBy = "";
     std::map<std::string, int> roundsPlayed;   // by entry
+    std::map<std::string, int> pressed;        // by the monkey, who likes what is new
     std::set<std::string> boostsTaken;
     int countedMatch = 0;   // id of the object whose levels he counts
     int firstScene = 0, levelsWon = 0, levelsLost = 0, taps = 0;

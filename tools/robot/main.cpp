@@ -36,7 +36,7 @@ constexpr const char* usage =
     "robot duels N [options]    duels the computer until tier N, with tickets from videos\n"
     "robot monkey N [options]   makes N random touches, drags and back keys\n"
     "robot unseen FILE          the window ids that runs with --seen FILE have never met\n"
-    "  --kills N           kills the game so often in a career\n"
+    "  --kills N           kills the game so often, at random moments\n"
     "  --seen FILE         adds the ids of the windows that open\n"
     "  --other-style       main menu, energy and bags in place of the map\n"
     "  --seed N            of all chance; the same seed gives the same run\n"
@@ -197,7 +197,10 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
         if (mode == "legends") player.PlayLegends(count);
         if (mode == "jigsaw") player.PlayJigsaw();
         if (mode == "guild") player.PlayGuild();
-        if (mode == "monkey") player.PlayMonkey(count);
+        if (mode == "monkey") {
+            player.PlayMonkey(count);
+            std::printf("robot: %s\n", player.CareerFigures().c_str());
+        }
         isDone = true;
     } catch (const rt::Error& error) {
         std::printf("robot: FAILED at %.1f s: %s\n", session.Seconds(), error.what());
@@ -224,8 +227,8 @@ int main(int count, char** words) {
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);
         options.keepsBooks = mode == "career" || mode == "monkey";
-        if (options.kills > 0 && (mode != "career" || !options.server.empty()))
-            throw rt::Error("--kills needs a career on the game's own server");
+        if (options.kills > 0 && (!options.keepsBooks || !options.server.empty()))
+            throw rt::Error("--kills needs a career or a monkey on the game's own server");
         options.opensPractice = mode == "practice";
         if (mode == "guild") {
             options.otherStyle = true;
