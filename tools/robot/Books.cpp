@@ -15,15 +15,28 @@ namespace {
 
 constexpr double longestUnsaved = 1;   // s
 
-#define ACCOUNT(name) std::pair{#name, &Balance::name}
+#define ACCOUNT(name)         \
+    std::pair {               \
+#name, &Balance::name \
+    }
 constexpr std::pair<const char*, int Balance::*> accounts[] = {
-    ACCOUNT(match), ACCOUNT(starredMatches), ACCOUNT(stars), ACCOUNT(goals), ACCOUNT(assists), ACCOUNT(clubs), ACCOUNT(pieces),
-    ACCOUNT(items), ACCOUNT(medals), ACCOUNT(tickets), ACCOUNT(duelTickets), ACCOUNT(cards), ACCOUNT(cardStars),
-    ACCOUNT(binders), ACCOUNT(waitingBags), ACCOUNT(waitingWildcards), ACCOUNT(waitingBonuses),
-    ACCOUNT(dailyCoins), ACCOUNT(dailyUncounted), ACCOUNT(jigsawCoins), ACCOUNT(jigsawUncounted),
-    ACCOUNT(jigsawMultiplied), ACCOUNT(buildPoints), ACCOUNT(buildUncounted), ACCOUNT(minigames),
-    ACCOUNT(chestMark), ACCOUNT(bagMark), ACCOUNT(matchBagMark), ACCOUNT(starBagMark), ACCOUNT(rankMark),
-    ACCOUNT(roadMark), ACCOUNT(minigameMark), ACCOUNT(buildMark)};
+    ACCOUNT(match),           ACCOUNT(starredMatches),
+    ACCOUNT(stars),           ACCOUNT(goals),
+    ACCOUNT(assists),         ACCOUNT(clubs),
+    ACCOUNT(pieces),          ACCOUNT(items),
+    ACCOUNT(medals),          ACCOUNT(tickets),
+    ACCOUNT(duelTickets),     ACCOUNT(cards),
+    ACCOUNT(cardStars),       ACCOUNT(binders),
+    ACCOUNT(waitingBags),     ACCOUNT(waitingWildcards),
+    ACCOUNT(waitingBonuses),  ACCOUNT(dailyCoins),
+    ACCOUNT(dailyUncounted),  ACCOUNT(jigsawCoins),
+    ACCOUNT(jigsawUncounted), ACCOUNT(jigsawMultiplied),
+    ACCOUNT(buildPoints),     ACCOUNT(buildUncounted),
+    ACCOUNT(minigames),       ACCOUNT(chestMark),
+    ACCOUNT(bagMark),         ACCOUNT(matchBagMark),
+    ACCOUNT(starBagMark),     ACCOUNT(rankMark),
+    ACCOUNT(roadMark),        ACCOUNT(minigameMark),
+    ACCOUNT(buildMark)};
 #undef ACCOUNT
 
 /// From one frame to the next.
@@ -44,12 +57,13 @@ struct Change {
 const char* FaultOf(const Change& change, bool hasSeenSheet) {
     using B = Balance;
     const bool hasPaidOutside = hasSeenSheet || change(&B::tickets) < 0;   // a ticket stands for a video
-    for (const auto kept : {&B::match, &B::starredMatches, &B::stars, &B::clubs, &B::pieces, &B::items,
-                            &B::binders, &B::chestMark, &B::bagMark, &B::matchBagMark, &B::starBagMark,
-                            &B::rankMark, &B::minigameMark})
+    for (const auto kept :
+         {&B::match, &B::starredMatches, &B::stars, &B::clubs, &B::pieces, &B::items, &B::binders,
+          &B::chestMark, &B::bagMark, &B::matchBagMark, &B::starBagMark, &B::rankMark, &B::minigameMark})
         if (change(kept) < 0) return "something is taken back";
     if (change(&B::match) > 1) return "a match is passed over";
-    if (change(&B::match) != change(&B::starredMatches)) return "a match and its stars are not booked together";
+    if (change(&B::match) != change(&B::starredMatches))
+        return "a match and its stars are not booked together";
     if (change(&B::minigames) > 0 && change(&B::goals) + change(&B::assists) != 0)
         return "a minigame counts for a season of the career";
 
@@ -57,7 +71,8 @@ const char* FaultOf(const Change& change, bool hasSeenSheet) {
     if (isAlbumEmptied && change(&B::binders) == 0) return "a card is lost";
     const bool hasDrawn = change(&B::cards) > 0 || change(&B::cardStars) > 0 || isAlbumEmptied;
     const bool hasUsed = change(&B::waitingBags) < 0 || change(&B::waitingWildcards) < 0;
-    if (hasDrawn && !hasUsed && change(&B::bagMark) == 0 && change(&B::waitingBonuses) >= 0 && !hasPaidOutside)
+    if (hasDrawn && !hasUsed && change(&B::bagMark) == 0 && change(&B::waitingBonuses) >= 0 &&
+        !hasPaidOutside)
         return "cards are paid, and their bag stays";
     if (hasUsed && !hasDrawn) return "a bag or a wildcard is gone without a card";
 
@@ -71,11 +86,12 @@ const char* FaultOf(const Change& change, bool hasSeenSheet) {
         return "a chest of the road is passed without a piece";
 
     const bool hasMarked =
-        std::ranges::any_of(std::array{&B::chestMark, &B::rankMark, &B::roadMark, &B::minigameMark, &B::buildMark,
-                                       &B::dailyCoins, &B::jigsawCoins},
+        std::ranges::any_of(std::array{&B::chestMark, &B::rankMark, &B::roadMark, &B::minigameMark,
+                                       &B::buildMark, &B::dailyCoins, &B::jigsawCoins},
                             [&](auto mark) { return change(mark) != 0; }) ||
         change(&B::waitingBonuses) < 0;
-    if (change(&B::pieces) > 0 && !hasMarked && !hasPaidOutside) return "pieces are paid, and their chest stays";
+    if (change(&B::pieces) > 0 && !hasMarked && !hasPaidOutside)
+        return "pieces are paid, and their chest stays";
     if (change(&B::waitingBags) + change(&B::waitingWildcards) > 0 && !hasMarked && !hasPaidOutside &&
         change(&B::cardStars) >= 0)
         return "a bag is given, and its source stays";
@@ -104,7 +120,9 @@ Balance Balance::Of(const Srv::AllSettings& save) {
         if (found == local.easystring().end() || found->second.empty()) return 0;
         return 1 + static_cast<int>(std::ranges::count(found->second, ','));
     };
-    const auto slot = [&](Srv::IntUsage usage) { return usage < shared.intdata_size() ? shared.intdata(usage) : 0; };
+    const auto slot = [&](Srv::IntUsage usage) {
+        return usage < shared.intdata_size() ? shared.intdata(usage) : 0;
+    };
     const auto sum = [](const auto& list) { return std::accumulate(list.begin(), list.end(), 0); };
     int pieces = 0;
     for (const auto* held :
@@ -154,7 +172,8 @@ std::string Balance::ChangesTo(const Balance& next) const {
     std::string told;
     for (const auto& [name, account] : accounts)
         if (this->*account != next.*account)
-            told += rt::Format("{0}{1} {2} -> {3}", told.empty() ? "" : ", ", name, this->*account, next.*account);
+            told += rt::Format("{0}{1} {2} -> {3}", told.empty() ? "" : ", ", name, this->*account,
+                               next.*account);
     return told;
 }
 

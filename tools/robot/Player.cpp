@@ -24,7 +24,8 @@ constexpr int hopelessAfter = 10;       // rewinds to one decision
 constexpr int mostMisses = 80;          // in one level
 
 /// They lead nowhere that he wants to go.
-constexpr std::string_view pages[] = {"CardCollectionMain", "CardCollectionStarStore", "CardCollectionBinderDetail"};
+constexpr std::string_view pages[] = {"CardCollectionMain", "CardCollectionStarStore",
+                                      "CardCollectionBinderDetail"};
 
 bool IsOnPoster() {
     return WindowName().starts_with("MatchInfo") && WindowName() != "MatchInfoInstance";
@@ -112,7 +113,8 @@ std::string Player::Figures() const {
     return rt::Format(
         "{0} matches, {1} levels won, {2} lost ({11} rewound, {12} declined), {3} kicks ({4} refused, {5} "
         "after moving the camera), "
-        "{6} dives, {7} taps, {13} touches in all, {8} windows and screens, {9:F0} s of game time, {10} errors",
+        "{6} dives, {7} taps, {13} touches in all, {8} windows and screens, {9:F0} s of game time, {10} "
+        "errors",
         PZ::AppState::Instance().GameReady ? GameProgress::RawProgress() - firstScene : 0, levelsWon,
         levelsLost, footballer.kicks, footballer.refused, footballer.turns, footballer.dives, taps,
         session.Sights(), session.Seconds(), session.Errors(), rewinds, declined, hand.touches);
@@ -231,8 +233,11 @@ void Player::ActAtRandom() {
     const int roll = chance.Int(0, 100);
     const auto controls = Pressables();
     if (roll < 36 && !controls.empty()) {
-        const auto presses = [this](const Pressable& one) -> int& { return pressed[WindowName() + one.name]; };
-        const Pressable& control = roll < 12 ? chance.Pick(controls) : *std::ranges::min_element(controls, {}, presses);
+        const auto presses = [this](const Pressable& one) -> int& {
+            return pressed[WindowName() + one.name];
+        };
+        const Pressable& control =
+            roll < 12 ? chance.Pick(controls) : *std::ranges::min_element(controls, {}, presses);
         ++presses(control);
         const rt::Vec2 place = control.place;
         for (int tap = chance.Int(0, 4) ? 1 : 2; tap > 0; --tap, ++taps) hand.Tap(place);

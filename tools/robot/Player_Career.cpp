@@ -44,11 +44,11 @@ void Player::PlayWholeCareer(int matches) {
         void (Player::*play)();
     };
     static constexpr Round rounds[] = {
-        {9, 80, "Player", &Player::TryEachButton},   {10, 80, "Award", &Player::TryEachButton},
-        {11, 80, "Settings", &Player::TryEachButton}, {13, 7, "Daily", &Player::RoundOfDaily},
-        {15, 23, "Duel", &Player::RoundOfDuels},     {18, 80, "Store", &Player::TryEachButton},
-        {19, 80, "Member", &Player::TryEachButton},  {26, 80, "Cards", &Player::TryEachButton},
-        {29, 12, "Cards", &Player::RoundOfCards},    {33, 31, "Road", &Player::RoundOfRoad},
+        {9, 80, "Player", &Player::TryEachButton},     {10, 80, "Award", &Player::TryEachButton},
+        {11, 80, "Settings", &Player::TryEachButton},  {13, 7, "Daily", &Player::RoundOfDaily},
+        {15, 23, "Duel", &Player::RoundOfDuels},       {18, 80, "Store", &Player::TryEachButton},
+        {19, 80, "Member", &Player::TryEachButton},    {26, 80, "Cards", &Player::TryEachButton},
+        {29, 12, "Cards", &Player::RoundOfCards},      {33, 31, "Road", &Player::RoundOfRoad},
         {37, 9, "Minigame", &Player::RoundOfMinigame}, {45, 6, "Build", &Player::RoundOfBuilding},
         {50, 40, "Jigsaw", &Player::TryEachButton},
     };
@@ -130,7 +130,9 @@ void Player::CheckNothingIsOwed() {
     for (int season = 1; season < GameProgress::SeasonID(); ++season) {
         using enum PZ::GameData::MatchType;
         const auto race = PZ::SeasonAwardManager::GetProgress(season);
-        const auto holds = [&](auto prize) { return PlayerSeasonDataSave::HasSeasonTrophy(season, int(prize)); };
+        const auto holds = [&](auto prize) {
+            return PlayerSeasonDataSave::HasSeasonTrophy(season, int(prize));
+        };
         demand(race.valid, "a season has had no awards");
         demand(holds(prize_goldenboot) == (race.bootCount >= race.bootTarget), "a golden boot is wrong");
         demand(holds(prize_goldenglobe) == (race.globeScore >= race.globeTarget), "a golden globe is wrong");

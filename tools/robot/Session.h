@@ -35,7 +35,7 @@ struct Options {
     bots::Habit habit = bots::Habit::Skilful;
     bool otherStyle = false;
     bool opensPractice = false;
-    std::string tool;   // a developer's scene that opens instead
+    std::string tool;          // a developer's scene that opens instead
     bool keepsBooks = false;   // not for those who change the save by hand
     int kills = 0;             // in a career
     std::string seen;          // a file to which the ids of all windows that have opened are added

@@ -20,7 +20,8 @@ namespace {
 
 Balance BalanceOnDisk() {
     Srv::AllSettings save;
-    SaveFile::Find(PlayerSetting::Paths(), [&](std::string_view bytes) { return Record::Parse(bytes, save); });
+    SaveFile::Find(PlayerSetting::Paths(),
+                   [&](std::string_view bytes) { return Record::Parse(bytes, save); });
     return Balance::Of(save);
 }
 
@@ -33,10 +34,12 @@ void Session::KeepBooks() {
     if (isReady) {
         const Balance now = Balance::Of(PlayerSetting::setting());
         if (options.tellsLog && now != told)
-            std::printf("%8.2f  robot books %s\n", Seconds(), std::exchange(told, now).ChangesTo(now).c_str());
+            std::printf("%8.2f  robot books %s\n", Seconds(),
+                        std::exchange(told, now).ChangesTo(now).c_str());
         Bear([&] { books.Enter(now, Seconds(), Seconds() < sheetSeenAt + 1); });
     }
-    if (isReady && kills < killsAllowed && killer.Strikes(books.Entries() > entries, SightSeconds() == 0)) Kill();
+    if (isReady && kills < killsAllowed && killer.Strikes(books.Entries() > entries, SightSeconds() == 0))
+        Kill();
 }
 
 /// Nobody hears of the end, and whatever the game still writes as its objects go is undone. Its server dies

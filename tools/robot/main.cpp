@@ -54,8 +54,9 @@ constexpr const char* usage =
     "  --log               prints the game's log with the time\n"
     "  --go-on             plays on after an error line\n";
 
-constexpr std::string_view modes[] = {"career", "matches", "again", "copy", "rewards", "cards", "road", "build",
-    "minigame", "practice", "daily", "jigsaw", "legends", "guild", "computer", "duels", "monkey"};
+constexpr std::string_view modes[] = {"career",  "matches", "again",    "copy",     "rewards", "cards",
+                                      "road",    "build",   "minigame", "practice", "daily",   "jigsaw",
+                                      "legends", "guild",   "computer", "duels",    "monkey"};
 
 template <class Number>
 Number NumberOf(const std::string& text) {
