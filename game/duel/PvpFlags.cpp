@@ -21,7 +21,7 @@ bool PvpEnable() {
 }
 
 std::string PvpRemain() {
-    return Utils::FormatRemainingTime(Calendar::Duel().end, true, false);
+    return Calendar::Duel().Remain();
 }
 
 std::string PvpCDRemain() {

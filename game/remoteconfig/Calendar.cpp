@@ -37,6 +37,12 @@ bool Calendar::IsOpen() const {
     return start < now && now < end;
 }
 
+std::string Calendar::Remain() const {
+    const std::chrono::sys_seconds now{std::chrono::seconds(rt::Clock::UtcSeconds())};
+    if (end <= now) return "-";
+    return end - now > std::chrono::years(10) ? "" : Utils::FormatRemainingTime(end, true, false);
+}
+
 Calendar Calendar::DailyChallenge() {
     return Read(Flag::DailyChallengeCalendar);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <string>
 
 #include "game/remoteconfig/Flags.h"
 
@@ -13,6 +14,9 @@ struct Calendar {
     std::chrono::sys_days end{};
 
     bool IsOpen() const;
+    /// For a countdown; "-" once it is over. Empty while the last day is more than ten years away:
+    /// such a day stands for an event that never ends.
+    std::string Remain() const;
 
     static Calendar DailyChallenge();
     static Calendar DailyTraining();

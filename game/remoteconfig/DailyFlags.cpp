@@ -95,7 +95,7 @@ int DailyTrainingLevel() {
 }
 
 std::string DailyTrainingRemain() {
-    return Utils::FormatRemainingTime(Calendar::DailyTraining().end, true, false);
+    return Calendar::DailyTraining().Remain();
 }
 
 int DailyTrainingProgress() {

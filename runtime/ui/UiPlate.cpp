@@ -23,6 +23,7 @@ std::array<Vec2, 4> UiPlate::Outline() const {
 }
 
 void UiPlate::FillMesh(UiMesh& mesh, float pixelsPerUnit) {
+    if (Box().Area().width == 0) return;   // the fill of an empty bar: its lean alone would show
     const float feather = 1 / pixelsPerUnit;
     const Color8 ink(color);
     const auto corners = Outline();

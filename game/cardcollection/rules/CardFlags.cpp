@@ -1,7 +1,6 @@
 #include "game/cardcollection/rules/CardFlags.h"
 
 #include "game/cardcollection/rules/CardCollectionSave.h"
-#include "game/foundation/GameTime.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/Calendar.h"
@@ -38,7 +37,7 @@ void UpdateCardCollectionJoinProgress() {
 }
 
 std::string CardCollectionRemain() {
-    return Utils::FormatRemainingTime(Calendar::CardCollection().end, true, false);
+    return Calendar::CardCollection().Remain();
 }
 
 }   // namespace PZ::CardFlags

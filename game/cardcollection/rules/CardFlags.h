@@ -12,7 +12,7 @@ inline constexpr int CardCollectionJoinMaxProgress = 5000;
 bool CardCollectionEnabled();
 bool CardCollectionJoinExcluded();
 void UpdateCardCollectionJoinProgress();
-/// "2D 3H"; begins with "-" when the event is over.
+/// "2D 3H"; begins with "-" when the event is over; empty for one without an end.
 std::string CardCollectionRemain();
 
 }   // namespace PZ::CardFlags

@@ -30,6 +30,7 @@ rt::Routine CardCountdown::Count() {
         const std::string remain = PZ::CardFlags::CardCollectionRemain();
         Get<rt::UiText>()->SetText(remain.starts_with('-') ? StringLoader::Instance().GetString("end")
                                                            : remain);
+        Owner().Parent()->Get<rt::UiGraphic>()->SetEnabled(!remain.empty());
         co_await rt::RealSeconds(CountdownInterval);
     }
 }

@@ -18,7 +18,8 @@ std::shared_ptr<rt::Sprite> Sprite(const std::string& name);
 
 }   // namespace CardLook
 
-/// Keeps the time that the event has left on the label of its object.
+/// Keeps the time that the event has left on the label of its object. For an event without an end the plate
+/// around it, its parent, is not drawn either.
 class CardCountdown : public rt::Component {
 public:
     static constexpr float CountdownInterval = 1;   // real seconds

@@ -423,7 +423,9 @@ void UI_LevelTour::ShowCardCollectionWindow() {
 }
 
 void UI_LevelTour::RefreshCardCollectionActivity() {
-    cardCollectionBtn->ShowRemain(MapFeatures::Now().cards.remain());
+    const std::string remain = MapFeatures::Now().cards.remain();
+    ui::Show(ui::ParentOf(cardCollectionBtn->title), !remain.empty());
+    cardCollectionBtn->ShowRemain(remain);
     if (CareerRewards::Now().cards.areAssetsReady())
         ui::Show(cardCollectionBtn->loading, false);
     else

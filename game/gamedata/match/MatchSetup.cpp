@@ -306,6 +306,7 @@ GameDataEffective ForRealPvP(GameDataEffective context, const Srv::PvpMatchFound
     context.OppoTeamAvatarId = (worn ? worn : context.OppoClub)->AvatarId;
     if (context.OppoTeamAvatarId == context.MyTeamAvatarId)
         context.OppoTeamAvatarId += GameDataEffective::AVATAR_INTERVAL;
+    if (converted) context.PvPAIProfilePicInfo.ClubChoice = context.OppoTeamAvatarId;
     return context;
 }
 

@@ -124,7 +124,6 @@ void UI_PvP::DropDuel() {
     ResolveCheckConnection();
     ReturnToIdle();
     PvpNet::LeaveMatch();
-    PZ::GameDataEffective::Now().RealPvP = false;
 }
 
 // --- Found

@@ -44,8 +44,11 @@ void ShowOpponent(ProfilePic& picture, const Srv::PvpHistoryEntry& entry) {
     auto profile = PvpProtoUtil::TryToLocalProfile(entry.opponent_profile());
     if (!profile) return;
     if (profile->NationNumber < 1) profile->NationNumber = -1;
-    if (profile->NationClub < 1) profile->NationClub = PZ::GameDataEffective::DefaultTeamAvatarId();
-    if (profile->NationClub > 0) profile->ClubChoice = profile->NationClub;
+    const int ownKit = PZ::GameDataEffective::DefaultTeamAvatarId();
+    if (profile->NationClub < 1) profile->NationClub = ownKit;
+    if (profile->NationClub > 0)   // a countryman wears the away kit, as he did in the duel
+        profile->ClubChoice = profile->NationClub +
+                              (profile->NationClub == ownKit ? PZ::GameDataEffective::AVATAR_INTERVAL : 0);
     picture.Refresh(nullptr, false, &*profile);
 }
 

@@ -4,11 +4,13 @@
 #include "game/devtools/checker/BallDestAutoInput.h"
 #include "game/devtools/checker/LevelChecker.h"
 #include "game/devtools/panel/CheatingTool.h"
+#include "game/duel/PvPTierInfo.h"
 #include "game/engine/LoadLevelData.h"
 #include "game/foundation/MonoHelper.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ShopData.h"
 #include "runtime/assets/Bundle.h"
@@ -18,6 +20,7 @@
 #include "runtime/scene/Scene.h"
 #include "tests/game/match/PlayedMatch.h"
 #include "tests/game/platform/PlatformGame.h"
+#include "tools/common/wire/TestWire.h"
 
 using testing::HasSubstr;
 
@@ -54,6 +57,18 @@ protected:
 };
 
 }   // namespace
+
+TEST_F(DeveloperMode, SetsAndClearsTheRankOfTheDuels) {
+    TestWire wire;
+    PlayerSetting::ForceReconnect();
+    OpenPanel();
+    Find("Developer/Panel/Tools/Grid/Tier").Get<rt::TextField>()->SetText("4,2,1");
+    for (const auto& [button, tier] : {std::pair{"SetTier", 4}, {"ClearDuels", 1}}) {
+        Click(std::string("Developer/Panel/Tools/Grid/") + button);
+        Wait(1);
+        EXPECT_EQ(PvPTierInfo::CurrentTierId(), tier);
+    }
+}
 
 TEST_F(DeveloperMode, OpensOnlyForTenRightTapsInTime) {
     TapGate(3);

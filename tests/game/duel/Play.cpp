@@ -19,11 +19,14 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Clock.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/scene/Scene.h"
+#include "runtime/services/Script.h"
 #include "tests/game/duel/DuelWire.h"
 #include "tests/game/match/controller/ControlledMatch.h"
+#include "tests/game/shop/Adverts.h"
 #include "tools/common/wire/TestPlayer.h"
 #include "tools/robot/Footballer.h"
 
@@ -328,6 +331,35 @@ TEST_F(DuelPlay, AnOpponentWhoLeavesBeforeTheKickOffCostsNoTicket) {
         EXPECT_TRUE(ReachWindow(Id::Win_NoConnection, 5));
         ASSERT_TRUE(Reaches(IsInLobby));
         EXPECT_EQ(PvpTickets::Count(), 8);
+    }
+}
+
+struct DuelPlayWithAdverts : DuelPlay {
+    DuelPlayWithAdverts() { Script("ads.interstitial.load: loaded"); }
+};
+
+TEST_F(DuelPlayWithAdverts, TheResultComesAfterItsAdvertAlsoWhenThatNeverEnds) {
+    TestPlayer ada(wire, "Ada");
+    PZ::ABTest::SetRemoteValue("interstitial_frequency_win", "1");
+    StartAdverts(*this);
+    int adverts = 0;
+    for (const char* advert : {"opened; closed after 3", "failed code=3", "opened"}) {
+        SCOPED_TRACE(advert);
+        Script(std::string("ads.interstitial.show: ") + advert);
+        Step(30, 1);   // the advert before is long enough ago
+        Search();
+        ada.Send(Srv::PVP_MATCH_REQUEST);
+        ASSERT_TRUE(Reaches([] { return PvpNet::Session().Active(); }));
+        Srv::PvpReady ready;
+        ready.set_match_id(PvpNet::Session().MatchId);
+        ada.Send(Srv::PVP_READY, ready);
+        ASSERT_TRUE(Reaches(HasKickedOff));
+        ada.Send(Srv::PVP_ESCAPE, ready);
+        ++adverts;
+        ASSERT_TRUE(Reaches([&] { return rt::ServiceScript::Count("ads.interstitial.show") == adverts; }));
+        ASSERT_TRUE(ReachWindow(Id::Win_PvPDebriefing, 31));
+        Press(Id::Win_PvPDebriefing, "Next");
+        ASSERT_TRUE(Reaches(IsInLobby));
     }
 }
 

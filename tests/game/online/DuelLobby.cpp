@@ -13,10 +13,13 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/online/duel/PvPMatchTimelinePlayer.h"
 #include "game/protocol/Framing.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/texts/StringID.h"
+#include "runtime/core/Clock.h"
+#include "runtime/scene/Frame.h"
 #include "runtime/services/Script.h"
 #include "runtime/ui/UiImage.h"
 #include "tests/game/OpenedGame.h"
@@ -31,7 +34,8 @@ using robot::WindowName;
 
 class DuelLobby : public OpenedGame, public testing::Test {
 public:
-    DuelLobby() : OpenedGame({.width = 547, .height = 972}) {
+    explicit DuelLobby(const char* services = "") : OpenedGame({.width = 547, .height = 972}) {
+        Script(services);
         ReachStartPage();
         PlayerSetting::SetHeroNameInputted(true);
         PlayerSetting::SetNationality("Japan");
@@ -80,6 +84,13 @@ public:
         *other.mutable_profile() = PvpProtoUtil::BuildMyProfilePic();
         Push(Srv::PVP_MATCH_FOUND, found);
     }
+    void PushResult(int64_t matchId, Srv::PvpResult outcome) {
+        Srv::PvpMatchResult result;
+        result.set_match_id(matchId);
+        result.set_result(outcome);
+        result.set_reason(Srv::PVP_END_ESCAPE);
+        Push(Srv::PVP_MATCH_RESULT, result);
+    }
     static int64_t SearchesLogged() {
         return std::ranges::count_if(rt::ServiceScript::Calls(), [](const auto& call) {
             const auto& [operation, details] = call;
@@ -88,6 +99,11 @@ public:
     }
 
     TestWire wire;
+};
+
+struct DuelLobbyWithAdverts : DuelLobby {
+    DuelLobbyWithAdverts()
+        : DuelLobby("ads.interstitial.load: loaded\nads.interstitial.show: opened; closed after 3") {}
 };
 
 }   // namespace
@@ -150,15 +166,12 @@ TEST_F(DuelLobby, StaysWhenTheDuelEndsBeforeItsMatchIsThere) {
         Wait(one.after);
         Picture("found");
         ASSERT_TRUE(!one.waitsForScenes || WaitUntil(SceneHelper::IsLoading));
-        Srv::PvpMatchResult result;
-        result.set_match_id(matchId);
-        result.set_result(one.result);
-        result.set_reason(Srv::PVP_END_ESCAPE);
-        Push(Srv::PVP_MATCH_RESULT, result);
+        PushResult(matchId, one.result);
         Wait(5);
         EXPECT_EQ(SceneNames(), "PvP");
         EXPECT_EQ(WindowName(), one.cost ? "DebriefingPvP" : "");
         EXPECT_EQ(PvpTickets::Count(), tickets - one.cost);
+        EXPECT_TRUE(PZ::CurrentMode().RealPvP) << "his portrait keeps the nation's kit";
     }
     PressBack();
     ASSERT_TRUE(Reach("Tour"));
@@ -185,6 +198,65 @@ TEST_F(DuelLobby, SearchesAgainAfterALostLinkWithTheSameTicket) {
     ASSERT_TRUE(Reach("Tour"));
     EXPECT_EQ(PvpTickets::Count(), 8);
     EXPECT_FALSE(PZ::CurrentMode().RealPvP);
+}
+
+TEST_F(DuelLobby, SearchesAgainAfterALongAbsenceWithTheSameTicket) {
+    wire.Drop(Srv::PVP_MATCH_FOUND);
+    Press("FindOpponent");
+    rt::Frame::Pause(true);
+    rt::ClockDriver::AdvanceRealTime(61);
+    rt::Frame::Pause(false);
+    wire.Drop(Srv::PVP_MATCH_FOUND, false);
+    ASSERT_TRUE(WaitUntil([] { return PvpNet::Session().Active(); }));
+    EXPECT_EQ(SearchesLogged(), 2);
+    EXPECT_EQ(WindowName(), "PvPMatching");
+    EXPECT_EQ(PvpTickets::Count(), 7);
+}
+
+TEST_F(DuelLobby, ShowsACountdownOnlyForASeasonThatEnds) {
+    for (const auto& [lastDay, told] :
+         {std::pair{"2026-6-4", "Ends in 2D 11H"}, {"2099-12-31", ""}, {"2026-5-1", "Over"}}) {
+        PZ::ABTest::SetRemoteValue("pvp_duration", std::string("2026-1-1,") + lastDay);
+        Wait(1);
+        Picture(std::string("until_") + lastDay);
+        EXPECT_EQ(Find("Lobby/Entry").Find("Time")->IsActiveInScene() ? TextOf("Lobby/Entry/Time/Text") : "",
+                  told);
+    }
+}
+
+TEST_F(DuelLobby, ACountrymanWearsTheAwayKit) {
+    Pair(77);
+    Wait(2);
+    Picture("countrymen");
+    const PZ::GameDataEffective& duel = PZ::GameDataEffective::Now();
+    EXPECT_EQ(duel.OppoClub, duel.MyClub);
+    EXPECT_NE(duel.OppoTeamAvatarId, duel.MyTeamAvatarId);
+    EXPECT_EQ(duel.PvPAIProfilePicInfo.ClubChoice, duel.OppoTeamAvatarId);
+}
+
+TEST_F(DuelLobbyWithAdverts, TheResultWaitsForItsAdvert) {
+    PZ::ABTest::SetRemoteValue("interstitial_frequency_win", "1");
+    Pair(77);
+    PushResult(77, Srv::PVP_RESULT_LOSS);
+    Wait(2);
+    EXPECT_EQ(rt::ServiceScript::Count("ads.interstitial.show"), 1);
+    EXPECT_EQ(WindowName(), "");
+    Wait(4);
+    EXPECT_EQ(WindowName(), "DebriefingPvP");
+}
+
+TEST_F(DuelLobby, TheSearchsCutsceneLoopsUntilTheTwoMeet) {
+    PvPMatchTimelinePlayer& player = PvPMatchTimelinePlayer::Ensure();
+    player.PlaySearch();
+    Wait(10);
+    EXPECT_TRUE(player.Active() && player.ScreenReady());
+    int meetings = 0;
+    player.PlayFound({nullptr, [&] { ++meetings; }});
+    Wait(10);
+    EXPECT_EQ(meetings, 1);
+    player.Unload();
+    Wait(1);
+    EXPECT_EQ(SceneNames(), "PvP");
 }
 
 TEST_F(DuelLobby, PaysTheChestOfEveryTierReachedOnce) {

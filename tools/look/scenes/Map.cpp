@@ -68,7 +68,7 @@ void OpenAllEntries() {
     cards.bagAt = [](int scene) {
         return scene % 4 == 3 ? std::optional(CareerRewards::Bag{scene, 3}) : std::nullopt;
     };
-    features.cards.remain = [] { return "26876D"; };
+    features.cards.remain = [] { return ""; };
     for (const char* announced : {"pvp_start", "champion_road_start", "new_outerbuild_start",
                                   "new_jigsaw_activity_start", "new_minigame_start", "new_badge_collected"})
         EasySave::SetInt(announced, 1);
