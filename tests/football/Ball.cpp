@@ -160,3 +160,8 @@ TEST(Nets, GiveWayAndComeToRest) {
 
 }   // namespace
 }   // namespace football
+
+TEST(Ball, AKickFromFarOutsideTheGroundStaysANumber) {
+    const Kick kick = SolveKick({-1000, 1000, 1000}, {55, 0, 1}, 100, {0, 0, 100}, BallRules{});
+    EXPECT_LE(Length(kick.velocity), 1000);
+}
