@@ -162,6 +162,6 @@ TEST(Nets, GiveWayAndComeToRest) {
 }   // namespace football
 
 TEST(Ball, AKickFromFarOutsideTheGroundStaysANumber) {
-    const Kick kick = SolveKick({-1000, 1000, 1000}, {55, 0, 1}, 100, {0, 0, 100}, BallRules{});
+    const Kick kick = SolveKick({-1000, 1000, 1000}, {55, 0, 1}, 100, {0, 0, 100}, rules);
     EXPECT_LE(Length(kick.velocity), 1000);
 }
