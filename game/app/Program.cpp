@@ -92,7 +92,16 @@ struct GameEnd {
     ~GameEnd() { rt::Frame::End(); }
 };
 
+/// A game that was started from the desktop has no terminal. The run before is kept, for it may have crashed.
+void KeepLog() {
+    const std::string path = rt::Folders::State() + "/game.log";
+    std::error_code noneYet;
+    std::filesystem::rename(path, path + ".old", noneYet);
+    rt::Log::WriteTo(path);
+}
+
 void Begin(const ProgramOptions& options, OwnServer& server) {
+    KeepLog();
     if (rt::Gpu* gpu = rt::Gpu::Current())
         if (auto crowd = ShippedPicture("data/sides.png"))
             gpu->SetSides(std::make_shared<rt::Texture>(std::move(*crowd)));

@@ -39,10 +39,9 @@ public:
     void WaitForEvent();
 
     SDL_Window* Handle() const { return handle; }
-    /// Pixels of the drawing area. `SizeChanges` counts up whenever they change.
+    /// Pixels of the drawing area.
     int Width() const { return width; }
     int Height() const { return height; }
-    int SizeChanges() const { return sizeChanges; }
 
 private:
     explicit Window(SDL_Window* handle);

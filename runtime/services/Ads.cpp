@@ -56,11 +56,5 @@ void StadiumAds::Start(const Options& options, ServiceReply events) {
 void StadiumAds::SetCamera(std::string_view name) {
     ServiceScript::Ask("stadium-ads.camera", name);
 }
-void StadiumAds::Fill(std::string_view board, ServiceReply reply) {
-    ServiceScript::Ask("stadium-ads.fill", board, std::move(reply));
-}
-void StadiumAds::Release(std::string_view board) {
-    ServiceScript::Ask("stadium-ads.release", board);
-}
 
 }   // namespace rt

@@ -48,9 +48,6 @@ public:
     /// "impression currency= revenue=".
     static void Start(const Options& options, ServiceReply events);
     static void SetCamera(std::string_view name);   // the one that decides what is visible
-    /// "advert picture=", "none", "opened", "closed", ...; on "none" the board keeps its own picture.
-    static void Fill(std::string_view board, ServiceReply reply);
-    static void Release(std::string_view board);
 };
 
 }   // namespace rt

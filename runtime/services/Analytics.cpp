@@ -38,9 +38,6 @@ void Analytics::UserProperty(std::string_view name, std::string_view value) {
 void Analytics::SetConsent(std::string_view type, bool isGranted) {
     ServiceScript::Ask("analytics.consent", std::string(type) + (isGranted ? "=granted" : "=denied"));
 }
-void Analytics::SetUserId(std::string_view /*id*/) {
-    ServiceScript::Ask("analytics.user", {});
-}
 void Analytics::InstallationId(ServiceReply reply) {
     ServiceScript::Ask("analytics.id", {}, std::move(reply));
 }

@@ -22,7 +22,6 @@ public:
     static void UserProperty(std::string_view name, std::string_view value);
     /// `type`: "analytics_storage", "ad_storage", "ad_user_data" or "ad_personalization".
     static void SetConsent(std::string_view type, bool isGranted);
-    static void SetUserId(std::string_view id);   // recorded without the id
     /// "known id=..." or "failed", from any thread.
     static void InstallationId(ServiceReply reply);
 };

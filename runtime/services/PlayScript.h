@@ -25,8 +25,6 @@ ads.inspector: closed
 ads.id: failed worker
 stadium-ads.start: silence
 stadium-ads.camera: done
-stadium-ads.fill: none
-stadium-ads.release: done
 
 packs.fetch: done
 packs.confirm: allowed after 1
@@ -50,7 +48,6 @@ age.ask: unsupported
 analytics.ready: yes
 analytics.event: done
 analytics.property: done
-analytics.user: done
 analytics.consent: done
 analytics.id: known id=play after 0.2 worker
 attribution.start: started

@@ -27,7 +27,6 @@ struct PanelState {
     // Where the next item goes
     float x = 0, y = 0, width = 0;
     float scrolled = 0;
-    int columns = 0, column = 0;
     std::optional<Rect> visible;   // of the scroll area
     std::string window;
     int item = 0;
@@ -67,17 +66,8 @@ void Write(const Rect& area, std::string_view text, Color ink, TextAlign align) 
 /// Takes the room for one item and moves on.
 Rect Next(float height) {
     PanelState& s = *panelState;
-    if (s.columns == 0) {
-        const Rect area{s.x, s.y, s.width, height};
-        s.y += height + gap;
-        return area;
-    }
-    const float width = (s.width - gap * static_cast<float>(s.columns - 1)) / static_cast<float>(s.columns);
-    const Rect area{s.x + static_cast<float>(s.column) * (width + gap), s.y, width, height};
-    if (++s.column == s.columns) {
-        s.column = 0;
-        s.y += height + gap;
-    }
+    const Rect area{s.x, s.y, s.width, height};
+    s.y += height + gap;
     return area;
 }
 
@@ -183,15 +173,6 @@ void Panels::ScrollArea(float height, float& position, const std::function<void(
     s.y = area.y + height + gap;
     if (s.isDown && area.Contains(s.finger)) position -= s.step.y;
     position = Clamp(position, 0, hidden);
-}
-
-void Panels::Row(int items, const std::function<void()>& content) {
-    PanelState& s = *panelState;
-    s.columns = std::max(1, items);
-    s.column = 0;
-    content();
-    if (s.column != 0) s.y += line + gap;   // not all places were taken
-    s.columns = s.column = 0;
 }
 
 bool Panels::Covers(Vec2 screenPoint) {

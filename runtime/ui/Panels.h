@@ -37,8 +37,6 @@ public:
     static void Picture(const std::shared_ptr<Texture>& texture, float height);
     /// A part of its own height whose content moves; `position` is how far.
     static void ScrollArea(float height, float& position, const std::function<void()>& content);
-    /// Items side by side, all of one width.
-    static void Row(int items, const std::function<void()>& content);
 
     static bool Covers(Vec2 screenPoint);          // where panels stood in the last frame
     static void Paint(Batch& batch, float zoom);   // the frame calls it

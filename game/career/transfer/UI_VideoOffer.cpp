@@ -5,31 +5,37 @@
 #include "game/foundation/windows/WindowID.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/shop/ads/AdsManager.h"
+#include "game/shop/video/RewardWithVideo.h"
 #include "game/ui/controls/ClickExtension.h"
 #include "game/ui/controls/Optional.h"
-#include "runtime/core/Clock.h"
 #include "runtime/tween/Tween.h"
 
-static bool HoldsTicket() {
-    return RewindCoinData::Count() > 0;
-}
-
 void UI_VideoOffer::Describe(rt::Fields<UI_VideoOffer>& saved) {
-    saved("video", &UI_VideoOffer::video);
-    saved("ticket", &UI_VideoOffer::ticket);
     saved("key", &UI_VideoOffer::key);
-    saved("loading", &UI_VideoOffer::loading);
     saved("amount", &UI_VideoOffer::amount);
 }
 
-void UI_VideoOffer::Sell(VideoTunnel through, rt::Delegate<bool> onPaid) {
-    tunnel = through;
-    paid = std::move(onPaid);
-    Get<rt::Button>()->Clicked.Add(this, &UI_VideoOffer::Buy);
-    Get<ClickExtension>()->uninteractiveAction = [this] {
-        if (!watchingVideo) Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_NoConnection, 0);
+void UI_VideoOffer::Enabled() {
+    Get<RewardWithVideo>()->RefreshAdLoaded();
+}
+
+void UI_VideoOffer::Sell(VideoTunnel tunnel, rt::Delegate<bool> paid) {
+    RewardWithVideo* video = Get<RewardWithVideo>();
+    video->SetTunnel(tunnel);
+    video->OnVideoSucceed.Add(rt::Delegate<bool>(this, [video, paid](bool byTicket) {
+        video->RefreshAdLoaded();   // some can be bought again at once
+        paid(byTicket);
+    }));
+    video->OnInteractableChanged.Add(this, &UI_VideoOffer::ShowWhetherToPay);
+    Get<ClickExtension>()->uninteractiveAction = [this] {   // also while the video plays
+        if (!canPay) Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_NoConnection, 0);
     };
+    video->RefreshAdLoaded();
+}
+
+void UI_VideoOffer::ShowWhetherToPay(bool isPossible) {
+    canPay = isPossible;
+    ui::Show(key, canPay || PZ::ABTest::NoAdsRemind());
 }
 
 void UI_VideoOffer::SetAmount(std::string_view text) {
@@ -37,40 +43,12 @@ void UI_VideoOffer::SetAmount(std::string_view text) {
 }
 
 void UI_VideoOffer::LogTicketShown() const {
-    if (HoldsTicket())
-        EventLog::LogEvent("video_ticket_show",
-                           {{"pos", static_cast<int>(tunnel)}, {"ticket", RewindCoinData::Count()}});
+    const int tunnel = static_cast<int>(Owner().Get<RewardWithVideo>()->VideoTunnel());
+    if (const int tickets = RewindCoinData::Count(); tickets > 0)
+        EventLog::LogEvent("video_ticket_show", {{"pos", tunnel}, {"ticket", tickets}});
 }
 
 void UI_VideoOffer::DrawAttention() {
     rt::Tweens::CompleteOf(Owner());
     rt::PunchScale(Owner(), {0.08f, 0.08f, 0}, 0.35f, 4);
-}
-
-void UI_VideoOffer::Update() {
-    secondsToRefresh -= rt::Clock::UnscaledDeltaTime();
-    if (secondsToRefresh <= 0) RefreshState();
-}
-
-void UI_VideoOffer::RefreshState() {
-    secondsToRefresh = 0.5f;
-    const bool useTicket = HoldsTicket();
-    const bool canPay = useTicket || AdsManager::Instance().IsRewardAdLoaded();
-    Get<rt::Button>()->SetInteractable(canPay && !watchingVideo);
-    ui::Show(ticket, useTicket);
-    ui::Show(video, !useTicket);
-    ui::Show(key, canPay || PZ::ABTest::NoAdsRemind());
-    ui::Show(loading, !canPay);
-}
-
-void UI_VideoOffer::Buy() {
-    const bool useTicket = HoldsTicket();
-    const rt::Delegate<> earned(this, [this, useTicket] {
-        watchingVideo = false;
-        paid(useTicket);
-    });
-    const rt::Delegate<> failed(this, [this] { watchingVideo = false; });
-    watchingVideo = true;   // before the call: either answer may come inside it
-    if (!AdsManager::Instance().WatchVideo(earned, failed, tunnel, useTicket)) watchingVideo = false;
-    RefreshState();
 }

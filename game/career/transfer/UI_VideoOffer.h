@@ -5,7 +5,7 @@
 #include "runtime/scene/Component.h"
 #include "runtime/ui/UiText.h"
 
-/// Makes the button beside it sell something for a video, or for a ticket while the player holds one.
+/// A button of the transfer that sells something. The `RewardWithVideo` beside it takes the video or ticket.
 class UI_VideoOffer : public rt::Component {
 public:
     static void Describe(rt::Fields<UI_VideoOffer>& saved);
@@ -19,16 +19,10 @@ public:
     void DrawAttention();
 
 private:
-    void Enabled() override { RefreshState(); }
-    void Update() override;
-    void RefreshState();
-    void Buy();
+    void Enabled() override;
+    void ShowWhetherToPay(bool isPossible);
 
-    rt::Ref<rt::Object> video, ticket, key, loading;
+    rt::Ref<rt::Object> key;
     rt::Ref<rt::UiText> amount;
-
-    VideoTunnel tunnel{};
-    rt::Delegate<bool> paid;
-    bool watchingVideo = false;
-    float secondsToRefresh = 0;
+    bool canPay = false;
 };

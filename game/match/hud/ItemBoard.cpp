@@ -104,7 +104,9 @@ bool ItemBoard::HasNewItem() const {
 rt::Routine ItemBoard::ShowItemTutorial() {
     co_await rt::NextFrame();   // the touch input hears of a decision first
     const std::optional<ItemID> item = shelf->IsShown() ? shelf->NewItem() : std::nullopt;
-    if (item && View().guidedItem.insert(static_cast<int>(*item)).second) shelf->ShowGuide(*item);
+    if (!item || !View().guidedItem.insert(static_cast<int>(*item)).second) co_return;
+    shelf->ShowGuide(*item);
+    Match::GetMatch()->ballDestInput->ShowItemArrow();
 }
 
 void ItemBoard::Show(const EngineMessages::PzInput& input) {

@@ -14,6 +14,7 @@
 #include "game/match/scene/Match.h"
 #include "game/match/scene/StadiumSetup.h"
 #include "game/match/stars/HeroStarManager.h"
+#include "game/match/stars/RatingStarManager.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/scene/Registry.h"
@@ -138,6 +139,7 @@ void Match::ShowHintMarkExcept(int playerId) {
         if (mate && mate->IsHero) continue;
         const bool isHinted = mate && mate->PlayerId != playerId &&
                               !HeroStarManager::Instance().IsStarStickToPlayer(mate) &&
+                              !RatingStarManager::Instance().IsStarStickToPlayer(mate) &&
                               !CarnivalManager::Instance().IsMaskStickToPlayer(mate);
         SetMark(0, slot, isHinted ? std::optional(Mark::Hinted) : std::nullopt);
     }

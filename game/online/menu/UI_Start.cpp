@@ -18,6 +18,7 @@
 #include "game/match/buffs/BuffSlots.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/GuildSave.h"
+#include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/online/guilds/GuildManger.h"
 #include "game/online/menu/UI_MenuBag.h"
@@ -26,6 +27,7 @@
 #include "game/rewards/chests/LevelChestManager.h"
 #include "game/rewards/chests/OpenChest.h"
 #include "game/rewards/chests/Win_ChestTip.h"
+#include "game/shop/ItemManager.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/ui/Splash.h"
 #include "game/ui/controls/LoadClickhint.h"
@@ -132,7 +134,19 @@ void UI_Start::OpenAskedTab() {
     }
 }
 
+static void AnnounceNewItems() {
+    const ItemManager& items = ItemManager::Instance();
+    if (!items.HasTutorial()) return;
+    for (int index = 0; index < ItemManager::Count; ++index) {
+        const ItemManager::ItemID item{index};
+        if (!items.IsItemUnlockLevel(item) || LocalDataBase::IsItemUnlockPrompted(index)) continue;
+        ViewManager::Instance().OpenWindow(WindowID::Win_UnlockItemPrompt, item);
+        LocalDataBase::SetItemUnlockPrompted(index);
+    }
+}
+
 void UI_Start::Announce() {
+    AnnounceNewItems();
     const auto& next = PZ::GameDataEffective::Now().Scene;
     if (next && next->Id == GuildManger::MinLevel && !GuildSave::GuildUnlockHavePopup())
         StartCoroutine(AnnounceGuilds());

@@ -9,6 +9,7 @@
 #include "game/match/controller/GameView.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/stars/RatingStarManager.h"
+#include "game/net/save/ABTestSave.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/online/menu/UI_Start.h"
 #include "game/remoteconfig/ABTest.h"
@@ -194,6 +195,18 @@ TEST(MainMenu, ABuffEventIsAnnouncedOnceAndKeepsAButton) {
     EXPECT_EQ(game.TextOf(MenuGame::Home("Left/Buffs/Time")), "2D 11H");
     game.Press(MenuGame::Home("Left/Buffs"));
     EXPECT_EQ(robot::WindowName(), "BuffDescription");
+}
+
+TEST(MainMenu, AnItemOfTheClassicBoardIsAnnouncedOnce) {
+    MenuGame game(10);   // it unlocks the wide aim
+    EXPECT_EQ(robot::WindowName(), "");
+    ABTestSave::SetString("simple_bonus_item", "false");
+    game.ComeBack();
+    ASSERT_TRUE(game.ReachWindow("UnlockItemPrompt"));
+    game.Picture("menu_new_item");
+    EXPECT_EQ(game.TextOf(MenuGame::Window().Find("Sheet/Title")->Path()), "Wide aim");
+    game.ComeBack();
+    EXPECT_EQ(robot::WindowName(), "");
 }
 
 TEST(MainMenu, OnlyADeveloperTypesTheMatchThatBegins) {

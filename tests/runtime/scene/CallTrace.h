@@ -19,7 +19,7 @@ private:
     static inline rt::Static<std::string> text;   // each test game begins with an empty one
 };
 
-/// Tells every callback of its life. `inCreated` and `inDisabled` let a test interfere.
+/// Tells every callback of its life. `inCreated` and its like let a test interfere.
 class Tracer : public rt::Component {
 public:
     static void Describe(rt::Fields<Tracer>& saved) {

@@ -27,7 +27,6 @@ private:
     void ShowCoins();
     void ShowCampReward();
     void ShowPlainStars();
-    void ChooseLabelLook();
     void BindButtons();
     void ShowNews();
 

@@ -15,7 +15,6 @@
 #include "game/match/scene/Match.h"
 #include "game/match/windows/rewind/Win_UseEnergy.h"
 #include "game/net/save/EasySave.h"
-#include "game/net/save/GameProgress.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/video/RewardWithVideo.h"
@@ -104,7 +103,7 @@ void Win_UseEnergy::KeepBooks() {
                                                   {"player_rank", ABTest::AutoDifficultyRank4Log()}});
     CountUp("video_rewind_count");
     EasySave::SetInt("video_rewind_level_interval", 0);
-    GiveRelief();
+    if (PZ::GameView* view = PZ::GameView::Current()) view->LowerDifficultyAfterVideoRewind();
     EasySave::SetInt("video_rewind_chance", 0);
     if (offerType < 1)
         CountUp("video_old_rewind_count");
@@ -112,20 +111,6 @@ void Win_UseEnergy::KeepBooks() {
         SyncIntData::SetInt(Srv::free_rewind_newbie, SyncIntData::GetInt(Srv::free_rewind_newbie) + 1);
     else
         GrantShotBuff();
-}
-
-/// Once in a career the opponents get weaker.
-void Win_UseEnergy::GiveRelief() {
-    const int steps = ABTest::AutoDifficultyDownRewind();
-    PZ::GameView* view = PZ::GameView::Current();
-    if (!view || steps < 1 || PZ::CurrentMode().MatchSceneId < GameProgress::Progress() ||
-        EasySave::GetInt("diff_down_rewind", 0) != 0)
-        return;
-    if (ABTest::AutoDifficultyRange() || ABTest::AutoDifficultyShortLevelRange())
-        view->RegulateAutoDifficultyRange(true);
-    else
-        view->MutatePlayerProperty(-steps, 1, 1, true);
-    EasySave::SetInt("diff_down_rewind", 1);
 }
 
 void Win_UseEnergy::GrantShotBuff() {
