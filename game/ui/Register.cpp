@@ -56,6 +56,7 @@
 #include "game/ui/texts/RainbowGlowBehindText.h"
 #include "game/ui/texts/StringIDTMP.h"
 #include "game/ui/texts/StringLoader.h"
+#include "game/ui/texts/ReadingDirection.h"
 #include "game/ui/texts/TextFixer.h"
 #include "game/ui/tweens/OnFade.h"
 #include "game/ui/tweens/Tween_Breathing.h"
@@ -79,6 +80,7 @@ void RegisterTexts() {
     rt::Register<FontSizeSelector>("FontSizeSelector");
     rt::Register<GrowWithText>("GrowWithText");
     rt::Register<TextFixer>("TextFixer");
+    rt::Register<ReadingDirection>("ReadingDirection");
     rt::Register<LocalizedImage>("LocalizedImage");
     rt::Register<LocalizedImageDisplay>("LocalizedImageDisplay");
     AddFontLoaders();
