@@ -46,7 +46,8 @@ struct FontLibrary {
 };
 
 /// The game's two cuts of one family; the scripts follow the order in which letters are looked up.
-std::vector<FontFace> NotoChain(const std::string& latinCut, const std::string& otherCut, float hanOutline, float arabicScale) {
+std::vector<FontFace> NotoChain(const std::string& latinCut, const std::string& otherCut, float hanOutline,
+                                float arabicScale) {
     return {{.file = "NotoSans-" + latinCut + ".ttf"},
             {.file = "NotoSansArabic-" + otherCut + ".ttf", .scale = arabicScale, .raise = 0.08f},
             {.file = "NotoSansThai-" + otherCut + ".ttf", .scale = 1.06f, .line = 1.5f},

@@ -2,7 +2,8 @@
 
 #include "runtime/scene/Component.h"
 
-/// The name over the hero's head: square to the match's camera, small even from near, and whole on the screen.
+/// The name over the hero's head: square to the match's camera, small even from near, and whole on the
+/// screen.
 class HeroNamePlate : public rt::Component {
     void LateUpdate() override;
 };

@@ -2,8 +2,8 @@
 
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/controller/GameView.h"
-#include "game/match/scene/HeroNamePlate.h"
 #include "game/match/scene/FollowOnUI.h"
+#include "game/match/scene/HeroNamePlate.h"
 #include "game/match/scene/Match.h"
 
 void RegisterMatchScene() {

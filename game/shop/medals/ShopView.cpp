@@ -1,6 +1,5 @@
 #include "game/shop/medals/ShopView.h"
 
-#include "runtime/core/Text.h"
 #include "game/foundation/GameTime.h"
 #include "game/foundation/MonoHelper.h"
 #include "game/foundation/loading/ResourcesManager.h"
@@ -19,6 +18,7 @@
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
+#include "runtime/core/Text.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/LayoutParts.h"
 

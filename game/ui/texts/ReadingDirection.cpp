@@ -38,7 +38,8 @@ void ReadingDirection::Created() {
 }
 
 void ReadingDirection::Follow() {
-    if (std::exchange(isMirrored, LanguageSetting::IsRightToLeft()) == LanguageSetting::IsRightToLeft()) return;
+    if (std::exchange(isMirrored, LanguageSetting::IsRightToLeft()) == LanguageSetting::IsRightToLeft())
+        return;
     const std::vector<rt::Object*> children(Owner().Children().begin(), Owner().Children().end());
     for (rt::Object* child : children) {
         if (Get<rt::RowLayout>())

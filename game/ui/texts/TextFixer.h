@@ -19,7 +19,7 @@ private:
     void Created() override;
     void OnSetLanguage(const LanguageSetting::eLanguage&) { FixText(); }
 
-    bool alignsRight = true;   // what stands left in other languages
+    bool alignsRight = true;      // what stands left in other languages
     bool onlyParagraph = false;   // a single line stays by the icon or title that it belongs to
     bool wasMoved = false;
     Common::Listening listening;
