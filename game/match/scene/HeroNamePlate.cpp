@@ -7,6 +7,7 @@
 
 void HeroNamePlate::LateUpdate() {
     constexpr float largestMetre = 0.13f, margin = 0.02f;   // shares of the screen's width
+    constexpr float height = 2.95f, rise = 0.7f;            // m; it shrinks upwards, away from the goal
     const PZ::RunningMatch* match = PZ::RunningMatch::Current();
     const rt::Camera* camera = match ? match->PlayCamera() : nullptr;
     if (!camera) return;
@@ -18,6 +19,7 @@ void HeroNamePlate::LateUpdate() {
     if (seen.z <= 0 || metre <= 0) return;
     const float scale = std::min(1.f, largestMetre / metre);
     Place().SetLocalScale({scale, scale, scale});
+    Place().SetLocalPosition({0, height + rise * (1 - scale), 0});
 
     // The pointer stays over his head, and the plate over the pointer: it leaves the screen when he does.
     const float unit = metre * scale;
