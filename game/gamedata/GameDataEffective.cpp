@@ -238,7 +238,10 @@ std::string GameDataEffective::FormatStringById(const std::string& strId,
     const auto nameOf = [](const Club* club) { return club ? GetString(club->NameStr) : std::string(); };
     const auto nationOf = [](const Club* club) { return club ? GetNationName(club->Nation) : std::string(); };
     const bool isHeroine = InInstance && MyClub && MyClub->IsWomens();
-    std::map<std::string, std::string> values{{"{h}", isHeroine ? InstanceHeroName() : HeroName()},
+    const std::string hero = isHeroine                           ? InstanceHeroName()
+                             : PlayerSetting::HeroName().empty() ? GetString("Hero_Unnamed")
+                                                                 : HeroName();
+    std::map<std::string, std::string> values{{"{h}", hero},
                                               {"{mt}", nameOf(MyClub)},
                                               {"{ot}", nameOf(OppoClub)},
                                               {"{mn}", nationOf(MyClub)},

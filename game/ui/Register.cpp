@@ -54,6 +54,7 @@
 #include "game/ui/texts/FontSizeSelector.h"
 #include "game/ui/texts/GrowWithText.h"
 #include "game/ui/texts/RainbowGlowBehindText.h"
+#include "game/ui/texts/ReadingDirection.h"
 #include "game/ui/texts/StringIDTMP.h"
 #include "game/ui/texts/StringLoader.h"
 #include "game/ui/texts/TextFixer.h"
@@ -79,6 +80,7 @@ void RegisterTexts() {
     rt::Register<FontSizeSelector>("FontSizeSelector");
     rt::Register<GrowWithText>("GrowWithText");
     rt::Register<TextFixer>("TextFixer");
+    rt::Register<ReadingDirection>("ReadingDirection");
     rt::Register<LocalizedImage>("LocalizedImage");
     rt::Register<LocalizedImageDisplay>("LocalizedImageDisplay");
     AddFontLoaders();

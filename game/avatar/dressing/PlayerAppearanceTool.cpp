@@ -401,6 +401,7 @@ void PlayerAppearanceTool::ApplyAllInfo(rt::Object* head, rt::Object& player, co
     if (look.BodyType) {
         ShapeBody(model.uniforms, *look.BodyType);
         ShapeBody(model.skins, *look.BodyType);
+        ShapeBody(model.vests, *look.BodyType);
         if (model.female) ChangeCaptainFlag(model.captainFlag.Get(), *look.BodyType);
     }
     const float scale = look.HeroHeight < 1 ? 1 : static_cast<float>(look.HeroHeight) / 180;

@@ -113,7 +113,9 @@ void LevelTimelineLoader::Dress(rt::Scene& scene, bool isBound) {
         for (TimelineFigure* figure : root->AllBelow<TimelineFigure>(true)) {
             if (figure->isCoach) {
                 const auto [suit, look] = LookOfCoach(my);
-                ApplyPlayerAvatarInfo(figure->Embody(*director), suit, look, true);
+                rt::Object& coach = figure->Embody(*director);
+                if (rt::Object* trousers = coach.Find("trousers")) trousers->SetActive(true);
+                ApplyPlayerAvatarInfo(coach, suit, look, true);
             } else if (!isBound) {
                 figure->Embody(*director);
             }

@@ -189,10 +189,10 @@ void GameView::ActiveMatchBGM() {
         return sound.Play(SoundID::ChristmasBg, {.loop = true, .isBg = true});
     if (GameData::IsTrainingStaduim(context.MatchSceneId))
         return sound.Play(SoundID::NoviceBg, {.loop = true, .isBg = true});
-    sound.Play(SoundID::Play_01_crowd, {.loop = true});
-    if (sound.IsEnvironmentPlaying()) return;
-    sound.PlayEnvironment(GameData::IsCupMatch(context.MatchSceneId) ||
-                          context.MyTeamAvatarId < GameDataEffective::AVATAR_INTERVAL);
+    if (!sound.IsEnvironmentPlaying())
+        sound.PlayEnvironment(GameData::IsCupMatch(context.MatchSceneId) ||
+                              context.MyTeamAvatarId < GameDataEffective::AVATAR_INTERVAL);
+    sound.Play(SoundID::Play_01_crowd, {.loop = true});   // after the songs, whose start ends every loop
 }
 
 void GameView::ActiveMatchSoundEffect(bool start) {

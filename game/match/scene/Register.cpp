@@ -2,13 +2,13 @@
 
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/controller/GameView.h"
-#include "game/match/scene/FacePlayCamera.h"
 #include "game/match/scene/FollowOnUI.h"
+#include "game/match/scene/HeroNamePlate.h"
 #include "game/match/scene/Match.h"
 
 void RegisterMatchScene() {
     rt::Register<FollowOnUI>("FollowOnUI");
-    rt::Register<FacePlayCamera>("FacePlayCamera");
+    rt::Register<HeroNamePlate>("HeroNamePlate");
     rt::Register<PZ::Match>("Match");
     PZ::ContextCalls().usedSteps = [] {
         const PZ::GameView* view = PZ::GameView::Current();

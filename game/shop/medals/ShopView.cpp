@@ -1,5 +1,6 @@
 #include "game/shop/medals/ShopView.h"
 
+#include "game/foundation/GameTime.h"
 #include "game/foundation/MonoHelper.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/foundation/log/EventLog.h"
@@ -17,6 +18,7 @@
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
+#include "runtime/core/Text.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/LayoutParts.h"
 
@@ -94,6 +96,11 @@ rt::Routine ShopView::FitAgain() {
 std::string ShopView::PriceOf(const BaseIAPItemInfo& item) {
     const std::string price = IAPManager::Instance().GetLocalPriceByProductID(item.productID);
     return price.empty() ? rt::Format("${0}", item.price) : price;
+}
+
+std::string ShopView::AmountOf(ShopItemType type, int amount) {
+    if (type != ShopItemType::InfiniteEnergy) return std::to_string(amount);
+    return std::string(rt::Split(PZ::Utils::FormatRemainSeconds(amount, false, false), ' ')[0]);
 }
 
 void ShopView::ShowIcon(rt::UiImage& image, ShopItemType type) {

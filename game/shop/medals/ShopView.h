@@ -44,6 +44,7 @@ public:
     void OnSwitchLeave() override {}
 
     static std::string PriceOf(const BaseIAPItemInfo& item);
+    static std::string AmountOf(ShopItemType type, int amount);   // endless energy is a time
     static void ShowIcon(rt::UiImage& image, ShopItemType type);
 
 private:

@@ -1,8 +1,6 @@
 #include "game/shop/medals/UI_ShopPackageItem.h"
 
-#include "game/foundation/GameTime.h"
 #include "game/ui/controls/Optional.h"
-#include "runtime/core/Text.h"
 #include "runtime/scene/Fields.h"
 
 void UI_ShopPackageItem::Describe(rt::Fields<UI_ShopPackageItem>& saved) {
@@ -23,10 +21,7 @@ void UI_ShopPackageItem::Refresh(const std::shared_ptr<const IAPPackageItem>& pa
         if (amount == 0) continue;
         ShopView::ShowIcon(*itemIcons.at(slot), type);
         ui::Show(itemTexts.at(slot), true);
-        itemTexts[slot++]->SetText(
-            type == ShopItemType::InfiniteEnergy
-                ? rt::Split(PZ::Utils::FormatRemainSeconds(amount, false, false), ' ')[0]
-                : std::to_string(amount));
+        itemTexts[slot++]->SetText(ShopView::AmountOf(type, amount));
     }
     priceText->SetText(ShopView::PriceOf(*packageInfo));
     buyButton->Clicked.Clear();

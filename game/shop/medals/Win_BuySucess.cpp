@@ -6,8 +6,8 @@
 #include "runtime/core/Log.h"
 #include "runtime/scene/Fields.h"
 
-static void ShowBoughtAmount(rt::UiImage& image, int amount) {
-    image.Owner().GetBelow<rt::UiText>(true)->SetText(std::to_string(amount));
+static void ShowBoughtAmount(rt::UiImage& image, const std::string& amount) {
+    image.Owner().GetBelow<rt::UiText>(true)->SetText(amount);
 }
 
 void Win_BuySucess::Describe(rt::Fields<Win_BuySucess>& saved) {
@@ -26,14 +26,14 @@ void Win_BuySucess::OnOpen(const std::any& parameter) {
     ui::Show(items, false);
     ui::Show(coinCenterImage, coins != nullptr);
     ui::Show(packagetCoinImage, package != nullptr);
-    if (coins) return ShowBoughtAmount(*coinCenterImage, coins->counts);
+    if (coins) return ShowBoughtAmount(*coinCenterImage, std::to_string(coins->counts));
     if (!package)
         return rt::Log::Error("buy success type:{0} not implement", item ? rt::NameOf(typeid(*item)) : "");
-    ShowBoughtAmount(*packagetCoinImage, package->CoinCount);
+    ShowBoughtAmount(*packagetCoinImage, std::to_string(package->CoinCount));
     size_t slot = 0;
     for (const auto& [type, amount] : package->Items) {
         if (amount <= 0) continue;
         ShopView::ShowIcon(*items.at(slot), type);
-        ShowBoughtAmount(*items[slot++], amount);
+        ShowBoughtAmount(*items[slot++], ShopView::AmountOf(type, amount));
     }
 }

@@ -15,7 +15,10 @@ void TextFixer::FixText() {
     rt::TextStyle style = label->Style();
     if (std::exchange(wasMoved, false)) style.align = rt::TextAlign::Left;
     style.rightToLeft = LanguageSetting::IsRightToLeft();
-    wasMoved = style.rightToLeft && alignsRight && style.align == rt::TextAlign::Left;
+    const bool isParagraph =
+        style.anchor == rt::TextAnchor::Top || label->Box().Size().y >= 2.6f * style.size;
+    wasMoved = style.rightToLeft && alignsRight && (isParagraph || !onlyParagraph) &&
+               style.align == rt::TextAlign::Left;
     if (wasMoved) style.align = rt::TextAlign::Right;
     label->SetStyle(style);
 }

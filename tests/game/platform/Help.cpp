@@ -5,12 +5,14 @@
 #include "game/platform/help/Win_Review.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/dialogs/StandInSheet.h"
+#include "game/ui/texts/LanguageSetting.h"
 #include "runtime/assets/Files.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Digest.h"
 #include "runtime/device/Profile.h"
 #include "runtime/services/PlayScript.h"
+#include "runtime/ui/UiText.h"
 #include "tests/game/platform/PlatformGame.h"
 
 using testing::Contains;
@@ -43,6 +45,28 @@ TEST_F(Help, LeadsFromTheSettingsToAnAnswerAndToAMailThatTellsNoSecret) {
         Wait(0.6);
         EXPECT_EQ(Window(), below);
     }
+}
+
+TEST_F(Help, RowsReadFromTheRightInArabicAndTurnBack) {
+    const auto across = [this](const std::string& path) {
+        return rt::UiBox::Of(Find(In(path))).WorldCorners()[0].x;
+    };
+    LanguageSetting::SetLanguage(LanguageSetting::AR);
+    Open(WindowID::Win_InGameSettingSimple, false);
+    Picture("settings_ar");
+    EXPECT_GT(across("Menu/Rows/Help/Row/Icon"), across("Menu/Rows/Help/Row/Arrow"));
+    Press("Menu/Rows/Help");
+    Press("Pages/Tab/Questions/Content/Topic1");
+    Picture("help_ar");
+    const std::string question = "Pages/Tab/Questions/Content/List1/Question102";
+    const rt::UiText& words = *Find(In(question + "/Words")).Get<rt::UiText>();
+    EXPECT_EQ(words.Style().align, rt::TextAlign::Right);
+    EXPECT_LT(across(question + "/Arrow"), across(question + "/Words"));
+
+    LanguageSetting::SetLanguage(LanguageSetting::EN);
+    Step();
+    EXPECT_EQ(words.Style().align, rt::TextAlign::Left);
+    EXPECT_GT(across(question + "/Arrow"), across(question + "/Words"));
 }
 
 TEST_F(Help, TheSettingsComeBackAfterTheRatingAndFollowTheirFlags) {

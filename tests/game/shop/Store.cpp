@@ -267,7 +267,7 @@ TEST_F(Store, TheMedalShopDeliversPackagesVideosAndOldOrders) {
     Click(package.Find("Buy")->Path());
     Wait(0.6);
     Picture("store_bought");
-    EXPECT_EQ(Says("Sheet/Item2"), "3600");
+    EXPECT_EQ(Says("Sheet/Item2"), "1H");
     EXPECT_EQ(ItemManager::Instance().Quantity(ItemManager::ItemID::TargetMate), mates + 3);
     Dismiss();
 

@@ -390,19 +390,19 @@ rt::MeshData BuildWoman(Detail detail, Arms arms) {
 /// A training bib: a loose tube round the trunk and two straps. Its picture is the whole of its own texture.
 rt::MeshData BuildVest(bool isFemale) {
     const auto texel = [](Vec3 p, bool) { return Vec2{512 + p.x * 2000, (1.56f - p.y) * 850}; };
-    return Built(Middle, [&](Tubes& body) {
+    return WithBuilds(Built(Fine, [&](Tubes& body) {
         Tube trunk = TrunkTube(isFemale);
         trunk.rings.front().center.y = 1.0f;
-        trunk.rings.back().reach.x = 0.135f;
+        trunk.rings.back().reach.x = 0.15f;
         trunk.texel = texel;
         trunk.lift = 0.014f;
         body.Add(trunk, body.TrunkSides());
         Tube straps = YokeTube(isFemale);
-        straps.rings = {ArmRing(0.075f, .11f, .14f), ArmRing(0.11f, .1f, .14f), ArmRing(0.15f, .09f, .13f)};
+        straps.rings = {ArmRing(0.075f, .11f, .16f), ArmRing(0.12f, .1f, .16f), ArmRing(0.16f, .1f, .16f)};
         straps.texel = texel;
-        straps.lift = 0.012f;
+        straps.lift = 0.016f;
         body.AddBoth(straps, YokeSides(body));
-    });
+    }));
 }
 
 /// A long coat, trousers and a cap in two patches of its own texture: cloth left, fur right.
@@ -506,6 +506,21 @@ NamedMeshes BuildOverclothes() {
             {"Substitute_cloth_female", BuildVest(true)},
             {"captain_flag", std::move(armband)},
             {"christmas_suit", BuildChristmasSuit()}};
+}
+
+rt::MeshData BuildTrousers() {
+    return Built(Fine, [](Tubes& body) {
+        body.AddBoth({.along = Down,
+                      .side = Left,
+                      .rings = {LegRing(0.92f, .070f, .108f), LegRing(0.83f, .106f, .126f),
+                                LegRing(0.74f, .119f, .126f), LegRing(0.65f, .126f, .126f),
+                                LegRing(0.57f, .110f, .112f), LegRing(0.50f, .098f, .100f),
+                                LegRing(0.44f, .090f, .093f), LegRing(0.33f, .080f, .086f, .008f),
+                                LegRing(0.12f, .058f, .066f, .004f), LegRing(0.075f, .056f, .066f)},
+                      .texel = Patch({}),
+                      .bones = LegBones},
+                     body.LimbSides());
+    });
 }
 
 rt::MeshData BuildShadowBody() {

@@ -14,6 +14,9 @@ using NamedMeshes = std::vector<std::pair<std::string, rt::MeshData>>;
 /// Everything below the neck at one level of detail, by the names that the game sorts renderers by. Uniforms
 /// and skins have the shapes "strong" and "thin".
 NamedMeshes BuildBodyParts(Detail detail);
+/// The coach's: wide enough to cover shorts and socks.
+rt::MeshData BuildTrousers();
+
 /// Worn over any level: vests, armband, the Christmas suit.
 NamedMeshes BuildOverclothes();
 /// One coarse whole man, for his shadow.

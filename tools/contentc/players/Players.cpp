@@ -263,6 +263,10 @@ Node TimelineFigure(Job& job, const BodyLevels& levels) {
             figure["children"].push_back(std::move(node));
         }
     }
+    figure["children"].push_back(
+        Shown(SkinnedNode("trousers", WriteMesh(job, meshFolder + "trousers.mesh", BuildTrousers()),
+                          "trousers", "../"),
+              false));
     figure["components"].push_back({{"type", "PlayerLODTimeline"}});
     return figure;
 }

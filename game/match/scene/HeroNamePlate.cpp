@@ -1,0 +1,33 @@
+#include "game/match/scene/HeroNamePlate.h"
+
+#include <algorithm>
+
+#include "game/level/RunningMatch.h"
+#include "runtime/draw/Camera.h"
+
+void HeroNamePlate::LateUpdate() {
+    constexpr float largestMetre = 0.13f, margin = 0.02f;   // shares of the screen's width
+    constexpr float height = 2.95f, rise = 0.7f;            // m; it shrinks upwards, away from the goal
+    const PZ::RunningMatch* match = PZ::RunningMatch::Current();
+    const rt::Camera* camera = match ? match->PlayCamera() : nullptr;
+    if (!camera) return;
+    const rt::Quat facing = camera->Place().Rotation();
+    Place().SetRotation(facing);
+
+    const rt::Vec3 seen = camera->WorldToViewport(Place().Position());
+    const float metre = camera->WorldToViewport(Place().Position() + facing * rt::Vec3{1, 0, 0}).x - seen.x;
+    if (seen.z <= 0 || metre <= 0) return;
+    const float scale = std::min(1.f, largestMetre / metre);
+    Place().SetLocalScale({scale, scale, scale});
+    Place().SetLocalPosition({0, height + rise * (1 - scale), 0});
+
+    // The pointer stays over his head, and the plate over the pointer: it leaves the screen when he does.
+    const float unit = metre * scale;
+    const float half = Owner().Find("plate")->Place().LocalScale().x / 2;
+    const float inside = std::clamp(seen.x, margin + half * unit, 1 - margin - half * unit);
+    const float shift = std::clamp((inside - seen.x) / unit, -half, half);
+    for (rt::Object* part : Owner().Children()) {
+        const rt::Vec3 place = part->Place().LocalPosition();
+        if (part->Name() != "pointer") part->Place().SetLocalPosition({shift, place.y, place.z});
+    }
+}

@@ -1,0 +1,52 @@
+#include "game/ui/texts/ReadingDirection.h"
+
+#include <utility>
+#include <vector>
+
+#include "runtime/ui/LayoutParts.h"
+#include "runtime/ui/UiBox.h"
+#include "runtime/ui/UiText.h"
+
+namespace {
+
+void MirrorBox(rt::UiBox& box) {
+    const rt::Vec2 min = box.AnchorMin(), max = box.AnchorMax(), at = box.AnchoredPosition();
+    box.SetAnchors({1 - max.x, min.y}, {1 - min.x, max.y});
+    box.SetPivot({1 - box.Pivot().x, box.Pivot().y});
+    box.SetAnchoredPosition({-at.x, at.y});
+}
+
+void MirrorLabel(rt::UiText& label) {
+    rt::TextStyle style = label.Style();
+    if (style.align == rt::TextAlign::Center) return;
+    style.align = style.align == rt::TextAlign::Left ? rt::TextAlign::Right : rt::TextAlign::Left;
+    label.SetStyle(style);
+}
+
+void TurnOnTheSpot(rt::UiBox& box, bool isMirrored) {
+    const rt::Vec2 middle = box.AnchoredPosition() + rt::Vec2{(0.5f - box.Pivot().x) * box.SizeDelta().x, 0};
+    box.SetPivot({0.5f, box.Pivot().y});
+    box.SetAnchoredPosition(middle);
+    box.Place().SetLocalScale({isMirrored ? -1.f : 1.f, 1, 1});
+}
+
+}   // namespace
+
+void ReadingDirection::Created() {
+    listening = {LanguageSetting::OnSetLanguage(), this, &ReadingDirection::OnSetLanguage};
+    Follow();
+}
+
+void ReadingDirection::Follow() {
+    if (std::exchange(isMirrored, LanguageSetting::IsRightToLeft()) == LanguageSetting::IsRightToLeft())
+        return;
+    const std::vector<rt::Object*> children(Owner().Children().begin(), Owner().Children().end());
+    for (rt::Object* child : children) {
+        if (Get<rt::RowLayout>())
+            child->SetAsFirstSibling();
+        else
+            MirrorBox(rt::UiBox::Of(*child));
+        if (auto* label = child->Get<rt::UiText>()) MirrorLabel(*label);
+        if (child->Name() == arrow) TurnOnTheSpot(rt::UiBox::Of(*child), isMirrored);
+    }
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+#include "game/foundation/Event.h"
+#include "game/ui/texts/LanguageSetting.h"
+#include "runtime/scene/Component.h"
+#include "runtime/scene/Fields.h"
+
+/// In Arabic and Persian the children of its object swap sides, and their labels begin at the other end.
+/// Such a label needs a `TextFixer` that does not align it.
+class ReadingDirection : public rt::Component {
+public:
+    static void Describe(rt::Fields<ReadingDirection>& saved) {
+        saved("arrow", &ReadingDirection::arrow);
+        saved("isMirrored", &ReadingDirection::isMirrored);   // a copy is not turned twice
+    }
+
+private:
+    void Created() override;
+    void OnSetLanguage(const LanguageSetting::eLanguage&) { Follow(); }
+    void Follow();
+
+    std::string arrow = "Arrow";   // the child of this name points the other way
+    bool isMirrored = false;
+    Common::Listening listening;
+};
