@@ -22,7 +22,7 @@ public:
             values[i] = static_cast<float>(function(static_cast<double>(end) * i / Steps));
     }
     float operator()(float x) const {
-        const float at = std::clamp(x * perStep, 0.0f, Steps - 0.001f);
+        const float at = x > 0 ? std::min(x * perStep, Steps - 0.001f) : 0;   // also for what is no number
         const int i = static_cast<int>(at);
         return values[i] + (values[i + 1] - values[i]) * (at - static_cast<float>(i));
     }
@@ -193,7 +193,8 @@ private:
 Kick TryKick(Vec3 from, Vec3 aim, float seconds, Vec3 spin, const BallRules& rules) {
     const Vec3 direction = Unit(aim - from);
     const float distance = std::max(0.1f, Distance(from, aim));
-    const float speed = (std::exp(Drag * distance) - 1) / (Drag * seconds);
+    constexpr float beyondAnyKick = 200;   // m/s; the guess for a far aim would outgrow a float
+    const float speed = std::min((std::exp(Drag * distance) - 1) / (Drag * seconds), beyondAnyKick);
     const Vec3 pull = Vec3{0, 0, rules.gravity} + Cross(spin, direction) * Lift(speed);
     Vec3 velocity = direction * speed - pull * (speed * seconds * seconds / (2 * distance));
 

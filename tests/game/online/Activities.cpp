@@ -145,7 +145,8 @@ TEST_F(ActivityMenu, AWeekEndsAndItsRankIsPaidOnceThoughTheClaimIsLost) {
     EXPECT_TRUE(Opens(WindowID::Win_StarTournamentPrompt)) << "there is no board without a score";
     game.PressBack();
     game.Wait(0.5);
-    EXPECT_TRUE(Common::ViewManager::Instance().OpenWindow(stars.Config.WinIDProgress)) << "no button leads there";
+    EXPECT_TRUE(Common::ViewManager::Instance().OpenWindow(stars.Config.WinIDProgress))
+        << "no button leads there";
     game.Wait(0.5);
     game.PressBack();
     game.Wait(0.5);
