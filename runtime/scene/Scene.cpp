@@ -66,6 +66,7 @@ void SceneLoader::FinishWork() {
         if (scene) Unload(*scene);
     for (const auto& load : std::vector(loads)) Advance(*load);
     std::erase_if(loads, [](const auto& load) { return load->done; });
+    World::Get().FreeEnded();   // a subscription that is a member must not hear this frame's messages
 }
 
 void SceneLoader::Advance(SceneLoad& load) {

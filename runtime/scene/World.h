@@ -38,6 +38,8 @@ public:
     void DestroyNow(Object& object);
     void DestroyNow(Component& component);
     void DestructionPass();
+    /// Runs the destructors of what has ended. Only between the steps of a frame.
+    void FreeEnded();
     /// Itself or something above waits for its destruction.
     bool IsDoomed(const Object& object) const;
 
@@ -99,7 +101,6 @@ private:
     void EndCallbacks(Component& component);
     void Bury(Object& object);
     void TakeFromLists(const std::vector<Ref<Object>>& objects);
-    void FreeEnded();
 
     std::map<int, OrderLists> orders;
     std::vector<Component*> waitingStarts;

@@ -150,7 +150,11 @@ void FollowWheel() {
 
 std::vector<UiGraphic*> PointerEvents::HitsAt(Vec2 screenPoint) {
     std::vector<UiGraphic*> hits;
-    if (Panels::Covers(screenPoint)) return hits;
+    // Beside the picture no window covers what a list has scrolled out of it
+    const Vec2 screen = Canvas::ScreenSize();
+    const bool isOutside =
+        screenPoint.x < 0 || screenPoint.y < 0 || screenPoint.x > screen.x || screenPoint.y > screen.y;
+    if (isOutside || Panels::Covers(screenPoint)) return hits;
     const auto canvases = Canvas::All();
     for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas) {
         const auto own = (*canvas)->HitsAt(screenPoint);

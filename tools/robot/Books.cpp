@@ -6,6 +6,7 @@
 
 #include "game/level/CareerRewards.h"
 #include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Format.h"
 
@@ -98,7 +99,8 @@ const char* FaultOf(const Change& change, bool hasSeenSheet) {
 
     if (change(&B::dailyCoins) > 0 && change(&B::dailyCoins) != -change(&B::dailyUncounted))
         return "the daily challenge's coins are counted wrongly";
-    if (change(&B::jigsawCoins) + change(&B::jigsawUncounted) > 0 && change(&B::match) == 0 &&
+    const bool mayHaveWon = change(&B::match) > 0 || change.now.match > PZ::ABTest::MaxSceneId();
+    if (change(&B::jigsawCoins) + change(&B::jigsawUncounted) > 0 && !mayHaveWon &&
         change(&B::jigsawMultiplied) <= 0 && !hasPaidOutside)
         return "the jigsaw's coins grow without a win";
     if (change(&B::buildPoints) > 0 && change(&B::buildUncounted) >= 0 && !hasPaidOutside)

@@ -19,7 +19,7 @@ struct Opening {
 inline constexpr Opening openings[] = {
     {1, Opening::Sight, "SelectRole_B"},
     {4, Opening::Sight, "OpenTourChest"},
-    {8, Opening::Sight, "ChooseSeasonClubSimple1"},
+    {8, Opening::Sight, "ChooseSeasonClub"},
     {8, Opening::Entry, "Player"},
     {8, Opening::Entry, "Left/Award"},
     {10, Opening::Entry, "Rewinds/Free"},

@@ -143,6 +143,8 @@ void Player::Act() {
     } else if (session.SightSeconds() > readingTime && LookAfterCards()) {
     } else if (!WindowName().empty()) {
         AnswerWindow();
+    } else if (session.SightSeconds() > patience && SceneNames().starts_with("Glory")) {
+        hand.PressBack();
     } else if (Footballer::IsAsked()) {
         if (!StartOverOnce() && !TakeBoost()) footballer.Answer();
     } else if (session.SightSeconds() > readingTime && !OpenChest() && !LeaveDuelLobby() &&

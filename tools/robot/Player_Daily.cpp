@@ -64,7 +64,7 @@ void Player::PlayDaily(int days) {
 /// The free match, or one for a video; the first time he looks at everything.
 void Player::RoundOfDaily() {
     ActUntil(IsDailyPosterAtRest);
-    if (std::ranges::any_of(Pressables(), &Pressable::isWished)) WinDailyMatch();
+    if (CanPress("Play") || CanPress("PlayByVideo")) WinDailyMatch();
     if (roundsPlayed["Daily"] == 0) LookAroundDaily(0);
     TapOrFail("Close");
 }

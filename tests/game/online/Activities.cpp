@@ -145,6 +145,11 @@ TEST_F(ActivityMenu, AWeekEndsAndItsRankIsPaidOnceThoughTheClaimIsLost) {
     EXPECT_TRUE(Opens(WindowID::Win_StarTournamentPrompt)) << "there is no board without a score";
     game.PressBack();
     game.Wait(0.5);
+    EXPECT_TRUE(Common::ViewManager::Instance().OpenWindow(stars.Config.WinIDProgress))
+        << "no button leads there";
+    game.Wait(0.5);
+    game.PressBack();
+    game.Wait(0.5);
     Win(stars, 3);
     Click(entries + "StarTournament/Board");
     EXPECT_EQ(game.TextOf(OnBoard("Body/Mine/Rank")), "2");

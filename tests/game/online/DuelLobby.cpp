@@ -367,3 +367,16 @@ TEST_F(DuelLobby, TheHistoryListsTheNewestFirst) {
     Wait(0.5);
     EXPECT_EQ(SceneNames(), "PvP") << "the back key closes only the window";
 }
+
+/// Its error line would fail the test.
+TEST_F(DuelLobby, DoesNotHearAnAnswerThatComesInTheFrameInWhichItGoes) {
+    Srv::PvpLoadInfoResponse answer;
+    answer.mutable_stats()->set_tier_id(1);
+    answer.mutable_stats()->set_sub_tier(1);
+    SceneHelper::SwitchToMainMenu();
+    for (int frame = 0; frame < 30; ++frame) {
+        wire.Inject(*Framing::Pack(uint16_t(Srv::PVP_LOAD_INFO_RESPONSE), Record::Encode(answer)));
+        Step(1);
+    }
+    EXPECT_NE(SceneNames(), "PvP");
+}

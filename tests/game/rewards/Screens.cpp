@@ -192,7 +192,8 @@ TEST_F(RewardScreens, TheTreasureBagDealsThreeCardsAndPaysAll) {
     for (const auto& [id, parameter] :
          {std::pair<const char*, std::any>{Common::WindowID::Win_ChestTip,
                                            Win_ChestTip::ContentType::LevelChest},
-          {Common::WindowID::Win_LevelChestReward, chest}}) {
+          {Common::WindowID::Win_LevelChestReward, chest},
+          {Common::WindowID::Win_HeroStarReward, HeroStarConfig{}}}) {
         ASSERT_TRUE(windows.OpenWindow(id, parameter));
         Wait(1);
         Picture(windows.GetCurrentWindow()->Name());

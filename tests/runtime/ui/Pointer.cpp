@@ -71,6 +71,9 @@ TEST(UiPointer, TellsWhatLiesAtAPointFrontFirst) {
     std::string names;
     for (const rt::UiGraphic* hit : rt::PointerEvents::HitsAt({50, 50})) names += hit->Name() + " ";
     EXPECT_EQ(names, "inside high low ");
+
+    game.Box("half outside", {-100, 0, 200, 200});
+    EXPECT_TRUE(rt::PointerEvents::HitsAt({-50, 50}).empty());
 }
 
 TEST(UiPointer, DragThatBeganElsewhereIsNoClick) {
