@@ -6,10 +6,12 @@
 #include <array>
 
 #include "runtime/core/Error.h"
+#include "runtime/draw/Presenter.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/Texture.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/draw/gpu/Program.h"
+#include "runtime/draw/gpu/TextureChanges.h"
 
 namespace rt {
 
@@ -280,6 +282,19 @@ void Batch::DrawHere(const Matrix& toClip, bool depthTest) {
     Program& program = FlatProgram();
     if (!program.Use()) return Clear();
 
+    Presenter* const comparing = Presenter::Comparing();
+    if (comparing) {
+        for (const Run& run : runs) {
+            const unsigned name = run.texture->GlName();
+            const uint64_t look = (uint64_t{TextureChanges::Of(name)} << 40) + (uint64_t{name} << 12) +
+                                  (run.maskDepth << 3 | static_cast<int>(run.step) << 1 | run.isGrey);
+            for (size_t i = 0; i + 2 < run.indexes.size(); i += 3)
+                comparing->Add(look, {vertices[run.indexes[i]], vertices[run.indexes[i + 1]],
+                                      vertices[run.indexes[i + 2]]});
+        }
+        if (!comparing->IsNew()) return Clear();
+    }
+
     if (!vertexArray) {
         vertexArray = GpuObject::Create(GpuObject::Kind::VertexArray);
         vertexBuffer = GpuObject::Create(GpuObject::Kind::Buffer);
@@ -311,29 +326,33 @@ void Batch::DrawHere(const Matrix& toClip, bool depthTest) {
     program.Set("picture", 0);
     program.Set("toClip", toClip);
 
-    size_t first = 0;
-    for (const Run& run : runs) {
-        if (run.indexes.empty()) continue;
-        const bool isContent = run.step == MaskStep::Content;
-        program.Set("grey", run.isGrey ? 1.f : 0.f);
-        program.Set("leastAlpha", run.step == MaskStep::Shape ? 0.5f : -1.f);
-        glColorMask(isContent, isContent, isContent, isContent);
-        (isContent && !run.maskDepth ? glDisable : glEnable)(GL_STENCIL_TEST);
-        if (run.step == MaskStep::Erase) {   // everything at this depth or deeper goes back to the one before
-            glStencilFunc(GL_LESS, run.maskDepth - 1, 0xff);
-            glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
-        } else {
-            glStencilFunc(GL_EQUAL, run.maskDepth, 0xff);
-            glStencilOp(GL_KEEP, GL_KEEP, isContent ? GL_KEEP : GL_INCR);
+    const auto drawAll = [&] {
+        size_t first = 0;
+        for (const Run& run : runs) {
+            if (run.indexes.empty()) continue;
+            const bool isContent = run.step == MaskStep::Content;
+            program.Set("grey", run.isGrey ? 1.f : 0.f);
+            program.Set("leastAlpha", run.step == MaskStep::Shape ? 0.5f : -1.f);
+            glColorMask(isContent, isContent, isContent, isContent);
+            (isContent && !run.maskDepth ? glDisable : glEnable)(GL_STENCIL_TEST);
+            if (run.step ==
+                MaskStep::Erase) {   // everything at this depth or deeper goes back to the one before
+                glStencilFunc(GL_LESS, run.maskDepth - 1, 0xff);
+                glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+            } else {
+                glStencilFunc(GL_EQUAL, run.maskDepth, 0xff);
+                glStencilOp(GL_KEEP, GL_KEEP, isContent ? GL_KEEP : GL_INCR);
+            }
+            glBindTexture(GL_TEXTURE_2D, run.texture->GlName());
+            glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(run.indexes.size()), GL_UNSIGNED_INT,
+                           reinterpret_cast<void*>(first * sizeof(uint32_t)));
+            first += run.indexes.size();
+            ++drawCalls;
         }
-        glBindTexture(GL_TEXTURE_2D, run.texture->GlName());
-        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(run.indexes.size()), GL_UNSIGNED_INT,
-                       reinterpret_cast<void*>(first * sizeof(uint32_t)));
-        first += run.indexes.size();
-        ++drawCalls;
-    }
-    glColorMask(1, 1, 1, 1);
-    glDisable(GL_STENCIL_TEST);
+        glColorMask(1, 1, 1, 1);
+        glDisable(GL_STENCIL_TEST);
+    };
+    comparing ? comparing->DrawWhatIsNew(drawAll) : drawAll();
     glBindVertexArray(0);
     Clear();
 }
