@@ -9,11 +9,13 @@
 #include "runtime/core/Log.h"
 #include "tools/common/bots/Bots.h"
 #include "tools/robot/Hand.h"
+#include "tools/robot/Meter.h"
 
 class TestWire;
 namespace rt {
 class Gpu;
-}
+class Presenter;
+}   // namespace rt
 
 namespace robot {
 
@@ -27,6 +29,7 @@ struct Options {
     int matchesADay = 0;             // then he comes back the next day; 0: all at one sitting
     std::string pictures;            // folder; empty: nothing is drawn
     float film = 0;                  // seconds between further pictures; 0: none
+    int drawsEvery = 0;              // frames, for the meter; 1: they are timed too; 0: none
     int width = 547, height = 972;   // of the window
     std::string language = "en-US";
     bots::Habit habit = bots::Habit::Skilful;
@@ -66,10 +69,12 @@ public:
 
     const Options options;
     Hand hand;
+    Meter meter;
 
 private:
     void Open(int64_t utcMilliseconds);
     void Step();
+    void RunFrame();
     void KeepRealTime();
     void ReadLog();
     void WatchScreen();
@@ -78,6 +83,7 @@ private:
     std::string folder;
     std::string guest;   // his folder lies in the first player's
     std::unique_ptr<rt::Gpu> gpu;
+    std::unique_ptr<rt::Presenter> presenter;
     std::unique_ptr<TestWire> wire;
     rt::Log::Capture log;
     std::set<std::string> errors, sights, pictured;

@@ -35,7 +35,10 @@ TEST(Presenting, ShowsEveryChangeAtOnceAndThenRests) {
          [&] {
              dot.Box().SetAnchoredPosition({600, 300});
          }},
-        {"a colour", [&] { dot.SetColor({1, 1, 0, 0.5f}); }},
+        {"a colour",
+         [&] {
+             dot.SetColor({1, 1, 0, 0.5f});
+         }},
         {"a part of a texture", [&] { texture->SetPart(0, 0, blue); }},
         {"a move out of the mask",
          [&] {
