@@ -23,7 +23,6 @@ void StartGame::Created() {
     Splash::Raise(splash.Get());
     PZ::Pitchcraft::Instantiate();   // also ends the engine when the player leaves at once
     Common::StartSteps::Run(Common::StartSteps::Boot);
-    if (!Common::StartSteps::IsProvided(Common::StartSteps::Engine)) SplashCopied();
 }
 
 void StartGame::SplashCopied() {

@@ -10,7 +10,6 @@
 #include "game/career/UI_StartSimple.h"
 #include "game/foundation/AppState.h"
 #include "game/foundation/GameStatus.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/MonoHelper.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/foundation/loading/ScenePath.h"

@@ -59,21 +59,9 @@ static void RegisterSeasons() {
     rt::Register<Win_NewSeasonPrompt>("Win_NewSeasonPrompt");
 }
 
-static void JoinMapToServer() {
-    MapFeatures::Server& server = MapFeatures::Now().server;
-    server.isReachable = PlayerSetting::IsServerReachable;
-    server.isAlive = PlayerSetting::IsConnectionAlive;
-    server.isConnected = PlayerSetting::Connected;
-    server.isConnecting = PlayerSetting::Connecting;
-    server.connect = PlayerSetting::Connect;
-    server.ensureConnection = PlayerSetting::EnsureConnection;
-    server.loadSaveCopy = PlayerSetting::LoadFromExternal;
-}
-
 void RegisterCareer() {
     rt::Register<UI_StartSimple>("UI_StartSimple");
     rt::Register<Win_PlayerInfo>("Win_PlayerInfo");
     RegisterMap();
-    JoinMapToServer();
     RegisterSeasons();
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/career/map/UI_LevelTour.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
@@ -23,8 +22,6 @@
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/device/Input.h"
 #include "runtime/tween/Tween.h"
-
-using Common::Later;
 
 void UI_StartSimple::Describe(rt::Fields<UI_StartSimple>& saved) {
     saved("startButton", &UI_StartSimple::startButton);

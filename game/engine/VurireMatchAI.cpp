@@ -111,8 +111,10 @@ void VurireMatchAI::StartEngine(Start start) {
         MonoHelper::AddTaskToMainThread([=] {
             if (own != run) return true;
             if (until && !until()) return false;
+            const std::string startText = parameters ? parameters() : "";
+            rt::Log::Info(" StartEngineCode : {0}", startText);
             SetupNativePath(path);
-            StartEngineCode(parameters ? parameters() : "");
+            StartEngineCode(startText);
             return true;
         });
     });

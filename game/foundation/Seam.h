@@ -3,15 +3,15 @@
 #include <functional>
 #include <utility>
 
-#include "game/foundation/Later.h"
+#include "runtime/core/Log.h"
 
 namespace Common {
 
 template <class Signature>
 class Seam;
 
-/// A call to a feature that fills it in at start-up. Until then it does nothing, answers false, 0 or none,
-/// and logs once whose call it stands for.
+/// A call from a lower layer into a feature above it, which fills it in when it registers. One that nobody
+/// has filled is an error: it says so once, and answers false, 0 or none.
 ///
 ///     Common::Seam<bool()> isOpen{"ABTest::MiniGameEnabled"};
 ///     isOpen = [] { return ...; };
@@ -24,11 +24,10 @@ public:
         call = std::move(filled);
         return *this;
     }
-    bool IsFilled() const { return static_cast<bool>(call); }
 
     Result operator()(Args... values) const {
         if (call) return call(std::forward<Args>(values)...);
-        if (!std::exchange(wasAsked, true)) Later(name);
+        if (!std::exchange(wasAsked, true)) rt::Log::Error("nobody has filled in {0}", name);
         return Result();
     }
 

@@ -6,8 +6,8 @@
 
 #include "game/foundation/Seam.h"
 
-/// What lies on the career's road, as the way back to the map and the map's points ask for it. Chests, cards
-/// and adverts fill in their parts at start-up.
+/// What lies on the career's road, as the way back to the map and the map's points ask for it. Chests and
+/// cards fill in their parts at start-up.
 struct CareerRewards {
     template <class Signature>
     using Seam = Common::Seam<Signature>;
@@ -52,10 +52,6 @@ struct CareerRewards {
 
         std::optional<Bag> UnclaimedAt(int scene) const;
     } cards;
-
-    /// The advert that the start page has missed.
-    struct Advert {
-    } advert;
 
     static CareerRewards& Now();
 };

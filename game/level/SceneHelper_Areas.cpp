@@ -1,7 +1,6 @@
 // What each area of the game shows and hides.
 
 #include "game/avatar/light/CastPlaneShadow.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/MonoHelper.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"

@@ -1,6 +1,5 @@
 #include "game/shop/ItemManager.h"
 
-#include "game/foundation/Later.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/career/SceneCode.h"
 #include "game/gamedata/match/MatchMode.h"
@@ -9,6 +8,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ShopData.h"
 #include "game/shop/ads/AdsManager.h"
+#include "runtime/core/Log.h"
 
 using PZ::ABTest;
 

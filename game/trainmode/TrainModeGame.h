@@ -33,6 +33,8 @@ public:
     void DoUpdate();   // one fixed step
     /// The ball is on its spot, and a kick that was under way does not come.
     void ResetBallState();
+    /// For a developer to call each frame: the key R does that.
+    void TestInput();
 
     /// The shooter runs up, and kicks towards `target` with that bend when his foot is there.
     void FinishInput(Vec3 target, float angle);

@@ -54,6 +54,10 @@ void TrainModeGame::GetInput() {
     if (touch.phase == Phase::Ended || touch.phase == Phase::Cancelled) EndSwipe(touch);
 }
 
+void TrainModeGame::TestInput() {
+    if (rt::Input::WentDown(rt::Key::R)) ResetBallState();
+}
+
 void TrainModeGame::ContinueSwipe(rt::Vec2 point) {
     if (!gestures.empty() && gestures.back() == point) return;
     gestures.push_back(point);

@@ -54,7 +54,7 @@ public:
     static void Ask(std::string_view name, ServiceReply reply);   // "allowed", "denied", "never"
 };
 
-/// The store's own rating form. "done", "failed text=".
+/// The store's own rating form. "done", "refused text=" (it offers none), "failed text=".
 class Review {
 public:
     static void Ask(ServiceReply reply);

@@ -26,7 +26,8 @@ public:
 
     float Width(float size) const;   // of the longest line without wrapping
     void SetLines(float size, float width);
-    bool Fits(Vec2 box) const { return !wordWasBroken && LinesHeight() <= box.y && WidestLine() <= box.x; }
+    bool FitsAcross(Vec2 box) const { return !wordWasBroken && WidestLine() <= box.x; }
+    bool Fits(Vec2 box) const { return FitsAcross(box) && LinesHeight() <= box.y; }
     float LinesHeight() const;
     float WidestLine() const;
     void Finish(TextLayout& layout, Vec2 box);
@@ -378,11 +379,15 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, Vec2 box) 
     TextLayouter layouter(text, style);
     const float width = style.wrap ? box.x : Unlimited;
     layouter.SetLines(style.size, width);
-    for (float size = style.size;
-         style.smallestSize > 0 && size > style.smallestSize && !layouter.Fits(box);) {
-        size = std::max(style.smallestSize, size - std::max(1.f, style.size / 32));
-        layouter.SetLines(size, width);
-    }
+    float size = style.size;
+    const auto shrink = [&](float least, bool (TextLayouter::*fits)(Vec2) const) {
+        while (least > 0 && size > least && !(layouter.*fits)(box)) {
+            size = std::max(least, size - std::max(1.f, style.size / 32));
+            layouter.SetLines(size, width);
+        }
+    };
+    shrink(style.smallestSize, &TextLayouter::Fits);
+    shrink(0.6f * style.smallestSize, &TextLayouter::FitsAcross);   // small is better than cut or broken
     layouter.Finish(*this, box);
 }
 

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "game/app/Start.h"
 #include "game/foundation/start/StartError.h"
 #include "game/foundation/start/StartSteps.h"
 #include "game/foundation/windows/ViewManager.h"
@@ -23,7 +24,7 @@ TEST(StartUp, EachStepComesAfterWhatItReads) {
     game.ReachStartPage();
     std::vector<std::string> told;
     for (const auto& line : game.Log().Lines())
-        if (line.text.starts_with("start: ")) told.push_back(line.text.substr(7, line.text.find(" (") - 7));
+        if (line.text.starts_with("start: ")) told.push_back(line.text.substr(7));
 
     const std::pair<const char*, const char*> needs[] = {
         {"Common::ViewManager::Init", "Common::Connection::AddListener"},
@@ -39,6 +40,19 @@ TEST(StartUp, EachStepComesAfterWhatItReads) {
             << first << " before " << then;
     }
     EXPECT_THROW(Common::StartSteps::Provide("StringLoader::Innit", [] {}), rt::Error);
+}
+
+TEST(StartUp, RunsEveryStepOnceInTheStyleThatHasThemAll) {
+    using Steps = Common::StartSteps;
+    OpenedGame game;
+    ChooseOtherStyle();
+    ASSERT_TRUE(
+        game.WaitUntil([&] { return game.Log().Count("start: PZ::GameDataEffective::SetupForSeason") > 0; }));
+    const std::span<const char* const> lists[] = {Steps::Boot, Steps::Screen, Steps::Features,
+                                                  Steps::OtherStyle, Steps::FirstScene};
+    for (const auto list : lists)
+        for (const char* step : list) EXPECT_EQ(game.Log().Count(std::string("start: ") + step), 1) << step;
+    EXPECT_NO_THROW(Steps::Run(Steps::Quit));
 }
 
 TEST(StartUp, SpeaksTheDevicesLanguage) {

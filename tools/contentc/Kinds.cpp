@@ -37,9 +37,9 @@ const std::vector<Kind>& Kinds() {
         {"grounds", DeclareGrounds},
         {"marks", [](Build& build) { DeclareMatchMarks(build), DeclarePrizes(build); }},
         {"props", DeclareProps},
-        {"practice", DeclarePractice},
+        {"practice", DeclarePractice, "props"},
         {"players", DeclarePlayers},
-        {"icons", DeclareCatalogueIcons},
+        {"icons", DeclareCatalogueIcons, "players"},
         {"bundles", DeclareBundles},   // stays last: packs what the others have built
     };
     // clang-format on

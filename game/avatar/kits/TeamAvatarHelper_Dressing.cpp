@@ -121,6 +121,7 @@ void TeamAvatarHelper::ApplyClubUniform(rt::Renderer& renderer, int teamAvatarId
     if (number) ApplyNationNumber(kit, teamAvatarId, *number);
     if (name) kit.PlayerName = *name;
     if (noBackLogo) kit.KitFrontBackLogoPath.clear();
+    if (auto* worn = renderer.Get<AppearanceData>()) worn->KitInfo = kit;
     RuntimeTextureCompression::MatchAvatarCompression::SetMainTexture(
         renderer.OwnMaterial(), PlayerAppearanceTool::GetUniformSkinTex(&kit, nullptr, true));
 }

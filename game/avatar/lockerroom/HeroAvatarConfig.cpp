@@ -9,7 +9,6 @@
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/model/PlayerRenderers.h"
 #include "game/foundation/AppState.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"

@@ -7,7 +7,6 @@
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/avatar/lockerroom/LockerScreen.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/level/CareerRewards.h"
 #include "game/net/save/LocalDataBase.h"

@@ -8,11 +8,13 @@
 #include "game/avatar/portrait/MenuFigure.h"
 #include "game/avatar/portrait/PortraitStudio.h"
 #include "game/gamedata/GameData.h"
+#include "game/gamedata/career/SeasonClub.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
 #include "game/ui/graphics/AutoRecycleRenderTexturePool.h"
 #include "runtime/core/Log.h"
 #include "runtime/draw/Renderer.h"
@@ -181,6 +183,15 @@ ProfilePicInfo ProfilePicGenerater::DescribeHero(bool instance) {
     info.SleeveType = static_cast<int>(hero.GetMySleeveType(instance));
     info.Level = GameProgress::Progress();
     return info;
+}
+
+int ProfilePicGenerater::GetAvatarIdBySeasonAndClub(int nextLevel, int clubChoice) {
+    using namespace PZ::GameData;
+    const Season* season = GetSeasonByProgress(std::min(PZ::ABTest::MaxSceneId(), nextLevel), {});
+    if (!season) return 1;
+    const Club* club = GetCurrentSeasonClub();
+    if (!club) club = GetClubBySeasonChoice(*season, clubChoice, false);
+    return club ? club->AvatarId : 1;
 }
 
 int ProfilePicGenerater::KitOnChampionRoad() {

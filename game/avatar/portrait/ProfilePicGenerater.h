@@ -39,6 +39,9 @@ public:
 
     /// The hero as he looks now, without a kit. `instance`: the one of the champion road.
     static ProfilePicInfo DescribeHero(bool instance);
+    /// The kit of a player who stands before that match: the own club's when there is one, else that of the
+    /// club with the number `clubChoice`; 1 when there is no such season or club.
+    static int GetAvatarIdBySeasonAndClub(int nextLevel, int clubChoice);
     /// The kit of her last season there.
     static int KitOnChampionRoad();
     /// Face, hair and glasses of a description, on a man of normal build and height.

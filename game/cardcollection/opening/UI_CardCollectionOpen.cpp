@@ -54,6 +54,7 @@ void UI_CardCollectionOpen::Describe(rt::Fields<UI_CardCollectionOpen>& saved) {
     saved("packOpenEffectAnchor", &Self::packOpenEffectAnchor);
     saved("rays", &Self::rays);
     saved("director", &Self::director);
+    saved("timelineSpeed", &Self::timelineSpeed);
     saved("packBody", &Self::packBody);
     saved("packStrip", &Self::packStrip);
     saved("fan", &Self::fan);

@@ -124,6 +124,7 @@ private:
     Effect cardTemplate, packTrail, packOpen, packSkip, newCardGlow, newCardReveal;
     // Seconds into the clip of the opening
     float packTearTime = 0.5f, packMoveTime = 1.92f, packOpenedTime = 2.34f;
+    float timelineSpeed = 1;   // of the packet's clips
     float flightDuration = 0.4f, flightStagger = 0.06f, flightArcHeight = 120;
     float cardSpacing = 492, rowSpacing = 680, cardScale = 0.55f;
     float skipEntranceDuration = 0.25f, skipEntranceStagger = 0.05f, skipEntranceFromScale = 0.25f;

@@ -24,6 +24,7 @@ void UI_CardCollectionOpen::PreparePack() {
     const std::string type = rt::ToText(std::min(request.BagType, CardCollectionConfig::BagTypeLegendary));
     DestroyPackEffects();
     ui::Show(pack, true);
+    if (timelineSpeed > 0) director->speed = timelineSpeed;
     ui::Show(rays, false);
     packBody->SetSprite(CardLook::Sprite("pack_body_" + type));
     packStrip->SetSprite(CardLook::Sprite("pack_strip_" + type));
@@ -36,7 +37,7 @@ rt::Routine UI_CardCollectionOpen::PlayPackEnter() {
     packTrailEffect = GameEffectPool::Instance().PlayUI(packTrail, *packTrailEffectAnchor);
     director->Play("pack_enter");
     director->Advance(0);
-    co_await rt::Seconds(director->ClipLength("pack_enter"));
+    co_await rt::Seconds(director->ClipLength("pack_enter") / director->speed);
     GameEffectPool::Instance().Release(packTrailEffect);
     director->Play("pack_wait");
     state = OpenState::WaitTapToOpen;
@@ -48,13 +49,13 @@ rt::Routine UI_CardCollectionOpen::PlayOpenPack() {
     for (size_t card = 0; card < fan.size(); ++card) ui::Show(fan[card], card < currentResult.Cards.size());
     director->Play("pack_open");
     StartCoroutine(LoadPictures());
-    co_await rt::Seconds(packTearTime);
+    co_await rt::Seconds(packTearTime / director->speed);
     packOpenEffect = GameEffectPool::Instance().PlayOnce(packOpen, *packOpenEffectAnchor);
     ui::Show(rays, true);
     SoundEffect::Instance().MiddleVibrate();
-    co_await rt::Seconds(packMoveTime - packTearTime);
+    co_await rt::Seconds((packMoveTime - packTearTime) / director->speed);
     SoundEffect::Instance().Play(SoundID::ui_card_open_3_move);
-    co_await rt::Seconds(packOpenedTime - packMoveTime);
+    co_await rt::Seconds((packOpenedTime - packMoveTime) / director->speed);
     state = OpenState::PackOpened;
     ui::Show(pack, false);
     co_await Deal();

@@ -21,7 +21,10 @@ std::string SpriteCache::CardPath(int eventId, int binderId, int cardId) {
 }
 
 CardCollectionSpriteLease SpriteCache::AcquireBinder(int binderId) {
-    const int eventId = PZ::ABTest::CardCollectionEventId();
+    return AcquireBinder(PZ::ABTest::CardCollectionEventId(), binderId);
+}
+
+CardCollectionSpriteLease SpriteCache::AcquireBinder(int eventId, int binderId) {
     if (eventId > 0 && binderId > 0) return Acquire({eventId, binderId, 0}, BinderPath(eventId, binderId));
     rt::Log::Warning("{0} invalid binder key: event={1} binder={2}", CardCollectionConfig::LogTag, eventId,
                      binderId);
@@ -29,7 +32,10 @@ CardCollectionSpriteLease SpriteCache::AcquireBinder(int binderId) {
 }
 
 CardCollectionSpriteLease SpriteCache::AcquireCard(int binderId, int cardId) {
-    const int eventId = PZ::ABTest::CardCollectionEventId();
+    return AcquireCard(PZ::ABTest::CardCollectionEventId(), binderId, cardId);
+}
+
+CardCollectionSpriteLease SpriteCache::AcquireCard(int eventId, int binderId, int cardId) {
     if (eventId > 0 && binderId > 0 && cardId > 0)
         return Acquire({eventId, binderId, cardId}, CardPath(eventId, binderId, cardId));
     rt::Log::Warning("{0} invalid card key: event={1} binder={2} card={3}", CardCollectionConfig::LogTag,

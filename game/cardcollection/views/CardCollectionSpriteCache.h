@@ -27,7 +27,10 @@ public:
 
     static std::string BinderPath(int eventId, int binderId);
     static std::string CardPath(int eventId, int binderId, int cardId);
-    /// Of the running event. What cannot be had is logged, and its lease shows nothing.
+    /// What cannot be had is logged, and its lease shows nothing.
+    static CardCollectionSpriteLease AcquireBinder(int eventId, int binderId);
+    static CardCollectionSpriteLease AcquireCard(int eventId, int binderId, int cardId);
+    // Of the running event
     static CardCollectionSpriteLease AcquireBinder(int binderId);
     static CardCollectionSpriteLease AcquireCard(int binderId, int cardId);
 

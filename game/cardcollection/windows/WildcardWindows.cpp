@@ -93,6 +93,9 @@ void Win_CardCollectionWildCardSelect::OnOpen(const std::any& parameter) {
         if (!CardCollectionManager::IsBinderComplete(id)) AddRow(id);
     if (entries.empty())
         rt::Log::Warning("[CardCollection] Win_CardCollectionWildCardSelect: no uncollected card to select");
+    rt::Layout::RebuildNow(*bindersContent);
+    auto& bindersScroll = *bindersContent->GetAbove<rt::ScrollView>();
+    bindersScroll.movesUp = bindersScroll.content->Size().y > bindersScroll.window->Size().y + 0.5f;
     ShowSelection();
 }
 

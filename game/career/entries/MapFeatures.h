@@ -10,9 +10,8 @@ namespace Common {
 class WindowBase;
 }
 
-/// What the career map asks of the features around the career. Each fills in its part at start-up; until then
-/// it is closed: no entry, no announcement, and its step on the way back goes on at once. Chests and card
-/// bags: `CareerRewards`.
+/// What the career map asks of the features around the career. Each fills in its part at start-up.
+/// Chests and card bags: `CareerRewards`.
 struct MapFeatures {
     template <class Signature>
     using Seam = Common::Seam<Signature>;
@@ -70,16 +69,6 @@ struct MapFeatures {
         Seam<void()> closeWindows{"CardCollectionFlow::CloseCardWindows"};
         Seam<void()> logEntryClick{"CardCollectionAnalytics::LogCardEntryClick"};
     } cards;
-
-    struct Server {
-        Seam<bool()> isReachable{"PlayerSetting::IsServerReachable"};
-        Seam<bool()> isAlive{"PlayerSetting::IsConnectionAlive"};
-        Seam<bool()> isConnected{"PlayerSetting::Connected"};
-        Seam<bool()> isConnecting{"PlayerSetting::Connecting"};
-        Seam<void()> connect{"PlayerSetting::Connect"};
-        Seam<void()> ensureConnection{"PlayerSetting::EnsureConnection"};
-        Seam<bool()> loadSaveCopy{"PlayerSetting::LoadFromExternal"};
-    } server;
 
     struct Achievement {
         int id = 0;

@@ -69,7 +69,7 @@ UI_LevelTour::SharedState& UI_LevelTour::Shared() {
 }
 
 bool UI_LevelTour::IsServerReachable() {
-    return MapFeatures::Now().server.isReachable();
+    return PlayerSetting::IsServerReachable();
 }
 
 bool UI_LevelTour::IsDeveloper() {
@@ -79,7 +79,7 @@ bool UI_LevelTour::IsDeveloper() {
 // --- Life
 
 void UI_LevelTour::Created() {
-    MapFeatures::Now().server.ensureConnection();
+    PlayerSetting::EnsureConnection();
     lockerRoomX = rt::UiBox::Of(lockerRoomBtn->Owner()).AnchoredPosition().x;
     Shared().notificationCollection = notificationCollection;
     if (EasySave::GetInt("last_login_date", 0) == 0)
@@ -252,13 +252,9 @@ void UI_LevelTour::AfterClose(Common::WindowBase* window, Done done) {
     });
 }
 
-/// Every button answers, also one whose window does not ship yet.
 Common::WindowBase* UI_LevelTour::OpenFromButton(const char* id, Common::OpenOptions options) {
     scrollRect->StopMovement();
-    if (rt::Content::Has(std::string(ViewManager::baseDir) + id))
-        return ViewManager::Instance().OpenWindow(id, std::move(options));
-    Common::Later(id);
-    return ViewManager::Instance().OpenWindow(WindowID::Win_SubpackegeTip);
+    return ViewManager::Instance().OpenWindow(id, std::move(options));
 }
 
 void UI_LevelTour::OnPlayerInfo() {

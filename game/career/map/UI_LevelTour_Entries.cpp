@@ -21,6 +21,7 @@
 #include "game/net/link/CampScore.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/Calendar.h"
 #include "game/remoteconfig/DailyFlags.h"
@@ -78,8 +79,7 @@ float CalcJigsawProgress(int coins) {
 }
 
 void ConnectUnlessUnderWay() {
-    const MapFeatures::Server& server = MapFeatures::Now().server;
-    if (!server.isConnected() && !server.isConnecting()) server.connect();
+    if (!PlayerSetting::Connected() && !PlayerSetting::Connecting()) PlayerSetting::Connect();
 }
 
 /// A duel that only reads as closed, because the flags have not come, must not cost the player his rank.
@@ -437,33 +437,30 @@ void UI_LevelTour::RefreshCardCollectionActivity() {
 void UI_LevelTour::RefreshPvPEntry(bool force) {
     if (!force && rt::Clock::RealTime() < nextPvpEntryCheck) return;
     nextPvpEntryCheck = rt::Clock::RealTime() + 1;
-    const MapFeatures& features = MapFeatures::Now();
     const bool isOpen = PvpFlags::PvpEnable();
     if (!isOpen) TryClearPvPDataWhenDisabled();
     if (pvpBtn->IsShown() == isOpen) return;
     pvpBtn->Show(isOpen);
     rt::Log::Info("[PvP] entry visible={0} pvpEnable={1} connected={2} loginIn={3}", isOpen, isOpen,
-                  features.server.isConnected(), IsServerReachable());
+                  PlayerSetting::Connected(), IsServerReachable());
 }
 
 void UI_LevelTour::OnPvP() {
-    const MapFeatures::Server& server = MapFeatures::Now().server;
     if (!HasPacks({"activity"}, IsServerReachable())) {
         if (!IsServerReachable()) ui::Show(pvpBtn->notification, false);
-    } else if (server.isAlive()) {
+    } else if (PlayerSetting::IsConnectionAlive()) {
         ShowPvP();
     } else if (!enterPvPWaitRoutine) {
-        if (MapRules::IsOnline()) server.ensureConnection();
+        if (MapRules::IsOnline()) PlayerSetting::EnsureConnection();
         enterPvPWaitRoutine = StartCoroutine(CoEnterPvPAfterReconnect());
     }
 }
 
 rt::Routine UI_LevelTour::CoEnterPvPAfterReconnect() {
-    const MapFeatures::Server& server = MapFeatures::Now().server;
     int attempts = 0;
     for (float waited = 0; waited < 3 && !IsServerReachable() && MapRules::IsOnline();
          waited += rt::Clock::UnscaledDeltaTime()) {
-        if (!server.isConnected() && !server.isConnecting() && ++attempts > 2) break;
+        if (!PlayerSetting::Connected() && !PlayerSetting::Connecting() && ++attempts > 2) break;
         ConnectUnlessUnderWay();
         co_await rt::NextFrame();
     }

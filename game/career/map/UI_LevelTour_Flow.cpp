@@ -245,9 +245,8 @@ rt::Routine UI_LevelTour::DelayShowCelebrations() {
 // --- The two lists
 
 rt::Routine UI_LevelTour::FirstArrival(Arrival arrival) {
-    const MapFeatures& features = MapFeatures::Now();
     const std::any nothing, yes = true;
-    if (ABTest::BackupSaves() && features.server.loadSaveCopy())
+    if (ABTest::BackupSaves() && PlayerSetting::LoadFromExternal())
         co_await Offer(WindowID::Win_AutoSaveFile, nothing);
     if (Win_Review::CheckPopReview(true)) {
         SetWindowPoped();

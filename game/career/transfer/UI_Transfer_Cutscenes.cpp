@@ -65,9 +65,12 @@ void PrintHeldShirt(const rt::Scene& scene) {
     const PZ::GameDataEffective& next = PZ::GameDataEffective::Now();
     for (const rt::Object* root : scene.Roots())
         for (rt::Renderer* prop : root->AllBelow<rt::Renderer>(true))
-            if (prop->Name() == "shirt_back" && next.GetMyClub())
+            if (prop->Name() == "shirt_back" && next.GetMyClub()) {
+                prop->Owner()
+                    .GetOrAdd<AppearanceData>();   // the club's first kit, whichever he wears himself
                 TeamAvatarHelper::ApplyClubUniform(*prop, next.GetMyClub()->AvatarId, next.GetMyCoatNumber(),
                                                    PZ::GameData::HeroName(), false);
+            }
 }
 
 bool OpensWithNation() {

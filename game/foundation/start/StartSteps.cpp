@@ -20,15 +20,12 @@ void StartSteps::Provide(std::string_view step, std::function<void()> work) {
     (*provided)[std::string(step)] = std::move(work);
 }
 
-bool StartSteps::IsProvided(std::string_view step) {
-    return provided->contains(step);
-}
-
 void StartSteps::Run(std::span<const char* const> steps) {
     for (const char* step : steps) {
         const auto found = provided->find(std::string_view(step));
-        rt::Log::Info(found == provided->end() ? "start: {0} (later)" : "start: {0}", step);
-        if (found != provided->end()) found->second();
+        if (found == provided->end()) throw rt::Error(std::string("nobody provides the step ") + step);
+        rt::Log::Info("start: {0}", step);
+        found->second();
     }
 }
 

@@ -13,9 +13,7 @@ public:
     /// Throws `rt::Error` for a name that no list holds.
     static void Provide(std::string_view step, std::function<void()> work);
 
-    static bool IsProvided(std::string_view step);
-
-    /// One after another. A step that nobody provides yet only logs its name; one that throws ends the start.
+    /// One after another. A step that throws, or that nobody provides, ends the start.
     static void Run(std::span<const char* const> steps);
 
     static constexpr const char* Engine = "Common::VurireMatchAI::StartEngine";

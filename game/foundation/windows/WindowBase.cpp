@@ -1,6 +1,5 @@
 #include "game/foundation/windows/WindowBase.h"
 
-#include "game/foundation/Later.h"
 #include "game/foundation/windows/MenuMode.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "runtime/core/Error.h"

@@ -1,10 +1,12 @@
 #include "game/level/effects/Register.h"
 
+#include "game/foundation/start/StartSteps.h"
 #include "game/level/effects/AboutVFXGhostTrail.h"
 #include "game/level/effects/Ball.h"
 #include "game/level/effects/EffectFollowTarget.h"
 #include "game/level/effects/EffectTackle.h"
 #include "game/level/effects/MorphAnimation.h"
+#include "game/level/effects/SkillManager.h"
 #include "game/level/effects/Tween_BallMark.h"
 
 void RegisterLevelEffects() {
@@ -15,4 +17,6 @@ void RegisterLevelEffects() {
     rt::Register<Tween_BallMark2>("Tween_BallMark2");
     rt::Register<EffectFollowTarget>("EffectFollowTarget");
     rt::Register<EffectTackle>("EffectTackle");
+
+    Common::StartSteps::Provide("SkillManager", [] { SkillManager::Instance(); });
 }

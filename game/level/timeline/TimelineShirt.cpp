@@ -1,21 +1,21 @@
 #include "game/level/timeline/TimelineShirt.h"
 
-#include "game/avatar/compression/MatchAvatarCompression.h"
+#include "game/avatar/dressing/AppearanceData.h"
+#include "game/avatar/dressing/ChangeJersy.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "runtime/draw/Renderer.h"
 
 namespace {
 
-std::shared_ptr<const rt::Texture> KitOfTheLead(const rt::Director& director) {
-    for (int track = 0; track < director.TrackCount(); ++track) {
-        const std::string& role = director.TrackAt(track).name;
-        if ((role != "hero" && role != "scorer") || !director.Bound(track)) continue;
-        for (const rt::Renderer* part : director.Bound(track)->AllBelow<rt::Renderer>()) {
-            if (part->Name().find("uniform") == std::string::npos || part->materials.empty()) continue;
-            const auto own = part->block.GetTexture("_MainTex");
-            return own ? own : part->materials[0]->values.GetTexture("_MainTex");
-        }
-    }
+const rt::Object* PlayerOfRole(const rt::Director& director, std::string_view role) {
+    for (int track = 0; track < director.TrackCount(); ++track)
+        if (director.TrackAt(track).name == role && director.Bound(track)) return director.Bound(track);
+    return nullptr;
+}
+
+rt::Renderer* UniformOf(const rt::Object& player) {
+    for (rt::Renderer* part : player.AllBelow<rt::Renderer>())
+        if (part->Name().find("uniform") != std::string::npos && !part->materials.empty()) return part;
     return nullptr;
 }
 
@@ -24,8 +24,21 @@ std::shared_ptr<const rt::Texture> KitOfTheLead(const rt::Director& director) {
 void TimelineShirt::LateUpdate() {
     const rt::Director* director = LevelTimelineLoader::Instance().CurrentDirector();
     if (!director) return;
-    rt::Material& cloth = Get<rt::MeshRenderer>()->OwnMaterial();
-    if (!cloth.values.GetTexture("_MainTex"))
-        RuntimeTextureCompression::MatchAvatarCompression::SetMainTexture(cloth, KitOfTheLead(*director));
     SetEnabled(false);
+    const rt::Object* hero = PlayerOfRole(*director, "hero");
+    const rt::Object* lead = hero ? hero : PlayerOfRole(*director, "scorer");
+    if (!lead) return;
+
+    rt::Renderer* cloth = Get<rt::MeshRenderer>();
+    const bool isPrinted = cloth->OwnMaterial().values.GetTexture("_MainTex") != nullptr;
+    auto& changer = Owner().GetOrAdd<ChangeJersy>();
+    changer._mesh_shirt = Owner();
+    changer.copyRender = isPrinted ? cloth : UniformOf(*lead);
+    changer.ChangeShirt();
+
+    if (const auto* worn = hero ? hero->Get<AppearanceData>() : nullptr) {
+        auto& own = Owner().GetOrAdd<AppearanceData>();
+        if (!isPrinted) own.KitInfo = worn->KitInfo;
+        own.AppearanceInfo = worn->AppearanceInfo;
+    }
 }

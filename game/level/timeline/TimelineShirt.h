@@ -2,8 +2,8 @@
 
 #include "runtime/scene/Component.h"
 
-/// A shirt as a prop: shows the back of the one that the cutscene's hero or scorer wears, unless code has put
-/// a picture on it by then.
+/// A shirt as a prop. Once the cutscene is cast it gets a `ChangeJersy` for the kit of the hero or scorer; a
+/// picture that code has put on it by then stays. The hero's follows his name.
 class TimelineShirt : public rt::Component {
 private:
     void LateUpdate() override;

@@ -7,7 +7,6 @@
 #include "game/engine/Connection.h"
 #include "game/engine/VurireMatchAI.h"
 #include "game/foundation/AppState.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -33,11 +32,10 @@
 #include "game/stadium/boards/AdBoardEffect.h"
 #include "game/stadium/stands/Smoke.h"
 #include "runtime/core/Clock.h"
+#include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/motion/VirtualCamera.h"
-
-using Common::Later;
 
 namespace PZ {
 

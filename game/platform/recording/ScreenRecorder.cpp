@@ -43,9 +43,11 @@ void ScreenRecorder::RequestPermission() {
     rt::Permissions::Ask(
         storagePermission, OnMainThread([this](const rt::ServiceAnswer& answer) {
             if (answer.result == "allowed") {
+                rt::Log::Info("Permission granted");
                 rt::Log::Info("WRITE_EXTERNAL_STORAGE permission granted");
                 return Record();
             }
+            if (answer.result != "never") rt::Log::Info("Permission denied");
             rt::Log::Info(answer.result == "never"
                               ? "WRITE_EXTERNAL_STORAGE permission denied and never ask again"
                               : "WRITE_EXTERNAL_STORAGE permission denied");

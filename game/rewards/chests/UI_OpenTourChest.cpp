@@ -3,7 +3,6 @@
 #include "game/rewards/chests/UI_OpenTourChest.h"
 
 #include "game/foundation/GameTime.h"
-#include "game/foundation/Later.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"

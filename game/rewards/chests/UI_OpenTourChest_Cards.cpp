@@ -22,14 +22,18 @@ constexpr float CardBagDropY = -90, CardFlyOriginDropY = -90;   // room for a se
 constexpr float BinderBonusRowY = 160, BinderBonusBadgeRowX = 220, BinderBonusBadgeLiftY = 300,
                 BinderBonusBadgeScale = 1.15f;
 
-constexpr int WildcardRewardId = -2;
+constexpr int WildcardRewardId = -2, TicketRewardId = 0;
+constexpr const char* WildcardSpriteName = "wild_card";
 constexpr size_t mostStarRewards = 4;
 constexpr float StarBagWidth = 308, StarWildWidth = 385, StarTicketWidth = 240;
 constexpr float StarRowY = 135, StarEdgeYOffset = -95, StarTicketGroupLift = 25;
 constexpr float StarWildRise = 240, StarBottomDrop = -280, StarWildLayoutLift = 100;
 
+bool IsCardBagReward(int id) {
+    return id >= 1 && id <= 4;
+}
 bool UseStarBagBigIcon(int id) {
-    return (id >= 1 && id <= 4) || id == WildcardRewardId;
+    return IsCardBagReward(id) || id == WildcardRewardId;
 }
 float StarDisplayWidth(int id) {
     return id == WildcardRewardId ? StarWildWidth : UseStarBagBigIcon(id) ? StarBagWidth : StarTicketWidth;
@@ -73,9 +77,15 @@ void UI_OpenTourChest::FillBonusCells() {
     for (int slot = 0; slot < TourChestConfig::Slots; ++slot) {
         const int kind = claimResult->RewardKind[slot], id = claimResult->JigsawId[slot],
                   amount = claimResult->Amount[slot];
-        if (kind == TourChestConfig::RewardKindNone) continue;
         UI_CollectionCell& cell = *cells[paid.size()];
-        if (amount < 1) {
+        if (kind == TourChestConfig::RewardKindNone) {
+            if (id != 0 || amount != 0)
+                rt::Log::Error(
+                    "[CardCollection] malformed bonus slot {0}: RewardKind=None but id={1}, amount={2}", slot,
+                    id, amount);
+        } else if (kind < 0 || kind > TourChestConfig::RewardKindBadge) {
+            rt::Log::Error("[CardCollection] unknown RewardKind {0} at slot {1}, skip", kind, slot);
+        } else if (amount < 1) {
             rt::Log::Warning("[CardCollection] bonus slot {0} kind={1} has amount=0, skip", slot, kind);
         } else if (kind == TourChestConfig::RewardKindTicket) {
             cell.ShowTicket();
@@ -87,6 +97,8 @@ void UI_OpenTourChest::FillBonusCells() {
             cell.ShowBadge(id, medal);
             paid.push_back({.amount = IsFullBinderBonus() ? 0 : 1, .picture = medal, .isBadge = true});
             claimResult->JigsawId[slot] = 0;   // a preview would take it for an item
+        } else if (!claimResult->RewardCollection[slot]) {
+            rt::Log::Error("[CardCollection] reward collection missing: id={0}", id);
         } else {
             const int before =
                 LocalDataBase::GetAvatarJigsawQuantity(id, int(claimResult->RewardChestType[slot])) - amount;
@@ -134,9 +146,13 @@ void UI_OpenTourChest::FillStarCells() {
     }
     for (const auto& [id, count] : rewards) {
         UI_CollectionCell& cell = *cells[paid.size()];
-        const std::string name = id == WildcardRewardId ? "wild_card" : "card_bag_" + rt::ToText(id);
-        const auto picture = UseStarBagBigIcon(id) ? CardSprite(name) : nullptr;
-        UseStarBagBigIcon(id) ? cell.ShowPicture(picture, name.c_str()) : cell.ShowTicket();
+        const std::string name = id == WildcardRewardId ? WildcardSpriteName
+                                 : IsCardBagReward(id)  ? "card_bag_" + rt::ToText(id)
+                                                        : "";
+        const auto picture = name.empty() ? nullptr : CardSprite(name);
+        if (id == WildcardRewardId && !picture)
+            rt::Log::Warning("[CardCollection] wildcard sprite '{0}' missing", name);
+        id == TicketRewardId ? cell.ShowTicket() : cell.ShowPicture(picture, name.c_str());
         paid.push_back({.amount = std::max(count, 1), .picture = picture});
     }
 }

@@ -29,6 +29,7 @@ void UI_OpenTourChest::OnOpen(bool isBonus) {
     ticket = false;
     paid.clear();
     claimResult = request.TourChestCallback ? request.TourChestCallback(isBonus) : nullptr;
+    if (!claimResult && IsCardBonus()) rt::Log::Error("[CardCollection] binder bonus claim returned null");
     if (!claimResult) claimResult = std::make_shared<TourChestConfig>();
     if (IsCardChest())
         IsCardBonus() ? FillBonusCells() : FillStarCells();

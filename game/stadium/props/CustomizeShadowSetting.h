@@ -1,11 +1,9 @@
 #pragma once
 
-#include <optional>
-
 #include "runtime/draw/Quality.h"
 #include "runtime/scene/Component.h"
 
-/// Sets how much of their own shadows figures show, for as long as it exists.
+/// Sets how much of their own shadows figures show, for as long as its scene is shown.
 class CustomizeShadowSetting : public rt::Component {
 public:
     static void Describe(rt::Fields<CustomizeShadowSetting>& saved) {
@@ -15,13 +13,11 @@ public:
     rt::Quality::Shadows targetQuality = rt::Quality::Shadows::All;
 
 private:
-    void Start() override {
+    void Enabled() override {
         oldQuality = rt::Quality::Current().shadows;
         rt::Quality::Current().shadows = targetQuality;
     }
-    void Destroyed() override {
-        if (oldQuality) rt::Quality::Current().shadows = *oldQuality;
-    }
+    void Disabled() override { rt::Quality::Current().shadows = oldQuality; }
 
-    std::optional<rt::Quality::Shadows> oldQuality;
+    rt::Quality::Shadows oldQuality = rt::Quality::Shadows::All;
 };

@@ -1,14 +1,15 @@
 #include "game/ui/dialogs/IngameReviewManager.h"
 
-#include <string>
-
 #include "runtime/core/Log.h"
 #include "runtime/services/Phone.h"
 
 void IngameReviewManager::LaunchIngameRewiew() {
     rt::Review::Ask([](const rt::ServiceAnswer& answer) {
-        const std::string error = answer.result == "failed" ? answer.Text("text") : "NoError";
-        rt::Log::Info("IngameReviewManager {0}{1}",
-                      answer.result == "failed" ? "launchFlowOperation.Error :" : "Error :", error);
+        if (answer.result == "refused")
+            rt::Log::Info("IngameReviewManager requestFlowOperation.Error :{0}", answer.Text("text"));
+        else if (answer.result == "failed")
+            rt::Log::Info("IngameReviewManager launchFlowOperation.Error :{0}", answer.Text("text"));
+        else
+            rt::Log::Info("IngameReviewManager Error :NoError");
     });
 }

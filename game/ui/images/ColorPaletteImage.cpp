@@ -10,6 +10,7 @@ void ColorPaletteImage::Describe(rt::Fields<ColorPaletteImage>& saved) {
     saved("paletteTexture", &ColorPaletteImage::paletteTexture);
     saved("paletteIndex", &ColorPaletteImage::paletteIndex);
     saved("maskFormat", &ColorPaletteImage::maskFormat);
+    saved("applyMaskSprite", &ColorPaletteImage::applyMaskSprite);
     saved("animatePaletteTransitions", &ColorPaletteImage::animatePaletteTransitions);
     saved("paletteTransitionDuration", &ColorPaletteImage::paletteTransitionDuration);
     saved("outputBilinear", &ColorPaletteImage::outputBilinear);
@@ -66,10 +67,11 @@ void ColorPaletteImage::Update() {
 
 void ColorPaletteImage::Disabled() {
     fadeDuration = 0;
-    if (auto* image = Get<rt::UiImage>(); image && maskSprite) image->SetSprite(maskSprite);
+    if (auto* image = Get<rt::UiImage>(); image && printed && image->Sprite() == printed)
+        image->SetSprite(shownMask);
 }
 
-rt::Image ColorPaletteImage::Print(const rt::Image& mask, const rt::Image& palette) const {
+rt::Image ColorPaletteImage::Print(const rt::Sprite& mask, const rt::Image& palette) const {
     const auto mixed = [share = IsFading() ? GetPaletteTransitionProgress() : 1](uint8_t from, uint8_t to) {
         return static_cast<uint8_t>(rt::Lerp(from, to, share) + 0.5f);
     };
@@ -79,32 +81,38 @@ rt::Image ColorPaletteImage::Print(const rt::Image& mask, const rt::Image& palet
         const rt::Color8 to = palette.Pixel(column, palette.height - 1 - paletteIndex);
         inks.emplace_back(mixed(from.r, to.r), mixed(from.g, to.g), mixed(from.b, to.b), mixed(from.a, to.a));
     }
-    const rt::Rect area = maskSprite->Area();
-    rt::Image printed(static_cast<int>(area.width), static_cast<int>(area.height));
-    for (int y = 0; y < printed.height; ++y)
-        for (int x = 0; x < printed.width; ++x) {
-            const rt::Color8 value = mask.Pixel(static_cast<int>(area.x) + x, static_cast<int>(area.y) + y);
+    const rt::Image& values = *mask.Picture()->Pixels();
+    const rt::Rect area = mask.Area();
+    rt::Image print(static_cast<int>(area.width), static_cast<int>(area.height));
+    for (int y = 0; y < print.height; ++y)
+        for (int x = 0; x < print.width; ++x) {
+            const rt::Color8 value = values.Pixel(static_cast<int>(area.x) + x, static_cast<int>(area.y) + y);
             rt::Color8 ink = inks[value.r * inks.size() / 256];
             if (maskFormat == PaletteMaskFormat::Blend) ink.a = static_cast<uint8_t>(ink.a * value.a / 255);
-            printed.SetPixel(x, y, ink);
+            print.SetPixel(x, y, ink);
         }
-    return printed;
+    return print;
 }
 
 void ColorPaletteImage::Apply() {
     paletteIndex = Clamped(paletteIndex);
     auto* image = Get<rt::UiImage>();
-    if (!image || !maskSprite || !maskSprite->IsThere()) return;
-    const rt::Image* mask = maskSprite->Picture()->Pixels();
+    if (!image) return;
+    if (applyMaskSprite && maskSprite)
+        shownMask = maskSprite;
+    else if (image->Sprite() != printed)
+        shownMask = image->Sprite();
+    if (!shownMask || !shownMask->IsThere()) return;
     const rt::Image* palette = paletteTexture ? paletteTexture->Pixels() : nullptr;
-    if (!mask || !palette) return image->SetSprite(maskSprite);
+    if (!shownMask->Picture()->Pixels() || !palette) return image->SetSprite(shownMask);
 
     const rt::TextureOptions options{.filter = outputBilinear ? rt::Filter::Linear : rt::Filter::Nearest,
                                      .readable = true};
-    const auto printed = std::make_shared<rt::Sprite>(
-        "ColorPaletteImage (" + Name() + ")", std::make_shared<rt::Texture>(Print(*mask, *palette), options),
-        rt::Rect{0, 0, maskSprite->Area().width, maskSprite->Area().height});
-    printed->border = maskSprite->border;
-    printed->pixelsPerUnit = maskSprite->pixelsPerUnit;
+    printed =
+        std::make_shared<rt::Sprite>("ColorPaletteImage (" + Name() + ")",
+                                     std::make_shared<rt::Texture>(Print(*shownMask, *palette), options),
+                                     rt::Rect{0, 0, shownMask->Area().width, shownMask->Area().height});
+    printed->border = shownMask->border;
+    printed->pixelsPerUnit = shownMask->pixelsPerUnit;
     image->SetSprite(printed);
 }

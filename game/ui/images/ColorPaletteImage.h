@@ -32,6 +32,7 @@ public:
     void Apply();
 
     PaletteMaskFormat maskFormat = PaletteMaskFormat::Blend;
+    bool applyMaskSprite = true;   // else, and without one, the image's own sprite is the mask
     bool animatePaletteTransitions = false;
     float paletteTransitionDuration = DefaultPaletteTransitionDuration;
     bool outputBilinear = false;
@@ -42,10 +43,11 @@ private:
     void Update() override;
     int Clamped(int index) const;
     bool IsFading() const { return fadeDuration > 0; }
-    rt::Image Print(const rt::Image& mask, const rt::Image& palette) const;
+    rt::Image Print(const rt::Sprite& mask, const rt::Image& palette) const;
 
     std::shared_ptr<rt::Sprite> maskSprite;
     std::shared_ptr<rt::Texture> paletteTexture;
+    std::shared_ptr<rt::Sprite> shownMask, printed;   // the image shows the second in place of the first
     int paletteIndex = 0;
     int fromIndex = 0;
     float fadeElapsed = 0, fadeDuration = 0;   // real seconds

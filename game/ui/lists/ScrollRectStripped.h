@@ -10,6 +10,16 @@ public:
     ScrollRectStripped() { slowing = 0.5f; }
 
     void StopMovement() { Stop(); }
+    bool hScrollingNeeded() const { return Hidden().x > 0.01f; }
+    bool vScrollingNeeded() const { return Hidden().y > 0.01f; }
+
+    /// 0 = left or bottom. A fling along that axis ends, unless the content stands there already.
+    void SetHorizontalNormalizedPosition(float value) { SetNormalizedPosition(value, &rt::Vec2::x); }
+    void SetVerticalNormalizedPosition(float value) { SetNormalizedPosition(value, &rt::Vec2::y); }
+
+private:
+    rt::Vec2 Hidden() const;   // by how much the content exceeds the window
+    void SetNormalizedPosition(float value, float rt::Vec2::*axis);
 };
 
 }   // namespace PZ

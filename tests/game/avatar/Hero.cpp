@@ -25,6 +25,7 @@
 #include "runtime/assets/Settings.h"
 #include "runtime/device/Input.h"
 #include "runtime/draw/Camera.h"
+#include "runtime/draw/Quality.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/ScrollView.h"
 #include "runtime/ui/UiText.h"
@@ -258,6 +259,19 @@ TEST_F(Hero, WearsWhatIsTappedInTheLockerRoomAndItsMarksGo) {
     EXPECT_FALSE(rt::Settings::Has(LockerScreen::AnyNewMark));
     game.PressBack();
     EXPECT_TRUE(game.Reach("Tour"));
+}
+
+TEST_F(Hero, KeepsHisOwnShadowsInTheLockerRoomAlone) {
+    using Shadows = rt::Quality::Shadows;
+    rt::Quality::Current().shadows = Shadows::None;
+    for (const char* visit : {"first", "again"}) {
+        SCOPED_TRACE(visit);
+        EnterLockerRoom();
+        EXPECT_EQ(rt::Quality::Current().shadows, Shadows::All);
+        game.PressBack();
+        ASSERT_TRUE(game.Reach("Tour"));
+        EXPECT_EQ(rt::Quality::Current().shadows, Shadows::None);
+    }
 }
 
 TEST_F(Hero, TurnsWithADragBesideTheTabsAndHisBallSpinsAtATap) {

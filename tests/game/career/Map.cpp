@@ -15,6 +15,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/web/WebServices.h"
 #include "game/protocol/level_generated.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -92,7 +93,11 @@ TEST_F(CareerMap, ShowsWhatIsDueOneThingAtATimeAndOnlyOnce) {
          {WindowID::Win_AutoSaveFile, WindowID::Win_Subscription1, WindowID::Win_NewMinigame})
         PlainWindow(id);
     MapFeatures& features = MapFeatures::Now();
-    features.server.loadSaveCopy = [] { return true; };
+    TestWire wire;
+    PlayerSetting::SaveToExternal();
+    Step(5);
+    rt::StartRoutine(Common::Util::LoadFileAuto(rt::Profile::DeviceId()));
+    Step(2);
     features.minigame.isOpen = [] { return true; };
     StartAdverts(*this);
     PZ::ABTest::SetRemoteValue("iap_item_popup_rule", "subscription_weekly,2,10|5;no_ads,0");
@@ -250,9 +255,12 @@ TEST_F(CareerMap, AnnouncesEachEventOnceAndInTurn) {
     FetchPacks();
     MapFeatures& features = MapFeatures::Now();
     CareerRewards::Cards& cards = CareerRewards::Now().cards;
-    for (auto* isSo : {&features.server.isReachable, &features.daily.isOpen, &features.road.isOpen,
-                       &features.outerBuild.isOpen, &features.jigsaw.isOpen, &features.minigame.isOpen,
-                       &cards.isEnabled, &cards.areAssetsReady})
+    TestWire wire;
+    PlayerSetting::Connect();
+    ASSERT_TRUE(WaitUntil(PlayerSetting::IsServerReachable));
+    for (auto* isSo :
+         {&features.daily.isOpen, &features.road.isOpen, &features.outerBuild.isOpen, &features.jigsaw.isOpen,
+          &features.minigame.isOpen, &cards.isEnabled, &cards.areAssetsReady})
         *isSo = [] { return true; };
     features.jigsaw.complete = [] { return 100; };
     EasySave::SetInt("clicked_dc", 1);

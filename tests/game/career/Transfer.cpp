@@ -3,12 +3,15 @@
 
 #include "game/avatar/catalogue/AvatarSave.h"
 #include "game/avatar/collection/TourChestManager.h"
+#include "game/avatar/dressing/AppearanceData.h"
+#include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/career/transfer/ClubOffer.h"
 #include "game/career/transfer/UI_NumberCard.h"
 #include "game/career/transfer/UI_Transfer.h"
 #include "game/foundation/loading/ScenePath.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardConfig.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/SceneHelper.h"
@@ -22,6 +25,7 @@
 #include "runtime/assets/Settings.h"
 #include "runtime/device/Screen.h"
 #include "runtime/draw/Quality.h"
+#include "runtime/draw/Renderer.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/ui/Canvas.h"
 #include "tests/game/OpenedGame.h"
@@ -147,6 +151,28 @@ TEST(Transfer, FixesTheSeasonsTargetsAndEndsInTheNewShirt) {
     game.Picture("juggling");
     EXPECT_TRUE(game.ReachPoster());
     EXPECT_EQ(robot::SceneNames(), "LevelTour");
+}
+
+TEST(Transfer, TheShirtThatHeHoldsUpFollowsHisName) {
+    TransferGame game;
+    game.ArriveAt(41);
+    game.Find("Tour").Get<UI_Transfer>()->OnChooseClub({.clubIndex = 12});
+    game.TakeNumber();
+    ASSERT_EQ(robot::SceneNames(), "LevelTour+transfer_player");
+    game.Wait(2.2);
+    const rt::Object& shirt = game.Find("shirt_back");
+    const auto print = [&] { return shirt.Get<rt::Renderer>()->materials[0]->values.GetTexture("_MainTex"); };
+    const auto signedAs = print();
+    game.Picture("held_shirt");
+
+    PZ::GameData::SetHeroName("Tarrow");
+    game.Step();
+    game.Picture("held_shirt_renamed");
+    ASSERT_TRUE(signedAs && print());
+    EXPECT_NE(print(), signedAs);
+    EXPECT_EQ(shirt.Get<AppearanceData>()->KitInfo.Coat.MainColor,   // he himself wears the away kit
+              TeamAvatarHelper::GetTeamKitPathInfo(PZ::GameDataEffective::Now().GetMyClub()->AvatarId)
+                  .Coat.MainColor);
 }
 
 TEST(Transfer, GoesOnAfterARestartWithWhatWasBought) {

@@ -137,6 +137,34 @@ TEST_F(RewardScreens, AnEventChestWithoutItemsPaysTickets) {
     EXPECT_EQ(closed, 1);
 }
 
+TEST_F(RewardScreens, ACardBonusShowsItsSoundSlotsAndNamesTheOthers) {
+    PlayUpTo(4);
+    using Claim = TourChestConfig;
+    const std::pair<int, const char*> faults[] = {
+        {Claim::RewardKindNone, "malformed bonus slot 0"},
+        {7, "unknown RewardKind 7 at slot 0"},
+        {Claim::RewardKindAvatar, "reward collection missing: id=3008"}};
+    for (const auto& [kind, error] : faults) {
+        SCOPED_TRACE(error);
+        ExpectError(error);
+        const auto claim = std::make_shared<Claim>();
+        claim->RewardKind = {kind, Claim::RewardKindTicket};
+        claim->JigsawId = {3008};
+        claim->Amount = {1, 2};
+        int closed = 0;
+        UI_OpenTourChest::Prepare({.TourChestCallback = [&](bool) { return claim; },
+                                   .CloseAction = [&] { ++closed; },
+                                   .BinderBonusProgress = 1,
+                                   .PreviewVideo = [] { return Claim{}; }});
+        SceneHelper::SwitchToOpenTourChest();
+        OpenBag();
+        ASSERT_TRUE(WaitUntil([&] { return IsShown("Chest/Continue"); }));
+        EXPECT_TRUE(IsShown("Chest/Cells/Cell1") && !IsShown("Chest/Cells/Cell2"));
+        Click("Chest/Continue");
+        EXPECT_EQ(closed, 1);
+    }
+}
+
 TEST_F(RewardScreens, AWholeItemThatIsGivenUpNeverComesAgain) {
     ABTestSave::SetString("collection_avatar_jigsaw", "false");
     TourChestManager& chests = TourChestManager::Instance();

@@ -18,10 +18,12 @@
 
 namespace {
 
+using Trees = std::vector<std::pair<std::string, std::shared_ptr<rt::Template>>>;
+
 /// Every template and scene that ships. One that names an unknown class, field or node throws.
-std::vector<std::pair<std::string, std::shared_ptr<rt::Template>>> ShippedTrees() {
+Trees ShippedTrees() {
     namespace fs = std::filesystem;
-    std::vector<std::pair<std::string, std::shared_ptr<rt::Template>>> trees;
+    Trees trees;
     for (const auto& file : fs::recursive_directory_iterator(BUILD_DIR "/content")) {
         if (file.path().extension() != ".json" ||
             file.path().string().find("/authoring/") != std::string::npos)
@@ -64,7 +66,30 @@ void ExpectWordsInTheirBoxes(rt::Object& tree) {
         const bool isOneLine =
             label->LaidOut().Lines().size() < 2;   // whose height includes room that it does not use
         EXPECT_TRUE(words.x <= box.x + 1 && (isOneLine || words.y <= box.y + 1))
-            << label->Owner().Path() << ": no room for '" << label->Text() << "'";
+            << label->Owner().Path() << ": no room for '" << label->Text() << "', which take "
+            << words.x / box.x << " x " << words.y / box.y << " of it";
+    }
+}
+
+void ExpectAllToFit(OpenedGame& game, const Trees& trees) {
+    ASSERT_FALSE(trees.empty());
+    for (const auto& [name, tree] : trees) {
+        if (!tree->Tree().GetBelow<rt::UiBox>(true)) continue;
+        SCOPED_TRACE(name);
+        rt::Object& holder = rt::Object::Create("Tried");
+        holder.SetActive(false);
+        if (!tree->Tree().GetBelow<rt::Canvas>(true)) {   // a window
+            holder.Add<rt::UiBox>();
+            holder.Add<rt::Canvas>().wideMatch = game.Find("UIRoot/UICanvas").Get<rt::Canvas>()->wideMatch;
+        }
+        KeepOnlyLayout(tree->Copy(holder));
+        holder.SetActive(true);
+        game.Step();
+        ExpectButtonsOnTheScreen(holder);
+        for (rt::UiBox* hidden : holder.AllBelow<rt::UiBox>(true)) hidden->Owner().SetActive(true);
+        game.Step();
+        ExpectWordsInTheirBoxes(holder);
+        holder.DestroyNow();
     }
 }
 
@@ -74,30 +99,23 @@ TEST(Layouts, FitEveryScreenInALongAndARightToLeftLanguage) {
     for (const char* language : {"de", "ar"}) {
         OpenedGame game({.language = language});
         game.ReachStartPage();
-        const auto trees = ShippedTrees();
-        ASSERT_FALSE(trees.empty());
-        for (const auto& [width, height] :
-             {std::pair{1080, 1920}, {1080, 2400}, {1536, 2048}, {1920, 1080}}) {
+        const Trees trees = ShippedTrees();
+        for (const auto& [width, height] : {std::pair{1080, 2400}, {1536, 2048}, {1920, 1080}}) {
+            SCOPED_TRACE(rt::Format("{0}, {1} x {2}", language, width, height));
             rt::Screen::SetWindow(width, height);
-            for (const auto& [name, tree] : trees) {
-                if (!tree->Tree().GetBelow<rt::UiBox>(true)) continue;
-                SCOPED_TRACE(rt::Format("{0}, {1}, {2} x {3}", name, language, width, height));
-                rt::Object& holder = rt::Object::Create("Tried");
-                holder.SetActive(false);
-                if (!tree->Tree().GetBelow<rt::Canvas>(true)) {   // a window
-                    holder.Add<rt::UiBox>();
-                    holder.Add<rt::Canvas>().wideMatch =
-                        game.Find("UIRoot/UICanvas").Get<rt::Canvas>()->wideMatch;
-                }
-                KeepOnlyLayout(tree->Copy(holder));
-                holder.SetActive(true);
-                game.Step();
-                ExpectButtonsOnTheScreen(holder);
-                for (rt::UiBox* hidden : holder.AllBelow<rt::UiBox>(true)) hidden->Owner().SetActive(true);
-                game.Step();
-                ExpectWordsInTheirBoxes(holder);
-                holder.DestroyNow();
-            }
+            ExpectAllToFit(game, trees);
         }
     }
 }
+
+class InEachLanguage : public testing::TestWithParam<const char*> {};
+
+TEST_P(InEachLanguage, AllWordsHaveRoom) {
+    OpenedGame game({.language = GetParam()});
+    game.ReachStartPage();
+    ExpectAllToFit(game, ShippedTrees());
+}
+
+INSTANTIATE_TEST_SUITE_P(Layouts, InEachLanguage,
+                         testing::Values("en", "fr", "it", "de", "es", "ja", "pt", "ru", "zh-CN", "zh-TW",
+                                         "ko", "ar", "nl", "tr", "id", "th", "vi", "fa", "pl", "sv", "hi"));

@@ -8,6 +8,7 @@
 #include "game/ui/images/TilingOffsetImage.h"
 #include "game/ui/lists/NestedScrollDragForwarder.h"
 #include "game/ui/lists/ScrollCircleHelper.h"
+#include "game/ui/lists/ScrollRectStripped.h"
 #include "game/ui/lists/ScrollViewNevigation.h"
 #include "runtime/core/Text.h"
 #include "runtime/scene/Registry.h"
@@ -106,6 +107,22 @@ TEST_F(Lists, CentreAnItemAndLeaveTheAxisAloneThatCannotMove) {
     EXPECT_EQ(content.AnchoredPosition().x, 0);
 }
 
+TEST(MapStrip, AJumpEndsTheFlingOfItsAxisAlone) {
+    TestGame game;
+    rt::Object& window = AddBox(nullptr, {300, 500}).Owner();
+    auto& strip = window.Add<PZ::ScrollRectStripped>();
+    strip.content = AddBox(&window, {300, 1500});
+    EXPECT_TRUE(strip.vScrollingNeeded() && !strip.hScrollingNeeded());
+    strip.SetVelocity({40, 80});
+
+    strip.SetVerticalNormalizedPosition(0.5f);   // it stands there
+    strip.SetHorizontalNormalizedPosition(1);    // no room
+    EXPECT_EQ(strip.Velocity(), rt::Vec2(40, 80));
+    strip.SetVerticalNormalizedPosition(1);
+    EXPECT_EQ(strip.content->AnchoredPosition(), rt::Vec2(0, -500));
+    EXPECT_EQ(strip.Velocity(), rt::Vec2(40, 0));
+}
+
 TEST(Images, KeepTheShapeOfSlicedEnds) {
     TestGame game;
     const auto pill = SpriteOfSize(100, 100);
@@ -169,6 +186,24 @@ TEST(Images, FadeOnFromTheNearerPalette) {
         game.Wait(0.6);
         EXPECT_EQ(red(), 100);
     }
+}
+
+TEST(Images, WithoutAMaskRecolourTheirOwnSpriteAndGiveItBack) {
+    TestGame game;
+    const rt::TextureOptions readable{.readable = true};
+    rt::Image palette(2, 2);
+    palette.SetPixel(0, 1, {200, 0, 0});   // read as a mask, this would pick the second column
+    palette.SetPixel(0, 0, {50, 0, 0});
+    const auto own = std::make_shared<rt::Sprite>(
+        "own", std::make_shared<rt::Texture>(rt::Image(1, 1), readable), rt::Rect{0, 0, 1, 1});
+    auto& image = AddBox(nullptr, {}).Owner().Add<rt::UiImage>();
+    image.SetSprite(own);
+    auto& printer = image.Owner().Add<ColorPaletteImage>();
+    printer.SetPaletteTexture(std::make_shared<rt::Texture>(palette, readable));
+    printer.SetPaletteIndex(1);
+    EXPECT_EQ(image.Sprite()->Picture()->Pixels()->Pixel(0, 0).r, 50);
+    printer.SetEnabled(false);
+    EXPECT_EQ(image.Sprite(), own);
 }
 
 TEST_F(Lists, HandASteepDragToTheListAroundThem) {

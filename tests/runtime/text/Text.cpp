@@ -62,7 +62,8 @@ TEST_F(Text, ShrinksBeforeItBreaksAWord) {
     const TextLayout shrunk("1111", style, {220, 200});
     EXPECT_LT(shrunk.FontSize(), 82);
     EXPECT_EQ(shrunk.Lines().size(), 1u);
-    EXPECT_EQ(TextLayout("111111111", style, {220, 200}).FontSize(), 70);
+    EXPECT_EQ(TextLayout("1\n1\n1\n1", style, {220, 200}).FontSize(), 70) << "too high";
+    EXPECT_FLOAT_EQ(TextLayout("111111111", style, {220, 200}).FontSize(), 42) << "too wide";
 }
 
 TEST_F(Text, ArabicInDisplayFormKeepsItsOrder) {

@@ -67,7 +67,7 @@ bool Build::Run() {
     for (const Kind& kind : kinds) {
         kindName = kind.name;
         if (!options.only.empty() && options.only != kindName) continue;
-        kindCode = code.DigestOf(kindName);
+        kindCode = code.DigestOf(kind.folder ? kind.folder : kind.name);
         steps.clear();
         try {
             kind.declare(*this);

@@ -26,7 +26,8 @@ class Build;
 /// One kind of content: sounds, tables, levels. Its code lies in `tools/contentc/NAME`.
 struct Kind {
     const char* name;
-    void (*declare)(Build&);   // adds its steps; may read what the kinds before it have built
+    void (*declare)(Build&);        // adds its steps; may read what the kinds before it have built
+    const char* folder = nullptr;   // of its code, if that lies with another kind
 };
 
 /// All kinds, in the order in which they build. Add yours in `Kinds.cpp`.

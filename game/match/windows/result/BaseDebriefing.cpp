@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/foundation/Later.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SceneCode.h"
