@@ -13,7 +13,7 @@
 namespace rt {
 
 static constexpr int comparedSide = 32;      // pixels
-static constexpr size_t mostPatches = 4;     // each sends all triangles once more
+static constexpr size_t mostPatches = 8;     // each costs its own draw calls
 static constexpr float mostPatched = 0.7f;   // of the screen; beyond it the copy costs more than it saves
 
 static Presenter* presenter = nullptr;
@@ -81,25 +81,62 @@ void Presenter::Fit(const RenderTarget& screen) {
         keeping.reset();
     }
     wanted.assign(static_cast<size_t>(columns) * rows, 0);
+    firstSeen.assign(wanted.size(), 0);
+    triangles.clear();
+    lastCorners = 0;
 }
 
-void Presenter::Add(uint64_t look, const std::array<BatchVertex, 3>& triangle) {
+Presenter::Span Presenter::SquaresOf(const Rect& pixels) const {
+    const Vec2 size{static_cast<float>(width), static_cast<float>(height)};
+    if (!(pixels.Right() > 0 && pixels.Top() > 0 && pixels.x < size.x && pixels.y < size.y)) return {};
+    const auto square = [](float pixel, float side) {
+        return static_cast<int>(std::clamp(pixel, 0.f, side - 1)) / comparedSide;
+    };
+    constexpr float inside = 0.25f;   // a pixel belongs to what covers its middle
+    return {square(pixels.x, size.x), square(pixels.y, size.y), square(pixels.Right() - inside, size.x),
+            square(pixels.Top() - inside, size.y)};
+}
+
+/// The cover is the last triangle and the next.
+void Presenter::HideBelow(const Rect& cover) {
+    const auto covers = [](float from, float to, int square, int side) {
+        return from < static_cast<float>(square * comparedSide) + 0.25f &&
+               to > static_cast<float>(std::min((square + 1) * comparedSide, side)) - 0.25f;
+    };
+    const Span span = SquaresOf(cover);
+    for (int row = span.bottom; row <= span.top; ++row)
+        for (int column = span.left; column <= span.right; ++column) {
+            if (!covers(cover.x, cover.Right(), column, width) || !covers(cover.y, cover.Top(), row, height))
+                continue;
+            wanted[row * columns + column] = lastLook;
+            firstSeen[row * columns + column] = triangles.size() - 1;
+        }
+}
+
+void Presenter::Add(uint64_t look, const std::array<BatchVertex, 3>& triangle, bool isPlain) {
+    const auto& [a, b, c] = triangle;
+    const auto [left, right] = std::minmax({a.position.x, b.position.x, c.position.x});
+    const auto [bottom, top] = std::minmax({a.position.y, b.position.y, c.position.y});
+    const Rect bounds{left, bottom, right - left, top - bottom};
+    int corners = 0;
     for (const BatchVertex& corner : triangle) {
         look = Stirred(look, std::bit_cast<uint64_t>(corner.position));
         look = Stirred(look, std::bit_cast<uint64_t>(corner.uv));
         look = Stirred(look, std::bit_cast<uint32_t>(corner.color));
+        const auto [x, y] = corner.position;
+        if (isPlain && corner.color.a == 255 && (x == left || x == right) && (y == bottom || y == top))
+            corners |= 1 << ((x == right) + 2 * (y == top));
     }
-    const auto& [a, b, c] = triangle;
-    const auto [left, right] = std::minmax({a.position.x, b.position.x, c.position.x});
-    const auto [bottom, top] = std::minmax({a.position.y, b.position.y, c.position.y});
-    const Vec2 size{static_cast<float>(width), static_cast<float>(height)};
-    if (!(right >= 0 && top >= 0 && left < size.x && bottom < size.y)) return;
-    const auto square = [](float pixel, float side) {
-        return static_cast<int>(std::clamp(pixel, 0.f, side - 1)) / comparedSide;
-    };
-    const int first = square(left, size.x), last = square(right, size.x);
-    for (int row = square(bottom, size.y); row <= square(top, size.y); ++row)
-        for (int place = row * columns + first; place <= row * columns + last; ++place)
+    // Two halves of one rectangle lack opposite corners.
+    const bool isOtherHalf = std::popcount(unsigned(corners)) == 3 &&
+                             std::popcount(unsigned(lastCorners)) == 3 &&
+                             ((corners ^ lastCorners) == 0b1001 || (corners ^ lastCorners) == 0b0110);
+    if (isOtherHalf && bounds == lastBounds) HideBelow(bounds);
+    lastBounds = bounds, lastCorners = corners, lastLook = look;
+
+    const Span span = triangles.emplace_back(SquaresOf(bounds));
+    for (int row = span.bottom; row <= span.top; ++row)
+        for (int place = row * columns + span.left; place <= row * columns + span.right; ++place)
             wanted[place] = Stirred(wanted[place], look);
 }
 
@@ -121,7 +158,7 @@ std::vector<Rect> Presenter::Differences(const Squares& held) const {
                           static_cast<float>(place / columns * comparedSide), comparedSide, comparedSide};
         const auto growth = [&](const Rect& patch) { return AreaOf(Joined(patch, square)) - AreaOf(patch); };
         const auto nearest = std::ranges::min_element(patches, {}, growth);
-        const bool isFar = nearest == patches.end() || growth(*nearest) > 20 * AreaOf(square);
+        const bool isFar = nearest == patches.end() || growth(*nearest) > 8 * AreaOf(square);
         if (isFar && patches.size() < mostPatches)
             patches.push_back(square);
         else
@@ -130,19 +167,34 @@ std::vector<Rect> Presenter::Differences(const Squares& held) const {
     return patches;
 }
 
-void Presenter::DrawWhatIsNew(const std::function<void()>& drawAll) {
-    const auto drawOnBlack = [&] {
+std::vector<bool> Presenter::NeededIn(const Rect& patch) const {
+    const Span drawn = SquaresOf(patch);
+    const auto isSeen = [&](size_t triangle) {
+        const Span& own = triangles[triangle];
+        for (int row = std::max(own.bottom, drawn.bottom); row <= std::min(own.top, drawn.top); ++row)
+            for (int column = std::max(own.left, drawn.left); column <= std::min(own.right, drawn.right);
+                 ++column)
+                if (firstSeen[row * columns + column] <= triangle) return true;
+        return false;
+    };
+    std::vector<bool> needed(triangles.size());
+    for (size_t triangle = 0; triangle < triangles.size(); ++triangle) needed[triangle] = isSeen(triangle);
+    return needed;
+}
+
+void Presenter::DrawWhatIsNew(const std::function<void(const std::vector<bool>&)>& draw) {
+    const auto drawOnBlack = [&](const Rect& patch) {
         glColorMask(1, 1, 1, 1);
         glStencilMask(0xff);
         glClearColor(0, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-        drawAll();
+        draw(NeededIn(patch));
     };
     float changed = 0;
     for (const Rect& patch : Differences(shown)) changed += AreaOf(patch);
     shown = wanted;
     hasDrawn = true;
-    if (changed > mostPatched * static_cast<float>(width * height)) return drawOnBlack();
+    if (changed > mostPatched * static_cast<float>(width * height)) return drawOnBlack(Differences({})[0]);
 
     if (!keeping)
         keeping = std::make_unique<RenderTarget>(width, height, RenderTargetOptions{.opaque = true});
@@ -152,7 +204,7 @@ void Presenter::DrawWhatIsNew(const std::function<void()>& drawAll) {
         for (const Rect& patch : Differences(kept)) {
             glScissor(static_cast<int>(patch.x), static_cast<int>(patch.y), static_cast<int>(patch.width),
                       static_cast<int>(patch.height));
-            drawOnBlack();
+            drawOnBlack(patch);
         }
         glDisable(GL_SCISSOR_TEST);
     }

@@ -48,6 +48,14 @@ TEST(Presenting, ShowsEveryChangeAtOnceAndThenRests) {
          [&] {
              target.Clear({1, 0, 1});
          }},
+        {"a solid cover",
+         [&] {
+             game.Box("Cover", {0, 0, 1242, 700});
+         }},
+        {"a move from behind it",
+         [&] {
+             dot.Box().SetAnchoredPosition({500, 560});
+         }},
         {"something goes", [&] { dot.Owner().SetActive(false); }},
         {"the window was covered", [&] { rt::Presenter::ShowAgain(); }},
     };
@@ -67,6 +75,11 @@ TEST(Presenting, ShowsEveryChangeAtOnceAndThenRests) {
         rt::Ui::Paint(whole);
         EXPECT_TRUE(gpu->Screen().Read()->pixels == whole.Read()->pixels);
     }
+
+    dot.Box().SetAnchoredPosition({50, 50});
+    dot.Owner().SetActive(true);
+    game.Step();
+    EXPECT_FALSE(presenter.Present()) << "it lies behind the cover";
 }
 
 }   // namespace
