@@ -10,7 +10,9 @@
 #include "game/foundation/AppState.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/GameProgress.h"
+#include "game/ui/graphics/MeasureFrameTime.h"
 #include "runtime/core/Format.h"
+#include "runtime/draw/Camera.h"
 #include "runtime/draw/Quality.h"
 #include "tools/common/Timing.h"
 #include "tools/robot/Eyes.h"
@@ -24,6 +26,10 @@ static int ShownFrameOfMatch() {
 }
 
 void Meter::Time(const std::string& sight, const std::function<void()>& frame) {
+    // The robot's clock stands still within a frame: the game would find time to spare, and raise its
+    // quality.
+    for (const rt::Camera* camera : rt::Camera::All())
+        if (auto* timer = camera->Get<MeasureFrameTime>()) timer->SetEnabled(false);
     const int before = ShownFrameOfMatch();
     const double clock = Milliseconds(CLOCK_MONOTONIC), all = Milliseconds(CLOCK_PROCESS_CPUTIME_ID),
                  main = ThreadMilliseconds();
