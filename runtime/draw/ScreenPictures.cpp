@@ -14,10 +14,6 @@ namespace {
 
 constexpr int widestForHalves = 640;   // pixels
 
-bool HalvesSuffice() {
-    return !Gpu::Current() || Gpu::Current()->Screen().Width() <= widestForHalves;
-}
-
 struct Halves {
     Halves() {
         Frame::On(Step::Layout, [this] { FollowWindow(); });
@@ -26,7 +22,7 @@ struct Halves {
     /// One in a frame.
     void FollowWindow() {
         std::erase_if(held, [](const auto& half) { return half.first.expired(); });
-        if (held.empty() || HalvesSuffice()) return;
+        if (held.empty() || ScreenPictures::HalvesSuffice()) return;
         const auto [texture, path] = std::move(held.back());
         held.pop_back();
         const std::string file = ReadContentText(path);
@@ -39,6 +35,10 @@ struct Halves {
 Static<Halves> halves;
 
 }   // namespace
+
+bool ScreenPictures::HalvesSuffice() {
+    return !Gpu::Current() || Gpu::Current()->Screen().Width() <= widestForHalves;
+}
 
 std::string ScreenPictures::HalfOf(const std::string& path) {
     return path.substr(0, path.rfind('.')) + ".half.png";

@@ -11,6 +11,9 @@ class Texture;
 /// size, which is all that a small window can show: a quarter of the memory and of the time to read them.
 namespace ScreenPictures {
 
+/// The screen is small, or nothing is drawn.
+bool HalvesSuffice();
+
 /// "Back.png" has "Back.half.png" beside it.
 std::string HalfOf(const std::string& path);
 
