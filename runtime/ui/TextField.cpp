@@ -8,6 +8,7 @@
 #include "runtime/device/Input.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/services/Phone.h"
+#include "runtime/ui/Canvas.h"
 #include "runtime/ui/UiText.h"
 
 namespace rt {
@@ -138,11 +139,22 @@ void TextField::Show() {
     if (!cursor) return;
     const bool isLit = isWriting && Clock::UnscaledTime() - static_cast<int64_t>(Clock::UnscaledTime()) < 0.6;
     cursor->Owner().SetActive(isLit);
-    if (isLit && label && label->Style().wrap)
-        cursor->SetAnchoredPosition(PlaceInLines(label->LaidOut(), TextLength(text.substr(0, caret))));
-    else if (isLit && label)
-        cursor->SetAnchoredPosition({TextLayout::PreferredWidth(shown(text.substr(0, caret)), label->Style()),
-                                     cursor->AnchoredPosition().y});
+    if (!label) return;
+    if (label->Style().wrap) {
+        if (isLit)
+            cursor->SetAnchoredPosition(PlaceInLines(label->LaidOut(), TextLength(text.substr(0, caret))));
+        return;
+    }
+    const float caretAt =
+        isWriting ? TextLayout::PreferredWidth(shown(text.substr(0, caret)), label->Style()) : 0;
+    cursor->SetAnchoredPosition({caretAt, cursor->AnchoredPosition().y});
+    if (Get<UiClip>()) KeepCaretInSight(caretAt);
+}
+
+void TextField::KeepCaretInSight(float caretAt) {
+    UiBox& box = UiBox::Of(label->Owner());
+    const float aside = std::max(0.f, caretAt - std::max(box.Size().x, 0.f));
+    box.SetAnchoredPosition(box.AnchoredPosition() + Vec2{std::exchange(movedAside, aside) - aside, 0});
 }
 
 }   // namespace rt

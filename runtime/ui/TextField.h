@@ -6,7 +6,8 @@
 
 namespace rt {
 
-/// One line that the player can write. Lengths count UTF-16 units.
+/// One line that the player can write. Lengths count UTF-16 units. With a `UiClip` beside it, a line that is
+/// too long moves along with the caret.
 class TextField : public Control {
 public:
     static void Describe(Fields<TextField>& saved);
@@ -32,9 +33,11 @@ private:
     void ReadKeys();
     void Insert(std::string_view typed);
     void Show();
+    void KeepCaretInSight(float caretAt);
 
     std::string text;
-    size_t caret = 0;   // bytes before it
+    size_t caret = 0;       // bytes before it
+    float movedAside = 0;   // the label, to the left
     bool isWriting = false;
     bool isMarked = false;
     Ref<UiText> label;

@@ -114,9 +114,14 @@ TEST(Activities, OfferAnEndedWeekForFourWeeksAndOnce) {
     EXPECT_THAT(UnclaimedStars(ada), ElementsAre(thisWeek + 1, thisWeek + 3, thisWeek + 4));
 
     FoundGuildNamed(ada, "Owls");
-    ada.Send(Srv::GET_MY_GUILDINFO);
-    EXPECT_THAT(ada.Take<Srv::GuildAllInfo>(Srv::GET_MY_GUILDINFO)->members(0).medalcounts(),
-                ElementsAre(4, 1, 0));
+    for (const int firsts : {4, 5}) {   // a lead counts when its week is over
+        ScoreIn(ada, Srv::CARNIVAL_SCORE_CHANGE, 1, thisWeek + 5);
+        ada.Send(Srv::GET_MY_GUILDINFO);
+        EXPECT_THAT(ada.Take<Srv::GuildAllInfo>(Srv::GET_MY_GUILDINFO)->members(0).medalcounts(),
+                    ElementsAre(firsts, 1, 0));
+        world.Jump(7 * day);
+        ada.LogIn();
+    }
 }
 
 TEST(Activities, EndEarlyOnlyTheirTestRounds) {
@@ -136,7 +141,7 @@ TEST(Activities, EndEarlyOnlyTheirTestRounds) {
     EXPECT_THAT(UnclaimedStars(ada), IsEmpty());
 }
 
-TEST(Activities, CountATeamScoreForTheGuildItWasFirstSentIn) {
+TEST(Activities, LeaveEachStarWithTheGuildItWasWonIn) {
     TestWorld world;
     TestPlayer ada(world, "Ada"), bo(world, "Bo"), cy(world, "Cy"), stranger(world, "Di");
     const int owls = FoundGuildNamed(ada, "Owls"), foxes = FoundGuildNamed(bo, "Foxes");
@@ -144,7 +149,8 @@ TEST(Activities, CountATeamScoreForTheGuildItWasFirstSentIn) {
     const auto op = Srv::TEAM_TOURNAMENT_SCORE_CHANGE;
     ScoreIn(ada, op, 1);
     ScoreIn(bo, op, 10);
-    ScoreIn(cy, op, 2);
+    ScoreIn(cy, op, 1);
+    ScoreIn(cy, op, 3);
     ScoreIn(stranger, op, 50);
     cy.Send(Srv::EXIT_GUILD);
     JoinGuildNumber(world, cy, foxes, 30);
@@ -153,14 +159,20 @@ TEST(Activities, CountATeamScoreForTheGuildItWasFirstSentIn) {
     const auto boardOf = [](TestPlayer& player) {
         return AskAbout<Srv::CommonActivityLeaderboard>(player, Srv::TEAM_TOURNAMENT_LEADERBOARD, thisWeek);
     };
-    EXPECT_THAT(boardOf(ada).team_scores(), ElementsAre(10, 5));
+    EXPECT_THAT(boardOf(ada).team_scores(), ElementsAre(10 + 1, 1 + 3));
     EXPECT_THAT(boardOf(ada).hero_names(), ElementsAre("Cy", "Ada"));
     EXPECT_EQ(boardOf(cy).self_team_rank(), 0);
+    EXPECT_THAT(boardOf(cy).scores(), ElementsAre(10, 1));
     EXPECT_EQ(boardOf(stranger).self_team_rank(), -1);
     EXPECT_THAT(boardOf(stranger).hero_names(), IsEmpty());
     world.Jump(7 * day);
     cy.LogIn();
-    EXPECT_EQ(boardOf(cy).self_team_rank(), 1) << "he is paid with the guild that he scored for";
+    EXPECT_EQ(boardOf(cy).self_team_rank(), 1) << "he is paid with the guild that he has won most for";
+
+    for (TestPlayer* fox : {&cy, &bo}) fox->Send(Srv::EXIT_GUILD);
+    EXPECT_EQ(boardOf(ada).self_team_rank(), 1) << "no second winner when the first has ended";
+    EXPECT_EQ(boardOf(bo).self_team_rank(), 0);
+    EXPECT_EQ(boardOf(bo).teams(0).name(), "Foxes");
 }
 
 TEST(Boards, ListTheBestHundredByLeagueThenLevelAndGuildsByTheirLevels) {

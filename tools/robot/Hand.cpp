@@ -23,6 +23,7 @@ void Hand::Tap(rt::Vec2 place) {
 }
 
 void Hand::Draw(std::span<const rt::Vec2> points) {
+    ++touches;
     InputFeed::TouchDown(0, points.front());
     step();
     for (const rt::Vec2 point : points.subspan(1)) {
@@ -57,6 +58,7 @@ void Hand::Swipe(rt::Vec2 from, rt::Vec2 to, float curve) {
 }
 
 void Hand::Pinch(rt::Vec2 center, float from, float to) {
+    touches += 2;
     constexpr int frames = 6;
     for (int frame = 0; frame <= frames + 1; ++frame) {
         const float half = rt::Lerp(from, to, std::min(static_cast<float>(frame) / frames, 1.f)) / 2;

@@ -31,6 +31,8 @@ public:
 
     static rt::Vec2 Screen();
 
+    int touches = 0;   // fingers that have come down
+
 private:
     std::function<void()> step;
 };

@@ -1,6 +1,7 @@
 #include "tools/robot/Player.h"
 
 #include <algorithm>
+#include <array>
 
 #include "game/foundation/AppState.h"
 #include "game/foundation/windows/ViewManager.h"
@@ -21,6 +22,10 @@ constexpr double longestMatch = 1800;   // s
 constexpr int declinesEvery = 4;        // offers to rewind
 constexpr int hopelessAfter = 10;       // rewinds to one decision
 constexpr int mostMisses = 80;          // in one level
+
+/// They lead nowhere that he wants to go.
+constexpr std::string_view pages[] = {"CardCollectionMain", "CardCollectionStarStore",
+                                      "CardCollectionBinderDetail"};
 
 bool IsOnPoster() {
     return WindowName().starts_with("MatchInfo") && WindowName() != "MatchInfoInstance";
@@ -51,12 +56,17 @@ void Player::PlayCareer(int matches) {
         if (aDay > 0 && won > 0 && won % aDay == 0) ComeBackTomorrow();
         ActUntil([scene] { return GameProgress::RawProgress() > scene; });
     }
-    ActUntil([] { return IsOnPoster() || Footballer::IsAsked(); });
+    ReachNextMatch();
     hand.Wait(readingTime);
 }
 
-void Player::ComeBackTomorrow(int days) {
+/// The first matches have no poster.
+void Player::ReachNextMatch() {
     ActUntil([] { return IsOnPoster() || Footballer::IsAsked(); });
+}
+
+void Player::ComeBackTomorrow(int days) {
+    ReachNextMatch();
     session.Restart(days);
     countedMatch = 0;
     while (!PZ::AppState::Instance().GameReady) hand.Step();
@@ -91,8 +101,11 @@ void Player::PlayAgain(int match) {
 
 void Player::PlayMonkey(int actions) {
     for (int action = 0; action < actions; ++action) {
-        ActAtRandom();
-        ActUntil([this] { return session.StillSeconds() < 15; });
+        session.killsAllowed = session.options.kills * (action + 1) / actions;
+        Outlive([this] {
+            ActAtRandom();
+            ActUntil([this] { return session.StillSeconds() < 15; });
+        });
     }
 }
 
@@ -100,10 +113,11 @@ std::string Player::Figures() const {
     return rt::Format(
         "{0} matches, {1} levels won, {2} lost ({11} rewound, {12} declined), {3} kicks ({4} refused, {5} "
         "after moving the camera), "
-        "{6} dives, {7} taps, {8} windows and screens, {9:F0} s of game time, {10} errors",
+        "{6} dives, {7} taps, {13} touches in all, {8} windows and screens, {9:F0} s of game time, {10} "
+        "errors",
         PZ::AppState::Instance().GameReady ? GameProgress::RawProgress() - firstScene : 0, levelsWon,
         levelsLost, footballer.kicks, footballer.refused, footballer.turns, footballer.dives, taps,
-        session.Sights(), session.Seconds(), session.Errors(), rewinds, declined);
+        session.Sights(), session.Seconds(), session.Errors(), rewinds, declined, hand.touches);
 }
 
 // --- With sense
@@ -130,7 +144,7 @@ void Player::Act() {
     } else if (!WindowName().empty()) {
         AnswerWindow();
     } else if (Footballer::IsAsked()) {
-        if (!StartOverOnce()) footballer.Answer();
+        if (!StartOverOnce() && !TakeBoost()) footballer.Answer();
     } else if (session.SightSeconds() > readingTime && !OpenChest() && !LeaveDuelLobby() &&
                !LookAfterHero() && !LookAfterMenu()) {
         const auto controls = Pressables();
@@ -151,7 +165,8 @@ void Player::AnswerWindow() {
     if (WindowName() == "PvPMatching" || LeaveEventWindow() || AnswerActivityWindow()) return;
     if (WindowName().find("Guild") != std::string::npos) return hand.PressBack();
     if (WindowName() == "LoginSimple" || WindowName() == "SaveFile") return hand.PressBack();
-    if (WindowName().starts_with("ExitGame") || WindowName() == "Store" || WantsToDress())
+    if (WindowName().starts_with("ExitGame") || WindowName() == "Store" || WantsToDress() ||
+        std::ranges::count(pages, WindowName()) > 0)
         return hand.PressBack();
     const auto controls = Pressables(&Common::ViewManager::Instance().GetCurrentWindow()->Owner());
     if (WindowName().starts_with("ChooseSeasonClub") || WindowName().starts_with("ChooseClubNumber"))
@@ -217,10 +232,16 @@ void Player::ActAtRandom() {
     const auto anywhere = [&] { return rt::Vec2{chance.Float(0, screen.x), chance.Float(0, screen.y)}; };
     const int roll = chance.Int(0, 100);
     const auto controls = Pressables();
-    if (roll < 25 && !controls.empty()) {
-        const rt::Vec2 place = chance.Pick(controls).place;
+    if (roll < 36 && !controls.empty()) {
+        const auto presses = [this](const Pressable& one) -> int& {
+            return pressed[WindowName() + one.name];
+        };
+        const Pressable& control =
+            roll < 12 ? chance.Pick(controls) : *std::ranges::min_element(controls, {}, presses);
+        ++presses(control);
+        const rt::Vec2 place = control.place;
         for (int tap = chance.Int(0, 4) ? 1 : 2; tap > 0; --tap, ++taps) hand.Tap(place);
-    } else if (roll < 45) {
+    } else if (roll < 50) {
         hand.Tap(anywhere());
         ++taps;
     } else if (roll < 60) {
@@ -228,6 +249,10 @@ void Player::ActAtRandom() {
     } else if (roll < 75) {   // from where the ball usually lies, also out of the window
         const rt::Vec2 from{screen.x * chance.Float(0.4f, 0.6f), screen.y * chance.Float(0.2f, 0.4f)};
         hand.Drag(from, anywhere() * 1.1f, chance.Int(1, 12));
+    } else if (roll < 76) {
+        session.StayAway(chance.Pick(std::array{2., 20., 900.}));
+    } else if (roll < 77) {
+        hand.Type("Mo <b>{0}</b> %s\u00e9");
     } else if (roll < 80) {
         hand.Pinch(anywhere(), chance.Float(0, 600), chance.Float(0, 600));
     } else if (roll < 86) {

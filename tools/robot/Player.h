@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <set>
 #include <string>
 
@@ -18,6 +19,9 @@ public:
 
     /// Until so many more matches are won, or the last of the career, and the next one is offered.
     void PlayCareer(int matches);
+    /// The same with a round of each event, the duels, the cards and the store as they open, and again now
+    /// and then. It checks what opens when and that nothing stays owed, and outlives `Options::kills`.
+    void PlayWholeCareer(int matches);
     /// Answers whatever comes until the next match is offered.
     void ReachPoster();
     /// Looks for an old match on the map, wins it again and comes back.
@@ -57,6 +61,7 @@ public:
     int PlayDuel(bool staysToItsEnd);
 
     std::string Figures() const;
+    std::string CareerFigures() const;
     std::string RewardFigures() const;
     std::string CardFigures() const;
     std::string DuelFigures() const;
@@ -67,7 +72,21 @@ private:
     /// The one thing that a player who wants to get on would do now; at least one frame.
     void Act();
     void ActUntil(const std::function<bool()>& isThere);
+    void ReachNextMatch();
     void ComeBackTomorrow(int days = 1);
+    /// Begins the work again after each kill.
+    void Outlive(const std::function<void()>& work);
+    void CheckOpenings();
+    void CheckNothingIsOwed();
+    bool EnterFromMap(const char* entry);
+    void TryEachButton();
+    void RoundOfDaily();
+    void RoundOfDuels();
+    void RoundOfCards();
+    void RoundOfRoad();
+    void RoundOfMinigame();
+    void RoundOfBuilding();
+    bool TakeBoost();
     /// False for other windows.
     bool LeaveEventWindow();
     void EnterEvent(const char* entry);
@@ -128,7 +147,11 @@ private:
     Footballer footballer;
     rt::Random chance;
     rt::Referable life;   // of his listeners
-    bool hasDressed = false;
+    bool hasDressed = false, takesBoosts = false;
+    const char* enteredBy = "";
+    std::map<std::string, int> roundsPlayed;   // by entry
+    std::map<std::string, int> pressed;        // by the monkey, who likes what is new
+    std::set<std::string> boostsTaken;
     int countedMatch = 0;   // id of the object whose levels he counts
     int firstScene = 0, levelsWon = 0, levelsLost = 0, taps = 0;
     int rewinds = 0, declined = 0;   // offers

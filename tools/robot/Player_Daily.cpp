@@ -61,6 +61,14 @@ void Player::PlayDaily(int days) {
     WinNextMatch();
 }
 
+/// The free match, or one for a video; the first time he looks at everything.
+void Player::RoundOfDaily() {
+    ActUntil(IsDailyPosterAtRest);
+    if (std::ranges::any_of(Pressables(), &Pressable::isWished)) WinDailyMatch();
+    if (roundsPlayed["Daily"] == 0) LookAroundDaily(0);
+    TapOrFail("Close");
+}
+
 void Player::WinDailyMatch() {
     ActUntil([] { return WindowName().starts_with("ChooseMatchSide") || Footballer::IsAsked(); });
     if (!WindowName().empty()) {

@@ -5,11 +5,13 @@
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
 #include <thread>
 
 #include "game/app/DirectMatch.h"
 #include "game/app/Start.h"
 #include "game/foundation/start/StartError.h"
+#include "game/foundation/windows/ViewManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
@@ -94,7 +96,9 @@ void Session::Open(int64_t utcMilliseconds) {
 
 void Session::Restart(int daysLater) {
     const int64_t then = rt::Clock::UtcMilliseconds() + daysLater * dayLength;
-    if (!rt::AppLife::HasEnded()) {
+    if (rt::AppLife::HasEnded()) {
+        books.Forget();   // a copy may have been restored
+    } else {
         rt::AppLife::Quit();
         rt::Frame::Run(1.0 / 60);
     }
@@ -106,6 +110,7 @@ void Session::Restart(int daysLater) {
 
 void Session::ChangePlayer(const std::string& who) {
     guest = who;
+    books.Forget();
     Restart();
 }
 
@@ -133,6 +138,8 @@ void Session::Step() {
     ReadLog();
     Common::ThrowStartError();
     WatchScreen();
+    if (!options.seen.empty()) WatchWindows();
+    if (options.keepsBooks) KeepBooks();
 }
 
 void Session::RunFrame() {
@@ -152,8 +159,33 @@ void Session::ReadLog() {
     for (const auto& [level, text] : lines) {
         if (options.tellsLog) std::printf("%8.2f  %s\n", Seconds(), text.c_str());
         if (level != rt::Log::Level::Error && !text.starts_with("failed load string")) continue;
-        if (errors.insert(text).second && !options.goesOn) throw rt::Error("an error line: " + text);
+        Complain("an error line: " + text);
     }
+}
+
+void Session::Complain(const std::string& fault) {
+    if (!errors.insert(fault).second) return;
+    if (!options.goesOn) throw rt::Error(fault);
+    std::printf("robot: FAULT at %.1f s, %s: %s\n", Seconds(), standing.c_str(), fault.c_str());
+}
+
+void Session::Bear(const std::function<void()>& check) {
+    try {
+        check();
+    } catch (const rt::Error& error) {
+        Complain(error.what());
+    }
+}
+
+/// Covers too, and what lies below the newest window.
+void Session::WatchWindows() {
+    const Common::ViewManager& views = Common::ViewManager::Instance();
+    for (const auto& layer :
+         {views.WinRoot, views.TopRoot, views.CoverRoot, views.MatchWidthRoot, views.MatchWCoverRoot})
+        for (const rt::Object* object : layer ? layer->Children() : std::span<rt::Object* const>())
+            if (const auto* window = object->GetBelow<Common::WindowBase>();
+                window && windowIds.insert(window->WindowId).second)
+                std::ofstream(options.seen, std::ios::app) << window->WindowId + "\n";
 }
 
 /// Another window, scene, level or decision: the game has moved on.

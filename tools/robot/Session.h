@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <functional>
 #include <memory>
 #include <set>
 #include <string>
@@ -8,7 +9,9 @@
 
 #include "runtime/core/Log.h"
 #include "tools/common/bots/Bots.h"
+#include "tools/robot/Books.h"
 #include "tools/robot/Hand.h"
+#include "tools/robot/Killer.h"
 #include "tools/robot/Meter.h"
 
 class TestWire;
@@ -35,7 +38,10 @@ struct Options {
     bots::Habit habit = bots::Habit::Skilful;
     bool otherStyle = false;
     bool opensPractice = false;
-    std::string tool;   // a developer's scene that opens instead
+    std::string tool;          // a developer's scene that opens instead
+    bool keepsBooks = false;   // not for those who change the save by hand
+    int kills = 0;             // in a career
+    std::string seen;          // a file to which the ids of all windows that have opened are added
     bool tellsLog = false;
     bool goesOn = false;   // past error lines; the run fails all the same
 };
@@ -59,10 +65,15 @@ public:
     /// The game's server. Its faults and other players are set here. Not with `Options::server`.
     TestWire& Wire() { return *wire; }
 
+    /// Fails the run: at once, or with `Options::goesOn` at its end.
+    void Complain(const std::string& fault);
+
     double Seconds() const { return static_cast<double>(frames) / 60; }
     double StillSeconds() const { return Seconds() - movedOnAt; }    // since anything has moved on
     double SightSeconds() const { return Seconds() - sightSince; }   // since the window or the scenes changed
     int Starts() const { return starts; }
+    int Kills() const { return kills; }
+    int BookEntries() const { return books.Entries(); }
     int Errors() const { return static_cast<int>(errors.size()); }
     bool HasSeen(std::string_view part) const;   // of the name of a window or scene
     int Sights() const { return static_cast<int>(sights.size()); }
@@ -70,6 +81,8 @@ public:
     const Options options;
     Hand hand;
     Meter meter;
+    /// While there have been fewer, any step may throw `Killed`.
+    int killsAllowed = 0;
 
 private:
     void Open(int64_t utcMilliseconds);
@@ -78,7 +91,12 @@ private:
     void KeepRealTime();
     void ReadLog();
     void WatchScreen();
+    void WatchWindows();
     void SavePicture(const std::string& name);
+    void KeepBooks();
+    /// Its `rt::Error` becomes a complaint.
+    void Bear(const std::function<void()>& check);
+    [[noreturn]] void Kill();
 
     std::string folder;
     std::string guest;   // his folder lies in the first player's
@@ -86,13 +104,16 @@ private:
     std::unique_ptr<rt::Presenter> presenter;
     std::unique_ptr<TestWire> wire;
     rt::Log::Capture log;
-    std::set<std::string> errors, sights, pictured;
+    std::set<std::string> errors, sights, pictured, windowIds;
+    Books books;
+    Balance told;   // in the log
+    Killer killer{options.seed};
     int64_t frames = 0;
     std::chrono::steady_clock::time_point nextFrame = std::chrono::steady_clock::now();
-    int pictureCount = 0, starts = 0;
+    int pictureCount = 0, starts = 0, kills = 0;
     std::string wantedPicture;   // of the next frame
     std::string sight, standing;
-    double sightSince = 0, movedOnAt = 0;
+    double sightSince = 0, movedOnAt = 0, sheetSeenAt = -1;
 };
 
 }   // namespace robot

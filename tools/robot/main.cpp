@@ -1,6 +1,7 @@
 // Plays the whole game as a player does: without a window, only by touches and keys. docs/robot.md tells
 // more.
 
+#include <algorithm>
 #include <cstdio>
 #include <ctime>
 #include <optional>
@@ -14,11 +15,13 @@
 #include "server/topics/duels/Course.h"
 #include "tools/robot/Player.h"
 #include "tools/robot/Practice.h"
+#include "tools/robot/Unseen.h"
 
 namespace {
 
 constexpr const char* usage =
-    "robot career N [options]   wins N matches\n"
+    "robot career N [options]   wins N matches, and takes up each feature as it opens\n"
+    "robot matches N [options]  wins N matches, and nothing else\n"
     "robot again N [options]    wins match N once more; needs a --save or a --scene beyond it\n"
     "robot copy N [options]     wins N matches, makes a cloud copy, plays on and restores it\n"
     "robot rewards N [options]  wins N matches, wears what they gave, visits the glory room\n"
@@ -33,6 +36,9 @@ constexpr const char* usage =
     "robot computer N [options] plays N duels; tells how often such scores beat each tier's computer\n"
     "robot duels N [options]    duels the computer until tier N, with tickets from videos\n"
     "robot monkey N [options]   makes N random touches, drags and back keys\n"
+    "robot unseen FILE          the window ids that runs with --seen FILE have never met\n"
+    "  --kills N           kills the game so often, at random moments\n"
+    "  --seen FILE         adds the ids of the windows that open\n"
     "  --other-style       main menu, energy and bags in place of the map\n"
     "  --seed N            of all chance; the same seed gives the same run\n"
     "  --save FOLDER       plays on with the career there; else a new one\n"
@@ -49,6 +55,10 @@ constexpr const char* usage =
     "  --bot NAME          skilful, plain, sloppy, cheap or blind\n"
     "  --log               prints the game's log with the time\n"
     "  --go-on             plays on after an error line\n";
+
+constexpr std::string_view modes[] = {"career",  "matches", "again",    "copy",     "rewards", "cards",
+                                      "road",    "build",   "minigame", "practice", "daily",   "jigsaw",
+                                      "legends", "guild",   "computer", "duels",    "monkey"};
 
 template <class Number>
 Number NumberOf(const std::string& text) {
@@ -69,6 +79,10 @@ robot::Options ReadOptions(int count, char** words) {
             options.seed = static_cast<unsigned>(NumberOf<int>(value()));
         } else if (word == "--save") {
             options.save = value();
+        } else if (word == "--kills") {
+            options.kills = NumberOf<int>(value());
+        } else if (word == "--seen") {
+            options.seen = value();
         } else if (word == "--server") {
             options.server = value();
         } else if (word == "--scene") {
@@ -158,7 +172,11 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
     robot::Player player(session);
     bool isDone = false;
     try {
-        if (mode == "career") player.PlayCareer(count);
+        if (mode == "career") {
+            player.PlayWholeCareer(count);
+            std::printf("robot: %s\n", player.CareerFigures().c_str());
+        }
+        if (mode == "matches") player.PlayCareer(count);
         if (mode == "cards") {
             player.PlayCareer(count);
             player.EnjoyCards();
@@ -184,7 +202,10 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
         if (mode == "legends") player.PlayLegends(count);
         if (mode == "jigsaw") player.PlayJigsaw();
         if (mode == "guild") player.PlayGuild();
-        if (mode == "monkey") player.PlayMonkey(count);
+        if (mode == "monkey") {
+            player.PlayMonkey(count);
+            std::printf("robot: %s\n", player.CareerFigures().c_str());
+        }
         isDone = true;
     } catch (const rt::Error& error) {
         std::printf("robot: FAILED at %.1f s: %s\n", session.Seconds(), error.what());
@@ -202,17 +223,18 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
 }   // namespace
 
 int main(int count, char** words) {
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);   // long runs are watched through files
     const std::string mode = count >= 3 ? words[1] : "";
     robot::Options options;
     int amount = 0;
     try {
-        if (mode != "career" && mode != "rewards" && mode != "again" && mode != "monkey" && mode != "copy" &&
-            mode != "practice" && mode != "cards" && mode != "road" && mode != "duels" &&
-            mode != "computer" && mode != "build" && mode != "minigame" && mode != "daily" &&
-            mode != "jigsaw" && mode != "guild" && mode != "legends")
-            throw rt::Error("career, again, copy, rewards, practice or monkey, and how many?");
+        if (mode == "unseen") return robot::ListUnseenWindows(words[2]) ? 0 : 1;
+        if (std::ranges::count(modes, mode) == 0) throw rt::Error("what is he to play, and how much of it?");
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);
+        options.keepsBooks = mode == "career" || mode == "monkey";
+        if (options.kills > 0 && (!options.keepsBooks || !options.server.empty()))
+            throw rt::Error("--kills needs a career or a monkey on the game's own server");
         options.opensPractice = mode == "practice";
         if (mode == "guild") {
             options.otherStyle = true;

@@ -67,6 +67,7 @@ public:
                                       const std::optional<ColorPair>& presetAvatarColor = {},
                                       const std::optional<Row>& forColorClash = {});
     static PlayerKitPathInfo GetTeamKitPathInfo(int teamAvatarId);
+    static bool HasTeamFile(int teamAvatarId);
     /// What stands in for the kit of a negative id: a pair of colours, or coat, shorts and socks.
     static std::pair<std::optional<ColorPair>, std::optional<Row>> GetColorClashAvatar(int id);
     static std::map<int, ColorPair> PresetAvatarColorDitc();   // sic
@@ -151,7 +152,6 @@ public:
 
 private:
     static int FileIdOf(int teamAvatarId);
-    static bool HasTeamFile(int teamAvatarId);
     static Row KitRow(int teamAvatarId);
     static ColorPair ColorsOfCell(const std::string& cell);
 };

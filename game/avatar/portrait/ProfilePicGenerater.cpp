@@ -37,7 +37,7 @@ void CheckAvatarValid(ProfilePicInfo& info) {
         std::clamp(info.HairSpecColorIndex, 0, std::max(TeamAvatarHelper::HairSpecColorCount() - 1, 0));
     info.PoseId = std::clamp(info.PoseId, 0, ProfilePicGenerater::PoseCount);
     info.NationNumber = std::clamp(info.NationNumber, 0, 99);
-    if (info.ClubChoice < 1) info.ClubChoice = 1001;
+    if (info.ClubChoice < 1 || !TeamAvatarHelper::HasTeamFile(info.ClubChoice)) info.ClubChoice = 1001;
     info.Level = std::max(info.Level, 1);
 }
 

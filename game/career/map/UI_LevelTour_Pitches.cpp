@@ -48,10 +48,10 @@ std::shared_ptr<rt::Template> LoadPitchView(const std::string& name) {
                                                    : nullptr;
 }
 
-/// The column of the table that lists the files of the levels' variant. The first two count as variant 0.
+/// The column of the table that lists the files of the levels' variant.
 size_t ColumnOfVariant(const Common::Util::CsvRow& head) {
-    for (size_t column = 0; column < head.size(); ++column)
-        if ((column < 2 ? 0 : Common::IntUS::Parse(head[column])) == ABTest::LevelsVariant()) return column;
+    for (size_t column = 3; column < head.size(); ++column)
+        if (Common::IntUS::Parse(head[column]) == ABTest::LevelsVariant()) return column;
     return 2;
 }
 

@@ -53,7 +53,7 @@ void BallDestAutoInput::Update() {
 void BallDestAutoInput::ReceiveMessage(const Common::GameMessage& message) {
     const OpCode op{message.OpCode};
     if (!working || op == OpCode::FrameDetail || op == OpCode::ScCineSelectAnim) return;
-    rt::Log::Info("recv {0}", message.OpCode);
+    rt::Log::Info("recv {0}", EnumText(op));
     const int result = ResultOf(op);
     if (result == 0 || !std::exchange(isInFlight, false)) return;
     rets[static_cast<size_t>(hitIndex)] = result;

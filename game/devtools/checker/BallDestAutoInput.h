@@ -15,9 +15,8 @@ class BallDestAutoInput : public rt::Component {
 public:
     static constexpr int columns = 20, rows = 11;
 
-    const std::vector<int>& Results() const {
-        return rets;
-    }   // row by row from the grass: 1 scored, -1 failed, 0 not tried
+    /// Row by row from the grass: 1 scored, -1 failed, 0 not tried.
+    const std::vector<int>& Results() const { return rets; }
 
     bool working = false;
     bool autoIncrement = true;
@@ -33,5 +32,5 @@ private:
     std::vector<rt::Vec3> targetPoints;
     std::vector<int> rets;
     bool isInFlight = false;   // only the first result of a shot counts
-    rt::Rect panel{40, 260, 760, 860};
+    rt::Rect panel{40, 320, 590, 830};
 };

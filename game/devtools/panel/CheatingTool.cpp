@@ -100,14 +100,17 @@ void CheatingTool::Refresh() {
         Prepare();
         RuntimeTextureCompression::MatchAvatarCompressionControls::RefreshSelector(*textureCompression);
         versionInfo->SetText(rt::Profile::Current().appVersion);
+        using Flag = ABTest::CONFIG_NAME;
         std::string flags;
-        for (const auto& [key, text] : PlayerSetting::DumpABTest())
-            for (const char* wanted : {"levels_variant", "max_scene_id", "simple_interstitial_win_level",
-                                       "interstitial_frequency_win"})
-                if (key == wanted) flags += rt::Format("{0}:{1}\n", key, text);
+        for (const auto& [key, flag] : {std::pair{"levels_variant", Flag::LevelsVariant},
+                                        {"max_scene_id", Flag::MaxSceneId},
+                                        {"simple_interstitial_win_level", Flag::InterstitialWinLevel},
+                                        {"interstitial_frequency_win", Flag::InterstitialFrequency}})
+            flags += rt::Format("{0}:{1}\n", key, ABTest::ReadFromPrefs(flag));
         abTestInfo->SetText(flags);
     } else {
         panel->SetActive(false);
+        autoShooter->SetOn(false);   // or its window would stand in a player's matches
     }
     OnCheatingRefresh.RaiseGuarded();
 }

@@ -13,6 +13,7 @@
 #include "game/gamedata/match/CameraTables.h"
 #include "game/gamedata/match/Difficulty.h"
 #include "game/gamedata/match/RewindTables.h"
+#include "game/level/events/OuterBuildManager.h"
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/RemoteFill.h"
@@ -51,15 +52,19 @@ void ReconcileMedals() {
     if (difference < 0) (void)wallet.UseMedal(-difference, "cheating");
 }
 
-/// Everything that was built from flags. One step that fails does not stop the others.
+/// Everything that was built from flags; then what the changed ones set off when a server sends them. One
+/// step that fails does not stop the others.
 void ConfigureAnew(const LineEditor::Lines& flagsBefore) {
     using namespace GameData;
     void (*const steps[])() = {[] { SoundEffect::Instance().Init(); },
                                [] { TourChestManager::Instance().Init(); },
+                               [] { OuterBuildManager::Instance().LoadConfig(); },
                                ABTest::ParseOnNewValue,
                                LoadCelebrations,
                                InitCameraAutoLength,
                                PlayerAppearanceTool::ClearAssets,
+                               [] { RunEffectsOf("transfer_targets_switch"); },
+                               [] { RunEffectsOf("splash_plan"); },
                                LoadTimelineConfig,
                                LoadNationLeague,
                                InitSublevelDiffByRank,

@@ -131,6 +131,8 @@ std::vector<int> LegendaryLevels(GameDataEffective& context, size_t count, bool 
     const int range = std::max(last - 9, 1);
     const int draw = static_cast<int>(rt::Random::Shared().Float() * 10000);
     context.MatchSceneId = std::min(10 + draw % range, std::max(last, 1));
+    while (context.MatchSceneId < last && !IsFormalMatch(context.MatchSceneId, MatchMode()))
+        ++context.MatchSceneId;   // no final in vests on the training ground
 
     std::vector<int> candidates;
     for (const Level& level : GetLevels())

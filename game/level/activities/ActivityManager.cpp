@@ -22,6 +22,12 @@ const Srv::CommonActivityProgress& TotalsOf(const Activity& activity) {
                                 : Srv::CommonActivityProgress::default_instance();
 }
 
+/// They also pass while the machine sleeps.
+auto SecondsOfWallClock(int64_t seconds) {
+    const int64_t due = rt::Clock::UtcMilliseconds() + seconds * 1000;
+    return rt::Until([due] { return rt::Clock::UtcMilliseconds() >= due; });
+}
+
 template <class Record>
 Record ReadActivityText(const std::string& json) {
     Record record;
@@ -39,6 +45,7 @@ void Activity::SetConfig(const Srv::CommonActivityConfig* config) try {
     rt::Log::Info("-------------------------------Load {0}------------------------------", Config.Tag);
     int64_t delay = retryWithoutRound;
     Config.id = -1;
+    awaitsConfig = false;
     if (config && config->start_time() != 0) {
         rt::Log::Info("{0},{1},{2},{3},{4},{5}", config->id(), config->level_limit(), config->start_time(),
                       config->end_time(), config->entries(), config->rewards());
@@ -56,12 +63,14 @@ void Activity::SetConfig(const Srv::CommonActivityConfig* config) try {
     rt::Log::Error("{0}", error.what());
 }
 
-/// By the wall clock: a week's end also comes while the machine sleeps.
+/// Asks until there is an answer: a week may end while the link is down.
 rt::Routine Activity::LoadNext(int64_t delay) {
-    const int64_t due = rt::Clock::UtcMilliseconds() + delay * 1000;
-    co_await rt::Until([due] { return rt::Clock::UtcMilliseconds() >= due; });
-    rt::Log::Info("Load next activity {0}", Config.Tag);
-    PlayerSetting::LoadActivity(Config);
+    co_await SecondsOfWallClock(delay);
+    for (awaitsConfig = true; awaitsConfig;) {
+        rt::Log::Info("Load next activity {0}", Config.Tag);
+        PlayerSetting::LoadActivity(Config);
+        co_await SecondsOfWallClock(retryWithoutRound);
+    }
 }
 
 bool Activity::HasConfig() const {

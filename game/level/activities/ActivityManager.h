@@ -63,6 +63,7 @@ private:
     rt::Routine LoadNext(int64_t delay);
 
     rt::RoutineHandle reload;
+    bool awaitsConfig = false;
 };
 
 template <class TConfig, class TDerived>

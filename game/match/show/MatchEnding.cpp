@@ -195,9 +195,10 @@ void MatchEnding::RecordGoals() const {
     } else if (!context.DailyChallenge) {
         SyncIntData::SetInt(Srv::goal_count, SyncIntData::GetInt(Srv::goal_count) + goals);
         SyncIntData::SetInt(Srv::assist_count, SyncIntData::GetInt(Srv::assist_count) + assists);
+        Raise("team_goals", match.gameView->MyScore);
+        if (!RunningEvents::IsCareerMatch()) return;   // its number is also that of a match of the career
         LocalDataBase::SetHeroGoalRecords(WithRecord(LocalDataBase::HeroGoalRecords(), goals));
         LocalDataBase::SetHeroAssistRecords(WithRecord(LocalDataBase::HeroAssistRecords(), assists));
-        Raise("team_goals", match.gameView->MyScore);
     }
 }
 

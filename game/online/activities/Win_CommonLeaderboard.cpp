@@ -11,6 +11,7 @@
 #include "game/net/save/ActivitySave.h"
 #include "game/net/save/GuildSave.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/online/guilds/GuildWidgets.h"
 #include "game/protocol/message.pb.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/pictures/FlagHelper.h"
@@ -115,7 +116,7 @@ void Win_CommonLeaderboard::ShowPodium() {
     settledUI->SetActive(true);
     for (size_t place = 0; place < std::min(top3.size(), LeaderBoard->rows.size()); ++place) {
         const BoardRow& row = LeaderBoard->rows[place];
-        ui::SetWritten(top3[place], row.name);
+        guilds::ShowName(top3[place], row.name);
         ui::Show(top3Badge.at(place), row.flag.has_value());
         if (row.flag) top3Badge[place]->SetSprite(FlagHelper::GetGuildBadge(*row.flag));
     }

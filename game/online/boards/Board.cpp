@@ -3,15 +3,9 @@
 #include <algorithm>
 
 #include "game/gamedata/GameData.h"
-#include "game/online/guilds/GuildWidgets.h"
-#include "game/protocol/GuildLimits.h"
 #include "game/protocol/message.pb.h"
 
 namespace {
-
-std::string NameOnBoard(const std::string& sent) {
-    return guilds::Tamed(sent, GuildLimits::LongestName);
-}
 
 template <class MakeRow>
 Board BoardOfLists(std::initializer_list<int> lengths, int own, MakeRow makeRow) {
@@ -40,8 +34,8 @@ Board Board::Of(const Srv::Ranking& ranking) {
                         ranking.self_rank(), [&](int row) {
                             return BoardRow{
                                 .id = ranking.player_ids(row),
-                                .name = NameOnBoard(ranking.names(row)),
-                                .guild = NameOnBoard(ranking.guilds(row)),
+                                .name = ranking.names(row),
+                                .guild = ranking.guilds(row),
                                 .portrait = std::make_shared<Srv::ProfilePicInfo>(ranking.profilepics(row)),
                                 .score = ranking.scores(row),
                                 .level = ranking.levels(row)};
@@ -53,7 +47,7 @@ Board Board::Of(const Srv::GuildRanking& ranking) {
         {ranking.guild_ids_size(), ranking.names_size(), ranking.flags_size(), ranking.scores_size()},
         ranking.self_rank(), [&](int row) {
             return BoardRow{.id = ranking.guild_ids(row),
-                            .name = NameOnBoard(ranking.names(row)),
+                            .name = ranking.names(row),
                             .flag = ranking.flags(row),
                             .score = ranking.scores(row)};
         });
@@ -64,8 +58,8 @@ Board Board::PlayersOf(const Srv::CommonActivityLeaderboard& board, bool isOfGui
     return BoardOfLists({board.hero_names_size(), board.profilepics_size(), board.scores_size(), guildNames},
                         board.self_rank(), [&](int row) {
                             return BoardRow{
-                                .name = NameOnBoard(board.hero_names(row)),
-                                .guild = isOfGuilds ? "" : NameOnBoard(board.hero_guilds(row)),
+                                .name = board.hero_names(row),
+                                .guild = isOfGuilds ? "" : board.hero_guilds(row),
                                 .portrait = std::make_shared<Srv::ProfilePicInfo>(board.profilepics(row)),
                                 .score = board.scores(row),
                                 .reward = isOfGuilds ? std::nullopt : RewardOfRow(board, row)};
@@ -74,7 +68,7 @@ Board Board::PlayersOf(const Srv::CommonActivityLeaderboard& board, bool isOfGui
 
 Board Board::TeamsOf(const Srv::CommonActivityLeaderboard& board) {
     return BoardOfLists({board.teams_size(), board.team_scores_size()}, board.self_team_rank(), [&](int row) {
-        return BoardRow{.name = NameOnBoard(board.teams(row).name()),
+        return BoardRow{.name = board.teams(row).name(),
                         .flag = board.teams(row).flag(),
                         .score = board.team_scores(row),
                         .reward = RewardOfRow(board, row)};

@@ -27,7 +27,7 @@ struct BoardRow {
     std::optional<RewardAmounts> reward;
 };
 
-/// A board of the server, checked: it has as many rows as the shortest of its lists, and short, plain names.
+/// A board of the server, checked: it has as many rows as the shortest of its lists.
 struct Board {
     static Board Of(const Srv::Ranking& ranking);
     static Board Of(const Srv::GuildRanking& ranking);

@@ -4,6 +4,7 @@
 
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/portrait/ProfilePic.h"
+#include "game/online/guilds/GuildWidgets.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/Inks.h"
 #include "game/ui/controls/Optional.h"
@@ -41,8 +42,8 @@ void UI_BoardRow::Show(const BoardRow& row, std::optional<int> place, bool isOwn
         profilePic->SetImage(nullptr);   // the face of the row's last entry
         profilePic->Refresh(row.portrait.get());
     }
-    ui::SetWritten(nameText, row.name);
-    ui::SetWritten(guildText, row.guild);
+    guilds::ShowName(nameText, row.name);
+    guilds::ShowName(guildText, row.guild);
     ui::Show(guildText, !row.guild.empty());
     scoreText->SetText(std::to_string(row.score));
     levelGroup->SetActive(row.level.has_value());

@@ -66,6 +66,9 @@ const Srv::ReceiveEnergyMsgs& GuildManger::CurrentReciveEnergyMsgs() const {
 
 void GuildManger::OnReceiveMsg(const Common::GameMessage& message) {
     switch (message.OpCode) {
+        case Srv::LOGIN:   // nothing is pushed to whoever is away
+            if (HaveGuild()) GameConnection::IgnoreFail().Send(Srv::GET_MY_GUILDINFO);
+            return;
         case Srv::CREATE_GUILD:
             return PayForGuild(message.Parse<Srv::CreateGuildResponse>());
         case Srv::GET_MY_GUILDINFO:
@@ -99,6 +102,7 @@ void GuildManger::OnReceiveMsg(const Common::GameMessage& message) {
 
 void GuildManger::PayForGuild(const Srv::CreateGuildResponse& answer) {
     if (!answer.sucess()) {
+        if (HaveGuild()) return;   // he has tapped twice
         guilds::Alert("warning_level_unsatisfied");
         return rt::Log::Error("create guild fail:{0}", Record::EnumText(answer.error()));
     }

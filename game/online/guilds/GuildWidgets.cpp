@@ -3,7 +3,6 @@
 #include "game/avatar/portrait/ProfilePic.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
-#include "game/net/link/GameConnection.h"
 #include "game/net/link/PlayerCenter.h"
 #include "game/protocol/GuildLimits.h"
 #include "game/protocol/message.pb.h"
@@ -11,8 +10,10 @@
 #include "game/ui/dialogs/Win_AlertBox.h"
 #include "game/ui/dialogs/Win_MessageBox.h"
 #include "game/ui/pictures/FlagHelper.h"
+#include "game/ui/texts/LanguageSetting.h"
 #include "runtime/core/Format.h"
 #include "runtime/core/Text.h"
+#include "runtime/text/Arabic.h"
 
 namespace guilds {
 
@@ -27,7 +28,8 @@ void ShowPortrait(ProfilePic& portrait, int playerId, const Srv::ProfilePicInfo&
 std::string Tamed(std::string_view typed, int longest) {
     std::string line = rt::CutText(typed, longest);
     std::erase_if(line, [](unsigned char letter) { return letter < ' '; });
-    return line;
+    if (LanguageSetting::IsRightToLeft()) return line;   // all texts are turned when they are shown
+    return rt::ToDisplayForm(line);
 }
 
 void ShowTyped(const rt::Ref<rt::UiText>& label, std::string_view typed, int longest) {
@@ -47,13 +49,6 @@ void ShowGuild(const Srv::GuildAllInfo& guild, const rt::Ref<rt::UiImage>& flag,
     ShowFlag(flag, guild.baseinfo().flag());
     ShowName(name, guild.baseinfo().name());
     ShowShare(members, guild.members_size(), guild.maxmembercount());
-}
-
-void Send(Srv::OpCode op, rt::Delegate<> failed) {
-    GameConnection::SendWithErrorHandler(op, {nullptr, [op, failed] {
-                                                  failed();
-                                                  GameConnection::Default().OnSendFail(op);
-                                              }});
 }
 
 void Alert(std::string textId, AlertOptions options) {

@@ -4,13 +4,11 @@
 #include <string>
 #include <string_view>
 
-#include "runtime/core/Delegate.h"
 #include "runtime/ui/UiImage.h"
 #include "runtime/ui/UiText.h"
 
 class ProfilePic;
 namespace Srv {
-enum OpCode : int;
 class GuildAllInfo;
 class ProfilePicInfo;
 }   // namespace Srv
@@ -22,6 +20,7 @@ void ShowFlag(const rt::Ref<rt::UiImage>& image, std::string_view flag);
 /// The player himself as he looks now; the server may know an older look, or none.
 void ShowPortrait(ProfilePic& portrait, int playerId, const Srv::ProfilePicInfo& card);
 /// What another player has typed: one line without tags, and no longer than a server should let it be.
+/// His Arabic is readable in any language of the game.
 std::string Tamed(std::string_view typed, int longest);
 void ShowTyped(const rt::Ref<rt::UiText>& label, std::string_view typed, int longest);
 void ShowName(const rt::Ref<rt::UiText>& label, std::string_view name);          // of a player or a guild
@@ -29,9 +28,6 @@ void ShowShare(const rt::Ref<rt::UiText>& label, int64_t part, int64_t whole);  
 /// Flag, name and "members/places".
 void ShowGuild(const Srv::GuildAllInfo& guild, const rt::Ref<rt::UiImage>& flag,
                const rt::Ref<rt::UiText>& name, const rt::Ref<rt::UiText>& members);
-
-/// Like `GameConnection::Default`, and the sender hears of a failure too.
-void Send(Srv::OpCode op, rt::Delegate<> failed);
 
 struct AlertOptions {
     std::string title;

@@ -76,6 +76,7 @@ void UI_GuildEntry::ChangetTitle(const ISwitchedPanel* panel) {
 }
 
 void UI_GuildEntry::ReceiveGameMessage(const Common::GameMessage& message) {
-    if (message.OpCode == Srv::JOIN_GUILD_FAILED) guilds::Alert("join_guild_failed", {.closeOther = true});
+    if (message.OpCode == Srv::JOIN_GUILD_FAILED && !GuildManger::HaveGuild())   // or he has tapped twice
+        guilds::Alert("join_guild_failed", {.closeOther = true});
     if (message.OpCode == Srv::GET_MY_GUILDINFO) RefreshUI();
 }

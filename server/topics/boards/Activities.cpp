@@ -11,7 +11,7 @@ namespace {
 constexpr int64_t secondsOfAWeek = 7 * 86400;
 constexpr int64_t firstMonday = -3 * 86400;   // 1970 began on a Thursday
 constexpr int claimableRounds = 4;
-constexpr int highestScore = 1'000'000;   // a guild's sum stays within an int
+constexpr int highestScore = 1'000'000;
 
 constexpr struct {
     Srv::OpCode load, score, board, unclaimed, claim, settle;
@@ -55,7 +55,21 @@ Activities::Activities(World& world) : world(world) {
             is_claimed INTEGER NOT NULL DEFAULT 0,
             UNIQUE (account, kind, debug, round));
         CREATE INDEX activity_scores_by_rank ON activity_scores (kind, debug, round, score DESC, turn);
-        CREATE TABLE activity_early_ends (kind INTEGER PRIMARY KEY, count INTEGER NOT NULL))"});
+        CREATE TABLE activity_early_ends (kind INTEGER PRIMARY KEY, count INTEGER NOT NULL))",
+                                      R"(
+        CREATE TABLE team_shares (   -- the part of his total that he has won in this guild
+            turn INTEGER PRIMARY KEY AUTOINCREMENT,
+            debug INTEGER NOT NULL,
+            round INTEGER NOT NULL,
+            guild INTEGER NOT NULL,
+            account INTEGER NOT NULL,
+            score INTEGER NOT NULL,
+            name TEXT NOT NULL,   -- of the guild, like the flag: it keeps its rank when it ends
+            flag TEXT NOT NULL,
+            UNIQUE (debug, round, guild, account));
+        INSERT INTO team_shares SELECT turn, debug, round, guild, account, score, name, flag
+            FROM activity_scores JOIN guilds ON guilds.id = guild;
+        ALTER TABLE activity_scores DROP COLUMN guild)"});
     for (int index = 0; index < KindCount; ++index) {
         const auto on = [&]<class Message>(Srv::OpCode op,
                                            void (Activities::*handle)(Kind, const Sender&, const Message&)) {
@@ -96,14 +110,26 @@ void Activities::TakeScore(Kind kind, const Sender& sender, const Srv::CommonAct
     const bool debug = totals.debug() == 1;
     const std::optional<int> guild = kind == Team ? world.Get<Guilds>().GuildOf(sender.account) : 0;
     if (!guild || totals.id() != RunningId(kind, debug)) return;
+    const Round round{kind, debug, totals.id()};
     const auto before = world.store.One(
-        "SELECT score, guild FROM activity_scores WHERE account = ? AND kind = ? AND debug = ? AND round = ?",
-        {sender.account, kind, debug, totals.id()});
-    const int score = std::min(totals.score(), highestScore);
-    if (score <= (before ? before->Int(0) : 0)) return;
+        "SELECT score FROM activity_scores WHERE account = ? AND kind = ? AND debug = ? AND round = ?",
+        {sender.account, kind, debug, round.id});
+    const int score = std::clamp(totals.score(), 0, highestScore),
+              rise = score - (before ? before->Int(0) : 0);
+    if (rise <= 0) return;
     world.store.Run(
-        "REPLACE INTO activity_scores (account, kind, debug, round, score, guild) VALUES (?, ?, ?, ?, ?, ?)",
-        {sender.account, kind, debug, totals.id(), score, before ? before->Int(1) : *guild});
+        "REPLACE INTO activity_scores (account, kind, debug, round, score) VALUES (?, ?, ?, ?, ?)",
+        {sender.account, kind, debug, round.id, score});
+    if (kind == Team) AddToShare(sender.account, round, *guild, rise);
+}
+
+void Activities::AddToShare(AccountId account, Round round, int guild, int points) {
+    constexpr const char* add = R"(
+        REPLACE INTO team_shares (debug, round, guild, account, name, flag, score)
+        SELECT ?1, ?2, id, ?4, name, flag, ?5 + IFNULL((
+            SELECT score FROM team_shares WHERE debug = ?1 AND round = ?2 AND guild = ?3 AND account = ?4), 0)
+        FROM guilds WHERE id = ?3)";
+    world.store.Run(add, {round.debug, round.id, guild, account, points});
 }
 
 // --- Boards. A hundred rows of short names always fit into a frame.
@@ -113,32 +139,47 @@ void Activities::SendBoard(Kind kind, const Sender& sender, const Srv::CommonAct
     Srv::CommonActivityLeaderboard board;
     board.set_self_rank(-1);
     board.set_self_team_rank(-1);
-    const std::optional<int> team = kind == Team ? TeamOf(sender.account, round) : 0;
-    if (team) ListPlayers(board, round, *team, sender.account);
-    if (kind == Team) ListTeams(board, round, team);
+    if (kind == Team) {
+        const std::optional<int> team = TeamOf(sender.account, round);
+        if (team) ListPlayers(board, BestOfTeam(round, *team), sender.account);
+        ListTeams(board, round, team);
+    } else {
+        ListPlayers(board, BestPlayers(round, rowsOfABoard), sender.account);
+    }
     while (board.rewards_size() < (kind == Team ? board.teams_size() : board.scores_size()))
         AddRewardOfNextRow(board);
     world.Send(sender.connection, rulesOf[kind].board, board);
 }
 
-/// After the end it is the one that he has scored for: joining the winners pays nothing.
+/// After the end it is the one that he has won most for: joining the winners late pays nothing.
 std::optional<int> Activities::TeamOf(AccountId account, Round round) const {
     if (round.id == RunningId(Team, round.debug)) return world.Get<Guilds>().GuildOf(account);
     const auto row = world.store.One(
-        "SELECT guild FROM activity_scores WHERE account = ? AND kind = ? AND debug = ? AND round = ?",
-        {account, Team, round.debug, round.id});
+        "SELECT guild FROM team_shares WHERE debug = ? AND round = ? AND account = ? ORDER BY score DESC, "
+        "turn",
+        {round.debug, round.id, account});
     return row ? std::optional(row->Int(0)) : std::nullopt;
 }
 
-void Activities::ListPlayers(Srv::CommonActivityLeaderboard& board, Round round, int team,
-                             AccountId asker) const {
+std::vector<Store::Row> Activities::BestPlayers(Round round, int most) const {
     constexpr const char* best = R"(
-        SELECT account, score FROM activity_scores WHERE kind = ? AND debug = ? AND round = ? AND guild = ?
+        SELECT account, score FROM activity_scores WHERE kind = ? AND debug = ? AND round = ?
         ORDER BY score DESC, turn LIMIT ?)";
+    return world.store.All(best, {round.kind, round.debug, round.id, most});
+}
+
+std::vector<Store::Row> Activities::BestOfTeam(Round round, int guild) const {
+    constexpr const char* best = R"(
+        SELECT account, score FROM team_shares WHERE debug = ? AND round = ? AND guild = ?
+        ORDER BY score DESC, turn LIMIT ?)";
+    return world.store.All(best, {round.debug, round.id, guild, rowsOfABoard});
+}
+
+void Activities::ListPlayers(Srv::CommonActivityLeaderboard& board, const std::vector<Store::Row>& best,
+                             AccountId asker) const {
     const Accounts& accounts = world.Get<Accounts>();
     const Guilds& guilds = world.Get<Guilds>();
-    for (const Store::Row& row :
-         world.store.All(best, {round.kind, round.debug, round.id, team, rowsOfABoard})) {
+    for (const Store::Row& row : best) {
         const AccountId player{row.Int(0)};
         if (player == asker) board.set_self_rank(board.scores_size());
         board.add_hero_ids(row.Int(0));
@@ -151,10 +192,10 @@ void Activities::ListPlayers(Srv::CommonActivityLeaderboard& board, Round round,
 
 void Activities::ListTeams(Srv::CommonActivityLeaderboard& board, Round round, std::optional<int> own) const {
     constexpr const char* best = R"(
-        SELECT guilds.id, name, flag, MIN(SUM(score), 2000000000) AS total
-        FROM activity_scores JOIN guilds ON guilds.id = guild WHERE kind = ? AND debug = ? AND round = ?
-        GROUP BY guilds.id ORDER BY total DESC, MAX(turn) LIMIT ?)";
-    for (const Store::Row& row : world.store.All(best, {Team, round.debug, round.id, rowsOfABoard})) {
+        SELECT guild, shares.name, IFNULL(guilds.flag, shares.flag), MIN(SUM(score), 2000000000) AS total
+        FROM team_shares AS shares LEFT JOIN guilds ON guilds.id = guild WHERE debug = ? AND round = ?
+        GROUP BY guild ORDER BY total DESC, MAX(turn) LIMIT ?)";
+    for (const Store::Row& row : world.store.All(best, {round.debug, round.id, rowsOfABoard})) {
         if (row.Int(0) == own) board.set_self_team_rank(board.teams_size());
         Srv::GuildBaseInfo& team = *board.add_teams();
         team.set_name(row.Text(1));
@@ -163,17 +204,25 @@ void Activities::ListTeams(Srv::CommonActivityLeaderboard& board, Round round, s
     }
 }
 
+/// Counted once a week: every snapshot of a guild asks for all its members.
 std::array<int, 3> Activities::Medals(AccountId account) const {
-    constexpr const char* playersAhead = R"(
-        SELECT (SELECT COUNT(*) FROM (
-            SELECT 1 FROM activity_scores AS other
-            WHERE other.kind = own.kind AND other.debug = 0 AND other.round = own.round AND other.score >= own.score
-                AND (other.score > own.score OR other.turn < own.turn) LIMIT 3))
-        FROM activity_scores AS own WHERE account = ? AND kind <> ? AND debug = 0 AND round < ?)";
-    std::array<int, 3> medals{};
-    for (const Store::Row& row : world.store.All(playersAhead, {account, Team, Week()}))
-        if (row.Int(0) < 3) ++medals[row.Int(0)];
-    return medals;
+    if (weekOfMedals != Week()) {
+        medals = CountMedals();
+        weekOfMedals = Week();
+    }
+    const auto found = medals.find(account);
+    return found == medals.end() ? std::array<int, 3>{} : found->second;
+}
+
+Activities::MedalsByAccount Activities::CountMedals() const {
+    constexpr const char* ended =
+        "SELECT DISTINCT round FROM activity_scores WHERE kind = ? AND debug = 0 AND round < ?";
+    MedalsByAccount counts;
+    for (const Kind kind : {Carnival, League, Star})
+        for (const Store::Row& round : world.store.All(ended, {kind, Week()}))
+            for (int place = 0; const Store::Row& player : BestPlayers({kind, false, round.Int(0)}, 3))
+                ++counts[AccountId{player.Int(0)}][place++];
+    return counts;
 }
 
 // --- Ended rounds

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <array>
+#include <map>
 #include <optional>
+#include <vector>
 
 #include "server/world/World.h"
 
@@ -18,6 +20,8 @@ constexpr int rowsOfABoard = 100;
 
 /// Carnival, league, star and team tournament. All four always run, from Monday to Monday (UTC); a round's id
 /// is the week's number. Nothing happens at a week's end: a round is over when its id has passed.
+///
+/// A point of the team tournament counts for the guild that he is in when it arrives, and stays there.
 ///
 /// Test rounds (`debug` 1) have scores of their own, and anybody may end them early.
 ///
@@ -38,6 +42,7 @@ private:
         bool debug;
         int id;
     };
+    using MedalsByAccount = std::map<AccountId, std::array<int, 3>>;
 
     void SendConfig(Kind kind, const Sender& sender, const Srv::CommonActivityLoad& request);
     void TakeScore(Kind kind, const Sender& sender, const Srv::CommonActivityProgress& totals);
@@ -47,13 +52,19 @@ private:
     void ForceSettle(Kind kind, const Sender& sender, const Srv::CommonActivityIdentity& request);
 
     int RunningId(Kind kind, bool debug) const;
+    void AddToShare(AccountId account, Round round, int guild, int points);
     /// The guild that a board of guilds is about for him.
     std::optional<int> TeamOf(AccountId account, Round round) const;
-    /// `team`: 0 for all.
-    void ListPlayers(Srv::CommonActivityLeaderboard& board, Round round, int team, AccountId asker) const;
+    std::vector<Store::Row> BestPlayers(Round round, int most) const;   // account and score, like the next
+    std::vector<Store::Row> BestOfTeam(Round round, int guild) const;
+    void ListPlayers(Srv::CommonActivityLeaderboard& board, const std::vector<Store::Row>& best,
+                     AccountId asker) const;
     void ListTeams(Srv::CommonActivityLeaderboard& board, Round round, std::optional<int> own) const;
+    MedalsByAccount CountMedals() const;
 
     World& world;
+    mutable MedalsByAccount medals;
+    mutable std::optional<int> weekOfMedals;
 };
 
 }   // namespace server

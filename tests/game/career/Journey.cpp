@@ -9,15 +9,14 @@
 #include "game/net/save/GameProgress.h"
 #include "runtime/assets/Files.h"
 #include "tools/robot/Eyes.h"
+#include "tools/robot/Openings.h"
 #include "tools/robot/Player.h"
 
 /// With the served flags. The first two matches are played, the others only counted as won.
 TEST(Journey, OpensOneThingAfterTheOtherAndTheMapAlwaysTakesInputAgain) {
-    const std::map<std::string, int> afterMatch = {
-        {"Player", 8},         {"Left/Award", 8},    {"Rewinds/Free", 10}, {"Rewinds/Tickets", 18},
-        {"Right/Store", 18},   {"Right/Member", 18}, {"Right/Cards", 26},  {"Left/Road", 33},
-        {"Left/Minigame", 37}, {"Right/Build", 45},  {"Left/Daily", 13},   {"Left/Jigsaw", 50},
-    };
+    std::map<std::string, int> afterMatch;
+    for (const robot::Opening& opening : robot::openings)
+        if (opening.kind == robot::Opening::Entry) afterMatch.emplace(opening.name, opening.afterMatch);
     rt::Folders::SetData(BUILD_DIR "/content");
     robot::Session session({});
     robot::Player player(session);

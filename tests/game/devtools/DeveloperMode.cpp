@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/avatar/lockerroom/HeroAvatarConfig.h"
 #include "game/devtools/FileUploader.h"
 #include "game/devtools/checker/BallDestAutoInput.h"
 #include "game/devtools/checker/LevelChecker.h"
@@ -8,10 +9,14 @@
 #include "game/engine/LoadLevelData.h"
 #include "game/foundation/MonoHelper.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/career/SceneRecords.h"
 #include "game/level/SceneHelper.h"
+#include "game/level/SceneSetting.h"
+#include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/remoteconfig/RewardPlans.h"
 #include "game/shop/ShopData.h"
 #include "runtime/assets/Bundle.h"
 #include "runtime/assets/Settings.h"
@@ -21,6 +26,7 @@
 #include "tests/game/match/PlayedMatch.h"
 #include "tests/game/platform/PlatformGame.h"
 #include "tools/common/wire/TestWire.h"
+#include "tools/robot/Hand.h"
 
 using testing::HasSubstr;
 
@@ -46,11 +52,22 @@ protected:
         Click("Developer/Open");
         Step(2);
     }
-    void Edit(const char* dump, const char* line, const char* text) {
-        Click(std::string("Developer/Panel/Tools/Grid/") + dump);
-        Find("Developer/Panel/Editor/Filter").Get<rt::TextField>()->SetText(line);
-        Find("Developer/Panel/Editor/Rows/0/Value").Get<rt::TextField>()->SetText(text);
-        Step();
+    void Use(const std::string& tool) {
+        Click("Developer/Panel/Tools/Grid/" + tool);
+        Wait(0.5);
+    }
+    void Type(const std::string& box, std::string_view text) {
+        Click("Developer/Panel/" + box);
+        Find("Developer/Panel/" + box).Get<rt::TextField>()->MarkAll();
+        robot::Hand([this] { Step(); }).Type(text);
+    }
+    void Edit(const char* dump, const char* line, std::string_view text) {
+        Use(dump);
+        Type("Editor/Filter", line);
+        Type("Editor/Rows/0/Value", text);
+        const rt::Object& box = Find("Developer/Panel/Editor/Rows/0/Value");
+        const rt::Vec2 caret = rt::UiBox::Of(box).WorldToLocal(box.Find("Text/Cursor")->Place().Position());
+        EXPECT_LT(caret.x, rt::UiBox::Of(box).Size().x / 2) << "the caret is out of sight";
         Picture(std::string("edit_") + dump);
         Click("Developer/Panel/Editor/Apply");
     }
@@ -112,6 +129,48 @@ TEST_F(DeveloperMode, EditsTheSaveAndTheFlagsAndRefusesABrokenDump) {
 
     Edit("Flags", "max_scene_id", "77");
     EXPECT_EQ(PZ::ABTest::MaxSceneId(), 77);
+    Edit("Flags", "hero_star_plan", R"({"HeroStarConfig": [{"id": 1, "Count": 10, "medal": 5}]})");
+    EXPECT_EQ(PZ::ABTest::HeroStarPlan().HeroStarConfig.size(), 1);
+}
+
+TEST_F(DeveloperMode, EachToolDoesItsWork) {
+    TestWire wire;
+    OpenPanel();
+    const auto status = [this] { return TextOf("Developer/Panel/Tools/Status"); };
+    for (const auto& [typed, told] :
+         {std::pair{"x", "请输入"}, {"3，2 1", "OK 大段3 小段2 星1 "}, {"3,0,-2", "OK 大段3 小段1 星0 "}}) {
+        Type("Tools/Grid/Tier", typed);
+        Use("SetTier");
+        EXPECT_THAT(status(), testing::StartsWith(told));
+    }
+    Use("ClearDuels");
+    EXPECT_THAT(status(), testing::StartsWith("OK 大段1 "));
+
+    Use("Nation");
+    Picture("panel_nations");
+    const auto nations = Find("Developer/Panel/Tools/Grid/Nation").Get<rt::Dropdown>()->Options();
+    Use(rt::Format("Nation/List/Item {0}", std::ranges::find(nations, "England") - nations.begin()));
+    Use("NextClub");
+    EXPECT_EQ(TextOf("Developer/Panel/Tools/Grid/Club"), "Club_EnglishA_RavenseyCity");
+    Use("Stadium");
+    Use("Stadium/List/Item 5");
+    EXPECT_EQ(SceneSetting::GetStadiumbyLevel(3), "Scenes/stadiums/beach");
+    Use("Stars");
+    EXPECT_GT(PZ::Utils::GetAllLevelStarRecordCount(), 500);
+
+    EasySave::SetInt("ump_denied", 1);
+    Script("billing.owned: owned id=unheard_of token=secret; done");
+    for (const char* tool : {"Consent", "DeleteCopy", "Consume", "AdInfo", "Hair", "Shooter"}) Use(tool);
+    EXPECT_FALSE(EasySave::HasInt("ump_denied"));
+    EXPECT_THAT(wire.askedPaths, testing::Contains(HasSubstr("/auto/delete")));
+    EXPECT_EQ(Sent("billing.consume").size(), 1);
+    EXPECT_EQ(Log().Count("secret"), 0);
+    EXPECT_EQ(Sent("ads.inspector").size(), 1);
+    EXPECT_TRUE(HeroAvatarConfig::LowpolyHair() && PZ::CheatingTool::WantsAutoShooter());
+    Picture("panel_used");
+
+    Use("Leave");
+    EXPECT_FALSE(PZ::CheatingTool::IsOn() || PZ::CheatingTool::WantsAutoShooter());
 }
 
 TEST_F(DeveloperMode, StartsAMatchAheadOfTheProgressFromTheMap) {

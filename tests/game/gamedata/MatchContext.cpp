@@ -245,6 +245,11 @@ TEST(MatchContext, ALegendaryMatchIsDrawnOnceAndKept) {
     EXPECT_EQ(Describe(Context::Now()), first);
     EXPECT_EQ(Context::Now().Scene->Levels, levels);
 
+    for (int draw = 0; draw < 40; ++draw) {
+        LocalDataBase::SetLegendaryMatchSceneId(0);
+        ASSERT_TRUE(Context::SetupForLegendaryMatch(false));
+        EXPECT_TRUE(PZ::GameData::IsFormalMatch(*Context::Now().Scene));
+    }
     for (int match = 1; match <= 6; ++match) EXPECT_TRUE(Context::SetupForLegendaryMatch(true)) << match;
     ASSERT_TRUE(Context::SetupForLegendaryMatch(true));   // after the final
     EXPECT_FALSE(Context::Now().IsLegendaryMatch);

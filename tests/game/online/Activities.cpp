@@ -57,7 +57,7 @@ Srv::Ranking RankingOf(std::vector<int> scores, int own) {
         ranking.add_scores(score);
         ranking.add_levels(20);
         ranking.add_guilds(score % 20 ? "Night Shift" : "");
-        ranking.add_profilepics();
+        ranking.add_profilepics()->set_clubchoice(score);   // there is no such kit
     }
     ranking.set_self_rank(own);
     return ranking;
@@ -153,7 +153,12 @@ TEST_F(ActivityMenu, AWeekEndsAndItsRankIsPaidOnceThoughTheClaimIsLost) {
     Click(OnBoard("Close"));
 
     const int medals = wallet.Medal, week = stars.Config.id;
+    game.wire.Refuse();   // he is offline when it ends
+    game.wire.Cut();
     rt::ClockDriver::SetUtc(rt::Clock::UtcMilliseconds() + 7 * 86400'000LL);
+    game.Wait(1);
+    game.wire.Refuse(false);
+    game.Step(61, 1);
     ASSERT_TRUE(game.WaitUntil([&] { return stars.Config.id == week + 1; }));
     EXPECT_EQ(stars.GetTotalScore(), 0);
     carnival.SetPrompted();

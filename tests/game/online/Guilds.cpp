@@ -150,7 +150,9 @@ TEST_F(GuildScreens, FoundingIsPaidWhenTheServerAgreesAndEditingNeverBlocksForGo
     game.Wait(0.5);
     EXPECT_EQ(TakeAlert(), "warning_level_unsatisfied");
     Press(In("Create/Form/Page/Level/More"));
-    Press(In("Create/Confirm"));
+    wire->Silence(1.2);
+    for (int tap = 0; tap < 2; ++tap) Press(In("Create/Confirm"));
+    game.Wait(0.5);
     EXPECT_EQ(TakeAlert(), "info_guild_created");
     EXPECT_EQ(wallet.Medal, 0);
     EXPECT_EQ(GuildManger::GetMyGuildInfo()->baseinfo().levellimit(), 22);
@@ -206,6 +208,8 @@ TEST_F(GuildScreens, TheChatShowsEachRecordOnceInOrderAndSafely) {
                 ElementsAre("old", "same second", "Bo needs energy", "<color=#FF0000>{0}WWWWWWWWWWW"));
     for (const rt::UiText* label : game.Find(In("Chat/List")).AllBelow<rt::UiText>())
         EXPECT_TRUE(label->Text().find('<') == std::string::npos || !label->Style().rich);
+    BoSays("لا");
+    EXPECT_EQ(Chat().back(), "ﻻ") << "joined, though his game is in English";
 
     Press(In("Tabs/Second"));
     Press(In("Members/List/Viewport/Content/Row(Clone)"));
@@ -220,7 +224,7 @@ TEST_F(GuildScreens, TheChatShowsEachRecordOnceInOrderAndSafely) {
         submits ? game.Step(8, 0.1) : Press(InWindow("Sheet/Face"));
         EXPECT_FALSE(Newest());
     }
-    EXPECT_EQ(Chat().size(), 5u);
+    EXPECT_EQ(Chat().size(), 6u);
     EXPECT_EQ(bo->TakeLast<Srv::ChatText>(Srv::SEND_CHAT_TEXT)->content(), std::string(30, 'y'));
     game.Picture("guild_bad_chat");
 
@@ -228,6 +232,31 @@ TEST_F(GuildScreens, TheChatShowsEachRecordOnceInOrderAndSafely) {
     Push(Srv::GET_MY_GUILDINFO, GuildManger::GetMyGuildInfo()->SerializeAsString());
     game.Step(55, 0.1);
     EXPECT_EQ(game.TextOf(In("Chat/Banner/Line/Count")), "1/2");
+}
+
+TEST_F(GuildScreens, WhatHappenedWhileTheLinkWasDownShowsWhenItIsBack) {
+    JoinBo();
+    BoSays("before");
+    const auto whileAway = [&](const std::function<void()>& happen) {
+        wire->Refuse();
+        wire->Cut();
+        game.Step(10, 0.1);
+        happen();
+        wire->Refuse(false);
+        game.Step(40, 0.1);
+    };
+    whileAway([&] { BoSays("meanwhile"); });
+    EXPECT_THAT(Chat(), ElementsAre("before", "meanwhile"));
+    Srv::GuildKickPlayer kick;
+    kick.set_playerid(PlayerCenter::MyPlayerId());
+    whileAway([&] { bo->Send(Srv::GUILD_KICK_PLAYER, kick); });
+    EXPECT_TRUE(IsShown(In("Recommended")));
+
+    wire->Silence(2);   // and he is impatient
+    for (int tap = 0; tap < 2; ++tap) Press(In("Recommended/List/Viewport/Content/Row(Clone)/Join"));
+    game.Step(10, 0.1);
+    EXPECT_TRUE(IsShown(In("Chat")));
+    EXPECT_FALSE(Newest());
 }
 
 TEST_F(GuildScreens, GiftsAreAnnouncedOnceAndTakenBelowFullEnergy) {

@@ -3,7 +3,6 @@
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/net/link/GameConnection.h"
 #include "game/online/guilds/GuildManger.h"
-#include "game/online/guilds/GuildWidgets.h"
 #include "game/online/guilds/chat/UI_ReceivedEnergyItem.h"
 #include "game/protocol/message.pb.h"
 #include "game/shop/ShopData.h"
@@ -45,7 +44,11 @@ void UI_Energy::OnSwitchLeave() {
 
 void UI_Energy::AskForGifts() {
     loading->SetActive(true);
-    guilds::Send(Srv::QUERY_RECEIVE_ENERGY_MSGS, {this, [this] { loading->SetActive(false); }});
+    const auto failed = [this](Srv::OpCode op) {
+        loading->SetActive(false);
+        GameConnection::Default().OnSendFail(op);
+    };
+    GameConnection::Create({this, failed}).Send(Srv::QUERY_RECEIVE_ENERGY_MSGS);
 }
 
 void UI_Energy::ReceiveGameMessage(const Common::GameMessage& message) {

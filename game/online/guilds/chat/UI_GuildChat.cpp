@@ -52,8 +52,7 @@ void UI_GuildChat::Enabled() {
 }
 
 void UI_GuildChat::OnSwitchOn() {
-    if (!std::exchange(haveQueryRecent, true))
-        guilds::Send(Srv::QUERY_RECENT_CHATMSGS, {this, [this] { haveQueryRecent = false; }});
+    if (!std::exchange(haveQueryRecent, true)) GameConnection::Default().Send(Srv::QUERY_RECENT_CHATMSGS);
     ShowGuild();
     GameConnection::IgnoreFail().Send(Srv::REQUEST_ENERGY_REMAIN_TIME);
     StartCoroutine(AskWhoIsOnline());
@@ -99,6 +98,8 @@ void UI_GuildChat::ShowGuild() {
 
 void UI_GuildChat::ReceiveGameMessage(const Common::GameMessage& message) {
     switch (message.OpCode) {
+        case Srv::LOGIN:   // what was written while the link was down
+            return GameConnection::IgnoreFail().Send(Srv::QUERY_RECENT_CHATMSGS);
         case Srv::GET_MY_GUILDINFO:
             return GuildManger::HaveGuild() ? ShowGuild() : DestroyAllContent();
         case Srv::QUERY_GUILD_ONLINE_COUNT:

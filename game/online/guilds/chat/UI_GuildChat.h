@@ -20,8 +20,8 @@ class ChatRequestEnergy;
 class ChatText;
 }   // namespace Srv
 
-/// The guild's feed: texts and requests for energy. It is fetched once and then grows by pushes, also while
-/// another panel is shown. What muted and former members have said gets no row.
+/// The guild's feed: texts and requests for energy. It is fetched once a login and then grows by pushes, also
+/// while another panel is shown. What muted and former members have said gets no row.
 class UI_GuildChat : public rt::Component, public ISwitchedPanel, public IReceiveGameMessage {
 public:
     static void Describe(rt::Fields<UI_GuildChat>& saved);

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string_view>
+
+namespace robot {
+
+/// Something new on the road of the career, with the served flags.
+struct Opening {
+    enum Kind {
+        Entry,   // of the map, below "Tour/Edges/"
+        Sight,   // a window or a screen that comes by itself
+        Boost    // a button of the match, at the next kick that suits it
+    };
+    int afterMatch = 0;
+    Kind kind = Entry;
+    std::string_view name;
+};
+
+inline constexpr Opening openings[] = {
+    {1, Opening::Sight, "SelectRole_B"},
+    {4, Opening::Sight, "OpenTourChest"},
+    {8, Opening::Sight, "ChooseSeasonClubSimple1"},
+    {8, Opening::Entry, "Player"},
+    {8, Opening::Entry, "Left/Award"},
+    {10, Opening::Entry, "Rewinds/Free"},
+    {13, Opening::Entry, "Left/Daily"},
+    {15, Opening::Entry, "Right/Duel"},
+    {15, Opening::Sight, "NewPvP"},
+    {18, Opening::Entry, "Rewinds/Tickets"},
+    {18, Opening::Entry, "Right/Store"},
+    {18, Opening::Entry, "Right/Member"},
+    {26, Opening::Entry, "Right/Cards"},
+    {26, Opening::Sight, "NewCardCollection"},
+    {28, Opening::Sight, "CardCollectionOpen"},
+    {30, Opening::Boost, "Free2"},   // power shot
+    {33, Opening::Entry, "Left/Road"},
+    {33, Opening::Sight, "NewInstance"},
+    {37, Opening::Entry, "Left/Minigame"},
+    {37, Opening::Sight, "NewMinigame"},
+    {42, Opening::Boost, "Free3"},   // wider aim
+    {45, Opening::Entry, "Right/Build"},
+    {45, Opening::Sight, "NewOuterBuild"},
+    {50, Opening::Entry, "Left/Jigsaw"},
+    {50, Opening::Sight, "JigsawNewActivity"},
+    {55, Opening::Boost, "Free1"},   // hero burst
+    {57, Opening::Sight, "VideoSkipTicket"},
+};
+
+}   // namespace robot

@@ -1,0 +1,63 @@
+#include "tools/robot/Unseen.h"
+
+#include <cstdio>
+#include <iterator>
+#include <map>
+#include <regex>
+#include <set>
+#include <sstream>
+
+#include "runtime/assets/Files.h"
+#include "runtime/core/Error.h"
+
+namespace robot {
+
+namespace {
+
+std::string TextOf(const std::string& path) {
+    const auto text = rt::Files::Read(path);
+    if (!text) throw rt::Error("cannot read " + path);
+    return *text;
+}
+
+/// By the name of the id.
+std::map<std::string, std::string> ReadReasons() {
+    std::map<std::string, std::string> reasons;
+    std::istringstream lines(TextOf(SOURCE_DIR "/tools/robot/no_way_in.txt"));
+    std::string reason;
+    for (std::string line; std::getline(lines, line);) {
+        if (line.starts_with("# ")) {
+            reason = line.substr(2);
+            continue;
+        }
+        std::istringstream names(line);
+        for (std::string name; names >> name;) reasons[name] = reason;
+    }
+    return reasons;
+}
+
+}   // namespace
+
+bool ListUnseenWindows(const std::string& seenFile) {
+    std::istringstream words(TextOf(seenFile));
+    const std::set<std::string> seen(std::istream_iterator<std::string>(words), {});
+    const std::map<std::string, std::string> reasons = ReadReasons();
+    const std::string header = TextOf(SOURCE_DIR "/game/foundation/windows/WindowID.h");
+    const std::regex declaration(R"id(Win_(\w+) =\s*"([^"]+)")id");
+
+    const std::string unexplained = "FAILED: never seen", refuted = "FAILED: seen, though no way leads there";
+    std::map<std::string, std::string> namesByReason;
+    int all = 0, met = 0;
+    for (std::sregex_iterator id(header.begin(), header.end(), declaration), end; id != end; ++id, ++all) {
+        const auto reason = reasons.find((*id)[1]);
+        const bool isSeen = seen.contains((*id)[2]), hasReason = reason != reasons.end();
+        met += isSeen;
+        if (!isSeen || hasReason)
+            namesByReason[isSeen ? refuted : hasReason ? reason->second : unexplained] += " " + id->str(1);
+    }
+    for (const auto& [reason, names] : namesByReason) std::printf("%s:%s\n", reason.c_str(), names.c_str());
+    std::printf("robot: %d of %d window ids seen\n", met, all);
+    return !namesByReason.contains(unexplained) && !namesByReason.contains(refuted);
+}
+
+}   // namespace robot
