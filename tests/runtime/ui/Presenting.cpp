@@ -76,6 +76,8 @@ TEST(Presenting, ShowsEveryChangeAtOnceAndThenRests) {
         EXPECT_TRUE(gpu->Screen().Read()->pixels == whole.Read()->pixels);
     }
 
+    game.Step(3);   // the target of the comparison was a new texture
+    presenter.Present();
     dot.Box().SetAnchoredPosition({50, 50});
     dot.Owner().SetActive(true);
     game.Step();
