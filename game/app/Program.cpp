@@ -1,12 +1,10 @@
 #include "game/app/Program.h"
 
-#include <malloc.h>
-#include <sys/mman.h>
-
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 
+#include "game/app/Heap.h"
 #include "game/app/OwnServer.h"
 #include "game/app/Start.h"
 #include "game/foundation/start/StartError.h"
@@ -24,6 +22,7 @@
 #include "runtime/device/Screen.h"
 #include "runtime/device/Window.h"
 #include "runtime/draw/Image.h"
+#include "runtime/draw/Presenter.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/scene/Frame.h"
@@ -38,19 +37,6 @@ constexpr bool showsWarnings = false;
 #endif
 
 constexpr int longestOpening = 3000;   // frames without a window until what is wanted must be there
-
-/// A fresh page of the heap costs 8 microseconds, which the first screens would pay in the middle of a frame.
-void WarmHeap() {
-    constexpr size_t size = 64 << 20;
-    constexpr size_t page = 4096;
-    mallopt(M_TOP_PAD, size);
-    mallopt(M_TRIM_THRESHOLD, 2 * size);
-    const auto first = reinterpret_cast<uintptr_t>(std::malloc(100000));   // makes the heap grow by all of it
-    const uintptr_t begin = (first + page - 1) / page * page;
-    madvise(reinterpret_cast<void*>(begin), size / 2, MADV_HUGEPAGE);
-    madvise(reinterpret_cast<void*>(begin), size / 2, MADV_POPULATE_WRITE);
-    std::free(reinterpret_cast<void*>(first));
-}
 
 /// While it lives, the game keeps its files in an empty folder, and the player's career is safe.
 class OwnFolder {
@@ -147,12 +133,13 @@ void RunInWindow(rt::Window& window, const ProgramOptions& options, OwnServer& s
     rt::Audio::UseSoundCard();
     const auto gpu = rt::Gpu::ForWindow(window.Handle());
     if (!gpu) throw rt::Error("the graphics driver offers no OpenGL ES 3.1");
+    rt::Presenter presenter(*gpu);
     const GameEnd end;
     if (const auto icon = ShippedPicture("data/icon.png")) window.SetIcon(*icon);
     Begin(options, server);
     int frames = 0;
     rt::Frame::On(rt::Step::EndOfFrame, [&] {
-        gpu->Present();
+        presenter.Present();
         if (isThere && !isThere()) return;
         if (++frames == options.frames) rt::AppLife::Quit();
     });

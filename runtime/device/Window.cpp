@@ -12,6 +12,7 @@
 #include "runtime/device/Profile.h"
 #include "runtime/device/Screen.h"
 #include "runtime/draw/Image.h"
+#include "runtime/draw/Presenter.h"
 
 namespace rt {
 
@@ -202,7 +203,10 @@ void Window::Take(const SDL_Event& event) {
 
 void Window::TakeWindowEvent(int kind) {
     switch (kind) {
+        case SDL_WINDOWEVENT_EXPOSED:
+            return Presenter::ShowAgain();
         case SDL_WINDOWEVENT_SIZE_CHANGED:
+            Presenter::ShowAgain();   // a wide window may keep the size of its middle
             return ReadSize();
         case SDL_WINDOWEVENT_MINIMIZED:
             return AppLife::Leave();

@@ -6,10 +6,12 @@
 #include <array>
 
 #include "runtime/core/Error.h"
+#include "runtime/draw/Presenter.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/Texture.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/draw/gpu/Program.h"
+#include "runtime/draw/gpu/TextureChanges.h"
 
 namespace rt {
 
@@ -92,6 +94,7 @@ void Batch::Quad(const Texture* texture, const Rect& place, Color8 color, const 
 void Batch::Triangles(const Texture* texture, std::span<const BatchVertex> corners,
                       std::span<const uint32_t> indexes, Blend blend) {
     if (corners.empty() || indexes.empty()) return;
+    indexes = indexes.first(indexes.size() / 3 * 3);
     Rect bounds = Around(corners);
     const bool isCut = !IsInside(bounds);
     if (isCut) {
@@ -280,6 +283,20 @@ void Batch::DrawHere(const Matrix& toClip, bool depthTest) {
     Program& program = FlatProgram();
     if (!program.Use()) return Clear();
 
+    Presenter* const comparing = Presenter::Comparing();
+    if (comparing) {
+        for (const Run& run : runs) {
+            const unsigned name = run.texture->GlName();
+            const uint64_t look = (uint64_t{TextureChanges::Of(name)} << 40) + (uint64_t{name} << 12) +
+                                  (run.maskDepth << 3 | static_cast<int>(run.step) << 1 | run.isGrey);
+            const bool isPlain =
+                run.texture == Texture::White().get() && run.step == MaskStep::Content && !run.maskDepth;
+            for (auto at = run.indexes.begin(); at != run.indexes.end(); at += 3)
+                comparing->Add(look, {vertices[at[0]], vertices[at[1]], vertices[at[2]]}, isPlain);
+        }
+        if (!comparing->IsNew()) return Clear();
+    }
+
     if (!vertexArray) {
         vertexArray = GpuObject::Create(GpuObject::Kind::VertexArray);
         vertexBuffer = GpuObject::Create(GpuObject::Kind::Buffer);
@@ -298,10 +315,6 @@ void Batch::DrawHere(const Matrix& toClip, bool depthTest) {
                           reinterpret_cast<void*>(offsetof(BatchVertex, color)));
     for (GLuint attribute = 0; attribute < 3; ++attribute) glEnableVertexAttribArray(attribute);
 
-    std::vector<uint32_t> indexes;
-    for (const Run& run : runs) indexes.insert(indexes.end(), run.indexes.begin(), run.indexes.end());
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, indexes.size() * sizeof(uint32_t), indexes.data(), GL_STREAM_DRAW);
-
     glDisable(GL_CULL_FACE);
     (depthTest ? glEnable : glDisable)(GL_DEPTH_TEST);
     glDepthMask(GL_FALSE);
@@ -311,29 +324,43 @@ void Batch::DrawHere(const Matrix& toClip, bool depthTest) {
     program.Set("picture", 0);
     program.Set("toClip", toClip);
 
-    size_t first = 0;
-    for (const Run& run : runs) {
-        if (run.indexes.empty()) continue;
-        const bool isContent = run.step == MaskStep::Content;
-        program.Set("grey", run.isGrey ? 1.f : 0.f);
-        program.Set("leastAlpha", run.step == MaskStep::Shape ? 0.5f : -1.f);
-        glColorMask(isContent, isContent, isContent, isContent);
-        (isContent && !run.maskDepth ? glDisable : glEnable)(GL_STENCIL_TEST);
-        if (run.step == MaskStep::Erase) {   // everything at this depth or deeper goes back to the one before
-            glStencilFunc(GL_LESS, run.maskDepth - 1, 0xff);
-            glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
-        } else {
-            glStencilFunc(GL_EQUAL, run.maskDepth, 0xff);
-            glStencilOp(GL_KEEP, GL_KEEP, isContent ? GL_KEEP : GL_INCR);
+    const auto draw = [&](const std::vector<bool>& needed) {   // empty: all
+        std::vector<uint32_t> indexes;
+        std::vector<size_t> ends;
+        size_t triangle = 0;
+        for (const Run& run : runs) {
+            for (auto at = run.indexes.begin(); at != run.indexes.end(); at += 3)
+                if (needed.empty() || needed[triangle++]) indexes.insert(indexes.end(), at, at + 3);
+            ends.push_back(indexes.size());
         }
-        glBindTexture(GL_TEXTURE_2D, run.texture->GlName());
-        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(run.indexes.size()), GL_UNSIGNED_INT,
-                       reinterpret_cast<void*>(first * sizeof(uint32_t)));
-        first += run.indexes.size();
-        ++drawCalls;
-    }
-    glColorMask(1, 1, 1, 1);
-    glDisable(GL_STENCIL_TEST);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, indexes.size() * sizeof(uint32_t), indexes.data(),
+                     GL_STREAM_DRAW);
+        for (size_t place = 0; place < runs.size(); ++place) {
+            const Run& run = runs[place];
+            const size_t first = place ? ends[place - 1] : 0;
+            if (first == ends[place]) continue;
+            const bool isContent = run.step == MaskStep::Content;
+            program.Set("grey", run.isGrey ? 1.f : 0.f);
+            program.Set("leastAlpha", run.step == MaskStep::Shape ? 0.5f : -1.f);
+            glColorMask(isContent, isContent, isContent, isContent);
+            (isContent && !run.maskDepth ? glDisable : glEnable)(GL_STENCIL_TEST);
+            if (run.step ==
+                MaskStep::Erase) {   // everything at this depth or deeper goes back to the one before
+                glStencilFunc(GL_LESS, run.maskDepth - 1, 0xff);
+                glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+            } else {
+                glStencilFunc(GL_EQUAL, run.maskDepth, 0xff);
+                glStencilOp(GL_KEEP, GL_KEEP, isContent ? GL_KEEP : GL_INCR);
+            }
+            glBindTexture(GL_TEXTURE_2D, run.texture->GlName());
+            glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(ends[place] - first), GL_UNSIGNED_INT,
+                           reinterpret_cast<void*>(first * sizeof(uint32_t)));
+            ++drawCalls;
+        }
+        glColorMask(1, 1, 1, 1);
+        glDisable(GL_STENCIL_TEST);
+    };
+    comparing ? comparing->DrawWhatIsNew(draw) : draw({});
     glBindVertexArray(0);
     Clear();
 }

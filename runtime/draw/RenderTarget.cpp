@@ -6,6 +6,7 @@
 
 #include "runtime/core/Error.h"
 #include "runtime/draw/gpu/Gpu.h"
+#include "runtime/draw/gpu/TextureChanges.h"
 
 namespace rt {
 
@@ -145,6 +146,7 @@ std::optional<Image> RenderTarget::Read(int x, int y, int partWidth, int partHei
 RenderTarget::Use::Use(const RenderTarget& target) {
     if (!Gpu::Current()) return;
     if (!target.IsCreated()) target.Create();
+    if (target.picture) TextureChanges::Note(target.picture->GlName());
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &framebuffer);
     glGetIntegerv(GL_VIEWPORT, viewport);
     glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer.Name());

@@ -6,6 +6,7 @@
 #include "runtime/core/Statics.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/MeshFile.h"
+#include "runtime/draw/Presenter.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/scene/Frame.h"
@@ -110,7 +111,9 @@ static void DrawCameras() {
     const bool isCovered = std::ranges::any_of(cameras, [](const Camera* camera) {
         return !camera->target && camera->clear == Camera::Clear::Color;
     });
-    if (gpu && !isCovered) gpu->Screen().Clear({0, 0, 0});
+    const bool isFilmed = std::ranges::any_of(cameras, [](const Camera* camera) { return !camera->target; });
+    if (gpu && gpu->isWatched && !Presenter::BeginPicture(isFilmed) && !isCovered)
+        gpu->Screen().Clear({0, 0, 0});
     std::vector<Ref<Camera>> order(cameras.begin(), cameras.end());   // a callback may end one
     for (const Ref<Camera>& camera : order)
         if (camera && camera->IsActiveAndEnabled()) camera->Render();

@@ -22,15 +22,49 @@ static GLenum SizedLayout(PixelFormat format) {
     return format == PixelFormat::Single ? GL_R8 : format == PixelFormat::Rgb ? GL_RGB8 : GL_RGBA8;
 }
 
-static const uint8_t* MultiplyAlpha(const Image& image, std::vector<uint8_t>& copy) {
-    copy = image.pixels;
-    for (size_t i = 0; i < copy.size(); i += 4) {
-        const int alpha = copy[i + 3];
+static void MultiplyAlpha(Image& image) {
+    for (uint8_t *pixel = image.pixels.data(), *end = pixel + image.pixels.size(); pixel != end; pixel += 4) {
+        const int alpha = pixel[3];
         if (alpha == 255) continue;
         for (int channel = 0; channel < 3; ++channel)
-            copy[i + channel] = static_cast<uint8_t>((copy[i + channel] * alpha + 127) / 255);
+            pixel[channel] = static_cast<uint8_t>((pixel[channel] * alpha + 127) / 255);
     }
-    return copy.data();
+}
+
+/// A software driver would first compile several programs for this.
+template <int channels>
+static Image NextMip(const Image& above) {
+    Image mip(std::max(above.width / 2, 1), std::max(above.height / 2, 1), above.format);
+    // Of an odd side, the middle pixel is left out: nothing moves by more than half a pixel.
+    const auto first = [](int place, int side) {
+        return 2 * place + (side % 2 && side > 1 && 4 * place >= side - 1);
+    };
+    const int right = above.width > 1 ? channels : 0, up = above.height > 1 ? above.width * channels : 0;
+    uint8_t* to = mip.pixels.data();
+    for (int y = 0; y < mip.height; ++y) {
+        const uint8_t* row = above.At(0, first(y, above.height));
+        for (int x = 0; x < mip.width; ++x) {
+            const uint8_t* from = row + first(x, above.width) * channels;
+            for (int i = 0; i < channels; ++i)
+                *to++ = static_cast<uint8_t>(
+                    (from[i] + from[i + right] + from[i + up] + from[i + up + right] + 2) / 4);
+        }
+    }
+    return mip;
+}
+
+/// Into the bound texture.
+static void SendLevels(Image image, bool mips) {
+    for (int level = 0;; ++level) {
+        glTexImage2D(GL_TEXTURE_2D, level, SizedLayout(image.format), image.width, image.height, 0,
+                     Layout(image.format), GL_UNSIGNED_BYTE,
+                     image.pixels.empty() ? nullptr : image.pixels.data());
+        if (!mips || std::max(image.width, image.height) <= 1) return;
+        if (image.pixels.empty()) return glGenerateMipmap(GL_TEXTURE_2D);
+        image = image.Channels() == 4   ? NextMip<4>(image)
+                : image.Channels() == 3 ? NextMip<3>(image)
+                                        : NextMip<1>(image);
+    }
 }
 
 Texture::Texture(Image image, TextureOptions options)
@@ -55,6 +89,7 @@ Texture::Texture(TargetPicture kind, int width, int height, TextureOptions optio
 std::shared_ptr<Texture> Texture::Read(const std::string& path) {
     const size_t mark = path.find('?');
     TextureOptions options;
+    int reduced = 1;
     for (const std::string& option : Split(mark == std::string::npos ? "" : path.substr(mark + 1), ',')) {
         if (option == "data")
             options.isData = true;
@@ -66,13 +101,19 @@ std::shared_ptr<Texture> Texture::Read(const std::string& path) {
             options.readable = true;
         else if (option == "nearest")
             options.filter = Filter::Nearest;
+        else if (option == "half")   // it stands for one of twice its size
+            reduced = 2;
         else if (!option.empty())
             throw DataError(path, "no such option: " + option);
     }
     const std::string file = ReadContentText(path.substr(0, mark));
     if (CompressedTexture::IsFile(file)) return CompressedTexture::Decode(file, path, options);
     auto image = DecodeImage(std::as_bytes(std::span(file)), path);
-    return image ? std::make_shared<Texture>(std::move(*image), options) : nullptr;
+    if (!image) return nullptr;
+    auto texture = std::make_shared<Texture>(std::move(*image), options);
+    texture->width *= reduced;
+    texture->height *= reduced;
+    return texture;
 }
 
 Texture::~Texture() = default;
@@ -137,11 +178,11 @@ void Texture::SetPart(int x, int y, const Image& part) {
             std::copy_n(part.At(0, row), part.width * part.Channels(), image.At(x, y + row));
     if (!name) return;
     const TextureWork aside;
-    std::vector<uint8_t> copy;
-    const bool multiply = format == PixelFormat::Rgba && !options.isData;
+    Image sent = part;
+    if (format == PixelFormat::Rgba && !options.isData) MultiplyAlpha(sent);
     glBindTexture(GL_TEXTURE_2D, name.Name());
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, part.width, part.height, Layout(format), GL_UNSIGNED_BYTE,
-                    multiply ? MultiplyAlpha(part, copy) : part.pixels.data());
+                    sent.pixels.data());
     if (options.mips) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
@@ -169,13 +210,9 @@ void Texture::Upload() const {
         else
             glTexStorage2D(GL_TEXTURE_2D, Levels(), storages[static_cast<int>(targetFormat)], width, height);
     } else {
-        std::vector<uint8_t> copy;
-        const uint8_t* pixels = image.pixels.empty() ? nullptr : image.pixels.data();
-        if (pixels && format == PixelFormat::Rgba && !options.isData) pixels = MultiplyAlpha(image, copy);
-        glTexImage2D(GL_TEXTURE_2D, 0, SizedLayout(format), width, height, 0, Layout(format),
-                     GL_UNSIGNED_BYTE, pixels);
-        if (options.mips) glGenerateMipmap(GL_TEXTURE_2D);
-        if (!options.readable) image.pixels = {};
+        Image sent = options.readable ? image : std::move(image);   // its size stays
+        if (format == PixelFormat::Rgba && !options.isData) MultiplyAlpha(sent);
+        SendLevels(std::move(sent), options.mips);
     }
     if (format == PixelFormat::Single && !options.isData)
         for (GLenum channel :
@@ -186,7 +223,8 @@ void Texture::Upload() const {
 
 void Texture::SetSampling() const {
     // A target is drawn into at its top level, and its mips are made from there. Blocks leave theirs out.
-    if (options.mips && !isTarget && StorageFacts::Of(StoredAs()).blockSize == 1)
+    // A half has lost its top level already.
+    if (options.mips && !isTarget && StorageFacts::Of(StoredAs()).blockSize == 1 && image.width == width)
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, Quality::TextureLimit());
     const bool smooth = options.filter == Filter::Linear;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);

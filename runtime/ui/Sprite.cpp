@@ -5,6 +5,7 @@
 #include "runtime/assets/Bundle.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Statics.h"
+#include "runtime/draw/ScreenPictures.h"
 #include "runtime/draw/Texture.h"
 
 namespace rt {
@@ -99,6 +100,8 @@ Image LoadPicture(const std::string& path) {
 std::shared_ptr<SpriteAtlas> LoadAtlas(const std::string& path) {
     const std::string text = ReadContentText(path);
     const auto json = nlohmann::json::parse(text);
+    if (auto half = ScreenPictures::ReadHalf(json.at("picture"), true))
+        return SpriteAtlas::Read(text, path, std::move(half));
     Image picture = LoadPicture(json.at("picture"));
     if (json.value("isAlpha", false)) picture = AsAlpha(picture);
     return SpriteAtlas::Read(text, path,
@@ -126,7 +129,8 @@ std::shared_ptr<Sprite> LoadSprite(const std::string& path) {
         const auto atlas = Assets::Load<SpriteAtlas>(atlasPath);
         return atlas ? atlas->Find(name) : nullptr;
     }
-    auto texture = Texture::Read(path);   // a scene's art, seen at about its size
+    auto texture = ScreenPictures::ReadHalf(path, false);   // a scene's art, seen at about its size
+    if (!texture) texture = Texture::Read(path);
     if (!texture) throw DataError(path, "no picture");
     const Rect whole{0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
     return std::make_shared<Sprite>(path, std::move(texture), whole);

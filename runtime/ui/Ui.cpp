@@ -3,6 +3,7 @@
 #include "runtime/core/Statics.h"
 #include "runtime/draw/Batch.h"
 #include "runtime/draw/Camera.h"
+#include "runtime/draw/Presenter.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/scene/Frame.h"
@@ -107,7 +108,7 @@ void Ui::PaintScreen() {
     if (gpu && !gpu->isWatched) gpu = nullptr;
     if (gpu) PaintCanvases(state->batch, gpu->Screen());
     Panels::Paint(state->batch, gpu ? ZoomOf(gpu->Screen()) : 1);
-    gpu ? state->batch.Draw(gpu->Screen()) : state->batch.Clear();
+    gpu ? Presenter::FinishPicture(state->batch, gpu->Screen()) : state->batch.Clear();
 }
 
 }   // namespace rt

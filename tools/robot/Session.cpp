@@ -24,6 +24,7 @@
 #include "runtime/device/Profile.h"
 #include "runtime/device/Screen.h"
 #include "runtime/draw/Image.h"
+#include "runtime/draw/Presenter.h"
 #include "runtime/draw/Quality.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/gpu/Gpu.h"
@@ -45,10 +46,11 @@ constexpr double settled = 0.9;       // s until a new window has its look
 Session::Session(Options given) : options(std::move(given)), hand([this] { Step(); }), folder(options.save) {
     if (folder.empty())
         folder = std::filesystem::temp_directory_path() / rt::Format("goalrush-robot-{0}", getpid());
-    if (!options.pictures.empty()) {
-        std::filesystem::create_directories(options.pictures);
+    if (!options.pictures.empty()) std::filesystem::create_directories(options.pictures);
+    if (!options.pictures.empty() || options.drawsEvery > 0) {
         gpu = rt::Gpu::Offscreen(options.width, options.height);
         if (!gpu) throw rt::Error("no driver to draw pictures with");
+        presenter = std::make_unique<rt::Presenter>(*gpu);
     }
     Open(firstDay + options.firstDay * dayLength);
 }
@@ -125,16 +127,24 @@ void Session::Step() {
     std::string picture = std::exchange(wantedPicture, "");
     const int64_t filmFrames = static_cast<int64_t>(options.film * 60);
     if (picture.empty() && filmFrames > 0 && frames % filmFrames == 0) picture = "film";
-    if (gpu) gpu->isWatched = !picture.empty();
+    if (options.pictures.empty()) picture.clear();
+    if (gpu)
+        gpu->isWatched = !picture.empty() || (options.drawsEvery > 0 && frames % options.drawsEvery == 0);
     if (!wire) KeepRealTime();
-    rt::Frame::Run(1.0 / 60);
+    options.drawsEvery == 1 ? meter.Time(sight, [this] { RunFrame(); }) : RunFrame();
+    if (options.drawsEvery > 0 && frames % 60 == 0) meter.WeighMemory();
     ++frames;
-    if (gpu && gpu->isWatched) SavePicture(picture);
+    if (!picture.empty()) SavePicture(picture);
     ReadLog();
     Common::ThrowStartError();
     WatchScreen();
     if (!options.seen.empty()) WatchWindows();
     if (options.keepsBooks) KeepBooks();
+}
+
+void Session::RunFrame() {
+    rt::Frame::Run(1.0 / 60);
+    if (presenter) presenter->Present();
 }
 
 /// A real server has a real clock. Frames that come late are caught up.
@@ -212,7 +222,7 @@ void Session::PictureOnce(const std::string& name) {
 }
 
 void Session::PictureOfFailure() {
-    if (!gpu) return;
+    if (options.pictures.empty()) return;
     gpu->isWatched = true;
     rt::Frame::Run(1.0 / 60);
     SavePicture("failed");

@@ -12,11 +12,13 @@
 #include "tools/robot/Books.h"
 #include "tools/robot/Hand.h"
 #include "tools/robot/Killer.h"
+#include "tools/robot/Meter.h"
 
 class TestWire;
 namespace rt {
 class Gpu;
-}
+class Presenter;
+}   // namespace rt
 
 namespace robot {
 
@@ -30,6 +32,7 @@ struct Options {
     int matchesADay = 0;             // then he comes back the next day; 0: all at one sitting
     std::string pictures;            // folder; empty: nothing is drawn
     float film = 0;                  // seconds between further pictures; 0: none
+    int drawsEvery = 0;              // frames, for the meter; 1: they are timed too; 0: none
     int width = 547, height = 972;   // of the window
     std::string language = "en-US";
     bots::Habit habit = bots::Habit::Skilful;
@@ -77,12 +80,14 @@ public:
 
     const Options options;
     Hand hand;
+    Meter meter;
     /// While there have been fewer, any step may throw `Killed`.
     int killsAllowed = 0;
 
 private:
     void Open(int64_t utcMilliseconds);
     void Step();
+    void RunFrame();
     void KeepRealTime();
     void ReadLog();
     void WatchScreen();
@@ -96,6 +101,7 @@ private:
     std::string folder;
     std::string guest;   // his folder lies in the first player's
     std::unique_ptr<rt::Gpu> gpu;
+    std::unique_ptr<rt::Presenter> presenter;
     std::unique_ptr<TestWire> wire;
     rt::Log::Capture log;
     std::set<std::string> errors, sights, pictured, windowIds;

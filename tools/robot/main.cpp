@@ -6,6 +6,7 @@
 #include <ctime>
 #include <optional>
 
+#include "game/app/Heap.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/gamedata/awards/SeasonAwardScore.h"
 #include "game/net/save/GameProgress.h"
@@ -48,6 +49,7 @@ constexpr const char* usage =
     "  --matches-a-day N   then closes the game and comes back the next day\n"
     "  --pictures FOLDER   each window, screen and level at first sight\n"
     "  --film SECONDS      and one picture every so often\n"
+    "  --draw N            draws every Nth frame and tells the memory; 1: also the frames' times\n"
     "  --screen WxH        size of the window\n"
     "  --language TAG\n"
     "  --bot NAME          skilful, plain, sloppy, cheap or blind\n"
@@ -96,6 +98,8 @@ robot::Options ReadOptions(int count, char** words) {
             options.pictures = value();
         } else if (word == "--film") {
             options.film = NumberOf<float>(value());
+        } else if (word == "--draw") {
+            options.drawsEvery = NumberOf<int>(value());
         } else if (word == "--screen") {
             if (std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height) != 2 ||
                 std::min(options.width, options.height) < 64)
@@ -208,6 +212,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
         session.PictureOfFailure();
     }
     PrintAwards();
+    session.meter.Print();
     if (options.otherStyle)
         std::printf("robot: %s\nrobot: %s\n", player.MenuFigures().c_str(), player.ActivityFigures().c_str());
     std::printf("robot: %s, %.1f s of the processor\n", player.Figures().c_str(),
@@ -239,6 +244,7 @@ int main(int count, char** words) {
         std::fprintf(stderr, "%s\n%s", error.what(), usage);
         return 2;
     }
+    WarmHeap();
     try {
         return Run(mode, amount, options) ? 0 : 1;
     } catch (const std::exception& error) {

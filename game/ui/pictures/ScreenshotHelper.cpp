@@ -5,6 +5,7 @@
 
 #include "game/ui/pictures/ImageShareHelper.h"
 #include "runtime/core/Log.h"
+#include "runtime/draw/Presenter.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/ui/Canvas.h"
@@ -37,6 +38,7 @@ std::optional<rt::Image> ScreenshotHelper::CaptureRectTransform(const rt::UiBox&
 
 rt::Routine ScreenshotHelper::CaptureCoroutine(rt::Ref<rt::UiBox> rect,
                                                std::function<void(rt::Image)> callback) {
+    rt::Presenter::ShowAgain();
     co_await rt::EndOfFrame();
     if (!rect) co_return;
     auto picture = CaptureRectTransform(*rect);

@@ -12,6 +12,7 @@
 #include "runtime/draw/Quality.h"
 #include "runtime/draw/blocks/RuntimeEtc2.h"
 #include "runtime/draw/gpu/Gpu.h"
+#include "runtime/draw/gpu/TextureChanges.h"
 
 namespace rt {
 
@@ -122,6 +123,7 @@ void CopyTexture(const Texture& from, Texture& to, int x, int y, int level) {
     RT_ASSERT(gpu->abilities.copies & GpuAbilities::Basic);
     const auto copy = reinterpret_cast<PFNGLCOPYIMAGESUBDATAEXTPROC>(eglGetProcAddress(
         gpu->HasExtension("GL_EXT_copy_image") ? "glCopyImageSubDataEXT" : "glCopyImageSubDataOES"));
+    TextureChanges::NoteAny();
     copy(from.GlName(), GL_TEXTURE_2D, 0, 0, 0, 0, to.GlName(), GL_TEXTURE_2D, level, x, y, 0, from.Width(),
          from.Height(), 1);
 }

@@ -9,6 +9,7 @@
 #include "runtime/core/Text.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/gpu/Gpu.h"
+#include "runtime/draw/gpu/TextureChanges.h"
 #include "runtime/draw/shading/Material.h"
 
 namespace rt {
@@ -96,6 +97,7 @@ bool ComputeShader::Dispatch(int kernel, int groupsX, int groupsY, int groupsZ) 
     for (const auto& [binding, target] : targets)
         glBindImageTexture(binding, target->Picture()->GlName(), 0, GL_FALSE, 0, GL_WRITE_ONLY,
                            layouts[static_cast<int>(target->Picture()->Format())]);
+    TextureChanges::NoteAny();
     glDispatchCompute(groupsX, groupsY, groupsZ);
     glMemoryBarrier(GL_ALL_BARRIER_BITS);
     return true;

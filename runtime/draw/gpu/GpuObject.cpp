@@ -4,6 +4,8 @@
 
 #include <utility>
 
+#include "runtime/draw/gpu/TextureChanges.h"
+
 namespace rt {
 
 unsigned GpuObject::liveContext = 0;
@@ -89,6 +91,7 @@ void GpuObject::SetLiveContext(unsigned context) {
 }
 
 TextureWork::TextureWork() {
+    TextureChanges::NoteAny();
     glActiveTexture(GL_TEXTURE15);
 }
 TextureWork::~TextureWork() {

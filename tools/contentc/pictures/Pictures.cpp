@@ -5,6 +5,7 @@
 
 #include "runtime/core/Error.h"
 #include "runtime/core/Format.h"
+#include "runtime/draw/ScreenPictures.h"
 #include "tools/contentc/frame/Build.h"
 #include "tools/contentc/pictures/Draw.h"
 #include "tools/contentc/pictures/Jigsaw.h"
@@ -28,6 +29,35 @@ std::string ReadSvg(Job& job, const std::string& source) try {
 std::string EncodedPng(const rt::Image& image) {
     const auto bytes = rt::EncodePng(image);
     return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+
+/// A pixel counts by its alpha, so that edges get no dark rim.
+rt::Image Halved(const rt::Image& whole) {
+    rt::Image half(whole.width / 2, whole.height / 2);
+    for (int y = 0; y < half.height; ++y)
+        for (int x = 0; x < half.width; ++x) {
+            int alpha = 0, sums[3] = {};
+            for (int corner = 0; corner < 4; ++corner) {
+                const uint8_t* pixel = whole.At(2 * x + corner % 2, 2 * y + corner / 2);
+                alpha += pixel[3];
+                for (int channel = 0; channel < 3; ++channel) sums[channel] += pixel[channel] * pixel[3];
+            }
+            if (alpha == 0) continue;
+            uint8_t* pixel = half.At(x, y);
+            for (int channel = 0; channel < 3; ++channel)
+                pixel[channel] = static_cast<uint8_t>((sums[channel] + alpha / 2) / alpha);
+            pixel[3] = static_cast<uint8_t>((alpha + 2) / 4);
+        }
+    return half;
+}
+
+/// A large one also at half its size, for small windows.
+void WriteScreenPicture(Job& job, const std::string& path, const rt::Image& image) {
+    constexpr int large = 1'300'000;   // pixels
+    job.Write(path, EncodedPng(image));
+    if (image.format == rt::PixelFormat::Rgba && image.width * image.height >= large &&
+        image.width % 2 == 0 && image.height % 2 == 0)
+        job.Write(rt::ScreenPictures::HalfOf(path), EncodedPng(Halved(image)));
 }
 
 rt::SpriteBorder ReadBorder(const std::string& text) {
@@ -144,7 +174,7 @@ void WriteAtlas(Job& job, const std::string& name, const std::vector<SpriteDrawi
     }
     const std::string target = "Assets/GameData/SpriteAtlas/" + name;
     const rt::Image image = WithoutColour(atlas.image);
-    job.Write(target + ".png", EncodedPng(image));
+    WriteScreenPicture(job, target + ".png", image);
     job.Write(target + ".spriteatlas", Json{{"picture", target + ".png"},
                                             {"isAlpha", image.format == rt::PixelFormat::Single},
                                             {"sprites", list}}
@@ -164,7 +194,7 @@ void DeclarePictures(Build& build) {
     for (const auto& [path, picture] : plan.at("pictures").items())
         build.Add(path, picture.dump(), [path = path, picture = picture](Job& job) {
             const std::string source = picture.at("source");
-            job.Write(path, EncodedPng(DrawSvg(ReadSvg(job, source), picture.value("scale", 1.f))));
+            WriteScreenPicture(job, path, DrawSvg(ReadSvg(job, source), picture.value("scale", 1.f)));
         });
 }
 

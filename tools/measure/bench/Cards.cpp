@@ -9,8 +9,8 @@
 #include "game/level/SceneHelper.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/draw/gpu/Gpu.h"
+#include "tools/common/Timing.h"
 #include "tools/look/scenes/Map.h"
-#include "tools/measure/bench/Timing.h"
 
 namespace {
 

@@ -7,8 +7,8 @@
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/scene/Frame.h"
+#include "tools/common/Timing.h"
 #include "tools/look/scenes/Stage.h"
-#include "tools/measure/bench/Timing.h"
 
 /// From the request to the first picture in the default window, dressed. "CPU" counts all threads of the
 /// driver.

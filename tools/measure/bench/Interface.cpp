@@ -1,41 +1,58 @@
-// What the start of the game and a frame of its first page cost, without the graphics driver. Needs the built
-// content.
+// What menus cost while the player only looks at them. Needs the built content.
 
 #include <benchmark/benchmark.h>
 
-#include <chrono>
-
-#include "runtime/core/Clock.h"
-#include "runtime/draw/Batch.h"
-#include "runtime/scene/Frame.h"
-#include "runtime/scene/Object.h"
-#include "runtime/ui/Canvas.h"
-#include "tools/measure/bench/OwnGame.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
+#include "game/level/SceneHelper.h"
+#include "runtime/draw/Presenter.h"
+#include "runtime/draw/gpu/Gpu.h"
+#include "tools/common/Timing.h"
+#include "tools/look/scenes/Map.h"
 
 namespace {
 
-/// Up to its start page.
-struct Opened : OwnGame {
-    Opened() {
-        while (!rt::Object::FindInScenes("StartPage")) rt::Frame::Run();
-    }
-};
+/// Three seconds of a menu that is opened from the map, with the graphics driver. Target: below 15 % of a
+/// core where nothing moves, which is where no frame is shown.
+void MenuAtRest(benchmark::State& run, void (*open)()) {
+    constexpr int frames = 180;
+    const auto gpu = rt::Gpu::Offscreen(547, 972);
+    if (!gpu) return run.SkipWithError("no OpenGL ES driver");
+    rt::Presenter presenter(*gpu);
+    gpu->isWatched = false;
+    MapVisit visit({});
+    visit.PlayUpTo(30);
+    visit.ComeBack();
+    visit.Wait(5);
+    Common::ViewManager::Instance().CloseAllWindow(false);
+    open();
+    visit.Wait(5);
+    gpu->isWatched = true;
+    const auto show = [&](int count) {
+        int shown = 0;
+        for (; count > 0; --count) {
+            visit.Wait(0.01f);
+            shown += presenter.Present();
+        }
+        return shown;
+    };
+    show(20);
+    const double before = Milliseconds(CLOCK_PROCESS_CPUTIME_ID);
+    for (auto _ : run) run.counters["percent_shown"] = 100. * show(frames) / frames;
+    run.counters["percent_of_a_core"] =
+        100 * (Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - before) / (frames * 1000. / 60);
+}
+
+void OpenOverMap(const char* window) {
+    Common::ViewManager::Instance().OpenWindow(window);
+}
+
+#define MENU_AT_REST(name, opening) \
+    BENCHMARK_CAPTURE(MenuAtRest, name, [] { opening; })->Unit(benchmark::kMillisecond)->Iterations(1)
+MENU_AT_REST(map, );
+MENU_AT_REST(settings, OpenOverMap(Common::WindowID::Win_InGameSettingSimple));
+MENU_AT_REST(store, OpenOverMap(Common::WindowID::Win_Store));
+MENU_AT_REST(album, OpenOverMap(Common::WindowID::Win_CardCollection));
+MENU_AT_REST(glory_room, SceneHelper::SwitchToGloryRoom());
 
 }   // namespace
-
-static void StartGameUpToItsFirstPage(benchmark::State& state) {
-    for (auto _ : state) Opened game;
-}
-BENCHMARK(StartGameUpToItsFirstPage)->Unit(benchmark::kMillisecond)->Iterations(3);
-
-static void FrameOfTheStartPage(benchmark::State& state) {
-    Opened game;
-    for (int frame = 0; frame < 200; ++frame) rt::Frame::Run(1.0 / 60);
-    rt::Batch batch;
-    for (auto _ : state) {
-        rt::Frame::Run(1.0 / 60);
-        for (const rt::Canvas* canvas : rt::Canvas::All()) canvas->Paint(batch);
-        batch.Clear();
-    }
-}
-BENCHMARK(FrameOfTheStartPage)->Unit(benchmark::kMicrosecond);

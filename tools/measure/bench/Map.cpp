@@ -15,7 +15,7 @@
 #include "runtime/scene/Frame.h"
 #include "runtime/scene/Scene.h"
 #include "tools/common/LongCareer.h"
-#include "tools/measure/bench/Timing.h"
+#include "tools/common/Timing.h"
 
 namespace {
 

@@ -10,8 +10,8 @@
 #include "runtime/ui/ScrollView.h"
 #include "runtime/ui/UiBox.h"
 #include "tools/common/LongCareer.h"
+#include "tools/common/Timing.h"
 #include "tools/look/scenes/Map.h"
-#include "tools/measure/bench/Timing.h"
 
 namespace {
 

@@ -1,0 +1,87 @@
+#include <gtest/gtest.h>
+
+#include "runtime/draw/Camera.h"
+#include "runtime/draw/Presenter.h"
+#include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/gpu/Gpu.h"
+#include "tests/runtime/ui/UiWorld.h"
+
+namespace {
+
+TEST(Presenting, ShowsEveryChangeAtOnceAndThenRests) {
+    const auto gpu = rt::Gpu::Offscreen(320, 480);
+    if (!gpu) GTEST_SKIP() << "no graphics driver";
+    rt::Presenter presenter(*gpu);
+    UiWorld game(320, 480);
+    rt::Object& sheet = game.Box("Sheet", {100, 100, 1000, 1600});
+    sheet.Add<rt::UiMask>();
+    auto& dot = *game.Box("Dot", {50, 50, 90, 90}, &sheet).Get<rt::UiImage>();
+    dot.SetColor({1, 0, 0, 0.5f});
+    const auto texture = std::make_shared<rt::Texture>(2, 2, rt::PixelFormat::Rgba);
+    rt::RenderTarget target(8, 8);
+    for (const auto& [shown, y] : {std::pair{texture, 900.f}, {target.Picture(), 1400.f}}) {
+        rt::Object& picture = game.Box("Picture", {800, y, 200, 200});
+        picture.Get<rt::UiImage>()->SetEnabled(false);
+        picture.Add<rt::UiRawImage>().SetTexture(shown);
+    }
+    rt::Image blue(1, 1);
+    blue.SetPixel(0, 0, {0, 0, 255});
+    rt::Camera& camera = rt::Object::Create("Eye").Add<rt::Camera>();
+    camera.background = {0, 1, 0};
+
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"the camera goes", [&] { camera.SetEnabled(false); }},
+        {"a move",
+         [&] {
+             dot.Box().SetAnchoredPosition({600, 300});
+         }},
+        {"a colour",
+         [&] {
+             dot.SetColor({1, 1, 0, 0.5f});
+         }},
+        {"a part of a texture", [&] { texture->SetPart(0, 0, blue); }},
+        {"a move out of the mask",
+         [&] {
+             dot.Box().SetAnchoredPosition({950, 300});
+         }},
+        {"a drawn picture",
+         [&] {
+             target.Clear({1, 0, 1});
+         }},
+        {"a solid cover",
+         [&] {
+             game.Box("Cover", {0, 0, 1242, 700});
+         }},
+        {"a move from behind it",
+         [&] {
+             dot.Box().SetAnchoredPosition({500, 560});
+         }},
+        {"something goes", [&] { dot.Owner().SetActive(false); }},
+        {"the window was covered", [&] { rt::Presenter::ShowAgain(); }},
+    };
+    for (const auto& [what, change] : changes) {
+        SCOPED_TRACE(what);
+        game.Step(3);
+        presenter.Present();
+        game.Step();
+        EXPECT_EQ(presenter.Present(), camera.IsEnabled());
+
+        change();
+        gpu->Screen().Clear({0, 1, 1});   // as a window may be after its swap
+        game.Step();
+        EXPECT_TRUE(presenter.Present());
+        rt::RenderTarget whole(320, 480, {.opaque = true});
+        whole.Clear({0, 0, 0});
+        rt::Ui::Paint(whole);
+        EXPECT_TRUE(gpu->Screen().Read()->pixels == whole.Read()->pixels);
+    }
+
+    game.Step(3);   // the target of the comparison was a new texture
+    presenter.Present();
+    dot.Box().SetAnchoredPosition({50, 50});
+    dot.Owner().SetActive(true);
+    game.Step();
+    EXPECT_FALSE(presenter.Present()) << "it lies behind the cover";
+}
+
+}   // namespace
