@@ -121,9 +121,9 @@ TEST(Ball, KicksMeetTheirAim) {
 }
 
 /// A shot into the back of the net, seen through the vertices that the game draws.
-TEST(Ball, AKickFromFarOutsideTheGroundStaysANumber) {
+TEST(Ball, AKickFromFarOutsideTheGroundStaysBounded) {
     const Kick kick = SolveKick({-1000, 1000, 1000}, {55, 0, 1}, 100, {0, 0, 100}, rules);
-    EXPECT_LE(Length(kick.velocity), 1000);
+    EXPECT_LE(Length(kick.velocity), 1e4) << "its powers must fit a float";
 }
 
 TEST(Nets, GiveWayAndComeToRest) {
