@@ -151,7 +151,7 @@ void SceneHelper::SwitchToLevelSelect(Done switchCallback, bool start) {
         }
     }
     LoadScenes({ScenePath::LevelTour},
-               {ScenePath::Stadiums, ScenePath::LockRomm, ScenePath::CollectionRoom, ScenePath::GloryRoom},
+               {ScenePath::Stadiums, ScenePath::LockRomm, ScenePath::CollectionRoom},
                [done, &cards] {
                    if (cards.hasPendingWork() && !cards.isPlaying() && cards.areAssetsReady())
                        cards.resume(done);
