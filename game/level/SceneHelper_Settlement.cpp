@@ -150,8 +150,7 @@ void SceneHelper::SwitchToLevelSelect(Done switchCallback, bool start) {
             return SwitchToOpenTourChest(done);
         }
     }
-    LoadScenes({ScenePath::LevelTour},
-               {ScenePath::Stadiums, ScenePath::LockRomm, ScenePath::CollectionRoom},
+    LoadScenes({ScenePath::LevelTour}, {ScenePath::Stadiums, ScenePath::LockRomm, ScenePath::CollectionRoom},
                [done, &cards] {
                    if (cards.hasPendingWork() && !cards.isPlaying() && cards.areAssetsReady())
                        cards.resume(done);

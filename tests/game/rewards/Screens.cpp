@@ -310,6 +310,22 @@ TEST_F(RewardScreens, TheGloryRoomShelvesACareerAndForgetsWhatWasSeen) {
     EXPECT_TRUE(IsShown("GloryRoom") && !IsShown("GloryRoom/Detail"));
 }
 
+TEST_F(RewardScreens, TheGloryRoomIsLeftAtEachVisit) {
+    PlayUpTo(22);
+    LocalDataBase::SetTourChestProgress(21);
+    PZ::MapRules::Fetch({"gloryroom"});
+    ASSERT_TRUE(WaitUntil([] { return RemoteAssetLoaderCommon::IsAssetsLoaded("gloryroom"); }));
+    for (int visit = 1; visit <= 2; ++visit) {
+        Common::ViewManager::Instance().CloseAllWindow(false);
+        SceneHelper::SwitchToGloryRoom();
+        ASSERT_TRUE(Reach("GloryRoom"));
+        Wait(1);
+        PressBack();
+        Wait(2);
+        ASSERT_FALSE(IsShown("GloryRoom")) << "visit " << visit;
+    }
+}
+
 TEST_F(RewardScreens, TheJourneyKeepsItsPicturesAndMendsADamagedOne) {
     const auto gpu = std::getenv("GOALRUSH_PICTURES") ? nullptr : rt::Gpu::Offscreen(547, 972);
     if (gpu) gpu->isWatched = false;
