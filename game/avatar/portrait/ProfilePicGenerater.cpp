@@ -18,8 +18,6 @@
 #include "game/ui/graphics/AutoRecycleRenderTexturePool.h"
 #include "runtime/core/Log.h"
 #include "runtime/draw/Renderer.h"
-#include "runtime/draw/ScreenPictures.h"
-#include "runtime/draw/gpu/Gpu.h"
 
 namespace {
 
@@ -55,9 +53,8 @@ PortraitStudio::Shot ShotOfPortrait(bool wholePic, int poseId) {
     if (!wholePic) return {.middle = 1.635f, .metres = 0.47f, .turn = 14};
     if (poseId < 1) return {320, 1024, "stand", 0.99f, 2.1f, 14};
     const bool isOnCard = poseId >= 8;   // those keep their hands low
-    const int side = rt::Gpu::Current() && rt::ScreenPictures::HalvesSuffice() ? 512 : 1024;
-    return {side,
-            side,
+    return {1024,
+            1024,
             rt::Format("tifo_player{0}", poseId),
             1.46f,
             isOnCard ? 1.2f : 1.66f,
