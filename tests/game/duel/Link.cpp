@@ -123,9 +123,11 @@ TEST_F(DuelLink, HearsOnlyItsOwnDuelAndKeepsItsFirstResult) {
 
 TEST_F(DuelLink, AsksFiveTimesMoreForALevelThatFailsOrIsUnknown) {
     Pair(77);
-    PvpNet::RequestNextLevel(3);   // the server refuses a stranger every time
-    Wait(12);
-    EXPECT_EQ(wire.CountSent(Srv::PVP_NEXT_LEVEL_REQUEST), 1 + 5);
+    for (const int rounds : {1, 2}) {
+        PvpNet::RequestNextLevel(3);   // the server refuses a stranger every time
+        Wait(12);
+        EXPECT_EQ(wire.CountSent(Srv::PVP_NEXT_LEVEL_REQUEST), rounds * (1 + 5));
+    }
 
     wire.Drop(Srv::PVP_NEXT_LEVEL_REQUEST);
     int index = 4;
