@@ -237,6 +237,12 @@ TEST_F(DuelLink, ATicketComesBackOnlyOnlineAndOneAtATime) {
     EXPECT_EQ(after(2, true).first, 2);
     EXPECT_EQ(after(40, false).first, 2);
     EXPECT_EQ(after(0, true), std::pair(3, std::string("3H 0M")));
+
+    const int64_t now = rt::Clock::UtcMilliseconds();
+    rt::ClockDriver::SetUtc(now + 400 * int64_t{86'400'000});
+    after(0, true);
+    rt::ClockDriver::SetUtc(now);
+    EXPECT_EQ(after(0, true).second, "3H 0M") << "the last wait was noted by a clock that was ahead";
 }
 
 TEST_F(DuelLink, TheOwnCardCanBeDrawnAndOneWithAnUnknownFaceCannot) {
