@@ -118,7 +118,7 @@ void BallDestInput::FramePass(const EngineMessages::PzInput& request, rt::Vec3 b
                              Length(receiver - ball) < (heroShot ? 5 : 8);
     if (isBackwards) std::swap(from, to);
 
-    constexpr float shootingRange = 25;   // the sector holds both posts
+    constexpr float shootingRange = 20;
     const rt::Vec3 way = ToXZVector(to - from);
     const float room = RoomInPicture(camera.ControlCamera->PictureSize());
     const float ahead = std::min(Length(way) / 2, room);
