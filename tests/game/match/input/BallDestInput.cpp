@@ -203,6 +203,11 @@ TEST_F(Aiming, OutsideTheSectorNothingIsSentAndThePitchBlinks) {
     EXPECT_FALSE(Blinks());
     Touch().HitTest(false, {40, 0, -7}, {});
     EXPECT_TRUE(Answer());
+
+    PZ::ABTest::SetRemoteValue("slide_angle_extra", "-1000");
+    Ask({30, 0, 0});
+    Touch().HitTest(false, {40, 0, 1}, {});
+    EXPECT_TRUE(Answer()) << "no flag shuts it";
 }
 
 TEST_F(Aiming, WhereASwipeEndsDecidesTheKick) {
