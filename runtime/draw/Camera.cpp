@@ -9,6 +9,7 @@
 #include "runtime/draw/Renderer.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/draw/shading/Material.h"
+#include "runtime/scene/Frame.h"
 
 namespace rt {
 
@@ -126,32 +127,41 @@ void Camera::DrawRenderers(const View& view) {
 
 namespace {
 
-/// A picture between a camera and its effects. Cameras draw one after the other, so they share a few; what
-/// nobody has needed for some seconds goes.
+/// Those that no camera needs now; who has not been wanted for long goes.
+struct IdlePictures {
+    struct One {
+        std::unique_ptr<RenderTarget> target;
+        int64_t since = 0;
+    };
+    IdlePictures() {
+        Frame::On(Step::EndOfFrame, [this] {
+            std::erase_if(all, [](const One& one) { return Clock::Frame() > one.since + 1200; });
+        });
+    }
+    std::vector<One> all;
+};
+Static<IdlePictures> idlePictures;
+
+/// A picture between a camera and its effects. Cameras draw one after the other, so they share a few.
 class LentPicture {
 public:
     explicit LentPicture(const TargetShape& shape) {
-        std::erase_if(*idle, [](const Idle& one) { return Clock::Frame() > one.since + 300; });
-        const auto found = std::ranges::find(*idle, shape, [](const Idle& one) { return one.target->Shape(); });
-        if (found == idle->end()) {
+        auto& idle = idlePictures->all;
+        const auto found =
+            std::ranges::find(idle, shape, [](const IdlePictures::One& one) { return one.target->Shape(); });
+        if (found == idle.end()) {
             target = std::make_unique<RenderTarget>(shape);
         } else {
             target = std::move(found->target);
-            idle->erase(found);
+            idle.erase(found);
         }
     }
-    ~LentPicture() { idle->push_back({std::move(target), Clock::Frame()}); }
+    ~LentPicture() { idlePictures->all.push_back({std::move(target), Clock::Frame()}); }
     LentPicture(const LentPicture&) = delete;
 
     RenderTarget& operator*() const { return *target; }
 
 private:
-    struct Idle {
-        std::unique_ptr<RenderTarget> target;
-        int64_t since = 0;
-    };
-    static inline Static<std::vector<Idle>> idle;
-
     std::unique_ptr<RenderTarget> target;
 };
 

@@ -129,8 +129,8 @@ size_t Mesh::Bytes() const {
            d.indexes.size() * sizeof(uint32_t);
 }
 
-/// Where the normals stand behind the positions. Nearer lists with the same step are one record to the driver,
-/// and a software driver builds a shader for each form of record: one for each small mesh.
+/// Where the normals stand behind the positions. Nearer lists with the same step are one record to the
+/// driver, and a software driver builds a shader for each form of record: one for each small mesh.
 static size_t NormalsStart(size_t corners) {
     constexpr size_t farthestInRecord = 2047;
     return std::max(corners * sizeof(Vec3), farthestInRecord + 1);
