@@ -85,7 +85,7 @@ std::shared_ptr<rt::Texture> PortraitStudio::Take(const Shot& shot, const Dresse
 
 void PortraitStudio::CutOut(rt::Camera& camera, rt::RenderTarget& picture) {
     auto& pool = Common::CommonAutoRecycleRenderTexturePool::Instance();
-    const auto drawn = pool.GetRenderTexture({picture.Width(), picture.Height()}, camera);
+    const auto drawn = pool.GetRenderTexture({picture.Width(), picture.Height(), {.depth = false}}, camera);
     camera.background = {0, 0, 0, 0};
     camera.target = drawn;
     camera.Render();
