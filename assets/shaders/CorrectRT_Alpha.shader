@@ -1,15 +1,14 @@
-// Cuts a figure out: where its picture over blue differs from that over black, the background shone through.
+// Hands on a figure that was drawn over nothing. No colour may outshine what it covers.
 sides Both
 depth None
 #vertex
 #include "Picture"
 #fragment
-uniform sampler2D _MainTex, _RGBTex;
+uniform sampler2D _MainTex;
 in vec2 place;
 out vec4 color;
 
 void main() {
-    vec3 overBlack = texture(_RGBTex, place).rgb;
-    float covered = clamp(1.0 - texture(_MainTex, place).b + overBlack.b, 0.0, 1.0);
-    color = vec4(overBlack, covered);   // multiplied in, as in all textures
+    vec4 drawn = texture(_MainTex, place);
+    color = vec4(min(drawn.rgb, drawn.a), drawn.a);   // multiplied in, as in all textures
 }

@@ -86,11 +86,21 @@ void KeepLog() {
     rt::Log::WriteTo(path);
 }
 
-void Begin(const ProgramOptions& options, OwnServer& server) {
-    KeepLog();
-    if (rt::Gpu* gpu = rt::Gpu::Current())
+/// The crowd beside the game. Few windows are so wide, and the start does not wait for it.
+void ShowSidesOnceWide() {
+    rt::Frame::On(rt::Step::Layout, [isDone = false]() mutable {
+        const rt::Screen& screen = rt::Screen::Current();
+        rt::Gpu* gpu = rt::Gpu::Current();
+        if (isDone || !gpu || screen.shownWidth >= screen.windowWidth) return;
+        isDone = true;
         if (auto crowd = ShippedPicture("data/sides.png"))
             gpu->SetSides(std::make_shared<rt::Texture>(std::move(*crowd)));
+    });
+}
+
+void Begin(const ProgramOptions& options, OwnServer& server) {
+    KeepLog();
+    ShowSidesOnceWide();
     if (!options.language.empty()) {
         rt::Profile& device = rt::Profile::Current();
         device.languageTag = options.language;

@@ -11,6 +11,7 @@
 #include "runtime/core/Statics.h"
 #include "runtime/device/Input.h"
 #include "runtime/device/Window.h"
+#include "runtime/draw/Presenter.h"
 #include "runtime/scene/Frame.h"
 
 namespace rt {
@@ -142,7 +143,7 @@ void AppLife::Run(Window* window) {
             continue;
         }
         Frame::Run();
-        pace.Wait(TargetFrameRate());
+        pace.Wait(Presenter::IsCalm() ? TargetFrameRate() / 2 : TargetFrameRate());
     }
 }
 

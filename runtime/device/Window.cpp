@@ -157,7 +157,10 @@ void Window::SetIcon(const Image& icon) {
 void Window::TakeEvents() {
     if (display.IsLost()) return AppLife::Quit();
     if (const auto size = Screen::TakeRequestedSize()) SDL_SetWindowSize(handle, int(size->x), int(size->y));
-    for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        Presenter::Stir();
+        Take(event);
+    }
 }
 
 void Window::WaitForEvent() {

@@ -1,6 +1,7 @@
 #include "runtime/draw/Camera.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"
@@ -8,6 +9,7 @@
 #include "runtime/draw/Renderer.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/draw/shading/Material.h"
+#include "runtime/scene/Frame.h"
 
 namespace rt {
 
@@ -123,6 +125,48 @@ void Camera::DrawRenderers(const View& view) {
     drawn = {static_cast<int>(parts.size()), static_cast<int>(Mesh::TrianglesDrawn() - trianglesBefore)};
 }
 
+namespace {
+
+/// Those that no camera needs now; who has not been wanted for long goes.
+struct IdlePictures {
+    struct One {
+        std::unique_ptr<RenderTarget> target;
+        int64_t since = 0;
+    };
+    IdlePictures() {
+        Frame::On(Step::EndOfFrame, [this] {
+            std::erase_if(all, [](const One& one) { return Clock::Frame() > one.since + 1200; });
+        });
+    }
+    std::vector<One> all;
+};
+Static<IdlePictures> idlePictures;
+
+/// A picture between a camera and its effects. Cameras draw one after the other, so they share a few.
+class LentPicture {
+public:
+    explicit LentPicture(const TargetShape& shape) {
+        auto& idle = idlePictures->all;
+        const auto found =
+            std::ranges::find(idle, shape, [](const IdlePictures::One& one) { return one.target->Shape(); });
+        if (found == idle.end()) {
+            target = std::make_unique<RenderTarget>(shape);
+        } else {
+            target = std::move(found->target);
+            idle.erase(found);
+        }
+    }
+    ~LentPicture() { idlePictures->all.push_back({std::move(target), Clock::Frame()}); }
+    LentPicture(const LentPicture&) = delete;
+
+    RenderTarget& operator*() const { return *target; }
+
+private:
+    std::unique_ptr<RenderTarget> target;
+};
+
+}   // namespace
+
 void Camera::Render() {
     BeforeCull.RaiseGuarded(*this);
     View view = Seen();
@@ -134,17 +178,9 @@ void Camera::Render() {
         return;
     }
     view.size = {static_cast<float>(shown->Width()), static_cast<float>(shown->Height())};
-    // Effects read the picture, so it cannot be the screen itself.
-    if (effects.empty()) {
-        canvases[0].reset(), canvases[1].reset();
-    } else if (!canvases[0] || canvases[0]->Width() != shown->Width() ||
-               canvases[0]->Height() != shown->Height()) {
-        canvases[0] = std::make_unique<RenderTarget>(shown->Width(), shown->Height());
-        canvases[1].reset();
-    }
-    if (effects.size() > 1 && !canvases[1])
-        canvases[1] = std::make_unique<RenderTarget>(shown->Width(), shown->Height());
-    RenderTarget& picture = canvases[0] ? *canvases[0] : *shown;
+    std::optional<LentPicture> canvas;   // effects read the picture, so it cannot be the screen itself
+    if (!effects.empty()) canvas.emplace(TargetShape{shown->Width(), shown->Height()});
+    RenderTarget& picture = canvas ? **canvas : *shown;
     if (clear == Clear::Color) picture.Clear(background);
     if (clear == Clear::Depth) picture.ClearDepth();
     {
@@ -154,13 +190,17 @@ void Camera::Render() {
         Drawing.RaiseGuarded(*this, view);
     }
     AfterRender.RaiseGuarded(*this);
-    if (canvases[0]) ApplyEffects(*shown);
+    if (canvas) ApplyEffects(picture, *shown);
 }
 
-void Camera::ApplyEffects(const RenderTarget& shown) const {
-    for (size_t i = 0; i < effects.size(); ++i) {
-        const bool isLast = i + 1 == effects.size();
-        effects[i]->Apply(*canvases[i % 2], isLast ? shown : *canvases[(i + 1) % 2], *this);
+void Camera::ApplyEffects(const RenderTarget& picture, const RenderTarget& shown) const {
+    std::optional<LentPicture> between;   // they read one and fill the other
+    if (effects.size() > 1) between.emplace(picture.Shape());
+    const RenderTarget* from = &picture;
+    for (const auto& effect : effects) {
+        const RenderTarget* to = effect == effects.back() ? &shown : from == &picture ? &**between : &picture;
+        effect->Apply(*from, *to, *this);
+        from = to;
     }
 }
 

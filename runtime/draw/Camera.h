@@ -71,10 +71,9 @@ private:
     void Enabled() override;
     void Disabled() override;
     void DrawRenderers(const View& view);
-    void ApplyEffects(const RenderTarget& shown) const;
+    void ApplyEffects(const RenderTarget& picture, const RenderTarget& shown) const;
 
     Work drawn;
-    std::unique_ptr<RenderTarget> canvases[2];   // for effects: they read one and fill the other
 };
 
 /// The light of the scene, for all shaders that ask.

@@ -2,6 +2,8 @@
 
 #include <GLES3/gl31.h>
 
+#include <algorithm>
+
 #include "runtime/core/Error.h"
 #include "runtime/draw/gpu/Gpu.h"
 
@@ -127,6 +129,13 @@ size_t Mesh::Bytes() const {
            d.indexes.size() * sizeof(uint32_t);
 }
 
+/// Where the normals stand behind the positions. Nearer lists with the same step are one record to the
+/// driver, and a software driver builds a shader for each form of record: one for each small mesh.
+static size_t NormalsStart(size_t corners) {
+    constexpr size_t farthestInRecord = 2047;
+    return std::max(corners * sizeof(Vec3), farthestInRecord + 1);
+}
+
 /// The lists stand one behind the other in one buffer, so that positions can change alone.
 void Mesh::Upload() const {
     if (!vertexArray) {
@@ -143,11 +152,14 @@ void Mesh::Upload() const {
     if (!hasNewLists) {
         glBufferSubData(GL_ARRAY_BUFFER, 0, count * sizeof(Vec3), data.positions.data());
         if (!data.normals.empty())
-            glBufferSubData(GL_ARRAY_BUFFER, count * sizeof(Vec3), count * sizeof(Vec3), data.normals.data());
+            glBufferSubData(GL_ARRAY_BUFFER, static_cast<GLintptr>(NormalsStart(count)), count * sizeof(Vec3),
+                            data.normals.data());
         return;
     }
     hasNewLists = false;
-    glBufferData(GL_ARRAY_BUFFER, Bytes() - data.indexes.size() * sizeof(uint32_t), nullptr, GL_DYNAMIC_DRAW);
+    const size_t gap = NormalsStart(count) - count * sizeof(Vec3);
+    glBufferData(GL_ARRAY_BUFFER, Bytes() - data.indexes.size() * sizeof(uint32_t) + gap, nullptr,
+                 GL_DYNAMIC_DRAW);
     size_t offset = 0;
     const auto add = [&](GLuint place, const auto& list, GLint numbers, GLenum type, bool isPart,
                          bool isWhole = false) {
@@ -165,6 +177,7 @@ void Mesh::Upload() const {
         offset += count * size;
     };
     add(0, data.positions, 3, GL_FLOAT, false);
+    offset += gap;
     add(1, data.normals, 3, GL_FLOAT, false);
     add(2, data.uv, 2, GL_FLOAT, false);
     add(3, data.colors, 4, GL_UNSIGNED_BYTE, true);

@@ -12,9 +12,11 @@
 
 namespace rt {
 
-static constexpr int comparedSide = 32;      // pixels
-static constexpr size_t mostPatches = 8;     // each costs its own draw calls
-static constexpr float mostPatched = 0.7f;   // of the screen; beyond it the copy costs more than it saves
+static constexpr int comparedSide = 32;        // pixels
+static constexpr size_t mostPatches = 8;       // each costs its own draw calls
+static constexpr float mostPatched = 0.7f;     // of the screen; beyond it the copy costs more than it saves
+static constexpr float mostWhenCalm = 0.05f;   // a pointing hand, a mark that beats
+static constexpr int framesUntilCalm = 60;
 
 static Presenter* presenter = nullptr;
 
@@ -41,6 +43,7 @@ Presenter::~Presenter() {
 }
 
 bool Presenter::Present() {
+    ++calmFrames;
     if (!std::exchange(hasDrawn, false)) return false;
     gpu.Present();
     return true;
@@ -50,10 +53,18 @@ void Presenter::ShowAgain() {
     if (presenter) presenter->shown.clear();
 }
 
+bool Presenter::IsCalm() {
+    return presenter && presenter->calmFrames > framesUntilCalm;
+}
+
+void Presenter::Stir() {
+    if (presenter) presenter->calmFrames = 0;
+}
+
 bool Presenter::BeginPicture(bool hasCamera) {
     if (!presenter) return false;
     presenter->isFlat = !hasCamera;
-    if (hasCamera) presenter->shown.clear();
+    if (hasCamera) presenter->shown.clear(), Stir();
     return !hasCamera;
 }
 
@@ -183,30 +194,33 @@ std::vector<bool> Presenter::NeededIn(const Rect& patch) const {
 }
 
 void Presenter::DrawWhatIsNew(const std::function<void(const std::vector<bool>&)>& draw) {
-    const auto drawOnBlack = [&](const Rect& patch) {
-        glColorMask(1, 1, 1, 1);
-        glStencilMask(0xff);
-        glClearColor(0, 0, 0, 1);
-        glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-        draw(NeededIn(patch));
+    const auto drawPatches = [&](const std::vector<Rect>& patches) {
+        glEnable(GL_SCISSOR_TEST);
+        for (const Rect& patch : patches) {
+            glScissor(static_cast<int>(patch.x), static_cast<int>(patch.y), static_cast<int>(patch.width),
+                      static_cast<int>(patch.height));
+            glColorMask(1, 1, 1, 1);
+            glStencilMask(0xff);
+            glClearColor(0, 0, 0, 1);
+            glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+            draw(NeededIn(patch));
+        }
+        glDisable(GL_SCISSOR_TEST);
     };
+    const std::vector<Rect> patches = Differences(shown);
     float changed = 0;
-    for (const Rect& patch : Differences(shown)) changed += AreaOf(patch);
+    for (const Rect& patch : patches) changed += AreaOf(patch) / static_cast<float>(width * height);
     shown = wanted;
     hasDrawn = true;
-    if (changed > mostPatched * static_cast<float>(width * height)) return drawOnBlack(Differences({})[0]);
+    if (changed > mostWhenCalm) Stir();
+    if (changed > mostPatched) return drawPatches(Differences({}));
+    if (gpu.KeepsScreen()) return drawPatches(patches);
 
     if (!keeping)
         keeping = std::make_unique<RenderTarget>(width, height, RenderTargetOptions{.opaque = true});
     {
         const RenderTarget::Use use(*keeping);
-        glEnable(GL_SCISSOR_TEST);
-        for (const Rect& patch : Differences(kept)) {
-            glScissor(static_cast<int>(patch.x), static_cast<int>(patch.y), static_cast<int>(patch.width),
-                      static_cast<int>(patch.height));
-            drawOnBlack(patch);
-        }
-        glDisable(GL_SCISSOR_TEST);
+        drawPatches(Differences(kept));
     }
     kept = wanted;
     keeping->CopyTo(gpu.Screen());

@@ -29,6 +29,10 @@ public:
     bool Present();
     /// The next picture reaches the screen in any case: the window has lost it, or somebody will read it.
     static void ShowAgain();
+    /// For a while next to nothing has moved: half as many frames look the same.
+    static bool IsCalm();
+    /// The player does something: whatever answers him must not wait.
+    static void Stir();
 
     // For the frame's camera step
     /// Says whether a camera films the screen. True when the presenter will clear the screen itself.
@@ -59,6 +63,7 @@ private:
 
     Gpu& gpu;
     bool isFlat = false, isComparing = false, hasDrawn = false;
+    int calmFrames = 0;   // in a row
     int width = 0, height = 0, columns = 0, rows = 0;
     uint32_t textureChanges = 0;
     std::vector<Span> triangles;

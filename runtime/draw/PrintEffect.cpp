@@ -63,14 +63,14 @@ static const char* const smoothFragment = R"(
     #define last (ivec2(size) - 1)
     out vec4 color;
 
-    float Light(vec3 c) { return dot(c, vec3(0.35, 0.5, 0.15)); }
-    vec3 At(ivec2 p) { return texelFetch(picture, clamp(p, ivec2(0), last), 0).rgb; }
+    float Light(vec4 c) { return dot(c.rgb, vec3(0.35, 0.5, 0.15)); }
+    vec4 At(ivec2 p) { return texelFetch(picture, clamp(p, ivec2(0), last), 0); }
 
     // An edge runs between this pixel and a neighbour of another ink. Its two ends tell how far it has climbed here,
     // and so how much of the neighbour this pixel should show.
     void main() {
         ivec2 p = ivec2(gl_FragCoord.xy);
-        vec3 c = At(p), above = At(p + ivec2(0, 1)), below = At(p - ivec2(0, 1)), right = At(p + ivec2(1, 0)), left = At(p - ivec2(1, 0));
+        vec4 c = At(p), above = At(p + ivec2(0, 1)), below = At(p - ivec2(0, 1)), right = At(p + ivec2(1, 0)), left = At(p - ivec2(1, 0));
         float m = Light(c);
         vec4 around = vec4(Light(above), Light(below), Light(right), Light(left)), steep = abs(around - m);
         bool isLevel = max(steep.x, steep.y) >= max(steep.z, steep.w);   // the edge runs left to right
@@ -98,8 +98,8 @@ static const char* const smoothFragment = R"(
         bool turnsHere = (m < middle) != ((far.x < far.y ? end.x : end.y) < 0.0);
         float part = turnsHere && isEdge ? 0.5 - nearest / (far.x + far.y) : 0.0;
         if (isEdge && far.x + far.y <= 2.0) part = 0.25;   // stairs as high as wide
-        vec3 other = isLevel ? (isFirst ? above : below) : (isFirst ? right : left);
-        color = vec4(mix(c, other, part), 1);
+        vec4 other = isLevel ? (isFirst ? above : below) : (isFirst ? right : left);
+        color = mix(c, other, part);
     })";
 
 static const char* const speckVertex = R"(

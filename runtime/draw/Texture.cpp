@@ -55,12 +55,13 @@ static Image NextMip(const Image& above) {
 
 /// Into the bound texture.
 static void SendLevels(Image image, bool mips) {
-    for (int level = 0;; ++level) {
-        glTexImage2D(GL_TEXTURE_2D, level, SizedLayout(image.format), image.width, image.height, 0,
-                     Layout(image.format), GL_UNSIGNED_BYTE,
-                     image.pixels.empty() ? nullptr : image.pixels.data());
-        if (!mips || std::max(image.width, image.height) <= 1) return;
-        if (image.pixels.empty()) return glGenerateMipmap(GL_TEXTURE_2D);
+    const int levels = mips ? std::bit_width(static_cast<unsigned>(std::max(image.width, image.height))) : 1;
+    glTexStorage2D(GL_TEXTURE_2D, levels, SizedLayout(image.format), image.width, image.height);
+    if (image.pixels.empty()) return;
+    for (int level = 0; level < levels; ++level) {
+        glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, image.width, image.height, Layout(image.format),
+                        GL_UNSIGNED_BYTE, image.pixels.data());
+        if (level + 1 == levels) return;
         image = image.Channels() == 4   ? NextMip<4>(image)
                 : image.Channels() == 3 ? NextMip<3>(image)
                                         : NextMip<1>(image);
@@ -195,6 +196,7 @@ void Texture::Upload() const {
     const TextureWork aside;
     name = GpuObject::Create(GpuObject::Kind::Texture);
     glBindTexture(GL_TEXTURE_2D, name.Name());
+    SetSampling();   // first: the driver makes room for the mips that this needs
     if (isTarget) {
         static const std::string extension = "GL_EXT_texture_format_BGRA8888";
         constexpr GLenum storages[] = {GL_RGBA8, GL_RGB565, GL_RGBA16F, GL_RGBA32UI, GL_RGBA32F};
@@ -218,7 +220,6 @@ void Texture::Upload() const {
         for (GLenum channel :
              {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
             glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
-    SetSampling();
 }
 
 void Texture::SetSampling() const {

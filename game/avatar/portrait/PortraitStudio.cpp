@@ -85,24 +85,17 @@ std::shared_ptr<rt::Texture> PortraitStudio::Take(const Shot& shot, const Dresse
 
 void PortraitStudio::CutOut(rt::Camera& camera, rt::RenderTarget& picture) {
     auto& pool = Common::CommonAutoRecycleRenderTexturePool::Instance();
-    const auto takeOver = [&](rt::Color background) {
-        camera.background = background;
-        camera.target = pool.GetRenderTexture({picture.Width(), picture.Height()}, camera);
-        camera.Render();
-        return camera.target;
-    };
-    const auto overBlack = takeOver({0, 0, 0}), overBlue = takeOver({0, 0, 1});
-
+    const auto drawn = pool.GetRenderTexture({picture.Width(), picture.Height(), {.depth = false}}, camera);
+    camera.background = {0, 0, 0, 0};
+    camera.target = drawn;
+    camera.Render();
     rt::Material* cutOut = CorrectRTAlphaMat();
-    if (cutOut) cutOut->values.SetTexture("_RGBTex", overBlack->Picture());
     {
         const GraphicsUtils::Into drawing(picture);
-        GraphicsUtils::DrawTexture({0, 0, float(picture.Width()), float(picture.Height())},
-                                   overBlue->Picture(), cutOut);
+        GraphicsUtils::DrawTexture({0, 0, float(picture.Width()), float(picture.Height())}, drawn->Picture(),
+                                   cutOut);
     }
-    if (cutOut)
-        for (const char* name : {"_RGBTex", "_MainTex"}) cutOut->values.SetTexture(name, nullptr);
-    pool.Release(overBlack);
-    pool.Release(overBlue);
+    if (cutOut) cutOut->values.Remove("_MainTex");   // it would keep the texture alive
+    pool.Release(drawn);
     camera.target = nullptr;
 }

@@ -34,7 +34,6 @@ public:
     /// What the camera sees now, clear round it. Needs a driver.
     static void CutOut(rt::Camera& camera, rt::RenderTarget& picture);
 
-    /// Draws a picture taken over blue with the transparency that its twin over black, "_RGBTex", gives away.
-    /// None, with an error line, when the shader is missing.
+    /// Draws what was taken over nothing. None, with an error line, when the shader is missing.
     static rt::Material* CorrectRTAlphaMat();
 };

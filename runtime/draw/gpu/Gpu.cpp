@@ -108,6 +108,10 @@ std::unique_ptr<Gpu> Gpu::ForWindow(SDL_Window* window) {
         return nullptr;
     }
     std::unique_ptr<Gpu> gpu(new Gpu(std::move(context)));
+    // A graphics card would pay with a copy of each frame; software copies it to the display anyway.
+    gpu->abilities.keepsWindow = gpu->DriverName().find("llvmpipe") != std::string::npos &&
+                                 eglSurfaceAttrib(eglGetCurrentDisplay(), eglGetCurrentSurface(EGL_DRAW),
+                                                  EGL_SWAP_BEHAVIOR, EGL_BUFFER_PRESERVED);
     gpu->Screen();
     return gpu;
 }
@@ -171,6 +175,10 @@ RenderTarget& Gpu::Screen() {
     else if (!portrait || portrait->Width() != fit.shownWidth || portrait->Height() != fit.windowHeight)
         portrait.reset(new RenderTarget(fit.shownWidth, fit.windowHeight, {.opaque = true}));
     return portrait ? *portrait : *context->screen;
+}
+
+bool Gpu::KeepsScreen() const {
+    return abilities.keepsWindow || context->portrait;
 }
 
 RenderTarget& Gpu::WholeWindow() {

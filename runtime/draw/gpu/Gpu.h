@@ -21,6 +21,7 @@ struct GpuAbilities {
     bool drawsFloats16 = false, drawsFloats32 = false, drawsWholes = false;
     int copies = 0;   // what `CopyTexture` may be asked for
     int largestTexture = 2048;
+    bool keepsWindow = true;   // its picture is still there after a swap; always so off screen
 
     bool Reads(Storage storage) const;
     bool DrawsInto(TargetFormat format) const;
@@ -51,6 +52,8 @@ public:
 
     /// What the game draws into: its part of the window (`rt::Screen`), in real pixels. Follows the window.
     RenderTarget& Screen();
+    /// Whether that still holds its picture when it has been shown.
+    bool KeepsScreen() const;
     /// What the player sees: that, with the sides of a wide window.
     RenderTarget& WholeWindow();
     /// Repeated from the screen's edges outwards, as high as the window. Without one the sides are black.

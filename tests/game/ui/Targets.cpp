@@ -30,10 +30,10 @@ TEST_F(PooledTargets, ComeBackOnceUpToALimitAlsoWhenTheirOwnerGoes) {
     EXPECT_EQ(std::pair(pool.BinderCount(), pool.TotalRenderTextureCount()), std::pair(0, 13));
 }
 
-TEST_F(PooledTargets, TwentyPortraitsShareTwo) {
+TEST_F(PooledTargets, TwentyPortraitsShareOne) {
     auto& pool = Common::CommonAutoRecycleRenderTexturePool::Instance();
     for (int body = 0; body < 20; ++body) PortraitStudio::Take({16, 32}, [](rt::Object&) {});
-    EXPECT_EQ(std::pair(pool.BinderCount(), pool.TotalRenderTextureCount()), std::pair(0, 2));
+    EXPECT_EQ(std::pair(pool.BinderCount(), pool.TotalRenderTextureCount()), std::pair(0, 1));
 }
 
 using HeadlineBands = DrawnDressingRoom;

@@ -10,6 +10,8 @@ int CountAllocations() {
     return allocations;
 }
 
+#pragma GCC diagnostic ignored "-Wmismatched-new-delete"   // optimised, it takes them for the library's own
+
 // These replace the library's own in the whole test program, for every library it loads. All forms without an
 // alignment are here, so that each block is freed by the side that made it.
 

@@ -8,9 +8,12 @@
 
 namespace {
 
-TEST(Presenting, ShowsEveryChangeAtOnceAndThenRests) {
+class Presenting : public testing::TestWithParam<bool> {};
+
+TEST_P(Presenting, ShowsEveryChangeAtOnceAndThenRests) {
     const auto gpu = rt::Gpu::Offscreen(320, 480);
     if (!gpu) GTEST_SKIP() << "no graphics driver";
+    gpu->abilities.keepsWindow = GetParam();
     rt::Presenter presenter(*gpu);
     UiWorld game(320, 480);
     rt::Object& sheet = game.Box("Sheet", {100, 100, 1000, 1600});
@@ -67,7 +70,7 @@ TEST(Presenting, ShowsEveryChangeAtOnceAndThenRests) {
         EXPECT_EQ(presenter.Present(), camera.IsEnabled());
 
         change();
-        gpu->Screen().Clear({0, 1, 1});   // as a window may be after its swap
+        if (!GetParam()) gpu->Screen().Clear({0, 1, 1});
         game.Step();
         EXPECT_TRUE(presenter.Present());
         rt::RenderTarget whole(320, 480, {.opaque = true});
@@ -83,5 +86,7 @@ TEST(Presenting, ShowsEveryChangeAtOnceAndThenRests) {
     game.Step();
     EXPECT_FALSE(presenter.Present()) << "it lies behind the cover";
 }
+INSTANTIATE_TEST_SUITE_P(InAWindow, Presenting, testing::Bool(),
+                         [](const auto& keeps) { return keeps.param ? "ThatKeepsItsPicture" : "ThatLosesIt"; });
 
 }   // namespace

@@ -49,6 +49,25 @@ static void FortyPortraits(benchmark::State& state) {
 }
 BENCHMARK(FortyPortraits)->Iterations(1)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 
+/// The hero on the card that comes up when he has scored, each time in another pose. The frame on the clock.
+static void GoalCard(benchmark::State& state) {
+    const auto gpu = rt::Gpu::Offscreen(547, 972);
+    if (!gpu) return state.SkipWithError("no OpenGL ES driver");
+    const StagedGame game;
+    int pose = 8;
+    const auto take = [&] {
+        ProfilePicInfo info = ProfilePicGenerater::DescribeHero(false);
+        info.PoseId = pose++;
+        ProfilePicGenerater::Instance().GetProfilePic(
+            info, [](const auto&) {}, true);
+        static_cast<rt::Component&>(ProfilePicGenerater::Instance()).Update();
+        gpu->Present();
+    };
+    take();   // builds the shaders, as the match has done
+    for (auto _ : state) take();
+}
+BENCHMARK(GoalCard)->Iterations(3)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+
 /// What a tap on boots that he has not worn yet adds to its frame.
 static void ChangeBoots(benchmark::State& state) {
     const auto gpu = rt::Gpu::Offscreen(547, 972);

@@ -24,6 +24,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/video/RewardWithVideo.h"
 #include "game/ui/controls/Optional.h"
+#include "game/ui/images/UI_ChallengeCoin.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/motion/ClipPlayer.h"
 #include "runtime/ui/Canvas.h"
@@ -181,20 +182,13 @@ void Win_Debriefing::OfferRecording() {
 }
 
 void Win_Debriefing::ShowCoins() {
-    const ThemeManager& theme = ThemeManager::Instance();
-    const char* name = theme.ChallengeCollection3()   ? "daily_coin3"
-                       : theme.ChallengeCollection4() ? "daily_coin4"
-                       : theme.ChallengeCollection5() ? "daily_coin5"
-                       : theme.ChallengeCollection6() ? "daily_coin6"
-                                                      : "daily_coin";
     // Until the events' pack has arrived, the template's plain coin stands in.
-    Common::ResourcesManager& resources = Common::ResourcesManager::Instance();
-    if (resources.PreloadAtlas(PZ::Const::Activity))
-        for (const auto& image : {starM, starLight})
-            if (const auto coin = resources.GetSprite(PZ::Const::Activity, name); image && coin) {
-                image->SetSprite(coin);
-                image->SetColor({});
-            }
+    if (const auto coin = UI_ChallengeCoin::Today())
+        for (const auto& image : {starM, starLight}) {
+            if (!image) continue;
+            image->SetSprite(coin);
+            image->SetColor({});
+        }
     if (ABTest::DailyChallengePK()) return ShowCampReward();
     PlayStarAnimation(1);
     if (level) StartCoroutine(IncreaseCoin(finalStar));
