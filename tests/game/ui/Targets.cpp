@@ -28,6 +28,11 @@ TEST_F(PooledTargets, ComeBackOnceUpToALimitAlsoWhenTheirOwnerGoes) {
     game.Step(30, 0.2);
     pool.Update();
     EXPECT_EQ(std::pair(pool.BinderCount(), pool.TotalRenderTextureCount()), std::pair(0, 13));
+
+    game.Step(60, 0.2);   // nobody wants them
+    pool.Update();
+    EXPECT_EQ(pool.TotalRenderTextureCount(), 0);
+    EXPECT_FALSE(lent[11]->IsCreated());
 }
 
 TEST_F(PooledTargets, TwentyPortraitsShareTwo) {
