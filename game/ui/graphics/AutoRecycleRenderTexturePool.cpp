@@ -10,7 +10,7 @@ namespace Common {
 
 using PooledTarget = AutoRecycleRenderTexturePool::Target;
 
-static constexpr double longestWait = 10;   // s; portraits and banners are made in rows
+static constexpr double longestWait = 3;   // s; portraits and banners are made in rows
 
 AutoRecycleRenderTexturePool::AutoRecycleRenderTexturePool(int maxPoolSizePerDescriptor, bool autoCleanup,
                                                            float cleanupInterval)

@@ -13,7 +13,7 @@ namespace Common {
 
 /// Lends targets and takes them back for the next who needs that shape. One that was lent to an owner comes
 /// back by itself some seconds after he has gone. A lent target holds anything: clear it. Nobody may show its
-/// picture after it has come back. One that nobody wants for 10 s is freed.
+/// picture after it has come back. One that nobody wants for 3 s is freed.
 class AutoRecycleRenderTexturePool {
 public:
     using Target = std::shared_ptr<rt::RenderTarget>;
