@@ -13,6 +13,9 @@ struct EngineFrame::Bytes : Common::IRecycleable {
     int holders = 0;
 };
 
+/// A second of play. A recording is dropped at once and may hold minutes.
+static constexpr int mostIdleFrames = 100;
+
 EngineFrame::EngineFrame(std::span<const uint8_t> body)
     : bytes(Bytes::Pool::Instance().GetFromPool().release()) {
     bytes->content.assign(body.begin(), body.end());
@@ -24,7 +27,12 @@ EngineFrame::EngineFrame(const EngineFrame& other) : bytes(other.bytes) {
 }
 
 void EngineFrame::Release() {
-    if (--bytes->holders == 0) Bytes::Pool::Return{&Bytes::Pool::Instance()}(bytes);
+    if (--bytes->holders > 0) return;
+    Bytes::Pool& pool = Bytes::Pool::Instance();
+    if (pool.Capacity() < mostIdleFrames)
+        Bytes::Pool::Return{&pool}(bytes);
+    else
+        delete bytes;
 }
 
 const EngineMessages::FrameDetail& EngineFrame::operator*() const {

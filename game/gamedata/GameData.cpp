@@ -31,6 +31,7 @@ using Common::Util::TableRow;
 
 constexpr std::string_view PlanName = "B";   // the only plan
 constexpr int MaxNameLength = 14;
+constexpr size_t MostReplaced = 8;   // a reload comes before every match whose difficulty has changed
 
 rt::Static<State> state;
 
@@ -290,6 +291,7 @@ void ReloadLevels() {
         Use(old, {std::move(state->tables), std::move(state->tables.Seasons),
                   std::move(state->tables.InstanceSeasons)});
         Use(state->tables, std::move(set));
+        if (state->replaced.size() > MostReplaced) state->replaced.pop_front();
     } catch (const rt::DataError& error) {
         rt::Log::Error("The levels stay as they were: {0}", error.what());
         return;

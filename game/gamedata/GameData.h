@@ -19,7 +19,7 @@
 ///
 /// `Init` reads everything once, after the save and the flags. Scenes, levels and seasons may be read again
 /// later; a new table is complete before it takes the place of the old one. Look-ups give none for what is
-/// missing. A record stays where it is until the next `Init`, also when a reload has replaced it.
+/// missing. A record stays where it is for several reloads after the one that has replaced it.
 namespace PZ::GameData {
 
 #define ITEM_IDS(X) X(Feint) X(TargetMate) X(ForceShoot) X(Sight)

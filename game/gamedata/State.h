@@ -10,7 +10,7 @@ namespace PZ::GameData {
 /// What the files of this folder share. Everybody else asks the functions of `GameData.h`.
 struct State {
     Tables tables;
-    /// Levels and seasons from before each reload, which is rare: an open window may still hold one of them.
+    /// Levels and seasons from before the latest reloads: an open window may still hold one of them.
     std::deque<Tables> replaced;
     bool isLoaded = false;
     bool levelDirty = false;

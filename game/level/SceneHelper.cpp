@@ -122,6 +122,12 @@ bool SceneHelper::IsLoading() {
     return std::ranges::any_of(switches->running, [](const auto& entry) { return !entry.second->IsDone(); });
 }
 
+void SceneHelper::ForgetLeftScenes() {
+    std::erase_if(switches->running, [](const auto& entry) {   // a load holds its scene's template
+        return entry.second->IsDone() && !rt::Scenes::Find(entry.first);
+    });
+}
+
 void SceneHelper::TellThatLoadFailed(const std::string& path) {
     Common::ViewManager& windows = Common::ViewManager::Instance();
     windows.CloseAllWindow(false);

@@ -43,6 +43,8 @@ public:
     static void ChangeBackgroundScenes(const Paths& loads, std::string_view foreground);
     /// Some scene is on its way.
     static bool IsLoading();
+    /// Those that were left are read anew at their next visit. Until this is called they come back faster.
+    static void ForgetLeftScenes();
 
     /// A root that was off when it was first seen stays off. Fireworks and the locker room's are left alone.
     static void SetSceneRootActive(std::string_view path, bool active);

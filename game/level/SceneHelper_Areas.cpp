@@ -34,6 +34,17 @@ rt::Routine CoResetPvPSwitchingFlag(int token, float seconds) {
     duelSwitch->switchingToPvP = false;
 }
 
+/// The last match's ground, which waits for the next match there. Gone before another is loaded, since the two
+/// together would be the most that the game ever holds.
+void UnloadHiddenGrounds(std::string_view wanted) {
+    for (int place = 0; place < rt::Scenes::Count(); ++place) {
+        rt::Scene& scene = *rt::Scenes::At(place);
+        const rt::Object* field = scene.FindRoot("field");
+        if (scene.Path().starts_with(anyStadium) && scene.Path() != wanted && field && !field->IsActive())
+            rt::Scenes::Unload(scene);
+    }
+}
+
 }   // namespace
 
 // --- Matches
@@ -41,6 +52,7 @@ rt::Routine CoResetPvPSwitchingFlag(int token, float seconds) {
 SceneHelper::Progress SceneHelper::LoadMatch(const Paths& hides, Done completed) {
     const std::string stadium = SceneSetting::GetStadiumbyLevel(PZ::GameDataEffective::Now().MatchSceneId);
     CastPlaneShadow::SetStatus(StadiumStatus::TargetStatus());
+    UnloadHiddenGrounds(stadium);
     return LoadScenes({stadium, ScenePath::InGame}, hides, [completed] {
         if (auto* ground = StadiumStatus::Instance())
             ground->Switch();   // a hidden one still has its last day

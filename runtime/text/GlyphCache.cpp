@@ -1,8 +1,10 @@
 #include "runtime/text/GlyphCache.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "runtime/core/Clock.h"
+#include "runtime/draw/gpu/Gpu.h"
 #include "runtime/text/LoadedFonts.h"
 
 #include FT_GLYPH_H
@@ -24,15 +26,15 @@ size_t GlyphCache::Hash::operator()(const Key& key) const {
 
 const GlyphCache::Picture& GlyphCache::Find(const Key& key) {
     // Pictures of this frame may be waiting in a batch, so a full cache is emptied only between frames.
-    if (frame != Clock::Frame()) {
-        frame = Clock::Frame();
-        if (Pages() > MostPages) {
-            pages.clear();
-            pictures.clear();
-        }
+    const bool isFull = std::exchange(frame, Clock::Frame()) != Clock::Frame() && Pages() > MostPages;
+    // Only the driver has the letters: they end with their `Gpu`.
+    const bool areLost = Gpu::Current() && !pages.empty() && !pages.front().texture->DriverBytes();
+    if (isFull || areLost) {
+        pages.clear();
+        pictures.clear();
     }
     if (const auto known = pictures.find(key); known != pictures.end()) return known->second;
-    return pictures.emplace(key, Draw(key)).first->second;
+    return pictures.emplace(key, Add(key)).first->second;
 }
 
 bool GlyphCache::Page::Fit(int width, int height) {
@@ -45,9 +47,10 @@ bool GlyphCache::Page::Fit(int width, int height) {
 }
 
 GlyphCache::Page& GlyphCache::PageFor(int width, int height) {
-    if (pages.empty() || !pages.back().Fit(width, height))
-        pages.push_back({std::make_shared<Texture>(PageSize, PageSize, PixelFormat::Single,
-                                                   TextureOptions{.readable = true})});
+    if (pages.empty() || !pages.back().Fit(width, height)) {
+        pages.push_back({std::make_shared<Texture>(PageSize, PageSize, PixelFormat::Single)});
+        pages.back().texture->GlName();   // from now on letters go straight to the driver
+    }
     return pages.back();
 }
 
@@ -74,10 +77,10 @@ static FT_Glyph Outline(const GlyphCache::Key& key, const LoadedFace& face) {
     return glyph;
 }
 
-GlyphCache::Picture GlyphCache::Draw(const Key& key) {
-    Picture picture;
+std::optional<GlyphCache::Letter> GlyphCache::Draw(const Key& key) {
     FT_Glyph glyph = Outline(key, LoadedFaceAt(key.face));
-    if (!glyph) return picture;
+    if (!glyph) return std::nullopt;
+    std::optional<Letter> letter;
     constexpr int rim = 1;   // smooth filtering reads the neighbours
     if (!FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) {
         const auto& drawn = *reinterpret_cast<FT_BitmapGlyph>(glyph);
@@ -87,19 +90,27 @@ GlyphCache::Picture GlyphCache::Draw(const Key& key) {
             for (int row = 0; row < height; ++row)
                 std::copy_n(drawn.bitmap.buffer + row * drawn.bitmap.pitch, width,
                             image.At(rim, rim + height - 1 - row));
-            Page& page = PageFor(image.width, image.height);
-            page.texture->SetPart(page.x, page.y, image);
-            constexpr float size = PageSize;
-            picture = {page.texture.get(),
-                       {page.x / size, page.y / size, image.width / size, image.height / size},
-                       {static_cast<float>(drawn.left - rim), static_cast<float>(drawn.top - height - rim),
-                        static_cast<float>(image.width), static_cast<float>(image.height)}};
-            page.x += image.width;
-            page.rowHeight = std::max(page.rowHeight, image.height);
+            const Rect place{static_cast<float>(drawn.left - rim),
+                             static_cast<float>(drawn.top - height - rim), static_cast<float>(image.width),
+                             static_cast<float>(image.height)};
+            letter = Letter{std::move(image), place};
         }
     }
     FT_Done_Glyph(glyph);
-    return picture;
+    return letter;
+}
+
+GlyphCache::Picture GlyphCache::Add(const Key& key) {
+    const std::optional<Letter> letter = Draw(key);
+    if (!letter) return {};
+    const Image& image = letter->image;
+    Page& page = PageFor(image.width, image.height);
+    page.texture->SetPart(page.x, page.y, image);
+    constexpr float size = PageSize;
+    const Rect uv{page.x / size, page.y / size, image.width / size, image.height / size};
+    page.x += image.width;
+    page.rowHeight = std::max(page.rowHeight, image.height);
+    return {page.texture.get(), uv, letter->place};
 }
 
 }   // namespace rt

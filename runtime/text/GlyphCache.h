@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -27,7 +28,14 @@ public:
         Rect place;   // pixels from the pen
     };
 
+    /// A letter by itself, with a clear rim.
+    struct Letter {
+        Image image;
+        Rect place;   // as in `Picture`
+    };
+
     static GlyphCache& Shared();
+    static std::optional<Letter> Draw(const Key& key);   // none for blanks
     const Picture& Find(const Key& key);
     int Pages() const { return static_cast<int>(pages.size()); }
 
@@ -44,7 +52,7 @@ private:
         size_t operator()(const Key& key) const;
     };
 
-    Picture Draw(const Key& key);
+    Picture Add(const Key& key);
     Page& PageFor(int width, int height);
 
     std::vector<Page> pages;

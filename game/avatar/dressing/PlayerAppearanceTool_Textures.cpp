@@ -437,9 +437,9 @@ Picture PlayerAppearanceTool::VestTexture(rt::Color color) {
 }
 
 rt::TargetFormat PlayerAppearanceTool::BestRenderTextureFormat() {
-    const bool isWeak = composed->SystemMemory <= mostMemoryOfWeakDevices;
-    return isWeak && !PathHas(rt::Profile::Current().gpuName, "GE8322") ? rt::TargetFormat::Rgb565
-                                                                        : rt::TargetFormat::Rgba8;
+    // Men are printed in few inks, so half the bits give the same picture.
+    return PathHas(rt::Profile::Current().gpuName, "GE8322") ? rt::TargetFormat::Rgba8
+                                                             : rt::TargetFormat::Rgb565;
 }
 
 void PlayerAppearanceTool::ClearTexCache() {

@@ -77,20 +77,25 @@ std::optional<rt::Storage> MatchHairLod1Atlas::GetAtlasFormat(const rt::Texture&
 }
 
 MatchHairLod1Atlas::Page* MatchHairLod1Atlas::GetPage(rt::Storage format, bool isNormal) {
-    const int columns = std::min(isNormal ? NormalPageSize : ColorPageSize, driver.largestTexture) / TileSize;
     for (Page& page : pages)
         if (page.IsNormal == isNormal && page.Texture->StoredAs() == format &&
-            page.UsedSlots < columns * columns)
+            page.UsedSlots < page.Texture->Width() * page.Texture->Height() / (TileSize * TileSize))
             return &page;
+    const int columns = std::min(isNormal ? NormalPageSize : ColorPageSize, driver.largestTexture) / TileSize;
     if (columns == 0) return nullptr;
 
-    const int edge = columns * TileSize;
+    // No higher than the rest needs: drivers that cannot read blocks hold sixteen megabytes for a full one.
+    const auto left = static_cast<int>(std::ranges::count_if(pendingSlots, [&](const auto& slot) {
+        return slot->IsPending() && slot->IsNormal == isNormal && slot->Format == format;
+    }));
+    const int rows = std::clamp((left + columns - 1) / columns, 1, columns);
+    const int width = columns * TileSize, height = rows * TileSize;
     const rt::TextureOptions unfiltered{.filter = rt::Filter::Nearest};
     const rt::StorageFacts& facts = rt::StorageFacts::Of(format);
     const auto texture = facts.blockSize > 1
-                             ? std::make_shared<rt::CompressedTexture>(format, edge, edge, 1, unfiltered)
+                             ? std::make_shared<rt::CompressedTexture>(format, width, height, 1, unfiltered)
                              : std::make_shared<rt::Texture>(
-                                   edge, edge, static_cast<rt::PixelFormat>(facts.blockBytes), unfiltered);
+                                   width, height, static_cast<rt::PixelFormat>(facts.blockBytes), unfiltered);
     texture->SetName(
         rt::Format("MatchHair_LOD1_{0}{1}_{2}", isNormal ? "Normal_" : "", facts.driverName, pages.size()));
     return &pages.emplace_back(Page{texture, isNormal});
@@ -111,9 +116,10 @@ void MatchHairLod1Atlas::CopyIntoPage(Slot& slot) {
     }
     rt::CopyTexture(*tile, *page->Texture, column * TileSize, row * TileSize);
     ++page->UsedSlots;
-    const float share = 1 / float(columns), repeats = slot.Source->Options().wrap == rt::Wrap::Repeat;
+    const float width = 1 / float(columns), height = float(TileSize) / float(page->Texture->Height());
+    const float repeats = slot.Source->Options().wrap == rt::Wrap::Repeat;
     slot.Atlas = page->Texture;
-    slot.UvRect = {share, share, float(column) * share, float(row) * share};
+    slot.UvRect = {width, height, float(column) * width, float(row) * height};
     slot.Sampling = {repeats, repeats, 0.5f / TileSize, 0.5f / TileSize};
 }
 

@@ -24,7 +24,9 @@ class ProfilePicGenerater : public MonoSingleton<ProfilePicGenerater> {   // sic
 public:
     using Picture = std::shared_ptr<rt::Texture>;
     using CallBack = std::function<void(const Picture&)>;
-    static constexpr int AvatarCacheCapacity = 24, PlayerInfoCacheCapacity = 16, ClubCacheCapacity = 64;
+    static constexpr int AvatarCacheCapacity = 24, ClubCacheCapacity = 24;
+    /// Of those that take megabytes each. After a match its kits and poses are not asked for again.
+    static constexpr int PlayerInfoCacheCapacity = 2, ClubBackCacheCapacity = 4;
     static constexpr int PoseCount = 11;
 
     /// A head is 256 x 256; a whole body 320 x 1024, in a pose 1024 x 1024. Unknown items become the first of
@@ -64,5 +66,5 @@ private:
 
     std::deque<Request> requestQueue, requestQueuePI, requestQueueClub;
     Cache caches{AvatarCacheCapacity}, playerInfocaches{PlayerInfoCacheCapacity};
-    Cache clubPicCaches{ClubCacheCapacity}, clubBackPicCaches{ClubCacheCapacity};
+    Cache clubPicCaches{ClubCacheCapacity}, clubBackPicCaches{ClubBackCacheCapacity};
 };

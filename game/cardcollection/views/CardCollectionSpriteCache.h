@@ -17,6 +17,7 @@ class CardCollectionSpriteLease;
 class CardCollectionSpriteCache {
 public:
     static constexpr int DefaultCapacity = 24;
+    static constexpr int64_t DefaultIdleBytes = 10 << 20;   // the cards of a pack
     static constexpr const char* Root = "Assets/UI/CardCollection/SpritesEvent";
 
     struct Key {
@@ -51,7 +52,7 @@ private:
     };
     struct State {
         int capacity = DefaultCapacity;
-        int64_t maxIdleBytes = 0, idleBytes = 0;
+        int64_t maxIdleBytes = DefaultIdleBytes, idleBytes = 0;
         std::map<Key, Entry> map;
         std::list<Key> idleLru;                                  // the latest first
         std::vector<std::shared_ptr<rt::Sprite>> pendingEvict;   // this frame may still draw them

@@ -1,6 +1,7 @@
 #include "game/foundation/windows/ViewManager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/foundation/Guarded.h"
 #include "game/foundation/MonoHelper.h"
@@ -74,9 +75,18 @@ rt::Ref<rt::Object> ViewManager::MakeLayer(const char* name, rt::Object& canvas,
 }
 
 std::shared_ptr<rt::Template> ViewManager::TemplateOf(std::string_view id) {
-    const auto known = winOriginCache.find(id);
-    if (known != winOriginCache.end()) return known->second;
-    return winOriginCache[std::string(id)] = rt::Template::Load(std::string(baseDir) + std::string(id));
+    auto known = winOriginCache.find(id);
+    if (known == winOriginCache.end())
+        known = winOriginCache
+                    .emplace(id, Origin{rt::Template::Load(std::string(baseDir) + std::string(id))})
+                    .first;
+    known->second.isUsed = true;
+    return known->second.tree;
+}
+
+void ViewManager::ForgetUnusedWindows() {
+    std::erase_if(winOriginCache, [](const auto& entry) { return entry.second.tree && !entry.second.isUsed; });
+    for (auto& [id, origin] : winOriginCache) origin.isUsed = false;
 }
 
 /// Copies the template into its layer. None, and a log line, when it holds no window.

@@ -62,6 +62,10 @@ public:
     WindowBase* OpenCover(std::string_view id, std::any parameter = {}, bool alwaysMatchWidth = false);
     bool CloseCover(std::string_view id);
 
+    /// A match begins. Windows that were not opened since the last call go from memory, with the pictures
+    /// that only they show.
+    void ForgetUnusedWindows();
+
     // The frame, called by the application root in this order
     void OnUpdate(float deltaTime) override;   // oldest first; a window opened meanwhile takes part
     void OnCurrentWindowUpdate(float deltaTime);
@@ -98,8 +102,11 @@ private:
     rt::Ref<ViewBase> currentView;
     std::string CurrentViewId;
     std::vector<std::string> viewPath;
-    std::map<std::string, std::shared_ptr<rt::Template>, std::less<>>
-        winOriginCache;   // a missing one stays missing
+    struct Origin {
+        std::shared_ptr<rt::Template> tree;   // a missing one stays missing
+        bool isUsed = true;                   // since the last match began
+    };
+    std::map<std::string, Origin, std::less<>> winOriginCache;
     bool initialized = false;
 };
 

@@ -6,6 +6,7 @@
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/level/SceneHelper.h"
 #include "game/level/activities/Activities.h"
 #include "game/level/activities/CarnivalManager.h"
 #include "game/level/effects/Effects.h"
@@ -42,6 +43,7 @@
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
+#include "runtime/draw/shading/Shader.h"
 #include "runtime/ui/Controls.h"
 
 namespace PZ {
@@ -79,6 +81,13 @@ int StepsOf(const GameData::Scene& scene) {
     const int score = totalScore ? totalScore() : 0;
     if (score >= ABTest::LegendaryMatchDifficultyHard()) return steps + levels * scene.Steps;
     return score < ABTest::LegendaryMatchDifficultyNormal() ? steps : steps + scene.Steps;
+}
+
+/// Pictures and shaders that the match does without. What was in use since the last one stays: it comes again.
+void ForgetMenus() {
+    Common::ViewManager::Instance().ForgetUnusedWindows();
+    SceneHelper::ForgetLeftScenes();
+    rt::Shader::ForgetUnused();
 }
 
 }   // namespace
@@ -145,6 +154,7 @@ void GameView::DelayRestartGame() {
     _videoCount = _rewindCount = 0;
 
     SwitchToPzCamera();
+    if (switchScene) ForgetMenus();
     ReplayManager::Instance().Init();
     ClearCollections();
     isRestarting = false;

@@ -7,6 +7,7 @@
 #include "game/gamedata/match/MatchKind.h"
 #include "game/level/effects/Effects.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
+#include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
 #include "game/remoteconfig/ABTest.h"
 
@@ -69,6 +70,8 @@ void Match::ClearCache() {
     TexturePool::Instance().ClearPool(true);
     PlayerAppearanceTool::ClearAssets();
     Effects::Instance().Clear();
+    ReplayManager::Instance().Init();
+    ReplayManager::Instance().Reset();
 }
 
 /// Assets go with their last holder, so the pool is all that needs telling.

@@ -2,12 +2,15 @@
 
 #include <algorithm>
 
+#include "runtime/core/Clock.h"
 #include "runtime/core/Format.h"
 #include "runtime/core/Statics.h"
 
 namespace Common {
 
 using PooledTarget = AutoRecycleRenderTexturePool::Target;
+
+static constexpr double longestWait = 3;   // s; portraits and banners are made in rows
 
 AutoRecycleRenderTexturePool::AutoRecycleRenderTexturePool(int maxPoolSizePerDescriptor, bool autoCleanup,
                                                            float cleanupInterval)
@@ -21,7 +24,7 @@ void AutoRecycleRenderTexturePool::SetMaxPoolSizePerDescriptor(int most) {
 
 PooledTarget AutoRecycleRenderTexturePool::GetRenderTextureManual(const rt::TargetShape& descriptor) {
     if (GetPoolSize(descriptor) > 0) {
-        const Target oldest = pool[descriptor].front();
+        const Target oldest = pool[descriptor].front().target;
         pool[descriptor].pop_front();
         if (oldest->IsCreated()) return oldest;
     }
@@ -48,16 +51,25 @@ void AutoRecycleRenderTexturePool::ReleaseInternal(Target renderTexture) {
     bound.erase(renderTexture);
     if (!renderTexture->IsCreated()) return;
     auto& waiting = pool[renderTexture->Shape()];
-    if (std::ranges::count(waiting, renderTexture) > 0) return;
+    if (std::ranges::count(waiting, renderTexture, &Waiting::target) > 0) return;
     if (std::ssize(waiting) >= maxPoolSizePerDescriptor) return renderTexture->Release();
     renderTexture->Discard();
-    waiting.push_back(std::move(renderTexture));
+    waiting.push_back({std::move(renderTexture), rt::Clock::GameTime()});
+}
+
+void AutoRecycleRenderTexturePool::Update() {
+    assetLifetimeBinderPool.Update();
+    const double oldest = rt::Clock::GameTime() - longestWait;
+    for (auto& [shape, waiting] : pool)
+        for (; !waiting.empty() && waiting.front().since < oldest; waiting.pop_front())
+            waiting.front().target->Release();
+    std::erase_if(pool, [](const auto& entry) { return entry.second.empty(); });
 }
 
 void AutoRecycleRenderTexturePool::ReleaseAll() {
     assetLifetimeBinderPool.ReleaseAll();
     for (const auto& [shape, waiting] : pool)
-        for (const Target& target : waiting) target->Release();
+        for (const Waiting& entry : waiting) entry.target->Release();
     pool.clear();
 }
 

@@ -13,7 +13,7 @@ namespace Common {
 
 /// Lends targets and takes them back for the next who needs that shape. One that was lent to an owner comes
 /// back by itself some seconds after he has gone. A lent target holds anything: clear it. Nobody may show its
-/// picture after it has come back.
+/// picture after it has come back. One that nobody wants for 3 s is freed.
 class AutoRecycleRenderTexturePool {
 public:
     using Target = std::shared_ptr<rt::RenderTarget>;
@@ -35,7 +35,7 @@ public:
     void ReleaseAll();
 
     /// Every frame, by somebody who uses the pool.
-    void Update() { assetLifetimeBinderPool.Update(); }
+    void Update();
     void CleanupDeadBinders() { assetLifetimeBinderPool.CleanupDeadBinders(); }
 
     bool HasBinder(const Target& renderTexture) const {
@@ -53,11 +53,16 @@ public:
     void SetMaxPoolSizePerDescriptor(int most);
 
 private:
+    struct Waiting {
+        Target target;
+        double since;   // game time
+    };
+
     void ReleaseInternal(Target renderTexture);
 
     AssetLifetimeBinderPool assetLifetimeBinderPool;
     std::set<Target> bound;   // the binders hold nothing
-    std::map<rt::TargetShape, std::deque<Target>> pool;
+    std::map<rt::TargetShape, std::deque<Waiting>> pool;   // oldest first
     int maxPoolSizePerDescriptor = 1;
 };
 

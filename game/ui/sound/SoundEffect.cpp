@@ -19,6 +19,10 @@
 
 namespace {
 
+bool IsLong(const rt::AudioClip& clip) {
+    return clip.Bytes() > 1 << 20;
+}
+
 bool IsHomeCrowd(SoundID sound) {
     return sound == SoundID::Play_02_home || sound == SoundID::Play_02_60win ||
            sound == SoundID::Play_02_60lose;
@@ -51,7 +55,8 @@ std::shared_ptr<rt::AudioClip> SoundEffect::ClipOf(SoundID soundId) {
         if (!Common::ResourcesManager::Instance().IsFileExist(path + ending)) continue;
         auto clip = rt::Assets::Load<rt::AudioClip>(path + ending);
         if (!clip) rt::Log::Error("clip:{0} doesnt exist", NameOf(soundId));   // sic
-        return clip ? allAudioClips[soundId] = clip : nullptr;
+        if (clip && !IsLong(*clip)) allAudioClips[soundId] = clip;
+        return clip;
     }
     rt::Log::Error("failed to load sound {0}: {1}.mp3", NameOf(soundId), path);
     return nullptr;
@@ -173,7 +178,13 @@ bool SoundEffect::IsEnvironmentPlaying() const {
            IsSoundPlaying(SoundID::Play_02_60lose) || IsSoundPlaying(SoundID::Play_02_away);
 }
 
+void SoundEffect::Source::DropLongClip() {
+    if (player && player->Clip() && !player->IsPlaying() && IsLong(*player->Clip())) player->SetClip(nullptr);
+}
+
 void SoundEffect::OnUpdate() {
+    bgAudioSource.DropLongClip();
+    for (const auto& source : hintAudioSources) source->DropLongClip();
     const auto volume = static_cast<float>((std::sin(rt::Clock::GameTime() * 0.5) + 1) / 2);
     for (Source* crowd : {homeEnvironmentSfx, awayEnvironmentSfx})
         if (crowd && crowd->player) crowd->player->volume = volume;

@@ -49,12 +49,23 @@ Program& Shader::WithKeywords(uint64_t keywords) {
     }
     const std::pair key((keywords | sceneKeywords->Bits()) & namedKeywords,
                         maximumLod >= 0 && maximumLod <= 100);
-    if (const auto found = variants.find(key); found != variants.end()) return found->second;
+    if (const auto found = variants.find(key); found != variants.end()) {
+        found->second.isUsed = true;
+        return found->second.program;
+    }
 
     std::string defines = key.second ? "#define LOW_DETAIL\n" : "";
     for (size_t bit = 0; bit < known.size(); ++bit)
         if (key.first >> bit & 1) defines += "#define " + known[bit] + "\n";
-    return variants.try_emplace(key, name, defines + vertex, defines + fragment).first->second;
+    return variants.emplace(key, Variant{{name, defines + vertex, defines + fragment}}).first->second.program;
+}
+
+void Shader::ForgetUnused() {
+    for (const auto& [path, shader] : *foundShaders) {
+        if (!shader) continue;
+        std::erase_if(shader->variants, [](const auto& entry) { return !entry.second.isUsed; });
+        for (auto& [keywords, variant] : shader->variants) variant.isUsed = false;
+    }
 }
 
 static std::string ShaderPath(std::string_view name) {

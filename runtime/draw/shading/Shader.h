@@ -62,6 +62,9 @@ public:
 
     /// `keywords` are `Keywords::Bits`; those of the scene are added.
     Program& WithKeywords(uint64_t keywords);
+    /// Those that nobody has drawn with since the last call are built anew at their next use: a software
+    /// driver holds a megabyte for each.
+    static void ForgetUnused();
 
     /// One ink or picture in two tones with a hard edge: `ink`, `shade`, `picture`, `pictureTiling`. The
     /// keyword "FLAT" leaves the light out. Its name is "two tones".
@@ -74,7 +77,11 @@ private:
     SurfaceState state;
     uint64_t namedKeywords = 0;   // that its text holds
     size_t searchedKeywords = 0;
-    std::map<std::pair<uint64_t, bool>, Program> variants;   // by keywords and low detail
+    struct Variant {
+        Program program;
+        bool isUsed = true;
+    };
+    std::map<std::pair<uint64_t, bool>, Variant> variants;   // by keywords and low detail
 };
 
 void SetSceneKeyword(std::string_view keyword, bool on);

@@ -80,7 +80,7 @@ TEST_P(CompressionByDriver, ShrinksKitAndHairAndKeepsTheirPicture) {
     const auto atlas = Worn(second.hairs).GetTexture("_MainTex");
     EXPECT_EQ(atlas->Name(), wanted.atlas);
     if (*wanted.kit) {
-        EXPECT_LE(worn->Bytes() * 4, plain->Bytes());
+        EXPECT_LE(worn->Bytes() * 2, plain->Bytes());   // of 16 bits a pixel
         EXPECT_LE(atlas->Bytes() * 4, 2048u * 2048 * 4);
     }
     const rt::Vec2 uv = dynamic_cast<rt::MeshRenderer&>(*second.hairs).mesh->Data().uv[0];

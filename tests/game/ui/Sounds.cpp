@@ -71,6 +71,22 @@ TEST(Sounds, CrowdGoesOnUntilItIsStopped) {
     EXPECT_FALSE(game.sounds.IsEnvironmentPlaying());
 }
 
+TEST(Sounds, MusicStaysInMemoryOnlyWhileItPlays) {
+    SoundGame game;
+    const auto isLoaded = [](SoundID sound) {
+        const std::string path = SoundEffect::SoundDir(sound) + std::string(NameOf(sound)) + ".wav";
+        return rt::Assets::FindLoaded(typeid(rt::AudioClip), path) != nullptr;
+    };
+    game.sounds.PlayBGM();
+    game.sounds.Play(SoundID::tap);
+    game.Wait(3);
+    EXPECT_TRUE(isLoaded(SoundID::InGameBg));
+    game.sounds.StopBgMusic();
+    game.Step(2);
+    EXPECT_FALSE(isLoaded(SoundID::InGameBg));
+    EXPECT_TRUE(isLoaded(SoundID::tap));
+}
+
 TEST(Vibration, IsRareAndFollowsTheDevice) {
     struct Case {
         const char* what;

@@ -27,7 +27,8 @@ TEST_F(PooledTargets, ComeBackOnceUpToALimitAlsoWhenTheirOwnerGoes) {
     owner.DestroyNow();
     game.Step(30, 0.2);
     pool.Update();
-    EXPECT_EQ(std::pair(pool.BinderCount(), pool.TotalRenderTextureCount()), std::pair(0, 13));
+    EXPECT_EQ(std::pair(pool.BinderCount(), pool.TotalRenderTextureCount()), std::pair(0, 1));
+    EXPECT_FALSE(lent[11]->IsCreated());   // the others have waited too long
 }
 
 TEST_F(PooledTargets, TwentyPortraitsShareOne) {

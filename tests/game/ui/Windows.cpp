@@ -106,6 +106,23 @@ TEST(Windows, StackKeepsItsRules) {
     EXPECT_FALSE(windows.CloseCover(tip));
 }
 
+TEST(Windows, ThoseThatNobodyOpensLeaveTheMemory) {
+    WindowGame game;
+    ViewManager& windows = game.Windows();
+    const auto isKnown = [] {
+        const std::string path = std::string(ViewManager::baseDir) + WindowID::Win_SubpackegeTip;
+        return rt::Assets::FindLoaded(typeid(rt::Template), path) != nullptr;
+    };
+    for (int round = 0; round < 2; ++round) {
+        EXPECT_TRUE(windows.OpenWindow(WindowID::Win_SubpackegeTip));
+        windows.CloseAllWindow(false);
+        windows.ForgetUnusedWindows();
+        EXPECT_TRUE(isKnown());
+        windows.ForgetUnusedWindows();
+        EXPECT_FALSE(isKnown());
+    }
+}
+
 TEST(Windows, FadingOnesEndWithTheirTime) {
     WindowGame game;
     ViewManager& windows = game.Windows();

@@ -75,6 +75,14 @@ TEST(DrawnFiles, AnExtraMaterialDrawsTheMeshAgainAndKeywordsHoldForOneRenderer) 
     EXPECT_EQ(picture.Pixel(20, 10), Color8(255, 0, 0));
     EXPECT_EQ(picture.Pixel(40, 10), Color8(255, 255, 0));
     EXPECT_EQ(picture.Pixel(60, 10), Color8(255, 0, 255));
+
+    const int inDriver = GpuObject::Count();
+    Shader::ForgetUnused();
+    EXPECT_EQ(GpuObject::Count(), inDriver);
+    Shader::ForgetUnused();
+    EXPECT_EQ(GpuObject::Count(), inDriver - 2);   // with the keyword and without
+    camera.Render();
+    EXPECT_EQ(camera.target->Read()->pixels, picture.pixels);
 }
 
 }   // namespace rt
