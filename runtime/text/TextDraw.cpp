@@ -122,24 +122,4 @@ void DrawText(Batch& batch, const TextLayout& text, const TextPlace& place, cons
     Draw(batch, text, place, ink, pixelsPerUnit, &edit);
 }
 
-Image TextImage(const TextLayout& text, int width, int height, float pixelsPerUnit) {
-    Image image(width, height, PixelFormat::Single);
-    for (const TextLayout::Glyph& glyph : text.Glyphs()) {
-        const auto size = static_cast<uint16_t>(std::lround(glyph.size * pixelsPerUnit * 8));
-        const GlyphCache::Picture& picture = GlyphCache::Shared().Find({glyph.id, glyph.face, size});
-        if (!picture.page) continue;
-        const Image& page = *picture.page->Pixels();
-        const int fromX = static_cast<int>(std::lround(picture.uv.x * static_cast<float>(page.width)));
-        const int fromY = static_cast<int>(std::lround(picture.uv.y * static_cast<float>(page.height)));
-        const int toX = static_cast<int>(std::lround(glyph.pen.x * pixelsPerUnit + picture.place.x));
-        const int toY = static_cast<int>(std::lround(glyph.pen.y * pixelsPerUnit + picture.place.y));
-        for (int y = 0; y < static_cast<int>(picture.place.height); ++y)
-            for (int x = 0; x < static_cast<int>(picture.place.width); ++x)
-                if (toX + x >= 0 && toX + x < width && toY + y >= 0 && toY + y < height)
-                    *image.At(toX + x, toY + y) =
-                        std::max(*image.At(toX + x, toY + y), *page.At(fromX + x, fromY + y));
-    }
-    return image;
-}
-
 }   // namespace rt
