@@ -118,9 +118,9 @@ public:
     Picture Load(const std::string& path) const { return path.empty() ? nullptr : loader(path, false); }
     void Draw(const Rect& place, const Picture& texture, std::optional<rt::Color> color = {},
               const Rect& source = {0, 0, 1, 1});
-    /// One or two digits round `centerX`. Returns where the second begins; none when nothing was drawn.
-    std::optional<float> DrawDigits(const std::vector<std::string>& digits, int centerX, float top, int width,
-                                    float height, std::optional<rt::Color> color);
+    /// One or two digits round `centerX`. False when there are none, or more than two.
+    bool DrawDigits(const std::vector<std::string>& digits, float centerX, float top, rt::Vec2 size,
+                    std::optional<rt::Color> color);
     void DrawName(const Picture& name, const Rect& place);
 
 private:
@@ -196,41 +196,40 @@ void Composer::CombinekitTexture(const PlayerKitPathInfo& kit) {
     DrawBackName(kit);
 }
 
-std::optional<float> Composer::DrawDigits(const std::vector<std::string>& digits, int centerX, float top,
-                                          int width, float height, std::optional<rt::Color> color) {
+bool Composer::DrawDigits(const std::vector<std::string>& digits, float centerX, float top, rt::Vec2 size,
+                          std::optional<rt::Color> color) {
     if (digits.size() > 2) {
         std::string paths;
         for (const std::string& path : digits) paths += path + "\r\n";
         rt::Log::Error("coat number format dont support:{0}", paths);
     }
-    if (digits.empty() || digits.size() > 2) return std::nullopt;
-    const auto draw = [&](int digit, int left) {
-        Draw({static_cast<float>(left), top, static_cast<float>(width), height}, Load(digits[digit]), color);
+    if (digits.empty() || digits.size() > 2) return false;
+    const auto draw = [&](int digit, float left) {
+        Draw({left, top, size.x, size.y}, Load(digits[digit]), color);
     };
     if (digits.size() == 1) {
-        draw(0, centerX - width / 2);
-        return centerX;
+        draw(0, centerX - size.x / 2);
+        return true;
     }
+    // The 1 stands at the left edge of its picture and takes little more than half of it.
     const auto advance = [&](int digit) {
-        return digits[digit].ends_with("/1.png") ? width * 9 / 16 : width;
+        return digits[digit].ends_with("/1.png") ? size.x * 9 / 16 : size.x;
     };
-    const int split = centerX - (2 * width - advance(0) - advance(1)) / 2;
+    const float split = centerX + (advance(0) - advance(1)) / 2;
     draw(0, split - advance(0));
     draw(1, split);
-    return split;
+    return true;
 }
 
+/// On the back and, small, on the left leg.
 void Composer::DrawNumbers(const PlayerKitPathInfo& kit) {
-    const auto split = DrawDigits(kit.CoatNumberPath, 88, 65, 40, 90, kit.CoatNumberColor);
-    if (!split) return;
+    if (!DrawDigits(kit.CoatNumberPath, 88, 65, {40, 90}, kit.CoatNumberColor)) return;
     const bool hasOwn = kit.ShortsNumberPath.size() == kit.CoatNumberPath.size();
     const auto& digits = hasOwn ? kit.ShortsNumberPath : kit.CoatNumberPath;
-    for (size_t place = 0; place < digits.size(); ++place) {
-        const Picture digit = Load(digits[place]);
-        if (!digit) continue;
-        const rt::Vec2 size = SizeOf(digit) * 0.28f;
-        const float left = digits.size() == 1 ? 304 : *split + 228 - (place == 0 ? size.x : 0);
-        Draw({left, 305, size.x, size.y}, digit, hasOwn ? kit.ShortsNumberColor : kit.CoatNumberColor);
+    if (const Picture first = Load(digits[0])) {
+        const rt::Vec2 size = SizeOf(first) * 0.28f;
+        DrawDigits(digits, 304 + size.x / 2, 305, size,
+                   hasOwn ? kit.ShortsNumberColor : kit.CoatNumberColor);
     }
 }
 
@@ -399,15 +398,14 @@ Picture PlayerAppearanceTool::CombineNameNumberTexture(int avatarId, int type, c
     if (known) return known;
 
     struct Layout {
-        int width, height, digitWidth;
-        float digitHeight;
-        int numberX;
-        float numberTop;
+        int width, height;
+        rt::Vec2 digitSize;
+        float numberX, numberTop;
         rt::Vec2 nameCenter, nameBox;
     };
-    const Layout layout = type == 1   ? Layout{512, 128, 48, 108, 70, 10, {320, 64}, {380, 120}}
-                          : type == 3 ? Layout{128, 256, 57, 129, 64, 100, {64, 50}, {120, 60}}
-                                      : Layout{256, 256, 48, 108, 128, 100, {128, 50}, {170, 60}};
+    const Layout layout = type == 1   ? Layout{512, 128, {48, 108}, 70, 10, {320, 64}, {380, 120}}
+                          : type == 3 ? Layout{128, 256, {57, 129}, 64, 100, {64, 50}, {120, 60}}
+                                      : Layout{256, 256, {48, 108}, 128, 100, {128, 50}, {170, 60}};
     const auto digits = TeamAvatarHelper::NumberPaths(
         TeamAvatarHelper::GetApproximateNumberColor(avatarId).first,
         std::max(PZ::GameDataEffective::Now().GetMyCoatNumber(), 1));   // -1: none chosen yet
@@ -415,7 +413,7 @@ Picture PlayerAppearanceTool::CombineNameNumberTexture(int avatarId, int type, c
     rt::RenderTarget target(layout.width, layout.height, {.depth = false});
     const GraphicsUtils::Into into(target);
     Composer composer(loader);
-    composer.DrawDigits(digits, layout.numberX, layout.numberTop, layout.digitWidth, layout.digitHeight, {});
+    composer.DrawDigits(digits, layout.numberX, layout.numberTop, layout.digitSize, {});
     if (const Picture letters = RenderName(name, digits, 66)) {
         const rt::Vec2 size = SizeOf(letters);
         const float scale =

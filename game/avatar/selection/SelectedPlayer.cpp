@@ -1,6 +1,7 @@
 #include "game/avatar/selection/SelectedPlayer.h"
 
 #include "game/avatar/light/CastPlaneShadow.h"
+#include "game/avatar/model/IKLookAtCamera.h"
 #include "game/avatar/portrait/MenuFigure.h"
 #include "runtime/core/Format.h"
 #include "runtime/scene/Registry.h"
@@ -10,6 +11,7 @@ void SelectedPlayer::Init(rt::Object& slot, int id) {
     model = MenuFigure::Create(slot);
     model->Add<CastPlaneShadow>();
     headNode = model->FindBelow("Bip01 Head");
+    if (id == 1) model->Add<IKLookAtCamera>().actionOn = {"Choose1.pose1_loop"};   // he meets the player's eye
 }
 
 void SelectedPlayer::PlayAnimation(AnimationId animation, float share) {

@@ -7,26 +7,24 @@ void Tween_BallMark::Describe(rt::Fields<Tween_BallMark>& saved) {
 }
 
 void Tween_BallMark::Enabled() {
-    SetAlpha(1);
-    const auto fade = [this](float from, float to, rt::Ease ease) {
-        return rt::AnimateNumber(this, from, to, 1.5f, [this](float alpha) { SetAlpha(alpha); })
+    SetShare(1);
+    const auto go = [this](float from, float to, rt::Ease ease) {
+        return rt::AnimateNumber(this, from, to, 1.5f, [this](float share) { SetShare(share); })
             .SetEase(ease);
     };
     rt::Sequence pulse;
-    pulse.Append(fade(1, 0, rt::Ease::InExpo)).Append(fade(0, 1, rt::Ease::OutExpo));
+    pulse.Append(go(1, 0, rt::Ease::InExpo)).Append(go(0, 1, rt::Ease::OutExpo));
     seq = pulse.SetLoops(-1).SetTarget(*this);
 }
 
 void Tween_BallMark::Disabled() {
     seq.Kill();
-    SetAlpha(1);
+    SetShare(1);
 }
 
-void Tween_BallMark::SetAlpha(float alpha) {
-    if (!spriteRenderer || spriteRenderer->materials.empty()) return;
-    rt::Color color = spriteRenderer->materials[0]->values.GetColor("_Color");
-    color.a = alpha;
-    spriteRenderer->block.SetColor("_Color", color);
+/// Printed ink does not fade: the mark shrinks instead.
+void Tween_BallMark::SetShare(float share) {
+    if (spriteRenderer) spriteRenderer->Place().SetLocalScale({share, share, share});
 }
 
 void Tween_BallMark2::Update() {

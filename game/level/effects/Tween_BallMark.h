@@ -3,7 +3,7 @@
 #include "runtime/draw/Renderer.h"
 #include "runtime/tween/Tween.h"
 
-/// Lets the mark at the ball's target pulse while it is shown: the alpha of "_Color" on its renderer.
+/// Lets the mark at the ball pulse while it is shown.
 class Tween_BallMark : public rt::Component {
 public:
     static void Describe(rt::Fields<Tween_BallMark>& saved);
@@ -11,7 +11,7 @@ public:
 private:
     void Enabled() override;
     void Disabled() override;
-    void SetAlpha(float alpha);
+    void SetShare(float share);
 
     rt::Ref<rt::Renderer> spriteRenderer;
     rt::Tween seq;

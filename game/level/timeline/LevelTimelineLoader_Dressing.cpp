@@ -33,7 +33,7 @@ namespace {
 
 using Helper = TeamAvatarHelper;
 constexpr int coatColumn = 1;
-constexpr size_t rowsWithOfficials = 12;
+constexpr size_t firstOfficial = 11;   // of a club's rows: behind the players, before its legends
 
 /// "1-7" is number 7.
 int NumberOfFigure(std::string_view name) {
@@ -60,8 +60,9 @@ std::optional<Helper::PlayerLook> LookOfOfficial(const rt::Object& figure, std::
             figure.InScene().Path());
     for (const int table : tables) {
         const std::vector<Helper::Row> rows = Helper::ReadTeamRows(table);
-        if (rows.size() < rowsWithOfficials) continue;
-        Helper::Row row = rows[rows.size() + (isNumbered ? name.back() - '0' : 0) - 4];
+        if (rows.size() <= firstOfficial) continue;
+        const size_t number = isNumbered ? name.back() - '0' : 0;
+        Helper::Row row = rows[std::min(firstOfficial - 1 + number, rows.size() - 1)];
         row[coatColumn] = Helper::FixOfficialCoat(Helper::GetTeamCoatShortColor(kit1).first,
                                                   Helper::GetTeamCoatShortColor(kit2).first);
         return Helper::ParsePlayerInfo(row, {}, false, -1, coatColumn);

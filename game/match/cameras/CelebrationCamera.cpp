@@ -1,5 +1,9 @@
 #include "game/match/cameras/CelebrationCamera.h"
 
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
 #include "game/gamedata/match/MatchKind.h"
 #include "game/level/RunningMatch.h"
 #include "game/match/cameras/CameraTargetAdaptor.h"
@@ -27,20 +31,22 @@ void CelebrationCamera::Active(int type, rt::Object* lookAtTarget, rt::Vec3 curl
     target = lookAtTarget;
     relativePosition = {};
     vcam->follow = nullptr;
+    vcam->lookAt = nullptr;
     if (type == excited && target) {
-        FollowScorer(curlookAtPos, cameraType);
+        PlaceForScorer(cameraType);
     } else {
-        vcam->lookAt = nullptr;
         vcam->Place().SetPositionAndRotation({18, 10, -4}, rt::Quat::Euler(14.33f, 83.4f, 0));
         vcam->fieldOfView = 62;
+        if (target) ZoomToScorer();
     }
+    if (target) LookAtScorer(curlookAtPos);
     vcam->priority = 11;
-    if (depthOfField) depthOfField->SetEnabled(type == excited && target);
+    if (depthOfField) depthOfField->SetEnabled(lookAtTarget != nullptr);
     FocusOnScorer();
     if (ABTest::GoalFlashcardMode() == 1) vcam->deadZone.y = flashcardDeadZoneHeight;
 }
 
-void CelebrationCamera::FollowScorer(rt::Vec3 curlookAtPos, int cameraType) {
+void CelebrationCamera::PlaceForScorer(int cameraType) {
     const rt::Vec3 scorer = target->Place().Position();
     const PZ::RunningMatch* match = PZ::RunningMatch::Current();
     rt::Vec3 place{0, 20, match && match->PlayCamera() ? match->PlayCamera()->Place().Position().z : 0};
@@ -53,7 +59,18 @@ void CelebrationCamera::FollowScorer(rt::Vec3 curlookAtPos, int cameraType) {
         vcam->fieldOfView = 50;
     }
     vcam->Place().SetPosition(place);
+    if (relativePosition != rt::Vec3{}) ZoomToScorer();
+}
 
+/// Far off, it would show a lawn with small men on it.
+void CelebrationCamera::ZoomToScorer() {
+    constexpr float shownHeight = 10;   // m
+    const float distance = Length(target->Place().Position() - vcam->Place().Position());
+    const float wanted = 2 * std::atan(shownHeight / 2 / distance) * 180 / std::numbers::pi_v<float>;
+    vcam->fieldOfView = std::min(vcam->fieldOfView, wanted);
+}
+
+void CelebrationCamera::LookAtScorer(rt::Vec3 curlookAtPos) {
     _LookatAdaptor->GetOrAdd<CameraTargetAdaptor>().SetupTarget(*vcam, *target);
     _LookatAdaptor->Place().SetPosition(curlookAtPos);
     _LookatAdaptor->SetActive(true);

@@ -13,19 +13,22 @@ class CelebrationCamera : public rt::Component {
 public:
     static void Describe(rt::Fields<CelebrationCamera>& saved);
 
-    /// `type` is the engine's kind of celebration; only an excited scorer is followed, from `curlookAtPos`
-    /// on. `cameraType` 0: he is not the hero; 1 to 3: the play camera looked straight, left or right.
+    /// `type` is the engine's kind of celebration: an excited scorer is followed, others are looked at from
+    /// afar. The look glides from `curlookAtPos` to him. `cameraType` 0: he is not the hero; 1 to 3: the play
+    /// camera looked straight, left or right.
     void Active(int type, rt::Object* lookAtTarget, rt::Vec3 curlookAtPos, int cameraType);
     void Deactive();   // sic
 
 private:
     void Created() override;
     void LateUpdate() override;
-    void FollowScorer(rt::Vec3 curlookAtPos, int cameraType);
+    void PlaceForScorer(int cameraType);
+    void ZoomToScorer();
+    void LookAtScorer(rt::Vec3 curlookAtPos);
     void FocusOnScorer();
 
     rt::Ref<rt::VirtualCamera> vcam;
-    rt::Ref<Common::FastDepthOfField> depthOfField;   // of the real camera; on while it follows a scorer
+    rt::Ref<Common::FastDepthOfField> depthOfField;   // of the real camera; on while it shows a scorer
     rt::Ref<rt::Object> _LookatAdaptor;
     float defaultDeadZoneHeight = 0;
     float flashcardDeadZoneHeight = 0.1f;

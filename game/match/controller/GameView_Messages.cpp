@@ -15,6 +15,7 @@
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/driver/RemoteMatch.h"
 #include "game/match/hud/Commentary.h"
 #include "game/match/hud/EdgeMarks.h"
 #include "game/match/hud/ItemBoard.h"
@@ -22,6 +23,7 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/scene/Match.h"
+#include "game/match/show/GoalCelebration.h"
 #include "game/match/show/MatchOpening.h"
 #include "game/match/stars/RatingStarManager.h"
 #include "game/match/tools/PitchTools.h"
@@ -132,7 +134,8 @@ void GameView::ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite
 
 void GameView::OnLastTouch(int databaseId) {
     const bool tookStar = RatingStarManager::Instance().TryCollect(databaseId) || TryCollectStar(databaseId);
-    SwitchToPzCamera();
+    // The touch that scored may be seen after the goal was told.
+    if (!match->remoteMatch->celebration->IsAboutToShow()) SwitchToPzCamera();
     const PlayerInfo* player = match->GetPlayerInfoByDatabaseId(databaseId, 0);
     if (!player) return;
     match->tools->OperateGateOf(player->PlayerId, !tookStar);

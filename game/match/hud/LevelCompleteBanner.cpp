@@ -19,7 +19,9 @@ void LevelCompleteBanner::Describe(rt::Fields<LevelCompleteBanner>& saved) {
 void LevelCompleteBanner::Show() {
     Common::MonoHelper::StartCoroutine(DelayPlayLevelComplete());
     if (PlayerSetting::hideUI()) return;
-    Effects::Instance().Play(EffectID::Effect_Win, {});
+    const auto& scene = GameDataEffective::Now().Scene;
+    const bool isDefeat = scene && scene->MyScore < scene->OppoScore;
+    if (!isDefeat) Effects::Instance().Play(EffectID::Effect_Win, {});
     if (CurrentMode().InInstance) return;   // the champion road celebrates without words
     Owner().SetActive(true);
     label->SetString(CurrentMode().DailyChallenge ? "challenge_complete" : "level_complete");

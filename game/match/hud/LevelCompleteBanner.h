@@ -6,7 +6,8 @@ class StringID;
 
 namespace PZ {
 
-/// "Level complete" across the screen at the end of a won match, with confetti and fanfare.
+/// "Level complete" across the screen when all levels are won, with fanfare, and with confetti unless the
+/// match itself was lost.
 class LevelCompleteBanner : public rt::Component {
 public:
     static void Describe(rt::Fields<LevelCompleteBanner>& saved);

@@ -27,6 +27,8 @@ public:
     void OnMatchScoreChanged(const EngineMessages::MatchScoreChanged& message);
     /// The match starts over.
     void ClearPlayed() { choice.Forget(); }
+    /// A goal was told, and its camera and its card are still to come.
+    bool IsAboutToShow() const { return delayCelebrationCamera.IsRunning(); }
     void StopDelayCelebrationCamera();
 
     bool NeedCeleTimeline() const;

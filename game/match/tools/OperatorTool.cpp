@@ -64,16 +64,14 @@ bool OperatorTool::CheckInArea() {
 }
 
 bool OperatorTool::RaisesScore() const {
-    return operatorType == PZLevel::OperatorType::Addition ||
-           operatorType == PZLevel::OperatorType::Multiplication;
+    return operatorType == OperatorType::Addition || operatorType == OperatorType::Multiplication;
 }
 
 bool OperatorTool::TryOperate(int score, bool withSound) {
     if (Id < 0 && !CheckInArea()) return false;
-    const bool raises =
-        operatorType == OperatorType::Addition || operatorType == OperatorType::Multiplication;
-    if (withSound) SoundEffect::Instance().Play(raises ? SoundID::GetStar_1 : SoundID::ui_pvp_point_lose);
-    if (raises) Effects::Instance().Play(EffectID::VFX_little_star, textMesh->Place().Position());
+    if (withSound)
+        SoundEffect::Instance().Play(RaisesScore() ? SoundID::GetStar_1 : SoundID::ui_pvp_point_lose);
+    if (RaisesScore()) Effects::Instance().Play(EffectID::VFX_little_star, textMesh->Place().Position());
     Operated = true;
     if (spriteRenderer) spriteRenderer->Owner().SetActive(false);
     OnScoreChanged.Raise(ScoreAfterGate(score, operatorType, operatorValue),

@@ -57,34 +57,42 @@ struct PlayerPicturesOnAWeakDevice : PlayerPictures {
 
 }   // namespace
 
-TEST_F(PlayerPictures, NumberTenStandsOnShirtAndShorts) {
-    const rt::Color8 red{255, 0, 0}, blue{0, 0, 255};
+TEST_F(PlayerPictures, NumbersStandInTheMiddleOfBackAndLeg) {
+    constexpr rt::Color8 red{255, 0, 0};
     const auto loader = [&](const std::string& path, bool keep) {
         if (path.find("coat_number") == std::string::npos) return TexturePool::Loader(path, keep);
         rt::Image digit(100, 200);
-        for (int i = 0; i < 100 * 200; ++i)
-            digit.SetPixel(i % 100, i / 100, path.ends_with("1.png") ? red : blue);
+        const int width = path.ends_with("/1.png") ? 56 : 100;   // a 1 is slim, and stands on the left
+        for (int x = 0; x < width; ++x)
+            for (int y = 0; y < digit.height; ++y) digit.SetPixel(x, y, red);
         return std::make_shared<rt::Texture>(std::move(digit));
     };
-    kit.CoatNumberPath = Helper::NumberPaths("white", 10);
-    kit.ShortsNumberPath.clear();
     rt::RenderTarget other(8, 8);
     const GraphicsUtils::Into into(other);
+    kit.ShortsNumberPath.clear();
+    for (const int number : {8, 38, 10, 31, 11}) {
+        SCOPED_TRACE(number);
+        kit.CoatNumberPath = Helper::NumberPaths("white", number);
+        const rt::Image sheet = PixelsOf(*Tool::GetUniformSkinTex(&kit, &look, false, loader));
+        ASSERT_EQ(std::pair(sheet.width, sheet.height), std::pair(1024, 512));
+        const auto middle = [&](int row) {
+            int first = sheet.width, last = 0;
+            for (int x = 0; x < 512; ++x)
+                if (sheet.Pixel(x, row) == red) first = std::min(first, x), last = x;
+            return (first + last + 1) / 2.0;
+        };
+        EXPECT_NEAR(middle(100), 88, 1);
+        EXPECT_NEAR(middle(320), 318, 1);
+    }
+    EXPECT_EQ(GraphicsUtils::ActiveRenderTexture(), &other);
 
     const auto texture = Tool::GetUniformSkinTex(&kit, &look, false, loader);
-    EXPECT_EQ(GraphicsUtils::ActiveRenderTexture(), &other);
-    const rt::Image sheet = PixelsOf(*texture);
-    ASSERT_EQ(std::pair(sheet.width, sheet.height), std::pair(1024, 512));
-    for (const auto& [x, y, color] :
-         {std::tuple{60, 100, red}, {85, 100, blue}, {118, 100, blue}, {285, 320, red}, {315, 320, blue}})
-        EXPECT_EQ(sheet.Pixel(x, y), color) << x << ", " << y;
-    EXPECT_TRUE(sheet.Pixel(121, 100) != red && sheet.Pixel(121, 100) != blue);
-
     kit.SleeveType = SleeveType::ShowLongSleeve;
     EXPECT_EQ(Tool::GetUniformSkinTex(&kit, &look, false, loader), texture);
-    EXPECT_EQ(Tool::GetUniformSkinTex(nullptr, &look, false, loader), texture);
     Tool::ClearTexCache();
-    EXPECT_NE(Tool::GetUniformSkinTex(&kit, &look, false, loader), texture);
+    const auto anew = Tool::GetUniformSkinTex(&kit, &look, false, loader);
+    EXPECT_NE(anew, texture);
+    EXPECT_EQ(Tool::GetUniformSkinTex(nullptr, &look, false, loader), anew);
 }
 
 TEST_F(PlayerPicturesOnAWeakDevice, TheSmallTexturePrintsTheSameInks) {

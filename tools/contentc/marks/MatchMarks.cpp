@@ -1,5 +1,8 @@
 // What points at men in a match: pointers over heads, rings on the grass.
 
+#include <cmath>
+#include <numbers>
+
 #include "game/ui/Inks.h"
 #include "tools/contentc/frame/Build.h"
 #include "tools/contentc/models/MeshBuilder.h"
@@ -26,6 +29,21 @@ rt::MeshData Ring(const Ink& ink) {
     MeshBuilder mesh;
     mesh.color = ink.color;
     mesh.Disc({}, up, 0.8f, 32, 0.62f);
+    return mesh.Finish();
+}
+
+/// In four arcs, so that one sees it turn.
+rt::MeshData BrokenRing(const Ink& ink) {
+    constexpr int sides = 32, sidesOfArc = sides / 4;
+    const auto at = [](int side, float radius) {
+        const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(side) / sides;
+        return rt::Vec3{std::cos(angle), 0, std::sin(angle)} * radius;
+    };
+    MeshBuilder mesh;
+    mesh.color = ink.color;
+    for (int side = 0; side < sides; ++side)
+        if (side % sidesOfArc < sidesOfArc - 2)
+            mesh.Quad(at(side, 0.62f), at(side + 1, 0.62f), at(side + 1, 0.8f), at(side, 0.8f));
     return mesh.Finish();
 }
 
@@ -65,7 +83,7 @@ void BuildMarks(Job& job) {
         {"pointer_selected", Pointer(inks::Sky, 0.56f)},
         {"pointer_hinted", Pointer(inks::Chalk, 0.28f)},
         {"ring_hero", Ring(inks::Sun)},
-        {"ring_kicker", Ring(inks::Chalk)},
+        {"ring_kicker", BrokenRing(inks::Chalk)},
         {"ring_offside", StruckRing()},
         {"chevron", Chevron()},
     };

@@ -457,6 +457,7 @@ NamedMeshes BuildHats() {
     for (int rib = 1; rib < 8; ++rib)
         pumpkin.Ball(over(0.01f) + rt::Quat::Euler(0, 45.f * static_cast<float>(rib), 0) * Front * 0.062f,
                      {0.09f, 0.13f, 0.09f}, 14);
+    pumpkin.Ball(AtHead(0, -0.075f, 0.04f), {0.08f, 0.062f, 0.075f}, 14);   // over the chin
     pumpkin.color = inks::Bottle.color;
     pumpkin.Tube(over(0.13f), over(0.19f) + Left * 0.02f, 0.02f, 0.012f, 6);
     pumpkin.color = inks::Night.color;

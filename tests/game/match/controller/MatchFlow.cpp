@@ -116,6 +116,11 @@ TEST(MatchFlow, AWonMatchEndsInOrderAndReplaysItsGoalsForEver) {
     EXPECT_EQ(party.values(1), static_cast<float>(EngineMessages::Excited));   // it wins the match
     EXPECT_EQ(party.values(5), static_cast<float>(game.Match().GetMatchConfig().heroid()));
     EXPECT_GE(party.values_size(), 8);
+    EngineMessages::IntValues header;   // seen after the goal was told; the scorer still gets his camera
+    header.add_values(0);
+    header.add_values(game.Match().HeroDatabaseId);
+    game.Tell(OpCode::ScLastTouchPlayer, header.SerializeAsString());
+    EXPECT_TRUE(game.WaitUntil([&] { return game.Log().Count("CelebrationCamera Active") > 0; }, 1));
     ASSERT_TRUE(game.WinLevel());
     ASSERT_TRUE(game.WaitUntil([&] { return game.Driver().GamePhase == PZ::GamePhase::Replay; }, 30));
 
