@@ -119,12 +119,6 @@ void AudioSource::Paused(bool paused) {
 bool Audio::UseSoundCard() {
     return output->Open();
 }
-void Audio::SetMute(bool isMute) {
-    output->isMute = isMute;
-}
-bool Audio::IsMute() {
-    return output->isMute;
-}
 void Audio::SetVolume(float volume) {
     output->volume = std::clamp(volume, 0.0f, 1.0f);
 }

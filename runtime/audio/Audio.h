@@ -72,8 +72,6 @@ public:
     /// False, and a log line, when there is none.
     static bool UseSoundCard();
 
-    static void SetMute(bool isMute);   // apart from the player's own settings
-    static bool IsMute();
     static void SetVolume(float volume);
 };
 

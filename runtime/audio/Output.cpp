@@ -161,7 +161,7 @@ void AudioOutput::Update() {
     });
     const float step = (1 - lowered) * seconds / (isFanfare ? timeToSink : timeToRise);
     musicLevel = Toward(musicLevel, isFanfare ? lowered : 1, step);
-    alListenerf(AL_GAIN, isMute ? 0 : volume);
+    alListenerf(AL_GAIN, volume);
 
     for (Voice& voice : voices) Advance(voice, seconds);
     std::erase_if(voices, [](Voice& voice) {

@@ -27,7 +27,6 @@ public:
     void Hold(int voice, bool isHeld);
     void Free(AudioClip& clip);
 
-    bool isMute = false;
     float volume = 1;
 
 private:

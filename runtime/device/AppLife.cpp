@@ -116,9 +116,6 @@ void AppLife::Quit() {
 bool AppLife::IsAway() {
     return life->isAway;
 }
-bool AppLife::HasFocus() {
-    return life->hasFocus;
-}
 bool AppLife::HasEnded() {
     return life->hasEnded;
 }

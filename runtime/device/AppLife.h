@@ -24,7 +24,6 @@ public:
     static void Quit();
 
     static bool IsAway();
-    static bool HasFocus();
     static bool HasEnded();   // every object has heard of the end
 
     static Callbacks<>& LowMemory();

@@ -47,15 +47,12 @@ void Animated::Disabled() {
 
 ClipRun::ClipRun(Object& owner, std::shared_ptr<Clip> played, float from)
     : clip(std::move(played)), owner(owner), time(from), hasBegun(from > 0) {
-    Bind({});
+    Bind();
 }
 
-void ClipRun::Bind(const std::map<std::string, std::string>& nodes) {
-    channels.clear();
+void ClipRun::Bind() {
     for (const Clip::Track& track : clip->Tracks()) {
-        const auto other = nodes.find(track.node);
-        const std::string& path = other == nodes.end() ? track.node : other->second;
-        Object* node = path.empty() ? owner.Get() : owner->Find(path);
+        Object* node = track.node.empty() ? owner.Get() : owner->Find(track.node);
         if (!node) continue;   // one clip may serve figures that differ in parts
         Channel channel{&track, Kind::Field, *node, nullptr, nullptr};
         if (track.property == "position")

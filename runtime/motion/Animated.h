@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -41,8 +40,6 @@ public:
     Vec3 RootWay() const;
     /// Sets all properties; a weight below 1 blends with what is there.
     void Apply(float weight = 1) const;
-    /// Other nodes for the clip's paths: {"Head", "Body/Neck/Head"}.
-    void Retarget(const std::map<std::string, std::string>& nodes) { Bind(nodes); }
 
 private:
     enum class Kind { Position, Rotation, Scale, Active, Field };
@@ -53,7 +50,7 @@ private:
         Ref<Component> component;
         const Field* field;
     };
-    void Bind(const std::map<std::string, std::string>& nodes);
+    void Bind();
 
     std::shared_ptr<Clip> clip;
     Ref<Object> owner;

@@ -42,7 +42,6 @@ void Animator::Begin(Layer& layer, const State& state, float normalizedTime) {
     layer.state = state.name;
     layer.speed = state.speed;
     layer.run = ClipRun(Owner(), state.clip, normalizedTime * state.clip->Length());
-    if (!rig.empty()) layer.run.Retarget(rig);
 }
 
 bool Animator::Play(std::string_view name, int layer, float normalizedTime) {
@@ -113,23 +112,6 @@ void Animator::Pose(Vec3 rootStep) {
         root.SetLocalRotation(rotation);
         root.SetLocalPosition(position + rotation * rootStep);
     }
-    if (lookWeight > 0 && looking) {
-        Transform& head = looking->Place();
-        const Vec3 way = lookedAt - head.Position();
-        if (Dot(way, way) > 0) head.SetRotation(Slerp(head.Rotation(), Quat::LookRotation(way), lookWeight));
-    }
-}
-
-void Animator::LookAt(std::string_view node, Vec3 place, float weight) {
-    looking = Owner().Find(node);
-    lookedAt = place;
-    lookWeight = weight;
-}
-
-void Animator::SetRig(std::map<std::string, std::string> nodes) {
-    rig = std::move(nodes);
-    for (auto& [number, layer] : layers)
-        if (layer.run) layer.run.Retarget(rig);
 }
 
 void RegisterMotion() {

@@ -40,11 +40,6 @@ public:
     /// With 0 s it only sets the pose, so that it can be read at once.
     void Advance(float seconds) override;
 
-    /// Turns a node, by path, towards a place after the clips; weight 0 ends it.
-    void LookAt(std::string_view node, Vec3 place, float weight);
-    /// Other nodes for the clips' paths, for a figure that is built differently.
-    void SetRig(std::map<std::string, std::string> nodes);
-
 private:
     struct Layer {
         std::string state;
@@ -61,13 +56,8 @@ private:
     void Pose(Vec3 rootStep);
 
     std::map<int, Layer> layers;
-    std::map<std::string, std::string> rig;
     std::vector<Clip::Event> passed;
     bool isSeen = true;
-
-    Ref<Object> looking;
-    Vec3 lookedAt;
-    float lookWeight = 0;
 };
 
 /// Makes clip players, animators and virtual cameras known to templates, and clips loadable.

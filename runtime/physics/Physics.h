@@ -39,8 +39,6 @@ public:
     static bool IsAutomatic();
     static void SetAutomatic(bool automatic);
     static void Step(float seconds);
-
-    static void SetGravity(Vec3 gravity);   // 9.81 m/s2 down
 };
 
 }   // namespace rt

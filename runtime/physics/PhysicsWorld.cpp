@@ -63,9 +63,6 @@ struct PhysicsWorld::Touch {
 PhysicsWorld& PhysicsWorld::Get() {
     return *physics;
 }
-PhysicsWorld* PhysicsWorld::Existing() {
-    return physics.Existing();
-}
 
 PhysicsWorld::PhysicsWorld()
     : configuration(std::make_unique<btDefaultCollisionConfiguration>()),
@@ -326,13 +323,6 @@ void PhysicsWorld::Step(float seconds) {
     TellTouches();
 }
 
-void PhysicsWorld::SetGravity(Vec3 value) {
-    world->setGravity(ToSolver(value));
-    for (const auto& solid : solids)
-        if (solid->IsFree() && !solid->body->useGravity)
-            btRigidBody::upcast(solid->object.get())->setGravity({0, 0, 0});
-}
-
 // --- Queries.
 
 /// Keeps the nearest hits in the caller's buffer, sorted.
@@ -445,9 +435,6 @@ void Physics::SetAutomatic(bool automatic) {
 void Physics::Step(float seconds) {
     physics->Step(seconds);
 }
-void Physics::SetGravity(Vec3 gravity) {
-    physics->SetGravity(gravity);
-}
 
 // --- Bodies.
 
@@ -490,10 +477,6 @@ Vec3 RigidBody::Velocity() const {
 void RigidBody::SetVelocity(Vec3 velocity) {
     startVelocity = velocity;
     if (btRigidBody* body = physics->Find(*this)) body->setLinearVelocity(ToSolver(velocity));
-}
-Vec3 RigidBody::AngularVelocity() const {
-    const btRigidBody* body = physics->Find(*this);
-    return body ? FromSolver(body->getAngularVelocity()) : startAngularVelocity;
 }
 void RigidBody::SetAngularVelocity(Vec3 velocity) {
     startAngularVelocity = velocity;

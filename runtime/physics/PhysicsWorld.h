@@ -22,7 +22,6 @@ namespace rt {
 class PhysicsWorld {
 public:
     static PhysicsWorld& Get();
-    static PhysicsWorld* Existing();
 
     PhysicsWorld();
     ~PhysicsWorld();
@@ -37,7 +36,6 @@ public:
     int RayCast(const Ray& ray, float longest, std::span<RayHit> hits, uint32_t layers);
     int OverlapBox(Vec3 center, Vec3 halfSize, Quat rotation, std::span<Collider*> found, uint32_t layers);
     void Step(float seconds);
-    void SetGravity(Vec3 value);
 
     bool isAutomatic = true;
 

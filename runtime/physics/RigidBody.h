@@ -16,7 +16,6 @@ public:
     void SetKinematic(bool kinematic);
     Vec3 Velocity() const;   // m/s
     void SetVelocity(Vec3 velocity);
-    Vec3 AngularVelocity() const;   // radians a second about each axis
     void SetAngularVelocity(Vec3 velocity);
     void Push(Vec3 impulse);   // kg m/s at the centre
     /// Of a kinematic body: there by the next step, and whatever it meets there is told.

@@ -61,21 +61,6 @@ Object* Object::FindInScenes(std::string_view path) {
     return found;
 }
 
-Object* Object::FindWithTag(std::string_view tag) {
-    const auto search = [&](const auto& self, Object& object) -> Object* {
-        if (!object.activeInScene) return nullptr;
-        if (object.Tag() == tag) return &object;
-        for (Object* child : object.children)
-            if (Object* found = self(self, *child)) return found;
-        return nullptr;
-    };
-    Object* found = nullptr;
-    World::Get().EachRoot([&](Object& root) {
-        if (!found) found = search(search, root);
-    });
-    return found;
-}
-
 Object* Object::Find(std::string_view path) const {
     const Object* from = this;
     while (from) {
@@ -95,17 +80,6 @@ Object* Object::FindBelow(std::string_view wanted) const {
     for (Object* child : children) {
         if (child->name == wanted) return child;
         if (Object* found = child->FindBelow(wanted)) return found;
-    }
-    return nullptr;
-}
-
-Object* Object::FindBelowBreadthFirst(std::string_view wanted) const {
-    std::vector<const Object*> row{this};
-    for (size_t place = 0; place < row.size(); ++place) {
-        for (Object* child : row[place]->children) {
-            if (child->name == wanted) return child;
-            row.push_back(child);
-        }
     }
     return nullptr;
 }

@@ -28,7 +28,6 @@ public:
     static Object& Create(std::string_view name, Object& parent) { return Create(name, &parent); }
     /// First active one of this name in all scenes; "a/b" walks down from a root.
     static Object* FindInScenes(std::string_view path);
-    static Object* FindWithTag(std::string_view tag);
 
     const std::string& Name() const { return name; }
     void SetName(std::string_view value) { name = value; }
@@ -63,7 +62,6 @@ public:
     Object* Find(std::string_view path) const;
     /// By exact name anywhere below, depth first.
     Object* FindBelow(std::string_view name) const;
-    Object* FindBelowBreadthFirst(std::string_view name) const;
 
     bool IsActive() const { return activeSelf; }   // its own switch
     bool IsActiveInScene() const { return activeInScene; }

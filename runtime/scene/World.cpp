@@ -15,10 +15,6 @@ World& World::Get() {
     return *world;
 }
 
-World* World::Existing() {
-    return world.Existing();
-}
-
 World::World() : tags{""} {
     for (const char* name : {"", "Persistent"}) {
         auto& scene = *scenes.emplace_back(std::make_unique<Scene>());

@@ -16,7 +16,6 @@ namespace rt {
 class World {
 public:
     static World& Get();
-    static World* Existing();
 
     World();
     ~World();

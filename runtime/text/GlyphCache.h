@@ -28,14 +28,7 @@ public:
         Rect place;   // pixels from the pen
     };
 
-    /// A letter by itself, with a clear rim.
-    struct Letter {
-        Image image;
-        Rect place;   // as in `Picture`
-    };
-
     static GlyphCache& Shared();
-    static std::optional<Letter> Draw(const Key& key);   // none for blanks
     const Picture& Find(const Key& key);
     int Pages() const { return static_cast<int>(pages.size()); }
 
@@ -51,7 +44,12 @@ private:
     struct Hash {
         size_t operator()(const Key& key) const;
     };
+    struct Letter {
+        Image image;   // with a clear rim
+        Rect place;    // as in `Picture`
+    };
 
+    static std::optional<Letter> Draw(const Key& key);   // none for blanks
     Picture Add(const Key& key);
     Page& PageFor(int width, int height);
 

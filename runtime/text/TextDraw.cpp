@@ -122,21 +122,4 @@ void DrawText(Batch& batch, const TextLayout& text, const TextPlace& place, cons
     Draw(batch, text, place, ink, pixelsPerUnit, &edit);
 }
 
-Image TextImage(const TextLayout& text, int width, int height, float pixelsPerUnit) {
-    Image image(width, height, PixelFormat::Single);
-    for (const TextLayout::Glyph& glyph : text.Glyphs()) {
-        const auto size = static_cast<uint16_t>(std::lround(glyph.size * pixelsPerUnit * 8));
-        const auto letter = GlyphCache::Draw({glyph.id, glyph.face, size});
-        if (!letter) continue;
-        const int toX = static_cast<int>(std::lround(glyph.pen.x * pixelsPerUnit + letter->place.x));
-        const int toY = static_cast<int>(std::lround(glyph.pen.y * pixelsPerUnit + letter->place.y));
-        for (int y = 0; y < letter->image.height; ++y)
-            for (int x = 0; x < letter->image.width; ++x)
-                if (toX + x >= 0 && toX + x < width && toY + y >= 0 && toY + y < height)
-                    *image.At(toX + x, toY + y) =
-                        std::max(*image.At(toX + x, toY + y), *letter->image.At(x, y));
-    }
-    return image;
-}
-
 }   // namespace rt

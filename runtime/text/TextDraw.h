@@ -37,7 +37,4 @@ using GlyphEdit = std::function<void(std::span<BatchVertex> corners, int charact
 void DrawText(Batch& batch, const TextLayout& text, const TextPlace& place, const TextInk& ink,
               float pixelsPerUnit, const GlyphEdit& edit);
 
-/// A label as a picture of one channel, cut to its box: for textures that are painted on the CPU.
-Image TextImage(const TextLayout& text, int width, int height, float pixelsPerUnit = 1);
-
 }   // namespace rt

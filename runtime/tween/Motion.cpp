@@ -53,7 +53,6 @@ void Motion::MoveTo(double newTime) {
     for (const int wanted = TurnsAt(position); isAlive && turns < wanted;) {
         if (isSequence) Show(1, turns);   // nothing on its time line may be jumped over
         ++turns;
-        Guarded(onLoop);
         if (isSequence && !HasEnded()) Rewind();
     }
     if (!isAlive) return;

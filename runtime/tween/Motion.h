@@ -44,7 +44,7 @@ struct Motion {
     float overshoot = defaultOvershoot;
     std::optional<Curve> curve;
 
-    std::function<void()> begin, onComplete, onUpdate, onLoop;
+    std::function<void()> begin, onComplete, onUpdate;
     std::function<void(float)> apply;
 
     bool isSequence = false;

@@ -63,10 +63,6 @@ Tween Tween::OnUpdate(std::function<void()> callback) {
     if (Motion* motion = Find(index, generation)) motion->onUpdate = std::move(callback);
     return *this;
 }
-Tween Tween::OnLoop(std::function<void()> callback) {
-    if (Motion* motion = Find(index, generation)) motion->onLoop = std::move(callback);
-    return *this;
-}
 
 void Tween::Kill() {
     if (Motion* motion = Find(index, generation)) table->Kill(*motion);
@@ -86,10 +82,6 @@ bool Tween::IsAlive() const {
 bool Tween::IsPlaying() const {
     const Motion* motion = Find(index, generation);
     return motion && !motion->isPaused;
-}
-float Tween::Elapsed() const {
-    const Motion* motion = Find(index, generation);
-    return motion ? float(std::max(motion->time - motion->delay, 0.0)) : 0;
 }
 float Tween::Duration() const {
     const Motion* motion = Find(index, generation);
@@ -157,17 +149,6 @@ void Tweens::CompleteOf(const Referable& target) {
 }
 void Tweens::PauseOf(const Referable& target) {
     table->ForAll(&target, [](Motion& motion) { motion.isPaused = true; });
-}
-void Tweens::PlayOf(const Referable& target) {
-    table->ForAll(&target, [](Motion& motion) { motion.isPaused = false; });
-}
-bool Tweens::IsMoving(const Referable& target) {
-    bool isMoving = false;
-    table->ForAll(&target, [&](const Motion& motion) { isMoving |= !motion.isPaused; });
-    return isMoving;
-}
-void Tweens::KillAll() {
-    table->ForAll(nullptr, [](Motion& motion) { table->Kill(motion); });
 }
 void Tweens::CompleteAll() {
     table->ForAll(nullptr, [](Motion& motion) { table->Complete(motion); });

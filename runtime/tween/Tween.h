@@ -37,7 +37,6 @@ public:
 
     Tween OnComplete(std::function<void()> callback);
     Tween OnUpdate(std::function<void()> callback);
-    Tween OnLoop(std::function<void()> callback);   // at the end of each turn
 
     /// Stops where it is. Completion never runs.
     void Kill();
@@ -48,7 +47,6 @@ public:
 
     bool IsAlive() const;
     bool IsPlaying() const;   // alive and not paused
-    float Elapsed() const;    // seconds since its delay ended, whole loops included
     float Duration() const;   // of one turn
 
     friend bool operator==(Tween, Tween) = default;
@@ -89,9 +87,6 @@ public:
     static void KillOf(const Referable& target);
     static void CompleteOf(const Referable& target);
     static void PauseOf(const Referable& target);
-    static void PlayOf(const Referable& target);
-    static bool IsMoving(const Referable& target);
-    static void KillAll();
     /// Those that run at the time of the call; a motion started by a completion is not touched.
     static void CompleteAll();
 };

@@ -84,10 +84,6 @@ void Layout::RebuildAll() {
         if (root && root->IsActiveInScene()) RebuildNow(*root);
 }
 
-bool Layout::IsRebuilding() {
-    return layoutState->depth > 0;
-}
-
 LayoutSize Layout::WishOf(const Object& object, int axis) {
     LayoutSize wish;
     int priorities[3] = {INT32_MIN, INT32_MIN, INT32_MIN};

@@ -31,7 +31,6 @@ public:
     static void RebuildNow(Object& object);
     /// Now, for everything that has changed.
     static void RebuildAll();
-    static bool IsRebuilding();
 
     /// Wish of a whole object: the highest priority of its sources for each value, never below 0.
     static LayoutSize WishOf(const Object& object, int axis);

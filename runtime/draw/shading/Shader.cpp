@@ -21,10 +21,6 @@ void SetSceneKeyword(std::string_view keyword, bool on) {
     sceneKeywords->Set(keyword, on);
 }
 
-bool HasSceneKeyword(std::string_view keyword) {
-    return sceneKeywords->Has(keyword);
-}
-
 void ApplyState(const SurfaceState& state) {
     using Mix = SurfaceState::Mix;
     using Sides = SurfaceState::Sides;

@@ -85,6 +85,5 @@ private:
 };
 
 void SetSceneKeyword(std::string_view keyword, bool on);
-bool HasSceneKeyword(std::string_view keyword);
 
 }   // namespace rt

@@ -62,11 +62,4 @@ void ShaderValues::Remove(std::string_view name) {
     std::erase_if(values, [id = NameId(name)](const Entry& entry) { return entry.name == id; });
 }
 
-void ShaderValues::SetAll(const ShaderValues& other) {
-    for (const Entry& entry : other.values) {
-        std::erase_if(values, [&](const Entry& mine) { return mine.name == entry.name; });
-        values.push_back(entry);
-    }
-}
-
 }   // namespace rt

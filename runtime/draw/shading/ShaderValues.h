@@ -36,8 +36,6 @@ public:
     bool Has(std::string_view name) const { return Find(NameId(name)); }
     void Remove(std::string_view name);
     void Clear() { values.clear(); }
-    /// Takes over all values of the other one and keeps the rest.
-    void SetAll(const ShaderValues& other);
     bool IsEmpty() const { return values.empty(); }
 
     /// Names become small numbers once, so that drawing compares no texts.
