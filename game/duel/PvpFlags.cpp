@@ -1,6 +1,7 @@
 #include "game/duel/PvpFlags.h"
 
 #include "game/duel/PvpTickets.h"
+#include "game/foundation/Deadline.h"
 #include "game/foundation/GameTime.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
@@ -25,13 +26,15 @@ std::string PvpRemain() {
 }
 
 std::string PvpCDRemain() {
-    const int now = Utils::GetUTCTimeStamp(Utils::NetworkNow());
-    int due = EasySave::GetInt("pvp_refresh", 0);
+    const int now = Utils::GetUTCTimeStamp(Utils::NetworkNow()),
+              next =
+                  Utils::GetUTCTimeStamp(Utils::NetworkNow() + std::chrono::hours(ABTest::PvpPlayLimitCD()));
+    int due = Utils::CredibleDeadline(EasySave::GetInt("pvp_refresh", 0), now, next - now);
     const bool isOnline = Utils::NetworkTime() != Utils::sys_seconds() &&
                           rt::Profile::NetworkNow() != rt::Profile::Network::None;
     if (due < now && isOnline && PvpTickets::Count() < ABTest::PvpPlayLimitMaxCount()) {
         if (due != 0) PvpTickets::GrantMatchTicket();
-        due = Utils::GetUTCTimeStamp(Utils::NetworkNow() + std::chrono::hours(ABTest::PvpPlayLimitCD()));
+        due = next;
         EasySave::SetInt("pvp_refresh", due);
     }
     return Utils::FormatRemainSeconds(due - now, true, false);

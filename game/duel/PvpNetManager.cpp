@@ -83,7 +83,8 @@ void PvpNetManager::LeaveMatch() {
 void PvpNetManager::ForgetMatch() {
     StopHeartbeat();
     StopReconnect();
-    retriedLevels.clear();
+    for (auto& [index, retry] : levelRetries) retry.Stop();
+    levelRetries.clear();
     session.Reset();
 }
 
@@ -111,11 +112,10 @@ rt::Routine PvpNetManager::CoLoadInfoWhenConnected() {
 }
 
 rt::Routine PvpNetManager::CoRetryNextLevel(int index) {
-    const int64_t matchId = session.MatchId;
-    for (int request = 0; request < 5; ++request) {
-        co_await rt::RealSeconds(request == 0 ? 0.5f : 1);
-        if (!IsInMatch() || session.MatchId != matchId || session.GetLevel(index)) co_return;
+    co_await rt::RealSeconds(0.5f);
+    for (int request = 0; request < 5 && IsInMatch() && !session.GetLevel(index); ++request) {
         PvpNet::RequestNextLevel(index);
+        co_await rt::RealSeconds(1);   // also for the last answer, which begins no new round
     }
 }
 
@@ -174,8 +174,8 @@ void PvpNetManager::OnNextLevel(const Srv::PvpNextLevelResponse& answer) {
 
     session.WasOfferedUnknownLevel |= isUnknown;
     if (answer.code() != 0 || isUnknown) {
-        if (answer.index() >= 0 && retriedLevels.insert(answer.index()).second)
-            StartCoroutine(CoRetryNextLevel(answer.index()));
+        if (answer.index() >= 0 && !levelRetries[answer.index()])
+            levelRetries[answer.index()] = StartCoroutine(CoRetryNextLevel(answer.index()));
     } else if (answer.has_level()) {
         session.CacheLevel(answer.level());
         PZ::GameDataEffective::Now().EnqueueRealPvPLevel(&answer.level());

@@ -1,7 +1,7 @@
 #pragma once
 
+#include <map>
 #include <optional>
-#include <set>
 #include <span>
 
 #include "game/duel/PvpOpCode.h"
@@ -108,7 +108,7 @@ private:
     bool leftMatch = false;   // until the next match request: messages of the duel are ignored
     rt::RoutineHandle heartbeatRoutine, reconnectRoutine;
     rt::RoutineHandle verifyingAlive, loadInfoPending;
-    std::set<int> retriedLevels;   // indices of this duel
+    std::map<int, rt::RoutineHandle> levelRetries;   // by index in this duel
     bool reconnectAnswered = false, reconnectSucceeded = false;
     double reconnectStartedAt = 0, lastVerifyRealtime = -100;
 

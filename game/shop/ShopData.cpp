@@ -104,7 +104,9 @@ void ShopData::GainInfinitEnergy(int seconds, std::string_view usage) {
 }
 
 void ShopData::RecoverEnergy() {
-    const int due = NextAddenergyTime(), now = PZ::Utils::GetUtcTime();
+    const int now = PZ::Utils::GetUtcTime(), latest = now + timePerEnergy();
+    if (NextAddenergyTime() > latest) SetNextAddenergyTime(latest);   // the clock was ahead
+    const int due = NextAddenergyTime();
     if (due > now) return;
     const int gain = std::max(0, std::min(maxEnergy() - Energy(), (now - due) / timePerEnergy() + 1));
     const int energy = Energy() + gain;

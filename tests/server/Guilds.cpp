@@ -238,6 +238,11 @@ TEST_F(GuildRules, ARequestHoldsFiveHelpsAndAnInboxThirtyGifts) {
         world.Jump(4 * 3600);
     }
     EXPECT_EQ(Inbox(bo).msgs_size(), 30);
+
+    bo.Send(Srv::REQUEST_ENERGY);
+    world.store.Run("UPDATE guild_requests SET time = time + 86400");   // by a clock that was ahead
+    bo.Send(Srv::REQUEST_ENERGY_REMAIN_TIME);
+    EXPECT_EQ(bo.TakeLast<Srv::RequestEnergyRemainTime>(Srv::REQUEST_ENERGY_REMAIN_TIME)->remaintime(), 0);
 }
 
 }   // namespace

@@ -1,6 +1,7 @@
 // Rewinds on the map: tickets, and the free ones that come back each evening.
 
 #include "game/career/map/UI_LevelTour.h"
+#include "game/foundation/Deadline.h"
 #include "game/foundation/GameTime.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/net/save/EasySave.h"
@@ -31,8 +32,10 @@ void UI_LevelTour::SetUpRewinds() {
 void UI_LevelTour::RefreshFreeRewind() {
     constexpr int refillHour = 20;
     const bool isOnline = Utils::NetworkTime() != std::chrono::sys_seconds{} && MapRules::IsOnline();
-    const bool isDue = Utils::GetNetworkLocalTime() >
-                       Utils::GetLocalTime(static_cast<uint32_t>(EasySave::GetInt("free_rewind_refresh", 0)));
+    constexpr int longestDay = 25 * 3600;   // when summer time ends
+    const int refill = Utils::CredibleDeadline(EasySave::GetInt("free_rewind_refresh", 0),
+                                               Utils::GetUTCTimeStamp(Utils::NetworkNow()), longestDay);
+    const bool isDue = Utils::GetNetworkLocalTime() > Utils::GetLocalTime(static_cast<uint32_t>(refill));
     if (isOnline && isDue) {
         SyncIntData::SetInt(Srv::key_count, ABTest::DailyFreeRewindCount());
         EasySave::SetInt("free_rewind_refresh", Utils::GetNextHourLocal(refillHour));

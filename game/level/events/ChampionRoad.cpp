@@ -6,6 +6,7 @@
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/avatar/name/RegisterNameHelper.h"
 #include "game/avatar/selection/Candidates.h"
+#include "game/foundation/Deadline.h"
 #include "game/foundation/GameTime.h"
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/GameData.h"
@@ -169,8 +170,11 @@ void ChampionRoad::FailRun(int season) {
 }
 
 int ChampionRoad::Cooldown() {
-    return std::max(EasySave::GetInt(cooldownEnd, 0), 0) -
-           PZ::Utils::GetUTCTimeStamp(PZ::Utils::NetworkNow());
+    const std::chrono::seconds longest = std::max<std::chrono::seconds>(
+        std::chrono::days(1), std::chrono::minutes(PZ::ABTest::ChampionRoadCooling()));
+    const int now = PZ::Utils::GetUTCTimeStamp(PZ::Utils::NetworkNow());
+    return std::max(PZ::Utils::CredibleDeadline(EasySave::GetInt(cooldownEnd, 0), now, longest.count()), 0) -
+           now;
 }
 
 bool ChampionRoad::PrepareMatch(int season) {

@@ -1,16 +1,21 @@
 #pragma once
 
 #include <algorithm>
+#include <cstdint>
 #include <string>
 
+#include "game/foundation/Deadline.h"
 #include "game/foundation/GameTime.h"
 #include "game/net/save/EasySave.h"
 
 /// A moment in the save that the store counts down to.
 struct StoreClock {
     const char* key;
+    int longest = INT32_MAX;   // s that it is ever set ahead
 
-    int Time() const { return EasySave::GetInt(key, 0); }   // seconds since 1970; 0: never set
+    int Time() const {   // seconds since 1970; 0: never set
+        return PZ::Utils::CredibleDeadline(EasySave::GetInt(key, 0), PZ::Utils::GetUtcTime(), longest);
+    }
     bool HasPassed() const { return PZ::Utils::GetUtcTime() > Time(); }
     void SetIn(int seconds) const { EasySave::SetInt(key, PZ::Utils::GetUtcTime() + seconds); }
     std::string Left() const {
@@ -18,4 +23,4 @@ struct StoreClock {
     }
 };
 
-inline constexpr StoreClock freeTicketClock{"free_ticket_refresh"}, removeAdClock{"removead_limit"};
+inline constexpr StoreClock freeTicketClock{"free_ticket_refresh", 10 * 60}, removeAdClock{"removead_limit"};

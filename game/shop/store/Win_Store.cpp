@@ -107,7 +107,7 @@ void Win_Store::SetUpFreeTicket() {
     RewardWithVideo* video = Get<RewardWithVideo>();
     video->OnVideoSucceed.Add({this, [this](bool) {
                                    GainTickets(1);
-                                   freeTicketClock.SetIn(10 * 60);
+                                   freeTicketClock.SetIn(freeTicketClock.longest);
                                    RefreshCount();
                                    RefreshFree();
                                }});

@@ -2,6 +2,7 @@
 
 #include "runtime/core/Delegate.h"
 #include "runtime/core/Log.h"
+#include "runtime/device/Input.h"
 #include "runtime/ui/UiBox.h"
 
 void Win_AlertBox::Describe(rt::Fields<Win_AlertBox>& saved) {
@@ -22,12 +23,18 @@ void Win_AlertBox::OnOpen(const std::any& parameter) {
     else
         titleText->SetString(given->Title);
     content->SetString(given->Content, {given->ContentParam});
-    if (given->Callback)
+    hasCallback = static_cast<bool>(given->Callback);
+    if (hasCallback)
         confirmBtn->Clicked.Add(rt::Delegate<>(this, [this, callback = given->Callback] {
             callback.IsAlive() ? callback() : Close();   // else nobody is left to close it
         }));
     else
         CloseOnClick(confirmBtn);
+}
+
+/// It closes a plain message. What a callback does takes a tap.
+void Win_AlertBox::OnCurrentWindowUpdate(float) {
+    if (!hasCallback && rt::Input::TakeBack()) confirmBtn->Click();
 }
 
 /// The words take its place, and the paper ends higher.

@@ -18,6 +18,7 @@ public:
     };
     static void Describe(rt::Fields<Win_AlertBox>& saved);
     void OnOpen(const std::any& parameter) override;
+    void OnCurrentWindowUpdate(float deltaTime) override;
 
 private:
     void Update() override;
@@ -25,4 +26,5 @@ private:
 
     rt::Ref<StringID> titleText, content;
     rt::Ref<rt::Button> confirmBtn;
+    bool hasCallback = false;
 };

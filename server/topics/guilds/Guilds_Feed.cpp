@@ -107,7 +107,8 @@ std::optional<Srv::ChatRequestEnergy> Guilds::RequestOf(AccountId asker, int gui
 int Guilds::WaitOf(AccountId account) const {
     const auto asked = world.store.One("SELECT time FROM guild_requests WHERE asker = ?", {account});
     const int64_t left = asked ? asked->Long(0) + secondsBetweenRequests - world.Now().utc : 0;
-    return static_cast<int>(std::max<int64_t>(0, left));
+    return left > secondsBetweenRequests ? 0   // the clock was ahead when he asked
+                                         : static_cast<int>(std::max<int64_t>(0, left));
 }
 
 void Guilds::AskForEnergy(const Sender& sender) {

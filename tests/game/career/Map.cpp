@@ -177,6 +177,8 @@ TEST_F(CareerMap, RefillsTheFreeRewindsAfterEightInTheEvening) {
     SyncIntData::SetInt(Srv::key_count, 1);
     EXPECT_EQ(leftAt(evening), std::pair(1, evening));
     EXPECT_EQ(leftAt(evening + 1), std::pair(3, 1772481600));
+    SyncIntData::SetInt(Srv::key_count, 1);
+    EXPECT_EQ(leftAt(evening - 400 * 86400).first, 3) << "the clock was ahead";
 }
 
 TEST_F(CareerMap, KeepsTheLastPitchAtItsVeryTopAndFindsTheNextMatchAgain) {

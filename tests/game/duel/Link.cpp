@@ -123,9 +123,11 @@ TEST_F(DuelLink, HearsOnlyItsOwnDuelAndKeepsItsFirstResult) {
 
 TEST_F(DuelLink, AsksFiveTimesMoreForALevelThatFailsOrIsUnknown) {
     Pair(77);
-    PvpNet::RequestNextLevel(3);   // the server refuses a stranger every time
-    Wait(12);
-    EXPECT_EQ(wire.CountSent(Srv::PVP_NEXT_LEVEL_REQUEST), 1 + 5);
+    for (const int rounds : {1, 2}) {
+        PvpNet::RequestNextLevel(3);   // the server refuses a stranger every time
+        Wait(12);
+        EXPECT_EQ(wire.CountSent(Srv::PVP_NEXT_LEVEL_REQUEST), rounds * (1 + 5));
+    }
 
     wire.Drop(Srv::PVP_NEXT_LEVEL_REQUEST);
     int index = 4;
@@ -235,6 +237,12 @@ TEST_F(DuelLink, ATicketComesBackOnlyOnlineAndOneAtATime) {
     EXPECT_EQ(after(2, true).first, 2);
     EXPECT_EQ(after(40, false).first, 2);
     EXPECT_EQ(after(0, true), std::pair(3, std::string("3H 0M")));
+
+    const int64_t now = rt::Clock::UtcMilliseconds();
+    rt::ClockDriver::SetUtc(now + 400 * int64_t{86'400'000});
+    after(0, true);
+    rt::ClockDriver::SetUtc(now);
+    EXPECT_EQ(after(0, true).second, "3H 0M") << "the last wait was noted by a clock that was ahead";
 }
 
 TEST_F(DuelLink, TheOwnCardCanBeDrawnAndOneWithAnUnknownFaceCannot) {

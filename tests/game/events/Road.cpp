@@ -50,6 +50,9 @@ TEST_F(Road, TheDaysFirstFailedRunIsFreeAndTheSecondLocksUntilMidnight) {
     EXPECT_EQ(EasySave::GetInt("champion_road_refresh", 0), 0);
     GiveUp();
     EXPECT_EQ(EasySave::GetInt("champion_road_refresh", 0), 1791244800);
+    EXPECT_GT(ChampionRoad::Cooldown(), 0);
+    SetTime(1791205200 - 400 * 86400);
+    EXPECT_LT(ChampionRoad::Cooldown(), 0) << "the clock was ahead";
 }
 
 TEST_F(Road, ACooldownCountsDownAndAVideoEndsIt) {

@@ -60,6 +60,12 @@ TEST(Wallet, EnergyGrowsBackByWholeIntervalsWhileAWidgetShows) {
     wallet.AddEnergy(4, "gift");
     wallet.RecoverEnergy();
     EXPECT_EQ(wallet.Energy(), 44);
+
+    wallet.SetEnergy(40);
+    EXPECT_TRUE(wallet.UseEnergy());
+    passTo(0);   // the clock was ahead
+    passTo(450);
+    EXPECT_EQ(wallet.Energy(), 40);
 }
 
 TEST(Items, AreUsedUpAndKept) {

@@ -301,6 +301,11 @@ TEST_F(ActivityMenu, MasksCountTowardsStepsAndThenAsScore) {
     EXPECT_THAT(SentScores(Srv::CARNIVAL_SCORE_CHANGE), ElementsAre(32, 35));
     game.Wait(1.1);
     EXPECT_TRUE(IsSeen(entries + "Carnival/Board"));
+    Srv::UnclaimedCommonActivities ended;
+    ended.add_ids(6);
+    Push(Srv::CARNIVAL_UNCLAIMED, ended);
+    game.Wait(1.1);
+    EXPECT_EQ(game.TextOf(entries + "Carnival/Board/Hint/Text"), "1");
 }
 
 TEST_F(ActivityMenu, WithoutARoundNothingIsBookedAndItIsAskedForAgain) {

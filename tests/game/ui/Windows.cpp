@@ -210,6 +210,17 @@ TEST(Windows, AlertAnswersItsButton) {
     game.Click(button);
     EXPECT_EQ(windows.WindowCount(), 0);
 
+    for (const bool acts : {true, false}) {   // Escape only puts a plain message away
+        Win_AlertBox::AlertBoxParameter alert{"", "exit_words", "", {}};
+        if (acts) alert.Callback = {nullptr, [&] { ++called; }};
+        windows.OpenWindow(WindowID::Win_AlertBox, std::any(alert));
+        game.Step();
+        game.PressBack();
+        EXPECT_EQ(windows.WindowCount(), acts);
+        windows.CloseAllWindow(false);
+    }
+    EXPECT_EQ(called, 1);
+
     windows.OpenWindow(WindowID::Win_AlertBox);
     EXPECT_EQ(game.Log().Count("alert box need parameter:"), 1);
 }
