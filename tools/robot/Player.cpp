@@ -146,7 +146,7 @@ void Player::Act() {
     } else if (session.SightSeconds() > patience && SceneNames().starts_with("Glory")) {
         hand.PressBack();
     } else if (Footballer::IsAsked()) {
-        if (!StartOverOnce() && !TakeBoost()) footballer.Answer();
+        if (!StartOver() && !TakeBoost()) footballer.Answer();
     } else if (session.SightSeconds() > readingTime && !OpenChest() && !LeaveDuelLobby() &&
                !LookAfterHero() && !LookAfterMenu()) {
         const auto controls = Pressables();

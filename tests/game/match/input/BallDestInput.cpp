@@ -286,6 +286,17 @@ TEST_F(Aiming, ADragTurnsTheViewAsFarAsTheSectorAndTheWheelZooms) {
     EXPECT_TRUE(Answer());
 }
 
+TEST_F(Aiming, ABallBesideTheMiddleStaysWhereASwipeCanBegin) {
+    Ask({30, 0.11f, 0});
+    Camera().SetTargetPlaneOffset({5, 0, 0});
+    Wait(1);
+    Drag({900, 1400}, {120, 1400});
+    InputFeed::MouseMove({540, 1400});
+    InputFeed::MouseWheel(20);
+    Wait(0.5);
+    EXPECT_TRUE(PZ::BallDestInput::IsAwayFromEdges(Pixel(Match().GetBallPos()), {1080, 1920}));
+}
+
 TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
     using Item = ItemManager::ItemID;
     ItemManager& items = ItemManager::Instance();
