@@ -228,8 +228,7 @@ void Composer::DrawNumbers(const PlayerKitPathInfo& kit) {
     const auto& digits = hasOwn ? kit.ShortsNumberPath : kit.CoatNumberPath;
     if (const Picture first = Load(digits[0])) {
         const rt::Vec2 size = SizeOf(first) * 0.28f;
-        DrawDigits(digits, 304 + size.x / 2, 305, size,
-                   hasOwn ? kit.ShortsNumberColor : kit.CoatNumberColor);
+        DrawDigits(digits, 307, 305, size, hasOwn ? kit.ShortsNumberColor : kit.CoatNumberColor);
     }
 }
 

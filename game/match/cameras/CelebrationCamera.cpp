@@ -37,7 +37,6 @@ void CelebrationCamera::Active(int type, rt::Object* lookAtTarget, rt::Vec3 curl
     } else {
         vcam->Place().SetPositionAndRotation({18, 10, -4}, rt::Quat::Euler(14.33f, 83.4f, 0));
         vcam->fieldOfView = 62;
-        if (target) ZoomToScorer();
     }
     if (target) LookAtScorer(curlookAtPos);
     vcam->priority = 11;
@@ -59,18 +58,14 @@ void CelebrationCamera::PlaceForScorer(int cameraType) {
         vcam->fieldOfView = 50;
     }
     vcam->Place().SetPosition(place);
-    if (relativePosition != rt::Vec3{}) ZoomToScorer();
-}
-
-/// Far off, it would show a lawn with small men on it.
-void CelebrationCamera::ZoomToScorer() {
-    constexpr float shownHeight = 10;   // m
-    const float distance = Length(target->Place().Position() - vcam->Place().Position());
-    const float wanted = 2 * std::atan(shownHeight / 2 / distance) * 180 / std::numbers::pi_v<float>;
-    vcam->fieldOfView = std::min(vcam->fieldOfView, wanted);
 }
 
 void CelebrationCamera::LookAtScorer(rt::Vec3 curlookAtPos) {
+    constexpr float shownHeight = 10;   // m; else a far camera shows a lawn with small men on it
+    const float distance = Length(target->Place().Position() - vcam->Place().Position());
+    const float wanted = 2 * std::atan(shownHeight / 2 / distance) * 180 / std::numbers::pi_v<float>;
+    vcam->fieldOfView = std::min(vcam->fieldOfView, wanted);
+
     _LookatAdaptor->GetOrAdd<CameraTargetAdaptor>().SetupTarget(*vcam, *target);
     _LookatAdaptor->Place().SetPosition(curlookAtPos);
     _LookatAdaptor->SetActive(true);

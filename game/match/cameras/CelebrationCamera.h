@@ -23,7 +23,6 @@ private:
     void Created() override;
     void LateUpdate() override;
     void PlaceForScorer(int cameraType);
-    void ZoomToScorer();
     void LookAtScorer(rt::Vec3 curlookAtPos);
     void FocusOnScorer();
 

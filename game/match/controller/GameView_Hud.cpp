@@ -83,6 +83,7 @@ rt::Routine GameView::DelayShowButtons() {
 void GameView::ShowBoards() {
     scoreBoard->Owner().SetActive(MatchScoreBoard::IsAllowed() && CurrentLevel() &&
                                   CurrentLevel()->Time >= 0);
+    if (CurrentLevel()) MatchScoreBoard::ShowInStadium(*CurrentLevel());
     scoreMode->SetActive(GameDataEffective::Now().ScoreMode);
     heroStarPanel->Owner().SetActive(StarPanel::IsWanted());
     SetPvPInfoVisible(true);
@@ -93,7 +94,6 @@ void GameView::ShowButtons(bool manually) {
     StopCoroutine(delayShowButtonsCO);
     if (PlayerSetting::hideUI()) return;
     ShowBoards();
-    if (CurrentLevel()) MatchScoreBoard::ShowInStadium(*CurrentLevel());
     exitButton->Owner().SetActive(!match->IsCinematic() && !isDecided);
     prepareBtn->Owner().SetActive(awaitsKeeper);
     pickups->Owner().SetActive(true);

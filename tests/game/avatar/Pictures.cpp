@@ -82,7 +82,7 @@ TEST_F(PlayerPictures, NumbersStandInTheMiddleOfBackAndLeg) {
             return (first + last + 1) / 2.0;
         };
         EXPECT_NEAR(middle(100), 88, 1);
-        EXPECT_NEAR(middle(320), 318, 1);
+        EXPECT_NEAR(middle(320), 307, 1);
     }
     EXPECT_EQ(GraphicsUtils::ActiveRenderTexture(), &other);
 

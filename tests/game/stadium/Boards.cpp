@@ -77,13 +77,13 @@ TEST(Boards, OnTheTrainingFenceStepThroughTheirSheet) {
     }
 }
 
-TEST(Boards, TheScoreReadsOnTheGable) {
+TEST(Boards, TheScoreReadsBelowTheRoof) {
     GroundGame game(true);
     if (!game.Draws()) GTEST_SKIP() << "no OpenGL ES driver";
     ScoreBoard3D::SetHomeScore(3);   // there is none yet
     Stage stage({.ground = "s1_new"});
     const auto half = [&](float z) {
-        return *stage.Take(Towards({50, 8.6f, z}, {61, 8.6f, z}, 11, {64, 64}))->Read();
+        return *stage.Take(Towards({50, 6.4f, z}, {61, 6.4f, z}, 11, {64, 64}))->Read();
     };
     const rt::Image left = half(2), right = half(-2);
     ScoreBoard3D::SetHomeScore(1);

@@ -297,8 +297,9 @@ rt::Image DrawKits() {
         const Ink& ink = colors[i % 7];
         studio.kit.Coat = {Helper::GetClothPathByName(rt::Format("jersey_up_white{0}", patterns[i])),
                            ink.color, colors[(i + 1) % 7].color};
-        studio.kit.CoatNumberPath = Helper::NumberPaths(i ? "black_outline" : "white",
-                                                        10 + i * 7 - (i % 3 == 2 ? i * 7 + i % 9 + 1 : 0));
+        const int number = 10 + i * 7 - (i % 3 == 2 ? i * 7 + i % 9 + 1 : 0);
+        studio.kit.CoatNumberPath = Helper::NumberPaths(i ? "black_outline" : "white", number);
+        studio.kit.ShortsNumberPath = Helper::NumberPaths("white", number);
         studio.kit.PlayerName = names[i % 4];
         studio.kit.ShoulderLogoPath = studio.kit.SockLogoPath = i == 0 ? studio.kit.ChestLogoPath : "";
         studio.kit.FlagPath = i == 1 ? "NationIcons/Sweden" : "";
