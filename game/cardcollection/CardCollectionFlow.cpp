@@ -64,6 +64,12 @@ private:
     std::shared_ptr<bool> isGiven = std::make_shared<bool>(false);
 };
 
+/// Before its first day the event cannot be over: a clock that was set back must not cost the player his
+/// bags.
+bool MayShowBags() {
+    return CardCollectionManager::IsActiveEvent() && PZ::CardFlags::HasCardCollectionBegun();
+}
+
 void DropPending(const char* why) {
     rt::Log::Warning(why);
     CardCollectionSave::ClearPendingBags();
@@ -89,13 +95,13 @@ bool CardCollectionFlow::IsPlaying() {
     return cardFlow->isPlaying;
 }
 bool CardCollectionFlow::HasPendingBags() {
-    return CardCollectionManager::IsActiveEvent() && CardCollectionSave::HasPendingBags();
+    return MayShowBags() && CardCollectionSave::HasPendingBags();
 }
 bool CardCollectionFlow::HasPendingBonus() {
     return CardCollectionManager::IsActiveEvent() && CardCollectionSave::HasPendingBonus();
 }
 bool CardCollectionFlow::HasPendingWildcards() {
-    return CardCollectionManager::IsActiveEvent() && CardCollectionSave::HasPendingWildcards();
+    return MayShowBags() && CardCollectionSave::HasPendingWildcards();
 }
 
 // --- Ways in
@@ -134,7 +140,7 @@ void CardCollectionFlow::PickNext(Done onDone) {
         DropPending("[CardCollection] event id missing, stop flow");
     else if (HasPendingBonus())   // earned, so also after the event's end
         return PlayBinderComplete(*CardCollectionSave::PeekPendingBonus(), onDone);
-    else if (!PZ::CardFlags::CardCollectionEnabled())
+    else if (MayShowBags() && !PZ::CardFlags::CardCollectionEnabled())
         DropPending("[CardCollection] activity closed, drop pending bags/wildcards");
     else if (HasPendingBags())
         return Next(onDone);

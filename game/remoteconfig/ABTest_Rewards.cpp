@@ -37,6 +37,14 @@ Plan ReadPlanText(std::string_view text) {
     return plan;
 }
 
+/// Less than nothing would take from the player, and far more would overflow his purse or the clock.
+void KeepInBounds(BaseRewardConfig& reward) {
+    constexpr int most = 100'000;
+    for (int* amount : {&reward.medal, &reward.energy}) *amount = std::clamp(*amount, 0, most);
+    for (unsigned* items : {&reward.itemFeint, &reward.itemTargetMate, &reward.itemForceShoot})
+        *items = std::min<unsigned>(*items, most);
+}
+
 /// Oldest first, no more than the flag keeps.
 std::vector<std::string> NewestDifferences(const std::string& window) {
     std::vector<std::string> all = rt::Split(window, '|');
@@ -92,15 +100,17 @@ const ::BuffPlan& ABTest::BuffPlan() {
 
 const ::LevelChestPlan& ABTest::LevelChestPlan() {
     auto& plan = keptPlans->_levelChestPlan;
-    if (plan.LevelChestConfig.empty())
-        plan = ReadPlanText<::LevelChestPlan>(ReadFromPrefs(CONFIG_NAME::LevelChestPlan));
+    if (!plan.LevelChestConfig.empty()) return plan;
+    plan = ReadPlanText<::LevelChestPlan>(ReadFromPrefs(CONFIG_NAME::LevelChestPlan));
+    std::ranges::for_each(plan.LevelChestConfig, KeepInBounds);
     return plan;
 }
 
 const ::HeroStarPlan& ABTest::HeroStarPlan() {
     auto& plan = keptPlans->_heroStarPlan;
-    if (plan.HeroStarConfig.empty())
-        plan = ReadPlanText<::HeroStarPlan>(ReadFromPrefs(CONFIG_NAME::HeroStarPlan));
+    if (!plan.HeroStarConfig.empty()) return plan;
+    plan = ReadPlanText<::HeroStarPlan>(ReadFromPrefs(CONFIG_NAME::HeroStarPlan));
+    std::ranges::for_each(plan.HeroStarConfig, KeepInBounds);
     return plan;
 }
 

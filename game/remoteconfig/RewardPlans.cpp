@@ -93,6 +93,9 @@ std::optional<HeroStarConfig> HeroStarPlan::GetConfig(int currentId) const {
     return std::nullopt;
 }
 
-std::optional<HeroStarConfig> HeroStarPlan::GetLastConfig() const {
-    return HeroStarConfig.empty() ? std::nullopt : std::optional(HeroStarConfig.back());
+std::optional<HeroStarConfig> HeroStarPlan::GetLastConfig(int currentId) const {
+    std::optional<::HeroStarConfig> last;
+    for (const ::HeroStarConfig& row : HeroStarConfig)
+        if (row.id <= currentId) last = row;
+    return last;
 }

@@ -73,5 +73,6 @@ struct HeroStarPlan {
     static void Describe(rt::Fields<HeroStarPlan>& saved);
     /// The first after the one with that id.
     std::optional<::HeroStarConfig> GetConfig(int currentId) const;
-    std::optional<::HeroStarConfig> GetLastConfig() const;
+    /// The last up to that one.
+    std::optional<::HeroStarConfig> GetLastConfig(int currentId) const;
 };

@@ -15,6 +15,7 @@ void CardCollectionManager::Activate() {
     const int eventId = PZ::ABTest::CardCollectionEventId();
     if (eventId < 1) return;
     CardCollectionConfig::Load();
+    if (CardCollectionConfig::BinderCount() == 0) return;   // an event of a later version: the album waits
     CardCollectionSave::EnsureForEvent(eventId, GameProgress::RawProgress() - 1);
     PZ::CardFlags::UpdateCardCollectionJoinProgress();
     EnsureActiveRoundStarted();

@@ -10,6 +10,8 @@ inline constexpr int CardCollectionJoinMaxProgress = 5000;
 
 /// The event runs, and for this player too.
 bool CardCollectionEnabled();
+/// Its first day has come; not without a calendar.
+bool HasCardCollectionBegun();
 bool CardCollectionJoinExcluded();
 void UpdateCardCollectionJoinProgress();
 /// "2D 3H"; begins with "-" when the event is over; empty for one without an end.

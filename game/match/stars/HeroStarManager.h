@@ -68,7 +68,7 @@ public:
 
     void LoadLocalPlan();
     std::optional<HeroStarConfig> GetConfigById(int id) const;   // the one after it
-    std::optional<HeroStarConfig> GetPreviousConfig() const;
+    std::optional<HeroStarConfig> GetPreviousConfig() const;     // that of the last bag
     /// Stars since the last bag, and those that the next one takes. Both are 0 without any plan.
     int GetCollectionProgress() const;
     int GetCollectionObjective() const;
@@ -91,7 +91,6 @@ private:
                               bool withShadow = true);
     void PlaceTableStars(PZ::Match& match, int levelId);
     bool GivesCompletionStar() const;
-    std::optional<HeroStarConfig> LastConfig() const;
 
     void SpawnMinigameMarker(PZ::Match& match, GenerateMode mode, int id, rt::Vec3 position, bool isStar1);
     rt::Routine RotateMinigameMarkers();

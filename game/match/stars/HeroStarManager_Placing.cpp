@@ -175,7 +175,7 @@ private:
         }
         if (isDaily && !ABTest::DailyChallengePK() && stars.GeneratedCountInScene < std::ssize(takenToday)) {
             made->DefaultCollected = takenToday[stars.GeneratedCountInScene++];
-            made->Owner().SetActive(!made->DefaultCollected);
+            made->Owner().SetActive(slot != BuffStar && !made->DefaultCollected);
         }
     }
 

@@ -1,5 +1,7 @@
 // The bags that the stars of a career earn.
 
+#include <algorithm>
+
 #include "game/foundation/data/TableRow.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/net/save/SyncDataBase.h"
@@ -33,25 +35,23 @@ std::optional<HeroStarConfig> HeroStarManager::GetConfigById(int id) const {
 }
 
 std::optional<HeroStarConfig> HeroStarManager::GetPreviousConfig() const {
-    const auto next = GetConfigById(LastRewardedId());
-    return next && next->id != 1 ? GetConfigById(next->id - 2) : std::nullopt;
-}
-
-std::optional<HeroStarConfig> HeroStarManager::LastConfig() const {
-    return LaterRow(PZ::ABTest::HeroStarPlan().GetLastConfig(), localPlan.GetLastConfig());
+    const int rewarded = LastRewardedId();
+    return LaterRow(PZ::ABTest::HeroStarPlan().GetLastConfig(rewarded), localPlan.GetLastConfig(rewarded));
 }
 
 int HeroStarManager::GetCollectionProgress() const {
-    const int total = GetTotalCollection(), rewarded = LastRewardedId();
-    if (GetConfigById(rewarded)) return total - GetPreviousConfig().value_or(HeroStarConfig()).Count;
-    const auto last = LastConfig();
-    return last ? total - (rewarded - last->id) * ENDLESS_COLLECTION_OBJECTIVE - last->Count : 0;
+    const int rewarded = LastRewardedId();
+    const auto next = GetConfigById(rewarded), last = GetPreviousConfig();
+    if (!next && !last) return 0;
+    const HeroStarConfig since = last.value_or(HeroStarConfig());
+    const int endless = next ? 0 : (rewarded - since.id) * ENDLESS_COLLECTION_OBJECTIVE;
+    return std::max(0, GetTotalCollection() - endless - since.Count);
 }
 
 int HeroStarManager::GetCollectionObjective() const {
-    if (const auto next = GetConfigById(LastRewardedId()))
-        return next->Count - GetPreviousConfig().value_or(HeroStarConfig()).Count;
-    return LastConfig() ? ENDLESS_COLLECTION_OBJECTIVE : 0;
+    const auto next = GetConfigById(LastRewardedId()), last = GetPreviousConfig();
+    if (!next) return last ? ENDLESS_COLLECTION_OBJECTIVE : 0;
+    return std::max(1, next->Count - last.value_or(HeroStarConfig()).Count);   // a served plan may not rise
 }
 
 std::optional<HeroStarConfig> HeroStarManager::ClaimReward() {

@@ -164,3 +164,15 @@ TEST_F(CardRules, TheThirdRoundWithNothingToWinClosesTheEvent) {
     EXPECT_FALSE(PZ::CardFlags::CardCollectionEnabled());
     EXPECT_EQ(Rules::PurchaseStoreBag(1).Error, "closed");
 }
+
+TEST_F(CardRules, AnEventThatThisVersionDoesNotKnowLeavesTheAlbumAlone) {
+    for (const char* table : {"binder", "bonus", "event"})
+        ExpectError(rt::Format("csv not exist: card_collection_{0}_7.csv", table));
+    Save::AddStars(5);
+    PZ::ABTest::SetRemoteValue("card_collection_event_id", "7");
+    Rules::Activate();
+    EXPECT_FALSE(PZ::CardFlags::CardCollectionEnabled());   // the map hands out plain chests
+    PZ::ABTest::SetRemoteValue("card_collection_event_id", "1");
+    Rules::Activate();
+    EXPECT_EQ(std::pair(PZ::CardFlags::CardCollectionEnabled(), Save::StarBalance()), std::pair(true, 5));
+}

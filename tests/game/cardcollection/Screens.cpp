@@ -114,6 +114,17 @@ TEST_F(CardScreens, AfterTheLastDayOnlyTheBonusIsPaid) {
     EXPECT_EQ(Save::CollectedCount(), 0);
 }
 
+TEST_F(CardScreens, AClockBeforeTheFirstDayCostsNoBag) {
+    Save::AddPendingBags({2, 1});
+    Save::AddPendingWildcards(1);
+    PZ::ABTest::SetRemoteValue("card_collection_calendar", "2098-1-1,2099-12-31");
+    EXPECT_FALSE(CardCollectionFlow::HasPendingWork());   // the map does not ask for it
+    CardCollectionFlow::Resume({});
+    Wait(2);
+    EXPECT_THAT(Save::PendingBags(), ElementsAre(2, 1));
+    EXPECT_EQ(Save::PendingWildcardCount(), 1);
+}
+
 TEST_F(CardScreens, WithoutItsWindowsItStillReachesTheMapAndKeepsTheWildcard) {
     for (const char* window : {"binder complete", "wildcard appear", "wildcard select"})
         ExpectError(window + std::string(" window missing"));

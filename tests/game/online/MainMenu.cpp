@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "game/career/transfer/UI_NumberCard.h"
+#include "game/foundation/GameTime.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SceneRecords.h"
@@ -13,6 +14,7 @@
 #include "game/net/save/LocalDataBase.h"
 #include "game/online/menu/UI_Start.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/ItemManager.h"
 #include "game/shop/ShopData.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
@@ -258,6 +260,24 @@ TEST(StarBags, FollowThePlanAndThenComeEveryTwentyStars) {
         EXPECT_EQ(stars.ClaimReward().value().id, ++claims);
         EXPECT_EQ(ShopData::Instance().Medal, medals + 5);
     }
+}
+
+TEST(StarBags, BearAServedPlanWithGapsAndWildNumbers) {
+    OpenedGame game;
+    game.ReachStartPage();
+    HeroStarManager& stars = HeroStarManager::Instance();
+    PZ::ABTest::SetRemoteValue("hero_star_plan", R"({"HeroStarConfig": [
+        {"id": 2, "Count": 25, "medal": -50, "energy": 2000000000, "itemFeint": 4000000000},
+        {"id": 5, "Count": 20}]})");
+    SyncIntData::SetInt(Srv::hero_star_collection, 27);
+    EXPECT_EQ(std::pair(stars.GetCollectionProgress(), stars.GetCollectionObjective()), std::pair(27, 25));
+
+    const int medals = ShopData::Instance().Medal;
+    ASSERT_TRUE(stars.ClaimReward());
+    EXPECT_EQ(ShopData::Instance().Medal, medals);
+    EXPECT_GT(ShopData::Instance().InfinitEnergyTime(), PZ::Utils::GetUtcTime());
+    EXPECT_GT(ItemManager::Instance().Quantity(ItemManager::ItemID::Feint), 0);
+    EXPECT_EQ(std::pair(stars.GetCollectionProgress(), stars.GetCollectionObjective()), std::pair(2, 1));
 }
 
 TEST(RatingStars, ScoreGoalsPassesAndUnusedKicks) {
