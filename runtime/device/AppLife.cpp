@@ -13,6 +13,7 @@
 #include "runtime/device/Window.h"
 #include "runtime/draw/Presenter.h"
 #include "runtime/scene/Frame.h"
+#include "runtime/scene/SceneLoader.h"
 
 namespace rt {
 
@@ -140,6 +141,7 @@ void AppLife::Run(Window* window) {
             continue;
         }
         Frame::Run();
+        if (SceneLoader::Get().IsLoading()) continue;   // it goes on with the next frame
         pace.Wait(Presenter::IsCalm() ? TargetFrameRate() / 2 : TargetFrameRate());
     }
 }

@@ -69,6 +69,10 @@ void SceneLoader::FinishWork() {
     World::Get().FreeEnded();   // a subscription that is a member must not hear this frame's messages
 }
 
+bool SceneLoader::IsLoading() const {
+    return std::ranges::any_of(loads, [](const auto& load) { return !load->held || !load->content; });
+}
+
 void SceneLoader::Advance(SceneLoad& load) {
     if (!load.content) {
         load.content = Template::Load(load.path);

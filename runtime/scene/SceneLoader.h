@@ -17,6 +17,8 @@ public:
     std::shared_ptr<SceneLoad> Request(std::string_view path, bool onlyScene, bool inOneGo);
     void RequestUnload(Scene& scene);
     void FinishWork();
+    /// The next frame will load on.
+    bool IsLoading() const;
 
     Callbacks<std::string> unloaded;
 
