@@ -120,7 +120,11 @@ bool Footballer::BringIntoPicture(rt::Vec3 aim) {
     const auto seesBall = [] {
         return PZ::BallDestInput::IsAwayFromEdges(PixelOf(TheMatch().GetBallPos()), Hand::Screen());
     };
-    if (!seesBall()) throw rt::Error("the ball is where no swipe can begin");
+    if (!seesBall()) {
+        hand.Wait(1);   // the curtain may be falling over a match that starts over
+        if (IsAsked() && !seesBall()) throw rt::Error("the ball is where no swipe can begin");
+        return false;
+    }
     if (IsInPicture(aim)) return true;
     ++turns;
     const rt::Vec2 screen = Hand::Screen(), grip{screen.x / 2, screen.y * 0.68f};
