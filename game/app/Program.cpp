@@ -139,11 +139,15 @@ void RunInWindow(rt::Window& window, const ProgramOptions& options, OwnServer& s
     Begin(options, server);
     int frames = 0;
     rt::Frame::On(rt::Step::EndOfFrame, [&] {
-        presenter.Present();
+        if (window.CanShow()) presenter.Present();
         if (isThere && !isThere()) return;
         if (++frames == options.frames) rt::AppLife::Quit();
     });
     rt::AppLife::Run(&window);
+    if (!window.CanShow()) {   // neither driver nor window can be taken down any more
+        rt::Frame::End();
+        std::_Exit(EXIT_FAILURE);
+    }
     Common::ThrowStartError();
 }
 

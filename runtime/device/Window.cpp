@@ -131,7 +131,7 @@ std::unique_ptr<Window> Window::Open(const WindowOptions& wanted) {
     return std::unique_ptr<Window>(new Window(handle));
 }
 
-Window::Window(SDL_Window* handle) : handle(handle) {
+Window::Window(SDL_Window* handle) : handle(handle), display(handle) {
     float dpi = 0;
     if (SDL_GetDisplayDPI(0, &dpi, nullptr, nullptr) == 0 && Profile::Current().dpi == 0)
         Profile::Current().dpi = dpi;
@@ -155,6 +155,7 @@ void Window::SetIcon(const Image& icon) {
 }
 
 void Window::TakeEvents() {
+    if (display.IsLost()) return AppLife::Quit();
     if (const auto size = Screen::TakeRequestedSize()) SDL_SetWindowSize(handle, int(size->x), int(size->y));
     for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
 }

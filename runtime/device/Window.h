@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "runtime/device/DisplayWatch.h"
 #include "runtime/math/Vec.h"
 
 struct SDL_Window;
@@ -38,6 +39,9 @@ public:
     /// While the game is away no frames run: waits for the next event.
     void WaitForEvent();
 
+    /// False when its display has died. Then nothing may be drawn, and the game ends.
+    bool CanShow() const { return !display.IsLost(); }
+
     SDL_Window* Handle() const { return handle; }
     /// Pixels of the drawing area.
     int Width() const { return width; }
@@ -52,6 +56,7 @@ private:
     Vec2 ToPixels(float x, float y) const;   // from window units, top left, to the game's screen
 
     SDL_Window* handle;
+    DisplayWatch display;
     int width = 0, height = 0;
     int sizeChanges = 0;
     std::vector<int64_t> fingers;   // on the screen; its place is the touch id, -1 = free

@@ -3,7 +3,6 @@
 #include <fcntl.h>
 #include <openssl/pem.h>
 #include <openssl/x509.h>
-#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -13,6 +12,7 @@
 
 #include "runtime/core/Digest.h"
 #include "runtime/core/Error.h"
+#include "runtime/core/FileLock.h"
 
 namespace server {
 
@@ -77,7 +77,7 @@ FolderLock::FolderLock(const std::string& folder) {
     if (std::filesystem::create_directories(folder)) chmod(folder.c_str(), 0700);
     descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (descriptor < 0) throw rt::Error("cannot open " + folder);
-    if (flock(descriptor, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
+    if (rt::LockFile(descriptor)) return;
     close(descriptor);
     throw rt::Error("another server uses " + folder);
 }

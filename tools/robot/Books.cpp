@@ -5,6 +5,8 @@
 #include <numeric>
 
 #include "game/level/CareerRewards.h"
+#include "game/net/save/SaveFile.h"
+#include "game/protocol/Record.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Error.h"
@@ -168,6 +170,12 @@ Balance Balance::Of(const Srv::AllSettings& save) {
         .minigameMark = number("minigame_reward_claimed"),
         .buildMark = number("outerbuild_reward_claimed"),
     };
+}
+
+Balance Balance::OnDisk(const SaveFile::Paths& paths) {
+    Srv::AllSettings save;
+    SaveFile::Find(paths, [&](std::string_view bytes) { return Record::Parse(bytes, save); });
+    return Of(save);
 }
 
 std::string Balance::ChangesTo(const Balance& next) const {

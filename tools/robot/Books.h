@@ -6,12 +6,16 @@
 namespace Srv {
 class AllSettings;
 }
+namespace SaveFile {
+struct Paths;
+}
 
 namespace robot {
 
 /// What a save says that the player has, and for what he has been paid.
 struct Balance {
     static Balance Of(const Srv::AllSettings& save);
+    static Balance OnDisk(const SaveFile::Paths& paths);
     bool operator==(const Balance&) const = default;
     /// "pieces 3 -> 5, chestMark 0 -> 4"
     std::string ChangesTo(const Balance& next) const;

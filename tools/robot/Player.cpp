@@ -146,7 +146,7 @@ void Player::Act() {
     } else if (session.SightSeconds() > patience && SceneNames().starts_with("Glory")) {
         hand.PressBack();
     } else if (Footballer::IsAsked()) {
-        if (!StartOverOnce() && !TakeBoost()) footballer.Answer();
+        if (!StartOver() && !TakeBoost()) footballer.Answer();
     } else if (session.SightSeconds() > readingTime && !OpenChest() && !LeaveDuelLobby() &&
                !LookAfterHero() && !LookAfterMenu()) {
         const auto controls = Pressables();
@@ -243,6 +243,9 @@ void Player::ActAtRandom() {
         ++presses(control);
         const rt::Vec2 place = control.place;
         for (int tap = chance.Int(0, 4) ? 1 : 2; tap > 0; --tap, ++taps) hand.Tap(place);
+    } else if (roll < 42 && !controls.empty()) {
+        hand.TapTwo(chance.Pick(controls).place, chance.Pick(controls).place);
+        taps += 2;
     } else if (roll < 50) {
         hand.Tap(anywhere());
         ++taps;

@@ -114,8 +114,9 @@ private:
     bool LookAfterActivities();
     /// False for other windows.
     bool AnswerActivityWindow();
-    /// False when he has done so before, or it would cost nothing.
-    bool StartOverOnce();
+    /// In one match, until he is offered more energy. False when that is behind him, or it would cost
+    /// nothing.
+    bool StartOver();
     void TakeTurn(const std::string& who);
     void ReachMenu();
     void FollowGuildNotice();

@@ -41,6 +41,7 @@ bool Player::LookAfterActivities() {
     if (!isCurious) return false;
     nextLookAtBoards = GameProgress::RawProgress() + matchesBetweenBoards;
     if (!TapIfThere("Rank")) return false;
+    TapIfThere("Players");   // a monkey may have left it at the guilds
     if (!HasOwnRow(*rt::Object::FindInScenes("Menu/Safe/Tabs/Rank")))
         throw rt::Error("the board of players must show his own row");
     ++ownRows;

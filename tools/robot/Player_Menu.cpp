@@ -18,16 +18,17 @@ void Player::WatchEnergy() {
     (energy < before ? energySpent : energyRegained) += std::abs(energy - before);
 }
 
-bool Player::StartOverOnce() {
-    constexpr int match = 12;
-    if (!session.options.otherStyle || GameProgress::RawProgress() != match || energySpent > 0 ||
+bool Player::StartOver() {
+    constexpr int match = 13;
+    if (!session.options.otherStyle || GameProgress::RawProgress() != match || session.HasSeen("BuyEnergy") ||
         ShopData::Instance().InfiniteEnergy())
         return false;
+    const int spentBefore = energySpent;
     hand.Wait(3);   // the buttons come after the minute
     TapInTurn({"Exit", "Restart"});
     if (WindowName().find("Confirm") != std::string::npos) TapInTurn({"Leave"});
     WatchEnergy();
-    if (energySpent == 0) throw rt::Error("starting over has cost no energy");
+    if (energySpent == spentBefore) throw rt::Error("starting over has cost no energy");
     return true;
 }
 

@@ -16,6 +16,7 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/net/link/ServerAddress.h"
+#include "game/net/save/SaveFile.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/LockStep.h"
@@ -53,6 +54,8 @@ Session::Session(Options given) : options(std::move(given)), hand([this] { Step(
         presenter = std::make_unique<rt::Presenter>(*gpu);
     }
     Open(firstDay + options.firstDay * dayLength);
+    if (options.keepsBooks && options.scene == 0)   // they go on from the save
+        books.Enter(Balance::OnDisk({.folder = rt::Folders::Persistent()}), 0, false);
 }
 
 Session::~Session() {

@@ -16,17 +16,6 @@
 
 namespace robot {
 
-namespace {
-
-Balance BalanceOnDisk() {
-    Srv::AllSettings save;
-    SaveFile::Find(PlayerSetting::Paths(),
-                   [&](std::string_view bytes) { return Record::Parse(bytes, save); });
-    return Balance::Of(save);
-}
-
-}   // namespace
-
 void Session::KeepBooks() {
     const int entries = books.Entries();
     if (StandInSheet::Shown()) sheetSeenAt = Seconds();
@@ -47,7 +36,7 @@ void Session::KeepBooks() {
 void Session::Kill() {
     namespace fs = std::filesystem;
     if (options.tellsLog) std::printf("%8.2f  robot kills: %s\n", Seconds(), standing.c_str());
-    Bear([&] { books.Reopen(BalanceOnDisk(), Seconds()); });
+    Bear([&] { books.Reopen(Balance::OnDisk(PlayerSetting::Paths()), Seconds()); });
     std::map<std::string, std::optional<std::string>> files;
     const SaveFile::Paths paths = PlayerSetting::Paths();
     for (const std::string& file : {paths.Main(), paths.Backup(), rt::Folders::Config() + "/settings.json"})

@@ -212,9 +212,25 @@ rt::Vec3 PitchcraftCamera::FollowedPoint() const {
     return (followsHero ? _match->heroBoneHolder->Place().Position() : _match->GetBallPos()) + offset;
 }
 
-rt::Vec3 PitchcraftCamera::WantedPosition() const {
+/// No swipe begins near the edge, where turning the view or going near would push a ball that lies beside the
+/// middle.
+rt::Vec3 PitchcraftCamera::WithBallInReach(rt::Vec3 middle) const {
+    if (!ballDestInput || !ballDestInput->Waitinput || UseCineCameraPos || constantPos) return middle;
+    const rt::Vec3 ahead = Yaw::Forward(Direction), right{ahead.z, 0, -ahead.x};
+    const rt::Vec3 ball = _match->GetBallPos() - middle;
+    const float eye = GetCameraY(lengthPos2Lookat) - middle.y;   // above the middle
+    const float depth = (lengthPos2Lookat * (lengthPos2Lookat + Dot(ball, ahead)) + eye * (eye - ball.y)) /
+                        std::hypot(lengthPos2Lookat, eye);
+    const rt::Vec2 screen = ControlCamera->PictureSize();
+    const float room = (screen.x - 3 * BallDestInput::TOUCH_EDGE_GAP) / screen.y *
+                       std::tan(LensFor(*ControlCamera) / 2 * Yaw::Radians) * depth;
+    const float aside = Dot(ball, right);
+    return middle + right * (aside - rt::Clamp(aside, -room, room));
+}
+
+rt::Vec3 PitchcraftCamera::WantedPosition(rt::Vec3 middle) const {
     if (!UseCineCameraPos) {
-        const rt::Vec3 behind = lookat - Yaw::Forward(Direction) * lengthPos2Lookat;
+        const rt::Vec3 behind = middle - Yaw::Forward(Direction) * lengthPos2Lookat;
         return {behind.x, GetCameraY(lengthPos2Lookat), behind.z};
     }
     if (ABTest::CameraGKPos() != 1) return _match->CineCameraPos;
@@ -232,8 +248,9 @@ void PitchcraftCamera::UpdateCamera(float dt) {
 
     const bool glides = _match->FrameCount > 1 && AutoMoving;
     const float share = glides && withLerp ? rt::Clamp01(LerpSpeed()) : 1;
-    _lastPos = rt::Lerp(_lastPos, WantedPosition(), share);
-    _lastLookat = rt::Lerp(_lastLookat, lookat, share);
+    const rt::Vec3 middle = WithBallInReach(lookat);
+    _lastPos = rt::Lerp(_lastPos, WantedPosition(middle), share);
+    _lastLookat = rt::Lerp(_lastLookat, middle, share);
     PlaneOffset = rt::Lerp(PlaneOffset, _targetPlaneOffset, rt::Clamp01(PlaneOffsetLerpSpeed));
 
     const rt::Vec3 position = constantPos ? Place().Position() : _lastPos;

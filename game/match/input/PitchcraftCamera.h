@@ -109,7 +109,8 @@ private:
     void StartRamp(float time, float target);
     void MoveRamp(float dt);
     rt::Vec3 FollowedPoint() const;
-    rt::Vec3 WantedPosition() const;
+    rt::Vec3 WithBallInReach(rt::Vec3 middle) const;
+    rt::Vec3 WantedPosition(rt::Vec3 middle) const;
     void TurnTowardsTarget(float dt);
     void ReadPinch();
 

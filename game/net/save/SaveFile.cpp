@@ -2,7 +2,6 @@
 
 #include <fcntl.h>
 #include <openssl/evp.h>
-#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -14,6 +13,7 @@
 #include <optional>
 
 #include "runtime/assets/Files.h"
+#include "runtime/core/FileLock.h"
 #include "runtime/core/Log.h"
 
 namespace SaveFile {
@@ -72,7 +72,7 @@ Lock::Lock(const Paths& paths) {
     std::error_code ignored;
     std::filesystem::create_directories(paths.folder, ignored);
     descriptor = open(paths.folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    isTaken = descriptor >= 0 && flock(descriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+    isTaken = descriptor >= 0 && !rt::LockFile(descriptor);
 }
 
 Lock::~Lock() {

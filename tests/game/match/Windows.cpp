@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "game/avatar/collection/TourChestManager.h"
+#include "game/career/entries/MapRules.h"
 #include "game/match/hud/BuffOffers.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/pause/Win_InGameSetting.h"
@@ -145,22 +147,47 @@ TEST(Pause, TellsItsOpenerOnceHowItWasLeft) {
     }
 }
 
-TEST(Pause, WarnsBeforeABuffIsLeftBehind) {
-    ControlledMatch game({.scene = 19}, "video_buff=1;0\nseason_award_mode=0");   // its warning goes first
-    ASSERT_TRUE(game.ReachDecision());
-    game.Wait(3);
-    game.Match().ballDestInput->BuffType = PZ::BuffOffers::powerfulShot;
-    game.PressBack();
-    ASSERT_TRUE(game.ReachWindow(WindowID::Win_InGameSettingSimple));
-    for (const bool leaves : {false, true}) {
-        game.Press(WindowID::Win_InGameSettingSimple, "Leave");
-        ASSERT_TRUE(game.ReachWindow(WindowID::Win_QuitLevelConfirmBuff));
-        leaves ? game.Press(WindowID::Win_QuitLevelConfirmBuff, "Leave") : game.PressBack();
-        game.Wait(1.5);
-        EXPECT_FALSE(game.IsOpen(WindowID::Win_QuitLevelConfirmBuff));
-        EXPECT_EQ(game.IsOpen(WindowID::Win_InGameSettingSimple), !leaves);
-        ASSERT_EQ(PZ::Match::GetMatch() == nullptr, leaves);
-        EXPECT_TRUE(leaves || !game.Match().Running());
+TEST(Pause, WarnsBeforeABuffOrAStreakIsLeftBehind) {
+    struct Case {
+        int scene;
+        void (*prepare)(ControlledMatch&);
+        const char* warning;
+    };
+    for (const auto& [scene, prepare, warning] :
+         {Case{19,
+               [](ControlledMatch& game) {
+                   game.Match().ballDestInput->BuffType = PZ::BuffOffers::powerfulShot;
+               },
+               WindowID::Win_QuitLevelConfirmBuff},
+          {60,
+           [](ControlledMatch& game) {
+               PZ::MapRules::Fetch({"activity"});   // as the map would have
+               EXPECT_TRUE(game.WaitUntil([] { return PZ::MapRules::AreLoaded({"activity"}); }));
+               TourChestManager::Instance().Init();
+               PZ::GameDataEffective::Now().SetWinningStreakCount(2);
+           },
+           WindowID::Win_QuitLevelConfirm}}) {
+        SCOPED_TRACE(warning);
+        ControlledMatch game({.scene = scene},
+                             "video_buff=1;0\njigsaw_activity_forcelevel=50\njigsaw_id=6\n"
+                             "jigsaw_duration=2026-1-1,2099-12-31\n"
+                             "season_award_mode=0");   // its warning goes first
+        ASSERT_TRUE(game.ReachDecision());
+        game.Wait(3);
+        prepare(game);
+        game.PressBack();
+        ASSERT_TRUE(game.ReachWindow(WindowID::Win_InGameSettingSimple));
+        for (const bool leaves : {false, true}) {
+            game.Press(WindowID::Win_InGameSettingSimple, "Leave");
+            ASSERT_TRUE(game.ReachWindow(warning));
+            game.Picture("leave");
+            leaves ? game.Press(warning, "Leave") : game.PressBack();
+            game.Wait(1.5);
+            EXPECT_FALSE(game.IsOpen(warning));
+            EXPECT_EQ(game.IsOpen(WindowID::Win_InGameSettingSimple), !leaves);
+            ASSERT_EQ(PZ::Match::GetMatch() == nullptr, leaves);
+            EXPECT_TRUE(leaves || !game.Match().Running());
+        }
     }
 }
 

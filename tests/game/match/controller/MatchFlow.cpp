@@ -192,7 +192,7 @@ TEST(MatchFlow, ThePauseResumesRestartsOrLeaves) {
 }
 
 TEST(MatchFlow, ARewindPlaysBackwardsAndAsksTheLostDecisionAgain) {
-    ControlledMatch game({.scene = 9, .levels = {11008, 11003}}, noAwards);
+    ControlledMatch game({.scene = 9, .levels = {11008, 11003}}, noAwards + "\nrewind_steps=0");
     ASSERT_TRUE(ReachLastLevel(game));
     game.KickAsSuggested();
     ASSERT_TRUE(game.ReachDecision());

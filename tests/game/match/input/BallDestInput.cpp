@@ -203,6 +203,11 @@ TEST_F(Aiming, OutsideTheSectorNothingIsSentAndThePitchBlinks) {
     EXPECT_FALSE(Blinks());
     Touch().HitTest(false, {40, 0, -7}, {});
     EXPECT_TRUE(Answer());
+
+    PZ::ABTest::SetRemoteValue("slide_angle_extra", "-1000");
+    Ask({30, 0, 0});
+    Touch().HitTest(false, {40, 0, 1}, {});
+    EXPECT_TRUE(Answer()) << "no flag shuts it";
 }
 
 TEST_F(Aiming, WhereASwipeEndsDecidesTheKick) {
@@ -295,6 +300,17 @@ TEST_F(Aiming, ADragTurnsTheViewAsFarAsTheSectorAndTheWheelZooms) {
     EXPECT_FALSE(Answer());
     SwipeTo({40, 0, -6});
     EXPECT_TRUE(Answer());
+}
+
+TEST_F(Aiming, ABallBesideTheMiddleStaysWhereASwipeCanBegin) {
+    Ask({30, 0.11f, 0});
+    Camera().SetTargetPlaneOffset({5, 0, 0});
+    Wait(1);
+    Drag({900, 1400}, {120, 1400});
+    InputFeed::MouseMove({540, 1400});
+    InputFeed::MouseWheel(20);
+    Wait(0.5);
+    EXPECT_TRUE(PZ::BallDestInput::IsAwayFromEdges(Pixel(Match().GetBallPos()), {1080, 1920}));
 }
 
 TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {

@@ -1,0 +1,194 @@
+// Kills the whole game again and again, wherever it is: while it starts, makes the hero, wins, pays or saves.
+//
+//     gamekill [kills = 100] [seed = 1] [folder of a career, which is kept]
+//
+// A robot plays on from what each kill has left. Every start must come up, and its books must go on from
+// there: nothing is lost but the last second, and nothing is paid twice.
+
+#include <sys/mman.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <atomic>
+#include <chrono>
+#include <csignal>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <new>
+#include <optional>
+#include <span>
+#include <thread>
+#include <utility>
+
+#include "game/foundation/AppState.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveFile.h"
+#include "game/protocol/message.pb.h"
+#include "runtime/core/Error.h"
+#include "runtime/core/Format.h"
+#include "runtime/core/Random.h"
+#include "runtime/scene/Frame.h"
+#include "tools/robot/Player.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+using Clock = std::chrono::steady_clock;
+
+constexpr double longestUnsaved = 1;                    // s
+constexpr auto longestStart = 60s, longestLull = 20s;   // between two entries of the books
+
+/// What a life has come to. It lies in shared memory and so outlives the life.
+struct Diary {
+    struct Entry {
+        robot::Balance balance;
+        double seconds = 0;
+    };
+    std::array<Entry, 4096> entries;
+    std::atomic<int> count = 0;
+    std::atomic<double> seconds = 0;   // of game time
+    // The last entry of the life before and what its kill has left, when that was no entry yet
+    std::optional<std::pair<robot::Balance, robot::Balance>> unfinished;
+    std::array<char, 500> fault = {};
+};
+
+void Live(Diary& diary, const robot::Options& options) {
+    robot::Session session(options);
+    rt::Frame::On(rt::Step::EndOfFrame, [&] {
+        diary.seconds = session.Seconds();
+        if (!PZ::AppState::Instance().GameReady) return;
+        const robot::Balance now = robot::Balance::Of(PlayerSetting::setting());
+        if (const auto step = std::exchange(diary.unfinished, std::nullopt)) {
+            robot::Books books;
+            books.Enter(step->first, 0, true);
+            books.Enter(step->second, 0, true);
+        }
+        const int count = diary.count;
+        if (count > 0 && diary.entries[count - 1].balance == now) return;
+        if (count == std::ssize(diary.entries)) throw rt::Error("a life is too long for its diary");
+        diary.entries[count] = {now, session.Seconds()};
+        diary.count = count + 1;
+    });
+    robot::Player(session).PlayWholeCareer(1000);
+}
+
+/// In a process of its own, which ends with this one.
+pid_t Begin(Diary& diary, const robot::Options& options) {
+    std::fflush(stdout);
+    const pid_t life = fork();
+    if (life != 0) return life;
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    try {
+        Live(diary, options);
+        std::_Exit(0);
+    } catch (const std::exception& error) {
+        std::snprintf(diary.fault.data(), diary.fault.size(), "%s", error.what());
+        std::_Exit(1);
+    }
+}
+
+/// A third of the lives end while they start, a third soon after something has been booked.
+void WaitForTheMoment(const Diary& diary, rt::Random& chance) {
+    const auto pause = [&](int most) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(chance.Int(0, most)));
+    };
+    const auto waitFor = [&](int count, Clock::duration longest) {
+        for (const auto end = Clock::now() + longest; diary.count < count && !diary.fault[0];)
+            if (std::this_thread::sleep_for(200us); Clock::now() > end) return false;
+        return true;
+    };
+    const int kind = chance.Int(0, 3);
+    if (kind == 0) return pause(400);
+    if (!waitFor(1, longestStart)) throw rt::Error("the game does not come up");
+    pause(3000);
+    if (kind == 1) return;
+    waitFor(diary.count + 1, longestLull);
+    pause(30);
+}
+
+class Torture {
+public:
+    Torture(std::string folder, unsigned seed) : folder(std::move(folder)), chance(seed) {}
+
+    void KillOnce() {
+        void* shared =
+            mmap(nullptr, sizeof(Diary), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+        if (shared == MAP_FAILED) throw rt::Error("no shared memory");
+        Diary& diary = *new (shared) Diary{.unfinished = std::exchange(unfinished, std::nullopt)};
+        const pid_t life = Begin(
+            diary,
+            {.seed = static_cast<unsigned>(chance.Int(1, 1 << 30)), .save = folder, .keepsBooks = true});
+        if (life < 0) throw rt::Error("no further process");
+        WaitForTheMoment(diary, chance);
+        kill(life, SIGKILL);
+        int status = 0;
+        waitpid(life, &status, 0);
+        if (WIFEXITED(status)) throw rt::Error(diary.fault[0] ? diary.fault.data() : "the career is over");
+        Compare(diary);
+        duringStart += diary.count == 0;
+        munmap(shared, sizeof(Diary));
+    }
+
+    std::string Figures() const {
+        return rt::Format(
+            "{0} of them during a start and {1} in a frame that had been saved; {2} entries in the books, "
+            "which "
+            "end with: {3}",
+            duringStart, steps, entries, robot::Balance{}.ChangesTo(left));
+    }
+
+private:
+    /// What lies on the disk must have been so within the last second, or follow from the last entry: the
+    /// kill may have come within a frame that had just been saved. The next life checks that; it knows the
+    /// tables.
+    void Compare(const Diary& diary) {
+        const auto lived = std::span(diary.entries).first(diary.count);
+        const robot::Balance before =
+            std::exchange(left, robot::Balance::OnDisk({.folder = folder + "/data"}));
+        const double recent = diary.seconds - longestUnsaved;
+        double until = diary.seconds;
+        bool wasSo = false;
+        for (auto entry = lived.rbegin(); entry != lived.rend() && until >= recent; ++entry) {
+            wasSo |= entry->balance == left;
+            until = entry->seconds;
+        }
+        wasSo |= until >= recent && before == left;
+        unfinished = diary.unfinished;   // it may have died before it could look
+        if (!wasSo) unfinished.emplace(lived.empty() ? before : lived.back().balance, left);
+        steps += !wasSo;
+        entries += diary.count;
+    }
+
+    const std::string folder;
+    rt::Random chance;
+    robot::Balance left = robot::Balance::Of(Srv::AllSettings());
+    std::optional<std::pair<robot::Balance, robot::Balance>> unfinished;
+    int duringStart = 0, steps = 0, entries = 0;
+};
+
+}   // namespace
+
+int main(int count, char** words) {
+    namespace fs = std::filesystem;
+    const int kills = count > 1 ? std::atoi(words[1]) : 100;
+    const unsigned seed = count > 2 ? static_cast<unsigned>(std::atoi(words[2])) : 1;
+    const std::string folder =
+        count > 3 ? words[3] : fs::temp_directory_path() / rt::Format("goalrush-gamekill-{0}", getpid());
+    Torture torture(folder, seed);
+    int done = 0;
+    bool isWell = true;
+    try {
+        for (; done < kills; ++done) torture.KillOnce();
+    } catch (const std::exception& error) {
+        std::printf("gamekill: FAILED in life %d: %s\n", done + 1, error.what());
+        isWell = false;
+    }
+    std::printf("gamekill: %d kills, %s\n", done, torture.Figures().c_str());
+    std::error_code ignored;
+    if (count <= 3) fs::remove_all(folder, ignored);
+    return !isWell;
+}
