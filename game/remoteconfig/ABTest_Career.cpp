@@ -36,13 +36,6 @@ int ABTest::MaxSceneId() {
     return highest > 0 ? std::min(last, highest) : last;   // the save asks before there are tables
 }
 
-float ABTest::TimeScale() {
-    const float scale = ReadFloatFromPrefs(Flag::TimeScale);
-    return scale >= 0.1f && scale <= 100
-               ? scale
-               : Common::FloatUS::Parse(abItems[static_cast<size_t>(Flag::TimeScale)].defaultvalues);
-}
-
 bool ABTest::SimpleStyle() {
     return style->isSimple;
 }

@@ -30,8 +30,24 @@ std::vector<std::pair<float, float>> ABTest::AiMatchconfig() {
     return pairs;
 }
 
+// --- The speed of the match
+
+/// At others it would stand still, or be over in a frame.
+static bool CanPlayAt(float scale) {
+    return scale >= 0.1f && scale <= 100;
+}
+
+float ABTest::TimeScale() {
+    constexpr CONFIG_NAME flag = CONFIG_NAME::TimeScale;
+    const float scale = ReadFloatFromPrefs(flag);
+    return CanPlayAt(scale) ? scale
+                            : Common::FloatUS::Parse(abItems[static_cast<size_t>(flag)].defaultvalues);
+}
+
 float ABTest::TimeScaleHerobuff(bool hasHeroBuff) {
-    return hasHeroBuff ? VideoCapabilityBuff4() : ReadFloatFromPrefs(CONFIG_NAME::TimeScaleHerobuff);
+    const float scale =
+        hasHeroBuff ? VideoCapabilityBuff4() : ReadFloatFromPrefs(CONFIG_NAME::TimeScaleHerobuff);
+    return CanPlayAt(scale) ? scale : TimeScale();
 }
 
 }   // namespace PZ

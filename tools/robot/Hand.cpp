@@ -34,6 +34,16 @@ void Hand::Draw(std::span<const rt::Vec2> points) {
     step();
 }
 
+void Hand::TapTwo(rt::Vec2 first, rt::Vec2 second) {
+    touches += 2;
+    InputFeed::TouchDown(0, first);
+    InputFeed::TouchDown(1, second);
+    step();
+    InputFeed::TouchUp(0, first);
+    InputFeed::TouchUp(1, second);
+    step();
+}
+
 void Hand::Drag(rt::Vec2 from, rt::Vec2 to, int frames) {
     std::vector<rt::Vec2> points;
     for (int frame = 0; frame <= frames; ++frame)

@@ -19,6 +19,7 @@ public:
     void Step() { step(); }
 
     void Tap(rt::Vec2 place);
+    void TapTwo(rt::Vec2 first, rt::Vec2 second);   // in the same frame
     /// Down on the first point, one frame for each further one, up on the last.
     void Draw(std::span<const rt::Vec2> points);
     void Drag(rt::Vec2 from, rt::Vec2 to, int frames);

@@ -243,6 +243,9 @@ void Player::ActAtRandom() {
         ++presses(control);
         const rt::Vec2 place = control.place;
         for (int tap = chance.Int(0, 4) ? 1 : 2; tap > 0; --tap, ++taps) hand.Tap(place);
+    } else if (roll < 42 && !controls.empty()) {
+        hand.TapTwo(chance.Pick(controls).place, chance.Pick(controls).place);
+        taps += 2;
     } else if (roll < 50) {
         hand.Tap(anywhere());
         ++taps;

@@ -26,7 +26,7 @@ namespace {
 
 struct CellFace {
     std::shared_ptr<rt::Sprite> icon;
-    rt::Color tint{1, 1, 1}, ground = inks::Chalk.color;
+    rt::Color tint{1, 1, 1}, ground = inks::Paper.shade;   // white boots show on it
     bool isOwned = true, isNew = false;
     int pieces = 0, piecesNeeded = 0;   // of what is not owned yet
 };

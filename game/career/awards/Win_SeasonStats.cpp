@@ -10,6 +10,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/gamedata/career/SceneRecords.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSeasonDataSave.h"
 #include "game/net/save/PlayerSetting.h"
@@ -21,15 +22,15 @@ using PZ::GameData::MatchType;
 
 struct StripTrophy {
     std::string shape;
-    int priority;   // lower comes first
+    int priority;                                             // lower comes first
+    const PZ::GameData::Competition* competition = nullptr;   // whose ribbons it wears; a prize has none
 };
 
 StripTrophy PrizeOnStrip(const std::string& word) {
     return {"trophy_" + word, word.find("goldenglobe") != word.npos ? 1 : 2};
 }
 
-std::optional<StripTrophy> TrophyOnStrip(const PZ::GameData::Scene& scene) {
-    if (PZ::GameData::HavePrize(scene.Id + 1)) return PrizeOnStrip(Titles::PrizeAfter(scene.Id));
+std::optional<StripTrophy> TeamTrophyOnStrip(const PZ::GameData::Scene& scene) {
     if (scene.MatchType == MatchType::youth_world_cup_final ||
         scene.MatchType == MatchType::youth_continental_cup_knockout_final)
         return StripTrophy{"trophy_league", 10};
@@ -121,12 +122,22 @@ void Win_SeasonStats::ShowTrophies(int seasonId) {
     std::erase_if(played,
                   [](const PZ::GameData::Scene* scene) { return scene->Id >= GameProgress::RawProgress(); });
     std::vector<StripTrophy> won;
-    for (const PZ::GameData::Scene* scene : played)
-        if (const auto one = TrophyOnStrip(*scene)) won.push_back(*one);
+    for (const PZ::GameData::Scene* scene : played) {
+        if (PZ::GameData::HavePrize(scene->Id + 1)) {
+            won.push_back(PrizeOnStrip(Titles::PrizeAfter(scene->Id)));
+        } else if (auto one = TeamTrophyOnStrip(*scene)) {
+            one->competition = PZ::GameData::GetCompetitionByScene(*scene, {});
+            won.push_back(*one);
+        }
+    }
     if (HoldsGoldenGlobe(seasonId, played)) won.push_back(PrizeOnStrip("goldenglobe"));
 
     std::ranges::stable_sort(won, {}, &StripTrophy::priority);
-    for (const StripTrophy& one : won) AddToStrip(*trophy, content->Owner()).ShowTrophy(one.shape);
+    for (const StripTrophy& one : won) {
+        UI_TourStand& stand = AddToStrip(*trophy, content->Owner());
+        stand.ShowTrophy(one.shape);
+        if (one.competition) stand.TieRibbons(one.competition->Id);
+    }
 }
 
 /// One that is wider than its window scrolls.

@@ -138,6 +138,7 @@ void UI_LevelTour::Enabled() {
 }
 
 void UI_LevelTour::Update() {
+    if (!SceneHelper::IsLoading()) isLeaving = false;   // that switch has failed
     if (!TakesInput() && !flow && !isLeaving) {   // a step has failed; the game goes on without the rest
         transferOver = true;
         SetBlocked(false);

@@ -476,6 +476,8 @@ void UI_LevelTour::ShowPvP() {
     scrollRect->StopMovement();
     if (!IsServerReachable()) ConnectUnlessUnderWay();
     SetWindowPoped();
+    isLeaving = true;
+    SetBlocked(true);
     SceneHelper::SwitchToPvP();
 }
 

@@ -148,7 +148,7 @@ rt::Routine UI_LevelTour::DelayPopMatchInfo(Arrival arrival) {
         co_await FirstArrival(arrival);
 
     ShowIAPItem::enableVIPBtn();
-    SetBlocked(false);
+    SetBlocked(isLeaving);
     GameDataEffective::Now().MainSceneJustFinished = false;
     TellWait("the player");
 }
@@ -285,6 +285,7 @@ rt::Routine UI_LevelTour::OtherReturn(Arrival arrival) {
     co_await OfferSubpackage();
     ShowArrival(arrival, false);
     co_await RunPopupChain(PopupFlowType::Normal);
+    if (!IsHome()) co_return;   // a duel's reward waits in the lobby
     const bool isEventShown = IsCurrentWindow(
         {WindowID::Win_JigsawActivity, WindowID::Win_NewActivity1, WindowID::Win_JigsawNewActivity});
     if (!popedSub && !isEventShown && IsSubscriptionDue() && ShowIAPItem::IAPReady() &&

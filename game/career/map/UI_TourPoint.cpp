@@ -142,8 +142,16 @@ void UI_TourPoint::ShowPlate(const PZ::GameData::Scene& scene, int buttonPlan) {
 void UI_TourPoint::ShowStars() {
     ui::Show(ui::ParentOf(stars[0]), state == State::Cleared);
     if (state != State::Cleared) return;
-    int won = PZ::Utils::GetLevelStarRecordCount(sceneId);
-    for (const auto& star : stars) star->SetColor(won-- > 0 ? inks::Sun.color : starNotWon);
+    const int won = PZ::Utils::GetLevelStarRecordCount(sceneId);
+    // The first matches have no stars on the pitch.
+    const bool hasOnlyOne = won < 2 && !PZ::GameData::IsFormalMatch(sceneId) &&
+                            !PZ::GameData::IsTrainingStar(sceneId) &&
+                            PZ::ABTest::NewbieStarRule() == PZ::ABTest::SimpleStar::SingleOnComplete;
+    for (int star = 0; star < std::ssize(stars); ++star) {
+        const bool isWon = hasOnlyOne ? won > 0 : star < won;
+        ui::Show(stars[star], !hasOnlyOne || star == 1);
+        stars[star]->SetColor(isWon ? inks::Sun.color : starNotWon);
+    }
 }
 
 /// A chest or a card bag. Of the locked points only the next one that has any shows it.

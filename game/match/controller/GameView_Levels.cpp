@@ -17,6 +17,7 @@
 #include "game/match/controller/MatchReports.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/duel/DuelFlow.h"
+#include "game/match/hud/Commentary.h"
 #include "game/match/hud/DuelPanel.h"
 #include "game/match/hud/LastDitchBar.h"
 #include "game/match/hud/PickupButtons.h"
@@ -183,6 +184,7 @@ bool GameView::BuildEntryList() try {
 /// Before the scene is set up for the entry: an opening without cutscenes shows the HUD inside that call.
 void GameView::TakeEntry() {
     LookUpCurrentLevel();
+    commentary->HideCommentary(0);
     awaitsKeeper = false;
     const PZLevel::LevelData* level = PlayableLevel();
     CurrentScore = level ? level->OriScore() : 0;

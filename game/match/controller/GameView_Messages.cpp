@@ -214,11 +214,20 @@ void GameView::OnPassComment(OpCode opCode, int databaseId) {
 void GameView::OnComment(OpCode opCode) {
     const Comment* comment = std::ranges::find(comments, opCode, &Comment::op);
     if (comment == std::end(comments)) return;
+    BallDestInput& input = *match->ballDestInput;
+    const int kick = input.InputSequenceId();
+    const bool isBesideGoal = opCode == OpCode::ScCommMissNear || opCode == OpCode::ScCommMissFar;
+    const bool isKeepersTouch = opCode == OpCode::ScCommDeflect || opCode == OpCode::ScCommCatch;
+    // A ball that keeper or frame have turned away was not aimed wide, and one that is in was not saved.
+    const bool isUntrue =
+        (isBesideGoal && (input.WoodworkInputSequenceId == kick || input.SavedInputSequenceId == kick)) ||
+        (isKeepersTouch && match->LastScorePlayerId >= 0 && match->LastScoreTeamId == 0);
     const bool hasOnlySecond = opCode == OpCode::ScCommLongGoal && ABTest::MatchFeedbackTextsPlan() == 2;
     const int variant = rt::Random::Shared().Int(hasOnlySecond ? 2 : 1, comment->variants + 1);
-    AutoCommentary(rt::Format(comment->text, variant),
-                   comment->kind == Bad ? colorCommentaryBad : rt::Color{}, FindMan(*match, comment->about),
-                   comment->kind == Goal);
+    if (!isUntrue)
+        AutoCommentary(rt::Format(comment->text, variant),
+                       comment->kind == Bad ? colorCommentaryBad : rt::Color{}, FindMan(*match, comment->about),
+                       comment->kind == Goal);
 
     if (comment->stopsCamera) SwitchToFaileCamera();
     if (comment->fail != Fail::None) {
@@ -231,9 +240,8 @@ void GameView::OnComment(OpCode opCode) {
     }
     if (opCode == OpCode::ScCommHeaderGoal) EasySave::SetInt("heading", EasySave::GetInt("heading", 0) + 1);
     if (GameDataEffective::Now().SavePenalty) return;
-    BallDestInput& input = *match->ballDestInput;
-    if (opCode == OpCode::ScCommWoodwork) input.WoodworkInputSequenceId = input.InputSequenceId();
-    if (comment->about == Man::Keeper) input.SavedInputSequenceId = input.InputSequenceId();
+    if (opCode == OpCode::ScCommWoodwork) input.WoodworkInputSequenceId = kick;
+    if (comment->about == Man::Keeper) input.SavedInputSequenceId = kick;
 }
 
 void GameView::AutoCommentary(std::string_view strId, rt::Color color, rt::Object* player, bool isGoal) {

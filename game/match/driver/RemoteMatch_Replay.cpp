@@ -111,7 +111,7 @@ void RemoteMatch::RequestRetryBuff() {
     gameMsgBuffer.clear();   // what was to come after the miss; a quick rewind leaves some
 
     EngineMessages::IntValues steps;
-    steps.add_values(ABTest::RewindSteps());
+    steps.add_values(ABTest::RewindSteps() == 2 ? 2 : 1);   // as far as the recording has been shown
     Common::Connection::Instance().WriteMessage(OpCode::CsPzRetry, steps);
     GameView::SwitchToPzCamera();
     GamePhase = GamePhase::Normal;

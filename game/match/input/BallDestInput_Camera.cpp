@@ -106,7 +106,7 @@ rt::Vec3 BallDestInput::CalculateCameraPoseByInput(const EngineMessages::PzInput
 }
 
 /// Along the pass, looking at a point on its way, and as far towards the goal as keeps both men in the
-/// picture.
+/// picture. Whoever stands near the goal sees it, even if the mate is then only marked at the edge.
 void BallDestInput::FramePass(const EngineMessages::PzInput& request, rt::Vec3 ball, rt::Vec3 receiver) {
     PitchcraftCamera& camera = PlayCamera();
     const bool heroShot = ABTest::VideoShootBuff() < GameProgress::Progress() && _match->heroInfo &&
@@ -118,6 +118,7 @@ void BallDestInput::FramePass(const EngineMessages::PzInput& request, rt::Vec3 b
                              Length(receiver - ball) < (heroShot ? 5 : 8);
     if (isBackwards) std::swap(from, to);
 
+    constexpr float shootingRange = 20;
     const rt::Vec3 way = ToXZVector(to - from);
     const float room = RoomInPicture(camera.ControlCamera->PictureSize());
     const float ahead = std::min(Length(way) / 2, room);
@@ -128,8 +129,8 @@ void BallDestInput::FramePass(const EngineMessages::PzInput& request, rt::Vec3 b
     CalculatedCameraAngle =
         rest > 0 ? rt::DeltaAngle(0, Yaw::Of(way) + rt::Clamp(towardsGoal, -limit, limit)) : request.angle();
     camera.SetTargetPlaneOffset(heroShot ? rt::Vec3{} : from - ball);
+    const rt::Vec3 middle = ball + camera.TargetPlaneOffset();
     if (!isBackwards) {
-        const rt::Vec3 middle = ball + camera.TargetPlaneOffset();
         CalculatedCameraAngle = YawThatShows(receiver, CalculatedCameraAngle, middle, camera);
         if (request.vec_size() >= 6) {   // where he will meet the ball
             const rt::Vec3 pass =
@@ -137,6 +138,8 @@ void BallDestInput::FramePass(const EngineMessages::PzInput& request, rt::Vec3 b
             CalculatedCameraAngle = YawThatShows(ball + pass, CalculatedCameraAngle, middle, camera);
         }
     }
+    if (Length(ToXZVector(Court::GoalCenter - ball)) < shootingRange)
+        CalculatedCameraAngle = YawThatShows(Court::GoalCenter, CalculatedCameraAngle, middle, camera);
     camera.TargetDirection = Yaw::Turn(CalculatedCameraAngle);
 }
 

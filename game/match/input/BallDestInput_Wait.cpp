@@ -97,14 +97,16 @@ rt::Routine BallDestInput::DelayWaitInput(std::shared_ptr<const EngineMessages::
 }
 
 void BallDestInput::ChooseSector() {
+    constexpr float narrowest = 10;   // whatever the flags say, a swipe must find its way through
     const BuffManager& buffs = BuffManager::Instance();
-    slideAngle = buffs.SightAngle();
-    if (slideAngle != buffs.DefaultSightAngle) {
+    const bool isWidened = buffs.SightAngle() != buffs.DefaultSightAngle;
+    const float extra = isWidened ? 0 : 0.5f * static_cast<float>(ABTest::SlideAngleExtra());
+    slideAngle = rt::Clamp(buffs.SightAngle() + extra, narrowest, MaxSlideAngle);
+    if (isWidened) {
         constexpr rt::Color green = inks::Mint.color;
         SetRangeScale(1.5f);
         return SetRangeColors(green, green);
     }
-    slideAngle += 0.5f * static_cast<float>(ABTest::SlideAngleExtra());
     const auto [lines, arc] = ColorsOnGround(SceneSetting::currentStadiumName());
     SetRangeColors(lines, arc);
 }

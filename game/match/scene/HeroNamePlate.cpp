@@ -6,8 +6,7 @@
 #include "runtime/draw/Camera.h"
 
 void HeroNamePlate::LateUpdate() {
-    constexpr float largestMetre = 0.13f, margin = 0.02f;   // shares of the screen's width
-    constexpr float height = 2.95f, rise = 0.7f;            // m; it shrinks upwards, away from the goal
+    constexpr float largestMetre = 0.13f, nearestMetre = 0.17f, margin = 0.02f;   // shares of the screen's width
     const PZ::RunningMatch* match = PZ::RunningMatch::Current();
     const rt::Camera* camera = match ? match->PlayCamera() : nullptr;
     if (!camera) return;
@@ -17,9 +16,10 @@ void HeroNamePlate::LateUpdate() {
     const rt::Vec3 seen = camera->WorldToViewport(Place().Position());
     const float metre = camera->WorldToViewport(Place().Position() + facing * rt::Vec3{1, 0, 0}).x - seen.x;
     if (seen.z <= 0 || metre <= 0) return;
-    const float scale = std::min(1.f, largestMetre / metre);
+    // From near he is plain to see, and it would cover the goal.
+    const float scale = std::clamp((nearestMetre - metre) / (nearestMetre - largestMetre), 0.f, 1.f);
     Place().SetLocalScale({scale, scale, scale});
-    Place().SetLocalPosition({0, height + rise * (1 - scale), 0});
+    if (scale == 0) return;
 
     // The pointer stays over his head, and the plate over the pointer: it leaves the screen when he does.
     const float unit = metre * scale;

@@ -20,6 +20,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/rewards/chests/UI_OpenTourChest.h"
 #include "game/shop/video/RewardWithVideo.h"
+#include "game/ui/Inks.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/dialogs/Win_AlertBox.h"
 #include "game/ui/dialogs/Win_NoConnection.h"
@@ -32,7 +33,6 @@
 namespace {
 
 constexpr float lobbyTick = 0.5f, lobbyAsksEvery = 3;   // seconds
-constexpr uint32_t ticketsRefilling = 0xFF7B03FF, ticketsFull = 0x6FEA39FF;
 
 rt::Static<rt::Ref<UI_PvP>> activeInstance;
 
@@ -145,8 +145,7 @@ void UI_PvP::Refresh() {
     countText->SetText(rt::Format("{0}/{1}", count, cap));
     rt::Object& refill = *refresh->Owner().Parent();
     refill.SetActive(count < cap);
-    refill.Parent()->Get<rt::UiGraphic>()->SetColor(
-        Common::Util::HexToColor(count < cap ? ticketsRefilling : ticketsFull));
+    refill.Parent()->Get<rt::UiGraphic>()->SetColor((count < cap ? inks::Orange : inks::Mint).color);
     ui::Show(startBtn, count > 0 && !matching);
     ui::Show(videoStartBtn, count < 1 && !matching);
     closeBtn->SetInteractable(!matching);

@@ -39,6 +39,7 @@ private:
     void Start() override;
     void Update() override;
     void Disabled() override;
+    void Resized() override;
 
     void WireButtons();
     void ShowCareer();

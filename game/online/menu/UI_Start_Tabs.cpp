@@ -38,10 +38,14 @@ float PanelDistance(const rt::Object& one, const rt::Object& other) {
 }   // namespace
 
 void UI_Start::PrepareTabs() {
-    for (int tab = 0; tab < Count; ++tab) {
-        bottomToggles[tab]->Changed.Add(this, &UI_Start::OnBottomToggle);
-        if (tab != currentTab) PutAcross(*tabs[tab], PanelDistance(*tabs[currentTab], *tabs[tab]));
-    }
+    for (const auto& toggle : bottomToggles) toggle->Changed.Add(this, &UI_Start::OnBottomToggle);
+    Resized();
+}
+
+/// The others wait beside the screen, however wide it is.
+void UI_Start::Resized() {
+    for (int tab = 0; tab < Count; ++tab)
+        PutAcross(*tabs[tab], tab == currentTab ? 0 : PanelDistance(*tabs[currentTab], *tabs[tab]));
 }
 
 void UI_Start::SwitchTab(MainMenuTab tab) {

@@ -85,7 +85,7 @@ void Win_FAQ::CloseAnswer() {
 }
 
 void Win_FAQ::OnCurrentWindowUpdate(float /*deltaTime*/) {
-    if (rt::Input::TakeBack()) closeBtn->Click();
+    if (rt::Input::TakeBack()) (currentId ? backBtn : closeBtn)->Click();
 }
 
 void Win_FAQ::OnClose() {

@@ -31,6 +31,9 @@ void HideOnNearByCamera::Update() {
     for (size_t i = 0; i < _objs.size(); ++i) {
         const rt::Vec3 above = eye - _objBounds[i].least, below = _objBounds[i].most - eye;
         const bool isInside = std::min({above.x, above.y, above.z, below.x, below.y, below.z}) >= 0;
-        if (_objs[i]) _objs[i]->SetActive(!isInside);
+        rt::Vec3 outwards = (_objBounds[i].least + _objBounds[i].most) / 2;   // from the centre spot
+        outwards.y = 0;
+        const bool isBehind = Dot(eye - outwards, outwards) > 0;
+        if (_objs[i]) _objs[i]->SetActive(!isInside && !isBehind);
     }
 }

@@ -5,7 +5,8 @@
 #include "runtime/math/Shapes.h"
 #include "runtime/scene/Component.h"
 
-/// Every 60 frames, hides the props that the match's camera is within 5 m of.
+/// Every 60 frames, hides the props that the match's camera is within 5 m of, and those that stand between it
+/// and the pitch.
 class HideOnNearByCamera : public rt::Component {
 public:
     static void Describe(rt::Fields<HideOnNearByCamera>& saved);

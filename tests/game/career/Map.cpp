@@ -248,6 +248,35 @@ TEST_F(CareerMap, GoesOnPastAWindowThatDoesNotOpenAndAStepThatFails) {
     EXPECT_TRUE(TakesInput());
 }
 
+TEST(CareerMapDoors, TakesNoTouchesOnTheWayOutUnlessThatFails) {
+    const OwnContent content(BUILD_DIR "/content");
+    content.Replace("bundles/scenes.package", "");   // the single files take its place
+    for (const char* lost : {ScenePath::LockRomm, ScenePath::PvP})
+        std::filesystem::remove(rt::Format("{0}/{1}.json", content.folder, lost));
+    MapGame game({.content = content.folder});
+    game.ExpectError("scenes.package");
+    game.BeginCareer();
+    rt::Settings::SetInt("popped_match_info", 9);
+    game.ComeBackAt(9);
+    game.Wait(1);
+    for (const char* lost : {ScenePath::LockRomm, ScenePath::PvP}) {
+        SCOPED_TRACE(lost);
+        game.ExpectError(lost);
+        if (lost == std::string(ScenePath::PvP))
+            game.Find("Tour").Get<PZ::UI_LevelTour>()->ShowPvP();
+        else
+            game.Click("Tour/Edges/Locker");
+        EXPECT_FALSE(game.TakesInput());
+        game.Wait(1);
+        ASSERT_EQ(game.Window(), WindowID::Win_AlertBox);
+        game.CloseWindow();
+        game.Wait(1);
+        EXPECT_TRUE(game.TakesInput());
+    }
+    game.Click("Tour/Strip/Content/Season1/PointLayer/Point9");
+    EXPECT_EQ(game.Window(), WindowID::Win_MatchInfoSimple1);
+}
+
 TEST_F(CareerMap, AnnouncesEachEventOnceAndInTurn) {
     const std::vector<std::string> announcements = {
         WindowID::Win_NewPvP,           WindowID::Win_NewInstance,       WindowID::Win_NewActivity1,

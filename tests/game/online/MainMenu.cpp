@@ -16,6 +16,7 @@
 #include "game/shop/ShopData.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
+#include "runtime/device/Screen.h"
 #include "runtime/ui/TextField.h"
 #include "tests/game/online/MenuGame.h"
 #include "tools/robot/Footballer.h"
@@ -47,7 +48,11 @@ TEST(MainMenu, ShowsOnePanelAlsoWhenTabsAreTappedInTheMiddleOfASlide) {
                 names.push_back(panel->Name());
         return names;
     };
-    EXPECT_THAT(shownPanels(), testing::ElementsAre("Home"));
+    for (const int width : {1900, 1080}) {
+        rt::Screen::SetWindow(width, 1920);
+        game.Wait(0.1);
+        EXPECT_THAT(shownPanels(), testing::ElementsAre("Home")) << width;
+    }
     for (const char* tab : {"Energy", "Team", "Home", "Energy", "Shop"})
         game.Click(std::string("Menu/Safe/Bar/Toggles/") + tab);
     game.Wait(0.6);

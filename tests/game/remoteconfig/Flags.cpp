@@ -64,6 +64,16 @@ TEST_F(Flags, ATextThatDoesNotFitReadsAsTheDefault) {
     }
 }
 
+TEST_F(Flags, NoValueStopsTheMatchDuringAHerosBurst) {
+    Load();
+    for (const auto& [text, speed] : {std::pair{"0", 1.1f}, {"-2", 1.1f}, {"1.5", 1.5f}}) {
+        Set("time_scale_herobuff", text);
+        Set("video_capability_buff", rt::Format("8;4;0;{0}", text));
+        EXPECT_EQ(ABTest::TimeScaleHerobuff(false), speed) << text;
+        EXPECT_EQ(ABTest::TimeScaleHerobuff(true), speed) << text;
+    }
+}
+
 TEST_F(Flags, EveryDefaultSuitsItsReaders) {
     Load();
     ABTest::UsingDefaults();

@@ -395,12 +395,12 @@ rt::MeshData BuildVest(bool isFemale) {
         trunk.rings.front().center.y = 1.0f;
         trunk.rings.back().reach.x = 0.15f;
         trunk.texel = texel;
-        trunk.lift = 0.014f;
+        trunk.lift = 0.024f;   // a coarse shirt spans its hollows
         body.Add(trunk, body.TrunkSides());
         Tube straps = YokeTube(isFemale);
         straps.rings = {ArmRing(0.075f, .11f, .16f), ArmRing(0.12f, .1f, .16f), ArmRing(0.16f, .1f, .16f)};
         straps.texel = texel;
-        straps.lift = 0.016f;
+        straps.lift = 0.026f;
         body.AddBoth(straps, YokeSides(body));
     }));
 }

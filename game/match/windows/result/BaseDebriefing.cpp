@@ -8,7 +8,6 @@
 #include "game/gamedata/career/SceneRecords.h"
 #include "game/level/SceneHelper.h"
 #include "game/match/controller/GameView.h"
-#include "game/match/controller/MatchReports.h"
 #include "game/match/show/MatchEnding.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/stars/RatingStarManager.h"
@@ -40,9 +39,9 @@ void BaseDebriefing::GetStarCount(const PZ::GameView* gameView, int& finalStar, 
 
 void BaseDebriefing::BackToMenu(PZ::GameView* gameView, int, bool pvp) {
     if (std::exchange(isLeaving, true)) return;
-    if (ABTest::ExtraLog()) EventLog::LogEvent("win_continue", "level", PZ::CurrentMode().MatchSceneId);
+    if (ABTest::ExtraLog()) EventLog::LogEvent("win_continue", "level", PZ::SceneCode());
     const rt::Delegate<> leave(this, [this, view = rt::Ref(gameView), pvp] { Leave(view, pvp); });
-    const rt::Delegate<> banner(nullptr, [scene = PZ::MatchReports::SceneCode()] {
+    const rt::Delegate<> banner(nullptr, [scene = PZ::SceneCode()] {
         Win_HighlightBanner::ShowBanner(rt::Format("level_end_{0}", scene));
     });
     if (ABTest::InterstitialOnNext() && PZ::MatchEnding::NeedShowMatchendInterstitial() &&

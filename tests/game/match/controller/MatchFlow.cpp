@@ -192,7 +192,7 @@ TEST(MatchFlow, ThePauseResumesRestartsOrLeaves) {
 }
 
 TEST(MatchFlow, ARewindPlaysBackwardsAndAsksTheLostDecisionAgain) {
-    ControlledMatch game({.scene = 9, .levels = {11008, 11003}}, noAwards);
+    ControlledMatch game({.scene = 9, .levels = {11008, 11003}}, noAwards + "\nrewind_steps=0");
     ASSERT_TRUE(ReachLastLevel(game));
     game.KickAsSuggested();
     ASSERT_TRUE(game.ReachDecision());
@@ -289,6 +289,32 @@ TEST(MatchFlow, AnOffsideIsShownBeforeTheOffer) {
     EXPECT_EQ(game.Cutscenes().back(), "offside");
     EXPECT_FALSE(game.IsOpen(Window::Win_RewindConfirmSeasonAward));
     EXPECT_TRUE(game.ReachWindow(Window::Win_RewindConfirmSeasonAward, 5));
+}
+
+TEST(MatchFlow, TheCommentaryKeepsToWhatHasHappened) {
+    struct Case {
+        OpCode first, second;
+        bool isIn;
+        const char* said;
+    };
+    using enum OpCode;
+    const Case cases[] = {
+        {ScCommPass, ScCommMissFar, false, "Well wide!"},
+        {ScCommWoodwork, ScCommMissFar, false, "Off the frame!"},
+        {ScCommDeflect, ScCommMissNear, false, "Saved!"},
+        {ScCommWoodwork, ScCommDeflect, true, "Off the frame!"},
+    };
+    ControlledMatch game({.scene = 12});
+    ASSERT_TRUE(game.ReachDecision());
+    for (const auto& [first, second, isIn, said] : cases) {
+        SCOPED_TRACE(said);
+        PZ::BallDestInput& input = *game.Match().ballDestInput;
+        input.SavedInputSequenceId = input.WoodworkInputSequenceId = -1;
+        game.Match().LastScorePlayerId = isIn ? 1 : -1;
+        game.View().ConsumeMessage(first, nullptr);
+        game.View().ConsumeMessage(second, nullptr);
+        EXPECT_EQ(game.HudSays("Comments/CommentaryNew"), said);
+    }
 }
 
 TEST(MatchFlow, ALevelThatIsNotThereLeadsBackWithAMessage) {

@@ -154,6 +154,17 @@ TEST_F(Aiming, APassIsFramedWithThePlaceWhereTheMateWillMeetIt) {
     }
 }
 
+TEST_F(Aiming, WhoeverCanShootSeesTheGoalWhereverThePassGoes) {
+    Ask({42, 0.11f, -6});
+    Match().GetPlayer(0, 2)->Place().SetPosition({40, 0, 20});
+    PzInput pass = *Touch().CurrentInput;
+    pass.set_sequenceid(++questions);
+    pass.set_targetid(2);
+    Touch().WaitInput(pass);
+    Wait(1.5);
+    EXPECT_NEAR(Pixel({55, 0, 0}).x, 540, 500);
+}
+
 TEST_F(Aiming, ANarrowerWindowShowsAsMuchOfTheGoal) {
     Ask({42, 0.11f, 0});
     const auto post = [&] { return Camera().ControlCamera->WorldToViewport({55, 1, 3.73f}).x; };
@@ -192,6 +203,11 @@ TEST_F(Aiming, OutsideTheSectorNothingIsSentAndThePitchBlinks) {
     EXPECT_FALSE(Blinks());
     Touch().HitTest(false, {40, 0, -7}, {});
     EXPECT_TRUE(Answer());
+
+    PZ::ABTest::SetRemoteValue("slide_angle_extra", "-1000");
+    Ask({30, 0, 0});
+    Touch().HitTest(false, {40, 0, 1}, {});
+    EXPECT_TRUE(Answer()) << "no flag shuts it";
 }
 
 TEST_F(Aiming, WhereASwipeEndsDecidesTheKick) {
