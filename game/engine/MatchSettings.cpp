@@ -1,5 +1,7 @@
 #include "game/engine/MatchSettings.h"
 
+#include <algorithm>
+
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/gamedata/match/RewindTables.h"
@@ -8,6 +10,8 @@
 #include "game/remoteconfig/ABTest.h"
 
 namespace {
+
+constexpr int newestAnimations = 100;   // far more than there are; each becomes a word of the configuration
 
 using PZ::ABTest;
 
@@ -35,7 +39,7 @@ MatchSettings CurrentMatchSettings(int levelId) {
     settings.enableLastDitch = ABTest::enable_last_ditch();
     settings.enableNewDeflectDirection = ABTest::enable_new_deflect_direction();
     settings.enablePlayerStrolls = ABTest::enable_player_strolls();
-    settings.animationVersion = ABTest::animation_version();
+    settings.animationVersion = std::min(ABTest::animation_version(), newestAnimations);
     settings.followupShootRadius = ABTest::ai_skill_followup_shoot_radius();
     settings.heroTackleRadius = ABTest::ai_skill_hero_tackle_radius();
     settings.aiGkmoveNew = ABTest::ai_gkmove_new();

@@ -56,7 +56,7 @@ void ShopData::SetEnergy(int energy) {
 }
 
 int ShopData::maxEnergy() {
-    return ABTest::ReadIntFromPrefs(ABTest::CONFIG_NAME::EnergyMax);
+    return std::max(1, ABTest::ReadIntFromPrefs(ABTest::CONFIG_NAME::EnergyMax));
 }
 
 int ShopData::timePerEnergy() {

@@ -96,7 +96,9 @@ void WinSettlement::Run() const {
     HeroStarManager::Instance().ClearGeneration();
     AdjustDifficulty();
     for (const int item : guidedItems) LocalDataBase::SetItemUnlockGuided(item);
-    if (LegendaryMatchManager::Instance().Available())   // only a win of its own moves a tournament on
+    const bool isEvent = context.DailyChallenge || context.InInstance || context.InPvP || context.Minigame;
+    if (LegendaryMatchManager::Instance().Available() &&
+        !isEvent)   // only a win of its own moves a tournament on
         return (void)GameDataEffective::SetupForLegendaryMatch(context.IsLegendaryMatch);
     if (RunningEvents::IsCareerMatch() && RunningEvents::CountsForStreaks()) RaiseStreaks();
     SeasonAwardManager::OnSceneCompleted();

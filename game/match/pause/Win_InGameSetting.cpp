@@ -89,20 +89,16 @@ void Win_InGameSetting::SwitchMusic() {
 
 void Win_InGameSetting::SwitchSound() {
     SoundEffect::SetSoundOn(!SoundEffect::SoundOn());
-    FollowEffects(SoundEffect::SoundOn());
+    ShowSwitches();
+    if (!SoundEffect::SoundOn())
+        SoundEffect::Instance().StopSounds();
+    else if (inGame)
+        PZ::GameView::ActiveMatchSoundEffect(false);
 }
 
 void Win_InGameSetting::SwitchVibration() {
     SoundEffect::SetVibrateOn(!SoundEffect::VibrateOn());
-    FollowEffects(SoundEffect::VibrateOn());
-}
-
-void Win_InGameSetting::FollowEffects(bool on) {
     ShowSwitches();
-    if (!on)
-        SoundEffect::Instance().StopSounds();
-    else if (inGame)
-        PZ::GameView::ActiveMatchSoundEffect(false);
 }
 
 void Win_InGameSetting::ShowPauseFace() {

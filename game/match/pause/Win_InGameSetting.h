@@ -24,7 +24,6 @@ private:
     void SwitchMusic();
     void SwitchSound();
     void SwitchVibration();
-    void FollowEffects(bool on);
 
     void ShowPauseFace();
     void OnCloseButton();

@@ -94,7 +94,7 @@ void GoalCelebration::DelayGoalValidated() {
         Celebrate(*scorer);
 
     if (match.LastScoreTeamId == 0) {
-        RateGoal(*match.gameView, scorer && scorer->IsHero);
+        RateGoal(*match.gameView, scorer && scorer->IsHero && !match.LastOwnGoal);
         GrantBonusStar();
         if (context.ScoreMode) {
             ++HeroStarManager::Instance().CollectionCount;

@@ -43,9 +43,10 @@ rt::Routine LoadProfile() {
 
 }   // namespace
 
-/// Ten tries. Until one succeeds the game goes by the clock of the device.
+/// Ten tries, then one a minute: a game may begin without a network. Until one succeeds it goes by the clock
+/// of the device.
 rt::Routine PlayerSetting::RequestNetworkTime() {
-    for (int attempt = 0; attempt < 10; ++attempt) {
+    for (int attempt = 1;; ++attempt) {
         if (rt::Profile::NetworkNow() != rt::Profile::Network::None) {
             const auto received = std::make_shared<bool>();
             Common::Util::TryGetTime({this, [received](std::chrono::sys_seconds time) {
@@ -55,7 +56,7 @@ rt::Routine PlayerSetting::RequestNetworkTime() {
             co_await rt::Until([flag = received.get()] { return *flag; });
             if (PZ::Utils::NetworkTime() >= std::chrono::sys_days(std::chrono::year(1971) / 1 / 1)) co_return;
         }
-        co_await rt::Seconds(5);
+        co_await rt::Seconds(attempt < 10 ? 5 : 60);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
+#include "runtime/draw/Presenter.h"
 #include "runtime/scene/Registry.h"
 
 static rt::Static<rt::Ref<BannerSwitch>> bannerSwitch;
@@ -29,6 +30,10 @@ rt::Routine BannerSwitch::Watch() {
             const double since = rt::Clock::UnscaledTime();
             const int64_t firstFrame = rt::Clock::Frame();
             co_await rt::Until([since] { return rt::Clock::UnscaledTime() >= since + 1; });
+            if (rt::Presenter::IsCalm()) {   // slow on purpose
+                recordFpses.clear();
+                continue;
+            }
             const double rate =
                 static_cast<double>(rt::Clock::Frame() - firstFrame) / (rt::Clock::UnscaledTime() - since);
             if (!working || !IsSlowAfter(static_cast<float>(rate)) || ShowingLowFPS) continue;
