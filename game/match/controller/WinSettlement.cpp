@@ -96,9 +96,8 @@ void WinSettlement::Run() const {
     HeroStarManager::Instance().ClearGeneration();
     AdjustDifficulty();
     for (const int item : guidedItems) LocalDataBase::SetItemUnlockGuided(item);
-    const bool isEvent = context.DailyChallenge || context.InInstance || context.InPvP || context.Minigame;
-    if (LegendaryMatchManager::Instance().Available() &&
-        !isEvent)   // only a win of its own moves a tournament on
+    // An event's win is booked below; only a win of its own moves a tournament on.
+    if (RunningEvents::IsCareerMatch() && LegendaryMatchManager::Instance().Available())
         return (void)GameDataEffective::SetupForLegendaryMatch(context.IsLegendaryMatch);
     if (RunningEvents::IsCareerMatch() && RunningEvents::CountsForStreaks()) RaiseStreaks();
     SeasonAwardManager::OnSceneCompleted();
