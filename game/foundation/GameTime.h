@@ -15,7 +15,7 @@ using std::chrono::seconds;
 using std::chrono::sys_days;
 using std::chrono::sys_seconds;
 
-/// The time service has answered. Kept with the moment, since real time runs on from there.
+/// The time service has answered. Kept with the moment, since the time runs on from there.
 void SetNetworkTime(sys_seconds time);
 /// As last received; 1970 until then.
 sys_seconds NetworkTime();

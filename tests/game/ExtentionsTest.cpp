@@ -7,6 +7,7 @@
 #include "game/foundation/data/LimitedText.h"
 #include "game/net/link/CampScore.h"
 #include "runtime/core/Clock.h"
+#include "runtime/core/Uptime.h"
 #include "tests/TestGame.h"
 
 using namespace Common::Extentions;
@@ -111,6 +112,8 @@ TEST(GameTime, LocalTimeUsesTheOffsetOfItsOwnMoment) {
     EXPECT_EQ(GetUTCTimeStamp(NetworkNow()), 1782903600 + 1800);
     EXPECT_EQ(GetNextHourLocal(14), 1782903600 + 3600);        // today
     EXPECT_EQ(GetNextHourLocal(13), 1782903600 + 24 * 3600);   // that hour has begun
+    rt::SleepForTest(7200);
+    EXPECT_EQ(GetUTCTimeStamp(NetworkNow()), 1782903600 + 9000);
 }
 
 TEST(LimitedText, CountsWideLettersTwice) {

@@ -8,6 +8,7 @@
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Digest.h"
+#include "runtime/core/Uptime.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Profile.h"
 #include "tests/game/OpenedGame.h"
@@ -32,7 +33,7 @@ protected:
     void StayAway(double seconds) {
         rt::AppLife::Leave();
         game.Step();
-        rt::ClockDriver::AdvanceRealTime(seconds);
+        rt::SleepForTest(seconds);   // the lid is closed
         rt::AppLife::Return();
         game.Step();
     }
