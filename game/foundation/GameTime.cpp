@@ -123,6 +123,7 @@ int Today() {
 }
 
 std::string FormatRemainSeconds(int remainSeconds, bool accurateToSecond, bool showAllAccuracy) {
+    if (remainSeconds < 0) return "-";
     const int days = remainSeconds / 86400;
     const int minutesOfDay = remainSeconds / 60 - days * 1440;
     const int hours = minutesOfDay / 60, minutes = minutesOfDay % 60, rest = remainSeconds % 60;

@@ -86,7 +86,8 @@ TEST(GameTime, RemainingTimesAndDates) {
                                                 {3661, true, false, "1H 1M"},
                                                 {61, true, false, "1M 01S"},
                                                 {61, false, false, "1M"},
-                                                {61, false, true, "0D 0H 1M 01S"}})
+                                                {61, false, true, "0D 0H 1M 01S"},
+                                                {-12, true, false, "-"}})
         EXPECT_EQ(FormatRemainSeconds(seconds, toSecond, all), text);
 
     TestGame game;   // noon of 1 June 2026
