@@ -261,6 +261,10 @@ const std::vector<std::string>& CityInfo() {
 void SetCityInfo(std::vector<std::string> cityInfo) {
     Own().cityInfo = std::move(cityInfo);
 }
+std::string NationByPlace() {
+    const std::string country = CityInfo().empty() ? "" : rt::Replace(CityInfo()[0], " ", "_");
+    return IsValidNation(country) ? country : "United_Kingdom";
+}
 
 const std::vector<HistoryClub>& HistoryClubs() {
     return Own().historyClubs;
