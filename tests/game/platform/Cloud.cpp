@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "game/foundation/GameTime.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameData.h"
@@ -59,7 +60,7 @@ protected:
         copy.mutable_syncdata()->set_medal(777);
         copy.mutable_syncdata()->set_hero_name("Bo Marsh");
         (*copy.mutable_localdata()->mutable_easyint())["last_login_date"] = 20251231;
-        copy.mutable_localdata()->clear_abtestnextstart();
+        (*copy.mutable_localdata()->mutable_abtestnextstart())["max_scene_id"] = "5680";
         auto& flags = *copy.mutable_localdata()->mutable_abtest();
         flags = {};
         flags["max_scene_id"] = "5680";
@@ -153,6 +154,7 @@ TEST_F(Cloud, ARestoredCopyGetsThisDevicesFlagsAndNothingIsSavedOverIt) {
     EXPECT_FALSE(rt::Settings::Has("music"));
     EXPECT_EQ(GameProgress::RawProgress(), 58);
     EXPECT_FALSE(ABTestSave::HasKey("old_x"));
+    EXPECT_EQ(ABTestSave::GetString("max_scene_id"), "59");
 }
 
 TEST_F(Cloud, ACopyThatCannotBeWrittenLeavesTheCareerAndTheGameRunning) {
@@ -285,6 +287,13 @@ TEST_F(Cloud, ADamagedSaveReachesTheServer) {
 }
 
 TEST_F(Cloud, TimeAndPlaceComeFromTheServerOrNotAtAll) {
+    wire->Refuse();
+    game.Step(300, 1);
+    EXPECT_EQ(PZ::Utils::NetworkTime(), PZ::Utils::sys_seconds());
+    wire->Refuse(false);
+    game.Step(70, 1);
+    EXPECT_NE(PZ::Utils::NetworkTime(), PZ::Utils::sys_seconds()) << "the network is back";
+
     const std::pair<std::string, int64_t> times[] = {
         {"1780000000", 1780000000}, {"", 0}, {"soon", 0}, {"-5", 0}, {"99999999999999", 0}};
     for (const auto& [reply, expected] : times) {
