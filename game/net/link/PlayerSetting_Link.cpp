@@ -23,7 +23,7 @@ constexpr float KeepAliveIntervalSeconds = 60;
 constexpr float longestLoginWait = 30;   // s
 constexpr double longestAbsence = 60;    // s in the background that a link is trusted to survive
 constexpr float graceAfterResume = 2;    // s in which a loss is not told
-constexpr size_t mostHeld = 1000;        // then the oldest go
+constexpr size_t mostHeld = 150;         // then the oldest go: a server closes a link that sends 200 at once
 
 struct LinkState {
     struct Held {
