@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "game/engine/MatchSettings.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/protocol/level_generated.h"
 #include "runtime/core/Digest.h"
@@ -58,6 +59,7 @@ TEST(ConfigText, FollowsLevelAndSettings) {
 /// Each version becomes a word of the text: a huge one would never end.
 TEST(ConfigText, ServedAnimationVersionsHaveALimit) {
     CareerGame game;
+    ASSERT_TRUE(PZ::GameDataEffective::SetupForSeason(1));
     ABTestSave::SetString("animation_version", "2147483647");
     EXPECT_LT(CurrentMatchSettings(11000).animationVersion, 1000);
 }

@@ -287,13 +287,6 @@ TEST_F(Cloud, ADamagedSaveReachesTheServer) {
 }
 
 TEST_F(Cloud, TimeAndPlaceComeFromTheServerOrNotAtAll) {
-    wire->Refuse();
-    game.Step(300, 1);
-    EXPECT_EQ(PZ::Utils::NetworkTime(), PZ::Utils::sys_seconds());
-    wire->Refuse(false);
-    game.Step(70, 1);
-    EXPECT_NE(PZ::Utils::NetworkTime(), PZ::Utils::sys_seconds()) << "the network is back";
-
     const std::pair<std::string, int64_t> times[] = {
         {"1780000000", 1780000000}, {"", 0}, {"soon", 0}, {"-5", 0}, {"99999999999999", 0}};
     for (const auto& [reply, expected] : times) {
@@ -319,6 +312,16 @@ TEST_F(Cloud, TimeAndPlaceComeFromTheServerOrNotAtAll) {
     EXPECT_THAT(askAt(35, true, "[\"country\"]"), testing::IsEmpty());
     EXPECT_THAT(askAt(35, true, whole), testing::ElementsAre("Spain", "Nowhere", "40.5", "-3"));
     EXPECT_TRUE(EasySave::HasString("ip_club"));
+}
+
+TEST(NetworkTime, IsAskedForUntilThereIsANetwork) {
+    OpenedGame game;
+    rt::Profile::Current().network = rt::Profile::Network::None;
+    game.Step(600, 0.2);
+    EXPECT_EQ(PZ::Utils::NetworkTime(), PZ::Utils::sys_seconds());
+    rt::Profile::Current().network = rt::Profile::Network::Local;
+    game.Step(310, 0.2);
+    EXPECT_NE(PZ::Utils::NetworkTime(), PZ::Utils::sys_seconds());
 }
 
 TEST_F(Cloud, ADumpMovesTheCareer) {
