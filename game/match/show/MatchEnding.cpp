@@ -82,7 +82,7 @@ void MatchEnding::OnLevelWon() {
     if (context.DailyChallenge) HeroStarManager::Instance().RecordHeroStar(view.HeroStarRecord);
 
     const bool isPlayed = !match.IsCinematic();
-    const bool savedPenalty = std::exchange(context.SavePenalty, false);
+    const bool savedPenalty = context.SavePenalty;
     if (isPlayed && savedPenalty) {
         ReplayManager::Instance().MarkGoalTime();
         EasySave::SetInt("save_penalty", 1);
@@ -93,6 +93,7 @@ void MatchEnding::OnLevelWon() {
         ReplayManager::Instance().SaveClip(match.matchConfig, GameView::CurrentLevelData(),
                                            GameView::LevelIndex());
     if (isPlayed) match.OnLevelFinish(GameView::CurrentLevelId());
+    context.SavePenalty = false;   // after the reports, before the next level sets its own
 
     const bool isTrial = MatchOpening::TimelineMemorySupprot() && GameData::IsTrial(context.MatchSceneId);
     if (isTrial || (isPlayed && !savedPenalty && driver.celebration->NeedCeleTimeline()))
