@@ -197,7 +197,8 @@ void MatchEnding::RecordGoals() const {
         SyncIntData::SetInt(Srv::goal_count, SyncIntData::GetInt(Srv::goal_count) + goals);
         SyncIntData::SetInt(Srv::assist_count, SyncIntData::GetInt(Srv::assist_count) + assists);
         Raise("team_goals", match.gameView->MyScore);
-        if (!RunningEvents::IsCareerMatch()) return;   // its number is also that of a match of the career
+        // Any other match has the number of one of the career.
+        if (!RunningEvents::IsCareerMatch() || context.IsLegendaryMatch) return;
         LocalDataBase::SetHeroGoalRecords(WithRecord(LocalDataBase::HeroGoalRecords(), goals));
         LocalDataBase::SetHeroAssistRecords(WithRecord(LocalDataBase::HeroAssistRecords(), assists));
     }
