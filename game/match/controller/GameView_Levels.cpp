@@ -1,6 +1,7 @@
 // The level sequence: starting, restarting, advancing and rewinding entries.
 #include <algorithm>
 
+#include "game/avatar/portrait/ProfilePicGenerater.h"
 #include "game/engine/Connection.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
@@ -43,6 +44,9 @@
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
+#include "runtime/draw/PixelDrawing.h"
+#include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/shading/Material.h"
 #include "runtime/draw/shading/Shader.h"
 #include "runtime/ui/Controls.h"
 
@@ -83,11 +87,22 @@ int StepsOf(const GameData::Scene& scene) {
     return score < ABTest::LegendaryMatchDifficultyNormal() ? steps : steps + scene.Steps;
 }
 
-/// Pictures and shaders that the match does without. What was in use since the last one stays: it comes again.
+/// Pictures and shaders that the match does without. What was in use since the last one stays: it comes
+/// again.
 void ForgetMenus() {
     Common::ViewManager::Instance().ForgetUnusedWindows();
     SceneHelper::ForgetLeftScenes();
     rt::Shader::ForgetUnused();
+    if (ProfilePicGenerater::Exists()) ProfilePicGenerater::Instance().ForgetMenus();
+}
+
+/// A driver with an empty cache takes up to 0.1 s to build a shader, at its first use: not while the player
+/// aims.
+void RehearseAim() {
+    rt::RenderTarget small(64, 64);
+    for (const char* name : {"Aim/Sector", "Aim/Line", "Aim/Stroke"})
+        if (const auto shader = rt::Shader::Find(name))
+            rt::PixelDrawing(small).Add(rt::Material(shader), {0, 0, 64, 64});
 }
 
 }   // namespace
@@ -154,7 +169,10 @@ void GameView::DelayRestartGame() {
     _videoCount = _rewindCount = 0;
 
     SwitchToPzCamera();
-    if (switchScene) ForgetMenus();
+    if (switchScene) {
+        ForgetMenus();
+        RehearseAim();
+    }
     ReplayManager::Instance().Init();
     ClearCollections();
     isRestarting = false;
