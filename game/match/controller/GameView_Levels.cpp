@@ -44,7 +44,7 @@
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
-#include "runtime/draw/PixelDrawing.h"
+#include "runtime/draw/Mesh.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/shading/Material.h"
 #include "runtime/draw/shading/Shader.h"
@@ -87,8 +87,7 @@ int StepsOf(const GameData::Scene& scene) {
     return score < ABTest::LegendaryMatchDifficultyNormal() ? steps : steps + scene.Steps;
 }
 
-/// Pictures and shaders that the match does without. What was in use since the last one stays: it comes
-/// again.
+/// Pictures and shaders that the match does without. What was in use since the last one stays.
 void ForgetMenus() {
     Common::ViewManager::Instance().ForgetUnusedWindows();
     SceneHelper::ForgetLeftScenes();
@@ -96,13 +95,22 @@ void ForgetMenus() {
     if (ProfilePicGenerater::Exists()) ProfilePicGenerater::Instance().ForgetMenus();
 }
 
-/// A driver with an empty cache takes up to 0.1 s to build a shader, at its first use: not while the player
-/// aims.
+/// A driver with an empty cache takes up to 0.1 s to build a shader at its first use. The player waits now,
+/// not when he aims.
 void RehearseAim() {
-    rt::RenderTarget small(64, 64);
-    for (const char* name : {"Aim/Sector", "Aim/Line", "Aim/Stroke"})
+    const std::vector<rt::Vec3> three(3);
+    const std::vector<rt::Vec2> uv(3);
+    // With the lists of the real ones: others would make it another shader.
+    const std::pair<const char*, rt::MeshData> marks[] = {
+        {"Aim/Sector", {.positions = three, .indexes = {0, 1, 2}}},
+        {"Aim/Line", {.positions = three, .normals = three, .uv = uv, .indexes = {0, 1, 2}}},
+        {"Aim/Stroke", {.positions = three, .uv = uv, .indexes = {0, 1, 2}}},
+    };
+    const rt::RenderTarget small(64, 64);
+    const rt::RenderTarget::Use use(small);
+    for (const auto& [name, lists] : marks)
         if (const auto shader = rt::Shader::Find(name))
-            rt::PixelDrawing(small).Add(rt::Material(shader), {0, 0, 64, 64});
+            rt::DrawMesh(rt::Mesh(lists), 0, rt::Material(shader), {});
 }
 
 }   // namespace

@@ -22,7 +22,7 @@ public:
 
     /// A driver with an empty cache takes 0.2 s to build the shaders, at their first use.
     void Rehearse() {
-        const rt::RenderTarget small(64, 64);
+        const rt::RenderTarget small(100, 100);   // as the frame, no power of two: that is another shader
         DrawVeil(small, 0);
         Draw(DOFShaderPass::Hang, *veil, small, {1, 1}, 0);
         dofMaterial.values.Remove("_MainTex");
