@@ -149,23 +149,15 @@ void Match::Retry(int answersBack) {
     if (hasAnswers) state.play.Tell(Op::Question);
 }
 
-void Match::WinNow() {
+void Match::EndNow(bool won) {
     Play& play = state.play;
     play.reportCount = 0;
     if (play.phase == Phase::Idle || play.phase == Phase::Over) return;
     play.result = {};
-    play.result.won = play.won = true;
-    play.decidedFrame = state.frame;
-    play.phase = Phase::Over;
-    play.Tell(Op::GameOver);
-}
-
-void Match::LoseNow() {
-    Play& play = state.play;
-    play.reportCount = 0;
-    if (play.phase == Phase::Idle || play.phase == Phase::Over) return;
-    play.result = {};
-    play.result.reason = static_cast<int>(Cause::Other);
+    if (won)
+        play.result.won = play.won = true;
+    else
+        play.result.reason = static_cast<int>(Cause::Other);
     play.decidedFrame = state.frame;
     play.phase = Phase::Over;
     play.Tell(Op::GameOver);
@@ -183,7 +175,7 @@ void Match::Celebrate(std::span<const float> numbers) {
 }
 
 void Match::SkipCutscene() {
-    if (setup.mode == Setup::Mode::Cutscene) WinNow();
+    if (setup.mode == Setup::Mode::Cutscene) EndNow(true);
 }
 
 void Match::PlaceBall(Vec3 position) {

@@ -37,8 +37,7 @@ public:
     // The game's other commands. Their replies are in `Events`.
     void Replay();                 // back to the last answered question, same answer, same outcome
     void Retry(int answersBack);   // back to that question, which is asked again
-    void WinNow();
-    void LoseNow();
+    void EndNow(bool won);
     void AskSoon();      // as soon as a man of team 0 has the ball
     void StartTaker();   // penalty save
     void Celebrate(std::span<const float> numbers);

@@ -323,10 +323,10 @@ bool Conversation::Hear(uint16_t op, std::span<const std::byte> body) {
             if (read(m.ints)) match.Retry(m.ints.values_size() > 0 ? m.ints.values(0) : 1);
             break;
         case QuickWin:
-            match.WinNow();
+            match.EndNow(true);
             break;
         case QuickOver:
-            match.LoseNow();
+            match.EndNow(false);
             break;
         case QuickDecision:
             match.AskSoon();

@@ -211,7 +211,6 @@ void RunProgram(ProgramOptions options, const std::function<bool()>& isThere) {
     WarmHeap();
     OwnServer server;
     if (showsWarnings) rt::Log::SetFilter(rt::Log::Level::Warning);
-    rt::Gpu::PrepareWindow();
     const auto window = options.hasWindow && HasDisplay() ? rt::Window::Open(WindowFor(options)) : nullptr;
     if (window) return RunInWindow(*window, options, server, isThere);
     if (options.hasWindow && HasDisplay())

@@ -2,6 +2,7 @@
 
 #include "game/engine/Connection.h"
 #include "game/engine/LoadLevelData.h"
+#include "game/engine/LoadStadiumData.h"
 #include "game/engine/LoadTutorial.h"
 #include "game/engine/MatchData.h"
 #include "game/engine/VurireMatchAI.h"

@@ -6,6 +6,7 @@
 #include "game/foundation/data/Numbers.h"
 #include "game/foundation/data/TableRow.h"
 #include "game/gamedata/GameData.h"
+#include "game/gamedata/NumberTables.h"
 #include "game/gamedata/career/SceneRecords.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
@@ -33,13 +34,7 @@ TableMap<int, int> ReadFeaturePairs(const std::string& file) {
 
 /// Plans without a file switch the feature off.
 TableMap<int, int> ReadPlan(const std::string& file) {
-    TableMap<int, int> plan;
-    if (!IsCsvExist(file)) return plan;
-    for (const TableRow row : TableFile(file)) {
-        if (plan.Has(row.NeedInt(0))) row.Fail(0, "stands here twice");
-        plan.Put(row.NeedInt(0), row.NeedInt(1));
-    }
-    return plan;
+    return IsCsvExist(file) ? ReadPairs(file) : TableMap<int, int>();
 }
 
 std::vector<std::string> UpToFirstEmpty(const TableRow& row, int column) {
@@ -82,13 +77,7 @@ void InitTransferNumbers() {
 }
 
 void InitAvatarNewPlan() {
-    TableMap<int, std::array<int, 5>> plans;
-    for (const TableRow row : TableFile("collection_avatar_new_plan.csv")) {
-        std::array<int, 5> counts;
-        for (int i = 0; i < 5; ++i) counts[i] = row.NeedInt(1 + i);
-        plans.Put(row.NeedInt(0), counts);
-    }
-    featureTables->AvatarNewPlan = std::move(plans);
+    featureTables->AvatarNewPlan = ReadNumbers<5>("collection_avatar_new_plan.csv", 1);
 }
 
 void InitTeamRankTags() {

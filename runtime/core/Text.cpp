@@ -5,6 +5,7 @@
 #include <unicode/utf8.h>
 
 #include <algorithm>
+#include <chrono>
 
 #include "runtime/core/Clock.h"
 #include "runtime/core/Format.h"
@@ -167,19 +168,12 @@ std::string Replace(std::string_view text, std::string_view from, std::string_vi
 std::string FormatDate(std::string_view pattern, int64_t seconds) {
     constexpr const char* months[] = {"January", "February", "March",     "April",   "May",      "June",
                                       "July",    "August",   "September", "October", "November", "December"};
-    // Days to a date, by eras of 400 years that begin in March.
-    const int64_t days = seconds >= 0 ? seconds / 86400 : (seconds - 86399) / 86400;
-    const int second = static_cast<int>(seconds - days * 86400);
-    const int64_t shifted = days + 719468;
-    const int64_t era = (shifted >= 0 ? shifted : shifted - 146096) / 146097;
-    const int64_t dayOfEra = shifted - era * 146097;
-    const int64_t yearOfEra = (dayOfEra - dayOfEra / 1460 + dayOfEra / 36524 - dayOfEra / 146096) / 365;
-    const int64_t dayOfYear = dayOfEra - (365 * yearOfEra + yearOfEra / 4 - yearOfEra / 100);
-    const int64_t monthFromMarch = (5 * dayOfYear + 2) / 153;
-    const int day = static_cast<int>(dayOfYear - (153 * monthFromMarch + 2) / 5 + 1);
-    const int month = static_cast<int>(monthFromMarch < 10 ? monthFromMarch + 3 : monthFromMarch - 9);
-    const int64_t year = yearOfEra + era * 400 + (month <= 2);
-    const int hour = second / 3600;
+    const std::chrono::sys_seconds moment{std::chrono::seconds(seconds)};
+    const auto midnight = std::chrono::floor<std::chrono::days>(moment);
+    const std::chrono::year_month_day date(midnight);
+    const int year = static_cast<int>(date.year());
+    const int month = static_cast<int>(unsigned(date.month())), day = static_cast<int>(unsigned(date.day()));
+    const int second = static_cast<int>((moment - midnight).count()), hour = second / 3600;
 
     std::string text;
     for (size_t place = 0; place < pattern.size();) {

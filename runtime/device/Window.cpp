@@ -13,6 +13,7 @@
 #include "runtime/device/Screen.h"
 #include "runtime/draw/Image.h"
 #include "runtime/draw/Presenter.h"
+#include "runtime/draw/gpu/Gpu.h"
 
 namespace rt {
 
@@ -26,16 +27,10 @@ void SetHints() {
     SDL_SetHint(SDL_HINT_APP_NAME, "Goalrush");
     for (const char* name : {"SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS"})
         SDL_setenv(name, "goalrush", 0);
-    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");   // the same way to a context as without a window
-    SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");   // a finger is a finger
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");   // an input method shows what is being composed itself
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 1);
-    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
-    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+    Gpu::PrepareWindow();
 }
 
 /// As tall as the screen allows, shaped like a phone.

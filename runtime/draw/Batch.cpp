@@ -26,6 +26,10 @@ struct Batch::Run {
     std::vector<Rect> pictures;   // bounds of each
 
     bool Covers(const Rect& place) const;
+    /// Hands each triangle to who compares this frame with the last.
+    void TellTo(Presenter& comparing, std::span<const BatchVertex> vertices) const;
+    /// Masks, colours and texture of its draw call.
+    void Prepare(Program& program) const;
 };
 
 static bool Overlap(const Rect& a, const Rect& b) {
@@ -62,6 +66,31 @@ bool Batch::Run::Covers(const Rect& place) const {
     return Overlap(bounds, place) && std::any_of(pictures.begin(), pictures.end(), [&](const Rect& picture) {
                return Overlap(picture, place);
            });
+}
+
+void Batch::Run::TellTo(Presenter& comparing, std::span<const BatchVertex> vertices) const {
+    const unsigned name = texture->GlName();
+    const uint64_t look = (uint64_t{TextureChanges::Of(name)} << 40) + (uint64_t{name} << 12) +
+                          (maskDepth << 3 | static_cast<int>(step) << 1 | isGrey);
+    const bool isPlain = texture == Texture::White().get() && step == MaskStep::Content && !maskDepth;
+    for (auto at = indexes.begin(); at != indexes.end(); at += 3)
+        comparing.Add(look, {vertices[at[0]], vertices[at[1]], vertices[at[2]]}, isPlain);
+}
+
+void Batch::Run::Prepare(Program& program) const {
+    const bool isContent = step == MaskStep::Content;
+    program.Set("grey", isGrey ? 1.f : 0.f);
+    program.Set("leastAlpha", step == MaskStep::Shape ? 0.5f : -1.f);
+    glColorMask(isContent, isContent, isContent, isContent);
+    (isContent && !maskDepth ? glDisable : glEnable)(GL_STENCIL_TEST);
+    if (step == MaskStep::Erase) {   // everything at this depth or deeper goes back to the one before
+        glStencilFunc(GL_LESS, maskDepth - 1, 0xff);
+        glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+    } else {
+        glStencilFunc(GL_EQUAL, maskDepth, 0xff);
+        glStencilOp(GL_KEEP, GL_KEEP, isContent ? GL_KEEP : GL_INCR);
+    }
+    glBindTexture(GL_TEXTURE_2D, texture->GlName());
 }
 
 Batch::Batch() = default;
@@ -285,15 +314,7 @@ void Batch::DrawHere(const Matrix& toClip, bool depthTest) {
 
     Presenter* const comparing = Presenter::Comparing();
     if (comparing) {
-        for (const Run& run : runs) {
-            const unsigned name = run.texture->GlName();
-            const uint64_t look = (uint64_t{TextureChanges::Of(name)} << 40) + (uint64_t{name} << 12) +
-                                  (run.maskDepth << 3 | static_cast<int>(run.step) << 1 | run.isGrey);
-            const bool isPlain =
-                run.texture == Texture::White().get() && run.step == MaskStep::Content && !run.maskDepth;
-            for (auto at = run.indexes.begin(); at != run.indexes.end(); at += 3)
-                comparing->Add(look, {vertices[at[0]], vertices[at[1]], vertices[at[2]]}, isPlain);
-        }
+        for (const Run& run : runs) run.TellTo(*comparing, vertices);
         if (!comparing->IsNew()) return Clear();
     }
 
@@ -336,23 +357,9 @@ void Batch::DrawHere(const Matrix& toClip, bool depthTest) {
         glBufferData(GL_ELEMENT_ARRAY_BUFFER, indexes.size() * sizeof(uint32_t), indexes.data(),
                      GL_STREAM_DRAW);
         for (size_t place = 0; place < runs.size(); ++place) {
-            const Run& run = runs[place];
             const size_t first = place ? ends[place - 1] : 0;
             if (first == ends[place]) continue;
-            const bool isContent = run.step == MaskStep::Content;
-            program.Set("grey", run.isGrey ? 1.f : 0.f);
-            program.Set("leastAlpha", run.step == MaskStep::Shape ? 0.5f : -1.f);
-            glColorMask(isContent, isContent, isContent, isContent);
-            (isContent && !run.maskDepth ? glDisable : glEnable)(GL_STENCIL_TEST);
-            if (run.step ==
-                MaskStep::Erase) {   // everything at this depth or deeper goes back to the one before
-                glStencilFunc(GL_LESS, run.maskDepth - 1, 0xff);
-                glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
-            } else {
-                glStencilFunc(GL_EQUAL, run.maskDepth, 0xff);
-                glStencilOp(GL_KEEP, GL_KEEP, isContent ? GL_KEEP : GL_INCR);
-            }
-            glBindTexture(GL_TEXTURE_2D, run.texture->GlName());
+            runs[place].Prepare(program);
             glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(ends[place] - first), GL_UNSIGNED_INT,
                            reinterpret_cast<void*>(first * sizeof(uint32_t)));
             ++drawCalls;

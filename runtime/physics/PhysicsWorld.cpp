@@ -46,6 +46,12 @@ struct PhysicsWorld::Solid {
     uint32_t version = 0;   // of the place that was last taken over
 
     bool IsFree() const { return body && !body->IsKinematic(); }
+    /// One collider that stands or only notices.
+    bool IsLone() const { return !body; }
+    void MakeShape();
+    std::unique_ptr<btCollisionObject> MakeLone() const;
+    /// Goes on as fast as the one before it.
+    std::unique_ptr<btRigidBody> MakeBody() const;
     /// `part` is the solver's index of the form that was met.
     Collider* At(int part) const {
         const auto place = static_cast<size_t>(part);
@@ -143,71 +149,75 @@ btRigidBody* PhysicsWorld::Find(const RigidBody& body) const {
 
 // --- Making the solver's objects.
 
-void PhysicsWorld::Build(Solid& solid) {
-    const btRigidBody* old = solid.object ? btRigidBody::upcast(solid.object.get()) : nullptr;
-    const Vec3 velocity = old ? FromSolver(old->getLinearVelocity()) : Vec3{};
-    const Vec3 turning = old ? FromSolver(old->getAngularVelocity()) : Vec3{};
-
-    solid.shapes.clear();
-    solid.scale = solid.place->LossyScale();
-    solid.offset = {};
-    const bool isLone = !solid.body;
-    if (isLone) {
-        solid.shapes.emplace_back(solid.colliders[0]->MakeShape(solid.scale));
-        solid.offset = solid.colliders[0]->center * solid.scale;
-    } else if (solid.colliders.empty()) {
-        solid.shapes.push_back(std::make_unique<btEmptyShape>());
-    } else if (const Collider& only = *solid.colliders[0];
-               solid.colliders.size() == 1 && &only.Place() == solid.place && Length(only.center) == 0) {
+void PhysicsWorld::Solid::MakeShape() {
+    shapes.clear();
+    scale = place->LossyScale();
+    offset = {};
+    if (IsLone()) {
+        shapes.emplace_back(colliders[0]->MakeShape(scale));
+        offset = colliders[0]->center * scale;
+    } else if (colliders.empty()) {
+        shapes.push_back(std::make_unique<btEmptyShape>());
+    } else if (const Collider& only = *colliders[0];
+               colliders.size() == 1 && &only.Place() == place && Length(only.center) == 0) {
         // Not wrapped: the solver sweeps only plain forms, and a ball must not pass what is thin.
-        solid.shapes.emplace_back(only.MakeShape(solid.scale));
+        shapes.emplace_back(only.MakeShape(scale));
     } else {
         auto whole = std::make_unique<btCompoundShape>(false);   // no tree: rays would allocate in it
-        const Quat back = Inverse(solid.place->Rotation());
-        for (const Collider* collider : solid.colliders) {
-            const Transform& place = collider->Place();
-            const Vec3 middle = place.TransformPoint(collider->center);
-            const btTransform local(ToSolver(back * place.Rotation()),
-                                    ToSolver(back * (middle - solid.place->Position())));
-            whole->addChildShape(local,
-                                 solid.shapes.emplace_back(collider->MakeShape(place.LossyScale())).get());
+        const Quat back = Inverse(place->Rotation());
+        for (const Collider* collider : colliders) {
+            const Transform& part = collider->Place();
+            const Vec3 middle = part.TransformPoint(collider->center);
+            const btTransform local(ToSolver(back * part.Rotation()),
+                                    ToSolver(back * (middle - place->Position())));
+            whole->addChildShape(local, shapes.emplace_back(collider->MakeShape(part.LossyScale())).get());
         }
-        solid.shapes.push_back(std::move(whole));
+        shapes.push_back(std::move(whole));
     }
+}
 
-    btCollisionShape* shape = solid.shapes.back().get();
-    if (isLone) {
-        solid.object = std::make_unique<btCollisionObject>();
-        solid.object->setCollisionShape(shape);
-        const Collider& collider = *solid.colliders[0];
-        const bool moves = collider.Body();
-        int flags = moves ? btCollisionObject::CF_KINEMATIC_OBJECT : btCollisionObject::CF_STATIC_OBJECT;
-        if (collider.isTrigger) flags |= btCollisionObject::CF_NO_CONTACT_RESPONSE;
-        solid.object->setCollisionFlags(flags);
-        // Two that stand are never compared.
-        solid.object->forceActivationState(moves ? DISABLE_DEACTIVATION : ISLAND_SLEEPING);
-    } else {
-        const RigidBody& body = *solid.body;
-        const float mass = solid.IsFree() ? body.mass : 0;
-        btVector3 inertia(1, 1, 1);
-        if (mass > 0 && !solid.colliders.empty()) shape->calculateLocalInertia(mass, inertia);
-        btRigidBody::btRigidBodyConstructionInfo info(mass, nullptr, shape, inertia);
-        info.m_linearDamping = Clamp01(body.drag);
-        info.m_angularDamping = Clamp01(body.angularDrag);
-        auto made = std::make_unique<btRigidBody>(info);
-        if (!solid.IsFree()) made->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
-        made->setActivationState(DISABLE_DEACTIVATION);
-        made->setLinearVelocity(ToSolver(old ? velocity : body.startVelocity));
-        made->setAngularVelocity(ToSolver(old ? turning : body.startAngularVelocity));
-        if (body.isContinuous && !solid.colliders.empty()) {
-            btVector3 middle;
-            btScalar radius = 0;
-            shape->getBoundingSphere(middle, radius);
-            made->setCcdMotionThreshold(radius * 0.5f);
-            made->setCcdSweptSphereRadius(radius * 0.6f);
-        }
-        solid.object = std::move(made);
+std::unique_ptr<btCollisionObject> PhysicsWorld::Solid::MakeLone() const {
+    auto made = std::make_unique<btCollisionObject>();
+    made->setCollisionShape(shapes.back().get());
+    const bool moves = colliders[0]->Body();
+    int flags = moves ? btCollisionObject::CF_KINEMATIC_OBJECT : btCollisionObject::CF_STATIC_OBJECT;
+    if (colliders[0]->isTrigger) flags |= btCollisionObject::CF_NO_CONTACT_RESPONSE;
+    made->setCollisionFlags(flags);
+    // Two that stand are never compared.
+    made->forceActivationState(moves ? DISABLE_DEACTIVATION : ISLAND_SLEEPING);
+    return made;
+}
+
+std::unique_ptr<btRigidBody> PhysicsWorld::Solid::MakeBody() const {
+    btCollisionShape* shape = shapes.back().get();
+    const float mass = IsFree() ? body->mass : 0;
+    btVector3 inertia(1, 1, 1);
+    if (mass > 0 && !colliders.empty()) shape->calculateLocalInertia(mass, inertia);
+    btRigidBody::btRigidBodyConstructionInfo info(mass, nullptr, shape, inertia);
+    info.m_linearDamping = Clamp01(body->drag);
+    info.m_angularDamping = Clamp01(body->angularDrag);
+    auto made = std::make_unique<btRigidBody>(info);
+    if (!IsFree()) made->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
+    made->setActivationState(DISABLE_DEACTIVATION);
+    const btRigidBody* old = object ? btRigidBody::upcast(object.get()) : nullptr;
+    made->setLinearVelocity(old ? old->getLinearVelocity() : ToSolver(body->startVelocity));
+    made->setAngularVelocity(old ? old->getAngularVelocity() : ToSolver(body->startAngularVelocity));
+    if (body->isContinuous && !colliders.empty()) {
+        btVector3 middle;
+        btScalar radius = 0;
+        shape->getBoundingSphere(middle, radius);
+        made->setCcdMotionThreshold(radius * 0.5f);
+        made->setCcdSweptSphereRadius(radius * 0.6f);
     }
+    return made;
+}
+
+void PhysicsWorld::Build(Solid& solid) {
+    solid.MakeShape();
+    if (solid.IsLone())
+        solid.object = solid.MakeLone();
+    else
+        solid.object = solid.MakeBody();
     if (!solid.colliders.empty()) {
         solid.object->setFriction(solid.colliders[0]->friction);
         solid.object->setRestitution(solid.colliders[0]->bounciness);

@@ -1,12 +1,9 @@
 #include "runtime/scene/Registry.h"
 
-#include <cxxabi.h>
-
 #include <algorithm>
-#include <cstdlib>
 #include <map>
-#include <memory>
 
+#include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
 #include "runtime/scene/Component.h"
 
@@ -54,10 +51,7 @@ void BoundCall::operator()(const Value& given) const {
 }
 
 std::string detail::TypeName(const std::type_info& type) {
-    int status = 0;
-    const std::unique_ptr<char, void (*)(void*)> readable(
-        abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), std::free);
-    std::string name = readable ? readable.get() : type.name();
+    const std::string name = NameOf(type);
     const size_t begin = name.substr(0, name.find('<')).rfind("::");
     return begin == std::string::npos ? name : name.substr(begin + 2);
 }

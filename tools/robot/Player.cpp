@@ -78,10 +78,7 @@ void Player::ReachPoster() {
 
 void Player::PlayAgain(int match) {
     const std::string point = "Point" + std::to_string(match);
-    ReachPoster();
-    hand.Wait(readingTime);
-    hand.PressBack();
-    hand.Wait(readingTime);
+    ReachMap();
     for (auto controls = Pressables(); WindowName().empty(); controls = Pressables()) {
         if (const Pressable* button = Named(controls, point))
             hand.Tap(button->place);

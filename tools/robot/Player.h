@@ -73,6 +73,16 @@ private:
     void Act();
     void ActUntil(const std::function<bool()>& isThere);
     void ReachNextMatch();
+    /// Past the poster of the next match.
+    void ReachMap();
+
+    // By their names, anywhere on the screen
+    bool TapIfThere(std::string_view name, float thenWait = 1);
+    void TapOrFail(std::string_view name, float thenWait = 1);
+    void TapInTurn(std::initializer_list<const char*> names);
+    /// Any of the list that is not chosen yet.
+    void TapAnotherOf(std::string_view list);
+
     void ComeBackTomorrow(int days = 1);
     /// Begins the work again after each kill.
     void Outlive(const std::function<void()>& work);
@@ -93,7 +103,6 @@ private:
     void WinNextMatch();
     void LeaveMatch();
     void WinChapter(int chapter);
-    void TapOrFail(std::string_view name);
     /// False elsewhere.
     bool LeaveDuelLobby();
     void ReachLobby();
@@ -101,7 +110,6 @@ private:
     void WinDailyMatch();
     void LookAroundDaily(int day);
     void OpenCloudWindow();
-    void TapInTurn(std::initializer_list<const char*> names);
     void AnswerWindow();
     /// False when no chest is on the screen.
     bool OpenChest();
@@ -128,11 +136,8 @@ private:
     void TakeGiftAndLead();
     void WearWhatWasWon();
     void VisitGloryRoom();
-    bool TapIfThere(std::string_view name);
     void AnswerTransfer(const std::vector<Pressable>& controls);
     void ActAtRandom();
-    bool TapNamed(std::string_view name, float thenWait);
-    void TapAnotherOf(std::string_view list);
     /// False where there is nothing to do for him.
     bool LookAfterHero();
     /// Then he leaves the offered match for later.

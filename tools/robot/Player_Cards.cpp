@@ -35,20 +35,13 @@ bool Player::LookAfterCards() {
 
 void Player::EnjoyCards() {
     constexpr int bagWithWildcard = 2;
-    const auto need = [this](const char* name) {
-        if (!TapIfThere(name))
-            throw rt::Error(rt::Format("the album cannot be walked through: no {0}", name));
-    };
     while (CardCollectionSave::StarBalance() < CardCollectionConfig::GetStoreBag(bagWithWildcard)->Stars) {
         const int scene = GameProgress::RawProgress();
         ActUntil([scene] { return GameProgress::RawProgress() > scene; });
     }
-    ReachPoster();
-    hand.Wait(1);
-    hand.PressBack();
-    hand.Wait(1);
+    ReachMap();
     for (const char* name : {"Cards", "Info", "Yes", "Binder1", "Card", "Close", "Next", "Close", "Store"})
-        need(name);
+        TapOrFail(name);
 
     std::vector<Pressable> buys = Pressables();
     std::erase_if(buys, [](const Pressable& control) { return control.name != "Buy"; });

@@ -145,10 +145,7 @@ void Player::CheckNothingIsOwed() {
 /// False when the map no longer has it.
 bool Player::EnterFromMap(const char* entry) {
     for (int attempt = 0; attempt < 3; ++attempt) {
-        ReachPoster();
-        hand.Wait(1);
-        hand.PressBack();
-        hand.Wait(1);
+        ReachMap();
         if (!IsOnMap()) continue;   // something has waited for the poster to close
         enteredBy = entry;
         return TapIfThere(entry);

@@ -5,18 +5,10 @@
 
 namespace robot {
 
-void Player::TapInTurn(std::initializer_list<const char*> names) {
-    for (const char* name : names)
-        if (!TapNamed(name, 1.5f)) throw rt::Error(rt::Format("nothing named {0} can be pressed", name));
-}
-
 void Player::OpenCloudWindow() {
-    ReachPoster();
-    hand.Wait(1);
-    hand.PressBack();
-    hand.Wait(1);
+    ReachMap();
     TapInTurn({"Settings", "Login"});
-    TapNamed("SignIn", 1.5f);   // only the first time
+    TapIfThere("SignIn", 1.5f);   // only the first time
 }
 
 void Player::PlayAndRestore(int matches) {

@@ -28,10 +28,6 @@ bool IsDailyPosterAtRest() {
 
 }   // namespace
 
-void Player::TapOrFail(std::string_view name) {
-    if (!TapIfThere(name)) throw rt::Error(rt::Format("\"{0}\" cannot be pressed", name));
-}
-
 void Player::PlayDaily(int days) {
     ActUntil([] { return GameProgress::Progress() > PZ::ABTest::DailyChallengeLevel(); });
     int coins = -1, event = 0;

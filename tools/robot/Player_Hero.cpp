@@ -1,7 +1,5 @@
 // He chooses his hero, and goes to the locker room once.
 
-#include <algorithm>
-
 #include "game/gamedata/GameDataEffective.h"
 #include "game/net/save/GameProgress.h"
 #include "runtime/draw/Camera.h"
@@ -10,31 +8,14 @@
 
 namespace robot {
 
-bool Player::TapNamed(std::string_view name, float thenWait) {
-    const auto controls = Pressables();
-    const auto found = std::ranges::find(controls, name, &Pressable::name);
-    if (found == controls.end()) return false;
-    hand.Tap(found->place);
-    ++taps;
-    hand.Wait(thenWait);
-    return true;
-}
-
-/// Any of the list that is not chosen yet.
-void Player::TapAnotherOf(std::string_view list) {
-    auto cells = Pressables(rt::Object::FindInScenes(list));
-    std::erase_if(cells, [](const Pressable& cell) { return cell.isWished; });
-    if (!cells.empty()) TapNamed(chance.Pick(cells).name, 0.5f);
-}
-
 void Player::ChooseHero() {
     if (rt::Object::FindInScenes("SelectRole/SelectRoleSimple1")) {
         TapAnotherOf("SelectRole/SelectRoleSimple1/Panel/List");
         session.PictureOnce("nation");
-        TapNamed("Confirm", 0.1f);
+        TapIfThere("Confirm", 0.1f);
     } else if (rt::Object::FindInScenes("SelectRole/Tip")) {
         session.PictureOnce("candidates");
-        if (chance.Int(0, 2)) TapNamed("Others", 1.5f);
+        if (chance.Int(0, 2)) TapIfThere("Others", 1.5f);
         const rt::Object* man =
             rt::Object::FindInScenes(rt::Format("moveObject/AllRoles/{0}", chance.Int(1, 6)));
         const rt::Vec3 chest =
@@ -47,7 +28,7 @@ void Player::ChooseHero() {
 void Player::ChangeHair() {
     TapAnotherOf("Locker/Floor/Items");
     session.PictureOnce("new_hair");
-    TapNamed("Close", 0.1f);
+    TapIfThere("Close", 0.1f);
 }
 
 bool Player::WantsToDress() const {
@@ -61,7 +42,7 @@ bool Player::LookAfterHero() {
         ChooseHero();
     else if (scenes.find("locker_room") != std::string::npos)
         ChangeHair();
-    else if (!hasDressed && TapNamed("Locker", 0.5f))
+    else if (!hasDressed && TapIfThere("Locker", 0.5f))
         hasDressed = true;
     else
         return false;

@@ -1,7 +1,5 @@
 // Chests, what they have given, and the glory room.
 
-#include <algorithm>
-
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/TourChestManager.h"
 #include "runtime/core/Text.h"
@@ -9,16 +7,6 @@
 #include "tools/robot/Player.h"
 
 namespace robot {
-
-bool Player::TapIfThere(std::string_view name) {
-    const auto controls = Pressables();
-    const auto found = std::ranges::find(controls, name, &Pressable::name);
-    if (found == controls.end()) return false;
-    hand.Tap(found->place);
-    ++taps;
-    hand.Wait(1);
-    return true;
-}
 
 /// He watches the video of every second chest.
 bool Player::OpenChest() {
@@ -33,10 +21,7 @@ bool Player::OpenChest() {
 }
 
 void Player::EnjoyRewards() {
-    ReachPoster();
-    hand.Wait(1);
-    hand.PressBack();
-    hand.Wait(1);
+    ReachMap();
     WearWhatWasWon();
     VisitGloryRoom();
 }

@@ -46,10 +46,7 @@ bool Player::LeaveEventWindow() {
 /// Wins career matches until the map has this entry.
 void Player::EnterEvent(const char* entry) {
     for (;;) {
-        ReachPoster();
-        hand.Wait(1);
-        hand.PressBack();
-        hand.Wait(1);
+        ReachMap();
         if (TapIfThere(entry)) return;
         WinNextMatch();
     }

@@ -6,7 +6,7 @@
 #include "game/career/map/UI_LevelTour.h"
 #include "game/foundation/Const.h"
 #include "game/foundation/DeviceUtil.h"
-#include "game/foundation/data/Csv.h"
+#include "game/foundation/data/FlatFile.h"
 #include "game/foundation/data/Numbers.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/GameData.h"
@@ -71,14 +71,11 @@ bool UI_LevelTour::CheckLevelTourExtraReady() {
 std::shared_ptr<const PZLevel::TourPitchData> UI_LevelTour::LoadTourPitchData(const std::string& name) {
     const std::string path = Common::Util::FileName("Assets/GameData/TourPitchData/bytes/{0}.bytes", name);
     try {
-        const std::string read = Common::Util::ReadBytes(path);
-        const auto bytes = std::make_shared<const std::vector<uint8_t>>(read.begin(), read.end());
-        if (flatbuffers::Verifier(bytes->data(), bytes->size()).VerifyBuffer<PZLevel::TourPitchData>(nullptr))
-            return {bytes, flatbuffers::GetRoot<PZLevel::TourPitchData>(bytes->data())};
-    } catch (const rt::Error&) {   // told like a damaged one
+        return Common::Util::ReadFlatFile<PZLevel::TourPitchData>(path);
+    } catch (const rt::Error&) {
+        rt::Log::Error("failed to load {0}", path);
+        return nullptr;
     }
-    rt::Log::Error("failed to load {0}", path);
-    return nullptr;
 }
 
 // --- At each return

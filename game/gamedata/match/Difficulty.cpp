@@ -3,6 +3,7 @@
 #include "game/foundation/GameTime.h"
 #include "game/foundation/data/Numbers.h"
 #include "game/gamedata/GameData.h"
+#include "game/gamedata/NumberTables.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
@@ -73,15 +74,6 @@ TableMap<int, float> ReadLevelStandardFailed(int mode) {
          TableFile(PlanFileOr("level_standard_failed_times{0}.csv", plan, "level_standard_failed_times.csv")))
         if (!row.Text(1).empty()) failures.Put(row.NeedInt(0), row.NeedFloat(1));
     return failures;
-}
-
-TableMap<int, int> ReadPairs(const char* file) {
-    TableMap<int, int> pairs;
-    for (const TableRow row : TableFile(file)) {
-        if (pairs.Has(row.NeedInt(0))) row.Fail(0, "stands here twice");
-        pairs.Put(row.NeedInt(0), row.NeedInt(1));
-    }
-    return pairs;
 }
 
 TableMap<int, DeflectDirection> ReadDeflectDirections(int plan) {
@@ -192,13 +184,7 @@ void InitLevelStandardFailed() {
 }
 
 void InitAdjustDiffData() {
-    TableMap<int, std::array<int, 6>> rows;
-    for (const TableRow row : TableFile("adjust_difficulty_userdata.csv")) {
-        std::array<int, 6> limits;
-        for (int i = 0; i < 6; ++i) limits[i] = row.NeedInt(2 + i);
-        rows.Put(row.NeedInt(0), limits);
-    }
-    tables->AdjustDiffData = std::move(rows);
+    tables->AdjustDiffData = ReadNumbers<6>("adjust_difficulty_userdata.csv", 2);
 }
 
 void InitChallengeDiff() {
@@ -282,7 +268,8 @@ TableMap<int, int> ParseLevelUpPer3Day() {
         const auto entry = rt::Split(part, ':');
         if (entry.size() != 2) continue;
         const int date = Common::IntUS::Parse(entry[0]);
-        if (DaysSince(Utils::FromDateNumber(date)) <= 3) counts.Put(date, Common::IntUS::Parse(entry[1]));
+        const int age = DaysSince(Utils::FromDateNumber(date));   // below 0: noted by a clock that was ahead
+        if (age >= 0 && age <= 3) counts.Put(date, Common::IntUS::Parse(entry[1]));
     }
     return counts;
 }

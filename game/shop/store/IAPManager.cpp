@@ -8,6 +8,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ShopSettings.h"
 #include "game/shop/store/IAPResult.h"
+#include "game/ui/texts/StringLoader.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
 #include "runtime/services/Analytics.h"
@@ -65,7 +66,10 @@ void IAPManager::QueryInventoryInApp() {
 
 std::string IAPManager::GetLocalPriceByProductID(std::string_view productID) const {
     const auto found = allProducts.find(productID);
-    return found == allProducts.end() ? "" : found->second;
+    if (found == allProducts.end()) return "";
+    const std::string& price = found->second;
+    const bool isFree = price.find('0') != price.npos && price.find_first_of("123456789") == price.npos;
+    return isFree ? StringLoader::Instance().GetString("store_free") : price;
 }
 
 void IAPManager::Buy(const std::string& productId, rt::Delegate<BuyResultInfo> success,
@@ -80,13 +84,11 @@ void IAPManager::PayResult(const std::vector<std::string>& fields) {
     if (fields.size() >= 2 && fields[0] == "Failed") return std::exchange(payFailed, {})(fields[1]);
     if (fields.size() < 4 || fields[0] != "Success") return;
     const BuyResultInfo info{fields[1], fields[2], fields[3]};
-    if (const auto waiting = paySuccess.extract(info.sku)) {
-        if (info.sku == newestProduct) payFailed = {};
-        waiting.mapped()(info);
-    } else if (paySuccess.contains(newestProduct)) {
-        const auto stillWaiting = paySuccess[newestProduct];   // a copy: it may buy again
-        stillWaiting(info);
-    }
+    if (info.sku == newestProduct) payFailed = {};
+    const auto waiting = paySuccess.find(paySuccess.contains(info.sku) ? info.sku : newestProduct);
+    if (waiting == paySuccess.end()) return;
+    const auto deliver = waiting->second;   // a copy: it may buy again
+    deliver(info);
 }
 
 void IAPManager::CheckUnconsumedOrder(OrderAction action) {

@@ -6,7 +6,7 @@
 
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/poster/InkTable.h"
-#include "game/foundation/data/Csv.h"
+#include "game/foundation/data/FlatFile.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneSetting.h"
 #include "game/protocol/crowd_generated.h"
@@ -41,16 +41,12 @@ public:
     explicit CrowdFile(const std::string& stadium) {
         const std::string path = rt::Format("Assets/GameData/CrowdData/{0}.bytes", stadium);
         try {
-            const std::string content = Common::Util::ReadBytes(path);
-            bytes.assign(content.begin(), content.end());
-            if (!flatbuffers::Verifier(bytes.data(), bytes.size())
-                     .VerifyBuffer<DynamicCrowd::CrowdData>(nullptr))
-                throw rt::Error("damaged");
+            file = Common::Util::ReadFlatFile<DynamicCrowd::CrowdData>(path);
         } catch (const std::exception& error) {
             rt::Log::Error("failed to load {0}: {1}", path, error.what());
             return;
         }
-        if (const auto* all = flatbuffers::GetRoot<DynamicCrowd::CrowdData>(bytes.data())->Sections())
+        if (const auto* all = file->Sections())
             for (const DynamicCrowd::CrowdSection* section : *all)
                 if (section->Name() && section->PositionOffset() && section->PositionScale() &&
                     section->Rows())
@@ -63,7 +59,7 @@ public:
     }
 
 private:
-    std::vector<uint8_t> bytes;
+    std::shared_ptr<const DynamicCrowd::CrowdData> file;
     std::map<std::string_view, const DynamicCrowd::CrowdSection*> sections;
 };
 

@@ -34,13 +34,7 @@ std::string Breaches(const std::string& tree, std::string_view sentence = {}) {
     std::string told;
     for (const content::Rule& rule : content::TableRules()) {
         content::Check check(tree);
-        if (!check.Exists(rule.needs.back()) || !std::string_view(rule.sentence).starts_with(sentence))
-            continue;
-        try {
-            rule.test(check);
-        } catch (const std::exception& error) {
-            check.Fail(rule.sentence, 0, {}, error.what());
-        }
+        if (!std::string_view(rule.sentence).starts_with(sentence) || !check.Test(rule)) continue;
         for (const std::string& fault : check.Faults())
             told += std::string(rule.sentence) + ": " + fault + "\n";
     }

@@ -27,21 +27,25 @@ void Check::Fail(std::string_view file, size_t row, std::string_view column, std
     faults.push_back(row ? rt::DataError(file, row, column, why).what() : rt::DataError(file, why).what());
 }
 
+bool Check::Test(const Rule& rule) {
+    for (const std::string& path : rule.needs)
+        if (!Exists(path)) return false;
+    try {
+        rule.test(*this);
+    } catch (const std::exception& error) {
+        Fail(rule.sentence, 0, {}, error.what());
+    }
+    return true;
+}
+
 bool CheckTree(const std::string& tree, const std::vector<Rule>& rules) {
     size_t faults = 0;
     std::vector<const char*> sleeping;
     for (const Rule& rule : rules) {
         Check check(tree);
-        const bool ships = std::all_of(rule.needs.begin(), rule.needs.end(),
-                                       [&](const std::string& path) { return check.Exists(path); });
-        if (!ships) {
+        if (!check.Test(rule)) {
             sleeping.push_back(rule.sentence);
             continue;
-        }
-        try {
-            rule.test(check);
-        } catch (const std::exception& error) {
-            check.Fail(rule.sentence, 0, {}, error.what());
         }
         for (const std::string& fault : check.Faults())
             std::fprintf(stderr, "error: %s (%s)\n", fault.c_str(), rule.sentence);

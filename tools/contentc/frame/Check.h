@@ -6,6 +6,8 @@
 
 namespace content {
 
+struct Rule;
+
 /// What a rule sees: the shipped tree, and a place to complain.
 class Check {
 public:
@@ -22,6 +24,8 @@ public:
     /// `row` as an editor shows it, from 1 with the header; 0 when the fault has no row.
     void Fail(std::string_view file, size_t row, std::string_view column, std::string_view why);
 
+    /// False when the rule sleeps. What it throws is a fault too.
+    bool Test(const Rule& rule);
     const std::vector<std::string>& Faults() const { return faults; }
 
 private:

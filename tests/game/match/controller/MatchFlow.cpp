@@ -15,6 +15,7 @@
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchEnding.h"
+#include "game/match/windows/PlotMoment.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
@@ -25,6 +26,7 @@
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Profile.h"
 #include "runtime/draw/Camera.h"
+#include "runtime/scene/Frame.h"
 #include "runtime/ui/UiBox.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 
@@ -171,7 +173,15 @@ TEST(MatchFlow, ThePauseResumesRestartsOrLeaves) {
         PZ::GameDataEffective::Now().SetSeasonWinningStreakCount(3);
         game.ForgetSent();
 
-        game.PressBack();
+        const auto isStreakSaved = [&] {
+            const auto saved = rt::Files::Read(rt::Folders::Save() + "/player2.dat");
+            return saved && saved->find("season_winning_streak\x10") != std::string::npos;   // with its value
+        };
+        PlayerSetting::Save();
+        EXPECT_TRUE(isStreakSaved());
+        rt::Frame::Pause(true);
+        EXPECT_FALSE(isStreakSaved()) << "ending the game now would dodge a defeat";
+        rt::Frame::Pause(false);
         ASSERT_TRUE(game.ReachWindow(Window::Win_InGameSettingSimple));
         EXPECT_FALSE(game.Match().Running());
         const auto corners =
@@ -314,6 +324,15 @@ TEST(MatchFlow, TheCommentaryKeepsToWhatHasHappened) {
         game.View().ConsumeMessage(first, nullptr);
         game.View().ConsumeMessage(second, nullptr);
         EXPECT_EQ(game.HudSays("Comments/CommentaryNew"), said);
+    }
+
+    // "Only 14 metres to the goal" invites a shot.
+    PZ::BallDestInput& input = *game.Match().ballDestInput;
+    const PZ::PlotMoment moment(*PZ::GameDataEffective::Now().Scene, *GameView::CurrentLevel(), false);
+    for (const bool isInReach : {true, false}) {
+        input.InputAngle = input.BallGoalAngle + (isInReach ? 0.f : 90.f);
+        EXPECT_EQ(moment.Test(PZ::GameData::PlotConditionId::kick_distance_less_than_n, 200).has_value(),
+                  isInReach);
     }
 }
 

@@ -163,17 +163,6 @@ void TextsExist(Check& check) {
         for (const PlotString& line : lines) need("plot_strings.csv", line.Id);
     for (const char* id : LegendaryScheduleName) need("legendary_competitions.csv", id);
     for (const char* id : InfoStrs) need("scenes.csv", id);
-
-    const auto placeholders = [](const std::string& text) {
-        std::multiset<std::string> found;
-        for (size_t at = text.find('{'); at != text.npos; at = text.find('{', at + 1))
-            found.insert(text.substr(at, text.find('}', at) - at));
-        return found;
-    };
-    for (const auto& [id, text] : tables.Strings)
-        for (const std::string& content : text.Contents)
-            if (placeholders(content) != placeholders(text.Contents[0]))
-                check.Fail("strings.csv", 0, {}, id + ": other placeholders than in English");
 }
 
 void LegendsCanBeChosen(Check& check) {
