@@ -290,6 +290,7 @@ void GameView::StartLevelAtCurrentIndex() {
     }
     TakeEntry();
     ShowButtons(false);
+    SwitchToPzCamera();   // only now: the scorer has the picture until the wipe covers it
     match->Restart(false, false);
     PrepareNewLevel();
     heroStarPanel->StartLevel();
