@@ -40,15 +40,14 @@ void Pitchcraft::Update() {
 void Pitchcraft::Paused(bool paused) {
     rt::Log::Info("paused: {0}", paused);
     if (paused) {
-        _leaveTime = rt::Clock::UtcSeconds();
+        _leaveTime = rt::Clock::RealTime();
         return;
     }
     // A return without a leave tells nothing about time, and a second return must not count it twice.
     if (!_leaveTime) return;
-    const int64_t away = rt::Clock::UtcSeconds() - *_leaveTime;
+    const int away = static_cast<int>(rt::Clock::RealTime() - *_leaveTime);
     _leaveTime.reset();
-    if (AppState::Instance().GameReady)
-        CountTimeAway(static_cast<int>(std::clamp<int64_t>(away, 0, 1 << 30)));
+    if (AppState::Instance().GameReady) CountTimeAway(away);
 }
 
 void Pitchcraft::CountTimeAway(int seconds) {

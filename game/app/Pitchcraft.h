@@ -30,7 +30,7 @@ private:
     rt::Routine ForgetVideo();
     static void OnLowMemory();
 
-    std::optional<int64_t> _leaveTime;   // UTC seconds; only while away
+    std::optional<double> _leaveTime;   // real time, as what is compared with it; only while away
     int _backStageTime = 0;
     int _adTime = 0;
 };

@@ -11,8 +11,13 @@
 
 namespace PZ::PvpFlags {
 
+/// Only the network's time ends a season: the server keeps his tier, and a look at the map with a wrong clock
+/// would make each chest of his ranks due again.
 bool PvpEnable() {
-    if (Calendar::Duel().IsOpen() && GameProgress::Progress() > ABTest::PvpLevel()) return true;
+    const Calendar season = Calendar::Duel();
+    if (season.IsOpen() && GameProgress::Progress() > ABTest::PvpLevel()) return true;
+    const bool isOver = season.end != Utils::sys_days() && Utils::NetworkNow() >= season.end;
+    if (!isOver || Utils::NetworkTime() == Utils::sys_seconds()) return false;
     EasySave::SetInt("pvp_bonus_level", 0);
     EasySave::SetInt("pvp_exp", 0);
     EasySave::SetInt("pvp_bonus_rank", 1);

@@ -9,6 +9,7 @@
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
+#include "runtime/core/Uptime.h"
 
 namespace PZ::Utils {
 namespace {
@@ -17,7 +18,7 @@ using namespace std::chrono;
 
 struct NetworkClock {
     sys_seconds time{};
-    double gotAt = 0;   // real time since start
+    double gotAt = 0;   // on the clock that a sleeping machine does not stop
 };
 rt::Static<NetworkClock> network;
 
@@ -42,7 +43,7 @@ void LogOnce(std::string_view text) {
 }   // namespace
 
 void SetNetworkTime(sys_seconds time) {
-    *network = {time, rt::Clock::RealTime()};
+    *network = {time, rt::UptimeSeconds()};
 }
 
 sys_seconds NetworkTime() {
@@ -51,7 +52,7 @@ sys_seconds NetworkTime() {
 
 sys_seconds NetworkNow() {
     if (network->time == sys_seconds()) return UtcNow();
-    return network->time + seconds(static_cast<int64_t>(rt::Clock::RealTime() - network->gotAt));
+    return network->time + seconds(static_cast<int64_t>(rt::UptimeSeconds() - network->gotAt));
 }
 
 int GetUtcTime(seconds ahead) {
@@ -122,6 +123,7 @@ int Today() {
 }
 
 std::string FormatRemainSeconds(int remainSeconds, bool accurateToSecond, bool showAllAccuracy) {
+    if (remainSeconds < 0) return "-";
     const int days = remainSeconds / 86400;
     const int minutesOfDay = remainSeconds / 60 - days * 1440;
     const int hours = minutesOfDay / 60, minutes = minutesOfDay % 60, rest = remainSeconds % 60;

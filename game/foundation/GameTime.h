@@ -15,7 +15,7 @@ using std::chrono::seconds;
 using std::chrono::sys_days;
 using std::chrono::sys_seconds;
 
-/// The time service has answered. Kept with the moment, since real time runs on from there.
+/// The time service has answered. Kept with the moment, since the time runs on from there.
 void SetNetworkTime(sys_seconds time);
 /// As last received; 1970 until then.
 sys_seconds NetworkTime();
@@ -42,7 +42,7 @@ int ToDateNumber(sys_days date);
 sys_days FromDateNumber(int yyyymmdd);
 int Today();   // UTC, as a date number
 
-/// "1D 1H", "1H 1M", "1M" or, exact to the second, "1M 01S"; `showAllAccuracy` gives "0D 0H 1M 01S".
+/// "1D 1H", "1M"; exact to the second "1M 01S"; `showAllAccuracy`: "0D 0H 1M 01S". "-" when it is over.
 std::string FormatRemainSeconds(int remainSeconds, bool accurateToSecond, bool showAllAccuracy);
 std::string FormatRemainingTime(sys_seconds endTime, bool accurateToSecond, bool showAllAccuracy);
 

@@ -249,10 +249,12 @@ float ABTest::ReadPvpCameraFloat(std::string_view pvpKey, CONFIG_NAME otherwise)
 
 void ABTest::SyncABTestOL() {
     for (const ABTestItem& row : abItems) ABTestSaveOL::SetString(row.keyname, EffectiveValue(row));
+    ABTestSaveOL::ForgetNextStart();
 }
 
 void ABTest::SyncABTestExternal() {
     for (const ABTestItem& row : abItems) ABTestSaveExternal::SetString(row.keyname, EffectiveValue(row));
+    ABTestSaveExternal::ForgetNextStart();
 }
 
 std::pair<int, int> ABTest::GetRangeValue(int value, int step, int most) {

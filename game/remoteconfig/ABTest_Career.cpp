@@ -3,6 +3,8 @@
 
 #include "game/foundation/data/Numbers.h"
 #include "game/net/save/CareerTables.h"
+#include "game/net/save/LocalDataBase.h"
+#include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Statics.h"
@@ -49,6 +51,7 @@ int ABTest::SplashStyle() {
 }
 
 bool ABTest::ExtraLog() {
+    if (LocalDataBase::Data().cheated()) return true;
     if (!*extraLog) *extraLog = ReadBoolFromPrefs(Flag::ExtraLog);
     return **extraLog;
 }

@@ -60,7 +60,8 @@ int ShopData::maxEnergy() {
 }
 
 int ShopData::timePerEnergy() {
-    return std::max(1, ABTest::ReadIntFromPrefs(ABTest::CONFIG_NAME::EnergyRecoveryTime));
+    constexpr int year = 365 * 86400;
+    return std::clamp(ABTest::ReadIntFromPrefs(ABTest::CONFIG_NAME::EnergyRecoveryTime), 1, year);
 }
 
 int ShopData::NextAddenergyTime() const {
@@ -97,8 +98,8 @@ void ShopData::AddEnergy(int count, std::string_view usage) {
 }
 
 void ShopData::GainInfinitEnergy(int seconds, std::string_view usage) {
-    LocalIntSave::SetInt(Srv::infinit_energy_time,
-                         std::max(InfinitEnergyTime(), PZ::Utils::GetUtcTime()) + seconds);
+    const int64_t end = int64_t{std::max(InfinitEnergyTime(), PZ::Utils::GetUtcTime())} + seconds;
+    LocalIntSave::SetInt(Srv::infinit_energy_time, static_cast<int>(std::min<int64_t>(end, INT32_MAX)));
     SetEnergy(maxEnergy());
     EventLog::LogEvent("energy_infinite", usage, seconds);
 }

@@ -6,8 +6,11 @@
 #include <atomic>
 #include <chrono>
 #include <cmath>
+#include <ctime>
 #include <memory>
 #include <mutex>
+
+#include "runtime/core/Uptime.h"
 
 namespace {
 
@@ -31,6 +34,7 @@ const Steady::time_point processStart = Steady::now();
 std::atomic<double> realOffset{0};   // real time = process time + this, on the real clock
 std::atomic<bool> manual{false};
 std::atomic<double> manualReal{0};
+std::atomic<double> manualSlept{0};
 std::atomic<int64_t> manualUtc{0};
 
 std::mutex zoneLock;
@@ -116,7 +120,7 @@ void ClockDriver::LeaveOutTimeAway() {
 }
 
 void ClockDriver::UseManualTime(int64_t utcMilliseconds) {
-    manualReal = 0;
+    manualReal = manualSlept = 0;
     manualUtc = utcMilliseconds;
     manual = true;
 }
@@ -141,6 +145,18 @@ void ClockDriver::Reset() {
     realOffset = -ProcessTime();
     times = {};
     SetZone(nullptr);
+}
+
+double UptimeSeconds() {
+    if (manual) return manualReal + manualSlept;
+    timespec sinceBoot{};
+    clock_gettime(CLOCK_BOOTTIME, &sinceBoot);
+    return static_cast<double>(sinceBoot.tv_sec) + static_cast<double>(sinceBoot.tv_nsec) * 1e-9;
+}
+
+void SleepForTest(double seconds) {
+    manualSlept = manualSlept + seconds;
+    manualUtc = manualUtc + std::llround(seconds * 1000);
 }
 
 }   // namespace rt

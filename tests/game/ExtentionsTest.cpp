@@ -7,6 +7,7 @@
 #include "game/foundation/data/LimitedText.h"
 #include "game/net/link/CampScore.h"
 #include "runtime/core/Clock.h"
+#include "runtime/core/Uptime.h"
 #include "tests/TestGame.h"
 
 using namespace Common::Extentions;
@@ -85,7 +86,8 @@ TEST(GameTime, RemainingTimesAndDates) {
                                                 {3661, true, false, "1H 1M"},
                                                 {61, true, false, "1M 01S"},
                                                 {61, false, false, "1M"},
-                                                {61, false, true, "0D 0H 1M 01S"}})
+                                                {61, false, true, "0D 0H 1M 01S"},
+                                                {-12, true, false, "-"}})
         EXPECT_EQ(FormatRemainSeconds(seconds, toSecond, all), text);
 
     TestGame game;   // noon of 1 June 2026
@@ -111,6 +113,8 @@ TEST(GameTime, LocalTimeUsesTheOffsetOfItsOwnMoment) {
     EXPECT_EQ(GetUTCTimeStamp(NetworkNow()), 1782903600 + 1800);
     EXPECT_EQ(GetNextHourLocal(14), 1782903600 + 3600);        // today
     EXPECT_EQ(GetNextHourLocal(13), 1782903600 + 24 * 3600);   // that hour has begun
+    rt::SleepForTest(7200);
+    EXPECT_EQ(GetUTCTimeStamp(NetworkNow()), 1782903600 + 9000);
 }
 
 TEST(LimitedText, CountsWideLettersTwice) {

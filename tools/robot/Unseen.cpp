@@ -52,6 +52,7 @@ bool ListUnseenWindows(const std::string& seenFile) {
         const auto reason = reasons.find((*id)[1]);
         const bool isSeen = seen.contains((*id)[2]), hasReason = reason != reasons.end();
         met += isSeen;
+        if (isSeen && hasReason && reason->second.starts_with("Seldom")) continue;
         if (!isSeen || hasReason)
             namesByReason[isSeen ? refuted : hasReason ? reason->second : unexplained] += " " + id->str(1);
     }

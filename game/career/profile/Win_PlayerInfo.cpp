@@ -112,9 +112,7 @@ void Win_PlayerInfo::ShowNation() {
     auto flag = FlagHelper::GetNationSprite(instance ? PlayerSetting::InstanceNationality()
                                                      : PlayerSetting::Nationality());
     if (!flag) {
-        const auto& place = PZ::GameData::CityInfo();
-        const std::string country = place.empty() ? "" : rt::Replace(place[0], " ", "_");
-        const std::string nation = PZ::GameData::IsValidNation(country) ? country : "United_Kingdom";
+        const std::string nation = PZ::GameData::NationByPlace();
         instance ? PlayerSetting::SetInstanceNationality(nation) : PlayerSetting::SetNationality(nation);
         flag = FlagHelper::GetNationSprite(nation);
     }

@@ -11,6 +11,7 @@
 #include "game/level/SceneHelper.h"
 #include "game/level/SceneSetting.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/net/web/WebServices.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -39,6 +40,7 @@ void ResetConsent() {
     rt::Consent::Forget();
     EasySave::DeleteInt("ump_allowed");
     EasySave::DeleteInt("ump_denied");
+    PlayerSetting::MarkLocalDirtyFlag();
 }
 
 void ShowAdBoardInfo() {

@@ -81,7 +81,8 @@ void UI_CampPanel::ShowNext(int day) {
     ui::Show(next, true);
     for (size_t camp = 0; camp < 2; ++camp) nextSides[camp]->Show((*sides)[camp]);
     const auto midnight = std::chrono::floor<std::chrono::days>(now) + std::chrono::days(1);
-    nextText->SetString("camp_next", {PZ::Utils::FormatRemainingTime(midnight, true, false)});
+    const auto left = static_cast<int>((midnight - now).count());
+    nextText->SetString("camp_next", {PZ::Utils::FormatRemainSeconds(left, true, false)});
     const bool waits =
         PZ::ABTest::DailyChallengePKRecord() == 1 && rt::Profile::NetworkNow() == rt::Profile::Network::None;
     ui::Show(nextInfo, !waits);

@@ -212,9 +212,10 @@ std::pair<int, int> GetDailyChallengeClubId(const Scene& scene) {
     const int size = static_cast<int>(clubs.size());
 
     const auto& fromFlag = ABTest::DailyChallengeClubOrders();
-    if (const auto pair = fromFlag.find(scene.Id);
-        pair != fromFlag.end() && pair->second.first < size && pair->second.second < size)
-        return pair->second;
+    if (const auto pair = fromFlag.find(scene.Id); pair != fromFlag.end()) {
+        const auto [mine, theirs] = pair->second;   // mine may be -1: the player's nation
+        if (mine >= -1 && mine < size && theirs >= 0 && theirs < size) return pair->second;
+    }
 
     /// First pair in which one of the lists names a club that fits, own clubs first.
     const auto pairWith = [&](auto fits) -> std::optional<std::pair<int, int>> {
@@ -259,6 +260,10 @@ const std::vector<std::string>& CityInfo() {
 }
 void SetCityInfo(std::vector<std::string> cityInfo) {
     Own().cityInfo = std::move(cityInfo);
+}
+std::string NationByPlace() {
+    const std::string country = CityInfo().empty() ? "" : rt::Replace(CityInfo()[0], " ", "_");
+    return IsValidNation(country) ? country : "United_Kingdom";
 }
 
 const std::vector<HistoryClub>& HistoryClubs() {

@@ -50,6 +50,8 @@ void InitHistoryClub();
 /// the country's code. Empty until then.
 const std::vector<std::string>& CityInfo();
 void SetCityInfo(std::vector<std::string> cityInfo);
+/// For a career whose nation nobody knows: that country if there is a team of it, else United_Kingdom.
+std::string NationByPlace();
 
 // Parts of the start, for old saves.
 

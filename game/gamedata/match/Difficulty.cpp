@@ -268,7 +268,8 @@ TableMap<int, int> ParseLevelUpPer3Day() {
         const auto entry = rt::Split(part, ':');
         if (entry.size() != 2) continue;
         const int date = Common::IntUS::Parse(entry[0]);
-        if (DaysSince(Utils::FromDateNumber(date)) <= 3) counts.Put(date, Common::IntUS::Parse(entry[1]));
+        const int age = DaysSince(Utils::FromDateNumber(date));   // below 0: noted by a clock that was ahead
+        if (age >= 0 && age <= 3) counts.Put(date, Common::IntUS::Parse(entry[1]));
     }
     return counts;
 }

@@ -98,9 +98,9 @@ void UseFixedClubs(GameDataEffective& context) {
     DressTeams(context, true);
 }
 
-/// A copy of the list with random entries taken out until `count` remain.
+/// A copy of the list with random entries taken out until `count` remain, one at least.
 std::vector<int> Draw(std::vector<int> levels, int count) {
-    while (static_cast<int>(levels.size()) > std::max(count, 0)) {
+    while (static_cast<int>(levels.size()) > std::max(count, 1)) {
         const int removed = rt::Random::Shared().Pick(levels);
         levels.erase(std::find(levels.begin(), levels.end(), removed));
     }
@@ -118,14 +118,23 @@ std::string Joined(const std::vector<int>& ids) {
     return text;
 }
 
+/// Empty when nothing is stored, or when an update has dropped a part of it.
+std::vector<int> StoredLegendaryLevels() {
+    if (std::ranges::count(GetScenes(), LocalDataBase::LegendaryMatchSceneId(), &Scene::Id) == 0) return {};
+    std::vector<int> levels;
+    for (const auto& text : rt::Split(LocalDataBase::LegendaryMatchLevelIds(), ',')) {
+        const int id = Common::IntUS::Parse(text);
+        if (id < 1 || std::ranges::count(GetLevels(), id, &Level::Id) == 0) return {};
+        levels.push_back(id);
+    }
+    return levels;
+}
+
 /// Scene and levels of a legendary match: drawn once, then kept in the save.
 std::vector<int> LegendaryLevels(GameDataEffective& context, size_t count, bool forceGenerate) {
-    const std::string stored = LocalDataBase::LegendaryMatchLevelIds();
-    std::vector<int> levels;
-    if (!forceGenerate && LocalDataBase::LegendaryMatchSceneId() >= 1 && !stored.empty()) {
+    if (const auto stored = StoredLegendaryLevels(); !forceGenerate && !stored.empty()) {
         context.MatchSceneId = LocalDataBase::LegendaryMatchSceneId();
-        for (const auto& id : rt::Split(stored, ',')) levels.push_back(Common::IntUS::Parse(id));
-        return levels;
+        return stored;
     }
     const int last = ABTest::MaxSceneId();
     const int range = std::max(last - 9, 1);
@@ -139,6 +148,7 @@ std::vector<int> LegendaryLevels(GameDataEffective& context, size_t count, bool 
         if (level.Id > 0 && level.SceneId <= last &&
             !(ContextCalls().hasTutorialHint && ContextCalls().hasTutorialHint(level.Id)))
             candidates.push_back(level.Id);
+    std::vector<int> levels;
     while (levels.size() < count && !candidates.empty()) {
         const int place = rt::Random::Shared().Int(0, static_cast<int>(candidates.size()));
         levels.push_back(candidates[place]);

@@ -41,26 +41,30 @@ void Activity::Init() {
     MyRank = ActivitySave::GetLeaderboardRank(Config.Tag);
 }
 
-void Activity::SetConfig(const Srv::CommonActivityConfig* config) try {
+void Activity::SetConfig(const Srv::CommonActivityConfig* config) {
     rt::Log::Info("-------------------------------Load {0}------------------------------", Config.Tag);
     int64_t delay = retryWithoutRound;
     Config.id = -1;
     awaitsConfig = false;
-    if (config && config->start_time() != 0) {
-        rt::Log::Info("{0},{1},{2},{3},{4},{5}", config->id(), config->level_limit(), config->start_time(),
-                      config->end_time(), config->entries(), config->rewards());
-        Config.entries = ReadActivityText<ActivityEntries>(config->entries());
-        Config.rewards = ReadActivityText<ActivityRewards>(config->rewards());
-        Config.id = config->id();
-        Config.levelLimit = config->level_limit();
-        Config.startTime = PZ::Utils::GetUtcTime(config->start_time());
-        Config.endTime = PZ::Utils::GetUtcTime(config->end_time());
+    if (config && config->start_time() != 0 && TakeRound(*config))
         delay = std::max<int64_t>(config->end_time() - rt::Clock::UtcSeconds(), 1) + 1;
-    }
     reload.Stop();
     reload = Common::MonoHelper::StartCoroutine(LoadNext(delay));
+}
+
+bool Activity::TakeRound(const Srv::CommonActivityConfig& round) try {
+    rt::Log::Info("{0},{1},{2},{3},{4},{5}", round.id(), round.level_limit(), round.start_time(),
+                  round.end_time(), round.entries(), round.rewards());
+    Config.entries = ReadActivityText<ActivityEntries>(round.entries());
+    Config.rewards = ReadActivityText<ActivityRewards>(round.rewards());
+    Config.id = round.id();
+    Config.levelLimit = round.level_limit();
+    Config.startTime = PZ::Utils::GetUtcTime(round.start_time());
+    Config.endTime = PZ::Utils::GetUtcTime(round.end_time());
+    return true;
 } catch (const rt::DataError& error) {
     rt::Log::Error("{0}", error.what());
+    return false;
 }
 
 /// Asks until there is an answer: a week may end while the link is down.

@@ -60,6 +60,8 @@ protected:
     bool ReachesLevelLimit() const;
 
 private:
+    /// False when its texts cannot be read: there is no round then.
+    bool TakeRound(const Srv::CommonActivityConfig& round);
     rt::Routine LoadNext(int64_t delay);
 
     rt::RoutineHandle reload;

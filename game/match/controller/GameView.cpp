@@ -30,6 +30,7 @@
 #include "game/match/stars/DailyCoins.h"
 #include "game/match/stars/RatingStarManager.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/shop/ads/StadiumAdsSwitch.h"
 #include "game/ui/Splash.h"
@@ -177,6 +178,7 @@ void GameView::Paused(bool paused) {
         EasySave::SetInt("season_winning_streak", context.SeasonWinningStreakCount());
     }
     OuterBuildManager::Instance().HandleAppPause(paused);
+    if (paused) PlayerSetting::Save();   // no frame follows, and a deleted value alone is never written
 }
 
 /// Whoever closes the game while the last goal is celebrated has still won the match.

@@ -79,10 +79,9 @@ void Win_InGameSetting::ShowSwitches() {
 void Win_InGameSetting::SwitchMusic() {
     SoundEffect::SetMusicOn(!SoundEffect::MusicOn());
     ShowSwitches();
-    if (!SoundEffect::MusicOn())
-        SoundEffect::Instance().StopBgMusic();
-    else if (inGame)
-        PZ::GameView::ActiveMatchBGM();
+    if (!SoundEffect::MusicOn()) SoundEffect::Instance().StopBgMusic();
+    if (inGame)
+        PZ::GameView::ActiveMatchBGM();   // also without music: the crowd's loop has stopped with it
     else
         SoundEffect::Instance().Play(SoundID::InGameBg, {.loop = true, .isBg = true});
 }
@@ -93,7 +92,7 @@ void Win_InGameSetting::SwitchSound() {
     if (!SoundEffect::SoundOn())
         SoundEffect::Instance().StopSounds();
     else if (inGame)
-        PZ::GameView::ActiveMatchSoundEffect(false);
+        PZ::GameView::ActiveMatchBGM();   // the crowd, too, was stopped
 }
 
 void Win_InGameSetting::SwitchVibration() {

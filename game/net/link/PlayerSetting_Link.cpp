@@ -14,6 +14,7 @@
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"
+#include "runtime/core/Uptime.h"
 #include "runtime/device/Profile.h"
 
 namespace {
@@ -22,7 +23,7 @@ constexpr float KeepAliveIntervalSeconds = 60;
 constexpr float longestLoginWait = 30;   // s
 constexpr double longestAbsence = 60;    // s in the background that a link is trusted to survive
 constexpr float graceAfterResume = 2;    // s in which a loss is not told
-constexpr size_t mostHeld = 1000;        // then the oldest go
+constexpr size_t mostHeld = 150;         // then the oldest go: a server closes a link that sends 200 at once
 
 struct LinkState {
     struct Held {
@@ -36,7 +37,7 @@ struct LinkState {
     rt::RoutineHandle loggingIn, keepAliveRoutine, notifyRestored;
 
     bool appPaused = false;
-    double lastResumeRealtime = -100, backgroundSinceRealtime = -1;
+    double lastResumeRealtime = -100, backgroundSince = -1;
     Common::Event<> disconnected, restored;
 };
 rt::Static<LinkState> serverLink;
@@ -194,15 +195,14 @@ void PlayerSetting::OnGameServerDisconnected(const std::string&) {
 
 void PlayerSetting::HandleAppPaused() {
     serverLink->appPaused = true;
-    if (serverLink->backgroundSinceRealtime < 0) serverLink->backgroundSinceRealtime = rt::Clock::RealTime();
+    if (serverLink->backgroundSince < 0) serverLink->backgroundSince = rt::UptimeSeconds();
 }
 
 void PlayerSetting::HandleAppResumed() {
-    const double now = rt::Clock::RealTime();
-    const double since = std::exchange(serverLink->backgroundSinceRealtime, -1);
-    const double away = since < 0 ? 0 : now - since;
+    const double since = std::exchange(serverLink->backgroundSince, -1);
+    const double away = since < 0 ? 0 : rt::UptimeSeconds() - since;
     serverLink->appPaused = false;
-    serverLink->lastResumeRealtime = now;
+    serverLink->lastResumeRealtime = rt::Clock::RealTime();
     if (Connected()) {
         if (away <= longestAbsence && serverLink->client.IsSocketAlive()) return;
         rt::Log::Info("[Net] drop stale connection after resume (background {0:F1}s)", away);

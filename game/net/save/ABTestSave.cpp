@@ -84,6 +84,14 @@ void ABTestSaveOL::SetString(std::string_view key, std::string_view value) {
     Write(PlayerSetting::settingOL(), "settingOL", key, value);
 }
 
+void ABTestSaveOL::ForgetNextStart() {
+    PlayerSetting::settingOL().mutable_localdata()->clear_abtestnextstart();
+}
+
 void ABTestSaveExternal::SetString(std::string_view key, std::string_view value) {
     Write(PlayerSetting::settingExternal(), "settingExternal", key, value);
+}
+
+void ABTestSaveExternal::ForgetNextStart() {
+    PlayerSetting::settingExternal().mutable_localdata()->clear_abtestnextstart();
 }

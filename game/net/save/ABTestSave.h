@@ -28,12 +28,15 @@ public:
     static std::vector<std::pair<std::string, std::string>> DumpABTest();
 };
 
-/// The same store in a downloaded copy of the save, filled just before the copy replaces the save.
+/// The same store in a downloaded copy of the save, filled just before the copy replaces the save. What the
+/// copy keeps for its next start would replace those values again, and has to go.
 class ABTestSaveOL {
 public:
     static void SetString(std::string_view key, std::string_view value);
+    static void ForgetNextStart();
 };
 class ABTestSaveExternal {
 public:
     static void SetString(std::string_view key, std::string_view value);
+    static void ForgetNextStart();
 };

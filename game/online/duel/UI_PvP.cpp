@@ -138,8 +138,7 @@ void UI_PvP::Refresh() {
     ui::Show(ui::ParentOf(remain), !seasonLeft.empty());
     remain->SetString(seasonLeft.starts_with('-') ? "end" : "event_ends_in", {seasonLeft});
     const std::string wait = PZ::PvpFlags::PvpCDRemain();   // before the count: it may add a ticket
-    const bool isOverdue = wait.find('-') != wait.npos;     // also "0M -05S"
-    refresh->SetString(isOverdue ? "pvp_next_ticket_online" : "pvp_next_ticket", {wait});
+    refresh->SetString(wait.starts_with('-') ? "pvp_next_ticket_online" : "pvp_next_ticket", {wait});
 
     const int count = PvpTickets::Count(), cap = PZ::ABTest::PvpPlayLimitMaxCount();
     countText->SetText(rt::Format("{0}/{1}", count, cap));

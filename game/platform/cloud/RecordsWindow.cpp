@@ -5,6 +5,7 @@
 #include "game/foundation/DeviceUtil.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/career/SceneRecords.h"
+#include "game/gamedata/career/SeasonClub.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
@@ -25,10 +26,8 @@ struct CareerSummary {
 };
 
 CareerSummary SummaryOfSave() {
-    if (!FlagHelper::GetNationSprite(PlayerSetting::Nationality())) {
-        const auto& place = PlayerSetting::cityInfo();
-        PlayerSetting::SetNationality(place.empty() ? "United_Kingdom" : place[0]);
-    }
+    if (!FlagHelper::GetNationSprite(PlayerSetting::Nationality()))
+        PlayerSetting::SetNationality(PZ::GameData::NationByPlace());
     return {std::nullopt,
             PlayerSetting::Nationality(),
             PZ::GameData::HeroName(),

@@ -71,8 +71,10 @@ bool Win_Review::CheckPopReview(bool needDecrease) {
         return false;
     }
     const auto last = LastPrompt();
-    return rt::Settings::GetInt(promptedKey) == 0 && rt::Settings::GetInt(reviewedKey) == 0 && last &&
-           PZ::Utils::GetLocalTime() - *last >= std::chrono::hours(24);
+    if (!last || rt::Settings::GetInt(promptedKey) != 0 || rt::Settings::GetInt(reviewedKey) != 0)
+        return false;
+    // One that lies ahead was noted by a clock that was wrong.
+    return std::chrono::abs(PZ::Utils::GetLocalTime() - *last) >= std::chrono::hours(24);
 }
 
 void Win_Review::InAppReview() {

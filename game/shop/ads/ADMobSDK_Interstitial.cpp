@@ -21,7 +21,7 @@ namespace {
 
 /// A clock that stands while the game is in the background.
 int ForegroundSeconds() {
-    return static_cast<int>(rt::Clock::UtcSeconds()) - PZ::AppState::Instance().BackStageSeconds;
+    return static_cast<int>(rt::Clock::RealTime()) - PZ::AppState::Instance().BackStageSeconds;
 }
 
 /// The price that floors start from. It is stored for people: "1,234.57".
@@ -124,16 +124,17 @@ void ADMobSDK::HandleOnInterstitialFailedToLoad(int plan, int planidx) {
 
 /// While its floor falls a slot asks at a steady pace; otherwise the waits grow.
 rt::Routine ADMobSDK::DelayLoadInterstitial(int idx) {
-    constexpr float longWait = 105;   // seconds
+    constexpr float shortWait = 1, longWait = 105;   // seconds
+    const float growth = std::max(1.f, ABTest::ADRequestIntervalR());
     if (interstitialStates[idx].k < 0) {
         co_await rt::Seconds(_delayRetryInter);
-        if (_delayRetryInter < longWait) _delayRetryInter *= ABTest::ADRequestIntervalR();
+        if (_delayRetryInter < longWait) _delayRetryInter *= growth;
         LoadInterstitialAd(-1);
         co_return;
     }
     if (AdState& slot = interstitialStates[idx]; slot.loadInterval < longWait && slot.ecpmMin)
-        slot.loadInterval *= ABTest::ADRequestIntervalR();
-    co_await rt::Seconds(interstitialStates[idx].loadInterval);
+        slot.loadInterval *= growth;
+    co_await rt::Seconds(std::max(shortWait, interstitialStates[idx].loadInterval));
     LoadInterstitialAd(idx);
 }
 

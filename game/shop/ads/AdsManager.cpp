@@ -88,7 +88,7 @@ void AdsManager::CountVideo(VideoTunnel tunnel, const Action& successAction) {
     AddToAdCount("rv_count");
     RecordLimitAdsCountLog("rv_count");
     RecordMixedLimitAdsCountLog("rv_count");
-    lastRewardedTime = rt::Clock::UtcMilliseconds();
+    lastRewardedTime = rt::Clock::RealTime();
     ++RVDurationCount;
 }
 
@@ -99,11 +99,9 @@ bool AdsManager::IsInterstitialLoaded() const {
 }
 
 bool AdsManager::HasRested() const {
-    const auto secondsSince = [](int64_t then) {
-        return static_cast<double>(rt::Clock::UtcMilliseconds() - then) / 1000;
-    };
-    return secondsSince(lastInterstitialTime) > ABTest::InterstitialMinInterval() &&
-           secondsSince(lastRewardedTime) > ABTest::InterstitialMinIntervalWithRewarded();
+    const double now = rt::Clock::RealTime();
+    return now - lastInterstitialTime > ABTest::InterstitialMinInterval() &&
+           now - lastRewardedTime > ABTest::InterstitialMinIntervalWithRewarded();
 }
 
 bool AdsManager::ShowInterstitialAd(std::string_view from, float frequence, Action successAction,
@@ -141,13 +139,13 @@ rt::Routine AdsManager::DelayShowInterstitial(std::string from, Action successAc
     co_await rt::Until([] { return Tween_Close::ActiveRef() == 0; });
     const Action ended(nullptr, [this, successAction] {
         Common::Guarded([&] { successAction(); });
-        lastInterstitialTime = rt::Clock::UtcMilliseconds();
+        lastInterstitialTime = rt::Clock::RealTime();
         EasySave::DeleteInt("iv_time");
         PlayerSetting::MarkLocalDirtyFlag();
     });
     const Action closed(nullptr, [this, noSafeClosed] {
         Common::Guarded([&] { noSafeClosed(); });
-        lastInterstitialTime = rt::Clock::UtcMilliseconds();
+        lastInterstitialTime = rt::Clock::RealTime();
         // A match pauses itself when an advert takes the screen.
         Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_InGameSettingSimple, false);
         UnmuteGame();

@@ -63,5 +63,6 @@ private:
     rt::Routine DelayShowInterstitial(std::string from, Action successAction, Action noSafeClosed);
 
     bool _Initialed = false;
-    int64_t lastInterstitialTime = 0, lastRewardedTime = 0;   // milliseconds since 1970
+    static constexpr double never = -1e9;
+    double lastInterstitialTime = never, lastRewardedTime = never;   // real seconds
 };

@@ -161,8 +161,8 @@ void ShopView::UnConsumedOrder(const std::string& productId, const std::string& 
 void ShopView::OnUnconsumedOrder(const std::string& productId, const std::string& order) {
     const IAPItem::Item item = IAPItem::GetItem(productId);
     if (!item) return rt::Log::Warning("the order of the unknown product {0} stays owned", productId);
-    Purchase::DeliverOnce(order, [&] { OnIapChargeSuccess(*item); });
-    IAPManager::Instance().ConsumeOrder(order, false);
+    if (Purchase::DeliverOnce(order, [&] { OnIapChargeSuccess(*item); }))
+        IAPManager::Instance().ConsumeOrder(order, false);
 }
 
 void ShopView::OnSwitchOn() {

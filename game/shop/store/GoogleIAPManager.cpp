@@ -85,11 +85,13 @@ void GoogleIAPManager::QuerySkuDetail(std::string_view sku) {
 }
 
 void GoogleIAPManager::Buy(std::string_view buykey, std::string_view offerToken) {
-    const auto take = [asked = std::string(buykey), told = std::set<std::string>()](
-                          IAPResult& receiver, const rt::ServiceAnswer& answer) mutable {
+    // A payment that waits, as one made at a counter, is told twice: its receipt changes when it is paid.
+    const auto take = [told = std::set<std::string>()](IAPResult& receiver,
+                                                       const rt::ServiceAnswer& answer) mutable {
         const bool isPaid = answer.result == "paid" && IsGenuine(answer);
-        if (told.contains(asked) || !told.insert(isPaid ? answer.Text("id") : "").second) return;
+        if (isPaid ? !told.insert(answer.Text("data")).second : !told.empty()) return;
         if (isPaid) return receiver.GooglePayResultMessgae("Success;" + PurchaseFields(answer));
+        told.insert("");
         receiver.GooglePayResultMessgae("Failed;" +
                                         (answer.result == "paid" ? "bad signature" : answer.Text("text")));
     };

@@ -15,7 +15,7 @@ struct BuyResultInfo {
 
 /// The bridge to the billing service. Calls return at once; answers reach the `IAPResult` on the object
 /// "IAPListener" as texts, on the main thread. It passes on only purchases that the store has signed, and
-/// each answer once. Lists of ids are joined by ";".
+/// each receipt once. Lists of ids are joined by ";".
 class GoogleIAPManager : public Common::Singleton<GoogleIAPManager> {
 public:
     void Init(std::string_view inAppSkus, std::string_view subsSkus);

@@ -80,13 +80,11 @@ void IAPManager::PayResult(const std::vector<std::string>& fields) {
     if (fields.size() >= 2 && fields[0] == "Failed") return std::exchange(payFailed, {})(fields[1]);
     if (fields.size() < 4 || fields[0] != "Success") return;
     const BuyResultInfo info{fields[1], fields[2], fields[3]};
-    if (const auto waiting = paySuccess.extract(info.sku)) {
-        if (info.sku == newestProduct) payFailed = {};
-        waiting.mapped()(info);
-    } else if (paySuccess.contains(newestProduct)) {
-        const auto stillWaiting = paySuccess[newestProduct];   // a copy: it may buy again
-        stillWaiting(info);
-    }
+    if (info.sku == newestProduct) payFailed = {};
+    const auto waiting = paySuccess.find(paySuccess.contains(info.sku) ? info.sku : newestProduct);
+    if (waiting == paySuccess.end()) return;
+    const auto deliver = waiting->second;   // a copy: it may buy again
+    deliver(info);
 }
 
 void IAPManager::CheckUnconsumedOrder(OrderAction action) {

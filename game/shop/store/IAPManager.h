@@ -29,8 +29,9 @@ public:
     void QueryInventoryInApp();
     std::string GetLocalPriceByProductID(std::string_view productID) const;   // may be empty
 
-    /// `success` waits for this product, however late it comes. It also hears of a product that nobody waits
-    /// for, so compare `sku`. `failed` belongs to the newest purchase.
+    /// `success` waits for this product, however late and often it comes: first as not paid yet, perhaps. It
+    /// also hears of a product that nobody waits for, so compare `sku`. `failed` belongs to the newest
+    /// purchase.
     void Buy(const std::string& productId, rt::Delegate<BuyResultInfo> success,
              rt::Delegate<std::string> failed, std::string_view offerToken = {});
     void PayResult(const std::vector<std::string>& fields);

@@ -27,8 +27,8 @@ void Purchase::Begin() const {
         ShowWaiting(self, false);
         const std::string token = TokenOf(result.signtureData);
         if (result.sku != self.productId || token.empty()) return;   // stays owned: a later query finds it
-        DeliverOnce(token, self.deliver);
-        if (GoogleIAPManager::Instance().IsConsumable(result.sku) || IAPItem::GetItem(result.sku))
+        const bool isSafe = DeliverOnce(token, self.deliver);
+        if (isSafe && (GoogleIAPManager::Instance().IsConsumable(result.sku) || IAPItem::GetItem(result.sku)))
             IAPManager::Instance().ConsumeOrder(token, true);
     };
     const auto refused = [self = *this](const std::string& error) {
@@ -39,15 +39,16 @@ void Purchase::Begin() const {
     IAPManager::Instance().Buy(productId, {nullptr, paid}, {nullptr, refused}, offerToken);
 }
 
-void Purchase::DeliverOnce(std::string_view token, const std::function<void()>& deliver) {
+bool Purchase::DeliverOnce(std::string_view token, const std::function<void()>& deliver) {
     constexpr size_t digestLength = 16, mostKept = 200;
     const std::string entry = rt::Sha256Hex(token).substr(0, digestLength) + ";";
     std::string delivered = EasySave::GetString("delivered_orders", "");
-    if (delivered.find(entry) != std::string::npos) return;
-    if (delivered.size() >= mostKept * entry.size()) delivered.erase(0, entry.size());
-    EasySave::SetString("delivered_orders", delivered + entry);
-    deliver();
-    PlayerSetting::Save();
+    if (delivered.find(entry) == std::string::npos) {
+        if (delivered.size() >= mostKept * entry.size()) delivered.erase(0, entry.size());
+        EasySave::SetString("delivered_orders", delivered + entry);
+        deliver();
+    }
+    return PlayerSetting::SaveBeforeLeaving();
 }
 
 std::string Purchase::TokenOf(std::string_view receipt) {

@@ -23,9 +23,10 @@ struct Purchase {
 
     void Begin() const;
 
-    /// Delivers and saves, unless the save knows this payment already. The save keeps no token, only a
-    /// digest.
-    static void DeliverOnce(std::string_view token, const std::function<void()>& deliver);
+    /// Delivers, unless the save knows this payment already, and saves. The save keeps no token, only a
+    /// digest. Consume the order only when this is true: the disk has it. Otherwise it stays owned, and the
+    /// next query consumes it.
+    [[nodiscard]] static bool DeliverOnce(std::string_view token, const std::function<void()>& deliver);
     /// Empty for a broken receipt, and for one that is not paid yet.
     static std::string TokenOf(std::string_view receipt);
 

@@ -31,6 +31,7 @@ void GainTickets(int count) {
 }
 
 void GainStarterPack() {
+    if (LocalIntSave::GetInt(Srv::start_package_1) == 1) return;
     AdsManager::Instance().HideBanner(AdsManager::BannerPosition::Bottom);
     GainTickets(20);
     LocalIntSave::SetInt(Srv::start_package_1, 1);
@@ -63,6 +64,7 @@ void Win_Store::OnOpen(const std::any& parameter) {
     SetUpFreeTicket();
     if (!ingame) SetUpOffers();
     if (!ingame && TryParameterAs<bool>(parameter).value_or(false)) ScrollToTickets();
+    IAPManager::Instance().CheckUnconsumedOrder();   // what was paid elsewhere, or could not be saved
     EventLog::LogEvent("shop_enter", "position", ingame ? 2 : 1);
     if (!ingame) Win_HighlightBanner::HideBanner();
 }
@@ -80,7 +82,7 @@ void Win_Store::OnUpdate(float deltaTime) {
     if ((timer += deltaTime) < 0.5f) return;
     timer = 0;
     if (ui::IsShown(countdownBtn.front())) RefreshFree();
-    if (ui::IsShown(removeAdTime)) RefreshRemoveAdTime();
+    ingame ? RefreshCount() : RefreshOffers();   // a late payment may have changed them
 }
 
 // --- What is on sale
@@ -197,13 +199,9 @@ void Win_Store::OnPurchase(const std::string& id, std::function<void()> success)
     Purchase{.productId = id, .window = Owner(), .loading = loading, .deliver = deliver}.Begin();
 }
 
-void Win_Store::CheckUnconsumedOrder() {
-    IAPManager::Instance().CheckUnconsumedOrder(&Win_Store::ConsumeOrder);
-}
-
 bool Win_Store::RestoreOffer(const std::string& id) {
     if (id == newbieId) {
-        if (LocalIntSave::GetInt(Srv::start_package_1) != 1) GainStarterPack();
+        GainStarterPack();
     } else if (id == Win_Subscription::productId) {
         Win_Subscription::OnSubscription(true);
     } else if (id.starts_with("no_ads_")) {
@@ -219,10 +217,10 @@ void Win_Store::ConsumeOrder(const std::string& id, const std::string& order) {
     for (size_t pack = 0; pack < std::size(ticketCounts); ++pack) {
         if (id != TicketPackId(pack) || token.empty()) continue;
         rt::Log::Info("========={0}=====CheckUnconsumedOrder=={1}", id, "purchased");
-        Purchase::DeliverOnce(token, [&] {
+        const bool isSafe = Purchase::DeliverOnce(token, [&] {
             GainTickets(ticketCounts[pack]);
             Purchase::Report(id);
         });
-        IAPManager::Instance().ConsumeOrder(token, false);
+        if (isSafe) IAPManager::Instance().ConsumeOrder(token, false);
     }
 }

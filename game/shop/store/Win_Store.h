@@ -23,7 +23,6 @@ public:
     void OnPurchase(const std::string& id, std::function<void()> success);
     static std::string GetLocalPriceByProductID(std::string_view id);
 
-    static void CheckUnconsumedOrder();
     /// A pack of tickets that was paid and not consumed: delivers it, unless that has happened.
     static void ConsumeOrder(const std::string& id, const std::string& order);
     /// Gives what is bought once and stays owned, unless the save has it. False for any other product.

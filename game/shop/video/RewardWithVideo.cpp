@@ -81,7 +81,8 @@ void RewardWithVideo::Close() {
 }
 
 void RewardWithVideo::OnVideoButton() {
-    if (isWatching) return;
+    const auto* window = Owner().GetAbove<Common::WindowBase>();
+    if (isWatching || (window && !window->IsOpen())) return;   // who closes gives no reward
     useTicket = useTicket && RewindCoinData::Count() > 0;   // the last may have gone since the refresh
     AdsManager& ads = AdsManager::Instance();
     const AdsManager::Action succeed(this, &RewardWithVideo::Succeed);

@@ -28,6 +28,11 @@ bool IsHomeCrowd(SoundID sound) {
            sound == SoundID::Play_02_60lose;
 }
 
+/// They take megabytes.
+bool IsCrowd(SoundID sound) {
+    return IsHomeCrowd(sound) || sound == SoundID::Play_02_away || sound == SoundID::Play_01_crowd;
+}
+
 void SetSwitch(const char* key, const char* event, bool on) {
     rt::Settings::SetInt(key, on);
     EventLog::LogEvent(std::string(event) + (on ? "_on" : "_off"));
@@ -88,8 +93,9 @@ SoundEffect::Source& SoundEffect::GetIdelAudioSource() {
 }
 
 void SoundEffect::Play(SoundID soundId, Options options) {
-    const auto clip =
-        ClipOf(soundId);   // also with sound off: the first play after switching it on must not wait
+    const bool isOn = options.isBg ? MusicOn() : SoundOn();
+    if (!isOn && (options.isBg || IsCrowd(soundId))) return;
+    const auto clip = ClipOf(soundId);   // short ones also with sound off: the first play must not wait
     if (!clip) return;
     MakeSources();
     bool isMusic = false;
@@ -97,7 +103,7 @@ void SoundEffect::Play(SoundID soundId, Options options) {
         if (isMusic) return;
         if (!options.multiple) Stop(soundId);
     }
-    if (options.isBg ? !MusicOn() : !SoundOn()) return;
+    if (!isOn) return;
     Source& source = options.isBg ? bgAudioSource : GetIdelAudioSource();
     source.sound = soundId;
     source.player->SetClip(clip);
@@ -159,9 +165,11 @@ rt::Routine SoundEffect::PlayCrowd(bool home) {
     while (true) {
         const SoundID sound = home ? homeCrowds[rt::Random::Shared().Int(0, 3)] : SoundID::Play_02_away;
         environmentSfxId = sound;
-        Play(sound);
-        const auto clip = ClipOf(sound);
-        const float length = clip ? clip->Length() : 1;
+        float length = 1;
+        if (const auto clip = SoundOn() ? ClipOf(sound) : nullptr) {   // held, or it would be read twice
+            Play(sound);
+            length = clip->Length();
+        }
         co_await rt::Seconds(length);
         co_await rt::Until([this] { return !_mute; });
     }

@@ -11,6 +11,7 @@
 #include "game/duel/PvpTickets.h"
 #include "game/duel/Win_WeakConnection.h"
 #include "game/foundation/GameTime.h"
+#include "game/net/save/ABTestSave.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
 #include "runtime/assets/Settings.h"
@@ -243,6 +244,21 @@ TEST_F(DuelLink, ATicketComesBackOnlyOnlineAndOneAtATime) {
     after(0, true);
     rt::ClockDriver::SetUtc(now);
     EXPECT_EQ(after(0, true).second, "3H 0M") << "the last wait was noted by a clock that was ahead";
+}
+
+TEST_F(DuelLink, OnlyTheNetworksTimeEndsASeason) {
+    ABTestSave::SetString("pvp_duration", "2026-5-1,2026-7-31");
+    EasySave::SetInt("pvp_bonus_rank", 4);
+    const auto rankAt = [](const char* date, bool knowsTime) {
+        const PZ::Utils::sys_seconds time = PZ::Utils::StringToDate(date);
+        PZ::Utils::SetNetworkTime(knowsTime ? time : PZ::Utils::sys_seconds());
+        rt::ClockDriver::SetUtc(time.time_since_epoch().count() * 1000);
+        EXPECT_FALSE(PZ::PvpFlags::PvpEnable());
+        return EasySave::GetInt("pvp_bonus_rank", 0);
+    };
+    EXPECT_EQ(rankAt("1999-1-1", false), 4);
+    EXPECT_EQ(rankAt("2026-8-1", false), 4);
+    EXPECT_EQ(rankAt("2026-8-1", true), 1);
 }
 
 TEST_F(DuelLink, TheOwnCardCanBeDrawnAndOneWithAnUnknownFaceCannot) {

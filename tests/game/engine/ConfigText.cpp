@@ -2,8 +2,12 @@
 
 #include <gmock/gmock.h>
 
+#include "game/engine/MatchSettings.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/net/save/ABTestSave.h"
 #include "game/protocol/level_generated.h"
 #include "runtime/core/Digest.h"
+#include "tests/game/gamedata/CareerGame.h"
 
 namespace {
 
@@ -50,4 +54,12 @@ TEST(ConfigText, FollowsLevelAndSettings) {
                                     "animation_testing_versions", "v1,v2,v3")));
     EXPECT_EQ(config.delayed[2], (std::pair<std::string, std::string>("max_defend_distance", "3.0f")));
     EXPECT_EQ(WriteConfigPrefix(true, true), "\n\"referee_no_foul\" \"false\"");
+}
+
+/// Each version becomes a word of the text: a huge one would never end.
+TEST(ConfigText, ServedAnimationVersionsHaveALimit) {
+    CareerGame game;
+    ASSERT_TRUE(PZ::GameDataEffective::SetupForSeason(1));
+    ABTestSave::SetString("animation_version", "2147483647");
+    EXPECT_LT(CurrentMatchSettings(11000).animationVersion, 1000);
 }

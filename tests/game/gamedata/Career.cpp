@@ -149,7 +149,7 @@ TEST(Career, DifficultyFollowsTheRank) {
 
 TEST(Career, WinsOfTheLastDaysCountWithoutToday) {
     CareerGame game;   // 1 June 2026
-    EasySave::SetString("level_up_per_3_day", "20260520:50|20260530:4|20260531:8");
+    EasySave::SetString("level_up_per_3_day", "20260520:50|20260530:4|20260531:8|20270101:90");
     EXPECT_EQ(GetLevelUpPer3Day(), 6);
     UpdateLevelUpPer3Day();
     UpdateLevelUpPer3Day();

@@ -245,6 +245,10 @@ TEST(MatchContext, ALegendaryMatchIsDrawnOnceAndKept) {
     EXPECT_EQ(Describe(Context::Now()), first);
     EXPECT_EQ(Context::Now().Scene->Levels, levels);
 
+    LocalDataBase::SetLegendaryMatchLevelIds("11000,999999");   // an update has dropped the second
+    ASSERT_TRUE(Context::SetupForLegendaryMatch(false));
+    EXPECT_EQ(std::ranges::count(Context::Now().Scene->Levels, 999999), 0);
+
     for (int draw = 0; draw < 40; ++draw) {
         LocalDataBase::SetLegendaryMatchSceneId(0);
         ASSERT_TRUE(Context::SetupForLegendaryMatch(false));
@@ -255,6 +259,19 @@ TEST(MatchContext, ALegendaryMatchIsDrawnOnceAndKept) {
     EXPECT_FALSE(Context::Now().IsLegendaryMatch);
     EXPECT_NE(LocalDataBase::LegendarySeasonId(), 1);
     EXPECT_EQ(LocalDataBase::LegendaryMatchClubId(), "");
+}
+
+TEST(MatchContext, NoServedValueLeavesADailyChallengeWithoutLevelsOrClubs) {
+    CareerGame game({"Spain", 12, 1, "Club_SpanishA_Costabrea"});
+    ASSERT_TRUE(Context::SetupForDailyChallenge(false, 0, true));
+    const Club* opponent = Context::Now().OppoClub;
+    const int scene = Context::Now().MatchSceneId;
+    ABTestSave::SetString("daily_challenge_levelorder", "2");
+    ABTestSave::SetString("daily_challenge_pk", "2,0,0,0");
+    ABTestSave::SetString("daily_challenge_club_orders", rt::Format("{0}:-2|0", scene));
+    ASSERT_TRUE(Context::SetupForDailyChallenge(false, 0, true));
+    EXPECT_EQ(Context::Now().Scene->Levels.size(), 1u);
+    EXPECT_EQ(Context::Now().OppoClub, opponent);
 }
 
 TEST(MatchContext, TrainingWithoutVestsWearsTheFixedKits) {

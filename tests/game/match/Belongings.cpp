@@ -31,6 +31,8 @@ TEST(Wallet, NeverOverdrawsAndWritesThrough) {
     EXPECT_FALSE(wallet.InfiniteEnergy());
     wallet.GainInfinitEnergy(60, "gift");
     EXPECT_EQ(wallet.InfinitEnergyTime(), end + 1060);
+    wallet.GainInfinitEnergy(INT32_MAX, "served");
+    EXPECT_TRUE(wallet.InfiniteEnergy());
 }
 
 TEST(Wallet, EnergyGrowsBackByWholeIntervalsWhileAWidgetShows) {
@@ -66,6 +68,11 @@ TEST(Wallet, EnergyGrowsBackByWholeIntervalsWhileAWidgetShows) {
     passTo(0);   // the clock was ahead
     passTo(450);
     EXPECT_EQ(wallet.Energy(), 40);
+
+    PZ::ABTest::SetRemoteValue("energy_max", "0");   // he can still play
+    wallet.SetEnergy(0);
+    wallet.RecoverEnergy();
+    EXPECT_EQ(wallet.Energy(), 1);
 }
 
 TEST(Items, AreUsedUpAndKept) {

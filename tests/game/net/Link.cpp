@@ -8,6 +8,7 @@
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Digest.h"
+#include "runtime/core/Uptime.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Profile.h"
 #include "tests/game/OpenedGame.h"
@@ -32,7 +33,7 @@ protected:
     void StayAway(double seconds) {
         rt::AppLife::Leave();
         game.Step();
-        rt::ClockDriver::AdvanceRealTime(seconds);
+        rt::SleepForTest(seconds);   // the lid is closed
         rt::AppLife::Return();
         game.Step();
     }
@@ -130,7 +131,7 @@ TEST_F(Link, ComesBackFromTheBackground) {
 
 TEST_F(Link, KeepsAliveByRealTimeAndGivesUpASilentLogin) {
     wire->Drop(Srv::LOGIN);
-    PlayerSetting::SendMessage(Srv::LEVEL_MARK);
+    for (int message = 0; message < 400; ++message) PlayerSetting::SendMessage(Srv::LEVEL_MARK);
     game.Step(2);
     game.Step(1, 29.9);
     EXPECT_TRUE(PlayerSetting::Connected());
@@ -142,7 +143,7 @@ TEST_F(Link, KeepsAliveByRealTimeAndGivesUpASilentLogin) {
     rt::Clock::SetTimeScale(0);
     game.Step(40, 10);
 
-    EXPECT_EQ(wire->CountSent(Srv::LEVEL_MARK), 1);
+    EXPECT_GT(wire->CountSent(Srv::LEVEL_MARK), 100);   // what the server takes at once
     EXPECT_EQ(wire->CountSent(Srv::HEART_BEAT), 6);
     EXPECT_TRUE(PlayerSetting::IsConnectionAlive());
     EXPECT_EQ(losses, 0);

@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 
-#include <csignal>
 #include <filesystem>
 #include <fstream>
 
@@ -16,6 +14,7 @@
 #include "runtime/core/Text.h"
 #include "runtime/device/Profile.h"
 #include "tests/TestGame.h"
+#include "tests/game/net/FullDisk.h"
 
 namespace {
 
@@ -218,21 +217,6 @@ TEST_F(Save, ANameCutInsideAnEmojiCostsOnlyTheEmoji) {
     EXPECT_EQ(GameProgress::Medal(), 300);
     EXPECT_EQ(PlayerSetting::HeroName(), "Thirteenchars???");
 }
-
-/// Every write above a few bytes fails, as on a full disk.
-class FullDisk {
-public:
-    FullDisk() {
-        std::signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &before);
-        const rlimit small{100, before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &small);
-    }
-    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
-
-private:
-    rlimit before{};
-};
 
 TEST_F(Save, AFullDiskIsTriedAgainAndToldOnce) {
     ASSERT_TRUE(Start());

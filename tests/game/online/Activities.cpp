@@ -314,12 +314,12 @@ TEST_F(ActivityMenu, WithoutARoundNothingIsBookedAndItIsAskedForAgain) {
     struct Case {
         const char* what;
         Srv::CommonActivityConfig config;
-        int askedAfter;   // s; 0: not
+        int askedAfter;   // s
     };
     const Case cases[] = {
         {"none", {}, 61},
         {"over", RoundOf(8, "", -5), 2},
-        {"broken", RoundOf(8, "{"), 0},
+        {"broken", RoundOf(8, "{"), 61},
     };
     for (const auto& [what, config, askedAfter] : cases) {
         SCOPED_TRACE(what);
@@ -330,11 +330,11 @@ TEST_F(ActivityMenu, WithoutARoundNothingIsBookedAndItIsAskedForAgain) {
         Push(Srv::STAR_TOURNAMENT_LOAD, config);
         game.wire.sent.clear();
         Win(stars, 2);
-        game.Step(askedAfter ? askedAfter * 4 - 2 : 280, 0.25);
+        game.Step(askedAfter * 4 - 2, 0.25);
         EXPECT_FALSE(IsSeen(entries + "StarTournament"));
         EXPECT_EQ(game.wire.CountSent(Srv::STAR_TOURNAMENT_LOAD), 0);
         game.Wait(1);
-        EXPECT_EQ(game.wire.CountSent(Srv::STAR_TOURNAMENT_LOAD), askedAfter ? 1 : 0);
+        EXPECT_EQ(game.wire.CountSent(Srv::STAR_TOURNAMENT_LOAD), 1);
         EXPECT_THAT(SentScores(Srv::STAR_TOURNAMENT_SCORE_CHANGE), IsEmpty());
         Push(Srv::STAR_TOURNAMENT_LOAD, RoundOf(7));
         EXPECT_EQ(stars.GetTotalScore(), score);

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "game/foundation/GameTime.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameData.h"
@@ -59,7 +60,7 @@ protected:
         copy.mutable_syncdata()->set_medal(777);
         copy.mutable_syncdata()->set_hero_name("Bo Marsh");
         (*copy.mutable_localdata()->mutable_easyint())["last_login_date"] = 20251231;
-        copy.mutable_localdata()->clear_abtestnextstart();
+        (*copy.mutable_localdata()->mutable_abtestnextstart())["max_scene_id"] = "5680";
         auto& flags = *copy.mutable_localdata()->mutable_abtest();
         flags = {};
         flags["max_scene_id"] = "5680";
@@ -153,6 +154,7 @@ TEST_F(Cloud, ARestoredCopyGetsThisDevicesFlagsAndNothingIsSavedOverIt) {
     EXPECT_FALSE(rt::Settings::Has("music"));
     EXPECT_EQ(GameProgress::RawProgress(), 58);
     EXPECT_FALSE(ABTestSave::HasKey("old_x"));
+    EXPECT_EQ(ABTestSave::GetString("max_scene_id"), "59");
 }
 
 TEST_F(Cloud, ACopyThatCannotBeWrittenLeavesTheCareerAndTheGameRunning) {
@@ -310,6 +312,16 @@ TEST_F(Cloud, TimeAndPlaceComeFromTheServerOrNotAtAll) {
     EXPECT_THAT(askAt(35, true, "[\"country\"]"), testing::IsEmpty());
     EXPECT_THAT(askAt(35, true, whole), testing::ElementsAre("Spain", "Nowhere", "40.5", "-3"));
     EXPECT_TRUE(EasySave::HasString("ip_club"));
+}
+
+TEST(NetworkTime, IsAskedForUntilThereIsANetwork) {
+    OpenedGame game;
+    rt::Profile::Current().network = rt::Profile::Network::None;
+    game.Step(600, 0.2);
+    EXPECT_EQ(PZ::Utils::NetworkTime(), PZ::Utils::sys_seconds());
+    rt::Profile::Current().network = rt::Profile::Network::Local;
+    game.Step(310, 0.2);
+    EXPECT_NE(PZ::Utils::NetworkTime(), PZ::Utils::sys_seconds());
 }
 
 TEST_F(Cloud, ADumpMovesTheCareer) {

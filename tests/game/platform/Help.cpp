@@ -127,6 +127,8 @@ TEST_F(Help, AsksForARatingAtItsLevelsOnceADayUntilHeHasRated) {
     EXPECT_FALSE(isDueAt(41));
     rt::ClockDriver::SetUtc(prompted + 24 * 60 * 60'000LL);
     EXPECT_TRUE(isDueAt(41));
+    rt::ClockDriver::SetUtc(prompted - 300 * 86'400'000LL);
+    EXPECT_TRUE(isDueAt(41)) << "the clock was ahead when he was asked";
 
     rt::Settings::SetString("last_poped_date", "yesterday");
     EXPECT_FALSE(isDueAt(41));

@@ -3,6 +3,7 @@
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/match/driver/RemoteMatch.h"
+#include "game/ui/sound/SoundEffect.h"
 #include "runtime/assets/Files.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/services/Script.h"
@@ -31,6 +32,21 @@ TEST(Pause, MusicThatWasSwitchedOffIsOffAtTheNextStart) {
     game.Step(2);
     EXPECT_THAT(rt::Files::Read(rt::Folders::Config() + "/settings.json").value_or(""),
                 testing::ContainsRegex("\"music\": *0"));
+}
+
+TEST(Pause, TheCrowdIsHeardWheneverSoundIsOn) {
+    ControlledMatch game({.scene = 10});
+    ASSERT_TRUE(game.ReachDecision());
+    game.Wait(2);
+    game.PressBack();
+    ASSERT_TRUE(game.ReachWindow(WindowID::Win_InGameSettingSimple));
+    const SoundEffect& sounds = SoundEffect::Instance();
+    for (const auto& [button, isHeard] :
+         {std::pair{"Vibration", true}, {"Music", true}, {"Sound", false}, {"Sound", true}}) {
+        game.Press(WindowID::Win_InGameSettingSimple, button);
+        EXPECT_EQ(sounds.IsEnvironmentPlaying(), isHeard) << button;
+        EXPECT_EQ(sounds.IsSoundPlaying(SoundID::Play_01_crowd), isHeard) << button;
+    }
 }
 
 TEST(Recorder, FilmsTheGoalAndAlwaysGivesTheResultBack) {

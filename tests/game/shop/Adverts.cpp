@@ -6,6 +6,8 @@
 #include "game/shop/ads/Win_HighlightBanner.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/device/Profile.h"
+#include "runtime/draw/Presenter.h"
+#include "runtime/draw/gpu/Gpu.h"
 #include "tests/game/shop/ShopGame.h"
 
 using PZ::ABTest;
@@ -119,6 +121,21 @@ TEST(Interstitial, IsPacedByCreditIntervalAndPurchase) {
     EXPECT_THAT(game.Events("need_interstitial"), IsEmpty());
     EXPECT_TRUE(outcome.Interstitial(1, true));
     EXPECT_EQ(outcome.successes, 1);
+
+    LocalIntSave::SetInt(Srv::remove_ad, 0);
+    game.Step(2, 1);
+    rt::ClockDriver::SetUtc(rt::Clock::UtcMilliseconds() - 86'400'000);   // somebody sets the clock back
+    game.Step(11, 1);
+    EXPECT_TRUE(outcome.Interstitial(1));
+}
+
+TEST(Interstitial, IsNeverAskedForWithoutAPause) {
+    ShopGame game(ServedFlags{{"ad_request_interval_r", "3,0"}});
+    game.Script("ads.interstitial.load: failed code=3");
+    game.ExpectError("interstitial ad failed to load");
+    StartAdverts(game);
+    game.Wait(20);
+    EXPECT_LE(game.Asked("ads.interstitial.load").size(), 8u);
 }
 
 TEST(Interstitial, OneThatNeverEndsSucceedsByItsOwnTimer) {
@@ -252,6 +269,16 @@ TEST(Banner, GivesWayToSlowFramesAfterElevenSeconds) {
     game.Wait(13);
     EXPECT_TRUE(hasFrame());
     EXPECT_EQ(game.Asked("ads.banner.load").size(), 1u);
+
+    const auto gpu = rt::Gpu::Offscreen(8, 8);
+    if (!gpu) return;
+    gpu->isWatched = false;
+    rt::Presenter presenter(*gpu);   // sees that nothing moves
+    for (int frame = 0; frame < 15 * 30; ++frame) {
+        presenter.Present();
+        game.Step(1, 1.0 / 30);
+    }
+    EXPECT_TRUE(hasFrame()) << "a still menu is slow on purpose";
 }
 
 TEST(StadiumAds, StartOnceAndReportSmallSumsTogether) {

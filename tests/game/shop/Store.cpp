@@ -20,6 +20,7 @@
 #include "game/ui/dialogs/StandInSheet.h"
 #include "runtime/services/PlayScript.h"
 #include "tests/game/match/controller/ControlledMatch.h"
+#include "tests/game/net/FullDisk.h"
 #include "tests/game/shop/ShopGame.h"
 #include "tools/common/OwnContent.h"
 
@@ -103,6 +104,33 @@ TEST_F(Store, WaitsForEverAndDeliversAfterItsWindowHasGone) {
     EXPECT_EQ(RewindCoinData::Count(), 45);
 }
 
+TEST_F(Store, AnOrderStaysOwnedUntilTheDiskHasWhatItBrought) {
+    ExpectError("SafeWriteFile failed");
+    Open(WindowID::Win_Store, true);
+    {
+        const FullDisk full;
+        Buy(secondPack, "paid token=a");
+    }
+    EXPECT_EQ(RewindCoinData::Count(), 35);
+    EXPECT_THAT(Asked("billing.consume"), IsEmpty());
+
+    Windows().CloseAllWindow(false);
+    Script("billing.owned: owned id=skip_ticket_2 token=a; done");
+    Open(WindowID::Win_Store, true);
+    EXPECT_EQ(RewindCoinData::Count(), 35);
+    EXPECT_EQ(Asked("billing.consume").size(), 1u);
+}
+
+TEST_F(Store, WhatIsPaidAtACounterComesWhenItIsPaid) {
+    Open(WindowID::Win_Store, true);
+    Buy(secondPack, "paid token=a state=4; paid token=a after 600");
+    EXPECT_TRUE(TakesInput());
+    EXPECT_EQ(RewindCoinData::Count(), 5);
+    Step(7, 100);
+    EXPECT_EQ(RewindCoinData::Count(), 35);
+    EXPECT_EQ(Asked("billing.consume").size(), 1u);
+}
+
 TEST_F(Store, TellsOfAFailedOrForgedPayment) {
     Open(WindowID::Win_Store, true);
     ExpectError("has not signed");
@@ -176,6 +204,9 @@ TEST_F(Store, OffersEndTheAdvertsForGood) {
 }
 
 TEST_F(Store, AnOfferThatWasPaidAndNeverAnsweredComesOnce) {
+    Open(WindowID::Win_Store, false);
+    Buy("List/Content/Starter/Buy", "paid token=a after 600");
+    Windows().CloseAllWindow(false);
     Script(
         "billing.owned: owned id=start_package_1 token=a; owned id=no_ads_3 token=b; "
         "owned id=subscription_weekly token=c state=4; done");
@@ -184,6 +215,8 @@ TEST_F(Store, AnOfferThatWasPaidAndNeverAnsweredComesOnce) {
         Wait(0.1);
         EXPECT_EQ(RewindCoinData::Count(), 25);
     }
+    Step(7, 100);   // now the answer comes
+    EXPECT_EQ(RewindCoinData::Count(), 25);
     EXPECT_EQ(LocalIntSave::GetInt(Srv::remove_ad), 1);
     EXPECT_EQ(LocalIntSave::GetInt(Srv::subscription), 0);   // not paid yet
     EXPECT_THAT(Asked("billing.consume"), IsEmpty());

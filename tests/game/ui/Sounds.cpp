@@ -85,6 +85,10 @@ TEST(Sounds, MusicStaysInMemoryOnlyWhileItPlays) {
     game.Step(2);
     EXPECT_FALSE(isLoaded(SoundID::InGameBg));
     EXPECT_TRUE(isLoaded(SoundID::tap));
+
+    SoundEffect::SetMusicOn(false);
+    game.sounds.PlayBGM();
+    EXPECT_FALSE(isLoaded(SoundID::InGameBg)) << "read for nothing";
 }
 
 TEST(Vibration, IsRareAndFollowsTheDevice) {

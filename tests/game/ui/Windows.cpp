@@ -290,7 +290,8 @@ TEST(AppRoot, CountsTimeAwayOnce) {
         rt::Frame::Pause(false);   // a return without a leave
         EXPECT_EQ(root.BackStageTime(), 0);
         rt::Frame::Pause(true);
-        rt::ClockDriver::SetUtc(rt::Clock::UtcMilliseconds() + seconds * 1000);
+        rt::ClockDriver::SetUtc(rt::Clock::UtcMilliseconds() + 28'800'000);   // the computer sleeps
+        rt::ClockDriver::AdvanceRealTime(seconds);
         rt::Frame::Pause(false);
         rt::Frame::Pause(false);
         game.Step(2);

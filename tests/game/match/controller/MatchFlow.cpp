@@ -25,6 +25,7 @@
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Profile.h"
 #include "runtime/draw/Camera.h"
+#include "runtime/scene/Frame.h"
 #include "runtime/ui/UiBox.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 
@@ -171,7 +172,15 @@ TEST(MatchFlow, ThePauseResumesRestartsOrLeaves) {
         PZ::GameDataEffective::Now().SetSeasonWinningStreakCount(3);
         game.ForgetSent();
 
-        game.PressBack();
+        const auto isStreakSaved = [&] {
+            const auto saved = rt::Files::Read(rt::Folders::Save() + "/player2.dat");
+            return saved && saved->find("season_winning_streak\x10") != std::string::npos;   // with its value
+        };
+        PlayerSetting::Save();
+        EXPECT_TRUE(isStreakSaved());
+        rt::Frame::Pause(true);
+        EXPECT_FALSE(isStreakSaved()) << "ending the game now would dodge a defeat";
+        rt::Frame::Pause(false);
         ASSERT_TRUE(game.ReachWindow(Window::Win_InGameSettingSimple));
         EXPECT_FALSE(game.Match().Running());
         const auto corners =
