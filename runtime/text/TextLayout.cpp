@@ -26,6 +26,7 @@ public:
 
     float Width(float size) const;   // of the longest line without wrapping
     void SetLines(float size, float width);
+    void FillLastLine(float width);
     bool FitsAcross(Vec2 box) const { return !wordWasBroken && WidestLine() <= box.x; }
     bool Fits(Vec2 box) const { return FitsAcross(box) && LinesHeight() <= box.y; }
     float LinesHeight() const;
@@ -225,6 +226,11 @@ float TextLayouter::Width(float size) const {
     return widest;
 }
 
+/// Korean has blanks between its words, and yet the line library breaks at every syllable.
+static bool IsHangul(char16_t letter) {
+    return letter >= 0xAC00 && letter <= 0xD7A3;
+}
+
 void TextLayouter::MarkBreaks() {
     if (!breakBefore.empty()) return;
     breakBefore.assign(text.size() + 1, 0);
@@ -234,12 +240,14 @@ void TextLayouter::MarkBreaks() {
     if (!breaks || language != FontLanguage()) {
         if (breaks) ubrk_close(breaks);
         language = FontLanguage();
-        breaks = ubrk_open(UBRK_LINE, language.c_str(), nullptr, 0, &error);
+        const std::string rules = language.starts_with("ja") ? language + "@lw=phrase" : language;
+        breaks = ubrk_open(UBRK_LINE, rules.c_str(), nullptr, 0, &error);
     }
     if (!breaks) return;
     ubrk_setText(breaks, reinterpret_cast<const UChar*>(text.data()), static_cast<int>(text.size()), &error);
     if (U_FAILURE(error)) return;
-    for (int at = ubrk_first(breaks); at != UBRK_DONE; at = ubrk_next(breaks)) breakBefore[at] = 1;
+    for (int at = ubrk_first(breaks); at != UBRK_DONE; at = ubrk_next(breaks))
+        breakBefore[at] = at == 0 || !IsHangul(text[at]) || u_isUWhiteSpace(text[at - 1]);
 }
 
 void TextLayouter::AddLine(int from, int to, float size) {
@@ -306,6 +314,20 @@ void TextLayouter::SetLines(float size, float width) {
         pen = 0;
     }
     AddLine(lineStart, length, size);
+}
+
+/// No word stands alone on the last line: the lines above hand some down. Not where every line was wished.
+void TextLayouter::FillLastLine(float width) {
+    constexpr float enough = 0.4f;   // of the widest line
+    const size_t count = lines.size();
+    if (!std::isfinite(width) || count < 2 || wordWasBroken || text.find(u'\n') != text.npos) return;
+    const std::vector<TextLine> full = lines;
+    while (lines.back().width < enough * WidestLine()) {
+        SetLines(fontSize, width *= 0.95f);
+        if (lines.size() == count && !wordWasBroken) continue;
+        lines = full;
+        return;
+    }
 }
 
 float TextLayouter::LinesHeight() const {
@@ -388,6 +410,7 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, Vec2 box) 
     };
     shrink(style.smallestSize, &TextLayouter::Fits);
     shrink(0.6f * style.smallestSize, &TextLayouter::FitsAcross);   // small is better than cut or broken
+    layouter.FillLastLine(width);
     layouter.Finish(*this, box);
 }
 

@@ -44,6 +44,7 @@ TEST_F(Text, BreaksIntoLinesAndCountsUtf16) {
         {"blanks at the end take no room", "111 222", 210, {0, 4}},
         {"line breaks of the text", "1\n\n2", 300, {0, 2, 3}},
         {"a word that is too long", "111111", 210, {0, 3}},
+        {"nothing stands alone on the last line", "111 222 333 4", 710, {0, 8}},
         {"an emoji counts two", "\U0001F600 22 33", 300, {0, 6}},
         {"empty", "", 300, {0}},
     };
@@ -53,6 +54,22 @@ TEST_F(Text, BreaksIntoLinesAndCountsUtf16) {
         const TextLayout layout(text, style, {width, 1000});
         for (const TextLine& line : layout.Lines()) found.push_back(line.first);
         EXPECT_EQ(found, firsts);
+    }
+}
+
+TEST_F(Text, KeepsWordsWholeInJapaneseAndKorean) {
+    struct Case {
+        const char *language, *text, *roomFor;
+        int second;
+    };
+    style.font = Fonts::Words;
+    for (const auto& [language, text, roomFor, second] :
+         {Case{"ja", "手に入れよう", "手に入れよ", 2}, Case{"ko", "새로운 경기", "새로운 경", 4}}) {
+        SCOPED_TRACE(language);
+        Fonts::SetLanguage(language);
+        const TextLayout layout(text, style, {TextLayout(roomFor, style).Size().x, 1000});
+        ASSERT_EQ(layout.Lines().size(), 2u);
+        EXPECT_EQ(layout.Lines()[1].first, second);
     }
 }
 
