@@ -172,11 +172,12 @@ void TellSidesApart(MatchConfig& config) {
         opponents.mutable_players(i)->set_playerid(next.players(i).playerid());
 }
 
-void AddShot(MatchConfig& config, const PZLevel::LevelData& level, const MatchSettings& settings) {
+void AddShot(MatchConfig& config, const PZLevel::LevelData& level, int levelId,
+             const MatchSettings& settings) {
     const bool playerSaves =
         level.MatchState() == PZLevel::MatchStateEnum::PlacementPenalty && level.BallPosition()->X() < 0;
     if (playerSaves) {
-        for (const float number : settings.penaltyShot) config.add_shootparam(number);
+        for (const float number : settings.drawPenalty(levelId)) config.add_shootparam(number);
         return;
     }
     const PZLevel::Vector2* aim = level.ShootPos();
@@ -275,7 +276,7 @@ EngineMessages::TeamData LoadLevelData::GetTeamData(int teamId, int playerCount)
 }
 
 MatchConfig LoadLevelData::LevelConfig2MatchConfig(const PZLevel::LevelData& level, float extraProperty,
-                                                   AiVersion asked, bool needOfficial, int /*levelId*/,
+                                                   AiVersion asked, bool needOfficial, int levelId,
                                                    const MatchSettings& settings) {
     MatchConfig config;
     config.set_matchstate(static_cast<EngineMessages::MatchState>(level.MatchState()));
@@ -296,7 +297,7 @@ MatchConfig LoadLevelData::LevelConfig2MatchConfig(const PZLevel::LevelData& lev
         entry.set_value(std::move(value));
     }
     config.set_controlledplayerid(level.ControlledPlayerId());
-    AddShot(config, level, settings);
+    AddShot(config, level, levelId, settings);
     if (level.BallMovSpeed() > std::numeric_limits<float>::denorm_min())
         for (const float number : {level.BallMovYaw(), level.BallMovPitch(), level.BallMovSpeed()})
             config.add_ball_momentum(number);

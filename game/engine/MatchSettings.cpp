@@ -26,7 +26,7 @@ std::vector<std::pair<std::string, float>> HeroLines() {
 
 }   // namespace
 
-MatchSettings CurrentMatchSettings(int levelId) {
+MatchSettings CurrentMatchSettings() {
     const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
     MatchSettings settings;
     settings.aiMarkSupport = ABTest::AiMarkSupport();
@@ -48,8 +48,10 @@ MatchSettings CurrentMatchSettings(int levelId) {
     settings.isTraining = PZ::GameData::IsTraining(match.MatchSceneId);
     settings.inInstance = match.InInstance;
     settings.realPvP = match.RealPvP;
-    const auto shot = PZ::GameData::GetPenaltyLevelConfig(levelId);
-    settings.penaltyShot = {shot.aim.x, shot.aim.y, shot.curve, shot.power};
+    settings.drawPenalty = [](int levelId) {
+        const auto shot = PZ::GameData::GetPenaltyLevelConfig(levelId);
+        return std::vector{shot.aim.x, shot.aim.y, shot.curve, shot.power};
+    };
     settings.cheated = LocalDataBase::Data().cheated();
     return settings;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -29,11 +30,13 @@ struct MatchSettings {
     // Match context
     bool isTraining = false;   // a training scene
     bool inInstance = false;
-    bool realPvP = false;             // a duel against another player
-    std::vector<float> penaltyShot;   // across, height, curve, power; for levels in which the player saves
+    bool realPvP = false;   // a duel against another player
+    /// The shot that the player has to save: across, height, curve, power. Asked only where he does, for no
+    /// draw repeats the last one.
+    std::function<std::vector<float>(int levelId)> drawPenalty = [](int) { return std::vector<float>(); };
 
     bool cheated = false;   // developer mode
 };
 
 /// As flags, match context and save stand now.
-MatchSettings CurrentMatchSettings(int levelId);
+MatchSettings CurrentMatchSettings();

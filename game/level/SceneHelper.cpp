@@ -132,8 +132,11 @@ void SceneHelper::TellThatLoadFailed(const std::string& path) {
     Common::ViewManager& windows = Common::ViewManager::Instance();
     windows.CloseAllWindow(false);
     const bool isMap = path == ScenePath::LevelTour || path == ScenePath::MainMenu;
+    const bool isReward = path == ScenePath::OpenTourChest || path == ScenePath::CardCollectionOpen;
     if (isMap)   // then the start page is all that is left
         rt::Scenes::Load(ScenePath::MainMenuSimple, rt::Scenes::Mode::Only);
+    else if (isReward)   // it stays due; the settlement would open it again at once
+        LoadScenes({ScenePath::LevelTour}, {ScenePath::Stadiums});
     else
         SwitchToLevelSelect();
     windows.OpenWindow(Common::WindowID::Win_AlertBox,

@@ -26,6 +26,7 @@ public:
 
     float Width(float size) const;   // of the longest line without wrapping
     void SetLines(float size, float width);
+    void FillLastLine(float width);
     bool FitsAcross(Vec2 box) const { return !wordWasBroken && WidestLine() <= box.x; }
     bool Fits(Vec2 box) const { return FitsAcross(box) && LinesHeight() <= box.y; }
     float LinesHeight() const;
@@ -315,6 +316,20 @@ void TextLayouter::SetLines(float size, float width) {
     AddLine(lineStart, length, size);
 }
 
+/// No word stands alone on the last line: the lines above hand some down. Not where every line was wished.
+void TextLayouter::FillLastLine(float width) {
+    constexpr float enough = 0.4f;   // of the widest line
+    const size_t count = lines.size();
+    if (!std::isfinite(width) || count < 2 || wordWasBroken || text.find(u'\n') != text.npos) return;
+    const std::vector<TextLine> full = lines;
+    while (lines.back().width < enough * WidestLine()) {
+        SetLines(fontSize, width *= 0.95f);
+        if (lines.size() == count && !wordWasBroken) continue;
+        lines = full;
+        return;
+    }
+}
+
 float TextLayouter::LinesHeight() const {
     float height = 0;
     for (const TextLine& line : lines) height += line.height;
@@ -395,6 +410,7 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, Vec2 box) 
     };
     shrink(style.smallestSize, &TextLayouter::Fits);
     shrink(0.6f * style.smallestSize, &TextLayouter::FitsAcross);   // small is better than cut or broken
+    layouter.FillLastLine(width);
     layouter.Finish(*this, box);
 }
 

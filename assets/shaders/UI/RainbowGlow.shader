@@ -15,7 +15,8 @@ void main() {
     float lean = (place.y - 0.5) * 0.2 * size.y / size.x;
     float reach = max(_BlurWidth - 0.1 * size.y / size.x, 0.0), covered = 0.0;
     for (int tap = -24; tap <= 24; ++tap)
-        covered += texture(_MainTex, vec2(place.x - lean + reach * float(tap) / 24.0, mix(0.5, place.y, 0.25))).a;
+        for (float height = 0.3; height < 0.75; height += 0.1)   // the first letter's curve must not show at the end
+            covered += texture(_MainTex, vec2(place.x - lean + reach * float(tap) / 24.0, height)).a;
 
     float ramp = (place.x - lean) * _GoalUvScale + _GoalUvBias, edge = fwidth(ramp) * 0.5;
     float first = (_RampStart + _RampMid) * 0.5, second = (_RampMid + _RampEnd) * 0.5;

@@ -2,9 +2,7 @@
 
 #include <algorithm>
 
-#include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/portrait/ProfilePicGenerater.h"
-#include "game/avatar/poster/InkTable.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/career/transfer/UI_ClubSlice.h"
 #include "game/career/transfer/UI_VideoOffer.h"
@@ -74,11 +72,7 @@ void Win_ChooseSeasonClub::ShowNation() {
     ui::Show(Nation, true);
 
     const Ink ink = UI_ClubSide::InkOf(team);
-    const auto [coat, trim] = TeamAvatarHelper::GetTeamCoatColor(team.AvatarId);
-    const bool wearsInk = InkTable::Printed(coat) == ink || InkTable::Printed(trim) == ink;
-    const rt::Color apart = inks::LettersOn(ink) == inks::Chalk ? Lerp(ink.color, inks::Paper.color, 0.25f)
-                                                                : Lerp(ink.color, ink.shade, 0.55f);
-    Nation->SetColor(wearsInk ? apart : ink.color);   // the shirt must stand out
+    Nation->SetColor(ink.color);
     for (rt::UiText* label : Nation->Owner().AllBelow<rt::UiText>())
         label->SetColor(inks::LettersOn(ink).color);
     ui::SetWritten(nationName, PZ::GameData::GetString(team.NameStr));

@@ -113,7 +113,7 @@ EngineMessages::MatchConfig LevelChecker::GetMatchConfig(int id) const {
     const LevelView level = LoadLevelData::LoadLevel(id);
     const auto typed = rt::Split(aiVersion->Text(), '.');
     const AiVersion version{rt::ToInt(typed[0]), typed.size() > 1 ? rt::ToInt(typed[1]) : 0};
-    const MatchSettings settings = CurrentMatchSettings(id);
+    const MatchSettings settings = CurrentMatchSettings();
     auto config = LoadLevelData::LevelConfig2MatchConfig(*level.Level(), 0, version, true, 0, settings);
     config.set_mode(EngineMessages::PZ);
     config.set_configstring(LoadLevelData::ReadConfig(config, settings.cheated) + "\n" +

@@ -94,6 +94,7 @@ void RegulateByRewindAtHand(TeamStrength& strength) {
 /// Every pass starts from the level's own values, so a later one replaces an earlier one for the same team.
 bool GameView::ApplyDifficulty() {
     TeamStrength strength(*match, OppoGKProperties);
+    strength.ApplyTeamBoost();
     if (ABTest::AdjustDifficultyByFail() && RunningEvents::IsFrontier() && !IsStarTraining()) {
         const int level = StoredDifficulty::LevelByFailures();
         developer->ShowDifficultyLevel(level);

@@ -31,6 +31,7 @@
 #include "game/ui/controls/LoadClickhint.h"
 #include "game/ui/texts/StringID.h"
 #include "game/ui/texts/StringLoader.h"
+#include "runtime/core/Clock.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Controls.h"
@@ -70,12 +71,19 @@ void GameView::ShowGameUI() {
 }
 
 rt::Routine GameView::DelayShowButtons() {
-    co_await rt::Seconds(0.5f);
+    constexpr float soonest = 0.5f, latest = 2, buttons = 3;   // s
+    co_await rt::Seconds(soonest);
+    float passed = soonest;   // the words may tell of the kick, so they wait for its question
+    const auto isAsked = [this] {
+        return match->ballDestInput->InputStep() != BallDestInput::INPUT_STATE::INPUT_NONE;
+    };
+    for (; passed < latest && !isAsked() && !match->IsCinematic(); passed += rt::Clock::DeltaTime())
+        co_await rt::NextFrame();
     const GameData::Level* level = CurrentLevel();
     if (!level) rt::Log::Warning("Level {0} doesn't exist!", CurrentLevelId());
     if (level && !level->PlotStr.empty()) rt::Log::Info("[InMatch] {0}", level->PlotStr);
     ShowPlot(true, level ? level->PlotStr : "");
-    co_await rt::Seconds(2.5f);
+    co_await rt::Seconds(buttons - passed);
     delayShowButtonsCO = {};
     ShowButtons(false);
 }

@@ -4,6 +4,7 @@
 
 #include "game/engine/Connection.h"
 #include "game/gamedata/match/MatchMode.h"
+#include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -34,6 +35,7 @@ void TeamStrength::Send(int teamId, const Rule& rule) {
     if (teamId < 0 || teamId >= config.team_data_size()) return;
     const auto& players = config.team_data(teamId).players();
     const int firstId = teamId * config.team_data(0).players_size();
+    const bool isWeakened = teamId == 1 && BallDestInput::EnableCapabilityUp();
     EngineMessages::FloatValues update;
     update.mutable_values()->Resize(3, 0);
     float teamSum = 0;
@@ -43,7 +45,8 @@ void TeamStrength::Send(int teamId, const Rule& rule) {
             const auto listed = players[slot].properties().find(property);
             const float configured =
                 listed != players[slot].properties().end() ? listed->second : players[slot].base_stat();
-            const std::optional<float> value = rule(slot, property, configured);
+            std::optional<float> value = rule(slot, property, configured);
+            if (value && isWeakened && slot != 0) value = std::max(*value - Tenths(1), 0.f);
             sum += value.value_or(configured);
             if (!value) continue;
             update.set_values(0, static_cast<float>(firstId + slot));
@@ -55,6 +58,11 @@ void TeamStrength::Send(int teamId, const Rule& rule) {
         teamSum += sum / propertyCount;
     }
     if (!players.empty()) match.TeamAverageProp[teamId] = teamSum / static_cast<float>(players.size());
+}
+
+void TeamStrength::ApplyTeamBoost() {
+    if (!BallDestInput::EnableCapabilityUp()) return;
+    Send(1, [](int slot, int, float configured) { return slot ? std::optional(configured) : std::nullopt; });
 }
 
 void TeamStrength::MutatePlayerProperty(int level, int teamId, float max, bool includeKeeper) {

@@ -13,11 +13,14 @@ class Match;
 /// own.
 ///
 /// A `level` counts tenths. Every pass starts from the level's configuration, which it never changes. Only
-/// the opponents' keeper is remembered, so that he can be raised on top of his team.
+/// the opponents' keeper is remembered, so that he can be raised on top of his team. While the player has
+/// the boost for his whole team, each pass also takes a tenth from the other opponents.
 class TeamStrength {
 public:
     TeamStrength(Match& match, std::map<int, float>& keeper) : match(match), keeper(keeper) {}
 
+    /// For a level in which no other pass would bring the boost to the opponents.
+    void ApplyTeamBoost();
     void MutatePlayerProperty(int level, int teamId, float max, bool includeKeeper);
     /// `playerId` is his place in the team. True when any value has changed.
     bool MutatePlayerPropertyById(int level, int teamId, int playerId, float keeperMax);

@@ -82,6 +82,14 @@ void AdvanceCareer(GameDataEffective& context) {
     PlayerSetting::RequestCityInfo(true);
 }
 
+/// The save goes on to the tournament's next match. This one stays set up: its closing scenes and replays
+/// still ask for it, and the menu sets up the next.
+void AdvanceTournament() {
+    const GameDataEffective won = GameDataEffective::Now();
+    (void)GameDataEffective::SetupForLegendaryMatch(true);
+    GameDataEffective::Now() = won;
+}
+
 }   // namespace
 
 void WinSettlement::Run() const {
@@ -96,9 +104,10 @@ void WinSettlement::Run() const {
     HeroStarManager::Instance().ClearGeneration();
     AdjustDifficulty();
     for (const int item : guidedItems) LocalDataBase::SetItemUnlockGuided(item);
-    // An event's win is booked below; only a win of its own moves a tournament on.
-    if (RunningEvents::IsCareerMatch() && LegendaryMatchManager::Instance().Available())
-        return (void)GameDataEffective::SetupForLegendaryMatch(context.IsLegendaryMatch);
+    if (RunningEvents::IsCareerMatch() && LegendaryMatchManager::Instance().Available()) {
+        if (context.IsLegendaryMatch) AdvanceTournament();
+        return;   // no streak counts beside the tournament
+    }
     if (RunningEvents::IsCareerMatch() && RunningEvents::CountsForStreaks()) RaiseStreaks();
     SeasonAwardManager::OnSceneCompleted();
 

@@ -130,7 +130,7 @@ void RemoteMatch::VurireMatchAI_OnMatchScoreChanged(const EngineMessages::MatchS
 
 std::shared_ptr<EngineMessages::MatchConfig> RemoteMatch::GetMatchConfig(const LevelView& data) {
     if (!data) throw rt::Error("there is no level to play");
-    const MatchSettings settings = CurrentMatchSettings(data.Id());
+    const MatchSettings settings = CurrentMatchSettings();
     auto config = std::make_shared<EngineMessages::MatchConfig>();
     if (const PZLevel::LevelData* level = data.Level()) {
         *config = LoadLevelData::LevelConfig2MatchConfig(

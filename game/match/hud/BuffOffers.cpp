@@ -241,17 +241,17 @@ void BuffOffers::EnableBuffByIndex(int index) {
     BallDestInput& input = TouchInput();
     switch (static_cast<VideoBuff>(index)) {
         case VideoBuff::capability_up:
-            EnableCapabilityUp();
             BallDestInput::EnableCapabilityUp0() = true;
+            EnableCapabilityUp();
             input.ActivatedBuff0InputSequenceId = input.InputSequenceId();
             match.TimeScale = match.DefaultTimeScale();
             break;
         case VideoBuff::capability_up_hero:
+            BallDestInput::EnableCapabilityUp1() = true;
             EnableCapabilityUp();
             Common::VurireMatchAI::ChangeConfigs(
                 {{"ai_skill_followup_shoot_radius", rt::Format("{0}", ABTest::VideoCapabilityBuff1())},
                  {"ai_skill_hero_tackle_radius", rt::Format("{0}", ABTest::VideoCapabilityBuff2())}});
-            BallDestInput::EnableCapabilityUp1() = true;
             input.ActivatedBuff1InputSequenceId = input.InputSequenceId();
             match.TimeScale = match.DefaultTimeScale();
             break;
@@ -290,7 +290,7 @@ void BuffOffers::EnableCapabilityUp() {
                 effect->Place().SetPosition(man->body[1]->Place().Position());
         }
     }
-    GameView::Current()->MutatePlayerProperty(-1, 1, 1, false);
+    GameView::Current()->ApplyDifficulty();
     SoundEffect::Instance().Play(SoundID::sfx_buff_upgrade);
 }
 

@@ -134,10 +134,7 @@ void BallDestInput::ApplyCapabilityUp(bool buff) {
         for (int slot = 0; slot < Match::teamPlayerCount; ++slot)
             for (const char* effect : {"fx_buff_capability", "fx_buff_capability_state"})
                 KickEffects::PlayChild(_match->GetPlayer(0, slot)->Owner(), effect);
-        if (EnableCapabilityUp()) {
-            _match->gameView->MutatePlayerProperty(-1, 1, 1, false);
-            SoundEffect::Instance().Play(SoundID::sfx_buff_upgrade);
-        }
+        if (EnableCapabilityUp()) SoundEffect::Instance().Play(SoundID::sfx_buff_upgrade);
     }
     KickEffects::Stop(EffectID::fx_buff_capability_trail);
     if (decision == ActivatedBuff0InputSequenceId)

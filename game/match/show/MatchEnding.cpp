@@ -82,7 +82,7 @@ void MatchEnding::OnLevelWon() {
     if (context.DailyChallenge) HeroStarManager::Instance().RecordHeroStar(view.HeroStarRecord);
 
     const bool isPlayed = !match.IsCinematic();
-    const bool savedPenalty = std::exchange(context.SavePenalty, false);
+    const bool savedPenalty = context.SavePenalty;
     if (isPlayed && savedPenalty) {
         ReplayManager::Instance().MarkGoalTime();
         EasySave::SetInt("save_penalty", 1);
@@ -93,6 +93,7 @@ void MatchEnding::OnLevelWon() {
         ReplayManager::Instance().SaveClip(match.matchConfig, GameView::CurrentLevelData(),
                                            GameView::LevelIndex());
     if (isPlayed) match.OnLevelFinish(GameView::CurrentLevelId());
+    context.SavePenalty = false;   // after the reports, before the next level sets its own
 
     const bool isTrial = MatchOpening::TimelineMemorySupprot() && GameData::IsTrial(context.MatchSceneId);
     if (isTrial || (isPlayed && !savedPenalty && driver.celebration->NeedCeleTimeline()))
@@ -196,7 +197,8 @@ void MatchEnding::RecordGoals() const {
         SyncIntData::SetInt(Srv::goal_count, SyncIntData::GetInt(Srv::goal_count) + goals);
         SyncIntData::SetInt(Srv::assist_count, SyncIntData::GetInt(Srv::assist_count) + assists);
         Raise("team_goals", match.gameView->MyScore);
-        if (!RunningEvents::IsCareerMatch()) return;   // its number is also that of a match of the career
+        // Any other match has the number of one of the career.
+        if (!RunningEvents::IsCareerMatch() || context.IsLegendaryMatch) return;
         LocalDataBase::SetHeroGoalRecords(WithRecord(LocalDataBase::HeroGoalRecords(), goals));
         LocalDataBase::SetHeroAssistRecords(WithRecord(LocalDataBase::HeroAssistRecords(), assists));
     }

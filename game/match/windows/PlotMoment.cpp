@@ -8,6 +8,7 @@
 #include "game/engine/LoadLevelData.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
@@ -120,11 +121,16 @@ std::optional<PlotMoment::Measure> PlotMoment::MeasureFor(Id condition) const {
 
 std::optional<PlotMoment::Measure> PlotMoment::MeasureOnPitch(Id condition) const {
     const rt::Vec3 ball = match->GetBallPos();
+    const auto toGoal = [&]() -> std::optional<float> {   // for a kick that can be aimed there
+        constexpr rt::Vec3 goal{55, 0, 0};
+        const BallDestInput& aim = *match->ballDestInput;
+        return aim.Waitinput && !aim.AngleTest(goal) ? std::optional(Length(ball - goal)) : std::nullopt;
+    };
     switch (condition) {
         case Id::kick_distance_more_than_n:
-            return Measure{Length(ball - rt::Vec3{55, 0, 0}), Is::More};
+            return Measure{toGoal(), Is::More};
         case Id::kick_distance_less_than_n:
-            return Measure{Length(ball - rt::Vec3{55, 0, 0}), Is::Less};
+            return Measure{toGoal(), Is::Less};
         case Id::kick_distance_to_sideline_less_than_n:
             return Measure{std::ceil(36 - std::abs(ball.z)), Is::Less};
         case Id::kick_distance_to_defenser_less_than_n: {

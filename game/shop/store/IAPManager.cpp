@@ -8,6 +8,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ShopSettings.h"
 #include "game/shop/store/IAPResult.h"
+#include "game/ui/texts/StringLoader.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
 #include "runtime/services/Analytics.h"
@@ -65,7 +66,10 @@ void IAPManager::QueryInventoryInApp() {
 
 std::string IAPManager::GetLocalPriceByProductID(std::string_view productID) const {
     const auto found = allProducts.find(productID);
-    return found == allProducts.end() ? "" : found->second;
+    if (found == allProducts.end()) return "";
+    const std::string& price = found->second;
+    const bool isFree = price.find('0') != price.npos && price.find_first_of("123456789") == price.npos;
+    return isFree ? StringLoader::Instance().GetString("store_free") : price;
 }
 
 void IAPManager::Buy(const std::string& productId, rt::Delegate<BuyResultInfo> success,

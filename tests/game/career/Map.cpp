@@ -251,7 +251,7 @@ TEST_F(CareerMap, GoesOnPastAWindowThatDoesNotOpenAndAStepThatFails) {
 TEST(CareerMapDoors, TakesNoTouchesOnTheWayOutUnlessThatFails) {
     const OwnContent content(BUILD_DIR "/content");
     content.Replace("bundles/scenes.package", "");   // the single files take its place
-    for (const char* lost : {ScenePath::LockRomm, ScenePath::PvP})
+    for (const char* lost : {ScenePath::LockRomm, ScenePath::PvP, ScenePath::OpenTourChest})
         std::filesystem::remove(rt::Format("{0}/{1}.json", content.folder, lost));
     MapGame game({.content = content.folder});
     game.ExpectError("scenes.package");
@@ -273,6 +273,17 @@ TEST(CareerMapDoors, TakesNoTouchesOnTheWayOutUnlessThatFails) {
         game.Wait(1);
         EXPECT_TRUE(game.TakesInput());
     }
+
+    CareerRewards::Now().chests.at = [](int) { return CareerRewards::ChestType::Avatar; };
+    LocalDataBase::SetTourChestProgress(7);
+    game.ExpectError(ScenePath::OpenTourChest);
+    SceneHelper::SwitchToMainMenu();
+    game.Wait(1);
+    ASSERT_EQ(game.Window(), WindowID::Win_AlertBox);
+    game.CloseWindow();
+    EXPECT_EQ(LocalDataBase::TourChestProgress(), 7) << "the chest waits";
+    game.Wait(1);
+
     game.Click("Tour/Strip/Content/Season1/PointLayer/Point9");
     EXPECT_EQ(game.Window(), WindowID::Win_MatchInfoSimple1);
 }

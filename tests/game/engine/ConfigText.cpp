@@ -61,5 +61,5 @@ TEST(ConfigText, ServedAnimationVersionsHaveALimit) {
     CareerGame game;
     ASSERT_TRUE(PZ::GameDataEffective::SetupForSeason(1));
     ABTestSave::SetString("animation_version", "2147483647");
-    EXPECT_LT(CurrentMatchSettings(11000).animationVersion, 1000);
+    EXPECT_LT(CurrentMatchSettings().animationVersion, 1000);
 }

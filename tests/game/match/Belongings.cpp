@@ -2,10 +2,13 @@
 
 #include <set>
 
+#include "game/engine/LoadLevelData.h"
 #include "game/foundation/GameTime.h"
 #include "game/gamedata/match/RewindTables.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/net/save/EasySave.h"
+#include "game/protocol/game.pb.h"
+#include "game/protocol/level_generated.h"
 #include "game/shop/ItemManager.h"
 #include "game/shop/ShopData.h"
 #include "tests/game/match/WindowsGame.h"
@@ -155,13 +158,21 @@ TEST(RewindTable, OffersABetterTryOnlyForTheMissesThatItNames) {
 
 TEST(PenaltyTable, UsesTheWholeGoalAndNeverRepeatsAnAim) {
     WindowsGame game(9);
+    LoadLevelData::InitFlatBuffCache();
+    const auto aimIn = [](int level) {
+        const auto config = LoadLevelData::LevelConfig2MatchConfig(
+            *LoadLevelData::LoadLevel(level).Level(), 0, {}, true, level, CurrentMatchSettings());
+        return rt::Vec2{config.shootparam(0), config.shootparam(1)};
+    };
     std::set<float> across, heights;
+    rt::Vec2 last{99, 99};
     for (int shot = 0; shot < 100; ++shot) {
-        const rt::Vec2 last = PZ::GameData::LastPenaltyLevelDropPoint();
-        const rt::Vec2 aim = PZ::GameData::GetPenaltyLevelConfig(31000).aim;
+        const rt::Vec2 aim = aimIn(31000);
         EXPECT_NE(aim, last);
+        last = aim;
         across.insert(aim.x);
         heights.insert(aim.y);
+        aimIn(11000);   // a level between two penalties
     }
     EXPECT_EQ(heights, (std::set<float>{-2, -1, 0, 1, 2}));   // around the middle of the goal
     EXPECT_EQ(across.size(), 7u);

@@ -151,7 +151,7 @@ TEST_F(Store, AsPlayedItAsksFirstAndTheSheetTakesTheBackKey) {
     Windows().CloseAllWindow(false);
     Open(WindowID::Win_Store, true);
     Picture("store_tickets");
-    EXPECT_EQ(Says(secondPack), "0.00");
+    EXPECT_EQ(Says(secondPack), "Free");
 
     Press(secondPack);
     Wait(0.3);
@@ -237,7 +237,7 @@ TEST_F(Store, ReadsPricesWithoutTheirCurrencyCodes) {
         "EUR;c:|€0,99;subscription_weekly:subscription-weekly-offer#trial#US$0.00|$2");
     const IAPManager& store = IAPManager::Instance();
     for (const auto& [id, price] :
-         {std::pair{"a", "$0.99"}, {"b", "0,99 E"}, {"c", "€0,99"}, {"subscription_weekly", "$0.00"}})
+         {std::pair{"a", "$0.99"}, {"b", "0,99 E"}, {"c", "€0,99"}, {"subscription_weekly", "Free"}})
         EXPECT_EQ(store.GetLocalPriceByProductID(id), price);
     EXPECT_TRUE(store.CanDiscountVIP);
     for (const char* cut : {"", "Success", "Success;a", "Failed"}) {

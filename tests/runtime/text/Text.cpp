@@ -44,6 +44,7 @@ TEST_F(Text, BreaksIntoLinesAndCountsUtf16) {
         {"blanks at the end take no room", "111 222", 210, {0, 4}},
         {"line breaks of the text", "1\n\n2", 300, {0, 2, 3}},
         {"a word that is too long", "111111", 210, {0, 3}},
+        {"nothing stands alone on the last line", "111 222 333 4", 710, {0, 8}},
         {"an emoji counts two", "\U0001F600 22 33", 300, {0, 6}},
         {"empty", "", 300, {0}},
     };

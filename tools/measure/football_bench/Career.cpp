@@ -42,7 +42,7 @@ CareerLevel ReadLevel(int id, bool hasOfficials) {
     const PZLevel::LevelData& data = *view.Level();
     MatchSettings settings;
     settings.realPvP = data.OriScore() > 0 && data.OriScore() == data.TarScore();   // a duel knows no offside
-    settings.penaltyShot = {2.5f, -0.5f, 0, 0.5f};
+    settings.drawPenalty = [](int) { return std::vector{2.5f, -0.5f, 0.f, 0.5f}; };
     auto config = LoadLevelData::LevelConfig2MatchConfig(data, 0, {105, 0}, hasOfficials, id, settings);
     config.set_mode(EngineMessages::PZ);
     AddToolShapes(config);

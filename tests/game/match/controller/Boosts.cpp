@@ -113,24 +113,38 @@ TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {
     const auto aimsWide = [](ControlledMatch& game) {
         EXPECT_GT(game.Match().ballDestInput->slideAngle, 35);
     };
+    const auto weakensOpponents = [](ControlledMatch& game) {   // by a tenth more than the career does
+        const auto& teams = game.Match().GetMatchConfig().team_data();
+        const auto& striker = *teams[1].players().rbegin();
+        const auto listed = striker.properties().find(0);
+        const float configured = listed != striker.properties().end() ? listed->second : striker.base_stat();
+        const int id = teams[0].players_size() + teams[1].players_size() - 1;
+        float balance = 0;
+        for (const auto& update : game.SentAs<EngineMessages::FloatValues>(OpCode::CsUpdatePlayerProperty))
+            if (update.values(0) == static_cast<float>(id) && update.values(1) == 0)
+                balance = update.values(2);
+        EXPECT_FLOAT_EQ(balance, configured - 0.3f);
+    };
     const Case cases[] = {
         {"FreeBuff", "video_shoot_buff=30;5", 31, penaltyLevel, "free_power_up", 105, shootsWithPower},
         {"Free2", "video_buff=2;0", 31, penaltyLevel, "powerful_shoot", 125, shootsWithPower},
         {"RowFree2", "video_buff=1;0", 43, penaltyLevel, "powerful_shoot", 125, shootsWithPower},
-        {"Free0", "video_buff=2;0", 31, 11008, "capability_up", 125,
-         [](ControlledMatch& game) { EXPECT_EQ(game.Sent(OpCode::CsUpdatePlayerProperty).size(), 242u); }},
+        {"Free0", "video_buff=2;0\nadjust_difficulty_by_fail=true", 31, 11008, "capability_up", 125,
+         weakensOpponents},
         {"Free3", "video_buff=2;0", 43, wideLevel, "anlge_expansion", 125, aimsWide},
         {"RowFree3", "video_buff=1;0", 43, wideLevel, "anlge_expansion", 125, aimsWide},
-        {"Free1", "video_buff=2;0\nvideo_capability_buff=8;4;0;1.1", 56, 11008, "capability_up_hero", 125,
-         [](ControlledMatch& game) {
+        {"Free1", "video_buff=2;0\nadjust_difficulty_by_fail=true\nvideo_capability_buff=8;4;0;1.1", 56,
+         11008, "capability_up_hero", 125,
+         [&](ControlledMatch& game) {
              EXPECT_EQ(game.SentSettings("ai_skill_followup_shoot_radius"), std::vector<std::string>{"8"});
-             EXPECT_EQ(game.Sent(OpCode::CsUpdatePlayerProperty).size(), 242u);
+             weakensOpponents(game);
          }},
     };
     for (const auto& [button, flags, scene, level, counter, counterAfter, check] : cases) {
         SCOPED_TRACE(button);
         ControlledMatch game({.scene = scene, .levels = {level}}, flags);
         ASSERT_TRUE(game.ReachMatch());
+        EasySave::SetInt("difficulty_level", -2);
         // Only one is free at a time, and the shipped plan never offers the stronger team.
         using Buff = PZ::GameData::VideoBuff;
         auto& plan = const_cast<std::map<Buff, std::vector<int>>&>(PZ::GameData::VideoBuffPlan());

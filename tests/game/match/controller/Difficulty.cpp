@@ -5,15 +5,19 @@
 
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SceneRecords.h"
+#include "game/level/activities/Activities.h"
 #include "game/match/controller/StoredDifficulty.h"
 #include "game/match/controller/TeamStrength.h"
 #include "game/match/controller/WinSettlement.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/LocalDataBase.h"
 #include "game/protocol/game.pb.h"
+#include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Files.h"
+#include "runtime/core/Clock.h"
 #include "tests/game/gamedata/CareerGame.h"
 #include "tests/game/match/WindowsGame.h"
 #include "tests/game/match/controller/ControlledMatch.h"
@@ -118,6 +122,35 @@ TEST(WinSettlement, OnlyTheFirstWinOfASceneMovesTheCareer) {
         EXPECT_EQ(EasySave::GetInt("video_rewind_level_interval", 0), 999);
         EXPECT_EQ(PZ::GameDataEffective::Now().SeasonWinningStreakCount(), 1);
     }
+}
+
+TEST(WinSettlement, ATournamentGoesOnInTheSaveWhileItsMatchEndsAndEventsCountBesideIt) {
+    using Context = PZ::GameDataEffective;
+    CareerGame game({"Spain", 60, 3, "Club_SpanishA_Costabrea"});
+    PZ::ABTest::SetRemoteValue("max_scene_id", "59");
+    Srv::CommonActivityConfig round;
+    round.set_id(1);
+    round.set_start_time(1);
+    round.set_end_time(static_cast<uint32_t>(rt::Clock::UtcSeconds() + 3600));
+    round.set_entries(R"({"entries":[]})");
+    round.set_rewards(R"({"rewards":[]})");
+    LegendaryMatchManager::Instance().SetConfig(&round);
+    LocalDataBase::SetLegendarySeasonId(1);
+    Context::ChooseLegendaryMatchClub(1);
+    ASSERT_TRUE(Context::SetupForLegendaryMatch(true));
+
+    const int index = LocalDataBase::LegendaryMatchIndex();
+    const auto* opponent = Context::Now().OppoClub;
+    PZ::WinSettlement{.finalStar = 1, .recordStar = 1}.Run();
+    EXPECT_EQ(LocalDataBase::LegendaryMatchIndex(), index + 1);
+    EXPECT_EQ(Context::Now().OppoClub, opponent) << "the closing scenes still show this match";
+    ASSERT_TRUE(Context::SetupForLegendaryMatch(false));
+    EXPECT_NE(Context::Now().OppoClub, opponent);
+
+    ASSERT_TRUE(Context::SetupForDailyChallenge(false, -1, true));
+    PZ::WinSettlement{.finalStar = 1, .recordStar = 1}.Run();
+    EXPECT_TRUE(Context::Now().DailyChallengeJustFinished);
+    EXPECT_EQ(LocalDataBase::LegendaryMatchIndex(), index + 1);
 }
 
 }   // namespace

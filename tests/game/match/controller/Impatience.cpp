@@ -10,6 +10,7 @@
 #include "runtime/core/Random.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Input.h"
+#include "runtime/services/Script.h"
 #include "runtime/ui/UiBox.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 #include "tools/robot/Eyes.h"
@@ -60,7 +61,7 @@ TEST(Impatience, ThePauseAloneStopsTheMatchAndTheWinCountsOnce) {
 }
 
 TEST(Impatience, AKeeperWhoIsReadyAtOnceGetsHisPenaltyAndItsRewind) {
-    ControlledMatch game({.scene = 3, .levels = {11000, 31001}});
+    ControlledMatch game({.scene = 3, .levels = {11000, 31001}}, "remote_sub_level_result_gk=1;5");
     ASSERT_TRUE(game.ReachDecision());
     ASSERT_TRUE(game.WinLevel());
 
@@ -91,6 +92,13 @@ TEST(Impatience, AKeeperWhoIsReadyAtOnceGetsHisPenaltyAndItsRewind) {
     ASSERT_TRUE(game.ReachWindow(Common::WindowID::Win_RewindConfirmSimple, 10));
     game.Press(Common::WindowID::Win_RewindConfirmSimple, "Rewind");
     getReady();
+
+    ASSERT_TRUE(game.WinLevel());
+    std::vector<std::string> told;
+    for (const auto& [service, text] : rt::ServiceScript::Calls())
+        if (text.find("sub_level_result_gk") != std::string::npos) told.push_back(text);
+    ASSERT_EQ(told.size(), 2u);
+    EXPECT_NE(told[1].find(" result=1 "), std::string::npos) << told[1];
 }
 
 }   // namespace

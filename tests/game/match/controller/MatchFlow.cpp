@@ -15,6 +15,7 @@
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
 #include "game/match/show/MatchEnding.h"
+#include "game/match/windows/PlotMoment.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
@@ -323,6 +324,15 @@ TEST(MatchFlow, TheCommentaryKeepsToWhatHasHappened) {
         game.View().ConsumeMessage(first, nullptr);
         game.View().ConsumeMessage(second, nullptr);
         EXPECT_EQ(game.HudSays("Comments/CommentaryNew"), said);
+    }
+
+    // "Only 14 metres to the goal" invites a shot.
+    PZ::BallDestInput& input = *game.Match().ballDestInput;
+    const PZ::PlotMoment moment(*PZ::GameDataEffective::Now().Scene, *GameView::CurrentLevel(), false);
+    for (const bool isInReach : {true, false}) {
+        input.InputAngle = input.BallGoalAngle + (isInReach ? 0.f : 90.f);
+        EXPECT_EQ(moment.Test(PZ::GameData::PlotConditionId::kick_distance_less_than_n, 200).has_value(),
+                  isInReach);
     }
 }
 
