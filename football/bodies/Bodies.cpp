@@ -98,6 +98,16 @@ void FollowRoot(Player& player) {
     velocity += Limit(player.velocity.Flat() - velocity, 0.3f);
 }
 
+/// Players run where they like; an official gets out of their way.
+void GiveWay(const State& state, Player& official) {
+    constexpr float Room = 0.9f;
+    for (int man = 0; man < state.Count(); ++man) {
+        const Vec2 way = (official.position - state.players[man].position).Flat();
+        if (Dot(way, way) >= Room * Room) continue;
+        official.position += Raise(Unit(way) * std::min(Room - Length(way), 0.05f), 0);
+    }
+}
+
 void MoveOfficials(State& state, const Setup& setup) {
     DirectOfficials(state);
     for (std::size_t i = 0; i < state.officials.size(); ++i) {
@@ -108,6 +118,7 @@ void MoveOfficials(State& state, const Setup& setup) {
             RunOn(official, 5);
             TurnTo(official, WantedFacing(official));
             official.position += official.velocity * FrameTime;
+            GiveWay(state, official);
         }
         LeanAndLook(official, state.ball.position, RestHeight, 0);
         FollowRoot(official);

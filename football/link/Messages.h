@@ -99,6 +99,7 @@ struct Reply {
     bool isDive = false;   // three numbers instead of six
     float curve = 0;       // bend, -1 ... 1, with a buff -3 ... 3
     int target = -1;
+    int meant = -1;   // whom the aim lies on; the engine finds out
     bool chip = false;
     bool feint = false;
     bool forceShot = false;

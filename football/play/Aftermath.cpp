@@ -10,6 +10,7 @@ namespace {
 constexpr int AnswerTime = 6;   // frames in which the game says how to celebrate
 constexpr int Hasty = 3;
 constexpr int ShortestShow = 130;
+constexpr int TurnRound = 140;   // frames after the goal
 
 void Stand(Player& player) {
     player.intent.speed = 0;
@@ -40,9 +41,13 @@ void CelebrateScorer(State& state, const Setup& setup, int man) {
     Play& play = state.play;
     Player& player = state.players[man];
     const bool unexcited = play.celebration == 2;
-    if (play.celebration == 0) {   // where he is: not through the boards into the stand
-        Stand(player);
-        return KeepShowing(state, player, Action::CheerStand);
+    if (play.celebration == 0) {   // near where he is, turning round to his mates, and to the camera
+        const bool runs = state.frame < play.goalFrame + TurnRound;
+        if (runs)
+            Go(player, player.position.Flat() - Vec2{3, 0}, 3);
+        else
+            Stand(player);
+        return KeepShowing(state, player, runs ? Action::CheerRun : Action::CheerStand);
     }
     if (!player.mind.shown && Distance(player.position.Flat(), play.celebrationPlace) > 1.2f) {
         Go(player, play.celebrationPlace, unexcited ? 3.0f : 0.8f * TopSpeed(state, setup, man));

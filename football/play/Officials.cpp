@@ -13,6 +13,12 @@ void Watch(Player& official, Vec3 ball) {
 /// Behind the play of team 0, towards the middle, where no pass to the front comes.
 void MoveReferee(const State& state, Player& referee) {
     const Vec2 ball = state.ball.position.Flat(), place = referee.position.Flat();
+    Watch(referee, state.ball.position);
+    if (state.play.goalFrame) {   // back to the middle: the pitch belongs to the scorer
+        referee.intent.point = Raise(place * 0.9f, 0);
+        referee.intent.speed = 1.4f;
+        return;
+    }
     float side = place.y < ball.y ? -1.0f : 1.0f;
     if (std::fabs(ball.y) > 12) side = ball.y > 0 ? -1.0f : 1.0f;
     const Vec2 spot = ball + Vec2{ball.x < -40 ? 9.0f : -9.0f, 6.5f * side};
@@ -20,7 +26,6 @@ void MoveReferee(const State& state, Player& referee) {
     const bool runs = referee.intent.speed > 0 ? way > 0.8f : way > 2.5f;
     referee.intent.point = Raise(spot, 0);
     referee.intent.speed = runs ? std::clamp(0.9f * way, 1.2f, 7.5f) : 0;
-    Watch(referee, state.ball.position);
 }
 
 /// Level with the last man but one, or with the ball if it is farther on.

@@ -140,7 +140,9 @@ void TakeAnswer(State& state, const Setup& setup, const Reply& reply) {
     play.lastDitchTime = 0;
     play.lastAnswer = reply.feint ? 3 : reply.kind == Reply::Shot || reply.forceShot ? 2 : 1;
     ++play.answers;
-    PrepareKick(state, setup, play.question.player, reply);
+    Reply understood = reply;
+    understood.meant = MateUnder(state, reply, play.question.player);   // now, while he is where he was seen
+    PrepareKick(state, setup, play.question.player, understood);
 }
 
 void AskIfReady(State& state, const Setup& setup) {

@@ -63,7 +63,8 @@ std::u32string TurnLine(const std::u32string& line, bool joins) {
     std::u32string shown;
     std::u32string_view open;
     for (size_t place = 0; place < letters.size(); ++place) {
-        if (letters[place] == FRIBIDI_CHAR_FILL) continue;   // left over from ligatures
+        if (letters[place] == FRIBIDI_CHAR_FILL || letters[place] == FRIBIDI_CHAR_LRM)
+            continue;   // left over from ligatures; has done its work
         if (const auto tag = tags[cameFrom[place]]; tag != open) {
             if (!open.empty()) shown += colorClose;
             shown += open = tag;

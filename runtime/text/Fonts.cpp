@@ -47,10 +47,10 @@ struct FontLibrary {
 
 /// The game's two cuts of one family; the scripts follow the order in which letters are looked up.
 std::vector<FontFace> NotoChain(const std::string& latinCut, const std::string& otherCut, float hanOutline,
-                                float arabicScale) {
+                                float arabicScale, float thaiScale) {
     return {{.file = "NotoSans-" + latinCut + ".ttf"},
             {.file = "NotoSansArabic-" + otherCut + ".ttf", .scale = arabicScale, .raise = 0.08f},
-            {.file = "NotoSansThai-" + otherCut + ".ttf", .scale = 1.06f, .line = 1.5f},
+            {.file = "NotoSansThai-" + otherCut + ".ttf", .scale = thaiScale, .line = 1.5f},
             {.file = "NotoSansDevanagari-" + otherCut + ".ttf", .line = 1.5f},
             {.file = "NotoSansCJK-Bold.ttc",
              .index = FontFace::ByLanguage,
@@ -61,9 +61,9 @@ std::vector<FontFace> NotoChain(const std::string& latinCut, const std::string& 
 }
 
 FontLibrary::FontLibrary() {
-    // Headlines stand as close as capitals may; Arabic letters reach far above and below those.
-    definitions["headline"] = NotoChain("ExtraCondensedBlack", "ExtraCondensedBlack", 0.03f, 0.82f);
-    definitions["words"] = NotoChain("CondensedBold", "CondensedBold", 0, 1);
+    // Headlines stand as close as capitals may; Arabic and Thai reach far above and below those.
+    definitions["headline"] = NotoChain("ExtraCondensedBlack", "ExtraCondensedBlack", 0.03f, 0.82f, 0.88f);
+    definitions["words"] = NotoChain("CondensedBold", "CondensedBold", 0, 1, 1.06f);
 }
 
 Static<FontLibrary> library;

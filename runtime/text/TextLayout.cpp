@@ -226,6 +226,11 @@ float TextLayouter::Width(float size) const {
     return widest;
 }
 
+/// Korean has blanks between its words, and yet the line library breaks at every syllable.
+static bool IsHangul(char16_t letter) {
+    return letter >= 0xAC00 && letter <= 0xD7A3;
+}
+
 void TextLayouter::MarkBreaks() {
     if (!breakBefore.empty()) return;
     breakBefore.assign(text.size() + 1, 0);
@@ -235,12 +240,14 @@ void TextLayouter::MarkBreaks() {
     if (!breaks || language != FontLanguage()) {
         if (breaks) ubrk_close(breaks);
         language = FontLanguage();
-        breaks = ubrk_open(UBRK_LINE, language.c_str(), nullptr, 0, &error);
+        const std::string rules = language.starts_with("ja") ? language + "@lw=phrase" : language;
+        breaks = ubrk_open(UBRK_LINE, rules.c_str(), nullptr, 0, &error);
     }
     if (!breaks) return;
     ubrk_setText(breaks, reinterpret_cast<const UChar*>(text.data()), static_cast<int>(text.size()), &error);
     if (U_FAILURE(error)) return;
-    for (int at = ubrk_first(breaks); at != UBRK_DONE; at = ubrk_next(breaks)) breakBefore[at] = 1;
+    for (int at = ubrk_first(breaks); at != UBRK_DONE; at = ubrk_next(breaks))
+        breakBefore[at] = at == 0 || !IsHangul(text[at]) || u_isUWhiteSpace(text[at - 1]);
 }
 
 void TextLayouter::AddLine(int from, int to, float size) {

@@ -313,6 +313,28 @@ TEST_F(Football, KicksWhereverThePlayerAims) {
     }
 }
 
+TEST_F(Football, APassOntoARunningManMeetsHimInHisRun) {
+    Practice practice(3);
+    practice.Add(0, {9.6f, 0}, 0.9f);
+    const int runner = practice.Add(0, {12, 10}, 0.6f);
+    practice.Add(1, {54, 0}, 0.3f, 0);
+    practice.Add(1, {50, -20}, 0.3f);
+    practice.setup.ballPosition = {10, 0, 0.11f};
+    football::Setup setup = practice.Done();
+    setup.players[runner].scripts = {
+        {.kind = Script::RunTo, .area = {-55, 55, -36, 36}, .point = {45, 10, 0}}};
+    Game game(setup);
+    game.PlayOn(0);
+    const Vec3 seen = game.match->Now().players[runner].position;
+    game.match->Answer({.aim = seen});
+    while (game.Count(Op::PassArrived) == 0 && game.Step()) {
+    }
+    const Player& man = game.match->Now().players[runner];
+    EXPECT_EQ(game.match->Now().play.lastToucher, runner);
+    EXPECT_GT(man.position.x, seen.x + 3);
+    EXPECT_GT(man.velocity.x, 3);
+}
+
 TEST_F(Football, CarriesOutSpecialAnswers) {
     Game feints = AtTheBall();
     Reply feint;

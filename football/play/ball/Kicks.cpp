@@ -52,23 +52,6 @@ float Pressure(const State& state, const Setup& setup, int man) {
     return pressure;
 }
 
-/// The aim lies on the grass behind a man on the screen: slides it towards the camera until it meets him.
-/// Only if it is all but on his body, or a ball into the space before him would go to his feet.
-Vec3 MeetNearestMate(const State& state, const Reply& reply, int man) {
-    const float climb = std::max(reply.toCamera.z, 0.05f);
-    float least = 0.6f;
-    Vec3 aim = reply.aim;
-    for (int mate = state.First(0); mate < state.End(0); ++mate) {
-        if (mate == man || state.TeamOf(man) != 0) continue;
-        for (float height = 0; height <= 1.8f; height += 0.3f) {
-            const Vec3 point = reply.aim + reply.toCamera * (height / climb);
-            const float off = Distance(point.Flat(), state.players[mate].position.Flat());
-            if (off < least) least = off, aim = Raise(point.Flat(), 0);
-        }
-    }
-    return aim;
-}
-
 struct Plan {
     Vec3 aim;
     Vec3 velocity, spin;
@@ -146,7 +129,8 @@ Plan PlanShot(State& state, const Setup& setup, int man, const Reply& reply) {
 PassView ChooseAim(const State& state, const Setup& setup, int man, const Reply& reply) {
     const Vec2 ball = state.ball.position.Flat();
     const PassSense sense(state, setup, state.TeamOf(man));
-    if (reply.target < 0) return sense.Best(ball, MeetNearestMate(state, reply, man).Flat(), -1);
+    if (reply.target < 0 && reply.meant >= 0) return sense.To(ball, reply.meant);
+    if (reply.target < 0) return sense.Best(ball, reply.aim.Flat(), -1);
     PassView view = sense.To(ball, reply.target);
     // who does not see the whole run passes a little behind it
     const float sees = 0.8f + 0.2f * setup.Level(man, Property::Vision);
@@ -233,6 +217,21 @@ void LimitHeader(const Player& player, Vec3& velocity) {
 }
 
 }   // namespace
+
+int MateUnder(const State& state, const Reply& reply, int man) {
+    const float climb = std::max(reply.toCamera.z, 0.05f);
+    float least = 0.6f;
+    int meant = -1;
+    for (int mate = state.First(0); mate < state.End(0); ++mate) {
+        if (mate == man) continue;
+        for (float height = 0; height <= 1.8f; height += 0.3f) {
+            const Vec3 point = reply.aim + reply.toCamera * (height / climb);
+            const float off = Distance(point.Flat(), state.players[mate].position.Flat());
+            if (off < least) least = off, meant = mate;
+        }
+    }
+    return meant;
+}
 
 void TouchBall(State& state, const Setup&, int man, Vec3 velocity, Vec3 spin) {
     Play& play = state.play;

@@ -19,6 +19,10 @@ void TryTackle(State& state, const Setup& setup, int man);
 /// When his foot can be at the ball for a kick in that direction.
 int KickFrame(State& state, const Setup& setup, int man, Vec2 aim);
 
+/// The mate on whom the aim of a pass lies on the screen, and who gets it in his run; else -1. Only if it is
+/// all but on his body, or a ball into the space before him would go to his feet.
+int MateUnder(const State& state, const Reply& reply, int man);
+
 /// Prepares the kick for an answer, the player's or his own.
 void PrepareKick(State& state, const Setup& setup, int man, const Reply& reply);
 

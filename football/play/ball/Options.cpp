@@ -7,15 +7,18 @@ constexpr float GoalRange = 25, FreeKickRange = 30;   // m within which the play
 constexpr float PostLimit = Radians(SectorHalf - 1.5f);
 constexpr float HintLimit = Radians(SectorHalf - 5);    // a thumb needs some room beside the hint
 constexpr float UsualLean = Radians(SectorHalf - 11);   // of the sector from the hint
-constexpr float ShotLean = Radians(6);    // ... from the goal: at a shot the camera looks down its middle
+constexpr float ShotLean = Radians(6);   // ... from the goal: at a shot the camera looks down its middle
+constexpr float WideMouth = Radians(13);
 constexpr float Paces[] = {3.7f, 5.2f};   // m/s at which a man may run into the space before him
 
 float AngleFrom(Vec2 a, Vec2 b) {
     return AngleOf(Cross(a, b), Dot(a, b));
 }
 
+/// Also from beside it, where its mouth still looks wide enough to aim at.
 bool IsBeforeGoal(const Setup& setup, Vec2 place) {
-    return std::fabs(place.y) < setup.keys.pitchHalfW + 4 - place.x;
+    const Vec2 way = GoalOf(setup, 0) - place, post{0, setup.keys.goalHalfWidth};
+    return std::fabs(way.y) < way.x + 4 || std::fabs(AngleFrom(way - post, way + post)) > WideMouth;
 }
 
 /// Where an attack wants the ball: in the goal, or from beside it on the penalty spot.
@@ -79,21 +82,27 @@ void FindPass(const State& state, const Setup& setup, int man, const PassSense& 
     }
 }
 
-/// As far towards the goal as the hint allows; less far if that leaves the player a second man to choose.
-Vec2 LeanFromHint(const State& state, const Setup& setup, Vec2 from, Vec2 hint) {
+/// As far towards the goal as the hint allows; less far if that shows the man it is for, or a second one.
+Vec2 LeanFromHint(const State& state, const Setup& setup, const Options& options, Vec2 hint) {
+    const Vec2 from = options.from;
     const float most = std::clamp(AngleFrom(hint, Destination(setup, from) - from), -UsualLean, UsualLean);
-    for (const float back : {0.0f, 0.5f, 1.0f, 1.5f}) {
+    Vec2 best = Turn(hint, most);
+    int bestShown = 0;
+    for (const float back : {0.0f, 0.5f, 1.0f, 1.5f, 2.0f}) {
         const Vec2 middle =
             Turn(hint, std::clamp(most - std::copysign(back * UsualLean, most), -UsualLean, UsualLean));
-        int mates = 0;
+        int mates = 0, receiver = 0;
         for (int mate = 0; mate < state.End(0); ++mate) {
             const Vec2 way = state.players[mate].position.Flat() - from;
-            mates +=
-                Length(way) > 3 && !setup.IsKeeper(mate) && std::fabs(AngleFrom(middle, way)) < PostLimit;
+            if (Length(way) < 3 || setup.IsKeeper(mate) || std::fabs(AngleFrom(middle, way)) > PostLimit)
+                continue;
+            ++mates;
+            receiver += mate == options.receiver;
         }
-        if (mates >= 2) return middle;
+        const int shown = 2 * receiver + std::min(mates, 2);
+        if (shown > bestShown) bestShown = shown, best = middle;
     }
-    return Turn(hint, most);
+    return best;
 }
 
 }   // namespace
@@ -132,11 +141,17 @@ Vec3 Suggestion(const Setup& setup, const Options& options, bool shoot) {
 
 Vec2 SectorMiddle(const State& state, const Setup& setup, const Options& options, bool shoot) {
     const Vec2 from = options.from, hint = Unit(Suggestion(setup, options, shoot).Flat() - from);
-    if (!shoot && !options.showsGoal) return LeanFromHint(state, setup, from, hint);
-    // from the goal only so far as it takes to offer the best pass as well
+    if (!shoot && !options.showsGoal) return LeanFromHint(state, setup, options, hint);
+    // from the goal only so far as it takes to offer the best pass as well, and to show the man it is for
     const GoalView view = ViewOfGoal(setup, from);
-    const float pass = options.receiver < 0 ? 0 : AngleFrom(view.middle, options.pass.aim - from);
-    const float needed = pass - std::clamp(pass, -UsualLean, UsualLean);
+    float needed = 0;
+    if (options.receiver >= 0) {
+        const float pass = AngleFrom(view.middle, options.pass.aim - from);
+        const float man = AngleFrom(view.middle, state.players[options.receiver].position.Flat() - from);
+        const float low = std::max(pass - UsualLean, man - PostLimit);
+        const float high = std::min(pass + UsualLean, man + PostLimit);
+        needed = low > 0 ? std::min(low, pass + UsualLean) : high < 0 ? std::max(high, pass - UsualLean) : 0;
+    }
     const float most = shoot ? std::min(view.slack, ShotLean) : view.slack;
     const Vec2 middle = Turn(view.middle, std::clamp(needed, -most, most));
     // at the goal's mouth no sector holds both posts

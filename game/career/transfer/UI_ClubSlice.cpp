@@ -10,15 +10,13 @@
 #include "game/ui/Inks.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/pictures/FlagHelper.h"
-#include "game/ui/texts/LanguageSetting.h"
+#include "game/ui/texts/StringLoader.h"
 #include "runtime/core/Text.h"
 #include "runtime/scene/Fields.h"
 
 static std::string NationLineOf(const PZ::GameData::Club& club) {
     const std::string nation = rt::ToUpper(PZ::GameData::GetNationName(club.Nation));
-    if (club.MotherClubId.empty()) return nation;
-    const std::string youth = StringLoader::Instance().GetWritten("U18");
-    return LanguageSetting::Language() == LanguageSetting::AR ? youth + " " + nation : nation + " " + youth;
+    return club.MotherClubId.empty() ? nation : nation + " " + StringLoader::Instance().GetWritten("U18");
 }
 
 void UI_ClubSlice::Describe(rt::Fields<UI_ClubSlice>& saved) {

@@ -1,5 +1,7 @@
 // What a finger does in each state.
 
+#include <algorithm>
+
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/engine/Connection.h"
@@ -162,7 +164,10 @@ bool BallDestInput::MayDrawLine() const {
 void BallDestInput::TouchWhileWaiting(const rt::Touch& touch) {
     if (GameDataEffective::Now().SavePenalty) return;   // the keeper is asked too, but the ball is not his
     const bool maySlide = _inputStep == State::WAITING_INPUT;
-    const bool isNear = Length(touch.position - ToScreen(ballPos)) <= StartRadius() * (maySlide ? 1 : 2);
+    // A ball in the air is also taken by its ring on the grass.
+    const float way = std::min(Length(touch.position - ToScreen(ballPos)),
+                               Length(touch.position - ToScreen({ballPos.x, 0, ballPos.z})));
+    const bool isNear = way <= StartRadius() * (maySlide ? 1 : 2);
     if (touch.phase != Phase::Began && (isNear || touch.phase != Phase::Moved)) return;
     gestures.clear();
     if (!isNear) {

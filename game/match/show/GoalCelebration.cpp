@@ -209,7 +209,10 @@ void GoalCelebration::StartCelebrateTimeline(bool endMatch) {
         cutscene.path = LevelTimeLineConfig::GetTrainingGoalTimeline();
     }
     celebrating = !cutscene.path.empty();
-    if (celebrating) driver.pauseUpdate = true;
+    if (celebrating) {
+        GameView::ParkCameras();
+        driver.pauseUpdate = true;
+    }
     cutscene.Play();
 }
 

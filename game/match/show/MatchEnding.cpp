@@ -78,7 +78,6 @@ void MatchEnding::OnLevelWon() {
     GameView& view = *match.gameView;
     ++view.MyGoalCount;
     view.OnLevelWon();
-    GameView::ParkCameras();
     if (context.DailyChallenge) HeroStarManager::Instance().RecordHeroStar(view.HeroStarRecord);
 
     const bool isPlayed = !match.IsCinematic();
@@ -129,7 +128,6 @@ void MatchEnding::ClearStage() {
     CutsceneProps::TakeBallBack();
     for (const std::string_view window : {Id::Win_GoalBoard, Id::Win_GoalBoard1, Id::Win_ScoreBoardMatch})
         Common::ViewManager::Instance().CloseWindow(window);
-    GameView::SwitchToPzCamera();
     PitchcraftCamera::Instance()->SetEnabled(false);   // until the next level
     if (Crowd* crowd = Crowd::Instance()) crowd->ActiveCelebration(false, false);
 }
@@ -150,6 +148,8 @@ void MatchEnding::OnCelebrateTimelineOver() {
 
 void MatchEnding::EndMatch() {
     const auto& context = GameDataEffective::Now();
+    GameView::SwitchToPzCamera();
+    PitchcraftCamera::Instance()->SetEnabled(false);
     if (context.IsLegendaryMatch ||
         (!GameData::IsTraining(context.MatchSceneId) && !context.InPvP && !context.Minigame))
         Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_ScoreBoard1,

@@ -72,6 +72,7 @@ TEST(Texts, ArabicArrivesReadyToDraw) {
         {"مرحبا", "ﺎﺒﺣﺮﻣ"},
         {"Wi-Fi", "Wi-Fi"},
         {"{0} نجوم", "ﻡﻮﺠﻧ {0}"},   // places stay readable
+        {"مع \u200E--help", "--help ﻊﻣ"},   // the mark holds a sign by its Latin word
         {"مرحبا\nنجوم", "ﺎﺒﺣﺮﻣ\nﻡﻮﺠﻧ"},
     };
     for (auto [text, shown] : cases) EXPECT_EQ(rt::ToDisplayForm(text), shown);

@@ -57,6 +57,22 @@ TEST_F(Text, BreaksIntoLinesAndCountsUtf16) {
     }
 }
 
+TEST_F(Text, KeepsWordsWholeInJapaneseAndKorean) {
+    struct Case {
+        const char *language, *text, *roomFor;
+        int second;
+    };
+    style.font = Fonts::Words;
+    for (const auto& [language, text, roomFor, second] :
+         {Case{"ja", "手に入れよう", "手に入れよ", 2}, Case{"ko", "새로운 경기", "새로운 경", 4}}) {
+        SCOPED_TRACE(language);
+        Fonts::SetLanguage(language);
+        const TextLayout layout(text, style, {TextLayout(roomFor, style).Size().x, 1000});
+        ASSERT_EQ(layout.Lines().size(), 2u);
+        EXPECT_EQ(layout.Lines()[1].first, second);
+    }
+}
+
 TEST_F(Text, ShrinksBeforeItBreaksAWord) {
     style.smallestSize = 70;
     EXPECT_EQ(TextLayout("111", style, {300, 200}).FontSize(), 100);

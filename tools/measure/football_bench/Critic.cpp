@@ -14,6 +14,8 @@ constexpr Critic::Bound GoodFootball[] = {
     {"within 25 m a post is outside the sector", 0, 5},
     {"direct free kick without the shot", 0, 0},
     {"hint outside the sector", 0, 0},
+    {"the man of the hint outside the sector", 0, 10},
+    {"refused a shot from 12 m or nearer", 0, 5},
     {"offside mark on who cannot be", 0, 0},
     {"whistled though shown onside", 0, 0},
     {"answer never kicked", 0, 0},
@@ -95,6 +97,13 @@ void Critic::Asked(const Match& match, const Reply& reply) {
     if (freeKick && inFront && far < 28)
         Count("direct free kick without the shot", !posts || !question.shoot);
     Count("hint outside the sector", !sight.InSector(hint));
+    if (question.target >= 0)
+        Count("the man of the hint outside the sector",
+              !sight.InSector(state.players[question.target].position.Flat()));
+    const Vec2 leftPost = Vec2{55, 3.66f} - ball, rightPost = Vec2{55, -3.66f} - ball;
+    const float opening = std::fabs(AngleOf(Cross(rightPost, leftPost), Dot(rightPost, leftPost)));
+    if (far < 12 && opening > Radians(12) && setup.keys.goal_shootable && !sight.throwsIn)
+        Count("refused a shot from 12 m or nearer", !posts);
     if (!question.shoot) Count("hints backwards", Distance(hint, TheirGoal) > far + 3);
     const bool noOffside = sight.throwsIn || (state.play.setPiece && setup.start == Setup::Start::Corner);
     Count("offside mark on who cannot be", question.offside & (noOffside ? ~0u : 1u << question.player));

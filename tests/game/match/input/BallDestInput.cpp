@@ -242,6 +242,15 @@ TEST_F(Aiming, WhereASwipeEndsDecidesTheKick) {
     }
 }
 
+TEST_F(Aiming, ABallInTheAirIsAlsoKickedFromItsRing) {
+    MoveMenAway();
+    Ask({44, 2.3f, 0});
+    const rt::Vec2 ring = Pixel({44, 0, 0});
+    ASSERT_GT(Length(ring - Pixel(Match().GetBallPos())), 3000 / 20);
+    Drag(ring, Pixel({55, 1.5f, 2}));
+    EXPECT_TRUE(Answer());
+}
+
 TEST_F(Aiming, ABrokenSwipeKicksNothingAndTheNextOneWorks) {
     const std::pair<const char*, void (*)()> cases[] = {
         {"out of the window",
