@@ -1,10 +1,14 @@
 #include "game/ui/dialogs/Win_Loading.h"
 
+#include "game/foundation/loading/ScenePath.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/Splash.h"
 #include "game/ui/texts/LanguageSetting.h"
+#include "runtime/core/Clock.h"
+#include "runtime/scene/Scene.h"
 #include "runtime/tween/Tween.h"
+#include "runtime/ui/Canvas.h"
 #include "runtime/ui/UiBox.h"
 
 void Win_Loading::Describe(rt::Fields<Win_Loading>& saved) {
@@ -14,6 +18,9 @@ void Win_Loading::Describe(rt::Fields<Win_Loading>& saved) {
 
 void Win_Loading::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
+    // After a match the next scene is mostly there sooner, and the picture would only flash.
+    shownFrom = rt::Clock::UnscaledTime() + (rt::Scenes::Find(ScenePath::InGame) ? 0.15 : 0);
+    Update();
     const bool isSimple = PZ::ABTest::SimpleStyle();
     rt::Object* bar = Owner().FindBelow(isSimple ? "LoadingSliderSimple" : "LoadingSlider");
     if (isSimple && player) player->SetActive(false);
@@ -32,6 +39,7 @@ void Win_Loading::OnOpen(const std::any& parameter) {
 }
 
 void Win_Loading::Update() {
+    Owner().GetOrAdd<rt::UiGroup>().alpha = rt::Clock::UnscaledTime() < shownFrom ? 0 : 1;
     if (!loadingProgress || !slider || slider->Value() == loadingProgress->GetProgress()) return;
     rt::Tweens::KillOf(*slider);   // begun anew while the value moves: the bar follows softly
     rt::Animate(*slider, &rt::Slider::Value, &rt::Slider::SetValue, loadingProgress->GetProgress(), 0.1f);

@@ -20,4 +20,5 @@ private:
 
     rt::Ref<rt::Object> player, logo;
     rt::Ref<rt::Slider> slider;
+    double shownFrom = 0;
 };
