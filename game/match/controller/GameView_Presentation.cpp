@@ -127,6 +127,7 @@ void GameView::OnSetPieceTimelineOver() {
     match->remoteMatch->CancelForceLOD3();
     PitchcraftCamera::Instance()->EnableSelf(true);
     match->Resume();
+    match->remoteMatch->UpdateFrame(2 * RemoteMatch::FrameDt);   // or they stand in the rest pose for a moment
     ShowGameUI();
 }
 
