@@ -56,7 +56,8 @@ bool ABTest::CameraAutoTanInMatch() {
            (ReadPvpCameraBool("camera_auto_tan", Flag::CameraAutoTan) && !IsStarTraining());
 }
 float ABTest::CameraAutoTanAngle() {
-    return ReadPvpCameraFloat("camera_auto_tan_angle", Flag::CameraAutoTanAngle);
+    const float angle = ReadPvpCameraFloat("camera_auto_tan_angle", Flag::CameraAutoTanAngle);
+    return std::clamp(angle, 0.f, 40.f);   // as every other tilt: beyond it the ball is out of sight
 }
 bool ABTest::CameraAutoLen() {
     return HasScoreCamera() || ReadBoolFromPrefs(Flag::CameraAutoLen);

@@ -3,7 +3,10 @@
 #include <zip.h>
 
 #include <algorithm>
+#include <array>
+#include <fstream>
 #include <optional>
+#include <sstream>
 
 #include "runtime/assets/Files.h"
 #include "runtime/core/Error.h"
@@ -32,6 +35,43 @@ auto FindWithEnding(std::string_view path, Find find) -> decltype(find(std::stri
 bool StaysInside(const std::string& path) {
     return !path.starts_with('/') && ("/" + path + "/").find("/../") == std::string::npos;
 }
+
+using OpenedZip = std::unique_ptr<zip_file_t, int (*)(zip_file_t*)>;
+
+/// One that lies in the archive as it is.
+class StoredBytes : public std::streambuf {
+public:
+    explicit StoredBytes(OpenedZip file) : file(std::move(file)) {}
+
+private:
+    int_type underflow() override {
+        const int64_t length = zip_fread(file.get(), ahead.data(), ahead.size());
+        if (length <= 0) return traits_type::eof();
+        setg(ahead.data(), ahead.data(), ahead.data() + length);
+        return traits_type::to_int_type(ahead[0]);
+    }
+    pos_type seekoff(off_type offset, std::ios::seekdir from, std::ios::openmode) override {
+        const bool isFromHere = from == std::ios::cur;
+        if (isFromHere) offset -= egptr() - gptr();
+        setg(nullptr, nullptr, nullptr);
+        const int base = isFromHere ? SEEK_CUR : from == std::ios::beg ? SEEK_SET : SEEK_END;
+        return zip_fseek(file.get(), offset, base) == 0 ? zip_ftell(file.get()) : -1;
+    }
+    pos_type seekpos(pos_type place, std::ios::openmode mode) override {
+        return seekoff(place, std::ios::beg, mode);
+    }
+
+    OpenedZip file;
+    std::array<char, 16384> ahead;
+};
+
+class StoredFile : public std::istream {
+public:
+    explicit StoredFile(OpenedZip file) : std::istream(nullptr), bytes(std::move(file)) { rdbuf(&bytes); }
+
+private:
+    StoredBytes bytes;
+};
 
 std::optional<std::string> ReadOne(const std::string& path) {
     for (const Bundle* bundle : *openBundles)
@@ -83,8 +123,7 @@ std::string Bundle::Read(std::string_view path) const {
     const auto found = places.find(path);
     if (found == places.end()) throw DataError(file, "holds no " + std::string(path));
     zip_stat_t info;
-    const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> opened(zip_fopen_index(archive, found->second, 0),
-                                                                   zip_fclose);
+    const OpenedZip opened(zip_fopen_index(archive, found->second, 0), zip_fclose);
     if (!opened || zip_stat_index(archive, found->second, 0, &info) != 0 || info.size > mostBytes)
         throw DataError(file, std::string(path) + " cannot be read");
     std::string content(info.size, '\0');
@@ -96,10 +135,27 @@ std::string Bundle::Read(std::string_view path) const {
     return content;
 }
 
+std::unique_ptr<std::istream> Bundle::Stream(std::string_view path) const {
+    const auto found = places.find(path);
+    zip_stat_t info;
+    const bool isStored = found != places.end() && zip_stat_index(archive, found->second, 0, &info) == 0 &&
+                          info.comp_method == ZIP_CM_STORE;
+    OpenedZip opened(isStored ? zip_fopen_index(archive, found->second, 0) : nullptr, zip_fclose);
+    if (!opened) return std::make_unique<std::istringstream>(Read(path));
+    return std::make_unique<StoredFile>(std::move(opened));
+}
+
 std::string Content::Read(std::string_view path) {
     auto content = FindWithEnding(path, ReadOne);
     if (!content) throw DataError(path, "does not ship");
     return std::move(*content);
+}
+
+std::unique_ptr<std::istream> Content::Stream(const std::string& path) {
+    for (const Bundle* bundle : *openBundles)
+        if (bundle->Has(path)) return bundle->Stream(path);
+    if (!Has(path)) throw DataError(path, "does not ship");
+    return std::make_unique<std::ifstream>(Folders::Data() + "/" + path, std::ios::binary);
 }
 
 bool Content::Has(std::string_view path) {

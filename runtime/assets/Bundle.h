@@ -1,5 +1,6 @@
 #pragma once
 
+#include <iosfwd>
 #include <map>
 #include <memory>
 #include <string>
@@ -25,6 +26,8 @@ public:
     bool Has(std::string_view path) const { return places.contains(path); }
     /// Throws `rt::DataError` when it is missing or damaged.
     std::string Read(std::string_view path) const;
+    /// The same, to be read piece by piece.
+    std::unique_ptr<std::istream> Stream(std::string_view path) const;
 
 private:
     Bundle() = default;
@@ -40,6 +43,7 @@ class Content {
 public:
     /// Throws `rt::DataError` when there is none.
     static std::string Read(std::string_view path);
+    static std::unique_ptr<std::istream> Stream(const std::string& path);   // its whole name
     static bool Has(std::string_view path);
 };
 

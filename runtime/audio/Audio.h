@@ -11,7 +11,7 @@
 
 namespace rt {
 
-/// A sound, decoded once: WAV, MP3, OGG or FLAC. `rt::Assets::Load<rt::AudioClip>(path)`.
+/// WAV, MP3, OGG or FLAC; long ones are read while they play. `rt::Assets::Load<rt::AudioClip>(path)`.
 class AudioClip : public Asset {
 public:
     /// Throws `DataError`. `file` is for the message.

@@ -6,8 +6,12 @@
 #include <dlfcn.h>
 
 #include <algorithm>
+#include <array>
 #include <cstdlib>
+#include <span>
 
+#include "runtime/assets/Bundle.h"
+#include "runtime/audio/SoundFile.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
 #include "runtime/scene/Frame.h"
@@ -42,7 +46,74 @@ void QuietLibraries() {
     if (setHandler) setHandler(&KeepQuiet);
 }
 
+/// Half the power for each loudspeaker. The card's own way from one to two would lose 1.5 dB.
+std::vector<int16_t> ForBoth(std::span<const int16_t> samples) {
+    std::vector<int16_t> both;
+    both.reserve(samples.size() * 2);
+    for (const int16_t value : samples) both.insert(both.end(), 2, int16_t(float(value) * 0.70711f));
+    return both;
+}
+
+void Send(unsigned buffer, const std::vector<int16_t>& samples, int rate) {
+    alBufferData(buffer, AL_FORMAT_STEREO16, samples.data(),
+                 static_cast<ALsizei>(samples.size() * sizeof(int16_t)), rate);
+}
+
 }   // namespace
+
+/// A long sound on its way to the sound card. The main thread keeps two seconds ahead.
+class AudioStream {
+public:
+    AudioStream(const AudioClip& clip, unsigned source, bool loops);
+    ~AudioStream();   // after its source
+    AudioStream(const AudioStream&) = delete;
+
+    void Feed();
+
+private:
+    void Queue(unsigned buffer);   // with the next half second
+
+    SoundFile file;
+    unsigned source;
+    bool loops;
+    std::array<unsigned, 4> buffers{};
+};
+
+AudioStream::AudioStream(const AudioClip& clip, unsigned source, bool loops)
+    : file(Content::Stream(clip.Path()), clip.Path()), source(source), loops(loops) {
+    alGenBuffers(static_cast<ALsizei>(buffers.size()), buffers.data());
+    for (const unsigned buffer : buffers) Queue(buffer);
+}
+
+AudioStream::~AudioStream() {
+    alDeleteBuffers(static_cast<ALsizei>(buffers.size()), buffers.data());
+}
+
+void AudioStream::Queue(unsigned buffer) {
+    std::vector<int16_t> piece(static_cast<size_t>(file.Rate() * file.Channels() / 2));
+    size_t length = file.Read(piece);
+    if (loops && length < piece.size()) {
+        file.Rewind();
+        length += file.Read(std::span(piece).subspan(length));
+    }
+    piece.resize(length);
+    if (length == 0) return;
+    Send(buffer, file.Channels() == 1 ? ForBoth(piece) : piece, file.Rate());
+    alSourceQueueBuffers(source, 1, &buffer);
+}
+
+void AudioStream::Feed() {
+    ALint played = 0, waiting = 0, state = 0;
+    alGetSourcei(source, AL_BUFFERS_PROCESSED, &played);
+    for (; played > 0; --played) {
+        ALuint buffer = 0;
+        alSourceUnqueueBuffers(source, 1, &buffer);
+        Queue(buffer);
+    }
+    alGetSourcei(source, AL_BUFFERS_QUEUED, &waiting);
+    alGetSourcei(source, AL_SOURCE_STATE, &state);
+    if (state == AL_STOPPED && waiting > 0) alSourcePlay(source);   // a frame took longer than what lay ahead
+}
 
 AudioOutput::AudioOutput() {
     Frame::On(Step::EndOfFrame, [this] { Update(); });
@@ -78,6 +149,20 @@ bool AudioOutput::Open() {
     return false;
 }
 
+std::shared_ptr<AudioClip> AudioOutput::Read(SoundFile& file, bool isLong) {
+    auto clip = std::make_shared<AudioClip>();
+    clip->frames = file.Frames();
+    clip->channels = file.Channels();
+    clip->rate = file.Rate();
+    const std::string comment = file.Comment();
+    clip->lowersMusic = comment.find('!') != comment.npos;
+    clip->variesPitch = comment.find('~') != comment.npos;
+    if (isLong) return clip;
+    clip->samples.resize(clip->frames * static_cast<size_t>(clip->channels));
+    clip->samples.resize(file.Read(clip->samples));
+    return clip;
+}
+
 int AudioOutput::Start(AudioSource& source) {
     if (!context) return 0;
     const std::shared_ptr<AudioClip>& clip = source.Clip();
@@ -98,8 +183,12 @@ int AudioOutput::Start(AudioSource& source) {
     voice.isLoop = source.loop;
     voice.isMusic = source.isMusic;
     const float change = clip->VariesPitch() ? 1 + chance.Float(-varied, varied) : 1;
-    alSourcei(voice.source, AL_BUFFER, static_cast<ALint>(BufferOf(*clip)));
-    alSourcei(voice.source, AL_LOOPING, source.loop);
+    if (clip->samples.empty() && !clip->buffer) {
+        voice.stream = std::make_unique<AudioStream>(*clip, voice.source, source.loop);
+    } else {
+        alSourcei(voice.source, AL_BUFFER, static_cast<ALint>(BufferOf(*clip)));
+        alSourcei(voice.source, AL_LOOPING, source.loop);
+    }
     alSourcei(voice.source, AL_SOURCE_RELATIVE, AL_TRUE);
     alSourcef(voice.source, AL_PITCH, source.pitch * change);
     voices.push_back(std::move(voice));
@@ -139,16 +228,8 @@ AudioOutput::Voice* AudioOutput::Find(int number) {
 
 unsigned AudioOutput::BufferOf(AudioClip& clip) {
     if (clip.buffer) return clip.buffer;
-    if (clip.channels == 1) {
-        // Half the power for each loudspeaker. The card's own way from one to two would lose 1.5 dB
-        std::vector<int16_t> both;
-        both.reserve(clip.samples.size() * 2);
-        for (const int16_t value : clip.samples) both.insert(both.end(), 2, int16_t(float(value) * 0.70711f));
-        clip.samples = std::move(both);
-    }
     alGenBuffers(1, &clip.buffer);
-    alBufferData(clip.buffer, AL_FORMAT_STEREO16, clip.samples.data(),
-                 static_cast<ALsizei>(clip.samples.size() * sizeof(int16_t)), clip.rate);
+    Send(clip.buffer, clip.channels == 1 ? ForBoth(clip.samples) : clip.samples, clip.rate);
     clip.samples = {};
     return clip.buffer;
 }
@@ -165,6 +246,7 @@ void AudioOutput::Update() {
 
     for (Voice& voice : voices) Advance(voice, seconds);
     std::erase_if(voices, [](Voice& voice) {
+        if (voice.stream) voice.stream->Feed();
         ALint state = AL_STOPPED;
         alGetSourcei(voice.source, AL_SOURCE_STATE, &state);
         const bool isOver = state == AL_STOPPED || (voice.isEnding && voice.fade <= 0);

@@ -11,6 +11,9 @@ struct ALCcontext_struct;
 
 namespace rt {
 
+class AudioStream;
+class SoundFile;
+
 /// What is heard. Sources ask for a voice and may get none: their own time does not depend on it.
 class AudioOutput {
 public:
@@ -19,6 +22,9 @@ public:
 
     bool Open();
     bool IsOpen() const { return context; }
+
+    /// A long one gets no samples: its voices read the file while they play.
+    static std::shared_ptr<AudioClip> Read(SoundFile& file, bool isLong);
 
     /// 0 = not heard.
     int Start(AudioSource& source);
@@ -33,7 +39,8 @@ private:
     struct Voice {
         int number = 0;
         unsigned source = 0;
-        std::shared_ptr<AudioClip> clip;   // the sound card reads it until the end
+        std::shared_ptr<AudioClip> clip;       // the sound card reads it until the end
+        std::unique_ptr<AudioStream> stream;   // of a long one
         Ref<AudioSource> owner;
         double start = 0;
         bool isLoop = false;

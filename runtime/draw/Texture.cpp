@@ -3,11 +3,16 @@
 #include <GLES2/gl2.h>
 #include <GLES2/gl2ext.h>
 #include <GLES3/gl31.h>
+#include <png.h>
 
 #include <algorithm>
 #include <bit>
+#include <future>
+#include <unordered_map>
+#include <utility>
 
 #include "runtime/core/Error.h"
+#include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
 #include "runtime/draw/Quality.h"
 #include "runtime/draw/blocks/CompressedTexture.h"
@@ -68,6 +73,37 @@ static void SendLevels(Image image, bool mips) {
     }
 }
 
+namespace {
+
+using LatePixels = std::future<std::optional<Image>>;
+
+/// Large pictures of the content are decoded beside the main thread, until somebody needs their pixels.
+Static<std::unordered_map<const Texture*, LatePixels>> decoding;
+
+/// Size and format of a PNG. None for other files, and for huge ones.
+std::optional<Image> HeadOfPng(const std::string& file) {
+    constexpr uint64_t mostPixels = 1 << 24;
+    png_image png{};
+    png.version = PNG_IMAGE_VERSION;
+    const bool isRead = png_image_begin_read_from_memory(&png, file.data(), file.size());
+    png_image_free(&png);
+    if (!isRead || uint64_t{png.width} * png.height > mostPixels) return std::nullopt;
+    Image head;
+    head.width = static_cast<int>(png.width);
+    head.height = static_cast<int>(png.height);
+    head.format = png.format & PNG_FORMAT_FLAG_ALPHA ? PixelFormat::Rgba : PixelFormat::Rgb;
+    return head;
+}
+
+/// None when they have arrived before.
+std::optional<Image> TakeLatePixels(const Texture& texture) {
+    if (!decoding.Existing()) return std::nullopt;
+    auto late = decoding->extract(&texture);
+    return late ? late.mapped().get() : std::nullopt;
+}
+
+}   // namespace
+
 Texture::Texture(Image image, TextureOptions options)
     : width(image.width),
       height(image.height),
@@ -107,17 +143,27 @@ std::shared_ptr<Texture> Texture::Read(const std::string& path) {
         else if (!option.empty())
             throw DataError(path, "no such option: " + option);
     }
-    const std::string file = ReadContentText(path.substr(0, mark));
+    std::string file = ReadContentText(path.substr(0, mark));
     if (CompressedTexture::IsFile(file)) return CompressedTexture::Decode(file, path, options);
-    auto image = DecodeImage(std::as_bytes(std::span(file)), path);
+    constexpr size_t smallest = 64 << 10;   // bytes; below, a thread costs more than it saves
+    std::optional<Image> image;
+    if (file.size() >= smallest && !options.readable) image = HeadOfPng(file);
+    const bool isLate = image.has_value();
+    if (!isLate) image = DecodeImage(std::as_bytes(std::span(file)), path);
     if (!image) return nullptr;
     auto texture = std::make_shared<Texture>(std::move(*image), options);
+    if (isLate)
+        decoding->emplace(texture.get(), std::async(std::launch::async, [path, file = std::move(file)] {
+                              return DecodeImage(std::as_bytes(std::span(file)), path);
+                          }));
     texture->width *= reduced;
     texture->height *= reduced;
     return texture;
 }
 
-Texture::~Texture() = default;
+Texture::~Texture() {
+    (void)TakeLatePixels(*this);
+}
 
 size_t Texture::Bytes() const {
     size_t bytes = 0;
@@ -164,6 +210,7 @@ void Texture::SampleLike(const TextureOptions& other) {
 }
 
 void Texture::SetImage(Image newImage) {
+    (void)TakeLatePixels(*this);
     width = newImage.width;
     height = newImage.height;
     format = newImage.format;
@@ -174,6 +221,7 @@ void Texture::SetImage(Image newImage) {
 void Texture::SetPart(int x, int y, const Image& part) {
     RT_ASSERT(part.format == format && x >= 0 && y >= 0 && x + part.width <= width &&
               y + part.height <= height);
+    if (auto pixels = TakeLatePixels(*this)) image = std::move(*pixels);
     if (!image.pixels.empty())
         for (int row = 0; row < part.height; ++row)
             std::copy_n(part.At(0, row), part.width * part.Channels(), image.At(x, y + row));
@@ -212,6 +260,7 @@ void Texture::Upload() const {
         else
             glTexStorage2D(GL_TEXTURE_2D, Levels(), storages[static_cast<int>(targetFormat)], width, height);
     } else {
+        if (auto pixels = TakeLatePixels(*this)) image = std::move(*pixels);
         Image sent = options.readable ? image : std::move(image);   // its size stays
         if (format == PixelFormat::Rgba && !options.isData) MultiplyAlpha(sent);
         SendLevels(std::move(sent), options.mips);

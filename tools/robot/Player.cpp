@@ -79,6 +79,7 @@ void Player::ReachPoster() {
 void Player::PlayAgain(int match) {
     const std::string point = "Point" + std::to_string(match);
     ReachMap();
+    hasDressed = true;   // the locker room would lead on to the next match
     for (auto controls = Pressables(); WindowName().empty(); controls = Pressables()) {
         if (const Pressable* button = Named(controls, point))
             hand.Tap(button->place);

@@ -170,6 +170,10 @@ void ProfilePicGenerater::Update() {
         }
 }
 
+void ProfilePicGenerater::ForgetMenus() {
+    for (Cache* cache : {&caches, &clubPicCaches, &clubBackPicCaches}) cache->Clear();
+}
+
 ProfilePicInfo ProfilePicGenerater::DescribeHero(bool instance) {
     AvatarManager& hero = AvatarManager::Instance();
     ProfilePicInfo info;

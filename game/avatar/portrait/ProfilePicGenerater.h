@@ -39,6 +39,9 @@ public:
     /// Those from the front.
     void ClearClubPicCaches() { clubPicCaches.Clear(); }
 
+    /// Heads and shirts that only menus show. Posed bodies stay: a match shows them too.
+    void ForgetMenus();
+
     /// The hero as he looks now, without a kit. `instance`: the one of the champion road.
     static ProfilePicInfo DescribeHero(bool instance);
     /// The kit of a player who stands before that match: the own club's when there is one, else that of the

@@ -1,6 +1,7 @@
 // The level sequence: starting, restarting, advancing and rewinding entries.
 #include <algorithm>
 
+#include "game/avatar/portrait/ProfilePicGenerater.h"
 #include "game/engine/Connection.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
@@ -43,6 +44,9 @@
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
+#include "runtime/draw/Mesh.h"
+#include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/shading/Material.h"
 #include "runtime/draw/shading/Shader.h"
 #include "runtime/ui/Controls.h"
 
@@ -83,11 +87,30 @@ int StepsOf(const GameData::Scene& scene) {
     return score < ABTest::LegendaryMatchDifficultyNormal() ? steps : steps + scene.Steps;
 }
 
-/// Pictures and shaders that the match does without. What was in use since the last one stays: it comes again.
+/// Pictures and shaders that the match does without. What was in use since the last one stays.
 void ForgetMenus() {
     Common::ViewManager::Instance().ForgetUnusedWindows();
     SceneHelper::ForgetLeftScenes();
     rt::Shader::ForgetUnused();
+    if (ProfilePicGenerater::Exists()) ProfilePicGenerater::Instance().ForgetMenus();
+}
+
+/// A driver with an empty cache takes up to 0.1 s to build a shader at its first use. The player waits now,
+/// not when he aims.
+void RehearseAim() {
+    const std::vector<rt::Vec3> three(3);
+    const std::vector<rt::Vec2> uv(3);
+    // With the lists of the real ones: others would make it another shader.
+    const std::pair<const char*, rt::MeshData> marks[] = {
+        {"Aim/Sector", {.positions = three, .indexes = {0, 1, 2}}},
+        {"Aim/Line", {.positions = three, .normals = three, .uv = uv, .indexes = {0, 1, 2}}},
+        {"Aim/Stroke", {.positions = three, .uv = uv, .indexes = {0, 1, 2}}},
+    };
+    const rt::RenderTarget small(64, 64);
+    const rt::RenderTarget::Use use(small);
+    for (const auto& [name, lists] : marks)
+        if (const auto shader = rt::Shader::Find(name))
+            rt::DrawMesh(rt::Mesh(lists), 0, rt::Material(shader), {});
 }
 
 }   // namespace
@@ -154,7 +177,10 @@ void GameView::DelayRestartGame() {
     _videoCount = _rewindCount = 0;
 
     SwitchToPzCamera();
-    if (switchScene) ForgetMenus();
+    if (switchScene) {
+        ForgetMenus();
+        RehearseAim();
+    }
     ReplayManager::Instance().Init();
     ClearCollections();
     isRestarting = false;

@@ -57,13 +57,16 @@ void GloryJourneyImageHelper::Render(int season, Rendered done) {
                            GameProgress::RawProgress() <= PZ::ABTest::MaxSceneId() &&
                            !PZ::CurrentMode().IsLegendaryMatch;
     const PZ::GameData::Club* club = GameDataEffective::Now().GetMyClub();
+    std::pair<int, int> kits;
     if (isRunning && club) {
-        parameter->MyTeamAvatarId = club->AvatarId;
-        parameter->OppTeamAvatarId = GameDataEffective::GetSeasonLastHomeAvatarIds(season, club).second;
-    } else if (season <= CurrentSeason()) {   // later ones keep the kits of the next match
-        std::tie(parameter->MyTeamAvatarId, parameter->OppTeamAvatarId) =
-            GameDataEffective::GetSeasonLastLevelAvatarIds(season);
+        kits.first = club->AvatarId;
+        kits.second = GameDataEffective::GetSeasonLastHomeAvatarIds(season, club).second;
+    } else if (season <= CurrentSeason()) {
+        kits = GameDataEffective::GetSeasonLastLevelAvatarIds(season);
     }
+    // Later seasons keep the kits of the next match, and so does one whose club is not chosen yet.
+    if (kits.first != 0) parameter->MyTeamAvatarId = kits.first;
+    if (kits.second != 0) parameter->OppTeamAvatarId = kits.second;
     if (season < CurrentSeason())
         if (const int number = PlayerSeasonDataSave::GetClubNumberInSeason(season))
             parameter->CoatNumber = number;

@@ -1,5 +1,6 @@
 #include "game/shop/store/Purchase.h"
 
+#include <memory>
 #include <nlohmann/json.hpp>
 
 #include "game/foundation/log/EventLog.h"
@@ -15,6 +16,7 @@
 #include "game/ui/controls/Optional.h"
 #include "game/ui/dialogs/Win_AlertBox.h"
 #include "runtime/core/Digest.h"
+#include "runtime/scene/Routine.h"
 #include "runtime/ui/Canvas.h"
 
 static void ShowWaiting(const Purchase& purchase, bool isWaiting) {
@@ -22,8 +24,16 @@ static void ShowWaiting(const Purchase& purchase, bool isWaiting) {
     ui::Show(purchase.loading, isWaiting);
 }
 
+/// A store that never answers must not hold him. When it does in the end, it still delivers.
+static rt::Routine StopWaiting(Purchase purchase, std::shared_ptr<const bool> isAnswered) {
+    co_await rt::RealSeconds(30);
+    if (!*isAnswered) ShowWaiting(purchase, false);
+}
+
 void Purchase::Begin() const {
-    const auto paid = [self = *this](const BuyResultInfo& result) {
+    const auto isAnswered = std::make_shared<bool>(false);
+    const auto paid = [self = *this, isAnswered](const BuyResultInfo& result) {
+        *isAnswered = true;
         ShowWaiting(self, false);
         const std::string token = TokenOf(result.signtureData);
         if (result.sku != self.productId || token.empty()) return;   // stays owned: a later query finds it
@@ -31,11 +41,13 @@ void Purchase::Begin() const {
         if (isSafe && (GoogleIAPManager::Instance().IsConsumable(result.sku) || IAPItem::GetItem(result.sku)))
             IAPManager::Instance().ConsumeOrder(token, true);
     };
-    const auto refused = [self = *this](const std::string& error) {
+    const auto refused = [self = *this, isAnswered](const std::string& error) {
+        *isAnswered = true;
         ShowWaiting(self, false);
         self.failed(error);
     };
     ShowWaiting(*this, true);
+    rt::StartRoutine(StopWaiting(*this, isAnswered));
     IAPManager::Instance().Buy(productId, {nullptr, paid}, {nullptr, refused}, offerToken);
 }
 

@@ -7,7 +7,7 @@
 #include "runtime/scene/Object.h"
 
 /// One purchase from the press to the delivery, as every selling window makes it. The window takes no input
-/// until the store answers.
+/// until the store answers, or half a minute has passed.
 ///
 /// `deliver` runs exactly once for a payment, also when the window has gone by then: let it hold an
 /// `rt::Ref`.

@@ -27,6 +27,7 @@ public:
 private:
     class Effect;
 
+    void Created() override;
     void Enabled() override;
     void Disabled() override;
 

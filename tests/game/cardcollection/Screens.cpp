@@ -2,7 +2,6 @@
 #include <unistd.h>
 
 #include <csignal>
-#include <filesystem>
 #include <thread>
 
 #include "game/avatar/collection/BadgeList.h"
@@ -19,6 +18,7 @@
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Text.h"
 #include "runtime/scene/Scene.h"
+#include "tests/game/KilledGame.h"
 #include "tests/game/cardcollection/Album.h"
 
 #include "tests/game/shop/Adverts.h"
@@ -187,7 +187,7 @@ TEST_F(CardScreens, AKillLeavesTheBagOrItsCards) {
         SceneHelper::SwitchToLevelSelect();
         ASSERT_TRUE(PackIs(PackState::WaitTapToOpen));
         PlayerSetting::Save();
-        fprintf(stderr, "\n|%s|%s", Folder().c_str(), PlayerSetting::Paths().folder.c_str());
+        TellFolders(*this);
         const int watch = inotify_init();
         inotify_add_watch(watch, rt::Folders::Save().c_str(), IN_CREATE | IN_CLOSE_WRITE | IN_MOVED_TO);
         std::thread([watch, fileSteps]() mutable {
@@ -200,14 +200,10 @@ TEST_F(CardScreens, AKillLeavesTheBagOrItsCards) {
         kill(getpid(), SIGKILL);
     };
     const auto isSound = [](const std::string& told) {
-        const std::vector<std::string> folders = rt::Split(told.substr(told.rfind('\n')), '|');
-        const SaveFile::Search found = SaveFile::Find({folders.at(2)}, [](std::string_view record) {
-            return Record::Parse(record, PlayerSetting::setting());
-        });
-        std::filesystem::remove_all(folders.at(1));
+        const bool hasSave = TakeSaveOfTheDead(told);
         EXPECT_THAT(std::pair(Save::CollectedCount(), Stored("pending_bags")),
                     testing::AnyOf(testing::Pair(0, "1,1"), testing::Pair(3, "1")));
-        return found.found == SaveFile::Found::Save;
+        return hasSave;
     };
     for (const int fileSteps : {1, 2, 3, 5})   // begun, written, in place; its backup written
         EXPECT_EXIT(tearAndDie(fileSteps), testing::KilledBySignal(SIGKILL), testing::Truly(isSound));

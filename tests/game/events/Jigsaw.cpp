@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include <csignal>
-#include <filesystem>
 
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/BadgeList.h"
@@ -11,6 +10,7 @@
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Text.h"
 #include "runtime/ui/UiImage.h"
+#include "tests/game/KilledGame.h"
 #include "tests/game/events/LadderGame.h"
 #include "tests/game/gamedata/CareerGame.h"
 
@@ -132,20 +132,13 @@ TEST_F(Jigsaw, AKillDuringTheCountLeavesTheCoinsOrTheBadge) {
         OpenWith(70, 13);   // a badge at 80
         Wait(seconds);
         PlayerSetting::Save();
-        fprintf(stderr, "\n|%s|%s", Folder().c_str(), PlayerSetting::Paths().folder.c_str());
+        TellFolders(*this);
         raise(SIGKILL);
     };
-    const auto findsSave = [](const std::string& told) {
-        const std::vector<std::string> folders = rt::Split(told.substr(told.rfind('\n')), '|');
-        const SaveFile::Search search = SaveFile::Find({folders.at(2)}, [](std::string_view record) {
-            return Record::Parse(record, PlayerSetting::setting());
-        });
-        std::filesystem::remove_all(folders.at(1));
-        return search.found == SaveFile::Found::Save;
-    };
-    EXPECT_EXIT(countAndDie(2.5), testing::KilledBySignal(SIGKILL), testing::Truly(findsSave));   // it flies
+    EXPECT_EXIT(countAndDie(2.5), testing::KilledBySignal(SIGKILL),
+                testing::Truly(TakeSaveOfTheDead));   // it flies
     EXPECT_EQ(std::pair(Coins(true), BadgeList::Read().size()), std::pair(std::pair(70, 13), size_t(0)));
-    EXPECT_EXIT(countAndDie(5), testing::KilledBySignal(SIGKILL), testing::Truly(findsSave));
+    EXPECT_EXIT(countAndDie(5), testing::KilledBySignal(SIGKILL), testing::Truly(TakeSaveOfTheDead));
     EXPECT_EQ(std::pair(Coins(true), BadgeList::Read().size()), std::pair(std::pair(80, 3), size_t(1)));
 }
 

@@ -96,6 +96,14 @@ TEST(MainMenu, ItsButtonsLeadAwayAndBackToThePoster) {
     }
 }
 
+TEST(MainMenu, ANewPlayerHasAJourneyToo) {
+    MenuGame game(2);
+    game.Click(MenuGame::Home("Journey"));
+    game.Wait(3);
+    game.Picture("menu_first_journey");
+    EXPECT_EQ(robot::SceneNames(), "GloryJourney");
+}
+
 TEST(MainMenu, StarsLandOneByOneAndTheirBagPaysOnce) {
     MenuGame game(12);
     SyncIntData::SetInt(Srv::hero_star_collection, 11);

@@ -74,6 +74,14 @@ TEST_F(Flags, NoValueStopsTheMatchDuringAHerosBurst) {
     }
 }
 
+TEST_F(Flags, NoValueTurnsTheCameraAwayFromTheBall) {
+    Load();
+    for (const auto& [text, angle] : {std::pair{"100", 40.f}, {"-100", 0.f}, {"12.5", 12.5f}}) {
+        Set("camera_auto_tan_angle", text);
+        EXPECT_EQ(ABTest::CameraAutoTanAngle(), angle) << text;
+    }
+}
+
 TEST_F(Flags, EveryDefaultSuitsItsReaders) {
     Load();
     ABTest::UsingDefaults();

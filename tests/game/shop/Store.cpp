@@ -88,14 +88,16 @@ TEST_F(Store, DeliversOnlyThePackThatWasAskedFor) {
         EXPECT_EQ(call.details.find("secret"), std::string::npos);
 }
 
-TEST_F(Store, WaitsForEverAndDeliversAfterItsWindowHasGone) {
+TEST_F(Store, LetsHimGoAfterAWhileAndStillDelivers) {
     Open(WindowID::Win_Store, true);
     Buy(secondPack, "paid after 600");
     PressBack();
-    Step(5, 100);
     ASSERT_EQ(Window(), WindowID::Win_Store);
     EXPECT_FALSE(TakesInput());
-    Windows().CloseAllWindow(false);
+    Step(5, 100);
+    PressBack();
+    Wait(0.4);
+    ASSERT_EQ(Window(), "");
 
     Open(WindowID::Win_InGameStore, false);
     Buy("List/Content/Packs/Pack1/Buy", "paid");

@@ -169,10 +169,11 @@ MeshBuilder Cloth() {
 /// The back of a shirt, with the places that a player's composed texture has for it.
 MeshBuilder Shirt() {
     constexpr rt::Rect back{2 / 1024.f, 314 / 512.f, 172 / 1024.f, 196 / 512.f};
-    constexpr rt::Rect sleeve{40 / 1024.f, 30 / 512.f, 60 / 1024.f, 90 / 512.f};
+    constexpr rt::Rect sleeve{22 / 1024.f, 30 / 512.f, 64 / 1024.f, 90 / 512.f};   // up to its cuff
+    constexpr rt::Rect mirrored{sleeve.x + sleeve.width, sleeve.y, -sleeve.width, sleeve.height};
     MeshBuilder form;
     AddSheet(form, {-.36f, 0, 0}, {-.38f, 1, 0}, {.38f, 1, 0}, {.36f, 0, 0}, back, 8);
-    AddSheet(form, {-.53f, .54f, 0}, {-.68f, .76f, 0}, {-.38f, 1, 0}, {-.373f, .66f, 0}, sleeve, 3);
+    AddSheet(form, {-.53f, .54f, 0}, {-.68f, .76f, 0}, {-.38f, 1, 0}, {-.373f, .66f, 0}, mirrored, 3);
     AddSheet(form, {.373f, .66f, 0}, {.38f, 1, 0}, {.68f, .76f, 0}, {.53f, .54f, 0}, sleeve, 3);
     return form;
 }
@@ -311,8 +312,9 @@ void WriteProps(Job& job) {
 
     WriteMaterial(job, propFolder + "solid.mat", {{"shader", "Pz/Prop"}});
     WriteMaterial(job, propFolder + "poster.mat", {{"shader", "Cutscene/Backdrop"}});
+    // Too flat for shade: a band of it would look sewn on.
     WriteMaterial(job, propFolder + "shirt.mat",
-                  {{"shader", "Cutscene/Cloth"}, {"values", {{"_Wave", .012}}}});
+                  {{"shader", "Cutscene/Cloth"}, {"values", {{"_Wave", .004}}}});
     // Until code hangs a nation's flag there.
     const std::string banner =
         WritePicture(job, propFolder + "banner.png", DrawSvg(job.Read("assets/cutscenes/banner.svg")));

@@ -243,6 +243,7 @@ void AddLegs(Tubes& body) {
 void AddArms(Tubes& body, Arms arms) {
     if (arms == Arms::InLongSleeves) return;
     // Four sides would cut through the sleeve, which has its corners elsewhere: far arms begin at its end.
+    // Covered ones are in the trim's ink: in the shirt's they would look like skin.
     AddJointed(body,
                {.along = Left,
                 .side = Down,
@@ -250,7 +251,7 @@ void AddArms(Tubes& body, Arms arms) {
                           ArmRing(0.37f, .057f, .054f, Middle), ArmRing(0.43f, .049f, .048f, Far),
                           ArmRing(0.475f, .044f, .045f, Middle), ArmRing(0.54f, .048f, .049f),
                           ArmRing(0.62f, .039f, .040f, Middle), ArmRing(0.685f, .029f, .032f)},
-                .texel = Patch(arms == Arms::Bare ? sheet::SkinPatch : sheet::ShirtPatch),
+                .texel = Patch(arms == Arms::Bare ? sheet::SkinPatch : sheet::TrimPatch),
                 .bones = ArmBones},
                Forearm, body.LimbSides());
 }

@@ -68,6 +68,7 @@ void OpenAllEntries() {
     cards.bagAt = [](int scene) {
         return scene % 4 == 3 ? std::optional(CareerRewards::Bag{scene, 3}) : std::nullopt;
     };
+    cards.pendingBags = [] { return std::vector<CareerRewards::Bag>(); };   // none fills the album
     features.cards.remain = [] { return ""; };
     for (const char* announced : {"pvp_start", "champion_road_start", "new_outerbuild_start",
                                   "new_jigsaw_activity_start", "new_minigame_start", "new_badge_collected"})

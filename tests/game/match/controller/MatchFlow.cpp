@@ -1,6 +1,7 @@
 // From the opening to the result, and every way out in between.
 #include <gtest/gtest.h>
 
+#include "game/career/entries/MapRules.h"
 #include "game/duel/PvpNet.h"
 #include "game/foundation/AppState.h"
 #include "game/foundation/windows/ViewManager.h"
@@ -265,7 +266,9 @@ TEST(MatchFlow, AMissWithoutARewindStartsTheMatchOverOnce) {
 }
 
 TEST(MatchFlow, TheOfferNamesWhatIsAtStake) {
-    ControlledMatch game({.scene = 9}, "video_buff=2;0");
+    ControlledMatch game({.scene = 9},
+                         "video_buff=2;0\njigsaw_config=5\njigsaw_activity_forcelevel=5\njigsaw_id=1\n"
+                         "jigsaw_personal_term=35\njigsaw_duration=2026-1-1,2099-12-31");
     ASSERT_TRUE(game.ReachDecision());
     const auto offered = [&] { return PZ::RewindOffer::GetRewindDialog(game.View(), game.Match()); };
     EXPECT_FALSE(game.View().NoRewind());
@@ -273,6 +276,12 @@ TEST(MatchFlow, TheOfferNamesWhatIsAtStake) {
 
     PZ::SeasonAwardManager::InvalidateAttempt();
     EXPECT_TRUE(game.View().NoRewind());
+
+    PZ::MapRules::Fetch({"activity"});
+    ASSERT_TRUE(game.WaitUntil([] { return PZ::MapRules::AreLoaded({"activity"}); }));
+    PZ::GameDataEffective::Now().SetWinningStreakCount(1);
+    EXPECT_EQ(offered().window, Window::Win_RewindConfirmJigsaw);
+    PZ::GameDataEffective::Now().SetWinningStreakCount(0);
 
     game.Match().ballDestInput->BuffType = 2;   // from a rewind that has been paid
     EXPECT_EQ(offered().window, Window::Win_RewindConfirmNew);
