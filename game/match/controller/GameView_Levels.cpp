@@ -290,7 +290,7 @@ void GameView::StartLevelAtCurrentIndex() {
     }
     TakeEntry();
     ShowButtons(false);
-    SwitchToPzCamera();   // only now: the scorer has the picture until the wipe covers it
+    ParkCameras();   // the scorer may have had the picture until now
     match->Restart(false, false);
     PrepareNewLevel();
     heroStarPanel->StartLevel();

@@ -127,6 +127,8 @@ void GameView::OnSetPieceTimelineOver() {
     match->remoteMatch->CancelForceLOD3();
     PitchcraftCamera::Instance()->EnableSelf(true);
     match->Resume();
+    // Now, or they stand in the rest pose for a moment.
+    match->remoteMatch->UpdateFrame(2 * RemoteMatch::FrameDt);
     ShowGameUI();
 }
 

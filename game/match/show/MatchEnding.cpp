@@ -123,18 +123,20 @@ void MatchEnding::OnLevelLost(bool isOffside) {
     if (CurrentMode().DailyChallenge) Raise("failed_in_daily_challenge");
 }
 
-void MatchEnding::ClearStage() {
+void MatchEnding::ClearStage(bool keepsPicture) {
     using Id = Common::WindowID;
     CutsceneProps::TakeBallBack();
     for (const std::string_view window : {Id::Win_GoalBoard, Id::Win_GoalBoard1, Id::Win_ScoreBoardMatch})
         Common::ViewManager::Instance().CloseWindow(window);
+    if (!keepsPicture) GameView::SwitchToPzCamera();
     PitchcraftCamera::Instance()->SetEnabled(false);   // until the next level
     if (Crowd* crowd = Crowd::Instance()) crowd->ActiveCelebration(false, false);
 }
 
 void MatchEnding::OnCelebrateTimelineOver() {
-    driver.celebration->celebrating = false;
-    ClearStage();
+    // Without a cutscene the scorer keeps the picture until the wipe covers it.
+    const bool hadCutscene = std::exchange(driver.celebration->celebrating, false);
+    ClearStage(!hadCutscene && GameView::LevelIndex() < GameView::LastPlayableLevelIndex());
     if (match.gameView->NextLevel()) {
         driver.CancelForceLOD3();
         match.gameView->OnCelebrationTimelineOver(false);
@@ -148,8 +150,6 @@ void MatchEnding::OnCelebrateTimelineOver() {
 
 void MatchEnding::EndMatch() {
     const auto& context = GameDataEffective::Now();
-    GameView::SwitchToPzCamera();
-    PitchcraftCamera::Instance()->SetEnabled(false);
     if (context.IsLegendaryMatch ||
         (!GameData::IsTraining(context.MatchSceneId) && !context.InPvP && !context.Minigame))
         Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_ScoreBoard1,

@@ -25,7 +25,7 @@ public:
     /// The next level, or the end of the match.
     void OnCelebrateTimelineOver();
     /// Takes away what the goal has brought: windows, cameras, the standing crowd.
-    void ClearStage();
+    void ClearStage(bool keepsPicture = false);
 
     /// Books the won match and saves. Only the first call of an attempt counts.
     void SettleWin();
