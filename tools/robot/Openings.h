@@ -9,6 +9,7 @@ struct Opening {
     enum Kind {
         Entry,   // of the map, below "Tour/Edges/"
         Sight,   // a window or a screen that comes by itself
+        Offer,   // the same, but on a return to the map that nothing else has taken
         Boost    // a button of the match, at the next kick that suits it
     };
     int afterMatch = 0;
@@ -43,7 +44,7 @@ inline constexpr Opening openings[] = {
     {50, Opening::Entry, "Left/Jigsaw"},
     {50, Opening::Sight, "JigsawNewActivity"},
     {55, Opening::Boost, "Free1"},   // hero burst
-    {57, Opening::Sight, "VideoSkipTicket"},
+    {57, Opening::Offer, "VideoSkipTicket"},
 };
 
 }   // namespace robot

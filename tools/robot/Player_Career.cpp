@@ -24,7 +24,7 @@ namespace robot {
 
 namespace {
 
-constexpr int boostWithin = 10;   // matches
+constexpr int boostWithin = 10, offerWithin = 3;   // matches
 constexpr int killsInARound = 2;
 
 int MatchesWon() {
@@ -108,9 +108,12 @@ void Player::CheckOpenings() {
         const std::string name(opening.name);
         const rt::Object* entry = rt::Object::FindInScenes("Tour/Edges/" + name);
         const bool isThere = opening.kind == Opening::Entry   ? entry && entry->IsActive()
-                             : opening.kind == Opening::Sight ? session.HasSeen(name)
-                                                              : boostsTaken.contains(name);
-        const int due = opening.afterMatch + (opening.kind == Opening::Boost ? boostWithin : 0);
+                             : opening.kind == Opening::Boost ? boostsTaken.contains(name)
+                                                              : session.HasSeen(name);
+        const int late = opening.kind == Opening::Boost   ? boostWithin
+                         : opening.kind == Opening::Offer ? offerWithin
+                                                          : 0;
+        const int due = opening.afterMatch + late;
         const bool isHisToSee = opening.afterMatch >= firstScene;
         if (isThere ? won < opening.afterMatch : won == due && isHisToSee)
             session.Complain(rt::Format("{0} opens after match {1}, and {2} after match {3}", name,
