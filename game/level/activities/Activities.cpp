@@ -56,7 +56,6 @@ Srv::CommonActivityConfig& StoredConfig(size_t slot) {
 /// With the stored round, so that it goes on without a server until its end.
 void Start(size_t slot) {
     Activity& activity = *All()[slot];
-    activity.Init();
     activity.SetConfig(&StoredConfig(slot));
     PlayerSetting::LoadActivity(activity.Config);
 }

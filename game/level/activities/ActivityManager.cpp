@@ -37,10 +37,6 @@ Record ReadActivityText(const std::string& json) {
 
 }   // namespace
 
-void Activity::Init() {
-    MyRank = ActivitySave::GetLeaderboardRank(Config.Tag);
-}
-
 void Activity::SetConfig(const Srv::CommonActivityConfig* config) {
     rt::Log::Info("-------------------------------Load {0}------------------------------", Config.Tag);
     int64_t delay = retryWithoutRound;
@@ -127,6 +123,11 @@ int Activity::GetStepCollection() const {
 
 int Activity::GetTotalScore() const {
     return TotalsOf(*this).score();
+}
+
+/// The totals first: when they begin anew, the rank of the last round is forgotten.
+int Activity::MyRank() const {
+    return GetTotalScore() > 0 ? ActivitySave::GetLeaderboardRank(Config.Tag) : -1;
 }
 
 bool Activity::Collectable() const {

@@ -17,7 +17,6 @@ class CommonActivityConfig;
 class Activity {
 public:
     virtual ~Activity() = default;
-    virtual void Init();
 
     // The round
 
@@ -47,13 +46,13 @@ public:
     int GetStepCollection() const;
     int GetTotalScore() const;
     bool Collectable() const;
+    int MyRank() const;   // from 0, as its board has last shown it; -1: none yet
     /// Pays the current step, when it is reached.
     void ClaimCollection();
 
     ActivityConfig Config;
     int CollectionCount = 0;                    // in the running match
     std::vector<int> UnclaimedRankingRewards;   // ended rounds, oldest first
-    int MyRank = -1;                            // from 0, as stored at the start
 
 protected:
     explicit Activity(ActivityConfig config) : Config(std::move(config)) {}

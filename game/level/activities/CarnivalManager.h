@@ -46,7 +46,6 @@ private:
 /// The activity that collects: every level holds one mask.
 class CarnivalManager : public ActivityManager<CarnivalConfig, CarnivalManager> {
 public:
-    void Init() override {}   // its panel shows no rank
     bool Available() const override { return Activity::Available() && ReachesLevelLimit(); }
 
     /// At each start of a level that is played.

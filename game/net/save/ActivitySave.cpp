@@ -81,7 +81,10 @@ Srv::CommonActivityProgress& ActivitySave::GetProgressByID(std::string_view tag,
     Srv::CommonActivityProgress current;
     current.set_id(activityId);
     current.set_debug(debug);
-    if (found != totals.end()) current = *found;
+    if (found != totals.end())
+        current = *found;
+    else
+        (Data().*activity.setRank)(-1);
     totals.Clear();
     *totals.Add() = current;
     PlayerSetting::MarkSyncDirtyFlag();

@@ -17,7 +17,7 @@ public:
     static bool HasPrompted(std::string_view tag, int activityId);
     static void SetPrompted(std::string_view tag, int activityId);
 
-    /// As last shown, from 0; -1: not ranked.
+    /// On the running round's board as last shown, from 0; -1: not ranked, or not seen yet.
     static int GetLeaderboardRank(std::string_view tag);
     static void SaveLeaderboardRank(std::string_view tag, int position);
 

@@ -74,7 +74,10 @@ void CountLoginDay() {
     if (!EasySave::HasInt("install_date")) EasySave::SetInt("install_date", today);
     const int last = EasySave::GetInt("last_login_date", today);
     start->lastLogin = PZ::Utils::FromDateNumber(last);
-    if (last != today) EasySave::SetInt("daily_login_count", EasySave::GetInt("daily_login_count", 1) + 1);
+    // That date moves on only when he plays, however often he starts before
+    if (last == today || EasySave::GetInt("last_counted_login", 0) == today) return;
+    EasySave::SetInt("last_counted_login", today);
+    EasySave::SetInt("daily_login_count", EasySave::GetInt("daily_login_count", 1) + 1);
 }
 
 /// Saves of the first versions have another kind of legendary match.

@@ -94,8 +94,10 @@ void Win_CommonLeaderboard::OnAnswer(const Srv::CommonActivityLeaderboard& answe
     debugId->SetText(std::to_string(Param.id));
     LeaderBoard = Param.bTeam ? Board::TeamsOf(answer) : Board::PlayersOf(answer, false);
     const std::optional<int> own = LeaderBoard->own;
-    ActivitySave::SaveLeaderboardRank(Param.tag, own.value_or(-1));
-    if (!Param.settled) StartCoroutine(AutoRefresh());
+    if (!Param.settled) {
+        ActivitySave::SaveLeaderboardRank(Param.tag, own.value_or(-1));
+        StartCoroutine(AutoRefresh());
+    }
     if (!own) {
         notListed->SetActive(true);
         return joinHint->SetString("join_" + Param.tag);

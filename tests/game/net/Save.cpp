@@ -277,6 +277,10 @@ TEST_F(Save, OldSavesAreBroughtUpToDate) {
     EXPECT_EQ(flags.at("ball_trail_avatar"), "3");
     EXPECT_FALSE(flags.contains("no_such_flag"));
     EXPECT_TRUE(LocalDataBase::Data().abtestnextstart().empty());
+
+    PlayerSetting::SaveBeforeLeaving();
+    ASSERT_TRUE(Start());
+    EXPECT_EQ(EasySave::GetInt("daily_login_count", 0), 2) << "one day counts once";
 }
 
 TEST_F(Save, TheServersCopyWinsUnlessItIsOlderOrBehind) {

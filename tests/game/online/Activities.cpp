@@ -151,11 +151,16 @@ TEST_F(ActivityMenu, AWeekEndsAndItsRankIsPaidOnceThoughTheClaimIsLost) {
     game.PressBack();
     game.Wait(0.5);
     Win(stars, 3);
+    game.Wait(1.1);
+    const std::string rank = entries + "StarTournament/Board/Rank/Text";
+    EXPECT_EQ(game.TextOf(rank), "#") << "he has not seen the board";
     Click(entries + "StarTournament/Board");
     EXPECT_EQ(game.TextOf(OnBoard("Body/Mine/Rank")), "2");
     EXPECT_FALSE(IsSeen(OnBoard("Body/Claim")));
     game.Picture("running");
     Click(OnBoard("Close"));
+    game.Wait(1.1);
+    EXPECT_EQ(game.TextOf(rank), "2");
 
     const int medals = wallet.Medal, week = stars.Config.id;
     game.wire.Refuse();   // he is offline when it ends
@@ -180,6 +185,9 @@ TEST_F(ActivityMenu, AWeekEndsAndItsRankIsPaidOnceThoughTheClaimIsLost) {
         game.Wait(1.1);
         EXPECT_EQ(stars.UnclaimedRankingRewards.size(), isLost ? 1u : 0u);
     }
+    Win(stars, 1);
+    game.Wait(1.1);
+    EXPECT_EQ(game.TextOf(rank), "#") << "the rank was last week's";
 }
 
 TEST_F(ActivityMenu, ClaimPaysTheOwnPackByType) {
