@@ -325,7 +325,8 @@ void GameView::RewindGame(RemoteMatch& driver) {
 
     const PZLevel::LevelData* level = PlayableLevel();
     if (!level) return;
-    _difficultyOffset = std::min(_difficultyOffset + ABTest::DifficultyDrop(), level->Difficulty() * 0.9f);
+    const float most = std::max(level->Difficulty() * 0.9f, 0.f);   // easy levels lie below 0
+    _difficultyOffset = std::min(_difficultyOffset + ABTest::DifficultyDrop(), most);
     EngineMessages::FloatValues difficulty;
     difficulty.add_values(level->Difficulty() - _difficultyOffset);
     Common::Connection::Instance().WriteMessage(OpCode::CsSetupDifficulty, difficulty);

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "game/avatar/PlayerInfo.h"
+#include "game/engine/LoadTutorial.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
@@ -114,6 +115,7 @@ void ItemBoard::Show(const EngineMessages::PzInput& input) {
     Match::GetMatch()->ShowHeroMark();
     if (PlayerSetting::hideUI()) return;
     if (ItemShelf::IsWanted()) {
+        if (input.sequenceid() == 0) GiveNewItems();
         std::vector<bool> fits;
         for (const ItemID item : allItems) fits.push_back(FitsDecision(item, input));
         shelf->Show(fits);
@@ -123,6 +125,16 @@ void ItemBoard::Show(const EngineMessages::PzInput& input) {
     bonusItemBoard->SetActive(true);
     ShowItem(input);
     ShowBuff();
+}
+
+/// A level that teaches gives the item that it explains, once.
+void ItemBoard::GiveNewItems() {
+    if (!LoadTutorial::GetTutorialHint(GameView::CurrentLevelId())) return;
+    ItemManager& items = ItemManager::Instance();
+    for (const ItemID item : allItems)
+        if (items.IsItemUnlockLevel(item) && items.Empty(item) &&
+            !View().guidedItem.contains(static_cast<int>(item)))
+            items.AddItem(item, 1);
 }
 
 void ItemBoard::ShowItem(const EngineMessages::PzInput& input) {

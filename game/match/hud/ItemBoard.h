@@ -42,6 +42,7 @@ public:
 
 private:
     void Created() override;
+    void GiveNewItems();
     void ShowItem(const EngineMessages::PzInput& input);
     void ShowBuff();
     void ShowAgain();

@@ -196,7 +196,7 @@ void BallDestInput::TouchForMate(const rt::Touch& touch) {
 void BallDestInput::TouchToSlide(const rt::Touch& touch) {
     if (_hintTarget && _tutorialArrow->IsActive() && _tutorialHint->Type == TutorialHint::SlideCamera) {
         const rt::Vec3 seen = PlayCamera().ControlCamera->WorldToViewport(_tutorialHint->Target);
-        if (seen.x >= 0 && seen.x <= 1 && seen.y >= 0 && seen.y <= 1) {
+        if (seen.z > 0 && seen.x >= 0 && seen.x <= 1 && seen.y >= 0 && seen.y <= 1) {
             HideTutorial();
             _hintTarget = nullptr;
         }

@@ -20,16 +20,6 @@ public:
     Effect(FastDepthOfField& settings, std::shared_ptr<rt::Shader> shader)
         : settings(settings), dofMaterial(std::move(shader)) {}
 
-    /// A driver with an empty cache takes 0.2 s to build the shaders, at their first use.
-    void Rehearse() {
-        const rt::RenderTarget small(100, 100);   // as the frame, no power of two: that is another shader
-        DrawVeil(small, 0);
-        Draw(DOFShaderPass::Hang, *veil, small, {1, 1}, 0);
-        dofMaterial.values.Remove("_MainTex");
-        dofRenderTexture.reset();
-        veil.reset();
-    }
-
 private:
     enum class DOFShaderPass { MipmapGeneration, DepthOfField, DepthOfField_Debug, Hang };
     static constexpr int veilStep = 4;   // pixels of the frame to one of the veil
@@ -129,14 +119,6 @@ int FastDepthOfField::WorkingSide(int frameSide, RenderTextureSize rule) {
     return rule == RenderTextureSize::NextPowerOfTwo || above - frameSide <= frameSide - above / 2
                ? above
                : above / 2;
-}
-
-/// While its scene is loaded, nobody waits for a frame.
-void FastDepthOfField::Created() {
-    const auto shader = AffordsDepthOfField() ? rt::Shader::Find("Hidden/FastDepthOfField") : nullptr;
-    if (!shader) return;
-    effect = std::make_shared<Effect>(*this, shader);
-    effect->Rehearse();
 }
 
 void FastDepthOfField::Enabled() {

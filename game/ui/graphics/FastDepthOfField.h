@@ -27,7 +27,6 @@ public:
 private:
     class Effect;
 
-    void Created() override;
     void Enabled() override;
     void Disabled() override;
 

@@ -44,7 +44,7 @@ void TutorialHint::Disabled() {
 rt::Vec3 TutorialHint::PointAt(float progress) const {
     const float bulge = Curve * Place().LocalScale().x * 0.15f;
     float lift = 0;
-    if (Peak > 0 && Peak < 1) {
+    if (Peak > 0) {
         const float fromPeak = progress <= Peak ? (Peak - progress) / Peak : (progress - Peak) / (1 - Peak);
         lift = rt::Clamp01(1 - std::pow(fromPeak, Pow)) * std::abs(bulge) * Strength / 100;
     }

@@ -74,7 +74,7 @@ TEST(Boosts, EachItemChangesTheKickAndIsSpentByIt) {
 }
 
 TEST(Boosts, TheClassicBoardSellsForMedalsLocksAndExplainsWhatIsNew) {
-    ControlledMatch game({.scene = 10, .levels = {nearLevel}});   // it unlocks the wide aim
+    ControlledMatch game({.scene = 10});   // it unlocks the wide aim
     ASSERT_TRUE(game.ReachMatch());
     PZ::ABTest::SetSimpleStyle(false);
     ItemManager::Instance().ClearItems();
@@ -98,6 +98,20 @@ TEST(Boosts, TheClassicBoardSellsForMedalsLocksAndExplainsWhatIsNew) {
     EXPECT_EQ(ShopData::Instance().Medal, medals - 10);
     EXPECT_FALSE(game.HudShows("Items/Shelf/Slots"));
     EXPECT_EQ(game.View().guidedItem, std::set{static_cast<int>(Item::Sight)});
+}
+
+TEST(Boosts, ALevelThatTeachesGivesTheNewItemOnce) {
+    ControlledMatch game({.scene = 10, .levels = {nearLevel}});
+    ASSERT_TRUE(game.ReachMatch());
+    PZ::ABTest::SetSimpleStyle(false);
+    ItemManager::Instance().ClearItems();
+    ASSERT_TRUE(game.ReachDecision());
+    EXPECT_EQ(ItemManager::Instance().Quantity(Item::Sight), 1);
+    EXPECT_EQ(ItemManager::Instance().Quantity(Item::Feint), 0);   // still locked
+
+    ItemManager::Instance().ClearItems();
+    game.View().ShowItemBoard(*game.Match().ballDestInput->CurrentInput);
+    EXPECT_EQ(ItemManager::Instance().Quantity(Item::Sight), 0);
 }
 
 TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {

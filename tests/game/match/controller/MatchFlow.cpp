@@ -225,6 +225,9 @@ TEST(MatchFlow, ARewindPlaysBackwardsAndAsksTheLostDecisionAgain) {
     for (int shown = INT32_MAX; game.Driver().GamePhase == PZ::GamePhase::Retry; game.Step())
         ASSERT_LE(game.Match().FrameCount, std::exchange(shown, game.Match().FrameCount));
     EXPECT_EQ(game.Sent(OpCode::CsPzRetry), Names{"\x0A\x01\x01"});
+    const auto difficulty = game.SentAs<EngineMessages::FloatValues>(OpCode::CsSetupDifficulty);
+    ASSERT_EQ(difficulty.size(), 1u);
+    EXPECT_EQ(difficulty[0].values(0), -0.5f) << "an easy level stays as easy as it is";
 
     ASSERT_TRUE(game.ReachDecision());
     EXPECT_EQ(input.InputSequenceId(), 1);

@@ -51,22 +51,23 @@ TEST(TutorialHint, EachKindShowsItsPictureAndEndsWithWhatItTeaches) {
     PZ::ABTest::SetRemoteValue("slide_zoom_tutorial", "true");
     PZ::BallDestInput& touch = *game.Match().ballDestInput;
     const EngineMessages::PzInput request = *touch.CurrentInput;
-    const rt::Vec3 ahead = game.Match().GetBallPos() + rt::Vec3{10, 0, 5};
+    const rt::Vec3 ahead = game.Match().GetBallPos() + rt::Vec3{10, 0, 5},
+                   behind = game.Match().PlayCamera()->Place().Position() * 2 - ahead;
+    const auto slide = [&] { game.Drag({500, 1400}, {560, 1400}); };
 
     const struct {
         Hint::HintType type;
         const char* picture;
         rt::Vec3 target;
         std::function<void()> learn;
+        bool isLearnt = true;
     } cases[] = {
         {Hint::Zoom, "Zoom", {0.5f, 0.5f, 1}, [] { rt::InputFeed::MouseWheel(1); }},
-        {Hint::SlideCamera, "Slide", ahead,
-         [&] {
-             game.Drag({500, 1400}, {560, 1400});
-         }},
+        {Hint::SlideCamera, "Slide", behind, slide, false},
+        {Hint::SlideCamera, "Slide", ahead, slide},
         {Hint::Normal, "Hand", ahead, [&] { game.SwipeTo(ahead); }},
     };
-    for (const auto& [type, picture, target, learn] : cases) {
+    for (const auto& [type, picture, target, learn, isLearnt] : cases) {
         SCOPED_TRACE(picture);
         flatbuffers::FlatBufferBuilder bytes;
         const PZLevel::Vector3 place(target.x, target.y, target.z);
@@ -81,7 +82,7 @@ TEST(TutorialHint, EachKindShowsItsPictureAndEndsWithWhatItTeaches) {
         game.Picture(std::string("hint_") + picture);
         learn();
         game.Wait(0.3);
-        EXPECT_FALSE(shown.IsActive());
+        EXPECT_EQ(shown.IsActive(), !isLearnt);
         touch.Init(nullptr, 11000);
     }
 }
