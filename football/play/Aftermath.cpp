@@ -41,15 +41,12 @@ void CelebrateScorer(State& state, const Setup& setup, int man) {
     Play& play = state.play;
     Player& player = state.players[man];
     const bool unexcited = play.celebration == 2;
-    if (play.celebration == 0) {   // near where he is, turning round to his mates, and to the camera
-        const bool runs = state.frame < play.goalFrame + TurnRound;
-        if (runs)
-            Go(player, player.position.Flat() - Vec2{3, 0}, 3);
-        else
-            Stand(player);
-        return KeepShowing(state, player, runs ? Action::CheerRun : Action::CheerStand);
+    if (play.celebration == 0 && state.frame < play.goalFrame + TurnRound) {
+        Go(player, player.position.Flat() - Vec2{3, 0}, 3);   // round to his mates, and to the camera
+        return KeepShowing(state, player, Action::CheerRun);
     }
-    if (!player.mind.shown && Distance(player.position.Flat(), play.celebrationPlace) > 1.2f) {
+    if (play.celebration > 0 && !player.mind.shown &&
+        Distance(player.position.Flat(), play.celebrationPlace) > 1.2f) {
         Go(player, play.celebrationPlace, unexcited ? 3.0f : 0.8f * TopSpeed(state, setup, man));
         return KeepShowing(state, player, unexcited ? Action::CheerWave : Action::CheerRun);
     }

@@ -621,6 +621,9 @@ TEST_F(Football, CelebratesAsTheGameSays) {
         game.StepTo(goal + end);
         EXPECT_EQ(game.told.back().op, Op::GameOver);
         EXPECT_EQ(game.told.back().frame, goal + end);
+        const Player& scorer = game.match->Now().players[game.Now().scorer];
+        EXPECT_FALSE(Length(scorer.velocity.Flat()) < 0.3f && scorer.intent.action == Action::CheerRun)
+            << "stands with his arms stretched out";
         game.StepTo(goal + 700);   // the picture lives on
         if (numbers.size() > 6) {
             const Vec2 place{numbers[2], numbers[3]};
