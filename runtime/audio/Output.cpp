@@ -13,6 +13,7 @@
 #include "runtime/assets/Bundle.h"
 #include "runtime/audio/SoundFile.h"
 #include "runtime/core/Clock.h"
+#include "runtime/core/Error.h"
 #include "runtime/core/Log.h"
 #include "runtime/scene/Frame.h"
 
@@ -61,7 +62,8 @@ void Send(unsigned buffer, const std::vector<int16_t>& samples, int rate) {
 
 }   // namespace
 
-/// A long sound on its way to the sound card. The main thread keeps two seconds ahead.
+/// A long sound on its way to the sound card. The main thread keeps four seconds ahead: a ground takes its
+/// time to load.
 class AudioStream {
 public:
     AudioStream(const AudioClip& clip, unsigned source, bool loops);
@@ -76,7 +78,7 @@ private:
     SoundFile file;
     unsigned source;
     bool loops;
-    std::array<unsigned, 4> buffers{};
+    std::array<unsigned, 8> buffers{};
 };
 
 AudioStream::AudioStream(const AudioClip& clip, unsigned source, bool loops)
@@ -104,6 +106,7 @@ void AudioStream::Queue(unsigned buffer) {
 
 void AudioStream::Feed() {
     ALint played = 0, waiting = 0, state = 0;
+    alGetSourcei(source, AL_SOURCE_STATE, &state);   // first: what ends from here on is not played again
     alGetSourcei(source, AL_BUFFERS_PROCESSED, &played);
     for (; played > 0; --played) {
         ALuint buffer = 0;
@@ -111,7 +114,6 @@ void AudioStream::Feed() {
         Queue(buffer);
     }
     alGetSourcei(source, AL_BUFFERS_QUEUED, &waiting);
-    alGetSourcei(source, AL_SOURCE_STATE, &state);
     if (state == AL_STOPPED && waiting > 0) alSourcePlay(source);   // a frame took longer than what lay ahead
 }
 
@@ -139,8 +141,8 @@ bool AudioOutput::Open() {
         Log::Warning("no sound card: the game is silent");
         return false;
     }
-    // The clips are mixed for plain loudspeakers
-    const ALCint plain[] = {ALC_HRTF_SOFT, ALC_FALSE, 0};
+    // The clips are mixed for plain loudspeakers; a goal in a busy moment must not clip
+    const ALCint plain[] = {ALC_HRTF_SOFT, ALC_FALSE, ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
     context = alcCreateContext(device, plain);
     if (context && alcMakeContextCurrent(context)) return true;
     Log::Warning("the sound card does not answer: the game is silent");
@@ -184,7 +186,13 @@ int AudioOutput::Start(AudioSource& source) {
     voice.isMusic = source.isMusic;
     const float change = clip->VariesPitch() ? 1 + chance.Float(-varied, varied) : 1;
     if (clip->samples.empty() && !clip->buffer) {
-        voice.stream = std::make_unique<AudioStream>(*clip, voice.source, source.loop);
+        try {
+            voice.stream = std::make_unique<AudioStream>(*clip, voice.source, source.loop);
+        } catch (const DataError& error) {   // its file is gone since the clip was loaded
+            Log::Error("{0}", error.what());
+            alDeleteSources(1, &voice.source);
+            return 0;
+        }
     } else {
         alSourcei(voice.source, AL_BUFFER, static_cast<ALint>(BufferOf(*clip)));
         alSourcei(voice.source, AL_LOOPING, source.loop);
@@ -212,7 +220,14 @@ void AudioOutput::Release(int number) {
 }
 
 void AudioOutput::Hold(int number, bool isHeld) {
-    if (const Voice* voice = Find(number)) (isHeld ? alSourcePause : alSourcePlay)(voice->source);
+    const Voice* voice = Find(number);
+    if (!voice) return;
+    ALint state = 0;
+    alGetSourcei(voice->source, AL_SOURCE_STATE, &state);
+    if (isHeld)
+        alSourcePause(voice->source);
+    else if (state == AL_PAUSED)   // any other would begin again
+        alSourcePlay(voice->source);
 }
 
 void AudioOutput::Free(AudioClip& clip) {

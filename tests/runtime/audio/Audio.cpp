@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "runtime/assets/Bundle.h"
+#include "runtime/assets/Files.h"
 #include "runtime/core/Error.h"
 #include "tests/TestGame.h"
 
@@ -51,4 +53,20 @@ TEST(Audio, ABrokenFileIsNoClip) {
     TestGame game;
     EXPECT_THROW(rt::AudioClip::Decode("RIFF....", "cut.wav"), rt::DataError);
     EXPECT_THROW(rt::AudioClip::Decode("", "empty.wav"), rt::DataError);
+}
+
+TEST(Audio, ALongSoundWhoseFileIsGoneIsSilentAndTakesItsTime) {
+    setenv("ALSOFT_DRIVERS", "null", 1);   // a sound card that nobody hears
+    TestGame game;
+    game.ExpectError("does not ship");
+    rt::Folders::SetData(game.Folder());
+    ASSERT_TRUE(rt::Audio::UseSoundCard());
+    ASSERT_TRUE(rt::Files::Write(game.Folder() + "/long.wav", Silence(140)));
+    auto& source = game.Add<rt::AudioSource>();
+    source.SetClip(rt::Assets::Load<rt::AudioClip>("long.wav"));
+    ASSERT_TRUE(rt::Files::Delete(game.Folder() + "/long.wav"));
+    source.Play();
+    game.Step();
+    EXPECT_TRUE(source.IsPlaying());
+    source.Stop();
 }
