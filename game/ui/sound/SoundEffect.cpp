@@ -28,7 +28,7 @@ bool IsHomeCrowd(SoundID sound) {
            sound == SoundID::Play_02_60lose;
 }
 
-/// They take megabytes.
+/// Long ones, which are not opened while they may not play.
 bool IsCrowd(SoundID sound) {
     return IsHomeCrowd(sound) || sound == SoundID::Play_02_away || sound == SoundID::Play_01_crowd;
 }
