@@ -61,7 +61,8 @@ const char* FaultOf(const Change& change, bool hasSeenSheet) {
         if (change(kept) < 0) return "something is taken back";
     if (change(&B::items) < 0 && change(&B::heroChosen) == 0) return "an item is taken back";
     if (change(&B::match) > 1) return "a match is passed over";
-    if (change(&B::match) != change(&B::starredMatches))
+    const bool hasSkipped = change.before.starredMatches + 1 < change.before.match;   // by --scene
+    if (change(&B::match) != change(&B::starredMatches) && !hasSkipped)
         return "a match and its stars are not booked together";
     if (change(&B::minigames) > 0 && change(&B::goals) + change(&B::assists) != 0)
         return "a minigame counts for a season of the career";
