@@ -34,7 +34,7 @@ public:
 
 private:
     static constexpr int PageSize = 2048;
-    static constexpr int MostPages = 4;   // 4 MB each; a frame may need more, the next one starts afresh
+    static constexpr int MostPages = 2;   // 4 MB each; a frame may need more, the next one starts afresh
 
     struct Page {
         std::shared_ptr<Texture> texture;

@@ -62,13 +62,16 @@ rt::Routine UI_CardCollectionOpen::PlayOpenPack() {
     ShowResults();
 }
 
-/// One at a time while the packet opens, into the cache: all in the frame of the deal would make it stumble.
+/// One at a time while the packet opens: all in the frame of the deal would make it stumble.
 rt::Routine UI_CardCollectionOpen::LoadPictures() {
     const std::vector<CardCollectionDraw> cards = currentResult.Cards;
+    std::vector<CardCollectionSpriteLease> pictures;
     for (const CardCollectionDraw& card : cards) {
         co_await rt::Seconds(0.06f);
-        UploadEarly(CardCollectionSpriteCache::AcquireCard(card.BinderId, card.CardId).Sprite());
+        pictures.push_back(CardCollectionSpriteCache::AcquireCard(card.BinderId, card.CardId));
+        UploadEarly(pictures.back().Sprite());
     }
+    co_await rt::Until([this] { return !cardViews.empty(); });   // which hold them from then on
 }
 
 /// Duplicates turn as they land; the new ones keep the player waiting, and turn together.

@@ -17,7 +17,7 @@ class CardCollectionSpriteLease;
 class CardCollectionSpriteCache {
 public:
     static constexpr int DefaultCapacity = 24;
-    static constexpr int64_t DefaultIdleBytes = 10 << 20;   // the cards of a pack
+    static constexpr int64_t DefaultIdleBytes = 3 << 20;   // the covers of an album
     static constexpr const char* Root = "Assets/UI/CardCollection/SpritesEvent";
 
     struct Key {

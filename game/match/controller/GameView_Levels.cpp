@@ -1,6 +1,4 @@
 // The level sequence: starting, restarting, advancing and rewinding entries.
-#include <malloc.h>
-
 #include <algorithm>
 
 #include "game/avatar/PlayerInfo.h"
@@ -97,7 +95,6 @@ void ForgetMenus() {
     SceneHelper::ForgetLeftScenes();
     rt::Shader::ForgetUnused();
     if (ProfilePicGenerater::Exists()) ProfilePicGenerater::Instance().ForgetMenus();
-    malloc_trim(0);   // else the heap would keep the room between what stays
 }
 
 /// A driver with an empty cache takes up to 0.1 s to build a shader at its first use. The player waits now,
