@@ -20,7 +20,7 @@ void Win_Loading::Describe(rt::Fields<Win_Loading>& saved) {
 void Win_Loading::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
     // After a match the next scene is mostly there sooner, and the picture would only flash.
-    shownFrom = rt::Clock::UnscaledTime() + (rt::Scenes::Find(ScenePath::InGame) ? 0.15 : 0);
+    shownFrom = rt::Clock::UnscaledTime() + (rt::Scenes::Find(ScenePath::InGame) ? 0.4 : 0);
     Update();
     ShowNextTip();
     const bool isSimple = PZ::ABTest::SimpleStyle();
