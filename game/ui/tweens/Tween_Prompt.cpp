@@ -12,7 +12,7 @@ void Tween_Prompt::Start() {
     if (!backdrop || backdrop->Alpha() >= 1) return;
     const float alpha = backdrop->Alpha();
     backdrop->SetAlpha(0);
-    rt::Animate(*backdrop, &rt::UiGraphic::Alpha, &rt::UiGraphic::SetAlpha, alpha, DT).SetUnscaled();
+    rt::Animate(*backdrop, &rt::UiGraphic::Alpha, &rt::UiGraphic::SetAlpha, alpha, DT);
 }
 
 void Tween_Prompt::Enabled() {
@@ -25,6 +25,6 @@ rt::Routine Tween_Prompt::DelayPrompt() {
     rt::UiBox& box = rt::UiBox::Of(Owner());
     const rt::Vec2 home = box.AnchoredPosition();
     rt::SlideBy(box, {0, -0.34f * rt::Canvas::ScreenSize().y});
-    rt::SlideTo(box, home, DT).SetEase(rt::Ease::OutBack).SetUnscaled();
-    rt::ScaleTo(Owner(), localScale, DT).SetEase(rt::Ease::OutBack).SetUnscaled();
+    rt::SlideTo(box, home, DT).SetEase(rt::Ease::OutBack);
+    rt::ScaleTo(Owner(), localScale, DT).SetEase(rt::Ease::OutBack);
 }
