@@ -35,12 +35,13 @@ private:
     void OpenHelp();
     void OpenLogin();
     void StepAsideFor(Common::WindowBase* window);
+    static rt::Routine ComeBackAfter(rt::Ref<Win_InGameSetting> self, rt::Ref<Common::WindowBase> window);
 
     rt::Ref<rt::Button> closeBtn, resumeBtn, restartBtn, redBtn, exitBtn;
     rt::Ref<rt::Button> musicBtn, soundBtn, vibrateBtn;
     rt::Ref<rt::Object> musicOn, musicOff, soundOn, soundOff, vibrateOn, vibrateOff;
     rt::Ref<rt::Object> LanguagePanel;
-    rt::Ref<StringID> buttonText;
+    rt::Ref<StringID> pauseTitle, buttonText;
 
     rt::Ref<rt::Object> pauseFace, menuFace;
     rt::Ref<rt::Object> menuRows, menuCorner;   // the three switches and `closeBtn` move there
