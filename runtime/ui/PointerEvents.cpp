@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Input.h"
 #include "runtime/device/Profile.h"
@@ -12,8 +13,17 @@
 namespace rt {
 namespace {
 
+/// Taps on one place, one soon after the other.
+struct TapRow {
+    Ref<Object> target;   // of the last one; none: it hit nothing
+    Vec2 position;
+    double last = -1;        // unscaled: one long frame hardly counts
+    double deafUntil = -1;   // until then none of them clicks
+};
+
 struct PointerState {
     std::map<int, PointerEvent> fingers;
+    TapRow taps;
     Ref<Object> selected;
     Ref<Object> hovered;
     Vec2 mouse{-1, -1};
@@ -51,12 +61,33 @@ void Find(PointerEvent& event) {
     event.hit = hits.empty() ? nullptr : &hits.front()->Owner();
 }
 
+/// Whoever taps on and on means what he sees, not a button that has just come under his finger.
+bool IsTooSoon(Vec2 position, Object* target) {
+    constexpr double pause = 0.5, timeToSee = 0.6;   // s
+    TapRow& taps = pointerState->taps;
+    const double now = Clock::UnscaledTime();
+    const bool goesOn = taps.last >= 0 && now - taps.last < pause &&
+                        Length(position - taps.position) < 2 * PointerEvents::DragThreshold();
+    if (!goesOn)
+        taps.deafUntil = now;
+    else if (taps.target != target)
+        taps.deafUntil = now + timeToSee;
+    taps.target = target;
+    taps.position = position;
+    taps.last = now;
+    return now < taps.deafUntil;
+}
+
 void Press(PointerEvent& event) {
     event.pressPosition = event.position;
-    event.clickTarget = FindHandler<PointerClickHandler>(event.hit.Get());
     event.dragged = FindHandler<DragHandler>(event.hit.Get());
-    event.pressed = FindHandler<PointerDownHandler>(event.hit.Get());
-    if (!event.pressed) event.pressed = event.clickTarget;
+    Object* clicked = FindHandler<PointerClickHandler>(event.hit.Get());
+    event.mayClick = !IsTooSoon(event.position, clicked);
+    if (event.mayClick) {
+        event.clickTarget = clicked;
+        event.pressed = FindHandler<PointerDownHandler>(event.hit.Get());
+        if (!event.pressed) event.pressed = clicked;
+    }
 
     Object* selectable = FindHandler<SelectHandler>(event.hit.Get());
     if (selectable != PointerEvents::Selected()) PointerEvents::Select(selectable);

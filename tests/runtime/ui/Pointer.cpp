@@ -89,6 +89,23 @@ TEST(UiPointer, DragThatBeganElsewhereIsNoClick) {
     EXPECT_EQ(trace.Take(), "row:down row:up row:click");
 }
 
+TEST(UiPointer, ADoubleTapIsNotForTheButtonThatTakesThePlace) {
+    UiWorld game;
+    Trace trace;
+    auto& again = game.Make<Ear>("again", {0, 0, 100, 100});
+    again.trace = &trace;
+    game.Tap({50, 50});
+    game.Tap({50, 50});
+    EXPECT_EQ(trace.Take(), "again:down again:up again:click again:down again:up again:click");
+
+    game.Make<Ear>("play", {0, 0, 100, 100}).trace = &trace;
+    game.Tap({50, 50});
+    EXPECT_EQ(trace.Take(), "");
+    game.Wait(0.6);
+    game.Tap({50, 50});
+    EXPECT_EQ(trace.Take(), "play:down play:up play:click");
+}
+
 TEST(UiPointer, FailingHandlerStopsNobodyElse) {
     UiWorld game;
     game.ExpectError("broken listener");
