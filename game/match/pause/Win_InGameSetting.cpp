@@ -40,6 +40,7 @@ void Win_InGameSetting::Describe(rt::Fields<Win_InGameSetting>& saved) {
     saved("faqBtn", &Win_InGameSetting::faqBtn);
     saved("socialBtns", &Win_InGameSetting::socialBtns);
     saved("version", &Win_InGameSetting::version);
+    saved("pauseTitle", &Win_InGameSetting::pauseTitle);
     saved("buttonText", &Win_InGameSetting::buttonText);
 }
 
@@ -101,6 +102,7 @@ void Win_InGameSetting::SwitchVibration() {
 }
 
 void Win_InGameSetting::ShowPauseFace() {
+    if (pauseTitle && PZ::CurrentMode().InPvP) pauseTitle->SetString("settings_title");   // its clock runs on
     if (buttonText) buttonText->SetString("exit_level");
     ui::Show(restartBtn, !PZ::CurrentMode().InInstance && !PZ::CurrentMode().InPvP);
     ui::OnClick(restartBtn, this, &Win_InGameSetting::Restart);
