@@ -13,20 +13,14 @@
 namespace rt {
 namespace {
 
-/// Taps on one place, one soon after the other.
-struct TapRow {
-    Ref<Object> target;   // of the last one; none: it hit nothing
-    Vec2 position;
-    double last = -1;        // unscaled: one long frame hardly counts
-    double deafUntil = -1;   // until then none of them clicks
-};
-
 struct PointerState {
     std::map<int, PointerEvent> fingers;
-    TapRow taps;
     Ref<Object> selected;
     Ref<Object> hovered;
     Vec2 mouse{-1, -1};
+    Ref<Object> clicked;
+    Vec2 clickPosition;
+    double clickTime = -1;
 };
 Static<PointerState> pointerState;
 
@@ -61,33 +55,22 @@ void Find(PointerEvent& event) {
     event.hit = hits.empty() ? nullptr : &hits.front()->Owner();
 }
 
-/// Whoever taps on and on means what he sees, not a button that has just come under his finger.
-bool IsTooSoon(Vec2 position, Object* target) {
-    constexpr double pause = 0.5, timeToSee = 0.6;   // s
-    TapRow& taps = pointerState->taps;
-    const double now = Clock::UnscaledTime();
-    const bool goesOn = taps.last >= 0 && now - taps.last < pause &&
-                        Length(position - taps.position) < 2 * PointerEvents::DragThreshold();
-    if (!goesOn)
-        taps.deafUntil = now;
-    else if (taps.target != target)
-        taps.deafUntil = now + timeToSee;
-    taps.target = target;
-    taps.position = position;
-    taps.last = now;
-    return now < taps.deafUntil;
+/// The second tap of a double tap is not meant for what the first has brought under the finger.
+bool IsStrayTap(const PointerEvent& event) {
+    constexpr double longestPause = 0.3;   // seconds
+    const float fingertip = 4 * PointerEvents::DragThreshold();
+    return pointerState->clickTime >= 0 && event.clickTarget != pointerState->clicked &&
+           Clock::UnscaledTime() - pointerState->clickTime < longestPause &&
+           Length(event.position - pointerState->clickPosition) < fingertip;
 }
 
 void Press(PointerEvent& event) {
     event.pressPosition = event.position;
+    event.clickTarget = FindHandler<PointerClickHandler>(event.hit.Get());
+    if (IsStrayTap(event)) event.clickTarget = nullptr;
     event.dragged = FindHandler<DragHandler>(event.hit.Get());
-    Object* clicked = FindHandler<PointerClickHandler>(event.hit.Get());
-    event.mayClick = !IsTooSoon(event.position, clicked);
-    if (event.mayClick) {
-        event.clickTarget = clicked;
-        event.pressed = FindHandler<PointerDownHandler>(event.hit.Get());
-        if (!event.pressed) event.pressed = clicked;
-    }
+    event.pressed = FindHandler<PointerDownHandler>(event.hit.Get());
+    if (!event.pressed) event.pressed = event.clickTarget;
 
     Object* selectable = FindHandler<SelectHandler>(event.hit.Get());
     if (selectable != PointerEvents::Selected()) PointerEvents::Select(selectable);
@@ -118,9 +101,13 @@ void Release(PointerEvent& event, bool isCancelled) {
     LetGo(event);
     const bool isSame =
         event.clickTarget && event.clickTarget == FindHandler<PointerClickHandler>(event.hit.Get());
-    if (!isCancelled && event.mayClick && isSame)
+    if (!isCancelled && event.mayClick && isSame) {
+        pointerState->clicked = event.clickTarget;
+        pointerState->clickPosition = event.position;
+        pointerState->clickTime = Clock::UnscaledTime();
         Send<PointerClickHandler>(event.clickTarget,
                                   [&](PointerClickHandler& handler) { handler.PointerClick(event); });
+    }
     if (event.isDragging)
         Send<DragHandler>(event.dragged, [&](DragHandler& handler) { handler.EndDrag(event); });
 }

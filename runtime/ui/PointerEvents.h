@@ -16,7 +16,7 @@ struct PointerEvent {
     Vec2 pressPosition;
     float scroll = 0;   // notches of the wheel
     bool isDragging = false;
-    bool mayClick = true;      // false once a drag has begun elsewhere, or for a tap that comes too soon
+    bool mayClick = true;      // false once a drag has begun elsewhere
     Ref<Object> hit;           // the topmost graphic's object under it now
     Ref<Object> pressed;       // took the press
     Ref<Object> clickTarget;   // would take the click

@@ -89,21 +89,23 @@ TEST(UiPointer, DragThatBeganElsewhereIsNoClick) {
     EXPECT_EQ(trace.Take(), "row:down row:up row:click");
 }
 
-TEST(UiPointer, ADoubleTapIsNotForTheButtonThatTakesThePlace) {
+TEST(UiPointer, TheSecondTapOfADoubleTapDoesNotPressWhatTheFirstHasShown) {
     UiWorld game;
     Trace trace;
-    auto& again = game.Make<Ear>("again", {0, 0, 100, 100});
-    again.trace = &trace;
-    game.Tap({50, 50});
-    game.Tap({50, 50});
-    EXPECT_EQ(trace.Take(), "again:down again:up again:click again:down again:up again:click");
+    game.Make<Ear>("sign", {100, 100, 400, 100}).trace = &trace;
+    game.Make<Ear>("neighbour", {600, 100, 400, 100}).trace = &trace;
+    auto& refresh = game.Make<rt::Button>("refresh", {100, 100, 400, 100});
+    refresh.Clicked.Add({nullptr, [&] { refresh.Owner().SetActive(false); }});
 
-    game.Make<Ear>("play", {0, 0, 100, 100}).trace = &trace;
-    game.Tap({50, 50});
-    EXPECT_EQ(trace.Take(), "");
-    game.Wait(0.6);
-    game.Tap({50, 50});
-    EXPECT_EQ(trace.Take(), "play:down play:up play:click");
+    game.Tap({150, 150});
+    game.Tap({155, 150});
+    EXPECT_EQ(trace.Take(), "sign:down sign:up");
+    game.Tap({650, 150});
+    EXPECT_EQ(trace.Take(), "neighbour:down neighbour:up neighbour:click");
+    game.Wait(0.3);
+    game.Tap({150, 150});
+    game.Tap({150, 150});
+    EXPECT_EQ(trace.Take(), "sign:down sign:up sign:click sign:down sign:up sign:click");
 }
 
 TEST(UiPointer, FailingHandlerStopsNobodyElse) {
