@@ -116,8 +116,10 @@ void Win_InGameSetting::AskBeforeLeaving() {
                           PZ::GameView::LevelIndex() > PZ::GameView::FirstPlayableLevelIndex();
     // Of these warnings the first that applies opens, before the one about buffs.
     const auto asks = [this](const char* id) {
-        return Common::ViewManager::Instance().OpenWindow(id,
-                                                          rt::Delegate<>(this, &Win_InGameSetting::Leave));
+        Common::WindowBase* window =
+            Common::ViewManager::Instance().OpenWindow(id, rt::Delegate<>(this, &Win_InGameSetting::Leave));
+        StepAsideFor(window);
+        return window;
     };
     if (PZ::CurrentMode().InInstance && hasBegun && asks(Common::WindowID::Win_QuitInstanceConfirm)) return;
     if (view && view->OuterBuildRewindEligible() && asks(Common::WindowID::Win_OuterBuildQuitConfirm)) return;
