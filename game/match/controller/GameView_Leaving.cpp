@@ -26,6 +26,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ItemManager.h"
 #include "game/shop/ads/AdsManager.h"
+#include "game/ui/graphics/StillPicture.h"
 #include "game/ui/sound/SoundEffect.h"
 
 // Whatever waits for a scene is a free function here: the controller ends with its own scene.
@@ -175,6 +176,7 @@ void GameView::CloseMatch() {
     CancelTransition();
     HideButtons(false, false);
     SkillManager::Instance().TryCleanUsingSkillEffect();
+    KeepStillPicture(Owner());   // the cutscene behind the result takes the only camera along
     LevelTimelineLoader::Instance().ClearCallback(false);
     LevelTimelineLoader::Instance().StopTimeLine(true);
     Common::ViewManager::Instance().ViewRoot->SetActive(true);   // the opening hides it

@@ -1,3 +1,4 @@
+#include "game/foundation/MonoHelper.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
@@ -67,5 +68,12 @@ void Win_InGameSetting::OpenLogin() {
 void Win_InGameSetting::StepAsideFor(Common::WindowBase* window) {
     if (!window) return;
     Owner().SetActive(false);
-    window->OnWindowClose.Add({this, [this] { Owner().SetActive(true); }});
+    Common::MonoHelper::StartCoroutine(ComeBackAfter(this, window));
+}
+
+/// While that still moves away, or the map would flash up behind it.
+rt::Routine Win_InGameSetting::ComeBackAfter(rt::Ref<Win_InGameSetting> self,
+                                             rt::Ref<Common::WindowBase> window) {
+    co_await rt::Until([&] { return !window || !window->IsOpen(); });
+    if (self) self->Owner().SetActive(true);
 }

@@ -7,7 +7,10 @@
 
 void WindowCloseSelf::Enabled() {
     window = Get<Common::WindowBase>();
-    if (auto* background = Get<rt::Button>()) background->Clicked.Add(this, &WindowCloseSelf::OnClick);
+    if (auto* background = Get<rt::Button>()) {
+        background->Clicked.Add(this, &WindowCloseSelf::OnClick);
+        background->colors.disabled = {1, 1, 1, 1};   // while the window waits, nothing shows through
+    }
     if (Owner().ChildCount() > 0) Owner().Child(0).GetOrAdd<ParentClickBlocker>();
 }
 

@@ -4,6 +4,16 @@
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Slide.h"
 #include "runtime/ui/UiBox.h"
+#include "runtime/ui/UiGraphic.h"
+
+/// The window has opened by now, and some take their backdrop away.
+void Tween_Prompt::Start() {
+    auto* backdrop = Owner().Parent() ? Owner().Parent()->Get<rt::UiGraphic>() : nullptr;
+    if (!backdrop || backdrop->Alpha() >= 1) return;
+    const float alpha = backdrop->Alpha();
+    backdrop->SetAlpha(0);
+    rt::Animate(*backdrop, &rt::UiGraphic::Alpha, &rt::UiGraphic::SetAlpha, alpha, DT);
+}
 
 void Tween_Prompt::Enabled() {
     Place().SetLocalScale({});
