@@ -160,6 +160,10 @@ rt::Routine GameView::PlayReplayBgm() {
     SoundEffect::Instance().Play(SoundID::ReplayBgm, {.loop = true, .isBg = true});
 }
 
+void GameView::CoverPicture(bool isCovered) {
+    isCovered ? _fade->Cover() : _fade->Hide();
+}
+
 void GameView::StartReplayFading() {
     _fade->Reveal();
 }

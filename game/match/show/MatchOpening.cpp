@@ -147,7 +147,10 @@ void MatchOpening::StartAdmissionTimeline() {
         if (!AppState::DebugLevels) view.StartCoroutine(view.CloseLoadingAfterMatchFrame());
         return;
     }
-    if (walkIn->admissionPath.empty()) StartMatchSounds();
+    if (walkIn->admissionPath.empty()) {
+        StartMatchSounds();
+        if (!AppState::DebugLevels) view.CoverPicture(true);   // the pitch would flash before the walk-in
+    }
     const std::string path = walkIn->admissionPath = GetAdmissionTimeLine();
     if (path.empty()) return OnAdmissionTimeLineOver();
     TimeLineLoadParameter options = MatchCutscene::Staying(path, 1);
@@ -164,6 +167,7 @@ void MatchOpening::OnAdmissionTimeLineLoad() {
     driver.CheckForceLOD3();
     DressWalkIn();
     PitchcraftCamera::Instance()->DisableSelf();
+    match.gameView->CoverPicture(false);
     GameView::CloseLoadingWindows();
     ScoreBoard3D::SetTime("-");
     ScoreBoard3D::SetHomeScore(0);
