@@ -24,7 +24,7 @@ Action ActionOf(int number) {
     const Motions& motions = CurrentMotions();
     const Clip* clip = motions.Get(number);
     if (clip && clip->isMirror) clip = motions.Get(clip->mirror);
-    for (int i = 1; clip && i <= int(Action::Dejected); ++i) {
+    for (int i = 1; clip && i <= int(Action::Leap); ++i) {
         const char* name = KindOf(static_cast<Action>(i)).clip;
         if (name && clip->name == name) return static_cast<Action>(i);
     }

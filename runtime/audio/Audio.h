@@ -19,7 +19,7 @@ public:
     ~AudioClip() override;
 
     float Length() const { return float(frames) / float(rate); }   // seconds; game logic waits for it
-    size_t Bytes() const override { return frames * size_t(channels) * 2; }
+    size_t Bytes() const override { return held * sizeof(int16_t); }
 
     // What the clip's maker wants, from the file's comment
     bool LowersMusic() const { return lowersMusic; }   // fanfares
@@ -28,6 +28,7 @@ public:
 private:
     friend class AudioOutput;
     std::vector<int16_t> samples;   // until the sound card has them
+    size_t held = 0;                // samples, here or there
     size_t frames = 0;
     int channels = 1;
     int rate = 1;

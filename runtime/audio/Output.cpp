@@ -161,7 +161,8 @@ std::shared_ptr<AudioClip> AudioOutput::Read(SoundFile& file, bool isLong) {
     clip->variesPitch = comment.find('~') != comment.npos;
     if (isLong) return clip;
     clip->samples.resize(clip->frames * static_cast<size_t>(clip->channels));
-    clip->samples.resize(file.Read(clip->samples));
+    clip->held = file.Read(clip->samples);
+    clip->samples.resize(clip->held);
     return clip;
 }
 

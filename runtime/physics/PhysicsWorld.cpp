@@ -1,12 +1,11 @@
 #include "runtime/physics/PhysicsWorld.h"
 
-#include <btBulletDynamicsCommon.h>
-
 #include <algorithm>
 #include <utility>
 
 #include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"
+#include "runtime/physics/Solver.h"
 #include "runtime/scene/Frame.h"
 
 namespace rt {
@@ -17,19 +16,6 @@ Static<PhysicsWorld> physics;
 
 /// The solver leaves out moved objects against standing ones unless both name their groups.
 constexpr int everything = 1;
-
-btVector3 ToSolver(Vec3 v) {
-    return {v.x, v.y, v.z};
-}
-btQuaternion ToSolver(Quat q) {
-    return {q.x, q.y, q.z, q.w};
-}
-Vec3 FromSolver(const btVector3& v) {
-    return {float(v.x()), float(v.y()), float(v.z())};
-}
-Quat FromSolver(const btQuaternion& q) {
-    return {float(q.x()), float(q.y()), float(q.z()), float(q.w())};
-}
 
 }   // namespace
 
@@ -421,79 +407,6 @@ int PhysicsWorld::OverlapBox(Vec3 center, Vec3 halfSize, Quat rotation, std::spa
             found[count++] = collider;
     }
     return static_cast<int>(count);
-}
-
-// --- What the game calls.
-
-Object& RayHit::Target() const {
-    return collider->Owner();
-}
-
-int Physics::RayCast(const Ray& ray, float longest, std::span<RayHit> hits, uint32_t layers) {
-    return physics->RayCast(ray, longest, hits, layers);
-}
-int Physics::OverlapBox(Vec3 center, Vec3 halfSize, Quat rotation, std::span<Collider*> found,
-                        uint32_t layers) {
-    return physics->OverlapBox(center, halfSize, rotation, found, layers);
-}
-bool Physics::IsAutomatic() {
-    return physics->isAutomatic;
-}
-void Physics::SetAutomatic(bool automatic) {
-    physics->isAutomatic = automatic;
-}
-void Physics::Step(float seconds) {
-    physics->Step(seconds);
-}
-
-// --- Bodies.
-
-void RigidBody::Describe(Fields<RigidBody>& saved) {
-    saved("isKinematic", &RigidBody::isKinematic);
-    saved("mass", &RigidBody::mass);
-    saved("drag", &RigidBody::drag);
-    saved("angularDrag", &RigidBody::angularDrag);
-    saved("useGravity", &RigidBody::useGravity);
-    saved("isContinuous", &RigidBody::isContinuous);
-}
-
-void RigidBody::Enabled() {
-    // Colliders that stood by themselves belong to it from now on.
-    for (Collider* collider : Owner().AllBelow<Collider>()) {
-        if (!collider->IsActiveAndEnabled() || collider->Body() != this) continue;
-        physics->Remove(*collider);
-        if (collider->isTrigger) physics->Add(*collider);
-    }
-    physics->Refresh(*this);
-}
-
-void RigidBody::Disabled() {
-    physics->Remove(*this);
-    for (Collider* collider : Owner().AllBelow<Collider>())
-        if (collider->IsActiveAndEnabled()) {
-            physics->Remove(*collider);
-            physics->Add(*collider);
-        }
-}
-
-void RigidBody::SetKinematic(bool kinematic) {
-    if (std::exchange(isKinematic, kinematic) != kinematic && IsActiveAndEnabled()) physics->Refresh(*this);
-}
-
-Vec3 RigidBody::Velocity() const {
-    const btRigidBody* body = physics->Find(*this);
-    return body ? FromSolver(body->getLinearVelocity()) : startVelocity;
-}
-void RigidBody::SetVelocity(Vec3 velocity) {
-    startVelocity = velocity;
-    if (btRigidBody* body = physics->Find(*this)) body->setLinearVelocity(ToSolver(velocity));
-}
-void RigidBody::SetAngularVelocity(Vec3 velocity) {
-    startAngularVelocity = velocity;
-    if (btRigidBody* body = physics->Find(*this)) body->setAngularVelocity(ToSolver(velocity));
-}
-void RigidBody::Push(Vec3 impulse) {
-    if (btRigidBody* body = physics->Find(*this)) body->applyCentralImpulse(ToSolver(impulse));
 }
 
 }   // namespace rt

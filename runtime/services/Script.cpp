@@ -215,7 +215,7 @@ int ServiceScript::Count(std::string_view operation) {
 }
 
 void ServiceScript::RecordTo(const std::string& path) {
-    world->record.open(path, std::ios::app);
+    world->record.open(path);
 }
 void ServiceScript::Settle() {
     world->worker.Settle();

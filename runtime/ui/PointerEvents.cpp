@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Input.h"
 #include "runtime/device/Profile.h"
@@ -17,6 +18,9 @@ struct PointerState {
     Ref<Object> selected;
     Ref<Object> hovered;
     Vec2 mouse{-1, -1};
+    Ref<Object> clicked;
+    Vec2 clickPosition;
+    double clickTime = -1;
 };
 Static<PointerState> pointerState;
 
@@ -51,9 +55,19 @@ void Find(PointerEvent& event) {
     event.hit = hits.empty() ? nullptr : &hits.front()->Owner();
 }
 
+/// The second tap of a double tap is not meant for what the first has brought under the finger.
+bool IsStrayTap(const PointerEvent& event) {
+    constexpr double longestPause = 0.3;   // seconds
+    const float fingertip = 4 * PointerEvents::DragThreshold();
+    return pointerState->clickTime >= 0 && event.clickTarget != pointerState->clicked &&
+           Clock::UnscaledTime() - pointerState->clickTime < longestPause &&
+           Length(event.position - pointerState->clickPosition) < fingertip;
+}
+
 void Press(PointerEvent& event) {
     event.pressPosition = event.position;
     event.clickTarget = FindHandler<PointerClickHandler>(event.hit.Get());
+    if (IsStrayTap(event)) event.clickTarget = nullptr;
     event.dragged = FindHandler<DragHandler>(event.hit.Get());
     event.pressed = FindHandler<PointerDownHandler>(event.hit.Get());
     if (!event.pressed) event.pressed = event.clickTarget;
@@ -87,9 +101,13 @@ void Release(PointerEvent& event, bool isCancelled) {
     LetGo(event);
     const bool isSame =
         event.clickTarget && event.clickTarget == FindHandler<PointerClickHandler>(event.hit.Get());
-    if (!isCancelled && event.mayClick && isSame)
+    if (!isCancelled && event.mayClick && isSame) {
+        pointerState->clicked = event.clickTarget;
+        pointerState->clickPosition = event.position;
+        pointerState->clickTime = Clock::UnscaledTime();
         Send<PointerClickHandler>(event.clickTarget,
                                   [&](PointerClickHandler& handler) { handler.PointerClick(event); });
+    }
     if (event.isDragging)
         Send<DragHandler>(event.dragged, [&](DragHandler& handler) { handler.EndDrag(event); });
 }

@@ -35,10 +35,6 @@ Vec2 MoveCorner(Vec2 a, Vec2 b, Vec2 c, float distance, float turn) {
     return b + (first + second) * (distance / std::max(spread, 0.2f));
 }
 
-}   // namespace
-
-namespace {
-
 /// The outline moved outwards by `distance` as a closed row of vertices.
 uint32_t AddRing(UiMesh& mesh, std::span<const Vec2> corners, float distance, Color8 ink) {
     const size_t count = corners.size();

@@ -120,12 +120,12 @@ TEST(Ball, KicksMeetTheirAim) {
     EXPECT_EQ(tried, 90);
 }
 
-/// A shot into the back of the net, seen through the vertices that the game draws.
 TEST(Ball, AKickFromFarOutsideTheGroundStaysBounded) {
     const Kick kick = SolveKick({-1000, 1000, 1000}, {55, 0, 1}, 100, {0, 0, 100}, rules);
     EXPECT_LE(Length(kick.velocity), 1e4) << "its powers must fit a float";
 }
 
+/// A shot into the back of the net, seen through the vertices that the game draws.
 TEST(Nets, GiveWayAndComeToRest) {
     constexpr int Numbers = 2 * 3 * Nets::Vertices, Back = 125;   // first vertex of the back panel
     using Vertices = std::array<float, Numbers>;

@@ -633,5 +633,21 @@ TEST_F(Football, CelebratesAsTheGameSays) {
     }
 }
 
+/// Recordings name a motion by its place in the list, and new ones come last there.
+TEST_F(Football, ShowsEveryRecordedMotion) {
+    for (const char* clip : {"header", "cheer_run", "cheer_wave", "keeper_sets"}) {
+        football::Setup setup = MakeSample(FindSample("midfield"), 1);
+        setup.mode = football::Setup::Mode::Cutscene;
+        setup.cutsceneFrames = 100;
+        const Vec3 place = setup.players[5].start;
+        const auto number = static_cast<float>(CurrentMotions().Find(clip));
+        setup.players[5].cutscene = {{number, 5, place.x, place.y, 0, 0}};
+        Game game(setup);
+        game.StepTo(10);
+        const Clip* shown = CurrentMotions().Get(game.match->Now().players[5].body.act.clip);
+        EXPECT_TRUE(shown && shown->name == clip) << clip;
+    }
+}
+
 }   // namespace
 }   // namespace football

@@ -23,22 +23,17 @@ constexpr double longestUnsaved = 1;   // s
 #name, &Balance::name \
     }
 constexpr std::pair<const char*, int Balance::*> accounts[] = {
-    ACCOUNT(match),           ACCOUNT(starredMatches),
-    ACCOUNT(stars),           ACCOUNT(goals),
-    ACCOUNT(assists),         ACCOUNT(clubs),
-    ACCOUNT(pieces),          ACCOUNT(items),
-    ACCOUNT(medals),          ACCOUNT(tickets),
-    ACCOUNT(duelTickets),     ACCOUNT(cards),
-    ACCOUNT(cardStars),       ACCOUNT(binders),
-    ACCOUNT(waitingBags),     ACCOUNT(waitingWildcards),
-    ACCOUNT(waitingBonuses),  ACCOUNT(dailyCoins),
-    ACCOUNT(dailyUncounted),  ACCOUNT(jigsawCoins),
-    ACCOUNT(jigsawUncounted), ACCOUNT(jigsawMultiplied),
-    ACCOUNT(buildPoints),     ACCOUNT(buildUncounted),
-    ACCOUNT(minigames),       ACCOUNT(chestMark),
-    ACCOUNT(bagMark),         ACCOUNT(matchBagMark),
-    ACCOUNT(starBagMark),     ACCOUNT(rankMark),
-    ACCOUNT(roadMark),        ACCOUNT(minigameMark),
+    ACCOUNT(match),           ACCOUNT(starredMatches),   ACCOUNT(stars),
+    ACCOUNT(goals),           ACCOUNT(assists),          ACCOUNT(clubs),
+    ACCOUNT(heroChosen),      ACCOUNT(pieces),           ACCOUNT(items),
+    ACCOUNT(medals),          ACCOUNT(tickets),          ACCOUNT(duelTickets),
+    ACCOUNT(cards),           ACCOUNT(cardStars),        ACCOUNT(binders),
+    ACCOUNT(waitingBags),     ACCOUNT(waitingWildcards), ACCOUNT(waitingBonuses),
+    ACCOUNT(dailyCoins),      ACCOUNT(dailyUncounted),   ACCOUNT(jigsawCoins),
+    ACCOUNT(jigsawUncounted), ACCOUNT(jigsawMultiplied), ACCOUNT(buildPoints),
+    ACCOUNT(buildUncounted),  ACCOUNT(minigames),        ACCOUNT(chestMark),
+    ACCOUNT(bagMark),         ACCOUNT(matchBagMark),     ACCOUNT(starBagMark),
+    ACCOUNT(rankMark),        ACCOUNT(roadMark),         ACCOUNT(minigameMark),
     ACCOUNT(buildMark)};
 #undef ACCOUNT
 
@@ -61,11 +56,13 @@ const char* FaultOf(const Change& change, bool hasSeenSheet) {
     using B = Balance;
     const bool hasPaidOutside = hasSeenSheet || change(&B::tickets) < 0;   // a ticket stands for a video
     for (const auto kept :
-         {&B::match, &B::starredMatches, &B::stars, &B::clubs, &B::pieces, &B::items, &B::binders,
-          &B::chestMark, &B::bagMark, &B::matchBagMark, &B::starBagMark, &B::rankMark, &B::minigameMark})
+         {&B::match, &B::starredMatches, &B::stars, &B::clubs, &B::pieces, &B::binders, &B::chestMark,
+          &B::bagMark, &B::matchBagMark, &B::starBagMark, &B::rankMark, &B::minigameMark})
         if (change(kept) < 0) return "something is taken back";
+    if (change(&B::items) < 0 && change(&B::heroChosen) == 0) return "an item is taken back";
     if (change(&B::match) > 1) return "a match is passed over";
-    if (change(&B::match) != change(&B::starredMatches))
+    const bool hasSkipped = change.before.starredMatches + 1 < change.before.match;   // by --scene
+    if (change(&B::match) != change(&B::starredMatches) && !hasSkipped)
         return "a match and its stars are not booked together";
     if (change(&B::minigames) > 0 && change(&B::goals) + change(&B::assists) != 0)
         return "a minigame counts for a season of the career";
@@ -142,6 +139,7 @@ Balance Balance::Of(const Srv::AllSettings& save) {
         .goals = sum(local.hero_goal_records()),
         .assists = sum(local.hero_assist_records()),
         .clubs = shared.club_choices_size(),
+        .heroChosen = slot(Srv::select_role),
         .pieces = pieces,
         .items = shared.unlockedavatars_size(),
         .medals = shared.medal(),

@@ -21,6 +21,7 @@ struct Balance {
     std::string ChangesTo(const Balance& next) const;
 
     int match = 0, starredMatches = 0, stars = 0, goals = 0, assists = 0, clubs = 0;   // of the career
+    int heroChosen = 0;   // once; his looks replace what was unlocked before
     int pieces = 0, items = 0, medals = 0, tickets = 0, duelTickets = 0;
     int cards = 0, cardStars = 0, binders = 0;
     int waitingBags = 0, waitingWildcards = 0, waitingBonuses = 0;

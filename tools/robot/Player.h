@@ -4,6 +4,7 @@
 #include <set>
 #include <string>
 
+#include "runtime/core/Error.h"
 #include "runtime/core/Random.h"
 #include "runtime/scene/Ref.h"
 #include "tools/robot/Eyes.h"
@@ -11,6 +12,11 @@
 #include "tools/robot/Session.h"
 
 namespace robot {
+
+/// Throws what must hold, if it does not.
+inline void Demand(bool holds, const char* what) {
+    if (!holds) throw rt::Error(what);
+}
 
 /// Somebody who plays the game. A feature that needs more than its Sun button teaches `Act` its way.
 class Player {

@@ -15,10 +15,6 @@ bool IsInLobby() {
     return SceneNames() == "PvP" && WindowName().empty();
 }
 
-void DemandOfDuels(bool holds, const char* what) {
-    if (!holds) throw rt::Error(what);
-}
-
 }   // namespace
 
 /// On his way through the career he looks round the lobby, and goes on.
@@ -39,7 +35,7 @@ void Player::StartDuel() {
         session.PictureOnce("no_tickets");
         TapOrFail("TicketByVideo");
         hand.Wait(2.5f);
-        DemandOfDuels(PvpTickets::Count() == 1, "a video pays one ticket");
+        Demand(PvpTickets::Count() == 1, "a video pays one ticket");
         ++ticketVideos;
     }
     TapOrFail("FindOpponent");
@@ -63,7 +59,7 @@ int Player::PlayDuel(bool staysToItsEnd) {
     }
     ReachLobby();
     footballer.misses = 0;
-    DemandOfDuels(PvpTickets::Count() == tickets - 1, "a duel costs one ticket");
+    Demand(PvpTickets::Count() == tickets - 1, "a duel costs one ticket");
     return score;
 }
 
@@ -85,15 +81,14 @@ void Player::PlayDuels(int tier) {
         TapOrFail("FindOpponent");
         TapOrFail("Cancel");
         ReachLobby();
-        DemandOfDuels(PvpTickets::Count() == tickets, "a search that is given up costs nothing");
+        Demand(PvpTickets::Count() == tickets, "a search that is given up costs nothing");
     }
     PlayDuel(false);
     for (int duel = 0; PvPTierInfo::CurrentTierId() < tier || ticketVideos == 0; ++duel) {
-        DemandOfDuels(duel < mostDuelsATier * tier, "the tier is out of reach");
+        Demand(duel < mostDuelsATier * tier, "the tier is out of reach");
         PlayDuel(true);
     }
-    DemandOfDuels(chests - chestsBefore == PvPTierInfo::CurrentTierId() - firstTier,
-                  "each new tier pays one chest");
+    Demand(chests - chestsBefore == PvPTierInfo::CurrentTierId() - firstTier, "each new tier pays one chest");
     session.PictureOnce("duel_tier");
     TapOrFail("History");
     hand.Wait(2);

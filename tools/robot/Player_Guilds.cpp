@@ -17,10 +17,6 @@ namespace {
 
 constexpr const char* guildPanels = "Menu/Safe/Tabs/Team/Guilds";
 
-void ExpectOfGuild(bool isSo, const char* what) {
-    if (!isSo) throw rt::Error(what);
-}
-
 bool GuildShows(std::string_view words) {
     return std::ranges::count(rt::Object::FindInScenes(guildPanels)->AllBelow<rt::UiText>(), words,
                               &rt::UiText::Text) > 0;
@@ -76,10 +72,10 @@ void Player::FoundGuild() {
     session.PictureOnce("form");
     const int medals = ShopData::Instance().Medal;
     TapInTurn({"Confirm", "Yes"});
-    ExpectOfGuild(GuildManger::IsLeader() && ShopData::Instance().Medal == medals - GuildLimits::Price,
-                  "a founder leads his guild and has paid for it");
-    ExpectOfGuild(GuildManger::GetMyGuildInfo()->members(0).name() == PZ::GameData::HeroName(),
-                  "the guild knows him by the name that he has just taken");
+    Demand(GuildManger::IsLeader() && ShopData::Instance().Medal == medals - GuildLimits::Price,
+           "a founder leads his guild and has paid for it");
+    Demand(GuildManger::GetMyGuildInfo()->members(0).name() == PZ::GameData::HeroName(),
+           "the guild knows him by the name that he has just taken");
     session.PictureOnce("silent");
     TapInTurn({"Write"});
     hand.Type("Anybody out there?");
@@ -98,24 +94,24 @@ void Player::JoinGuildAndAsk() {
     TapInTurn({"Find"});
     session.PictureOnce("found");
     TapInTurn({"Details", "Close", "Join"});
-    ExpectOfGuild(GuildShows("Anybody out there?"), "a new member reads what was written");
+    Demand(GuildShows("Anybody out there?"), "a new member reads what was written");
     TapInTurn({"Write"});
     hand.Type("Yes! Can you spare a spark?");
     TapInTurn({"Send", "Ask"});
     session.PictureOnce("asked");
     TapInTurn({"Second"});
     OpenMemberMenu();
-    ExpectOfGuild(CanPress("Mute") && !CanPress("Kick") && !CanPress("Promote"), "a member can only mute");
+    Demand(CanPress("Mute") && !CanPress("Kick") && !CanPress("Promote"), "a member can only mute");
 }
 
 void Player::HelpAndHandOver() {
     ReachMenu();
     TapInTurn({"Team"});
-    ExpectOfGuild(GuildShows("Yes! Can you spare a spark?"), "the founder reads the answer");
+    Demand(GuildShows("Yes! Can you spare a spark?"), "the founder reads the answer");
     session.PictureOnce("chat");
     const int medals = ShopData::Instance().Medal;
     TapInTurn({"help"});
-    ExpectOfGuild(ShopData::Instance().Medal == medals + 1 && !CanPress("help"), "one help, one medal");
+    Demand(ShopData::Instance().Medal == medals + 1 && !CanPress("help"), "one help, one medal");
     session.PictureOnce("helped");
 
     TapInTurn({"Second"});
@@ -123,11 +119,11 @@ void Player::HelpAndHandOver() {
     TapInTurn({"Details"});
     session.PictureOnce("own_details");
     TapInTurn({"Leave", "Yes", "Close"});   // not before he has handed over
-    ExpectOfGuild(GuildManger::HaveGuild(), "a leader cannot walk out");
+    Demand(GuildManger::HaveGuild(), "a leader cannot walk out");
     OpenMemberMenu();
     session.PictureOnce("powers");
     TapInTurn({"Promote", "Yes", "Details", "Leave", "Yes"});
-    ExpectOfGuild(!GuildManger::HaveGuild() && CanPress("Join"), "who has left sees the guild from outside");
+    Demand(!GuildManger::HaveGuild() && CanPress("Join"), "who has left sees the guild from outside");
 }
 
 void Player::TakeGiftAndLead() {
@@ -141,13 +137,13 @@ void Player::TakeGiftAndLead() {
     session.PictureOnce("gifts");
     const int before = ShopData::Instance().Energy();
     TapInTurn({"Take"});
-    ExpectOfGuild(ShopData::Instance().Energy() == before + 1 &&
-                      GuildManger::Instance().CurrentReciveEnergyMsgs().msgs_size() == 2,
-                  "a help is three gifts of one energy");
+    Demand(ShopData::Instance().Energy() == before + 1 &&
+               GuildManger::Instance().CurrentReciveEnergyMsgs().msgs_size() == 2,
+           "a help is three gifts of one energy");
 
     TapInTurn({"Team", "Second", "Details", "Edit", "More", "Confirm"});
-    ExpectOfGuild(WindowName().empty() && !GuildManger::GetMyGuildInfo()->baseinfo().recruitment(),
-                  "the new leader can close the gates");
+    Demand(WindowName().empty() && !GuildManger::GetMyGuildInfo()->baseinfo().recruitment(),
+           "the new leader can close the gates");
 }
 
 }   // namespace robot

@@ -16,10 +16,6 @@ namespace robot {
 
 namespace {
 
-void Demand(bool holds, const char* what) {
-    if (!holds) throw rt::Error(what);
-}
-
 bool IsInChapter() {
     return WindowName() == "MatchInfoInstance";
 }

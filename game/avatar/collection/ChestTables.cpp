@@ -202,10 +202,6 @@ int ChestTables::RankMap(const std::string& rank) {
     return found == ranks.end() ? 0 : static_cast<int>(found - ranks.begin()) + 1;
 }
 
-Collection ChestTables::ReadCollection(const std::string& file) {
-    return CollectionReader().Read(file, CollectionReader::Pieces::Normal);
-}
-
 ChestTables ChestTables::Read() {
     ChestTables tables;
     ABTest::CollectionPlayer() ? ReadCollectedPlayers(tables) : ReadAvatarCollections(tables);

@@ -16,10 +16,7 @@ struct ChestTables {
     BonusLadder dailyChallengeBonuses, jigsawActivityBonuses;   // of all events
     BonusLadder InstanceBonuses, InstanceRotationBonuses, MinigameBonuses, PvpBonuses, PvPSpecialBonuses;
 
-    /// Throws `rt::DataError`, as does the next.
-    static ChestTables Read();
-    /// Any table with the columns id, rank, pieces, pieces by claim.
-    static Collection ReadCollection(const std::string& file);
+    static ChestTables Read();   // throws `rt::DataError`
     /// 1 for C to 5 for SS; 0 for anything else.
     static int RankMap(const std::string& rank);
 };

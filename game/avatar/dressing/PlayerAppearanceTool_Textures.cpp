@@ -279,7 +279,7 @@ void Composer::DrawBackName(const PlayerKitPathInfo& kit) {
     if (kit.PlayerName.empty()) return;
     Picture& name = composed->NameTexCache[kit.PlayerName];   // by the name alone, whatever the kit
     if (!name) name = RenderName(kit.PlayerName, kit.CoatNumberPath, 25);
-    constexpr float between = 116;   // the shoulders
+    constexpr float between = 100;   // the shoulders
     const rt::Vec2 size = SizeOf(name);
     DrawName(name, Centred({85, 50}, size * std::min(between / size.x, 30 / size.y)));
 }

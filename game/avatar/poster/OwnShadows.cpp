@@ -1,6 +1,7 @@
 #include "game/avatar/poster/OwnShadows.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "runtime/core/Statics.h"
 
@@ -42,23 +43,30 @@ void OwnShadows::Show(bool isNear, rt::Vec3 toSun) {
     marked.clear();
     if (!isNear) return;
 
-    // Each limb is a tube that reaches a little beyond its ends, with all that no pixel changes worked out.
-    std::vector<rt::Vec4> parts(4 * MostLimbs, rt::Vec4{0, 0, 0, 1});
+    // Seen from the sun each limb is a flat band. All that no pixel changes is worked out here.
+    const rt::Matrix toSunlight =
+        Inverse(rt::Matrix::Place(Place().Position(), rt::Quat::LookRotation(toSun), {1, 1, 1}));
+    std::vector<rt::Vec4> bands(3 * MostLimbs, rt::Vec4{0, 0, 2, 0});   // 2: every pixel is beside it
     const float scale = Place().LossyScale().y;
     for (size_t i = 0; i < std::min(limbs.size(), MostLimbs); ++i) {
         const auto [from, to] = limbs[i].capsule.Ends(Owner());
-        const float radius = limbs[i].capsule.radius * scale, length = rt::Length(to - from);
-        const rt::Vec3 along = rt::Normalized(to - from);
-        const float slope = Dot(toSun, along);
-        const rt::Vec3 across = toSun - along * slope;
-        parts[4 * i] = {from.x, from.y, from.z, radius * radius};
-        parts[4 * i + 1] = {along.x, along.y, along.z, slope};
-        parts[4 * i + 2] = {across.x, across.y, across.z, std::max(1 - slope * slope, 1e-4f)};
-        parts[4 * i + 3] = {limbs[i].nearest * scale, -0.7f * radius, length + 0.7f * radius, 0};
+        const rt::Vec3 start = TransformPoint(toSunlight, from), way = TransformPoint(toSunlight, to) - start;
+        const float radius = limbs[i].capsule.radius * scale, length = rt::Length(way);
+        const float slope = way.z / length, width = std::max(std::hypot(way.x, way.y) / length, 0.01f);
+        const rt::Vec2 along = rt::Vec2{way.x, way.y} / (length * width);
+        const float half = length / 2 + 0.7f * radius;   // it reaches a little beyond its ends
+        const float share = 1 / (width * half);
+        bands[3 * i] = {-along.y / radius, along.x / radius, (along.y * start.x - along.x * start.y) / radius,
+                        radius * slope * share};
+        bands[3 * i + 1] = {along.x * share, along.y * share,
+                            -(along.x * start.x + along.y * start.y) * share - length / 2 / half,
+                            slope * half};
+        bands[3 * i + 2] = {start.z - limbs[i].nearest * scale + slope * length / 2, radius / width, 0, 0};
     }
     for (rt::Renderer* renderer : Owner().AllBelow<rt::Renderer>()) {
         renderer->SetKeyword("NEAR", true);
-        renderer->block.SetVectors("shadeParts", parts);
+        renderer->block.SetMatrix("toSunlight", toSunlight);
+        renderer->block.SetVectors("bands", bands);
         marked.emplace_back(renderer);
     }
 }

@@ -19,7 +19,7 @@ public:
 
     /// Of a man; 0 when he is not in the picture.
     float PixelsTall(const rt::View& view, const rt::Frustum& frustum) const;
-    /// Until the next call, for all renderers below it: the keyword "NEAR" and the limbs as `shadeParts`.
+    /// Until the next call, for all renderers below it: the keyword "NEAR" and the limbs as `bands`.
     void Show(bool isNear, rt::Vec3 toSun);
 
     /// Enabled ones.

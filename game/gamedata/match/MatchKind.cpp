@@ -7,7 +7,6 @@
 #include "game/gamedata/career/SeasonClub.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
-#include "game/net/save/PlayerSeasonDataSave.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Log.h"
@@ -28,15 +27,6 @@ template <class Answer>
 bool OfScene(int sceneId, const MatchMode& mode, Answer answer) {
     const Scene* scene = GetSceneById(sceneId, mode);
     return scene && answer(*scene);
-}
-
-/// The player's club in the season of a scene.
-const Club* SeasonClubOf(const Scene& scene) {
-    if (scene.SeasonId == GameProgress::SeasonID())
-        if (const Club* club = GetCurrentSeasonClub()) return club;
-    const int stayed = PlayerSeasonDataSave::GetStayedSeason(scene.SeasonId);
-    const Season* season = GetSeasonById(stayed >= 1 ? stayed : scene.SeasonId);
-    return season ? GetClubBySeasonChoice(*season, GameProgress::GetClubChoice(season->Id), false) : nullptr;
 }
 
 /// A star training takes the competition of the national match that it prepares.
@@ -87,7 +77,7 @@ bool InChampionCupLevel2(int seasonId) {
 }
 
 const Competition* ClubCompetition(const Scene& scene) {
-    const Club* club = SeasonClubOf(scene);
+    const Club* club = GetSeasonClub(scene.SeasonId, false);
     std::string id;
     if (club) id = scene.SeasonId > 1 && !club->MotherClubId.empty() ? club->MotherClubCompId : club->CompId;
     if (id.empty())
@@ -345,9 +335,9 @@ const Club* GetMyClubByScene(const Scene& scene, const MatchMode& mode) {
         case Scene::DefaultNationalTeam:
             return nation();
         case Scene::DefaultClub:
-            return SeasonClubOf(scene);
+            return GetSeasonClub(scene.SeasonId, false);
         case Scene::Default:
-            return IsNationalMatch(scene, mode) ? nation() : SeasonClubOf(scene);
+            return IsNationalMatch(scene, mode) ? nation() : GetSeasonClub(scene.SeasonId, false);
     }
     const Competition* competition = GetCompetitionByScene(scene, mode);
     return competition ? GetClubById(ClubAt(*competition, scene.MyClubOrderId, scene)) : nullptr;

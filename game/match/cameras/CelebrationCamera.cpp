@@ -10,6 +10,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/graphics/FastDepthOfField.h"
 #include "runtime/draw/Camera.h"
+#include "runtime/draw/gpu/Gpu.h"
 
 using PZ::ABTest;
 
@@ -92,4 +93,20 @@ void CelebrationCamera::Deactive() {
     _LookatAdaptor->SetActive(false);
     relativePosition = {};
     vcam->deadZone.y = defaultDeadZoneHeight;
+}
+
+void CelebrationCamera::Rehearse(const rt::Object& scorer) {
+    auto* camera = depthOfField ? depthOfField->Get<rt::Camera>() : nullptr;
+    if (!camera || !rt::Gpu::Current()) return;
+    rt::Transform& place = camera->Place();
+    const rt::Vec3 position = place.Position(), chest = scorer.Place().Position() + rt::Vec3{0, 1.2f, 0};
+    const rt::Quat rotation = place.Rotation();
+    place.SetPosition(chest + rt::Vec3{0, 0, -3});
+    place.LookAt(chest);
+    camera->target = std::make_shared<rt::RenderTarget>(320, 320);
+    depthOfField->SetEnabled(true);
+    camera->Render();
+    depthOfField->SetEnabled(false);
+    camera->target = nullptr;
+    place.SetPositionAndRotation(position, rotation);
 }

@@ -19,6 +19,10 @@ public:
     void Active(int type, rt::Object* lookAtTarget, rt::Vec3 curlookAtPos, int cameraType);
     void Deactive();   // sic
 
+    /// Draws him once as a celebration does. A driver with an empty cache takes a second to build the shaders
+    /// for that: the player waits now, not at his first goal.
+    void Rehearse(const rt::Object& scorer);
+
 private:
     void Created() override;
     void LateUpdate() override;

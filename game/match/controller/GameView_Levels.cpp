@@ -1,6 +1,9 @@
 // The level sequence: starting, restarting, advancing and rewinding entries.
+#include <malloc.h>
+
 #include <algorithm>
 
+#include "game/avatar/PlayerInfo.h"
 #include "game/avatar/portrait/ProfilePicGenerater.h"
 #include "game/engine/Connection.h"
 #include "game/foundation/windows/ViewManager.h"
@@ -13,6 +16,7 @@
 #include "game/level/effects/Effects.h"
 #include "game/level/effects/SkillManager.h"
 #include "game/match/buffs/BuffManager.h"
+#include "game/match/cameras/CelebrationCamera.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/MatchReports.h"
@@ -93,6 +97,7 @@ void ForgetMenus() {
     SceneHelper::ForgetLeftScenes();
     rt::Shader::ForgetUnused();
     if (ProfilePicGenerater::Exists()) ProfilePicGenerater::Instance().ForgetMenus();
+    malloc_trim(0);   // else the heap would keep the room between what stays
 }
 
 /// A driver with an empty cache takes up to 0.1 s to build a shader at its first use. The player waits now,
@@ -186,6 +191,8 @@ void GameView::DelayRestartGame() {
     isRestarting = false;
     match->Resume();
     match->Restart(switchScene, true);
+    const PlayerInfo* hero = match->GetPlayerInfoByDatabaseId(match->HeroDatabaseId, 0);
+    if (switchScene && hero) match->celebrationCamera->Rehearse(hero->Owner());
     match->OnMatchStart();
     PrepareNewLevel();
     heroStarPanel->StartMatch(GetRemainPlayableLevelCount());

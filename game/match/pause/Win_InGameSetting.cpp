@@ -10,6 +10,7 @@
 #include "game/match/scene/Match.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"
+#include "runtime/ui/Canvas.h"
 
 void Win_InGameSetting::Describe(rt::Fields<Win_InGameSetting>& saved) {
     saved("closeBtn", &Win_InGameSetting::closeBtn);
@@ -40,6 +41,7 @@ void Win_InGameSetting::Describe(rt::Fields<Win_InGameSetting>& saved) {
     saved("faqBtn", &Win_InGameSetting::faqBtn);
     saved("socialBtns", &Win_InGameSetting::socialBtns);
     saved("version", &Win_InGameSetting::version);
+    saved("pauseTitle", &Win_InGameSetting::pauseTitle);
     saved("buttonText", &Win_InGameSetting::buttonText);
 }
 
@@ -101,6 +103,7 @@ void Win_InGameSetting::SwitchVibration() {
 }
 
 void Win_InGameSetting::ShowPauseFace() {
+    if (pauseTitle && PZ::CurrentMode().InPvP) pauseTitle->SetString("settings_title");   // its clock runs on
     if (buttonText) buttonText->SetString("exit_level");
     ui::Show(restartBtn, !PZ::CurrentMode().InInstance && !PZ::CurrentMode().InPvP);
     ui::OnClick(restartBtn, this, &Win_InGameSetting::Restart);
@@ -114,8 +117,13 @@ void Win_InGameSetting::AskBeforeLeaving() {
                           PZ::GameView::LevelIndex() > PZ::GameView::FirstPlayableLevelIndex();
     // Of these warnings the first that applies opens, before the one about buffs.
     const auto asks = [this](const char* id) {
-        return Common::ViewManager::Instance().OpenWindow(id,
-                                                          rt::Delegate<>(this, &Win_InGameSetting::Leave));
+        auto* question =
+            Common::ViewManager::Instance().OpenWindow(id, rt::Delegate<>(this, &Win_InGameSetting::Leave));
+        if (!question) return false;
+        // The question's sheet is smaller and would leave the edges of this one in sight.
+        Owner().GetOrAdd<rt::UiGroup>().alpha = 0;
+        question->OnWindowClose.Add({this, [this] { Owner().Get<rt::UiGroup>()->alpha = 1; }});
+        return true;
     };
     if (PZ::CurrentMode().InInstance && hasBegun && asks(Common::WindowID::Win_QuitInstanceConfirm)) return;
     if (view && view->OuterBuildRewindEligible() && asks(Common::WindowID::Win_OuterBuildQuitConfirm)) return;

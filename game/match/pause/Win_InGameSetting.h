@@ -40,7 +40,7 @@ private:
     rt::Ref<rt::Button> musicBtn, soundBtn, vibrateBtn;
     rt::Ref<rt::Object> musicOn, musicOff, soundOn, soundOff, vibrateOn, vibrateOff;
     rt::Ref<rt::Object> LanguagePanel;
-    rt::Ref<StringID> buttonText;
+    rt::Ref<StringID> pauseTitle, buttonText;
 
     rt::Ref<rt::Object> pauseFace, menuFace;
     rt::Ref<rt::Object> menuRows, menuCorner;   // the three switches and `closeBtn` move there

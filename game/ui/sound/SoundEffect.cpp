@@ -19,18 +19,9 @@
 
 namespace {
 
-bool IsLong(const rt::AudioClip& clip) {
-    return clip.Bytes() > 1 << 20;
-}
-
 bool IsHomeCrowd(SoundID sound) {
     return sound == SoundID::Play_02_home || sound == SoundID::Play_02_60win ||
            sound == SoundID::Play_02_60lose;
-}
-
-/// Long ones, which are not opened while they may not play.
-bool IsCrowd(SoundID sound) {
-    return IsHomeCrowd(sound) || sound == SoundID::Play_02_away || sound == SoundID::Play_01_crowd;
 }
 
 void SetSwitch(const char* key, const char* event, bool on) {
@@ -60,8 +51,7 @@ std::shared_ptr<rt::AudioClip> SoundEffect::ClipOf(SoundID soundId) {
         if (!Common::ResourcesManager::Instance().IsFileExist(path + ending)) continue;
         auto clip = rt::Assets::Load<rt::AudioClip>(path + ending);
         if (!clip) rt::Log::Error("clip:{0} doesnt exist", NameOf(soundId));   // sic
-        if (clip && !IsLong(*clip)) allAudioClips[soundId] = clip;
-        return clip;
+        return clip ? allAudioClips[soundId] = clip : nullptr;
     }
     rt::Log::Error("failed to load sound {0}: {1}.mp3", NameOf(soundId), path);
     return nullptr;
@@ -93,9 +83,7 @@ SoundEffect::Source& SoundEffect::GetIdelAudioSource() {
 }
 
 void SoundEffect::Play(SoundID soundId, Options options) {
-    const bool isOn = options.isBg ? MusicOn() : SoundOn();
-    if (!isOn && (options.isBg || IsCrowd(soundId))) return;
-    const auto clip = ClipOf(soundId);   // short ones also with sound off: the first play must not wait
+    const auto clip = ClipOf(soundId);   // also with sound off: the first play after that must not wait
     if (!clip) return;
     MakeSources();
     bool isMusic = false;
@@ -103,7 +91,7 @@ void SoundEffect::Play(SoundID soundId, Options options) {
         if (isMusic) return;
         if (!options.multiple) Stop(soundId);
     }
-    if (!isOn) return;
+    if (options.isBg ? !MusicOn() : !SoundOn()) return;
     Source& source = options.isBg ? bgAudioSource : GetIdelAudioSource();
     source.sound = soundId;
     source.player->SetClip(clip);
@@ -165,12 +153,9 @@ rt::Routine SoundEffect::PlayCrowd(bool home) {
     while (true) {
         const SoundID sound = home ? homeCrowds[rt::Random::Shared().Int(0, 3)] : SoundID::Play_02_away;
         environmentSfxId = sound;
-        float length = 1;
-        if (const auto clip = SoundOn() ? ClipOf(sound) : nullptr) {   // held, or it would be read twice
-            Play(sound);
-            length = clip->Length();
-        }
-        co_await rt::Seconds(length);
+        Play(sound);
+        const auto clip = ClipOf(sound);
+        co_await rt::Seconds(clip && SoundOn() ? clip->Length() : 1);
         co_await rt::Until([this] { return !_mute; });
     }
 }
@@ -186,13 +171,7 @@ bool SoundEffect::IsEnvironmentPlaying() const {
            IsSoundPlaying(SoundID::Play_02_60lose) || IsSoundPlaying(SoundID::Play_02_away);
 }
 
-void SoundEffect::Source::DropLongClip() {
-    if (player && player->Clip() && !player->IsPlaying() && IsLong(*player->Clip())) player->SetClip(nullptr);
-}
-
 void SoundEffect::OnUpdate() {
-    bgAudioSource.DropLongClip();
-    for (const auto& source : hintAudioSources) source->DropLongClip();
     const auto volume = static_cast<float>((std::sin(rt::Clock::GameTime() * 0.5) + 1) / 2);
     for (Source* crowd : {homeEnvironmentSfx, awayEnvironmentSfx})
         if (crowd && crowd->player) crowd->player->volume = volume;

@@ -13,8 +13,8 @@
 
 /// The one player of sounds and music, and the keeper of the player's switches for them.
 ///
-/// One source plays the music; effects share a pool that grows when all are busy. Clips load at first use.
-/// Short ones stay; music and crowds take megabytes each and are kept only while they play.
+/// One source plays the music; effects share a pool that grows when all are busy. Clips load at first use and
+/// stay.
 class SoundEffect : public Common::Singleton<SoundEffect> {
 public:
     struct Options {
@@ -65,7 +65,6 @@ private:
         rt::Ref<rt::AudioSource> player;
         std::optional<SoundID> sound;   // last assigned
         bool IsPlaying(SoundID wanted) const { return sound == wanted && player && player->IsPlaying(); }
-        void DropLongClip();   // once it is over
     };
 
     std::shared_ptr<rt::AudioClip> ClipOf(SoundID soundId);
@@ -74,7 +73,7 @@ private:
     Source& AddHintSource();
     rt::Routine PlayCrowd(bool home);
 
-    std::map<SoundID, std::shared_ptr<rt::AudioClip>> allAudioClips;   // the short ones
+    std::map<SoundID, std::shared_ptr<rt::AudioClip>> allAudioClips;
     rt::Ref<rt::Object> audioSourceObj;
     Source bgAudioSource;
     std::vector<std::unique_ptr<Source>> hintAudioSources;

@@ -247,7 +247,10 @@ TEST(Transfer, AStayIsSignedAtTheDeskAndTheNationOnlyAsksForANumber) {
     game.ArriveAt(game.FirstScene(2));
     const std::string mother = PZ::GameData::MySeasonClub()->MotherClubId;
     const auto offered = game.Offers();
-    game.Press("Page/Bottom/Refresh");
+    const std::string bottom = game.Window().Path() + "/Page/Bottom/";
+    game.Click(bottom + "Refresh");
+    game.Click(bottom + "Sign");   // takes its place: a double tap must not sign for the first of the clubs
+    game.Wait(0.6);
     EXPECT_NE(game.Offers(), offered);
     EXPECT_TRUE(game.Shows("Page/Bottom/Further"));
     game.Drag({540, 500}, {540, 1500});

@@ -71,24 +71,20 @@ TEST(Sounds, CrowdGoesOnUntilItIsStopped) {
     EXPECT_FALSE(game.sounds.IsEnvironmentPlaying());
 }
 
-TEST(Sounds, MusicStaysInMemoryOnlyWhileItPlays) {
+TEST(Sounds, MusicIsReadWhileItPlays) {
     SoundGame game;
-    const auto isLoaded = [](SoundID sound) {
+    const auto samplesOf = [](SoundID sound) {
         const std::string path = SoundEffect::SoundDir(sound) + std::string(NameOf(sound)) + ".wav";
-        return rt::Assets::FindLoaded(typeid(rt::AudioClip), path) != nullptr;
+        const auto clip = rt::Assets::FindLoaded(typeid(rt::AudioClip), path);
+        return clip ? static_cast<int64_t>(clip->Bytes()) : -1;
     };
     game.sounds.PlayBGM();
+    game.sounds.PlayEnvironment(false);
     game.sounds.Play(SoundID::tap);
-    game.Wait(3);
-    EXPECT_TRUE(isLoaded(SoundID::InGameBg));
-    game.sounds.StopBgMusic();
     game.Step(2);
-    EXPECT_FALSE(isLoaded(SoundID::InGameBg));
-    EXPECT_TRUE(isLoaded(SoundID::tap));
-
-    SoundEffect::SetMusicOn(false);
-    game.sounds.PlayBGM();
-    EXPECT_FALSE(isLoaded(SoundID::InGameBg)) << "read for nothing";
+    EXPECT_EQ(samplesOf(SoundID::InGameBg), 0);
+    EXPECT_EQ(samplesOf(SoundID::Play_02_away), 0);
+    EXPECT_GT(samplesOf(SoundID::tap), 0);
 }
 
 TEST(Vibration, IsRareAndFollowsTheDevice) {

@@ -63,6 +63,16 @@ TEST(ServiceScript, ABrokenLineNamesItsPlace) {
     }
 }
 
+TEST(ServiceScript, TheRecordHoldsOneRun) {
+    const std::string path = testing::TempDir() + "services.log";
+    for (int run = 0; run < 2; ++run) {
+        TestGame game;
+        rt::ServiceScript::RecordTo(path);
+        rt::ServiceScript::Ask("phone.toast", "hello");
+        EXPECT_EQ(rt::Files::Read(path), "phone.toast hello\n");
+    }
+}
+
 TEST(RemoteConfig, HasValuesOnlyAfterASuccessfulFetch) {
     TestGame game;
     game.Script("remote-config.fetch: failure reason=throttled\nremote-config.fetch: success worker");

@@ -89,6 +89,25 @@ TEST(UiPointer, DragThatBeganElsewhereIsNoClick) {
     EXPECT_EQ(trace.Take(), "row:down row:up row:click");
 }
 
+TEST(UiPointer, TheSecondTapOfADoubleTapDoesNotPressWhatTheFirstHasShown) {
+    UiWorld game;
+    Trace trace;
+    game.Make<Ear>("sign", {100, 100, 400, 100}).trace = &trace;
+    game.Make<Ear>("neighbour", {600, 100, 400, 100}).trace = &trace;
+    auto& refresh = game.Make<rt::Button>("refresh", {100, 100, 400, 100});
+    refresh.Clicked.Add({nullptr, [&] { refresh.Owner().SetActive(false); }});
+
+    game.Tap({150, 150});
+    game.Tap({155, 150});
+    EXPECT_EQ(trace.Take(), "sign:down sign:up");
+    game.Tap({650, 150});
+    EXPECT_EQ(trace.Take(), "neighbour:down neighbour:up neighbour:click");
+    game.Wait(0.3);
+    game.Tap({150, 150});
+    game.Tap({150, 150});
+    EXPECT_EQ(trace.Take(), "sign:down sign:up sign:click sign:down sign:up sign:click");
+}
+
 TEST(UiPointer, FailingHandlerStopsNobodyElse) {
     UiWorld game;
     game.ExpectError("broken listener");

@@ -95,10 +95,10 @@ private:
         return parent + "/" + name;
     }
 
-    /// The match's ball is seen only where the scene has a place for it.
     /// A menu's stage is also shown without those who stand on it.
     int PosterLayer() const { return script.isMenuLoop ? Layers::Number(Layers::Bag) : closeUpLayer; }
 
+    /// The match's ball is seen only where the scene has a place for it.
     int SeenLayers() const {
         if (!script.poster.empty()) return 1 << closeUpLayer | 1 << PosterLayer();
         const bool hasAnchor = std::ranges::any_of(

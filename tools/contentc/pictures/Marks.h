@@ -26,11 +26,11 @@ Element FindElement(std::string_view text, std::string_view name, size_t from = 
 /// Replaces our own marks by plain SVG. A picture is drawn by hand where a hand is needed; what follows a
 /// rule is one line:
 ///
-///     <crowd from="0" to="1242" top="767" rise="-.14" rows="11" small="11" large="16" inks="#D33528 #A02130"
-///     seed="3"/> <grain id="print" cut=".9"/>     a filter: specks where the ink is missing <plate
-///     ink="#FFC01E" width="540" height="164" drop="16"/> <crest outline="shield" division="slash"
-///     charge="light" field="#FFF6E4" second="#EE3F24"/> <kit shirt="#FFF6E4" second="#EE3F24"
-///     pattern="slash" trim="#1B1A3A" shorts="#1B1A3A"/>
+/// - `<crowd from="0" to="1242" top="767" rise="-.14" rows="11" small="11" large="16" inks="#D33528"/>`
+/// - `<grain id="print" cut=".9"/>`, a filter: specks where the ink is missing
+/// - `<plate ink="#FFC01E" width="540" height="164" drop="16"/>`
+/// - `<crest outline="shield" division="slash" charge="light" field="#FFF6E4" second="#EE3F24"/>`
+/// - `<kit shirt="#FFF6E4" second="#EE3F24" pattern="slash" trim="#1B1A3A" shorts="#1B1A3A"/>`
 ///
 /// `shapes` holds the outlines of crests and kits by id.
 std::string ExpandMarks(std::string text, const std::map<std::string, std::string>& shapes);

@@ -142,7 +142,7 @@ void AddSleeves(Tubes& body, bool isFemale, bool areLong) {
     else if (body.detail <= Middle)   // one looks into it: a dark ring a little way up
         body.AddBoth({.along = -Left,
                       .side = Down,
-                      .rings = {ArmRing(0.377f, .072f, .072f), ArmRing(0.34f, .046f, .046f)},
+                      .rings = {ArmRing(0.375f, .067f, .067f), ArmRing(0.34f, .046f, .046f)},
                       .texel = Patch(sheet::InsidePatch),
                       .bones = ArmBones},
                      body.LimbSides());

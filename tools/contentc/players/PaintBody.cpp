@@ -90,12 +90,14 @@ bool IsOnJaw(float side, float up, float turn) {
     return turn < 0.225f && up < top && up > bottom && !InEgg(side, up, 0, -0.060f, 0.029f, 0.017f);
 }
 
+bool IsWholeBeard(float side, float up, float turn) {
+    return IsOnJaw(side, up, turn) || IsMoustache(side, up);
+}
+
 const std::pair<const char*, BeardShape> paintedBeards[] = {
     {"none", [](float, float, float) { return false; }},
-    {"stubble",
-     [](float side, float up, float turn) { return IsOnJaw(side, up, turn) || IsMoustache(side, up); }},
-    {"short",
-     [](float side, float up, float turn) { return IsOnJaw(side, up, turn) || IsMoustache(side, up); }},
+    {"stubble", IsWholeBeard},
+    {"short", IsWholeBeard},
     {"moustache",
      [](float side, float up, float) { return IsMoustache(side, up) || IsMoustache(side, up - 0.003f); }},
     {"goatee",

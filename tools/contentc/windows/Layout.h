@@ -17,9 +17,8 @@ struct LayoutSources {
 
 /// Turns a layout, written for people, into a template of the runtime. `docs/interface.md` explains the form:
 ///
-///     {"name": "Close", "box": "top right 72 84 112 112", "use": "IconButton", "with": {"icon":
-///     "icon_close"},
-///      "UiGroup": {"alpha": 0.5}, "children": [...]}
+///     {"name": "Close", "box": "top right 72 84 112 112", "use": "IconButton",
+///      "with": {"icon": "icon_close"}, "UiGroup": {"alpha": 0.5}, "children": [...]}
 ///
 /// Throws `rt::Error` that names the node.
 Layout ExpandLayout(const Layout& source, const LayoutSources& sources);

@@ -18,8 +18,7 @@ class Stage {
 public:
     struct Match {
         std::string ground = "s2";
-        int climate =
-            1;   // as in the table of scenes: 1 day, 2 cloud, 3 night, 4 rain, 5 snow, 6 and 7 both by night
+        int climate = 1;   // 1 day, 2 cloud, 3 night, 4 rain, 5 snow, 6 rain by night, 7 snow by night
         int grass = 2;
         std::string hosts = "Club_EnglishA_HarwickTown", guests = "Club_EnglishA_RavenseyCity";
         bool isHome = true;   // the player is among the hosts

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <ctime>
 #include <filesystem>
 #include <thread>
 
@@ -13,15 +12,12 @@
 #include "runtime/core/Digest.h"
 #include "runtime/core/Statics.h"
 #include "server/host/Host.h"
+#include "tools/common/Timing.h"
 #include "tools/measure/bench/HostFolder.h"
 
 namespace {
 
 using namespace std::chrono_literals;
-
-double ProcessorSeconds() {
-    return static_cast<double>(std::clock()) / CLOCKS_PER_SEC;
-}
 
 /// 1: a first start, which makes the database and the certificate.
 void ServerStart(benchmark::State& state) {
@@ -40,9 +36,10 @@ BENCHMARK(ServerStart)->Arg(0)->Arg(1)->Iterations(10)->Unit(benchmark::kMillise
 void ServerIdle(benchmark::State& state) {
     const HostFolder folder;
     const server::Host host({folder.path});
-    const double before = ProcessorSeconds();
+    const double before = Milliseconds(CLOCK_PROCESS_CPUTIME_ID);
     for (auto _ : state) std::this_thread::sleep_for(1s);
-    state.counters["percent_of_a_core"] = 100 * (ProcessorSeconds() - before) / double(state.iterations());
+    state.counters["percent_of_a_core"] =
+        (Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - before) / 10 / double(state.iterations());
 }
 BENCHMARK(ServerIdle)->Iterations(3)->Unit(benchmark::kMillisecond);
 

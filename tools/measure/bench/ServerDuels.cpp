@@ -9,7 +9,6 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <ctime>
 #include <deque>
 #include <map>
 
@@ -19,14 +18,13 @@
 #include "runtime/core/Digest.h"
 #include "runtime/core/Error.h"
 #include "server/host/Host.h"
+#include "tools/common/Timing.h"
 #include "tools/measure/bench/HostFolder.h"
 
 namespace {
 
 double SecondsOn(clockid_t clock = CLOCK_MONOTONIC) {
-    timespec time{};
-    clock_gettime(clock, &time);
-    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+    return Milliseconds(clock) / 1000;
 }
 
 struct DuelLoad {
@@ -184,12 +182,11 @@ void ServerHoldsDuels(benchmark::State& state) {
         }
     if (load.results != players) return state.SkipWithError("not every duel was played to its end");
 
-    std::ranges::sort(load.answers);
     rusage usage{};
     getrusage(RUSAGE_SELF, &usage);
     state.counters["answers"] = double(load.answers.size());
-    state.counters["answer_99_ms"] = 1000 * load.answers[load.answers.size() * 99 / 100];
-    state.counters["answer_worst_ms"] = 1000 * load.answers.back();
+    state.counters["answer_99_ms"] = 1000 * Quantile(load.answers, 0.99);
+    state.counters["answer_worst_ms"] = 1000 * Quantile(load.answers, 1);
     state.counters["longest_gap_s"] = load.longestGap;
     state.counters["percent_of_a_core"] = 100 * (hostSeconds() - hostBefore) / seconds;
     state.counters["process_mb"] = double(usage.ru_maxrss) / 1024;

@@ -39,7 +39,7 @@ void PictureSheet::Add(const State& state) {
     Moment& moment = moments.emplace_back();
     moment.frame = state.frame;
     moment.ball = state.ball.position;
-    moment.counts[0] = state.playerCount[0];
+    moment.ownMen = state.playerCount[0];
     moment.owner = state.play.owner;
     moment.asked = state.play.phase == Phase::Halted;
     for (int man = 0; man < state.Count(); ++man) {
@@ -54,7 +54,7 @@ void PictureSheet::Draw(void* cairo, std::size_t index) const {
     const Moment& now = moments[index];
     const std::size_t first = index > 100 ? index - 100 : 0;
     for (std::size_t man = 0; man < now.men.size(); ++man) {
-        const bool own = static_cast<int>(man) < now.counts[0];
+        const bool own = static_cast<int>(man) < now.ownMen;
         cairo_set_source_rgba(to, own ? 0.2 : 1, own ? 0.4 : 0.3, own ? 1 : 0.2, 0.7);
         cairo_set_line_width(to, 0.35);
         for (std::size_t i = first; i + 4 <= index; i += 4)

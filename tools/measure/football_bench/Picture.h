@@ -23,8 +23,7 @@ private:
     struct Moment {
         int frame = 0;
         football::Vec3 ball;
-        int ball0 = 0;
-        int counts[2] = {};
+        int ownMen = 0;
         int owner = -1;
         bool asked = false;
         std::vector<football::Vec2> men;

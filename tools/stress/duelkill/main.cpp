@@ -27,9 +27,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-void Demand(bool holds, const char* what) {
-    if (!holds) throw rt::Error(what);
-}
+using robot::Demand;
 
 /// In a process of its own, which ends with this one.
 pid_t Launch(const std::string& name, const std::function<void()>& work) {

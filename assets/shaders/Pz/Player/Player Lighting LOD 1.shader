@@ -17,6 +17,7 @@ layout(location = 2) in vec2 uv;
 out vec3 direction;
 out vec2 place;
 #ifdef NEAR
+uniform mat4 toSunlight;
 out vec3 at;
 #endif
 #ifdef PLAYER_FIELD_LIGHTMAP
@@ -42,7 +43,7 @@ void main() {
     direction = mat3(placed) * normal;
     place = uv;
 #ifdef NEAR
-    at = world.xyz;
+    at = (toSunlight * world).xyz;
 #endif
 #ifdef PLAYER_FIELD_LIGHTMAP
     vec4 area = player_FieldLightMapPosMinMax, move = player_FieldLightMapUVTransform;
@@ -69,18 +70,17 @@ in float sunlight;
 
 #ifdef NEAR
 in vec3 at;
-uniform vec4 shadeParts[24];   // four for each limb, see OwnShadows
+uniform vec4 bands[18];   // three for each limb, see OwnShadows
 
 bool IsBehindLimb() {
     float hits = 0.0;
-    for (int i = 0; i < 24; i += 4) {
-        vec4 from = shadeParts[i], along = shadeParts[i + 1], across = shadeParts[i + 2], limits = shadeParts[i + 3];
-        vec3 way = at - from.xyz;
-        float u = dot(way, along.xyz), n = dot(way, across.xyz);
-        float h = n * n - across.w * (dot(way, way) - u * u - from.w);
-        float t = (sqrt(max(h, 0.0)) - n) / across.w;   // where the ray to the sun leaves the limb
-        float reached = u + t * along.w;
-        hits += h > 0.0 && t > limits.x && reached > limits.y && reached < limits.z ? 1.0 : 0.0;
+    for (int i = 0; i < 18; i += 3) {
+        vec4 across = bands[i], along = bands[i + 1], height = bands[i + 2];
+        float beside = dot(across.xy, at.xy) + across.z;   // 1: at the band's edge
+        float inside = 1.0 - beside * beside, thickness = sqrt(max(inside, 0.0));
+        float middle = dot(along.xy, at.xy) + along.z;   // of the way: 1 at one end, -1 at the other
+        bool isBelow = height.x + middle * along.w + thickness * height.y > at.z;
+        hits += inside > 0.0 && abs(middle + thickness * across.w) < 1.0 && isBelow ? 1.0 : 0.0;
     }
     return hits > 0.0;
 }

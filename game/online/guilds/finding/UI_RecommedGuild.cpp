@@ -10,6 +10,7 @@
 void UI_RecommedGuild::Describe(rt::Fields<UI_RecommedGuild>& saved) {
     saved("content", &UI_RecommedGuild::content);
     saved("orign", &UI_RecommedGuild::orign);
+    saved("invitation", &UI_RecommedGuild::invitation);
     saved("noGuilds", &UI_RecommedGuild::noGuilds);
     saved("offline", &UI_RecommedGuild::offline);
 }
@@ -22,6 +23,7 @@ void UI_RecommedGuild::OnSwitchOn() {
 void UI_RecommedGuild::ShowNoConnection() {
     Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_NoConnection);
     TransformUlity::EnsureChildCount<GuildRecommendItem>(*content, *orign, 0);
+    invitation->SetActive(false);
     noGuilds->SetActive(false);
     offline->SetActive(true);
 }
@@ -32,6 +34,7 @@ void UI_RecommedGuild::ReceiveGameMessage(const Common::GameMessage& message) {
     const auto rows =
         TransformUlity::EnsureChildCount<GuildRecommendItem>(*content, *orign, answer.recommendguilds_size());
     for (int place = 0; GuildRecommendItem * row : rows) row->RefreshUI(answer.recommendguilds(place++));
+    invitation->SetActive(!rows.empty());
     noGuilds->SetActive(rows.empty());
     offline->SetActive(false);
 }

@@ -15,5 +15,6 @@ private:
     void ShowNoConnection();
 
     rt::Ref<rt::Object> content, orign;   // sic
+    rt::Ref<rt::Object> invitation;       // only above a list
     rt::Ref<rt::Object> noGuilds, offline;
 };
