@@ -54,7 +54,8 @@ void FindPass(const State& state, const Setup& setup, int man, const PassSense& 
         if (mate == man || setup.IsKeeper(mate) || IsOffsidePlace(state, setup, mate)) continue;
         const float liking = setup.keys.ai_passto_hero && mate == setup.hero ? 1.4f : 1;
         const Vec2 place = state.players[mate].position.Flat();
-        if (std::fabs(AngleFrom(outlook.middle, place - from)) > outlook.slack + PostLimit) continue;
+        const bool isSeen = std::fabs(AngleFrom(outlook.middle, place - from)) < outlook.slack + PostLimit;
+        if (!isSeen && !options.showsGoal) continue;
         const auto fits = [&](Vec2 aim) {
             return std::fabs(AngleFrom(outlook.middle, aim - from)) < outlook.slack + HintLimit &&
                    Distance(from, aim) < longest && Distance(from, aim) > 3;
