@@ -246,8 +246,8 @@ void MatchOpening::DoKickOff() {
     GameView::CloseLoadingWindows();   // still there when no cutscene has played
     Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_Opening);
     driver.OnStartLevel();
-    match.gameView
-        ->ShowRealGame();   // after the ball is in its place: a free kick's cutscene is chosen by it
+    // After the ball is in its place: a free kick's cutscene is chosen by it.
+    match.gameView->ShowRealGame();
     if (CurrentMode().RealPvP) {
         Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_PvPMatching, false);
         PvpLobbyLink::Now().UnloadTimeline();
