@@ -49,6 +49,60 @@ bool AreSound(const google::protobuf::RepeatedField<float>& values) {
     return true;
 }
 
+void Put(google::protobuf::RepeatedField<float>& list, const Vec3& v) {
+    for (const float number : {v.x, v.y, v.z}) list.Add(number);
+}
+
+void FillQuestion(wire::PzInput& message, const State& state) {
+    const Question& question = state.play.question;
+    message.Clear();
+    message.set_func(question.shoot ? wire::SHOT : wire::SHORTPASS);
+    Put(*message.mutable_vec(), question.ball);
+    Put(*message.mutable_vec(), question.suggestion);
+    message.set_angle(question.angle);
+    message.set_playerid(question.player);
+    message.set_targetid(question.target);
+    message.set_framecount(question.frame);
+    message.set_sequenceid(question.sequence);
+    message.set_feint(question.mayFeint);
+    message.set_forceshoot(question.mayForceShot);
+    for (int man = 0; man < state.playerCount[0]; ++man)
+        if (question.offside >> man & 1) message.add_offsideplayers(man);
+    message.set_distancelimit(question.distanceLimit);
+    message.set_onetouch(question.firstTime);
+}
+
+void FillResult(wire::PzGameOver& message, const State& state) {
+    const Result& result = state.play.result;
+    message.Clear();
+    message.set_tick(state.frame);
+    message.set_win(result.won);
+    message.set_offside(result.offside);
+    message.set_failreason(static_cast<wire::FailReason>(result.reason));
+    message.set_failstate(static_cast<wire::FailState>(result.state));
+    message.set_opplasttouchplayerid(result.opponent);
+}
+
+void FillTouch(wire::CineBallTouch& message, const State& state) {
+    message.Clear();
+    message.set_tick(state.frame);
+    Put(*message.mutable_position(), state.ball.position);
+    Put(*message.mutable_momentum(), state.ball.velocity);
+    Put(*message.mutable_rotation(), state.ball.spin);
+    message.set_bias(1);
+}
+
+void FillClip(wire::CineAnimData& message, const State& state, int man, int number) {
+    const Clip* clip = CurrentMotions().Get(number);
+    const Player& player = state.players[man];
+    const int team = state.TeamOf(man);
+    message.Clear();
+    if (clip) message.set_name(clip->name);
+    for (const int value : {team, man - state.First(team), number, state.frame}) message.add_info(value);
+    Put(*message.mutable_spatial_info(), player.position);
+    message.add_spatial_info(player.facing);
+}
+
 }   // namespace
 
 struct Conversation::Messages {
@@ -142,6 +196,10 @@ void Conversation::SendReport(const Report& report) {
     const State& state = match.Now();
     const uint16_t op = static_cast<uint16_t>(report.op);
     const std::span values(report.values.data(), report.count);
+    const auto framesPerSecond = [&] {
+        const float seconds = static_cast<float>(Now() - started) * 1e-9f;
+        return static_cast<float>(state.frame) / std::max(seconds, 1e-3f);
+    };
     switch (report.op) {
         case Op::ScoreChanged: {
             wire::GoalInfo& goal = *m.score.mutable_goalinfo();
@@ -150,71 +208,23 @@ void Conversation::SendReport(const Report& report) {
             goal.set_own_goal(values[2] != 0);
             return Send(op, m.score);
         }
-        case Op::Question: {
-            const Question& question = state.play.question;
-            m.question.Clear();
-            m.question.set_func(question.shoot ? wire::SHOT : wire::SHORTPASS);
-            for (const Vec3& v : {question.ball, question.suggestion})
-                for (const float number : {v.x, v.y, v.z}) m.question.add_vec(number);
-            m.question.set_angle(question.angle);
-            m.question.set_playerid(question.player);
-            m.question.set_targetid(question.target);
-            m.question.set_framecount(question.frame);
-            m.question.set_sequenceid(question.sequence);
-            m.question.set_feint(question.mayFeint);
-            m.question.set_forceshoot(question.mayForceShot);
-            for (int man = 0; man < state.playerCount[0]; ++man)
-                if (question.offside >> man & 1) m.question.add_offsideplayers(man);
-            m.question.set_distancelimit(question.distanceLimit);
-            m.question.set_onetouch(question.firstTime);
+        case Op::Question:
+            FillQuestion(m.question, state);
             return Send(op, m.question);
-        }
         case Op::Speed:
-        case Op::GameOver: {
-            const float seconds = static_cast<float>(Now() - started) * 1e-9f;
-            const float speed = static_cast<float>(state.frame) / std::max(seconds, 1e-3f);
-            if (report.op == Op::Speed) {
-                m.speed.set_fps(speed);
-                m.speed.set_recordframe(state.frame);
-                return Send(op, m.speed);
-            }
-            const Result& result = state.play.result;
-            m.over.Clear();
-            m.over.set_tick(state.frame);
-            m.over.set_win(result.won);
-            m.over.set_offside(result.offside);
-            m.over.set_fps(speed);
-            m.over.set_failreason(static_cast<wire::FailReason>(result.reason));
-            m.over.set_failstate(static_cast<wire::FailState>(result.state));
-            m.over.set_opplasttouchplayerid(result.opponent);
+            m.speed.set_fps(framesPerSecond());
+            m.speed.set_recordframe(state.frame);
+            return Send(op, m.speed);
+        case Op::GameOver:
+            FillResult(m.over, state);
+            m.over.set_fps(framesPerSecond());
             return Send(op, m.over);
-        }
-        case Op::BallTouch: {
-            const Ball& ball = state.ball;
-            m.touch.Clear();
-            m.touch.set_tick(state.frame);
-            const auto put = [](auto* list, const Vec3& v) {
-                for (const float number : {v.x, v.y, v.z}) list->Add(number);
-            };
-            put(m.touch.mutable_position(), ball.position);
-            put(m.touch.mutable_momentum(), ball.velocity);
-            put(m.touch.mutable_rotation(), ball.spin);
-            m.touch.set_bias(1);
+        case Op::BallTouch:
+            FillTouch(m.touch, state);
             return Send(op, m.touch);
-        }
-        case Op::Animation: {
-            const int man = values[0], team = state.TeamOf(man);
-            const Clip* clip = CurrentMotions().Get(values[1]);
-            const Player& player = state.players[man];
-            m.clip.Clear();
-            if (clip) m.clip.set_name(clip->name);
-            for (const int number : {team, man - state.First(team), values[1], state.frame})
-                m.clip.add_info(number);
-            for (const float number :
-                 {player.position.x, player.position.y, player.position.z, player.facing})
-                m.clip.add_spatial_info(number);
+        case Op::Animation:
+            FillClip(m.clip, state, values[0], values[1]);
             return Send(op, m.clip);
-        }
         case Op::PassArrived:
         case Op::FirstTime:
         case Op::HeroBurstBegins:

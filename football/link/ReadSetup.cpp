@@ -94,7 +94,6 @@ PlayerSetup ReadPlayer(const EngineMessages::PlayerData& data, int team) {
         if (key >= 0 && key < int(Property::Count)) player.properties[key] = Sound(level);
     ReadScripts(data, player.scripts);
     player.startClips.assign(data.start_anim_list().begin(), data.start_anim_list().end());
-    player.startClipFrame = data.start_anim_frame();
     player.cutscene = ReadCues(data);
     player.keyLines = data.configstring();
     return player;

@@ -70,7 +70,6 @@ struct PlayerSetup {
     std::array<float, int(Property::Count)> properties{};   // 0-1 as sent; read them through `Setup::Level`
     std::vector<Script> scripts;
     std::vector<std::string> startClips;
-    int startClipFrame = 0;                       // the frame of the first clip in which he begins
     std::vector<std::array<float, 6>> cutscene;   // clip, tick, x, y, z, facing
     std::string keyLines;                         // settings that hold for him alone
 

@@ -137,9 +137,11 @@ void JudgeNewOwner(State& state, const Setup& setup, int man, Touch::Kind touch,
 }
 
 /// The keeper has touched a shot, and it is still alive.
-void TellParry(Play& play) {
-    play.parried = true;
+void TellParry(State& state, const Setup& setup) {
+    Play& play = state.play;
     play.Tell(Op::SoundKeeper);
+    if (GoalFrame(state, setup, 1)) return;   // it goes in all the same
+    play.parried = true;
     play.Tell(Op::KeeperParries);
     play.Tell(Op::CrowdSaved);
 }
@@ -180,7 +182,7 @@ void JudgeTouch(State& state, const Setup& setup, int man) {
     }
     if (touch.kind == Touch::Save && state.inHands != man) {
         play.owner = -1;
-        TellParry(play);
+        TellParry(state, setup);
     }
 }
 
@@ -212,7 +214,7 @@ void JudgeBodyHit(State& state, const Setup& setup, const Event& event) {
     play.Tell(Op::BallTouch);
     if (IsDead(play) || play.answering >= 0) return;   // an answer is still kicked
     TellTouch(state, setup, man);
-    if (play.flight.open && play.flight.shot && setup.IsKeeper(man)) TellParry(play);
+    if (play.flight.open && play.flight.shot && setup.IsKeeper(man)) TellParry(state, setup);
     EndFlight(play);
     if (play.owner < 0 || play.owner == man) return;
     DropTouch(state.players[play.owner]);

@@ -1,16 +1,13 @@
 #include "game/duel/PvpTickets.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "game/net/save/EasySave.h"
 #include "game/remoteconfig/ABTest.h"
-#include "runtime/core/Statics.h"
 
 namespace {
 
-/// The count before it was taken.
-rt::Static<std::optional<int>> pendingMatchTicket;
+constexpr const char* PendingKey = "pvp_pending_ticket";   // the count before it was taken; 0: none
 
 void AddTicketUpTo(int most) {
     if (PvpTickets::Count() < most) PvpTickets::AddForVideo();
@@ -23,7 +20,7 @@ int PvpTickets::Count() {
 }
 
 bool PvpTickets::IsPending() {
-    return pendingMatchTicket->has_value();
+    return EasySave::GetInt(PendingKey, 0) != 0;
 }
 
 void PvpTickets::AddForVideo() {
@@ -35,15 +32,16 @@ void PvpTickets::GrantMatchTicket() {
 }
 
 void PvpTickets::ConsumeMatchTicket() {
-    *pendingMatchTicket = Count();
+    EasySave::SetInt(PendingKey, Count());
     EasySave::SetInt(CountKey, Count() - 1);
 }
 
 void PvpTickets::RefundPendingMatchTicket() {
-    if (IsPending()) AddTicketUpTo(std::max(PZ::ABTest::PvpPlayLimitMaxCount(), **pendingMatchTicket));
-    pendingMatchTicket->reset();
+    if (IsPending())
+        AddTicketUpTo(std::max(PZ::ABTest::PvpPlayLimitMaxCount(), EasySave::GetInt(PendingKey, 0)));
+    ConfirmPendingMatchTicket();
 }
 
 void PvpTickets::ConfirmPendingMatchTicket() {
-    pendingMatchTicket->reset();
+    if (IsPending()) EasySave::SetInt(PendingKey, 0);
 }

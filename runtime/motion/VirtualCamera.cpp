@@ -50,6 +50,7 @@ void VirtualCamera::Describe(Fields<VirtualCamera>& saved) {
     saved("lookAt", &VirtualCamera::lookAt);
     saved("lookTime", &VirtualCamera::lookTime);
     saved("deadZone", &VirtualCamera::deadZone);
+    saved("steepestUp", &VirtualCamera::steepestUp);
 }
 
 void VirtualCamera::Enabled() {
@@ -89,7 +90,8 @@ void VirtualCamera::Turn(float seconds) {
     const float halfUp = fieldOfView / 2 * deadZone.y;
     const float halfAside = fieldOfView / 2 * picture.x / picture.y * deadZone.x;
     const float share = ShareOf(lookTime, seconds);
-    place.SetEuler({now.x + Outside(DeltaAngle(now.x, wanted.x), halfUp) * share,
+    const float up = now.x + Outside(DeltaAngle(now.x, wanted.x), halfUp) * share;
+    place.SetEuler({std::max(DeltaAngle(0, up), -steepestUp),
                     now.y + Outside(DeltaAngle(now.y, wanted.y), halfAside) * share, 0});
 }
 

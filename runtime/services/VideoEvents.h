@@ -9,7 +9,6 @@ class VideoEvents {
 public:
     struct Config {
         std::string accessToken, appId, platformAppId;
-        bool attributesAds = false;
     };
     /// "started", "failed code= text=". Recorded without the credentials.
     static void Start(const Config& config, ServiceReply reply) {

@@ -23,7 +23,6 @@ public:
 
     /// Until the next edit or move of the caret: what is typed takes the place of the whole text.
     void MarkAll();
-    bool IsWriting() const { return isWriting; }
     void Selected() override;
     void Deselected() override;
 

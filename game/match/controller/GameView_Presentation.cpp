@@ -1,4 +1,5 @@
 // What is shown and heard around the levels: cutscenes, fades, music, cameras.
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -34,6 +35,7 @@ namespace PZ {
 namespace {
 
 constexpr int parkedPriority = 1, livePriority = 11;
+constexpr float goalLine = 55;   // m
 
 /// Cuts from the play camera to one that stands exactly where that stood. False when it is live already.
 bool TakeOverPicture(rt::VirtualCamera& camera) {
@@ -211,7 +213,10 @@ rt::Routine GameView::SwitchToShootCamera(rt::Vec3 target) {
     co_await rt::Until(
         [&] { return rt::Length(match->GetBallPos() - rest) > 0.2f || camera.priority < livePriority; });
     if (camera.priority < livePriority) co_return;
-    rt::MoveWorldTo(camera.Owner(), rt::Lerp(camera.Place().Position(), target, 0.2f), 1)
+    // A ball that is aimed over the bar has its target far behind the stand.
+    const rt::Vec3 from = camera.Place().Position();
+    const float share = 0.2f * rt::Clamp01((goalLine - from.x) / std::max(target.x - from.x, 1.f));
+    rt::MoveWorldTo(camera.Owner(), rt::Lerp(from, target, share), 1)
         .SetEase(rt::Ease::InCubic);
 }
 

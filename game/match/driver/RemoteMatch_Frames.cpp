@@ -81,7 +81,8 @@ bool RemoteMatch::IsSlowMotion() const {
 
 void RemoteMatch::TakeFrames() {
     if (_frameBuffer.empty()) return;
-    const int most = !_match.Running() || IsSlowMotion() ? 1 : MostFramesInOneUpdate();
+    int most = !_match.Running() || IsSlowMotion() ? 1 : MostFramesInOneUpdate();
+    if (GamePhase == GamePhase::Replay) most = std::ssize(_frameBuffer);   // only what is due has been asked
     for (int taken = 0; taken < most && !_frameBuffer.empty(); ++taken) lastFrame = TakeFirst(_frameBuffer);
 }
 

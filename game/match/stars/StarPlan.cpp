@@ -110,7 +110,7 @@ StarPlan StarPlan::Draw(std::span<const LevelView> levels, Rules rules) {
     }
 
     int excess = designed + static_cast<int>(candidates.size()) - starsOfAMatch;
-    for (; excess > 0 && !candidates.empty(); --excess)
+    for (; excess > 0 && !candidates.empty() && !rules.isDaily; --excess)
         candidates.erase(candidates.begin() +
                          rt::Random::Shared().Int(0, static_cast<int>(candidates.size())));
     for (const int levelId : candidates) plan.levelStars.push_back({.levelId = levelId});

@@ -36,7 +36,7 @@ struct StarPlan {
     void Save() const;
 
     struct Rules {
-        bool isDaily = false;   // takes every designed coin
+        bool isDaily = false;   // a coin in every level: each start of one plans anew
         bool withBuff = false;
         bool onlyOne = false;
     };

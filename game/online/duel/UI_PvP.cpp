@@ -82,6 +82,7 @@ void UI_PvP::Start() {
                                   PvpTickets::AddForVideo();
                                   Refresh();
                               }});
+    PvpTickets::RefundPendingMatchTicket();   // the game was closed during a search
     Refresh();
     pic->Refresh();
     ui::Show(tierInfo, false);

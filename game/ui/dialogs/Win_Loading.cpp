@@ -14,13 +14,15 @@
 void Win_Loading::Describe(rt::Fields<Win_Loading>& saved) {
     saved("player", &Win_Loading::player);
     saved("logo", &Win_Loading::logo);
+    saved("tip", &Win_Loading::tip);
 }
 
 void Win_Loading::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
     // After a match the next scene is mostly there sooner, and the picture would only flash.
-    shownFrom = rt::Clock::UnscaledTime() + (rt::Scenes::Find(ScenePath::InGame) ? 0.15 : 0);
+    shownFrom = rt::Clock::UnscaledTime() + (rt::Scenes::Find(ScenePath::InGame) ? 0.4 : 0);
     Update();
+    ShowNextTip();
     const bool isSimple = PZ::ABTest::SimpleStyle();
     rt::Object* bar = Owner().FindBelow(isSimple ? "LoadingSliderSimple" : "LoadingSlider");
     if (isSimple && player) player->SetActive(false);
@@ -36,6 +38,12 @@ void Win_Loading::OnOpen(const std::any& parameter) {
     if (!PlayerSetting::isiPad()) return;
     rt::UiBox& box = rt::UiBox::Of(*bar);
     box.SetAnchoredPosition(box.AnchoredPosition() + rt::Vec2{0, 300});
+}
+
+void Win_Loading::ShowNextTip() {
+    static constexpr const char* tips[] = {"tip_curve", "tip_rewind", "tip_stars"};
+    static size_t next = 0;
+    if (tip) tip->SetString(tips[next++ % std::size(tips)]);
 }
 
 void Win_Loading::Update() {

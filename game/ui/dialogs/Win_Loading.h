@@ -4,6 +4,7 @@
 
 #include "game/foundation/loading/LoadingSceneProgress.h"
 #include "game/foundation/windows/WindowBase.h"
+#include "game/ui/texts/StringID.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/Controls.h"
 
@@ -17,8 +18,10 @@ public:
 
 private:
     void Update() override;
+    void ShowNextTip();
 
     rt::Ref<rt::Object> player, logo;
+    rt::Ref<StringID> tip;
     rt::Ref<rt::Slider> slider;
     double shownFrom = 0;
 };

@@ -6,6 +6,7 @@
 
 #include "game/avatar/PlayerInfo.h"
 #include "game/foundation/windows/ViewManager.h"
+#include "game/match/controller/GameView.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/stars/StarPlan.h"
 #include "game/match/windows/result/Win_Debriefing.h"
@@ -131,6 +132,13 @@ TEST(SingleStar, IsAlwaysPlaced) {
         HeroStarManager::Instance().GenerateForLevel(game.Match());
         EXPECT_EQ(game.Match().Owner().AllBelow<HeroStar>().size(), 1u);
     }
+}
+
+TEST(DailyCoins, LieInEveryLevelHoweverOftenTheyAreDrawn) {
+    PlayedMatch game({.scene = 12, .levels = {11000, 11001, 11002}});
+    ASSERT_TRUE(game.ReachDecision());
+    for (int draw = 0; draw < 12; ++draw)
+        EXPECT_EQ(StarPlan::Draw(PZ::GameView::LevelDataList(), {.isDaily = true}).levelStars.size(), 3u);
 }
 
 TEST(Result, ShowsTheStarsThatWereSavedAndLeadsOnOnce) {

@@ -200,6 +200,16 @@ TEST_F(DuelLobby, SearchesAgainAfterALostLinkWithTheSameTicket) {
     EXPECT_FALSE(PZ::CurrentMode().RealPvP);
 }
 
+TEST_F(DuelLobby, GivesBackTheTicketOfASearchInWhichTheGameWasClosed) {
+    PressBack();
+    ASSERT_TRUE(Reach("Tour"));
+    PvpTickets::ConsumeMatchTicket();
+    SceneHelper::SwitchToPvP();
+    ASSERT_TRUE(Reach("Lobby"));
+    Wait(0.5);
+    EXPECT_EQ(TextOf("Lobby/Entry/Tickets/Count"), "8/8");
+}
+
 TEST_F(DuelLobby, SearchesAgainAfterALongAbsenceWithTheSameTicket) {
     wire.Drop(Srv::PVP_MATCH_FOUND);
     Press("FindOpponent");

@@ -66,4 +66,9 @@ TEST(VirtualCamera, FollowsAndLooks) {
     ball.Place().SetPosition({14, 0, 0});
     game.Step(5);
     EXPECT_GT(Angle(camera.Place().Rotation(), before), 10);
+
+    camera.steepestUp = 5;
+    ball.Place().SetPosition({14, 60, 20});   // a shot over the stand: the picture keeps the ground
+    game.Step(5);
+    EXPECT_NEAR(camera.Place().Forward().y, 0.087f, 0.01f);
 }

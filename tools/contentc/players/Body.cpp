@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "tools/contentc/players/BodyForm.h"
 #include "tools/contentc/players/Sheet.h"
-#include "tools/contentc/players/Tubes.h"
 
 namespace content::figure {
 
@@ -15,14 +15,6 @@ using enum Detail;
 namespace {
 
 enum class Arms { Bare, Covered, InLongSleeves };
-
-Ring ArmRing(float x, float height, float depth, Detail coarsest = Farthest) {
-    return {{x, 1.436f, 0}, {height, depth}, coarsest};
-}
-
-Ring LegRing(float y, float width, float depth, float back = 0, Detail coarsest = Farthest) {
-    return {{0.10f, y, back}, {width, depth}, coarsest};
-}
 
 /// A limb with elbow or knee; `lower` is the bone that begins there. Skin that follows two bones goes flat as
 /// they bend, which shows from near. So the fine limb is two stiff parts, and the upper ends in a ball.
@@ -51,73 +43,6 @@ void AddJointed(Tubes& body, const Tube& limb, Bone lower, int sides) {
     below.rings[0] = {pivot, Vec2{radius, radius} * 0.98f};
     body.AddBoth(above, sides);
     body.AddBoth(below, sides);
-}
-
-/// The shirt as one soft body; `withSleeves` for its shading, without for the rays of the trunk.
-Form MakeShirtForm(bool isFemale, bool withSleeves) {
-    Form form(0.07f);
-    const float waist = isFemale ? 0.128f : 0.150f;
-    form.Cone({0, 1.31f, 0}, {0, 1.18f, 0}, isFemale ? 0.150f : 0.170f, waist, Front, 1.42f);
-    form.Cone({0, 1.17f, 0}, {0, 0.90f, 0}, waist, isFemale ? 0.184f : 0.176f, Front, 1.36f);
-    for (const float side : {-1.f, 1.f})   // shoulders slope
-        form.Cone({side * 0.04f, 1.428f, 0}, {side * 0.135f, 1.408f, 0}, isFemale ? 0.066f : 0.074f,
-                  isFemale ? 0.060f : 0.068f, Front, 1.05f);
-    form.Cone({-0.05f, 1.465f, 0.01f}, {0.05f, 1.465f, 0.01f}, 0.052f, 0.052f);
-    if (isFemale)
-        form.Cone({-0.06f, 1.305f, -0.078f}, {0.06f, 1.305f, -0.078f}, 0.062f, 0.062f)
-            .Cone({-0.04f, 1.40f, -0.028f}, {0.04f, 1.40f, -0.028f}, 0.066f, 0.066f);
-    else
-        form.Cone({-0.075f, 1.355f, -0.040f}, {0.075f, 1.355f, -0.040f}, 0.088f, 0.088f);
-    if (withSleeves)
-        for (const float side : {-1.f, 1.f})
-            form.Cone({side * 0.19f, 1.426f, 0}, {side * 0.42f, 1.436f, 0}, 0.060f, 0.072f);
-    return form;
-}
-
-const Form& ShirtForm(bool isFemale, bool withSleeves) {
-    static const Form forms[2][2] = {{MakeShirtForm(false, false), MakeShirtForm(false, true)},
-                                     {MakeShirtForm(true, false), MakeShirtForm(true, true)}};
-    return forms[isFemale][withSleeves];
-}
-
-Tube TrunkTube(bool isFemale) {
-    constexpr Vec2 far{0.26f, 0.19f};
-    return {.along = Up,
-            .side = Left,
-            .rings = {{{0, 0.945f, 0}, far},
-                      {{0, 1.03f, 0}, far, Middle},
-                      {{0, 1.11f, 0}, far, Far},
-                      {{0, 1.19f, 0}, far, Middle},
-                      {{0, 1.26f, 0}, far, isFemale ? Middle : Fine},
-                      {{0, 1.32f, 0}, far},
-                      {{0, 1.405f, 0}, {0.19f, 0.19f}}},
-            .form = &ShirtForm(isFemale, false),
-            .shape = &ShirtForm(isFemale, true),
-            .texel = sheet::OnShirt,
-            .bones = TrunkBones};
-}
-
-/// From shoulder to shoulder, over the trunk; its underside stays inside. The sleeves go on from its ends.
-Tube YokeTube(bool isFemale) {
-    Tube yoke{.along = Left,
-              .side = Down,
-              .form = &ShirtForm(isFemale, true),
-              .shape = &ShirtForm(isFemale, true),
-              .texel = sheet::OnShirt,
-              .bones = TrunkBones};
-    const Ring outwards[] = {ArmRing(0.06f, .085f, .14f, Fine), ArmRing(0.12f, .085f, .14f),
-                             ArmRing(0.17f, .085f, .12f, Middle), ArmRing(sheet::SleeveStart, .1f, .1f)};
-    yoke.rings = {ArmRing(0, .085f, .14f, Middle)};
-    for (Ring ring : outwards) {
-        yoke.rings.push_back(ring);
-        ring.center.x = -ring.center.x;
-        yoke.rings.insert(yoke.rings.begin(), ring);
-    }
-    return yoke;
-}
-
-int YokeSides(const Tubes& body) {
-    return body.detail == Farthest ? 4 : body.LimbSides() + 4;
 }
 
 void AddSleeves(Tubes& body, bool isFemale, bool areLong) {
@@ -338,36 +263,11 @@ void AddBoots(Tubes& body, bool areHigh) {
     body.AddBoth(boot, body.detail == Fine ? 8 : 4);   // the sole
 }
 
-/// Where a point of a strong man lies, from where that of a normal one does. One field moves cloth and skin
-/// alike, and ends before neck, hands and boots.
-Vec3 Stronger(Vec3 p) {
-    const float out = std::abs(p.x);
-    const Vec3 ofArm = Vec3{0, p.y - 1.436f, p.z} * (0.11f * Ramp(out, 0.68f, 0.56f));
-    const Vec3 ofLeg =
-        Vec3{p.x - std::copysign(0.1f, p.x), 0, p.z} * (0.09f * Ramp(p.y, 0.12f, 0.3f) * Ramp(out, 0, 0.04f));
-    const Vec3 ofTrunk = Vec3{p.x, 0, p.z} * (0.055f * Ramp(p.y, 1.50f, 1.42f));
-    return p.y > 1.3f ? rt::Lerp(ofTrunk, ofArm, Ramp(out, 0.16f, 0.26f))
-                      : rt::Lerp(ofLeg, ofTrunk, Ramp(p.y, 0.80f, 0.94f));
-}
-
 /// A woman's trunk has a form of its own; her limbs are a thin man's.
 void SlimLimbs(rt::MeshData& mesh) {
     for (Vec3& p : mesh.positions)
         p -= Stronger(p) *
              (p.y > 1.3f ? 1.2f * Ramp(std::abs(p.x), 0.16f, 0.26f) : 0.7f * Ramp(p.y, 0.85f, 0.7f));
-}
-
-rt::MeshData WithBuilds(rt::MeshData mesh) {
-    mesh.shapes = {ShapeOf(mesh, "strong", Stronger),
-                   ShapeOf(mesh, "thin", [](Vec3 p) { return -Stronger(p); })};
-    return mesh;
-}
-
-template <class Add>
-rt::MeshData Built(Detail detail, Add add) {
-    Tubes body(detail);
-    add(body);
-    return body.Finish();
 }
 
 void AddUniform(Tubes& body, bool isFemale, Arms arms) {
@@ -386,77 +286,6 @@ rt::MeshData BuildWoman(Detail detail, Arms arms) {
     });
     SlimLimbs(mesh);
     return WithBuilds(std::move(mesh));
-}
-
-/// A training bib: a loose tube round the trunk and two straps. Its picture is the whole of its own texture.
-rt::MeshData BuildVest(bool isFemale) {
-    const auto texel = [](Vec3 p, bool) { return Vec2{512 + p.x * 2000, (1.56f - p.y) * 850}; };
-    return WithBuilds(Built(Fine, [&](Tubes& body) {
-        Tube trunk = TrunkTube(isFemale);
-        trunk.rings.front().center.y = 1.0f;
-        trunk.rings.back().reach.x = 0.15f;
-        trunk.texel = texel;
-        trunk.lift = 0.024f;   // a coarse shirt spans its hollows
-        body.Add(trunk, body.TrunkSides());
-        Tube straps = YokeTube(isFemale);
-        straps.rings = {ArmRing(0.075f, .11f, .16f), ArmRing(0.12f, .1f, .16f), ArmRing(0.16f, .1f, .16f)};
-        straps.texel = texel;
-        straps.lift = 0.026f;
-        body.AddBoth(straps, YokeSides(body));
-    }));
-}
-
-/// A long coat, trousers and a cap in two patches of its own texture: cloth left, fur right.
-rt::MeshData BuildChristmasSuit() {
-    const auto cloth = Patch({256, 256}), fur = Patch({768, 256});
-    return Built(Middle, [&](Tubes& body) {
-        const auto add = [&](Vec3 along, Vec3 side, std::vector<Ring> rings, const auto& texel, auto bones,
-                             bool isPair) {
-            const Tube tube{.along = along,
-                            .side = side,
-                            .rings = std::move(rings),
-                            .texel = texel,
-                            .bones = bones,
-                            .closeEnd = true};
-            isPair ? body.AddBoth(tube, 10) : body.Add(tube, 14);
-        };
-        for (Tube tube : {TrunkTube(false), YokeTube(false)}) {
-            tube.texel = cloth;
-            tube.lift = 0.022f;
-            body.Add(tube, 14);
-        }
-        add(Down, Left,
-            {{{0, 1.0f, 0}, {.19f, .14f}}, {{0, 0.98f, 0}, {.215f, .16f}}, {{0, 0.89f, 0}, {.225f, .165f}}},
-            fur, TrunkBones, false);
-        add(Down, Left, {{{0, 0.92f, 0}, {.17f, .13f}}, {{0, 0.78f, 0}, {.06f, .09f}}}, cloth, TrunkBones,
-            false);
-        add(Left, Down,
-            {ArmRing(0.2f, .096f, .1f), ArmRing(0.39f, .092f, .092f), ArmRing(0.47f, .07f, .07f),
-             ArmRing(0.55f, .064f, .064f), ArmRing(0.68f, .05f, .05f)},
-            cloth, ArmBones, true);
-        add(Left, Down,
-            {ArmRing(0.67f, .05f, .05f), ArmRing(0.68f, .06f, .06f), ArmRing(0.73f, .056f, .056f),
-             ArmRing(0.74f, .034f, .04f), ArmRing(0.83f, .03f, .052f), ArmRing(0.91f, .02f, .036f)},
-            fur, ArmBones, true);
-        add(Down, Left,
-            {LegRing(0.96f, .1f, .125f), LegRing(0.83f, .112f, .13f), LegRing(0.65f, .125f, .128f),
-             LegRing(0.55f, .085f, .088f), LegRing(0.45f, .075f, .08f), LegRing(0.16f, .06f, .066f)},
-            cloth, LegBones, true);
-        add(Down, Left,
-            {LegRing(0.19f, .06f, .066f), LegRing(0.18f, .07f, .078f), LegRing(0.10f, .056f, .07f, -.01f),
-             LegRing(0.05f, .056f, .115f, -.05f), LegRing(0, .056f, .12f, -.055f)},
-            fur, LegBones, true);
-        add(Up, Left,
-            {{AtHead(0, .05f, -.012f), {.076f, .096f}},
-             {AtHead(0, .052f, -.012f), {.094f, .114f}},
-             {AtHead(0, .09f, -.012f), {.09f, .108f}}},
-            fur, HeadBones, false);
-        add(Up, Left,
-            {{AtHead(0, .09f, -.012f), {.08f, .098f}},
-             {AtHead(0, .16f, -.03f), {.052f, .062f}},
-             {AtHead(0, .23f, -.08f), {.008f, .008f}}},
-            cloth, HeadBones, false);
-    });
 }
 
 }   // namespace
@@ -488,40 +317,6 @@ NamedMeshes BuildBodyParts(Detail detail) {
     };
     for (auto& [name, mesh] : parts) mesh.uv2 = mesh.uv;   // some boots ask for the second set
     return parts;
-}
-
-NamedMeshes BuildOverclothes() {
-    rt::MeshData armband = Built(Middle, [](Tubes& body) {
-        body.AddLeft({.along = Left,
-                      .side = Down,
-                      .rings = {ArmRing(0.285f, .066f, .066f), ArmRing(0.287f, .083f, .083f),
-                                ArmRing(0.345f, .084f, .084f), ArmRing(0.347f, .056f, .056f)},
-                      .texel = Patch({}),
-                      .bones = ArmBones},
-                     14);
-    });
-    armband.shapes = {
-        ShapeOf(armband, "strong", [](Vec3 p) { return Stronger(p) * -0.4f; }),   // only women's is shaped
-        ShapeOf(armband, "thin", [](Vec3 p) { return Stronger(p) * -1.8f; })};
-    return {{"Substitute_cloth", BuildVest(false)},
-            {"Substitute_cloth_female", BuildVest(true)},
-            {"captain_flag", std::move(armband)},
-            {"christmas_suit", BuildChristmasSuit()}};
-}
-
-rt::MeshData BuildTrousers() {
-    return Built(Fine, [](Tubes& body) {
-        body.AddBoth({.along = Down,
-                      .side = Left,
-                      .rings = {LegRing(0.92f, .070f, .108f), LegRing(0.83f, .106f, .126f),
-                                LegRing(0.74f, .119f, .126f), LegRing(0.65f, .126f, .126f),
-                                LegRing(0.57f, .110f, .112f), LegRing(0.50f, .098f, .100f),
-                                LegRing(0.44f, .090f, .093f), LegRing(0.33f, .080f, .086f, .008f),
-                                LegRing(0.12f, .058f, .066f, .004f), LegRing(0.075f, .056f, .066f)},
-                      .texel = Patch({}),
-                      .bones = LegBones},
-                     body.LimbSides());
-    });
 }
 
 rt::MeshData BuildShadowBody() {

@@ -31,6 +31,7 @@ constexpr rt::Vec3 AtHead(float x, float up, float front) {
 const Form& HeadForm(bool isFemale = false);
 
 // What is put on the head bone, in that bone's axes. Hair comes plain and, with "_lod1", fine.
+rt::MeshData OnHeadBone(rt::MeshData mesh);
 /// Hair that swings has bones: a root, then for each tail an anchor and four that hang on one another.
 inline constexpr int BonesOfTail = 5;
 NamedMeshes BuildHairs();

@@ -1,4 +1,4 @@
-// Hair, beards that are meshes, and glasses.
+// Hair, hats, and beards that are meshes.
 
 #include <algorithm>
 #include <cmath>
@@ -12,6 +12,13 @@ namespace content::figure {
 
 using rt::Vec2;
 using rt::Vec3;
+
+rt::MeshData OnHeadBone(rt::MeshData mesh) {
+    for (Vec3& p : mesh.positions) p -= Rig[Head].position;
+    mesh.colors.clear();
+    mesh.parts.clear();
+    return mesh;
+}
 
 namespace {
 
@@ -244,13 +251,6 @@ rt::MeshData BuildCap(const Cut& cut, bool isFine) {
     return mesh;
 }
 
-rt::MeshData OnHeadBone(rt::MeshData mesh) {
-    for (Vec3& p : mesh.positions) p -= Rig[Head].position;
-    mesh.colors.clear();
-    mesh.parts.clear();
-    return mesh;
-}
-
 /// How far a point is from a tail, and how many bones down from its beginning.
 std::pair<float, float> PlaceOnTail(const Tail& tail, Vec3 point) {
     std::pair nearest{1e9f, 0.f};
@@ -354,58 +354,6 @@ rt::MeshData BuildBeard(float length, float width) {
     return OnHeadBone(std::move(mesh));
 }
 
-/// Frames read the left half of their picture, lenses the right.
-class Eyewear {
-public:
-    void Rims(Vec2 size, float thickness, bool hasLenses) {
-        for (const float side : {-1.f, 1.f}) {
-            std::vector<Vec3> rim;
-            for (int corner = 0; corner <= 12; ++corner) {
-                const float angle = -2 * Pi * static_cast<float>(corner) / 12;
-                const auto squared = [](float value) {
-                    return std::copysign(std::pow(std::abs(value), 0.65f), value);
-                };
-                const float x = side * 0.035f + squared(std::cos(angle)) * size.x;
-                rim.push_back(
-                    AtHead(x, 0.003f + squared(std::sin(angle)) * size.y, 0.106f - std::abs(x) * 0.26f));
-                if (corner > 0) AddLock(frame, {{rim[corner - 1], thickness}, {rim[corner], thickness}}, 5);
-            }
-            if (hasLenses) lenses.Polygon(std::span(rim).first(12));
-            const Vec3 hinge = AtHead(side * 0.072f, 0.010f, 0.08f);
-            frame.Tube(AtHead(side * (0.033f + size.x), 0.010f, 0.09f), hinge, thickness, thickness, 4);
-            frame.Tube(hinge, AtHead(side * 0.086f, 0.02f, -0.015f), thickness, thickness, 4);
-        }
-        frame.Tube(AtHead(-0.013f, 0.009f, 0.105f), AtHead(0.013f, 0.009f, 0.105f), thickness, thickness, 4);
-    }
-
-    /// A band round the face, `reach` of a half turn to either side.
-    void Band(bool isLens, float bottom, float top, float reach, float lift, float from = 0) {
-        constexpr int steps = 7;
-        for (const float side : {-1.f, 1.f})
-            for (int step = 0; step < steps; ++step) {
-                const auto at = [&](int place, float up) {
-                    const float angle = side * Pi * rt::Lerp(from, reach, static_cast<float>(place) / steps);
-                    return AtHead(std::sin(angle) * (0.084f + lift), up,
-                                  -0.008f + std::cos(angle) * (0.110f + lift));
-                };
-                const int left = side > 0 ? step : step + 1, right = side > 0 ? step + 1 : step;
-                (isLens ? lenses : frame)
-                    .Quad(at(left, bottom), at(left, top), at(right, top), at(right, bottom));
-            }
-    }
-
-    rt::MeshData Finish() {
-        rt::MeshData mesh = frame.Finish(), glass = lenses.Finish();
-        std::ranges::fill(mesh.uv, Vec2{0.25f, 0.5f});
-        std::ranges::fill(glass.uv, Vec2{0.75f, 0.5f});
-        mesh.Append(glass, {});
-        return OnHeadBone(std::move(mesh));
-    }
-
-private:
-    MeshBuilder frame, lenses;
-};
-
 }   // namespace
 
 NamedMeshes BuildHairs() {
@@ -485,23 +433,6 @@ NamedMeshes BuildBeards() {
     return {{"Beard21", BuildBeard(0, 0.028f)},
             {"Beard22", BuildBeard(0.03f, 0.036f)},
             {"beard_viking", BuildBeard(0.09f, 0.012f)}};
-}
-
-NamedMeshes BuildGlasses() {
-    Eyewear plain, sun, cycling, goggles, mask;
-    plain.Rims({0.023f, 0.016f}, 0.0035f, false);
-    sun.Rims({0.026f, 0.019f}, 0.003f, true);
-    cycling.Band(true, -0.016f, 0.018f, 0.36f, 0.002f);
-    cycling.Band(false, 0.016f, 0.026f, 0.55f, 0.004f);
-    goggles.Rims({0.025f, 0.018f}, 0.007f, true);
-    goggles.Band(false, -0.002f, 0.022f, 1, 0.006f, 0.3f);
-    mask.Rims({0.024f, 0.019f}, 0.011f, false);
-    mask.Band(false, 0.026f, 0.046f, 1, 0.001f);
-    return {{"glasses", plain.Finish()},
-            {"sunglasses", sun.Finish()},
-            {"glasses_cycling", cycling.Finish()},
-            {"goggles", goggles.Finish()},
-            {"face_mask", mask.Finish()}};
 }
 
 }   // namespace content::figure
