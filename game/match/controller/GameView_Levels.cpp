@@ -131,7 +131,6 @@ void GameView::RestartGame(bool bSwitchScene) {
     match->ClearAllMark();
     HideButtons(false, false);
     HideItemBoard();
-    Effects::Instance().ClearAllTackleMarks();
     MatchReports::Start();
 
     if (switchScene)
@@ -228,6 +227,7 @@ void GameView::TakeEntry() {
 }
 
 void GameView::PrepareNewLevel() {
+    Effects::Instance().ClearAllTackleMarks();
     developer->SetupDebugLevelUI();
     _difficultyOffset = 0;
     if (CurrentMode().Minigame) {
@@ -325,6 +325,7 @@ void GameView::RewindGame(RemoteMatch& driver) {
     match->OnMatchRetry();
     HideButtons(false, false);
     SkillManager::Instance().TryCleanUsingSkillEffect();
+    Effects::Instance().ClearAllTackleMarks();   // of tackles that are taken back
 
     std::vector<EngineFrame> frames = ReplayManager::Instance().GetBuffer(ABTest::RewindSteps() == 2);
     std::ranges::reverse(frames);
