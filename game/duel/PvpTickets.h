@@ -1,8 +1,8 @@
 #pragma once
 
 /// The tickets that duels cost. The lobby takes one when a search begins; from then on it is *pending* until
-/// the duel is played, which spends it, or comes to nothing, which gives it back, also at the next start of the
-/// game.
+/// the duel is played, which spends it, or comes to nothing, which gives it back, also at the next start of
+/// the game.
 class PvpTickets {
 public:
     static constexpr const char* CountKey = "pvp_count";   // in `EasySave`

@@ -40,8 +40,6 @@ bool ABTest::AutoDifficultyRangeEnable() {
     return low < GameProgress::RawProgress() && GameProgress::RawProgress() < high;
 }
 
-namespace {}   // namespace
-
 int ABTest::GetAutoDifficultyRank(int mode) {
     if (mode == 0) mode = AutoDifficultyDiffMode();
     const float sum = mode == 2 ? GetSumLSDByWindow() : SumLevelStandardDifference();

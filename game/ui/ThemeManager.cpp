@@ -10,9 +10,7 @@ constexpr int ThemeCount = static_cast<int>(ThemeManager::Theme::Count);
 using Colors = uint32_t[ThemeCount];   // RRGGBBAA
 using Images = const char* [ThemeCount];
 
-// One column a theme:
-//                                Common      Instance    DailyChallenge Thanksgiving Christmas PlaceHolde
-//                                PlaceHolder1
+// One column for each `Theme`, in its order.
 // clang-format off
 constexpr Colors MainColors              = {0xE7EEFEFF, 0xFFF9E6FF, 0x5841AAFF, 0xFFFFFFFF, 0xFFF8D5FF, 0x080501FF, 0x2B977AFF};
 constexpr Colors SecondColors            = {0x541B99FF, 0x541B99FF, 0x541B99FF, 0x541B99FF, 0x541B99FF, 0x541B99FF, 0x541B99FF};

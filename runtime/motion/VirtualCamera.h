@@ -24,7 +24,7 @@ public:
 
     Ref<Object> lookAt;   // none: keeps its rotation
     float lookTime = 0;
-    Vec2 deadZone;   // share of the picture in which the target may move before the camera turns
+    Vec2 deadZone;           // share of the picture in which the target may move before the camera turns
     float steepestUp = 90;   // degrees; what rises higher leaves the picture. Needs a dead zone
 
     /// Takes its place now and without delay: after a jump of what it follows.

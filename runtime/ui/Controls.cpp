@@ -4,6 +4,8 @@
 #include <cmath>
 #include <utility>
 
+#include "runtime/core/Clock.h"
+#include "runtime/core/Statics.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/UiText.h"
@@ -11,6 +13,12 @@
 namespace rt {
 
 namespace {
+
+struct SwitchTap {
+    Ref<Toggle> toggle;
+    double time = 0;
+};
+Static<SwitchTap> lastSwitchTap;
 
 void RunAll(const std::vector<BoundCall>& calls, const Value& given = {}) {
     for (const BoundCall& call : std::vector(calls)) {   // a call may end the control
@@ -123,7 +131,11 @@ void Toggle::SetOn(bool value) {
 }
 
 void Toggle::PointerClick(PointerEvent&) {
-    if (IsInteractable()) SetOn(!isOn);
+    constexpr double doubleTap = 0.3;   // seconds; its second half would undo the first
+    const double now = Clock::UnscaledTime();
+    const SwitchTap before = std::exchange(*lastSwitchTap, {this, now});
+    const bool isSecond = before.toggle == this && now - before.time < doubleTap;
+    if (IsInteractable() && !isSecond) SetOn(!isOn);
 }
 
 void ToggleGroup::Describe(Fields<ToggleGroup>& saved) {

@@ -13,14 +13,20 @@
 namespace rt {
 namespace {
 
+/// Taps on one place, one soon after the other.
+struct TapRow {
+    Ref<Object> target;   // of the last one; none: it hit nothing
+    Vec2 position;
+    double last = -1;   // unscaled, as is the next: one long frame hardly counts
+    double deafUntil = 0;
+};
+
 struct PointerState {
     std::map<int, PointerEvent> fingers;
+    TapRow taps;
     Ref<Object> selected;
     Ref<Object> hovered;
     Vec2 mouse{-1, -1};
-    Ref<Object> clicked;
-    Vec2 clickPosition;
-    double clickTime = -1;
 };
 Static<PointerState> pointerState;
 
@@ -55,22 +61,38 @@ void Find(PointerEvent& event) {
     event.hit = hits.empty() ? nullptr : &hits.front()->Owner();
 }
 
-/// The second tap of a double tap is not meant for what the first has brought under the finger.
-bool IsStrayTap(const PointerEvent& event) {
-    constexpr double longestPause = 0.3;   // seconds
+Object* ClickTargetAt(Vec2 position) {
+    const auto hits = PointerEvents::HitsAt(position);
+    return hits.empty() ? nullptr : FindHandler<PointerClickHandler>(&hits.front()->Owner());
+}
+
+/// Whoever taps on and on means what he has seen, not what has come under his finger since.
+bool IsStrayTap(Vec2 position, Object* target) {
+    constexpr double longestPause = 0.4, timeToSee = 0.6;   // seconds
     const float fingertip = 4 * PointerEvents::DragThreshold();
-    return pointerState->clickTime >= 0 && event.clickTarget != pointerState->clicked &&
-           Clock::UnscaledTime() - pointerState->clickTime < longestPause &&
-           Length(event.position - pointerState->clickPosition) < fingertip;
+    TapRow& taps = pointerState->taps;
+    const double now = Clock::UnscaledTime();
+    const bool goesOn =
+        taps.last >= 0 && now - taps.last < longestPause && Length(position - taps.position) < fingertip;
+    if (!goesOn)
+        taps.deafUntil = now;
+    else if (ClickTargetAt(taps.position) != taps.target.Get())
+        taps.deafUntil = now + timeToSee;
+    taps.target = target;
+    taps.position = position;
+    taps.last = now;
+    return now < taps.deafUntil;
 }
 
 void Press(PointerEvent& event) {
     event.pressPosition = event.position;
-    event.clickTarget = FindHandler<PointerClickHandler>(event.hit.Get());
-    if (IsStrayTap(event)) event.clickTarget = nullptr;
     event.dragged = FindHandler<DragHandler>(event.hit.Get());
-    event.pressed = FindHandler<PointerDownHandler>(event.hit.Get());
-    if (!event.pressed) event.pressed = event.clickTarget;
+    Object* clicked = FindHandler<PointerClickHandler>(event.hit.Get());
+    if (!IsStrayTap(event.position, clicked)) {
+        event.clickTarget = clicked;
+        event.pressed = FindHandler<PointerDownHandler>(event.hit.Get());
+        if (!event.pressed) event.pressed = clicked;
+    }
 
     Object* selectable = FindHandler<SelectHandler>(event.hit.Get());
     if (selectable != PointerEvents::Selected()) PointerEvents::Select(selectable);
@@ -101,13 +123,9 @@ void Release(PointerEvent& event, bool isCancelled) {
     LetGo(event);
     const bool isSame =
         event.clickTarget && event.clickTarget == FindHandler<PointerClickHandler>(event.hit.Get());
-    if (!isCancelled && event.mayClick && isSame) {
-        pointerState->clicked = event.clickTarget;
-        pointerState->clickPosition = event.position;
-        pointerState->clickTime = Clock::UnscaledTime();
+    if (!isCancelled && event.mayClick && isSame)
         Send<PointerClickHandler>(event.clickTarget,
                                   [&](PointerClickHandler& handler) { handler.PointerClick(event); });
-    }
     if (event.isDragging)
         Send<DragHandler>(event.dragged, [&](DragHandler& handler) { handler.EndDrag(event); });
 }

@@ -39,11 +39,12 @@ void UiPlate::FillMesh(UiMesh& mesh, float pixelsPerUnit) {
     mesh.Polygon(corners, ink, feather);
 }
 
+/// Its shadow belongs to it, and as much on the other sides.
 bool UiPlate::IsHit(Vec2 local) const {
     const auto corners = Outline();
     for (size_t i = 0; i < 4; ++i) {
         const Vec2 edge = corners[(i + 1) % 4] - corners[i], to = local - corners[i];
-        if (edge.x * to.y - edge.y * to.x < 0) return false;
+        if (edge.x * to.y - edge.y * to.x < -drop * Length(edge)) return false;
     }
     return true;
 }

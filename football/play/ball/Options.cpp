@@ -30,14 +30,8 @@ bool IsDirectFreeKick(const State& state, const Setup& setup) {
     return state.play.setPiece && setup.start == Setup::Start::FreeKick;
 }
 
-/// The goal from a place: the direction between its posts, and how far a sector can turn from there and
-/// still hold both.
-struct GoalView {
-    Vec2 middle;
-    float slack;
-};
-
-GoalView ViewOfGoal(const Setup& setup, Vec2 from) {
+/// The goal: the direction between its posts, and how far a sector can turn from there and still hold both.
+Outlook OutlookOnGoal(const Setup& setup, Vec2 from) {
     const Vec2 way = GoalOf(setup, 0) - from, post{0, setup.keys.goalHalfWidth};
     const Vec2 left = Unit(way + post), right = Unit(way - post);
     return {Unit(left + right), std::max(0.0f, PostLimit - std::fabs(AngleFrom(right, left)) / 2)};
@@ -50,18 +44,21 @@ float ShotReadiness(const Keys& keys, float distance) {
     return Clamp01(Mix(keys.max_shot_odds, keys.min_shot_odds, Clamp01((distance / ideal - 1) / 0.5f)));
 }
 
-/// The best of the passes to a man's feet and into the space before him.
+/// The best of the passes to a man's feet and into the space before him that the outlook has room for.
 void FindPass(const State& state, const Setup& setup, int man, const PassSense& sense, Options& options) {
     const Vec2 from = options.from, goal = GoalOf(setup, 0);
-    const GoalView view = ViewOfGoal(setup, from);
+    const Outlook& outlook = options.outlook;
     const float longest = LongestPass(state, setup, man);
     float best = 0;
     for (int mate = 0; mate < state.End(0); ++mate) {
         if (mate == man || setup.IsKeeper(mate) || IsOffsidePlace(state, setup, mate)) continue;
         const float liking = setup.keys.ai_passto_hero && mate == setup.hero ? 1.4f : 1;
+        const Vec2 place = state.players[mate].position.Flat();
+        const bool isSeen = std::fabs(AngleFrom(outlook.middle, place - from)) < outlook.slack + PostLimit;
+        if (!isSeen && !options.showsGoal) continue;
         const auto fits = [&](Vec2 aim) {
-            const bool seen = std::fabs(AngleFrom(view.middle, aim - from)) < view.slack + HintLimit;
-            return (seen || !options.showsGoal) && Distance(from, aim) < longest && Distance(from, aim) > 3;
+            return std::fabs(AngleFrom(outlook.middle, aim - from)) < outlook.slack + HintLimit &&
+                   Distance(from, aim) < longest && Distance(from, aim) > 3;
         };
         const auto consider = [&](const PassView& pass, float weight) {
             if (pass.chance < setup.KeysOf(man).ai_pass_minimum || pass.worth * weight <= best) return;
@@ -70,7 +67,6 @@ void FindPass(const State& state, const Setup& setup, int man, const PassSense& 
             options.receiver = mate;
         };
         if (const PassView led = sense.To(from, mate); fits(led.aim)) consider(led, liking);
-        const Vec2 place = state.players[mate].position.Flat();
         const Vec2 onwards = Unit(Unit(goal - place) + Vec2{0.5f, 0});
         const float seconds = setup.passes->Ground(Distance(from, place + onwards * 6)).seconds;
         for (const float pace : Paces) {
@@ -82,27 +78,15 @@ void FindPass(const State& state, const Setup& setup, int man, const PassSense& 
     }
 }
 
-/// As far towards the goal as the hint allows; less far if that shows the man it is for, or a second one.
-Vec2 LeanFromHint(const State& state, const Setup& setup, const Options& options, Vec2 hint) {
-    const Vec2 from = options.from;
-    const float most = std::clamp(AngleFrom(hint, Destination(setup, from) - from), -UsualLean, UsualLean);
-    Vec2 best = Turn(hint, most);
-    int bestShown = 0;
-    for (const float back : {0.0f, 0.5f, 1.0f, 1.5f, 2.0f}) {
-        const Vec2 middle =
-            Turn(hint, std::clamp(most - std::copysign(back * UsualLean, most), -UsualLean, UsualLean));
-        int mates = 0, receiver = 0;
-        for (int mate = 0; mate < state.End(0); ++mate) {
-            const Vec2 way = state.players[mate].position.Flat() - from;
-            if (Length(way) < 3 || setup.IsKeeper(mate) || std::fabs(AngleFrom(middle, way)) > PostLimit)
-                continue;
-            ++mates;
-            receiver += mate == options.receiver;
-        }
-        const int shown = 2 * receiver + std::min(mates, 2);
-        if (shown > bestShown) bestShown = shown, best = middle;
+/// Whom the player can pass to in the sector with that middle.
+int MatesIn(const State& state, const Setup& setup, Vec2 from, Vec2 middle) {
+    int mates = 0;
+    for (int mate = 0; mate < state.End(0); ++mate) {
+        const Vec2 way = state.players[mate].position.Flat() - from;
+        mates += Length(way) > 3 && !setup.IsKeeper(mate) && !IsOffsidePlace(state, setup, mate) &&
+                 std::fabs(AngleFrom(middle, way)) < PostLimit;
     }
-    return best;
+    return mates;
 }
 
 }   // namespace
@@ -113,8 +97,18 @@ Options FindOptions(const State& state, const Setup& setup, int man) {
     const float range = IsDirectFreeKick(state, setup) ? FreeKickRange : GoalRange;
     options.showsGoal = setup.keys.goal_shootable && state.inHands != man && IsBeforeGoal(setup, from) &&
                         Distance(from, GoalOf(setup, 0)) < range;
+    options.outlook = OutlookOnGoal(setup, from);
     const PassSense sense(state, setup, 0);
-    FindPass(state, setup, man, sense, options);
+    if (options.showsGoal) {
+        FindPass(state, setup, man, sense, options);
+    } else {   // forwards if he can, else across, back only if there is nobody else; to a shut goal any way
+        options.outlook.middle = Unit(Destination(setup, from) - from);
+        for (const float turn : {Radians(30), Radians(55), Pi}) {
+            options.outlook.slack = setup.keys.goal_shootable ? turn : Pi;
+            FindPass(state, setup, man, sense, options);
+            if (options.receiver >= 0) break;
+        }
+    }
     const int before = sense.MenBeforeGoal(from);
     options.goalOpen = before == 0;
     if (before <= 1) options.shot = GoalChance(setup, 0, from) * (before ? 0.6f : 1.0f);
@@ -141,19 +135,24 @@ Vec3 Suggestion(const Setup& setup, const Options& options, bool shoot) {
 
 Vec2 SectorMiddle(const State& state, const Setup& setup, const Options& options, bool shoot) {
     const Vec2 from = options.from, hint = Unit(Suggestion(setup, options, shoot).Flat() - from);
-    if (!shoot && !options.showsGoal) return LeanFromHint(state, setup, options, hint);
-    // from the goal only so far as it takes to offer the best pass as well, and to show the man it is for
-    const GoalView view = ViewOfGoal(setup, from);
-    float needed = 0;
+    const Outlook outlook = shoot ? OutlookOnGoal(setup, from) : options.outlook;
+    const float most = shoot ? std::min(outlook.slack, ShotLean) : outlook.slack;
+    // turned so far that it offers the best pass as well, and shows the man it is for
+    float low = -most, high = most;
     if (options.receiver >= 0) {
-        const float pass = AngleFrom(view.middle, options.pass.aim - from);
-        const float man = AngleFrom(view.middle, state.players[options.receiver].position.Flat() - from);
-        const float low = std::max(pass - UsualLean, man - PostLimit);
-        const float high = std::min(pass + UsualLean, man + PostLimit);
-        needed = low > 0 ? std::min(low, pass + UsualLean) : high < 0 ? std::max(high, pass - UsualLean) : 0;
+        const float pass = AngleFrom(outlook.middle, options.pass.aim - from);
+        const float man = AngleFrom(outlook.middle, state.players[options.receiver].position.Flat() - from);
+        low = std::clamp(std::max(pass - UsualLean, man - PostLimit), -most, most);
+        high = std::clamp(std::min(pass + UsualLean, man + PostLimit), low, most);
     }
-    const float most = shoot ? std::min(view.slack, ShotLean) : view.slack;
-    const Vec2 middle = Turn(view.middle, std::clamp(needed, -most, most));
+    // ... and farther if that shows a second one
+    Vec2 middle;
+    int shown = -1;
+    for (const float turn : {0.0f, 0.2f, -0.2f, 0.4f, -0.4f, 0.6f, -0.6f}) {
+        const Vec2 turned = Turn(outlook.middle, std::clamp(turn, low, high));
+        const int mates = std::min(MatesIn(state, setup, from, turned), 2);
+        if (mates > shown) shown = mates, middle = turned;
+    }
     // at the goal's mouth no sector holds both posts
     return Turn(hint, std::clamp(AngleFrom(hint, middle), -PostLimit, PostLimit));
 }

@@ -5,8 +5,15 @@
 /// What a man of team 0 can do with the ball, and which of it the player is shown.
 namespace football {
 
+/// Where a man looks who attacks, and how far his sector may turn from there.
+struct Outlook {
+    Vec2 middle;
+    float slack = 0;
+};
+
 struct Options {
     Vec2 from;
+    Outlook outlook;
     PassView pass;   // the best one that fits into one sector with what else must be in it
     int receiver = -1;
     float shot = 0;   // chance of a goal from here; 0 with more than one man in the way

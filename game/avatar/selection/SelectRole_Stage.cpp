@@ -12,6 +12,7 @@
 #include "game/avatar/portrait/MenuFigure.h"
 #include "game/avatar/selection/SelectRole.h"
 #include "game/avatar/selection/UI_SelectRole.h"
+#include "game/career/entries/MapRules.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/foundation/start/StartError.h"
 #include "game/foundation/windows/ViewManager.h"
@@ -72,6 +73,7 @@ void SelectRole::Start() {
         return Common::ShowStartError(error.what());
     }
     TidyStadium();
+    PZ::MapRules::Fetch({"leveltour"});   // the map follows one match later, and should be complete at once
     Splash::SendStartUpEvent();
     Win_HighlightBanner::HideBanner();
     EventLog::LogEvent("choose_player_ab_available");

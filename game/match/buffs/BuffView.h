@@ -15,6 +15,6 @@ private:
     void Created() override { Refresh(); }
     void LineUp(int held);
 
-    bool hideInactiveBuffs =
-        false;   // shows only what he has, centred, with the badges "Mask" and "HeroStar"
+    /// Shows only what he has, centred, with the badges "Mask" and "HeroStar".
+    bool hideInactiveBuffs = false;
 };

@@ -146,6 +146,7 @@ public:
     void ShowRealGame();
     void OnCelebrationTimelineOver(bool endMatch);
     void ShowLevelComplete();
+    void CoverPicture(bool isCovered);
     void StartReplayFading();
     rt::Routine NoTimelineFading();
     rt::Routine CloseLoadingAfterMatchFrame();

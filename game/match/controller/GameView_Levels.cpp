@@ -128,7 +128,6 @@ void GameView::RestartGame(bool bSwitchScene) {
     match->ClearAllMark();
     HideButtons(false, false);
     HideItemBoard();
-    Effects::Instance().ClearAllTackleMarks();
     MatchReports::Start();
 
     if (switchScene)
@@ -225,6 +224,7 @@ void GameView::TakeEntry() {
 }
 
 void GameView::PrepareNewLevel() {
+    Effects::Instance().ClearAllTackleMarks();
     developer->SetupDebugLevelUI();
     _difficultyOffset = 0;
     if (CurrentMode().Minigame) {
@@ -322,6 +322,7 @@ void GameView::RewindGame(RemoteMatch& driver) {
     match->OnMatchRetry();
     HideButtons(false, false);
     SkillManager::Instance().TryCleanUsingSkillEffect();
+    Effects::Instance().ClearAllTackleMarks();   // of tackles that are taken back
 
     std::vector<EngineFrame> frames = ReplayManager::Instance().GetBuffer(ABTest::RewindSteps() == 2);
     std::ranges::reverse(frames);

@@ -160,6 +160,10 @@ rt::Routine GameView::PlayReplayBgm() {
     SoundEffect::Instance().Play(SoundID::ReplayBgm, {.loop = true, .isBg = true});
 }
 
+void GameView::CoverPicture(bool isCovered) {
+    isCovered ? _fade->Cover() : _fade->Hide();
+}
+
 void GameView::StartReplayFading() {
     _fade->Reveal();
 }
@@ -216,8 +220,7 @@ rt::Routine GameView::SwitchToShootCamera(rt::Vec3 target) {
     // A ball that is aimed over the bar has its target far behind the stand.
     const rt::Vec3 from = camera.Place().Position();
     const float share = 0.2f * rt::Clamp01((goalLine - from.x) / std::max(target.x - from.x, 1.f));
-    rt::MoveWorldTo(camera.Owner(), rt::Lerp(from, target, share), 1)
-        .SetEase(rt::Ease::InCubic);
+    rt::MoveWorldTo(camera.Owner(), rt::Lerp(from, target, share), 1).SetEase(rt::Ease::InCubic);
 }
 
 void GameView::SwitchToFaileCamera() {

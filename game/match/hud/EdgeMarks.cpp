@@ -5,15 +5,30 @@
 #include <numbers>
 
 #include "game/avatar/PlayerInfo.h"
+#include "game/level/Court.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/scene/Match.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/device/Input.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/Canvas.h"
 
 namespace PZ {
+
+namespace {
+
+bool IsTapped(const rt::Object& mark) {
+    constexpr float reach = 80;   // pixels
+    const rt::Vec3 place = mark.Place().Position();
+    return mark.IsActive() && std::ranges::any_of(rt::Input::Pointers(), [&](const rt::Touch& touch) {
+               return touch.phase == rt::Touch::Phase::Began && !touch.isOverUi &&
+                      Length(touch.position - rt::Vec2{place.x, place.y}) < reach;
+           });
+}
+
+}   // namespace
 
 void EdgeMarks::Describe(rt::Fields<EdgeMarks>& saved) {
     saved("markGate", &EdgeMarks::markGate);
@@ -27,7 +42,7 @@ void EdgeMarks::Hide() {
 }
 
 void EdgeMarks::Follow(Match& match) {
-    const BallDestInput& input = *match.ballDestInput;
+    BallDestInput& input = *match.ballDestInput;
     const rt::Object* kicker = input.IsHeroTime() ? match.GetNearestPlayerToBall(0) : nullptr;
 
     constexpr rt::Vec3 goal[] = {{55, 0, 2.2f}, {55, 0, -2.2f}};
@@ -35,6 +50,7 @@ void EdgeMarks::Follow(Match& match) {
         UpdateMarkHint(goal, kicker->Place().Position(), *markGate);
     else
         markGate->SetActive(false);
+    if (IsTapped(*markGate)) input.LookAt(Court::GoalCenter);
 
     const PlayerInfo* hero = ABTest::MarkMainCharacterScreen()
                                  ? match.GetPlayerInfoByDatabaseId(match.HeroDatabaseId, 0)
@@ -63,6 +79,7 @@ void EdgeMarks::FollowMates(Match& match, rt::Vec3 from) {
                                [](rt::Object* mate) { return mate->Place().Position(); });
         UpdateMarkHint(std::span(places).first(mates.size()), from, mark);
         if (mark.IsActive()) match.ballDestInput->teammateMark = true;
+        if (ABTest::MarkTeammate() && IsTapped(mark)) match.ballDestInput->LookAt(places[0]);
     };
     follow(unseen.left, *markTeammateL);
     follow(unseen.right, *markTeammateR);

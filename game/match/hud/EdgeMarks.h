@@ -9,7 +9,8 @@ namespace PZ {
 
 class Match;
 
-/// Marks at the edges of the screen that point to what the camera does not see: goal, hero, free mates.
+/// Marks at the edges of the screen that point to what the camera does not see: goal, hero, free mates. A tap
+/// on the goal's or a mate's turns the camera there.
 /// The second child of a mark is its arrow; the third of a mate's mark tells that there are several.
 class EdgeMarks : public rt::Component {
 public:

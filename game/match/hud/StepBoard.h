@@ -26,8 +26,8 @@ public:
 private:
     rt::Ref<rt::UiText> remainSteps, remainGoals;
     rt::Ref<rt::Slider> ratingStarScore;
-    std::vector<rt::Ref<rt::Object>>
-        ratingStars;   // three by score and the buff's, each on a parent that is placed
+    /// Three by score and the buff's, each on a parent that is placed.
+    std::vector<rt::Ref<rt::Object>> ratingStars;
 };
 
 }   // namespace PZ

@@ -71,6 +71,8 @@ public:
     /// then.
     rt::Vec3 CalculateCameraPoseByInput(const EngineMessages::PzInput& request, const EngineFrame& frame = {},
                                         std::optional<float> goDownTime = {});
+    /// The player wants to see that place: turns the camera there, as far as a drag could.
+    void LookAt(rt::Vec3 place);
     /// Shows the sector, anew after each item or `buff`.
     void SetupHeroTime(rt::Vec3 ball, bool buff);
     /// Sends the kick, or blinks when it is out of the sector. `ground` is zero when the ray met none.
@@ -208,6 +210,7 @@ private:
     void TouchToSave(const rt::Touch& touch);
     Aim AimAt(rt::Vec2 pixel) const;
     bool IsGroundShot(rt::Vec3 point) const;
+    rt::Vec3 WithinEdge(rt::Vec3 mate) const;
     bool MayDrawLine() const;
 
     // _Kick.cpp

@@ -159,6 +159,20 @@ float BallDestInput::ExtraHeight(const EngineMessages::PzInput& request, rt::Vec
                     GameData::GetCameraH1A(spread / widest));
 }
 
+void BallDestInput::LookAt(rt::Vec3 place) {
+    if (_inputStep != INPUT_STATE::WAITING_INPUT && _inputStep != INPUT_STATE::SLIDE_CAMERA) return;
+    PitchcraftCamera& camera = PlayCamera();
+    const float from = Yaw::Of(camera.Direction), middle = Yaw::Of(camera.TargetDirection);
+    const float wanted = rt::DeltaAngle(middle, Yaw::Of(place - ballPos));
+    const float turn = rt::DeltaAngle(from, middle + rt::Clamp(wanted, -slideAngle, slideAngle));
+    camera.AutoMoving = false;
+    swipeMark = true;
+    cameraTween.Kill();
+    cameraTween = rt::AnimateNumber(&camera, 0, turn, 0.3f, [&camera, from](float turned) {
+                      camera.Direction = Yaw::Turn(from + turned);
+                  }).SetEase(rt::Ease::OutQuad);
+}
+
 /// Low behind the ball, with the sector on the goal.
 void BallDestInput::TweenCameraToGoal() {
     PitchcraftCamera& camera = PlayCamera();

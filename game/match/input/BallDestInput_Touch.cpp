@@ -5,6 +5,7 @@
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/engine/Connection.h"
+#include "game/foundation/Extentions.h"
 #include "game/foundation/Layers.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/input/BallDestInput.h"
@@ -30,6 +31,7 @@ struct BallDestInput::Aim {
     std::optional<rt::Vec3> point;
     rt::Vec3 ground;   // zero when the ray has met none
     bool isGoal = false;
+    bool isMate = false;
     bool isGround = false;   // nothing stands in its way
 };
 
@@ -232,6 +234,7 @@ BallDestInput::Aim BallDestInput::AimAt(rt::Vec2 pixel) const {
     aim.point = goal ? goal : mate ? mate : tool ? tool : ground;
     aim.ground = ground.value_or(rt::Vec3{});
     aim.isGoal = goal.has_value();
+    aim.isMate = mate && !goal;
     aim.isGround = ground && !goal && !mate && !tool;
     return aim;
 }
@@ -242,6 +245,16 @@ bool BallDestInput::IsGroundShot(rt::Vec3 point) const {
     const rt::Object* mate = _match->GetNearestPlayerToPosition(0, point);
     if (!mate || mate == _match->GetNearestPlayerToBall(0)) return true;
     return Length(_match->GetBallPos() - point) < 4 * Length(mate->Place().Position() - point);
+}
+
+/// Who is seen on the sector's edge may be passed to, also from a little beside it.
+rt::Vec3 BallDestInput::WithinEdge(rt::Vec3 mate) const {
+    constexpr float beside = 5, inside = 0.1f;   // degrees
+    const rt::Vec3 ball = _match->GetBallPos(), way = Common::Extentions::ToXZVector(mate - ball);
+    const float aside = rt::DeltaAngle(InputAngle, Yaw::Of(way));
+    if (std::abs(aside) > slideAngle + beside) return mate;
+    const float edge = slideAngle - inside;
+    return ball + Yaw::Forward(Yaw::Turn(InputAngle + rt::Clamp(aside, -edge, edge))) * Length(way);
 }
 
 void BallDestInput::TouchToKick(const rt::Touch& touch) {
@@ -261,7 +274,8 @@ void BallDestInput::TouchToKick(const rt::Touch& touch) {
         rt::Log::Info("Input blink 1, len: {0}, balloffset: {1}", aim.hitCount, length);
         StartBlink();
     } else if (aim.point) {
-        HitTest(aim.isGoal || (aim.isGround && IsGroundShot(aim.ground)), *aim.point, aim.ground);
+        HitTest(aim.isGoal || (aim.isGround && IsGroundShot(aim.ground)), *aim.point,
+                aim.isMate ? WithinEdge(*aim.point) : aim.ground);
     }
 }
 

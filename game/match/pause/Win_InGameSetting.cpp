@@ -10,7 +10,6 @@
 #include "game/match/scene/Match.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"
-#include "runtime/ui/Canvas.h"
 
 void Win_InGameSetting::Describe(rt::Fields<Win_InGameSetting>& saved) {
     saved("closeBtn", &Win_InGameSetting::closeBtn);
@@ -117,13 +116,10 @@ void Win_InGameSetting::AskBeforeLeaving() {
                           PZ::GameView::LevelIndex() > PZ::GameView::FirstPlayableLevelIndex();
     // Of these warnings the first that applies opens, before the one about buffs.
     const auto asks = [this](const char* id) {
-        auto* question =
+        Common::WindowBase* window =
             Common::ViewManager::Instance().OpenWindow(id, rt::Delegate<>(this, &Win_InGameSetting::Leave));
-        if (!question) return false;
-        // The question's sheet is smaller and would leave the edges of this one in sight.
-        Owner().GetOrAdd<rt::UiGroup>().alpha = 0;
-        question->OnWindowClose.Add({this, [this] { Owner().Get<rt::UiGroup>()->alpha = 1; }});
-        return true;
+        StepAsideFor(window);
+        return window;
     };
     if (PZ::CurrentMode().InInstance && hasBegun && asks(Common::WindowID::Win_QuitInstanceConfirm)) return;
     if (view && view->OuterBuildRewindEligible() && asks(Common::WindowID::Win_OuterBuildQuitConfirm)) return;

@@ -147,7 +147,10 @@ void MatchOpening::StartAdmissionTimeline() {
         if (!AppState::DebugLevels) view.StartCoroutine(view.CloseLoadingAfterMatchFrame());
         return;
     }
-    if (walkIn->admissionPath.empty()) StartMatchSounds();
+    if (walkIn->admissionPath.empty()) {
+        StartMatchSounds();
+        if (!AppState::DebugLevels) view.CoverPicture(true);   // the pitch would flash before the walk-in
+    }
     const std::string path = walkIn->admissionPath = GetAdmissionTimeLine();
     if (path.empty()) return OnAdmissionTimeLineOver();
     TimeLineLoadParameter options = MatchCutscene::Staying(path, 1);
@@ -164,6 +167,7 @@ void MatchOpening::OnAdmissionTimeLineLoad() {
     driver.CheckForceLOD3();
     DressWalkIn();
     PitchcraftCamera::Instance()->DisableSelf();
+    match.gameView->CoverPicture(false);
     GameView::CloseLoadingWindows();
     ScoreBoard3D::SetTime("-");
     ScoreBoard3D::SetHomeScore(0);
@@ -242,8 +246,8 @@ void MatchOpening::DoKickOff() {
     GameView::CloseLoadingWindows();   // still there when no cutscene has played
     Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_Opening);
     driver.OnStartLevel();
-    match.gameView
-        ->ShowRealGame();   // after the ball is in its place: a free kick's cutscene is chosen by it
+    // After the ball is in its place: a free kick's cutscene is chosen by it.
+    match.gameView->ShowRealGame();
     if (CurrentMode().RealPvP) {
         Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_PvPMatching, false);
         PvpLobbyLink::Now().UnloadTimeline();

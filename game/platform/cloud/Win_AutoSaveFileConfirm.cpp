@@ -22,13 +22,13 @@ void Win_AutoSaveFileConfirm::OnOpen(const std::any& parameter) {
     HideFlagsWithoutTheirPack();
 }
 
-/// The file goes either way, so that the offer comes only once; the copy is in memory.
+/// The copy he does not want is not offered again. The other stays until it has become the save: he has read
+/// that the game must close, and may do that himself.
 void Win_AutoSaveFileConfirm::Confirm() {
-    if (backup)
-        ShowCloudAlert(
-            "backup_save7", +[] { Adopt(Source::AutomaticCopy); });
-    else
-        Common::ViewManager::Instance().CloseAllWindow();
-    rt::Files::Delete(PlayerSetting::pathbackupExternal());
     EventLog::LogEvent("backup_save", "use_backup", backup ? 1 : 0);
+    if (backup)
+        return ShowCloudAlert(
+            "backup_save7", +[] { Adopt(Source::AutomaticCopy); });
+    rt::Files::Delete(PlayerSetting::pathbackupExternal());
+    Common::ViewManager::Instance().CloseAllWindow();
 }

@@ -27,12 +27,12 @@ void ClickExtension::PointerDown(rt::PointerEvent&) {
     if (!target) return;
     localScale = target->Place().LocalScale();
     if (!hasScale || !selectable || !selectable->IsInteractable()) return;
-    target->Place().SetLocalScale({localScale.x * scaleRatio, localScale.y * scaleRatio, localScale.z});
+    target->Place().SetLocalScale(PressedScale());
 }
 
+/// Also for a button that was switched off meanwhile, but not when a motion has given it another size.
 void ClickExtension::PointerUp(rt::PointerEvent&) {
-    if (target && hasScale && selectable && selectable->IsInteractable())
-        target->Place().SetLocalScale(localScale);
+    if (target && target->Place().LocalScale() == PressedScale()) target->Place().SetLocalScale(localScale);
 }
 
 void ClickExtension::PointerClick(rt::PointerEvent&) {

@@ -26,6 +26,9 @@ public:
 private:
     void Created() override;
     void Update() override;
+    rt::Vec3 PressedScale() const {
+        return {localScale.x * scaleRatio, localScale.y * scaleRatio, localScale.z};
+    }
 
     bool hasSFX = true;
     bool middleVib = false;

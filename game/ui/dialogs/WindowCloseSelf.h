@@ -9,8 +9,8 @@
 /// that covers the background; touches on the first child do not count.
 class WindowCloseSelf : public rt::Component {
 public:
-    static constexpr float DT =
-        0.2f;   // seconds after its start in which a tap still belongs to what was below
+    /// Seconds after its start in which a tap still belongs to what was below.
+    static constexpr float DT = 0.2f;
     static void Describe(rt::Fields<WindowCloseSelf>& saved) {
         saved("closeBtn", &WindowCloseSelf::closeBtn);
     }

@@ -13,8 +13,8 @@ class BlockedWordManager : public Common::Singleton<BlockedWordManager> {
 public:
     static constexpr const char* CsvFileName = "blocked_words.csv";
     static constexpr const char* DefaultAlertStringId = "k_name_invalid_alert";
-    static constexpr int ModeLegacy =
-        0;   // anywhere; as a word when written with blanks around; % = anything
+    /// Anywhere; as a word when written with blanks around; % stands for anything.
+    static constexpr int ModeLegacy = 0;
     static constexpr int ModeContains = 1;   // anywhere
     static constexpr int ModeWord = 2;       // as a word, also s.p.e.l.t out
     static constexpr int ModeExact = 3;      // the whole text

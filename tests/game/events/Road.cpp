@@ -39,6 +39,7 @@ struct Road : testing::Test, WindowsGame {
         for (int tap = 0; tap < 2; ++tap) Press("Sheet/Confirm");
         Windows().CloseAllWindow(false);
         EXPECT_EQ(ChampionRoad::NextMatch(1), 1);
+        Wait(0.6);   // or the next tap would still be meant for this window
     }
     static bool CanOpen(const std::string& row) { return Node(row).Get<rt::Button>()->IsInteractable(); }
 };

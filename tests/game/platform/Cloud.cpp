@@ -267,8 +267,9 @@ TEST_F(Cloud, TheAutomaticCopyIsOfferedOnce) {
         Press(restores ? "Yes" : "No");
         game.Picture("cloud_automatic_sure");
         Press("Yes");
-        EXPECT_FALSE(PlayerSetting::LoadFromExternal());
+        EXPECT_EQ(PlayerSetting::LoadFromExternal(), restores);   // a game killed now offers it again
         if (restores) Press("Yes");
+        EXPECT_FALSE(PlayerSetting::LoadFromExternal());
 
         EXPECT_EQ(rt::AppLife::HasEnded(), restores);
         EXPECT_EQ(restores ? nullptr : Newest(), nullptr);

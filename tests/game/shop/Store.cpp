@@ -47,6 +47,7 @@ protected:
         Wait(0.6);
     }
     void Dismiss() {
+        Wait(0.6);   // a quicker tap would still be meant for what lay there before
         Press("Sheet/Yes");
         Wait(0.4);
     }

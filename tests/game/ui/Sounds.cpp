@@ -129,6 +129,26 @@ TEST(ClickFeedback, AnswersButtonsThatAreOff) {
     EXPECT_TRUE(game.sounds.IsSoundPlaying(SoundID::LevelStartConfirm));
 }
 
+TEST(ClickFeedback, AButtonGetsItsSizeBackWhateverHappensWhileItIsHeld) {
+    SoundGame game;
+    rt::Object& object = rt::Object::Create("Held");
+    auto& button = object.Add<rt::Button>();
+    auto& feedback = object.Add<ClickExtension>();
+    rt::PointerEvent finger;
+    feedback.PointerDown(finger);
+    EXPECT_LT(object.Place().LocalScale().x, 1);
+    button.SetInteractable(false);
+    feedback.PointerUp(finger);
+    EXPECT_EQ(object.Place().LocalScale().x, 1);
+
+    button.SetInteractable(true);
+    object.Place().SetLocalScale({0.4f, 0.4f, 1});
+    feedback.PointerDown(finger);   // while it pops in
+    object.Place().SetLocalScale({1, 1, 1});
+    feedback.PointerUp(finger);
+    EXPECT_EQ(object.Place().LocalScale().x, 1);
+}
+
 TEST(ClickFeedback, HintGoesWithTheNextClick) {
     SoundGame game;   // the page itself shows one after 2 s
     const auto isHintShown = [] {

@@ -40,6 +40,9 @@ TEST(UiControls, ToggleGroupChangesInOrder) {
     EXPECT_TRUE(b.IsOn());
     group.allowsAllOff = true;
     game.Tap({250, 50});
+    EXPECT_EQ(trace.Take(), "") << "a double tap would undo itself";
+    game.Wait(0.4);
+    game.Tap({250, 50});
     EXPECT_EQ(trace.Take(), "b-");
 }
 

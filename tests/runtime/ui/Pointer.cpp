@@ -89,7 +89,7 @@ TEST(UiPointer, DragThatBeganElsewhereIsNoClick) {
     EXPECT_EQ(trace.Take(), "row:down row:up row:click");
 }
 
-TEST(UiPointer, TheSecondTapOfADoubleTapDoesNotPressWhatTheFirstHasShown) {
+TEST(UiPointer, ARowOfTapsDoesNotPressWhatTheFirstHasShown) {
     UiWorld game;
     Trace trace;
     game.Make<Ear>("sign", {100, 100, 400, 100}).trace = &trace;
@@ -98,9 +98,13 @@ TEST(UiPointer, TheSecondTapOfADoubleTapDoesNotPressWhatTheFirstHasShown) {
     refresh.Clicked.Add({nullptr, [&] { refresh.Owner().SetActive(false); }});
 
     game.Tap({150, 150});
-    game.Tap({155, 150});
-    EXPECT_EQ(trace.Take(), "sign:down sign:up");
-    game.Tap({650, 150});
+    for (const double pause : {0.0, 0.2, 0.2}) {   // he goes on and on, and sees it only now
+        game.Wait(pause);
+        game.Tap({155, 150});
+    }
+    EXPECT_EQ(trace.Take(), "");
+    game.Tap({595, 150});
+    game.Tap({605, 150});   // missed at first: nothing has changed there
     EXPECT_EQ(trace.Take(), "neighbour:down neighbour:up neighbour:click");
     game.Wait(0.3);
     game.Tap({150, 150});

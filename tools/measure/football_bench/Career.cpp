@@ -116,6 +116,15 @@ std::span<const CareerLevel> CareerLevels() {
     return levels;
 }
 
+std::vector<CareerLevel> DailyLevels() {
+    std::vector<CareerLevel> levels;
+    for (const PZ::GameData::Scene& scene : PZ::GameData::ReadLevelTables({}).DailyScenes)
+        for (const int id : scene.Levels)
+            if (std::ranges::find(levels, id, &CareerLevel::id) == levels.end())
+                levels.push_back(ReadLevel(id, true));
+    return levels;
+}
+
 CareerLevel LevelAsPlayed(int id) {
     const auto found = std::ranges::find(CareerLevels(), id, &CareerLevel::id);
     return found != CareerLevels().end() ? *found : ShippedLevel(id);

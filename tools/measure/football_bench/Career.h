@@ -4,6 +4,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <vector>
 
 #include "football/Match.h"
 #include "game/engine/ScoreGates.h"
@@ -30,6 +31,9 @@ CareerLevel ShippedLevel(int id);
 /// Those of the career, in its order, without the penalties to save. The first call belongs to the main
 /// thread.
 std::span<const CareerLevel> CareerLevels();
+
+/// The daily challenges. Main thread.
+std::vector<CareerLevel> DailyLevels();
 
 /// As its match has it, if it belongs to the career.
 CareerLevel LevelAsPlayed(int id);

@@ -13,6 +13,7 @@ constexpr Vec2 TheirGoal{55, 0};
 constexpr Critic::Bound GoodFootball[] = {
     {"within 25 m a post is outside the sector", 0, 5},
     {"direct free kick without the shot", 0, 0},
+    {"questions that look away from the goal", 0, 4},
     {"hint outside the sector", 0, 0},
     {"the man of the hint outside the sector", 0, 10},
     {"refused a shot from 12 m or nearer", 0, 5},
@@ -96,6 +97,10 @@ void Critic::Asked(const Match& match, const Reply& reply) {
     const bool freeKick = state.play.setPiece && setup.start == Setup::Start::FreeKick;
     if (freeKick && inFront && far < 28)
         Count("direct free kick without the shot", !posts || !question.shoot);
+    const Vec2 looks = Turn({1, 0}, -Radians(question.angle));
+    const Vec2 attacks = TheirGoal - Vec2{std::fabs(ball.y) < 59 - ball.x ? 0.0f : 11.0f, 0} - ball;
+    if (setup.keys.goal_shootable)
+        Count("questions that look away from the goal", Dot(looks, Unit(attacks)) < std::cos(Radians(60)));
     Count("hint outside the sector", !sight.InSector(hint));
     if (question.target >= 0)
         Count("the man of the hint outside the sector",
@@ -257,17 +262,23 @@ void Critic::Stepped(const Match& match) {
 }
 
 void Criticise(Tally& tally, bots::Habit habit, int rounds) {
-    ForEachRound(CareerLevels(), rounds, [&](const CareerLevel& level, int seed) {
-        Critic critic(tally, level, seed);
-        tally.Add("won", PlayRound(level, seed, habit, &critic));
-    });
+    const auto watch = [&](std::span<const CareerLevel> levels, const char* won) {
+        ForEachRound(levels, rounds, [&](const CareerLevel& level, int seed) {
+            Critic critic(tally, level, seed);
+            tally.Add(won, PlayRound(level, seed, habit, &critic));
+        });
+    };
+    watch(CareerLevels(), "won");
+    watch(DailyLevels(), "daily challenges won");
 }
 
 void PrintCritique(int rounds, bots::Habit habit) {
     Tally tally;
     Criticise(tally, habit, rounds);
-    std::printf("\nWhat a spectator sees of the %s player, who wins %.1f %%; level/seed@frame\n",
-                bots::NameOf(habit).data(), tally.Of("won").Percent());
+    std::printf(
+        "\nWhat a spectator sees of the %s player, who wins %.1f %%, and %.1f %% of the daily challenges;"
+        " level/seed@frame\n",
+        bots::NameOf(habit).data(), tally.Of("won").Percent(), tally.Of("daily challenges won").Percent());
     for (const auto& [name, least, most] : Critic::Bounds()) {
         const Tally::Share share = tally.Of(name);
         const bool good = share.Percent() >= least && share.Percent() <= most;

@@ -50,5 +50,6 @@ private:
     bool throughBody = false, ignoredBall = false, ourBallAtEnd = false, lateWord = false;
 };
 
-/// Lets him watch so many rounds of each career level. Also counts "won".
+/// Lets him watch so many rounds of each career level and daily challenge. Also counts "won" and "daily
+/// challenges won".
 void Criticise(Tally& tally, bots::Habit habit, int rounds);

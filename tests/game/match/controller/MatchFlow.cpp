@@ -8,6 +8,7 @@
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/level/effects/Effects.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/controller/RewindOffer.h"
 #include "game/match/driver/RemoteMatch.h"
@@ -218,6 +219,7 @@ TEST(MatchFlow, ARewindPlaysBackwardsAndAsksTheLostDecisionAgain) {
     game.Wait(1);
     EXPECT_TRUE(game.Sent(OpCode::RequestData).empty());
     const auto recorded = static_cast<float>(ReplayManager::Instance().GetBuffer(false).size());
+    Effects::Instance().TryAttachTackleEffect(game.Match().Owner(), game.Match().Owner());
 
     game.Press(Window::Win_RewindConfirmSimple, "Rewind");
     ASSERT_TRUE(game.WaitUntil([&] { return game.Driver().GamePhase == PZ::GamePhase::Retry; }));
@@ -233,6 +235,7 @@ TEST(MatchFlow, ARewindPlaysBackwardsAndAsksTheLostDecisionAgain) {
     EXPECT_EQ(input.InputSequenceId(), 1);
     EXPECT_LT(rt::Length(game.Match().GetBallPos() - ball), 0.001f);
     EXPECT_EQ(EasySave::GetInt("rewind_count", 0), 1);
+    EXPECT_FALSE(game.Match().Owner().Find("VFX_tackle_mark2")) << "of a tackle that was taken back";
     EXPECT_TRUE(game.HudShows("Menu/Exit"));
     game.KickAsSuggested();
     game.Wait(0.3);

@@ -210,6 +210,19 @@ TEST_F(Aiming, OutsideTheSectorNothingIsSentAndThePitchBlinks) {
     EXPECT_TRUE(Answer()) << "no flag shuts it";
 }
 
+TEST_F(Aiming, AMateOnTheSectorsEdgeGetsTheBallAndNobodyFartherOut) {
+    for (const auto& [aside, isIn] : {std::pair(33.f, true), {38.f, true}, {44.f, false}}) {
+        SCOPED_TRACE(aside);
+        MoveMenAway();
+        const rt::Vec3 mate = rt::Vec3{30, 0, 0} + Yaw::Forward(Yaw::Turn(aside)) * 9;
+        Match().GetPlayer(0, 2)->Place().SetPosition(mate);
+        Ask({30, 0.11f, 0});
+        Drag({540, 1400}, {340, 1400});   // towards him
+        SwipeTo(mate + rt::Vec3{0, 1, 0});
+        EXPECT_EQ(Answer().has_value(), isIn);
+    }
+}
+
 TEST_F(Aiming, WhereASwipeEndsDecidesTheKick) {
     const struct {
         const char* what;
@@ -309,6 +322,23 @@ TEST_F(Aiming, ADragTurnsTheViewAsFarAsTheSectorAndTheWheelZooms) {
     EXPECT_FALSE(Answer());
     SwipeTo({40, 0, -6});
     EXPECT_TRUE(Answer());
+}
+
+TEST_F(Aiming, ATapOnAMarkTurnsTheViewThere) {
+    PZ::ABTest::SetRemoteValue("mark_gate", "true");
+    MoveMenAway();
+    Match().GetPlayer(0, 1)->Place().SetPosition({30, 0, 0});
+    Ask({30, 0.11f, 0});
+    Drag({900, 1400}, {120, 1400});
+    Step();
+    const rt::Object& mark = *Match().gameView->Owner().FindBelow("Marks")->FindBelow("Gate");
+    ASSERT_TRUE(mark.IsActive());
+    const rt::Vec3 place = mark.Place().Position();
+    Tap({place.x, place.y});
+    Wait(0.5);
+    EXPECT_NEAR(Yaw::Of(Camera().Direction), 0, 0.5f);
+    EXPECT_FALSE(mark.IsActive());
+    EXPECT_FALSE(Answer());
 }
 
 TEST_F(Aiming, ABallBesideTheMiddleStaysWhereASwipeCanBegin) {
