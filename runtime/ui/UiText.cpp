@@ -81,8 +81,8 @@ void UiText::PaintWhole(UiPaint& paint) {
     const TextPlace place{flat(TransformPoint(toBatch, {area.x, area.y, 0})),
                           flat(TransformDirection(toBatch, {1, 0, 0})),
                           flat(TransformDirection(toBatch, {0, 1, 0}))};
-    const TextInk ink{color * paint.tint, outline, outlineColor * paint.tint, shadow,
-                      shadowColor * paint.tint};
+    const rt::Color behind = paint.tint * rt::Color{1, 1, 1, color.a};   // fades with the letters
+    const TextInk ink{color * paint.tint, outline, outlineColor * behind, shadow, shadowColor * behind};
     DrawText(paint.batch, laidOut, place, ink);
 }
 
