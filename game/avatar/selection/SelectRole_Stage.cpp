@@ -12,7 +12,7 @@
 #include "game/avatar/portrait/MenuFigure.h"
 #include "game/avatar/selection/SelectRole.h"
 #include "game/avatar/selection/UI_SelectRole.h"
-#include "game/career/entries/MapRules.h"
+#include "game/foundation/loading/RemoteAssets.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/foundation/start/StartError.h"
 #include "game/foundation/windows/ViewManager.h"
@@ -73,7 +73,8 @@ void SelectRole::Start() {
         return Common::ShowStartError(error.what());
     }
     TidyStadium();
-    PZ::MapRules::Fetch({"leveltour"});   // the map follows one match later, and should be complete at once
+    if (RemoteAssetLoader* loader = RemoteAssetLoaderCommon::CurrentRemoteAssetLoader())
+        loader->Load("leveltour", Common::RemotePackType::on_demand);   // the map follows one match later
     Splash::SendStartUpEvent();
     Win_HighlightBanner::HideBanner();
     EventLog::LogEvent("choose_player_ab_available");
