@@ -2,6 +2,7 @@
 #include "game/duel/PvPTierInfo.h"
 #include "game/duel/PvpNet.h"
 #include "game/duel/PvpTickets.h"
+#include "game/net/save/EasySave.h"
 #include "game/protocol/message.pb.h"
 #include "tools/robot/Player.h"
 
@@ -45,6 +46,7 @@ void Player::StartDuel() {
 
 int Player::PlayDuel(bool staysToItsEnd) {
     const int tickets = std::max(PvpTickets::Count(), 1);
+    const int refill = EasySave::GetInt("pvp_refresh", 0);
     int score = 0;
     StartDuel();
     if (staysToItsEnd) {
@@ -59,7 +61,8 @@ int Player::PlayDuel(bool staysToItsEnd) {
     }
     ReachLobby();
     footballer.misses = 0;
-    Demand(PvpTickets::Count() == tickets - 1, "a duel costs one ticket");
+    const bool isRefilled = refill != 0 && EasySave::GetInt("pvp_refresh", 0) != refill;
+    Demand(PvpTickets::Count() == tickets - 1 + isRefilled, "a duel costs one ticket");
     return score;
 }
 
