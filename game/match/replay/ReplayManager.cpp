@@ -88,6 +88,8 @@ EngineFrame ReplayManager::ClearBufferByStep(int step, int frameTick) {
     auto& [latest, older] = lastMessagesCount;
     int cut = NoMark;
     if (step == 1 || step == 2) cut = std::max(step == 2 && older != NoMark ? older : latest, 0);
+    // A level lost before its first input begins anew with its first frame.
+    if (cut == 0 && latest == NoMark && frameTick == NumberAt(0)) cut = 1;
     const bool isConfirmed = cut != NoMark && cut < Length() && frameTick < NumberAt(cut);
     rt::Log::Info("===[{5}]=== Cut Replay: [{0},{1}], delete idx: [{2},{3}], reserve idx: {4}", cut,
                   Length() - 1, NumberAt(cut), NumberAt(Length() - 1), frameTick,

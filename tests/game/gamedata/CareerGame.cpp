@@ -22,7 +22,6 @@ const std::string& ShippedTables() {
     static const std::string folder = [] {
         content::BuildOptions options{
             .source = SOURCE_DIR, .output = BUILD_DIR "/tables_of_tests", .only = "tables"};
-        fs::create_directories(options.output);
         if (!content::Build(options).Run()) throw std::runtime_error("The tables cannot be built");
         return options.output;
     }();

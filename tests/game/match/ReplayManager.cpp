@@ -69,6 +69,7 @@ TEST(ReplayManager, ARewindTakesTheFramesSinceAnInputAndTheEnginesAnswerCutsThem
         {"two of one", {100}, 2, 100, {101, 500}, 100, {1, 100}},
         {"the engine stayed behind the mark", {100, 250}, 1, 251, {251, 500}, 0, {251, 500}},
         {"before any input", {}, 1, 0, {1, 500}, 0, {}},
+        {"lost before any input", {}, 1, 1, {1, 500}, 1, {1, 1}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);

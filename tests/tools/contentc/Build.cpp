@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "runtime/assets/Files.h"
 #include "runtime/core/Error.h"
 #include "tests/TestGame.h"
@@ -93,6 +95,19 @@ TEST_F(ContentBuild, WarningsStopTheFinalBuildAlsoWhenNothingIsRepeated) {
     EXPECT_TRUE(Run());
     EXPECT_FALSE(Run(true));
     EXPECT_EQ(letters, 0);
+}
+
+TEST_F(ContentBuild, TwoAtOnceDoTheWorkOnce) {
+    for (int file = 0; file < 50; ++file) Source(std::to_string(file) + ".txt", "a");
+    {
+        const content::BuildOptions options{
+            .source = game.Folder(), .output = game.Folder() + "/out", .threads = 1};
+        const auto run = [&] { EXPECT_TRUE(content::Build(options, kinds).Run()); };
+        letters = 0;
+        const std::jthread other(run);
+        run();
+    }
+    EXPECT_EQ(letters, 50);
 }
 
 TEST_F(ContentBuild, NoTwoStepsWriteOneFile) {

@@ -29,6 +29,9 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(Record, key, inputs, outputs, warnings)
 }   // namespace
 
 struct Build::Memory {
+    explicit Memory(const std::string& output) : folder(output), path(output + ".state") {}
+
+    FolderLock folder;
     std::string path;
     std::map<std::string, Record> last;
 
@@ -44,8 +47,7 @@ Build::Build(BuildOptions wanted, const std::vector<Kind>& kinds)
       kinds(kinds),
       code(options.source),
       sources(options.source, options.output),
-      memory(std::make_unique<Memory>()) {
-    memory->path = options.output + ".state";
+      memory(std::make_unique<Memory>(options.output)) {
     std::string text;
     if (options.isFresh || !ReadFile(memory->path, text)) return;
     try {

@@ -1,8 +1,12 @@
 #include "tools/contentc/frame/Disk.h"
 
+#include <fcntl.h>
 #include <openssl/sha.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -67,6 +71,17 @@ void WriteFile(const std::string& path, std::string_view content) {
     file.close();
     if (!file) throw rt::DataError(path, "cannot be written");
     fs::rename(unfinished, path);
+}
+
+FolderLock::FolderLock(const std::string& folder) {
+    fs::create_directories(folder);
+    descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    while (flock(descriptor, LOCK_EX) != 0 && errno == EINTR) {
+    }
+}
+
+FolderLock::~FolderLock() {
+    close(descriptor);
 }
 
 }   // namespace content

@@ -21,4 +21,16 @@ bool ReadFile(const std::string& path, std::string& content);
 /// Leaves a file with this content alone.
 void WriteFile(const std::string& path, std::string_view content);
 
+/// Only one build at a time works on a folder; the others wait here.
+class FolderLock {
+public:
+    explicit FolderLock(const std::string& folder);   // made if it is missing
+    ~FolderLock();
+    FolderLock(const FolderLock&) = delete;
+    FolderLock& operator=(const FolderLock&) = delete;
+
+private:
+    int descriptor;
+};
+
 }   // namespace content
