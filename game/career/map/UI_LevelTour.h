@@ -74,6 +74,8 @@ public:
 
     // Features
 
+    /// Again with an announcement: the first look after a player's term only ends it, the next begins a new one.
+    void ShowEventEntries();
     void PopupNewActivity(bool start, Done afterClose);
     void ShowDailyChallengeMatchInfo(Done afterDC);
     void ShowInstance(bool auto_, Done afterCR);
