@@ -14,6 +14,7 @@ public:
 private:
     rt::Object& AddCell(int index);
     void ShowCells(int won);
+    void HideReward();
     void CheckMinigameReward();
     void StartMinigame();
 
