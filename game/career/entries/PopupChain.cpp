@@ -34,7 +34,6 @@ protected:
                   Next afterClose) {
         if (!MapRules::AreLoaded(packs)) return;
         EasySave::SetInt(key, 1);
-        owner.ShowEventEntries();
         Common::WindowBase* opened = owner.Pop(window, std::move(options));
         if (!opened || !features.setAfterClose(*opened, afterClose))
             owner.AfterClose(opened, std::move(afterClose));

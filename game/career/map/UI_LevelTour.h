@@ -74,8 +74,6 @@ public:
 
     // Features
 
-    /// Again with an announcement: the first look after a player's term only ends it, the next begins a new one.
-    void ShowEventEntries();
     void PopupNewActivity(bool start, Done afterClose);
     void ShowDailyChallengeMatchInfo(Done afterDC);
     void ShowInstance(bool auto_, Done afterCR);
@@ -174,6 +172,7 @@ private:
     // _Entries.cpp
     void WireEntries();
     void SetUpEntries();
+    void ShowEventEntries();
     void RefreshEntries();
     void SetUpDailyChallenge();
     void RefreshDailyChallenge();
