@@ -172,6 +172,7 @@ private:
     // _Entries.cpp
     void WireEntries();
     void SetUpEntries();
+    void ShowEventEntries();
     void RefreshEntries();
     void SetUpDailyChallenge();
     void RefreshDailyChallenge();

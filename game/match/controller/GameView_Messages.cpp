@@ -229,7 +229,8 @@ void GameView::OnComment(OpCode opCode) {
                        comment->kind == Bad ? colorCommentaryBad : rt::Color{}, FindMan(*match, comment->about),
                        comment->kind == Goal);
 
-    if (comment->stopsCamera) SwitchToFaileCamera();
+    // A ball that an opponent has is still in play, and may be won back.
+    if (comment->stopsCamera) SwitchToFaileCamera(comment->fail == Fail::TACKLE);
     if (comment->fail != Fail::None) {
         constexpr int theShot = 100;
         const rt::Object* culprit = FindMan(*match, comment->culprit);

@@ -162,7 +162,7 @@ TEST_F(Aiming, WhoeverCanShootSeesTheGoalWhereverThePassGoes) {
     pass.set_targetid(2);
     Touch().WaitInput(pass);
     Wait(1.5);
-    EXPECT_NEAR(Pixel({55, 0, 0}).x, 540, 500);
+    for (const float post : {-3.73f, 3.73f}) EXPECT_NEAR(Pixel({55, 0, post}).x, 540, 540);
 }
 
 TEST_F(Aiming, ANarrowerWindowShowsAsMuchOfTheGoal) {
@@ -186,11 +186,19 @@ TEST_F(Aiming, AnAveragePlayerMeetsTheFormationsThatTheLevelWasMadeWith) {
 
 TEST_F(Aiming, PlayTakesThePictureBackAfterAMissThatACutsceneFollowed) {
     Ask({30, 0.11f, 0});
-    PZ::GameView::SwitchToFaileCamera();
+    PZ::GameView::SwitchToFaileCamera(false);
     Camera().EnableSelf(true);   // as the end of the offside cutscene does
     PZ::GameView::SwitchToPzCamera();
     Ask({0, 0.11f, 20});
     EXPECT_NEAR(Pixel(Match().GetBallPos()).x, 540, 5);
+}
+
+TEST_F(Aiming, ABallThatMayBeWonBackStaysInThePicture) {
+    Ask({30, 0.11f, 0});
+    PZ::GameView::SwitchToFaileCamera(true);
+    Match().GetBall()->Place().SetPosition({30, 0.11f, 25});
+    Wait(3);
+    EXPECT_NEAR(Pixel(Match().GetBallPos()).x, 540, 540);
 }
 
 TEST_F(Aiming, OutsideTheSectorNothingIsSentAndThePitchBlinks) {
