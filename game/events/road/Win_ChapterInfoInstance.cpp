@@ -185,7 +185,7 @@ void Win_ChapterInfoInstance::ShowTab(bool rotation) {
 void Win_ChapterInfoInstance::OnUpdate(float deltaTime) {
     if ((timer += deltaTime) <= 1) return;
     timer = 0;
-    RefreshTime();
+    ChampionRoad::RenewOffer() ? Refresh() : RefreshTime();
 }
 
 void Win_ChapterInfoInstance::RefreshTime() const {
