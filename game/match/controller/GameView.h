@@ -154,7 +154,7 @@ public:
     static void ActiveMatchBGM();
     static void ActiveMatchSoundEffect(bool start);
     static void SwitchToPzCamera();
-    static void SwitchToFaileCamera(bool followsBall);   // sic
+    static void SwitchToFaileCamera();   // sic
     /// Those of shot and celebration.
     static void ParkCameras();
 

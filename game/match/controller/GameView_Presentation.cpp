@@ -223,11 +223,11 @@ rt::Routine GameView::SwitchToShootCamera(rt::Vec3 target) {
     rt::MoveWorldTo(camera.Owner(), rt::Lerp(from, target, share), 1).SetEase(rt::Ease::InCubic);
 }
 
-void GameView::SwitchToFaileCamera(bool followsBall) {
+void GameView::SwitchToFaileCamera() {
     const Match& match = *Match::GetMatch();
     if (!TakeOverPicture(*match.failVCam)) return;
     match.shootVCam->priority = parkedPriority;
-    match.failVCam->lookAt = followsBall ? match.shootVCam->lookAt : nullptr;
+    match.failVCam->lookAt = nullptr;
 }
 
 void GameView::SwitchToPzCamera() {

@@ -186,19 +186,11 @@ TEST_F(Aiming, AnAveragePlayerMeetsTheFormationsThatTheLevelWasMadeWith) {
 
 TEST_F(Aiming, PlayTakesThePictureBackAfterAMissThatACutsceneFollowed) {
     Ask({30, 0.11f, 0});
-    PZ::GameView::SwitchToFaileCamera(false);
+    PZ::GameView::SwitchToFaileCamera();
     Camera().EnableSelf(true);   // as the end of the offside cutscene does
     PZ::GameView::SwitchToPzCamera();
     Ask({0, 0.11f, 20});
     EXPECT_NEAR(Pixel(Match().GetBallPos()).x, 540, 5);
-}
-
-TEST_F(Aiming, ABallThatMayBeWonBackStaysInThePicture) {
-    Ask({30, 0.11f, 0});
-    PZ::GameView::SwitchToFaileCamera(true);
-    Match().GetBall()->Place().SetPosition({30, 0.11f, 25});
-    Wait(3);
-    EXPECT_NEAR(Pixel(Match().GetBallPos()).x, 540, 540);
 }
 
 TEST_F(Aiming, OutsideTheSectorNothingIsSentAndThePitchBlinks) {
