@@ -172,7 +172,6 @@ private:
     // _Entries.cpp
     void WireEntries();
     void SetUpEntries();
-    void ShowEventEntries();
     void RefreshEntries();
     void SetUpDailyChallenge();
     void RefreshDailyChallenge();

@@ -137,21 +137,16 @@ void UI_LevelTour::SetUpEntries() {
     features.honours.supplementBonuses();
     RefreshSeasonAwardEntry();
     if (RefreshTransferTargets()) CheckTransferTargetsNotification();
-    ShowEventEntries();
+    instanceBtn->Show(features.road.isOpen());
+    jigsawActivityBtn->Show(features.jigsaw.isOpen());
+    minigameBtn->Show(features.minigame.isOpen());
+    outerBuildBtn->Show(features.outerBuild.isOpen());
     cardCollectionBtn->Show(CareerRewards::Now().cards.isEnabled());
     RefreshOuterBuildNotification();
     RefreshJigsawItem(false);
     RefreshPvPEntry(true);
     RefreshEntries();
     RequestPKRecord();
-}
-
-void UI_LevelTour::ShowEventEntries() {
-    const MapFeatures& features = MapFeatures::Now();
-    instanceBtn->Show(features.road.isOpen());
-    jigsawActivityBtn->Show(features.jigsaw.isOpen());
-    minigameBtn->Show(features.minigame.isOpen());
-    outerBuildBtn->Show(features.outerBuild.isOpen());
 }
 
 void UI_LevelTour::RefreshEntries() {

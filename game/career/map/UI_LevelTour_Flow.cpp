@@ -151,7 +151,6 @@ rt::Routine UI_LevelTour::DelayPopMatchInfo(Arrival arrival) {
     SetBlocked(isLeaving);
     GameDataEffective::Now().MainSceneJustFinished = false;
     TellWait("the player");
-    ShowEventEntries();   // the first look after an event's round only ends it, the next begins a new one
 }
 
 // --- The end of a season

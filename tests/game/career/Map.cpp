@@ -304,7 +304,6 @@ TEST_F(CareerMap, AnnouncesEachEventOnceAndInTurn) {
          {&features.daily.isOpen, &features.road.isOpen, &features.outerBuild.isOpen, &features.jigsaw.isOpen,
           &features.minigame.isOpen, &cards.isEnabled, &cards.areAssetsReady})
         *isSo = [] { return true; };
-    features.minigame.isOpen = [looks = 0]() mutable { return looks++ > 0; };   // the first ends an old round
     features.jigsaw.complete = [] { return 100; };
     EasySave::SetInt("clicked_dc", 1);
     PZ::ABTest::SetRemoteValue("pvp_level", "0");
@@ -320,7 +319,6 @@ TEST_F(CareerMap, AnnouncesEachEventOnceAndInTurn) {
         return shown;
     };
     EXPECT_EQ(shownAt(10), announcements);
-    EXPECT_TRUE(Find("Tour/Edges/Left/Minigame").IsActive());
     EXPECT_THAT(shownAt(11), testing::ElementsAre(WindowID::Win_MatchInfoSimple1));
     features.road.isOpen = [] { return false; };
     EXPECT_THAT(shownAt(11), testing::ElementsAre(WindowID::Win_NewInstance)) << "its end";
