@@ -97,10 +97,10 @@ void Player::WinChapter(int chapter) {
         hand.Wait(1);
         if (ChampionRoad::Cooldown() > 0) return;   // two lost runs: he may come back tomorrow
         if (!TapIfThere("Play")) TapInTurn({"PlayNow"});
-        ActUntil(Footballer::IsAsked);
         const auto hasWon = [&] {
             return ChampionRoad::IsFinished(chapter) && WindowName() == "InstanceSettlement";
         };
+        ActUntil([&] { return hasWon() || Footballer::IsAsked(); });
         ActUntil([&] { return hasWon() || isBack(); });
         if (!hasWon()) continue;
         hand.Wait(0.8f);
