@@ -9,7 +9,7 @@ public:
     static int Level();
     static void SetLevel(int level);
 
-    /// Those that a figure throws on itself.
+    /// That figures throw on themselves. With `None` only those that fill the picture do.
     enum class Shadows { None, All };
     static Shadows OwnShadows();
     static void SetOwnShadows(Shadows shadows);
