@@ -37,6 +37,7 @@ void CollectCupRoots(rt::Object& object, std::vector<rt::Object*>& roots) {
 void UI_Prize::Describe(rt::Fields<UI_Prize>& saved) {
     saved("season", &UI_Prize::season);
     saved("cupNames", &UI_Prize::cupNames);
+    saved("curtain", &UI_Prize::curtain);
 }
 
 std::vector<rt::Object*> UI_Prize::FindCupRoots() {
@@ -129,6 +130,7 @@ void UI_Prize::StartTimelinePrize() {
 }
 
 void UI_Prize::Instance_OnTimeLineLoaded() {
+    ui::Show(curtain, false);
     SoundEffect::Instance().Play(SoundID::Prize_1);
     const std::vector<rt::Object*> roots = FindCupRoots();
     for (size_t place = 0; place < roots.size(); ++place) {

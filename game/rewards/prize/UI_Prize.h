@@ -42,6 +42,7 @@ private:
 
     rt::Ref<StringID> season;
     std::vector<rt::Ref<StringID>> cupNames;
+    rt::Ref<rt::Object> curtain;   // until the cutscene is there
 
     PZ::GameData::TimelineConfig config;
     std::vector<std::string> cups;
