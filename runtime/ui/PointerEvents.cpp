@@ -17,8 +17,10 @@ namespace {
 struct TapRow {
     Ref<Object> target;   // of the last one; none: it hit nothing
     Vec2 position;
-    double last = -1;   // unscaled, as is the next: one long frame hardly counts
+    double time = 0;   // s, without what long frames take: a tap may have waited for the end of one
+    double last = -1;
     double deafUntil = 0;
+    bool hasMoved = false;   // to another target, which came under the finger
 };
 
 struct PointerState {
@@ -71,13 +73,13 @@ bool IsStrayTap(Vec2 position, Object* target) {
     constexpr double longestPause = 0.4, timeToSee = 0.6;   // seconds
     const float fingertip = 4 * PointerEvents::DragThreshold();
     TapRow& taps = pointerState->taps;
-    const double now = Clock::UnscaledTime();
+    const double now = taps.time;
     const bool goesOn =
         taps.last >= 0 && now - taps.last < longestPause && Length(position - taps.position) < fingertip;
-    if (!goesOn)
-        taps.deafUntil = now;
-    else if (ClickTargetAt(taps.position) != taps.target.Get())
-        taps.deafUntil = now + timeToSee;
+    const bool hasChanged = goesOn && ClickTargetAt(taps.position) != taps.target.Get();
+    if (!goesOn) taps.deafUntil = now;
+    if (hasChanged) taps.deafUntil = now + timeToSee;
+    taps.hasMoved = hasChanged || (goesOn && taps.hasMoved);
     taps.target = target;
     taps.position = position;
     taps.last = now;
@@ -211,11 +213,16 @@ void PointerEvents::Select(Object* object) {
     Send<SelectHandler>(pointerState->selected, [](SelectHandler& handler) { handler.Selected(); });
 }
 
+bool PointerEvents::IsTappingOn() {
+    return pointerState->taps.hasMoved;
+}
+
 float PointerEvents::DragThreshold() {
     return std::max(10.f, Profile::Current().dpi / 16);
 }
 
 void PointerEvents::Process() {
+    pointerState->taps.time += std::min(Clock::UnscaledDeltaTime(), 0.1f);
     const auto now = Input::Touches();
     const std::vector<Touch> touches(now.begin(), now.end());
     for (const Touch& touch : touches) Follow(touch);

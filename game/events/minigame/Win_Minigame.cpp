@@ -51,7 +51,7 @@ void Win_Minigame::OnOpen(const std::any& parameter) {
     ui::Show(allDone, won == GRID_COUNT);
     const BonusLadder& rewards = TourChestManager::Instance().MinigameBonuses;
     ShowItem(reward, rewards.empty() ? 0 : -rewards.front().Id);
-    ui::Show(ui::ParentOf(reward), EasySave::GetInt(minigameClaimed, 0) == 0);
+    if (EasySave::GetInt(minigameClaimed, 0) != 0) HideReward();
     ShowCells(won);
 }
 
@@ -85,6 +85,11 @@ void Win_Minigame::ShowCells(int won) {
     EasySave::SetInt("minigame_unlocked", won);
 }
 
+void Win_Minigame::HideReward() {
+    ui::Show(ui::ParentOf(reward), false);
+    rt::UiBox::Of(sliderProgress->Owner()).SetWidth(862);   // up to where it stood
+}
+
 void Win_Minigame::CheckMinigameReward() {
     if (!IsOpen() || MinigamesWon() < GRID_COUNT || EasySave::GetInt(minigameClaimed, 0) != 0) return;
     OpenChest({.sceneId = 1,
@@ -92,7 +97,7 @@ void Win_Minigame::CheckMinigameReward() {
                .noteClaimed = [] { EasySave::SetInt(minigameClaimed, 1); },
                .afterwards =
                    [this] {
-                       ui::Show(ui::ParentOf(reward), false);
+                       HideReward();
                        if (MinigamesWon() == 0) Close();   // his time was up, and the map has cleared it
                    }});
 }

@@ -15,6 +15,7 @@ private:
     void OnOver() override;
     rt::Object& AddCell(int index);
     void ShowCells(int won);
+    void HideReward();
     void CheckMinigameReward();
     void StartMinigame();
 

@@ -168,7 +168,10 @@ void Win_ChapterInfoInstance::AddMainRows() {
         row->Get<rt::Button>()->SetInteractable(!isLocked);
     }
     const int above = layout == 3 && current ? std::max(current->SiblingIndex() - 1, 0) : 0;
-    scrollRect->content->SetAnchoredPosition({0, static_cast<float>(above) * chapterRowStep});
+    rt::UiBox& list = *scrollRect->content;
+    rt::Layout::RebuildNow(Owner());
+    const float hidden = std::max(0.f, list.Size().y - list.ParentBox()->Size().y);
+    list.SetAnchoredPosition({0, std::min(static_cast<float>(above) * chapterRowStep, hidden)});
 }
 
 void Win_ChapterInfoInstance::ShowTab(bool rotation) {
