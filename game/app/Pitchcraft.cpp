@@ -6,8 +6,6 @@
 #include "game/foundation/GameTime.h"
 #include "game/foundation/start/StartSteps.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/net/save/LocalDataBase.h"
-#include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Clock.h"
@@ -20,7 +18,6 @@ namespace PZ {
 void Pitchcraft::Created() {
     MonoSingleton::Created();
     Owner().Persist();
-    AppState::Instance().ShowDebugInfo = LocalDataBase::Data().cheated();
     rt::AppLife::LowMemory().Add(&Pitchcraft::OnLowMemory);
 }
 

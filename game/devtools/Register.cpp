@@ -11,6 +11,7 @@
 #include "game/devtools/scenes/DebugCameras.h"
 #include "game/devtools/scenes/TestScenes.h"
 #include "game/devtools/scenes/UI_ClothViewer.h"
+#include "game/foundation/AppState.h"
 #include "game/match/scene/Match.h"
 #include "game/ui/Splash.h"
 #include "runtime/scene/Frame.h"
@@ -18,7 +19,9 @@
 
 namespace {
 
-void ShowOverlayOfTheMode() {
+/// From the save, which comes after the game's root.
+void TakeUpTheMode() {
+    PZ::AppState::Instance().ShowDebugInfo = PZ::CheatingTool::IsOn();
     if (PZ::CheatingTool::IsOn()) GlobalFPS::Show();
 }
 
@@ -50,6 +53,6 @@ void RegisterDevTools() {
     rt::Register<LoadStadiumTest>("LoadStadiumTest");
     rt::Register<TestExplode>("TestExplode");
     rt::Register<UI_ClothViewer>("UI_ClothViewer");
-    Splash::OnStartUpSent().Add(ShowOverlayOfTheMode);
+    Splash::OnStartUpSent().Add(TakeUpTheMode);
     rt::Frame::On(rt::Step::PointerEvents, AddAutoShooter);
 }

@@ -4,7 +4,7 @@
 #include "game/level/events/EventFlags.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
-#include "runtime/tween/Tween.h"
+#include "game/ui/controls/PopIn.h"
 
 void Win_NewOuterBuild::Describe(rt::Fields<Win_NewOuterBuild>& saved) {
     saved.Inherit<EventScreen>();
@@ -32,12 +32,5 @@ void Win_OuterBuildInfo::OnOpen(const std::any& parameter) {
     ui::Show(infoPlan0, plan == 0);
     ui::Show(infoPlan1, plan == 1);
     ui::Show(infoPlan2, plan == 2);
-
-    rt::Sequence sequence;
-    sequence.SetTarget(*this);
-    for (rt::Object* step : steps->Children()) {
-        if (!step->IsActive()) continue;
-        step->Place().SetLocalScale({0, 0, 1});
-        sequence.Append(rt::ScaleTo(*step, 1, 0.2f).SetEase(rt::Ease::OutBack));
-    }
+    ui::PopIn(*steps).SetTarget(*this);
 }

@@ -1,5 +1,6 @@
 #include "game/online/duel/PvPInfo.h"
 
+#include "game/ui/controls/PopIn.h"
 #include "runtime/ui/Controls.h"
 
 void PvPInfo::Start() {
@@ -7,10 +8,5 @@ void PvPInfo::Start() {
 }
 
 void PvPInfo::Enabled() {
-    rt::Sequence parts;
-    for (rt::Object* part : Owner().Children()) {
-        part->Place().SetLocalScale({0, 0, 0});
-        parts.Append(rt::ScaleTo(*part, 1, 0.2f).SetEase(rt::Ease::OutBack));
-    }
-    sequence = parts.SetTarget(*this);
+    sequence = ui::PopIn(Owner()).SetTarget(*this);
 }
