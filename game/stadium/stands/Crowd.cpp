@@ -181,6 +181,8 @@ void Crowd::FillSections() {
         }
         constexpr rt::Color grey{0.9f, 0.9f, 0.9f, 0.9f};
         SetSectionValues(*child, density, side == Away ? awayColor : side == Home ? homeColor : grey);
+        if (auto* renderer = child->Get<rt::Renderer>())
+            renderer->block.SetNumber("_Guests", side == Away && !AllMine());
     }
 }
 
