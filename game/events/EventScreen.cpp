@@ -64,8 +64,17 @@ void EventScreen::OpenChest(Chest chest) {
     SceneHelper::SwitchToOpenTourChest([screens] { ui::Show(screens, false); });
 }
 
-void EventScreen::ShowRemain(const std::string& remain) const {
-    if (countdown) countdown->SetString(remain.starts_with('-') ? "end" : "event_ends_in", {remain});
+void EventScreen::CountDown(std::string (*remain)()) {
+    remainOfEvent = remain;
+    RefreshRemain();
+    Schedule(&EventScreen::RefreshRemain, 0.5f, 0.5f);
+}
+
+void EventScreen::RefreshRemain() {
+    const std::string remain = remainOfEvent();
+    const bool isOver = remain.starts_with('-');
+    if (countdown) countdown->SetString(isOver ? "end" : "event_ends_in", {remain});
+    if (isOver) OnOver();
 }
 
 void EventScreen::ShowItem(const rt::Ref<rt::UiImage>& image, int itemId) {

@@ -30,13 +30,17 @@ protected:
     void OpenChest(Chest chest);
     /// Closes for another window, which takes over whoever waits for this one.
     void GiveWayTo(std::string_view windowId);
-    void ShowRemain(const std::string& remain) const;                      // "end" once it is over
+    /// Keeps the countdown on it: "end" once that text begins with "-".
+    void CountDown(std::string (*remain)());
+    virtual void OnOver() {}                                               // it has, or had before
     static void ShowItem(const rt::Ref<rt::UiImage>& image, int itemId);   // none hides it
 
     rt::Ref<rt::Button> closeBtn;
 
 private:
     void OnCloseButton();
+    void RefreshRemain();
 
     rt::Ref<StringID> countdown;   // may be none
+    std::string (*remainOfEvent)() = nullptr;
 };

@@ -34,8 +34,8 @@ rt::Routine CoResetPvPSwitchingFlag(int token, float seconds) {
     duelSwitch->switchingToPvP = false;
 }
 
-/// The last match's ground, which waits for the next match there. Gone before another is loaded, since the two
-/// together would be the most that the game ever holds.
+/// The last match's ground, which waits for the next match there. Gone before another is loaded, since the
+/// two together would be the most that the game ever holds.
 void UnloadHiddenGrounds(std::string_view wanted) {
     for (int place = 0; place < rt::Scenes::Count(); ++place) {
         rt::Scene& scene = *rt::Scenes::At(place);
@@ -61,6 +61,7 @@ SceneHelper::Progress SceneHelper::LoadMatch(const Paths& hides, Done completed)
 }
 
 void SceneHelper::StartMatch() {
+    Common::ViewManager::Instance().CloseAllWindow(false);   // an event may have been announced over a page
     ShowLoading(LoadMatch({ScenePath::LevelTour}, {}));
 }
 

@@ -1,5 +1,6 @@
 #include "game/remoteconfig/RemoteFill.h"
 
+#include <algorithm>
 #include <memory>
 
 #include "game/foundation/MonoHelper.h"
@@ -18,6 +19,7 @@ namespace {
 struct FillState {
     bool FirebaseCheckAndFixStarted = false;
     bool hasFetched = false;
+    rt::RemoteConfig::Values taken;
     std::unique_ptr<IABTestImpl> abTestImpl;
 };
 rt::Static<FillState> fillState;
@@ -30,7 +32,8 @@ void GiveUp() {
 void TakeValues() {
     rt::Log::Info("Remote data loaded and ready (last fetch time {0}).",
                   rt::FormatDate("yyyy-MM-dd HH:mm:ss", rt::RemoteConfig::FetchTime() / 1000));
-    for (const auto& [key, value] : rt::RemoteConfig::CurrentValues()) {
+    fillState->taken = rt::RemoteConfig::CurrentValues();
+    for (const auto& [key, value] : fillState->taken) {
         rt::Log::Info("Firebase RemoteConfig Fetched {0}: {1}", key, value);
         ABTest::SetRemoteValue(key, value);
     }
@@ -77,6 +80,14 @@ void OnFirebaseInitialed(const rt::ServiceAnswer& answer) {
 
 bool HasFetchedInThisRun() {
     return fillState->hasFetched;
+}
+
+void FollowTheMonth() {
+    auto values = rt::RemoteConfig::CurrentValues();
+    for (const auto& value : values)
+        if (std::ranges::count(fillState->taken, value) == 0)
+            ABTest::SetRemoteValue(value.first, value.second);
+    fillState->taken = std::move(values);
 }
 
 void CheckAndFixFirebaseDependencies() {

@@ -38,6 +38,8 @@ void RunEffectsOf(std::string_view key);
 void CheckAndFixFirebaseDependencies();
 /// The service has answered with values since the game was started.
 bool HasFetchedInThisRun();
+/// Some values name the month's events. A game that is left open takes over those of the next month.
+void FollowTheMonth();
 
 /// Everything that waits for the flags: consent, attribution, adverts, size of pictures.
 /// `state`: 0 filled, 1 failed, 2 pending.

@@ -83,8 +83,6 @@ void RemoteConfig::Fetch(ServiceReply reply) {
     const auto values = std::make_shared<Values>(store->next ? *store->next : ReadFile());
     ReadLines(store->amendment, *values);
     if (const auto own = Files::Read(Folders::Config() + "/remote_values.txt")) ReadLines(*own, *values);
-    for (auto& [key, value] : *values)
-        value = Replace(Replace(value, "{month}", CurrentMonth()), "{n}", MonthNumber());
     ServiceScript::Ask("remote-config.fetch", {},
                        [reply = std::move(reply), values](const ServiceAnswer& answer) {
                            if (answer.result == "success")
@@ -94,7 +92,10 @@ void RemoteConfig::Fetch(ServiceReply reply) {
 }
 
 Values RemoteConfig::CurrentValues() {
-    return store->fetched.Lock()->values;
+    Values values = store->fetched.Lock()->values;
+    for (auto& [key, value] : values)
+        value = Replace(Replace(value, "{month}", CurrentMonth()), "{n}", MonthNumber());
+    return values;
 }
 int64_t RemoteConfig::FetchTime() {
     return store->fetched.Lock()->time;

@@ -19,6 +19,7 @@ struct TapRow {
     Vec2 position;
     double last = -1;   // unscaled, as is the next: one long frame hardly counts
     double deafUntil = 0;
+    bool hasMoved = false;   // to another target, which came under the finger
 };
 
 struct PointerState {
@@ -74,10 +75,10 @@ bool IsStrayTap(Vec2 position, Object* target) {
     const double now = Clock::UnscaledTime();
     const bool goesOn =
         taps.last >= 0 && now - taps.last < longestPause && Length(position - taps.position) < fingertip;
-    if (!goesOn)
-        taps.deafUntil = now;
-    else if (ClickTargetAt(taps.position) != taps.target.Get())
-        taps.deafUntil = now + timeToSee;
+    const bool hasChanged = goesOn && ClickTargetAt(taps.position) != taps.target.Get();
+    if (!goesOn) taps.deafUntil = now;
+    if (hasChanged) taps.deafUntil = now + timeToSee;
+    taps.hasMoved = hasChanged || (goesOn && taps.hasMoved);
     taps.target = target;
     taps.position = position;
     taps.last = now;
@@ -209,6 +210,10 @@ void PointerEvents::Select(Object* object) {
     Send<SelectHandler>(before, [](SelectHandler& handler) { handler.Deselected(); });
     pointerState->selected = object;
     Send<SelectHandler>(pointerState->selected, [](SelectHandler& handler) { handler.Selected(); });
+}
+
+bool PointerEvents::IsTappingOn() {
+    return pointerState->taps.hasMoved;
 }
 
 float PointerEvents::DragThreshold() {

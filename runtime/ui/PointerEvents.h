@@ -71,6 +71,9 @@ public:
     static Object* Selected();
     static void Select(Object* object);
 
+    /// The last tap goes on from quick ones that were meant for something else. It should spend nothing.
+    static bool IsTappingOn();
+
     /// Moves shorter than this are still a tap. Pixels.
     static float DragThreshold();
 

@@ -174,13 +174,16 @@ void Player::AnswerWindow() {
     const auto wished = std::ranges::min_element(controls, {}, [](const Pressable& control) {
         return std::pair(!control.isWished, control.place.y);   // the main button stands lowest
     });
+    const bool isHopeless = footballer.misses > 0 && footballer.misses % hopelessAfter == 0;
     if (const Pressable* no = WindowName().starts_with("RewindConfirm") ? Named(controls, "No") : nullptr) {
         // After a first miss, or a hard level would never be won; and when the last kick cannot mend it.
-        const bool declines = footballer.misses == 1 ? rewinds >= (declined + 1) * (declinesEvery - 1)
-                                                     : footballer.misses % hopelessAfter == 0;
+        const bool declines =
+            footballer.misses == 1 ? rewinds >= (declined + 1) * (declinesEvery - 1) : isHopeless;
         ++(declines ? declined : rewinds);
         if (declines) return hand.Tap(no->place);
     }
+    if (const Pressable* leave = isHopeless ? Named(controls, "GiveUp") : nullptr)
+        return hand.Tap(leave->place);   // the champion road asks once more
     const bool isLate = session.SightSeconds() > patience;
     if (wished != controls.end() && wished->isWished && !(isLate && chance.Int(0, 2)))
         hand.Tap(wished->place);

@@ -38,25 +38,26 @@ bool HasJigsawExpired(const PersonalTerm& term) {
            EasySave::GetInt(JigsawActivityUncollectCoinString, 0) == 0;
 }
 
-void EndJigsaw(const PersonalTerm& term) {
-    if (EasySave::GetInt(term.announcedKey, 0) == 1)
-        EventLog::LogEvent("jigsaw_end1",
-                           {{"reward_id", TourChestManager::Instance().GetLastBonusIdForLog(true, false)},
-                            {"level_beated", EasySave::GetInt(JigsawActivityCoinString, 0)}});
-    term.End();
-    EasySave::SetString("jigsaw_activity_finish", "1970-1-1");
+void LogJigsawEnd() {
+    EventLog::LogEvent("jigsaw_end1",
+                       {{"reward_id", TourChestManager::Instance().GetLastBonusIdForLog(true, false)},
+                        {"level_beated", EasySave::GetInt(JigsawActivityCoinString, 0)}});
 }
 
 }   // namespace
 
 bool JigsawActivity() {
     const PersonalTerm term = JigsawTerm();
-    if (term.Join(Calendar::Jigsaw(), JigsawJoinLevel()))
-        return !TourChestManager::Instance().JigsawActivityBonuses().empty();
-    EasySave::SetInt("gained_rewind_ticket", 0);
-    GameDataEffective::Now().SetWinningStreakCount(0);
-    if (HasJigsawExpired(term)) EndJigsaw(term);
-    return false;
+    const Calendar calendar = Calendar::Jigsaw();
+    if (!term.Join(calendar, JigsawJoinLevel())) {
+        EasySave::SetInt("gained_rewind_ticket", 0);
+        GameDataEffective::Now().SetWinningStreakCount(0);
+        if (!HasJigsawExpired(term)) return false;
+        if (EasySave::GetInt(term.announcedKey, 0) == 1) LogJigsawEnd();
+        EasySave::SetString("jigsaw_activity_finish", "1970-1-1");
+        if (!term.Renew(calendar, JigsawJoinLevel())) return false;
+    }
+    return !TourChestManager::Instance().JigsawActivityBonuses().empty();
 }
 
 std::string JigsawActivityRemain() {

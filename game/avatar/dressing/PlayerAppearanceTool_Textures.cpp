@@ -50,7 +50,7 @@ struct ComposedTextures {
     std::map<std::tuple<rt::TargetShape, int32_t, int32_t, int32_t>, std::unique_ptr<rt::RenderTarget>>
         garments;
     std::map<std::pair<rt::TargetShape, std::string>, std::unique_ptr<rt::RenderTarget>> skins;
-    std::map<std::string, Picture> NameTexCache;
+    std::map<std::pair<std::string, bool>, Picture> NameTexCache;   // light or dark
     std::map<std::tuple<int, std::string, int>, Picture> NameNumberTexCache;
     std::map<std::array<float, 4>, Picture> VestTexCache;
     StillSheets* still = nullptr;   // while it collects
@@ -90,10 +90,14 @@ std::unique_ptr<rt::RenderTarget> NewSheet(int width, int height) {
     return std::make_unique<rt::RenderTarget>(SheetShape(width, height));
 }
 
-/// Light letters beside light digits.
+/// Light letters stand beside light digits.
+bool AreLight(const std::vector<std::string>& digits) {
+    return !digits.empty() && PathHas(digits[0], "white");
+}
+
 Picture RenderName(const std::string& name, const std::vector<std::string>& digits, int fontSize) {
     const rt::Color white{1, 1, 1}, black{0, 0, 0};
-    const bool isLight = !digits.empty() && PathHas(digits[0], "white");
+    const bool isLight = AreLight(digits);
     return PlayerAppearanceTool::RenderTextToTexture(rt::ToDisplayForm(name),
                                                      {.TextColor = isLight ? white : black,
                                                       .fontSize = fontSize,
@@ -277,7 +281,7 @@ void Composer::DrawName(const Picture& name, const Rect& place) {
 void Composer::DrawBackName(const PlayerKitPathInfo& kit) {
     if (!composed->renderTextToTexture) return rt::Log::Error("you need call init when game start");
     if (kit.PlayerName.empty()) return;
-    Picture& name = composed->NameTexCache[kit.PlayerName];   // by the name alone, whatever the kit
+    Picture& name = composed->NameTexCache[{kit.PlayerName, AreLight(kit.CoatNumberPath)}];
     if (!name) name = RenderName(kit.PlayerName, kit.CoatNumberPath, 25);
     constexpr float between = 100;   // the shoulders
     const rt::Vec2 size = SizeOf(name);

@@ -16,6 +16,7 @@
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Statics.h"
 #include "runtime/motion/Animator.h"
+#include "runtime/ui/PointerEvents.h"
 
 namespace {
 
@@ -183,6 +184,7 @@ void UI_CardCollectionOpen::OnContinueClicked() {
     BeginClaim(&UI_CardCollectionOpen::FinishBagFlow);
 }
 void UI_CardCollectionOpen::OnBonusClicked() {
+    if (RewindCoinData::Count() > 0 && rt::PointerEvents::IsTappingOn()) return;
     BeginClaim(&UI_CardCollectionOpen::PlayBonusAd);
 }
 

@@ -1,5 +1,7 @@
 #include "game/cardcollection/windows/WildcardWindows.h"
 
+#include <utility>
+
 #include "game/cardcollection/CardCollectionFlow.h"
 #include "game/cardcollection/rules/CardCollectionManager.h"
 #include "game/cardcollection/rules/CardCollectionSave.h"
@@ -10,6 +12,7 @@
 #include "game/ui/controls/ClickExtension.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"
+#include "runtime/core/Clock.h"
 #include "runtime/motion/Animator.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Canvas.h"
@@ -125,7 +128,9 @@ void Win_CardCollectionWildCardSelect::AddRow(int binderId) {
 }
 
 void Win_CardCollectionWildCardSelect::OnCardClicked(size_t entry) {
-    if (granted) return;
+    constexpr double doubleTap = 0.3;   // seconds; its second half would undo the first
+    const double before = std::exchange(lastTap, rt::Clock::UnscaledTime());
+    if (granted || (selected == entry && lastTap - before < doubleTap)) return;
     selected = selected == entry ? std::nullopt : std::optional(entry);
     ShowSelection();
 }

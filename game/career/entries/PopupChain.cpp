@@ -132,12 +132,11 @@ struct MiniGamePopupStep : MapPopupStep {
     using MapPopupStep::MapPopupStep;
 
     void Execute(Next next, PopupFlowType flowType) override {
-        if (!features.minigame.isOpen()) return next();
         const GameDataEffective& context = GameDataEffective::Now();
         if (flowType == PopupFlowType::Normal && (context.MinigameJustFinished || context.MinigameQuit) &&
             !IsOnPreMatch())
-            return owner.ShowMinigameActivity(next);
-        if (IsSet("new_minigame_start")) return next();
+            return owner.ShowMinigameActivity(next);   // also when its time has run out in the match
+        if (!features.minigame.isOpen() || IsSet("new_minigame_start")) return next();
         Announce({"activity", "activityscene"}, "new_minigame_start", WindowID::Win_NewMinigame,
                  {.parameter = true, .onTop = true}, next);
     }

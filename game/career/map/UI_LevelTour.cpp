@@ -23,6 +23,7 @@
 #include "game/platform/consent/UmpManager.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/remoteconfig/RemoteFill.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/shop/ads/StadiumAdsSwitch.h"
 #include "game/ui/Splash.h"
@@ -116,6 +117,7 @@ void UI_LevelTour::Start() {
 }
 
 void UI_LevelTour::Enabled() {
+    FollowTheMonth();
     isLeaving = jigsawAnimating = outerBuildAnimating = false;
     transferOver = true;
     GameStatus::SetCurrentState(GameStatus::Status::LevelTour);

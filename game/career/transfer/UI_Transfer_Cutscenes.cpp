@@ -19,6 +19,7 @@
 #include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/stadium/ground/StadiumStatus.h"
 #include "game/stadium/stands/Crowd.h"
+#include "game/ui/graphics/StillPicture.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
@@ -33,6 +34,7 @@ namespace {
 LevelTimelineLoader::Parameter UnskippableCutscene() {
     auto parameter = std::make_shared<TimeLineLoadParameter>();
     parameter->canSKip = parameter->enableLod = parameter->AutoUnLoadPrevious = false;
+    parameter->AutoUnLoad = false;   // `EndCutscene` does it
     return parameter;
 }
 
@@ -85,6 +87,8 @@ void UI_Transfer::Disabled() {
 }
 
 void UI_Transfer::EndCutscene() {
+    if (standsAlone) KeepStillPicture(map->Owner());   // the main menu has yet to load
+    LevelTimelineLoader::Instance().UnLoadPreTimeline();
     Disabled();
     CloseNumberWindow();
     rt::Scenes::SetActive(Owner().InScene());

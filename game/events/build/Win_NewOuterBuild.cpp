@@ -13,7 +13,7 @@ void Win_NewOuterBuild::Describe(rt::Fields<Win_NewOuterBuild>& saved) {
 
 void Win_NewOuterBuild::OnOpen(const std::any& parameter) {
     EventScreen::OnOpen(parameter);
-    ShowRemain(PZ::EventFlags::OuterBuildRemain());
+    CountDown(PZ::EventFlags::OuterBuildRemain);
     playBtn->Clicked.Add(this, [this] { GiveWayTo(Common::WindowID::Win_OuterBuild); });
 }
 

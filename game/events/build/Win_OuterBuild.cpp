@@ -36,7 +36,7 @@ void Win_OuterBuild::OnOpen(const std::any& parameter) {
         this, [] { Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_OuterBuildInfo); });
     showChestInfoBtn->Clicked.Add(this, [this] { ui::Show(chestInfoBtn, !ui::IsShown(chestInfoBtn)); });
     chestInfoBtn->Clicked.Add(this, [this] { ui::Show(chestInfoBtn, false); });
-    ShowRemain(PZ::EventFlags::OuterBuildRemain());
+    CountDown(PZ::EventFlags::OuterBuildRemain);
     ShowItem(chestAwardImage, OuterBuildManager::Instance().RewardAvatarId());
     for (auto* building : sceneRoot->AllBelow<UI_OuterBuildBuilding>(true)) building->Refresh();
     RefreshCards(true);
@@ -121,6 +121,8 @@ void Win_OuterBuild::OpenCompletionRewardChest() {
                .noteClaimed = OuterBuildManager::MarkRewardClaimed,
                .afterwards =
                    [this] {
+                       if (!OuterBuildManager::Instance().HasClaimedReward())
+                           return Close();   // his time was up, and the map has cleared it
                        RefreshMultipleBar();
                        RefreshCards(false);
                        Win_HighlightBanner::HideBanner();

@@ -56,6 +56,7 @@ void UI_DailyChallengePanel::Open() {
     offer = DailyOffer::For(PZ::GameDataEffective::Now().DailyChallengeProgress);
     ShowOffer();
     ShowSeason();
+    Schedule(&UI_DailyChallengePanel::ShowSeason, 1, 1);
     if (PZ::ABTest::DailyChallengePK()) pkMode->Show(offer);
     missionsBtn->Clicked.Add(this, &UI_DailyChallengePanel::OnMissions);
 

@@ -45,14 +45,18 @@ void Win_Minigame::OnOpen(const std::any& parameter) {
     playBtn->Clicked.Add(this, &Win_Minigame::StartMinigame);
     txtProgress->SetText(rt::Format("{0}/{1}", won, GRID_COUNT));
     sliderProgress->SetValue(static_cast<float>(won) / GRID_COUNT);
-    ShowRemain(PZ::EventFlags::MiniGameRemain());
     strLevel->SetString("level_n", {won + 1});
     ui::Show(playBtn, won < GRID_COUNT);
+    CountDown(PZ::EventFlags::MiniGameRemain);
     ui::Show(allDone, won == GRID_COUNT);
     const BonusLadder& rewards = TourChestManager::Instance().MinigameBonuses;
     ShowItem(reward, rewards.empty() ? 0 : -rewards.front().Id);
-    ui::Show(ui::ParentOf(reward), EasySave::GetInt(minigameClaimed, 0) == 0);
+    if (EasySave::GetInt(minigameClaimed, 0) != 0) HideReward();
     ShowCells(won);
+}
+
+void Win_Minigame::OnOver() {
+    ui::Show(playBtn, false);
 }
 
 /// Row by row from the upper left corner.
@@ -81,12 +85,21 @@ void Win_Minigame::ShowCells(int won) {
     EasySave::SetInt("minigame_unlocked", won);
 }
 
+void Win_Minigame::HideReward() {
+    ui::Show(ui::ParentOf(reward), false);
+    rt::UiBox::Of(sliderProgress->Owner()).SetWidth(862);   // up to where it stood
+}
+
 void Win_Minigame::CheckMinigameReward() {
     if (!IsOpen() || MinigamesWon() < GRID_COUNT || EasySave::GetInt(minigameClaimed, 0) != 0) return;
     OpenChest({.sceneId = 1,
                .type = ChestType::Minigame,
                .noteClaimed = [] { EasySave::SetInt(minigameClaimed, 1); },
-               .afterwards = [this] { ui::Show(ui::ParentOf(reward), false); }});
+               .afterwards =
+                   [this] {
+                       HideReward();
+                       if (MinigamesWon() == 0) Close();   // his time was up, and the map has cleared it
+                   }});
 }
 
 void Win_Minigame::StartMinigame() {
@@ -102,7 +115,7 @@ void Win_NewMinigame::Describe(rt::Fields<Win_NewMinigame>& saved) {
 
 void Win_NewMinigame::OnOpen(const std::any& parameter) {
     EventScreen::OnOpen(parameter);
-    ShowRemain(PZ::EventFlags::MiniGameRemain());
+    CountDown(PZ::EventFlags::MiniGameRemain);
     playBtn->Clicked.Add(this, [this, start = TryParameterAs<bool>(parameter).value_or(true)] {
         start ? GiveWayTo(Common::WindowID::Win_Minigame) : closeBtn->Click();
     });

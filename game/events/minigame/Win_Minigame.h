@@ -12,8 +12,10 @@ public:
     void OnOpen(const std::any& parameter) override;
 
 private:
+    void OnOver() override;
     rt::Object& AddCell(int index);
     void ShowCells(int won);
+    void HideReward();
     void CheckMinigameReward();
     void StartMinigame();
 

@@ -168,7 +168,10 @@ void Win_ChapterInfoInstance::AddMainRows() {
         row->Get<rt::Button>()->SetInteractable(!isLocked);
     }
     const int above = layout == 3 && current ? std::max(current->SiblingIndex() - 1, 0) : 0;
-    scrollRect->content->SetAnchoredPosition({0, static_cast<float>(above) * chapterRowStep});
+    rt::UiBox& list = *scrollRect->content;
+    rt::Layout::RebuildNow(Owner());
+    const float hidden = std::max(0.f, list.Size().y - list.ParentBox()->Size().y);
+    list.SetAnchoredPosition({0, std::min(static_cast<float>(above) * chapterRowStep, hidden)});
 }
 
 void Win_ChapterInfoInstance::ShowTab(bool rotation) {
@@ -182,7 +185,7 @@ void Win_ChapterInfoInstance::ShowTab(bool rotation) {
 void Win_ChapterInfoInstance::OnUpdate(float deltaTime) {
     if ((timer += deltaTime) <= 1) return;
     timer = 0;
-    RefreshTime();
+    ChampionRoad::RenewOffer() ? Refresh() : RefreshTime();
 }
 
 void Win_ChapterInfoInstance::RefreshTime() const {

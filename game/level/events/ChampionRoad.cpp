@@ -113,12 +113,13 @@ std::optional<DailyChallengeBonus> ChampionRoad::PendingReward(bool rotation) {
     return std::nullopt;
 }
 
-void ChampionRoad::RenewOffer() {
+bool ChampionRoad::RenewOffer() {
     const auto offered =
         PZ::Utils::StringToDate(EasySave::GetString("champion_road_rotations_date", "1970-1-1"));
-    if (PZ::Utils::ToDateNumber(offered) == PZ::Utils::Today()) return;
+    if (PZ::Utils::ToDateNumber(offered) == PZ::Utils::Today()) return false;
     for (const int place : {1, 2}) EasySave::SetInt(NumberedKey("champion_road_rotation", place), 0);
     ChampionRoadLists::SetRotations({});
+    return true;
 }
 
 std::vector<int> ChampionRoad::Offer() {

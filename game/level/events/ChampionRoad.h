@@ -39,8 +39,8 @@ struct ChampionRoad {
 
     // Today's offer: the chapter of the calendar, then two drawn ones that a video unlocks
 
-    /// On a new day yesterday's offer and its videos are forgotten.
-    static void RenewOffer();
+    /// On a new day yesterday's offer and its videos are forgotten. True on a new day.
+    static bool RenewOffer();
     static std::vector<int> Offer();                     // 0: an empty place
     static void SetInstanceRandomRotation(int season);   // it was shown, and is not drawn again
     static bool IsUnlocked(int place);

@@ -1,6 +1,7 @@
 #include "game/level/events/EventFlags.h"
 
 #include "game/foundation/GameTime.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/level/events/OuterBuildManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
@@ -60,9 +61,13 @@ bool EventFlags::MiniGameEnabled() {
     constexpr int switchedOff = 9999;
     if (ABTest::MiniGameLevel() == switchedOff) return false;
     const PersonalTerm term = MiniGameTerm();
-    if (term.Join(Calendar::MiniGame(), ABTest::MiniGameLevel())) return true;
-    if (term.IsOver()) term.End();
-    return false;
+    const Calendar calendar = Calendar::MiniGame();
+    const int level = ABTest::MiniGameLevel();
+    if (term.Join(calendar, level)) return true;
+    const GameDataEffective& context = GameDataEffective::Now();
+    const bool isJustBack =
+        context.MinigameJustFinished || context.MinigameQuit;   // what he won is still due
+    return term.IsOver() && !isJustBack && term.Renew(calendar, level);
 }
 
 int EventFlags::MiniGameCurrentId() {
@@ -78,8 +83,9 @@ bool EventFlags::OuterBuildEnabled() {
     if (ABTest::OuterBuildId() <= 0 || !build.HasValidConfig()) return false;
     const PersonalTerm term = OuterBuildManager::Term();
     const std::chrono::sys_days startBefore = term.Start();
-    const bool isOpen = term.Join(Calendar::OuterBuild(), ABTest::OuterBuildForceLevel());
-    if (!isOpen && term.IsOver()) term.End();
+    const Calendar calendar = Calendar::OuterBuild();
+    const int level = ABTest::OuterBuildForceLevel();
+    const bool isOpen = term.Join(calendar, level) || (term.IsOver() && term.Renew(calendar, level));
     if (term.Start() != startBefore) build.LoadWinningStreak();   // it is the term's
     return isOpen;
 }

@@ -5,6 +5,7 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/CameraTables.h"
+#include "game/gamedata/match/LegendaryRun.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/match/controller/GameView.h"
 #include "game/net/save/LocalDataBase.h"
@@ -43,19 +44,14 @@ int CountPlayable(int from, int to) {
 GameData::Level LegendaryLevel(int id, int index) {
     GameData::Level level;
     level.Id = id;
-    const auto* season = GameData::GetLegendarySeasonById(LocalDataBase::LegendarySeasonId());
-    const auto* competition =
-        season ? GameData::GetLegendaryCompetition(season->CompId, LocalDataBase::LegendaryMatchClubId())
-               : nullptr;
-    const int round = LocalDataBase::LegendaryMatchIndex();
-    if (!competition || round < 0 || round >= std::ssize(competition->Schedules)) return level;
-    const auto& schedule = competition->Schedules[round];
+    const GameData::LegendaryScene* schedule = GameData::NextLegendaryScene();
+    if (!schedule) return level;
     const auto at = [&](const std::vector<int>& values) {
         return index < std::ssize(values) ? values[index] : 0;
     };
-    level.Time = at(schedule.Times);
-    level.MyScore = at(schedule.MyLevelScores) - 1;
-    level.OppoScore = at(schedule.OppoLevelScores);
+    level.Time = at(schedule->Times);
+    level.MyScore = at(schedule->MyLevelScores) - 1;
+    level.OppoScore = at(schedule->OppoLevelScores);
     return level;
 }
 

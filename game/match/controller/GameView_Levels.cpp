@@ -1,4 +1,6 @@
 // The level sequence: starting, restarting, advancing and rewinding entries.
+#include <malloc.h>
+
 #include <algorithm>
 
 #include "game/avatar/PlayerInfo.h"
@@ -96,6 +98,7 @@ void ForgetMenus() {
     SceneHelper::ForgetLeftScenes();
     rt::Shader::ForgetUnused();
     if (ProfilePicGenerater::Exists()) ProfilePicGenerater::Instance().ForgetMenus();
+    malloc_trim(0);   // the heap's holes would add up over an evening
 }
 
 /// A driver with an empty cache takes up to 0.1 s to build a shader at its first use. The player waits now,

@@ -11,6 +11,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/gamedata/career/SceneRecords.h"
+#include "game/gamedata/match/LegendaryRun.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/windows/LocalDate.h"
@@ -143,19 +144,17 @@ void Win_MatchInfo::ShowLegendaryTitle() {
     const auto& totalScore = PZ::ContextCalls().legendaryTotalScore;
     if (Scene) Scene->SetString("stage_n", {(totalScore ? totalScore() : 0) + 1});
     const LegendarySeason* season = GetLegendarySeasonById(LocalDataBase::LegendarySeasonId());
-    const LegendaryCompetition* run =
-        season ? GetLegendaryCompetition(season->CompId, LocalDataBase::LegendaryMatchClubId()) : nullptr;
-    const int index = LocalDataBase::LegendaryMatchIndex();
-    if (!run || index < 0 || index >= std::ssize(run->Schedules)) return;
+    const LegendaryCompetition* run = LegendaryRun();
+    if (!NextLegendaryScene()) return;
 
     if (Season) ui::SetWritten(Season->Get<rt::UiText>(), GetString(run->NameStr));
     const std::string_view type = NamesOf(season->Type)[static_cast<size_t>(season->Type)];
+    const int index = LocalDataBase::LegendaryMatchIndex();
     const bool isFinal = index == LegendarySchedule::Final && run->ToTheFinal;
     ui::SetWritten(Competition, rt::ToUpper(GetString("Str_" + std::string(type))));
     ui::SetWritten(CompetitionInfo,
                    rt::ToUpper(GetString(LegendaryScheduleName[isFinal ? index + 1 : index])));
-    ui::SetText(Time,
-                MatchDateText(PZ::Utils::FromDateNumber(Common::IntUS::Parse(run->Schedules[index].Date))));
+    ui::SetText(Time, MatchDateText(LegendaryDay()));
 }
 
 void Win_MatchInfo::ShowTitle() {

@@ -27,10 +27,10 @@ void Win_Opening::OnOpen(const std::any& parameter) {
     const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
     const bool isFormal = PZ::GameData::IsFormalMatch(match.MatchSceneId);
     if (match.IsLegendaryMatch) {
-        ShowCompetition(StringLoader::Instance().GetWritten("legendary_match"));
+        ShowCompetition(StringLoader::Instance().GetWritten("legendary_match"), LegendaryDay());
     } else {
         if (isFormal && match.Competition)
-            ShowCompetition(PZ::GameData::GetString(match.Competition->NameStr));
+            ShowCompetition(PZ::GameData::GetString(match.Competition->NameStr), LocalToday());
         ShowStory();
     }
     if (CutSceneSetting* cutscene = TryParameterAs<CutSceneSetting*>(parameter).value_or(nullptr))
@@ -41,11 +41,17 @@ void Win_Opening::OnOpen(const std::any& parameter) {
         windows.OpenWindow(Common::WindowID::Win_ScoreBoard1, Win_ScoreBoard::ScoreBoardType::Opening);
 }
 
-void Win_Opening::ShowCompetition(const std::string& name) {
+void Win_Opening::ShowCompetition(const std::string& name, std::chrono::year_month_day date) {
     ui::Show(ui::ParentOf(league), true);
     ui::Show(ui::ParentOf(time), true);
     ui::SetWritten(league, name);
-    ui::SetText(time, MatchDateText(LocalToday()));
+    constexpr float room = 1050;   // to the screen's margin
+    if (const float width = league ? league->PreferredWidth() : 0; width > room) {
+        rt::TextStyle style = league->Style();
+        style.size *= room / width;
+        league->SetStyle(style);
+    }
+    ui::SetText(time, MatchDateText(date));
 }
 
 void Win_Opening::ShowStory() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <string>
 
 #include "game/foundation/windows/WindowBase.h"
@@ -18,7 +19,7 @@ public:
 
 private:
     void Update() override;
-    void ShowCompetition(const std::string& name);
+    void ShowCompetition(const std::string& name, std::chrono::year_month_day date);
     void ShowStory();
 
     rt::Ref<rt::UiText> league, time, opening;   // each on a plate of its own

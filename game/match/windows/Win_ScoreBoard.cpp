@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/match/LegendaryRun.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/scene/Match.h"
 #include "game/match/windows/UI_Crest.h"
@@ -23,6 +24,14 @@ std::pair<T, T> HomeFirst(T mine, T theirs) {
     const auto& scene = PZ::GameDataEffective::Now().Scene;
     if (scene && !scene->IsHome) std::swap(mine, theirs);
     return {std::move(mine), std::move(theirs)};
+}
+
+/// A legendary match borrows a competition of the career for its colours, and has a name of its own.
+const std::string* CompetitionName() {
+    const PZ::GameDataEffective& context = PZ::GameDataEffective::Now();
+    const auto* legendary = context.IsLegendaryMatch ? PZ::GameData::LegendaryRun() : nullptr;
+    if (legendary) return &legendary->NameStr;
+    return context.Competition ? &context.Competition->NameStr : nullptr;
 }
 
 std::string BoardName(const PZ::GameData::Club* club) {
@@ -79,8 +88,8 @@ void Win_ScoreBoard::OnOpen(const std::any& parameter) {
 
 void Win_ScoreBoard::ShowTeams() {
     const PZ::GameDataEffective& context = PZ::GameDataEffective::Now();
-    if (context.Competition)
-        ui::SetWritten(competitionName, rt::ToUpper(PZ::GameData::GetString(context.Competition->NameStr)));
+    if (const std::string* name = CompetitionName())
+        ui::SetWritten(competitionName, rt::ToUpper(PZ::GameData::GetString(*name)));
     if (const PZ::Match* match = PZ::Match::GetMatch()) {
         const auto main = HomeFirst(match->MyTeamColor, match->OppoTeamColor);
         const auto second = HomeFirst(match->MyTeam2ndColor, match->OppoTeam2ndColor);

@@ -137,7 +137,8 @@ void UI_PvP::Update() {
 void UI_PvP::Refresh() {
     const std::string seasonLeft = PZ::PvpFlags::PvpRemain();
     ui::Show(ui::ParentOf(remain), !seasonLeft.empty());
-    remain->SetString(seasonLeft.starts_with('-') ? "end" : "event_ends_in", {seasonLeft});
+    const bool isOver = seasonLeft.starts_with('-');
+    remain->SetString(isOver ? "end" : "event_ends_in", {seasonLeft});
     const std::string wait = PZ::PvpFlags::PvpCDRemain();   // before the count: it may add a ticket
     refresh->SetString(wait.starts_with('-') ? "pvp_next_ticket_online" : "pvp_next_ticket", {wait});
 
@@ -146,8 +147,8 @@ void UI_PvP::Refresh() {
     rt::Object& refill = *refresh->Owner().Parent();
     refill.SetActive(count < cap);
     refill.Parent()->Get<rt::UiGraphic>()->SetColor((count < cap ? inks::Orange : inks::Mint).color);
-    ui::Show(startBtn, count > 0 && !matching);
-    ui::Show(videoStartBtn, count < 1 && !matching);
+    ui::Show(startBtn, count > 0 && !matching && !isOver);
+    ui::Show(videoStartBtn, count < 1 && !matching && !isOver);
     closeBtn->SetInteractable(!matching);
 }
 

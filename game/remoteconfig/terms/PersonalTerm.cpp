@@ -80,6 +80,11 @@ void PersonalTerm::End() const {
     EasySave::SetString(startKey, noTerm);
 }
 
+bool PersonalTerm::Renew(const Calendar& calendar, int joinLevel) const {
+    End();
+    return EasySave::GetInt(finishIdKey, 0) < eventId && Join(calendar, joinLevel);
+}
+
 void PersonalTerm::PutAside() const {
     if (IsTakingPart()) AllKeys().PutAside(EasySave::GetString(startKey, noTerm));
 }

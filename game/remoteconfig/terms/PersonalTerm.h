@@ -11,8 +11,7 @@ namespace PZ {
 /// An event that runs for each player on his own: from the day on which he first finds it open, for some
 /// days, also beyond the end of its calendar. A view of the save; make one where it is needed.
 ///
-///     if (term.Join(calendar, level)) return true;
-///     if (term.IsOver()) term.End();
+///     return term.Join(calendar, level) || (term.IsOver() && term.Renew(calendar, level));
 ///
 /// A wrong clock costs him nothing: whenever the clock stands within the days of a term that has ended, that
 /// term is his again, just as he left it.
@@ -33,6 +32,8 @@ struct PersonalTerm {
     bool IsOver(int moreDays = 0) const;
     /// Puts the term aside, notes its event as finished, and clears the first day and what he has earned.
     void End() const;
+    /// Ends it, and joins the next event if that is on by now.
+    bool Renew(const Calendar& calendar, int joinLevel) const;
 
     std::chrono::sys_days Start() const;   // 1970-01-01 while he has no term
     std::string Remain() const;            // begins with "-" once it is over

@@ -223,7 +223,8 @@ void UI_GloryRoom::InitAchievement() {
         PartOf<StringID>(row, "title").SetString("achievement_title" + id);
         PartOf<StringID>(row, "desc")
             .SetString((target > 1 ? "achievement_desc_plural" : "achievement_desc") + id, {target});
-        PartOf<rt::Slider>(row, "Slider").SetValue(fraction);
+        // As the words beside it count: from zero, not from the last step.
+        PartOf<rt::Slider>(row, "Slider").SetValue(static_cast<float>(count) / static_cast<float>(target));
         PartOf<rt::UiText>(row, "Slider/Text").SetText(rt::Format("{0}/{1}", count, target));
         PartOf<rt::Object>(row, "Slider").SetActive(!isComplete);
         PartOf<rt::Object>(row, "check").SetActive(isComplete);

@@ -9,6 +9,7 @@
 #include "runtime/core/Log.h"
 #include "runtime/device/Profile.h"
 #include "runtime/scene/Fields.h"
+#include "runtime/ui/PointerEvents.h"
 
 constexpr float videoRefreshPeriod = 0.5f;   // seconds
 
@@ -83,7 +84,8 @@ void RewardWithVideo::Close() {
 void RewardWithVideo::OnVideoButton() {
     const auto* window = Owner().GetAbove<Common::WindowBase>();
     if (isWatching || (window && !window->IsOpen())) return;   // who closes gives no reward
-    useTicket = useTicket && RewindCoinData::Count() > 0;   // the last may have gone since the refresh
+    useTicket = useTicket && RewindCoinData::Count() > 0;      // the last may have gone since the refresh
+    if (useTicket && rt::PointerEvents::IsTappingOn()) return;
     AdsManager& ads = AdsManager::Instance();
     const AdsManager::Action succeed(this, &RewardWithVideo::Succeed);
     const bool hasBegun =

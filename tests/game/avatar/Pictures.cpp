@@ -164,6 +164,21 @@ TEST_F(PlayerPictures, EveryDrawnFieldOfTheRecordsChangesThePicture) {
     }
 }
 
+TEST_F(PlayerPictures, HisNameTakesTheInkOfANewNumber) {
+    rt::Object& man = NewMan();
+    kit.PlayerName = "Tarrow";
+    const auto back = [&](const char* ink) {
+        kit.CoatNumberPath = Helper::NumberPaths(ink, 8);
+        Dress(man);
+        return Take(180, 2);
+    };
+    back("white");
+    const rt::Image after = back("black");
+    Tool::ClearTexCache();
+    Tool::ReleaseCompositionSources();
+    EXPECT_LE(DifferentPixels(after, back("black")), 10);
+}
+
 TEST_F(PlayerPictures, WhatIsMissingLeavesAPlainMan) {
     rt::Object& man = NewMan();
     kit.Coat.ClothPath = Helper::GetClothPathByName("no_such_shirt");

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/events/OuterBuildManager.h"
 #include "game/match/controller/WinSettlement.h"
@@ -51,6 +52,28 @@ TEST_F(EventEntries, TheMapMultipliesTheBuildingsPoints) {
     EXPECT_EQ(build.GetCurrentPoints(), 0);
     ReturnToMap();
     EXPECT_EQ(std::pair(build.GetCurrentPoints(), build.GetUncollectPoints()), std::pair(9, 0));
+}
+
+TEST_F(EventEntries, TheLastMinigameCountsWhenItsTimeRunsOutMeanwhile) {
+    ReachMap({{"minigame_id", "6"},
+              {"minigame_level", "8"},
+              {"minigame_personal_term", "7"},
+              {"minigame_duration", "2026-1-1,2099-1-1"}});
+    EasySave::SetInt("minigame_progress", 29);
+    ASSERT_TRUE(PZ::GameDataEffective::SetupForMinigame(29));
+    SetClockTo(std::chrono::year(2026) / 6 / 9);
+    PZ::ABTest::SetRemoteValue("minigame_id", "7");
+    PZ::WinSettlement{.finalStar = 1, .recordStar = 1}.Run();
+
+    Press("Locker");
+    Press("Close");
+    TakeChest();
+    EXPECT_EQ(EasySave::GetInt("minigame_reward_claimed", 0), 1);
+    Wait(2);
+    EXPECT_EQ(Common::ViewManager::Instance().CurrentWindowId(), Common::WindowID::Win_NewMinigame);
+    Press("Close");
+    Press("Minigame");
+    EXPECT_EQ(Shown("Count"), "0/30");
 }
 
 }   // namespace

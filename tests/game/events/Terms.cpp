@@ -270,10 +270,10 @@ TEST_F(Terms, TheIslandsChestIsNotedInTheFrameThatPays) {
     EasySave::SetInt("outerbuild_points", 30);
     ASSERT_TRUE(build.UpgradeBuilding(4) && build.HasSceneBuildCompleted());
     Serve({{"outer_build_id", "13"}});
-    for (const char* day : {"2027-6-1", "2026-6-2"}) {
+    for (const auto& [day, isBuilt] : {std::pair{"2027-6-1", false}, {"2026-6-2", true}}) {
         SetDay(day, 60);
-        const bool isOpen = EventFlags::OuterBuildEnabled();
-        EXPECT_EQ(isOpen, build.IsAllBuildingsMaxed()) << day;
+        EXPECT_TRUE(EventFlags::OuterBuildEnabled()) << day;
+        EXPECT_EQ(build.IsAllBuildingsMaxed(), isBuilt) << day;
     }
     Open(Common::WindowID::Win_OuterBuild);
     EXPECT_FALSE(build.HasClaimedReward());
@@ -281,8 +281,8 @@ TEST_F(Terms, TheIslandsChestIsNotedInTheFrameThatPays) {
     EXPECT_TRUE(build.HasClaimedReward());
     EXPECT_TRUE(AvatarManager::Instance().IsItemUnLocked(build.RewardAvatarId(), false));
 
-    SetDay("2027-6-1", 0);
-    EXPECT_FALSE(EventFlags::OuterBuildEnabled());
+    SetDay("2027-6-1", 60);
+    EXPECT_TRUE(EventFlags::OuterBuildEnabled());
     EXPECT_EQ(std::tuple(build.HasClaimedReward(), build.GetBuildingVisualLevel(4),
                          build.GetLastCompletedSceneId()),
               std::tuple(false, 0, 12));

@@ -71,6 +71,16 @@ TEST_F(SmallScenes, IntoAMatchAndBack) {
     EXPECT_EQ(Loaded(), "LevelTour:Af Treasure_bag*:Af");   // keeping goes before hiding
 }
 
+TEST_F(SmallScenes, AMatchLeavesNoPageOfTheMapOpen) {
+    using Common::WindowID;
+    Common::ViewManager& windows = Common::ViewManager::Instance();
+    ASSERT_TRUE(windows.OpenWindow(WindowID::Win_ExitGameSimple));
+    SceneHelper::StartMatch();
+    EXPECT_FALSE(windows.IsWindowOpen(WindowID::Win_ExitGameSimple));
+    EXPECT_TRUE(windows.IsWindowOpen(WindowID::Win_Loading));
+    Step(3);
+}
+
 TEST_F(SmallScenes, ASecondRequestJoinsTheLoadAndTheDuelLobbyRefusesIt) {
     SceneHelper::SwitchToMainMenu(count);
     Step();

@@ -10,6 +10,7 @@
 #include "game/remoteconfig/FlagJson.h"
 #include "game/remoteconfig/RemoteFill.h"
 #include "runtime/assets/Files.h"
+#include "runtime/core/Clock.h"
 #include "runtime/services/RemoteConfig.h"
 #include "runtime/services/Script.h"
 #include "tests/TestGame.h"
@@ -197,6 +198,17 @@ TEST_F(Flags, TheServiceFillsTheStoreOnceItAnswers) {
         EXPECT_EQ(WaitUntilReady(), isReady);
         EXPECT_EQ(ABTestSave::GetString("simple_star_rule"), starRule);
     }
+}
+
+TEST_F(Flags, AGameThatIsLeftOpenTakesOverTheNextMonthsEvents) {
+    rt::RemoteConfig::SetValues({{"jigsaw_id", "{n}"}, {"pvp_level", "15"}});
+    game->Add<PlayerSetting>();
+    ASSERT_TRUE(WaitUntilReady());
+    EXPECT_EQ(ABTest::JigsawId(), 6);
+    ABTest::SetRemoteValue("pvp_level", "2");   // as a developer does
+    rt::ClockDriver::SetUtc(rt::Clock::UtcMilliseconds() + int64_t{31} * 86'400'000);
+    PZ::FollowTheMonth();
+    EXPECT_EQ(std::pair(ABTest::JigsawId(), ABTest::PvpLevel()), std::pair(7, 2));
 }
 
 TEST_F(Flags, MonthThirteenClosesTheEventAndNothingElse) {

@@ -101,6 +101,7 @@ TEST(UiPointer, ARowOfTapsDoesNotPressWhatTheFirstHasShown) {
     for (const double pause : {0.0, 0.2, 0.2}) {   // he goes on and on, and sees it only now
         game.Wait(pause);
         game.Tap({155, 150});
+        EXPECT_TRUE(rt::PointerEvents::IsTappingOn());
     }
     EXPECT_EQ(trace.Take(), "");
     game.Tap({595, 150});
@@ -110,6 +111,7 @@ TEST(UiPointer, ARowOfTapsDoesNotPressWhatTheFirstHasShown) {
     game.Tap({150, 150});
     game.Tap({150, 150});
     EXPECT_EQ(trace.Take(), "sign:down sign:up sign:click sign:down sign:up sign:click");
+    EXPECT_FALSE(rt::PointerEvents::IsTappingOn());
 }
 
 TEST(UiPointer, FailingHandlerStopsNobodyElse) {

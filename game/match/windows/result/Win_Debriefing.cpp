@@ -108,7 +108,9 @@ void Win_Debriefing::OnOpen(const std::any& parameter) {
 
 void Win_Debriefing::ShowLevel() {
     if (!level) return;
-    if (!PZ::CurrentMode().InInstance) return level->SetParam({PZ::CurrentMode().MatchSceneId});
+    const PZ::MatchMode& mode = PZ::CurrentMode();
+    if (mode.IsLegendaryMatch) return level->SetString("legendary_match");
+    if (!mode.InInstance) return level->SetParam({mode.MatchSceneId});
     if (EndsChapter()) return level->SetString("champion_road_complete_congrats");
     const PlayedChapter chapter;
     level->SetString("match_success", {chapter.progress - 1, static_cast<int>(chapter.sceneIds.size())});
