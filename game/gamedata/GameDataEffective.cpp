@@ -283,8 +283,8 @@ void GameDataEffective::EnqueueRealPvPLevel(const Srv::PvpLevelInfo* level) {
     const int type = !level->has_target()                           ? Srv::PVP_PROP_NONE
                      : target.prop_type() == Srv::PVP_PROP_MULTIPLY ? Srv::PVP_PROP_MULTIPLY
                                                                     : Srv::PVP_PROP_ADD;
-    EnqueueRealPvPLevel(DuelLevel{level->index(), level->level_id(), level->level_tag(), type,
-                                  target.position(), target.value()});
+    EnqueueRealPvPLevel(
+        DuelLevel{level->index(), level->level_id(), type, target.position(), target.value()});
 }
 
 void GameDataEffective::EnqueueRealPvPLevel(const DuelLevel& level) {

@@ -31,7 +31,6 @@ namespace PZ {
 struct DuelLevel {
     int index = 0;   // place in the duel
     int levelId = 0;
-    int levelTag = 0;
     int targetType = 0, targetPosition = 0;
     double targetValue = 0;
 };

@@ -76,18 +76,11 @@ int Settings::GetInt(std::string_view key, int missing) {
     const Json* value = settings->Find(key);
     return value && value->is_number_integer() ? value->get<int>() : missing;
 }
-float Settings::GetFloat(std::string_view key, float missing) {
-    const Json* value = settings->Find(key);
-    return value && value->is_number_float() ? value->get<float>() : missing;
-}
 std::string Settings::GetString(std::string_view key, std::string_view missing) {
     const Json* value = settings->Find(key);
     return value && value->is_string() ? value->get<std::string>() : std::string(missing);
 }
 void Settings::SetInt(std::string_view key, int value) {
-    settings->Set(key, value);
-}
-void Settings::SetFloat(std::string_view key, float value) {
     settings->Set(key, value);
 }
 void Settings::SetString(std::string_view key, std::string_view value) {

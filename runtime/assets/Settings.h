@@ -10,10 +10,8 @@ namespace rt {
 class Settings {
 public:
     static int GetInt(std::string_view key, int missing = 0);
-    static float GetFloat(std::string_view key, float missing = 0);
     static std::string GetString(std::string_view key, std::string_view missing = {});
     static void SetInt(std::string_view key, int value);
-    static void SetFloat(std::string_view key, float value);
     static void SetString(std::string_view key, std::string_view value);
 
     static bool Has(std::string_view key);

@@ -68,9 +68,6 @@ void AudioSource::Paused(bool paused) {
 bool Audio::UseSoundCard() {
     return output->Open();
 }
-void Audio::SetVolume(float volume) {
-    output->volume = std::clamp(volume, 0.0f, 1.0f);
-}
 
 void RegisterAudio() {
     Register<AudioSource>("AudioSource");

@@ -72,8 +72,6 @@ class Audio {
 public:
     /// False, and a log line, when there is none.
     static bool UseSoundCard();
-
-    static void SetVolume(float volume);
 };
 
 /// Makes the component and the clips known.

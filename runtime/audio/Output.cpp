@@ -258,7 +258,6 @@ void AudioOutput::Update() {
     });
     const float step = (1 - lowered) * seconds / (isFanfare ? timeToSink : timeToRise);
     musicLevel = Toward(musicLevel, isFanfare ? lowered : 1, step);
-    alListenerf(AL_GAIN, volume);
 
     for (Voice& voice : voices) Advance(voice, seconds);
     std::erase_if(voices, [](Voice& voice) {

@@ -33,8 +33,6 @@ public:
     void Hold(int voice, bool isHeld);
     void Free(AudioClip& clip);
 
-    float volume = 1;
-
 private:
     struct Voice {
         int number = 0;

@@ -5,7 +5,6 @@
 #include <zlib.h>
 
 #include <array>
-#include <memory>
 
 #include "runtime/core/Error.h"
 
@@ -24,25 +23,6 @@ std::string Digest(std::string_view bytes, const EVP_MD* kind) {
     RT_ASSERT(EVP_Digest(bytes.data(), bytes.size(), Bytes(digest), &length, kind, nullptr));
     digest.resize(length);
     return digest;
-}
-
-struct CipherDeleter {
-    void operator()(EVP_CIPHER_CTX* context) const { EVP_CIPHER_CTX_free(context); }
-};
-
-std::optional<std::string> Aes(std::string_view bytes, std::string_view key, std::string_view start,
-                               bool encrypt) {
-    RT_ASSERT(key.size() == 16 && start.size() == 16);
-    const std::unique_ptr<EVP_CIPHER_CTX, CipherDeleter> context(EVP_CIPHER_CTX_new());
-    std::string result(bytes.size() + 32, '\0');
-    int length = 0, rest = 0;
-    if (!EVP_CipherInit_ex(context.get(), EVP_aes_128_cbc(), nullptr, Bytes(key), Bytes(start), encrypt) ||
-        !EVP_CipherUpdate(context.get(), Bytes(result), &length, Bytes(bytes),
-                          static_cast<int>(bytes.size())) ||
-        !EVP_CipherFinal_ex(context.get(), Bytes(result) + length, &rest))
-        return {};
-    result.resize(static_cast<size_t>(length + rest));
-    return result;
 }
 
 constexpr std::string_view base64Letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
@@ -185,14 +165,6 @@ std::optional<std::string> Gunzip(std::string_view bytes, size_t limit) {
     inflateEnd(&stream);
     if (state != Z_STREAM_END || result.size() > limit) return {};
     return result;
-}
-
-std::string AesEncrypt(std::string_view bytes, std::string_view key, std::string_view start) {
-    return Aes(bytes, key, start, true).value();
-}
-
-std::optional<std::string> AesDecrypt(std::string_view bytes, std::string_view key, std::string_view start) {
-    return Aes(bytes, key, start, false);
 }
 
 std::string SecretBytes(size_t count) {

@@ -25,10 +25,6 @@ std::string Gzip(std::string_view bytes);
 /// None when broken or above `limit` bytes: a small file can hold gigabytes.
 std::optional<std::string> Gunzip(std::string_view bytes, size_t limit = 256u << 20);
 
-/// AES-128, CBC, standard padding. Key and start value have 16 bytes.
-std::string AesEncrypt(std::string_view bytes, std::string_view key, std::string_view start);
-std::optional<std::string> AesDecrypt(std::string_view bytes, std::string_view key, std::string_view start);
-
 /// From the system's source of chance, for keys and ids. `rt::Random` is for the game.
 std::string SecretBytes(size_t count);
 

@@ -216,8 +216,4 @@ std::string FormatDate(std::string_view pattern, int64_t seconds) {
     return text;
 }
 
-std::string FormatDateChinese(int64_t seconds) {
-    return FormatDate("yyyy年M月d日", seconds);
-}
-
 }   // namespace rt

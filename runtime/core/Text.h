@@ -59,7 +59,6 @@ int CompareKeys(std::string_view a, std::string_view b);
 /// `yyyy MM dd HH hh mm ss`, MMM and MMMM in English; others as they are. Seconds since 1970 of the clock to
 /// show.
 std::string FormatDate(std::string_view pattern, int64_t seconds);
-std::string FormatDateChinese(int64_t seconds);
 
 /// Unicode pattern that ignores case, with `\b` and `\W`. A broken pattern throws `rt::Error`.
 class Regex {

@@ -247,9 +247,6 @@ void InputFeed::TouchMove(int id, Vec2 position) {
 void InputFeed::TouchUp(int id, Vec2 position) {
     devices->Add(id, {TouchEvent::Kind::Up, position});
 }
-void InputFeed::TouchCancel(int id) {
-    devices->Add(id, {TouchEvent::Kind::Cancel, {}});
-}
 
 void InputFeed::MouseMove(Vec2 position) {
     devices->mouse = position;

@@ -115,7 +115,6 @@ public:
     static void TouchDown(int id, Vec2 position);
     static void TouchMove(int id, Vec2 position);
     static void TouchUp(int id, Vec2 position);
-    static void TouchCancel(int id);
 
     /// Under the mobile profile the left button is touch 0 and the wheel a two-finger pinch at the pointer.
     static void MouseMove(Vec2 position);

@@ -23,8 +23,7 @@ struct Profile {
 
     int cores = 0;
     int megahertz = 0;
-    std::string gpuName;   // asked from the graphics driver, like the next four
-    int gpuMemoryMB = 0;
+    std::string gpuName;   // asked from the graphics driver, like the next three
     int largestTexture = 0;
     bool readsAstc = false, readsEtc2 = false;
 

@@ -50,7 +50,6 @@ public:
     // Pixels from the bottom left, z = depth in metres, negative behind the camera.
     Vec3 WorldToPixels(Vec3 world) const { return Seen().ToPixels(world); }
     Vec3 WorldToViewport(Vec3 world) const { return Seen().ToViewport(world); }
-    Vec3 PixelsToWorld(Vec3 pixels) const { return Seen().ToWorld({pixels.x, pixels.y}, pixels.z); }
     Ray PixelRay(Vec2 pixel) const { return Seen().PixelRay(pixel); }
 
     /// Draws once now, also when disabled.

@@ -51,29 +51,6 @@ void MeshData::Append(const MeshData& other, const Matrix& move) {
     if (other.parts.empty()) parts.push_back({firstIndex, static_cast<uint32_t>(other.indexes.size())});
 }
 
-MeshData MeshData::PartAlone(int part) const {
-    const Part taken = parts.empty() ? Part{0, static_cast<uint32_t>(indexes.size())} : parts.at(part);
-    MeshData alone;
-    std::vector<uint32_t> places(positions.size(), UINT32_MAX);
-    for (uint32_t i = taken.first; i < taken.first + taken.count; ++i) {
-        const uint32_t old = indexes[i];
-        if (places[old] == UINT32_MAX) {
-            places[old] = static_cast<uint32_t>(alone.positions.size());
-            const auto copy = [old](const auto& from, auto& to) {
-                if (!from.empty()) to.push_back(from[old]);
-            };
-            copy(positions, alone.positions);
-            copy(normals, alone.normals);
-            copy(tangents, alone.tangents);
-            copy(uv, alone.uv);
-            copy(uv2, alone.uv2);
-            copy(colors, alone.colors);
-        }
-        alone.indexes.push_back(places[old]);
-    }
-    return alone;
-}
-
 Mesh::Mesh(MeshData data) {
     Set(std::move(data));
 }

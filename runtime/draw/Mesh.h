@@ -50,8 +50,6 @@ struct MeshData {
     void ComputeNormals();
     /// Puts another mesh behind this one, moved. The lists that only one of them has are filled with zeros.
     void Append(const MeshData& other, const Matrix& move);
-    /// One part with only its own corners; without bones and shapes.
-    MeshData PartAlone(int part) const;
     /// All of it but bones and shapes.
     MeshData AtRest() const {
         return {positions, normals, tangents, uv, uv2, colors, {}, indexes, shape, parts};

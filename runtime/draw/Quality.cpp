@@ -8,24 +8,25 @@ namespace rt {
 
 namespace {
 struct State {
-    Quality current;
     int level = 5;
+    Quality::Shadows ownShadows = Quality::Shadows::All;
     int textureLimit = 0;
 };
 Static<State> state;
 }   // namespace
 
-Quality& Quality::Current() {
-    return state->current;
-}
 int Quality::Level() {
     return state->level;
 }
-
 void Quality::SetLevel(int level) {
     state->level = std::clamp(level, 0, 5);
-    state->current.pixelLights = std::min(state->level, 3);
-    state->current.antiAliasing = state->level == 5 ? 2 : 0;
+}
+
+Quality::Shadows Quality::OwnShadows() {
+    return state->ownShadows;
+}
+void Quality::SetOwnShadows(Shadows shadows) {
+    state->ownShadows = shadows;
 }
 
 int Quality::TextureLimit() {

@@ -1,7 +1,6 @@
 #include "runtime/draw/Renderer.h"
 
 #include <algorithm>
-#include <map>
 
 #include "runtime/core/Statics.h"
 #include "runtime/draw/Camera.h"
@@ -81,27 +80,6 @@ Bounds MeshRenderer::WorldBounds() const {
 
 void MeshRenderer::DrawPart(int part, const Material& material) const {
     DrawMesh(*mesh, part, material, Place().LocalToWorld(), &block, keywords);
-}
-
-void MeshRenderer::MergeBelow(Object& root) {
-    std::map<std::shared_ptr<Material>, MeshData> joined;
-    const Matrix toRoot = root.Place().WorldToLocal();
-    for (MeshRenderer* renderer : root.AllBelow<MeshRenderer>()) {
-        if (typeid(*renderer) != typeid(MeshRenderer) || !renderer->mesh || renderer->materials.empty())
-            continue;
-        for (int part = 0; part < renderer->Parts(); ++part) {
-            const size_t place = std::min<size_t>(part, renderer->materials.size() - 1);
-            MeshData& whole = joined[renderer->materials[place]];
-            whole.Append(renderer->mesh->Data().PartAlone(part), toRoot * renderer->Place().LocalToWorld());
-            whole.parts.clear();
-        }
-        renderer->SetEnabled(false);
-    }
-    for (auto& [material, data] : joined) {
-        auto& renderer = Object::Create("Merged", root).Add<MeshRenderer>();
-        renderer.mesh = std::make_shared<Mesh>(std::move(data));
-        renderer.materials = {material};
-    }
 }
 
 static void DrawCameras() {

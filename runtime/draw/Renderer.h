@@ -59,10 +59,6 @@ public:
     Bounds WorldBounds() const override;
     int Parts() const override { return mesh ? mesh->Parts() : 0; }
     void DrawPart(int part, const Material& material) const override;
-
-    /// Joins all static meshes below `root`, one new renderer for each material, and switches the old ones
-    /// off.
-    static void MergeBelow(Object& root);
 };
 
 /// A mesh that follows bones and blend shapes. Bones are ordinary objects: whoever turns them poses it, and

@@ -52,8 +52,5 @@ void RigidBody::SetAngularVelocity(Vec3 velocity) {
     startAngularVelocity = velocity;
     if (btRigidBody* body = PhysicsWorld::Get().Find(*this)) body->setAngularVelocity(ToSolver(velocity));
 }
-void RigidBody::Push(Vec3 impulse) {
-    if (btRigidBody* body = PhysicsWorld::Get().Find(*this)) body->applyCentralImpulse(ToSolver(impulse));
-}
 
 }   // namespace rt

@@ -17,7 +17,6 @@ public:
     Vec3 Velocity() const;   // m/s
     void SetVelocity(Vec3 velocity);
     void SetAngularVelocity(Vec3 velocity);
-    void Push(Vec3 impulse);   // kg m/s at the centre
     /// Of a kinematic body: there by the next step, and whatever it meets there is told.
     void MoveTo(Vec3 position) { Place().SetPosition(position); }
     void MoveTo(Vec3 position, Quat rotation) { Place().SetPositionAndRotation(position, rotation); }

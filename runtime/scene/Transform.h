@@ -39,7 +39,6 @@ public:
     Vec3 TransformPoint(Vec3 local) const { return rt::TransformPoint(LocalToWorld(), local); }
     Vec3 InverseTransformPoint(Vec3 world) const { return rt::TransformPoint(WorldToLocal(), world); }
     Vec3 TransformDirection(Vec3 local) const { return Rotation() * local; }
-    Vec3 InverseTransformDirection(Vec3 world) const { return Inverse(Rotation()) * world; }
 
     /// Grows whenever the world matrix has changed; for caches built from it.
     uint32_t Version() const;

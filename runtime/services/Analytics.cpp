@@ -26,9 +26,6 @@ std::string Write(std::string_view name, std::span<const EventValue> values) {
 
 }   // namespace
 
-bool Analytics::IsReady() {
-    return ServiceScript::AskNow("analytics.ready").result == "yes";
-}
 void Analytics::Event(std::string_view name, std::span<const EventValue> values) {
     ServiceScript::Ask("analytics.event", Write(name, values));
 }

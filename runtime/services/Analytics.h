@@ -17,7 +17,6 @@ struct EventValue {
 /// Where events go. All three are recorded to a file instead of being sent; texts must hold no token or id.
 class Analytics {
 public:
-    static bool IsReady();   // turns true some time after start
     static void Event(std::string_view name, std::span<const EventValue> values = {});
     static void UserProperty(std::string_view name, std::string_view value);
     /// `type`: "analytics_storage", "ad_storage", "ad_user_data" or "ad_personalization".

@@ -45,7 +45,6 @@ consent.forget: done
 consent.purposes: allowed
 age.ask: unsupported
 
-analytics.ready: yes
 analytics.event: done
 analytics.property: done
 analytics.consent: done

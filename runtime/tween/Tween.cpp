@@ -150,8 +150,5 @@ void Tweens::CompleteOf(const Referable& target) {
 void Tweens::PauseOf(const Referable& target) {
     table->ForAll(&target, [](Motion& motion) { motion.isPaused = true; });
 }
-void Tweens::CompleteAll() {
-    table->ForAll(nullptr, [](Motion& motion) { table->Complete(motion); });
-}
 
 }   // namespace rt

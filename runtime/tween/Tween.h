@@ -87,8 +87,6 @@ public:
     static void KillOf(const Referable& target);
     static void CompleteOf(const Referable& target);
     static void PauseOf(const Referable& target);
-    /// Those that run at the time of the call; a motion started by a completion is not touched.
-    static void CompleteAll();
 };
 
 /// Moves any value that has `Lerp`. `get` and `set` may be member functions of the target:

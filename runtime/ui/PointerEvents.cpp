@@ -17,7 +17,8 @@ namespace {
 struct TapRow {
     Ref<Object> target;   // of the last one; none: it hit nothing
     Vec2 position;
-    double last = -1;   // unscaled, as is the next: one long frame hardly counts
+    double time = 0;   // s, without what long frames take: a tap may have waited for the end of one
+    double last = -1;
     double deafUntil = 0;
     bool hasMoved = false;   // to another target, which came under the finger
 };
@@ -72,7 +73,7 @@ bool IsStrayTap(Vec2 position, Object* target) {
     constexpr double longestPause = 0.4, timeToSee = 0.6;   // seconds
     const float fingertip = 4 * PointerEvents::DragThreshold();
     TapRow& taps = pointerState->taps;
-    const double now = Clock::UnscaledTime();
+    const double now = taps.time;
     const bool goesOn =
         taps.last >= 0 && now - taps.last < longestPause && Length(position - taps.position) < fingertip;
     const bool hasChanged = goesOn && ClickTargetAt(taps.position) != taps.target.Get();
@@ -221,6 +222,7 @@ float PointerEvents::DragThreshold() {
 }
 
 void PointerEvents::Process() {
+    pointerState->taps.time += std::min(Clock::UnscaledDeltaTime(), 0.1f);
     const auto now = Input::Touches();
     const std::vector<Touch> touches(now.begin(), now.end());
     for (const Touch& touch : touches) Follow(touch);

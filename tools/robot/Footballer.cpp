@@ -106,7 +106,9 @@ void Footballer::Answer() {
 }
 
 football::Reply Footballer::Choose() {
-    return bots::Answer(misses % 3 == 0 ? habit : bots::Habit::Sloppy, SightOfMatch(), dice);
+    const bots::Habit other =
+        misses % 6 == 5 ? bots::Habit::Blind : bots::Habit::Sloppy;   // the man of the hint may stand offside
+    return bots::Answer(misses % 3 == 0 ? habit : other, SightOfMatch(), dice);
 }
 
 bool Footballer::Kick(rt::Vec3 aim, float curve) {

@@ -95,8 +95,14 @@ void Player::WinChapter(int chapter) {
     TapInTurn({("Chapter" + std::to_string(chapter)).c_str()});
     while (!ChampionRoad::IsCollected(chapter)) {
         hand.Wait(1);
+        if (ChampionRoad::Cooldown() > 0) return;   // two lost runs: he may come back tomorrow
         if (!TapIfThere("Play")) TapInTurn({"PlayNow"});
-        ActUntil([&] { return ChampionRoad::IsFinished(chapter) && WindowName() == "InstanceSettlement"; });
+        ActUntil(Footballer::IsAsked);
+        const auto hasWon = [&] {
+            return ChampionRoad::IsFinished(chapter) && WindowName() == "InstanceSettlement";
+        };
+        ActUntil([&] { return hasWon() || isBack(); });
+        if (!hasWon()) continue;
         hand.Wait(0.8f);
         session.PictureOnce("champion");
         ActUntil([&] {

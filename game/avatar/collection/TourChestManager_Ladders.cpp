@@ -4,6 +4,7 @@
 
 #include "game/avatar/collection/BadgeList.h"
 #include "game/avatar/collection/ChestSources.h"
+#include "game/avatar/collection/JigsawEvent.h"
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/duel/PvPTierInfo.h"
 #include "game/foundation/log/EventLog.h"
@@ -40,11 +41,12 @@ size_t StepsReached(const BonusLadder& ladder, int coins) {
 }   // namespace
 
 const char* TourChestManager::CoinKey(bool isActivity) {
-    return isActivity ? "jigsaw_activity_coins" : "daily_challenge_coins";
+    return isActivity ? PZ::JigsawEvent::JigsawActivityCoinString : "daily_challenge_coins";
 }
 
 const char* TourChestManager::UncollectedCoinKey(bool isActivity) {
-    return isActivity ? "jigsaw_activity_uncollect_coins" : "daily_challenge_uncollect_coins";
+    return isActivity ? PZ::JigsawEvent::JigsawActivityUncollectCoinString
+                      : "daily_challenge_uncollect_coins";
 }
 
 BonusLadder TourChestManager::DailyChallengeBonuses() const {
@@ -53,7 +55,7 @@ BonusLadder TourChestManager::DailyChallengeBonuses() const {
 }
 
 BonusLadder TourChestManager::JigsawActivityBonuses() const {
-    return StepsOfEvent(jigsawActivityBonuses, EasySave::GetInt("jigsaw_current_id", 0));
+    return StepsOfEvent(jigsawActivityBonuses, PZ::JigsawEvent::JigsawCurrentId());
 }
 
 BonusLadder TourChestManager::LadderOf(bool isActivity) const {

@@ -61,7 +61,7 @@ void PosterCamera::Prepare(rt::Camera& camera) {
 
     const rt::View view = DrawnView(camera);
     const rt::Frustum frustum(view);
-    const float nearPixels = rt::Quality::Current().shadows == rt::Quality::Shadows::None ? 600 : 260;
+    const float nearPixels = rt::Quality::OwnShadows() == rt::Quality::Shadows::None ? 600 : 260;
     for (OwnShadows* figure : OwnShadows::All())
         figure->Show(figure->PixelsTall(view, frustum) > nearPixels, rt::SceneLight::Current().toSun);
 

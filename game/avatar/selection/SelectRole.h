@@ -73,7 +73,7 @@ private:
     bool userCanSelect = false;
     std::vector<VertexFadeEffect> _switchEffects;
 
-    std::optional<rt::Quality> savedQuality;
+    std::optional<rt::Quality::Shadows> savedShadows;
     int savedTextureLimit = 0;
     std::vector<std::shared_ptr<rt::Shader>> limitedShaders;
 };

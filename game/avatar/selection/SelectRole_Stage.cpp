@@ -109,13 +109,9 @@ void SelectRole::TidyStadium() const {
 /// Faces are seen from near, so they get their whole pictures; a weak device pays for that with plain
 /// shaders.
 void SelectRole::SpareGraphics() {
-    rt::Quality& quality = rt::Quality::Current();
-    savedQuality = quality;
+    savedShadows = rt::Quality::OwnShadows();
     savedTextureLimit = rt::Quality::TextureLimit();
-    quality.shadows = rt::Quality::Shadows::None;
-    quality.shadowDistance = 70;
-    quality.shadowResolution = std::max(quality.shadowResolution, rt::Quality::ShadowResolution::Medium);
-    quality.skinWeights = std::max(quality.skinWeights, 2);
+    rt::Quality::SetOwnShadows(rt::Quality::Shadows::None);
     rt::Quality::SetTextureLimit(0);
     if (Common::AutoGraphicQuality::EstimateQualityLevel() > 0) return;
     for (const rt::Renderer* renderer : players[0].model->AllBelow<rt::Renderer>(true))
@@ -125,8 +121,8 @@ void SelectRole::SpareGraphics() {
 }
 
 void SelectRole::Destroyed() {
-    if (!savedQuality) return;
-    rt::Quality::Current() = *savedQuality;
+    if (!savedShadows) return;
+    rt::Quality::SetOwnShadows(*savedShadows);
     rt::Quality::SetTextureLimit(savedTextureLimit);
     for (const auto& shader : limitedShaders) shader->maximumLod = -1;
 }

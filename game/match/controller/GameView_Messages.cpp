@@ -71,9 +71,9 @@ constexpr Comment comments[] = {
     {OpCode::ScCommOffside,      "Offside_{0}",      1, Bad, Man::OwnNearest,      Fail::OFFSIDE, Man::OwnNearest},
     {OpCode::ScCommDeflect,      "SaveNormal_{0}",   1, Bad, Man::Keeper,          Fail::TACKLE,  Man::Keeper},
     {OpCode::ScCommCatch,        "SaveSpecial_{0}",  1, Bad, Man::Keeper,          Fail::TACKLE,  Man::Keeper},
-    {OpCode::ScCommInterfere,    "Tackle_{0}",       1, Bad, Man::OpponentNearest, Fail::TACKLE,  Man::OpponentNearest, true},
-    {OpCode::ScCommClearance,    "Clearance",        1, Bad, Man::OpponentNearest, Fail::TACKLE,  Man::OpponentNearest, true},
-    {OpCode::ScCommInterception, "Interception",     1, Bad, Man::OpponentNearest, Fail::TACKLE,  Man::OpponentNearest, true},
+    {OpCode::ScCommInterfere,    "Tackle_{0}",       1, Bad, Man::OpponentNearest, Fail::TACKLE,  Man::OpponentNearest},
+    {OpCode::ScCommClearance,    "Clearance",        1, Bad, Man::OpponentNearest, Fail::TACKLE,  Man::OpponentNearest},
+    {OpCode::ScCommInterception, "Interception",     1, Bad, Man::OpponentNearest, Fail::TACKLE,  Man::OpponentNearest},
 };
 // clang-format on
 
@@ -229,7 +229,10 @@ void GameView::OnComment(OpCode opCode) {
                        comment->kind == Bad ? colorCommentaryBad : rt::Color{}, FindMan(*match, comment->about),
                        comment->kind == Goal);
 
+    // A ball that an opponent has taken may be won back, so the picture stays on it.
+    const bool isFoughtFor = comment->culprit == Man::OpponentNearest;
     if (comment->stopsCamera) SwitchToFaileCamera();
+    if (isFoughtFor && !match->remoteMatch->celebration->IsAboutToShow()) SwitchToPzCamera();
     if (comment->fail != Fail::None) {
         constexpr int theShot = 100;
         const rt::Object* culprit = FindMan(*match, comment->culprit);

@@ -118,7 +118,7 @@ void BallDestInput::FramePass(const EngineMessages::PzInput& request, rt::Vec3 b
                              Length(receiver - ball) < (heroShot ? 5 : 8);
     if (isBackwards) std::swap(from, to);
 
-    constexpr float shootingRange = 20;
+    constexpr float shootingRange = 21;   // m; as far as the arc
     const rt::Vec3 way = ToXZVector(to - from);
     const float room = RoomInPicture(camera.ControlCamera->PictureSize());
     const float ahead = std::min(Length(way) / 2, room);
@@ -139,7 +139,9 @@ void BallDestInput::FramePass(const EngineMessages::PzInput& request, rt::Vec3 b
         }
     }
     if (Length(ToXZVector(Court::GoalCenter - ball)) < shootingRange)
-        CalculatedCameraAngle = YawThatShows(Court::GoalCenter, CalculatedCameraAngle, middle, camera);
+        for (const float aside : {-Court::goalHalfWidth, Court::goalHalfWidth, 0.f})   // all of it where it fits
+            CalculatedCameraAngle = YawThatShows(Court::GoalCenter + rt::Vec3{0, 0, aside},
+                                                 CalculatedCameraAngle, middle, camera);
     camera.TargetDirection = Yaw::Turn(CalculatedCameraAngle);
 }
 

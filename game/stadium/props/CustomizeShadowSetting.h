@@ -14,10 +14,10 @@ public:
 
 private:
     void Enabled() override {
-        oldQuality = rt::Quality::Current().shadows;
-        rt::Quality::Current().shadows = targetQuality;
+        oldQuality = rt::Quality::OwnShadows();
+        rt::Quality::SetOwnShadows(targetQuality);
     }
-    void Disabled() override { rt::Quality::Current().shadows = oldQuality; }
+    void Disabled() override { rt::Quality::SetOwnShadows(oldQuality); }
 
     rt::Quality::Shadows oldQuality = rt::Quality::Shadows::All;
 };

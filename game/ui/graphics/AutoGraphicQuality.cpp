@@ -38,29 +38,6 @@ int MostOfSoftwareDriver() {
     return pixels <= 140'000 ? 2 : pixels <= 220'000 ? 1 : 0;
 }
 
-void ApplyQualitySettings(int level) {
-    using Quality = rt::Quality;
-    const auto of = [level]<class T>(std::initializer_list<T> byLevel) { return byLevel.begin()[level]; };
-    const bool isHigh = level >= 3;
-    Quality::SetLevel(level);
-    Quality& now = Quality::Current();
-    now.pixelLights = of({0, 0, 1, 3, 3, 3});
-    now.anisotropicFiltering = level >= 2;
-    now.antiAliasing = level == 5 ? 2 : 0;
-    now.reflectionProbes = now.billboardsFaceCamera = isHigh;
-    now.shadows = isHigh       ? Quality::Shadows::All
-                  : level == 2 ? Quality::Shadows::Hard
-                               : Quality::Shadows::None;
-    now.shadowResolution = static_cast<Quality::ShadowResolution>(of({0, 0, 0, 1, 2, 2}));
-    now.shadowProjection = level >= 2 ? Quality::ShadowProjection::Close : Quality::ShadowProjection::Stable;
-    now.shadowDistance = of({15.f, 20.f, 20.f, 30.f, 40.f, 50.f});
-    now.shadowMask = isHigh ? Quality::ShadowMask::Distance : Quality::ShadowMask::Mask;
-    now.shadowCascades = isHigh ? 2 : 1;
-    now.skinWeights = isHigh ? 4 : 2;
-    now.lodBias = of({0.3f, 0.4f, 0.7f, 1.5f, 1.5f, 1.5f});
-    now.particleRaycasts = of({4, 16, 64, 1024, 1024, 1024});
-}
-
 template <class Control>
 Control* ControlOfPanel(const rt::Ref<rt::Object>& panel, std::string_view name) {
     const rt::Object* child = panel ? panel->Find(name) : nullptr;
@@ -115,7 +92,10 @@ int AutoGraphicQuality::GetDeviceQualityLevel() {
 }
 
 void AutoGraphicQuality::SetQualityLevel(int level) {
-    if (level >= 0 && level <= _maxQualityLevel) ApplyQualitySettings(level);
+    if (level >= 0 && level <= _maxQualityLevel) {
+        rt::Quality::SetLevel(level);
+        rt::Quality::SetOwnShadows(level >= 2 ? rt::Quality::Shadows::All : rt::Quality::Shadows::None);
+    }
     SetStadiumShaderLOD(level == 0 ? 100 : -1);
 }
 

@@ -6,13 +6,13 @@
 /// Raises the graphics of a screen that needs it. The last one to go puts back what was before the first.
 class SetMinGraphicsLevel : public rt::Component {
 public:
-    static void Describe(rt::Fields<SetMinGraphicsLevel>& saved);
+    static void Describe(rt::Fields<SetMinGraphicsLevel>& saved) {
+        saved("qualityLevel", &SetMinGraphicsLevel::qualityLevel);
+    }
 
 private:
     void Enabled() override;
     void Disabled() override;
 
     int qualityLevel = 0;
-    int pixelLightCount = 1;
-    int antiAliasing = 2;
 };

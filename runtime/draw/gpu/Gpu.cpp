@@ -223,10 +223,6 @@ void Gpu::Present() {
         glFinish();
 }
 
-void Gpu::SetVSync(bool on) {
-    if (context->window) SDL_GL_SetSwapInterval(on ? 1 : 0);
-}
-
 const std::string& Gpu::DriverName() const {
     return context->driver;
 }

@@ -60,9 +60,8 @@ public:
     void SetSides(std::shared_ptr<Texture> picture);
     /// Off: frames draw nothing onto the screen. For long runs of which only some pictures are wanted.
     bool isWatched = true;
-    /// Shows the finished picture; waits for the display when `SetVSync` is on.
+    /// Shows the finished picture.
     void Present();
-    void SetVSync(bool on);
 
     const std::string& DriverName() const;
     GpuAbilities abilities;

@@ -32,7 +32,6 @@ public:
     int copies = 1;   // of the mesh; the shader tells them apart by `gl_InstanceID`
 
     const std::shared_ptr<Shader>& GetShader() const { return shader; }
-    bool HasProperty(std::string_view property) const { return values.Has(property); }
     void SetKeyword(std::string_view keyword, bool on) { keywords.Set(keyword, on); }
     bool HasKeyword(std::string_view keyword) const { return keywords.Has(keyword); }
     /// Shader, values and keywords of the other one; keeps its own name.

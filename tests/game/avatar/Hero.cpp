@@ -263,14 +263,14 @@ TEST_F(Hero, WearsWhatIsTappedInTheLockerRoomAndItsMarksGo) {
 
 TEST_F(Hero, KeepsHisOwnShadowsInTheLockerRoomAlone) {
     using Shadows = rt::Quality::Shadows;
-    rt::Quality::Current().shadows = Shadows::None;
+    rt::Quality::SetOwnShadows(Shadows::None);
     for (const char* visit : {"first", "again"}) {
         SCOPED_TRACE(visit);
         EnterLockerRoom();
-        EXPECT_EQ(rt::Quality::Current().shadows, Shadows::All);
+        EXPECT_EQ(rt::Quality::OwnShadows(), Shadows::All);
         game.PressBack();
         ASSERT_TRUE(game.Reach("Tour"));
-        EXPECT_EQ(rt::Quality::Current().shadows, Shadows::None);
+        EXPECT_EQ(rt::Quality::OwnShadows(), Shadows::None);
     }
 }
 

@@ -86,7 +86,7 @@ TEST(Props, AMenuThatBorrowsAGroundLeavesItAsItWas) {
     PZ::ABTest::SetRemoteValue("select_role_shadow", "1");
     const Stage stage({.ground = "city_training"});
     const auto grass = RendererOf(stage, "field").materials.front();
-    const auto shadows = rt::Quality::Current().shadows;
+    const auto shadows = rt::Quality::OwnShadows();
 
     rt::Object& menu = rt::Template::Read(R"({"name": "Menu",
         "components": [{"type": "CustomizeShadowSetting", "targetQuality": "None"},
@@ -96,12 +96,12 @@ TEST(Props, AMenuThatBorrowsAGroundLeavesItAsItWas) {
                            ->Copy();
     game.Step();
     EXPECT_NE(RendererOf(stage, "field").materials.front(), grass);
-    EXPECT_NE(rt::Quality::Current().shadows, shadows);
+    EXPECT_NE(rt::Quality::OwnShadows(), shadows);
     EXPECT_FALSE(menu.Child(0).IsActive());
 
     menu.DestroyNow();
     EXPECT_EQ(RendererOf(stage, "field").materials.front(), grass);
-    EXPECT_EQ(rt::Quality::Current().shadows, shadows);
+    EXPECT_EQ(rt::Quality::OwnShadows(), shadows);
 }
 
 TEST(Props, ARayMeetsBoxesNearestFirst) {

@@ -34,7 +34,7 @@ TEST(GraphicsQuality, FallsAfterThreeSlowSamplesAndRisesWithTimeToSpare) {
     EXPECT_EQ(rt::Quality::Level(), 2);
     game->Step(2 * 40, 1.0 / 40);
     EXPECT_EQ(rt::Quality::Level(), 1);
-    EXPECT_EQ(rt::Quality::Current().shadows, rt::Quality::Shadows::None);
+    EXPECT_EQ(rt::Quality::OwnShadows(), rt::Quality::Shadows::None);
     game->Wait(4);   // pictures take no time here
     EXPECT_EQ(rt::Quality::Level(), 2);
 }

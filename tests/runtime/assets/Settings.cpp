@@ -27,7 +27,6 @@ void Restart(const std::string& folder) {
 TEST(Settings, ComeBackAfterARestartWithTheirKinds) {
     TestGame game;
     rt::Settings::SetInt("volume", 7);
-    rt::Settings::SetFloat("speed", 0.1f);
     rt::Settings::SetString("name", "Zoë \"9\"\n");
     rt::Settings::SetInt("gone", 1);
     rt::Settings::Delete("gone");
@@ -37,7 +36,6 @@ TEST(Settings, ComeBackAfterARestartWithTheirKinds) {
     Restart(game.Folder());
 
     EXPECT_EQ(rt::Settings::GetInt("volume"), 7);
-    EXPECT_EQ(rt::Settings::GetFloat("speed"), 0.1f);
     EXPECT_EQ(rt::Settings::GetString("name"), "Zoë \"9\"\n");
     EXPECT_EQ(rt::Settings::GetInt("name", 3), 3);   // a text is no number
     EXPECT_FALSE(rt::Settings::Has("gone") || rt::Settings::Has("late"));

@@ -113,7 +113,7 @@ TEST(Words, FindsWordsInEveryScript) {
 TEST(Words, WritesDates) {
     EXPECT_EQ(rt::FormatDate("yyyy-MM-dd HH:mm:ss", 951868799), "2000-02-29 23:59:59");
     EXPECT_EQ(rt::FormatDate("d MMMM yyyy, hh:mm", 0), "1 January 1970, 12:00");
-    EXPECT_EQ(rt::FormatDateChinese(1780315200), "2026年6月1日");
+    EXPECT_EQ(rt::FormatDate("yyyy年M月d日", 1780315200), "2026年6月1日");
 }
 
 namespace {
@@ -149,9 +149,6 @@ TEST(Digest, FollowsTheStandards) {
     for (const std::string text : {"", "f", "fo", "foo", "foob"}) {
         EXPECT_EQ(rt::FromBase64(rt::ToBase64(text)), text);
         EXPECT_EQ(rt::Gunzip(rt::Gzip(text)), text);
-        EXPECT_EQ(rt::AesDecrypt(rt::AesEncrypt(text, "0123456789abcdef", "fedcba9876543210"),
-                                 "0123456789abcdef", "fedcba9876543210"),
-                  text);
     }
     EXPECT_EQ(rt::ToBase64("fo"), "Zm8=");
     EXPECT_EQ(rt::FromBase64("Zm8"), std::nullopt);

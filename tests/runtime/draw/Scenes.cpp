@@ -150,22 +150,4 @@ TEST(SkinnedMeshes, BakedCornersLieWhereTheyAreShown) {
     EXPECT_LT(Length(shown(1) - Vec3{4, 1, 0}), 1e-4f);
 }
 
-TEST(Meshes, StaticPartsMergeByMaterial) {
-    TestGame game;
-    auto& root = Object::Create("Stand");
-    const auto red = Ink({1, 0, 0}), blue = Ink({0, 0, 1});
-    for (int i = 0; i < 4; ++i) {
-        auto& part = Object::Create("Part", root).Add<MeshRenderer>();
-        part.mesh = Box();
-        part.materials = {i % 2 ? red : blue};
-        part.Place().SetLocalPosition({static_cast<float>(i) * 10, 0, 0});
-    }
-    MeshRenderer::MergeBelow(root);
-    std::vector<float> rights;
-    for (const MeshRenderer* renderer : root.AllBelow<MeshRenderer>())
-        if (renderer->IsEnabled()) rights.push_back(renderer->WorldBounds().most.x);
-    std::sort(rights.begin(), rights.end());
-    EXPECT_EQ(rights, (std::vector<float>{21, 31}));
-}
-
 }   // namespace rt

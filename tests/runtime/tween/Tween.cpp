@@ -72,20 +72,6 @@ TEST(Tween, HowItEndsDecidesWhatRuns) {
     }
 }
 
-TEST(Tween, CompletingAllStartsOnlyOneNewHalfOfAPulse) {
-    TestGame game;
-    float value = 0;
-    int halves = 0;
-    std::function<void()> pulse = [&] {
-        ++halves;
-        Count(value, 1).OnComplete(pulse);
-    };
-    pulse();
-    game.Step();
-    rt::Tweens::CompleteAll();
-    EXPECT_EQ(halves, 2);
-}
-
 TEST(Tween, GameTimeRulesUnlessToldOtherwise) {
     TestGame game;
     float scaled = 0, unscaled = 0;

@@ -98,6 +98,7 @@ TEST(UiPointer, ARowOfTapsDoesNotPressWhatTheFirstHasShown) {
     refresh.Clicked.Add({nullptr, [&] { refresh.Owner().SetActive(false); }});
 
     game.Tap({150, 150});
+    game.Step(1, 2);   // what it has shown took long to load, and the next tap waited for that
     for (const double pause : {0.0, 0.2, 0.2}) {   // he goes on and on, and sees it only now
         game.Wait(pause);
         game.Tap({155, 150});

@@ -1,23 +1,20 @@
 #include "game/match/windows/result/Win_NewsDebriefing.h"
 
+#include "game/foundation/GameTime.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/buffs/BuffSlots.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/windows/AutoPlotString.h"
-#include "game/match/windows/LocalDate.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/texts/LanguageSetting.h"
+#include "runtime/core/Text.h"
 
-static std::string NewspaperDate(std::chrono::year_month_day date) {
-    constexpr const char* months[] = {"January", "February", "March",     "April",   "May",      "June",
-                                      "July",    "August",   "September", "October", "November", "December"};
-    const int year = static_cast<int>(date.year());
-    const auto month = static_cast<unsigned>(date.month()), day = static_cast<unsigned>(date.day());
-    return LanguageSetting::Language() == LanguageSetting::ZH_CN
-               ? rt::Format("{0}年{1}月{2}日", year, month, day)
-               : rt::Format("{0} {1:D2}, {2}", months[month - 1], day, year);
+static std::string NewspaperDate() {
+    const bool isChinese = LanguageSetting::Language() == LanguageSetting::ZH_CN;
+    return rt::FormatDate(isChinese ? "yyyy年M月d日" : "MMMM dd, yyyy",
+                          PZ::Utils::GetLocalTime().time_since_epoch().count());
 }
 
 void Win_NewsDebriefing::Describe(rt::Fields<Win_NewsDebriefing>& saved) {
@@ -42,7 +39,7 @@ void Win_NewsDebriefing::OnOpen(const std::any& parameter) {
     ui::SetWritten(Content, written.empty() ? PZ::AutoPlotString::Format(PZ::GameData::PlotStringType::News,
                                                                          PZ::GameView::CurrentLevelId())
                                             : match.FormatStringById(written));
-    ui::SetText(Time, NewspaperDate(LocalToday()));
+    ui::SetText(Time, NewspaperDate());
 
     int finalStar = 0;
     GetStarCount(gameView.Get(), finalStar, recordStar);

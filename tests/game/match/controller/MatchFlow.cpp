@@ -13,6 +13,7 @@
 #include "game/match/controller/RewindOffer.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
+#include "game/match/input/PitchcraftCamera.h"
 #include "game/match/replay/ReplayCameraGroup.h"
 #include "game/match/replay/ReplayManager.h"
 #include "game/match/scene/Match.h"
@@ -348,6 +349,16 @@ TEST(MatchFlow, TheCommentaryKeepsToWhatHasHappened) {
         input.InputAngle = input.BallGoalAngle + (isInReach ? 0.f : 90.f);
         EXPECT_EQ(moment.Test(PZ::GameData::PlotConditionId::kick_distance_less_than_n, 200).has_value(),
                   isInReach);
+    }
+}
+
+TEST(MatchFlow, ABallThatMayBeWonBackStaysInThePicture) {
+    ControlledMatch game({.scene = 12});
+    ASSERT_TRUE(game.ReachDecision());
+    for (const auto& [told, isFollowed] :
+         {std::pair(OpCode::ScCommMissFar, false), {OpCode::ScCommClearance, true}}) {
+        game.View().ConsumeMessage(told, nullptr);
+        EXPECT_EQ(PZ::PitchcraftCamera::Instance()->IsEnabled(), isFollowed);
     }
 }
 

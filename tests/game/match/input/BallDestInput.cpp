@@ -162,7 +162,7 @@ TEST_F(Aiming, WhoeverCanShootSeesTheGoalWhereverThePassGoes) {
     pass.set_targetid(2);
     Touch().WaitInput(pass);
     Wait(1.5);
-    EXPECT_NEAR(Pixel({55, 0, 0}).x, 540, 500);
+    for (const float post : {-3.73f, 3.73f}) EXPECT_NEAR(Pixel({55, 0, post}).x, 540, 540);
 }
 
 TEST_F(Aiming, ANarrowerWindowShowsAsMuchOfTheGoal) {
