@@ -5,12 +5,17 @@ namespace {
 
 constexpr float LineY = 36.5f;
 
+/// Behind the play of team 0, where no pass to the front comes, and well beside the ball: straight behind it
+/// he would stand before whoever looks along the attack.
+Vec2 RefereeSpot(Vec2 ball, float side) {
+    return ball + Vec2{ball.x < -40 ? 7.0f : -7.0f, 10 * side};
+}
+
 void Watch(Player& official, Vec3 ball) {
     official.intent.faces = true;
     official.intent.facing = FacingAngle((ball - official.position).Flat());
 }
 
-/// Behind the play of team 0, towards the middle, where no pass to the front comes.
 void MoveReferee(const State& state, Player& referee) {
     const Vec2 ball = state.ball.position.Flat(), place = referee.position.Flat();
     Watch(referee, state.ball.position);
@@ -21,7 +26,7 @@ void MoveReferee(const State& state, Player& referee) {
     }
     float side = place.y < ball.y ? -1.0f : 1.0f;
     if (std::fabs(ball.y) > 12) side = ball.y > 0 ? -1.0f : 1.0f;
-    const Vec2 spot = ball + Vec2{ball.x < -40 ? 9.0f : -9.0f, 6.5f * side};
+    const Vec2 spot = RefereeSpot(ball, side);
     const float way = Distance(spot, place);
     const bool runs = referee.intent.speed > 0 ? way > 0.8f : way > 2.5f;
     referee.intent.point = Raise(spot, 0);
@@ -53,8 +58,7 @@ void MoveAssistant(const State& state, Player& assistant, int end) {
 void PlaceOfficials(State& state) {
     const Vec3 ball = state.ball.position;
     const float side = ball.y > 0 ? -1.0f : 1.0f;
-    const Vec3 places[] = {
-        {ball.x < -40 ? ball.x + 9 : ball.x - 9, ball.y + 6.5f * side, 0}, {30, -LineY, 0}, {-30, LineY, 0}};
+    const Vec3 places[] = {Raise(RefereeSpot(ball.Flat(), side), 0), {30, -LineY, 0}, {-30, LineY, 0}};
     for (int i = 0; i < 3; ++i) {
         Player& official = state.officials[i];
         official = {};

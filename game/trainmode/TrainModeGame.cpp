@@ -5,7 +5,7 @@
 #include "game/foundation/Layers.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/level/effects/Ball.h"
-#include "game/match/input/SwipeStroke.h"
+#include "game/match/input/marks/SwipeStroke.h"
 #include "game/stadium/ground/GoalNet.h"
 #include "game/trainmode/PhysicsEventListener.h"
 #include "game/trainmode/TrainDummys.h"

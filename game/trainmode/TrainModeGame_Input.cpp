@@ -7,7 +7,7 @@
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/match/input/BallDestInput.h"
-#include "game/match/input/SwipeStroke.h"
+#include "game/match/input/marks/SwipeStroke.h"
 #include "game/trainmode/ShotSolver.h"
 #include "game/trainmode/TrainDummys.h"
 #include "game/trainmode/TrainModePlayer.h"

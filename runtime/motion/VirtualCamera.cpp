@@ -106,6 +106,8 @@ void CameraBrain::Enabled() {
 
 void CameraBrain::Disabled() {
     std::erase(cameras->brains, Ref<CameraBrain>(*this));
+    live = nullptr;   // a blend that was under way must not go on when it comes back
+    hasFilmed = false;
 }
 
 CameraBrain::Pose CameraBrain::Present() const {

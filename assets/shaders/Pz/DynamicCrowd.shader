@@ -6,14 +6,16 @@ queue 2300
 #include "Stadium"
 uniform mat4 toWorld, worldToClip;
 uniform vec3 _MainColor;
-uniform float _UpdateTick, _Density;
+uniform float _UpdateTick, _Density, _CoversRows;
 layout(location = 0) in vec3 position;
 layout(location = 2) in vec2 uv;
 layout(location = 3) in vec4 color;
 layout(location = 4) in vec4 toMiddle;   // of the card, and of its picture
 layout(location = 5) in vec2 delay;
 out vec2 place;
+out float above;         // its seat, m
 flat out vec4 printed;   // the picture's share, and what is added
+flat out vec4 drape;     // over his row: 0 none, 1 nobody sits there
 
 void main() {
     uint chance = (uint(gl_VertexID / 6) + uint(toWorld[3].x * 7.0 + toWorld[3].z * 13.0 + 2000.0)) * 2654435761u;
@@ -32,22 +34,27 @@ void main() {
     vec4 world = toWorld * vec4(position + toMiddle.xyz * crop, 1);
     world.y -= (2.2 - height) * top;
     place = vec2(uv.x + toMiddle.w * crop, (row + mix(0.01, height / 2.2, top)) / 16.0);
-    gl_Position = person == 31.0 ? vec4(0, 0, 2, 1) : worldToClip * world;
+    above = height * top;
+    bool isEmpty = person == 31.0, isDraped = _CoversRows > 0.0 && _Density > 0.5 && IsColorful(_MainColor);
+    gl_Position = isEmpty && !isDraped ? vec4(0, 0, 2, 1) : worldToClip * world;
 
     // Among a side's fans the dark ones are of its ink too.
     vec2 light = LightBeside(world.xyz) * vec2(color.r, 1);
     bool takesSide = column >= 32.0 && IsColorful(_MainColor);
     printed = takesSide ? vec4(Lit(Tone(_MainColor, 0.86), light), 0) : vec4(Lit(vec3(0), light), light.r * light.g);
+    drape = vec4(Lit(Tone(_MainColor, 1.3), light), isDraped ? isEmpty ? 1.0 : 0.5 : 0.0);
 }
 
 #fragment
 uniform sampler2D _MainTex;
 in vec2 place;
-flat in vec4 printed;
+in float above;
+flat in vec4 printed, drape;
 out vec4 color;
 
 void main() {
     vec4 person = texture(_MainTex, place);
-    if (person.a < 0.5) discard;
-    color = vec4(person.rgb * printed.a + printed.rgb, 1);
+    bool isDrape = person.a < 0.5 || drape.a > 0.75;
+    if (isDrape && (drape.a == 0.0 || above > 0.75)) discard;
+    color = vec4(isDrape ? drape.rgb : person.rgb * printed.a + printed.rgb, 1);
 }

@@ -383,7 +383,9 @@ Picture PlayerAppearanceTool::GetUniformSkinTex(const PlayerKitPathInfo* kit,
         return sheet->Picture();
     }
 
-    const int height = HD || composed->SystemMemory > mostMemoryOfWeakDevices ? 512 : 256;
+    const bool isWeak = composed->SystemMemory <= mostMemoryOfWeakDevices;
+    const bool hasCloseUps = kit && !kit->PlayerName.empty();   // the hero: his crest stays sharp
+    const int height = isWeak ? (HD ? 512 : 256) : hasCloseUps ? 1024 : 512;
     const bool compress = useMatchCompression && MatchAvatarCompression::IsCompressionEnabled();
     const auto target = compress ? MatchAvatarCompression::AcquireCompositionTarget(SheetShape(1024, 512))
                                  : NewSheet(2 * height, height);

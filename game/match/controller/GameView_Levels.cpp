@@ -15,6 +15,7 @@
 #include "game/level/activities/CarnivalManager.h"
 #include "game/level/effects/Effects.h"
 #include "game/level/effects/SkillManager.h"
+#include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/cameras/CelebrationCamera.h"
 #include "game/match/controller/DeveloperControls.h"
@@ -298,6 +299,8 @@ void GameView::StartLevelAtCurrentIndex() {
     TakeEntry();
     ShowButtons(false);
     ParkCameras();   // the scorer may have had the picture until now
+    match->remoteMatch->CancelForceLOD3();
+    LevelTimelineLoader::Instance().UnLoadPreTimeline();
     match->Restart(false, false);
     PrepareNewLevel();
     heroStarPanel->StartLevel();

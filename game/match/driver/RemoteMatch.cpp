@@ -222,6 +222,7 @@ void RemoteMatch::StartCameraForLevel() {
     if (Smoke* smoke = Smoke::Instance()) smoke->CheckSmoke();
     camera.EnableSelf(true);
     camera.UpdateCamera(rt::Clock::DeltaTime());
+    FaceFirstDecision();   // known already behind an opening
     ShowAutoShoot(true);
 }
 

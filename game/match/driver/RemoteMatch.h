@@ -81,6 +81,8 @@ public:
     void ClearGameBuffer(bool clearGameBuff);
     void PlayLastFrameDetail();
     void RequestData(int count);   // frames
+    /// Of a level that nobody sees yet: as far as its first decision, if that comes soon.
+    void RequestFirstFrames();
 
     PZ::GamePhase GamePhase = PZ::GamePhase::Normal;
     /// The frame on show; between two numbers in slow motion.
@@ -181,6 +183,7 @@ private:
     void SetFollowSpeed(float speed);
     void TurnCameraOnDribble(const EngineMessages::IntValues& values);
     void LerpCamera(const EngineFrame& frame);
+    void FaceFirstDecision();
 
     std::shared_ptr<const EngineMessages::PzInput> bufferedInput;   // the decision that is on its way
     EngineFrame bufferedFrameForInput;                              // the last frame before it

@@ -28,6 +28,17 @@ void RemoteMatch::TurnCameraOnDribble(const EngineMessages::IntValues& values) {
         cameraMoveSequenceId = decision;
 }
 
+/// While the wipe still covers the picture, the camera jumps to the view of the level's first decision.
+void RemoteMatch::FaceFirstDecision() {
+    constexpr int unseenFrames = 10;
+    PitchcraftCamera& camera = *PitchcraftCamera::Instance();
+    if (!bufferedInput || bufferedInput->sequenceid() != 0 || _match.FrameCount > unseenFrames ||
+        camera.LevelStartAngle >= 0)
+        return;
+    _match.ballDestInput->CalculateCameraPoseByInput(*bufferedInput, bufferedFrameForInput, 0.f);
+    camera.Arrive();
+}
+
 /// After each frame: the camera gets ready for a decision that is about to come, and lets a ball go that has
 /// left the pitch.
 void RemoteMatch::LerpCamera(const EngineFrame& frame) {

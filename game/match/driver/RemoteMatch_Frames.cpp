@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "game/engine/VurireMatchAI.h"
+#include "game/gamedata/GameDataEffective.h"
 #include "game/match/cameras/CineCameraGroup.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
@@ -134,6 +135,16 @@ void RemoteMatch::RequestData(int count) {
     if (!Common::VurireMatchAI::IsReady()) return;
     eventList->set_need_framecount(count);
     Common::VurireMatchAI::DoStep(eventList.get());
+}
+
+/// At hand when the opening ends or the wipe lifts: nobody is seen in the rest pose, and the camera stands
+/// still.
+void RemoteMatch::RequestFirstFrames() {
+    constexpr int asFarAsADecision = 150;
+    // What the player does before a dive must still reach the engine in time.
+    const bool looksAhead =
+        !_match.IsCinematic() && !GameDataEffective::Now().SavePenalty && !ABTest::BulletTimeNew();
+    RequestData(looksAhead ? asFarAsADecision : 2);
 }
 
 void RemoteMatch::ClearGameBuffer(bool clearGameBuff) {

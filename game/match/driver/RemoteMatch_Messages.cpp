@@ -103,6 +103,7 @@ void RemoteMatch::HandOverEarly(std::shared_ptr<const EngineMessages::PzInput> i
     bufferedInput = std::move(input);
     setCameraTarget = false;
     if (!_match.IsCinematic()) DebugCineData::Reset();
+    if (!pauseUpdate) FaceFirstDecision();
     if (!ComesInBulletTime(*bufferedInput)) return;
 
     _match.ballDestInput->WaitInput(*bufferedInput, bufferedFrameForInput);

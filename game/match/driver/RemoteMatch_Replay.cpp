@@ -12,6 +12,7 @@
 #include "game/match/replay/ReplayCameraGroup.h"
 #include "game/match/replay/RetryEffectManager.h"
 #include "game/match/scene/Match.h"
+#include "game/match/tools/PitchTools.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/sound/SoundEffect.h"
@@ -124,8 +125,10 @@ void RemoteMatch::RequestRetryBuff() {
 void RemoteMatch::OnRetryAnswer(const EngineMessages::IntValues& values) {
     _frameBuffer.clear();
     EngineFrame frame;
-    if (values.values_size() >= 2)
+    if (values.values_size() >= 2) {
         frame = ReplayManager::Instance().ClearBufferByStep(values.values(0), values.values(1));
+        _match.tools->TakeBackGates(values.values(1));
+    }
     SoundEffect::Instance().Stop(SoundID::rewind);
     _match.TakeOverBallWithPhysics(false);
     _match.ballDestInput->TakeBackDecision();

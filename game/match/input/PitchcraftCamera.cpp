@@ -95,8 +95,6 @@ void PitchcraftCamera::RefreshCameraParam() {
         maxLengthPos2LookAt = defaultPos2Lookat * 36 / oldpos2Lootat;
     }
     lengthPos2Lookat = defaultPos2Lookat;
-    if (isAtLevelStart)
-        TakeStartHeight();   // the controller prepares a level after the driver has started it
 }
 
 void PitchcraftCamera::StartLevel() {
@@ -108,7 +106,6 @@ void PitchcraftCamera::StartLevel() {
     TargetDirection = Direction =
         Yaw::Turn(LevelStartAngle >= 0 ? LevelStartAngle : rt::Clamp(Yaw::Of(toKeeper), -90, 90));
     PlaneOffset = {};
-    isAtLevelStart = true;
     TakeStartHeight();
 }
 
@@ -262,6 +259,14 @@ void PitchcraftCamera::UpdateCamera(float dt) {
     if (glides && rt::Length(_lastLookat - lookat) < 5) TurnTowardsTarget(dt);
 }
 
+void PitchcraftCamera::Arrive() {
+    Direction = TargetDirection;
+    PlaneOffset = _targetPlaneOffset;
+    withLerp = false;
+    UpdateCamera(0);
+    withLerp = true;
+}
+
 void PitchcraftCamera::TurnTowardsTarget(float dt) {
     if (!linerAngle) {
         Direction = rt::Slerp(Direction, TargetDirection, LerpSpeed());
@@ -378,7 +383,6 @@ void PitchcraftCamera::OnSlideCamera(const float& deltaX) {
 void PitchcraftCamera::OnInputBallKick(const bool&, const float& slideSqr, const float&) {
     AutoMoving = true;
     LevelStartAngle = LevelStartHeight = LevelStartTan = -1;
-    isAtLevelStart = false;
     TargetDirection = Direction;
     _targetPlaneOffset = {};
     PlaneOffsetLerpSpeed = SlowLerpSpeed;

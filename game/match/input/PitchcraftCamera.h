@@ -46,6 +46,7 @@ public:
     void OnUpdate();                  // the pinch
     void UpdateFromFrame(float dt);   // after the engine's frames
     void UpdateCamera(float dt);      // one step behind the ball
+    void Arrive();                    // stands at once where it was going
 
     // Height
 
@@ -123,7 +124,6 @@ private:
     float minLengthPos2LookAt = 18, maxLengthPos2LookAt = 34;
     float upAndDownSpeed = 0;   // height per second
     float targetHeight = 0.5f;
-    bool isAtLevelStart = false;        // until the first kick
     std::optional<float> oldDistance;   // between the fingers of a pinch
 
     float _lerpSpeed_ = 0;

@@ -2,11 +2,11 @@
 
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
-#include "game/match/input/SlideArea.h"
-#include "game/match/input/SwipeStroke.h"
 #include "game/match/input/marks/GroundLine.h"
 #include "game/match/input/marks/SectorGrass.h"
 #include "game/match/input/marks/SectorRadiusMaskController.h"
+#include "game/match/input/marks/SlideArea.h"
+#include "game/match/input/marks/SwipeStroke.h"
 #include "game/match/input/marks/TouchTrail.h"
 #include "game/match/input/marks/TutorialHint.h"
 

@@ -189,8 +189,7 @@ rt::Routine Match::RestartRoutine(bool switchScene, bool startOver) {
     }
     Common::Connection::Instance().Connect();
     VurireMatchAI::StartMatch(*matchConfig);
-    // At hand when the opening ends or the wipe lifts, so that nobody is seen in the rest pose.
-    if (remoteMatch) remoteMatch->RequestData(2);
+    if (remoteMatch) remoteMatch->RequestFirstFrames();
     OnLevelStartEvent.Invoke(GameView::CurrentLevelId());
 }
 

@@ -194,10 +194,11 @@ bool GoalCelebration::NeedCeleTimeline() const {
 
 void GoalCelebration::StartCelebrateTimeline(bool endMatch) {
     match.HideHeroName();
-    MatchCutscene cutscene{.options = {.AutoUnLoad = !endMatch},   // the last one waits for the ending's
-                           .takesCamera = true,
-                           .loaded = {this, &GoalCelebration::OnCelebrateTimelineLoaded},
-                           .over = {driver.ending.get(), &MatchEnding::OnCelebrateTimelineOver}};
+    MatchCutscene cutscene{
+        .options = {.AutoUnLoad = false},   // on show until the wipe or the ending covers it
+        .takesCamera = true,
+        .loaded = {this, &GoalCelebration::OnCelebrateTimelineLoaded},
+        .over = {driver.ending.get(), &MatchEnding::OnCelebrateTimelineOver}};
     if (NeedCeleTimeline() && celebration) {
         cutscene.path = rt::Format("TimeLineResources/Timeline/celebration/{0}/{1}/{1}", celebration->Type,
                                    celebration->Timeline);

@@ -134,11 +134,10 @@ void MatchEnding::ClearStage(bool keepsPicture) {
 }
 
 void MatchEnding::OnCelebrateTimelineOver() {
-    // Without a cutscene the scorer keeps the picture until the wipe covers it.
-    const bool hadCutscene = std::exchange(driver.celebration->celebrating, false);
-    ClearStage(!hadCutscene && GameView::LevelIndex() < GameView::LastPlayableLevelIndex());
+    driver.celebration->celebrating = false;
+    // The scorer keeps the picture until the wipe covers it.
+    ClearStage(GameView::LevelIndex() < GameView::LastPlayableLevelIndex());
     if (match.gameView->NextLevel()) {
-        driver.CancelForceLOD3();
         match.gameView->OnCelebrationTimelineOver(false);
         StartDuelEndWhenKnown();
     } else {

@@ -72,14 +72,25 @@ bool OperatorTool::TryOperate(int score, bool withSound) {
     if (withSound)
         SoundEffect::Instance().Play(RaisesScore() ? SoundID::GetStar_1 : SoundID::ui_pvp_point_lose);
     if (RaisesScore()) Effects::Instance().Play(EffectID::VFX_little_star, textMesh->Place().Position());
+    rt::Object& ownSign = textMesh->Copy(textMesh->Parent());
     Operated = true;
-    if (spriteRenderer) spriteRenderer->Owner().SetActive(false);
-    OnScoreChanged.Raise(ScoreAfterGate(score, operatorType, operatorValue),
-                         std::exchange(textMesh, {}).Get());
+    Show(false);
+    OnScoreChanged.Raise(ScoreAfterGate(score, operatorType, operatorValue), &ownSign);
     return true;
+}
+
+void OperatorTool::TakeBack() {
+    Operated = false;
+    lastCheckBallPos.reset();
+    Show(true);
+}
+
+void OperatorTool::Show(bool shown) {
+    textMesh->SetActive(shown);
+    if (spriteRenderer) spriteRenderer->Owner().SetActive(shown);
 }
 
 void OperatorTool::LateUpdate() {
     const rt::Camera* camera = rt::Camera::Main();
-    if (textMesh && camera) textMesh->Parent()->Place().SetRotation(camera->Place().Rotation());
+    if (camera) textMesh->Parent()->Place().SetRotation(camera->Place().Rotation());
 }

@@ -19,8 +19,10 @@ public:
     /// `id` -1: a circle, below that a rectangle, else the player who carries it. `angles` turn one on the
     /// pitch.
     void InitText(int id, float param, PZLevel::OperatorType type, int value, rt::Vec3 angles = {});
-    /// False while the ball has not come through. The sign is the listeners' from then on.
+    /// False while the ball has not come through. Listeners get a sign of their own.
     bool TryOperate(int score, bool withSound);
+    /// As if nobody had come through.
+    void TakeBack();
     bool RaisesScore() const;
 
     int Id = -1;
@@ -30,6 +32,7 @@ public:
 private:
     void LateUpdate() override;
     bool CheckInArea();
+    void Show(bool shown);
 
     rt::Ref<rt::Object> textMesh;          // the sign, alone on a canvas in the world
     rt::Ref<rt::UiImage> spriteRenderer;   // the area; none over a player

@@ -21,6 +21,7 @@
 #include "game/protocol/frame_generated.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
+#include "game/ui/texts/StringID.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/draw/Texture.h"
@@ -85,7 +86,6 @@ void PitchTools::Describe(rt::Fields<PitchTools>& saved) {
 
 void PitchTools::InitLevel(EngineMessages::MatchConfig& config, const PZLevel::LevelData& level,
                            int levelId) {
-    Clear();
     InitTools(config, level);
     InitOperatorTools(level);
     AppendRealPvPOperatorTools(levelId);
@@ -96,6 +96,7 @@ void PitchTools::Clear() {
     for (const auto& prop : std::exchange(physicsObjects, {}))
         if (prop) prop->Destroy();
     brokenTools.clear();
+    passedGates.clear();
     DestroyOwners(operatorObjs);
     DestroyOwners(buffObjs);
 }
@@ -224,16 +225,31 @@ OperatorTool* PitchTools::GetOperator(int id) const {
 }
 
 void PitchTools::OperateGateOf(int playerId, bool withSound) {
-    OperatorTool* gate = GetOperator(playerId);
-    if (gate && !gate->Operated && !Match::GetMatch()->IsReplay)
-        gate->TryOperate(GameView::Current()->CurrentScore, withSound);
+    if (OperatorTool* gate = GetOperator(playerId)) TryGate(*gate, withSound);
+}
+
+void PitchTools::TryGate(OperatorTool& gate, bool withSound) {
+    const Match& match = *Match::GetMatch();
+    const int score = match.gameView->CurrentScore;
+    if (!gate.Operated && !match.IsReplay && gate.TryOperate(score, withSound))
+        passedGates.push_back({gate, match.FrameCount, score});
+}
+
+void PitchTools::TakeBackGates(int frame) {
+    if (passedGates.empty() || passedGates.back().frame < frame) return;
+    GameView& view = *GameView::Current();
+    for (; !passedGates.empty() && passedGates.back().frame >= frame; passedGates.pop_back()) {
+        passedGates.back().gate->TakeBack();
+        view.CurrentScore = passedGates.back().scoreBefore;
+    }
+    view.scoreModeText->SetParam({view.CurrentScore});
+    if (const bool good = view.CurrentScore >= view.TargetScore; good != isGoalOpened) SwitchGoalBlock(good);
 }
 
 void PitchTools::TouchGatesAndBuffs() {
     const Match& match = *Match::GetMatch();
     for (const auto& gate : operatorObjs)
-        if (gate->Id < 0 && !gate->Operated && gate->Owner().IsActive() && !match.IsReplay)
-            gate->TryOperate(match.gameView->CurrentScore, true);
+        if (gate->Id < 0 && gate->Owner().IsActive()) TryGate(*gate, true);
     for (const auto& pickUp : buffObjs)
         if (pickUp->Owner().IsActive()) pickUp->TryCollect(match.GetBallPos());
 }

@@ -52,6 +52,9 @@ public:
     OperatorTool* GetOperator(int id) const;
     /// This player of side 0 has touched the ball.
     void OperateGateOf(int playerId, bool withSound);
+    /// Play has gone back to that frame: gates that were passed later count again, and the score is as it
+    /// was.
+    void TakeBackGates(int frame);
     void HideOperators();
     void HideBuffs();
     /// The middle of a cell of the 4 x 3 grid over the goal, from 1.
@@ -69,6 +72,7 @@ private:
     void InitOperatorTools(const PZLevel::LevelData& level);
     void AppendRealPvPOperatorTools(int levelId);
     OperatorTool& CreateGate(const rt::Template& model, rt::Object& parent, rt::Vec3 place);
+    void TryGate(OperatorTool& gate, bool withSound);
     void OnScoreChanged(int score, rt::Object* sign);
     void InitBuffTools(const PZLevel::LevelData& level);
 
@@ -79,6 +83,12 @@ private:
     std::vector<rt::Ref<rt::Object>> physicsObjects;   // by the engine's id; none where a model is missing
     std::vector<rt::Ref<BrokenTool>> brokenTools;      // the same; none for one that cannot break
     std::vector<rt::Ref<OperatorTool>> operatorObjs;
+    struct PassedGate {
+        rt::Ref<OperatorTool> gate;
+        int frame = 0;
+        int scoreBefore = 0;
+    };
+    std::vector<PassedGate> passedGates;   // in their order
     std::vector<rt::Ref<BuffTool>> buffObjs;
     bool isGoalOpened = false;   // as the engine was last told
 };

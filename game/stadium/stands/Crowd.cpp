@@ -124,6 +124,12 @@ std::pair<rt::Color, rt::Color> FanColors() {
     return {*allMine ? mine : theirs, mine};
 }
 
+/// Rows of another ink flicker through between the fans: they cover them.
+bool CoversRows(rt::Color fans) {
+    const rt::Color rows = SceneSetting::CustomChairColor1();
+    return std::abs(fans.r - rows.r) + std::abs(fans.g - rows.g) + std::abs(fans.b - rows.b) > 0.4f;
+}
+
 void SetSectionValues(rt::Object& section, float density, rt::Color color) {
     auto* renderer = section.Get<rt::Renderer>();
     if (!renderer) return;
@@ -180,7 +186,10 @@ void Crowd::FillSections() {
             StartWave(AnimName::Sit);
         }
         constexpr rt::Color grey{0.9f, 0.9f, 0.9f, 0.9f};
-        SetSectionValues(*child, density, side == Away ? awayColor : side == Home ? homeColor : grey);
+        const rt::Color fans = side == Away ? awayColor : side == Home ? homeColor : grey;
+        SetSectionValues(*child, density, fans);
+        if (auto* renderer = child->Get<rt::Renderer>())
+            renderer->block.SetNumber("_CoversRows", side == Away || (side == Home && CoversRows(fans)));
     }
 }
 

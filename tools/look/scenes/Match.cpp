@@ -8,7 +8,7 @@
 #include "game/avatar/model/PlayerRenderers.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/match/input/SwipeStroke.h"
+#include "game/match/input/marks/SwipeStroke.h"
 #include "game/stadium/boards/AdBoardEffect.h"
 #include "game/stadium/ground/StadiumStatus.h"
 #include "runtime/draw/Camera.h"

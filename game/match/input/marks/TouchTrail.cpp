@@ -2,7 +2,7 @@
 
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
-#include "game/match/input/SwipeStroke.h"
+#include "game/match/input/marks/SwipeStroke.h"
 #include "game/match/scene/Match.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Clock.h"

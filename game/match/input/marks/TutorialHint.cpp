@@ -3,7 +3,7 @@
 #include <numbers>
 
 #include "game/match/input/PitchcraftCamera.h"
-#include "game/match/input/SwipeStroke.h"
+#include "game/match/input/marks/SwipeStroke.h"
 #include "runtime/core/Clock.h"
 #include "runtime/ui/UiBox.h"
 

@@ -22,7 +22,7 @@ void MoveBallTo(ControlledMatch& game, rt::Vec3 place) {
     game.Match().tools->TouchGatesAndBuffs();
 }
 
-TEST(PitchTools, GatesOpenAndCloseTheGoalButNotInAReplay) {
+TEST(PitchTools, GatesOpenAndCloseTheGoalAgainAfterARewindButNotInAReplay) {
     for (const bool isReplay : {false, true}) {
         SCOPED_TRACE(isReplay);
         ControlledMatch game({.scene = 9, .levels = {gateLevel}});
@@ -44,12 +44,20 @@ TEST(PitchTools, GatesOpenAndCloseTheGoalButNotInAReplay) {
         game.Wait(0.5);
         game.Picture("gates_open");
 
+        const int frame = ++game.Match().FrameCount;
         MoveBallTo(game, gates[1]->Place().Position());
         EXPECT_EQ(view.CurrentScore, isReplay ? 4 : 6);
         EXPECT_EQ(game.SentSettings("goal_shootable"), (isReplay ? Settings{} : Settings{"true", "false"}));
         EXPECT_EQ(game.HudSays("Comments/CommentaryNew"), isReplay ? "" : "The goal is shut!");
         game.Wait(1.1);
         EXPECT_EQ(game.HudSays("ScoreMode"), isReplay ? "0" : "6");
+        if (isReplay) continue;
+
+        game.Match().tools->TakeBackGates(frame);
+        EXPECT_EQ(game.HudSays("ScoreMode"), "8");
+        EXPECT_EQ(game.SentSettings("goal_shootable"), (Settings{"true", "false", "true"}));
+        MoveBallTo(game, gates[1]->Place().Position());
+        EXPECT_EQ(view.CurrentScore, 6) << "the first gate stays passed, the second counts again";
     }
 }
 

@@ -1,4 +1,4 @@
-#include "game/match/input/SwipeStroke.h"
+#include "game/match/input/marks/SwipeStroke.h"
 
 #include <vector>
 

@@ -1,4 +1,4 @@
-#include "game/match/input/SlideArea.h"
+#include "game/match/input/marks/SlideArea.h"
 
 #include <utility>
 
