@@ -182,8 +182,11 @@ void Player::AnswerWindow() {
         ++(declines ? declined : rewinds);
         if (declines) return hand.Tap(no->place);
     }
-    if (const Pressable* leave = isHopeless ? Named(controls, "GiveUp") : nullptr)
-        return hand.Tap(leave->place);   // the champion road asks once more
+    if (const Pressable* leave = isHopeless ? Named(controls, "GiveUp") : nullptr) {
+        hasGivenUp = true;   // the champion road's run is lost
+        footballer.misses = 0;
+        return hand.Tap(leave->place);
+    }
     const bool isLate = session.SightSeconds() > patience;
     if (wished != controls.end() && wished->isWished && !(isLate && chance.Int(0, 2)))
         hand.Tap(wished->place);

@@ -167,6 +167,7 @@ private:
     int countedMatch = 0;   // id of the object whose levels he counts
     int firstScene = 0, levelsWon = 0, levelsLost = 0, taps = 0;
     int rewinds = 0, declined = 0;   // offers
+    bool hasGivenUp = false;         // a run on the champion road
     int chests = 0, ticketVideos = 0;
     int packs = 0, wildcards = 0;
     int stepsClaimed = 0, ranksClaimed = 0, ownRows = 0;

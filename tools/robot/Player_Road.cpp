@@ -95,14 +95,12 @@ void Player::WinChapter(int chapter) {
     TapInTurn({("Chapter" + std::to_string(chapter)).c_str()});
     while (!ChampionRoad::IsCollected(chapter)) {
         hand.Wait(1);
-        if (ChampionRoad::Cooldown() > 0) return;   // two lost runs: he may come back tomorrow
         if (!TapIfThere("Play")) TapInTurn({"PlayNow"});
-        const auto hasWon = [&] {
-            return ChampionRoad::IsFinished(chapter) && WindowName() == "InstanceSettlement";
-        };
-        ActUntil([&] { return hasWon() || Footballer::IsAsked(); });
-        ActUntil([&] { return hasWon() || isBack(); });
-        if (!hasWon()) continue;
+        hasGivenUp = false;
+        ActUntil([&] {
+            return hasGivenUp || (ChampionRoad::IsFinished(chapter) && WindowName() == "InstanceSettlement");
+        });
+        if (hasGivenUp) return;
         hand.Wait(0.8f);
         session.PictureOnce("champion");
         ActUntil([&] {
