@@ -98,7 +98,6 @@ void ForgetMenus() {
     SceneHelper::ForgetLeftScenes();
     rt::Shader::ForgetUnused();
     if (ProfilePicGenerater::Exists()) ProfilePicGenerater::Instance().ForgetMenus();
-    malloc_trim(0);   // the heap's holes would add up over an evening
 }
 
 /// A driver with an empty cache takes up to 0.1 s to build a shader at its first use. The player waits now,
@@ -193,6 +192,7 @@ void GameView::DelayRestartGame() {
     match->Restart(switchScene, true);
     const PlayerInfo* hero = match->GetPlayerInfoByDatabaseId(match->HeroDatabaseId, 0);
     if (switchScene && hero) match->celebrationCamera->Rehearse(hero->Owner());
+    if (switchScene) malloc_trim(0);   // the heap's holes would add up over an evening
     match->OnMatchStart();
     PrepareNewLevel();
     heroStarPanel->StartMatch(GetRemainPlayableLevelCount());
