@@ -226,8 +226,8 @@ void GameView::OnComment(OpCode opCode) {
     const int variant = rt::Random::Shared().Int(hasOnlySecond ? 2 : 1, comment->variants + 1);
     if (!isUntrue)
         AutoCommentary(rt::Format(comment->text, variant),
-                       comment->kind == Bad ? colorCommentaryBad : rt::Color{}, FindMan(*match, comment->about),
-                       comment->kind == Goal);
+                       comment->kind == Bad ? colorCommentaryBad : rt::Color{},
+                       FindMan(*match, comment->about), comment->kind == Goal);
 
     // A ball that an opponent has taken may be won back, so the picture stays on it.
     const bool isFoughtFor = comment->culprit == Man::OpponentNearest;

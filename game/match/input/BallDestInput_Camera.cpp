@@ -139,7 +139,8 @@ void BallDestInput::FramePass(const EngineMessages::PzInput& request, rt::Vec3 b
         }
     }
     if (Length(ToXZVector(Court::GoalCenter - ball)) < shootingRange)
-        for (const float aside : {-Court::goalHalfWidth, Court::goalHalfWidth, 0.f})   // all of it where it fits
+        for (const float aside :
+             {-Court::goalHalfWidth, Court::goalHalfWidth, 0.f})   // all of it where it fits
             CalculatedCameraAngle = YawThatShows(Court::GoalCenter + rt::Vec3{0, 0, aside},
                                                  CalculatedCameraAngle, middle, camera);
     camera.TargetDirection = Yaw::Turn(CalculatedCameraAngle);
