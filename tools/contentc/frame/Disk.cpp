@@ -2,17 +2,16 @@
 
 #include <fcntl.h>
 #include <openssl/sha.h>
-#include <sys/file.h>
 #include <unistd.h>
 
 #include <algorithm>
-#include <cerrno>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <thread>
 
 #include "runtime/core/Error.h"
+#include "runtime/core/FileLock.h"
 
 namespace fs = std::filesystem;
 
@@ -76,8 +75,7 @@ void WriteFile(const std::string& path, std::string_view content) {
 FolderLock::FolderLock(const std::string& folder) {
     fs::create_directories(folder);
     descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    while (flock(descriptor, LOCK_EX) != 0 && errno == EINTR) {
-    }
+    while (!rt::LockFile(descriptor)) continue;
 }
 
 FolderLock::~FolderLock() {
