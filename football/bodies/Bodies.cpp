@@ -4,12 +4,15 @@
 #include "football/bodies/Steering.h"
 #include "football/play/Cutscene.h"
 #include "football/play/Officials.h"
+#include "football/play/Sense.h"
+#include "football/play/Team.h"
 
 /// Men and officials: who moves where, who is in whose way, and what they look like.
 namespace football {
 namespace {
 
 constexpr float Apart = 0.50f;                         // m between the roots of men on their feet
+constexpr float ShownApart = 0.85f;                    // ... from him whom the next question shows
 constexpr float LyingHalf = 0.7f, LyingRoom = 0.36f;   // a man on the ground: half his length, room round him
 constexpr float Follow = 0.09f;                        // share of the way that smoothed values go in a frame
 
@@ -73,6 +76,16 @@ void HoldAndLook(State& state, const Setup& setup, int man) {
     LeanAndLook(player, seen, setup.players[man].height, WantedCrouch(state, setup, man));
 }
 
+/// Nobody runs on into the net while the ball is in play.
+void BrakeBeforeNet(Player& player, const BallRules& rules) {
+    constexpr float Room = 0.4f, Brakes = 9, Hardest = 0.25f;   // m, m/s², m/s in a frame
+    const float side = player.position.x < 0 ? -1.0f : 1.0f;
+    const float room = rules.goalLine - Room - player.position.x * side;
+    if (room > 4 || std::fabs(player.position.y) > rules.goalHalfWidth + 0.4f) return;
+    const float most = std::sqrt(2 * Brakes * std::max(room, 0.0f)), speed = player.velocity.x * side;
+    if (speed > most) player.velocity.x = std::max(most, speed - Hardest) * side;
+}
+
 /// Each stage for all men before the next: within one man every number waits for the one before, while the
 /// processor can work on several men at once.
 void MoveMen(State& state, const Setup& setup) {
@@ -83,6 +96,9 @@ void MoveMen(State& state, const Setup& setup) {
     const std::span free(found.data(), count);
     std::array<float, MaxPlayers> facings;
     for (const int man : free) RunOn(state.players[man], 4 + 4 * setup.Level(man, Property::Acceleration));
+    const bool inPlay = !state.play.ballOut && !state.play.inNet && setup.mode == Setup::Mode::Level;
+    for (const int man : free)
+        if (inPlay && !setup.IsKeeper(man)) BrakeBeforeNet(state.players[man], setup.ballRules);
     for (const int man : free) facings[man] = WantedFacing(state.players[man]);
     for (const int man : free) {
         Player& player = state.players[man];
@@ -140,18 +156,16 @@ void StepRound(Player& man, const Player& lying) {
     if (into > 0) man.velocity += Raise(out * into, 0);
 }
 
-void PushApart(Player& one, Player& two) {
+void PushApart(Player& one, Player& two, float apart, float firm) {
     if (!one.onFeet && !two.onFeet) return;
     if (!one.onFeet) return StepRound(two, one);
     if (!two.onFeet) return StepRound(one, two);
     const Vec2 way = (two.position - one.position).Flat();
     const float distance2 = Dot(way, way);
-    if (distance2 >= Apart * Apart) return;
+    if (distance2 >= apart * apart) return;
     const Vec2 normal = Unit(way);
     const float share =
-        std::min((Apart - std::sqrt(distance2)) / 2, 0.03f);   // those who begin too near part softly
-    // a wall does not give way
-    const float firm = (one.intent.stance == Stance::Wall) - (two.intent.stance == Stance::Wall);
+        std::min((apart - std::sqrt(distance2)) / 2, 0.03f);   // those who begin too near part softly
     one.position -= Raise(normal * (share * (1 - firm)), 0);
     two.position += Raise(normal * (share * (1 + firm)), 0);
     // Whoever runs into the other loses his speed; the other one is not thrown about.
@@ -164,8 +178,16 @@ void PushApart(Player& one, Player& two) {
     two.velocity += Raise(normal * (closing * (1 - own)), 0);
 }
 
+/// A bump is heard where everybody looks.
+bool IsHeard(const State& state, Vec2 place, float closing) {
+    constexpr float NearBall = 2, Loud = 3;   // m, m/s
+    const Play& play = state.play;
+    return closing > Loud && !play.ballOut && !play.inNet && !play.goalFrame &&
+           Distance(place, state.ball.position.Flat()) < NearBall;
+}
+
 /// Nobody runs through anybody. Pairs that are near are found once, then pushed apart in three rounds.
-void KeepApart(State& state) {
+void KeepApart(State& state, const Setup& setup) {
     struct Pair {
         int8_t one, two;
     };
@@ -184,11 +206,21 @@ void KeepApart(State& state) {
         const Player &one = state.players[near[i].one], &two = state.players[near[i].two];
         const Vec2 way = (two.position - one.position).Flat();
         const float closing = Dot((one.velocity - two.velocity).Flat(), Unit(way));
-        if (closing > 1.5f && Length(way) < Apart)
+        if (Length(way) < Apart && IsHeard(state, one.position.Flat(), closing))
             state.Tell({Event::Collision, near[i].one, near[i].two, closing, 0, one.position});
     }
+    const int shown = NextAsked(state, setup);
+    const auto firmness = [&](int man) {   // a wall does not give way, nor does whom the picture will show
+        return static_cast<float>(man == shown || state.players[man].intent.stance == Stance::Wall);
+    };
     for (int round = 0; round < 3; ++round)
-        for (int i = 0; i < count; ++i) PushApart(state.players[near[i].one], state.players[near[i].two]);
+        for (int i = 0; i < count; ++i) {
+            const auto [one, two] = near[i];
+            const bool isShown =
+                (one == shown && !IsChallenger(state, two)) || (two == shown && !IsChallenger(state, one));
+            PushApart(state.players[one], state.players[two], isShown ? ShownApart : Apart,
+                      firmness(one) - firmness(two));
+        }
 }
 
 Gait GaitOf(const Player& player, bool isKeeper) {
@@ -236,7 +268,7 @@ void MoveFeet(Player& player, float height, int frame) {
 
 void MoveBodies(State& state, const Setup& setup) {
     MoveMen(state, setup);
-    if (setup.mode == Setup::Mode::Level) KeepApart(state);   // recorded men have been apart already
+    if (setup.mode == Setup::Mode::Level) KeepApart(state, setup);   // recorded men have been apart already
     KeepMenOffTools(state, setup);
     for (int man = 0; man < state.Count(); ++man) KeepOffPosts(state.players[man], setup.ballRules);
     for (int man = 0; man < state.Count(); ++man) FollowRoot(state.players[man]);

@@ -175,6 +175,15 @@ bool IsHeadingRange(const Setup& setup, int team, Vec2 place) {
     return Dot(way, way) < 15 * 15 && std::fabs(way.y) < way.x * Side(team) + 5;
 }
 
+float ChallengeChance(const Setup& setup, int marker, int receiver, float gap) {
+    constexpr float Marked = 2.8f, Tight = 1.3f;   // m
+    const float near = Clamp01((Marked - gap) / (Marked - Tight));
+    if (near <= 0 || setup.IsKeeper(marker)) return 0;
+    const float takes =
+        Edge(setup.Level(marker, Property::StandingTackle), setup.Level(receiver, Property::BallControl));
+    return near * Mix(0.15f, 0.85f, takes) * (setup.keys.ai_lesstackle ? 0.5f : 1.0f);
+}
+
 float GoalChance(const Setup& setup, int team, Vec2 place) {
     const Vec2 way = GoalOf(setup, team) - place;
     const float distance = Length(way);

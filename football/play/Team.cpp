@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "football/play/Sense.h"
+#include "football/play/ball/Touches.h"
 
 namespace football {
 namespace {
@@ -242,10 +243,21 @@ bool IsAsked(const State& state, const Setup& setup, int man) {
            setup.start != Setup::Start::Lively && setup.start != Setup::Start::TestShot;
 }
 
+int NextAsked(const State& state, const Setup& setup) {
+    const Play& play = state.play;
+    if (play.setPiece || play.endFrame) return -1;
+    if (play.owner >= 0) return IsAsked(state, setup, play.owner) ? play.owner : -1;
+    const int man = play.teams[0].chaser;
+    const bool receives = man >= 0 && state.players[man].mind.touch.kind == Touch::Control &&
+                          IsActing(state, state.players[man]);
+    return receives && IsAsked(state, setup, man) ? man : -1;
+}
+
 bool MayTackle(const State& state, const Setup& setup, int man) {
     const Play& play = state.play;
     if (play.owner < 0 || state.TeamOf(play.owner) == state.TeamOf(man) || state.inHands >= 0) return false;
-    return state.TeamOf(man) == 0 || play.cause != Cause::None || !IsAsked(state, setup, play.owner);
+    return IsChallenger(state, man) || state.TeamOf(man) == 0 || play.cause != Cause::None ||
+           !IsAsked(state, setup, play.owner);
 }
 
 }   // namespace football
