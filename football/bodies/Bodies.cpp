@@ -156,16 +156,18 @@ void StepRound(Player& man, const Player& lying) {
     if (into > 0) man.velocity += Raise(out * into, 0);
 }
 
-void PushApart(Player& one, Player& two, float apart, float firm) {
+void PushApart(Player& one, Player& two) {
     if (!one.onFeet && !two.onFeet) return;
     if (!one.onFeet) return StepRound(two, one);
     if (!two.onFeet) return StepRound(one, two);
     const Vec2 way = (two.position - one.position).Flat();
     const float distance2 = Dot(way, way);
-    if (distance2 >= apart * apart) return;
+    if (distance2 >= Apart * Apart) return;
     const Vec2 normal = Unit(way);
     const float share =
-        std::min((apart - std::sqrt(distance2)) / 2, 0.03f);   // those who begin too near part softly
+        std::min((Apart - std::sqrt(distance2)) / 2, 0.03f);   // those who begin too near part softly
+    // a wall does not give way
+    const float firm = (one.intent.stance == Stance::Wall) - (two.intent.stance == Stance::Wall);
     one.position -= Raise(normal * (share * (1 - firm)), 0);
     two.position += Raise(normal * (share * (1 + firm)), 0);
     // Whoever runs into the other loses his speed; the other one is not thrown about.
@@ -176,6 +178,17 @@ void PushApart(Player& one, Player& two, float apart, float firm) {
     const float own = ahead / std::max(ahead + back, 1e-3f);
     one.velocity -= Raise(normal * (closing * own), 0);
     two.velocity += Raise(normal * (closing * (1 - own)), 0);
+}
+
+/// Nobody stands in the man whom the next question shows.
+void StepAside(Player& man, const Player& shown) {
+    const Vec2 way = (man.position - shown.position).Flat();
+    const float distance = Length(way);
+    if (distance >= ShownApart || !man.onFeet) return;
+    const Vec2 out = Unit(way);
+    man.position += Raise(out * std::min(ShownApart - distance, 0.02f), 0);
+    const float into = Dot((shown.velocity - man.velocity).Flat(), out);
+    if (into > 0) man.velocity += Raise(out * std::min(into, 0.3f), 0);
 }
 
 /// A bump is heard where everybody looks.
@@ -209,18 +222,11 @@ void KeepApart(State& state, const Setup& setup) {
         if (Length(way) < Apart && IsHeard(state, one.position.Flat(), closing))
             state.Tell({Event::Collision, near[i].one, near[i].two, closing, 0, one.position});
     }
-    const int shown = NextAsked(state, setup);
-    const auto firmness = [&](int man) {   // a wall does not give way, nor does whom the picture will show
-        return static_cast<float>(man == shown || state.players[man].intent.stance == Stance::Wall);
-    };
     for (int round = 0; round < 3; ++round)
-        for (int i = 0; i < count; ++i) {
-            const auto [one, two] = near[i];
-            const bool isShown =
-                (one == shown && !IsChallenger(state, two)) || (two == shown && !IsChallenger(state, one));
-            PushApart(state.players[one], state.players[two], isShown ? ShownApart : Apart,
-                      firmness(one) - firmness(two));
-        }
+        for (int i = 0; i < count; ++i) PushApart(state.players[near[i].one], state.players[near[i].two]);
+    const int shown = NextAsked(state, setup);
+    for (int man = 0; shown >= 0 && man < men; ++man)
+        if (man != shown && !IsChallenger(state, man)) StepAside(state.players[man], state.players[shown]);
 }
 
 Gait GaitOf(const Player& player, bool isKeeper) {
