@@ -226,7 +226,7 @@ void KeepApart(State& state, const Setup& setup) {
         for (int i = 0; i < count; ++i) PushApart(state.players[near[i].one], state.players[near[i].two]);
     const int shown = NextAsked(state, setup);
     for (int man = 0; shown >= 0 && man < men; ++man)
-        if (man != shown && !IsChallenger(state, man)) StepAside(state.players[man], state.players[shown]);
+        if (man != shown) StepAside(state.players[man], state.players[shown]);
 }
 
 Gait GaitOf(const Player& player, bool isKeeper) {

@@ -307,7 +307,7 @@ void ThinkOffBall(State& state, const Setup& setup, int man) {
 void MakeRoom(State& state, const Setup& setup, int man) {
     constexpr float Room = 1.3f, Lane = 1.1f, Behind = 5.5f;   // m
     const int next = NextAsked(state, setup);
-    if (next < 0 || next == man || IsChallenger(state, man)) return;
+    if (next < 0 || next == man) return;
     const Player& asked = state.players[next];
     Player& player = state.players[man];
     const Vec2 looks = state.play.readySince > state.play.ownedSince

@@ -88,6 +88,7 @@ struct Flight {
     bool chosen = false;     // the player has named the receiver
     bool answered = false;   // it came of an answer
     int8_t from = -1, to = -1;
+    int8_t reader = -1;      // opponent who has read the pass: he gets to it, or at once to its receiver
     int8_t airWinner = -1;   // team whose man gets to a cross that two go for; -1: no such duel yet
     int frame = 0;
     int arrives = 0;   // frame in which a pass is at its aim
@@ -163,8 +164,6 @@ struct Play {
     bool shotTurned = false;   // a man in its way, not the keeper, was the last to touch the shot
     bool parried = false;      // the keeper has touched the shot, nobody has the ball yet
     Save save;
-    int8_t challenger = -1;   // marks the man who has just received a pass, and takes the ball off him
-    int challengeEnd = 0;     // frame; he has been too slow then
     BallPath path;
     TeamPlan teams[2];
 

@@ -161,7 +161,7 @@ void AskIfReady(State& state, const Setup& setup) {
     if (const int receiver = NextReceiver(state, setup); receiver >= 0)
         return AskFirstTime(state, setup, receiver);
     const int man = play.owner;
-    if (man < 0 || play.asked || !IsAsked(state, setup, man) || IsChallenged(state)) return;
+    if (man < 0 || play.asked || !IsAsked(state, setup, man)) return;
     if (state.players[man].mind.restsUntil > state.frame || HasBallScript(state, setup, man)) return;
     if (!CanBeAsked(state, setup, man)) return;
     const Options options = FindOptions(state, setup, man);

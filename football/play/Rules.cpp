@@ -120,7 +120,6 @@ void JudgeNewOwner(State& state, const Setup& setup, int man, Touch::Kind touch,
         const bool passed =
             flight.open && !flight.shot && flight.from != man && state.TeamOf(flight.from) == 0;
         if (passed) play.Tell(Op::PassArrived, {man, setup.players[man].id});
-        if (passed && play.answers > 0 && !setup.training) LetMarkerTackle(state, setup, man);
         return;
     }
     if (setup.IsKeeper(man) && state.inHands == man) {

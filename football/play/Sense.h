@@ -101,15 +101,6 @@ inline float Edge(float level, float against) {
     return 1 / (1 + std::exp((against - level) / 0.16f));
 }
 
-/// The chance that a man who marks the receiver of a pass, so many metres from him, takes the ball off him at
-/// once. Beyond reach it is 0.
-float ChallengeChance(const Setup& setup, int marker, int receiver, float gap);
-
-/// He takes the ball off the man who has just received it.
-inline bool IsChallenger(const State& state, int man) {
-    return man == state.play.challenger && state.frame < state.play.challengeEnd;
-}
-
 /// Whether somebody there stands in the man with the ball, or hides him from who looks over the ball along
 /// `looks`.
 inline bool HidesMan(Vec2 man, Vec2 ball, Vec2 looks, Vec2 other) {

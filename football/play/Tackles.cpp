@@ -49,39 +49,9 @@ TacklePlan PlanTackle(State& state, const Setup& setup, int man) {
 
 }   // namespace
 
-void LetMarkerTackle(State& state, const Setup& setup, int receiver) {
-    constexpr int Patience = 32;   // frames that he has to get his foot in
-    Play& play = state.play;
-    play.challenger = -1;
-    const int rivals = 1 - state.TeamOf(receiver);
-    int marker = -1;
-    float most = 0;
-    for (int man = state.First(rivals); man < state.End(rivals); ++man) {
-        const Player& player = state.players[man];
-        if (player.mind.restsUntil > state.frame || !player.onFeet) continue;
-        const float gap = Distance(player.position, state.players[receiver].position);
-        const float chance = ChallengeChance(setup, man, receiver, gap);
-        if (chance > most) most = chance, marker = man;
-    }
-    if (marker < 0 || Chance(state.random) >= most) return;
-    play.challenger = static_cast<int8_t>(marker);
-    play.challengeEnd = state.frame + Patience;
-    state.players[marker].mind.job = Job::Hunt;
-    state.players[marker].mind.triesAgain = 0;
-}
-
-bool IsChallenged(const State& state) {
-    const Play& play = state.play;
-    if (play.challenger < 0 || play.owner < 0) return false;
-    const Player& marker = state.players[play.challenger];
-    return state.frame < play.challengeEnd ||
-           (marker.mind.touch.kind == Touch::Tackle && IsActing(state, marker));
-}
-
 void FinishTackle(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     const int loser = state.play.owner;
-    if (man == state.play.challenger) state.play.challenger = -1;
     const bool slides = player.body.act.action == Action::SlidingTackle;
     const int rests = static_cast<int>(100 * (1.1f - 0.5f * setup.Level(man, Property::Resilience)));
     if (slides) player.mind.restsUntil = state.frame + rests + 30;
@@ -106,8 +76,7 @@ void TryTackle(State& state, const Setup& setup, int man) {
     const TacklePlan plan = PlanTackle(state, setup, man);
     if (plan.action == Action::None) return;
     const Vec3 ball = plan.meeting.ball;
-    const bool isSettled = IsChallenger(state, man);
-    if (!isSettled && state.TeamOf(man) == 1 && setup.keys.ai_lesstackle && Chance(state.random) < 0.5f) {
+    if (state.TeamOf(man) == 1 && setup.keys.ai_lesstackle && Chance(state.random) < 0.5f) {
         mind.triesAgain = state.frame + 80;
         return;
     }
@@ -118,7 +87,7 @@ void TryTackle(State& state, const Setup& setup, int man) {
     if (man == state.play.burst) chance += 0.4f;
     // opponents who begin with the ball lose it soon, so that the player gets his question
     if (state.play.answers == 0 && state.play.cause == Cause::None && state.TeamOf(man) == 0) chance = 1;
-    mind.touch = {.kind = Touch::Tackle, .wins = isSettled || Chance(state.random) < chance};
+    mind.touch = {.kind = Touch::Tackle, .wins = Chance(state.random) < chance};
     const Vec3 contact =
         mind.touch.wins ? ball : ball - Raise(Unit((ball - player.position).Flat()) * 0.3f, 0);
     Act(player, plan.action, plan.meeting.frame, contact, (ball - player.position).Flat());

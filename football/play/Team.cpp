@@ -95,7 +95,7 @@ void ChooseChaser(State& state, const Setup& setup, int team) {
             const Vec3 later = BallAt(state, setup, state.frame + 150);
             frame += static_cast<int>(10 * Distance(state.players[man].position, later));
         }
-        if (man == state.play.flight.to) frame -= 50;
+        if (man == state.play.flight.to || man == state.play.flight.reader) frame -= 50;
         if (isOnHisWay) frame -= 12;   // or two mates leave it to each other in turn
         if (frame < best) {
             best = frame;
@@ -107,7 +107,9 @@ void ChooseChaser(State& state, const Setup& setup, int team) {
     const TeamPlan& other = state.play.teams[1 - team];
     const Flight& flight = state.play.flight;
     const bool rival = flight.open && !flight.shot && state.TeamOf(flight.from) != team && other.chaser >= 0;
-    if (rival && plan.chaserFrame > other.chaserFrame + (flight.cross ? 30 : -HeadStart)) plan.chaser = -1;
+    if (rival && plan.chaser != flight.reader &&
+        plan.chaserFrame > other.chaserFrame + (flight.cross ? 30 : -HeadStart))
+        plan.chaser = -1;
 }
 
 int Hunters(const State& state, const Setup& setup, int team) {
@@ -256,8 +258,7 @@ int NextAsked(const State& state, const Setup& setup) {
 bool MayTackle(const State& state, const Setup& setup, int man) {
     const Play& play = state.play;
     if (play.owner < 0 || state.TeamOf(play.owner) == state.TeamOf(man) || state.inHands >= 0) return false;
-    return IsChallenger(state, man) || state.TeamOf(man) == 0 || play.cause != Cause::None ||
-           !IsAsked(state, setup, play.owner);
+    return state.TeamOf(man) == 0 || play.cause != Cause::None || !IsAsked(state, setup, play.owner);
 }
 
 }   // namespace football

@@ -30,12 +30,6 @@ inline Vec3 RollingSpin(Vec2 velocity, float radius) {
     return {-velocity.y / radius, velocity.x / radius, 0};
 }
 
-/// A man has received a pass. If he is marked, that may cost him the ball before he is asked.
-void LetMarkerTackle(State& state, const Setup& setup, int receiver);
-
-/// A marker is about to do so: whoever has the ball now may not have it in a moment.
-bool IsChallenged(const State& state);
-
 /// The tackler's foot is at the ball, or where he thought it would be.
 void FinishTackle(State& state, const Setup& setup, int man);
 

@@ -1,6 +1,7 @@
 #include <cstdio>
 #include <memory>
 #include <set>
+#include <utility>
 
 #include "football/play/Sense.h"
 #include "runtime/core/Format.h"
@@ -84,6 +85,43 @@ End Shoot(Match& head, const State& from, Vec2 spot) {
     return play.won ? End::Goal : frame ? End::Frame : End::Stopped;
 }
 
+constexpr float Rooms[] = {1.5f, 2.5f, 4, 6, 99};   // m between the receiver and the nearest opponent, up to
+
+/// Whether a pass is kept, by the room that its receiver had when it was aimed.
+struct PassWatcher : Onlooker {
+    PassWatcher(Tally& tally, Habit habit) : tally(tally), name(bots::NameOf(habit)) {}
+
+    void Asked(const Match& match, const Reply& reply) override {
+        Count(true);
+        const State& state = match.Now();
+        if (reply.kind == Reply::Shot) return;
+        int receiver = -1;
+        const auto away = [&](int man) {
+            return Distance(state.players[man].position.Flat(), reply.aim.Flat());
+        };
+        for (int mate = 1; mate < state.End(0); ++mate)
+            if (mate != state.play.question.player && (receiver < 0 || away(mate) < away(receiver)))
+                receiver = mate;
+        if (receiver < 0 || away(receiver) > 1.5f) return;
+        const float gap = PassSense(state, match.Settings(), 0).Gap(state.players[receiver].position.Flat());
+        room = 0;
+        while (gap > Rooms[room]) ++room;
+    }
+    void Stepped(const Match& match) override {
+        const Play& play = match.Now().play;
+        if (play.lastDitchEnd || play.endFrame) Count(play.won);
+    }
+    bool SeesAftermath() const override { return false; }
+
+    void Count(bool kept) {
+        if (room >= 0) tally.Add(name + " room" + std::to_string(std::exchange(room, -1)), kept);
+    }
+
+    Tally& tally;
+    std::string name;
+    int room = -1;   // of the pass under way
+};
+
 /// At each decision before the goal he shoots at every spot once, in a copy of the match.
 struct Shooter : Onlooker {
     Shooter(Tally& tally, int seed) : tally(tally), dice(seed) {}
@@ -134,14 +172,17 @@ void PrintBands(const Tally& tally, const char* title, const std::string& kind) 
 
 void PrintFairness(int rounds) {
     Tally tally;
-    std::set<int> seasons;
+    std::set<int> seasons{0};   // all
     for (const CareerLevel& level : CareerLevels()) seasons.insert(level.season);
     for (const Habit habit : {Habit::Honest, Habit::Careless})
         ForEachRound(CareerLevels(), rounds, [&](const CareerLevel& level, int seed) {
             Shooter shooter(tally, seed);
-            const bool shoots = habit == Habit::Honest && seed % 100 == 1;   // shots need fewer rounds
-            const bool won = PlayRound(level, seed, habit, shoots ? &shooter : nullptr);
-            tally.Add(rt::Format("{0} {1}", std::string(bots::NameOf(habit)), level.season), won);
+            PassWatcher watcher(tally, habit);
+            const bool shoots = habit == Habit::Honest && seed % 100 <= 2;   // shots need fewer rounds
+            const bool won =
+                PlayRound(level, seed, habit, shoots ? static_cast<Onlooker*>(&shooter) : &watcher);
+            for (const int season : {level.season, 0})
+                tally.Add(rt::Format("{0} {1}", std::string(bots::NameOf(habit)), season), won);
         });
     std::printf(
         "\nLevels won by whoever passes to the man of the hint, or to any mate in the sector, %%\n"
@@ -149,8 +190,19 @@ void PrintFairness(int rounds) {
     for (const int season : seasons) {
         const Tally::Share hint = tally.Of(rt::Format("honest {0}", season)),
                            any = tally.Of(rt::Format("careless {0}", season));
-        std::printf("%6d %6.1f %6.1f %6.1f   >= 8   of %ld\n", season, hint.Percent(), any.Percent(),
+        std::printf("%6s %6.1f %6.1f %6.1f   >= 8   of %ld\n",
+                    season ? std::to_string(season).c_str() : "all", hint.Percent(), any.Percent(),
                     hint.Percent() - any.Percent(), hint.cases);
+    }
+    std::printf("\nPasses kept, %%, by the room that the receiver had, up to m\n");
+    for (const Habit habit : {Habit::Honest, Habit::Careless}) {
+        std::printf("%-9s", bots::NameOf(habit).data());
+        for (std::size_t room = 0; room < std::size(Rooms); ++room) {
+            const Tally::Share share =
+                tally.Of(rt::Format("{0} room{1}", std::string(bots::NameOf(habit)), int(room)));
+            std::printf("  %4.1f: %3.0f of %5ld", Rooms[room], share.Percent(), share.cases);
+        }
+        std::printf("\n");
     }
     PrintBands(tally, "Goals in 100 shots, up to m", "");
     PrintBands(tally, "Wide or on the frame", "off ");
