@@ -127,14 +127,15 @@ void Session::StayAway(double seconds) {
 
 void Session::Step() {
     if (rt::AppLife::HasEnded()) Restart();
-    std::string picture = std::exchange(wantedPicture, "");
+    const bool hasFrame = frames % options.stepsAFrame == 0;
+    std::string picture = hasFrame ? std::exchange(wantedPicture, "") : "";
     const int64_t filmFrames = static_cast<int64_t>(options.film * 60);
-    if (picture.empty() && filmFrames > 0 && frames % filmFrames == 0) picture = "film";
+    if (picture.empty() && filmFrames > 0 && hasFrame && frames % filmFrames == 0) picture = "film";
     if (options.pictures.empty()) picture.clear();
-    if (gpu)
+    if (gpu && hasFrame)
         gpu->isWatched = !picture.empty() || (options.drawsEvery > 0 && frames % options.drawsEvery == 0);
     if (!wire) KeepRealTime();
-    options.drawsEvery == 1 ? meter.Time(sight, [this] { RunFrame(); }) : RunFrame();
+    if (hasFrame) options.drawsEvery == 1 ? meter.Time(sight, [this] { RunFrame(); }) : RunFrame();
     if (options.drawsEvery > 0 && frames % 60 == 0) meter.WeighMemory();
     ++frames;
     if (!picture.empty()) SavePicture(picture);
@@ -146,7 +147,7 @@ void Session::Step() {
 }
 
 void Session::RunFrame() {
-    rt::Frame::Run(1.0 / 60);
+    rt::Frame::Run(options.stepsAFrame / 60.0);
     if (presenter) presenter->Present();
 }
 

@@ -51,6 +51,7 @@ constexpr const char* usage =
     "  --film SECONDS      and one picture every so often\n"
     "  --draw N            draws every Nth frame and tells the memory; 1: also the frames' times\n"
     "  --screen WxH        size of the window\n"
+    "  --frame-rate N      of the game: 60, 30, 20, 15 ...; he stays as quick as ever\n"
     "  --language TAG\n"
     "  --bot NAME          skilful, plain, sloppy, cheap or blind\n"
     "  --log               prints the game's log with the time\n"
@@ -104,6 +105,10 @@ robot::Options ReadOptions(int count, char** words) {
             if (std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height) != 2 ||
                 std::min(options.width, options.height) < 64)
                 throw rt::Error("--screen needs a size such as 1080x1920");
+        } else if (word == "--frame-rate") {
+            const int rate = NumberOf<int>(value());
+            if (rate <= 0 || 60 % rate != 0) throw rt::Error("--frame-rate needs a part of 60");
+            options.stepsAFrame = 60 / rate;
         } else if (word == "--language") {
             options.language = value();
         } else if (word == "--bot") {

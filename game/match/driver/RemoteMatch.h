@@ -158,7 +158,6 @@ private:
     EngineFrame lastFrame;                      // taken and not yet fully shown
     EngineFrame LastFrameDetail;                // shown last
     std::unique_ptr<EngineMessages::InputData> eventList;
-    int REQUEST_DATA_MAX = 2;   // frames in one request
 
     // Messages
     void HandOverEarly(std::shared_ptr<const EngineMessages::PzInput> input);
