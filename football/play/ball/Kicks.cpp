@@ -27,7 +27,7 @@ float PassSpread(float distance, float level) {
 
 /// Deviation of a shot sideways; upwards it is half of it.
 float ShotSpread(float distance, float level) {
-    return (0.9f - 0.75f * level) * distance / 20;
+    return (0.65f - 0.54f * level) * distance / 20;
 }
 
 /// So long in the air, a ball clears a man three metres away.
