@@ -107,6 +107,34 @@ TEST_F(Football, LosesWhenATaskIsNotDone) {
     EXPECT_EQ(done.Count(Op::ScoreChanged), 1);
 }
 
+TEST_F(Football, TellsOfShotsThatADefenderTurnsJustPastThePost) {
+    int near = 0, far = 0;
+    for (int seed = 1; seed <= 300; ++seed) {
+        SCOPED_TRACE(seed);
+        Practice practice(seed);
+        practice.Add(0, {43.5f, 0}, 0.6f);
+        practice.Add(1, {54, 0}, 0.3f, 0);
+        const int defender = 1 + practice.Add(1, {47, 0.8f}, 0.6f);
+        practice.setup.ballPosition = {44, 0, 0.11f};
+        Game game(practice.Done());
+        game.PlayOn(0);
+        game.match->Answer({.kind = Reply::Shot, .aim = {55, 3, 1}});
+        while (!game.Now().endFrame && game.Now().phase == Phase::Playing) game.Step();
+        const Vec3 ball = game.match->Now().ball.position;
+        if (!game.Now().ballOut || game.Now().lastToucher != defender || ball.x < 55) continue;
+        const float beside = std::fabs(ball.y) - game.match->Settings().keys.goalHalfWidth;
+        if (beside > 2.5f) {
+            ++far;
+            EXPECT_EQ(game.Count(Op::ShotOut), 0);
+        } else if (beside < 1.5f && ball.z < 3) {
+            ++near;
+            EXPECT_EQ(game.Count(Op::ShotOut), 1);
+        }
+    }
+    EXPECT_GT(near, 2);
+    EXPECT_GT(far, 2);
+}
+
 TEST_F(Football, EndsWhenTheirKeeperHasTheBallForGood) {
     for (const bool asked : {false, true}) {
         Practice practice(1);

@@ -209,24 +209,16 @@ Plan PlanPass(State& state, const Setup& setup, int man, const Reply& reply) {
 /// Whoever passes where opponents wait for the ball loses it, the more surely the better they read him.
 /// Settled at the kick, by one draw, so that the reader can set off with the ball.
 int ReaderOf(State& state, const Setup& setup, int man, const Plan& plan) {
-    constexpr float Beside = 6;   // m from the ball's way
-    const int rivals = 1 - state.TeamOf(man);
-    const Vec2 from = state.ball.position.Flat(), way = plan.aim.Flat() - from;
-    int reader = -1;
-    float least = Beside;
-    for (int other = state.First(rivals); other < state.End(rivals); ++other) {
-        const Player& player = state.players[other];
-        if (setup.IsKeeper(other) || !player.onFeet || player.mind.restsUntil > state.frame) continue;
-        const Vec2 off = player.position.Flat() - from;
-        const float along = Clamp01(Dot(off, way) / std::max(Dot(way, way), 0.1f));
-        const float beside =
-            Distance(off, way * along) + 3 * (1 - along);   // late on its way he has more time
-        if (beside < least) least = beside, reader = other;
-    }
+    const Vec2 from = state.ball.position.Flat(), aim = plan.aim.Flat();
+    const float way = Distance(from, aim);
+    const int reader =
+        PassSense(state, setup, state.TeamOf(man))
+            .Interceptor(from, aim, plan.lofted ? setup.passes->Lofted(way) : setup.passes->Ground(way));
     if (reader < 0) return -1;
     const float reads =
         Edge(setup.Level(reader, Property::DefensivePositioning), setup.Level(man, Property::Vision));
-    return Chance(state.random) < (1 - plan.chance) * Mix(0.45f, 1, reads) ? reader : -1;
+    const float risk = 1 - plan.chance;
+    return Chance(state.random) < risk * risk * Mix(0.7f, 1, reads) ? reader : -1;
 }
 
 void TellKick(State& state, bool header, const Plan& plan) {

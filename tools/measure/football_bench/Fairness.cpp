@@ -178,7 +178,7 @@ void PrintFairness(int rounds) {
         ForEachRound(CareerLevels(), rounds, [&](const CareerLevel& level, int seed) {
             Shooter shooter(tally, seed);
             PassWatcher watcher(tally, habit);
-            const bool shoots = habit == Habit::Honest && seed % 100 <= 3;   // shots need fewer rounds
+            const bool shoots = habit == Habit::Honest && seed % 100 <= 2;   // shots need fewer rounds
             const bool won =
                 PlayRound(level, seed, habit, shoots ? static_cast<Onlooker*>(&shooter) : &watcher);
             for (const int season : {level.season, 0})
