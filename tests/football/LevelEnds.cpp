@@ -1,5 +1,6 @@
 #include <map>
 
+#include "football/play/Sense.h"
 #include "tests/football/PlayedLevel.h"
 
 namespace football {
@@ -107,32 +108,37 @@ TEST_F(Football, LosesWhenATaskIsNotDone) {
     EXPECT_EQ(done.Count(Op::ScoreChanged), 1);
 }
 
-TEST_F(Football, TellsOfShotsThatADefenderTurnsJustPastThePost) {
-    int near = 0, far = 0;
-    for (int seed = 1; seed <= 300; ++seed) {
-        SCOPED_TRACE(seed);
-        Practice practice(seed);
-        practice.Add(0, {43.5f, 0}, 0.6f);
-        practice.Add(1, {54, 0}, 0.3f, 0);
-        const int defender = 1 + practice.Add(1, {47, 0.8f}, 0.6f);
-        practice.setup.ballPosition = {44, 0, 0.11f};
+/// The ball rolls over their line beside the post.
+TEST_F(Football, TellsTheCrowdOfAShotThatADefenderTurnsJustPast) {
+    constexpr struct {
+        bool turned;
+        float across;
+        bool isTold;
+    } cases[] = {{true, 5, true}, {true, -5, true}, {true, 7, false}, {false, 5, false}};
+    for (const auto& [turned, across, isTold] : cases) {
+        SCOPED_TRACE(testing::Message() << turned << " " << across);
+        Practice practice(1);
+        practice.Add(0, {30, 0}, 0.6f);
+        practice.Add(1, {40, 20}, 0.6f);
+        practice.setup.ballPosition = {30.5f, 0, 0.11f};
         Game game(practice.Done());
         game.PlayOn(0);
-        game.match->Answer({.kind = Reply::Shot, .aim = {55, 3, 1}});
-        while (!game.Now().endFrame && game.Now().phase == Phase::Playing) game.Step();
-        const Vec3 ball = game.match->Now().ball.position;
-        if (!game.Now().ballOut || game.Now().lastToucher != defender || ball.x < 55) continue;
-        const float beside = std::fabs(ball.y) - game.match->Settings().keys.goalHalfWidth;
-        if (beside > 2.5f) {
-            ++far;
-            EXPECT_EQ(game.Count(Op::ShotOut), 0);
-        } else if (beside < 1.5f && ball.z < 3) {
-            ++near;
-            EXPECT_EQ(game.Count(Op::ShotOut), 1);
+        const auto state = std::make_unique<State>(game.match->Now());
+        state->play.phase = Phase::Playing;
+        state->play.answers = 1;
+        state->play.owner = -1;
+        state->play.lastToucher = static_cast<int8_t>(state->End(1) - 1);
+        state->play.shotTurned = turned;
+        state->ball.position = {53, across, 0.11f};
+        state->ball.velocity = {12, 0, 0};
+        ForgetPath(*state);
+        game.match->Restore(*state);
+        game.told.clear();
+        while (!game.Now().ballOut && game.Step()) {
         }
+        EXPECT_EQ(game.Count(Op::ShotOut), isTold);
+        EXPECT_EQ(game.Count(Op::BallOut), 1);
     }
-    EXPECT_GT(near, 2);
-    EXPECT_GT(far, 2);
 }
 
 TEST_F(Football, EndsWhenTheirKeeperHasTheBallForGood) {
