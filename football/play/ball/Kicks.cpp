@@ -126,13 +126,17 @@ Plan PlanShot(State& state, const Setup& setup, int man, const Reply& reply) {
     return plan;
 }
 
+/// A swipe on the man of the hint.
+bool IsHinted(const State& state, const Reply& reply) {
+    return reply.meant >= 0 && reply.meant == state.play.question.target;
+}
+
 /// Where he wants the ball to be, and whether it has to go through the air.
 PassView ChooseAim(const State& state, const Setup& setup, int man, const Reply& reply) {
     const Vec2 ball = state.ball.position.Flat();
     const PassSense sense(state, setup, state.TeamOf(man));
     const Question& question = state.play.question;
-    if (reply.meant >= 0 &&
-        reply.meant == question.target)   // he is on his way to where the hint wants the ball
+    if (IsHinted(state, reply))   // he is on his way to where the hint wants the ball
         return sense.Best(ball, (question.ball + question.suggestion).Flat(), reply.meant);
     if (reply.target < 0 && reply.meant >= 0) return sense.To(ball, reply.meant);
     if (reply.target < 0) return sense.Best(ball, reply.aim.Flat(), -1);
@@ -182,7 +186,8 @@ Plan PlanPass(State& state, const Setup& setup, int man, const Reply& reply) {
     const bool fromTable = !reply.chip && !thrown && !header && !IsHeader(ball.z);
     const bool blocked = reply.kind != Reply::PassBack && view.lofted;
     plan.cross = fromTable && view.cross;
-    plan.chance = view.chance;
+    plan.chance =
+        IsHinted(state, reply) ? Mix(view.chance, 1, 0.4f) : view.chance;   // he has set off already
     plan.lofted = !fromTable || plan.cross || blocked || distance > 34;
 
     const auto skill = plan.lofted ? Property::HighPass : Property::ShortPass;

@@ -194,8 +194,10 @@ void LetSlip(State& state, const Setup& setup, int man, int rival) {
     Player& player = state.players[man];
     const Vec2 way = PlaceIn(state, setup, rival, Seconds) - state.ball.position.Flat();
     const Vec2 velocity = KeptInPlay(state, setup, Unit(way) * RollSpeed(setup, Length(way), Seconds));
-    player.mind.triesAgain = state.frame + 80;
     player.mind.job = Job::Place;
+    player.mind.triesAgain = player.mind.restsUntil = state.frame + 50;
+    player.intent.action = Action::Stumble;
+    player.intent.contactFrame = state.frame + 1;
     TouchBall(state, setup, man, Raise(velocity, 0), RollingSpin(velocity, setup.ballRules.radius));
 }
 
