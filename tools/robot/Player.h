@@ -41,6 +41,8 @@ public:
     /// Touches, drags, pinches and back keys at random. Where they lead nowhere for long, he acts with sense.
     void PlayMonkey(int actions);
 
+    /// Saves the goal of the next match that offers it, watches it, and gives its file.
+    std::string FilmGoal();
     /// Puts on what chests have given, and looks round the glory room.
     void EnjoyRewards();
     /// Looks through the album and buys the bag with the wildcard; plays on until he can pay it.

@@ -83,6 +83,7 @@ public:
     Meter meter;
     /// While there have been fewer, any step may throw `Killed`.
     int killsAllowed = 0;
+    bool drawsAll = false;   // every frame, where there is a driver
 
 private:
     void Open(int64_t utcMilliseconds);

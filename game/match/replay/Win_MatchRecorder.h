@@ -5,7 +5,7 @@
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiImage.h"
 
-/// Beside the result: replays the goal while the phone records the screen, then shows the video to be shared.
+/// Beside the result: replays the goal while the screen is recorded, then shows the video to be shared.
 /// It stays open until the result goes.
 class Win_MatchRecorder : public Common::WindowBase {
 public:
