@@ -1,6 +1,7 @@
 #include "runtime/services/Recorder.h"
 
 #include <chrono>
+#include <cstdlib>
 #include <filesystem>
 #include <memory>
 #include <utility>
@@ -52,6 +53,15 @@ std::string NameOfFilm(std::string_view title) {
     return name + ".mp4";
 }
 
+/// The folder of a film, as a player reads it: "~/Videos/Goalrush".
+std::string FolderShown(const std::string& film) {
+    const std::string folder = std::filesystem::path(film).parent_path();
+    const char* home = std::getenv("HOME");
+    return home && *home && folder.starts_with(std::string(home) + "/")
+               ? "~" + folder.substr(std::string_view(home).size())
+               : folder;
+}
+
 void Filming::Open(std::string_view title, ServiceReply whenStarted) {
     const std::string videos = Folders::Videos();
     const std::string target = videos.empty() ? Folders::Persistent() + "/videos" : videos + "/" + folder;
@@ -84,9 +94,8 @@ void Filming::Look() {
 
 void Filming::Fail() {
     const std::string reason = film->Reason();
-    const std::string folderOfFilm = std::filesystem::path(film->Path()).parent_path();
     Log::Warning("no film: {0}", reason);
-    ServiceScript::Ask(film->HadNoRoom() ? "recorder.full" : "recorder.failed", folderOfFilm);
+    ServiceScript::Ask(film->HadNoRoom() ? "recorder.full" : "recorder.failed", FolderShown(film->Path()));
     film.reset();
     const ServiceReply asked = std::exchange(onStarted, {}), ended = std::exchange(onStopped, {});
     (asked ? asked : ended)({"failed", {{"text", reason}}});
@@ -133,7 +142,7 @@ void Recorder::GiveUp() {
 void Recorder::ShareVideo(std::string_view text) {
     ServiceScript::Ask("recorder.share", text, [](const ServiceAnswer& answer) {
         if (answer.result == "shared" && !filming->lastPath.empty())
-            ServiceScript::Ask("recorder.saved", filming->lastPath);
+            ServiceScript::Ask("recorder.saved", FolderShown(filming->lastPath));
     });
 }
 

@@ -10,12 +10,16 @@
 
 namespace robot {
 
+void Player::ReachOfferOfVideo() {
+    ActUntil([] { return WindowName() == "MatchRecorder"; });
+    hand.Wait(1);
+}
+
 std::string Player::FilmGoal() {
     constexpr float longestReplay = 60;   // s
     const auto tellFilms = [] { return rt::Files::List(rt::Folders::Videos()); };
     const size_t before = tellFilms().size();
-    ActUntil([] { return WindowName() == "MatchRecorder"; });
-    hand.Wait(1);
+    ReachOfferOfVideo();
     session.PictureOnce("offer");
     session.drawsAll = true;   // else there is nothing to film
     TapOrFail("Save", 2);

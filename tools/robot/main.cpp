@@ -250,7 +250,7 @@ int main(int count, char** words) {
         if (options.kills > 0 && (!options.keepsBooks || !options.server.empty()))
             throw rt::Error("--kills needs a career or a monkey on the game's own server");
         if (mode == "film") {
-            if (options.scene == 0 && options.save.empty()) options.scene = 12;   // the first that offers it
+            if (options.scene == 0 && options.save.empty()) options.scene = 11;   // the first that offers it
             if (options.drawsEvery == 0) options.drawsEvery = 600;
         }
         options.opensPractice = mode == "practice";
