@@ -14,6 +14,7 @@
 #include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/ui/controls/Optional.h"
 #include "runtime/core/Random.h"
+#include "runtime/device/Input.h"
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/ui/Canvas.h"
 
@@ -57,6 +58,10 @@ void Win_MatchRecorder::OnOpen(const std::any& parameter) {
     btnShare->Clicked.Add(this, &Win_MatchRecorder::Share);
     btnPlay->Clicked.Add(this, &Win_MatchRecorder::Play);
     videoPlayer->prepareCompleted.Add(this, &Win_MatchRecorder::OnPrepared);
+}
+
+void Win_MatchRecorder::OnCurrentWindowUpdate(float) {
+    if (preview->IsActive() && rt::Input::TakeBack()) ClosePreview();
 }
 
 void Win_MatchRecorder::OnClose() {

@@ -12,6 +12,7 @@ public:
     static void Describe(rt::Fields<Win_MatchRecorder>& saved);
 
     void OnOpen(const std::any& parameter) override;
+    void OnCurrentWindowUpdate(float deltaTime) override;
     void OnClose() override;
 
     rt::Callbacks<> OnRecord;          // the screen should show only the match now
