@@ -330,6 +330,8 @@ TEST_F(DuelPlay, AnOpponentWhoLeavesBeforeTheKickOffCostsNoTicket) {
         ASSERT_TRUE(Reaches([&] { return wire.CountSent(after) > 0; }));
         ada.Send(Srv::PVP_CANCEL_MATCH);
         EXPECT_TRUE(ReachWindow(Id::Win_NoConnection, 5));
+        Step(5, 0.1);
+        Picture("duel_opponent_gone");
         ASSERT_TRUE(Reaches(IsInLobby));
         EXPECT_EQ(PvpTickets::Count(), 8);
     }
