@@ -19,7 +19,7 @@ std::string CodecLibrary() {
 template <class Made, class... Values>
 std::shared_ptr<Made> Make(const char* maker, const Values&... values) {
     const std::shared_ptr<void> library(dlopen(CodecLibrary().c_str(), RTLD_NOW | RTLD_LOCAL),
-                                        [](void* loaded) { loaded && dlclose(loaded); });
+                                        [](void* loaded) { loaded&& dlclose(loaded); });
     const auto make =
         library ? reinterpret_cast<Made* (*)(const Values&...)>(dlsym(library.get(), maker)) : nullptr;
     if (!make) throw std::runtime_error(dlerror());

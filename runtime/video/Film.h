@@ -19,8 +19,9 @@ class FilmWriter {
 public:
     static constexpr int RoomBehind = 64;   // bytes that may be read
     virtual ~FilmWriter() = default;
-    /// Four bytes a pixel, the bottom row first, and `RoomBehind` more; of another size it is fitted in. `seconds` since the film
-    /// began: a picture stays until the next one, and one that comes too soon is left out.
+    /// Four bytes a pixel, the bottom row first, and `RoomBehind` more; of another size it is fitted in.
+    /// `seconds` since the film began: a picture stays until the next one, and one that comes too soon is
+    /// left out.
     virtual void Add(const uint8_t* pixels, int width, int height, double seconds) = 0;
     /// Only now the file can be played.
     virtual void Finish() = 0;
@@ -42,8 +43,8 @@ public:
 /// Any thread. All of this throws `std::runtime_error`; a `std::system_error` tells why a file could not be
 /// read or written.
 ///
-/// The codecs bring 130 libraries along, so they lie in a library of their own. The first film loads it, which
-/// takes a tenth of a second, and it goes with the last one.
+/// The codecs bring 130 libraries along, so they lie in a library of their own. The first film loads it,
+/// which takes a tenth of a second, and it goes with the last one.
 class Films {
 public:
     static bool CanPlay();   // whether that library is there

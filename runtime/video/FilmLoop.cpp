@@ -52,8 +52,7 @@ std::optional<Image> FilmLoop::Take(double seconds) {
 
 void FilmLoop::Settle() {
     auto access = work.Lock();
-    access.Wait(changed,
-                [&] { return access->state == State::Failed || access->ahead.size() >= mostAhead; });
+    access.Wait(changed, [&] { return access->state == State::Failed || access->ahead.size() >= mostAhead; });
 }
 
 void FilmLoop::Decode() {

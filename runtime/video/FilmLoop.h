@@ -21,8 +21,8 @@ public:
 
     enum class State { Opening, Ready, Failed };
     State Now() { return work.Lock()->state; }
-    /// What belongs to this moment, in seconds since the beginning of the first round. None when that has been
-    /// taken.
+    /// What belongs to this moment, in seconds since the beginning of the first round. None when that has
+    /// been taken.
     std::optional<Image> Take(double seconds);
 
 private:

@@ -31,7 +31,8 @@ void LogShare(std::string_view event) {
 std::string NameOfMatch() {
     const auto& match = PZ::GameDataEffective::Now();
     if (!match.MyClub || !match.OppoClub) return "";
-    return rt::Format("{0} - {1}", PZ::GameData::GetString(match.MyClub->NameStr), PZ::GameData::GetString(match.OppoClub->NameStr));
+    return rt::Format("{0} - {1}", PZ::GameData::GetString(match.MyClub->NameStr),
+                      PZ::GameData::GetString(match.OppoClub->NameStr));
 }
 
 }   // namespace

@@ -64,10 +64,11 @@ void ScreenRecorder::RequestPermission() {
 
 void ScreenRecorder::Record() {
     rt::Recorder::Start(title, OnMainThread([this](const rt::ServiceAnswer& answer) {
-        const bool hasStarted = answer.result == "started";
-        rt::Log::Info("VideoRecorderCallback: {0}", hasStarted ? "start_record" : "init_record_error");
-        hasStarted ? std::exchange(onStartRecord, {})() : Fail();
-    }));
+                            const bool hasStarted = answer.result == "started";
+                            rt::Log::Info("VideoRecorderCallback: {0}",
+                                          hasStarted ? "start_record" : "init_record_error");
+                            hasStarted ? std::exchange(onStartRecord, {})() : Fail();
+                        }));
 }
 
 void ScreenRecorder::Fail() {

@@ -22,7 +22,8 @@ private:
     Codec decoder;
     Packet packet{Checked(av_packet_alloc(), "no memory")};
     Frame frame{Checked(av_frame_alloc(), "no memory")};
-    Frame shown{Checked(av_frame_alloc(), "no memory")};   // in colours of the screen; its rows have room behind
+    Frame shown{
+        Checked(av_frame_alloc(), "no memory")};   // in colours of the screen; its rows have room behind
     Scaler scaler;
 };
 

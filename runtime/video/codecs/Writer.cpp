@@ -91,13 +91,13 @@ void Mp4Writer::OpenEncoder(const FilmShape& shape) {
 void Mp4Writer::FitIn(int width, int height) {
     if (width == sourceWidth && height == sourceHeight) return;
     sourceWidth = width, sourceHeight = height;
-    const double zoom =
-        std::min(double(encoder->width) / width, double(encoder->height) / height);
+    const double zoom = std::min(double(encoder->width) / width, double(encoder->height) / height);
     const auto fitted = [zoom](int side, int most, int step) {   // the scaler writes whole steps
         const int wanted = int(std::lround(side * zoom));
         return wanted >= most ? most : std::max(wanted / step, 1) * step;
     };
-    const int shownWidth = fitted(width, encoder->width, 32), shownHeight = fitted(height, encoder->height, 2);
+    const int shownWidth = fitted(width, encoder->width, 32),
+              shownHeight = fitted(height, encoder->height, 2);
     left = (encoder->width - shownWidth) / 2 & ~1;
     top = (encoder->height - shownHeight) / 2 & ~1;
     scaler.reset(Checked(sws_getContext(width, height, AV_PIX_FMT_RGB0, shownWidth, shownHeight,

@@ -4,9 +4,9 @@
 #include <signal.h>
 #include <sys/resource.h>
 
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
-#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <optional>
@@ -123,8 +123,10 @@ TEST(Recorder, LeavesNoHalfFile) {
     struct Case {
         const char *what, *told;
     };
-    for (const auto& [what, told] :
-         {Case{"given up", ""}, {"closed", ""}, {"no room", "recorder.full"}, {"no folder", "recorder.failed"}}) {
+    for (const auto& [what, told] : {Case{"given up", ""},
+                                     {"closed", ""},
+                                     {"no room", "recorder.full"},
+                                     {"no folder", "recorder.failed"}}) {
         SCOPED_TRACE(what);
         auto screen = std::make_unique<FilmedScreen>();
         const fs::path videos = screen->game.Folder() + "/videos", folder = videos / "Goalrush";

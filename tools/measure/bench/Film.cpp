@@ -61,8 +61,8 @@ const rt::Object& Recorder(const char* part) {
                 .Find(part);
 }
 
-/// Each replay is shown twice, without the recorder and with it. Targets: 3 ms more on the clock; 60 MB, which
-/// are given back; the preview within 1 s of the replay's end.
+/// Each replay is shown twice, without the recorder and with it. Targets: 3 ms more on the clock; 60 MB,
+/// which are given back; the preview within 1 s of the replay's end.
 void GoalVideo(benchmark::State& run) {
     robot::Session session({.scene = 11, .drawsEvery = 600});
     robot::Player player(session);
@@ -101,7 +101,8 @@ void GoalVideo(benchmark::State& run) {
     run.counters["added_MB"] = added;
     run.counters["left_MB"] = left;
     run.counters["ready_ms"] = ready;
-    run.counters["replay_s"] = static_cast<double>(filmed.size()) / 60 / static_cast<double>(run.iterations());
+    run.counters["replay_s"] =
+        static_cast<double>(filmed.size()) / 60 / static_cast<double>(run.iterations());
 }
 BENCHMARK(GoalVideo)->Unit(benchmark::kMillisecond)->Iterations(2);
 
