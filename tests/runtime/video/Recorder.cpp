@@ -16,6 +16,7 @@
 #include "runtime/draw/gpu/Gpu.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/video/Film.h"
+#include "runtime/video/FilmLoop.h"
 #include "tests/TestGame.h"
 
 namespace {
@@ -100,6 +101,22 @@ TEST(Recorder, FilmsAtTheSpeedOfTheGameWhateverTheFrameRate) {
         EXPECT_NEAR(seen.greens.back(), 255, 25);
         EXPECT_LT(seen.greens.front(), 40);
     }
+}
+
+TEST(Recorder, ItsFilmIsPlayedRoundAndRound) {
+    FilmedScreen screen;
+    ASSERT_EQ(screen.Start(), "started");
+    screen.Run(30, 1.0 / 30);
+    rt::FilmLoop loop(screen.Stop());
+    std::vector<int> greens;
+    for (double seconds = 0; seconds < 2.5; seconds += 0.05) {
+        screen.game.Step();
+        if (const auto picture = loop.Take(seconds)) greens.push_back(picture->Pixel(45, 80).g);
+    }
+    EXPECT_GT(greens.size(), 45u);
+    int falls = 0;
+    for (size_t place = 1; place < greens.size(); ++place) falls += greens[place] < greens[place - 1];
+    EXPECT_EQ(falls, 2);
 }
 
 TEST(Recorder, KeepsTheShapeOfAWindowThatChangesMeanwhile) {
