@@ -85,7 +85,7 @@ void CelebrationCamera::Active(rt::Object& scorer) {
 
 void CelebrationCamera::Frame() {
     // His card lies at the lower left.
-    constexpr float middleHeight = 0.65f, aside = 0.2f;   // m, of the point in the picture's middle
+    constexpr float middleHeight = 0.6f, aside = 0.2f;   // m, of the point in the picture's middle
     const rt::Vec3 ahead = rt::Normalized(rt::Vec3{-offset.x, 0, -offset.z}), right{ahead.z, 0, -ahead.x};
     const rt::Vec3 middle = followed + rt::Vec3{0, middleHeight, 0} - right * aside;
     const rt::Vec3 eye = followed + offset;

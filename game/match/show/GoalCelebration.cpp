@@ -5,6 +5,8 @@
 #include "game/avatar/PlayerInfo.h"
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/engine/Connection.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
@@ -207,6 +209,9 @@ void GoalCelebration::StartCelebrateTimeline(bool endMatch) {
 }
 
 void GoalCelebration::OnCelebrateTimelineLoaded() {
+    using Id = Common::WindowID;   // he has the picture to himself
+    for (const std::string_view card : {Id::Win_GoalBoard, Id::Win_GoalBoard1})
+        Common::ViewManager::Instance().CloseWindow(card);
     const PlayerInfo* scorer = match.LastScorePlayerInfo();
     if (!scorer) return;
     if (const auto* look = scorer->Get<AppearanceData>())
