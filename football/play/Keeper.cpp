@@ -25,7 +25,7 @@ float WayToBall(Vec2 keeper, Vec3 ball, float sidestep) {
 }
 
 float DiveSpeed(const Setup& setup, int keeper) {
-    return 6.5f + 2.2f * setup.Level(keeper, Property::Agility);
+    return 6.65f + 2.2f * setup.Level(keeper, Property::Agility);
 }
 
 float DiveTime(float way, float speed) {

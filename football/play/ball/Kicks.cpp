@@ -223,7 +223,7 @@ int ReaderOf(State& state, const Setup& setup, int man, const Plan& plan) {
     const float reads =
         Edge(setup.Level(reader, Property::DefensivePositioning), setup.Level(man, Property::Vision));
     const float risk = 1 - plan.chance;
-    return Chance(state.random) < risk * risk * Mix(0.85f, 1, reads) ? reader : -1;
+    return Chance(state.random) < 1.3f * risk * risk * Mix(0.85f, 1, reads) ? reader : -1;
 }
 
 void TellKick(State& state, bool header, const Plan& plan) {

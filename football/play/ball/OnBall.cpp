@@ -182,7 +182,7 @@ bool MayGoPast(const State& state, const Setup& setup, int man) {
 
 /// The opponent who has read this pass is there as it arrives.
 bool LosesItAtOnce(const State& state, int man) {
-    constexpr float Close = 4.2f;   // m
+    constexpr float Close = 5;   // m
     const int reader = state.play.flight.reader;
     return reader >= 0 && PasserTo(state, man) >= 0 &&
            Distance(state.players[reader].position, state.players[man].position) < Close;
