@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <fstream>
 #include <thread>
 
@@ -69,6 +70,14 @@ double PicturesASecond(const std::string& path) {
     return pictures / film->Length();
 }
 
+/// Every second frame is filmed: what those take longer than their neighbours, however busy the machine is.
+double CostOfAPicture(const std::vector<double>& frames) {
+    std::vector<double> steps;
+    for (size_t frame = 1; frame + 1 < frames.size(); frame += 2)
+        steps.push_back(frames[frame] - (frames[frame - 1] + frames[frame + 1]) / 2);
+    return std::abs(Quantile(steps, 0.5));
+}
+
 /// The replay is shown without the recorder, with it, and without it again. Targets: 3 ms more on the clock;
 /// 60 MB, which are given back; the preview within 1 s of the replay's end.
 void GoalVideo(benchmark::State& run) {
@@ -104,6 +113,7 @@ void GoalVideo(benchmark::State& run) {
         showPlain();
         run.counters["frame_ms"] = Quantile(plain, 0.5);
         run.counters["added_ms"] = Quantile(filmed, 0.5) - Quantile(plain, 0.5);
+        run.counters["picture_ms"] = CostOfAPicture(filmed);
         run.counters["added_ms_95"] = Quantile(filmed, 0.95) - Quantile(plain, 0.95);
     }
 }
