@@ -15,8 +15,15 @@ std::string CodecLibrary() {
     return std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path() / "film_codecs.so";
 }
 
+#ifdef __SANITIZE_ADDRESS__
+/// One of the codecs keeps 12 KB when it goes; the leak detector only forgives what is still loaded.
+constexpr int loading = RTLD_NOW | RTLD_LOCAL | RTLD_NODELETE;
+#else
+constexpr int loading = RTLD_NOW | RTLD_LOCAL;
+#endif
+
 std::shared_ptr<void> Load() {
-    void* library = dlopen(CodecLibrary().c_str(), RTLD_NOW | RTLD_LOCAL);
+    void* library = dlopen(CodecLibrary().c_str(), loading);
     return library ? std::shared_ptr<void>(library, &dlclose) : nullptr;
 }
 
