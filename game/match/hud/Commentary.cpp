@@ -55,13 +55,32 @@ void Commentary::Describe(rt::Fields<Commentary>& saved) {
 }
 
 void Commentary::Created() {
+    for (const auto& banner : {commentary, commentaryNew, commentaryNewGoal, goalRainbow})
+        if (banner) {
+            const rt::UiBox& box = rt::UiBox::Of(*banner);
+            banners.push_back({banner, box.AnchoredPosition().y, box.Size().y});
+        }
     HideBanners();
+}
+
+/// A wide window is lower, and its goal stands as high in the picture: the banners stay above it.
+void Commentary::FitToScreen() {
+    constexpr float wholeHeight = 2208;   // of a screen of 9:16
+    const float share = std::min(rt::UiBox::Of(Owner()).Size().y / wholeHeight, 1.f);
+    for (const auto& [banner, y, height] : banners) {
+        rt::UiBox& box = rt::UiBox::Of(*banner);
+        box.SetAnchoredPosition({box.AnchoredPosition().x, y * share});
+        if (banner != commentaryNewGoal && banner != goalRainbow) continue;
+        box.SetHeight(height * share);
+        for (rt::Object* label : banner->Children()) label->Place().SetLocalScale({share, share, 1});
+    }
 }
 
 void Commentary::Show(const std::string& text, Kind kind, rt::Color color, rt::Object* player, bool lingers) {
     const int plan = ABTest::MatchFeedbackTextsPlan();
     if (plan == 1) return ShowFloating(text, kind, player);
     HideBanners();
+    FitToScreen();
     if (plan != 2)
         ShowClassic(text, kind, color);
     else if (kind == Kind::Goal)
@@ -138,8 +157,7 @@ void Commentary::HideCommentary(float time) {
 
 void Commentary::HideBanners() {
     motion.Kill();
-    for (const auto& banner : {commentary, commentaryNew, commentaryNewGoal, goalRainbow})
-        if (banner) banner->SetActive(false);
+    for (const Banner& banner : banners) banner.plate->SetActive(false);
 }
 
 }   // namespace PZ

@@ -34,7 +34,13 @@ private:
     void ShowClassic(const std::string& text, Kind kind, rt::Color color);
     void Stamp(rt::Object& banner, rt::Object& stamped, float stays);
     void HideBanners();
+    void FitToScreen();
 
+    struct Banner {
+        rt::Ref<rt::Object> plate;
+        float y, height;   // as laid out
+    };
+    std::vector<Banner> banners;
     rt::Ref<rt::Object> commentary, commentaryNew, commentaryNewGoal, goalRainbow;
     rt::Ref<rt::UiText> commentaryText, commentaryNewText, goalRainbowText;
     std::vector<rt::Ref<rt::UiText>> commentaryNewGoalTexts;   // its shadow, then the word

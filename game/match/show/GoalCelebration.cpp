@@ -164,6 +164,22 @@ rt::Routine GoalCelebration::DelayCelebrationCamera(EngineMessages::CelebrationT
     match.gameView->ShowCelebration();
 }
 
+void GoalCelebration::CelebrateSave() {
+    driver.CelebrateInStadium();
+    StopDelayCelebrationCamera();
+    delayCelebrationCamera = match.StartCoroutine(TurnToKeeper());
+}
+
+/// He has the picture until the level is over.
+rt::Routine GoalCelebration::TurnToKeeper() {
+    co_await rt::Seconds(0.5f);
+    co_await rt::Until([this] { return match.Running(); });
+    PitchcraftCamera::Instance()->CameraBrain->blend = rt::CameraBrain::Blend::Smooth;
+    GameView::ParkCameras();
+    match.celebrationCamera->Active(EngineMessages::Excited, &match.GetPlayer(0, 0)->Owner(),
+                                    match.GetBallPos(), 0);
+}
+
 void GoalCelebration::StopDelayCelebrationCamera() {
     match.StopCoroutine(delayCelebrationCamera);
 }
