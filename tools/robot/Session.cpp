@@ -53,6 +53,7 @@ Session::Session(Options given) : options(std::move(given)), hand([this] { Step(
         if (!gpu) throw rt::Error("no driver to draw pictures with");
         presenter = std::make_unique<rt::Presenter>(*gpu);
     }
+    if (!options.sound.empty()) ear.emplace(options.sound);
     Open(firstDay + options.firstDay * dayLength);
     if (options.keepsBooks && options.scene == 0)   // they go on from the save
         books.Enter(Balance::OnDisk({.folder = rt::Folders::Persistent()}), 0, false);
@@ -95,6 +96,7 @@ void Session::Open(int64_t utcMilliseconds) {
     ++starts;
     if (options.otherStyle) ChooseOtherStyle();
     OpenGame();
+    if (ear) ear->Open();
 }
 
 void Session::Restart(int daysLater) {

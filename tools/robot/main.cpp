@@ -49,6 +49,7 @@ constexpr const char* usage =
     "  --matches-a-day N   then closes the game and comes back the next day\n"
     "  --pictures FOLDER   each window, screen and level at first sight\n"
     "  --film SECONDS      and one picture every so often\n"
+    "  --sound FILE        the mix as WAV, and how each sound stands in it\n"
     "  --draw N            draws every Nth frame and tells the memory; 1: also the frames' times\n"
     "  --screen WxH        size of the window\n"
     "  --frame-rate N      of the game: 60, 30, 20, 15 ...; he stays as quick as ever\n"
@@ -99,6 +100,8 @@ robot::Options ReadOptions(int count, char** words) {
             options.pictures = value();
         } else if (word == "--film") {
             options.film = NumberOf<float>(value());
+        } else if (word == "--sound") {
+            options.sound = value();
         } else if (word == "--draw") {
             options.drawsEvery = NumberOf<int>(value());
         } else if (word == "--screen") {
@@ -218,6 +221,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
     }
     PrintAwards();
     session.meter.Print();
+    if (session.ear) session.ear->Print();
     if (options.otherStyle)
         std::printf("robot: %s\nrobot: %s\n", player.MenuFigures().c_str(), player.ActivityFigures().c_str());
     std::printf("robot: %s, %.1f s of the processor\n", player.Figures().c_str(),

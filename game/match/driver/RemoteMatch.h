@@ -7,6 +7,7 @@
 #include "game/engine/LoadLevelData.h"
 #include "game/foundation/Event.h"
 #include "game/match/driver/BufferMessage.h"
+#include "game/match/driver/CrowdVoice.h"
 #include "game/match/replay/ReplayManager.h"
 #include "runtime/scene/Routine.h"
 
@@ -177,6 +178,8 @@ private:
     static void CheerInStands(bool standup, bool immediately);
     void ShowGoalOnScoreBoard(const GameData::Level& level);
     void CountKindOfGoal();
+
+    CrowdVoice crowd;
 
     // The camera: RemoteMatch_Camera.cpp
     void SetFollowSpeed(float speed);
