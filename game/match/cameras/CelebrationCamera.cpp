@@ -55,6 +55,8 @@ void CelebrationCamera::PlaceForScorer(int cameraType) {
     vcam->fieldOfView = ABTest::CameraGoalFOV();
     if (ABTest::CelebrationCameraNew() && PZ::GameData::IsFormalMatch(PZ::CurrentMode().MatchSceneId)) {
         relativePosition = cameraNewPoses[static_cast<size_t>(cameraType) % cameraNewPoses.size()];
+        if (scorer.x < 0)
+            relativePosition.x = -relativePosition.x;   // our keeper: from the pitch, not the net
         place = scorer + relativePosition;
         vcam->fieldOfView = 50;
     }

@@ -121,7 +121,7 @@ void GameView::HideButtons(bool debugButtonsOnly, bool manually) {
         scoreBoard.Get(), exitButton.Get(), heroStarPanel.Get(), prepareBtn.Get(),
         pickups.Get(),    ticketBtn.Get(),  pvpInfo.Get()};
     for (rt::Component* part : parts)
-        if (part != scoreBoard || !scoreBoard->IsRunning()) part->Owner().SetActive(false);
+        if (part != scoreBoard.Get() || !scoreBoard->IsRunning()) part->Owner().SetActive(false);
     scoreMode->SetActive(false);
     buffOffers->Hide();
     marks->Hide();

@@ -268,6 +268,7 @@ void GameView::AutoCommentary(std::string_view strId, rt::Color color, rt::Objec
                      : isBadCommetary ? Bad
                                       : Good,
                      color, player, isAiming);
+    if (strId == "time_up") commentary->Keep();   // the result may be seconds away
 
     if (!player || ABTest::MarkMainCharacterNamePlan() != 2 || !PlayerSetting::HeroNameInputted()) return;
     const PlayerInfo* about = player->Get<PlayerInfo>();

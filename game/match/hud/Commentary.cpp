@@ -147,6 +147,13 @@ void Commentary::Stamp(rt::Object& banner, rt::Object& stamped, float stays) {
     motion = stamp.SetTarget(*this);
 }
 
+void Commentary::Keep() {
+    CancelSchedule(&Commentary::HideBanners);
+    motion.Kill();
+    for (rt::Object* stamped : {commentary.Get(), &commentaryText->Owner(), commentaryNew.Get()})
+        stamped->Place().SetLocalScale({1, 1, 1});
+}
+
 void Commentary::HideCommentary(float time) {
     CancelSchedule(&Commentary::HideBanners);
     if (time > 0)

@@ -23,6 +23,8 @@ public:
 
     /// `player` is none for the ball. `lingers`: the player is aiming and has time to read.
     void Show(const std::string& text, Kind kind, rt::Color color, rt::Object* player, bool lingers);
+    /// The banner on show stays until the next one.
+    void Keep();
     /// Hides every banner after so many seconds; 0: at once.
     void HideCommentary(float time);
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/engine/Connection.h"
@@ -12,6 +13,7 @@
 #include "game/match/cameras/CelebrationCamera.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/driver/CrowdVoice.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/hud/BuffOffers.h"
 #include "game/match/input/PitchcraftCamera.h"
@@ -27,6 +29,7 @@
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/boards/ScoreBoard3D.h"
+#include "game/ui/sound/SoundEffect.h"
 #include "runtime/motion/VirtualCamera.h"
 
 namespace PZ {
@@ -165,19 +168,21 @@ rt::Routine GoalCelebration::DelayCelebrationCamera(EngineMessages::CelebrationT
 }
 
 void GoalCelebration::CelebrateSave() {
-    driver.CelebrateInStadium();
+    SoundEffect::Instance().Play(CrowdVoice::RoarFor(match));
+    RemoteMatch::CheerInStands(true, false);
+    match.PlayFireworks();
     StopDelayCelebrationCamera();
     delayCelebrationCamera = match.StartCoroutine(TurnToKeeper());
 }
 
 /// He has the picture until the level is over.
 rt::Routine GoalCelebration::TurnToKeeper() {
-    co_await rt::Seconds(0.5f);
+    co_await rt::Seconds(1);   // until he is on his feet again
     co_await rt::Until([this] { return match.Running(); });
-    PitchcraftCamera::Instance()->CameraBrain->blend = rt::CameraBrain::Blend::Smooth;
+    PitchcraftCamera::Instance()->CameraBrain->blend = rt::CameraBrain::Blend::Cut;
     GameView::ParkCameras();
-    match.celebrationCamera->Active(EngineMessages::Excited, &match.GetPlayer(0, 0)->Owner(),
-                                    match.GetBallPos(), 0);
+    rt::Object& keeper = match.GetPlayer(0, 0)->Owner();
+    match.celebrationCamera->Active(EngineMessages::Excited, &keeper, keeper.Place().Position(), 2);
 }
 
 void GoalCelebration::StopDelayCelebrationCamera() {

@@ -193,6 +193,7 @@ void MatchEnding::StartDuelTimeline() {
     needLeave = result == Srv::PVP_RESULT_DRAW;
     endMatchTimeline = needLeave ? LevelTimeLineConfig::GetLevelFlatTimeLine()
                                  : LevelTimeLineConfig::GetPvPPostMatchTimeline();
+    match.gameView->OnCelebrationTimelineOver(true);
     TimeLineLoadParameter options = MatchCutscene::Staying(endMatchTimeline, 0);
     if (!needLeave) {
         const bool won = result == Srv::PVP_RESULT_WIN;

@@ -69,6 +69,7 @@ TEST(TeamKits, NoKeeperWearsAColourOfEitherSide) {
     int changed = 0;
     for (size_t place = 0; place < clubs.size(); ++place) {
         const int own = clubs[place].AvatarId, other = clubs[(place + 1) % clubs.size()].AvatarId;
+        if (!Helper::HasTeamFile(own) || !Helper::HasTeamFile(other)) continue;
         const auto [kit1, kit2] = Helper::FixTeamMyOppClothColor(own, other, false);
         for (const auto& [kit, met] : {std::pair(kit1, kit2), std::pair(kit2, kit1)}) {
             PlayerKitPathInfo keeper =
@@ -83,7 +84,8 @@ TEST(TeamKits, NoKeeperWearsAColourOfEitherSide) {
                     << kit << " against " << met;
         }
     }
-    RecordProperty("changed", changed);
+    std::printf("%d of %zu keepers change\n", changed, 2 * clubs.size());
+    EXPECT_GT(changed, 0);
 }
 
 TEST(TeamKits, DigitsCanBeReadOnTheShirt) {
