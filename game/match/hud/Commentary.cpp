@@ -65,12 +65,15 @@ void Commentary::Created() {
 
 /// A wide window is lower, and its goal stands as high in the picture: the banners stay above it.
 void Commentary::FitToScreen() {
-    constexpr float wholeHeight = 2208;   // of a screen of 9:16
+    constexpr float wholeHeight = 2208;     // of a screen of 9:16
+    constexpr float belowLostBall = -404;   // under the bar that tells the time to win it back
     const float share = std::min(rt::UiBox::Of(Owner()).Size().y / wholeHeight, 1.f);
     for (const auto& [banner, y, height] : banners) {
         rt::UiBox& box = rt::UiBox::Of(*banner);
-        box.SetAnchoredPosition({box.AnchoredPosition().x, y * share});
-        if (banner != commentaryNewGoal && banner != goalRainbow) continue;
+        const bool isForGoal = banner == commentaryNewGoal || banner == goalRainbow;
+        box.SetAnchoredPosition(
+            {box.AnchoredPosition().x, isForGoal ? y * share : std::min(y * share, belowLostBall)});
+        if (!isForGoal) continue;
         box.SetHeight(height * share);
         for (rt::Object* label : banner->Children()) label->Place().SetLocalScale({share, share, 1});
     }
