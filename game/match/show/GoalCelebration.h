@@ -43,7 +43,7 @@ private:
     void Celebrate(const PlayerInfo& scorer);
     /// Leaves the message empty when nothing fits.
     void ChooseCelebration(const PlayerInfo& scorer, EngineMessages::FloatValues& order);
-    rt::Routine DelayCelebrationCamera(EngineMessages::CelebrationType type);
+    rt::Routine DelayCelebrationCamera();
     rt::Routine TurnToKeeper();
     void GrantBonusStar();
     void OnCelebrateTimelineLoaded();
