@@ -70,6 +70,7 @@ TEST(TeamKits, NoKeeperWearsAColourOfEitherSide) {
     for (size_t place = 0; place < clubs.size(); ++place) {
         const int own = clubs[place].AvatarId, other = clubs[(place + 1) % clubs.size()].AvatarId;
         if (!Helper::HasTeamFile(own) || !Helper::HasTeamFile(other)) continue;
+        PZ::GameDataEffective::Now().OppoTeamAvatarId = other;   // whom a spare kit belongs to
         const auto [kit1, kit2] = Helper::FixTeamMyOppClothColor(own, other, false);
         for (const auto& [kit, met] : {std::pair(kit1, kit2), std::pair(kit2, kit1)}) {
             PlayerKitPathInfo keeper =
@@ -84,7 +85,6 @@ TEST(TeamKits, NoKeeperWearsAColourOfEitherSide) {
                     << kit << " against " << met;
         }
     }
-    std::printf("%d of %zu keepers change\n", changed, 2 * clubs.size());
     EXPECT_GT(changed, 0);
 }
 

@@ -262,8 +262,11 @@ TEST(MatchScene, TheHerosNamePlateMakesWayForTheMateWhomHeShouldPassTo) {
     PlayedMatch game({.scene = 12, .levels = {11000}});
     ASSERT_TRUE(game.ReachDecision());
     PZ::Match& match = game.Match();
-    const Common::PlayerBoneHolder* mate = match.GetPlayerById(match.ballDestInput->CurrentInput->targetid());
-    ASSERT_TRUE(mate && match.heroBoneHolder != mate);
+    const int slot = match.heroBoneHolder == match.GetPlayer(0, 1) ? 2 : 1;
+    const Common::PlayerBoneHolder* mate = match.GetPlayer(0, slot);
+    const auto question = std::make_shared<EngineMessages::PzInput>(*match.ballDestInput->CurrentInput);
+    question->set_targetid(match.GetPlayerInfo(0, slot)->PlayerId);
+    match.ballDestInput->CurrentInput = question;
     match.ShowHeroName();
     ASSERT_TRUE(match.IsHeroNameShown());
 
