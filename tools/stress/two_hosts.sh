@@ -72,7 +72,7 @@ for friend in $ada $bo; do wait $friend || failed=1; done
 
 cat "$homes/server.log"
 score_of() { sed -n 's/^robot: scores //p' "$homes/$1.log"; }
-told=$(sed -nE 's/.* duel: .* ([0-9]+) : ([0-9]+) .*, (.* wins|drawn)$/\1 \2/p' "$homes/server.log")
+told=$(sed -nE 's/.* duel: .* ([0-9]+) : ([0-9]+) .* \(player [0-9]+\)$/\1 \2/p' "$homes/server.log")
 if ((failed)) || [[ $told != "$(score_of ada) $(score_of bo)" && $told != "$(score_of bo) $(score_of ada)" ]]; then
     cat "$homes"/{ada,bo}.log
     echo "two_hosts: FAILED"
