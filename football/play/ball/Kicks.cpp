@@ -187,7 +187,7 @@ Plan PlanPass(State& state, const Setup& setup, int man, const Reply& reply) {
     const bool blocked = reply.kind != Reply::PassBack && view.lofted;
     plan.cross = fromTable && view.cross;
     plan.chance =
-        IsHinted(state, reply) ? Mix(view.chance, 1, 0.4f) : view.chance;   // he has set off already
+        IsHinted(state, reply) ? Mix(view.chance, 1, 0.55f) : view.chance;   // he has set off already
     plan.lofted = !fromTable || plan.cross || blocked || distance > 34;
 
     const auto skill = plan.lofted ? Property::HighPass : Property::ShortPass;
@@ -223,7 +223,7 @@ int ReaderOf(State& state, const Setup& setup, int man, const Plan& plan) {
     const float reads =
         Edge(setup.Level(reader, Property::DefensivePositioning), setup.Level(man, Property::Vision));
     const float risk = 1 - plan.chance;
-    return Chance(state.random) < 1.3f * risk * risk * Mix(0.85f, 1, reads) ? reader : -1;
+    return Chance(state.random) < 1.5f * risk * risk * Mix(0.85f, 1, reads) ? reader : -1;
 }
 
 void TellKick(State& state, bool header, const Plan& plan) {
