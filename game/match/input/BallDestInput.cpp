@@ -77,12 +77,13 @@ void BallDestInput::Init(const PZLevel::LevelTarget* hint, int levelId) {
     cameraTween.Kill();
     CurrentInput.reset();
     InputAngle = -1;
-    AIForceShoot = Waitinput = isDiving = isFramed = false;
+    AIForceShoot = Waitinput = isHeroTime = isDiving = false;
     BuffType = heroTimeFrameCount = updateTime = 0;
     SavedInputSequenceId = WoodworkInputSequenceId = AngleExpansionInputSequenceId = -1;
     ActivatedBuff0InputSequenceId = ActivatedBuff1InputSequenceId = -1;
     ActivatedBuff2InputSequenceId = ActivatedBuff3InputSequenceId = -1;
     ballPosFrame.reset();
+    framedDecision = -1;
     _inputStep = INPUT_STATE::INPUT_NONE;
     _sublevel = levelId;
     DrawDeflections();
@@ -155,8 +156,9 @@ void BallDestInput::WaitInput(const EngineMessages::PzInput& request, EngineFram
 }
 
 void BallDestInput::TakeBackDecision() {
-    isTakenBack = isFramed = true;   // a rewind restores the height
-    heroTimeFrameCount = 0;          // it may lie after the frame gone back to
+    isTakenBack = true;
+    framedDecision = -1;
+    heroTimeFrameCount = 0;   // it may lie after the frame gone back to
 }
 
 void BallDestInput::StartWaiting(EngineFrame frame) {
@@ -168,7 +170,8 @@ void BallDestInput::FinishInput(float slideSqr) {
     if (const rt::Camera* camera = _match->PlayCamera())
         DebugCineData::SetCameraPos(camera->Place().Position());
     FlushReplay();   // before the event, which ends a slow motion
-    Waitinput = isFramed = false;
+    Waitinput = isHeroTime = false;
+    framedDecision = -1;
     _inputStep = INPUT_STATE::INPUT_NONE;
     _match->EnablePlayerCollision(-1);
     if (ABTest::SlideRangeOnTouch() > 0) _match->HideBallMark();

@@ -221,11 +221,12 @@ BallDestInput::Aim BallDestInput::AimAt(rt::Vec2 pixel) const {
     for (const rt::RayHit& hit : CastThrough(pixel, hits)) {
         ++aim.hitCount;
         const rt::Object& object = hit.Target();
-        if (goal) continue;
-        if (object.Name() == "myGoal")
-            goal = hit.point;
-        else if (object.Name() == "ground")
+        if (object.Name() == "ground")
             ground = hit.point;
+        else if (goal)
+            continue;
+        else if (object.Name() == "myGoal")
+            goal = hit.point;
         else if (!mate && NameHas(&object, "playerSkin") && NameHas(object.Parent(), "home"))
             mate = hit.point;
         else if (!tool && object.Layer() == Common::Layers::Number("Tool"))
@@ -247,14 +248,21 @@ bool BallDestInput::IsGroundShot(rt::Vec3 point) const {
     return Length(_match->GetBallPos() - point) < 4 * Length(mate->Place().Position() - point);
 }
 
-/// Who is seen on the sector's edge may be passed to, also from a little beside it.
-rt::Vec3 BallDestInput::WithinEdge(rt::Vec3 mate) const {
-    constexpr float beside = 5, inside = 0.1f;   // degrees
-    const rt::Vec3 ball = _match->GetBallPos(), way = Common::Extentions::ToXZVector(mate - ball);
+/// Moves a place that lies up to so many degrees beside the sector to its edge.
+rt::Vec3 BallDestInput::WithinEdge(rt::Vec3 place, float beside) const {
+    constexpr float inside = 0.1f;   // degrees
+    const rt::Vec3 ball = _match->GetBallPos(), way = Common::Extentions::ToXZVector(place - ball);
     const float aside = rt::DeltaAngle(InputAngle, Yaw::Of(way));
-    if (std::abs(aside) > slideAngle + beside) return mate;
+    if (std::abs(aside) > slideAngle + beside) return place;
     const float edge = slideAngle - inside;
     return ball + Yaw::Forward(Yaw::Turn(InputAngle + rt::Clamp(aside, -edge, edge))) * Length(way);
+}
+
+/// Beside the goal, the net may hang before grass that lies in the sector. Who aims there means its edge.
+rt::Vec3 BallDestInput::InGoalWithinEdge(rt::Vec3 point, rt::Vec3 ground) const {
+    if (!AngleTest(point) || ground == rt::Vec3{} || AngleTest(ground)) return point;
+    const rt::Vec3 edge = WithinEdge(point, MaxSlideAngle);
+    return {edge.x, point.y, edge.z};
 }
 
 void BallDestInput::TouchToKick(const rt::Touch& touch) {
@@ -274,8 +282,10 @@ void BallDestInput::TouchToKick(const rt::Touch& touch) {
         rt::Log::Info("Input blink 1, len: {0}, balloffset: {1}", aim.hitCount, length);
         StartBlink();
     } else if (aim.point) {
-        HitTest(aim.isGoal || (aim.isGround && IsGroundShot(aim.ground)), *aim.point,
-                aim.isMate ? WithinEdge(*aim.point) : aim.ground);
+        constexpr float besideMate = 5;   // degrees; he is seen on the edge
+        if (aim.isGoal) return HitTest(true, InGoalWithinEdge(*aim.point, aim.ground), {});
+        HitTest(aim.isGround && IsGroundShot(aim.ground), *aim.point,
+                aim.isMate ? WithinEdge(*aim.point, besideMate) : aim.ground);
     }
 }
 
