@@ -121,6 +121,7 @@ void RemoteMatch::ShowFrame(float retryTime) {
     LerpCamera(frame);
 }
 
+/// As many frames as this update has lasted, and more: the backlog tells the camera what comes.
 void RemoteMatch::Refill(float dt) {
     // Whatever the backlog: messages stand still during a rewind, so it would never shrink.
     if (GamePhase == GamePhase::Retry) return RequestRetryBuff();
@@ -130,9 +131,10 @@ void RemoteMatch::Refill(float dt) {
                           : mayDive                       ? backlogBeforeDive
                                                           : BUFFER_MAX_COUNT;
     if (std::ssize(gameMsgBuffer) >= watermark) return;
-    const int most = mayDive ? REQUEST_DATA_MAX : hurry * REQUEST_DATA_MAX;
+    const int lasted = static_cast<int>(dt / FrameDt) + 1;   // frames that this update has used up, or more
     if (GamePhase == GamePhase::Normal)
-        RequestData(std::min(most, watermark - static_cast<int>(gameMsgBuffer.size())));
+        RequestData(std::min(mayDive ? lasted : hurry * lasted,
+                             watermark - static_cast<int>(gameMsgBuffer.size())));
     if (GamePhase == GamePhase::Replay) RequestReplayBuff(dt, false);
 }
 
