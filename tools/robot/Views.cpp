@@ -41,7 +41,8 @@ bool IsInPicture(rt::Vec3 place, float margin) {
 
 const PZ::Match* OpenMatch() {
     const PZ::Match* match = PZ::Match::GetMatch();
-    if (!match || !match->ballDestInput->Waitinput || PZ::GameDataEffective::Now().SavePenalty) return nullptr;
+    if (!match || !match->ballDestInput->Waitinput || PZ::GameDataEffective::Now().SavePenalty)
+        return nullptr;
     return match->ballDestInput->InputStep() == PZ::BallDestInput::INPUT_STATE::INPUT_NONE ? nullptr : match;
 }
 
@@ -78,8 +79,10 @@ struct Line {
 
 std::string Percent(const std::vector<Line>& lines, auto&& counts, auto&& holds) {
     const auto all = std::ranges::count_if(lines, counts);
-    const auto good = std::ranges::count_if(lines, [&](const Line& line) { return counts(line) && holds(line); });
-    return all ? rt::Format("{0:F1} % of {1}", 100. * static_cast<double>(good) / static_cast<double>(all), all)
+    const auto good =
+        std::ranges::count_if(lines, [&](const Line& line) { return counts(line) && holds(line); });
+    return all ? rt::Format("{0:F1} % of {1}", 100. * static_cast<double>(good) / static_cast<double>(all),
+                            all)
                : "none";
 }
 
@@ -103,26 +106,28 @@ void Views::NoteRest() {
     const PZ::Match* match = OpenMatch();
     if (!match || atFirst.empty()) return;
     const View view = ViewOf(*match);
-    if (getenv("CAM_LOG") && !view.hasGoal && MakesSense(match->GetBallPos(), Length(Common::Extentions::ToXZVector(Court::GoalCenter - match->GetBallPos())))) std::printf("BAD %s | %f\n", atFirst.c_str(), view.goalWidth);
     int seen = 0;
     const auto unseen = match->GetCantSeeButInAnglePlayers(seen);
     std::ofstream(file, std::ios::app)
         << std::exchange(atFirst, "")
-        << rt::Format("  {0} {1} {2:F3}  {3} {4}\n", int{view.hasGoal}, int{view.hasMate}, view.goalWidth, seen,
-                      unseen.left.size() + unseen.right.size());
+        << rt::Format("  {0} {1} {2:F3}  {3} {4}\n", int{view.hasGoal}, int{view.hasMate}, view.goalWidth,
+                      seen, unseen.left.size() + unseen.right.size());
 }
 
 void Views::Tell(const std::string& file) {
     std::ifstream text(file);
     if (!text) throw rt::Error("cannot read " + file);
     std::vector<Line> lines;
-    for (Line line; text >> line.scene >> line.level >> line.decision >> line.metres >> line.shot >> line.mate >>
-                    line.first.hasGoal >> line.first.hasMate >> line.first.goalWidth >> line.rest.hasGoal >>
-                    line.rest.hasMate >> line.rest.goalWidth >> line.seenMates >> line.unseenMates;)
+    for (Line line; text >> line.scene >> line.level >> line.decision >> line.metres >> line.shot >>
+                    line.mate >> line.first.hasGoal >> line.first.hasMate >> line.first.goalWidth >>
+                    line.rest.hasGoal >> line.rest.hasMate >> line.rest.goalWidth >> line.seenMates >>
+                    line.unseenMates;)
         lines.push_back(line);
 
     const auto shot = [](const Line& line) { return line.shot; };
-    const auto pass = [](const Line& line) { return line.mate && line.metres < 30; };   // farther out he always is
+    const auto pass = [](const Line& line) {
+        return line.mate && line.metres < 30;
+    };   // farther out he always is
     std::printf("views: %zu decisions\n", lines.size());
     std::printf("views: both posts, when a shot makes sense: %s; when a swipe may begin: %s\n",
                 Percent(lines, shot, [](const Line& line) { return line.rest.hasGoal; }).c_str(),
@@ -134,11 +139,13 @@ void Views::Tell(const std::string& file) {
     for (const float to : {11.5f, 16.f, 21.f, 25.f, 30.f, 100.f}) {
         const auto isThere = [&](const Line& line) { return line.metres >= from && line.metres < to; };
         std::printf("views: to %.1f m: posts %s, man %s\n", to,
-                    Percent(lines, [&](const Line& line) { return line.shot && isThere(line); },
-                            [](const Line& line) { return line.rest.hasGoal; })
+                    Percent(
+                        lines, [&](const Line& line) { return line.shot && isThere(line); },
+                        [](const Line& line) { return line.rest.hasGoal; })
                         .c_str(),
-                    Percent(lines, [&](const Line& line) { return line.mate && isThere(line); },
-                            [](const Line& line) { return line.rest.hasMate; })
+                    Percent(
+                        lines, [&](const Line& line) { return line.mate && isThere(line); },
+                        [](const Line& line) { return line.rest.hasMate; })
                         .c_str());
         from = to;
     }

@@ -4,7 +4,8 @@
 
 namespace robot {
 
-/// Notes what the player has before him when he is asked, one line a decision. docs/aiming.md has the figures.
+/// Notes what the player has before him when he is asked, one line a decision. docs/aiming.md has the
+/// figures.
 class Views {
 public:
     explicit Views(std::string file) : file(std::move(file)) {}   // empty: it notes nothing

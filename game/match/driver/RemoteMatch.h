@@ -51,7 +51,7 @@ enum class GamePhase {
 /// Its routines run on the match's component (`_match.StartCoroutine`) and end with `Stop`.
 class RemoteMatch : public rt::Referable {
 public:
-    static constexpr float FrameDt = 0.01f;       // s of game time
+    static constexpr float FrameDt = 0.01f;   // s of game time
     /// Messages that wait before the engine is asked no more: so early the camera knows of a decision.
     static constexpr int BUFFER_MAX_COUNT = 60;
 

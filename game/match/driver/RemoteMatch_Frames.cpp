@@ -133,8 +133,8 @@ void RemoteMatch::Refill(float dt) {
     if (std::ssize(gameMsgBuffer) >= watermark) return;
     const int lasted = static_cast<int>(dt / FrameDt) + 1;   // frames that this update has used up, or more
     if (GamePhase == GamePhase::Normal)
-        RequestData(std::min(mayDive ? lasted : hurry * lasted,
-                             watermark - static_cast<int>(gameMsgBuffer.size())));
+        RequestData(
+            std::min(mayDive ? lasted : hurry * lasted, watermark - static_cast<int>(gameMsgBuffer.size())));
     if (GamePhase == GamePhase::Replay) RequestReplayBuff(dt, false);
 }
 

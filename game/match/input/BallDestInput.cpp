@@ -224,7 +224,7 @@ void BallDestInput::ReplayLastStep() {
     PitchcraftCamera& camera = PlayCamera();
     camera.Direction = Yaw::Turn(_lastInputAngle);
     camera.AutoMoving = true;
-    camera.UpdateCamera(rt::Clock::DeltaTime());
+    camera.UpdateCamera();
 }
 
 int BallDestInput::InputSequenceId() const {

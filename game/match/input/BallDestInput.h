@@ -10,7 +10,6 @@
 #include "game/engine/EngineFrame.h"
 #include "game/foundation/Event.h"
 #include "game/match/input/BaseMatchCompo.h"
-#include "game/match/input/PitchcraftCamera.h"
 #include "runtime/device/Input.h"
 #include "runtime/tween/Tween.h"
 
@@ -69,8 +68,8 @@ public:
     /// frees the camera.
     void WaitInput(const EngineMessages::PzInput& request, EngineFrame frame = {});
     /// Sends the camera to the view of a request, where it is after so many seconds. `frame`: the last one
-    /// before it, if play is not yet there; a request that was seen coming changes the view no more. Gives the
-    /// ball's place then.
+    /// before it, if play is not yet there; a request that was seen coming changes the view no more. Gives
+    /// the ball's place then.
     rt::Vec3 CalculateCameraPoseByInput(const EngineMessages::PzInput& request, const EngineFrame& frame = {},
                                         float seconds = 0);
     /// Play runs up to a shot.
@@ -91,7 +90,7 @@ public:
 
     INPUT_STATE InputStep() const { return _inputStep; }
     bool IsSwiping() const { return _inputStep == INPUT_STATE::KICK_BALL || isDiving; }
-    int InputSequenceId() const;   // of the level's last request; -1 before the first
+    int InputSequenceId() const;                     // of the level's last request; -1 before the first
     bool IsHeroTime() const { return isHeroTime; }   // until `FinishInput`, whatever of the sector is drawn
     /// True when the aim lies *outside* the sector. `offset` is the flat way from the ball.
     bool AngleTest(rt::Vec3 aim, rt::Vec3 ground, rt::Vec3& offset) const;
@@ -234,8 +233,8 @@ private:
     void EndItems();
 
     // _Camera.cpp
-    PitchcraftCamera::Framing FrameDecision(const EngineMessages::PzInput& request, rt::Vec3 ball,
-                                            std::optional<rt::Vec3> receiver) const;
+    void FrameDecision(const EngineMessages::PzInput& request, rt::Vec3 ball,
+                       std::optional<rt::Vec3> receiver, float seconds);
     void Show(std::span<const rt::Vec3> places);
     float ExtraHeight(const EngineMessages::PzInput& request, rt::Vec3 ball,
                       std::optional<rt::Vec3> receiver) const;

@@ -6,14 +6,11 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/CameraTables.h"
 #include "game/level/Court.h"
-#include "game/match/controller/GameView.h"
-#include "game/match/buffs/BuffManager.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
-#include "game/match/input/marks/TutorialHint.h"
 #include "game/match/input/Yaw.h"
+#include "game/match/input/marks/TutorialHint.h"
 #include "game/match/scene/Match.h"
-#include "game/net/save/GameProgress.h"
 #include "game/protocol/frame_generated.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -58,9 +55,7 @@ rt::Vec3 BallDestInput::CalculateCameraPoseByInput(const EngineMessages::PzInput
         camera.SetTargetPlaneOffset({});
     } else if (!forceShoot) {
         cameraTween.Kill();
-        const auto framing = FrameDecision(request, ball, receiver);
-        CalculatedCameraAngle = framing.yaw;
-        camera.Frame(framing, std::max(seconds, shortestGlide));
+        FrameDecision(request, ball, receiver, std::max(seconds, shortestGlide));
     }
     AIForceShoot = camera.AutoMoving && !receiver && request.func() == EngineMessages::SHOT &&
                    (!request.onetouch() || ABTest::BulletTimeTriggerScene() == 0);
@@ -76,24 +71,23 @@ void BallDestInput::SlowDownForShot() {
 
 /// Down the middle of the sector, and so far back that the picture holds the goal, if a shot makes sense, and
 /// the hint's man. If that is too much, the goal comes first.
-PitchcraftCamera::Framing BallDestInput::FrameDecision(const EngineMessages::PzInput& request, rt::Vec3 ball,
-                                                       std::optional<rt::Vec3> receiver) const {
+void BallDestInput::FrameDecision(const EngineMessages::PzInput& request, rt::Vec3 ball,
+                                  std::optional<rt::Vec3> receiver, float seconds) {
     const Sector sector = SectorOf(request, ball);
     std::vector<rt::Vec3> places;
     if (_hintTarget && request.sequenceid() == 0 && _tutorialHint->ShowHand())
         places.push_back(_tutorialHint->Target);
-    if (sector.holdsGoal)
-        places.insert(places.end(), Court::GoalPosts.begin(), Court::GoalPosts.end());
+    if (sector.holdsGoal) places.insert(places.end(), Court::GoalPosts.begin(), Court::GoalPosts.end());
     if (receiver) places.push_back(*receiver);
     if (receiver && request.vec_size() >= 6)   // where he will meet the ball
-        places.push_back(
-            ball + Common::Extentions::ToSceneVector({request.vec(3), request.vec(4), request.vec(5)}));
+        places.push_back(ball +
+                         Common::Extentions::ToSceneVector({request.vec(3), request.vec(4), request.vec(5)}));
     const float from = ABTest::CameraAutoModified() ? 1 + ExtraHeight(request, ball, receiver) : 0.5f;
-    for (;; places.pop_back())
-        if (const auto framing = PlayCamera().FramingOf(ball, places, sector.middle, from)) {
-            if (getenv("CAM_LOG")) rt::Log::Info("FRAME seq {0} ball {1:F1} {2:F1} angle {3:F0} middle {4:F0} may {5} left {6} yaw {7:F0} height {8:F2} off {9:F1} {10:F1} tan {11:F1}", request.sequenceid(), ball.x, ball.z, request.angle(), sector.middle, sector.half, places.size(), framing->yaw, framing->height, framing->planeOffset.x, framing->planeOffset.z, from);
-            return *framing;
-        }
+    PitchcraftCamera& camera = PlayCamera();
+    auto framing = camera.FramingOf(ball, places, sector.middle, from);
+    for (; !framing; framing = camera.FramingOf(ball, places, sector.middle, from)) places.pop_back();
+    CalculatedCameraAngle = framing->yaw;
+    camera.Frame(*framing, seconds);
 }
 
 /// Higher for a long pass, and for mates who stand wide.

@@ -120,11 +120,10 @@ float BallDestInput::HalfAngle() {
     return rt::Clamp(buffs.SightAngle() + extra, narrowest, MaxSlideAngle);
 }
 
-/// The engine names its middle. Whoever may shoot can aim at all of the goal: it grows as far as that needs, unless it
-/// looks elsewhere.
+/// The engine names its middle. Whoever may shoot can aim at all of the goal: it grows as far as that needs,
+/// unless it looks elsewhere.
 BallDestInput::Sector BallDestInput::SectorOf(const EngineMessages::PzInput& request, rt::Vec3 ball) {
-    constexpr float range = 30, room = 1.5f;   // m; degrees beside a post
-    static const float widest = getenv("CAM_SECT") ? atof(getenv("CAM_SECT")) : 70;
+    constexpr float range = 30, room = 1.5f, widest = 70;   // m; degrees beside a post, and to either side
     const float middle = request.angle(), half = HalfAngle();
     float low = -half, high = half;
     for (const rt::Vec3 post : Court::GoalPosts) {

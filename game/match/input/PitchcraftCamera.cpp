@@ -21,8 +21,10 @@ namespace {
 constexpr float ExtraLookAtY = 2.5f;   // m that the point looked at rises over all heights
 constexpr float oldpos2Lootat = 26;    // sic; the distance at a field of view of 40
 constexpr float fullDragTurn = -60;    // degrees for a drag across the screen
-// Pixels from the sides: of the ball, where a swipe begins, and of what it may end on
-constexpr float ballInside = 1.5f * BallDestInput::TOUCH_EDGE_GAP, placeInside = 1.1f * BallDestInput::TOUCH_EDGE_GAP;
+// Pixels from the sides: of the ball, in a view that the game chooses and in any; of what a swipe may end on
+constexpr float ballFramed = 2.3f * BallDestInput::TOUCH_EDGE_GAP,
+                ballInside = 1.5f * BallDestInput::TOUCH_EDGE_GAP,
+                placeInside = 1.1f * BallDestInput::TOUCH_EDGE_GAP;
 
 rt::Static<rt::Ref<PitchcraftCamera>> playCamera;
 
@@ -207,7 +209,7 @@ void PitchcraftCamera::UpdateFromFrame(float dt) {
     if (!IsEnabled() || _isHijacked) return;
     if (!AutoMoving) glide.reset();
     if (glide) return MoveGlide(dt);
-    UpdateCamera(dt);
+    UpdateCamera();
     MoveRamp(dt);
     if (!AutoMoving || LevelStartTan >= 0) return;
     const float share = ShareInFrame(FastLerpSpeed);
@@ -224,8 +226,8 @@ rt::Vec3 PitchcraftCamera::FollowedPoint() const {
 
 // --- Framing
 
-/// Metres to either side of the view's axis that lie so many pixels inside the picture; below 0 for what is above or
-/// below it. `way` leads there from the middle.
+/// Metres to either side of the view's axis that lie so many pixels inside the picture; below 0 for what is
+/// above or below it. `way` leads there from the middle.
 float PitchcraftCamera::ReachAt(rt::Vec3 way, rt::Vec3 ahead, float length, float inside) const {
     constexpr float ofHeight = 0.9f;   // of the picture's half
     const float tilt = TiltAt(length) * Yaw::Radians, cosine = std::cos(tilt), sine = std::sin(tilt);
@@ -233,7 +235,9 @@ float PitchcraftCamera::ReachAt(rt::Vec3 way, rt::Vec3 ahead, float length, floa
     const float depth = cosine * forward - sine * up;
     const float half = std::tan(LensFor(*ControlCamera) / 2 * Yaw::Radians) * depth;
     const rt::Vec2 screen = ControlCamera->PictureSize();
-    return std::abs(cosine * up + sine * forward) < ofHeight * half ? (screen.x - 2 * inside) / screen.y * half : -1;
+    return std::abs(cosine * up + sine * forward) < ofHeight * half
+               ? (screen.x - 2 * inside) / screen.y * half
+               : -1;
 }
 
 /// How far to the right of the ball the middle must lie, as little as possible.
@@ -241,7 +245,7 @@ std::optional<float> PitchcraftCamera::ShiftThatShows(rt::Vec3 ball, std::span<c
                                                       rt::Vec3 ahead, float length) const {
     const rt::Vec3 right{ahead.z, 0, -ahead.x};
     const rt::Vec3 middle{ball.x, TargetLookAtY + HeightOf(length) * ExtraLookAtY, ball.z};
-    const float most = ReachAt(ball - middle, ahead, length, ballInside);
+    const float most = ReachAt(ball - middle, ahead, length, ballFramed);
     float low = -most, high = most;
     for (const rt::Vec3 place : places) {
         const rt::Vec3 way = place - middle;
@@ -256,9 +260,8 @@ std::optional<PitchcraftCamera::Framing> PitchcraftCamera::FramingOf(rt::Vec3 ba
                                                                      std::span<const rt::Vec3> places,
                                                                      float yaw, float height,
                                                                      float mostTurn) const {
-    if (mostTurn == 90 && getenv("CAM_MOST")) mostTurn = atof(getenv("CAM_MOST"));
-    constexpr float step = 3;                // degrees
-    static const float metresForTurn = getenv("CAM_TURN") ? atof(getenv("CAM_TURN")) : 0.2f;   // that the camera rather steps back than turns by a degree
+    constexpr float step = 3;               // degrees
+    constexpr float metresForTurn = 0.2f;   // that the camera rather steps back than turns by a degree
     const float nearest = rt::Lerp(minLengthPos2LookAt, maxLengthPos2LookAt, rt::Clamp01(height));
     std::optional<Framing> best;
     float least = 1000;
@@ -329,7 +332,8 @@ void PitchcraftCamera::MoveGlide(float dt) {
     const float ofStart = rest * rest * (1 + 2 * share), ofSpeed = glide->seconds * share * rest * rest;
     View view;
     for (size_t part = 0; part < view.size(); ++part)
-        view[part] = ofStart * glide->from[part] + ofSpeed * glide->speed[part] + (1 - ofStart) * glide->to[part];
+        view[part] =
+            ofStart * glide->from[part] + ofSpeed * glide->speed[part] + (1 - ofStart) * glide->to[part];
 
     Direction = Yaw::Turn(view[3]);
     SetLength(view[4]);
@@ -362,7 +366,7 @@ rt::Vec3 PitchcraftCamera::WantedPosition(rt::Vec3 middle) const {
     return {rt::Lerp(-73, -82, rt::Clamp01((0.75f - screen.x / screen.y) / (0.75f - 9 / 22.f))), 10, 0};
 }
 
-void PitchcraftCamera::UpdateCamera(float dt) {
+void PitchcraftCamera::UpdateCamera() {
     if (_vcam) _vcam->fieldOfView = LensFor(*ControlCamera);   // the window may change its shape
     shouldlookat = FollowedPoint();
     if (lookat == rt::Vec3{} || AutoMoving || (_match->gameView && _match->gameView->UsedSteps >= 1))
@@ -382,7 +386,8 @@ void PitchcraftCamera::UpdateCamera(float dt) {
     eulerX = angles.x;
     PlaceAt(position, rt::Quat::Euler(angles));
 
-    if (glides && rt::Length(_lastLookat - lookat) < 5) TurnTowardsTarget(dt);
+    if (glides && rt::Length(_lastLookat - lookat) < 5)
+        Direction = rt::Slerp(Direction, TargetDirection, ShareInFrame(LerpSpeed()));
 }
 
 void PitchcraftCamera::Arrive() {
@@ -391,19 +396,8 @@ void PitchcraftCamera::Arrive() {
     Direction = TargetDirection;
     PlaneOffset = _targetPlaneOffset;
     withLerp = false;
-    UpdateCamera(0);
+    UpdateCamera();
     withLerp = true;
-}
-
-void PitchcraftCamera::TurnTowardsTarget(float dt) {
-    if (!linerAngle) {
-        Direction = rt::Slerp(Direction, TargetDirection, ShareInFrame(LerpSpeed()));
-        return;
-    }
-    rt::Log::Info("deltaTime is:{0} plus angle:{1}", dt, angleSpeed * dt);
-    Direction = Direction * Yaw::Turn(angleSpeed * dt);
-    if (rt::DeltaAngle(Yaw::Of(Direction), Yaw::Of(TargetDirection)) * angleSpeed < 0)
-        Direction = TargetDirection;
 }
 
 // --- Height
@@ -420,8 +414,7 @@ void PitchcraftCamera::SetLength(float length) {
 
 /// Of a decision, or of a player who steps back.
 float PitchcraftCamera::FarthestView() const {
-    static const float far = getenv("CAM_FAR") ? atof(getenv("CAM_FAR")) : 1.4f;
-    return far * maxLengthPos2LookAt;
+    return 1.4f * maxLengthPos2LookAt;
 }
 
 float PitchcraftCamera::TiltAt(float length) const {
@@ -441,42 +434,15 @@ void PitchcraftCamera::AdjustCameraHeight(float norOffset) {
 }
 
 float PitchcraftCamera::GetCameraY(float cameraLookAtLen) const {
-    return LookAtY + HeightOf(cameraLookAtLen) * ExtraLookAtY + std::tan(CameraTan * Yaw::Radians) * cameraLookAtLen;
-}
-
-void PitchcraftCamera::StartRamp(float time, float target) {
-    upAndDownSpeed = 0;
-    if (time <= 0) return SetNormalizeCameraHeight(target);
-    upAndDownSpeed = (target - GetNormalizedHeight()) / time;
-    targetHeight = target;
+    return LookAtY + HeightOf(cameraLookAtLen) * ExtraLookAtY +
+           std::tan(CameraTan * Yaw::Radians) * cameraLookAtLen;
 }
 
 void PitchcraftCamera::StartGoUp(float time, float targetNorHeight) {
     if (!ABTest::CameraAutoLen()) return;
     withLerp = lookat != shouldlookat && ballDestInput && ballDestInput->InputSequenceId() < 1;
-    StartRamp(time, std::min(targetNorHeight, 1.f));
-}
-
-void PitchcraftCamera::StartGoDown(float time, float targetNorHeight) {
-    if (!ABTest::CameraAutoLen()) return;
-    withLerp = true;
-    StartRamp(time, std::max(targetNorHeight, 0.f));
-}
-
-void PitchcraftCamera::StartGoHeight(float time, float targetNorHeight) {
-    if (targetNorHeight < GetNormalizedHeight())
-        StartGoDown(time, targetNorHeight);
-    else if (targetNorHeight > GetNormalizedHeight())
-        StartGoUp(time, targetNorHeight);
-    else
-        upAndDownSpeed = 0;   // else the rise after a kick would go on
-}
-
-void PitchcraftCamera::StartGoDefaultHeight() {
-    if (lengthPos2Lookat > defaultPos2Lookat)
-        StartGoDown(0.5f, 0.5f);
-    else if (lengthPos2Lookat < defaultPos2Lookat)
-        StartGoUp(0.5f, 1);
+    targetHeight = std::min(targetNorHeight, 1.f);
+    upAndDownSpeed = (targetHeight - GetNormalizedHeight()) / time;
 }
 
 void PitchcraftCamera::MoveRamp(float dt) {
@@ -497,13 +463,6 @@ float PitchcraftCamera::LerpSpeed() const {
 
 void PitchcraftCamera::SetTargetPlaneOffset(rt::Vec3 offset) {
     _targetPlaneOffset = offset * (defaultPos2Lookat / oldpos2Lootat);
-}
-
-void PitchcraftCamera::LerpToTargetDirByTime(float time) {
-    const float angle = rt::Angle(Direction, TargetDirection);
-    angleSpeed = angle > 0 ? rt::Clamp(angle / time, -200, 200) : 0;
-    linerAngle = true;
-    rt::Log::Info("angleDiff:{0} time:{1} speed:{2}", angle, time, angleSpeed);
 }
 
 void PitchcraftCamera::OnSlideCamera(const float& deltaX) {

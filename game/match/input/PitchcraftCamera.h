@@ -49,7 +49,7 @@ public:
 
     void OnUpdate();                  // the pinch
     void UpdateFromFrame(float dt);   // after the engine's frames
-    void UpdateCamera(float dt);      // one step behind the ball
+    void UpdateCamera();              // one step behind the ball
     void Arrive();                    // stands at once where it was going
 
     // Framing
@@ -75,11 +75,8 @@ public:
     /// Metres above the grass at that distance.
     float GetCameraY(float cameraLookAtLen) const;
     float GetCameraDefaultHeight() const { return GetCameraY(defaultPos2Lookat); }
-    // Ramps that reach the height after `time` seconds
+    /// Reaches the height after `time` seconds.
     void StartGoUp(float time, float targetNorHeight);
-    void StartGoDown(float time, float targetNorHeight);
-    void StartGoHeight(float time, float targetNorHeight);
-    void StartGoDefaultHeight();
     void SetUpAndDownSpeed(float val) { upAndDownSpeed = val; }
 
     // Following
@@ -93,8 +90,6 @@ public:
     void SetTargetPlaneOffset(rt::Vec3 offset);
     /// One that was read from it.
     void RestoreTargetPlaneOffset(rt::Vec3 offset) { _targetPlaneOffset = offset; }
-    /// Turns to `TargetDirection` at a constant speed from now on.
-    void LerpToTargetDirByTime(float time);
 
     void OnSlideCamera(const float& deltaX);
     void OnInputBallKick(const bool& usedItem, const float& slideSqr, const float& seconds);
@@ -129,7 +124,6 @@ private:
     void TakeStartHeight();
     void SetLength(float length);
     float FarthestView() const;
-    void StartRamp(float time, float target);
     void MoveRamp(float dt);
     rt::Vec3 FollowedPoint() const;
     float HeightOf(float length) const;
@@ -143,7 +137,6 @@ private:
     void NoteSpeed(float dt);
     void MoveGlide(float dt);
     rt::Vec3 WantedPosition(rt::Vec3 middle) const;
-    void TurnTowardsTarget(float dt);
     void ReadPinch();
 
     rt::Ref<Match> _match;
@@ -158,7 +151,7 @@ private:
     std::optional<float> oldDistance;   // between the fingers of a pinch
 
     float _lerpSpeed_ = 0;
-    bool withLerp = false;   // else it jumps
+    bool withLerp = false;        // else it jumps
     std::optional<Glide> glide;   // to the view of a decision
     View lately{}, speed{};       // of the last frame; a second
     bool _isHijacked = false;
@@ -166,8 +159,6 @@ private:
     rt::Vec3 lookat, shouldlookat;
     rt::Vec3 _lastPos{0, 11, 30}, _lastLookat;
     std::optional<float> eulerX;
-    bool linerAngle = false;   // sic
-    float angleSpeed = 0;      // degrees per second
 };
 
 }   // namespace PZ
