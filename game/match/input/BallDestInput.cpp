@@ -19,6 +19,7 @@
 #include "game/match/input/marks/TutorialHint.h"
 #include "game/match/reports/DebugCineData.h"
 #include "game/match/scene/Match.h"
+#include "game/net/save/EasySave.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
@@ -109,6 +110,8 @@ void BallDestInput::DrawDeflections() {
 
 void BallDestInput::TakeHint(const PZLevel::LevelTarget* hint) {
     _hintTarget = hint && (hint->Type() <= 1 || ABTest::SlideZoomTutorial()) ? hint : nullptr;
+    if (_hintTarget && hint->Type() == TutorialHint::SlideCamera && EasySave::GetInt(TurnedView, 0) == 1)
+        _hintTarget = nullptr;   // once is enough
     _tutorialHint->Type =
         _hintTarget ? static_cast<TutorialHint::HintType>(hint->Type()) : TutorialHint::None;
     if (!_hintTarget) return;

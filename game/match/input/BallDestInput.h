@@ -49,7 +49,8 @@ public:
         WAITING_INPUT_WITH_NO_SLIDE,   // asked ahead of its frame: the camera is busy
     };
     static constexpr float MaxSlideAngle = 180;
-    static constexpr float TOUCH_EDGE_GAP = 100;   // no touch begins this near to an edge
+    static constexpr const char* TurnedView = "has_turned_view";   // key of the save
+    static constexpr float TOUCH_EDGE_GAP = 100;                   // no touch begins this near to an edge
 
     static void Describe(rt::Fields<BallDestInput>& saved);
     BallDestInput();
@@ -219,8 +220,7 @@ private:
     void TouchToSave(const rt::Touch& touch);
     Aim AimAt(rt::Vec2 pixel) const;
     bool IsGroundShot(rt::Vec3 point) const;
-    rt::Vec3 WithinEdge(rt::Vec3 place, float beside) const;
-    rt::Vec3 InGoalWithinEdge(rt::Vec3 point, rt::Vec3 ground) const;
+    rt::Vec3 WithinEdge(rt::Vec3 mate) const;
     bool MayDrawLine() const;
 
     // _Kick.cpp

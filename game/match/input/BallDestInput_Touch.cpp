@@ -16,6 +16,7 @@
 #include "game/match/input/marks/TouchTrail.h"
 #include "game/match/input/marks/TutorialHint.h"
 #include "game/match/scene/Match.h"
+#include "game/net/save/EasySave.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Clock.h"
 #include "runtime/physics/Physics.h"
@@ -201,6 +202,7 @@ void BallDestInput::TouchToSlide(const rt::Touch& touch) {
         if (seen.z > 0 && seen.x >= 0 && seen.x <= 1 && seen.y >= 0 && seen.y <= 1) {
             HideTutorial();
             _hintTarget = nullptr;
+            EasySave::SetInt(TurnedView, 1);
         }
     }
     if (IsLifted(touch)) EndSlide();
@@ -248,21 +250,14 @@ bool BallDestInput::IsGroundShot(rt::Vec3 point) const {
     return Length(_match->GetBallPos() - point) < 4 * Length(mate->Place().Position() - point);
 }
 
-/// Moves a place that lies up to so many degrees beside the sector to its edge.
-rt::Vec3 BallDestInput::WithinEdge(rt::Vec3 place, float beside) const {
-    constexpr float inside = 0.1f;   // degrees
-    const rt::Vec3 ball = _match->GetBallPos(), way = Common::Extentions::ToXZVector(place - ball);
+/// Who is seen on the sector's edge may be passed to, also from a little beside it.
+rt::Vec3 BallDestInput::WithinEdge(rt::Vec3 mate) const {
+    constexpr float beside = 5, inside = 0.1f;   // degrees
+    const rt::Vec3 ball = _match->GetBallPos(), way = Common::Extentions::ToXZVector(mate - ball);
     const float aside = rt::DeltaAngle(InputAngle, Yaw::Of(way));
-    if (std::abs(aside) > slideAngle + beside) return place;
+    if (std::abs(aside) > slideAngle + beside) return mate;
     const float edge = slideAngle - inside;
     return ball + Yaw::Forward(Yaw::Turn(InputAngle + rt::Clamp(aside, -edge, edge))) * Length(way);
-}
-
-/// Beside the goal, the net may hang before grass that lies in the sector. Who aims there means its edge.
-rt::Vec3 BallDestInput::InGoalWithinEdge(rt::Vec3 point, rt::Vec3 ground) const {
-    if (!AngleTest(point) || ground == rt::Vec3{} || AngleTest(ground)) return point;
-    const rt::Vec3 edge = WithinEdge(point, MaxSlideAngle);
-    return {edge.x, point.y, edge.z};
 }
 
 void BallDestInput::TouchToKick(const rt::Touch& touch) {
@@ -282,10 +277,12 @@ void BallDestInput::TouchToKick(const rt::Touch& touch) {
         rt::Log::Info("Input blink 1, len: {0}, balloffset: {1}", aim.hitCount, length);
         StartBlink();
     } else if (aim.point) {
-        constexpr float besideMate = 5;   // degrees; he is seen on the edge
-        if (aim.isGoal) return HitTest(true, InGoalWithinEdge(*aim.point, aim.ground), {});
-        HitTest(aim.isGround && IsGroundShot(aim.ground), *aim.point,
-                aim.isMate ? WithinEdge(*aim.point, besideMate) : aim.ground);
+        // Beside the goal its net hangs before grass of the sector: who aims there means the edge.
+        const bool isSeenInSector = !aim.isGoal || AngleTest(*aim.point);
+        HitTest(aim.isGoal || (aim.isGround && IsGroundShot(aim.ground)), *aim.point,
+                aim.isMate       ? WithinEdge(*aim.point)
+                : isSeenInSector ? aim.ground
+                                 : rt::Vec3{});
     }
 }
 

@@ -47,14 +47,16 @@ float LensFor(const rt::Camera& camera) {
     return narrower > 1 ? 2 * std::atan(std::tan(fov / 2 * Yaw::Radians) * narrower) / Yaw::Radians : fov;
 }
 
-/// In goal at a penalty. The goal fills nine tenths of the width, but for wide windows, and the ball lies just
-/// above his head.
+/// In goal at a penalty. The goal fills nine tenths of the width, but for wide windows, and the ball lies
+/// just above his head.
 rt::Vec3 BehindOwnGoal(const rt::Camera& camera) {
     constexpr float toSpot = 11, head = 1.85f, above = 0.02f;   // m; the last a slope
     const rt::Vec2 screen = camera.PictureSize();
-    const float width = 2 * std::tan(LensFor(camera) / 2 * Yaw::Radians) * std::min(screen.x / screen.y, 0.9f);
+    const float width =
+        2 * std::tan(LensFor(camera) / 2 * Yaw::Radians) * std::min(screen.x / screen.y, 0.9f);
     const float back = 2 * Court::goalHalfWidth / 0.9f / width;
-    const float height = (head * (back + toSpot) + above * back * (back + toSpot) - Court::ballRadius * back) / toSpot;
+    const float height =
+        (head * (back + toSpot) + above * back * (back + toSpot) - Court::ballRadius * back) / toSpot;
     return {-Court::pitchHalfW - back, height, 0};
 }
 
@@ -121,6 +123,7 @@ void PitchcraftCamera::RefreshCameraParam() {
 }
 
 void PitchcraftCamera::StartLevel() {
+    framed.reset();
     ResetDefaultValue();
     LevelStartAngle = _match->KickAngle;
     LevelStartHeight = _match->KickHeight;
@@ -241,7 +244,7 @@ rt::Vec3 PitchcraftCamera::FollowedPoint() const {
 /// Metres to either side of the view's axis that lie so many pixels inside the picture; below 0 for what is
 /// above or below it. `way` leads there from the middle.
 float PitchcraftCamera::ReachAt(rt::Vec3 way, rt::Vec3 ahead, float length, float inside) const {
-    constexpr float ofHeight = 0.9f;   // of the picture's half
+    constexpr float ofHeight = 0.95f;   // of the picture's half
     const float tilt = TiltAt(length) * Yaw::Radians, cosine = std::cos(tilt), sine = std::sin(tilt);
     const float forward = length + way.x * ahead.x + way.z * ahead.z, up = way.y - std::tan(tilt) * length;
     const float depth = cosine * forward - sine * up;
@@ -293,7 +296,12 @@ std::optional<PitchcraftCamera::Framing> PitchcraftCamera::FramingOf(rt::Vec3 ba
     return best;
 }
 
+void PitchcraftCamera::FrameAgain() {
+    if (framed) Frame(Framing(*framed), 0.6f);
+}
+
 void PitchcraftCamera::Frame(const Framing& framing, float seconds) {
+    framed = framing;
     AutoMoving = true;
     TargetDirection = Yaw::Turn(framing.yaw);
     _targetPlaneOffset = framing.planeOffset;
@@ -424,7 +432,7 @@ void PitchcraftCamera::SetLength(float length) {
 
 /// Of a decision, or of a player who steps back.
 float PitchcraftCamera::FarthestView() const {
-    return 1.4f * maxLengthPos2LookAt;
+    return 1.7f * maxLengthPos2LookAt;
 }
 
 float PitchcraftCamera::TiltAt(float length) const {

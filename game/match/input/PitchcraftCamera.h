@@ -64,6 +64,8 @@ public:
                                      float mostTurn = 90) const;
     /// Glides there from whatever the picture shows now, and is there after so many seconds of play.
     void Frame(const Framing& framing, float seconds);
+    /// Back to the last decision, while a rewind runs there.
+    void FrameAgain();
 
     // Height
 
@@ -151,9 +153,10 @@ private:
     std::optional<float> oldDistance;   // between the fingers of a pinch
 
     float _lerpSpeed_ = 0;
-    bool withLerp = false;        // else it jumps
-    std::optional<Glide> glide;   // to the view of a decision
-    View lately{}, speed{};       // of the last frame; a second
+    bool withLerp = false;           // else it jumps
+    std::optional<Framing> framed;   // the last decision
+    std::optional<Glide> glide;      // to the view of a decision
+    View lately{}, speed{};          // of the last frame; a second
     bool _isHijacked = false;
     rt::Vec3 _targetPlaneOffset;
     rt::Vec3 lookat, shouldlookat;

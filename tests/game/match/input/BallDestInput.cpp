@@ -159,10 +159,9 @@ TEST_F(Aiming, WhoeverCanShootSeesAndReachesAllOfTheGoalWhereverThePassGoes) {
         rt::Vec3 ball, mate;
         float angle;   // of the sector
     } cases[] = {
-        {{42, 0.11f, -6}, {40, 0, 20}, -30},
-        {{28, 0.11f, 4}, {24, 0, 19}, -50},
-        {{44, 0.11f, 12}, {50, 0, -8}, 20},
-        {{51, 0.11f, 1}, {45, 0, 2}, 40},
+        {{42, 0.11f, -6}, {40, 0, 20}, -30}, {{28, 0.11f, 4}, {24, 0, 19}, -50},
+        {{44, 0.11f, 12}, {50, 0, -8}, 20},  {{51, 0.11f, 1}, {45, 0, 2}, 40},
+        {{50, 0.11f, 13}, {42, 0, 2}, 110},   // beside the goal
     };
     for (const auto& [ball, mate, angle] : cases) {
         SCOPED_TRACE(ball.x);
@@ -377,11 +376,18 @@ TEST_F(Aiming, ATapOnAMarkTurnsTheViewThere) {
     EXPECT_NEAR(Yaw::Of(Camera().Direction), 0, 0.5f);
     EXPECT_FALSE(mark.IsActive());
     EXPECT_FALSE(Answer());
+
+    PzInput back = *Touch().CurrentInput;   // no tap there would lead to a shot
+    back.set_sequenceid(++questions);
+    back.set_angle(180);
+    Touch().WaitInput(back);
+    Wait(1);
+    EXPECT_FALSE(mark.IsActive());
 }
 
 TEST_F(Aiming, ABallBesideTheMiddleStaysWhereASwipeCanBegin) {
     Ask({30, 0.11f, 0});
-    Camera().SetTargetPlaneOffset({5, 0, 0});
+    Camera().Frame({.yaw = 0, .height = 0.5f, .ball = {30, 0.11f, 0}, .planeOffset = {5, 0, 0}}, 0);
     Wait(1);
     Drag({900, 1400}, {120, 1400});
     InputFeed::MouseMove({540, 1400});
@@ -401,6 +407,7 @@ TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
 
     Ask({30, 0.11f, 20});
     Touch().Feint(true);
+    EXPECT_TRUE(Touch().IsHeroTime()) << "the marks stay, though no edges are drawn";
     Touch().HitTest(true, {25, 0, 21}, {});   // backwards
     ASSERT_TRUE(Answer());
     EXPECT_TRUE(Answer().value().feint());
