@@ -326,6 +326,7 @@ void GameView::RewindGame(RemoteMatch& driver) {
     PitchcraftCamera& camera = *PitchcraftCamera::Instance();
     camera.SetNormalizeCameraHeight(camera.LastInputHeight);
     camera.SetUpAndDownSpeed(0);
+    camera.FrameAgain();
     match->Resume();
     match->OnMatchRetry();
     HideButtons(false, false);
