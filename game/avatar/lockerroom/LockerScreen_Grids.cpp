@@ -86,7 +86,7 @@ CellFace FaceOfItem(int id) {
 
 /// The floor has room for two rows of four. A few cells fill it too.
 rt::Vec2 CellFor(size_t count) {
-    return {count <= 2 ? 560.f : count == 3 ? 380.f : 280.f, count <= 4 ? 400.f : 212.f};
+    return {count <= 2 ? 560.f : count == 3 ? 374.f : 280.f, count <= 4 ? 400.f : 212.f};
 }
 
 }   // namespace
