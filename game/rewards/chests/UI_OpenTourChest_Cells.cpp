@@ -93,7 +93,7 @@ void UI_OpenTourChest::DealCells(bool isBonus) {
     const int count = static_cast<int>(paid.size());
     for (int index = 0; index < count; ++index) {
         paid[index].place = UI_CollectionCell::PlaceInRow(index, count);
-        if (!IsCardChest()) paid[index].scale = UI_CollectionCell::ScaleInRow(count);
+        if (!IsFullBinderBonus()) paid[index].scale = UI_CollectionCell::ScaleInRow(count);
     }
     if (IsFullBinderBonus()) PlaceFullBonus();
     if (request.StarBagResult) PlaceStarRewards();

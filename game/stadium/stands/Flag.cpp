@@ -1,5 +1,7 @@
 #include "game/stadium/stands/Flag.h"
 
+#include <algorithm>
+#include <cmath>
 #include <string>
 
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
@@ -67,10 +69,6 @@ rt::Static<NationFlags> nationFlags;
 void SetDyes(rt::Material& dye, std::pair<rt::Color, rt::Color> colors) {
     dye.values.SetColor("_Color1", colors.first);
     dye.values.SetColor("_Color2", colors.second);
-}
-
-float DistanceFromWhite(rt::Color color) {
-    return Length(rt::Vec3{1 - color.r, 1 - color.g, 1 - color.b});
 }
 
 }   // namespace
@@ -150,20 +148,23 @@ void Flag::DrawClubAtlas(rt::Material& dye) {
 }
 
 /// The back of his shirt, on its side: the pole is at the collar.
+/// His name above his number, on the ink of his team that shows them best.
 void Flag::DrawHeroAtlas(rt::Material& dye) {
     constexpr rt::Rect whole{0, 0, FlagWidth / 2, FlagHeight / 2};
+    constexpr rt::Rect letters{46, -9, 164, 164};   // their picture has room below them
     const int myKit = MatchDay::Kits().first;
+    const bool isLight = TeamAvatarHelper::GetApproximateNumberColor(myKit).first.starts_with("white");
+    const rt::Color number = (isLight ? inks::Chalk : inks::Night).color;
+    const auto contrast = [number](rt::Color ink) {
+        return std::abs(inks::Luminance(ink) - inks::Luminance(number));
+    };
     const auto [first, second] = TeamAvatarHelper::GetTeamFlagColor(myKit);
-    const rt::Color ink = DistanceFromWhite(first) > DistanceFromWhite(second) ? first : second;
+    const rt::Color ink = std::ranges::max({first, second, inks::Chalk.color}, {}, contrast);
     SetDyes(dye, {ink, ink});
     flagAtlasPlayer = FlagAtlasFor(*this, FlagWidth / 2, FlagHeight / 2);
     rt::PixelDrawing(*flagAtlasPlayer).Add(dye, whole);
-    if (const auto name = PlayerAppearanceTool::CombineNameNumberTexture(myKit, 3)) {
-        rt::Material turn(rt::Shader::Find("Assets/Models/player/Shader/RotateTexture.shader"));
-        turn.values.SetNumber("_RAngle", 270);
-        turn.values.SetTexture("_MainTex", name);
-        rt::PixelDrawing(*flagAtlasPlayer).Add(turn, whole);
-    }
+    if (const auto name = PlayerAppearanceTool::CombineNameNumberTexture(myKit, 2))
+        rt::PixelDrawing(*flagAtlasPlayer).Add(*name, letters);
     flagAtlasPlayer->UpdateMips();
 }
 
