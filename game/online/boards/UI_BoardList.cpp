@@ -112,8 +112,3 @@ void UI_BoardList::Show(Board shown, int members) {
     scrollRect.Stop();
     scrollRect.content->SetAnchoredPosition({scrollRect.content->AnchoredPosition().x, 0});
 }
-
-bool UI_BoardList::BeginsWithOwn() const {
-    const float room = rt::UiBox::Of(Owner()).Size().y, row = rt::UiBox::Of(*itemTemplate).Size().y;
-    return board.own && static_cast<float>(*board.own + 1) * row <= room;
-}
