@@ -44,6 +44,10 @@ public:
     /// Touches, drags, pinches and back keys at random. Where they lead nowhere for long, he acts with sense.
     void PlayMonkey(int actions);
 
+    /// The result of the next match from which a goal can be saved.
+    void ReachOfferOfVideo();
+    /// Saves such a goal, watches it, and gives its file.
+    std::string FilmGoal();
     /// Puts on what chests have given, and looks round the glory room.
     void EnjoyRewards();
     /// Looks through the album and buys the bag with the wildcard; plays on until he can pay it.
@@ -69,6 +73,9 @@ public:
     /// From the lobby back to the lobby. Gives his score, if he stays.
     int PlayDuel(bool staysToItsEnd);
 
+    /// A control by its name, anywhere on the screen.
+    void TapOrFail(std::string_view name, float thenWait = 1);
+
     std::string Figures() const;
     std::string CareerFigures() const;
     std::string RewardFigures() const;
@@ -89,7 +96,6 @@ private:
 
     // By their names, anywhere on the screen
     bool TapIfThere(std::string_view name, float thenWait = 1);
-    void TapOrFail(std::string_view name, float thenWait = 1);
     void TapInTurn(std::initializer_list<const char*> names);
     /// Any of the list that is not chosen yet.
     void TapAnotherOf(std::string_view list);
@@ -174,6 +180,7 @@ private:
     int rewinds = 0, declined = 0;   // offers
     bool hasGivenUp = false;         // a run on the champion road
     int chests = 0, ticketVideos = 0;
+    int duelsPlayed = 0, kicksInDuels = 0;   // to their end
     int packs = 0, wildcards = 0;
     int stepsClaimed = 0, ranksClaimed = 0, ownRows = 0;
     int nextLookAtBoards = 12;   // match
