@@ -260,6 +260,8 @@ private:
     void Quitting() override;
     void Destroyed() override;
     void WireButtons();
+    static void SetStreaksAside(bool aside);
+    bool CanPause() const;
     void TryIngameMenu();
     void ShowTicketCount();
 
