@@ -38,13 +38,13 @@ inline constexpr Opening openings[] = {
     {33, Opening::Sight, "NewInstance"},
     {37, Opening::Entry, "Left/Minigame"},
     {37, Opening::Sight, "NewMinigame"},
-    {42, Opening::Boost, "Free3"},   // wider aim
     {45, Opening::Entry, "Right/Build"},
     {45, Opening::Sight, "NewOuterBuild"},
     {50, Opening::Entry, "Left/Jigsaw"},
     {50, Opening::Sight, "JigsawNewActivity"},
-    {55, Opening::Boost, "Free1"},   // hero burst
     {57, Opening::Offer, "VideoSkipTicket"},
+    {85, Opening::Boost, "Free3"},    // wider aim
+    {125, Opening::Boost, "Free1"},   // hero burst
 };
 
 }   // namespace robot

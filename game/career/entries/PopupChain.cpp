@@ -153,9 +153,10 @@ struct CardCollectionPopupStep : MapPopupStep {
 
     void Execute(Next next, PopupFlowType flowType) override {
         const CareerRewards::Cards& cards = CareerRewards::Now().cards;
-        if (!cards.isEnabled()) return next();
+        const bool isOver = features.cards.isWonOut();
+        if (!cards.isEnabled() && !isOver) return next();
         const int eventId = ABTest::CardCollectionEventId(),
-                  round = std::max(1, features.cards.round(eventId));
+                  round = isOver ? -1 : std::max(1, features.cards.round(eventId));   // the end is announced too
         const bool isAnnounced = eventId == EasySave::GetInt("card_collection_start_popup_event", 0) &&
                                  round == EasySave::GetInt("card_collection_start_popup_round", 0);
         if (isAnnounced || !cards.areAssetsReady() || cards.isPlaying()) return next();
@@ -163,8 +164,9 @@ struct CardCollectionPopupStep : MapPopupStep {
             return owner.AfterClose(other, [this, next, flowType] { Execute(next, flowType); });
 
         features.cards.closeWindows();
+        const std::string news = isOver ? "over" : round < 2 ? "start" : "restart";
         Common::WindowBase* window =
-            owner.Pop(WindowID::Win_NewCardCollection, {.parameter = round < 2, .onTop = true});
+            owner.Pop(WindowID::Win_NewCardCollection, {.parameter = news, .onTop = true});
         if (window) {
             EasySave::SetInt("card_collection_start_popup_event", eventId);
             EasySave::SetInt("card_collection_start_popup_round", round);

@@ -157,9 +157,10 @@ void UI_LevelTour::LayOutPitches() {
     lockedPitch->SetAnchoredPosition({0, top});
     StopNewSeasonFx();
     if (seasonId == seasons)
-        lockedText->SetString("coming_soon");
+        lockedText->SetString("road_ends");
     else
         lockedText->SetString("season_n", {seasonId + 1});
+    lockedPitch->Owner().Find("Lock")->SetActive(seasonId != seasons);
     lockedNumber->SetText(seasonId == seasons ? "" : std::to_string(seasonId + 1));
     props.flag->Hide();
     props.chestParticle->SetActive(false);

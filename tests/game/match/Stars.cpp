@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "game/avatar/PlayerInfo.h"
+#include "game/engine/LoadLevelData.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/stars/HeroStarManager.h"
@@ -139,6 +140,14 @@ TEST(DailyCoins, LieInEveryLevelHoweverOftenTheyAreDrawn) {
     ASSERT_TRUE(game.ReachDecision());
     for (int draw = 0; draw < 12; ++draw)
         EXPECT_EQ(StarPlan::Draw(PZ::GameView::LevelDataList(), {.isDaily = true}).levelStars.size(), 3u);
+}
+
+TEST(ExtraStars, WaitWhereTheyCanBeReachedWhenTheMatchBeginsWithAPenaltyToSave) {
+    PlayedMatch game({.scene = 12, .levels = {11000}});
+    std::vector<LevelView> levels;
+    for (const int level : {31000, 11000}) levels.push_back(LoadLevelData::LoadLevel(level));
+    const StarPlan plan = StarPlan::Draw(levels, {.withBuff = true});
+    EXPECT_EQ(std::pair(plan.extra.levelId, plan.buff.levelId), std::pair(11000, 11000));
 }
 
 TEST(Result, ShowsTheStarsThatWereSavedAndLeadsOnOnce) {

@@ -213,6 +213,18 @@ TEST(Plot, WeighsTheLinesThatFit) {
     EXPECT_EQ(poolWith("d", {nullptr, nullptr, nullptr, nullptr, &home}), "d5 ");
 }
 
+TEST(Plot, TellsNoLineTwiceInAMatch) {
+    WindowsGame game(9);
+    const int level = PZ::GameDataEffective::Now().Scene->Levels.front();
+    std::set<std::string> told, texts;
+    int lines = 0;
+    for (std::string text; lines == 0 || !text.empty(); ++lines) {
+        text = PZ::AutoPlotString::Format(PZ::GameData::PlotStringType::InMatch, level, &told);
+        EXPECT_TRUE(texts.insert(text).second) << text;
+    }
+    EXPECT_GT(lines, 8);
+}
+
 TEST(Plot, AHerosNameIsNoPlaceholder) {
     WindowsGame game(9);
     PlayerSetting::SetHeroName("{mt}{1}");

@@ -93,6 +93,14 @@ TEST_F(ChestRules, AnEventChestKeepsItsOverflowAndMovesTheCoinsUpToItsStep) {
     EXPECT_EQ(EasySave::GetString("daily_challenge_badge", ""), "191:2026.6.1,");
 }
 
+TEST_F(ChestRules, NoEventChestIsEmptyWhenItsItemIsOwnedAlready) {
+    for (const ChestType type : {ChestType::Instance, ChestType::PvPSpecial, ChestType::Minigame}) {
+        for (const auto& [id, item] : chests.CollectionOf(type)) TourChestManager::Unlock(item);
+        const auto chest = chests.ClaimChallengeReward(1, false, type);
+        EXPECT_EQ(std::pair(chest->JigsawId[0], chest->TicketCount), std::pair(0, 3)) << int(type);
+    }
+}
+
 TEST_F(ChestRules, ThePlainJigsawChestPassesOverEverySecondItemThatIsBegun) {
     Table("collection_avatar_jigsaw_activity_basic.csv", "2002,C,9,1\n2003,C,9,1\n2004,C,9,1\n");
     chests.Init();
