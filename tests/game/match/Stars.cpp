@@ -144,6 +144,7 @@ TEST(DailyCoins, LieInEveryLevelHoweverOftenTheyAreDrawn) {
 
 TEST(ExtraStars, WaitWhereTheyCanBeReachedWhenTheMatchBeginsWithAPenaltyToSave) {
     PlayedMatch game({.scene = 12, .levels = {11000}});
+    ASSERT_TRUE(game.ReachDecision());
     std::vector<LevelView> levels;
     for (const int level : {31000, 11000}) levels.push_back(LoadLevelData::LoadLevel(level));
     const StarPlan plan = StarPlan::Draw(levels, {.withBuff = true});

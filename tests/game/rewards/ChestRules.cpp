@@ -4,6 +4,7 @@
 
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/BadgeList.h"
+#include "game/avatar/collection/ChestSources.h"
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/net/save/EasySave.h"
@@ -94,6 +95,7 @@ TEST_F(ChestRules, AnEventChestKeepsItsOverflowAndMovesTheCoinsUpToItsStep) {
 }
 
 TEST_F(ChestRules, NoEventChestIsEmptyWhenItsItemIsOwnedAlready) {
+    ChestSources::Now().setChapterCollected = [](int, bool) {};
     for (const ChestType type : {ChestType::Instance, ChestType::PvPSpecial, ChestType::Minigame}) {
         for (const auto& [id, item] : chests.CollectionOf(type)) TourChestManager::Unlock(item);
         const auto chest = chests.ClaimChallengeReward(1, false, type);

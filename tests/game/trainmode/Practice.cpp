@@ -95,11 +95,12 @@ TEST_F(Practice, IsLostAndWonBySwipesAndLeavesTheGameAsItWas) {
 TEST_F(Practice, EveryShotEndsAndARestartTakesAKickBack) {
     TrainModeGame& game = TrainModeGame::Instance();
     Wait(1.5);
+    const auto isListOpen = [&] { return Find("Practice/View/Level").Find("List")->IsActive(); };
     Click("Practice/View/Level");
-    EXPECT_TRUE(Find("Practice/View/Level/List").IsActive());
+    EXPECT_TRUE(isListOpen());
     Tap(hand.Screen() / 2);
     EXPECT_TRUE(game.IsWaitingForSwipe());
-    EXPECT_FALSE(Find("Practice/View/Level/List").IsActive()) << "it lies over the goal";
+    EXPECT_FALSE(isListOpen()) << "it lies over the goal";
 
     game.FinishInput({55, 3, 1}, 0);
     Wait(0.3);

@@ -186,9 +186,10 @@ std::vector<Cut> Cuts() {
                         }
                     }});
 
-    cuts.push_back({"hair_topknot", shortLine, Cap(0.004f, -0.002f, 0), [](MeshBuilder& hair, int sides) {
-                        hair.Ball(AtHead(0, 0.122f, -0.004f), {0.054f, 0.018f, 0.058f}, sides + 2);
-                        hair.Ball(AtHead(0, 0.156f, -0.012f), {0.034f, 0.032f, 0.034f}, sides);
+    cuts.push_back({"hair_topknot", shortLine,
+                    Cap(0.004f, -0.003f, 0).Egg(AtHead(0, 0.096f, -0.004f), {0.056f, 0.036f, 0.062f}),
+                    [](MeshBuilder& hair, int sides) {
+                        hair.Ball(AtHead(0, 0.158f, -0.012f), {0.038f, 0.034f, 0.038f}, sides + 2);
                     }});
     cuts.push_back(
         {"hair_puffs", tiedLine, Cap(0.006f, 0.003f, 0.004f), [](MeshBuilder& hair, int sides) {
@@ -455,10 +456,12 @@ NamedMeshes BuildHats() {
                     up = -0.035f + 5 * x * x;
         pumpkin.Tube(AtHead(x, up, front), AtHead(x, up - 0.04f, front), 0.022f, 0, 4);
     }
+    band.move = rt::Matrix::Place({}, {}, {0.83f, 1, 1});   // as narrow as the head
     band.color = inks::Flare.color;
-    band.Ball(over(0.062f), {0.092f, 0.026f, 0.113f}, 18);
+    band.Tube(over(0.046f), over(0.082f), 0.1085f, 0.103f, 20);
     band.color = inks::Chalk.color;
-    band.Ball(over(0.062f), {0.094f, 0.009f, 0.115f}, 18);
+    band.Tube(over(0.058f), over(0.069f), 0.1095f, 0.1075f, 20);
+    band.move = {};
     band.color = inks::BrownHair.color;
     for (int spike = 0; spike < 9; ++spike) {   // the hair stands up out of it
         const float turn = static_cast<float>(spike) * 2.39996f, round = std::sqrt((spike + 0.3f) / 9);

@@ -145,9 +145,9 @@ TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {
         {"RowFree2", "video_buff=1;0", 43, penaltyLevel, "powerful_shoot", 125, shootsWithPower},
         {"Free0", "video_buff=2;0\nadjust_difficulty_by_fail=true", 31, 11008, "capability_up", 125,
          weakensOpponents},
-        {"Free3", "video_buff=2;0", 86, wideLevel, "anlge_expansion", 125, aimsWide},
-        {"RowFree3", "video_buff=1;0", 86, wideLevel, "anlge_expansion", 125, aimsWide},
-        {"Free1", "video_buff=2;0\nadjust_difficulty_by_fail=true\nvideo_capability_buff=8;4;0;1.1", 126,
+        {"Free3", "video_buff=2;0", 88, wideLevel, "anlge_expansion", 125, aimsWide},
+        {"RowFree3", "video_buff=1;0", 88, wideLevel, "anlge_expansion", 125, aimsWide},
+        {"Free1", "video_buff=2;0\nadjust_difficulty_by_fail=true\nvideo_capability_buff=8;4;0;1.1", 128,
          11008, "capability_up_hero", 125,
          [&](ControlledMatch& game) {
              EXPECT_EQ(game.SentSettings("ai_skill_followup_shoot_radius"), std::vector<std::string>{"8"});
