@@ -405,7 +405,7 @@ void TellEvent(State& state, const Setup& setup, const Event& event) {
         case Event::Clip:
             return play.Tell(Op::Animation, {event.player, event.other});
         case Event::Bounce:
-            if (event.speed > 1) play.Tell(Op::CrowdBounce);
+            if (event.speed > 2) play.Tell(Op::CrowdBounce, {static_cast<int>(event.speed * 100)});
             return;
         case Event::Woodwork:
             play.Tell(Op::SoundWoodwork);

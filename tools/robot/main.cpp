@@ -49,8 +49,10 @@ constexpr const char* usage =
     "  --matches-a-day N   then closes the game and comes back the next day\n"
     "  --pictures FOLDER   each window, screen and level at first sight\n"
     "  --film SECONDS      and one picture every so often\n"
+    "  --sound FILE        the mix as WAV, and how each sound stands in it\n"
     "  --draw N            draws every Nth frame and tells the memory; 1: also the frames' times\n"
     "  --screen WxH        size of the window\n"
+    "  --frame-rate N      of the game: 60, 30, 20, 15 ...; he stays as quick as ever\n"
     "  --language TAG\n"
     "  --bot NAME          skilful, plain, sloppy, cheap or blind\n"
     "  --log               prints the game's log with the time\n"
@@ -98,12 +100,18 @@ robot::Options ReadOptions(int count, char** words) {
             options.pictures = value();
         } else if (word == "--film") {
             options.film = NumberOf<float>(value());
+        } else if (word == "--sound") {
+            options.sound = value();
         } else if (word == "--draw") {
             options.drawsEvery = NumberOf<int>(value());
         } else if (word == "--screen") {
             if (std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height) != 2 ||
                 std::min(options.width, options.height) < 64)
                 throw rt::Error("--screen needs a size such as 1080x1920");
+        } else if (word == "--frame-rate") {
+            const int rate = NumberOf<int>(value());
+            if (rate <= 0 || 60 % rate != 0) throw rt::Error("--frame-rate needs a part of 60");
+            options.stepsAFrame = 60 / rate;
         } else if (word == "--language") {
             options.language = value();
         } else if (word == "--bot") {
@@ -213,6 +221,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
     }
     PrintAwards();
     session.meter.Print();
+    if (session.ear) session.ear->Print();
     if (options.otherStyle)
         std::printf("robot: %s\nrobot: %s\n", player.MenuFigures().c_str(), player.ActivityFigures().c_str());
     std::printf("robot: %s, %.1f s of the processor\n", player.Figures().c_str(),

@@ -1,7 +1,6 @@
 #include "game/match/input/PitchcraftCamera.h"
 
 #include "game/avatar/PlayerBoneHolder.h"
-#include "game/foundation/AppState.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/CameraTables.h"
 #include "game/match/controller/GameView.h"
@@ -11,6 +10,7 @@
 #include "game/match/scene/Match.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
 
@@ -25,6 +25,12 @@ rt::Static<rt::Ref<PitchcraftCamera>> playCamera;
 
 bool SavesPenalty() {
     return GameDataEffective::Now().SavePenalty;
+}
+
+/// Of a way of which each 60th of a second covers `speed`: the share that this frame covers.
+float ShareInFrame(float speed) {
+    constexpr float longest = 0.08f;   // s; after a stall the view goes on where it was, like play
+    return 1 - std::pow(1 - rt::Clamp01(speed), 60 * std::min(rt::Clock::UnscaledDeltaTime(), longest));
 }
 
 /// Levels are framed for 9:16. A narrower picture keeps that width and shows more sky and grass, or the posts
@@ -196,8 +202,9 @@ void PitchcraftCamera::UpdateFromFrame(float dt) {
     UpdateCamera(dt);
     MoveRamp(dt);
     if (!AutoMoving || LevelStartTan >= 0) return;
-    CameraTan = rt::Lerp(CameraTan, TargetCameraTan, FastLerpSpeed);
-    LookAtY = rt::Lerp(LookAtY, TargetLookAtY, FastLerpSpeed);
+    const float share = ShareInFrame(FastLerpSpeed);
+    CameraTan = rt::Lerp(CameraTan, TargetCameraTan, share);
+    LookAtY = rt::Lerp(LookAtY, TargetLookAtY, share);
 }
 
 rt::Vec3 PitchcraftCamera::FollowedPoint() const {
@@ -244,11 +251,11 @@ void PitchcraftCamera::UpdateCamera(float dt) {
     lookat.y = shouldlookat.y = LookAtY + GetNormalizedHeight() * ExtraLookAtY + (SavesPenalty() ? 0.5f : 0);
 
     const bool glides = _match->FrameCount > 1 && AutoMoving;
-    const float share = glides && withLerp ? rt::Clamp01(LerpSpeed()) : 1;
+    const float share = glides && withLerp ? ShareInFrame(LerpSpeed()) : 1;
     const rt::Vec3 middle = WithBallInReach(lookat);
     _lastPos = rt::Lerp(_lastPos, WantedPosition(middle), share);
     _lastLookat = rt::Lerp(_lastLookat, middle, share);
-    PlaneOffset = rt::Lerp(PlaneOffset, _targetPlaneOffset, rt::Clamp01(PlaneOffsetLerpSpeed));
+    PlaneOffset = rt::Lerp(PlaneOffset, _targetPlaneOffset, ShareInFrame(PlaneOffsetLerpSpeed));
 
     const rt::Vec3 position = constantPos ? Place().Position() : _lastPos;
     rt::Vec3 angles = rt::Quat::LookRotation(_lastLookat - position).EulerAngles();
@@ -269,7 +276,7 @@ void PitchcraftCamera::Arrive() {
 
 void PitchcraftCamera::TurnTowardsTarget(float dt) {
     if (!linerAngle) {
-        Direction = rt::Slerp(Direction, TargetDirection, LerpSpeed());
+        Direction = rt::Slerp(Direction, TargetDirection, ShareInFrame(LerpSpeed()));
         return;
     }
     rt::Log::Info("deltaTime is:{0} plus angle:{1}", dt, angleSpeed * dt);
@@ -353,8 +360,7 @@ void PitchcraftCamera::MoveRamp(float dt) {
 // --- Following
 
 float PitchcraftCamera::LerpSpeed() const {
-    return _lerpSpeed_ * 60 * AppState::Instance().GetInvertFrameRate() *
-           (BulletTime ? ABTest::BulletTimeCameraTimeRatio() : 1);
+    return _lerpSpeed_ * (BulletTime ? ABTest::BulletTimeCameraTimeRatio() : 1);
 }
 
 void PitchcraftCamera::SetTargetPlaneOffset(rt::Vec3 offset) {
