@@ -76,9 +76,12 @@ void Win_PvPDebriefing::OnOpen(const std::any& parameter) {
     ShowPlayers();
     myScoreText->SetText(std::to_string(result->my_score()));
     oppoScoreText->SetText(std::to_string(result->opponent_score()));
+    const bool hasLeft =
+        result->reason() == Srv::PVP_END_ESCAPE || result->reason() == Srv::PVP_END_DISCONNECT;
     outcome->SetString(result->result() == Srv::PVP_RESULT_WIN    ? "pvp_won"
-                       : result->result() == Srv::PVP_RESULT_LOSS ? "lose"
-                                                                  : "pvp_drawn");
+                       : result->result() != Srv::PVP_RESULT_LOSS ? "pvp_drawn"
+                       : hasLeft                                  ? "lose_quit"
+                                                                  : "lose");
     tierInfo->Set(result->tier_before(), result->sub_tier_before(), result->stars_before(),
                   result->reward_points_before(), result->reward_points_per_star());
     SetPoints(result->reward_points_before());
