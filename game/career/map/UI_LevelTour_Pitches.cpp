@@ -15,6 +15,7 @@
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/Inks.h"
 #include "game/ui/controls/Optional.h"
 #include "runtime/assets/Bundle.h"
 #include "runtime/core/Clock.h"
@@ -160,7 +161,9 @@ void UI_LevelTour::LayOutPitches() {
         lockedText->SetString("road_ends");
     else
         lockedText->SetString("season_n", {seasonId + 1});
-    lockedPitch->Owner().Find("Lock")->SetActive(seasonId != seasons);
+    const bool isEnd = seasonId == seasons;
+    lockedPitch->Owner().Find("Lock")->SetActive(!isEnd);
+    lockedText->Get<rt::UiText>()->SetColor(isEnd ? inks::Night.color : inks::Paper.shade);
     lockedNumber->SetText(seasonId == seasons ? "" : std::to_string(seasonId + 1));
     props.flag->Hide();
     props.chestParticle->SetActive(false);

@@ -40,6 +40,7 @@ private:
     rt::Ref<rt::UiText> number, heroName;
     rt::Ref<Tween_Breathing> breathing;
 
+    rt::Color captainInk;   // of the card; his shirt shows on it
     int shownNumber = 0;
     rt::RoutineHandle turning;
 };
