@@ -135,7 +135,8 @@ void Session::Step() {
     if (picture.empty() && filmFrames > 0 && hasFrame && frames % filmFrames == 0) picture = "film";
     if (options.pictures.empty()) picture.clear();
     if (gpu && hasFrame)
-        gpu->isWatched = !picture.empty() || (options.drawsEvery > 0 && frames % options.drawsEvery == 0);
+        gpu->isWatched =
+            !picture.empty() || drawsAll || (options.drawsEvery > 0 && frames % options.drawsEvery == 0);
     if (!wire) KeepRealTime();
     if (hasFrame) options.drawsEvery == 1 ? meter.Time(sight, [this] { RunFrame(); }) : RunFrame();
     if (options.drawsEvery > 0 && frames % 60 == 0) meter.WeighMemory();

@@ -88,6 +88,7 @@ public:
     std::optional<Ear> ear;
     /// While there have been fewer, any step may throw `Killed`.
     int killsAllowed = 0;
+    bool drawsAll = false;   // every frame, where there is a driver
 
 private:
     void Open(int64_t utcMilliseconds);

@@ -14,7 +14,8 @@ class UI_NumberCard : public rt::Component {
 public:
     static void Describe(rt::Fields<UI_NumberCard>& saved);
 
-    void Dress(rt::Color numberColor, rt::Color cloth);
+    /// `wall`: behind the shirt.
+    void Dress(rt::Color numberColor, rt::Color cloth, rt::Color wall);
     void SetShirt(const std::shared_ptr<rt::Texture>& picture);
     /// At once.
     void TurnUp(int value, bool isCaptain);
@@ -40,7 +41,6 @@ private:
     rt::Ref<rt::UiText> number, heroName;
     rt::Ref<Tween_Breathing> breathing;
 
-    rt::Color captainInk;   // of the card; his shirt shows on it
     int shownNumber = 0;
     rt::RoutineHandle turning;
 };

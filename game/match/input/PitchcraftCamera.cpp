@@ -3,6 +3,7 @@
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/CameraTables.h"
+#include "game/level/Court.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
@@ -39,6 +40,17 @@ float LensFor(const rt::Camera& camera) {
     const rt::Vec2 screen = camera.PictureSize();
     const float fov = GameView::CameraFovInMatch(), narrower = 9 * screen.y / (16 * screen.x);
     return narrower > 1 ? 2 * std::atan(std::tan(fov / 2 * Yaw::Radians) * narrower) / Yaw::Radians : fov;
+}
+
+/// In goal at a penalty. The goal fills nine tenths of the width, but for wide windows, and the ball lies just
+/// above his head.
+rt::Vec3 BehindOwnGoal(const rt::Camera& camera) {
+    constexpr float toSpot = 11, head = 1.85f, above = 0.02f;   // m; the last a slope
+    const rt::Vec2 screen = camera.PictureSize();
+    const float width = 2 * std::tan(LensFor(camera) / 2 * Yaw::Radians) * std::min(screen.x / screen.y, 0.9f);
+    const float back = 2 * Court::goalHalfWidth / 0.9f / width;
+    const float height = (head * (back + toSpot) + above * back * (back + toSpot) - Court::ballRadius * back) / toSpot;
+    return {-Court::pitchHalfW - back, height, 0};
 }
 
 }   // namespace
@@ -238,9 +250,7 @@ rt::Vec3 PitchcraftCamera::WantedPosition(rt::Vec3 middle) const {
         return {behind.x, GetCameraY(lengthPos2Lookat), behind.z};
     }
     if (ABTest::CameraGKPos() != 1) return _match->CineCameraPos;
-    // The narrower the screen, the farther behind the goal: both posts stay in the picture.
-    const rt::Vec2 screen = ControlCamera->PictureSize();
-    return {rt::Lerp(-73, -82, rt::Clamp01((0.75f - screen.x / screen.y) / (0.75f - 9 / 22.f))), 10, 0};
+    return BehindOwnGoal(*ControlCamera);
 }
 
 void PitchcraftCamera::UpdateCamera(float dt) {

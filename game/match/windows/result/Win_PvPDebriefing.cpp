@@ -11,7 +11,7 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/RunningMatch.h"
-#include "game/match/replay/ReplayManager.h"
+#include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "game/ui/controls/Optional.h"
@@ -94,9 +94,9 @@ void Win_PvPDebriefing::OnCurrentWindowUpdate(float) {
     if (rt::Input::TakeBack()) continueBtn->Click();
 }
 
-/// The match shows through while it has something to show.
+/// The match shows through when its closing cutscene stands there: the hero, and then the replay.
 void Win_PvPDebriefing::ShowBackground() {
-    const bool isClear = PZ::RunningMatch::Current() && ReplayManager::Instance().HasReplayClip();
+    const bool isClear = PZ::RunningMatch::Current() && LevelTimelineLoader::Instance().CurrentDirector();
     rt::UiImage& sheet = *Get<rt::UiImage>();
     rt::Color ink = sheet.Color();
     ink.a = isClear ? 0 : 1;
