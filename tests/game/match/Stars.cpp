@@ -151,6 +151,15 @@ TEST(ExtraStars, WaitWhereTheyCanBeReachedWhenTheMatchBeginsWithAPenaltyToSave) 
     EXPECT_EQ(std::pair(plan.extra.levelId, plan.buff.levelId), std::pair(11000, 11000));
 }
 
+TEST(NewStarRule, MakesTheFirstGoalAStarOfItsOwn) {
+    PlayedMatch game({.scene = 12, .levels = {11006}});   // a penalty
+    rt::RemoteConfig::SetValues({{"new_star_rule", "true"}});
+    ASSERT_TRUE(game.ReachDecision());
+    game.Wait(2);
+    game.SwipeTo({55, 1, 2.8f});
+    EXPECT_TRUE(game.WaitUntil([] { return HeroStarManager::Instance().BonusStarGenerated; }, 20));
+}
+
 TEST(Result, ShowsTheStarsThatWereSavedAndLeadsOnOnce) {
     PlayedMatch game({.scene = 12, .levels = {11006}});   // a penalty
     ASSERT_TRUE(game.ReachDecision());
