@@ -232,3 +232,11 @@ TEST(Plot, AHerosNameIsNoPlaceholder) {
     EXPECT_THAT(match.FormatStringById(match.Scene->CommentStr, std::array{1, 2, 3, 4, 5}),
                 testing::HasSubstr("{mt}{1} starts"));
 }
+
+TEST(Plot, WhoHasNoNameYetIsTheRookie) {
+    WindowsGame game(9);
+    PlayerSetting::SetHeroName("");
+    const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
+    EXPECT_THAT(match.FormatStringById("Scene_9_comment"), testing::HasSubstr(": the rookie starts"));
+    EXPECT_THAT(match.FormatStringById("Scene_9_news"), testing::HasSubstr("! The rookie turns"));
+}
