@@ -157,7 +157,10 @@ void GameView::ResetAttempt() {
     pickups->Clear();
     StopBuff();
     lastDitch->End();
-    if (switchScene) stateTimelinePlayed.clear();
+    if (switchScene) {
+        stateTimelinePlayed.clear();
+        toldLines.clear();
+    }
     MatchCutscene::ForgetWaiting();
 }
 
