@@ -124,9 +124,10 @@ void UI_MissPicture::LateUpdate() {
     shownFor += rt::Clock::UnscaledDeltaTime();
     if (blue) blue->colorDrift = rt::Clamp01(driftPerSecond * shownFor);
     const PZ::Match* match = PZ::Match::GetMatch();
-    if (!match || !match->remoteMatch || match->remoteMatch->GamePhase != PZ::GamePhase::WaitUserRetry)
-        return;
-    if (!man) return;
+    const bool isWaiting =
+        match && match->remoteMatch && match->remoteMatch->GamePhase == PZ::GamePhase::WaitUserRetry;
+    if (swipe) swipe->SetEnabled(false);   // the rewind has begun while the sheet slides away
+    if (!isWaiting || !man) return;
     TakePicture(*match);   // what is told late may have given it back to the play camera
     if (pose) HoldHead();
     if (swipe) DrawBall();
