@@ -183,6 +183,6 @@ void Win_MatchInfoInstance::CollectBonus() {
 
 void Win_MatchInfoInstance::CollectBadge(int id) {
     BadgeList::Grant(id);
-    ui::Show(PZ::UI_LevelTour::Shared().notificationCollection, true);
+    PZ::UI_LevelTour::RefreshHonourMark();
     badge->Show(Ladder::BadgeSprite(id, false), "badge_won", {});
 }

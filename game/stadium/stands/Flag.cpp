@@ -89,7 +89,9 @@ std::pair<Flag::Picture, Flag::Picture> Flag::GetNationFlags() {
 }
 
 void Flag::Enabled() {
+    MatchDay::HasLoserLeft() = false;
     flags.clear();
+    opponentsFlags.clear();
     dt = 0;
     const auto cloth = TexturePool::Instance().LoadTexture2D("Assets/Models/stadium/flag.tga", false);
     const bool canDress = MatchDay::HasDressing() && cloth;
@@ -183,6 +185,7 @@ void Flag::RaiseTeamFlags(int grid) {
         Raise(*child, flagAtlas->Picture(),
               {share, share / 2, static_cast<float>(pattern) * share, static_cast<float>(row) * share / 2},
               random.Float(0.5f, 0.8f));
+        if ((entry->Side() == 1) != MatchDay::IsHome()) opponentsFlags.emplace_back(*child);
     }
 }
 
@@ -199,6 +202,11 @@ void Flag::Raise(rt::Object& flag, const Picture& atlas, rt::Vec4 cell, float sp
 }
 
 void Flag::Update() {
+    if (MatchDay::HasLoserLeft())
+        for (const auto& flag : std::exchange(opponentsFlags, {})) {
+            if (flag) flag->SetActive(false);
+            std::erase(flags, flag);
+        }
     if (Tifo::Instance()) {
         for (const auto& flag : flags)
             if (flag) flag->SetActive(!MatchDay::IsUnderTifo(*flag));
