@@ -47,7 +47,8 @@ float LensFor(const rt::Camera& camera) {
     return narrower > 1 ? 2 * std::atan(std::tan(fov / 2 * Yaw::Radians) * narrower) / Yaw::Radians : fov;
 }
 
-/// In goal at a penalty: the goal fills nine tenths of a sheet of 9:16, and the ball lies just above his head.
+/// In goal at a penalty: the goal fills nine tenths of a sheet of 9:16, and the ball lies just above his
+/// head.
 rt::Vec3 BehindOwnGoal() {
     constexpr float toSpot = 11, head = 1.85f, above = 0.02f;   // m; the last a slope
     const float width = 2 * std::tan(GameView::CameraFovInMatch() / 2 * Yaw::Radians) * 9 / 16;
