@@ -48,8 +48,15 @@ Player::Player(Session& session)
         session.views.NoteRest();
         session.PictureOnce(rt::Format("aim_{0}", PZ::GameView::CurrentLevelId()));
     };
-    while (!PZ::AppState::Instance().GameReady) hand.Step();
+    AwaitStart();
     firstScene = GameProgress::RawProgress();
+}
+
+void Player::AwaitStart() {
+    while (!PZ::AppState::Instance().GameReady) {
+        if (!WindowName().empty()) AnswerWindow();
+        hand.Step();
+    }
 }
 
 void Player::PlayCareer(int matches) {
@@ -71,7 +78,7 @@ void Player::ComeBackTomorrow(int days) {
     ReachNextMatch();
     session.Restart(days);
     countedMatch = 0;
-    while (!PZ::AppState::Instance().GameReady) hand.Step();
+    AwaitStart();
 }
 
 void Player::ReachPoster() {

@@ -34,6 +34,9 @@ public:
     void PlayAgain(int match);
     /// Wins so many matches, makes a cloud copy, wins another and restores the copy.
     void PlayAndRestore(int matches);
+    /// Wins so many matches, then finds both save files damaged: he plays on until his career is offered to
+    /// him, and takes it.
+    void LoseAndRegain(int matches);
     /// Wins the daily challenge on so many days in a row, then a match of the career.
     void PlayDaily(int days);
     /// Plays the career until the jigsaw is whole, and comes back when the next one begins.
@@ -86,6 +89,8 @@ private:
     void Act();
     void ActUntil(const std::function<bool()>& isThere);
     void ReachNextMatch();
+    /// Until the game is open; it may have something to tell before.
+    void AwaitStart();
     /// Past the poster of the next match.
     void ReachMap();
 
@@ -175,6 +180,7 @@ private:
     int rewinds = 0, declined = 0;   // offers
     bool hasGivenUp = false;         // a run on the champion road
     int chests = 0, ticketVideos = 0;
+    int duelsPlayed = 0, kicksInDuels = 0;   // to their end
     int packs = 0, wildcards = 0;
     int stepsClaimed = 0, ranksClaimed = 0, ownRows = 0;
     int nextLookAtBoards = 12;   // match

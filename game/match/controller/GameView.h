@@ -166,6 +166,9 @@ public:
     void ShowPlot(bool show, std::string_view strId = {}, bool ui_string = false);
     void SetPvPInfoVisible(bool visible);
     void ShowCelebration();
+    /// On its way to the final whistle.
+    bool IsClockRunning() const;
+    void PrepareGoalBoard();
     void OnHeroStarCollectionChanged(int index, rt::Object* starObj = nullptr);
     void JigsawCoinAnim();
     /// The sign of a gate leaves the world for the score, which changes when it arrives.
@@ -210,6 +213,7 @@ public:
 
     enum class MatchFailType { None, OUT, TACKLE, OFFSIDE, OBSTACLES };
     MatchFailType FailType = MatchFailType::None;
+    std::string MissWords;   // text id of what the commentator has called the last kick's miss
     int FailObjId = 0;
     bool failed = false;   // since the scene was last started
     int NoRewindFailCount = 0;
@@ -257,6 +261,8 @@ private:
     void Quitting() override;
     void Destroyed() override;
     void WireButtons();
+    static void SetStreaksAside(bool aside);
+    bool CanPause() const;
     void TryIngameMenu();
     void ShowTicketCount();
 
@@ -281,6 +287,7 @@ private:
     void OnGoalTouched();
     void OnOffside();
     void OnPassComment(OpCode opCode, int databaseId);
+    void OnPenaltySaved();
     void OnComment(OpCode opCode);
 
     // Cutscenes and cameras
@@ -357,6 +364,7 @@ private:
     bool isLeaving = false;
     float _difficultyOffset = 0;              // taken off the engine's difficulty by rewinds in this entry
     std::map<int, int> stateTimelinePlayed;   // by entry: the match state whose cutscene has played
+    std::set<std::string> toldLines;          // ids of the story lines of this match
     std::vector<int> decreasedPlayer;
     bool awaitsKeeper = false;   // to say that he is ready; the engine does not hear it before it has asked
     bool _logicShowUI = false;

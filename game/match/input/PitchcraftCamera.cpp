@@ -47,13 +47,10 @@ float LensFor(const rt::Camera& camera) {
     return narrower > 1 ? 2 * std::atan(std::tan(fov / 2 * Yaw::Radians) * narrower) / Yaw::Radians : fov;
 }
 
-/// In goal at a penalty. The goal fills nine tenths of the width, but for wide windows, and the ball lies
-/// just above his head.
-rt::Vec3 BehindOwnGoal(const rt::Camera& camera) {
+/// In goal at a penalty: the goal fills nine tenths of a sheet of 9:16, and the ball lies just above his head.
+rt::Vec3 BehindOwnGoal() {
     constexpr float toSpot = 11, head = 1.85f, above = 0.02f;   // m; the last a slope
-    const rt::Vec2 screen = camera.PictureSize();
-    const float width =
-        2 * std::tan(LensFor(camera) / 2 * Yaw::Radians) * std::min(screen.x / screen.y, 0.9f);
+    const float width = 2 * std::tan(GameView::CameraFovInMatch() / 2 * Yaw::Radians) * 9 / 16;
     const float back = 2 * Court::goalHalfWidth / 0.9f / width;
     const float height =
         (head * (back + toSpot) + above * back * (back + toSpot) - Court::ballRadius * back) / toSpot;
@@ -384,7 +381,7 @@ rt::Vec3 PitchcraftCamera::WantedPosition(rt::Vec3 middle) const {
         return {behind.x, GetCameraY(lengthPos2Lookat), behind.z};
     }
     if (ABTest::CameraGKPos() != 1) return _match->CineCameraPos;
-    return BehindOwnGoal(*ControlCamera);
+    return BehindOwnGoal();
 }
 
 void PitchcraftCamera::UpdateCamera() {
