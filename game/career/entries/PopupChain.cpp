@@ -30,9 +30,7 @@ protected:
     }
 
     /// Else it comes at a later return.
-    bool MayAnnounce() const {
-        return !hasAnnounced && Common::ViewManager::Instance().WindowCount() == 0;
-    }
+    bool MayAnnounce() const { return !hasAnnounced && Common::ViewManager::Instance().WindowCount() == 0; }
 
     /// Without its packs nothing is noted, and the announcement comes at a later return.
     void Announce(MapRules::Packs packs, const char* key, const char* window, Common::OpenOptions options,
@@ -156,6 +154,12 @@ struct MiniGamePopupStep : MapPopupStep {
     }
 };
 
+/// -1: the event is won out, which is announced too.
+int RoundOfCards() {
+    const auto& cards = MapFeatures::Now().cards;
+    return cards.isWonOut() ? -1 : std::max(1, cards.round(ABTest::CardCollectionEventId()));
+}
+
 struct CardCollectionPopupStep : MapPopupStep {
     using MapPopupStep::MapPopupStep;
 
@@ -167,9 +171,9 @@ struct CardCollectionPopupStep : MapPopupStep {
 
     void Execute(Next next, PopupFlowType flowType) override {
         const CareerRewards::Cards& cards = CareerRewards::Now().cards;
-        if (!cards.isEnabled()) return next();
-        const int eventId = ABTest::CardCollectionEventId(),
-                  round = std::max(1, features.cards.round(eventId));
+        const bool isOver = features.cards.isWonOut();
+        if (!cards.isEnabled() && !isOver) return next();
+        const int eventId = ABTest::CardCollectionEventId(), round = RoundOfCards();
         const bool isAnnounced = eventId == EasySave::GetInt("card_collection_start_popup_event", 0) &&
                                  round == EasySave::GetInt("card_collection_start_popup_round", 0);
         if (isAnnounced || !cards.areAssetsReady() || cards.isPlaying()) return next();
@@ -178,8 +182,9 @@ struct CardCollectionPopupStep : MapPopupStep {
         if (!MayAnnounce()) return next();
 
         features.cards.closeWindows();
+        const std::string news = isOver ? "over" : round < 2 ? "start" : "restart";
         Common::WindowBase* window =
-            owner.Pop(WindowID::Win_NewCardCollection, {.parameter = round < 2, .onTop = true});
+            owner.Pop(WindowID::Win_NewCardCollection, {.parameter = news, .onTop = true});
         if (window) PopupChain::NoteCards();
         hasAnnounced = true;
         owner.AfterClose(window, next);
@@ -206,8 +211,7 @@ void PopupChain::Start(PopupFlowType flowType) {
 void PopupChain::NoteCards() {
     const int eventId = ABTest::CardCollectionEventId();
     EasySave::SetInt("card_collection_start_popup_event", eventId);
-    EasySave::SetInt("card_collection_start_popup_round",
-                     std::max(1, MapFeatures::Now().cards.round(eventId)));
+    EasySave::SetInt("card_collection_start_popup_round", RoundOfCards());
 }
 
 void PopupChain::ExecuteStep(size_t index, PopupFlowType flowType) {
