@@ -38,8 +38,8 @@ bool IsOnChecker(float height, float along) {
     return along < 0.125f && (int(height / square) + int(along / square)) % 2 == 0;
 }
 bool IsOnBolt(float height, float along) {
-    const float kink = height > 0.052f ? 0.016f : -0.016f;
-    return height < 0.09f && std::abs(along - 0.08f - (height - 0.052f) * 0.9f + kink) < 0.013f;
+    const float kink = height > 0.05f ? 0.01f : -0.01f;
+    return height < 0.085f && std::abs(along - 0.085f - (height - 0.05f) * 0.8f + kink) < 0.0125f;
 }
 bool IsDipped(float height, float along) {
     return along > 0.17f - height * 0.8f;
