@@ -212,7 +212,8 @@ void PaintSkins(Job& job) {
         WritePicture(job, rt::Format("{0}glove/{1}.png", PartsFolder, name),
                      Paint(128, 220, [&hoops = hoops](float, float y) {
                          const float along = sheet::HandStart + (y - 4) / sheet::HandAlong;
-                         return std::ranges::find_if(hoops, [=](const auto& hoop) { return along < hoop.first; })
+                         return std::ranges::find_if(hoops,
+                                                     [=](const auto& hoop) { return along < hoop.first; })
                              ->second;
                      }));
 }
