@@ -264,7 +264,8 @@ std::string GameDataEffective::FormatStringById(const std::string& strId,
             ++at;
             continue;
         }
-        const bool beginsSentence = at < 2 || std::string_view(".!?").find(text[at - 2]) != std::string_view::npos;
+        const bool beginsSentence =
+            at < 2 || std::string_view(".!?").find(text[at - 2]) != std::string_view::npos;
         const std::string words =
             isUnnamed && beginsSentence && value->first == "{h}" ? WithCapital(value->second) : value->second;
         text.replace(at, value->first.size(), words);
