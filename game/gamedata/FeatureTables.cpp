@@ -112,9 +112,13 @@ void InitForColorClash() {
 
 void InitJerseyUpCompareWeight() {
     std::map<std::string, float> weights;
-    for (const TableRow row : TableFile("jersey_up_compare_weight.csv"))
+    std::set<std::string, std::less<>> busy;
+    for (const TableRow row : TableFile("jersey_up_compare_weight.csv")) {
         if (!weights.emplace(row.Text(0), row.NeedFloat(1)).second) row.Fail(0, "stands here twice");
+        if (row.NeedBool(2)) busy.insert(row.Text(0));
+    }
     featureTables->JerseyUpCompareWeight = std::move(weights);
+    featureTables->BusyCoats = std::move(busy);
 }
 
 void InitPvPKicksAIStepsChance() {
