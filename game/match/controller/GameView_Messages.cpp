@@ -101,7 +101,7 @@ void GameView::ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite
             return OnOffside();
         case OpCode::ScLastTouchPlayer:
             return OnLastTouch(NamedPlayer<EngineMessages::IntValues>(message));
-        case OpCode::ScPassToOffside:
+        case OpCode::ScPassToOffside:   // the match engine never sends it
             return EventLog::LogEvent("pass2_offside", "sub_level", CurrentLevelId());
         case OpCode::ScPzWaitInput:
             if (const auto* input = dynamic_cast<const EngineMessages::PzInput*>(message)) OnDecision(*input);

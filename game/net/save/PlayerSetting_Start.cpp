@@ -3,6 +3,7 @@
 #include "game/foundation/GameTime.h"
 #include "game/foundation/Util.h"
 #include "game/foundation/log/EventLog.h"
+#include "game/gamedata/awards/SeasonAwardSave.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
@@ -106,6 +107,7 @@ void StampInstallVersion() {
 }   // namespace
 
 void PlayerSetting::CreateMissingRecords() {
+    PZ::SeasonAwardSave::ResetEverActivatedCache();   // the record is another one
     if (!setting().has_syncdata()) {
         Srv::SyncData& sync = *setting().mutable_syncdata();
         sync.set_verion(1);

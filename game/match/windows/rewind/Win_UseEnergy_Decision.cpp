@@ -15,6 +15,7 @@
 #include "game/match/scene/Match.h"
 #include "game/match/windows/rewind/Win_UseEnergy.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SyncDataBase.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/video/RewardWithVideo.h"
