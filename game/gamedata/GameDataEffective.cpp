@@ -233,14 +233,21 @@ bool GameDataEffective::NoviceSkipAdmission() const {
     return Minigame || (!HasRole() && Scene && Scene->Id < 3);
 }
 
+/// "the rookie" is no name: it gets its capital from the sentence.
+static std::string WithCapital(const std::string& words) {
+    const std::string first = rt::CutText(words, 1);
+    return rt::ToUpper(first) + words.substr(first.size());
+}
+
 std::string GameDataEffective::FormatStringById(const std::string& strId,
                                                 std::span<const int> numbers) const {
     const auto nameOf = [](const Club* club) { return club ? GetString(club->NameStr) : std::string(); };
     const auto nationOf = [](const Club* club) { return club ? GetNationName(club->Nation) : std::string(); };
     const bool isHeroine = InInstance && MyClub && MyClub->IsWomens();
-    const std::string hero = isHeroine                           ? InstanceHeroName()
-                             : PlayerSetting::HeroName().empty() ? GetString("Hero_Unnamed")
-                                                                 : HeroName();
+    const bool isUnnamed = !isHeroine && PlayerSetting::HeroName().empty();
+    const std::string hero = isHeroine   ? InstanceHeroName()
+                             : isUnnamed ? GetString("Hero_Unnamed")
+                                         : HeroName();
     std::map<std::string, std::string> values{{"{h}", hero},
                                               {"{mt}", nameOf(MyClub)},
                                               {"{ot}", nameOf(OppoClub)},
@@ -253,8 +260,15 @@ std::string GameDataEffective::FormatStringById(const std::string& strId,
     std::string text = GetString(strId);
     for (size_t at = 0; (at = text.find('{', at)) != text.npos;) {
         const auto value = values.find(text.substr(at, text.find('}', at) + 1 - at));
-        if (value != values.end()) text.replace(at, value->first.size(), value->second);
-        at += value != values.end() ? value->second.size() : 1;
+        if (value == values.end()) {
+            ++at;
+            continue;
+        }
+        const bool beginsSentence = at < 2 || std::string_view(".!?").find(text[at - 2]) != std::string_view::npos;
+        const std::string words =
+            isUnnamed && beginsSentence && value->first == "{h}" ? WithCapital(value->second) : value->second;
+        text.replace(at, value->first.size(), words);
+        at += words.size();
     }
     return text;
 }

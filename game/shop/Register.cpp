@@ -36,6 +36,7 @@
 #include "game/shop/wallet/EnergyData.h"
 #include "game/shop/wallet/MedalData.h"
 #include "game/shop/wallet/Win_BuyEnergy.h"
+#include "game/ui/dialogs/StandInSheet.h"
 #include "runtime/scene/Registry.h"
 
 using Common::StartSteps;
@@ -99,6 +100,7 @@ static void RegisterStore() {
     rt::Register<UI_ShopPackageItem>("UI_ShopPackageItem");
     rt::Register<Win_BuySucess>("Win_BuySucess");
     rt::Register<Win_InGameShop>("Win_InGameShop");
+    StandInSheet::NameOfProduct() = Win_Store::NameOf;
     StartSteps::Provide("IAPItem::LoadAll", [] { IAPItem::LoadAll(); });
     StartSteps::Provide("IAPManager::Init", [] {
         IAPManager::Instance().Init(IAPItem::GetAllSkus(false), IAPItem::GetAllSkus(true),

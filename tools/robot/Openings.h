@@ -27,25 +27,25 @@ inline constexpr Opening openings[] = {
     {11, Opening::Sight, "MatchRecorder"},
     {13, Opening::Entry, "Left/Daily"},
     {15, Opening::Entry, "Right/Duel"},
-    {15, Opening::Sight, "NewPvP"},
+    {15, Opening::Offer, "NewPvP"},
     {18, Opening::Entry, "Rewinds/Tickets"},
     {18, Opening::Entry, "Right/Store"},
     {18, Opening::Entry, "Right/Member"},
     {26, Opening::Entry, "Right/Cards"},
-    {26, Opening::Sight, "NewCardCollection"},
+    {26, Opening::Offer, "NewCardCollection"},
     {28, Opening::Sight, "CardCollectionOpen"},
     {30, Opening::Boost, "Free2"},   // power shot
     {33, Opening::Entry, "Left/Road"},
-    {33, Opening::Sight, "NewInstance"},
+    {33, Opening::Offer, "NewInstance"},
     {37, Opening::Entry, "Left/Minigame"},
-    {37, Opening::Sight, "NewMinigame"},
-    {42, Opening::Boost, "Free3"},   // wider aim
+    {37, Opening::Offer, "NewMinigame"},
     {45, Opening::Entry, "Right/Build"},
-    {45, Opening::Sight, "NewOuterBuild"},
+    {45, Opening::Offer, "NewOuterBuild"},
     {50, Opening::Entry, "Left/Jigsaw"},
-    {50, Opening::Sight, "JigsawNewActivity"},
-    {55, Opening::Boost, "Free1"},   // hero burst
+    {50, Opening::Offer, "JigsawNewActivity"},
     {57, Opening::Offer, "VideoSkipTicket"},
+    {85, Opening::Boost, "Free3"},    // wider aim
+    {125, Opening::Boost, "Free1"},   // hero burst
 };
 
 }   // namespace robot

@@ -45,10 +45,18 @@ Player::Player(Session& session)
       footballer(hand, session.options.habit, session.options.seed),
       chance(session.options.seed) {
     footballer.onAiming = [&session] {
+        session.views.NoteRest();
         session.PictureOnce(rt::Format("aim_{0}", PZ::GameView::CurrentLevelId()));
     };
-    while (!PZ::AppState::Instance().GameReady) hand.Step();
+    AwaitStart();
     firstScene = GameProgress::RawProgress();
+}
+
+void Player::AwaitStart() {
+    while (!PZ::AppState::Instance().GameReady) {
+        if (!WindowName().empty()) AnswerWindow();
+        hand.Step();
+    }
 }
 
 void Player::PlayCareer(int matches) {
@@ -70,7 +78,7 @@ void Player::ComeBackTomorrow(int days) {
     ReachNextMatch();
     session.Restart(days);
     countedMatch = 0;
-    while (!PZ::AppState::Instance().GameReady) hand.Step();
+    AwaitStart();
 }
 
 void Player::ReachPoster() {

@@ -18,6 +18,7 @@
 #include "tools/robot/Player.h"
 #include "tools/robot/Practice.h"
 #include "tools/robot/Unseen.h"
+#include "tools/robot/Views.h"
 
 namespace {
 
@@ -26,6 +27,7 @@ constexpr const char* usage =
     "robot matches N [options]  wins N matches, and nothing else\n"
     "robot again N [options]    wins match N once more; needs a --save or a --scene beyond it\n"
     "robot copy N [options]     wins N matches, makes a cloud copy, plays on and restores it\n"
+    "robot lost N [options]     wins N matches, loses both save files and gets the career back; N: 4 or more\n"
     "robot rewards N [options]  wins N matches, wears what they gave, visits the glory room\n"
     "robot film N [options]     wins N matches, saves a goal of each, and leaves the videos here\n"
     "robot cards N [options]    wins N matches, walks through the album, buys a bag, uses its wildcard\n"
@@ -40,8 +42,10 @@ constexpr const char* usage =
     "robot duels N [options]    duels the computer until tier N, with tickets from videos\n"
     "robot monkey N [options]   makes N random touches, drags and back keys\n"
     "robot unseen FILE          the window ids that runs with --seen FILE have never met\n"
+    "robot views FILE           what decisions show, from runs with --views FILE\n"
     "  --kills N           kills the game so often, at random moments\n"
     "  --seen FILE         adds the ids of the windows that open\n"
+    "  --views FILE        adds what the player has before him at each decision\n"
     "  --other-style       main menu, energy and bags in place of the map\n"
     "  --seed N            of all chance; the same seed gives the same run\n"
     "  --save FOLDER       plays on with the career there; else a new one\n"
@@ -61,9 +65,10 @@ constexpr const char* usage =
     "  --log               prints the game's log with the time\n"
     "  --go-on             plays on after an error line\n";
 
-constexpr std::string_view modes[] = {"career",  "matches", "again",    "copy",     "rewards", "cards",
-                                      "road",    "build",   "minigame", "practice", "daily",   "jigsaw",
-                                      "legends", "guild",   "computer", "duels",    "monkey",  "film"};
+constexpr std::string_view modes[] = {"career",  "matches", "again",    "copy",     "lost",   "rewards",
+                                      "cards",   "road",    "build",    "minigame", "practice", "daily",
+                                      "jigsaw",  "legends", "guild",    "computer", "duels",    "monkey",
+                                      "film"};
 
 template <class Number>
 Number NumberOf(const std::string& text) {
@@ -88,6 +93,8 @@ robot::Options ReadOptions(int count, char** words) {
             options.kills = NumberOf<int>(value());
         } else if (word == "--seen") {
             options.seen = value();
+        } else if (word == "--views") {
+            options.views = value();
         } else if (word == "--server") {
             options.server = value();
         } else if (word == "--scene") {
@@ -219,6 +226,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
         if (mode == "minigame") player.PlayMinigame();
         if (mode == "again") player.PlayAgain(count);
         if (mode == "copy") player.PlayAndRestore(count);
+        if (mode == "lost") player.LoseAndRegain(count);
         if (mode == "practice") PlayPractice(session, count);
         if (mode == "daily") player.PlayDaily(count);
         if (mode == "legends") player.PlayLegends(count);
@@ -252,6 +260,7 @@ int main(int count, char** words) {
     int amount = 0;
     try {
         if (mode == "unseen") return robot::ListUnseenWindows(words[2]) ? 0 : 1;
+        if (mode == "views") return robot::Views::Tell(words[2]), 0;
         if (std::ranges::count(modes, mode) == 0) throw rt::Error("what is he to play, and how much of it?");
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);

@@ -275,6 +275,7 @@ TourChestManager::Chest TourChestManager::ClaimChallengeReward(int sceneId, bool
     // The bonus of the chest that repeats must not take that step once more, unpaid.
     if (!isBonus || step->Level != 0) NoteStepTaken(*step, type);
     FillSlots(*chest, offer, isBonus, Overflow::IsKept);
+    if (offer.items.empty()) chest->TicketCount = step->Count;
     return chest;
 }
 

@@ -66,6 +66,7 @@ struct MapFeatures {
     struct Cards {
         Seam<std::string()> remain{"CardFlags::CardCollectionRemain"};
         Seam<int(int eventId)> round{"CardCollectionSave::Round"};   // 0: the album is another event's
+        Seam<bool()> isWonOut{"CardCollectionManager::IsCardCollectionClosed"};   // nothing is left to win
         Seam<void()> closeWindows{"CardCollectionFlow::CloseCardWindows"};
         Seam<void()> logEntryClick{"CardCollectionAnalytics::LogCardEntryClick"};
     } cards;

@@ -21,7 +21,7 @@ using Common::WindowID;
 
 class MapPopupStep : public IPopupStep {
 public:
-    explicit MapPopupStep(UI_LevelTour& owner) : owner(owner) {}
+    MapPopupStep(UI_LevelTour& owner, bool& hasAnnounced) : owner(owner), hasAnnounced(hasAnnounced) {}
 
 protected:
     static bool IsSet(const char* key) { return EasySave::GetInt(key, 0) != 0; }
@@ -29,10 +29,15 @@ protected:
         return Common::ViewManager::Instance().CurrentWindowId() == UI_LevelTour::Win_MatchInfo;
     }
 
+    /// Else it comes at a later return.
+    bool MayAnnounce() const { return !hasAnnounced && Common::ViewManager::Instance().WindowCount() == 0; }
+
     /// Without its packs nothing is noted, and the announcement comes at a later return.
     void Announce(MapRules::Packs packs, const char* key, const char* window, Common::OpenOptions options,
                   Next afterClose) {
+        if (!MayAnnounce()) return afterClose();
         if (!MapRules::AreLoaded(packs)) return;
+        hasAnnounced = true;
         EasySave::SetInt(key, 1);
         Common::WindowBase* opened = owner.Pop(window, std::move(options));
         if (!opened || !features.setAfterClose(*opened, afterClose))
@@ -40,6 +45,7 @@ protected:
     }
 
     UI_LevelTour& owner;
+    bool& hasAnnounced;
     const MapFeatures& features = MapFeatures::Now();
 };
 
@@ -71,6 +77,7 @@ struct ChampionRoadPopupStep : MapPopupStep {
     }
 
     void PopupNewInstance(bool start, Next afterClose) {
+        if (!MayAnnounce()) return afterClose();
         if (!MapRules::AreLoaded({"activity"})) return;
         EasySave::SetInt(start ? "champion_road_end" : "champion_road_start", 0);
         Announce({}, start ? "champion_road_start" : "champion_road_end", WindowID::Win_NewInstance,
@@ -83,16 +90,21 @@ struct DailyChallengePopupStep : MapPopupStep {
 
     void Execute(Next next, PopupFlowType flowType) override {
         if (!features.daily.isOpen())
-            return IsSet("new_activity_start") && !IsSet("new_activity_end")
-                       ? owner.PopupNewActivity(false, next)
-                       : next();
+            return IsSet("new_activity_start") && !IsSet("new_activity_end") ? PopupNewActivity(false, next)
+                                                                             : next();
         if (flowType == PopupFlowType::Normal && !IsOnPreMatch() &&
             (GameDataEffective::Now().DailyChallengeJustFinished ||
              IsSet("daily_challenge_uncollect_coins"))) {
             if (MapRules::AreLoaded({"activity", "activityscene"})) owner.ShowDailyChallengeMatchInfo(next);
             return;
         }
-        DailyFlags::CanPopDCNewActivity() ? owner.PopupNewActivity(true, next) : next();
+        DailyFlags::CanPopDCNewActivity() ? PopupNewActivity(true, next) : next();
+    }
+
+    void PopupNewActivity(bool start, Next afterClose) {
+        if (!MayAnnounce()) return afterClose();
+        hasAnnounced = true;
+        owner.PopupNewActivity(start, std::move(afterClose));
     }
 };
 
@@ -142,6 +154,12 @@ struct MiniGamePopupStep : MapPopupStep {
     }
 };
 
+/// -1: the event is won out, which is announced too.
+int RoundOfCards() {
+    const auto& cards = MapFeatures::Now().cards;
+    return cards.isWonOut() ? -1 : std::max(1, cards.round(ABTest::CardCollectionEventId()));
+}
+
 struct CardCollectionPopupStep : MapPopupStep {
     using MapPopupStep::MapPopupStep;
 
@@ -153,22 +171,22 @@ struct CardCollectionPopupStep : MapPopupStep {
 
     void Execute(Next next, PopupFlowType flowType) override {
         const CareerRewards::Cards& cards = CareerRewards::Now().cards;
-        if (!cards.isEnabled()) return next();
-        const int eventId = ABTest::CardCollectionEventId(),
-                  round = std::max(1, features.cards.round(eventId));
+        const bool isOver = features.cards.isWonOut();
+        if (!cards.isEnabled() && !isOver) return next();
+        const int eventId = ABTest::CardCollectionEventId(), round = RoundOfCards();
         const bool isAnnounced = eventId == EasySave::GetInt("card_collection_start_popup_event", 0) &&
                                  round == EasySave::GetInt("card_collection_start_popup_round", 0);
         if (isAnnounced || !cards.areAssetsReady() || cards.isPlaying()) return next();
         if (Common::WindowBase* other = GetOpenChallengeWindow())
             return owner.AfterClose(other, [this, next, flowType] { Execute(next, flowType); });
+        if (!MayAnnounce()) return next();
 
         features.cards.closeWindows();
+        const std::string news = isOver ? "over" : round < 2 ? "start" : "restart";
         Common::WindowBase* window =
-            owner.Pop(WindowID::Win_NewCardCollection, {.parameter = round < 2, .onTop = true});
-        if (window) {
-            EasySave::SetInt("card_collection_start_popup_event", eventId);
-            EasySave::SetInt("card_collection_start_popup_round", round);
-        }
+            owner.Pop(WindowID::Win_NewCardCollection, {.parameter = news, .onTop = true});
+        if (window) PopupChain::NoteCards();
+        hasAnnounced = true;
         owner.AfterClose(window, next);
     }
 };
@@ -176,13 +194,24 @@ struct CardCollectionPopupStep : MapPopupStep {
 }   // namespace
 
 PopupChain::PopupChain(UI_LevelTour& owner) : owner(owner) {
-    steps.push_back(std::make_unique<PvpPopupStep>(owner));
-    steps.push_back(std::make_unique<ChampionRoadPopupStep>(owner));
-    steps.push_back(std::make_unique<DailyChallengePopupStep>(owner));
-    steps.push_back(std::make_unique<OuterBuildPopupStep>(owner));
-    steps.push_back(std::make_unique<JigsawPopupStep>(owner));
-    steps.push_back(std::make_unique<MiniGamePopupStep>(owner));
-    steps.push_back(std::make_unique<CardCollectionPopupStep>(owner));
+    steps.push_back(std::make_unique<PvpPopupStep>(owner, hasAnnounced));
+    steps.push_back(std::make_unique<ChampionRoadPopupStep>(owner, hasAnnounced));
+    steps.push_back(std::make_unique<DailyChallengePopupStep>(owner, hasAnnounced));
+    steps.push_back(std::make_unique<OuterBuildPopupStep>(owner, hasAnnounced));
+    steps.push_back(std::make_unique<JigsawPopupStep>(owner, hasAnnounced));
+    steps.push_back(std::make_unique<MiniGamePopupStep>(owner, hasAnnounced));
+    steps.push_back(std::make_unique<CardCollectionPopupStep>(owner, hasAnnounced));
+}
+
+void PopupChain::Start(PopupFlowType flowType) {
+    hasAnnounced = false;
+    ExecuteStep(0, flowType);
+}
+
+void PopupChain::NoteCards() {
+    const int eventId = ABTest::CardCollectionEventId();
+    EasySave::SetInt("card_collection_start_popup_event", eventId);
+    EasySave::SetInt("card_collection_start_popup_round", RoundOfCards());
 }
 
 void PopupChain::ExecuteStep(size_t index, PopupFlowType flowType) {

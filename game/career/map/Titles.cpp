@@ -1,6 +1,7 @@
 #include "game/career/map/Titles.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
 #include <set>
 
@@ -37,6 +38,13 @@ int LatestSeason() {
 }
 
 }   // namespace
+
+bool HasNewHonour() {
+    return PlayerSeasonDataSave::HasTrophy() &&
+           std::ranges::any_of(
+               std::array{"new_badge_collected", "new_trophy_collected", "new_achievement_collected"},
+               [](const char* key) { return EasySave::GetInt(key, 0) == 1; });
+}
 
 std::string PrizeAfter(int sceneId) {
     for (const PZ::GameData::TimelineConfig& cutscene : PZ::GameData::GetTimelineConfigs(sceneId + 1))

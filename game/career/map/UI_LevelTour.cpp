@@ -188,16 +188,18 @@ void UI_LevelTour::StartMatch() {
 
 // --- What it shows besides the pitches
 
+void UI_LevelTour::RefreshHonourMark() {
+    ui::Show(Shared().notificationCollection, Titles::HasNewHonour());
+}
+
 void UI_LevelTour::RefreshPlayerPanel() {
-    const auto isNew = [](const char* key) { return EasySave::GetInt(key, 0) == 1; };
     ui::Show(playerInfoBtn, !GameData::IsRecruit(GameProgress::Progress(), {}));
     rt::UiBox& lockerRoomRT = rt::UiBox::Of(lockerRoomBtn->Owner());   // beside the panel, or in its place
     lockerRoomRT.SetAnchoredPosition(
         {ui::IsShown(playerInfoBtn) ? lockerRoomX : 124, lockerRoomRT.AnchoredPosition().y});
     ui::Show(clearSaveButton, IsDeveloper());
     ui::Show(refreshRemoteConfigBtn, IsDeveloper());
-    ui::Show(notificationCollection, isNew("new_badge_collected") || isNew("new_trophy_collected") ||
-                                         isNew("new_achievement_collected"));
+    RefreshHonourMark();
     ui::Show(notificationLocker, rt::Settings::Has("new_avatar_collected"));
     ui::SetWritten(heroName, GameData::HeroName());
     star->SetText(std::to_string(Utils::GetAllLevelStarRecordCount()));

@@ -122,7 +122,6 @@ void UI_Transfer::TransferPlayerTimeLine(Move move, bool juggling) {
 
     LevelTimelineLoader& loader = LevelTimelineLoader::Instance();
     const auto parameter = UnskippableCutscene();
-    parameter->enablePlaneShadow = !isPoster;
     loader.OnTimeLineLoaded.Add({this, [this, stadium] { TransferPlayerTimelineLoaded(stadium); }});
     loader.OnTimeLineOver.Add(this, &UI_Transfer::EndCutscene);
     loader.Load(std::move(scenes), parameter);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/avatar/portrait/ProfilePic.h"
 #include "game/foundation/GameTime.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -21,10 +22,12 @@ void Win_PKMatchResult::Describe(rt::Fields<Win_PKMatchResult>& saved) {
     saved("template", &Win_PKMatchResult::rowTemplate);
     saved("scrollRect", &Win_PKMatchResult::scrollRect);
     saved("loading", &Win_PKMatchResult::loading);
+    saved("hero", &Win_PKMatchResult::hero);
 }
 
 void Win_PKMatchResult::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
+    hero->Refresh();
     CloseOnClick(closeBtn);
     const int today = PZ::GameDataEffective::Now().DailyChallengeProgress;
     const auto& results = PZ::Utils::Camps().PreviousPKResult;

@@ -178,6 +178,13 @@ int ChampionRoad::Cooldown() {
            now;
 }
 
+bool ChampionRoad::PreparePicture(int season) {
+    const auto scenes = ScenesOf(season);
+    if (scenes.empty() || !PZ::GameDataEffective::SetupForInstance(scenes.front()->Id)) return false;
+    MeetHeroine();
+    return true;
+}
+
 bool ChampionRoad::PrepareMatch(int season) {
     const auto scenes = ScenesOf(season);
     const int match = NextMatch(season);

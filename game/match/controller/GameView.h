@@ -213,6 +213,7 @@ public:
 
     enum class MatchFailType { None, OUT, TACKLE, OFFSIDE, OBSTACLES };
     MatchFailType FailType = MatchFailType::None;
+    std::string MissWords;   // text id of what the commentator has called the last kick's miss
     int FailObjId = 0;
     bool failed = false;   // since the scene was last started
     int NoRewindFailCount = 0;
@@ -260,6 +261,8 @@ private:
     void Quitting() override;
     void Destroyed() override;
     void WireButtons();
+    static void SetStreaksAside(bool aside);
+    bool CanPause() const;
     void TryIngameMenu();
     void ShowTicketCount();
 
@@ -361,6 +364,7 @@ private:
     bool isLeaving = false;
     float _difficultyOffset = 0;              // taken off the engine's difficulty by rewinds in this entry
     std::map<int, int> stateTimelinePlayed;   // by entry: the match state whose cutscene has played
+    std::set<std::string> toldLines;          // ids of the story lines of this match
     std::vector<int> decreasedPlayer;
     bool awaitsKeeper = false;   // to say that he is ready; the engine does not hear it before it has asked
     bool _logicShowUI = false;

@@ -132,11 +132,7 @@ void GameView::QuitGame() {
 
 void GameView::RestartFromMenu() {
     LoseSomethingAndRetry();
-    if (!RunningEvents::CountsForStreaks() || !RunningEvents::IsCareerMatch()) return;
-    GameDataEffective::Now().SetWinningStreakCount(0);
-    GameDataEffective::Now().SetSeasonWinningStreakCount(0);
-    OuterBuildManager::Instance().ResetWinningStreak();
-    SeasonAwardManager::InvalidateAttempt();
+    RunningEvents::GiveUpStreaks();
 }
 
 void GameView::ExitGame() {

@@ -157,7 +157,10 @@ void GameView::ResetAttempt() {
     pickups->Clear();
     StopBuff();
     lastDitch->End();
-    if (switchScene) stateTimelinePlayed.clear();
+    if (switchScene) {
+        stateTimelinePlayed.clear();
+        toldLines.clear();
+    }
     MatchCutscene::ForgetWaiting();
 }
 
@@ -326,6 +329,7 @@ void GameView::RewindGame(RemoteMatch& driver) {
     PitchcraftCamera& camera = *PitchcraftCamera::Instance();
     camera.SetNormalizeCameraHeight(camera.LastInputHeight);
     camera.SetUpAndDownSpeed(0);
+    camera.FrameAgain();
     match->Resume();
     match->OnMatchRetry();
     HideButtons(false, false);

@@ -230,10 +230,12 @@ void GameView::OnComment(OpCode opCode) {
         (isKeepersTouch && match->LastScorePlayerId >= 0 && match->LastScoreTeamId == 0);
     const bool hasOnlySecond = opCode == OpCode::ScCommLongGoal && ABTest::MatchFeedbackTextsPlan() == 2;
     const int variant = rt::Random::Shared().Int(hasOnlySecond ? 2 : 1, comment->variants + 1);
-    if (!isUntrue)
-        AutoCommentary(rt::Format(comment->text, variant),
-                       comment->kind == Bad ? colorCommentaryBad : rt::Color{},
+    if (!isUntrue) {
+        const std::string id = rt::Format(comment->text, variant);
+        if (comment->kind == Bad) MissWords = id;
+        AutoCommentary(id, comment->kind == Bad ? colorCommentaryBad : rt::Color{},
                        FindMan(*match, comment->about), comment->kind == Goal);
+    }
 
     // A ball that an opponent has taken may be won back, so the picture stays on it.
     const bool isFoughtFor = comment->culprit == Man::OpponentNearest;

@@ -52,6 +52,7 @@ void BallDestInput::SetupHeroTime(rt::Vec3 ball, bool buff) {
     controller.FailType = GameView::MatchFailType::None;
     controller.FailObjId = 0;
     heroStartTime = rt::Clock::GameTime();
+    isHeroTime = !GameDataEffective::Now().SavePenalty;
     NoteInputPlace(ball);
     const rt::Vec3 toGoal = Court::GoalCenter - ball;
     BallGoalAngle = Yaw::Between(rt::Vec3{1, 0, 0}, toGoal) * (toGoal.z > 0 ? -1 : 1);
@@ -94,8 +95,7 @@ void BallDestInput::ApplyShotBuff() {
     if (BuffType != curveButton) InputAngle = BallGoalAngle;
     if (BuffType == powerByVideo) slideAngle = 60;
     if (decision == ActivatedBuff2InputSequenceId) _match->gameView->ShowActivatedBuff(2);
-    PlayCamera().AutoMoving = true;
-    PlayCamera().TargetDirection = Yaw::Turn(InputAngle);
+    Show(Court::GoalPosts);
     if (kind == curve) {
         KickEffects::Loop(KickEffects::Curve);
         KickEffects::Loop(KickEffects::Curve2);
@@ -144,10 +144,6 @@ void BallDestInput::ApplyCapabilityUp(bool buff) {
 }
 
 // --- The sector
-
-bool BallDestInput::IsHeroTime() const {
-    return _slideRange[0]->IsActive();
-}
 
 rt::Vec3 BallDestInput::GetSlideRangePos() const {
     return _slideRange[0]->Place().Position();

@@ -16,6 +16,7 @@
 #include "game/match/input/marks/TouchTrail.h"
 #include "game/match/input/marks/TutorialHint.h"
 #include "game/match/scene/Match.h"
+#include "game/net/save/EasySave.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Clock.h"
 #include "runtime/physics/Physics.h"
@@ -135,15 +136,15 @@ void BallDestInput::UpdateInput() {
     }
 }
 
-/// A second finger, a lost focus, a finger outside the window or another size of it: none of them means a
-/// kick.
+/// A second finger, a lost focus, a finger lifted outside the window or another size of it: none of them means
+/// a kick. Out there for a moment it goes on, since a mouse runs on.
 bool BallDestInput::IsSwipeBroken(std::span<const rt::Touch> touches) const {
     if (_inputStep != State::KICK_BALL && !(_inputStep == State::SAVE_PENALTY && isDiving)) return false;
     if (touches.size() != 1 || touches[0].phase == Phase::Cancelled || ScreenPixels() != swipeScreen)
         return true;
     const rt::Vec2 at = touches[0].position;
     const bool isOutside = at.x < 0 || at.y < 0 || at.x > swipeScreen.x || at.y > swipeScreen.y;
-    return isOutside && _inputStep == State::KICK_BALL;   // a dive is only a direction
+    return isOutside && IsLifted(touches[0]) && _inputStep == State::KICK_BALL;   // a dive is only a direction
 }
 
 void BallDestInput::CancelSwipe() {
@@ -201,6 +202,7 @@ void BallDestInput::TouchToSlide(const rt::Touch& touch) {
         if (seen.z > 0 && seen.x >= 0 && seen.x <= 1 && seen.y >= 0 && seen.y <= 1) {
             HideTutorial();
             _hintTarget = nullptr;
+            EasySave::SetInt(TurnedView, 1);
         }
     }
     if (IsLifted(touch)) EndSlide();
@@ -221,11 +223,12 @@ BallDestInput::Aim BallDestInput::AimAt(rt::Vec2 pixel) const {
     for (const rt::RayHit& hit : CastThrough(pixel, hits)) {
         ++aim.hitCount;
         const rt::Object& object = hit.Target();
-        if (goal) continue;
-        if (object.Name() == "myGoal")
-            goal = hit.point;
-        else if (object.Name() == "ground")
+        if (object.Name() == "ground")
             ground = hit.point;
+        else if (goal)
+            continue;
+        else if (object.Name() == "myGoal")
+            goal = hit.point;
         else if (!mate && NameHas(&object, "playerSkin") && NameHas(object.Parent(), "home"))
             mate = hit.point;
         else if (!tool && object.Layer() == Common::Layers::Number("Tool"))
@@ -274,8 +277,12 @@ void BallDestInput::TouchToKick(const rt::Touch& touch) {
         rt::Log::Info("Input blink 1, len: {0}, balloffset: {1}", aim.hitCount, length);
         StartBlink();
     } else if (aim.point) {
+        // Beside the goal its net hangs before grass of the sector: who aims there means the edge.
+        const bool isSeenInSector = !aim.isGoal || AngleTest(*aim.point);
         HitTest(aim.isGoal || (aim.isGround && IsGroundShot(aim.ground)), *aim.point,
-                aim.isMate ? WithinEdge(*aim.point) : aim.ground);
+                aim.isMate       ? WithinEdge(*aim.point)
+                : isSeenInSector ? aim.ground
+                                 : rt::Vec3{});
     }
 }
 

@@ -156,6 +156,7 @@ void Win_MatchRecorder::Share() {
 void Win_MatchRecorder::ClosePreview() {
     CancelSchedule(&Win_MatchRecorder::OfferPlay);
     videoPlayer->Stop();
+    ScreenRecorder::Instance().GiveUpRecording();
     ui::Show(btnPlay, false);
     preview->SetActive(false);
     firstShowPlay = true;

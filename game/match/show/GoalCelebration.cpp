@@ -182,7 +182,7 @@ void GoalCelebration::StopDelayCelebrationCamera() {
 /// Under the newer rule the first goal of a match is a star by itself.
 void GoalCelebration::GrantBonusStar() {
     HeroStarManager& stars = HeroStarManager::Instance();
-    if (!ABTest::NewStarRule() || ABTest::SimpleStarRule() != ABTest::SimpleStar::None ||
+    if (!ABTest::NewStarRule() || ABTest::SimpleStarRule() != ABTest::SimpleStar::Three ||
         !stars.Available() || stars.BonusStarGenerated ||
         GameView::LevelIndex() != GameView::FirstPlayableLevelIndex())
         return;

@@ -2,15 +2,19 @@
 #include "game/foundation/Util.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/net/link/ServerAddress.h"
+#include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/web/WebServices.h"
 #include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
 
 namespace {
+
+constexpr const char* olderCopyKey = "older_copy_expected";
 
 rt::Static<bool> isCloudCopyHere;
 
@@ -59,8 +63,25 @@ bool PlayerSetting::SaveExternalToFile() {
     return true;
 }
 
+void PlayerSetting::ExpectOlderCopy() {
+    EasySave::SetInt(olderCopyKey, 1);
+}
+
+void PlayerSetting::SettleOlderCopy() {
+    if (EasySave::HasInt(olderCopyKey)) EasySave::SetInt(olderCopyKey, 0);
+}
+
+rt::Routine PlayerSetting::FetchOlderCopy(std::string device) {
+    co_await Common::Util::LoadFileAuto(device);
+    if (EasySave::GetInt(olderCopyKey, 0) == 0) SaveToExternal();
+}
+
 void PlayerSetting::SaveToExternal() {
     const std::string device = rt::Profile::DeviceId();
+    if (PZ::ABTest::BackupSaves() && EasySave::GetInt(olderCopyKey, 0) != 0) {
+        rt::StartRoutine(FetchOlderCopy(device));
+        return;
+    }
     const std::string image = SaveFile::Image(Record::Encode(setting()));
     Common::Util::WritePersistentFile("Documents", "6e5yo0g0b4n.wnw",
                                       Common::Util::SimpleEncrypt(image, device));

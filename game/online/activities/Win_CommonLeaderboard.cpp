@@ -130,6 +130,7 @@ void Win_CommonLeaderboard::RefreshLeaderboard() {
     const int multiplier = guild ? std::max(1, guild->maxmembercount()) : 1;
     myRankPanel->Show(LeaderBoard->rows[*LeaderBoard->own], LeaderBoard->own, true, multiplier);
     content->Show(*LeaderBoard, multiplier);
+    ui::Show(myRankPanel, !content->HoldsOnlyOwn());
 }
 
 void Win_CommonLeaderboard::RefreshSubLeaderboard() {

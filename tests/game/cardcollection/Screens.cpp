@@ -289,7 +289,7 @@ TEST_F(CardScreens, TheAlbumStepsAsideForAPurchaseAndComesBack) {
     for (const auto& [binder, card] :
          {std::pair{1, 1}, {1, 2}, {1, 4}, {2, 1}, {2, 2}, {2, 3}, {2, 4}, {4, 3}, {7, 1}, {7, 2}})
         Save::CollectCard(binder, card);
-    Save::AddStars(30);
+    Save::AddStars(65);
     const auto look = [this](const char* name, double seconds = 0.6) { Wait(seconds), Picture(name); };
     SceneHelper::SwitchToLevelSelect();
     ASSERT_TRUE(WaitUntil([] { return Sight() == "NewCardCollection"; })) << Sight();

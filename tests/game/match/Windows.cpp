@@ -3,6 +3,7 @@
 
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/career/entries/MapRules.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/match/hud/BuffOffers.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/pause/Win_InGameSetting.h"
@@ -65,7 +66,7 @@ TEST(RewindOffer, EndsExactlyOnce) {
         Offer offer(game, WindowID::Win_RewindConfirmSimple, one.free);
         EXPECT_EQ(offer.answers, "");
         one.act(offer);
-        game.Wait(8);
+        game.Wait(12);
         EXPECT_EQ(offer.answers, one.answers);
         EXPECT_EQ(RewindCoinData::Count(), one.ticketsLeft);
         EXPECT_FALSE(offer.window && offer.window->IsOpen());
@@ -90,20 +91,30 @@ TEST(RewindOffer, CanBeTakenAndDeclinedInEveryTemplate) {
         }
 }
 
-TEST(RewindOffer, TheDailyOneNeedsTheNetworkAndDecliningCostsAKey) {
-    WindowsGame game(19);
-    SyncIntData::SetInt(Srv::key_count, 2);
-    Offer online(game, WindowID::Win_RewindConfirmFree, true);
-    game.Press("Sheet/No");
-    game.Wait(1);
-    EXPECT_EQ(SyncIntData::GetInt(Srv::key_count), 1);
-
-    rt::Profile::Current().network = rt::Profile::Network::None;
-    Offer offline(game, WindowID::Win_RewindConfirmFree, true);
-    offline.window->OnRewindButton();
-    game.Wait(8);
-    EXPECT_EQ(offline.answers, "d");
-    EXPECT_EQ(SyncIntData::GetInt(Srv::key_count), 1);
+TEST(RewindOffer, DecliningCostsWhatTheWindowNames) {
+    using Awards = PZ::SeasonAwardManager;
+    WindowsGame game(10);
+    Awards::InitSeasonAward(1);
+    int scene = 10;   // each has one first try
+    for (const char* id : {WindowID::Win_RewindConfirmFree, WindowID::Win_RewindConfirmSimple,
+                           WindowID::Win_RewindConfirmSeasonAward, WindowID::Win_RewindConfirmBuff})
+        for (const bool isFirstTry : {true, false}) {
+            SCOPED_TRACE(id);
+            game.GoTo(++scene);
+            PZ::GameDataEffective::Now().SnapshotMatchMode();
+            Awards::BeginAttempt(scene);
+            if (!isFirstTry) Awards::InvalidateAttempt();
+            PZ::GameDataEffective::Now().SetSeasonWinningStreakCount(3);
+            SyncIntData::SetInt(Srv::key_count, 2);
+            Offer offer(game, id, true);
+            game.Picture(rt::Format("offer{0}{1}", scene, isFirstTry ? "_at_stake" : ""));
+            EXPECT_EQ(game.Shows("Sheet/AtStake/Award"), isFirstTry);
+            game.Press("Sheet/No");
+            EXPECT_FALSE(Awards::CanPreserveFirstClear());
+            EXPECT_EQ(PZ::GameDataEffective::Now().SeasonWinningStreakCount(), 0);
+            EXPECT_EQ(SyncIntData::GetInt(Srv::key_count), 2) << "only a rewind spends one";
+            game.Wait(1);
+        }
 }
 
 TEST(PreMatch, TellsEveryCareerMatchAndStartsItOnce) {
@@ -213,10 +224,30 @@ TEST(Plot, WeighsTheLinesThatFit) {
     EXPECT_EQ(poolWith("d", {nullptr, nullptr, nullptr, nullptr, &home}), "d5 ");
 }
 
+TEST(Plot, TellsNoLineTwiceInAMatch) {
+    WindowsGame game(9);
+    const int level = PZ::GameDataEffective::Now().Scene->Levels.front();
+    std::set<std::string> told, texts;
+    int lines = 0;
+    for (std::string text; lines == 0 || !text.empty(); ++lines) {
+        text = PZ::AutoPlotString::Format(PZ::GameData::PlotStringType::InMatch, level, &told);
+        EXPECT_TRUE(texts.insert(text).second) << text;
+    }
+    EXPECT_GT(lines, 8);
+}
+
 TEST(Plot, AHerosNameIsNoPlaceholder) {
     WindowsGame game(9);
     PlayerSetting::SetHeroName("{mt}{1}");
     const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
     EXPECT_THAT(match.FormatStringById(match.Scene->CommentStr, std::array{1, 2, 3, 4, 5}),
                 testing::HasSubstr("{mt}{1} starts"));
+}
+
+TEST(Plot, WhoHasNoNameYetIsTheRookie) {
+    WindowsGame game(9);
+    PlayerSetting::SetHeroName("");
+    const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
+    EXPECT_THAT(match.FormatStringById("Scene_9_comment"), testing::HasSubstr(": the rookie starts"));
+    EXPECT_THAT(match.FormatStringById("Scene_9_news"), testing::HasSubstr("! The rookie turns"));
 }

@@ -47,7 +47,7 @@ std::vector<rt::Vec3> WayOfLastKick() {
     size_t kick = 0;
     while (kick + 1 < places.size() && speed(kick) < fastest / 2) ++kick;
     size_t end = kick + 1;
-    while (end + 1 < places.size() && speed(end) > speed(end - 1) / 2 && speed(end) < 1.5f * fastest &&
+    while (end + 1 < places.size() && places[end].x < Court::pitchHalfW + 1 && speed(end) > speed(end - 1) / 2 && speed(end) < 1.5f * fastest &&
            rt::Dot(Level(places[end] - places[end - 1]), Level(places[end + 1] - places[end])) > 0.8f)
         ++end;
     if (end >= places.size()) return {};
