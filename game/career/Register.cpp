@@ -28,6 +28,7 @@ static void RegisterMap() {
     rt::Register<UI_TourPoint>("UI_TourPoint");
     rt::Register<UI_TourPointFlag>("UI_TourPointFlag");
     rt::Register<UI_TourStand>("UI_TourStand");
+    rt::Register<TourPitchWire>("TourPitchWire");
     rt::Register<UI_Route>("UI_Route");
     rt::Register<UI_PitchMarkings>("UI_PitchMarkings");
     rt::Register<UI_LongShadow>("UI_LongShadow");
@@ -36,9 +37,6 @@ static void RegisterMap() {
     rt::Register<UI_TipBubble>("UI_TipBubble");
     rt::Register<UI_CoinFlight>("UI_CoinFlight");
     rt::Register<Win_BonusItemPrompt>("Win_BonusItemPrompt");
-
-    // On no template that ships, and added by no code:
-    rt::Register<TourPitchWire>("TourPitchWire");
 
     using Flag = PZ::ABTest::CONFIG_NAME;
     for (const Flag flag : {Flag::LevelsVariant, Flag::TourNameModifier, Flag::TourNameModifierContinental})
