@@ -14,6 +14,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/ui/Inks.h"
@@ -228,7 +229,7 @@ void Win_ChooseClubNumber::Finish() {
     step = Step::Done;
     chooseBtn->SetInteractable(false);
     const bool isNational = param.chosenClub->IsNationalTeam();
-    cards->Confirm(chosenNumber, (isNational ? "is_national_captain_s" : "is_club_captain_s") +
+    cards->Confirm(chosenNumber, (isNational ? saveKey::isNationalCaptainS : saveKey::isClubCaptainS) +
                                      std::to_string(SeasonOfTheNumber()));
     OnNumberChosen.Raise(chosenNumber);
     EventLog::LogEvent(std::string("chosen_number_") + (isNational ? "nation" : "club"), "number",
