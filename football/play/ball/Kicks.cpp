@@ -13,7 +13,7 @@ constexpr int FeintCarry = 110;         // frames that he carries the ball past 
 constexpr int KeeperHolds = 200;        // frames
 constexpr float PressedWithin = 4.5f;   // m
 constexpr float FullBend = -58.3f;      // rad/s about the upright for a curve of 1
-constexpr float SureShot = 20;          // m; from farther off the aim is ever less certain
+constexpr float SureShot = 25;          // m; from farther off the aim is ever less certain
 constexpr float SureBend = 16;          // m within which bend costs no precision
 constexpr float LongestCarry = 48;      // m that a shot stays in the air
 constexpr float Dip = 40;               // rad/s of topspin on a free kick
@@ -28,7 +28,7 @@ float PassSpread(float distance, float level) {
 
 /// Deviation of a shot sideways; upwards it is half of it.
 float ShotSpread(float distance, float level) {
-    return (0.65f - 0.54f * level) * distance / 20 * (1 + std::max(distance - SureShot, 0.0f) / 20);
+    return (0.65f - 0.54f * level) * distance / 20 * (1 + std::max(distance - SureShot, 0.0f) / 10);
 }
 
 /// So long in the air, a ball clears a man three metres away.
