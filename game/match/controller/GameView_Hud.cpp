@@ -205,7 +205,7 @@ void GameView::OnInputBallKick(bool /*itemUsed*/, float, float) {
     ++UsedSteps;
     ++CurrentUsedSteps;
     pvpInfo->ShowStep(UsedSteps);
-    itemBoard->Close();
+    itemBoard->Hide();
     buffOffers->HideMinigameSkip();
     ShowPlot(false);
     ShowButtons(false);
@@ -229,6 +229,7 @@ void GameView::OnInputBallKick(bool /*itemUsed*/, float, float) {
 void GameView::OnMateTargeted(int playerId) {
     HideItemBoard();
     match->ShowSelectedMark(playerId);
+    ShowPlot(true, "item_next_targetmate", true);
 }
 
 // ---- Items and buffs: each has its part of the HUD ----
