@@ -76,7 +76,7 @@ void UI_Activity::AutoRefresh() {
     Shake(_leaderboardButton, unclaimed > 0);
     noConnection->SetActive(!PlayerSetting::Connected());
     _leaderboardButton->SetInteractable(PlayerSetting::Connected());
-    ui::SetText(rank, activity.MyRank() < 0 ? "#" : std::to_string(activity.MyRank() + 1));
+    ui::SetText(rank, activity.MyRank() < 0 ? "" : std::to_string(activity.MyRank() + 1));
 }
 
 /// Not in another tab or window, nor while the menu is being left: then none of its buttons answers.
