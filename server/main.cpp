@@ -2,7 +2,9 @@
 
 #include <csignal>
 #include <cstdio>
+#include <ctime>
 #include <string>
+#include <vector>
 
 #include "runtime/core/Address.h"
 #include "runtime/core/Error.h"
@@ -17,8 +19,17 @@ constexpr const char* usage =
     "  --port N           of the game link, 1235; 0 lets the system choose\n"
     "  --web-port N       1236\n";
 
+/// On the server's thread.
+void TellOwner(const std::string& line) {
+    const std::time_t now = std::time(nullptr);
+    std::tm local{};
+    char clock[16] = "";
+    std::strftime(clock, sizeof clock, "%H:%M:%S", localtime_r(&now, &local));
+    std::fprintf(stderr, "%s  %s\n", clock, line.c_str());
+}
+
 server::Host::Options ReadOptions(int count, char** words) {
-    server::Host::Options options{.port = 1235, .webPort = 1236};
+    server::Host::Options options{.port = 1235, .webPort = 1236, .tellOwner = TellOwner};
     for (int place = 1; place < count; place += 2) {
         const std::string word = words[place], value = place + 1 < count ? words[place + 1] : "";
         const auto takePort = [&](int& port) {
@@ -40,19 +51,35 @@ server::Host::Options ReadOptions(int count, char** words) {
     return options;
 }
 
+std::vector<std::string> AddressesBehind(const std::string& listen) {
+    if (listen != "0.0.0.0" && listen != "::") return {listen};
+    const std::vector<std::string> found = server::AddressesForOthers();
+    if (!found.empty()) return found;
+    std::fputs("This machine is in no network: only its own games reach the server.\n", stderr);
+    return {"127.0.0.1"};
+}
+
 /// The file itself goes to the standard output, all else beside it.
 void TellPlayers(const std::string& listen, const server::Host::Contact& contact) {
-    const std::string host = listen == "0.0.0.0" || listen == "::" ? server::MachineName() : listen;
+    const std::vector<std::string> addresses = AddressesBehind(listen);
     if (!contact.linkTls && !rt::IsThisMachine(listen))
         std::fputs(
             "The game link is plain: the network can read the players' device ids. "
-            "\"link_tls\": true in settings.json changes that.\n",
+            "Without \"link_tls\": false in settings.json it would not.\n",
             stderr);
-    std::fputs("Players keep this line as ~/.config/goalrush/server.json:\n", stderr);
-    std::printf("{\"host\": \"%s\", \"port\": %d, \"webPort\": %d, \"pin\": \"%s\", \"linkTls\": %s}\n",
-                host.c_str(), contact.port, contact.webPort, contact.pin.c_str(),
-                contact.linkTls ? "true" : "false");
+    std::fprintf(
+        stderr,
+        "The server runs until Ctrl+C, on the TCP ports %d and %d.\n"
+        "Everybody who plays here, you too, saves this line as ~/.config/goalrush/server.json%s:\n\n",
+        contact.port, contact.webPort,
+        addresses.size() > 1 ? "\n(this machine has several addresses: the first that the others reach)"
+                             : "");
+    for (const std::string& host : addresses)
+        std::printf("{\"host\": \"%s\", \"port\": %d, \"webPort\": %d, \"pin\": \"%s\", \"linkTls\": %s}\n",
+                    host.c_str(), contact.port, contact.webPort, contact.pin.c_str(),
+                    contact.linkTls ? "true" : "false");
     std::fflush(stdout);
+    std::fputs("\n", stderr);
 }
 
 }   // namespace

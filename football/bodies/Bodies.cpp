@@ -4,12 +4,15 @@
 #include "football/bodies/Steering.h"
 #include "football/play/Cutscene.h"
 #include "football/play/Officials.h"
+#include "football/play/Sense.h"
+#include "football/play/Team.h"
 
 /// Men and officials: who moves where, who is in whose way, and what they look like.
 namespace football {
 namespace {
 
 constexpr float Apart = 0.50f;                         // m between the roots of men on their feet
+constexpr float ShownApart = 0.85f;                    // ... from him whom the next question shows
 constexpr float LyingHalf = 0.7f, LyingRoom = 0.36f;   // a man on the ground: half his length, room round him
 constexpr float Follow = 0.09f;                        // share of the way that smoothed values go in a frame
 
@@ -73,6 +76,16 @@ void HoldAndLook(State& state, const Setup& setup, int man) {
     LeanAndLook(player, seen, setup.players[man].height, WantedCrouch(state, setup, man));
 }
 
+/// Nobody runs on into the net while the ball is in play.
+void BrakeBeforeNet(Player& player, const BallRules& rules) {
+    constexpr float Room = 0.4f, Brakes = 9, Hardest = 0.25f;   // m, m/s², m/s in a frame
+    const float side = player.position.x < 0 ? -1.0f : 1.0f;
+    const float room = rules.goalLine - Room - player.position.x * side;
+    if (room > 4 || std::fabs(player.position.y) > rules.goalHalfWidth + 0.4f) return;
+    const float most = std::sqrt(2 * Brakes * std::max(room, 0.0f)), speed = player.velocity.x * side;
+    if (speed > most) player.velocity.x = std::max(most, speed - Hardest) * side;
+}
+
 /// Each stage for all men before the next: within one man every number waits for the one before, while the
 /// processor can work on several men at once.
 void MoveMen(State& state, const Setup& setup) {
@@ -83,6 +96,9 @@ void MoveMen(State& state, const Setup& setup) {
     const std::span free(found.data(), count);
     std::array<float, MaxPlayers> facings;
     for (const int man : free) RunOn(state.players[man], 4 + 4 * setup.Level(man, Property::Acceleration));
+    const bool inPlay = !state.play.ballOut && !state.play.inNet && setup.mode == Setup::Mode::Level;
+    for (const int man : free)
+        if (inPlay && !setup.IsKeeper(man)) BrakeBeforeNet(state.players[man], setup.ballRules);
     for (const int man : free) facings[man] = WantedFacing(state.players[man]);
     for (const int man : free) {
         Player& player = state.players[man];
@@ -164,8 +180,27 @@ void PushApart(Player& one, Player& two) {
     two.velocity += Raise(normal * (closing * (1 - own)), 0);
 }
 
+/// Nobody stands in the man whom the next question shows.
+void StepAside(Player& man, const Player& shown) {
+    const Vec2 way = (man.position - shown.position).Flat();
+    const float distance = Length(way);
+    if (distance >= ShownApart || !man.onFeet) return;
+    const Vec2 out = Unit(way);
+    man.position += Raise(out * std::min(ShownApart - distance, 0.02f), 0);
+    const float into = Dot((shown.velocity - man.velocity).Flat(), out);
+    if (into > 0) man.velocity += Raise(out * std::min(into, 0.3f), 0);
+}
+
+/// A bump is heard where everybody looks.
+bool IsHeard(const State& state, Vec2 place, float closing) {
+    constexpr float NearBall = 2, Loud = 3;   // m, m/s
+    const Play& play = state.play;
+    return closing > Loud && !play.ballOut && !play.inNet && !play.goalFrame &&
+           Distance(place, state.ball.position.Flat()) < NearBall;
+}
+
 /// Nobody runs through anybody. Pairs that are near are found once, then pushed apart in three rounds.
-void KeepApart(State& state) {
+void KeepApart(State& state, const Setup& setup) {
     struct Pair {
         int8_t one, two;
     };
@@ -184,11 +219,14 @@ void KeepApart(State& state) {
         const Player &one = state.players[near[i].one], &two = state.players[near[i].two];
         const Vec2 way = (two.position - one.position).Flat();
         const float closing = Dot((one.velocity - two.velocity).Flat(), Unit(way));
-        if (closing > 1.5f && Length(way) < Apart)
+        if (Length(way) < Apart && IsHeard(state, one.position.Flat(), closing))
             state.Tell({Event::Collision, near[i].one, near[i].two, closing, 0, one.position});
     }
     for (int round = 0; round < 3; ++round)
         for (int i = 0; i < count; ++i) PushApart(state.players[near[i].one], state.players[near[i].two]);
+    const int shown = NextAsked(state, setup);
+    for (int man = 0; shown >= 0 && man < men; ++man)
+        if (man != shown) StepAside(state.players[man], state.players[shown]);
 }
 
 Gait GaitOf(const Player& player, bool isKeeper) {
@@ -236,7 +274,7 @@ void MoveFeet(Player& player, float height, int frame) {
 
 void MoveBodies(State& state, const Setup& setup) {
     MoveMen(state, setup);
-    if (setup.mode == Setup::Mode::Level) KeepApart(state);   // recorded men have been apart already
+    if (setup.mode == Setup::Mode::Level) KeepApart(state, setup);   // recorded men have been apart already
     KeepMenOffTools(state, setup);
     for (int man = 0; man < state.Count(); ++man) KeepOffPosts(state.players[man], setup.ballRules);
     for (int man = 0; man < state.Count(); ++man) FollowRoot(state.players[man]);

@@ -11,6 +11,7 @@ constexpr int AnswerTime = 6;   // frames in which the game says how to celebrat
 constexpr int Hasty = 3;
 constexpr int ShortestShow = 130;
 constexpr int TurnRound = 140;   // frames after the goal
+constexpr float Comes = 40;      // m from which mates run to the scorer
 
 void Stand(Player& player) {
     player.intent.speed = 0;
@@ -37,12 +38,24 @@ void KeepShowing(State& state, Player& player, Action action) {
     if (player.intent.action == Action::None && player.onFeet) Act(player, action, state.frame + 1, {}, {});
 }
 
+/// Who comes to him first; with nobody about he turns to the middle of the pitch.
+Vec2 NearestMate(const State& state, const Setup& setup, int man) {
+    const Vec2 place = state.players[man].position.Flat();
+    Vec2 nearest = place - Vec2{Comes, 0};
+    for (int mate = state.First(0); mate < state.End(0); ++mate) {
+        const Vec2 other = state.players[mate].position.Flat();
+        if (mate != man && !setup.IsKeeper(mate) && Distance(other, place) < Distance(nearest, place))
+            nearest = other;
+    }
+    return nearest;
+}
+
 void CelebrateScorer(State& state, const Setup& setup, int man) {
     Play& play = state.play;
     Player& player = state.players[man];
     const bool unexcited = play.celebration == 2;
     if (play.celebration == 0 && state.frame < play.goalFrame + TurnRound) {
-        Go(player, player.position.Flat() - Vec2{3, 0}, 3);   // round to his mates, and to the camera
+        Go(player, NearestMate(state, setup, man), 6.5f);   // round to his mates, and to the camera
         return KeepShowing(state, player, Action::CheerRun);
     }
     if (play.celebration > 0 && !player.mind.shown &&
@@ -63,7 +76,7 @@ void JoinScorer(State& state, const Setup& setup, int man, int scorer) {
     const Vec2 side = Unit(player.position.Flat() - centre, {0, 1});
     const Vec2 spot = centre + Turn(side, 0.25f * (man % 5 - 2)) * (1.3f + 0.15f * (man % 4));
     const float way = Distance(spot, player.position.Flat());
-    if (way > 0.5f) return Go(player, spot, std::clamp(way, 1.2f, 0.75f * TopSpeed(state, setup, man)));
+    if (way > 0.5f) return Go(player, spot, std::clamp(2.5f * way, 1.2f, TopSpeed(state, setup, man)));
     Stand(player);
     Show(state, player, Action::CheerStand);
 }
@@ -109,8 +122,9 @@ void ThinkAfterwards(State& state, const Setup& setup, int man) {
     if (play.celebration < 0) return Go(player, player.position.Flat() + player.velocity.Flat(), 4);
     if (man == play.scorer) return CelebrateScorer(state, setup, man);
     const int scorer = std::max<int>(play.scorer, 0);
-    const bool joins = play.celebrating >> man & 1 ||
-                       (!play.celebrating && Distance(player.position, state.players[scorer].position) < 18);
+    const bool named = play.celebrating & ~(1u << scorer);   // the game has said who takes part
+    const bool joins = named ? play.celebrating >> man & 1
+                             : Distance(player.position, state.players[scorer].position) < Comes;
     if (joins) return JoinScorer(state, setup, man, scorer);
     Stand(player);
     if (state.frame > play.goalFrame + 10 + 5 * (man % 7)) Show(state, player, Action::CheerStand);

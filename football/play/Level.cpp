@@ -95,6 +95,7 @@ void ThinkMan(State& state, const Setup& setup, int man) {
     }
     StayOnside(state, setup, man);
     if (player.mind.job == Job::Run) RunRound(state, man);
+    MakeRoom(state, setup, man);
 }
 
 /// A test shot goes where the game says.

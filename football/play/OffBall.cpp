@@ -304,6 +304,28 @@ void ThinkOffBall(State& state, const Setup& setup, int man) {
         Cover(state, setup, man);
 }
 
+void MakeRoom(State& state, const Setup& setup, int man) {
+    constexpr float Room = 1.3f, Lane = 1.1f, Behind = 5.5f;   // m
+    const int next = NextAsked(state, setup);
+    if (next < 0 || next == man) return;
+    const Player& asked = state.players[next];
+    Player& player = state.players[man];
+    const Vec2 looks = state.play.readySince > state.play.ownedSince
+                           ? state.play.looks
+                           : Unit(GoalOf(setup, 0) - asked.position.Flat());
+    const Vec2 off = (player.position - asked.position).Flat();
+    const float behind = -Dot(off, looks);
+    const float beside = Cross(looks, (player.position - state.ball.position).Flat());
+    const bool isInLane = behind > 0 && behind < Behind && std::fabs(beside) < Lane;
+    if (Length(off) > Room && !isInLane) return;
+    // on beside him, each on his own side
+    const Vec2 aside = LeftOf(looks) * (beside < 0 ? -1.0f : 1.0f);
+    const Vec2 run = asked.velocity.Flat() * (isInLane ? 0.8f : 1.0f) + aside * 5;
+    player.intent.point = player.position + Raise(run, 0);
+    player.intent.speed = std::min(Length(run), TopSpeed(state, setup, man));
+    player.intent.arrives = false;
+}
+
 void RunRound(State& state, int man) {
     constexpr float LooksAhead = 2.5f, Berth = 0.75f;   // m
     Player& player = state.players[man];

@@ -16,12 +16,20 @@ void Watch(Player& official, Vec3 ball) {
     official.intent.facing = FacingAngle((ball - official.position).Flat());
 }
 
+/// Beside whoever celebrates, on the side where he is already: the cameras look at the scorer along the
+/// pitch.
+Vec2 SpotAtCelebration(Vec2 referee, Vec2 scorer) {
+    const float aside = scorer.y + (referee.y < scorer.y ? -17.0f : 17.0f);
+    return {scorer.x - 8, std::clamp(aside, -34.0f, 34.0f)};
+}
+
 void MoveReferee(const State& state, Player& referee) {
     const Vec2 ball = state.ball.position.Flat(), place = referee.position.Flat();
     Watch(referee, state.ball.position);
-    if (state.play.goalFrame) {   // back to the middle: the pitch belongs to the scorer
-        referee.intent.point = Raise(place * 0.9f, 0);
-        referee.intent.speed = 1.4f;
+    if (state.play.goalFrame) {
+        const int scorer = std::max<int>(state.play.scorer, 0);
+        referee.intent.point = Raise(SpotAtCelebration(place, state.players[scorer].position.Flat()), 0);
+        referee.intent.speed = 6;
         return;
     }
     float side = place.y < ball.y ? -1.0f : 1.0f;
@@ -33,8 +41,10 @@ void MoveReferee(const State& state, Player& referee) {
     referee.intent.speed = runs ? std::clamp(0.9f * way, 1.2f, 7.5f) : 0;
 }
 
-/// Level with the last man but one, or with the ball if it is farther on.
-void MoveAssistant(const State& state, Player& assistant, int end) {
+/// Level with the last man but one, or with the ball if it is farther on. Who plays the ball at that line has
+/// room: the assistant waits behind him, where the picture ends.
+float PlaceOnLine(const State& state, int end) {
+    constexpr float AtLine = 3, Behind = 10;      // m
     const float side = end == 0 ? 1.0f : -1.0f;   // of the half he watches
     const int defenders = 1 - end;
     float last = 0, lastButOne = 0;
@@ -45,8 +55,14 @@ void MoveAssistant(const State& state, Player& assistant, int end) {
         else
             lastButOne = std::max(lastButOne, x);
     }
-    const float line = std::clamp(std::max(lastButOne, state.ball.position.x * side), 0.0f, 55.0f);
-    assistant.intent.point = {line * side, -LineY * side, 0};
+    const Vec3 ball = state.ball.position;
+    const float line = std::clamp(std::max(lastButOne, ball.x * side), 0.0f, 55.0f) * side;
+    const bool isInWay = std::fabs(ball.y + LineY * side) < AtLine && std::fabs(line - ball.x) < Behind;
+    return isInWay ? ball.x - Behind : line;
+}
+
+void MoveAssistant(const State& state, Player& assistant, int end) {
+    assistant.intent.point = {PlaceOnLine(state, end), end == 0 ? -LineY : LineY, 0};
     const float way = std::fabs(assistant.intent.point.x - assistant.position.x);
     const bool runs = assistant.intent.speed > 0 ? way > 0.15f : way > 0.6f;
     assistant.intent.speed = runs ? std::clamp(2 * way, 0.8f, 7.5f) : 0;
@@ -58,7 +74,9 @@ void MoveAssistant(const State& state, Player& assistant, int end) {
 void PlaceOfficials(State& state) {
     const Vec3 ball = state.ball.position;
     const float side = ball.y > 0 ? -1.0f : 1.0f;
-    const Vec3 places[] = {Raise(RefereeSpot(ball.Flat(), side), 0), {30, -LineY, 0}, {-30, LineY, 0}};
+    const Vec3 places[] = {Raise(RefereeSpot(ball.Flat(), side), 0),
+                           {PlaceOnLine(state, 0), -LineY, 0},
+                           {PlaceOnLine(state, 1), LineY, 0}};
     for (int i = 0; i < 3; ++i) {
         Player& official = state.officials[i];
         official = {};

@@ -88,6 +88,7 @@ struct Flight {
     bool chosen = false;     // the player has named the receiver
     bool answered = false;   // it came of an answer
     int8_t from = -1, to = -1;
+    int8_t reader = -1;      // opponent who has read the pass: he gets to it, or at once to its receiver
     int8_t airWinner = -1;   // team whose man gets to a cross that two go for; -1: no such duel yet
     int frame = 0;
     int arrives = 0;   // frame in which a pass is at its aim
@@ -160,7 +161,8 @@ struct Play {
     int8_t assist = -1;    // who passed to the man on the ball
     int8_t shooter = -1;   // of team 0, whose shot is still alive after a save or a deflection
     bool shotOnTarget = false;
-    bool parried = false;   // the keeper has touched the shot, nobody has the ball yet
+    bool shotTurned = false;   // a man in its way, not the keeper, was the last to touch the shot
+    bool parried = false;      // the keeper has touched the shot, nobody has the ball yet
     Save save;
     BallPath path;
     TeamPlan teams[2];
@@ -171,6 +173,8 @@ struct Play {
     int answerFrame = 0;
     int lastAnswer = 0;   // as `Result::state`
     bool asked = false;   // the man on the ball has had his question
+    Vec2 looks;           // middle of the sector that he would get
+    int readySince = 0;   // frame in which he could have been asked, had nobody hidden him
     bool askSoon = false;
     bool clipsDue = false;   // the game wants to know what everybody is doing
     int8_t answering = -1;   // man who carries out the answer, until his foot meets the ball

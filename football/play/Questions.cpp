@@ -12,6 +12,7 @@ namespace {
 
 constexpr int SetPieceWait = 20;   // frames, so that the picture lives
 constexpr int LongestWait = 80;    // frames with the ball until he is asked in any case
+constexpr int ViewWait = 40;   // ... and until nobody hides him; they make room as soon as he has the ball
 constexpr int FirstTimeNotice = 2;
 constexpr float ClosePressure = 2.6f;
 
@@ -42,6 +43,15 @@ bool IsTimeToAsk(const State& state, const Setup& setup, int man, const Options&
     if (options.goalOpen && distance < 30) return distance < 15;   // he runs on towards the open goal
     const float bar = 1.7f - 0.8f * waited / LongestWait;
     return options.pass.worth / Worth(setup, 0, options.from) > bar;
+}
+
+/// Somebody stands in him, or between him and the camera, which looks down the sector's middle.
+bool IsViewBlocked(const State& state, int man) {
+    const Vec2 place = state.players[man].position.Flat(), ball = state.ball.position.Flat();
+    for (int other = 0; other < state.Count(); ++other)
+        if (other != man && HidesMan(place, ball, state.play.looks, state.players[other].position.Flat()))
+            return true;
+    return false;
 }
 
 /// Nobody snatches the ball from a man who has been asked.
@@ -146,7 +156,7 @@ void TakeAnswer(State& state, const Setup& setup, const Reply& reply) {
 }
 
 void AskIfReady(State& state, const Setup& setup) {
-    const Play& play = state.play;
+    Play& play = state.play;
     if (state.frame < setup.startDelay) return;
     if (const int receiver = NextReceiver(state, setup); receiver >= 0)
         return AskFirstTime(state, setup, receiver);
@@ -155,7 +165,12 @@ void AskIfReady(State& state, const Setup& setup) {
     if (state.players[man].mind.restsUntil > state.frame || HasBallScript(state, setup, man)) return;
     if (!CanBeAsked(state, setup, man)) return;
     const Options options = FindOptions(state, setup, man);
-    if (IsTimeToAsk(state, setup, man, options)) Ask(state, setup, man, options);
+    if (!IsTimeToAsk(state, setup, man, options)) return;
+    if (play.readySince <= play.ownedSince) play.readySince = state.frame;
+    const bool mayWait = !play.askSoon && !play.setPiece && state.frame < play.readySince + ViewWait;
+    play.looks = SectorMiddle(state, setup, options, SuggestsShot(state, setup, man, options));
+    if (mayWait && IsViewBlocked(state, man)) return;
+    Ask(state, setup, man, options);
 }
 
 }   // namespace football

@@ -156,6 +156,12 @@ void JudgeMiss(State& state, const Setup& setup, int man) {
     mind.triesAgain = state.frame + 15;
 }
 
+/// A shot of team 0 is under way, or has only been turned by men on its way.
+bool IsShotAlive(const State& state) {
+    const Play& play = state.play;
+    return play.shotTurned || (play.flight.open && play.flight.shot && state.TeamOf(play.flight.from) == 0);
+}
+
 /// He does with the ball what he had in mind.
 void JudgeTouch(State& state, const Setup& setup, int man) {
     Play& play = state.play;
@@ -167,6 +173,7 @@ void JudgeTouch(State& state, const Setup& setup, int man) {
 
     const Flight flight = play.flight;
     const int before = play.owner;
+    play.shotTurned = touch.kind == Touch::Block && IsShotAlive(state);
     if (man != before || play.lastToucher != man) TellTouch(state, setup, man);
     PlayTouch(state, setup, man);
     play.Tell(Op::BallTouch);
@@ -214,6 +221,7 @@ void JudgeBodyHit(State& state, const Setup& setup, const Event& event) {
     play.Tell(Op::BallTouch);
     if (IsDead(play) || play.answering >= 0) return;   // an answer is still kicked
     TellTouch(state, setup, man);
+    play.shotTurned = !setup.IsKeeper(man) && IsShotAlive(state);
     if (play.flight.open && play.flight.shot && setup.IsKeeper(man)) TellParry(state, setup);
     EndFlight(play);
     if (play.owner < 0 || play.owner == man) return;
@@ -256,11 +264,13 @@ void JudgeOut(State& state, const Setup& setup) {
     play.ballOut = true;
     if (play.goalFrame) return;   // a tool was the goal
     const bool shot = play.flight.open && play.flight.shot && state.TeamOf(play.flight.from) == 0;
+    const bool isClose = state.ball.position.x > 0 && DistanceToFrame(setup, state.ball.position) <= 2;
     EndLastDitch(state);
     if (shot && !play.parried) {
         play.Tell(Op::ShotOut);
-        play.Tell(DistanceToFrame(setup, state.ball.position) <= 2 ? Op::ShotCloselyOut : Op::ShotFarOut);
+        play.Tell(isClose ? Op::ShotCloselyOut : Op::ShotFarOut);
     } else {
+        if (play.shotTurned && isClose) play.Tell(Op::ShotOut);   // the crowd has seen it in
         play.Tell(Op::BallOut);
     }
     Cause cause = play.cause;
@@ -405,7 +415,7 @@ void TellEvent(State& state, const Setup& setup, const Event& event) {
         case Event::Clip:
             return play.Tell(Op::Animation, {event.player, event.other});
         case Event::Bounce:
-            if (event.speed > 1) play.Tell(Op::CrowdBounce);
+            if (event.speed > 2) play.Tell(Op::CrowdBounce, {static_cast<int>(event.speed * 100)});
             return;
         case Event::Woodwork:
             play.Tell(Op::SoundWoodwork);

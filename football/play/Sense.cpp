@@ -37,6 +37,7 @@ float BlockReach(State& state, const Setup& setup, int man, int frame, Vec3 ball
                              setup.Level(state.play.flight.from, Property::Vision));
     const float reach = std::max(1.25f - 0.03f * speed, 0.2f) * Mix(0.4f, 1.2f, reads);
     const int to = state.play.flight.to;
+    if (man == state.play.flight.reader) return std::max(reach, 0.7f);
     if (to < 0) return reach;
     const Mind& mind = state.players[to].mind;
     const bool comes = mind.meetPath == state.play.path.number && mind.meetFrame > 0;
@@ -94,7 +95,8 @@ Runner RunnerOf(const State& state, const Setup& setup, int man) {
                   0.45f - 0.30f * setup.Level(man, Property::Reaction)};
     runner.tau = runner.top / runner.acceleration;
     if (state.TeamOf(man) == 1) runner.reaction += setup.keys.ai_extra_reaction_time_ms / 1000;
-    if (man == state.play.burst) runner.reaction = 0;
+    if (man == state.play.burst || (state.play.flight.open && man == state.play.flight.reader))
+        runner.reaction = 0;
     if (state.play.burst >= 0 && state.TeamOf(man) == 1) runner.reaction += 0.5f;   // caught flat-footed
     if (player.mind.restsUntil > state.frame)
         runner.reaction += (player.mind.restsUntil - state.frame) * FrameTime;

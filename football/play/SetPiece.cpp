@@ -28,10 +28,18 @@ bool IsInWay(const Setup& setup, int team, Vec2 ball, Vec2 place) {
     return ahead > 2 && ahead < WallRange && std::fabs(Cross(way, place - ball)) < 3;
 }
 
+/// Opponents go round the ball, on a circle that the rule leaves them.
 void KeepAway(const State& state, const Setup& setup, Player& player) {
-    const Vec2 ball = state.ball.position.Flat(), way = player.intent.point.Flat() - ball;
-    if (setup.start == Setup::Start::ThrowIn || Length(way) >= Distance915) return;
-    player.intent.point = Raise(ball + Unit(way) * Distance915, 0);
+    constexpr float Room = Distance915 + 0.35f, Step = 0.5f;   // m, radians: the chord keeps the distance
+    if (setup.start == Setup::Start::ThrowIn) return;
+    const Vec2 ball = state.ball.position.Flat(), off = player.position.Flat() - ball;
+    const Vec2 wanted = player.intent.point.Flat() - ball, way = wanted - off;
+    const Vec2 nearest = off + way * Clamp01(-Dot(off, way) / std::max(Dot(way, way), 1e-3f));
+    if (Length(nearest) >= Room) return;
+    const float turn = std::clamp(AngleOf(Cross(off, wanted), Dot(off, wanted)), -Step, Step);
+    player.intent.point = Raise(ball + Turn(Unit(off, {-1, 0}), turn) * Room, 0);
+    player.intent.speed = std::clamp(player.intent.speed, 1.0f, 3.0f);
+    player.intent.arrives = true;
 }
 
 }   // namespace

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "football/play/Sense.h"
+#include "football/play/ball/Touches.h"
 
 namespace football {
 namespace {
@@ -94,7 +95,7 @@ void ChooseChaser(State& state, const Setup& setup, int team) {
             const Vec3 later = BallAt(state, setup, state.frame + 150);
             frame += static_cast<int>(10 * Distance(state.players[man].position, later));
         }
-        if (man == state.play.flight.to) frame -= 50;
+        if (man == state.play.flight.to || man == state.play.flight.reader) frame -= 50;
         if (isOnHisWay) frame -= 12;   // or two mates leave it to each other in turn
         if (frame < best) {
             best = frame;
@@ -106,7 +107,9 @@ void ChooseChaser(State& state, const Setup& setup, int team) {
     const TeamPlan& other = state.play.teams[1 - team];
     const Flight& flight = state.play.flight;
     const bool rival = flight.open && !flight.shot && state.TeamOf(flight.from) != team && other.chaser >= 0;
-    if (rival && plan.chaserFrame > other.chaserFrame + (flight.cross ? 30 : -HeadStart)) plan.chaser = -1;
+    if (rival && plan.chaser != flight.reader &&
+        plan.chaserFrame > other.chaserFrame + (flight.cross ? 30 : -HeadStart))
+        plan.chaser = -1;
 }
 
 int Hunters(const State& state, const Setup& setup, int team) {
@@ -240,6 +243,16 @@ Vec2 Home(const State& state, const Setup& setup, int man) {
 bool IsAsked(const State& state, const Setup& setup, int man) {
     return state.TeamOf(man) == 0 && (setup.controlled < 0 || setup.controlled == man) &&
            setup.start != Setup::Start::Lively && setup.start != Setup::Start::TestShot;
+}
+
+int NextAsked(const State& state, const Setup& setup) {
+    const Play& play = state.play;
+    if (play.setPiece || play.endFrame) return -1;
+    if (play.owner >= 0) return IsAsked(state, setup, play.owner) ? play.owner : -1;
+    const int man = play.teams[0].chaser;
+    const bool receives = man >= 0 && state.players[man].mind.touch.kind == Touch::Control &&
+                          IsActing(state, state.players[man]);
+    return receives && IsAsked(state, setup, man) ? man : -1;
 }
 
 bool MayTackle(const State& state, const Setup& setup, int man) {

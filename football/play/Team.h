@@ -28,6 +28,12 @@ bool IsAsked(const State& state, const Setup& setup, int man);
 /// One man without the ball: where he runs, and how. Every tenth frame.
 void ThinkOffBall(State& state, const Setup& setup, int man);
 
+/// The man whom the next question will show: he has the ball, or his foot is on its way to it. Else -1.
+int NextAsked(const State& state, const Setup& setup);
+
+/// Room for that man: nobody runs into him, or along behind him where the camera will be. Every frame.
+void MakeRoom(State& state, const Setup& setup, int man);
+
 /// Bends his way round an opponent who stands in it. Every frame, after his point has been set.
 void RunRound(State& state, int man);
 

@@ -1,5 +1,8 @@
 #include "game/app/Program.h"
 
+#include <fcntl.h>
+
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -13,6 +16,7 @@
 #include "runtime/audio/Audio.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Error.h"
+#include "runtime/core/FileLock.h"
 #include "runtime/core/LockStep.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Random.h"
@@ -78,8 +82,16 @@ struct GameEnd {
     ~GameEnd() { rt::Frame::End(); }
 };
 
+/// False for a second copy of the game: the logs belong to the one that runs.
+bool OwnsLogs() {
+    static const int folder = open(rt::Folders::State().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    return folder < 0 || rt::LockFile(folder, std::chrono::milliseconds(500));   // until this process ends
+}
+
 /// A game that was started from the desktop has no terminal. The run before is kept, for it may have crashed.
-void KeepLog() {
+void KeepLogs() {
+    if (!OwnsLogs()) return;
+    rt::ServiceScript::RecordTo(rt::Folders::State() + "/services.log");   // instead of sending anything
     const std::string path = rt::Folders::State() + "/game.log";
     std::error_code noneYet;
     std::filesystem::rename(path, path + ".old", noneYet);
@@ -99,7 +111,7 @@ void ShowSidesOnceWide() {
 }
 
 void Begin(const ProgramOptions& options, OwnServer& server) {
-    KeepLog();
+    KeepLogs();
     ShowSidesOnceWide();
     if (!options.language.empty()) {
         rt::Profile& device = rt::Profile::Current();
@@ -107,7 +119,6 @@ void Begin(const ProgramOptions& options, OwnServer& server) {
         device.languageName = options.language.substr(0, options.language.find('-'));
         StringLoader::Instance().Prefer(options.language);
     }
-    rt::ServiceScript::RecordTo(rt::Folders::State() + "/services.log");   // instead of sending anything
     if (options.match) options.match->Ask();
     if (options.otherStyle) ChooseOtherStyle();
     server.HandToGame();

@@ -23,6 +23,7 @@ public:
 
     /// Id of a text that the next lobby shows once; empty: none.
     std::string PendingToast;
+    bool HasServerFailed = false;   // in a duel that is void now; the next lobby tells it
 
     // The lobby fills these in at start-up.
     /// True when a lobby lives and has opened the result window itself.

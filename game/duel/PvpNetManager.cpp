@@ -7,6 +7,7 @@
 #include "game/duel/PvpLocalResume.h"
 #include "game/duel/PvpNet.h"
 #include "game/duel/PvpProtoUtil.h"
+#include "game/duel/PvpTickets.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/net/link/GameConnection.h"
 #include "game/net/link/MessagePool.h"
@@ -194,7 +195,9 @@ void PvpNetManager::OnGameState(const Srv::PvpGameState& state) {
 
 void PvpNetManager::TakeState(const Srv::PvpGameState& state) {
     session.ApplyState(state);
-    if (state.state() == Srv::PVP_MATCH_STATE_PLAYING) PvpLocalResume::MarkStarted(session.MatchId);
+    if (!session.IsPlaying()) return;
+    PvpLocalResume::MarkStarted(session.MatchId);
+    PvpTickets::StakePendingMatchTicket(session.MatchId);
 }
 
 void PvpNetManager::OnMatchResult(const Srv::PvpMatchResult& result) {
@@ -207,6 +210,7 @@ void PvpNetManager::OnMatchResult(const Srv::PvpMatchResult& result) {
     StopReconnect();
     session.ApplyResult(result);
     PvpLocalResume::MarkFinished();
+    PvpTickets::SettleStakedTicket(result.match_id(), !session.IsDecided());
     PvpEventLog::LogGameEnd(result);
     rt::Log::Info("PvP MMR result: match={0} result={1} reason={2} my={3}->{4} delta={5}", result.match_id(),
                   result.result(), result.reason(), result.mmr_before(), result.mmr_after(),

@@ -4,13 +4,20 @@
 
 #include "game/net/save/EasySave.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Text.h"
 
 namespace {
 
 constexpr const char* PendingKey = "pvp_pending_ticket";   // the count before it was taken; 0: none
+constexpr const char* StakeKey = "pvp_staked_ticket";      // the same, and as a text its duel
 
 void AddTicketUpTo(int most) {
     if (PvpTickets::Count() < most) PvpTickets::AddForVideo();
+}
+
+/// Never beyond the cap, unless he had more before.
+void GiveBack(int countBefore) {
+    AddTicketUpTo(std::max(PZ::ABTest::PvpPlayLimitMaxCount(), countBefore));
 }
 
 }   // namespace
@@ -37,9 +44,26 @@ void PvpTickets::ConsumeMatchTicket() {
 }
 
 void PvpTickets::RefundPendingMatchTicket() {
-    if (IsPending())
-        AddTicketUpTo(std::max(PZ::ABTest::PvpPlayLimitMaxCount(), EasySave::GetInt(PendingKey, 0)));
+    if (IsPending()) GiveBack(EasySave::GetInt(PendingKey, 0));
     ConfirmPendingMatchTicket();
+}
+
+void PvpTickets::StakePendingMatchTicket(int64_t matchId) {
+    if (!IsPending()) return;
+    EasySave::SetInt(StakeKey, EasySave::GetInt(PendingKey, 0));
+    EasySave::SetString(StakeKey, std::to_string(matchId));
+    ConfirmPendingMatchTicket();
+}
+
+int64_t PvpTickets::StakedMatch() {
+    int64_t matchId = 0;
+    return rt::TryParse(EasySave::GetString(StakeKey, "0"), matchId) ? matchId : 0;
+}
+
+void PvpTickets::SettleStakedTicket(int64_t matchId, bool isVoid) {
+    if (matchId == 0 || StakedMatch() != matchId) return;
+    EasySave::SetString(StakeKey, "0");
+    if (isVoid) GiveBack(EasySave::GetInt(StakeKey, 0));
 }
 
 void PvpTickets::ConfirmPendingMatchTicket() {

@@ -1,8 +1,11 @@
 #include "game/duel/Win_CheckConnection.h"
 
+#include "game/duel/PvpNet.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
+#include "game/net/link/ServerTrouble.h"
 #include "game/ui/controls/Optional.h"
+#include "game/ui/texts/StringID.h"
 #include "runtime/core/Statics.h"
 
 namespace {
@@ -20,6 +23,7 @@ rt::Static<ConnectionDialog> connectionDialog;
 void Win_CheckConnection::Describe(rt::Fields<Win_CheckConnection>& saved) {
     saved("backHomeBtn", &Win_CheckConnection::backHomeBtn);
     saved("retryBtn", &Win_CheckConnection::retryBtn);
+    saved("words", &Win_CheckConnection::words);
 }
 
 bool Win_CheckConnection::IsShowing() {
@@ -56,6 +60,14 @@ void Win_CheckConnection::OnOpen(const std::any& parameter) {
 
 void Win_CheckConnection::Update() {
     Owner().SetAsLastSibling();
+    TellWhichServer();
+}
+
+/// The first attempt may fail while it is open.
+void Win_CheckConnection::TellWhichServer() {
+    const auto trouble = ServerTrouble::Now();
+    if (trouble && words->Id() != trouble->id && !PvpNet::Session().IsRunning())
+        words->SetString(trouble->id, {trouble->place});
 }
 
 void Win_CheckConnection::OnBackHome() {

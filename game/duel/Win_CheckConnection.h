@@ -3,8 +3,11 @@
 #include "game/foundation/windows/WindowBase.h"
 #include "runtime/scene/Fields.h"
 
-/// The link to a duel's server is lost: home, or try again. It stays above every other window of its layer,
-/// and open until whoever has shown it hides it.
+class StringID;
+
+/// The link to a duel's server is lost: home, or try again. Outside a duel it tells what is wrong with a
+/// server that the player has named. It stays above every other window of its layer, and open until whoever
+/// has shown it hides it.
 class Win_CheckConnection : public Common::WindowBase {
 public:
     static constexpr float RetryAttemptSeconds = 6;   // until the button can be pressed again
@@ -24,9 +27,11 @@ public:
 
 private:
     void Update() override;
+    void TellWhichServer();
     void OnBackHome();
     void OnRetry();
     rt::Routine CoolDown();
 
     rt::Ref<rt::Button> backHomeBtn, retryBtn;
+    rt::Ref<StringID> words;
 };

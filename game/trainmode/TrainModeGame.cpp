@@ -11,6 +11,7 @@
 #include "game/trainmode/TrainDummys.h"
 #include "game/trainmode/TrainModePlayer.h"
 #include "game/ui/Timer.h"
+#include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Log.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/physics/RigidBody.h"
@@ -49,8 +50,10 @@ void TrainModeGame::MakeBall() {
     auto& sphere = *ballModel->Get<rt::SphereCollider>();
     sphere.radius = 0.1f;
     ballCollider = sphere;
-    ballModel->Add<PhysicsEventListener>().TriggerEnterEvent.Add(
-        this, &TrainModeGame::PhysicsListener_TriggerEnter);
+    auto& contacts = ballModel->Add<PhysicsEventListener>();
+    contacts.TriggerEnterEvent.Add(this, &TrainModeGame::HearHit);
+    contacts.CollisionEnterEvent.Add(this, &TrainModeGame::HearHit);
+    contacts.TriggerEnterEvent.Add(this, &TrainModeGame::PhysicsListener_TriggerEnter);
 }
 
 void TrainModeGame::Leave() {
@@ -87,6 +90,7 @@ void TrainModeGame::DoUpdate() {
         UpdateGoalNet(CheckPhysisCollideWithNet());
     } else {
         ball.Process();
+        if (ball.GetSpatialInfo().woodwork) SoundEffect::Instance().Play(SoundID::sfx_hit_goalpost);
         ballModel->Place().SetPositionAndRotation(ToSceneVector(ball.GetPosition()),
                                                   Common::Extentions::ToSceneQuaternion(ball.GetRotation()));
         UpdateGoalNet(ball.BallTouchNet());
@@ -95,6 +99,8 @@ void TrainModeGame::DoUpdate() {
 }
 
 void TrainModeGame::UpdateGoalNet(bool touchesNet) {
+    if (touchesNet && !isInNet) SoundEffect::Instance().Play(SoundID::sfx_net);
+    isInNet = touchesNet;
     goalNet->Simulate(goalNet->Place().InverseTransformPoint(ballModel->Place().Position()), {}, 0.2f,
                       touchesNet, IsBallInGoal());
 }
@@ -106,6 +112,14 @@ bool TrainModeGame::CheckPhysisCollideWithNet() {
         return false;
     body.SetVelocity(ToSceneVector(velocity));
     return true;
+}
+
+void TrainModeGame::HearHit(const rt::Contact& contact) {
+    constexpr float softest = 2;   // m/s
+    const float speed = ballControlByPhysis ? Length(ballModel->Get<rt::RigidBody>()->Velocity())
+                                            : Length(ball.GetSpatialInfo().momentum);
+    if (speed > softest && contact.other->Owner().Layer() == Common::Layers::Number(Common::Layers::Barrier))
+        SoundEffect::Instance().Play(SoundID::sfx_block_ball);
 }
 
 void TrainModeGame::PhysicsListener_TriggerEnter(const rt::Contact& contact) {

@@ -53,6 +53,7 @@ private:
 
     void MakeBall();
     void PhysicsListener_TriggerEnter(const rt::Contact& contact);
+    void HearHit(const rt::Contact& contact);
     void HandOver(bool toPhysics);
     bool CheckPhysisCollideWithNet();
     void UpdateGoalNet(bool touchesNet);
@@ -70,6 +71,7 @@ private:
     rt::Ref<rt::Collider> ballCollider;
     bool ballControlByPhysis = false;   // sic
     bool ballInGoal = false;            // while the physics moves it
+    bool isInNet = false;
     Vec3 lastPos, posBeforeStep;
 
     InputStep _inputStep = InputStep::None;

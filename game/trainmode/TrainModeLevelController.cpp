@@ -8,6 +8,7 @@
 #include "game/trainmode/Entities.h"
 #include "game/trainmode/PhysicsEventListener.h"
 #include "game/trainmode/TrainModeGame.h"
+#include "game/ui/sound/SoundEffect.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Error.h"
@@ -173,6 +174,7 @@ void TrainModeLevelController::DoUpdate() {
         return isIn;
     });
     const bool success = IsTaskSucess(), hasMoreShots = currentRound < levelInfo.RoundCount;
+    SoundEffect::Instance().Play(success ? SoundID::NoviceClap : SoundID::Play_02_miss, {.volume = 0.6f});
     if (success || !hasMoreShots) {
         rt::Log::Info("{0}", hasMoreShots ? "You Win"
                              : success    ? "Sucess,Show Next"

@@ -9,6 +9,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
+#include <fstream>
 
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
@@ -22,7 +23,7 @@ namespace {
 constexpr const char* gameName = "goalrush";
 
 struct FolderNames {
-    std::string data, persistent, config, state, cache, save;
+    std::string data, persistent, config, state, cache, videos, save;
 };
 Static<FolderNames> folders;
 
@@ -32,6 +33,27 @@ std::string UserFolder(const char* variable, const char* belowHome) {
     if (set && *set == '/') return std::string(set) + "/" + gameName;
     const char* home = std::getenv("HOME");
     return std::string(home && *home ? home : "/tmp") + "/" + belowHome + "/" + gameName;
+}
+
+/// "$HOME/Videos" or "/media/films" from the desktop's list of the player's folders; a folder that he does not
+/// want is his home there.
+std::string VideosOfDesktop() {
+    const char* home = std::getenv("HOME");
+    const char* config = std::getenv("XDG_CONFIG_HOME");
+    if (!home || !*home) return "";
+    std::ifstream list((config && *config == '/' ? config : std::string(home) + "/.config") +
+                       "/user-dirs.dirs");
+    constexpr std::string_view name = "XDG_VIDEOS_DIR=\"", below = "$HOME/";
+    std::string folder;
+    for (std::string line; std::getline(list, line);) {
+        if (!line.starts_with(name)) continue;
+        folder = line.substr(name.size(), line.rfind('"') - name.size());
+        if (folder.starts_with(below)) folder = std::string(home) + "/" + folder.substr(below.size());
+    }
+    std::error_code missing;
+    const bool isWanted =
+        folder.starts_with('/') && fs::is_directory(folder, missing) && !fs::equivalent(folder, home, missing);
+    return isWanted ? folder : "";
 }
 
 /// Beside the program in a build, in the system's place once installed.
@@ -99,6 +121,9 @@ const std::string& Folders::State() {
 const std::string& Folders::Cache() {
     return Made(folders->cache, "XDG_CACHE_HOME", ".cache");
 }
+std::string Folders::Videos() {
+    return folders->videos.empty() ? VideosOfDesktop() : folders->videos;
+}
 const std::string& Folders::Save() {
     return folders->save;
 }
@@ -120,7 +145,9 @@ void Folders::UseRoot(const std::string& folder) {
     folders->config = folder + "/config";
     folders->state = folder + "/state";
     folders->cache = folder + "/cache";
-    for (const std::string& made : {folders->persistent, folders->config, folders->state, folders->cache})
+    folders->videos = folder + "/videos";
+    for (const std::string& made :
+         {folders->persistent, folders->config, folders->state, folders->cache, folders->videos})
         fs::create_directories(made);
 }
 

@@ -18,6 +18,9 @@ public:
     static const std::string& State();        // ~/.local/state/goalrush: logs, recorded calls
     static const std::string& Cache();        // ~/.cache/goalrush: may be deleted at any time
 
+    /// The player's own folder for videos, as his desktop names it. Empty when he has none.
+    static std::string Videos();
+
     /// Empty until start-up supplies it, then fixed for the run.
     static const std::string& Save();
     static void SupplySave(const std::string& folder);

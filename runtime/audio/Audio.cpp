@@ -68,6 +68,9 @@ void AudioSource::Paused(bool paused) {
 bool Audio::UseSoundCard() {
     return output->Open();
 }
+bool Audio::Record(std::function<void(const Heard&)> listener) {
+    return output->Record(std::move(listener));
+}
 
 void RegisterAudio() {
     Register<AudioSource>("AudioSource");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -24,6 +25,7 @@ public:
     // What the clip's maker wants, from the file's comment
     bool LowersMusic() const { return lowersMusic; }   // fanfares
     bool VariesPitch() const { return variesPitch; }   // each play a little higher or lower
+    bool DiesAway() const { return diesAway; }         // stopped, it takes its time to end
 
 private:
     friend class AudioOutput;
@@ -34,6 +36,7 @@ private:
     int rate = 1;
     bool lowersMusic = false;
     bool variesPitch = false;
+    bool diesAway = false;
     unsigned buffer = 0;
 };
 
@@ -72,6 +75,20 @@ class Audio {
 public:
     /// False, and a log line, when there is none.
     static bool UseSoundCard();
+
+    /// One frame's sound.
+    struct Heard {
+        static constexpr int rate = 48000;
+        struct Start {
+            std::shared_ptr<AudioClip> clip;
+            float gain = 1, pitch = 1;
+        };
+        std::vector<Start> started;                        // at its first sample
+        std::vector<std::shared_ptr<AudioClip>> stopped;   // before their end
+        std::vector<float> samples;                        // left, right, left ...
+    };
+    /// In place of a sound card: the same mix, but nobody hears it.
+    static bool Record(std::function<void(const Heard&)> listener);
 };
 
 /// Makes the component and the clips known.

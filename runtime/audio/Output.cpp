@@ -28,7 +28,8 @@ constexpr float lowered = 0.25f;      // music under a fanfare, -12 dB
 constexpr float timeToSink = 0.06f;   // s
 constexpr float timeToRise = 0.8f;    // s
 constexpr float shortFade = 0.03f;    // s
-constexpr float longFade = 0.4f;      // s, for loops, music and the crowd
+constexpr float longFade = 0.4f;      // s, for loops and music
+constexpr float slowFade = 2.5f;      // s, for a crowd that calms down
 constexpr float shortSound = 3;       // s; what may fall silent when too many play
 
 float Toward(float value, float wanted, float step) {
@@ -136,18 +137,36 @@ AudioOutput::~AudioOutput() {
 bool AudioOutput::Open() {
     if (context) return true;
     QuietLibraries();
-    device = alcOpenDevice(nullptr);
-    if (!device) {
+    return Use(alcOpenDevice(nullptr), {});
+}
+
+bool AudioOutput::Record(std::function<void(const Audio::Heard&)> wanted) {
+    QuietLibraries();
+    const auto open = reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(
+        alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
+    if (context || !open) return false;
+    if (!Use(open(nullptr), {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
+                             ALC_FREQUENCY, Audio::Heard::rate}))
+        return false;
+    listener = std::move(wanted);
+    return true;
+}
+
+bool AudioOutput::Use(ALCdevice* opened, std::vector<int> wishes) {
+    if (!opened) {
         Log::Warning("no sound card: the game is silent");
         return false;
     }
     // The clips are mixed for plain loudspeakers; a goal in a busy moment must not clip
-    const ALCint plain[] = {ALC_HRTF_SOFT, ALC_FALSE, ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
-    context = alcCreateContext(device, plain);
-    if (context && alcMakeContextCurrent(context)) return true;
+    wishes.insert(wishes.end(), {ALC_HRTF_SOFT, ALC_FALSE, ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0});
+    context = alcCreateContext(opened, wishes.data());
+    if (context && alcMakeContextCurrent(context)) {
+        device = opened;
+        return true;
+    }
     Log::Warning("the sound card does not answer: the game is silent");
-    alcCloseDevice(device);
-    device = nullptr;
+    alcCloseDevice(opened);
+    context = nullptr;
     return false;
 }
 
@@ -159,6 +178,7 @@ std::shared_ptr<AudioClip> AudioOutput::Read(SoundFile& file, bool isLong) {
     const std::string comment = file.Comment();
     clip->lowersMusic = comment.find('!') != comment.npos;
     clip->variesPitch = comment.find('~') != comment.npos;
+    clip->diesAway = comment.find('>') != comment.npos;
     if (isLong) return clip;
     clip->samples.resize(clip->frames * static_cast<size_t>(clip->channels));
     clip->held = file.Read(clip->samples);
@@ -203,6 +223,7 @@ int AudioOutput::Start(AudioSource& source) {
     voices.push_back(std::move(voice));
     Advance(voices.back(), 0);
     alSourcePlay(voices.back().source);
+    if (listener) heard.started.push_back({clip, voices.back().gain, source.pitch * change});
     return lastNumber;
 }
 
@@ -217,7 +238,10 @@ void AudioOutput::MakeRoom() {
 }
 
 void AudioOutput::Release(int number) {
-    if (Voice* voice = Find(number)) voice->isEnding = true;
+    Voice* voice = Find(number);
+    if (!voice) return;
+    voice->isEnding = true;
+    if (listener) heard.stopped.push_back(voice->clip);
 }
 
 void AudioOutput::Hold(int number, bool isHeld) {
@@ -268,12 +292,24 @@ void AudioOutput::Update() {
         if (isOver) alDeleteSources(1, &voice.source);
         return isOver;
     });
+    if (listener) TellListener(seconds);
+}
+
+void AudioOutput::TellListener(float seconds) {
+    static const auto render =
+        reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(nullptr, "alcRenderSamplesSOFT"));
+    owed += double(seconds) * Audio::Heard::rate;
+    const auto count = static_cast<ALCsizei>(owed);
+    owed -= count;
+    heard.samples.resize(static_cast<size_t>(count) * 2);
+    render(device, heard.samples.data(), count);
+    listener(std::exchange(heard, {}));
 }
 
 void AudioOutput::Advance(Voice& voice, float seconds) {
     if (voice.isEnding) {
         const bool isLong = voice.isLoop || voice.isMusic || voice.clip->Length() > shortSound;
-        voice.fade -= seconds / (isLong ? longFade : shortFade);
+        voice.fade -= seconds / (voice.clip->DiesAway() ? slowFade : isLong ? longFade : shortFade);
     } else if (voice.owner) {
         voice.gain = voice.owner->volume;
     }

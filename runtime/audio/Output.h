@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -22,6 +23,7 @@ public:
 
     bool Open();
     bool IsOpen() const { return context; }
+    bool Record(std::function<void(const Audio::Heard&)> listener);
 
     /// A long one gets no samples: its voices read the file while they play.
     static std::shared_ptr<AudioClip> Read(SoundFile& file, bool isLong);
@@ -48,7 +50,9 @@ private:
         float fade = 1;   // 1 to 0 while ending
     };
 
+    bool Use(ALCdevice_struct* opened, std::vector<int> wishes);
     void Update();
+    void TellListener(float seconds);
     void Advance(Voice& voice, float seconds);
     Voice* Find(int number);
     void MakeRoom();
@@ -60,6 +64,10 @@ private:
     int lastNumber = 0;
     float musicLevel = 1;   // sinks under fanfares
     Random chance{1};       // its own: mere sound must not change the game's
+
+    std::function<void(const Audio::Heard&)> listener;
+    Audio::Heard heard;
+    double owed = 0;   // samples that the last frame's length left over
 };
 
 }   // namespace rt

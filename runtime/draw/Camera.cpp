@@ -14,6 +14,7 @@
 namespace rt {
 
 static Static<std::vector<Camera*>> cameras;
+static Static<Callbacks<>> allDrawn;
 static Static<SceneLight> light;
 
 SceneLight& SceneLight::Current() {
@@ -42,6 +43,10 @@ std::vector<Camera*> Camera::All() {
     std::vector<Camera*> all = *cameras;
     std::ranges::stable_sort(all, {}, &Camera::order);
     return all;
+}
+
+Callbacks<>& Camera::AllDrawn() {
+    return *allDrawn;
 }
 
 Camera* Camera::Main() {

@@ -72,31 +72,6 @@ void Share::Picture(std::string_view path, std::string_view title, ServiceReply 
     });
 }
 
-bool Recorder::IsAvailable() {
-    return ServiceScript::AskNow("recorder.available").result == "yes";
-}
-void Recorder::Start(ServiceReply reply) {
-    ServiceScript::Ask("recorder.start", {}, std::move(reply));
-}
-void Recorder::Stop(ServiceReply reply) {
-    ServiceScript::Ask("recorder.stop", {}, std::move(reply));
-}
-
-void Recorder::SetUpSaveFolder(std::string_view name) {
-    ServiceScript::Ask("recorder.folder", name);
-}
-void Recorder::SetUpVideo(const Video& video) {
-    ServiceScript::Ask("recorder.video",
-                       Format("{0} {1} {2} {3} {4} {5}", video.width, video.height, video.bitRate,
-                              video.frameRate, video.hasSound, video.encoder));
-}
-void Recorder::ShareVideo(std::string_view text) {
-    ServiceScript::Ask("recorder.share", text);
-}
-void Recorder::Prepare(std::string_view path, ServiceReply reply) {
-    ServiceScript::Ask("video.prepare", path, std::move(reply));
-}
-
 bool Permissions::Has(std::string_view name) {
     return ServiceScript::AskNow("permission.has", name).result == "yes";
 }

@@ -27,26 +27,6 @@ public:
     static void Picture(std::string_view path, std::string_view title, ServiceReply reply = {});
 };
 
-/// Screen recording.
-class Recorder {
-public:
-    struct Video {
-        int width = 0, height = 0;
-        int bitRate = 0;     // a second
-        int frameRate = 0;   // a second
-        bool hasSound = false;
-        std::string encoder;
-    };
-    static bool IsAvailable();
-    static void SetUpSaveFolder(std::string_view name);
-    static void SetUpVideo(const Video& video);
-    static void Start(ServiceReply reply);           // "started", "cancelled", "failed text="
-    static void Stop(ServiceReply reply);            // "stopped path=", "failed text="
-    static void ShareVideo(std::string_view text);   // the one recorded last
-    /// Opens a recording for playing. "prepared", "failed".
-    static void Prepare(std::string_view path, ServiceReply reply);
-};
-
 /// What the system lets the game do.
 class Permissions {
 public:

@@ -69,15 +69,18 @@ phone.legal: done
 phone.mail: done
 share.saved: done
 share.picture: shared
-recorder.available: no
-recorder.start: failed
-recorder.stop: failed
+recorder.available: local
+recorder.start: local
+recorder.stop: local
 recorder.folder: done
 recorder.video: done
-recorder.share: done
+recorder.share: shared
+recorder.saved: done
+recorder.failed: done
+recorder.full: done
 permission.has: no
 permission.ask: denied
-video.prepare: prepared
+video.prepare: local
 review.ask: done
 login.state: local
 login.sign-in: local after 0.3
@@ -96,6 +99,9 @@ phone.open: sheet words=standin_page
 phone.legal: sheet words=standin_legal
 phone.mail: sheet words=standin_mail
 share.saved: sheet words=standin_shared
+recorder.saved: sheet words=standin_filmed
+recorder.failed: sheet words=standin_not_filmed
+recorder.full: sheet words=standin_no_room
 billing.pay: sheet title=standin_purchase_title words=standin_purchase yes=paid no=cancelled
 )";
 

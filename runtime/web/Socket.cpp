@@ -19,6 +19,13 @@ constexpr size_t mostUnreadBytes = 1 << 20;   // then the peer has to wait
 constexpr size_t mostUnsentBytes = 4 << 20;   // then the peer counts as gone
 constexpr long longestConnect = 15;           // s
 
+Socket::Fault FaultOf(CURLcode result) {
+    if (result == CURLE_PEER_FAILED_VERIFICATION) return Socket::Fault::OtherCertificate;
+    const bool hasAnswered =
+        result == CURLE_SSL_CONNECT_ERROR || result == CURLE_RECV_ERROR || result == CURLE_SEND_ERROR;
+    return hasAnswered ? Socket::Fault::NoTls : Socket::Fault::NoAnswer;
+}
+
 /// A thread of its own. curl looks the name up without blocking it, and brings the web's check of
 /// certificates.
 class TcpSocket : public Socket {
@@ -37,6 +44,7 @@ public:
 
     State Now() const override { return shared.Lock()->state; }
     std::string Error() const override { return shared.Lock()->error; }
+    Fault FaultAtOpening() const override { return shared.Lock()->fault; }
     std::string Read() override {
         std::string bytes = std::exchange(shared.Lock()->unread, {});
         if (bytes.size() >= mostUnreadBytes) curl_multi_wakeup(multi);
@@ -54,6 +62,7 @@ public:
 private:
     struct Shared {
         State state = State::Connecting;
+        Fault fault = Fault::NoAnswer;
         std::string error;
         std::string unread, unsent;
         bool isClosing = false;
@@ -82,8 +91,10 @@ private:
             int left = 0;
             curl_multi_perform(multi, &left);
             if (const CURLMsg* done = curl_multi_info_read(multi, &left)) {
-                if (done->data.result != CURLE_OK)
+                if (done->data.result != CURLE_OK) {
+                    shared.Lock()->fault = FaultOf(done->data.result);
                     return End(State::Failed, curl_easy_strerror(done->data.result));
+                }
                 curl_easy_getinfo(easy, CURLINFO_ACTIVESOCKET, &descriptor);
                 shared.Lock()->state = State::Open;
                 return true;

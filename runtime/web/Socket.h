@@ -18,7 +18,8 @@ public:
         bool usesTls = false;
         std::string pin;   // as in `WebClient::Pin`; empty: the usual check
     };
-    enum class State { Connecting, Open, Failed, Lost };   // `Failed`: it never was open
+    enum class State { Connecting, Open, Failed, Lost };      // `Failed`: it never was open
+    enum class Fault { NoAnswer, NoTls, OtherCertificate };   // that has kept it from opening
 
     /// Begins to connect, to each address of the host in turn. Never through a proxy.
     static std::unique_ptr<Socket> Open(const Peer& peer);
@@ -30,6 +31,7 @@ public:
     virtual State Now() const = 0;
     /// Why it has failed or was lost. Empty when the peer has closed it.
     virtual std::string Error() const = 0;
+    virtual Fault FaultAtOpening() const { return Fault::NoAnswer; }   // once `Failed`
     /// What has arrived since the last call, also before a loss.
     virtual std::string Read() = 0;
     virtual void Write(std::string_view bytes) = 0;

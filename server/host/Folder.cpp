@@ -13,6 +13,7 @@
 #include "runtime/core/Digest.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/FileLock.h"
+#include "server/host/Host.h"
 
 namespace server {
 
@@ -79,7 +80,7 @@ FolderLock::FolderLock(const std::string& folder) {
     if (descriptor < 0) throw rt::Error("cannot open " + folder);
     if (rt::LockFile(descriptor)) return;
     close(descriptor);
-    throw rt::Error("another server uses " + folder);
+    throw FolderInUse("another server uses " + folder);
 }
 
 FolderLock::~FolderLock() {
@@ -89,7 +90,7 @@ FolderLock::~FolderLock() {
 Identity Identity::Load(const std::string& folder, const Settings& settings) {
     const std::string own = folder + "/identity.pem";
     const bool isOwn = settings.certificate.empty();
-    if (isOwn && !std::filesystem::exists(own)) MakeIdentity(own);
+    if (isOwn && (settings.isEmbedded || !std::filesystem::exists(own))) MakeIdentity(own);
     Identity identity{ReadPem(isOwn ? own : settings.certificate), ReadPem(isOwn ? own : settings.key)};
     identity.pin = PinOf(identity.certificate);
     return identity;

@@ -6,7 +6,7 @@
 
 namespace server {
 
-/// Keeps other hosts out of a folder, until it or its process ends. Throws `rt::Error` when one is there.
+/// Keeps other hosts out of a folder, until it or its process ends. Throws `FolderInUse` when one is there.
 class FolderLock {
 public:
     explicit FolderLock(const std::string& folder);
@@ -23,7 +23,8 @@ struct Identity {
     std::string certificate, key;   // PEM
     std::string pin;
 
-    /// The operator's, else the server's own, which is made at the first start. Throws `rt::Error`.
+    /// The operator's, else the server's own, which is made at the first start; inside a game, which hands
+    /// the pin over by itself, at each. Throws `rt::Error`.
     static Identity Load(const std::string& folder, const Settings& settings);
 };
 

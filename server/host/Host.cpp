@@ -1,17 +1,22 @@
 #include "server/host/Host.h"
 
 #include <fcntl.h>
+#include <ifaddrs.h>
+#include <net/if.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <array>
 #include <asio/io_context.hpp>
 #include <asio/ip/tcp.hpp>
+#include <asio/ip/udp.hpp>
 #include <asio/posix/stream_descriptor.hpp>
 #include <asio/post.hpp>
 #include <asio/ssl/stream.hpp>
 #include <asio/steady_timer.hpp>
 #include <asio/write.hpp>
 #include <csignal>
+#include <cstdio>
 #include <random>
 #include <thread>
 
@@ -39,11 +44,28 @@ Moment MomentNow() {
 
 Settings SettingsFor(const Host::Options& options) {
     Settings settings = Settings::Read(options.folder);
+    // The login is a secret, and on the way to another machine others may listen.
+    if (!settings.linkTls) settings.linkTls = !rt::IsThisMachine(options.listen);
+    settings.tellOwner = options.tellOwner;
     settings.isEmbedded = options.isEmbedded;
     settings.pvpCheatEnable |= options.isEmbedded;
     if (!options.isEmbedded) settings.name = MachineName();
     settings.seed = std::random_device()();
     return settings;
+}
+
+/// A game would stay without duels for good, and its player has never heard of the file.
+Store OpenStore(const Host::Options& options) {
+    const std::string path = options.folder + "/server.db";
+    try {
+        return Store(path);
+    } catch (const DamagedStore& error) {
+        if (!options.isEmbedded) throw;
+        rt::Log::Error("server: {0}; it now lies in {1}.bad, and a new one begins", error.what(), path);
+        for (const char* ending : {"", "-wal", "-shm"})
+            std::rename((path + ending).c_str(), (path + ".bad" + ending).c_str());
+    }
+    return Store(path);
 }
 
 /// Programs that the game starts do not inherit it.
@@ -81,11 +103,11 @@ class Host::Running : Outbox {
 public:
     Running(const Options& options, Contact& contact)
         : lock(options.folder),
-          store(options.folder + "/server.db"),
+          store(OpenStore(options)),
           world(store, *this, SettingsFor(options), MomentNow()),
           identity(Identity::Load(options.folder, world.settings)),
           acceptor(Listen(io, options.listen, options.port)) {
-        if (world.settings.linkTls) PrepareTls();
+        if (*world.settings.linkTls) PrepareTls();
         tcp::acceptor webSocket = Listen(io, options.listen, options.webPort);
         contact = {acceptor.local_endpoint().port(), webSocket.local_endpoint().port(), identity.pin,
                    tls.has_value()};
@@ -242,6 +264,30 @@ std::string MachineName() {
     char name[256] = "";
     gethostname(name, sizeof name - 1);
     return name;
+}
+
+std::vector<std::string> AddressesForOthers() {
+    std::vector<std::string> found;
+    ifaddrs* first = nullptr;
+    if (getifaddrs(&first) != 0) return found;
+    for (const ifaddrs* each = first; each; each = each->ifa_next) {
+        if (!each->ifa_addr || each->ifa_addr->sa_family != AF_INET || !(each->ifa_flags & IFF_UP) ||
+            each->ifa_flags & IFF_LOOPBACK)
+            continue;
+        const auto* address = reinterpret_cast<const sockaddr_in*>(each->ifa_addr);
+        found.push_back(asio::ip::address_v4(ntohl(address->sin_addr.s_addr)).to_string());
+    }
+    freeifaddrs(first);
+
+    // Of several, the one that faces the way out. This only asks the system for its route, and sends nothing.
+    asio::io_context io;
+    asio::ip::udp::socket route(io, asio::ip::udp::v4());
+    std::error_code none;
+    route.connect({asio::ip::make_address("192.0.2.1"), 9}, none);
+    if (none) return found;
+    const std::string outward = route.local_endpoint(none).address().to_string();
+    std::ranges::stable_partition(found, [&](const std::string& address) { return address == outward; });
+    return found;
 }
 
 }   // namespace server

@@ -1,9 +1,17 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
+#include <vector>
+
+#include "runtime/core/Error.h"
 
 namespace server {
+
+struct FolderInUse : rt::Error {
+    using rt::Error::Error;
+};
 
 /// A `World` on the network: its folder, both listeners, and the one thread that serves them.
 class Host {
@@ -13,6 +21,7 @@ public:
         std::string listen = "127.0.0.1";
         int port = 0, webPort = 0;   // 0: the system chooses
         bool isEmbedded = false;
+        std::function<void(const std::string& line)> tellOwner;   // as in `Settings`; on the host's thread
     };
     /// What a game needs to reach it.
     struct Contact {
@@ -22,7 +31,7 @@ public:
     };
 
     /// Listens when it returns. Throws when the folder is in use, a port is taken, or database, settings or
-    /// certificate cannot be read.
+    /// certificate cannot be read. Inside a game a damaged database makes room for a new one.
     explicit Host(const Options& options);
     /// Everything that was answered is on the disk already.
     ~Host();
@@ -38,5 +47,8 @@ private:
 
 /// What the network calls this machine.
 std::string MachineName();
+
+/// Where other machines may reach it, the likeliest first. Empty without a network.
+std::vector<std::string> AddressesForOthers();
 
 }   // namespace server

@@ -34,9 +34,9 @@ std::string DigestOfSecret(std::string_view secret) {
 }
 
 std::string CleanText(std::string_view written, int mostCharacters) {
-    std::string text = rt::ValidUtf8(written);
-    std::erase_if(text, [](unsigned char letter) { return letter < ' ' || letter == 127; });
-    return rt::CutText(text, mostCharacters);
+    std::u32string letters = rt::ToCodepoints(written);
+    std::erase_if(letters, [](char32_t letter) { return letter < ' ' || (letter >= 127 && letter < 160); });
+    return rt::CutText(rt::ToUtf8(letters), mostCharacters);
 }
 
 Accounts::Accounts(World& world) : world(world) {
@@ -47,6 +47,8 @@ Accounts::Accounts(World& world) : world(world) {
             name TEXT NOT NULL DEFAULT 'Player',
             level INTEGER NOT NULL DEFAULT 1,
             card BLOB NOT NULL DEFAULT x''))"});
+    const auto known = world.store.All("SELECT id FROM accounts LIMIT 2");
+    if (world.settings.isEmbedded && known.size() == 1) soleAccount = AccountId{known[0].Int(0)};
     world.On(Srv::BACKUP_DOWNLOAD, this, &Accounts::SendEmptyBackup);
     world.On(Srv::REMOTE_CONFIG_LOAD, this, &Accounts::SendNoFlags);
 }
@@ -60,8 +62,22 @@ void Accounts::SendNoFlags(const Sender& sender) {
     world.Send(sender.connection, Srv::REMOTE_CONFIG_LOAD);
 }
 
+void Accounts::LoggedIn(const Sender& sender) {
+    world.TellOwner("{0} (player {1}) has come", Name(sender.account), sender.account);
+}
+
+void Accounts::Left(const Sender& sender) {
+    world.TellOwner("{0} (player {1}) has left", Name(sender.account), sender.account);
+}
+
 AccountId Accounts::LogIn(const Srv::LoginInfo& login, const std::string& address) {
     auto account = OfDevice(login.device_id());
+    const auto inherited = std::exchange(soleAccount, std::nullopt);
+    if (!account && inherited) {
+        account = inherited;
+        world.store.Run("UPDATE accounts SET device = ? WHERE id = ?",
+                        {DigestOfSecret(login.device_id()), *account});
+    }
     if (!account) {
         world.CountNewSecret(address);
         world.store.Run("INSERT INTO accounts (device) VALUES (?)", {DigestOfSecret(login.device_id())});

@@ -23,6 +23,9 @@ class Accounts : public Topic {
 public:
     explicit Accounts(World& world);
 
+    void LoggedIn(const Sender& sender) override;
+    void Left(const Sender& sender) override;
+
     AccountId LogIn(const Srv::LoginInfo& login, const std::string& address);
     std::optional<AccountId> OfDevice(std::string_view deviceId) const;
 
@@ -42,6 +45,9 @@ private:
     void SendNoFlags(const Sender& sender);
 
     World& world;
+    /// The only one of a game's own server, until this run's first login takes it over: whoever has copied
+    /// his save folder to another machine has another device id there.
+    std::optional<AccountId> soleAccount;
 };
 
 /// What a player has written, as others may see it: valid, without control characters, at most so long.

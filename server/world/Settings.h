@@ -1,14 +1,16 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
+#include <optional>
 #include <string>
 
 namespace server {
 
 /// What the operator decides, in `settings.json` of the server's folder; and what the program tells.
 struct Settings {
-    bool linkTls = false;                   // "link_tls"
+    std::optional<bool> linkTls;            // "link_tls"; none: when other machines can reach the server
     std::string certificate, key;           // PEM files; empty: the server makes its own
     bool pvpCheatEnable = false;            // "pvp_cheat_enable"
     std::map<std::string, int> nameCodes;   // "name_codes": a hero's name that moves a career to that match
@@ -17,6 +19,8 @@ struct Settings {
     bool isEmbedded = false;              // inside one player's game
     std::string name = "This computer";   // where a player is told that his copy lies
     uint64_t seed = 1;                    // of all the world's chance
+    /// Gets a line for whoever comes, leaves or ends a duel, without secrets. May be empty.
+    std::function<void(const std::string& line)> tellOwner;
 
     /// A missing file gives the defaults; a broken one throws `rt::DataError`.
     static Settings Read(const std::string& folder);

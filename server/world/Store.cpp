@@ -1,6 +1,9 @@
 #include "server/world/Store.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <memory>
 
@@ -23,9 +26,17 @@ int Bind(sqlite3_stmt* statement, int place, const Store::Value& value) {
                 : sqlite3_bind_blob64(statement, place, data, bytes.size(), SQLITE_STATIC);
 }
 
+/// SQLite gives the files that it puts beside the database the same mode.
+void KeepFromOthers(const std::string& path) {
+    const int made = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (made >= 0) close(made);
+    for (const char* ending : {"", "-wal", "-shm"}) chmod((path + ending).c_str(), 0600);
+}
+
 }   // namespace
 
 Store::Store(const std::string& path, int64_t mostBytes) {
+    if (!path.empty()) KeepFromOthers(path);
     try {
         if (sqlite3_open(path.empty() ? ":memory:" : path.c_str(), &database) != SQLITE_OK) Fail();
         sqlite3_db_config(database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);   // until the first commit
@@ -54,10 +65,10 @@ void Store::Check() {
     const bool isNew = !One("SELECT 1 FROM sqlite_schema");
     if (isNew) return;
     if (One("PRAGMA application_id")->Int(0) != fileMark)
-        throw StoreError("the database is not the server's");
+        throw DamagedStore("the database is not the server's");
     if (One("PRAGMA user_version")->Int(0) > fileVersion)
         throw StoreError("the database is a newer server's");
-    if (One("PRAGMA quick_check(1)")->Text(0) != "ok") throw StoreError("the database is damaged");
+    if (One("PRAGMA quick_check(1)")->Text(0) != "ok") throw DamagedStore("the database is damaged");
 }
 
 void Store::Define(std::string_view topic, std::initializer_list<const char*> steps) {
@@ -137,7 +148,10 @@ void Store::Execute(const std::string& script) {
 }
 
 void Store::Fail() const {
-    throw StoreError(rt::Format("database: {0}", sqlite3_errmsg(database)));
+    const std::string why = rt::Format("database: {0}", sqlite3_errmsg(database));
+    const int code = sqlite3_errcode(database) & 0xff;
+    if (code == SQLITE_NOTADB || code == SQLITE_CORRUPT) throw DamagedStore(why);
+    throw StoreError(why);
 }
 
 }   // namespace server

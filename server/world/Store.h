@@ -21,6 +21,10 @@ namespace server {
 struct StoreError : rt::Error {
     using rt::Error::Error;
 };
+/// It never will be again.
+struct DamagedStore : StoreError {
+    using StoreError::StoreError;
+};
 
 /// All that the server keeps: one SQLite file. `World` begins and commits the transactions; topics only read
 /// and write. Every call may throw `StoreError`.
@@ -63,7 +67,8 @@ public:
         std::vector<Cell> cells;
     };
 
-    /// No path: in memory. A file that is damaged, foreign or newer is left as it is.
+    /// No path: in memory. A file that is damaged, foreign or newer is left as it is. Only the user who runs
+    /// the server may read it: players' copies lie in it.
     explicit Store(const std::string& path = {}, int64_t mostBytes = int64_t(1) << 30);
     ~Store();
     Store(const Store&) = delete;

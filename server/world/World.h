@@ -11,6 +11,7 @@
 
 #include "game/protocol/Framing.h"
 #include "game/protocol/Record.h"
+#include "runtime/core/Format.h"
 #include "runtime/core/Random.h"
 #include "server/world/Allowance.h"
 #include "server/world/Settings.h"
@@ -125,6 +126,13 @@ public:
 
     /// For a change of the topic's own members that holds only if what it has written does.
     void AfterCommit(std::function<void()> change) { afterCommit.push_back(std::move(change)); }
+
+    /// For the terminal of a server that runs on its own. Never a secret.
+    template <class... Values>
+    void TellOwner(std::string_view text, const Values&... values) {
+        if (settings.tellOwner)
+            AfterCommit([this, line = rt::Format(text, values...)] { settings.tellOwner(line); });
+    }
 
     /// Throws `TooManyRequests` when this address has brought too many of them lately.
     void CountNewSecret(const std::string& address);

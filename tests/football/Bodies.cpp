@@ -73,5 +73,40 @@ TEST(Bodies, StopTheBall) {
     EXPECT_GT(hits, 18);   // some go between the legs
 }
 
+/// Two men run into each other.
+TEST(Bodies, AreHeardToBumpOnlyByTheBall) {
+    UseMotions(TestMotions());
+    constexpr struct {
+        float speed, toBall;
+        bool ballOut, isHeard;
+    } cases[] = {
+        {2.5f, 1, false, true}, {2.5f, 3, false, false}, {1, 1, false, false}, {2.5f, 1, true, false}};
+    for (const auto& [speed, toBall, ballOut, isHeard] : cases) {
+        SCOPED_TRACE(testing::Message() << 2 * speed << " m/s, " << toBall << " m from the ball");
+        football::Setup setup;
+        setup.playerCount[0] = setup.playerCount[1] = 1;
+        setup.players.resize(2);
+        setup.players[0].start = {-1.5f, 0, 0};
+        setup.players[1].start = {1.5f, 0, 0};
+        setup.ballPosition = {0, toBall, 0.11f};
+        setup.Refresh();
+        State state;
+        state.playerCount[0] = state.playerCount[1] = 1;
+        PlaceWorld(state, setup);
+        state.play.ballOut = ballOut;
+        for (const int man : {0, 1})
+            state.players[man].intent = {
+                .point = setup.players[1 - man].start, .speed = speed, .arrives = false};
+        bool heard = false;
+        while (state.frame < 200) {
+            ++state.frame;
+            state.eventCount = 0;
+            MoveBodies(state, setup);
+            for (int i = 0; i < state.eventCount; ++i) heard |= state.events[i].kind == Event::Collision;
+        }
+        EXPECT_EQ(heard, isHeard);
+    }
+}
+
 }   // namespace
 }   // namespace football

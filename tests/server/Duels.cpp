@@ -3,6 +3,7 @@
 #include <climits>
 #include <set>
 
+#include "game/protocol/DuelVersion.h"
 #include "game/protocol/message.pb.h"
 #include "server/topics/duels/Ladder.h"
 #include "tests/TestGame.h"
@@ -19,7 +20,7 @@ constexpr auto duelDrawn = Srv::PVP_RESULT_DRAW, duelWon = Srv::PVP_RESULT_WIN;
 struct Duellist : TestPlayer {
     using TestPlayer::TestPlayer;
 
-    void Seek() { Send(Srv::PVP_MATCH_REQUEST); }
+    void Seek() { Send(Srv::PVP_MATCH_REQUEST, DuelRequest()); }
     Srv::PvpMatchFound TakePairing() {
         const auto found = Take<Srv::PvpMatchFound>(Srv::PVP_MATCH_FOUND).value();
         duel = found.match_id();
@@ -190,14 +191,17 @@ TEST(Duels, PairTwoPeopleWhoSeeEachOtherAndPlayTheSameLevels) {
     stranger.HangUp();
     stranger.LogIn();
     bo.Cheat(1, 4, 2, 1);
-    Srv::PvpMatchRequest request;
+    Srv::PvpMatchRequest request = Duellist::DuelRequest();
     request.set_hero_name("computer");
     request.mutable_profile()->set_hairid(7);
     request.mutable_profile()->set_thirdavatarurl("https://elsewhere.invalid");
-    request.set_rule_version(1);
-    bo.Send(Srv::PVP_MATCH_REQUEST, request);
-    EXPECT_EQ(code(bo), Srv::PVP_ERR_VERSION);
-    request.set_rule_version(0);
+    for (const auto& [rules, levels] : {std::pair{DuelVersion::Rules, 0}, {0, DuelVersion::Levels}}) {
+        request.set_rule_version(rules);
+        request.set_level_pool_version(levels);
+        bo.Send(Srv::PVP_MATCH_REQUEST, request);
+        EXPECT_EQ(code(bo), Srv::PVP_ERR_VERSION);
+    }
+    request.set_rule_version(DuelVersion::Rules);
     for (const auto expected : {Srv::PVP_ERR_NONE, Srv::PVP_ERR_ALREADY_QUEUED}) {
         bo.Send(Srv::PVP_MATCH_REQUEST, request);
         EXPECT_EQ(code(bo), expected);
@@ -326,6 +330,25 @@ TEST(Duels, TheComputerSaysWhatItIsAndNeverLooksAtTheScore) {
     EXPECT_EQ(scores, scoresAgainst(10, false));
     EXPECT_EQ(scores.front(), 0);
     EXPECT_GT(std::set(scores.begin(), scores.end()).size(), 2u);
+}
+
+TEST(Duels, TheirServersOwnerReadsWhoComesLeavesAndWins) {
+    std::vector<std::string> told;
+    DuelArena arena({.tellOwner = [&](const std::string& line) { told.push_back(line); }});
+    arena.Pair();
+    arena.KickOff();
+    arena.ada.Score(25);
+    arena.BothSay(Srv::PVP_GAME_FINISH);
+    arena.Pass(1);
+    arena.Pair();
+    arena.KickOff();
+    arena.bo.Say(Srv::PVP_ESCAPE);
+    arena.bo.HangUp();
+    arena.ada.Send(Srv::PVP_MATCH_REQUEST);   // of a game without versions
+    EXPECT_THAT(told, ElementsAre("Ada (player 1) has come", "Bo (player 2) has come",
+                                  "duel: Ada 25 : 0 Bo, Ada wins",
+                                  "duel: Ada 0 : 0 Bo, Ada wins, for somebody has left",
+                                  "Bo (player 2) has left", testing::HasSubstr("Ada finds no duel")));
 }
 
 TEST(Duels, AKilledServerLosesThePlayersDuelOnlyInsideHisGame) {

@@ -17,6 +17,7 @@
 #include "runtime/core/LockStep.h"
 #include "runtime/core/Random.h"
 #include "runtime/web/Client.h"
+#include "server/world/Store.h"
 #include "tests/TestGame.h"
 
 namespace {
@@ -74,6 +75,8 @@ TEST_F(RealHost, ServesThoseWhoKnowItsPinPastAnyProxy) {
     struct stat key {};
     stat((folder + "/identity.pem").c_str(), &key);
     EXPECT_EQ(key.st_mode & 0777, 0600u);
+    stat((folder + "/server.db").c_str(), &key);
+    EXPECT_EQ(key.st_mode & 0777, 0600u) << "its folder was there before, for all to read";
     EXPECT_THROW(server::Host({folder}), rt::Error) << "the folder is in use";
     setenv("https_proxy", "http://127.0.0.1:9", 1);
     setenv("no_proxy", "nobody.invalid", 1);
@@ -129,6 +132,30 @@ TEST_F(RealHost, GivesACopyToItsOwnerAloneAndOutlivesNonsense) {
     EXPECT_EQ(Ask(webPort, "/cloud/load", {{"userToken", std::string(32, 'b')}}).body, "");
     EXPECT_EQ(Ask(webPort, "/auto/load", {{"id", owner}}).status, 404);
     EXPECT_EQ(Ask(webPort, "/cloud/load", {{"userToken", "' OR ''='"}}).status, 400);
+}
+
+TEST_F(RealHost, InsideAGameADamagedDatabaseMakesRoomForANewOne) {
+    game.ExpectError("a new one begins");
+    const std::string database = folder + "/server.db";
+    const auto starts = [&](bool isEmbedded) {
+        try {
+            const server::Host host({.folder = folder, .isEmbedded = isEmbedded});
+            return true;
+        } catch (const server::StoreError&) {
+            return false;
+        }
+    };
+    ASSERT_TRUE(starts(true));
+    for (const size_t from : {0, 8192}) {
+        std::string bytes = rt::Files::Read(database).value();
+        bytes.replace(from, 4096, 4096, '\x5a');
+        ASSERT_TRUE(rt::Files::Write(database, bytes));
+        EXPECT_FALSE(starts(false)) << "its operator decides";
+        EXPECT_TRUE(starts(true));
+        EXPECT_TRUE(rt::Files::Read(database + ".bad") == bytes);
+    }
+    server::Store(database).Run("PRAGMA user_version = 2");
+    EXPECT_FALSE(starts(true)) << "a newer server's";
 }
 
 TEST_F(RealHost, ItsAddressMayHaveCapitalsButNothingThatLeadsElsewhere) {

@@ -40,6 +40,19 @@ TEST(World, ADeviceIsOneAccountAndItsNewerLinkEndsTheOlder) {
     EXPECT_THAT(boAgain.Waiting(), ElementsAre(Srv::BACKUP_DOWNLOAD));
 }
 
+TEST(World, InsideAGameTheOnlyAccountGoesWithTheSaveFolderToAnotherMachine) {
+    for (const bool isEmbedded : {true, false}) {
+        TestWorld world({.isEmbedded = isEmbedded});
+        TestPlayer ada(world, "Ada");
+        world.Restart();
+        TestPlayer elsewhere(world, "Ada's laptop"), guest(world, "Bo");
+        EXPECT_EQ(elsewhere.Id() == ada.Id(), isEmbedded);
+        EXPECT_NE(guest.Id(), ada.Id());
+        world.Restart();
+        EXPECT_NE(TestPlayer(world, "Cy").Id(), ada.Id()) << "there are two to choose from";
+    }
+}
+
 TEST(World, ClosesWhoBreaksTheRulesOfTheLinkAndNobodyElse) {
     const auto login = [](const std::string& device) {
         Srv::LoginInfo info;

@@ -10,6 +10,7 @@
 #include "game/match/tools/OperatorTool.h"
 #include "game/match/tools/PitchTools.h"
 #include "game/protocol/game.pb.h"
+#include "runtime/core/Clock.h"
 
 namespace robot {
 namespace {
@@ -86,7 +87,7 @@ void Footballer::WaitForCamera() {
     for (int frame = 0; frame < 90 && IsAsked(); ++frame) {
         const rt::Vec3 ahead = TheMatch().GetBallPos() + Eye().Place().Forward() * 20;
         const rt::Vec2 ball = PixelOf(TheMatch().GetBallPos()), far = PixelOf(ahead);
-        hand.Step();
+        for (const int64_t seen = rt::Clock::Frame(); rt::Clock::Frame() == seen;) hand.Step();
         if (IsAsked() &&
             Length(PixelOf(TheMatch().GetBallPos()) - ball) + Length(PixelOf(ahead) - far) < 0.5f)
             return;

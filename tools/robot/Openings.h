@@ -24,6 +24,7 @@ inline constexpr Opening openings[] = {
     {8, Opening::Entry, "Player"},
     {8, Opening::Entry, "Left/Award"},
     {10, Opening::Entry, "Rewinds/Free"},
+    {11, Opening::Sight, "MatchRecorder"},
     {13, Opening::Entry, "Left/Daily"},
     {15, Opening::Entry, "Right/Duel"},
     {15, Opening::Sight, "NewPvP"},

@@ -17,6 +17,7 @@ namespace robot {
 namespace {
 
 constexpr double readingTime = 1;       // s before he answers anything new
+constexpr double readsResultFor = 4;    // s
 constexpr double patience = 6;          // s that a window without a Sun button gets to close by itself
 constexpr double longestMatch = 1800;   // s
 constexpr int declinesEvery = 4;        // offers to rewind
@@ -168,7 +169,11 @@ void Player::AnswerWindow() {
     if (WindowName().starts_with("ExitGame") || WindowName() == "Store" || WantsToDress() ||
         std::ranges::count(pages, WindowName()) > 0)
         return hand.PressBack();
-    const auto controls = Pressables(&Common::ViewManager::Instance().GetCurrentWindow()->Owner());
+    if (WindowName().starts_with("Debriefing") && session.SightSeconds() < readsResultFor) return;
+    // The offer of a video lies on the result and leaves its buttons free.
+    const auto controls = WindowName() == "MatchRecorder"
+                              ? Pressables()
+                              : Pressables(&Common::ViewManager::Instance().GetCurrentWindow()->Owner());
     if (WindowName().starts_with("ChooseSeasonClub") || WindowName().starts_with("ChooseClubNumber"))
         return AnswerTransfer(controls);
     const auto wished = std::ranges::min_element(controls, {}, [](const Pressable& control) {

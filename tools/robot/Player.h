@@ -41,6 +41,10 @@ public:
     /// Touches, drags, pinches and back keys at random. Where they lead nowhere for long, he acts with sense.
     void PlayMonkey(int actions);
 
+    /// The result of the next match from which a goal can be saved.
+    void ReachOfferOfVideo();
+    /// Saves such a goal, watches it, and gives its file.
+    std::string FilmGoal();
     /// Puts on what chests have given, and looks round the glory room.
     void EnjoyRewards();
     /// Looks through the album and buys the bag with the wildcard; plays on until he can pay it.
@@ -66,6 +70,9 @@ public:
     /// From the lobby back to the lobby. Gives his score, if he stays.
     int PlayDuel(bool staysToItsEnd);
 
+    /// A control by its name, anywhere on the screen.
+    void TapOrFail(std::string_view name, float thenWait = 1);
+
     std::string Figures() const;
     std::string CareerFigures() const;
     std::string RewardFigures() const;
@@ -84,7 +91,6 @@ private:
 
     // By their names, anywhere on the screen
     bool TapIfThere(std::string_view name, float thenWait = 1);
-    void TapOrFail(std::string_view name, float thenWait = 1);
     void TapInTurn(std::initializer_list<const char*> names);
     /// Any of the list that is not chosen yet.
     void TapAnotherOf(std::string_view list);

@@ -53,6 +53,7 @@ Session::Session(Options given) : options(std::move(given)), hand([this] { Step(
         if (!gpu) throw rt::Error("no driver to draw pictures with");
         presenter = std::make_unique<rt::Presenter>(*gpu);
     }
+    if (!options.sound.empty()) ear.emplace(options.sound);
     Open(firstDay + options.firstDay * dayLength);
     if (options.keepsBooks && options.scene == 0)   // they go on from the save
         books.Enter(Balance::OnDisk({.folder = rt::Folders::Persistent()}), 0, false);
@@ -95,6 +96,7 @@ void Session::Open(int64_t utcMilliseconds) {
     ++starts;
     if (options.otherStyle) ChooseOtherStyle();
     OpenGame();
+    if (ear) ear->Open();
 }
 
 void Session::Restart(int daysLater) {
@@ -127,14 +129,16 @@ void Session::StayAway(double seconds) {
 
 void Session::Step() {
     if (rt::AppLife::HasEnded()) Restart();
-    std::string picture = std::exchange(wantedPicture, "");
+    const bool hasFrame = frames % options.stepsAFrame == 0;
+    std::string picture = hasFrame ? std::exchange(wantedPicture, "") : "";
     const int64_t filmFrames = static_cast<int64_t>(options.film * 60);
-    if (picture.empty() && filmFrames > 0 && frames % filmFrames == 0) picture = "film";
+    if (picture.empty() && filmFrames > 0 && hasFrame && frames % filmFrames == 0) picture = "film";
     if (options.pictures.empty()) picture.clear();
-    if (gpu)
-        gpu->isWatched = !picture.empty() || (options.drawsEvery > 0 && frames % options.drawsEvery == 0);
+    if (gpu && hasFrame)
+        gpu->isWatched =
+            !picture.empty() || drawsAll || (options.drawsEvery > 0 && frames % options.drawsEvery == 0);
     if (!wire) KeepRealTime();
-    options.drawsEvery == 1 ? meter.Time(sight, [this] { RunFrame(); }) : RunFrame();
+    if (hasFrame) options.drawsEvery == 1 ? meter.Time(sight, [this] { RunFrame(); }) : RunFrame();
     if (options.drawsEvery > 0 && frames % 60 == 0) meter.WeighMemory();
     ++frames;
     if (!picture.empty()) SavePicture(picture);
@@ -146,7 +150,7 @@ void Session::Step() {
 }
 
 void Session::RunFrame() {
-    rt::Frame::Run(1.0 / 60);
+    rt::Frame::Run(options.stepsAFrame / 60.0);
     if (presenter) presenter->Present();
 }
 

@@ -3,6 +3,7 @@
 #include <chrono>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -10,6 +11,7 @@
 #include "runtime/core/Log.h"
 #include "tools/common/bots/Bots.h"
 #include "tools/robot/Books.h"
+#include "tools/robot/Ear.h"
 #include "tools/robot/Hand.h"
 #include "tools/robot/Killer.h"
 #include "tools/robot/Meter.h"
@@ -33,9 +35,11 @@ struct Options {
     std::string pictures;            // folder; empty: nothing is drawn
     float film = 0;                  // seconds between further pictures; 0: none
     int drawsEvery = 0;              // frames, for the meter; 1: they are timed too; 0: none
+    int stepsAFrame = 1;             // a step is a 60th of a second; the game draws each, or each so many
     int width = 547, height = 972;   // of the window
     std::string language = "en-US";
     bots::Habit habit = bots::Habit::Skilful;
+    std::string sound;   // a WAV file with all that is heard; empty: nothing listens
     bool otherStyle = false;
     bool opensPractice = false;
     std::string tool;          // a developer's scene that opens instead
@@ -81,8 +85,10 @@ public:
     const Options options;
     Hand hand;
     Meter meter;
+    std::optional<Ear> ear;
     /// While there have been fewer, any step may throw `Killed`.
     int killsAllowed = 0;
+    bool drawsAll = false;   // every frame, where there is a driver
 
 private:
     void Open(int64_t utcMilliseconds);

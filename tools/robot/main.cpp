@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <ctime>
+#include <filesystem>
 #include <optional>
 
 #include "game/app/Heap.h"
@@ -12,6 +13,7 @@
 #include "game/net/save/GameProgress.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
+#include "runtime/video/Film.h"
 #include "server/topics/duels/Course.h"
 #include "tools/robot/Player.h"
 #include "tools/robot/Practice.h"
@@ -25,6 +27,7 @@ constexpr const char* usage =
     "robot again N [options]    wins match N once more; needs a --save or a --scene beyond it\n"
     "robot copy N [options]     wins N matches, makes a cloud copy, plays on and restores it\n"
     "robot rewards N [options]  wins N matches, wears what they gave, visits the glory room\n"
+    "robot film N [options]     wins N matches, saves a goal of each, and leaves the videos here\n"
     "robot cards N [options]    wins N matches, walks through the album, buys a bag, uses its wildcard\n"
     "robot road N [options]     wins N chapters of the champion road, and one of the day\n"
     "robot build 1 [options]    builds the island; robot minigame 1: uncovers the picture\n"
@@ -49,8 +52,10 @@ constexpr const char* usage =
     "  --matches-a-day N   then closes the game and comes back the next day\n"
     "  --pictures FOLDER   each window, screen and level at first sight\n"
     "  --film SECONDS      and one picture every so often\n"
+    "  --sound FILE        the mix as WAV, and how each sound stands in it\n"
     "  --draw N            draws every Nth frame and tells the memory; 1: also the frames' times\n"
     "  --screen WxH        size of the window\n"
+    "  --frame-rate N      of the game: 60, 30, 20, 15 ...; he stays as quick as ever\n"
     "  --language TAG\n"
     "  --bot NAME          skilful, plain, sloppy, cheap or blind\n"
     "  --log               prints the game's log with the time\n"
@@ -58,7 +63,7 @@ constexpr const char* usage =
 
 constexpr std::string_view modes[] = {"career",  "matches", "again",    "copy",     "rewards", "cards",
                                       "road",    "build",   "minigame", "practice", "daily",   "jigsaw",
-                                      "legends", "guild",   "computer", "duels",    "monkey"};
+                                      "legends", "guild",   "computer", "duels",    "monkey",  "film"};
 
 template <class Number>
 Number NumberOf(const std::string& text) {
@@ -98,12 +103,18 @@ robot::Options ReadOptions(int count, char** words) {
             options.pictures = value();
         } else if (word == "--film") {
             options.film = NumberOf<float>(value());
+        } else if (word == "--sound") {
+            options.sound = value();
         } else if (word == "--draw") {
             options.drawsEvery = NumberOf<int>(value());
         } else if (word == "--screen") {
             if (std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height) != 2 ||
                 std::min(options.width, options.height) < 64)
                 throw rt::Error("--screen needs a size such as 1080x1920");
+        } else if (word == "--frame-rate") {
+            const int rate = NumberOf<int>(value());
+            if (rate <= 0 || 60 % rate != 0) throw rt::Error("--frame-rate needs a part of 60");
+            options.stepsAFrame = 60 / rate;
         } else if (word == "--language") {
             options.language = value();
         } else if (word == "--bot") {
@@ -153,6 +164,16 @@ void MeasureComputer(robot::Player& player, int duels) {
     }
 }
 
+/// They stay behind when the robot's own folder goes.
+void FilmGoals(robot::Player& player, int count) {
+    for (int goal = 0; goal < count; ++goal) {
+        const std::filesystem::path film = player.FilmGoal();
+        std::filesystem::copy_file(film, film.filename(), std::filesystem::copy_options::overwrite_existing);
+        std::printf("robot: %s, %.1f s\n", film.filename().c_str(), rt::Films::Read(film)->Length());
+        if (goal + 1 < count) player.ReachPoster();
+    }
+}
+
 /// What the seasons' targets are tuned by.
 void PrintAwards() {
     for (int season = 1; season <= GameProgress::SeasonID(); ++season) {
@@ -182,6 +203,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
             player.EnjoyCards();
             std::printf("robot: %s\n", player.CardFigures().c_str());
         }
+        if (mode == "film") FilmGoals(player, count);
         if (mode == "rewards") {
             player.PlayCareer(count);
             player.EnjoyRewards();
@@ -213,6 +235,7 @@ bool Run(const std::string& mode, int count, const robot::Options& options) {
     }
     PrintAwards();
     session.meter.Print();
+    if (session.ear) session.ear->Print();
     if (options.otherStyle)
         std::printf("robot: %s\nrobot: %s\n", player.MenuFigures().c_str(), player.ActivityFigures().c_str());
     std::printf("robot: %s, %.1f s of the processor\n", player.Figures().c_str(),
@@ -235,6 +258,10 @@ int main(int count, char** words) {
         options.keepsBooks = mode == "career" || mode == "monkey";
         if (options.kills > 0 && (!options.keepsBooks || !options.server.empty()))
             throw rt::Error("--kills needs a career or a monkey on the game's own server");
+        if (mode == "film") {
+            if (options.scene == 0 && options.save.empty()) options.scene = 11;   // the first that offers it
+            if (options.drawsEvery == 0) options.drawsEvery = 600;
+        }
         options.opensPractice = mode == "practice";
         if (mode == "guild") {
             options.otherStyle = true;

@@ -1,4 +1,4 @@
-// The picture in four blues, cut into strips along the poster's slope that slip against each other.
+// The picture in four blues, but for what is Sun, cut into strips along the poster's slope that slip against each other.
 // _Slip: of the strips, of the whole picture, the number of this slip, width by height.
 sides Both
 depth None
@@ -24,5 +24,6 @@ void main() {
               : light > 0.5 ? vec3(0.29, 0.52, 0.74)
               : light > 0.375 ? vec3(0.17, 0.31, 0.55)
               : light > 0.2 ? vec3(0.13, 0.14, 0.33) : vec3(0.06, 0.06, 0.3);
-    color = vec4(mix(c, blue, _Blue), 1);
+    bool isSun = distance(c, vec3(1, 0.753, 0.118)) < 0.1;   // the swipe
+    color = vec4(isSun ? c : mix(c, blue, _Blue), 1);
 }

@@ -57,6 +57,7 @@ struct Plan {
     Vec3 velocity, spin;
     float seconds = 0;   // to the aim
     bool shot = false, lofted = false, cross = false;
+    float chance = 1;   // that a pass arrives
 };
 
 /// Haste, and playing it first time, cost precision.
@@ -129,6 +130,10 @@ Plan PlanShot(State& state, const Setup& setup, int man, const Reply& reply) {
 PassView ChooseAim(const State& state, const Setup& setup, int man, const Reply& reply) {
     const Vec2 ball = state.ball.position.Flat();
     const PassSense sense(state, setup, state.TeamOf(man));
+    const Question& question = state.play.question;
+    if (reply.meant >= 0 &&
+        reply.meant == question.target)   // he is on his way to where the hint wants the ball
+        return sense.Best(ball, (question.ball + question.suggestion).Flat(), reply.meant);
     if (reply.target < 0 && reply.meant >= 0) return sense.To(ball, reply.meant);
     if (reply.target < 0) return sense.Best(ball, reply.aim.Flat(), -1);
     PassView view = sense.To(ball, reply.target);
@@ -177,6 +182,7 @@ Plan PlanPass(State& state, const Setup& setup, int man, const Reply& reply) {
     const bool fromTable = !reply.chip && !thrown && !header && !IsHeader(ball.z);
     const bool blocked = reply.kind != Reply::PassBack && view.lofted;
     plan.cross = fromTable && view.cross;
+    plan.chance = view.chance;
     plan.lofted = !fromTable || plan.cross || blocked || distance > 34;
 
     const auto skill = plan.lofted ? Property::HighPass : Property::ShortPass;
@@ -198,6 +204,29 @@ Plan PlanPass(State& state, const Setup& setup, int man, const Reply& reply) {
     plan.velocity = kick.velocity;
     plan.spin = kick.spin;
     return plan;
+}
+
+/// Whoever passes where opponents wait for the ball loses it, the more surely the better they read him.
+/// Settled at the kick, by one draw, so that the reader can set off with the ball.
+int ReaderOf(State& state, const Setup& setup, int man, const Plan& plan) {
+    constexpr float Beside = 6;   // m from the ball's way
+    const int rivals = 1 - state.TeamOf(man);
+    const Vec2 from = state.ball.position.Flat(), way = plan.aim.Flat() - from;
+    int reader = -1;
+    float least = Beside;
+    for (int other = state.First(rivals); other < state.End(rivals); ++other) {
+        const Player& player = state.players[other];
+        if (setup.IsKeeper(other) || !player.onFeet || player.mind.restsUntil > state.frame) continue;
+        const Vec2 off = player.position.Flat() - from;
+        const float along = Clamp01(Dot(off, way) / std::max(Dot(way, way), 0.1f));
+        const float beside =
+            Distance(off, way * along) + 3 * (1 - along);   // late on its way he has more time
+        if (beside < least) least = beside, reader = other;
+    }
+    if (reader < 0) return -1;
+    const float reads =
+        Edge(setup.Level(reader, Property::DefensivePositioning), setup.Level(man, Property::Vision));
+    return Chance(state.random) < (1 - plan.chance) * Mix(0.45f, 1, reads) ? reader : -1;
 }
 
 void TellKick(State& state, bool header, const Plan& plan) {
@@ -275,6 +304,8 @@ void Strike(State& state, const Setup& setup, int man, const Reply& reply) {
     play.flight.start = state.ball.position;
     play.flight.aim = plan.aim;
     play.flight.offside = OffsideMates(state, setup, man);
+    if (play.flight.answered && !shot && !plan.cross && !setup.training)
+        play.flight.reader = static_cast<int8_t>(ReaderOf(state, setup, man, plan));
     // the player judges by the frozen picture: who was onside there stays so
     if (play.flight.answered) play.flight.offside &= play.question.offside;
     if (play.setPiece)

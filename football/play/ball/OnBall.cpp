@@ -180,8 +180,28 @@ bool MayGoPast(const State& state, const Setup& setup, int man) {
     return PassSense(state, setup, 0).Gap(place) < 3 && GoalChance(setup, 0, place) < 0.45f;
 }
 
+/// The opponent who has read this pass is there as it arrives.
+bool LosesItAtOnce(const State& state, int man) {
+    constexpr float Close = 3.5f;   // m
+    const int reader = state.play.flight.reader;
+    return reader >= 0 && PasserTo(state, man) >= 0 &&
+           Distance(state.players[reader].position, state.players[man].position) < Close;
+}
+
+/// The ball jumps off his foot, to the man who has been waiting for it.
+void LetSlip(State& state, const Setup& setup, int man, int rival) {
+    constexpr float Seconds = 0.45f;
+    Player& player = state.players[man];
+    const Vec2 way = PlaceIn(state, setup, rival, Seconds) - state.ball.position.Flat();
+    const Vec2 velocity = KeptInPlay(state, setup, Unit(way) * RollSpeed(setup, Length(way), Seconds));
+    player.mind.triesAgain = state.frame + 80;
+    player.mind.job = Job::Place;
+    TouchBall(state, setup, man, Raise(velocity, 0), RollingSpin(velocity, setup.ballRules.radius));
+}
+
 void ControlBall(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
+    if (LosesItAtOnce(state, man)) return LetSlip(state, setup, man, state.play.flight.reader);
     TakeOver(state, setup, man);
     const Vec2 heading = FindHeading(state, setup, man, PassSense(state, setup, state.TeamOf(man)));
     player.mind.heading = heading;
@@ -280,8 +300,8 @@ void GoForBall(State& state, const Setup& setup, int man) {
     const bool expects =
         flight.chosen || (mind.dueFrame > state.frame && Distance(mind.target, flight.aim.Flat()) < 4);
     const bool outrun = state.play.burst >= 0 && state.TeamOf(man) == 1;
-    const bool surprised =
-        IsRival(state, man) || outrun || (PasserTo(state, man) >= 0 && flight.answered && !expects);
+    const bool surprised = (IsRival(state, man) && man != flight.reader) || outrun ||
+                           (PasserTo(state, man) >= 0 && flight.answered && !expects);
     if (surprised && state.frame < state.play.path.since + reaction * FramesPerSecond) return;
     mind.job = Job::Meet;
     if (LoseAirDuel(state, setup, man)) return;

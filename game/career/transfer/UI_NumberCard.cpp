@@ -1,6 +1,5 @@
 #include "game/career/transfer/UI_NumberCard.h"
 
-#include "game/ui/Inks.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "game/ui/tweens/Tween_Breathing.h"
@@ -19,7 +18,8 @@ void UI_NumberCard::Describe(rt::Fields<UI_NumberCard>& saved) {
     saved("breathing", &UI_NumberCard::breathing);
 }
 
-void UI_NumberCard::Dress(rt::Color numberColor, rt::Color cloth) {
+void UI_NumberCard::Dress(rt::Color numberColor, rt::Color cloth, rt::Color wall) {
+    face->SetColor(wall);
     for (const auto& label : {number, heroName}) {
         label->SetColor(numberColor);
         label->outlineColor = cloth;   // so that it can be read across stripes
@@ -34,7 +34,6 @@ void UI_NumberCard::SetShirt(const std::shared_ptr<rt::Texture>& picture) {
 void UI_NumberCard::TurnUp(int value, bool isCaptain) {
     shownNumber = value;
     number->SetText(std::to_string(value));
-    face->SetColor(isCaptain ? inks::Straw.color : inks::Paper.shade);
     ui::Show(face, true);
     armband->SetActive(isCaptain);
     lock->SetActive(false);

@@ -14,7 +14,8 @@ class UI_NumberCard : public rt::Component {
 public:
     static void Describe(rt::Fields<UI_NumberCard>& saved);
 
-    void Dress(rt::Color numberColor, rt::Color cloth);
+    /// `wall`: behind the shirt.
+    void Dress(rt::Color numberColor, rt::Color cloth, rt::Color wall);
     void SetShirt(const std::shared_ptr<rt::Texture>& picture);
     /// At once.
     void TurnUp(int value, bool isCaptain);

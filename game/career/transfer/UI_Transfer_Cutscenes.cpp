@@ -13,6 +13,7 @@
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/level/timeline/TimelineSelectGroup.h"
+#include "game/match/windows/UI_ClubSide.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
@@ -75,6 +76,13 @@ void PrintHeldShirt(const rt::Scene& scene) {
             }
 }
 
+/// Sky, stand and crowd are the new club's.
+void PrintPoster(const rt::Scene& scene) {
+    const rt::Object* poster = scene.FindRoot("Poster");
+    const PZ::GameData::Club* club = PZ::GameDataEffective::Now().GetMyClub();
+    if (poster && club) poster->Get<rt::Renderer>()->block.SetColor("_Color", UI_ClubSide::InkOf(*club).color);
+}
+
 bool OpensWithNation() {
     return PZ::GameData::GetSceneById(GameProgress::Progress(), {})->IsFirstSeasonNationalMatch;
 }
@@ -125,7 +133,12 @@ void UI_Transfer::TransferPlayerTimelineLoaded(const std::string& stadium) {
     RedressHeroes(0, PZ::GameData::HeroName());
     rt::Scene& cutscene = LevelTimelineLoader::Instance().CurrentDirector()->Owner().InScene();
     rt::Scenes::SetActive(cutscene);
-    stadium.empty() ? PrintHeldShirt(cutscene) : ShowGround(stadium);
+    if (stadium.empty()) {
+        PrintPoster(cutscene);
+        PrintHeldShirt(cutscene);
+    } else {
+        ShowGround(stadium);
+    }
     if (map) map->SetEnabled(false);
     CloseNumberWindow();
     if (!PZ::ABTest::SimpleStyle() && !OpensWithNation())

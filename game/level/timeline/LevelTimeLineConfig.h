@@ -47,6 +47,7 @@ public:
     static std::string GetEndLeagueTimeline();
     static std::string GetLevelLeaveTimeline();
     static std::string GetTrainingGoalTimeline() { return FullPath("training_goal"); }
+    static std::string GetTrainingEndTimeline() { return FullPath("training_won"); }
 
     // Elsewhere
     static std::string GetTransferPlayerTimeline(bool joggling) {
@@ -57,7 +58,7 @@ public:
     static std::string GetCollectPlayerTimeline() { return FullPath("headliner_reveal"); }
     static std::string GetPvPPreMatchFoundTimeline() { return FullPath(pvpPreMatchFoundTimeline); }
     static std::string GetPvPPreMatchSearchTimeline() { return FullPath(pvpPreMatchSearchTimeline); }
-    static std::string GetPvPPostMatchTimeline() { return FullPath(pvpPostMatchTimeline); }
+    static std::string GetPvPPostMatchTimeline(bool won) { return FullPath(pvpPostMatchTimelines[won]); }
 
     /// Path and options; all who ask for one season get the same options.
     using MenuTimeline = std::pair<std::string, std::shared_ptr<TimeLineLoadParameter>>;
@@ -101,5 +102,5 @@ private:
     static constexpr std::string_view endCupManagerComfortTimeline = "manager_comfort";
     static constexpr std::string_view pvpPreMatchFoundTimeline = "pvp_pre_match_found";
     static constexpr std::string_view pvpPreMatchSearchTimeline = "pvp_pre_match_search";
-    static constexpr std::string_view pvpPostMatchTimeline = "pvp_post_match";
+    static constexpr Names<2> pvpPostMatchTimelines{"pvp_post_match_lost", "pvp_post_match"};
 };

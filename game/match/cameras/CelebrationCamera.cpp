@@ -1,112 +1,118 @@
 #include "game/match/cameras/CelebrationCamera.h"
 
-#include <algorithm>
 #include <cmath>
-#include <numbers>
 
-#include "game/gamedata/match/MatchKind.h"
+#include "game/avatar/PlayerBoneHolder.h"
+#include "game/level/Court.h"
 #include "game/level/RunningMatch.h"
-#include "game/match/cameras/CameraTargetAdaptor.h"
 #include "game/remoteconfig/ABTest.h"
-#include "game/ui/graphics/FastDepthOfField.h"
+#include "runtime/core/Clock.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/gpu/Gpu.h"
 
 using PZ::ABTest;
 
+namespace {
+
+constexpr float degrees = 57.29578f;
+
+constexpr float boardsX = 60.2f, boardsZ = 41.2f;   // m; round the pitch
+
+/// How far the boards are from him, looking that way.
+float WayToBoards(rt::Vec3 from, rt::Vec3 way) {
+    const float x = way.x == 0 ? 1000 : (std::copysign(boardsX, way.x) - from.x) / way.x;
+    const float z = way.z == 0 ? 1000 : (std::copysign(boardsZ, way.z) - from.z) / way.z;
+    return std::min(x, z);
+}
+
+bool IsBehindSomebody(rt::Vec3 eye, const rt::Object& scorer) {
+    const PZ::RunningMatch* match = PZ::RunningMatch::Current();
+    const rt::Vec3 way = scorer.Place().Position() - eye;
+    for (int team = 0; match && team < PZ::RunningMatch::teamCount; ++team)
+        for (int slot = 0; slot < PZ::RunningMatch::teamPlayerCount; ++slot) {
+            const auto* man = match->GetPlayer(team, slot);
+            if (!man || !man->Owner().IsActive() || &man->Owner() == &scorer) continue;
+            const float share = Dot(man->Place().Position() - eye, way) / Dot(way, way);
+            if (share > 0 && share < 1 && Length(eye + way * share - man->Place().Position()) < 0.8f) return true;
+        }
+    return false;
+}
+
+/// From where one sees his face, with large boards behind him and nobody before him.
+rt::Vec3 OffsetFor(const rt::Object& scorer) {
+    constexpr float away = 8, height = 1.5f;
+    constexpr int directions = 16;
+    const rt::Vec3 place = scorer.Place().Position();
+    const auto* man = scorer.Get<Common::PlayerBoneHolder>();
+    const rt::Vec3 face = man ? man->Forward() : rt::Vec3{};
+    rt::Vec3 best{-away, height, 0};
+    float most = -1000;
+    for (int turn = 0; turn < directions; ++turn) {
+        const rt::Vec3 way = rt::Quat::Euler(0, 360.f / directions * float(turn), 0) * rt::Vec3{0, 0, 1};
+        const rt::Vec3 eye = place + way * away;
+        const bool isInside = std::abs(eye.x) < Court::pitchHalfW - 1 && std::abs(eye.z) < Court::pitchHalfH + 2;
+        const float boards = away / (away + WayToBoards(place, -way));   // 1: as large as if they touched him
+        const float worth = std::min(Dot(way, face), 0.7f) + 2 * boards - (isInside ? 0 : 10) -
+                            (IsBehindSomebody(eye, scorer) ? 1 : 0);
+        if (worth > most) most = worth, best = way * away + rt::Vec3{0, height, 0};
+    }
+    return best;
+}
+
+}   // namespace
+
 void CelebrationCamera::Describe(rt::Fields<CelebrationCamera>& saved) {
     saved("vcam", &CelebrationCamera::vcam);
-    saved("depthOfField", &CelebrationCamera::depthOfField);
-    saved("_LookatAdaptor", &CelebrationCamera::_LookatAdaptor);
-    saved("flashcardDeadZoneHeight", &CelebrationCamera::flashcardDeadZoneHeight);
-    saved("cameraNewPoses", &CelebrationCamera::cameraNewPoses);
+    saved("lens", &CelebrationCamera::lens);
 }
 
-void CelebrationCamera::Created() {
-    defaultDeadZoneHeight = vcam->deadZone.y;
-}
-
-void CelebrationCamera::Active(int type, rt::Object* lookAtTarget, rt::Vec3 curlookAtPos, int cameraType) {
+void CelebrationCamera::Active(rt::Object& scorer) {
+    constexpr float shownHeight = 3.7f;   // m, of which he fills a half
     rt::Log::Info("CelebrationCamera Active");
-    constexpr int excited = 1;
-    target = lookAtTarget;
-    relativePosition = {};
-    vcam->follow = nullptr;
-    vcam->lookAt = nullptr;
-    if (type == excited && target) {
-        PlaceForScorer(cameraType);
+    target = scorer;
+    followed = scorer.Place().Position();
+    const rt::Vec3 served = ABTest::CameraGoalPos();
+    if (ABTest::CelebrationCameraNew() || served == rt::Vec3{}) {
+        offset = OffsetFor(scorer);
+        vcam->fieldOfView = 2 * std::atan(shownHeight / 2 / Length(offset)) * degrees;
     } else {
-        vcam->Place().SetPositionAndRotation({18, 10, -4}, rt::Quat::Euler(14.33f, 83.4f, 0));
-        vcam->fieldOfView = 62;
+        offset = ABTest::CameraGoalRelative() == 1 ? served : served - followed;
+        vcam->fieldOfView = ABTest::CameraGoalFOV();
     }
-    if (target) LookAtScorer(curlookAtPos);
+    Frame();
     vcam->priority = 11;
-    if (depthOfField) depthOfField->SetEnabled(lookAtTarget != nullptr);
-    FocusOnScorer();
-    if (ABTest::GoalFlashcardMode() == 1) vcam->deadZone.y = flashcardDeadZoneHeight;
 }
 
-void CelebrationCamera::PlaceForScorer(int cameraType) {
-    const rt::Vec3 scorer = target->Place().Position();
-    const PZ::RunningMatch* match = PZ::RunningMatch::Current();
-    rt::Vec3 place{0, 20, match && match->PlayCamera() ? match->PlayCamera()->Place().Position().z : 0};
-    if (const rt::Vec3 served = PZ::ABTest::CameraGoalPos(); served != rt::Vec3{})
-        place = ABTest::CameraGoalRelative() == 1 ? scorer + served : served;
-    vcam->fieldOfView = ABTest::CameraGoalFOV();
-    if (ABTest::CelebrationCameraNew() && PZ::GameData::IsFormalMatch(PZ::CurrentMode().MatchSceneId)) {
-        relativePosition = cameraNewPoses[static_cast<size_t>(cameraType) % cameraNewPoses.size()];
-        place = scorer + relativePosition;
-        vcam->fieldOfView = 50;
-    }
-    vcam->Place().SetPosition(place);
-}
-
-void CelebrationCamera::LookAtScorer(rt::Vec3 curlookAtPos) {
-    constexpr float shownHeight = 10;   // m; else a far camera shows a lawn with small men on it
-    const float distance = Length(target->Place().Position() - vcam->Place().Position());
-    const float wanted = 2 * std::atan(shownHeight / 2 / distance) * 180 / std::numbers::pi_v<float>;
-    vcam->fieldOfView = std::min(vcam->fieldOfView, wanted);
-
-    _LookatAdaptor->GetOrAdd<CameraTargetAdaptor>().SetupTarget(*vcam, *target);
-    _LookatAdaptor->Place().SetPosition(curlookAtPos);
-    _LookatAdaptor->SetActive(true);
-    vcam->UpdateNow();
-}
-
-/// Measured from the real camera, which may still be on its way here.
-void CelebrationCamera::FocusOnScorer() {
-    if (depthOfField && depthOfField->IsEnabled() && target)
-        depthOfField->focusDistance = Length(target->Place().Position() - depthOfField->Place().Position());
+void CelebrationCamera::Frame() {
+    // His card lies at the lower left.
+    constexpr float middleHeight = 0.6f, aside = 0.2f;   // m, of the point in the picture's middle
+    const rt::Vec3 ahead = rt::Normalized(rt::Vec3{-offset.x, 0, -offset.z}), right{ahead.z, 0, -ahead.x};
+    const rt::Vec3 middle = followed + rt::Vec3{0, middleHeight, 0} - right * aside;
+    const rt::Vec3 eye = followed + offset;
+    vcam->Place().SetPositionAndRotation(eye, rt::Quat::LookRotation(middle - eye));
 }
 
 void CelebrationCamera::LateUpdate() {
-    FocusOnScorer();
-    if (relativePosition == rt::Vec3{} || !target) return;
-    const rt::Vec3 wanted = target->Place().Position() + relativePosition;
-    vcam->Place().SetPosition({wanted.x, vcam->Place().Position().y, wanted.z});
+    if (!target) return;
+    followed = rt::Lerp(followed, target->Place().Position(), rt::Clamp01(rt::Clock::DeltaTime() * 10));
+    Frame();
 }
 
 void CelebrationCamera::Deactive() {
     rt::Log::Info("CelebrationCamera Deactive");
     vcam->priority = 1;
-    if (depthOfField) depthOfField->SetEnabled(false);
-    _LookatAdaptor->SetActive(false);
-    relativePosition = {};
-    vcam->deadZone.y = defaultDeadZoneHeight;
+    target = nullptr;
 }
 
 void CelebrationCamera::Rehearse(const rt::Object& scorer) {
-    auto* camera = depthOfField ? depthOfField->Get<rt::Camera>() : nullptr;
-    if (!camera || !rt::Gpu::Current()) return;
-    rt::Transform& place = camera->Place();
+    if (!lens || !rt::Gpu::Current()) return;
+    rt::Transform& place = lens->Place();
     const rt::Vec3 position = place.Position(), chest = scorer.Place().Position() + rt::Vec3{0, 1.2f, 0};
     const rt::Quat rotation = place.Rotation();
     place.SetPosition(chest + rt::Vec3{0, 0, -3});
     place.LookAt(chest);
-    camera->target = std::make_shared<rt::RenderTarget>(320, 320);
-    depthOfField->SetEnabled(true);
-    camera->Render();
-    depthOfField->SetEnabled(false);
-    camera->target = nullptr;
+    lens->target = std::make_shared<rt::RenderTarget>(320, 320);
+    lens->Render();
+    lens->target = nullptr;
     place.SetPositionAndRotation(position, rotation);
 }

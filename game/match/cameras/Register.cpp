@@ -1,6 +1,5 @@
 #include "game/match/cameras/Register.h"
 
-#include "game/match/cameras/CameraTargetAdaptor.h"
 #include "game/match/cameras/CelebrationCamera.h"
 #include "game/match/cameras/CineCamera.h"
 #include "game/match/cameras/CineCameraGroup.h"
@@ -11,7 +10,6 @@
 
 void RegisterMatchCameras() {
     rt::Register<AnalogGlitch>("AnalogGlitch");
-    rt::Register<CameraTargetAdaptor>("CameraTargetAdaptor");
     rt::Register<CelebrationCamera>("CelebrationCamera");
     rt::Register<CineCamera>("CineCamera");
     rt::Register<CineCameraGroup>("CineCameraGroup");

@@ -96,7 +96,7 @@ void GameView::Created() {
 void GameView::WireButtons() {
     exitButton->Clicked.Add(this, &GameView::QuitGame);
     skipCineBtn->Clicked.Add(this, &GameView::OnSkipCine);
-    switchReplayBtn->Clicked.Add({this, [this] { match->remoteMatch->SwitchReplayCamera(); }});
+    switchReplayBtn->Clicked.Add({this, [this] { match->remoteMatch->ending->ShowReplay(); }});
     ticketBtn->Clicked.Add({this, [] {
                                 Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_InGameStore,
                                                                            std::any(false));

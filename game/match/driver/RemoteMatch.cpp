@@ -181,7 +181,6 @@ void RemoteMatch::Restart(bool switchScene, bool startOver) {
     else
         OnStartLevel();
 
-    REQUEST_DATA_MAX = static_cast<int>(std::ceil(AppState::Instance().GetInvertFrameRate() / FrameDt));
     NextAdBoards();
 }
 

@@ -7,6 +7,7 @@
 #include "game/engine/LoadLevelData.h"
 #include "game/foundation/Event.h"
 #include "game/match/driver/BufferMessage.h"
+#include "game/match/driver/CrowdVoice.h"
 #include "game/match/replay/ReplayManager.h"
 #include "runtime/scene/Routine.h"
 
@@ -158,7 +159,6 @@ private:
     EngineFrame lastFrame;                      // taken and not yet fully shown
     EngineFrame LastFrameDetail;                // shown last
     std::unique_ptr<EngineMessages::InputData> eventList;
-    int REQUEST_DATA_MAX = 2;   // frames in one request
 
     // Messages
     void HandOverEarly(std::shared_ptr<const EngineMessages::PzInput> input);
@@ -178,6 +178,8 @@ private:
     static void CheerInStands(bool standup, bool immediately);
     void ShowGoalOnScoreBoard(const GameData::Level& level);
     void CountKindOfGoal();
+
+    CrowdVoice crowd;
 
     // The camera: RemoteMatch_Camera.cpp
     void SetFollowSpeed(float speed);

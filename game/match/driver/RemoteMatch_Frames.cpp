@@ -120,6 +120,7 @@ void RemoteMatch::ShowFrame(float retryTime) {
     LerpCamera(frame);
 }
 
+/// As many frames as this update has lasted, and a little more: the backlog tells the camera what comes.
 void RemoteMatch::Refill(float dt) {
     // Whatever the backlog: messages stand still during a rewind, so it would never shrink.
     if (GamePhase == GamePhase::Retry) return RequestRetryBuff();
@@ -127,7 +128,8 @@ void RemoteMatch::Refill(float dt) {
     const int watermark = _match.ballDestInput->Waitinput ? backlogWhileAiming : BUFFER_MAX_COUNT;
     if (std::ssize(gameMsgBuffer) >= watermark) return;
     if (GamePhase == GamePhase::Normal)
-        RequestData(std::min(REQUEST_DATA_MAX, watermark - static_cast<int>(_frameBuffer.size())));
+        RequestData(
+            std::min(static_cast<int>(dt / FrameDt) + 1, watermark - static_cast<int>(_frameBuffer.size())));
     if (GamePhase == GamePhase::Replay) RequestReplayBuff(dt, false);
 }
 

@@ -41,6 +41,7 @@ constexpr BufferedOp messageCodeToType[] = {
     {OpCode::ScPlayerDribblePast, ReadBody<EngineMessages::IntValues>},
     {OpCode::ScSfxSliding, ReadBody<EngineMessages::IntValues>},
     {OpCode::ScSfxDribble, ReadBody<EngineMessages::IntValues>},
+    {OpCode::ScSfxBallBounce, ReadBody<EngineMessages::IntValues>},
     {OpCode::ScCommPass, ReadBody<EngineMessages::FloatValues>},
     {OpCode::ScCommOneTouchShot, ReadBody<EngineMessages::FloatValues>},
     // clang-format off
@@ -51,7 +52,7 @@ constexpr BufferedOp messageCodeToType[] = {
     {OpCode::ScSfxHeader}, {OpCode::ScSfxShortPass}, {OpCode::ScSfxHighPass}, {OpCode::ScSfxShoot},
     {OpCode::ScSfxCollision}, {OpCode::ScSfxDeflect}, {OpCode::ScSfxWoodwork}, {OpCode::ScSfxGoalnet},
     {OpCode::ScSfxGoalScored}, {OpCode::ScSfxGoalMissed}, {OpCode::ScSfxDeflectCheer},
-    {OpCode::ScSfxBallBounce}, {OpCode::ScSfxFoul}, {OpCode::ScSfxFoulCard}, {OpCode::ScSfxTouchGoal},
+    {OpCode::ScSfxFoul}, {OpCode::ScSfxFoulCard}, {OpCode::ScSfxTouchGoal},
 
     {OpCode::ScCommNormalGoal}, {OpCode::ScCommLongGoal}, {OpCode::ScCommHeaderGoal},
     {OpCode::ScCommInterception}, {OpCode::ScCommClearance}, {OpCode::ScCommInterfere},

@@ -29,24 +29,26 @@ namespace PZ {
 
 namespace {
 
-/// A training ground has no crowd to cheer or groan.
-bool HasLoudCrowd() {
-    const int scene = CurrentMode().MatchSceneId;
-    return GameData::IsFormalMatch(scene) && !GameData::IsTrainingStaduim(scene);
-}
-
 SoundID OneOf(SoundID first, int count) {
     return static_cast<SoundID>(static_cast<int>(first) + rt::Random::Shared().Int(0, count));
 }
 
+/// By the speed at which the ball meets the grass.
+float VolumeOfBounce(const BufferMessage& message) {
+    constexpr float loudest = 9;                                    // m/s
+    const auto* values = message.As<EngineMessages::IntValues>();   // cm/s
+    if (!values || values->values().empty()) return 1;
+    return rt::Clamp01(static_cast<float>(values->values(0)) / (100 * loudest));
+}
+
 /// What is heard and felt of a message.
-void PlaySounds(OpCode op, bool isCinematic) {
+void PlaySounds(const BufferMessage& message, bool isCinematic) {
     SoundEffect& sound = SoundEffect::Instance();
     const auto kick = [&](SoundID id) {
         sound.Play(id);
         sound.Vibrate();
     };
-    switch (op) {
+    switch (message.Opcode) {
         case OpCode::ScSfxHeader:
             return kick(SoundID::sfx_head);
         case OpCode::ScSfxShortPass:
@@ -64,7 +66,7 @@ void PlaySounds(OpCode op, bool isCinematic) {
         case OpCode::ScSfxGoalnet:
             return sound.Play(SoundID::sfx_net);
         case OpCode::ScSfxBallBounce:
-            return sound.Play(SoundID::sfx_ball_receive_1);
+            return sound.Play(SoundID::sfx_ball_receive_1, {.volume = VolumeOfBounce(message)});
         case OpCode::ScSfxTouchGoal:
             return sound.Play(SoundID::sfx_hit_goalpost);
         case OpCode::ScPzHeroBurstStart:
@@ -76,10 +78,10 @@ void PlaySounds(OpCode op, bool isCinematic) {
             sound.Play(SoundID::sfx_hit_goalpost);
             return sound.MiddleVibrate();
         case OpCode::ScSfxGoalMissed:
-            if (HasLoudCrowd()) sound.Play(SoundID::Play_02_miss);
+            if (CrowdVoice::IsLoud()) sound.Play(SoundID::Play_02_miss);
             return;
         case OpCode::ScSfxDeflectCheer:
-            if (HasLoudCrowd()) sound.Play(SoundID::sfx_excitement);
+            if (CrowdVoice::IsLoud()) sound.Play(SoundID::sfx_excitement);
             return;
         case OpCode::ScSfxFoul:
         case OpCode::ScSfxFoulCard:
@@ -105,11 +107,13 @@ void CountInSave(std::string_view key) {
 void RemoteMatch::Handle(const BufferMessage& message) {
     if (message.Opcode == OpCode::FrameDetail) return VurireMatchAI_OnGetServerFrame(message.Frame);
 
-    PlaySounds(message.Opcode, _match.IsCinematic());
+    PlaySounds(message, _match.IsCinematic());
+    crowd.Follow(message.Opcode);
     if (EndsSkillEffect(message.Opcode)) SkillManager::Instance().TryCleanUsingSkillEffect();
     const auto* numbers = message.As<EngineMessages::IntValues>();
     switch (message.Opcode) {
         case OpCode::ScPzWaitInput:
+            crowd.OnDecision(*message.As<EngineMessages::PzInput>(), _match);
             return _match.ballDestInput->WaitInput(*message.As<EngineMessages::PzInput>(), {});
         case OpCode::ScPzReplay:
             return OnStepReplayed(*numbers);
@@ -180,8 +184,8 @@ void RemoteMatch::ShowNetHit() {
 void RemoteMatch::OnGoalScored() {
     GameView& view = *_match.gameView;
     SoundEffect& sound = SoundEffect::Instance();
-    sound.Play(HasLoudCrowd() ? SoundID::Play_02_goal : SoundID::NoviceClap);
-    if (HasLoudCrowd() && view.IsEqualOrOvertakeFinally()) sound.Play(SoundID::Inmatch_Goal);
+    sound.Play(CrowdVoice::RoarFor(_match));
+    if (CrowdVoice::IsLoud() && view.IsEqualOrOvertakeFinally()) sound.Play(SoundID::Inmatch_Goal);
     if (!_match.IsCinematic()) sound.LongVibrate();
     CelebrateInStadium();
     GameView::GoalTimes().at(GameView::LevelIndex()) = _match.FrameCount;

@@ -66,7 +66,6 @@ void DuelFlow::Begin(GameView& controller, Match& scene) {
     listening.emplace_back(PvpNet::OnReconnectTimedOut(), this, &DuelFlow::HandleRealPvPDisconnected);
     listening.emplace_back(PvpNet::OnMatchTimeoutLost(), this, &DuelFlow::HandleRealPvPTimeoutLoss);
     listening.emplace_back(PvpNet::OnReconnect(), this, &DuelFlow::OnPvpReconnectReceived);
-    if (PvpNet::Session().IsPlaying()) PvpTickets::ConfirmPendingMatchTicket();
     StartCoroutine(CoRealPvPPrepareFirstLevel());
 }
 

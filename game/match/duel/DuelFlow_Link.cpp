@@ -1,6 +1,5 @@
 // What a duel does when its server falls silent: before the kick-off, in play, and after an absence.
 #include "game/duel/PvpNet.h"
-#include "game/duel/PvpTickets.h"
 #include "game/duel/WaitUpTo.h"
 #include "game/duel/Win_CheckConnection.h"
 #include "game/duel/Win_WeakConnection.h"
@@ -44,7 +43,6 @@ void DuelFlow::OnPvpGameStateReceived(const Srv::PvpGameState& state) {
     if (realPvPGameFinished || state.match_id() != PvpNet::Session().MatchId ||
         !PvpNet::Session().IsPlaying())
         return;
-    PvpTickets::ConfirmPendingMatchTicket();
     if (realPvPFirstLevelPrepared) HideLoadingDisconnectDialog();
     if (freeze && !freeze->realPvPAwaitingRetry && ++freeze->realPvPRecoverStateCount == 2)
         ExitRealPvPFreeze();

@@ -2,6 +2,7 @@
 
 #include "game/foundation/MonoHelper.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/match/MatchKind.h"
 #include "game/level/effects/Effects.h"
 #include "game/match/show/MatchEnding.h"
 #include "game/net/save/PlayerSetting.h"
@@ -24,7 +25,9 @@ void LevelCompleteBanner::Show() {
     if (!isDefeat) Effects::Instance().Play(EffectID::Effect_Win, {});
     if (CurrentMode().InInstance) return;   // the champion road celebrates without words
     Owner().SetActive(true);
-    label->SetString(CurrentMode().DailyChallenge ? "challenge_complete" : "level_complete");
+    label->SetString(CurrentMode().DailyChallenge                      ? "challenge_complete"
+                     : GameData::IsTraining(CurrentMode().MatchSceneId) ? "training_complete"
+                                                                        : "level_complete");
     Place().SetLocalScale({1.4f, 1.4f, 1});
     rt::Sequence()
         .Append(rt::ScaleTo(Owner(), 1, 0.12f))

@@ -1,9 +1,9 @@
 #include "game/match/input/PitchcraftCamera.h"
 
 #include "game/avatar/PlayerBoneHolder.h"
-#include "game/foundation/AppState.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/CameraTables.h"
+#include "game/level/Court.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
@@ -11,6 +11,7 @@
 #include "game/match/scene/Match.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
 
@@ -27,12 +28,29 @@ bool SavesPenalty() {
     return GameDataEffective::Now().SavePenalty;
 }
 
+/// Of a way of which each 60th of a second covers `speed`: the share that this frame covers.
+float ShareInFrame(float speed) {
+    constexpr float longest = 0.08f;   // s; after a stall the view goes on where it was, like play
+    return 1 - std::pow(1 - rt::Clamp01(speed), 60 * std::min(rt::Clock::UnscaledDeltaTime(), longest));
+}
+
 /// Levels are framed for 9:16. A narrower picture keeps that width and shows more sky and grass, or the posts
 /// would leave it at a close shot.
 float LensFor(const rt::Camera& camera) {
     const rt::Vec2 screen = camera.PictureSize();
     const float fov = GameView::CameraFovInMatch(), narrower = 9 * screen.y / (16 * screen.x);
     return narrower > 1 ? 2 * std::atan(std::tan(fov / 2 * Yaw::Radians) * narrower) / Yaw::Radians : fov;
+}
+
+/// In goal at a penalty. The goal fills nine tenths of the width, but for wide windows, and the ball lies just
+/// above his head.
+rt::Vec3 BehindOwnGoal(const rt::Camera& camera) {
+    constexpr float toSpot = 11, head = 1.85f, above = 0.02f;   // m; the last a slope
+    const rt::Vec2 screen = camera.PictureSize();
+    const float width = 2 * std::tan(LensFor(camera) / 2 * Yaw::Radians) * std::min(screen.x / screen.y, 0.9f);
+    const float back = 2 * Court::goalHalfWidth / 0.9f / width;
+    const float height = (head * (back + toSpot) + above * back * (back + toSpot) - Court::ballRadius * back) / toSpot;
+    return {-Court::pitchHalfW - back, height, 0};
 }
 
 }   // namespace
@@ -196,8 +214,9 @@ void PitchcraftCamera::UpdateFromFrame(float dt) {
     UpdateCamera(dt);
     MoveRamp(dt);
     if (!AutoMoving || LevelStartTan >= 0) return;
-    CameraTan = rt::Lerp(CameraTan, TargetCameraTan, FastLerpSpeed);
-    LookAtY = rt::Lerp(LookAtY, TargetLookAtY, FastLerpSpeed);
+    const float share = ShareInFrame(FastLerpSpeed);
+    CameraTan = rt::Lerp(CameraTan, TargetCameraTan, share);
+    LookAtY = rt::Lerp(LookAtY, TargetLookAtY, share);
 }
 
 rt::Vec3 PitchcraftCamera::FollowedPoint() const {
@@ -231,9 +250,7 @@ rt::Vec3 PitchcraftCamera::WantedPosition(rt::Vec3 middle) const {
         return {behind.x, GetCameraY(lengthPos2Lookat), behind.z};
     }
     if (ABTest::CameraGKPos() != 1) return _match->CineCameraPos;
-    // The narrower the screen, the farther behind the goal: both posts stay in the picture.
-    const rt::Vec2 screen = ControlCamera->PictureSize();
-    return {rt::Lerp(-73, -82, rt::Clamp01((0.75f - screen.x / screen.y) / (0.75f - 9 / 22.f))), 10, 0};
+    return BehindOwnGoal(*ControlCamera);
 }
 
 void PitchcraftCamera::UpdateCamera(float dt) {
@@ -244,11 +261,11 @@ void PitchcraftCamera::UpdateCamera(float dt) {
     lookat.y = shouldlookat.y = LookAtY + GetNormalizedHeight() * ExtraLookAtY + (SavesPenalty() ? 0.5f : 0);
 
     const bool glides = _match->FrameCount > 1 && AutoMoving;
-    const float share = glides && withLerp ? rt::Clamp01(LerpSpeed()) : 1;
+    const float share = glides && withLerp ? ShareInFrame(LerpSpeed()) : 1;
     const rt::Vec3 middle = WithBallInReach(lookat);
     _lastPos = rt::Lerp(_lastPos, WantedPosition(middle), share);
     _lastLookat = rt::Lerp(_lastLookat, middle, share);
-    PlaneOffset = rt::Lerp(PlaneOffset, _targetPlaneOffset, rt::Clamp01(PlaneOffsetLerpSpeed));
+    PlaneOffset = rt::Lerp(PlaneOffset, _targetPlaneOffset, ShareInFrame(PlaneOffsetLerpSpeed));
 
     const rt::Vec3 position = constantPos ? Place().Position() : _lastPos;
     rt::Vec3 angles = rt::Quat::LookRotation(_lastLookat - position).EulerAngles();
@@ -269,7 +286,7 @@ void PitchcraftCamera::Arrive() {
 
 void PitchcraftCamera::TurnTowardsTarget(float dt) {
     if (!linerAngle) {
-        Direction = rt::Slerp(Direction, TargetDirection, LerpSpeed());
+        Direction = rt::Slerp(Direction, TargetDirection, ShareInFrame(LerpSpeed()));
         return;
     }
     rt::Log::Info("deltaTime is:{0} plus angle:{1}", dt, angleSpeed * dt);
@@ -353,8 +370,7 @@ void PitchcraftCamera::MoveRamp(float dt) {
 // --- Following
 
 float PitchcraftCamera::LerpSpeed() const {
-    return _lerpSpeed_ * 60 * AppState::Instance().GetInvertFrameRate() *
-           (BulletTime ? ABTest::BulletTimeCameraTimeRatio() : 1);
+    return _lerpSpeed_ * (BulletTime ? ABTest::BulletTimeCameraTimeRatio() : 1);
 }
 
 void PitchcraftCamera::SetTargetPlaneOffset(rt::Vec3 offset) {

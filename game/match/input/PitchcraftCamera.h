@@ -71,7 +71,7 @@ public:
     // Following
 
     static constexpr float SlowLerpSpeed = 0.01f, MediumLerpSpeed = 0.05f, FastLerpSpeed = 0.12f;
-    /// Share of the rest that a frame covers; set for a 60th of a second.
+    /// Share of the rest that a 60th of a second covers.
     float LerpSpeed() const;
     void SetLerpSpeed(float speed) { _lerpSpeed_ = std::max(speed, 0.f); }
     rt::Vec3 TargetPlaneOffset() const { return _targetPlaneOffset; }

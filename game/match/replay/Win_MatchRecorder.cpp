@@ -14,7 +14,9 @@
 #include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/ui/controls/Optional.h"
 #include "runtime/core/Random.h"
-#include "runtime/device/Profile.h"
+#include "runtime/device/Input.h"
+#include "runtime/draw/gpu/Gpu.h"
+#include "runtime/ui/Canvas.h"
 
 namespace {
 
@@ -23,6 +25,14 @@ void LogShare(std::string_view event) {
     const auto clip = static_cast<size_t>(ReplayManager::Instance().CurrentReplayClip());
     EventLog::LogEvent(event, {{"level", PZ::CurrentMode().MatchSceneId},
                                {"sub_level", clip < levels.size() ? levels[clip] : 0}});
+}
+
+/// "Redmoor - Westhaven"
+std::string NameOfMatch() {
+    const auto& match = PZ::GameDataEffective::Now();
+    if (!match.MyClub || !match.OppoClub) return "";
+    return rt::Format("{0} - {1}", PZ::GameData::GetString(match.MyClub->NameStr),
+                      PZ::GameData::GetString(match.OppoClub->NameStr));
 }
 
 }   // namespace
@@ -51,15 +61,20 @@ void Win_MatchRecorder::OnOpen(const std::any& parameter) {
     videoPlayer->prepareCompleted.Add(this, &Win_MatchRecorder::OnPrepared);
 }
 
+void Win_MatchRecorder::OnCurrentWindowUpdate(float) {
+    if (preview->IsActive() && rt::Input::TakeBack()) ClosePreview();
+}
+
 void Win_MatchRecorder::OnClose() {
     WindowBase::OnClose();
-    if (IsRecording) ScreenRecorder::Instance().StopRecording({}, {});
+    videoPlayer->Stop();
+    ScreenRecorder::Instance().GiveUpRecording();
     Win_HighlightBanner::ShowBanner("after_share");
 }
 
 void Win_MatchRecorder::Record() {
     PZ::Match* match = PZ::Match::GetMatch();
-    if (!match || !match->remoteMatch) return;
+    if (!match || !match->remoteMatch || recordingIcon->IsActive()) return;
     LogShare("share_download");
     OnRecord.RaiseGuarded();
     recordingIcon->SetActive(true);
@@ -67,7 +82,7 @@ void Win_MatchRecorder::Record() {
     match->remoteMatch->StartReplay(true, {this, &Win_MatchRecorder::OnCycleOver});
     match->Pause();
     Schedule(&Win_MatchRecorder::ResumeMatch, 2);   // the recorder may never answer
-    ScreenRecorder::Instance().StartRecording({this, &Win_MatchRecorder::OnStarted},
+    ScreenRecorder::Instance().StartRecording(NameOfMatch(), {this, &Win_MatchRecorder::OnStarted},
                                               {this, &Win_MatchRecorder::OnFailed});
 }
 
@@ -104,8 +119,13 @@ void Win_MatchRecorder::OnStopped() {
 void Win_MatchRecorder::OnPathQuery(const std::string& path) {
     if (path.empty()) return OnPreviewClosed.RaiseGuarded();
     preview->SetActive(true);
-    const rt::Profile& device = rt::Profile::Current();
-    videoPlayer->targetTexture = std::make_shared<rt::RenderTarget>(device.screenWidth, device.screenHeight);
+    rt::Gpu* gpu = rt::Gpu::Current();
+    const rt::Vec2 screen = rt::Canvas::ScreenSize();
+    videoPlayer->targetTexture = std::make_shared<rt::RenderTarget>(
+        gpu ? gpu->Screen().Width() : int(screen.x), gpu ? gpu->Screen().Height() : int(screen.y),
+        rt::RenderTargetOptions{.depth = false});
+    rt::UiBox& box = rt::UiBox::Of(videoPlayer->Owner());   // as high as laid out, in the screen's shape
+    box.SetSize({box.Size().y * screen.x / screen.y, box.Size().y});
     videoPlayer->Get<rt::UiRawImage>()->SetTexture(videoPlayer->targetTexture->Picture());
     bgImage->SetTexture(videoPlayer->targetTexture->Picture());
     videoPlayer->Prepare(path);

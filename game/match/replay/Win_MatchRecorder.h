@@ -5,13 +5,14 @@
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiImage.h"
 
-/// Beside the result: replays the goal while the phone records the screen, then shows the video to be shared.
+/// Beside the result: replays the goal while the screen is recorded, then shows the video to be shared.
 /// It stays open until the result goes.
 class Win_MatchRecorder : public Common::WindowBase {
 public:
     static void Describe(rt::Fields<Win_MatchRecorder>& saved);
 
     void OnOpen(const std::any& parameter) override;
+    void OnCurrentWindowUpdate(float deltaTime) override;
     void OnClose() override;
 
     rt::Callbacks<> OnRecord;          // the screen should show only the match now

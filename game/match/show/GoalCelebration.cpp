@@ -5,6 +5,8 @@
 #include "game/avatar/PlayerInfo.h"
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/engine/Connection.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
@@ -39,13 +41,6 @@ std::vector<const PlayerInfo*> MatesAround(const Match& match, rt::Vec3 centre) 
     std::ranges::stable_sort(
         mates, {}, [&](const PlayerInfo* mate) { return rt::Length(mate->Place().Position() - centre); });
     return mates;
-}
-
-/// From where the play camera saw the goal: 1 straight, 2 and 3 from the sides.
-int CameraSide() {
-    const rt::Vec3 toGoal = rt::Vec3{55, 0, 0} - PitchcraftCamera::Instance()->Place().Position();
-    const float angle = rt::SignedAngle({1, 0, 0}, toGoal, {0, 1, 0});
-    return angle < -15 ? 2 : angle > 15 ? 3 : 1;
 }
 
 void RateGoal(const GameView& view, bool isHeros) {
@@ -111,9 +106,6 @@ void GoalCelebration::Celebrate(const PlayerInfo& scorer) {
                          MatchCutscene::HasTimeFor(MatchCutscene::longestCelebration);
     if (hasTime && NeedCeleTimeline() && GameView::CurrentLevel() && GameView::CurrentLevel()->Time > 0)
         ChooseCelebration(scorer, order);
-    const auto type = celebration
-                          ? static_cast<EngineMessages::CelebrationType>(static_cast<int>(order.values(1)))
-                          : EngineMessages::Excited;
     if (!celebration) {
         order.mutable_values()->Resize(5, 0);
         order.add_values(static_cast<float>(scorer.PlayerId));
@@ -121,7 +113,7 @@ void GoalCelebration::Celebrate(const PlayerInfo& scorer) {
     Common::Connection::Instance().WriteMessage(OpCode::CsCelebration, order);
     PitchcraftCamera::Instance()->SetEnabled(false);
     StopDelayCelebrationCamera();
-    delayCelebrationCamera = match.StartCoroutine(DelayCelebrationCamera(type));
+    delayCelebrationCamera = match.StartCoroutine(DelayCelebrationCamera());
     ReplayManager::Instance().MarkGoalTime();
 }
 
@@ -146,7 +138,7 @@ void GoalCelebration::ChooseCelebration(const PlayerInfo& scorer, EngineMessages
         order.add_values(static_cast<float>(mates[mate]->PlayerId));
 }
 
-rt::Routine GoalCelebration::DelayCelebrationCamera(EngineMessages::CelebrationType type) {
+rt::Routine GoalCelebration::DelayCelebrationCamera() {
     const auto isRunning = [this] { return match.Running(); };   // nothing may open over the pause
     co_await rt::Seconds(0.5f);
     co_await rt::Until(isRunning);
@@ -156,8 +148,7 @@ rt::Routine GoalCelebration::DelayCelebrationCamera(EngineMessages::CelebrationT
         rt::Log::Warning("<color=#ffff00>already game over</color>");
     } else if (scorer && match.celebrationCamera) {
         GameView::ParkCameras();
-        match.celebrationCamera->Active(type, &scorer->Owner(), match.GetBallPos(),
-                                        scorer->IsHero ? CameraSide() : 0);
+        match.celebrationCamera->Active(scorer->Owner());
     }
     co_await rt::Seconds(0.5f);
     co_await rt::Until(isRunning);
@@ -218,6 +209,9 @@ void GoalCelebration::StartCelebrateTimeline(bool endMatch) {
 }
 
 void GoalCelebration::OnCelebrateTimelineLoaded() {
+    using Id = Common::WindowID;   // he has the picture to himself
+    for (const std::string_view card : {Id::Win_GoalBoard, Id::Win_GoalBoard1})
+        Common::ViewManager::Instance().CloseWindow(card);
     const PlayerInfo* scorer = match.LastScorePlayerInfo();
     if (!scorer) return;
     if (const auto* look = scorer->Get<AppearanceData>())

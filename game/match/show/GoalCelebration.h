@@ -41,7 +41,7 @@ private:
     void Celebrate(const PlayerInfo& scorer);
     /// Leaves the message empty when nothing fits.
     void ChooseCelebration(const PlayerInfo& scorer, EngineMessages::FloatValues& order);
-    rt::Routine DelayCelebrationCamera(EngineMessages::CelebrationType type);
+    rt::Routine DelayCelebrationCamera();
     void GrantBonusStar();
     void OnCelebrateTimelineLoaded();
 

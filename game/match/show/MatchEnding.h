@@ -32,6 +32,10 @@ public:
     bool IsSettled() const { return isSettled; }
     void StartOver() { isSettled = false; }
 
+    /// The goals once more, in place of the closing cutscene's last picture; or another camera, when they play
+    /// already.
+    void ShowReplay();
+
     static bool NeedShowMatchendInterstitial();
     static bool IsBonusChestLevel();
     /// The title celebration that is playing; else empty.
@@ -51,6 +55,7 @@ private:
     void ShowDebriefing();
 
     void StartEndMatchTimeline();
+    void StartTrainingTimeline();
     void ChooseEndMatchTimeline();
     void StartDuelTimeline();
     void OnEndMatchTimelineLoaded();
@@ -71,6 +76,7 @@ private:
     bool isSettled = false;
     std::string endMatchTimeline;   // empty until the first end
     bool needLeave = true;          // the players walk off after it
+    bool staysOnPicture = false;    // its last one, until the player asks for the replay
 
     bool realPvPEndTimelineStarted = false, realPvPEndTimelineFinished = false;
     bool realPvPEndTimelineTimeoutStarted = false;

@@ -37,6 +37,12 @@ bool IsMedalCeremony(const std::string& path) {
            path == LevelTimeLineConfig::GetOlympicMedalTimeline(1);
 }
 
+/// A trial ends with its goal's cutscene.
+bool IsTrainingSession() {
+    const int scene = CurrentMode().MatchSceneId;
+    return MatchOpening::TimelineMemorySupprot() && GameData::IsTraining(scene) && !GameData::IsTrial(scene);
+}
+
 }   // namespace
 
 std::string& MatchEnding::endLeagueTimelineScene() {
@@ -52,13 +58,26 @@ void MatchEnding::TakeStage() {
 void MatchEnding::StartEndMatchTimeline() {
     endLeagueTimelineScene().clear();
     needLeave = true;
+    staysOnPicture = false;
     if (CurrentMode().RealPvP) return StartDuelTimeline();
+    if (IsTrainingSession()) return StartTrainingTimeline();
     if (!MatchOpening::NeedTimeline()) return OnEndMathOver();
     ChooseEndMatchTimeline();
     driver.pauseUpdate = true;
     MatchCutscene{.path = endMatchTimeline,
                   .options = MatchCutscene::Staying(endMatchTimeline, 0),
                   .loaded = {this, &MatchEnding::OnEndMatchTimelineLoaded},
+                  .over = {this, &MatchEnding::OnEndMathOver}}
+        .Play();
+}
+
+void MatchEnding::StartTrainingTimeline() {
+    needLeave = false;
+    staysOnPicture = !GameDataEffective::Now().IsNoviceScene();   // those lead straight to the map
+    driver.pauseUpdate = true;
+    MatchCutscene{.path = LevelTimeLineConfig::GetTrainingEndTimeline(),
+                  .options = {.canSKip = false, .AutoUnLoad = false},
+                  .loaded = {this, &MatchEnding::TakeStage},
                   .over = {this, &MatchEnding::OnEndMathOver}}
         .Play();
 }
@@ -119,8 +138,17 @@ void MatchEnding::StartLeaveTimeline() {
 }
 
 void MatchEnding::OnLeaveTimelineOver() {
-    LevelTimelineLoader::Instance().UnLoadPreTimeline();
-    OnEndLeagueTimelineOver();
+    if (!staysOnPicture) {
+        LevelTimelineLoader::Instance().UnLoadPreTimeline();
+        return OnEndLeagueTimelineOver();
+    }
+    if (ReplayManager::Instance().HasReplayClip()) match.StartCoroutine(driver.DelayStartReplay());
+    FireRealPvPEndTimelineDone();
+}
+
+void MatchEnding::ShowReplay() {
+    if (!std::exchange(staysOnPicture, false)) return driver.SwitchReplayCamera();
+    OnLeaveTimelineOver();
 }
 
 void MatchEnding::StartEndLeagueTimeline() {
@@ -186,26 +214,26 @@ void MatchEnding::StartDuelEndWhenKnown() {
     if (!std::exchange(realPvPEndTimelineStarted, true)) StartEndMatchTimeline();
 }
 
-/// Side 1 of its cutscene is the winner's.
+/// Whatever the result, the player's own hero is the one that it ends on.
 void MatchEnding::StartDuelTimeline() {
     const auto& context = GameDataEffective::Now();
     const int result = PvpNet::Session().Result->result();
-    needLeave = result == Srv::PVP_RESULT_DRAW;
-    endMatchTimeline = needLeave ? LevelTimeLineConfig::GetLevelFlatTimeLine()
-                                 : LevelTimeLineConfig::GetPvPPostMatchTimeline();
+    const bool won = result == Srv::PVP_RESULT_WIN, isDrawn = result == Srv::PVP_RESULT_DRAW;
+    needLeave = false;
+    staysOnPicture = true;
+    endMatchTimeline = isDrawn ? LevelTimeLineConfig::GetLevelFlatTimeLine()
+                               : LevelTimeLineConfig::GetPvPPostMatchTimeline(won);
     TimeLineLoadParameter options = MatchCutscene::Staying(endMatchTimeline, 0);
-    if (!needLeave) {
-        const bool won = result == Srv::PVP_RESULT_WIN;
+    options.canSKip = false;
+    if (!isDrawn) {
         GameView& view = *match.gameView;
         view.AutoCommentary(won ? "you_win" : "you_lose", won ? rt::Color{} : view.colorCommentaryBad,
                             nullptr, won);
         SoundEffect::Instance().Play(won ? SoundID::LevelCompleteChampion : SoundID::ui_pvp_fail);
         options.ForceTeamAvatarBind = true;
         options.enableLod = false;
-        options.Team1LocalHero = won;
-        options.Team2LocalHero = !won;
-        options.MyTeamAvatarId = won ? context.MyTeamAvatarId : context.OppoTeamAvatarId;
-        options.OppTeamAvatarId = won ? context.OppoTeamAvatarId : context.MyTeamAvatarId;
+        options.MyTeamAvatarId = context.MyTeamAvatarId;
+        options.OppTeamAvatarId = context.OppoTeamAvatarId;
     }
     driver.pauseUpdate = true;
     MatchCutscene{.path = endMatchTimeline,

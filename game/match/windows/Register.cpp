@@ -10,7 +10,6 @@
 #include "game/match/road/Win_Instance2ndConfirm.h"
 #include "game/match/road/Win_InstanceSettlement.h"
 #include "game/match/windows/GoalFlashcardView.h"
-#include "game/match/windows/UI_BluePitch.h"
 #include "game/match/windows/UI_ClubSide.h"
 #include "game/match/windows/UI_Crest.h"
 #include "game/match/windows/UI_KitPortrait.h"
@@ -25,6 +24,7 @@
 #include "game/match/windows/rewind/RestartCountdown.h"
 #include "game/match/windows/rewind/RewindWithMedal.h"
 #include "game/match/windows/rewind/UI_MissHeadline.h"
+#include "game/match/windows/rewind/UI_MissPicture.h"
 #include "game/match/windows/rewind/Win_UseEnergy.h"
 #include "game/match/windows/rewind/WinningStreakLostPanel.h"
 #include "runtime/scene/Registry.h"
@@ -33,12 +33,12 @@ void RegisterMatchWindows() {
     rt::Register<EnableCountdown>("EnableCountdown");
     rt::Register<RestartCountdown>("RestartCountdown");
     rt::Register<RewindWithMedal>("RewindWithMedal");
-    rt::Register<UI_BluePitch>("UI_BluePitch");
     rt::Register<UI_ClubSide>("UI_ClubSide");
     rt::Register<UI_Crest>("UI_Crest");
     rt::Register<GoalFlashcardView>("GoalFlashcardView");
     rt::Register<UI_KitPortrait>("UI_KitPortrait");
     rt::Register<UI_MissHeadline>("UI_MissHeadline");
+    rt::Register<UI_MissPicture>("UI_MissPicture");
     rt::Register<Win_Debriefing>("Win_Debriefing");
     rt::Register<Win_GoalBoard>("Win_GoalBoard");
     rt::Register<Win_MatchRecorder>("Win_MatchRecorder");

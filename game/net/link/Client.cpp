@@ -32,7 +32,8 @@ void Client::FinishConnecting() {
     _connecting = false;
     _connected = state != SocketState::Failed;
     if (_connected) return rt::Log::Info("async connect succeed.");
-    rt::Log::Info("async connect failed |{0}", socket->Error());
+    lastFailure = {socket->FaultAtOpening(), socket->Error()};
+    rt::Log::Info("async connect failed |{0}", lastFailure.reason);
     socket.reset();
 }
 

@@ -24,6 +24,12 @@ public:
     void ConnectAsync(rt::Socket::Peer peer);
     /// The same, and waits for the outcome: not for a game that shows frames.
     bool Connect(const std::string& host, int port);
+    /// Why the last attempt has not come to a connection.
+    struct Failure {
+        rt::Socket::Fault fault = rt::Socket::Fault::NoAnswer;
+        std::string reason;
+    };
+    const Failure& LastFailure() const { return lastFailure; }
     /// Ends the sending behind the last write, and forgets who listens to `OnDisconnectEvent`.
     void Disconnect();
     /// At once, and nobody is told.
@@ -52,6 +58,7 @@ private:
     Framing::Reader reader;
     MessagePool _messagePool;
     std::string _host;
+    Failure lastFailure;
     int _readGeneration = 0;   // counts drops: a listener may replace the connection
     bool _nodelay;
     bool _connected = false, _connecting = false;

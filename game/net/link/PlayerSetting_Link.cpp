@@ -9,6 +9,7 @@
 #include "game/net/link/GameConnection.h"
 #include "game/net/link/PlayerCenter.h"
 #include "game/net/link/ServerAddress.h"
+#include "game/net/link/ServerTrouble.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
@@ -51,6 +52,16 @@ Srv::LoginInfo MakeLogin() {
     login.set_channel(channels[static_cast<int>(PZ::Const::Channel)] + device.platform);
     login.set_version(Common::Util::VersionStrToNum(device.appVersion));
     return login;
+}
+
+void NoteFailedConnection() {
+    using Fault = rt::Socket::Fault;
+    using Kind = ServerTrouble::Kind;
+    const auto& [fault, reason] = serverLink->client.LastFailure();
+    ServerTrouble::Note(fault == Fault::OtherCertificate ? Kind::OtherKey
+                        : fault == Fault::NoTls          ? Kind::OtherProgram
+                                                         : Kind::Silent,
+                        reason);
 }
 
 void DropLink() {
@@ -147,6 +158,7 @@ rt::Routine PlayerSetting::DoWriteAsync() {
     co_await rt::Until([] { return !Connecting(); });
     if (!Connected()) {
         rt::Log::Warning("request failed! can not connect to server.");
+        NoteFailedConnection();
         serverLink->held.clear();
         co_return;
     }
@@ -158,6 +170,7 @@ rt::Routine PlayerSetting::DoWriteAsync() {
     co_await rt::RealSeconds(longestLoginWait);
     if (LoginIn() || !Connected()) co_return;
     rt::Log::Warning("the server does not answer the login");
+    ServerTrouble::Note(ServerTrouble::Kind::OtherProgram, "it does not answer the login");
     DropLink();
 }
 
@@ -166,6 +179,7 @@ void PlayerSetting::WaitAccountInfo() {
         Srv::LOGIN, +[](const Common::GameMessage& answer) {
             AccountInfoSave::RefreshAccountInfo(answer.Parse<Srv::AccoutInfo>());
             serverLink->loggedin = true;
+            ServerTrouble::HasAnswered();
             StartKeepAlive();
             rt::Log::Info("====================loggedin, send writer");
             for (auto& [op, body] : std::exchange(serverLink->held, {})) WriteAsync(op, std::move(body));
@@ -185,7 +199,7 @@ rt::Routine PlayerSetting::CoKeepAlive() {
 }
 
 void PlayerSetting::OnGameServerDisconnected(const std::string&) {
-    if (!LoginIn()) return;
+    if (!LoginIn()) return ServerTrouble::Note(ServerTrouble::Kind::OtherProgram, "it refuses the login");
     if (IsAppSuspended() || SecondsSinceResume() < graceAfterResume)
         return rt::Log::Info("[PvP] ignore disconnect while app suspended/resuming");
     serverLink->disconnected.Invoke();

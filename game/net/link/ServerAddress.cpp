@@ -32,9 +32,12 @@ std::optional<ServerAddress> ServerAddress::Read(const std::string& path) {
     ServerAddress address;
     try {
         const auto file = nlohmann::json::parse(rt::Files::Read(path).value_or(""));
-        address = {rt::ToLower(file.at("host").get<std::string>()), file.value("port", address.port),
-                   file.value("webPort", address.webPort), rt::ToLower(file.value("pin", "")),
-                   file.value("linkTls", false)};
+        address = {rt::ToLower(file.at("host").get<std::string>()),
+                   file.value("port", address.port),
+                   file.value("webPort", address.webPort),
+                   rt::ToLower(file.value("pin", "")),
+                   file.value("linkTls", false),
+                   true};
     } catch (const nlohmann::json::exception& error) {
         throw rt::DataError(path, error.what());
     }

@@ -9,6 +9,7 @@ struct ServerAddress {
     int port = 1235, webPort = 1236;
     std::string pin;   // SHA-256 of its certificate; empty: the usual check
     bool linkTls = false;
+    bool isNamed = false;   // by the player: he is told when it fails
 
     /// None: this game has no server, and nothing is ever sent.
     static const ServerAddress* Current();

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "game/net/link/ServerAddress.h"
+#include "game/net/link/ServerTrouble.h"
 #include "runtime/core/Locked.h"
 #include "runtime/core/Text.h"
 #include "runtime/services/Phone.h"
@@ -15,6 +16,7 @@ namespace {
 
 constexpr size_t longestServerAnswer = 4 << 20;
 constexpr int64_t latestSecond = INT32_MAX;   // saves keep times in 32 bits
+constexpr double longestWaitForTime = 5;      // s
 
 rt::Routine Ask(rt::WebRequest request, rt::WebAnswer* answer) {
     const auto call = rt::WebClient::Send(std::move(request));
@@ -59,20 +61,27 @@ rt::Routine GetCity(rt::Delegate<std::vector<std::string>> OnGetResult, bool get
     if (city.size() >= 4) OnGetResult(city);
 }
 
+/// 0 for anything that is no time.
+int64_t SecondIn(const std::string& told) {
+    int64_t utc = 0;
+    return rt::TryParse(told, utc) && utc > 0 && utc <= latestSecond ? utc : 0;
+}
+
+/// A friend's server that is off takes nothing from a career: then the device's clock counts.
 rt::Routine GetTime(rt::Delegate<std::chrono::sys_seconds> OnGetResult) {
-    std::string told;
+    int64_t utc = 0;
     if (ServerAddress::Current()) {
-        const rt::WebRequest request = Get("/time");
+        rt::WebRequest request = Get("/time");
+        request.seconds = longestWaitForTime;
         rt::WebAnswer answer;
         co_await AskServer(request, &answer);
-        if (answer.IsOk()) told = answer.body;
-    } else {
+        if (answer.IsOk()) utc = SecondIn(answer.body);
+    }
+    if (utc == 0) {
         rt::ServiceAnswer answer;
         co_await AskDevice(rt::TimeAndPlace::Time, &answer);
-        told = answer.Text("utc");
+        utc = SecondIn(answer.Text("utc"));
     }
-    int64_t utc = 0;
-    if (!rt::TryParse(told, utc) || utc < 0 || utc > latestSecond) utc = 0;
     OnGetResult(std::chrono::sys_seconds(std::chrono::seconds(utc)));
 }
 
@@ -88,6 +97,7 @@ rt::Routine AskServer(rt::WebRequest request, rt::WebAnswer* answer) {
     request.redirects = 0;   // the forms hold secrets
     request.mostBytes = longestServerAnswer;
     co_await Ask(request, answer);
+    if (!answer->error.empty()) ServerTrouble::NoteWeb(answer->error);
 }
 
 void TryGetCity(rt::Delegate<std::vector<std::string>> OnGetResult, bool getIso) {

@@ -57,7 +57,7 @@ rt::Routine DelFileAuto(std::string id);
 
 /// Country, city, latitude, longitude and perhaps the country's code; no call for anything less.
 void TryGetCity(rt::Delegate<std::vector<std::string>> OnGetResult, bool getIso);
-/// Exactly one call; 1970 stands for a failure.
+/// Exactly one call; 1970 stands for a failure. A server that does not answer leaves it to the device.
 void TryGetTime(rt::Delegate<std::chrono::sys_seconds> OnGetResult);
 /// Sends nothing: no address outside is ever asked unless the player names it.
 inline void CheckNetwork() {}

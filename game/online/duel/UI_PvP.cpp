@@ -33,6 +33,7 @@
 namespace {
 
 constexpr float lobbyTick = 0.5f, lobbyAsksEvery = 3;   // seconds
+constexpr int duelsInHistory = 20;                      // that the server keeps
 
 rt::Static<rt::Ref<UI_PvP>> activeInstance;
 
@@ -88,7 +89,8 @@ void UI_PvP::Start() {
     ui::Show(tierInfo, false);
     Subscribe();
 
-    NotifyPendingAbnormalLoss();
+    if (PvpTickets::StakedMatch() == 0) NotifyPendingAbnormalLoss();
+    if (std::exchange(PvpLobbyLink::Now().HasServerFailed, false)) Alert("pvp_title", "pvp_server_failed");
     nextLobbyLoadInfoAt = rt::Clock::RealTime() + lobbyAsksEvery;
     PvpNet::SetWeakHintHold(true);
     PvpNet::LoadInfo();
@@ -108,6 +110,7 @@ void UI_PvP::Subscribe() {
     listen(PvpNet::OnMatchResult(), &UI_PvP::HandleMatchResult);
     listen(PvpNet::OnReconnectTimedOut(), &UI_PvP::HandleReconnectTimedOut);
     listen(PvpNet::OnLoadInfo(), &UI_PvP::HandleLoadInfo);
+    listen(PvpNet::OnHistory(), &UI_PvP::SettleStakedTicket);
     listen(PvpNet::OnMatchSendFailed(), &UI_PvP::HandleMatchSendFailed);
     listen(PlayerSetting::GameServerDisconnected(), &UI_PvP::HandleServerDisconnected);
     listen(PlayerSetting::ConnectionRestoredAfterResume(), &UI_PvP::HandleConnectionRestoredAfterResume);
@@ -197,6 +200,24 @@ void UI_PvP::HandleLoadInfo(const Srv::PvpLoadInfoResponse& answer) {
     lobbyDataReady = true;
     PvpNet::SetWeakHintHold(false);
     PZ::GameDataEffective::Now().PvPQuit = false;
+    if (PvpTickets::StakedMatch() != 0) PvpNet::History(duelsInHistory);
+}
+
+/// Of a duel whose end this game has not heard. The server ends it when a lobby asks for the rank, and lists
+/// all that count: what is missing was void.
+void UI_PvP::SettleStakedTicket(const Srv::PvpHistoryResponse& history) {
+    const int64_t duel = PvpTickets::StakedMatch();
+    const Srv::PvpPlayerStats* stats = PvpNet::MyStats();
+    if (duel == 0 || !lobbyDataReady || matching || foundMatchId != 0) return;
+    const int played = stats->total_wins() + stats->total_draws() + stats->total_losses();
+    if (history.entries_size() < std::min(played, duelsInHistory))
+        return;   // the answer to a shorter question
+    const bool isVoid = std::ranges::count(history.entries(), duel, &Srv::PvpHistoryEntry::match_id) == 0;
+    PvpTickets::SettleStakedTicket(duel, isVoid);
+    if (!isVoid) return NotifyPendingAbnormalLoss();
+    std::ignore = PvpLocalResume::ConsumePendingLoss();
+    Alert("pvp_title", "pvp_server_failed");
+    Refresh();
 }
 
 /// The chest's screen comes back to a new lobby, which asks for the next one.

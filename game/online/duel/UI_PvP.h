@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "game/foundation/Event.h"
+#include "game/protocol/DuelVersion.h"
 #include "runtime/scene/Component.h"
 
 class PvPTierInfo;
@@ -21,6 +22,7 @@ class UiText;
 }   // namespace rt
 namespace Srv {
 class PvpGameState;
+class PvpHistoryResponse;
 class PvpLoadInfoResponse;
 class PvpMatchFound;
 class PvpMatchResponse;
@@ -37,7 +39,7 @@ class PvpNextLevelResponse;
 /// `PvpLobbyLink`.
 class UI_PvP : public rt::Component {
 public:
-    static constexpr int PvpRuleVersion = 0, PvpLevelPoolVersion = 0;
+    static constexpr int PvpRuleVersion = DuelVersion::Rules, PvpLevelPoolVersion = DuelVersion::Levels;
     static constexpr float MatchAckTimeoutSeconds = 8;
 
     static void Describe(rt::Fields<UI_PvP>& saved);
@@ -60,6 +62,7 @@ private:
     void ReturnToMainMenu();
     void OpenHistory();
     void NotifyPendingAbnormalLoss();
+    void SettleStakedTicket(const Srv::PvpHistoryResponse& history);
     void UpdateLobbyData();
     void HandleLoadInfo(const Srv::PvpLoadInfoResponse& answer);
     void CollectBonus();

@@ -186,9 +186,7 @@ bool UI_PvP::OnRealPvPScenesLoaded(const std::vector<std::string>& scenes, int64
 }
 
 void UI_PvP::HandleGameState(const Srv::PvpGameState& state) {
-    if (state.state() != Srv::PVP_MATCH_STATE_PLAYING || foundMatchId == 0) return;
-    PvpTickets::ConfirmPendingMatchTicket();
-    ResolveCheckConnection();
+    if (state.state() == Srv::PVP_MATCH_STATE_PLAYING && foundMatchId != 0) ResolveCheckConnection();
 }
 
 void UI_PvP::HandleNextLevel(const Srv::PvpNextLevelResponse& answer) {
@@ -206,6 +204,7 @@ void UI_PvP::HandleMatchResult(const Srv::PvpMatchResult& result) {
                       result.reason());
         DropDuel();
         if (hasOneLeft && !wasCancelled) Win_NoConnection::Show("oppo_left", true);
+        if (result.reason() == Srv::PVP_END_VOID) Alert("pvp_title", "pvp_server_failed");
         return;
     }
     PvpTickets::ConfirmPendingMatchTicket();   // it has counted

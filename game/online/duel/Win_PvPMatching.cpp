@@ -16,7 +16,6 @@
 #include "game/ui/sound/SoundEffect.h"
 #include "game/ui/texts/BlockedWordManager.h"
 #include "game/ui/texts/StringID.h"
-#include "runtime/core/Random.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Slide.h"
 #include "runtime/ui/UiImage.h"
@@ -37,7 +36,7 @@ void Win_PvPMatching::Describe(rt::Fields<Win_PvPMatching>& saved) {
     saved("oppoTierText", &Self::oppoTierText);
     saved("mySubTierElite", &Self::mySubTierElite);
     saved("oppoSubTierElite", &Self::oppoSubTierElite);
-    saved("animObj", &Self::animObj);
+    saved("nobody", &Self::nobody);
     saved("searching", &Self::searching);
     saved("cancelBtn", &Self::cancelBtn);
     saved("loading", &Self::loading);
@@ -56,38 +55,36 @@ void Win_PvPMatching::OnOpen(const std::any& parameter) {
     foundMoveUp *= screen.y / screen.x / (16 / 9.f);
     ui::Show(std::vector{ui::ParentOf(myName), ui::ParentOf(oppoName)}, false);
     ui::Show(std::vector{myTier, oppoTier}, false);
-    StartSearching();
+    StartCoroutine(ShowHeroWaiting());
     unloads = {PvPMatchTimelinePlayer::Unloaded(), this, &Win_PvPMatching::HandleTimelineUnloaded};
 }
 
 void Win_PvPMatching::OnClose() {
     WindowBase::OnClose();
     unloads.Stop();
-    searchSeq.Kill();
     foundMoveSeq.Kill();
 }
 
-void Win_PvPMatching::StartSearching() {
-    rt::UiBox& somebody = rt::UiBox::Of(animObj->Child(0));
-    rt::Sequence reel;
-    for (int stepsLeft = rt::Random::Shared().Int(5, 8); stepsLeft > 0; --stepsLeft) {
-        reel.Append(rt::SlideTo(somebody, {0, 300}, stepsLeft > 1 ? 0.3f : 0.6f).SetEase(rt::Ease::Linear));
-        reel.AppendCallback([&somebody] { somebody.SetAnchoredPosition({0, -300}); });
-    }
-    searchSeq = reel.SetLoops(-1).SetTarget(somebody);
+/// His portrait comes when there is another beside it.
+rt::Routine Win_PvPMatching::ShowHeroWaiting() {
+    ui::Show(std::vector{myProfile, oppoProfile}, false);
+    PvPMatchTimelinePlayer& player = PvPMatchTimelinePlayer::Ensure();
+    player.PlaySearch();
+    timelineScreen->SetTexture(player.PrepareScreen());
+    co_await rt::Until([this, &player] { return found || player.ScreenReady() || !player.Active(); });
+    if (!found) ui::Show(timelineScreen, player.ScreenReady());
 }
 
 void Win_PvPMatching::OnCancelClick() {
     if (found || !IsOpen()) return;
-    searchSeq.Kill();
     PvpNet::CancelMatch(0);
     OnCancel.Raise();
 }
 
 void Win_PvPMatching::ShowFound() {
     found = true;
-    searchSeq.Kill();
-    ui::Show(std::vector{animObj, searching}, false);
+    ui::Show(std::vector{nobody, searching}, false);
+    ui::Show(std::vector{myProfile, oppoProfile}, true);
     ui::Show(cancelBtn, false);
 
     const PZ::GameDataEffective& duel = PZ::GameDataEffective::Now();

@@ -35,7 +35,7 @@ private:
         rt::Ref<rt::Object> elite;
     };
 
-    void StartSearching();
+    rt::Routine ShowHeroWaiting();
     void OnCancelClick();
     static void SetTierDisplay(const TierDisplay& display, int tier, int subTier, int stars);
     rt::Routine CoFoundMoveUpThenFound();
@@ -48,13 +48,13 @@ private:
     rt::Ref<rt::UiImage> myTierIcon, oppoTierIcon;
     rt::Ref<StringID> myTierText, oppoTierText;
     rt::Ref<rt::Object> mySubTierElite, oppoSubTierElite;
-    rt::Ref<rt::Object> animObj;   // its first child passes by
+    rt::Ref<rt::Object> nobody;   // the outline of a man, opposite
     rt::Ref<rt::Object> searching, loading;
     rt::Ref<rt::Button> cancelBtn;
     rt::Ref<rt::UiRawImage> timelineScreen;
     float foundMoveUp = 500;   // on a screen of 9 : 16
 
     bool found = false;
-    rt::Tween searchSeq, foundMoveSeq;
+    rt::Tween foundMoveSeq;
     Common::Listening unloads;
 };

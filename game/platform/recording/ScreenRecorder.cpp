@@ -5,7 +5,10 @@
 #include "game/platform/OnMainThread.h"
 #include "runtime/core/Log.h"
 #include "runtime/device/Profile.h"
+#include "runtime/draw/RenderTarget.h"
+#include "runtime/draw/gpu/Gpu.h"
 #include "runtime/services/Phone.h"
+#include "runtime/services/Recorder.h"
 
 namespace {
 
@@ -19,19 +22,22 @@ bool ScreenRecorder::IsEnable() {
 }
 
 void ScreenRecorder::Init() {
-    if (std::exchange(isSetUp, true)) return;
     const rt::Profile& device = rt::Profile::Current();
-    const float pixels = static_cast<float>(device.screenWidth) * static_cast<float>(device.screenHeight);
+    rt::Gpu* gpu = rt::Gpu::Current();
+    const int width = gpu ? gpu->Screen().Width() : device.screenWidth;
+    const int height = gpu ? gpu->Screen().Height() : device.screenHeight;
+    const float pixels = static_cast<float>(width) * static_cast<float>(height);
     rt::Recorder::SetUpSaveFolder("Goalrush");
-    rt::Recorder::SetUpVideo({.width = device.screenWidth,
-                              .height = device.screenHeight,
+    rt::Recorder::SetUpVideo({.width = width,
+                              .height = height,
                               .bitRate = static_cast<int>(pixels / 100 * 240 * 7),
                               .frameRate = 30,
                               .encoder = "H264"});
 }
 
-void ScreenRecorder::StartRecording(rt::Delegate<> onStart, rt::Delegate<> onFailed) {
+void ScreenRecorder::StartRecording(std::string name, rt::Delegate<> onStart, rt::Delegate<> onFailed) {
     Init();
+    title = std::move(name);
     onStartRecord = std::move(onStart);
     OnFailed = std::move(onFailed);
     const bool mayWrite = rt::Permissions::Has(storagePermission) || rt::Profile::Current().systemLevel > 28;
@@ -57,11 +63,12 @@ void ScreenRecorder::RequestPermission() {
 }
 
 void ScreenRecorder::Record() {
-    rt::Recorder::Start(OnMainThread([this](const rt::ServiceAnswer& answer) {
-        const bool hasStarted = answer.result == "started";
-        rt::Log::Info("VideoRecorderCallback: {0}", hasStarted ? "start_record" : "init_record_error");
-        hasStarted ? std::exchange(onStartRecord, {})() : Fail();
-    }));
+    rt::Recorder::Start(title, OnMainThread([this](const rt::ServiceAnswer& answer) {
+                            const bool hasStarted = answer.result == "started";
+                            rt::Log::Info("VideoRecorderCallback: {0}",
+                                          hasStarted ? "start_record" : "init_record_error");
+                            hasStarted ? std::exchange(onStartRecord, {})() : Fail();
+                        }));
 }
 
 void ScreenRecorder::Fail() {
@@ -77,6 +84,12 @@ void ScreenRecorder::StopRecording(rt::Delegate<> onStop, rt::Delegate<std::stri
         std::exchange(onStopRecord, {})();
         std::exchange(onVideoPathQuery, {})(answer.Text("path"));
     }));
+}
+
+void ScreenRecorder::GiveUpRecording() {
+    onStartRecord = OnFailed = onStopRecord = {};
+    onVideoPathQuery = {};
+    rt::Recorder::GiveUp();
 }
 
 void ScreenRecorder::ShareVideo(std::string_view text) {

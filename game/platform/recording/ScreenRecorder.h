@@ -6,17 +6,20 @@
 #include "game/foundation/Singleton.h"
 #include "runtime/core/Delegate.h"
 
-/// Records the screen into a video and shares it. That is a service of the phone; the desktop's says it has
-/// none. Each callback comes at most once, on the main thread, and never after its owner has ended.
+/// Records the screen into a video and shares it. Each callback comes at most once, on the main thread, and
+/// never after its owner has ended.
 class ScreenRecorder : public Common::Singleton<ScreenRecorder> {
 public:
     static bool IsEnable();
+    /// For the window's present size.
     void Init();
 
-    /// Older systems ask for the right to write first.
-    void StartRecording(rt::Delegate<> onStart, rt::Delegate<> onFailed);
+    /// Older systems ask for the right to write first. The file's name tells `title`.
+    void StartRecording(std::string title, rt::Delegate<> onStart, rt::Delegate<> onFailed);
     /// Without a video `onPathQuery` gets an empty path.
     void StopRecording(rt::Delegate<> onStop, rt::Delegate<std::string> onPathQuery);
+    /// Ends a recording that nobody waits for any more: no video is left.
+    void GiveUpRecording();
     void ShareVideo(std::string_view text);
 
 private:
@@ -24,7 +27,7 @@ private:
     void Record();
     void Fail();
 
-    bool isSetUp = false;
+    std::string title;
     rt::Delegate<> onStartRecord, OnFailed, onStopRecord;
     rt::Delegate<std::string> onVideoPathQuery;
 };

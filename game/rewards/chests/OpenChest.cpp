@@ -64,7 +64,8 @@ rt::Routine OpenChest::Open() {
     const int dealt = static_cast<int>(std::min(cards.size(), renders.size()));
     for (int index = 0; index < dealt; ++index) {
         cards[index].SetCardContent(*renders[index]);
-        renders[index]->FlyIn({0, -270}, UI_CollectionCell::PlaceInRow(index, dealt), true);
+        renders[index]->FlyIn({0, -270}, UI_CollectionCell::PlaceInRow(index, dealt), true, 0.4f,
+                              UI_CollectionCell::ScaleInRow(dealt));
     }
     bagRenderer->Get<rt::Animator>()->Play("bag_open");
     bagShadow->Play("bag_open");

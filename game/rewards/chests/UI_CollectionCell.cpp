@@ -114,7 +114,8 @@ void UI_CollectionCell::ShowCount(const std::string& count) {
 }
 
 rt::Vec2 UI_CollectionCell::PlaceInRow(int index, int count) {
-    return {440.f * index - 220.f * (count - 1), 300};
+    const float step = count == 2 ? 570 : 440;
+    return {step * static_cast<float>(index) - step / 2 * static_cast<float>(count - 1), 300};
 }
 
 void UI_CollectionCell::FlyIn(rt::Vec2 from, rt::Vec2 to, bool showsItself, float delay, float scale) {

@@ -28,8 +28,9 @@ public:
 
     /// It flies out of a bag to this place in 0.3 s, after the delay. A row of them climbs the slope.
     void FlyIn(rt::Vec2 from, rt::Vec2 to, bool showsItself, float delay = 0.4f, float scale = 1);
-    /// Where the cell with this number stands in a row of so many.
+    /// Where the cell with this number stands in a row of so many, and how large: one or two fill the sheet.
     static rt::Vec2 PlaceInRow(int index, int count);
+    static float ScaleInRow(int count) { return count == 1 ? 1.75f : count == 2 ? 1.4f : 1; }
     void Play(const char* clip);
 
     std::optional<CollectionConfig> Config;   // none: no item that is collected

@@ -91,8 +91,10 @@ void UI_OpenTourChest::FillWholeItems() {
 void UI_OpenTourChest::DealCells(bool isBonus) {
     const bool hasPieces = PZ::ABTest::CollectionAvatarJigsaw() || IsCardChest();
     const int count = static_cast<int>(paid.size());
-    for (int index = 0; index < count; ++index)
+    for (int index = 0; index < count; ++index) {
         paid[index].place = UI_CollectionCell::PlaceInRow(index, count);
+        if (!IsCardChest()) paid[index].scale = UI_CollectionCell::ScaleInRow(count);
+    }
     if (IsFullBinderBonus()) PlaceFullBonus();
     if (request.StarBagResult) PlaceStarRewards();
     float lastDelay = 0.4f;
@@ -142,7 +144,7 @@ void UI_OpenTourChest::ShakeCells() {
             if (!PZ::ABTest::CollectionNewPlan())
                 cells[cell]->Play("shake_legacy");
             else if (bonusClaimed)
-                rt::ScaleTo(cells[cell]->Owner(), 1.1f, 0.2f).SetEase(rt::Ease::OutBack);
+                rt::ScaleTo(cells[cell]->Owner(), 1.1f * paid[cell].scale, 0.2f).SetEase(rt::Ease::OutBack);
         });
     }
 }

@@ -5,6 +5,8 @@
 #include "game/foundation/log/EventLog.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
+#include "game/net/link/ServerTrouble.h"
+#include "game/ui/controls/Optional.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"
 #include "runtime/tween/Tween.h"
@@ -21,6 +23,7 @@ void Win_NoConnection::Describe(rt::Fields<Win_NoConnection>& saved) {
     saved("text", &Win_NoConnection::text);
     saved("bg", &Win_NoConnection::bg);
     saved("icon", &Win_NoConnection::icon);
+    saved("opponentIcon", &Win_NoConnection::opponentIcon);
 }
 
 void Win_NoConnection::Show(std::string_view stringId, bool alwaysMatchWidth) {
@@ -45,13 +48,23 @@ void Win_NoConnection::OnOpen(const std::any& parameter) {
     Schedule(&Win_NoConnection::FadeOut, rise - 0.5f);
 
     if (id) {
-        text->SetString(*id);
+        const auto trouble = ServerTrouble::Now();
+        const bool isAboutServer = *id == "warning_can_not_connect" && trouble;
+        isAboutServer ? text->SetString(trouble->id, {trouble->place}) : text->SetString(*id);
+        ShowSign(*id == "oppo_left" ? opponentIcon : icon);
     } else if (code != 0) {
         EventLog::LogEvent("no_internet_inform_open", "position", code);
     } else {
         text->SetString("no_ads_desc");
         box.SetSizeDelta(box.SizeDelta() + rt::Vec2{300, 30});
     }
+}
+
+/// An opponent who leaves has not taken the network with him.
+void Win_NoConnection::ShowSign(const rt::Ref<rt::UiGraphic>& sign) {
+    ui::Show(icon, icon == sign);
+    ui::Show(opponentIcon, opponentIcon == sign);
+    icon = sign;
 }
 
 void Win_NoConnection::FadeOut() {

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "game/ui/Inks.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Random.h"
 #include "runtime/scene/Fields.h"
@@ -18,6 +19,7 @@ void UI_Confetti::Describe(rt::Fields<UI_Confetti>& saved) {
     saved("cone", &UI_Confetti::cone);
     saved("loops", &UI_Confetti::loops);
     saved("inks", &UI_Confetti::inks);
+    saved("sprite", &UI_Confetti::sprite);
 }
 
 void UI_Confetti::Enabled() {
@@ -38,7 +40,7 @@ void UI_Confetti::Update() {
 
 /// Nothing is stored for a plate: the same seed throws it the same way in every frame.
 void UI_Confetti::FillMesh(rt::UiMesh& mesh, float pixelsPerUnit) {
-    if (!IsPlaying()) return;
+    if (!IsPlaying() || (sprite && !sprite->IsThere())) return;
     rt::Random chance(round * 977 + static_cast<uint64_t>(Owner().Id()));
     const rt::Rect area = Box().Area();
     for (int plate = 0; plate < count; ++plate) {
@@ -50,11 +52,26 @@ void UI_Confetti::FillMesh(rt::UiMesh& mesh, float pixelsPerUnit) {
             born + rt::Vec2{std::sin(heading) * way, std::cos(heading) * way - fall * time * time};
         const float half = size / 2 * chance.Float(0.6f, 1) * rt::Clamp01((1 - time) * 4);
         const float turn = chance.Float(0, 6) + time * chance.Float(-7, 7);
+        const rt::Color ink = inks.empty() ? color : inks[static_cast<size_t>(plate) % inks.size()];
+        if (sprite) {
+            AddPicture(mesh, at + rt::Vec2{0.12f, -0.12f} * half, half, turn / 7, ::inks::Night.color);
+            AddPicture(mesh, at, half, turn / 7, ink);
+            continue;
+        }
         const rt::Vec2 along = rt::Vec2{std::cos(turn), std::sin(turn)} * half;
         const rt::Vec2 across = rt::Vec2{-along.y, along.x} * (0.45f + 0.25f * std::sin(turn * 2));
         const rt::Vec2 corners[] = {at - along - across, at + along - across, at + along + across,
                                     at - along + across};
-        mesh.Polygon(corners, inks.empty() ? color : inks[static_cast<size_t>(plate) % inks.size()],
-                     1 / pixelsPerUnit);
+        mesh.Polygon(corners, ink, 1 / pixelsPerUnit);
+    }
+}
+
+void UI_Confetti::AddPicture(rt::UiMesh& mesh, rt::Vec2 at, float half, float turn, rt::Color ink) const {
+    const size_t first = mesh.vertices.size();
+    mesh.Quad({-half, -half, 2 * half, 2 * half}, sprite->Uv(), ink);
+    for (size_t corner = first; corner < mesh.vertices.size(); ++corner) {
+        const rt::Vec2 flat = mesh.vertices[corner].position;
+        mesh.vertices[corner].position = at + rt::Vec2{flat.x * std::cos(turn) - flat.y * std::sin(turn),
+                                                       flat.x * std::sin(turn) + flat.y * std::cos(turn)};
     }
 }

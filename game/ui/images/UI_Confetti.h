@@ -1,7 +1,9 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
+#include "runtime/ui/Sprite.h"
 #include "runtime/ui/UiGraphic.h"
 
 /// Small plates of paper that fly from the middle of its box, turn over and shrink: the particles of flat
@@ -19,8 +21,10 @@ public:
 
 protected:
     void FillMesh(rt::UiMesh& mesh, float pixelsPerUnit) override;
+    const rt::Texture* Picture() const override { return sprite ? sprite->Picture().get() : nullptr; }
 
 private:
+    void AddPicture(rt::UiMesh& mesh, rt::Vec2 at, float half, float turn, rt::Color ink) const;
     void Enabled() override;
     void Disabled() override { Stop(); }
     void Update() override;
@@ -33,6 +37,7 @@ private:
     float cone = 180;              // degrees from up
     bool loops = false;            // such a one plays whenever it is shown
     std::vector<rt::Color> inks;   // none: its own colour
+    std::shared_ptr<rt::Sprite> sprite;   // flies in place of a plate, upright and on its hard shadow
 
     float age = -1;
     uint64_t round = 0;

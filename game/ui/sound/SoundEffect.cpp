@@ -15,6 +15,7 @@
 #include "runtime/core/Random.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/Profile.h"
+#include "runtime/math/Vec.h"
 #include "runtime/services/Phone.h"
 
 namespace {
@@ -99,7 +100,7 @@ void SoundEffect::Play(SoundID soundId, Options options) {
     if (options.isBg) {
         CurrentBgSound = soundId;
     } else {
-        source.player->volume = 1;
+        source.player->volume = options.volume;
         source.player->pitch = options.pitch;
         if (IsHomeCrowd(soundId)) homeEnvironmentSfx = &source;
         if (soundId == SoundID::Play_02_away) awayEnvironmentSfx = &source;
@@ -172,9 +173,13 @@ bool SoundEffect::IsEnvironmentPlaying() const {
 }
 
 void SoundEffect::OnUpdate() {
+    const float step = rt::Clock::DeltaTime();
+    crowdNow += rt::Clamp(crowdWanted - crowdNow, -step, step);
     const auto volume = static_cast<float>((std::sin(rt::Clock::GameTime() * 0.5) + 1) / 2);
-    for (Source* crowd : {homeEnvironmentSfx, awayEnvironmentSfx})
-        if (crowd && crowd->player) crowd->player->volume = volume;
+    for (Source* songs : {homeEnvironmentSfx, awayEnvironmentSfx})
+        if (songs && songs->player) songs->player->volume = volume * std::min(crowdNow / crowdAtPlay, 1.0f);
+    for (const auto& source : hintAudioSources)
+        if (source->IsPlaying(SoundID::Play_01_crowd)) source->player->volume = crowdNow;
 }
 
 void SoundEffect::Vibrate(float interval, int64_t milliseconds) {

@@ -21,7 +21,7 @@ public:
         bool loop = false;
         bool isBg = false;       // as music
         bool multiple = false;   // the same effect may overlap itself
-        float pitch = 1;         // of effects
+        float volume = 1, pitch = 1;   // of effects
     };
 
     /// Forgets all clips: another set of sounds was chosen.
@@ -45,6 +45,9 @@ public:
     bool IsEnvironmentPlaying() const;
     /// The next clip of the crowd waits until it is taken back.
     void Mute(bool flag) { _mute = flag; }
+    static constexpr float crowdAtPlay = 0.7f;
+    /// The stands swell or sink to this loudness, from 0 to 1, within a second.
+    void SetCrowd(float loudness) { crowdWanted = loudness; }
 
     // Requests within `interval` real seconds of the last one are dropped.
     void Vibrate(float interval = 0.025f, int64_t milliseconds = 15);
@@ -79,6 +82,7 @@ private:
     std::vector<std::unique_ptr<Source>> hintAudioSources;
     Source* homeEnvironmentSfx = nullptr;
     Source* awayEnvironmentSfx = nullptr;
+    float crowdNow = crowdAtPlay, crowdWanted = crowdAtPlay;
     rt::RoutineHandle environmentCO;
     std::optional<SoundID> environmentSfxId;
     bool _mute = false;

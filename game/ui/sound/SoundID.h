@@ -104,9 +104,13 @@ enum class SoundID {
     ui_card_universal_change,
     ui_card_mus_award_1,
     ui_bag_fall,
+    Play_02_goal_early,
+    Play_02_goal_late,
+    sfx_step_1,
+    sfx_step_2,
 };
 
-inline constexpr int soundCount = 100;
+inline constexpr int soundCount = 104;   // even
 
 /// "tap"
 std::string_view NameOf(SoundID sound);

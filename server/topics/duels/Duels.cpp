@@ -1,5 +1,6 @@
 #include "server/topics/duels/Duels.h"
 
+#include "game/protocol/DuelVersion.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Text.h"
 #include "server/topics/Accounts.h"
@@ -133,7 +134,11 @@ void Duels::Seek(const Sender& sender, const Srv::PvpMatchRequest& request) {
         response.set_code(code);
         world.Send(sender.connection, Srv::PVP_MATCH_RESPONSE, response);
     };
-    if (request.rule_version() != 0 || request.level_pool_version() != 0) return answer(Srv::PVP_ERR_VERSION);
+    if (request.rule_version() != DuelVersion::Rules || request.level_pool_version() != DuelVersion::Levels) {
+        world.TellOwner("{0} finds no duel: his game and this server are of different versions",
+                        world.Get<Accounts>().Name(sender.account));
+        return answer(Srv::PVP_ERR_VERSION);
+    }
     if (seeker && seeker->who.account == sender.account) return answer(Srv::PVP_ERR_ALREADY_QUEUED);
     answer(Srv::PVP_ERR_NONE);
     ForfeitIfPlaying(sender.account);
@@ -268,6 +273,17 @@ void Duels::ForfeitIfPlaying(AccountId account) {
     if (duel && duel->HasStarted()) End(*duel, duel->Against(duel->SeatOf(account), Srv::PVP_END_DISCONNECT));
 }
 
+void Duels::TellOwner(const Duel& duel, const Verdict& verdict) {
+    const auto& [one, other] = duel.seats;
+    const auto nameOf = [](const Seat& seat) { return seat.brief->name(); };
+    std::string end = "drawn";
+    for (size_t side = 0; side < duel.seats.size(); ++side)
+        if (verdict.results[side] == Srv::PVP_RESULT_WIN) end = nameOf(duel.seats[side]) + " wins";
+    if (verdict.IsVoid()) end = "it does not count";
+    if (verdict.reason != Srv::PVP_END_NORMAL) end += ", for somebody has left";
+    world.TellOwner("duel: {0} {1} : {2} {3}, {4}", nameOf(one), one.score, other.score, nameOf(other), end);
+}
+
 /// The duel is forgotten only when its end is on the disk; else the next tick calls it off.
 void Duels::End(Duel& duel, const Verdict& verdict) {
     const bool isFirstTry = !std::exchange(duel.hasEnded, true);
@@ -286,6 +302,7 @@ void Duels::End(Duel& duel, const Verdict& verdict) {
         if (seat.link) world.Send(*seat.link, Srv::PVP_MATCH_RESULT, result);
         Remember(*seat.account, result);
     }
+    TellOwner(duel, verdict);
     world.AfterCommit([this, id = duel.id] { duels.erase(id); });
 }
 

@@ -62,6 +62,7 @@ private:
     // Its end
     void ForfeitIfPlaying(AccountId account);
     void End(Duel& duel, const Verdict& verdict);
+    void TellOwner(const Duel& duel, const Verdict& verdict);
     void Remember(AccountId account, const Srv::PvpMatchResult& result);
 
     double Now() const { return world.Now().steady; }

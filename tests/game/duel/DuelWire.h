@@ -6,6 +6,8 @@
 
 /// A wire on which a test can speak in the server's name and read what the game has said.
 struct DuelWire : TestWire {
+    using TestWire::TestWire;
+
     void Tell(Srv::OpCode op, const google::protobuf::Message& message) {
         Inject(*Framing::Pack(static_cast<uint16_t>(op), message.SerializeAsString()));
     }

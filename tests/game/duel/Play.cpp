@@ -20,6 +20,7 @@
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/texts/StringID.h"
 #include "runtime/core/Clock.h"
 #include "runtime/scene/Frame.h"
 #include "runtime/scene/Scene.h"
@@ -37,10 +38,10 @@ using testing::ElementsAre;
 
 class DuelPlay : public testing::Test, public ControlledMatch {
 protected:
-    DuelPlay()
+    explicit DuelPlay(const server::Settings& settings = TestWire::Embedded())
         : ControlledMatch({.scene = 17},
-                          "pvp_level=15\npvp_duration=2026-1-1,2099-12-31\ninterstitial_frequency_win=9999") {
-    }
+                          "pvp_level=15\npvp_duration=2026-1-1,2099-12-31\ninterstitial_frequency_win=9999"),
+          wire(settings) {}
 
     void SetUp() override {
         ASSERT_TRUE(ReachPlay());
@@ -270,7 +271,7 @@ TEST_F(DuelPlay, GoesOnWithAHostileOpponentUnknownLevelsAndGatesWithoutANumber) 
     for (const int wild : {INT32_MIN, INT32_MAX}) {
         SCOPED_TRACE(wild);
         TestPlayer mallory(wire, "Mallory");
-        Srv::PvpMatchRequest request;
+        Srv::PvpMatchRequest request = TestPlayer::DuelRequest();
         request.set_hero_name("<size=900>{0}%s\u202E");
         Srv::ProfilePicInfo& card = *request.mutable_profile();
         const Srv::ProfilePicInfo own = PvpProtoUtil::BuildMyProfilePic();
@@ -325,12 +326,47 @@ TEST_F(DuelPlay, AnOpponentWhoLeavesBeforeTheKickOffCostsNoTicket) {
     for (const Srv::OpCode after : {Srv::PVP_NEXT_LEVEL_REQUEST, Srv::PVP_READY}) {
         wire.sent.clear();
         Search();
-        ada.Send(Srv::PVP_MATCH_REQUEST);
+        ada.Send(Srv::PVP_MATCH_REQUEST, TestPlayer::DuelRequest());
         ASSERT_TRUE(Reaches([&] { return wire.CountSent(after) > 0; }));
         ada.Send(Srv::PVP_CANCEL_MATCH);
         EXPECT_TRUE(ReachWindow(Id::Win_NoConnection, 5));
+        Step(5, 0.1);
+        Picture("duel_opponent_gone");
         ASSERT_TRUE(Reaches(IsInLobby));
         EXPECT_EQ(PvpTickets::Count(), 8);
+    }
+}
+
+struct DuelOnAFriendsServer : DuelPlay {
+    DuelOnAFriendsServer() : DuelPlay(server::Settings{}) {}
+};
+
+TEST_F(DuelOnAFriendsServer, ThatFailsCostsNoTicketAndTheLobbySaysWhy) {
+    for (const bool isSoonBack : {true, false}) {
+        SCOPED_TRACE(isSoonBack);
+        Search();
+        ASSERT_TRUE(Reaches(HasKickedOff, 60));
+        EXPECT_EQ(PvpTickets::Count(), 7);
+        wire.Refuse(!isSoonBack);
+        wire.Restart();
+        wire.Cut();
+        if (!isSoonBack) {   // he goes home, and looks in later
+            ASSERT_TRUE(ReachWindow(Id::Win_CheckConnection, 20));
+            Step(5, 0.1);
+            Press(Id::Win_CheckConnection, "No");
+            ASSERT_TRUE(Reaches(IsOnMap));
+            wire.Refuse(false);
+            wire.Jump(3600);
+            SceneHelper::SwitchToPvP();
+        }
+        ASSERT_TRUE(ReachWindow(Id::Win_AlertBox, 40));
+        Step(10, 0.1);
+        Picture(rt::Format("duel_void{0}", isSoonBack));
+        EXPECT_THAT(Common::ViewManager::Instance().GetCurrentWindow()->Owner().AllBelow<StringID>(),
+                    testing::Contains(testing::Property(&StringID::Id, "pvp_server_failed")));
+        EXPECT_EQ(PvpTickets::Count(), 8);
+        Press(Id::Win_AlertBox, "Yes");
+        ASSERT_TRUE(Reaches(IsInLobby));
     }
 }
 
@@ -348,7 +384,7 @@ TEST_F(DuelPlayWithAdverts, TheResultComesAfterItsAdvertAlsoWhenThatNeverEnds) {
         Script(std::string("ads.interstitial.show: ") + advert);
         Step(30, 1);   // the advert before is long enough ago
         Search();
-        ada.Send(Srv::PVP_MATCH_REQUEST);
+        ada.Send(Srv::PVP_MATCH_REQUEST, TestPlayer::DuelRequest());
         ASSERT_TRUE(Reaches([] { return PvpNet::Session().Active(); }));
         Srv::PvpReady ready;
         ready.set_match_id(PvpNet::Session().MatchId);

@@ -8,6 +8,7 @@
 #include "game/net/save/ABTestSave.h"
 #include "game/protocol/game.pb.h"
 #include "game/ui/sound/SoundEffect.h"
+#include "runtime/draw/Camera.h"
 #include "tests/game/match/PlayedMatch.h"
 
 namespace {
@@ -77,11 +78,31 @@ TEST(RemoteMatch, TimeNeverRunsAheadOfTheFramesAndTheBacklogIsKept) {
     EXPECT_EQ(game.Match().FrameCount, 7) << "nothing is left over from the wait";
     EXPECT_EQ(FramesAskedFor(), 0) << "43 are waiting";
     game.Driver().UpdateFrame(0.05f);
-    EXPECT_EQ(FramesAskedFor(), 2);
+    EXPECT_EQ(FramesAskedFor(), 6) << "as long as the picture lasted, and one more";
 
     game.Input().Waitinput = true;
     game.Driver().UpdateFrame(0.05f);
     EXPECT_EQ(FramesAskedFor(), 0) << "4 are enough while he aims";
+}
+
+TEST(RemoteMatch, PlayAndCameraKeepTheirPaceWhateverAPictureLasts) {
+    constexpr int seconds = 3;
+    std::map<int, rt::Vec3> views;
+    for (const int rate : {60, 30, 20}) {
+        SpokenMatch game;
+        game.ForgetSent();
+        for (int picture = 0, told = 0; picture < seconds * rate; ++picture) {
+            const int asked = FramesAskedFor();
+            game.TellFrames(told + 1, told + asked);
+            told += asked;
+            game.Step(1, 1.0 / rate);
+        }
+        EXPECT_GE(game.Match().FrameCount, 0.97 * 110 * seconds) << rate << " pictures a second";
+        views[rate] = game.Match().PlayCamera()->Place().Position();
+    }
+    // It trails a ball that moves 11 m a second.
+    EXPECT_LT(rt::Length(views[30] - views[60]), 0.5f);
+    EXPECT_LT(rt::Length(views[20] - views[60]), 0.5f);
 }
 
 TEST(RemoteMatch, MessagesComeInTheirPlaceBetweenTheFrames) {

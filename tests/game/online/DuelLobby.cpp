@@ -252,7 +252,10 @@ TEST_F(DuelLobbyWithAdverts, TheResultWaitsForItsAdvert) {
     EXPECT_EQ(rt::ServiceScript::Count("ads.interstitial.show"), 1);
     EXPECT_EQ(WindowName(), "");
     Wait(4);
-    EXPECT_EQ(WindowName(), "DebriefingPvP");
+    ASSERT_EQ(WindowName(), "DebriefingPvP");
+    Picture("left_early");
+    EXPECT_THAT(Common::ViewManager::Instance().GetCurrentWindow()->Owner().AllBelow<StringID>(),
+                testing::Contains(testing::Property(&StringID::Id, "lose_quit")));
 }
 
 TEST_F(DuelLobby, TheSearchsCutsceneLoopsUntilTheTwoMeet) {

@@ -287,18 +287,25 @@ TEST_F(Cloud, ADamagedSaveReachesTheServer) {
     EXPECT_EQ(wire->store.One("SELECT content FROM copies").value().Text(0), "player2.dat");
 }
 
-TEST_F(Cloud, TimeAndPlaceComeFromTheServerOrNotAtAll) {
-    const std::pair<std::string, int64_t> times[] = {
-        {"1780000000", 1780000000}, {"", 0}, {"soon", 0}, {"-5", 0}, {"99999999999999", 0}};
-    for (const auto& [reply, expected] : times) {
+TEST_F(Cloud, TimeComesFromTheServerOrTheDeviceAndThePlaceFromTheServerAlone) {
+    const int64_t here = rt::Clock::UtcSeconds();
+    const auto time = [&] {
         std::vector<int64_t> told;
-        wire->Override("/time", server::WebAnswer{200, reply});
-        Common::Util::TryGetTime({nullptr, [&](std::chrono::sys_seconds time) {
-                                      told.push_back(time.time_since_epoch().count());
+        Common::Util::TryGetTime({nullptr, [&](std::chrono::sys_seconds second) {
+                                      told.push_back(second.time_since_epoch().count());
                                   }});
         game.Step(3);
-        EXPECT_THAT(told, testing::ElementsAre(expected)) << reply;
+        return told;
+    };
+    const std::pair<std::string, int64_t> times[] = {
+        {"1780000000", 1780000000}, {"", here}, {"soon", here}, {"-5", here}, {"99999999999999", here}};
+    for (const auto& [reply, expected] : times) {
+        wire->Override("/time", server::WebAnswer{200, reply});
+        EXPECT_THAT(time(), testing::ElementsAre(expected)) << reply;
     }
+    wire->Refuse();   // a friend's server that is off
+    EXPECT_THAT(time(), testing::ElementsAre(here));
+    wire->Refuse(false);
 
     const auto askAt = [&](int progress, bool isEndOfMatch, const std::string& place) {
         GameProgress::SetProgress(progress);

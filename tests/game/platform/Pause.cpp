@@ -62,7 +62,7 @@ TEST(Recorder, FilmsTheGoalAndAlwaysGivesTheResultBack) {
           {"no file", "recorder.start: started\nrecorder.stop: failed", false}}) {
         SCOPED_TRACE(what);
         ControlledMatch game({.scene = 9, .levels = {11003}}, "share_level=1");
-        game.Script(std::string("recorder.available: yes\n") + script);
+        game.Script(std::string("recorder.available: yes\nvideo.prepare: prepared\n") + script);
         ASSERT_TRUE(game.ReachDecision());
         game.TellGoal();
         ASSERT_TRUE(game.WinLevel());

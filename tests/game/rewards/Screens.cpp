@@ -88,7 +88,7 @@ TEST_F(RewardScreens, AChestPaysAtTheTapAndItsVideoOnceMore) {
     EXPECT_EQ(std::tuple(Pieces(first), Pieces(second), LocalDataBase::TourChestProgress()),
               std::tuple(4, 3, 4));
     Wait(1);
-    EXPECT_EQ(rt::UiBox::Of(Find("Chest/Cells/Cell1")).AnchoredPosition(), rt::Vec2(-220, 300));
+    EXPECT_EQ(rt::UiBox::Of(Find("Chest/Cells/Cell1")).AnchoredPosition(), rt::Vec2(-285, 300));
     EXPECT_EQ(TextOf("Chest/Cells/Cell2/Face/Bar"), "0/6");
     Wait(0.55);
     Picture("pieces");

@@ -9,17 +9,26 @@
 
 namespace {
 
-/// Silence of so many seconds, as a WAV file with 1,000 values a second.
-std::string Silence(double seconds) {
+/// The same value for so many seconds, as a WAV file with 1,000 values a second.
+std::string Sound(double seconds, int16_t value, const std::string& comment = "") {
     const auto number = [](uint32_t value, int bytes) {
         std::string text;
         for (int place = 0; place < bytes; ++place) text += static_cast<char>(value >> (8 * place));
         return text;
     };
     const auto length = static_cast<uint32_t>(seconds * 2000);
-    return "RIFF" + number(36 + length, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) +
-           number(1000, 4) + number(2000, 4) + number(2, 2) + number(16, 2) + "data" + number(length, 4) +
-           std::string(length, '\0');
+    std::string samples, note;
+    for (uint32_t place = 0; place < length; place += 2) samples += number(static_cast<uint16_t>(value), 2);
+    if (!comment.empty()) {
+        note = "INFOICMT" + number(2, 4) + comment + std::string(2 - comment.size(), '\0');
+        note = "LIST" + number(static_cast<uint32_t>(note.size()), 4) + note;
+    }
+    return "RIFF" + number(36 + length + static_cast<uint32_t>(note.size()), 4) + "WAVEfmt " + number(16, 4) +
+           number(1, 2) + number(1, 2) + number(1000, 4) + number(2000, 4) + number(2, 2) + number(16, 2) +
+           note + "data" + number(length, 4) + samples;
+}
+std::string Silence(double seconds) {
+    return Sound(seconds, 0);
 }
 
 }   // namespace
@@ -69,4 +78,27 @@ TEST(Audio, ALongSoundWhoseFileIsGoneIsSilentAndTakesItsTime) {
     game.Step();
     EXPECT_TRUE(source.IsPlaying());
     source.Stop();
+}
+
+TEST(Audio, WhatIsStoppedFadesAsItsMakerWants) {
+    struct Case {
+        const char* comment;
+        float heardAfterASecond;
+    };
+    for (const auto& [comment, heard] : {Case{"", 0}, {">", 0.6f}}) {
+        SCOPED_TRACE(comment);
+        TestGame game;
+        float loudness = 0;
+        ASSERT_TRUE(
+            rt::Audio::Record([&](const rt::Audio::Heard& frame) { loudness = frame.samples.back(); }));
+        auto& source = game.Add<rt::AudioSource>();
+        source.SetClip(rt::AudioClip::Decode(Sound(10, 8000, comment), "test.wav"));
+        source.Play();
+        game.Step(30, 1.0 / 30);
+        const float before = loudness;
+        EXPECT_GT(before, 0.1f);
+        source.Stop();
+        game.Step(30, 1.0 / 30);
+        EXPECT_NEAR(loudness / before, heard, 0.05f);
+    }
 }

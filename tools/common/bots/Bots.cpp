@@ -12,7 +12,7 @@ namespace bots {
 namespace {
 
 constexpr Vec2 Goal{55, 0};
-constexpr std::string_view Names[] = {"skilful", "plain", "sloppy", "cheap", "blind"};
+constexpr std::string_view Names[] = {"skilful", "plain", "sloppy", "cheap", "blind", "honest", "careless"};
 
 float Normal(Dice& dice) {
     return std::normal_distribution<float>()(dice);
@@ -99,6 +99,33 @@ Reply Cheap(const Sight& sight) {
 Reply Blind(const Sight& sight) {
     const Reply reply = Plain(sight);
     return reply.kind == Reply::Shot ? reply : PassTo(BallOf(sight) + Middle(sight) * 14);
+}
+
+/// The mates he may play to: in the sector, and not marked as offside.
+std::vector<int> MatesIn(const Sight& sight) {
+    std::vector<int> seen;
+    for (int mate = 1; mate < static_cast<int>(sight.mates.size()); ++mate)
+        if (mate != sight.question.player && !(sight.question.offside >> mate & 1) &&
+            sight.InSector(sight.mates[mate]))
+            seen.push_back(mate);
+    return seen;
+}
+
+/// He knows nothing of the engine: neither where a run will end nor what a pass is worth.
+Reply Honest(const Sight& sight, Dice& dice, bool toAnybody) {
+    constexpr float Range = 20;                  // m from which he tries his luck
+    constexpr float Across = 0.35f, Up = 0.5f;   // m that his thumb is off
+    if (!sight.gates.empty())
+        if (const auto through = ThroughGate(sight)) return *through;
+    const bool sees = !sight.throwsIn && sight.InSector(Goal);
+    if (sees && (sight.question.shoot || Distance(BallOf(sight), Goal) < Range))
+        return ShotAt(2.9f * FarSide(sight) + Across * Normal(dice),
+                      std::max(1.1f + Up * Normal(dice), 0.1f));
+    int mate = sight.question.target;
+    const std::vector<int> others = toAnybody ? MatesIn(sight) : std::vector<int>{};
+    if (!others.empty()) mate = others[dice() % others.size()];
+    if (mate < 0) return Hint(sight);
+    return PassTo(sight.mates.at(mate) + Vec2{Across * Normal(dice), Across * Normal(dice)});
 }
 
 /// The five passes that look best, the hint, and shots into both top corners.
@@ -196,6 +223,9 @@ Reply Answer(Habit habit, const Sight& sight, Dice& dice) {
             return Cheap(sight);
         case Habit::Blind:
             return Blind(sight);
+        case Habit::Honest:
+        case Habit::Careless:
+            return Honest(sight, dice, habit == Habit::Careless);
         case Habit::Plain:
             break;
     }

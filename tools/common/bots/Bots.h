@@ -11,18 +11,21 @@ namespace football {
 class Match;
 }
 
-/// Five players with habits of their own, to judge the football by and to play the game with. All keep to the
-/// aim sector and name no receiver, as a swipe must. Engine axes throughout.
+/// Seven players with habits of their own, to judge the football by and to play the game with. All keep to
+/// the aim sector and name no receiver, as a swipe must. Engine axes throughout.
 namespace bots {
 
 enum class Habit {
-    Skilful,   // tries passes, through balls and bent shots in his head, with other luck
-    Plain,     // follows the hint
-    Sloppy,    // plain with a shaky thumb; one pass in five goes to any mate
-    Cheap,     // shoots whenever the goal is before him, always with the same bend
-    Blind,     // every pass 14 m down the middle of the sector
+    Skilful,    // tries passes, through balls and bent shots in his head, with other luck
+    Plain,      // follows the hint
+    Sloppy,     // plain with a shaky thumb; one pass in five goes to any mate
+    Cheap,      // shoots whenever the goal is before him, always with the same bend
+    Blind,      // every pass 14 m down the middle of the sector
+    Honest,     // sees only what is on the screen: swipes onto the man of the hint, and shoots into a corner
+    Careless,   // honest, but passes to any mate in the sector
 };
-constexpr Habit Habits[] = {Habit::Skilful, Habit::Plain, Habit::Sloppy, Habit::Cheap, Habit::Blind};
+constexpr Habit Habits[] = {Habit::Skilful, Habit::Plain,  Habit::Sloppy,  Habit::Cheap,
+                            Habit::Blind,   Habit::Honest, Habit::Careless};
 
 std::string_view NameOf(Habit habit);
 std::optional<Habit> HabitNamed(std::string_view name);

@@ -2,12 +2,20 @@
 
 #include <algorithm>
 
+#include "game/protocol/DuelVersion.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Digest.h"
 
 TestPlayer::TestPlayer(TestWorld& world, std::string name, std::string address)
     : world(world), name(std::move(name)), address(std::move(address)) {
     LogIn();
+}
+
+Srv::PvpMatchRequest TestPlayer::DuelRequest() {
+    Srv::PvpMatchRequest request;
+    request.set_rule_version(DuelVersion::Rules);
+    request.set_level_pool_version(DuelVersion::Levels);
+    return request;
 }
 
 std::string TestPlayer::DeviceId() const {

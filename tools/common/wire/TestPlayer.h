@@ -4,6 +4,10 @@
 
 #include "tools/common/wire/TestWorld.h"
 
+namespace Srv {
+class PvpMatchRequest;
+}
+
 /// Somebody on a `TestWorld` who is no game: sends messages and keeps what arrives. Answers are there when
 /// `Send` returns. He is logged in from the start and keeps his link alive; the same name is the same
 /// account.
@@ -13,6 +17,9 @@
 ///     const auto answer = ada.Take<Srv::CreateGuildRespone>(Srv::CREATE_GUILD);
 class TestPlayer {
 public:
+    /// As a game of this version asks for an opponent.
+    static Srv::PvpMatchRequest DuelRequest();
+
     TestPlayer(TestWorld& world, std::string name, std::string address = "127.0.0.1");
 
     /// On a new connection; what has not been taken is forgotten.

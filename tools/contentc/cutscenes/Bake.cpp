@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "game/foundation/Extentions.h"
+#include "tools/contentc/cutscenes/Foley.h"
 
 namespace content::cutscene {
 
@@ -79,6 +80,7 @@ public:
             if (take.group == group) Record(take);
         for (const Recording& recording : recordings) AddTrack(recording);
         if (markers.empty()) return;
+        std::ranges::stable_sort(markers, {}, &rt::Clip::Event::time);
         baked.timeline.tracks.push_back(
             {.name = "Markers", .group = group, .stream = "Markers", .markers = markers});
         baked.cast.push_back({Baked::Kind::Markers});
@@ -103,8 +105,11 @@ private:
         if (first > 0) takeCuts.push_back(first);
         for (const Shot& shot : take.shots)
             if (const int cut = first + SampleAt(shot.time); cut > 0) shotCuts.push_back(cut);
-        for (const Marker& sound : take.sounds)
-            markers.push_back({take.start + sound.time, "PlaySound", sound.name});
+        const bool isHeard = !script.isClip && !script.isMenuLoop;
+        for (const std::vector<Marker>& sounds :
+             {take.sounds, isHeard ? FoleyOf(performance) : std::vector<Marker>()})
+            for (const Marker& sound : sounds)
+                markers.push_back({take.start + sound.time, "PlaySound", sound.name});
         for (int sample = first; sample < (end + 1 == samples ? samples : end); ++sample)
             RecordMoment(performance, sample, float(sample - first) / rt::Timeline::sampleRate);
     }

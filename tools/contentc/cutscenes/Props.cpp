@@ -7,7 +7,9 @@
 #include "game/ui/Inks.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Format.h"
+#include "runtime/core/Random.h"
 #include "runtime/core/Text.h"
+#include "tools/contentc/grounds/Flat.h"
 #include "tools/contentc/pictures/Draw.h"
 
 namespace content::cutscene {
@@ -178,37 +180,89 @@ MeshBuilder Shirt() {
     return form;
 }
 
-struct PosterInks {
-    rt::Color behind, beams, floor;
-};
-const std::map<std::string, PosterInks> posters{
-    {"Paper", {inks::Paper.color, inks::Flare.color, inks::Night.color}},
-    {"Violet", {inks::Violet.shade, inks::Violet.color, inks::Night.color}},
-    {"Flare", {inks::Flare.color, rt::Color::Hex(0xCF3228), inks::Night.color}},
-    {"Sky", {inks::Sky.color, rt::Color::Hex(0x4698C0), inks::Night.color}},
-    {"Teal", {inks::Teal.color, inks::Teal.shade, inks::Night.color}},
-    {"Rose", {inks::Rose.color, rt::Color::Hex(0xD87092), inks::Night.color}},
-    {"Mint", {inks::Mint.color, rt::Color::Hex(0x6FB58F), inks::Night.color}},
-    {"Orange", {inks::Orange.color, rt::Color::Hex(0xD5621E), inks::Night.color}},
-    {"Sun", {inks::Sun.color, inks::Sun.shade, inks::Night.color}},
+const std::map<std::string, Ink> posters{
+    {"Flare", inks::Flare}, {"Sky", inks::Sky},       {"Violet", inks::Violet},
+    {"Teal", inks::Teal},   {"Rose", inks::Rose},     {"Mint", inks::Mint},
+    {"Sun", inks::Sun},     {"Orange", inks::Orange},
 };
 
-MeshBuilder Backdrop(const PosterInks& ink) {
-    constexpr int beams = 20;
-    constexpr float radius = 30, floorRadius = 3;
-    const auto round = [](float share, float height) {
-        return rt::Vec3{radius * std::sin(2 * halfTurn * share), height,
-                        radius * std::cos(2 * halfTurn * share)};
-    };
-    MeshBuilder form;
-    form.color = ink.beams;
-    for (int beam = 0; beam < beams; ++beam) {
-        const float foot = float(beam) / beams, slant = beam % 2 ? .022f : -.012f;
-        form.Quad(round(foot, -12), round(foot + slant - .008f, 30), round(foot + slant + .016f, 30),
-                  round(foot + .002f, -12));
+/// What stands behind a poster's men: a round wall, on which one draws in metres to the right and up.
+class PosterWall {
+public:
+    explicit PosterWall(MeshBuilder& mesh) : mesh(mesh) {}
+
+    void Shape(rt::Color8 paint, std::initializer_list<rt::Vec2> corners, rt::Rect uv = {}) {
+        mesh.color = paint;
+        const rt::Vec2* first = corners.begin();
+        for (const rt::Vec2* corner = first + 1; corner + 1 != corners.end(); ++corner)
+            mesh.Quad(At(*first), At(*corner), At(corner[1]), At(corner[1]), uv);
     }
-    form.color = ink.floor;
-    form.Disc({}, {0, 1, 0}, floorRadius, 48);
+    /// Bends with the wall.
+    void Band(rt::Color8 paint, float (*foot)(float), float (*top)(float)) {
+        constexpr float step = 2 * halfTurn * radius / 48;
+        for (float x = -halfTurn * radius; x < halfTurn * radius - step / 2; x += step)
+            Shape(paint, {{x, foot(x)}, {x, top(x)}, {x + step, top(x + step)}, {x + step, foot(x + step)}});
+    }
+
+    static constexpr float radius = 28;
+
+private:
+    static rt::Vec3 At(rt::Vec2 place) {
+        const float turn = place.x / radius;
+        return {radius * std::sin(turn), place.y, radius * std::cos(turn)};
+    }
+
+    MeshBuilder& mesh;
+};
+
+/// The stand behind a poster; it climbs like all that is printed here.
+float StandTop(float x) {
+    return 6.5f + 3 * std::sin(x / PosterWall::radius);
+}
+
+/// `uv` tells the shader who moves together, and which points only then.
+void AddFan(PosterWall& wall, rt::Vec2 at, float size, rt::Color8 paint, rt::Random& random) {
+    const rt::Rect self{random.Float(0, 1), 0, 0, 0};
+    const auto point = [&](float x, float y) { return at + rt::Vec2{x, y} * size; };
+    wall.Shape(paint, {point(-.95f, .2f), point(-.5f, .95f), point(.5f, .95f), point(.95f, .2f), point(.5f, -.8f), point(-.5f, -.8f)}, self);
+    wall.Shape(paint, {point(-1.55f, -2.9f), point(-1.55f, -1.5f), point(-1.1f, -1.05f), point(1.1f, -1.05f), point(1.55f, -1.5f), point(1.55f, -2.9f)}, self);
+    const int arms = random.Float(0, 1) < 0.4f ? random.Int(1, 4) : 0;   // one bit a side
+    for (const int side : {-1, 1}) {
+        if (!(arms & (side < 0 ? 1 : 2))) continue;
+        const float shoulder = 1.17f * float(side), hand = (1.6f + random.Float(0, .7f)) * float(side), up = random.Float(1.2f, 2.2f);
+        wall.Shape(paint, {point(shoulder - .42f, -1.6f), point(hand - .4f, up), point(hand + .4f, up), point(shoulder + .42f, -1.6f)}, self);
+    }
+}
+
+/// A stand full of people under a sky with beams, and grass: a ground for those who have none. The material's
+/// ink prints it.
+MeshBuilder Backdrop() {
+    constexpr float boards = 1, fan = 0.2f, seen = 1.3f * PosterWall::radius, bandWidth = 2.75f;
+    MeshBuilder form;
+    PosterWall wall(form);
+    wall.Band(Tone(0), [](float) { return -1.f; }, [](float) { return 70.f; });
+    for (float x = -3 * PosterWall::radius; x < 3 * PosterWall::radius; x += 11)
+        wall.Shape(Tone(-0.12f), {{x, 4}, {x + 8, 34}, {x + 13, 34}, {x + 1, 4}});
+    wall.Band(Tone(0.55f), [](float) { return 0.f; }, StandTop);
+
+    rt::Random random(11);
+    for (float down = 0.35f; down < 8; down += 2.75f * fan)
+        for (float x = -seen + random.Float(0, 3.5f * fan); x < seen; x += 3.5f * fan) {
+            const rt::Vec2 at{x + random.Float(-.07f, .07f), StandTop(x) - down + random.Float(-.06f, .06f)};
+            const bool isEmpty = random.Int(0, 10) == 0;
+            if (at.y > boards + fan && !isEmpty) AddFan(wall, at, fan * random.Float(.92f, 1.06f), Tone(random.Int(0, 2) ? .28f : .8f), random);
+        }
+    wall.Band(inks::Night.color, [](float) { return 0.f; }, [](float) { return boards; });
+
+    const auto band = [&](float from, float to) {   // chords of the wall's circle
+        const auto half = [](float z) { return std::sqrt(std::max(PosterWall::radius * PosterWall::radius - z * z, 0.f)); };
+        form.Quad({-half(from), 0, from}, {-half(to), 0, to}, {half(to), 0, to}, {half(from), 0, from});
+    };
+    int count = 0;
+    for (float z = -PosterWall::radius; z < PosterWall::radius; z += bandWidth) {
+        form.color = ++count % 2 ? inks::Pitch.color : inks::Pitch.shade;
+        band(z, std::min(z + bandWidth, PosterWall::radius));
+    }
     return form;
 }
 
@@ -285,7 +339,7 @@ Node ShownNode(const Script& script, const Prop& prop, const std::string& name) 
     return node;
 }
 
-const PosterInks& InksOf(const Script& script) {
+const Ink& InkOf(const Script& script) {
     const auto found = posters.find(script.poster);
     if (found == posters.end())
         throw rt::DataError(script.file, script.line, "",
@@ -297,8 +351,10 @@ const PosterInks& InksOf(const Script& script) {
 
 void WriteProps(Job& job) {
     for (const auto& [name, make] : solidForms) WriteMesh(job, propFolder + name + ".mesh", make().Finish());
+    WriteMesh(job, propFolder + "poster.mesh", Backdrop().Finish());
     for (const auto& [name, ink] : posters)
-        WriteMesh(job, propFolder + "poster" + name + ".mesh", Backdrop(ink).Finish());
+        WriteMaterial(job, propFolder + "poster" + name + ".mat",
+                      {{"shader", "Cutscene/Poster"}, {"values", {{"_Color", ToNode(ink.color)}}}});
     WriteMesh(job, propFolder + "cloth.mesh", Cloth().Finish());
     WriteMesh(job, propFolder + "shirt.mesh", Shirt().Finish());
 
@@ -311,7 +367,6 @@ void WriteProps(Job& job) {
     }
 
     WriteMaterial(job, propFolder + "solid.mat", {{"shader", "Pz/Prop"}});
-    WriteMaterial(job, propFolder + "poster.mat", {{"shader", "Cutscene/Backdrop"}});
     // Too flat for shade: a band of it would look sewn on.
     WriteMaterial(job, propFolder + "shirt.mat",
                   {{"shader", "Cutscene/Cloth"}, {"values", {{"_Wave", .004}}}});
@@ -331,12 +386,12 @@ Node PropNode(const Script& script, const Prop& prop) {
 }
 
 Node PosterNode(const Script& script) {
-    InksOf(script);
-    return FormNode("Poster", "poster" + script.poster, "poster");
+    InkOf(script);
+    return FormNode("Poster", "poster", "poster" + script.poster);
 }
 
 rt::Color PosterColor(const Script& script) {
-    return InksOf(script).behind;
+    return InkOf(script).color;
 }
 
 }   // namespace content::cutscene

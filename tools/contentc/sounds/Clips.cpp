@@ -36,7 +36,7 @@ Clip ReadClip(const std::string& line) {
         throw rt::Error("expected NAME SECONDS LOUDNESS: RECIPE");
     clip.name = words[0];
     std::string loudness = words[2];
-    while (loudness.ends_with('~') || loudness.ends_with('!')) {
+    while (loudness.find_last_of("~!>") == loudness.size() - 1) {
         clip.marks += loudness.back();
         loudness.pop_back();
     }

@@ -14,7 +14,7 @@ struct Clip {
     std::string name;
     double seconds = 0;
     double loudness = 0;
-    std::string marks;   // "!" lowers the music, "~" varies the pitch
+    std::string marks;   // "!" lowers the music, "~" varies the pitch, ">" dies away slowly
     bool isLoop = false;
     std::string recipe;
     std::vector<std::string> song;   // empty for a plain sound

@@ -19,6 +19,7 @@
 #include "runtime/core/Error.h"
 #include "server/host/Host.h"
 #include "tools/common/Timing.h"
+#include "tools/common/wire/TestPlayer.h"
 #include "tools/measure/bench/HostFolder.h"
 
 namespace {
@@ -108,7 +109,7 @@ private:
         Ask(Srv::PVP_LOAD_INFO_REQUEST, request, Srv::PVP_LOAD_INFO_RESPONSE);
     }
     void Seek() {
-        Srv::PvpMatchRequest request;
+        Srv::PvpMatchRequest request = TestPlayer::DuelRequest();
         request.set_hero_name("Runner");
         request.mutable_profile()->set_headid(descriptor);
         Ask(Srv::PVP_MATCH_REQUEST, request, Srv::PVP_MATCH_RESPONSE);

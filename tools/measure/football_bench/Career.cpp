@@ -105,6 +105,14 @@ void CountGates(ScoreGates& gates, Match& match) {
     if (gates.IsGoalOpen() != wasOpen) match.SetKey("goal_shootable", wasOpen ? "false" : "true");
 }
 
+/// What the game says at a goal: how it is celebrated, and who has scored.
+void OrderCelebration(Match& match) {
+    const int scorer = match.Now().play.scorer;
+    const auto isGoal = [](const Report& report) { return report.op == Op::ScoreChanged; };
+    if (scorer < 0 || std::ranges::none_of(match.Events(), isGoal)) return;
+    match.Celebrate(std::array{0.f, 0.f, 0.f, 0.f, 0.f, static_cast<float>(scorer)});
+}
+
 }   // namespace
 
 CareerLevel ShippedLevel(int id) {
@@ -154,6 +162,7 @@ bool PlayRound(const CareerLevel& level, int seed, bots::Habit habit, Onlooker* 
         match->Step();
         if (onlooker) onlooker->Stepped(*match);
         if (gates) CountGates(*gates, *match);
+        OrderCelebration(*match);
     }
     return play.won;
 }

@@ -23,6 +23,12 @@ constexpr Critic::Bound GoodFootball[] = {
     {"set piece: taker still after 10 frames", 0, 0},
     {"set piece: fewer than two steps", 0, 0},
     {"set piece: standing foot not by the ball", 0, 5},
+    {"free kick: an opponent within 9.15 m", 0, 0},
+    {"penalty: a man in the arc", 0, 0},
+    {"throw-in: an official before the thrower", 0, 0},
+    {"decisions: a man inside the man on the ball", 0, 0.5},
+    {"decisions: a man before the camera", 0, 2},
+    {"decisions: he stands in the net", 0, 0},
     {"wall: a man has left his place", 0, 0},
     {"wall: a man on the grass as the shot passes", 0, 0},
     {"goals: headers", 8, 100},
@@ -43,6 +49,8 @@ constexpr Critic::Bound GoodFootball[] = {
     {"lost with the ball ours or in the goal", 0, 0},
     {"touch or commentary after goal or out", 0, 0},
     {"celebration frames without a gesture", 0, 5},
+    {"celebrations: alone after a second", 0, 15},
+    {"celebrations: frames with the referee", 0, 1},
     {"running frames with a wrist above the shoulder", 0, 2},
 };
 
@@ -78,6 +86,51 @@ void Critic::Count(const char* name, bool hit) {
               hit ? std::to_string(level.id) + "/" + std::to_string(seed) + "@" + std::to_string(frame) : "");
 }
 
+/// Whoever hides the man on the ball when the picture stands still.
+void Critic::SeeBystanders(const State& state, const Setup& setup) {
+    constexpr float Body = 0.8f;   // m between two men who don't stand in each other
+    constexpr float Hides = 4.5f,
+                    HidesBeside = 0.6f;   // m before the camera, which looks over those farther off
+    const Vec2 ball = question.ball.Flat(), looks = Turn({1, 0}, -Radians(question.angle));
+    const Vec3 place = state.players[question.player].position;
+    bool isInside = false, hides = false;
+    const auto see = [&](const Player& other) {
+        const Vec2 off = other.position.Flat() - ball;
+        const float behind = -Dot(off, looks);
+        isInside |= Distance(other.position.Flat(), place.Flat()) < Body;
+        hides |= behind > 0.3f && behind < Hides && std::fabs(Cross(looks, off)) < HidesBeside;
+    };
+    for (int man = 0; man < state.Count(); ++man)
+        if (man != question.player) see(state.players[man]);
+    for (const Player& official : state.officials) see(official);
+    Count("decisions: a man inside the man on the ball", isInside);
+    Count("decisions: a man before the camera", hides);
+    Count("decisions: he stands in the net",
+          place.x > setup.keys.pitchHalfW && std::fabs(place.y) < setup.keys.goalHalfWidth);
+    if (setup.start != Setup::Start::ThrowIn || !state.play.setPiece) return;
+    const bool before = std::ranges::any_of(state.officials, [&](const Player& official) {
+        return Distance(official.position.Flat(), place.Flat()) < 3;
+    });
+    Count("throw-in: an official before the thrower", before);
+}
+
+/// Who keeps his distance from the ball, and who is in the penalty's arc. Also while the taker runs up.
+void Critic::SeeDistance(const State& state, const Setup& setup) {
+    const Vec2 ball = state.ball.position.Flat();
+    const bool isFreeKick =
+        setup.start == Setup::Start::FreeKick || setup.start == Setup::Start::FreeKickNoWall;
+    for (int man = 0; man < state.Count(); ++man) {
+        const Vec2 place = state.players[man].position.Flat();
+        const float away = Distance(place, ball);
+        if (isFreeKick && state.TeamOf(man) == 1) tooNear |= away < 9;
+        if (setup.start == Setup::Start::Penalty && man != question.player && !setup.IsKeeper(man))
+            tooNear |= away < 9 || place.x > 55 - 16.5f;
+    }
+    if (!state.play.flight.answered || state.play.flight.frame != state.frame) return;
+    if (isFreeKick) Count("free kick: an opponent within 9.15 m", tooNear);
+    if (setup.start == Setup::Start::Penalty) Count("penalty: a man in the arc", tooNear);
+}
+
 void Critic::Asked(const Match& match, const Reply& reply) {
     const State& state = match.Now();
     const Setup& setup = match.Settings();
@@ -88,6 +141,7 @@ void Critic::Asked(const Match& match, const Reply& reply) {
     if (passing) Count("passes that arrive", false);
     question = state.play.question;
     kicked = passing = false;
+    SeeBystanders(state, setup);
 
     const Vec2 ball = question.ball.Flat(), hint = ball + question.suggestion.Flat();
     const float far = Distance(ball, TheirGoal);
@@ -135,6 +189,7 @@ void Critic::SeeKick(const State& state, const Setup& setup) {
     const bool setPiece = question.sequence == 0 && IsKickedSetPiece(setup);
     if (setPiece && state.frame == question.frame + 10)
         Count("set piece: taker still after 10 frames", Distance(kicker.position, takerPlace) < 0.01f);
+    if (setPiece) SeeDistance(state, setup);
     for (int leg = 0; leg < 2; ++leg) {
         takerSteps += kicker.body.stride.feet[leg].planted && !takerFeet[leg];
         takerFeet[leg] = kicker.body.stride.feet[leg].planted;
@@ -142,6 +197,7 @@ void Critic::SeeKick(const State& state, const Setup& setup) {
     if (!flight.answered || flight.frame != state.frame) return;
     kicked = true;
     passing = !flight.shot;
+    shotFrom = flight.start.Flat();
     Count("whistled though shown onside", false);
     if (!setPiece) return;
     const Vec3 standing = JointsOf(state, setup, flight.from).at[kicker.body.act.left ? RightFoot : LeftFoot];
@@ -219,6 +275,33 @@ void Critic::SeeMen(const State& state, const Setup& setup) {
               state.players[play.scorer].body.act.action == Action::None);
 }
 
+/// The game looks at the scorer from the side of his shot, or at a mate from farther off.
+bool Critic::IsInCelebration(const State& state, Vec2 place) const {
+    constexpr float Half = 3.2f;   // m seen to each side of the scorer, and a man's shoulders
+    const Vec2 scorer = state.players[state.play.scorer].position.Flat();
+    const float from = AngleOf(shotFrom.y, TheirGoal.x - shotFrom.x);
+    const Vec2 hero = std::fabs(from) < Radians(15) ? Vec2{-10, 0} : Vec2{-6, from > 0 ? 8.0f : -8.0f};
+    const Vec2 camera = state.play.scorer == level.setup.hero ? hero : Vec2{-30, 0};
+    const Vec2 off = place - scorer - camera, ahead = Unit(-camera);
+    const float depth = Dot(off, ahead);
+    return depth > 0.5f && std::fabs(Cross(ahead, off)) < Half * depth / Length(camera);
+}
+
+void Critic::SeeCelebration(const State& state) {
+    const Play& play = state.play;
+    const int since = state.frame - play.goalFrame;
+    if (play.scorer < 0 || !play.goalFrame || since < 60 || since > 200 || since % 10) return;
+    const Vec2 scorer = state.players[play.scorer].position.Flat();
+    Count("celebrations: frames with the referee",
+          IsInCelebration(state, state.officials[0].position.Flat()));
+    if (since != 150) return;   // a second after the camera has turned to him
+    float nearest = 99;
+    for (int mate = 0; mate < state.End(0); ++mate)
+        if (mate != play.scorer)
+            nearest = std::min(nearest, Distance(state.players[mate].position.Flat(), scorer));
+    Count("celebrations: alone after a second", nearest > 4);
+}
+
 void Critic::SeeEnd(const State& state) {
     const Play& play = state.play;
     if (play.endFrame && !std::exchange(decided, true)) Count("answer never kicked", !kicked);
@@ -258,6 +341,7 @@ void Critic::Stepped(const Match& match) {
     if (kicked && state.play.answers > 0) SeeWall(state, match.Settings());
     SeeMen(state, match.Settings());
     Hear(match);
+    SeeCelebration(state);
     SeeEnd(state);
 }
 

@@ -23,6 +23,10 @@ public:
 
 private:
     void Count(const char* name, bool hit);
+    void SeeBystanders(const football::State& state, const football::Setup& setup);
+    void SeeDistance(const football::State& state, const football::Setup& setup);
+    bool IsInCelebration(const football::State& state, football::Vec2 place) const;
+    void SeeCelebration(const football::State& state);
     void SeeKick(const football::State& state, const football::Setup& setup);
     void SeeArrival(const football::State& state);
     void SeeGoal(const football::State& state, const football::Setup& setup, int assist);
@@ -41,8 +45,11 @@ private:
     bool kicked = true, passing = false, intoSpace = false;
     int passer = -1;   // of the pass before, if it was played first time
     football::Vec3 takerPlace;
+    football::Vec2 shotFrom;
     int takerSteps = 0;
     bool takerFeet[2] = {true, true};
+
+    bool tooNear = false;   // at a set piece
 
     uint32_t wall = 0;
     std::array<int, football::MaxPlayers> besideBall{};   // frames

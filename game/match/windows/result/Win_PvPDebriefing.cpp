@@ -11,7 +11,7 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/RunningMatch.h"
-#include "game/match/replay/ReplayManager.h"
+#include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/message.pb.h"
 #include "game/ui/controls/Optional.h"
@@ -76,9 +76,12 @@ void Win_PvPDebriefing::OnOpen(const std::any& parameter) {
     ShowPlayers();
     myScoreText->SetText(std::to_string(result->my_score()));
     oppoScoreText->SetText(std::to_string(result->opponent_score()));
+    const bool hasLeft =
+        result->reason() == Srv::PVP_END_ESCAPE || result->reason() == Srv::PVP_END_DISCONNECT;
     outcome->SetString(result->result() == Srv::PVP_RESULT_WIN    ? "pvp_won"
-                       : result->result() == Srv::PVP_RESULT_LOSS ? "lose"
-                                                                  : "pvp_drawn");
+                       : result->result() != Srv::PVP_RESULT_LOSS ? "pvp_drawn"
+                       : hasLeft                                  ? "lose_quit"
+                                                                  : "lose");
     tierInfo->Set(result->tier_before(), result->sub_tier_before(), result->stars_before(),
                   result->reward_points_before(), result->reward_points_per_star());
     SetPoints(result->reward_points_before());
@@ -91,9 +94,9 @@ void Win_PvPDebriefing::OnCurrentWindowUpdate(float) {
     if (rt::Input::TakeBack()) continueBtn->Click();
 }
 
-/// The match shows through while it has something to show.
+/// The match shows through when its closing cutscene stands there: the hero, and then the replay.
 void Win_PvPDebriefing::ShowBackground() {
-    const bool isClear = PZ::RunningMatch::Current() && ReplayManager::Instance().HasReplayClip();
+    const bool isClear = PZ::RunningMatch::Current() && LevelTimelineLoader::Instance().CurrentDirector();
     rt::UiImage& sheet = *Get<rt::UiImage>();
     rt::Color ink = sheet.Color();
     ink.a = isClear ? 0 : 1;

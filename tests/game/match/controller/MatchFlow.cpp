@@ -384,7 +384,7 @@ TEST(MatchFlow, ADuelOpensItsResultOnceAfterItsCutsceneOrAfterTwentySeconds) {
         for (int told = 0; told < 2; ++told)
             game.Driver().ending->TriggerRealPvPEndTimeline({nullptr, [&] { ++opened; }});
         if (!cutsceneEnds) LevelTimelineLoader::Instance().ClearCallback(false);
-        EXPECT_EQ(game.Cutscenes().back(), "pvp_post_match");
+        EXPECT_EQ(game.Cutscenes().back(), "pvp_post_match_lost");
         EXPECT_EQ(game.HudSays("Comments/CommentaryNew"), "You lose");
 
         game.Step(19 * 60);

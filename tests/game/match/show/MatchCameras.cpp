@@ -11,6 +11,7 @@
 #include "game/match/replay/RetryEffectManager.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/draw/Renderer.h"
+#include "runtime/motion/VirtualCamera.h"
 #include "runtime/scene/Scene.h"
 #include "tests/game/match/PlayedMatch.h"
 
@@ -58,7 +59,7 @@ TEST(ReplayCameras, TheNewerDirectionTakesTheTypesInTurnAndComesCloseToADivingHe
     EXPECT_NEAR(from.z, 3, 1e-3);
 }
 
-TEST(MatchCameras, ACinematicLevelKeepsItsCameraAndAGoalFollowsItsScorer) {
+TEST(MatchCameras, ACinematicLevelKeepsItsCamera) {
     PlayedMatch game({.scene = 12, .levels = {11000}});
     ASSERT_TRUE(game.ReachDecision());
     CineCameraGroup& cine = *game.Match().cineCameraGroup;
@@ -71,18 +72,29 @@ TEST(MatchCameras, ACinematicLevelKeepsItsCameraAndAGoalFollowsItsScorer) {
     EXPECT_EQ(cine.selectCamera, first);
     EXPECT_EQ(cine.Owner().AllBelow<rt::Camera>().size(), 1);
     cine.StopCineCamera();
+}
 
+TEST(MatchCameras, AScorerIsLargeAboveHisCardAndInsideTheBoards) {
+    PlayedMatch game({.scene = 12, .levels = {11000}});
+    ASSERT_TRUE(game.ReachDecision());
     CelebrationCamera& celebration = *game.Match().celebrationCamera;
-    const rt::Transform& eye = celebration.Owner().Find("VCam")->Place();
-    rt::Object& scorer = rt::Object::Create("scorer");
-    celebration.Active(1, &scorer, {55, 1, 0}, 3);
-    scorer.Place().SetPosition({40, 0.5f, 10});
-    game.Step();
-    EXPECT_EQ(eye.Position(), (rt::Vec3{34, 4, 18}));
-    for (const auto& [type, target] : {std::pair<int, rt::Object*>{2, &scorer}, {1, nullptr}}) {
-        celebration.Active(type, target, {}, 1);
-        game.Step();
-        EXPECT_EQ(eye.Position(), (rt::Vec3{18, 10, -4}));
+    const auto* camera = celebration.Owner().GetBelow<rt::VirtualCamera>();
+    rt::Object& scorer = game.Match().heroBoneHolder->Owner();
+    for (const rt::Vec3 place : {rt::Vec3{40, 0, 10}, {54, 0, -3}, {54, 0, 35}, {-20, 0, -34}}) {
+        SCOPED_TRACE(rt::Format("{0}, {1}", place.x, place.z));
+        scorer.Place().SetPosition(place);
+        celebration.Active(scorer);
+        const rt::Vec3 eye = camera->Place().Position();
+        EXPECT_LT(std::abs(eye.x), 60);
+        EXPECT_LT(std::abs(eye.z), 41);
+        const rt::View seen{.position = eye,
+                            .rotation = camera->Place().Rotation(),
+                            .fieldOfView = camera->fieldOfView,
+                            .size = {9, 16}};
+        const rt::Vec3 feet = seen.ToViewport(place), head = seen.ToViewport(place + rt::Vec3{0, 1.8f, 0});
+        EXPECT_GT(head.y - feet.y, 0.4f);
+        EXPECT_GT(feet.y, 0.33f);   // the card ends there
+        EXPECT_LT(head.y, 0.9f);
     }
 }
 

@@ -1,0 +1,66 @@
+#include "game/match/driver/CrowdVoice.h"
+
+#include "game/gamedata/GameDataEffective.h"
+#include "game/gamedata/match/MatchKind.h"
+#include "game/match/controller/GameView.h"
+#include "game/match/scene/Match.h"
+#include "game/protocol/game.pb.h"
+#include "game/ui/sound/SoundEffect.h"
+
+namespace PZ {
+
+namespace {
+
+constexpr float quiet = 0.1f, rising = 1;   // of the stands; between them they follow play
+
+void ClapOnce() {
+    if (CrowdVoice::IsLoud()) SoundEffect::Instance().Play(SoundID::NoviceClap);
+}
+
+}   // namespace
+
+bool CrowdVoice::IsLoud() {
+    const int scene = CurrentMode().MatchSceneId;
+    return GameData::IsFormalMatch(scene) && !GameData::IsTrainingStaduim(scene);
+}
+
+SoundID CrowdVoice::RoarFor(const Match& match) {
+    constexpr int halfTime = 45;
+    if (!IsLoud()) return SoundID::NoviceClap;
+    if (match.gameView->IsEqualOrOvertakeFinally()) return SoundID::Play_02_goal_late;
+    const GameData::Level* level = GameView::CurrentLevel();
+    return level && level->Time < halfTime ? SoundID::Play_02_goal_early : SoundID::Play_02_goal;
+}
+
+void CrowdVoice::Follow(OpCode op) {
+    SoundEffect& sound = SoundEffect::Instance();
+    switch (op) {
+        case OpCode::ScPzStartLastDitch:
+            isBallLost = true;
+            return;
+        case OpCode::ScSfxShoot:
+        case OpCode::ScSfxHeader:
+            return sound.SetCrowd(rising);
+        case OpCode::ScSfxShortPass:
+        case OpCode::ScSfxHighPass:
+            return sound.SetCrowd(SoundEffect::crowdAtPlay);
+        case OpCode::ScPzGameOver:
+            isBallLost = false;
+            return sound.SetCrowd(SoundEffect::crowdAtPlay);
+        default:
+            return;
+    }
+}
+
+void CrowdVoice::OnDecision(const EngineMessages::PzInput& input, const Match& match) {
+    if (std::exchange(isBallLost, false)) ClapOnce();
+    const auto start = match.GetMatchConfig().matchstate();
+    const bool isFirst = input.sequenceid() == 0;
+    if (isFirst && start == EngineMessages::Placement_Cornor) ClapOnce();
+    const bool isPenalty = isFirst && start == EngineMessages::Placement_Penalty;
+    SoundEffect::Instance().SetCrowd(isPenalty                              ? quiet
+                                     : input.func() == EngineMessages::SHOT ? rising
+                                                                            : SoundEffect::crowdAtPlay);
+}
+
+}   // namespace PZ

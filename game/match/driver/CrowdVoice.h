@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/protocol/OpCode.h"
+#include "game/ui/sound/SoundID.h"
+
+namespace EngineMessages {
+class PzInput;
+}
+
+namespace PZ {
+
+class Match;
+
+/// What the stands say to play: they rise with a chance, hold their breath before a penalty, and clap when
+/// the ball is won back. A training ground has none.
+class CrowdVoice {
+public:
+    /// Not everybody who could cheer is many.
+    static bool IsLoud();
+    static SoundID RoarFor(const Match& match);
+
+    void Follow(OpCode op);
+    void OnDecision(const EngineMessages::PzInput& input, const Match& match);
+
+private:
+    bool isBallLost = false;
+};
+
+}   // namespace PZ

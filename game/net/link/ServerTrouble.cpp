@@ -1,0 +1,56 @@
+#include "game/net/link/ServerTrouble.h"
+
+#include <utility>
+
+#include "game/net/link/ServerAddress.h"
+#include "game/net/save/PlayerSetting.h"
+#include "runtime/core/Format.h"
+#include "runtime/core/Log.h"
+#include "runtime/core/Statics.h"
+
+namespace {
+
+struct TroubleState {
+    std::optional<ServerTrouble::Kind> kind;
+    bool isWebLogged = false;
+};
+rt::Static<TroubleState> trouble;
+
+bool IsServerNamed() {
+    return ServerAddress::Current() && ServerAddress::Current()->isNamed;
+}
+
+std::string PlaceOf(int ServerAddress::*port) {
+    const ServerAddress* server = ServerAddress::Current();
+    return server ? rt::Format("{0}:{1}", server->host, server->*port) : "";
+}
+
+}   // namespace
+
+void ServerTrouble::Note(Kind kind, std::string_view reason) {
+    if (kind != Kind::FileUnreadable && !IsServerNamed()) return;
+    if (std::exchange(trouble->kind, kind)) return;
+    if (kind == Kind::FileUnreadable)
+        rt::Log::Error("no server, the game plays offline: {0}", reason);
+    else
+        rt::Log::Error("the server {0} cannot be reached: {1}", PlaceOf(&ServerAddress::port), reason);
+}
+
+void ServerTrouble::NoteWeb(std::string_view reason) {
+    if (IsServerNamed() && !std::exchange(trouble->isWebLogged, true))
+        rt::Log::Error("the web side of the server, {0}, cannot be reached: {1}",
+                       PlaceOf(&ServerAddress::webPort), reason);
+}
+
+void ServerTrouble::HasAnswered() {
+    trouble->kind.reset();
+}
+
+std::optional<ServerTrouble::Words> ServerTrouble::Now() {
+    // A machine that drops what it gets is tried for long.
+    const bool isWaiting = IsServerNamed() && !PlayerSetting::IsServerReachable();
+    if (!trouble->kind && !isWaiting) return std::nullopt;
+    constexpr const char* ids[] = {"server_silent", "server_other_key", "server_other_program",
+                                   "server_file_unreadable"};
+    return Words{ids[static_cast<int>(trouble->kind.value_or(Kind::Silent))], PlaceOf(&ServerAddress::port)};
+}

@@ -1,0 +1,80 @@
+// What a player reads when the server that his `server.json` names cannot be reached. On the loopback.
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
+#include "game/net/link/ServerAddress.h"
+#include "game/net/link/ServerTrouble.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/ui/dialogs/Win_NoConnection.h"
+#include "runtime/assets/Files.h"
+#include "runtime/core/Clock.h"
+#include "server/host/Host.h"
+#include "tests/game/OpenedGame.h"
+
+namespace {
+
+class NamedServer : public testing::Test, public OpenedGame {
+protected:
+    NamedServer() { ReachStartPage(); }
+
+    server::Host::Options Options(int port = 0) const {
+        return {.folder = Folder() + "/friend", .port = port};
+    }
+    /// Tries once, and gives the sentence that the notice shows; none: the login was answered.
+    std::string SentenceFor(const ServerAddress& address) {
+        ServerAddress::Use(address);
+        const int failures = Log().Count("cannot be reached");
+        const auto hasFailed = [&] { return Log().Count("cannot be reached") > failures; };
+        PlayerSetting::ForceReconnect();
+        for (int waited = 0; waited < 30000 && !PlayerSetting::LoginIn() && !hasFailed(); ++waited) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            Step();
+        }
+        if (PlayerSetting::LoginIn()) return "";
+        rt::ClockDriver::AdvanceRealTime(2);
+        Win_NoConnection::Show("warning_can_not_connect");
+        Step(30);
+        const auto* notice = Common::ViewManager::Instance().GetWindow(Common::WindowID::Win_NoConnection);
+        Picture(std::string("server_trouble_") + ServerTrouble::Now()->id);
+        const std::string sentence = TextOf(notice->Name() + "/Plate/Words");
+        Common::ViewManager::Instance().CloseAllWindow(false);
+        ServerTrouble::HasAnswered();
+        return sentence;
+    }
+};
+
+TEST_F(NamedServer, EachFaultOfItHasASentence) {
+    ExpectError("cannot be reached");
+    ASSERT_TRUE(rt::Files::Write(Folder() + "/friend/settings.json", R"({"link_tls": true})"));
+    ServerAddress right{.host = "127.0.0.1", .linkTls = true, .isNamed = true};
+    {
+        const server::Host host(Options());
+        right.port = host.Reach().port;
+        right.webPort = host.Reach().webPort;
+        right.pin = host.Reach().pin;
+        EXPECT_EQ(SentenceFor(right), "");
+
+        ServerAddress old = right, swapped = right, plain = right;
+        old.pin = std::string(64, '0');
+        std::swap(swapped.port, swapped.webPort);
+        plain.linkTls = false;
+        const std::string place = "127.0.0.1:" + std::to_string(right.port);
+        EXPECT_EQ(SentenceFor(old),
+                  place + " has another key than your server.json. Ask for the server's new line.");
+        EXPECT_EQ(SentenceFor(plain),
+                  "Another program answers at " + place + ". Is the port in your server.json right?");
+        EXPECT_EQ(SentenceFor(swapped),
+                  "Another program answers at 127.0.0.1:" + std::to_string(right.webPort) +
+                      ". Is the port in your server.json right?");
+    }
+    EXPECT_EQ(SentenceFor(right),
+              "127.0.0.1:" + std::to_string(right.port) + " does not answer. Is the server running there?");
+    const server::Host late(Options(right.port));
+    EXPECT_EQ(SentenceFor(right), "");
+    EXPECT_FALSE(ServerTrouble::Now());
+}
+
+}   // namespace
