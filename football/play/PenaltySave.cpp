@@ -4,14 +4,15 @@
 #include "football/play/Sense.h"
 #include "football/play/SetPiece.h"
 #include "football/play/ball/OnBall.h"
+#include "football/play/ball/Touches.h"
 #include "football/world/Random.h"
 
 namespace football {
 namespace {
 
 constexpr int QuestionFrame = 60;
-constexpr int HoldAfterKick = 12;   // frames
-constexpr int EndAfterSave = 150;
+constexpr int HoldAfterKick = 12;                       // frames
+constexpr int EndAfterGoal = 150, EndAfterSave = 300;   // time to enjoy it
 constexpr float MiddleHeight = 1.25f;
 
 /// Where the scripted shot goes. Heights count double, so that all directions are as far.
@@ -88,7 +89,7 @@ void End(State& state, bool won) {
     play.won = won;
     play.cause = won ? Cause::None : Cause::Other;
     play.decidedFrame = state.frame;
-    play.endFrame = state.frame + EndAfterSave;
+    play.endFrame = state.frame + (won ? EndAfterSave : EndAfterGoal);
 }
 
 void AskForDive(State& state) {
@@ -141,6 +142,8 @@ void ThinkPenaltySave(State& state, const Setup& setup, int man) {
         state.frame > play.shotFrame)
         return Dive(state, setup);
     if (!acts) player.intent.speed = 0;
+    const bool cheers = play.endFrame && play.won && state.TeamOf(man) == 0;
+    if (cheers && !acts && player.onFeet) Act(player, Action::CheerStand, state.frame + 1, {}, {});
 }
 
 void JudgePenaltySave(State& state, const Setup& setup) {

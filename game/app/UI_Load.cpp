@@ -29,6 +29,7 @@
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
+#include "runtime/device/AppLife.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/services/Phone.h"
 #include "runtime/ui/Canvas.h"
@@ -76,7 +77,7 @@ void UI_Load::Start() {
     ResourcesManager::Instance().OnInitialized.AddListener(this, &UI_Load::ResourcesReady);
     ResourcesManager::Instance().Initialize();
     ChooseSplash();
-    PZ::AppState::Instance().SetTargetFrameRate(60);
+    rt::AppLife::SetTargetFrameRate(60);
 }
 
 void UI_Load::ChooseSplash() {

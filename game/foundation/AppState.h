@@ -7,8 +7,6 @@ class AppState {
 public:
     static AppState& Instance();
 
-    void SetTargetFrameRate(int framesPerSecond);
-    float GetInvertFrameRate() const { return _invertFrameRate; }   // seconds a frame
     static bool IsHighEndDevice();
 
     bool ShowDebugInfo = false;
@@ -20,9 +18,6 @@ public:
 
     static constexpr bool DebugLevels = false;
     static constexpr bool EnableHeroStar = true;
-
-private:
-    float _invertFrameRate = 1 / 60.f;
 };
 
 }   // namespace PZ

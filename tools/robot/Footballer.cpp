@@ -84,12 +84,13 @@ bool Footballer::IsAsked() {
 }
 
 void Footballer::WaitForCamera() {
+    constexpr float pixelsASecond = 30;
     for (int frame = 0; frame < 90 && IsAsked(); ++frame) {
         const rt::Vec3 ahead = TheMatch().GetBallPos() + Eye().Place().Forward() * 20;
         const rt::Vec2 ball = PixelOf(TheMatch().GetBallPos()), far = PixelOf(ahead);
         for (const int64_t seen = rt::Clock::Frame(); rt::Clock::Frame() == seen;) hand.Step();
-        if (IsAsked() &&
-            Length(PixelOf(TheMatch().GetBallPos()) - ball) + Length(PixelOf(ahead) - far) < 0.5f)
+        if (IsAsked() && Length(PixelOf(TheMatch().GetBallPos()) - ball) + Length(PixelOf(ahead) - far) <
+                             pixelsASecond * rt::Clock::UnscaledDeltaTime())
             return;
     }
 }

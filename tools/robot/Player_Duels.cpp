@@ -1,4 +1,6 @@
 // Duels against the computer, from their announcement to the chest of a higher tier.
+#include <algorithm>
+
 #include "game/duel/PvPTierInfo.h"
 #include "game/duel/PvpNet.h"
 #include "game/duel/PvpTickets.h"
@@ -47,12 +49,15 @@ void Player::StartDuel() {
 int Player::PlayDuel(bool staysToItsEnd) {
     const int tickets = std::max(PvpTickets::Count(), 1);
     const int refill = EasySave::GetInt("pvp_refresh", 0);
+    const int kicks = footballer.kicks;
     int score = 0;
     StartDuel();
     if (staysToItsEnd) {
         ActUntil([] { return WindowName() == "DebriefingPvP"; });
         const Srv::PvpMatchResult result = *PvpNet::Session().Result;
         score = result.my_score();
+        kicksInDuels += footballer.kicks - kicks;
+        ++duelsPlayed;
         hand.Wait(2.5f);
         session.PictureOnce(
             rt::Format("result{0}_{1}{2}", result.result(), result.tier_after(), result.sub_tier_after()));
@@ -102,9 +107,10 @@ void Player::PlayDuels(int tier) {
 
 std::string Player::DuelFigures() const {
     const Srv::PvpPlayerStats& own = *PvpNet::MyStats();
-    return rt::Format("tier {0}-{1} after {2} duels won, {3} drawn, {4} lost; {5} tickets by video",
-                      own.tier_id(), own.sub_tier(), own.total_wins(), own.total_draws(), own.total_losses(),
-                      ticketVideos);
+    return rt::Format(
+        "tier {0}-{1} after {2} duels won, {3} drawn, {4} lost; {5:F1} kicks in each; {6} tickets by video",
+        own.tier_id(), own.sub_tier(), own.total_wins(), own.total_draws(), own.total_losses(),
+        static_cast<double>(kicksInDuels) / std::max(duelsPlayed, 1), ticketVideos);
 }
 
 }   // namespace robot

@@ -43,9 +43,10 @@ public:
     // Dressing a match. Each model also gets an `AppearanceData`.
 
     /// Model i wears row i. `sleeveNgloves`: for each model, whether he wears arm sleeves and warm gloves.
+    /// `otherKit`: of the side that they meet.
     static void Apply(Players players, int teamAvatarId, const std::optional<std::string>& cloth,
                       bool substitute, std::span<const std::pair<bool, bool>> sleeveNgloves, int heroNumber,
-                      bool useMatchCompression);
+                      bool useMatchCompression, std::optional<int> otherKit = {});
     /// Gives the players with these `PlayerId`s the looks behind the squad's rows; drops ids for which the
     /// file has none. True when one was dressed.
     static bool ApplyLegends(Players players, int teamAvatarId, std::vector<int>& legendIds,
@@ -93,6 +94,9 @@ public:
     static std::pair<bool, float> CompareColor(const std::string& homeCell, const std::string& awayCell,
                                                const std::optional<ColorPair>& homeColors = {},
                                                const std::optional<ColorPair>& awayColors = {});
+
+    /// A keeper in a colour of either side changes into one that nobody else wears.
+    static void FixKeeperColor(PlayerKitPathInfo& keeper, int kit1, int kit2);
 
     // Shirt numbers.
 

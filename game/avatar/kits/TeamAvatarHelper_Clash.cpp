@@ -9,6 +9,7 @@
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/Inks.h"
 
 namespace {
 
@@ -130,4 +131,28 @@ std::pair<int, int> TeamAvatarHelper::FixHomeAwayClothColor(int homeAvatarId, in
         }
     }
     return tried.begin()->second;
+}
+
+void TeamAvatarHelper::FixKeeperColor(PlayerKitPathInfo& keeper, int kit1, int kit2) {
+    std::vector<rt::Color> shirts;
+    for (const int kit : {kit1, kit2}) {
+        const Cloth coat = GetTeamKitPathInfo(kit).Coat;
+        for (const auto& color : {coat.MainColor, coat.AuxilColor})
+            if (color) shirts.push_back(*color);
+    }
+    const auto distance = [&](rt::Color color) {
+        float least = 2;
+        for (const rt::Color shirt : shirts)
+            least = std::min(least, Common::Util::DistanceOfRGB(color, shirt, 1));
+        return least;
+    };
+    constexpr float alike = 0.4f;
+    const std::optional<rt::Color> own = keeper.Coat.MainColor;
+    if (!own || distance(*own) >= alike) return;
+    constexpr rt::Color choices[] = {inks::Violet.color, inks::Orange.color, inks::Rose.color,
+                                     inks::Teal.color,   inks::Sky.color,    inks::Flare.color};
+    const rt::Color free = *std::ranges::max_element(choices, {}, distance);
+    for (Cloth* cloth : {&keeper.Coat, &keeper.Shorts, &keeper.Sock})
+        for (auto* color : {&cloth->MainColor, &cloth->AuxilColor})
+            if (*color == own) *color = free;
 }

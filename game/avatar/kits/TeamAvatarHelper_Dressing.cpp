@@ -32,7 +32,7 @@ void NoteWorn(rt::Object& player, const PlayerKitPathInfo& kit, const PlayerAppe
 
 void TeamAvatarHelper::Apply(Players players, int teamAvatarId, const std::optional<std::string>& cloth,
                              bool substitute, std::span<const std::pair<bool, bool>> sleeveNgloves,
-                             int heroNumber, bool useMatchCompression) {
+                             int heroNumber, bool useMatchCompression, std::optional<int> otherKit) {
     const std::vector<Row> rows = ReadTeamRows(teamAvatarId);
     const rt::Color coatColor = ColorsOfCell(rows[std::min<size_t>(1, rows.size() - 1)][1]).first;
     const auto [preset, spareKit] = GetColorClashAvatar(teamAvatarId);
@@ -44,6 +44,7 @@ void TeamAvatarHelper::Apply(Players players, int teamAvatarId, const std::optio
             place == 0 ? ParsePlayerInfo(row, numberColor, substitute, heroNumber,
                                          1)   // the keeper keeps his colours
                        : ParsePlayerInfo(row, numberColor, substitute, heroNumber, 1, preset, spareKit);
+        if (place == 0 && otherKit) FixKeeperColor(kit, teamAvatarId, *otherKit);
         if (cloth && place > 0)
             kit = {.Coat = {*cloth}, .PlayerName = kit.PlayerName, .CoatNumberPath = kit.CoatNumberPath};
         if (place < sleeveNgloves.size()) {

@@ -5,13 +5,13 @@
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/light/CastPlaneShadow.h"
 #include "game/avatar/portrait/MenuFigure.h"
-#include "game/foundation/AppState.h"
 #include "game/foundation/loading/ScenePath.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/shop/ads/AdsWatchedManager.h"
 #include "game/stadium/ground/StadiumStatus.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Random.h"
+#include "runtime/device/AppLife.h"
 #include "runtime/device/Input.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/scene/Scene.h"
@@ -50,7 +50,7 @@ void BannerTest::SwitchBanner(bool on) {
 }
 
 void BannerTest::SwitchHighFrame(bool on) {
-    PZ::AppState::Instance().SetTargetFrameRate(on ? 60 : 30);
+    rt::AppLife::SetTargetFrameRate(on ? 60 : 30);
 }
 
 void TestExplode::Describe(rt::Fields<TestExplode>& saved) {

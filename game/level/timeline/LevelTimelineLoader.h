@@ -111,7 +111,8 @@ private:
     void Dress(rt::Scene& scene, bool isBound);
     struct Kits;
     void DressByTeamNodes(rt::Scene& scene, const Kits& kits);
-    std::vector<rt::Object*> InitAllAvatarByTeamNode(int avatarId, rt::Object* node, int heroNumber);
+    std::vector<rt::Object*> InitAllAvatarByTeamNode(int avatarId, int otherId, rt::Object* node,
+                                                     int heroNumber);
     void InitAllAvatarByTrack(const Kits& kits);
 
     std::vector<std::string> loadLevelPaths;     // empty: none is current

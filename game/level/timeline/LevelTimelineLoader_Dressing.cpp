@@ -41,10 +41,16 @@ int NumberOfFigure(std::string_view name) {
     return name.size() > 2 && Common::IntUS::TryParse(name.substr(2), number) ? number : 0;
 }
 
-Helper::PlayerLook LookOfRow(int kit, int row, int heroNumber) {
+Helper::PlayerLook LookOfRow(int kit, int otherKit, int row, int heroNumber) {
     const std::vector<Helper::Row> rows = Helper::ReadTeamRows(kit);
+    if (row <= 0) {
+        auto keeper = Helper::ParsePlayerInfo(rows[0], Helper::GetApproximateNumberColor(kit), false,
+                                              heroNumber, coatColumn);
+        Helper::FixKeeperColor(keeper.first, kit, otherKit);
+        return keeper;
+    }
     const auto [preset, spare] = Helper::GetColorClashAvatar(kit);
-    return Helper::ParsePlayerInfo(rows[std::clamp(row, 0, int(rows.size()) - 1)],
+    return Helper::ParsePlayerInfo(rows[std::min(row, int(rows.size()) - 1)],
                                    Helper::GetApproximateNumberColor(kit), false, heroNumber, coatColumn,
                                    preset, spare);
 }
@@ -72,7 +78,7 @@ std::optional<Helper::PlayerLook> LookOfOfficial(const rt::Object& figure, std::
 
 /// An older man of the club, in plum and night blue.
 Helper::PlayerLook LookOfCoach(int kit) {
-    auto [worn, look] = LookOfRow(kit, 3, -1);
+    auto [worn, look] = LookOfRow(kit, kit, 3, -1);
     const auto dyed = [](const Cloth& cloth, const Ink& ink) {
         return Cloth{cloth.ClothPath, ink.color, ink.color};
     };
@@ -144,8 +150,9 @@ void LevelTimelineLoader::Dress(rt::Scene& scene, bool isBound) {
 }
 
 void LevelTimelineLoader::DressByTeamNodes(rt::Scene& scene, const Kits& kits) {
-    const std::vector<rt::Object*> mates = InitAllAvatarByTeamNode(
-        kits.kit1, scene.FindRoot(k_team1NodeName), PZ::GameDataEffective::Now().GetMyCoatNumber());
+    const std::vector<rt::Object*> mates =
+        InitAllAvatarByTeamNode(kits.kit1, kits.kit2, scene.FindRoot(k_team1NodeName),
+                                PZ::GameDataEffective::Now().GetMyCoatNumber());
     const bool withGlove = scene.Name() != "transfer_player" && !scene.Name().starts_with("prize");
     for (const rt::Ref<rt::Object>& hero : heroTagPlayers) {
         rt::Log::Info("timeline apply hero");
@@ -158,7 +165,7 @@ void LevelTimelineLoader::DressByTeamNodes(rt::Scene& scene, const Kits& kits) {
         HeroAvatarConfig::FixCoatNumberUnique(others, currentLoadPara->CoatNumber, false,
                                               currentLoadPara->useMatchCompression);
     }
-    InitAllAvatarByTeamNode(kits.kit2, scene.FindRoot(k_team2NodeName), -1);
+    InitAllAvatarByTeamNode(kits.kit2, kits.kit1, scene.FindRoot(k_team2NodeName), -1);
 
     const rt::Object* officials = scene.FindRoot(k_refereeNodeName);
     if (!officials) return;
@@ -168,13 +175,13 @@ void LevelTimelineLoader::DressByTeamNodes(rt::Scene& scene, const Kits& kits) {
             ApplyPlayerAvatarInfo(*official, look->first, look->second, false);
 }
 
-std::vector<rt::Object*> LevelTimelineLoader::InitAllAvatarByTeamNode(int avatarId, rt::Object* node,
-                                                                      int heroNumber) {
+std::vector<rt::Object*> LevelTimelineLoader::InitAllAvatarByTeamNode(int avatarId, int otherId,
+                                                                      rt::Object* node, int heroNumber) {
     if (!node) return {};
     const std::vector<rt::Object*> figures(node->Children().begin(), node->Children().end());
     for (rt::Object* figure : figures) {
         const int number = NumberOfFigure(figure->Name());
-        const auto [kit, look] = LookOfRow(avatarId, number - 1, heroNumber);
+        const auto [kit, look] = LookOfRow(avatarId, otherId, number - 1, heroNumber);
         figure->GetOrAdd<PZ::PlayerInfo>().PlayerId = number;
         ApplyPlayerAvatarInfo(*figure, kit, look, false);
         auto& worn = figure->GetOrAdd<AppearanceData>();
@@ -221,8 +228,8 @@ void LevelTimelineLoader::InitAllAvatarByTrack(const Kits& kits) {
         } else if (isRival || name.starts_with("1-") || name == "captain" || name == "legend" ||
                    name == "assister") {
             const int row = NumberOfFigure(figure->Name()) - 1;
-            const auto [kit, look] =
-                isRival ? LookOfRow(kits.kit2, row, 0) : LookOfRow(kits.kit1, takeRow(row), 0);
+            const auto [kit, look] = isRival ? LookOfRow(kits.kit2, kits.kit1, row, 0)
+                                             : LookOfRow(kits.kit1, kits.kit2, takeRow(row), 0);
             ApplyPlayerAvatarInfo(*figure, kit, look, true);
         } else {
             continue;

@@ -166,6 +166,9 @@ public:
     void ShowPlot(bool show, std::string_view strId = {}, bool ui_string = false);
     void SetPvPInfoVisible(bool visible);
     void ShowCelebration();
+    /// On its way to the final whistle.
+    bool IsClockRunning() const;
+    void PrepareGoalBoard();
     void OnHeroStarCollectionChanged(int index, rt::Object* starObj = nullptr);
     void JigsawCoinAnim();
     /// The sign of a gate leaves the world for the score, which changes when it arrives.
@@ -281,6 +284,7 @@ private:
     void OnGoalTouched();
     void OnOffside();
     void OnPassComment(OpCode opCode, int databaseId);
+    void OnPenaltySaved();
     void OnComment(OpCode opCode);
 
     // Cutscenes and cameras

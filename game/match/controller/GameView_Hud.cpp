@@ -40,12 +40,11 @@
 namespace PZ {
 namespace {
 
-bool HeroEarnsGoalBoard(const Match& match) {
+bool HasGoalBoard() {
     const auto& mode = CurrentMode();
     const bool hasName =
         PlayerSetting::HeroNameInputted() || GameData::InstanceHeroName() != GameData::DefaultName;
-    return match.LastScorePlayerId == match.HeroDatabaseId && !match.LastOwnGoal && hasName &&
-           !GameData::IsTrainingStar(mode.MatchSceneId) && !mode.DailyChallenge && !mode.InPvP &&
+    return hasName && !GameData::IsTrainingStar(mode.MatchSceneId) && !mode.DailyChallenge && !mode.InPvP &&
            !mode.Minigame;
 }
 
@@ -121,7 +120,8 @@ void GameView::HideButtons(bool debugButtonsOnly, bool manually) {
     const std::initializer_list<rt::Component*> parts = {
         scoreBoard.Get(), exitButton.Get(), heroStarPanel.Get(), prepareBtn.Get(),
         pickups.Get(),    ticketBtn.Get(),  pvpInfo.Get()};
-    for (rt::Component* part : parts) part->Owner().SetActive(false);
+    for (rt::Component* part : parts)
+        if (part != scoreBoard.Get() || !scoreBoard->IsRunning()) part->Owner().SetActive(false);
     scoreMode->SetActive(false);
     buffOffers->Hide();
     marks->Hide();
@@ -164,9 +164,18 @@ void GameView::ShowCelebration() {
     const bool isOwnSide = CurrentLevelId() > 0 || CurrentLevelId() < -99'999;
     if (!isOwnSide) ++OppoScore;
     if (CurrentLevel()) scoreBoard->ShowGoal(*CurrentLevel(), isOwnSide);
-    if (!HeroEarnsGoalBoard(*match)) return;
-    if (ABTest::GoalFlashcardMode() == 1) GoalFlashcardView::NextPose();
+    if (CurrentLevel() && LevelIndex() == LastPlayableLevelIndex()) scoreBoard->RunToWhistle(*CurrentLevel());
+    const bool isHeros = match->LastScorePlayerId == match->HeroDatabaseId && !match->LastOwnGoal;
+    if (!isHeros || !HasGoalBoard()) return;
     Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_GoalBoard1);
+}
+
+bool GameView::IsClockRunning() const {
+    return scoreBoard->IsRunning();
+}
+
+void GameView::PrepareGoalBoard() {
+    if (HasGoalBoard() && ABTest::GoalFlashcardMode() == 1) GoalFlashcardView::Prepare();
 }
 
 /// `carrier`: who has touched the ball; -1 for the player's kick.

@@ -192,6 +192,7 @@ void GameView::DelayRestartGame() {
     match->Restart(switchScene, true);
     const PlayerInfo* hero = match->GetPlayerInfoByDatabaseId(match->HeroDatabaseId, 0);
     if (switchScene && hero) match->celebrationCamera->Rehearse(hero->Owner());
+    PrepareGoalBoard();
     if (switchScene) malloc_trim(0);   // the heap's holes would add up over an evening
     match->OnMatchStart();
     PrepareNewLevel();
@@ -302,6 +303,7 @@ void GameView::StartLevelAtCurrentIndex() {
     match->remoteMatch->CancelForceLOD3();
     LevelTimelineLoader::Instance().UnLoadPreTimeline();
     match->Restart(false, false);
+    PrepareGoalBoard();
     PrepareNewLevel();
     heroStarPanel->StartLevel();
     StartLevelStartTimeline();

@@ -211,9 +211,15 @@ void GameView::OnPassComment(OpCode opCode, int databaseId) {
     CarnivalManager::Instance().TryCollect(databaseId);
 }
 
+void GameView::OnPenaltySaved() {
+    AutoCommentary("Save_own", {}, nullptr, true);
+    match->remoteMatch->celebration->CelebrateSave();
+}
+
 void GameView::OnComment(OpCode opCode) {
     const Comment* comment = std::ranges::find(comments, opCode, &Comment::op);
     if (comment == std::end(comments)) return;
+    if (GameDataEffective::Now().SavePenalty && comment->about == Man::Keeper) return OnPenaltySaved();
     BallDestInput& input = *match->ballDestInput;
     const int kick = input.InputSequenceId();
     const bool isBesideGoal = opCode == OpCode::ScCommMissNear || opCode == OpCode::ScCommMissFar;
@@ -249,7 +255,8 @@ void GameView::OnComment(OpCode opCode) {
 
 void GameView::AutoCommentary(std::string_view strId, rt::Color color, rt::Object* player, bool isGoal) {
     const auto& context = GameDataEffective::Now();
-    if (context.RealPvP && strId != "you_win" && strId != "you_lose") return;
+    const bool endsDuel = strId == "time_up" || strId == "you_win" || strId == "you_lose";
+    if (context.RealPvP && !endsDuel) return;
     const bool cameraIsOnItsWay =
         PitchcraftCamera::Instance()->CameraBrain->LastBlend() != rt::CameraBrain::Blend::Cut;
     if (ABTest::MatchFeedbackTextsPlan() == 1 && cameraIsOnItsWay && strId.find("Save") != strId.npos) return;
@@ -261,6 +268,7 @@ void GameView::AutoCommentary(std::string_view strId, rt::Color color, rt::Objec
                      : isBadCommetary ? Bad
                                       : Good,
                      color, player, isAiming);
+    if (strId == "time_up") commentary->Keep();   // the result may be seconds away
 
     if (!player || ABTest::MarkMainCharacterNamePlan() != 2 || !PlayerSetting::HeroNameInputted()) return;
     const PlayerInfo* about = player->Get<PlayerInfo>();

@@ -124,6 +124,7 @@ public:
     const std::unique_ptr<GoalCelebration> celebration;
     const std::unique_ptr<MatchEnding> ending;
     void ShowAutoShoot(bool show);
+    static void CheerInStands(bool standup, bool immediately);
     bool gameOverReceived = false;   // of this level
     float _aiFPS = 0;                // as the engine told it with the game over
     bool OppoLegend = false;         // the opponents field a legend
@@ -175,7 +176,6 @@ private:
     void ShowNetHit();
     void OnGoalScored();
     void CelebrateInStadium();
-    static void CheerInStands(bool standup, bool immediately);
     void ShowGoalOnScoreBoard(const GameData::Level& level);
     void CountKindOfGoal();
 

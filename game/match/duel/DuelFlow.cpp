@@ -194,6 +194,7 @@ void DuelFlow::ResyncDeadline() {
 void DuelFlow::EndPlayAtDeadline() {
     realPvPTimeUp = true;
     TakeControlsAway();
+    view->AutoCommentary("time_up", {}, nullptr, false);
     if (ShouldWaitRealPvPFinalAction())
         StartCoroutine(CoWaitRealPvPFinalAction());
     else

@@ -55,13 +55,35 @@ void Commentary::Describe(rt::Fields<Commentary>& saved) {
 }
 
 void Commentary::Created() {
+    for (const auto& banner : {commentary, commentaryNew, commentaryNewGoal, goalRainbow})
+        if (banner) {
+            const rt::UiBox& box = rt::UiBox::Of(*banner);
+            banners.push_back({banner, box.AnchoredPosition().y, box.Size().y});
+        }
     HideBanners();
+}
+
+/// A wide window is lower, and its goal stands as high in the picture: the banners stay above it.
+void Commentary::FitToScreen() {
+    constexpr float wholeHeight = 2208;     // of a screen of 9:16
+    constexpr float belowLostBall = -404;   // under the bar that tells the time to win it back
+    const float share = std::min(rt::UiBox::Of(Owner()).Size().y / wholeHeight, 1.f);
+    for (const auto& [banner, y, height] : banners) {
+        rt::UiBox& box = rt::UiBox::Of(*banner);
+        const bool isForGoal = banner == commentaryNewGoal || banner == goalRainbow;
+        box.SetAnchoredPosition(
+            {box.AnchoredPosition().x, isForGoal ? y * share : std::min(y * share, belowLostBall)});
+        if (!isForGoal) continue;
+        box.SetHeight(height * share);
+        for (rt::Object* label : banner->Children()) label->Place().SetLocalScale({share, share, 1});
+    }
 }
 
 void Commentary::Show(const std::string& text, Kind kind, rt::Color color, rt::Object* player, bool lingers) {
     const int plan = ABTest::MatchFeedbackTextsPlan();
     if (plan == 1) return ShowFloating(text, kind, player);
     HideBanners();
+    FitToScreen();
     if (plan != 2)
         ShowClassic(text, kind, color);
     else if (kind == Kind::Goal)
@@ -128,6 +150,13 @@ void Commentary::Stamp(rt::Object& banner, rt::Object& stamped, float stays) {
     motion = stamp.SetTarget(*this);
 }
 
+void Commentary::Keep() {
+    CancelSchedule(&Commentary::HideBanners);
+    motion.Kill();
+    for (rt::Object* stamped : {commentary.Get(), &commentaryText->Owner(), commentaryNew.Get()})
+        stamped->Place().SetLocalScale({1, 1, 1});
+}
+
 void Commentary::HideCommentary(float time) {
     CancelSchedule(&Commentary::HideBanners);
     if (time > 0)
@@ -138,8 +167,7 @@ void Commentary::HideCommentary(float time) {
 
 void Commentary::HideBanners() {
     motion.Kill();
-    for (const auto& banner : {commentary, commentaryNew, commentaryNewGoal, goalRainbow})
-        if (banner) banner->SetActive(false);
+    for (const Banner& banner : banners) banner.plate->SetActive(false);
 }
 
 }   // namespace PZ

@@ -23,6 +23,8 @@ public:
 
     /// `player` is none for the ball. `lingers`: the player is aiming and has time to read.
     void Show(const std::string& text, Kind kind, rt::Color color, rt::Object* player, bool lingers);
+    /// The banner on show stays until the next one.
+    void Keep();
     /// Hides every banner after so many seconds; 0: at once.
     void HideCommentary(float time);
 
@@ -34,7 +36,13 @@ private:
     void ShowClassic(const std::string& text, Kind kind, rt::Color color);
     void Stamp(rt::Object& banner, rt::Object& stamped, float stays);
     void HideBanners();
+    void FitToScreen();
 
+    struct Banner {
+        rt::Ref<rt::Object> plate;
+        float y, height;   // as laid out
+    };
+    std::vector<Banner> banners;
     rt::Ref<rt::Object> commentary, commentaryNew, commentaryNewGoal, goalRainbow;
     rt::Ref<rt::UiText> commentaryText, commentaryNewText, goalRainbowText;
     std::vector<rt::Ref<rt::UiText>> commentaryNewGoalTexts;   // its shadow, then the word

@@ -1,5 +1,6 @@
 #include "game/match/hud/MatchScoreBoard.h"
 
+#include <memory>
 #include <ranges>
 
 #include "game/gamedata/GameData.h"
@@ -66,7 +67,7 @@ void MatchScoreBoard::Show(const GameData::Level& level, const Colors& own, cons
     const auto& context = GameDataEffective::Now();
     const bool isHome = IsHomeMatch();
     const auto [home, guest] = HomeAndGuest(level);
-    Owner().Find("bg_timeboard/time")->Get<rt::UiText>()->SetText(rt::Format("{0}'", level.Time));
+    TimeLabel().SetText(rt::Format("{0}'", level.Time));
     const std::string ownName = ShortNameOf(context.MyClub);
     const std::string otherName = context.OppoClub == context.MyClub   // a trial
                                       ? StringLoader::Instance().GetWritten("hud_reserves")
@@ -84,17 +85,51 @@ void MatchScoreBoard::ShowSide(bool isLeft, std::string_view club, int score, co
     ScoreLabel(isLeft).Get<rt::UiText>()->SetText(std::to_string(score));
 }
 
+rt::UiText& MatchScoreBoard::TimeLabel() const {
+    return *Owner().Find("bg_timeboard/time")->Get<rt::UiText>();
+}
+
 rt::Object& MatchScoreBoard::ScoreLabel(bool isLeft) const {
     return *Owner().Find(isLeft ? "left/score0" : "right/score1");
 }
 
 void MatchScoreBoard::ShowGoal(const GameData::Level& level, bool isOwnSide) {
-    Owner().Find("bg_timeboard/time")->Get<rt::UiText>()->SetText(rt::Format("{0}'", level.Time + 1));
-    rt::Object& label = ScoreLabel(isOwnSide == IsHomeMatch());
-    if (!GameDataEffective::Now().PKMode())
-        label.Get<rt::UiText>()->SetText(std::to_string((isOwnSide ? level.MyScore : level.OppoScore) + 1));
+    TimeLabel().SetText(rt::Format("{0}'", level.Time + 1));
+    ShowScore(isOwnSide == IsHomeMatch(), (isOwnSide ? level.MyScore : level.OppoScore) + 1);
+}
+
+void MatchScoreBoard::ShowScore(bool isLeft, int score) {
+    rt::Object& label = ScoreLabel(isLeft);
+    if (!GameDataEffective::Now().PKMode()) label.Get<rt::UiText>()->SetText(std::to_string(score));
     rt::Tweens::CompleteOf(label);
     rt::PunchScale(label, {0.5f, 0.5f, 0.5f}, 0.2f);
+}
+
+void MatchScoreBoard::RunToWhistle(const GameData::Level& level) {
+    constexpr float fullTime = 90, seconds = 1.8f, pause = 0.6f;
+    const auto& scene = GameDataEffective::Now().Scene;
+    const auto goal = static_cast<float>(level.Time + 1);
+    if (!IsAllowed() || !scene || level.Time < 0 || goal >= fullTime) return;
+    struct Side {
+        bool isLeft;
+        int shown, last;
+    };
+    const auto sides = std::make_shared<std::array<Side, 2>>(
+        std::array{Side{IsHomeMatch(), level.MyScore + 1, scene->MyScore},
+                   Side{!IsHomeMatch(), level.OppoScore, scene->OppoScore}});
+    const auto show = [this, goal, sides](float minute) {
+        TimeLabel().SetText(rt::Format("{0}'", static_cast<int>(minute)));
+        for (Side& side : *sides) {
+            const float step = (fullTime - goal) / static_cast<float>(side.last - side.shown + 1);
+            if (side.shown >= side.last || minute < goal + step) continue;
+            ShowScore(side.isLeft, ++side.shown);
+        }
+    };
+    clock = rt::Sequence()
+                .AppendPause(pause)
+                .Append(rt::AnimateNumber(this, goal, fullTime, seconds, show).SetEase(rt::Ease::Linear))
+                .AppendPause(pause)
+                .SetTarget(*this);
 }
 
 void MatchScoreBoard::TweenScoreBoard(bool moveIn, rt::Delegate<> moveInCallback) {

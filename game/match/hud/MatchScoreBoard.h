@@ -8,6 +8,10 @@
 #include "runtime/scene/Component.h"
 #include "runtime/tween/Tween.h"
 
+namespace rt {
+class UiText;
+}
+
 namespace PZ {
 
 /// Clubs, score and minute at the top of the HUD. The home side stands on the left.
@@ -22,14 +26,20 @@ public:
 
     void Show(const GameData::Level& level, const Colors& own, const Colors& opponent);
     void ShowGoal(const GameData::Level& level, bool isOwnSide);
+    /// After the last goal the clock runs on to the whistle, and the goals come in that others score without
+    /// the player.
+    void RunToWhistle(const GameData::Level& level);
+    bool IsRunning() const { return clock.IsAlive(); }
     /// Out of the picture and back.
     void TweenScoreBoard(bool moveIn, rt::Delegate<> moveInCallback = {});
 
 private:
     void ShowSide(bool isLeft, std::string_view club, int score, const Colors& colors);
+    void ShowScore(bool isLeft, int score);   // a new one
+    rt::UiText& TimeLabel() const;
     rt::Object& ScoreLabel(bool isLeft) const;
 
-    rt::Tween s;
+    rt::Tween s, clock;
 };
 
 }   // namespace PZ

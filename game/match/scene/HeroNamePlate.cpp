@@ -2,12 +2,37 @@
 
 #include <algorithm>
 
-#include "game/level/RunningMatch.h"
+#include "game/match/input/BallDestInput.h"
+#include "game/match/scene/Match.h"
+#include "game/protocol/game.pb.h"
 #include "runtime/draw/Camera.h"
 
+namespace {
+
+/// Whom the player should pass to now.
+const Common::PlayerBoneHolder* HintedMate(const PZ::Match& match) {
+    const PZ::BallDestInput* input = match.ballDestInput.Get();
+    if (!input || !input->IsHeroTime() || !input->CurrentInput) return nullptr;
+    const Common::PlayerBoneHolder* mate = match.GetPlayerById(input->CurrentInput->targetid());
+    return match.heroBoneHolder == mate ? nullptr : mate;
+}
+
+/// `half` is the plate's own, as a share of the screen.
+bool Covers(const rt::Camera& camera, rt::Vec3 plate, rt::Vec2 half, rt::Vec3 man) {
+    constexpr rt::Vec3 head{0, 2, 0};
+    const rt::Vec3 feet = camera.WorldToViewport(man), top = camera.WorldToViewport(man + head);
+    const rt::Vec2 screen = camera.PictureSize();
+    const float halfMan = (top.y - feet.y) * screen.y / screen.x / 5;
+    return feet.z > 0 && std::abs(plate.x - feet.x) < half.x + halfMan && plate.y - half.y < top.y &&
+           plate.y + half.y > feet.y;
+}
+
+}   // namespace
+
 void HeroNamePlate::LateUpdate() {
-    constexpr float largestMetre = 0.13f, nearestMetre = 0.17f, margin = 0.02f;   // shares of the screen's width
-    const PZ::RunningMatch* match = PZ::RunningMatch::Current();
+    constexpr float largestMetre = 0.13f, nearestMetre = 0.17f,
+                    margin = 0.02f;   // shares of the screen's width
+    const PZ::Match* match = PZ::Match::GetMatch();
     const rt::Camera* camera = match ? match->PlayCamera() : nullptr;
     if (!camera) return;
     const rt::Quat facing = camera->Place().Rotation();
@@ -30,4 +55,11 @@ void HeroNamePlate::LateUpdate() {
         const rt::Vec3 place = part->Place().LocalPosition();
         if (part->Name() != "pointer") part->Place().SetLocalPosition({shift, place.y, place.z});
     }
+
+    const rt::Transform& plate = Owner().Find("plate")->Place();
+    const rt::Vec2 screen = camera->PictureSize();
+    const rt::Vec2 size{half * unit, plate.LocalScale().y / 2 * unit * screen.x / screen.y};
+    const Common::PlayerBoneHolder* mate = HintedMate(*match);
+    if (mate && Covers(*camera, camera->WorldToViewport(plate.Position()), size, mate->Place().Position()))
+        Place().SetLocalScale({0, 0, 0});
 }

@@ -64,7 +64,8 @@ void MatchDress::Teams() {
         }
         const int heroNumber =
             team == 0 && isLevel ? GameDataEffective::Now().GetMyCoatNumber() : noHeroNumber;
-        TeamAvatarHelper::Apply(models, kitIds[team], {}, false, snowWear, heroNumber, isLevel);
+        TeamAvatarHelper::Apply(models, kitIds[team], {}, false, snowWear, heroNumber, isLevel,
+                                kitIds[1 - team]);
     }
 }
 

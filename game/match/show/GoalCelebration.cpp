@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/engine/Connection.h"
@@ -14,6 +15,7 @@
 #include "game/match/cameras/CelebrationCamera.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/driver/CrowdVoice.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/hud/BuffOffers.h"
 #include "game/match/input/PitchcraftCamera.h"
@@ -29,6 +31,7 @@
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/boards/ScoreBoard3D.h"
+#include "game/ui/sound/SoundEffect.h"
 #include "runtime/motion/VirtualCamera.h"
 
 namespace PZ {
@@ -153,6 +156,23 @@ rt::Routine GoalCelebration::DelayCelebrationCamera() {
     co_await rt::Seconds(0.5f);
     co_await rt::Until(isRunning);
     match.gameView->ShowCelebration();
+}
+
+void GoalCelebration::CelebrateSave() {
+    SoundEffect::Instance().Play(CrowdVoice::RoarFor(match));
+    RemoteMatch::CheerInStands(true, false);
+    match.PlayFireworks();
+    StopDelayCelebrationCamera();
+    delayCelebrationCamera = match.StartCoroutine(TurnToKeeper());
+}
+
+/// He has the picture until the level is over.
+rt::Routine GoalCelebration::TurnToKeeper() {
+    co_await rt::Seconds(1);   // until he is on his feet again
+    co_await rt::Until([this] { return match.Running(); });
+    PitchcraftCamera::Instance()->CameraBrain->blend = rt::CameraBrain::Blend::Cut;
+    GameView::ParkCameras();
+    match.celebrationCamera->Active(match.GetPlayer(0, 0)->Owner());
 }
 
 void GoalCelebration::StopDelayCelebrationCamera() {

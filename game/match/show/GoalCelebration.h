@@ -25,6 +25,8 @@ public:
     GoalCelebration(Match& match, RemoteMatch& driver) : match(match), driver(driver) {}
 
     void OnMatchScoreChanged(const EngineMessages::MatchScoreChanged& message);
+    /// Our keeper has held a penalty.
+    void CelebrateSave();
     /// The match starts over.
     void ClearPlayed() { choice.Forget(); }
     /// A goal was told, and its camera and its card are still to come.
@@ -42,6 +44,7 @@ private:
     /// Leaves the message empty when nothing fits.
     void ChooseCelebration(const PlayerInfo& scorer, EngineMessages::FloatValues& order);
     rt::Routine DelayCelebrationCamera();
+    rt::Routine TurnToKeeper();
     void GrantBonusStar();
     void OnCelebrateTimelineLoaded();
 

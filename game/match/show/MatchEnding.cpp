@@ -98,8 +98,15 @@ void MatchEnding::OnLevelWon() {
     if (isTrial || (isPlayed && !savedPenalty && driver.celebration->NeedCeleTimeline()))
         driver.celebration->StartCelebrateTimeline(GameView::LevelIndex() + 1 ==
                                                    std::ssize(GameView::LevelIds()));
+    else if (view.IsClockRunning())
+        match.StartCoroutine(EndWhenWhistled());
     else
         OnCelebrateTimelineOver();
+}
+
+rt::Routine MatchEnding::EndWhenWhistled() {
+    co_await rt::Until([this] { return !match.gameView->IsClockRunning(); });
+    OnCelebrateTimelineOver();
 }
 
 void MatchEnding::OnLevelLost(bool isOffside) {

@@ -48,6 +48,7 @@ public:
 
 private:
     void OnLevelWon();
+    rt::Routine EndWhenWhistled();
     void OnLevelLost(bool isOffside);
     void EndMatch();
     void ShowInterstitial();

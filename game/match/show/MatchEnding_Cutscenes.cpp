@@ -223,6 +223,7 @@ void MatchEnding::StartDuelTimeline() {
     staysOnPicture = true;
     endMatchTimeline = isDrawn ? LevelTimeLineConfig::GetLevelFlatTimeLine()
                                : LevelTimeLineConfig::GetPvPPostMatchTimeline(won);
+    match.gameView->OnCelebrationTimelineOver(true);
     TimeLineLoadParameter options = MatchCutscene::Staying(endMatchTimeline, 0);
     options.canSKip = false;
     if (!isDrawn) {

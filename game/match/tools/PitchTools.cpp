@@ -10,6 +10,7 @@
 #include "game/foundation/Layers.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/level/Court.h"
 #include "game/level/SceneSetting.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/scene/Match.h"
@@ -31,6 +32,8 @@
 
 namespace PZ {
 namespace {
+
+constexpr float goalTargetSize = 0.4f;   // of a duel's ring; its radius is twice that
 
 rt::Vec3 VectorOf(const PZLevel::Vector3* point) {
     return point ? rt::Vec3{point->X(), point->Y(), point->Z()} : rt::Vec3{};
@@ -200,14 +203,18 @@ void PitchTools::AppendRealPvPOperatorTools(int levelId) {
     const auto type =
         target.targetType == 2 ? PZLevel::OperatorType::Multiplication : PZLevel::OperatorType::Addition;
     CreateGate(*operatorTool, Owner(), GetRealPvPGoalTargetPosition(target.targetPosition))
-        .InitText(-1, 0.5f, type, value, {0, 90, 90});
+        .InitText(-1, goalTargetSize, type, value, {0, 90, 90});
 }
 
+/// In its cell of the goal's three rows of four, but never so near the frame that a ball through the ring
+/// could miss.
 rt::Vec3 PitchTools::GetRealPvPGoalTargetPosition(int position) {
-    constexpr float height = 2.51f, width = 7.46f;
+    constexpr float height = Court::goalHeight, width = 2 * Court::goalHalfWidth;
+    constexpr float gap = 2 * goalTargetSize + Court::ballRadius;   // from the ring's middle to the frame
     const int cell = std::clamp(position, 1, 12) - 1;
     const auto row = static_cast<float>(cell / 4), column = static_cast<float>(cell % 4);
-    return {54.5f, height - (row + 0.5f) * height / 3, (column + 0.5f) * width / 4 - width / 2};
+    return {54.5f, rt::Clamp(height - (row + 0.5f) * height / 3, gap, height - gap),
+            rt::Clamp((column + 0.5f) * width / 4 - width / 2, gap - width / 2, width / 2 - gap)};
 }
 
 OperatorTool& PitchTools::CreateGate(const rt::Template& model, rt::Object& parent, rt::Vec3 place) {

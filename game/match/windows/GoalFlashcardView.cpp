@@ -19,6 +19,7 @@ namespace {
 struct PoseBag {
     std::vector<int> left;   // drawn from the back
     int lastPose = 0;
+    bool isShown = true;   // that one
 };
 rt::Static<PoseBag> poseBag;
 
@@ -55,7 +56,21 @@ std::pair<rt::Color, rt::Color> GetCardColors(int kit) {
     return GoalFlashcardView::ComputeCardColors(rt::Color::Hex(0xE6D969), rt::Color::Hex(0x202020));
 }
 
+ProfilePicInfo PortraitOnCard(int kit) {
+    ProfilePicInfo info = ProfilePicGenerater::DescribeHero(HeroAvatarConfig::PlaysHeroine());
+    info.ClubChoice = kit;
+    info.PoseId = GoalFlashcardView::CurrentPose();
+    info.NationNumber = PZ::GameDataEffective::Now().GetMyCoatNumber();
+    return info;
+}
+
 }   // namespace
+
+void GoalFlashcardView::Prepare() {
+    if (std::exchange(poseBag->isShown, false)) NextPose();
+    ProfilePicGenerater::Instance().GetProfilePic(
+        PortraitOnCard(GetMyClothAvatarId()), [](const auto&) {}, true);
+}
 
 int GoalFlashcardView::NextPose() {
     std::vector<int>& left = poseBag->left;
@@ -90,6 +105,7 @@ bool GoalFlashcardView::SetShown(bool show) {
     auto* cardName = FindComponent<rt::UiText>("heroName");
     Owner().SetActive(show && cardTop && cardBottom && portrait && cardName);
     if (!Owner().IsActive()) return false;
+    poseBag->isShown = true;
 
     const int kit = GetMyClothAvatarId(), number = PZ::GameDataEffective::Now().GetMyCoatNumber();
     const auto [top, bottom] = GetCardColors(kit);
@@ -104,15 +120,11 @@ bool GoalFlashcardView::SetShown(bool show) {
 }
 
 void GoalFlashcardView::RefreshPortrait(rt::UiRawImage& portrait, int kit) {
-    ProfilePicInfo info = ProfilePicGenerater::DescribeHero(HeroAvatarConfig::PlaysHeroine());
-    info.ClubChoice = kit;
-    info.PoseId = CurrentPose();
-    info.NationNumber = PZ::GameDataEffective::Now().GetMyCoatNumber();
     portrait.SetEnabled(false);
-    const auto show = [image = rt::Ref<rt::UiRawImage>(portrait), pose = info.PoseId](const auto& picture) {
+    const auto show = [image = rt::Ref<rt::UiRawImage>(portrait), pose = CurrentPose()](const auto& picture) {
         if (!image || pose != CurrentPose()) return;
         image->SetTexture(picture);
         image->SetEnabled(true);
     };
-    ProfilePicGenerater::Instance().GetProfilePic(info, show, true);
+    ProfilePicGenerater::Instance().GetProfilePic(PortraitOnCard(kit), show, true);
 }

@@ -8,6 +8,8 @@
 /// The card in the goal board: the hero in a pose, his name and his number, on the two colours of his shirt.
 class GoalFlashcardView : public rt::Component {
 public:
+    /// Takes the portrait of the next card. Called behind a curtain: it costs three frames.
+    static void Prepare();
     /// Each of four comes once in a round, and none twice in a row.
     static int NextPose();
     static int CurrentPose();

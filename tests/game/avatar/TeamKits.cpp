@@ -63,6 +63,31 @@ TEST(TeamKits, SidesThatClashChangeIntoWhatDiffersMost) {
     EXPECT_EQ(Helper::FixTeamMyOppClothColor(100, 200, false), Kits(100, 20200));
 }
 
+TEST(TeamKits, NoKeeperWearsAColourOfEitherSide) {
+    CareerGame game;
+    const std::vector<PZ::GameData::Club>& clubs = PZ::GameData::Loaded().Clubs;
+    int changed = 0;
+    for (size_t place = 0; place < clubs.size(); ++place) {
+        const int own = clubs[place].AvatarId, other = clubs[(place + 1) % clubs.size()].AvatarId;
+        if (!Helper::HasTeamFile(own) || !Helper::HasTeamFile(other)) continue;
+        PZ::GameDataEffective::Now().OppoTeamAvatarId = other;   // whom a spare kit belongs to
+        const auto [kit1, kit2] = Helper::FixTeamMyOppClothColor(own, other, false);
+        for (const auto& [kit, met] : {std::pair(kit1, kit2), std::pair(kit2, kit1)}) {
+            PlayerKitPathInfo keeper =
+                Helper::ParsePlayerInfo(Helper::ReadTeamRows(kit)[0], {}, false, -1, 1).first;
+            const rt::Color before = *keeper.Coat.MainColor;
+            Helper::FixKeeperColor(keeper, kit, met);
+            changed += keeper.Coat.MainColor != before;
+            for (const int side : {kit1, kit2})
+                EXPECT_GT(Common::Util::DistanceOfRGB(*keeper.Coat.MainColor,
+                                                      *Helper::GetTeamKitPathInfo(side).Coat.MainColor, 1),
+                          0.35f)
+                    << kit << " against " << met;
+        }
+    }
+    EXPECT_GT(changed, 0);
+}
+
 TEST(TeamKits, DigitsCanBeReadOnTheShirt) {
     CareerGame game;
     const std::pair<const char*, const char*> cases[] = {{"a|255,255,255", "black"},

@@ -22,6 +22,7 @@
 #include "game/protocol/game.pb.h"
 #include "game/stadium/ground/ClimateController.h"
 #include "game/stadium/ground/StadiumStatus.h"
+#include "runtime/draw/Camera.h"
 #include "runtime/draw/RenderTarget.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/effects/ParticleSystem.h"
@@ -254,4 +255,30 @@ TEST(MatchScene, AnEngineThatNeverGetsReadyEndsInAMessageAndTheWayBack) {
     game.Picture("engine_missing");
     game.Click("Win_AlertBox/Sheet/Yes");
     EXPECT_TRUE(game.WaitUntil([] { return !PZ::Match::GetMatch() && rt::Scenes::Find("LevelTour"); }));
+}
+
+/// It hangs 3.8 m above the hero, so he hides a mate who stands far behind him.
+TEST(MatchScene, TheHerosNamePlateMakesWayForTheMateWhomHeShouldPassTo) {
+    PlayedMatch game({.scene = 12, .levels = {11000}});
+    ASSERT_TRUE(game.ReachDecision());
+    PZ::Match& match = game.Match();
+    const int slot = match.heroBoneHolder == match.GetPlayer(0, 1) ? 2 : 1;
+    const Common::PlayerBoneHolder* mate = match.GetPlayer(0, slot);
+    const auto question = std::make_shared<EngineMessages::PzInput>(*match.ballDestInput->CurrentInput);
+    question->set_targetid(match.GetPlayerInfo(0, slot)->PlayerId);
+    match.ballDestInput->CurrentInput = question;
+    match.ShowHeroName();
+    ASSERT_TRUE(match.IsHeroNameShown());
+
+    const rt::Vec3 eye = match.PlayCamera()->Place().Position();
+    const rt::Vec3 chest = mate->Place().Position() + rt::Vec3{0, 1.2f, 0};
+    const rt::Vec3 plate = rt::Lerp(eye, chest, (eye.y - 3.8f) / (eye.y - chest.y));
+    const auto scaleWithHeroAt = [&](rt::Vec3 place) {
+        match.heroBoneHolder->Place().SetPosition({place.x, 0, place.z});
+        game.Step();
+        return match.heroBoneHolder->heroName->Place().LocalScale().x;
+    };
+    EXPECT_EQ(scaleWithHeroAt(plate), 0);
+    EXPECT_GT(scaleWithHeroAt(plate + rt::Vec3{0, 0, 5}), 0);
+    EXPECT_EQ(scaleWithHeroAt(plate), 0);
 }

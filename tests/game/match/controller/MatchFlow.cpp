@@ -151,6 +151,28 @@ TEST(MatchFlow, AWonMatchEndsInOrderAndReplaysItsGoalsForEver) {
     EXPECT_EQ(clips[2], clips[0]);
 }
 
+/// Match 12 is lost 2-3 although he has scored all that he could.
+TEST(MatchFlow, AfterTheLastGoalTheClockRunsToNinetyAndTheOthersScoreOnItsWay) {
+    ControlledMatch game({.scene = 12, .levels = {11000}});
+    ASSERT_TRUE(game.ReachDecision());
+    const auto isWhistled = [&] { return game.HudSays("ScoreBoard/bg_timeboard/time") == "90'"; };
+    EXPECT_FALSE(isWhistled());
+    game.TellGoal();
+    ASSERT_TRUE(game.WaitUntil(isWhistled, 5));
+    const PZ::GameData::Scene& scene = *PZ::GameDataEffective::Now().Scene;
+    const std::string own = std::to_string(scene.MyScore), other = std::to_string(scene.OppoScore);
+    EXPECT_EQ(game.HudSays("ScoreBoard/left/score0"), scene.IsHome ? own : other);
+    EXPECT_EQ(game.HudSays("ScoreBoard/right/score1"), scene.IsHome ? other : own);
+}
+
+TEST(MatchFlow, ASavedPenaltyIsASuccess) {
+    ControlledMatch game({.scene = 12, .levels = {31000}});
+    ASSERT_TRUE(game.ReachPlay());
+    game.Tell(OpCode::ScCommDeflect);
+    EXPECT_TRUE(game.WaitUntil([&] { return game.HudShows("Comments/CommentaryNewGoal"); }, 1));
+    EXPECT_FALSE(game.HudShows("Comments/CommentaryNew"));
+}
+
 TEST(MatchFlow, TheWinningGoalCannotBeLostByEscapeOrByClosingTheGame) {
     ControlledMatch game({.scene = 9});
     ASSERT_TRUE(ReachLastLevel(game));

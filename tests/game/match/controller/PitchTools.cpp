@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "game/engine/ToolShapes.h"
+#include "game/level/Court.h"
 #include "game/match/scene/Match.h"
 #include "game/match/tools/BuffTool.h"
 #include "game/match/tools/OperatorTool.h"
@@ -81,8 +82,17 @@ TEST(PitchTools, AGateCountsWhereItLiesOrStands) {
     };
     for (const auto& [what, area, from, to, counts] : cases)
         EXPECT_EQ(area.IsCrossed(from, to), counts) << what;
-    EXPECT_LT(rt::Length(PZ::PitchTools::GetRealPvPGoalTargetPosition(5) - rt::Vec3{54.5f, 1.255f, -2.7975f}),
-              1e-4f);
+}
+
+TEST(PitchTools, WhateverGoesThroughTheRingOfADuelIsInTheGoal) {
+    constexpr float radius = 0.8f;
+    for (int cell = 1; cell <= 12; ++cell) {
+        const rt::Vec3 ring = PZ::PitchTools::GetRealPvPGoalTargetPosition(cell);
+        EXPECT_GT(ring.y, radius) << cell;
+        EXPECT_LT(ring.y + radius, Court::goalHeight) << cell;
+        EXPECT_LT(std::abs(ring.z) + radius, Court::goalHalfWidth) << cell;
+        EXPECT_EQ(ring.z > 0, (cell - 1) % 4 > 1) << cell;
+    }
 }
 
 /// The levels are balanced without a scene, with bodies from a list.
