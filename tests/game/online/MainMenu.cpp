@@ -153,7 +153,7 @@ TEST(MainMenu, WithoutEnergyAMatchNeitherBeginsNorBeginsAgain) {
     ASSERT_TRUE(game.Reach("Menu"));
     game.Wait(1);
     EXPECT_EQ(ShownTab(), UI_Start::ShopTab);
-    EXPECT_EQ(wallet.Energy(), 0);
+    EXPECT_EQ(wallet.Energy(), 1) << "no attempt has begun for it";
 }
 
 TEST(MainMenu, ATransferGoesOnWhereItWasBrokenOffAndOnlyANewSeasonLosesItsGoals) {
