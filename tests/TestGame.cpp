@@ -55,6 +55,7 @@ TestGame::TestGame() : folder(NewFolder()) {
     rt::Profile& profile = rt::Profile::Current();
     profile.screenWidth = 1080;
     profile.screenHeight = 1920;
+    profile.canVibrate = true;
     profile.languageName = "en";
     profile.languageTag = "en-US";
     profile.network = rt::Profile::Network::Local;

@@ -4,16 +4,27 @@
 
 #include "game/foundation/AppState.h"
 #include "game/foundation/GameTime.h"
+#include "game/foundation/loading/ScenePath.h"
 #include "game/foundation/start/StartSteps.h"
 #include "game/foundation/windows/ViewManager.h"
+#include "game/level/timeline/LevelTimelineLoader.h"
+#include "game/match/scene/Match.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/scene/Asset.h"
+#include "runtime/scene/Scene.h"
 
 namespace PZ {
+
+/// A match that runs, or a cutscene: both go on while nobody touches anything.
+static bool HasSomethingToWatch() {
+    const Match* match = Match::GetMatch();
+    return match ? match->Running() || LevelTimelineLoader::Instance().IsBusy()
+                 : rt::Scenes::Find(ScenePath::Prize) != nullptr;
+}
 
 void Pitchcraft::Created() {
     MonoSingleton::Created();
@@ -32,6 +43,7 @@ void Pitchcraft::Update() {
     windows.OnUpdate(seconds);
     windows.OnCurrentWindowUpdate(seconds);
     SoundEffect::Instance().OnUpdate();
+    rt::AppLife::KeepLit(HasSomethingToWatch());
 }
 
 void Pitchcraft::Paused(bool paused) {

@@ -15,14 +15,19 @@
 #include "game/foundation/loading/ScenePath.h"
 #include "game/foundation/start/StartError.h"
 #include "game/foundation/start/StartSteps.h"
+#include "game/foundation/windows/ViewManager.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/activities/Activities.h"
+#include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/Splash.h"
+#include "game/ui/dialogs/Win_AlertBox.h"
 #include "game/ui/graphics/AutoGraphicQuality.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
@@ -123,10 +128,23 @@ bool UI_Load::WaitsForLeague() {
     return !LegendaryMatchManager::Instance().HasConfig() && waitedForLeague < longest;
 }
 
+/// A new career that he did not begin would look like a fault of the game.
+bool UI_Load::IsTellingOfDamage() {
+    const std::string kept = EasySave::GetString(PlayerSetting::DamagedSaveKey, "");
+    if (kept.empty()) return false;
+    if (damageNotice) return true;
+    const Win_AlertBox::AlertBoxParameter message{
+        .Title = "alert_title", .Content = "save_damaged", .ContentParam = kept};
+    damageNotice = Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_AlertBox, message);
+    if (!damageNotice) return false;
+    damageNotice->OnWindowClose.Add({nullptr, [] { EasySave::DeleteString(PlayerSetting::DamagedSaveKey); }});
+    return true;
+}
+
 void UI_Load::Update() {
     if (!notchInited) notchInited = rt::Phone::IsCutOutKnown();
     if (!resMangerInit || !notchInited || Common::HasStartError()) return;
-    if (WaitsForLeague()) return;
+    if (WaitsForLeague() || IsTellingOfDamage()) return;
     if (!PZ::ABTest::IsReady()) {   // no remote values came: the game does not wait for them
         PZ::ABTest::UsingDefaults();
         PZ::ABTest::SetReady();

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "game/foundation/windows/WindowBase.h"
 #include "runtime/scene/Component.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/tween/Tween.h"
@@ -34,6 +35,7 @@ private:
     void ResourcesReady(const bool& hasWorked);
     void StartInit();
     bool WaitsForLeague();
+    bool IsTellingOfDamage();
     void OpenFirstScene();
     rt::Routine ShowLoading();
     void TurnRings(int step);
@@ -52,4 +54,5 @@ private:
     bool afterPolicy = false;    // the first scene opens
     rt::Tween s;                 // of the rings
     float waitedForLeague = 0;   // s
+    rt::Ref<Common::WindowBase> damageNotice;
 };

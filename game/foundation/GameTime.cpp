@@ -10,6 +10,7 @@
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
 #include "runtime/core/Uptime.h"
+#include "runtime/device/Profile.h"
 
 namespace PZ::Utils {
 namespace {
@@ -53,6 +54,10 @@ sys_seconds NetworkTime() {
 sys_seconds NetworkNow() {
     if (network->time == sys_seconds()) return UtcNow();
     return network->time + seconds(static_cast<int64_t>(rt::UptimeSeconds() - network->gotAt));
+}
+
+bool IsOnlineWithTime() {
+    return network->time != sys_seconds() && rt::Profile::NetworkNow() != rt::Profile::Network::None;
 }
 
 int GetUtcTime(seconds ahead) {

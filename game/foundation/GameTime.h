@@ -22,6 +22,9 @@ sys_seconds NetworkTime();
 /// The network's time now, or the device's while that is unknown. Whoever means "now" for an event asks here.
 sys_seconds NetworkNow();
 
+/// There is a network, and its time is known: what comes anew each day is counted by that clock.
+bool IsOnlineWithTime();
+
 int GetUtcTime(seconds ahead = {});
 sys_seconds GetUtcTime(uint32_t timeStamp);
 int GetUTCTimeStamp(sys_seconds time);

@@ -1,9 +1,11 @@
 #include "runtime/assets/Settings.h"
 
-#include <map>
+#include <chrono>
+#include <future>
 #include <nlohmann/json.hpp>
 
 #include "runtime/assets/Files.h"
+#include "runtime/core/LockStep.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 
@@ -40,25 +42,53 @@ public:
         Json& place = values[std::string(key)];
         if (place.type() == value.type() && place == value) return;
         place = std::move(value);
-        isChanged = true;
+        Change();
     }
-    void Delete(std::string_view key) { isChanged |= values.erase(std::string(key)) > 0; }
-    void DeleteAll() {
-        isChanged |= !values.empty();
-        values = Json::object();
+    void Delete(std::string_view key) {
+        if (values.erase(std::string(key)) > 0) Change();
+    }
+    void DeleteAllBut(const std::function<bool(std::string_view key)>& stays) {
+        for (auto value = values.begin(); value != values.end();) {
+            if (stays(value.key())) {
+                ++value;
+                continue;
+            }
+            value = values.erase(value);
+            Change();
+        }
     }
     void Flush() {
-        if (!isChanged) return;
-        // Broken letters are replaced: one bad name must not lose every setting
-        const std::string text = values.dump(1, '\t', false, Json::error_handler_t::replace);
-        isChanged = !Files::Write(path, text, mode);
+        FinishWriting();
+        if (isChanged) isChanged = !Files::Write(path, Text(), mode);
+    }
+    void FlushSoon() {
+        if (writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+        FinishWriting();
+        if (!isChanged || isRefused) return;
+        if (!std::exchange(hasWorker, true)) LockStep::AddWorker([this] { FinishWriting(); });
+        isChanged = false;
+        writing = std::async(std::launch::async, [path = path, text = Text(), mode = mode] {
+            return Files::Write(path, text, mode);
+        });
     }
 
 private:
+    void Change() {
+        isChanged = true;
+        isRefused = false;
+    }
+    /// Broken letters are replaced: one bad name must not lose every setting.
+    std::string Text() const { return values.dump(1, '\t', false, Json::error_handler_t::replace); }
+    void FinishWriting() {
+        if (writing.valid() && !writing.get()) isChanged = isRefused = true;
+    }
+
     std::string path;
     int mode = 0644;
     Json values;
-    bool isChanged = false;
+    bool isChanged = false, isRefused = false;
+    bool hasWorker = false;
+    std::future<bool> writing;   // what was there when it began
 };
 
 struct SettingsFile : KeyFile {
@@ -93,10 +123,16 @@ void Settings::Delete(std::string_view key) {
     settings->Delete(key);
 }
 void Settings::DeleteAll() {
-    settings->DeleteAll();
+    DeleteAllBut([](std::string_view) { return false; });
+}
+void Settings::DeleteAllBut(const std::function<bool(std::string_view key)>& stays) {
+    settings->DeleteAllBut(stays);
 }
 void Settings::Flush() {
     settings->Flush();
+}
+void Settings::FlushSoon() {
+    settings->FlushSoon();
 }
 
 std::string ProtectedStore::Get(std::string_view key) {

@@ -32,6 +32,7 @@ struct Life {
     bool hasFocus = false;
     bool isAway = false;
     bool hasEnded = false;
+    bool keepsLit = false;
     int frameRate = 60;
 };
 Static<Life> life;
@@ -122,6 +123,12 @@ bool AppLife::HasEnded() {
 }
 Callbacks<>& AppLife::LowMemory() {
     return life->lowMemory;
+}
+void AppLife::KeepLit(bool lit) {
+    life->keepsLit = lit;
+}
+bool AppLife::IsKeptLit() {
+    return life->keepsLit && life->hasFocus && !life->isAway;
 }
 int AppLife::TargetFrameRate() {
     return life->frameRate;

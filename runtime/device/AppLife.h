@@ -28,6 +28,10 @@ public:
 
     static Callbacks<>& LowMemory();
 
+    /// While this is on and the window in front, the desktop neither dims nor locks the screen.
+    static void KeepLit(bool lit);
+    static bool IsKeptLit();
+
     /// 60 unless changed. Never changes game time.
     static int TargetFrameRate();
     static void SetTargetFrameRate(int framesPerSecond);

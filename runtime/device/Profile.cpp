@@ -81,6 +81,7 @@ void Profile::Describe(Fields<Profile>& saved) {
     saved("megahertz", &Profile::megahertz);
     saved("model", &Profile::model);
     saved("deviceName", &Profile::deviceName);
+    saved("canVibrate", &Profile::canVibrate);
     saved("languageName", &Profile::languageName);
     saved("languageTag", &Profile::languageTag);
     saved("appVersion", &Profile::appVersion);

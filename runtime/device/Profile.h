@@ -20,6 +20,7 @@ struct Profile {
     int screenWidth = 0, screenHeight = 0;   // pixels; the window keeps them up to date
     float dpi = 0;
     int cutOutHeight = 0;   // pixels at the top that a camera covers
+    bool canVibrate = false;
 
     int cores = 0;
     int megahertz = 0;

@@ -29,6 +29,7 @@ void SetHints() {
         SDL_setenv(name, "goalrush", 0);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");   // a finger is a finger
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");   // `MindScreenSaver` forbids it now and then
     SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");   // an input method shows what is being composed itself
     Gpu::PrepareWindow();
 }
@@ -44,7 +45,13 @@ WindowOptions FitToScreen(WindowOptions options) {
     return options;
 }
 
-std::optional<Key> ToKey(SDL_Keycode code) {
+/// By what is printed on the key. Where that is no Latin letter it has the place of one: Ctrl+V works on every
+/// keyboard.
+std::optional<Key> ToKey(const SDL_Keysym& pressed) {
+    const bool isForeign = pressed.sym > SDLK_DELETE && !(pressed.sym & SDLK_SCANCODE_MASK);
+    const bool isLetter = pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z;
+    const SDL_Keycode code =
+        isForeign && isLetter ? int(SDLK_a) + int(pressed.scancode) - int(SDL_SCANCODE_A) : pressed.sym;
     if (code >= SDLK_a && code <= SDLK_z) return static_cast<Key>(int(Key::A) + code - SDLK_a);
     if (code >= SDLK_F1 && code <= SDLK_F12) return static_cast<Key>(int(Key::F1) + code - SDLK_F1);
     switch (code) {
@@ -156,11 +163,19 @@ void Window::TakeEvents() {
         Presenter::Stir();
         Take(event);
     }
+    MindScreenSaver();
 }
 
 void Window::WaitForEvent() {
     SDL_Event event;
     if (SDL_WaitEventTimeout(&event, 500)) Take(event);
+    MindScreenSaver();
+}
+
+void Window::MindScreenSaver() {
+    const bool mayDim = !AppLife::IsKeptLit();
+    if (mayDim != (SDL_IsScreenSaverEnabled() == SDL_TRUE))
+        mayDim ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
 }
 
 void Window::Take(const SDL_Event& event) {
@@ -172,12 +187,14 @@ void Window::Take(const SDL_Event& event) {
         case SDL_WINDOWEVENT:
             return TakeWindowEvent(event.window.event);
         case SDL_TEXTINPUT:
+            // Some keyboards write a letter with a shortcut; others need Ctrl and Alt for a sign
+            if ((SDL_GetModState() & KMOD_CTRL) && !(SDL_GetModState() & (KMOD_ALT | KMOD_MODE))) return;
             return InputFeed::Text(event.text.text);
         case SDL_KEYDOWN:
-            if (const auto key = ToKey(event.key.keysym.sym)) InputFeed::KeyDown(*key);
+            if (const auto key = ToKey(event.key.keysym)) InputFeed::KeyDown(*key);
             return;
         case SDL_KEYUP:
-            if (const auto key = ToKey(event.key.keysym.sym)) InputFeed::KeyUp(*key);
+            if (const auto key = ToKey(event.key.keysym)) InputFeed::KeyUp(*key);
             return;
         case SDL_MOUSEMOTION:
             return InputFeed::MouseMove(ToPixels(float(event.motion.x), float(event.motion.y)));

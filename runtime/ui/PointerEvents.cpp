@@ -89,8 +89,9 @@ bool IsStrayTap(Vec2 position, Object* target) {
 void Press(PointerEvent& event) {
     event.pressPosition = event.position;
     event.dragged = FindHandler<DragHandler>(event.hit.Get());
+    Send<DragHandler>(event.dragged, [&](DragHandler& handler) { handler.PotentialDrag(event); });
     Object* clicked = FindHandler<PointerClickHandler>(event.hit.Get());
-    if (!IsStrayTap(event.position, clicked)) {
+    if (!IsStrayTap(event.position, clicked) && event.mayClick) {
         event.clickTarget = clicked;
         event.pressed = FindHandler<PointerDownHandler>(event.hit.Get());
         if (!event.pressed) event.pressed = clicked;
@@ -99,7 +100,6 @@ void Press(PointerEvent& event) {
     Object* selectable = FindHandler<SelectHandler>(event.hit.Get());
     if (selectable != PointerEvents::Selected()) PointerEvents::Select(selectable);
     Send<PointerDownHandler>(event.pressed, [&](PointerDownHandler& handler) { handler.PointerDown(event); });
-    Send<DragHandler>(event.dragged, [&](DragHandler& handler) { handler.PotentialDrag(event); });
 }
 
 void LetGo(PointerEvent& event) {

@@ -16,7 +16,7 @@ struct PointerEvent {
     Vec2 pressPosition;
     float scroll = 0;   // notches of the wheel
     bool isDragging = false;
-    bool mayClick = true;      // false once a drag has begun elsewhere
+    bool mayClick = true;      // false once a drag has begun elsewhere, or when the press has stopped a list
     Ref<Object> hit;           // the topmost graphic's object under it now
     Ref<Object> pressed;       // took the press
     Ref<Object> clickTarget;   // would take the click
@@ -39,7 +39,7 @@ struct PointerClickHandler {
 };
 struct DragHandler {
     virtual ~DragHandler() = default;
-    virtual void PotentialDrag(PointerEvent&) {}   // pressed; may become a drag
+    virtual void PotentialDrag(PointerEvent&) {}   // before the press is told; may become a drag
     virtual void BeginDrag(PointerEvent&) {}
     virtual void Drag(PointerEvent& event) = 0;
     virtual void EndDrag(PointerEvent&) {}

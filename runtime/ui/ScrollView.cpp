@@ -8,6 +8,8 @@
 namespace rt {
 namespace {
 
+constexpr float slowest = 30;   // units a second: half a pixel in a frame
+
 /// The further beyond the edge, the harder it pulls.
 float Rubber(float over, float room) {
     return (1 - 1 / (std::abs(over) * 0.55f / room + 1)) * room * (over < 0 ? -1.f : 1.f);
@@ -76,9 +78,11 @@ void ScrollView::SetPosition(Vec2 value) {
     TellMoves();
 }
 
-void ScrollView::PotentialDrag(PointerEvent&) {
+/// A touch stops it. While it glides nobody can aim at what it carries, so that touch does nothing else.
+void ScrollView::PotentialDrag(PointerEvent& event) {
+    if (Length(velocity) > slowest) event.mayClick = false;
     velocity = {};
-}   // a touch stops it
+}
 
 void ScrollView::BeginDrag(PointerEvent& event) {
     if (!content) return;
@@ -122,6 +126,7 @@ void ScrollView::Glide(float seconds) {
         } else if (hasInertia) {
             speed *= std::pow(slowing, seconds);
             at += speed * seconds;
+            if (std::abs(speed) < slowest) speed = 0;
         } else {
             speed = 0;
         }

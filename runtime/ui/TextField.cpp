@@ -117,8 +117,11 @@ void TextField::ReadKeys() {
     if (Input::IsTyped(Key::Right)) moveTo(Behind(text, caret));
     if (Input::WentDown(Key::Home)) moveTo(0);
     if (Input::WentDown(Key::End)) moveTo(text.size());
-    if (Input::WentDown(Key::V) && Input::IsHeld(Key::Control)) Insert(Phone::Clipboard());
-    if (Input::WentDown(Key::A) && Input::IsHeld(Key::Control)) MarkAll();
+    const auto isShortcut = [](Key key) { return Input::WentDown(key) && Input::IsHeld(Key::Control); };
+    if (isMarked && !isSecret && (isShortcut(Key::C) || isShortcut(Key::X))) Phone::SetClipboard(text);
+    if (isMarked && !isSecret && isShortcut(Key::X)) cut(0, 0);
+    if (isShortcut(Key::V)) Insert(Phone::Clipboard());
+    if (isShortcut(Key::A)) MarkAll();
     if (Input::WentDown(Key::Return)) PointerEvents::Select(nullptr);
 }
 

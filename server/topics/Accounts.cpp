@@ -63,11 +63,11 @@ void Accounts::SendNoFlags(const Sender& sender) {
 }
 
 void Accounts::LoggedIn(const Sender& sender) {
-    world.TellOwner("{0} (player {1}) has come", Name(sender.account), sender.account);
+    world.TellOwner("{0} has come", NameForOwner(sender.account));
 }
 
 void Accounts::Left(const Sender& sender) {
-    world.TellOwner("{0} (player {1}) has left", Name(sender.account), sender.account);
+    world.TellOwner("{0} has left", NameForOwner(sender.account));
 }
 
 AccountId Accounts::LogIn(const Srv::LoginInfo& login, const std::string& address) {
@@ -96,6 +96,10 @@ std::optional<AccountId> Accounts::OfDevice(std::string_view deviceId) const {
 std::string Accounts::Name(AccountId account) const {
     const auto row = world.store.One("SELECT name FROM accounts WHERE id = ?", {account});
     return row ? row->Text(0) : "";
+}
+
+std::string Accounts::NameForOwner(AccountId account) const {
+    return rt::Format("{0} (player {1})", Name(account), account);
 }
 
 int Accounts::Level(AccountId account) const {

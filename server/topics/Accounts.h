@@ -31,7 +31,8 @@ public:
 
     // An unknown account has no name, level 0 and an empty card.
     std::string Name(AccountId account) const;
-    int Level(AccountId account) const;   // progress of his career, as last told
+    std::string NameForOwner(AccountId account) const;   // "Ada (player 1)": many have the same
+    int Level(AccountId account) const;                  // progress of his career, as last told
     Srv::ProfilePicInfo Card(AccountId account) const;
 
     /// Cut to 15 characters; an empty one changes nothing.

@@ -345,10 +345,11 @@ TEST(Duels, TheirServersOwnerReadsWhoComesLeavesAndWins) {
     arena.bo.Say(Srv::PVP_ESCAPE);
     arena.bo.HangUp();
     arena.ada.Send(Srv::PVP_MATCH_REQUEST);   // of a game without versions
-    EXPECT_THAT(told, ElementsAre("Ada (player 1) has come", "Bo (player 2) has come",
-                                  "duel: Ada 25 : 0 Bo, Ada wins",
-                                  "duel: Ada 0 : 0 Bo, Ada wins, for somebody has left",
-                                  "Bo (player 2) has left", testing::HasSubstr("Ada finds no duel")));
+    EXPECT_THAT(told,
+                ElementsAre("Ada (player 1) has come", "Bo (player 2) has come",
+                            "duel: Ada (player 1) 25 : 0 Bo (player 2)",
+                            "duel: Ada (player 1) 0 : 0 Bo (player 2), Bo (player 2) has left",
+                            "Bo (player 2) has left", testing::HasSubstr("Ada (player 1) finds no duel")));
 }
 
 TEST(Duels, AKilledServerLosesThePlayersDuelOnlyInsideHisGame) {

@@ -47,8 +47,15 @@ Player::Player(Session& session)
     footballer.onAiming = [&session] {
         session.PictureOnce(rt::Format("aim_{0}", PZ::GameView::CurrentLevelId()));
     };
-    while (!PZ::AppState::Instance().GameReady) hand.Step();
+    AwaitStart();
     firstScene = GameProgress::RawProgress();
+}
+
+void Player::AwaitStart() {
+    while (!PZ::AppState::Instance().GameReady) {
+        if (!WindowName().empty()) AnswerWindow();
+        hand.Step();
+    }
 }
 
 void Player::PlayCareer(int matches) {
@@ -70,7 +77,7 @@ void Player::ComeBackTomorrow(int days) {
     ReachNextMatch();
     session.Restart(days);
     countedMatch = 0;
-    while (!PZ::AppState::Instance().GameReady) hand.Step();
+    AwaitStart();
 }
 
 void Player::ReachPoster() {

@@ -34,6 +34,9 @@ public:
     void PlayAgain(int match);
     /// Wins so many matches, makes a cloud copy, wins another and restores the copy.
     void PlayAndRestore(int matches);
+    /// Wins so many matches, then finds both save files damaged: he plays on until his career is offered to
+    /// him, and takes it.
+    void LoseAndRegain(int matches);
     /// Wins the daily challenge on so many days in a row, then a match of the career.
     void PlayDaily(int days);
     /// Plays the career until the jigsaw is whole, and comes back when the next one begins.
@@ -86,6 +89,8 @@ private:
     void Act();
     void ActUntil(const std::function<bool()>& isThere);
     void ReachNextMatch();
+    /// Until the game is open; it may have something to tell before.
+    void AwaitStart();
     /// Past the poster of the next match.
     void ReachMap();
 

@@ -1,8 +1,11 @@
 // The other style's weekly activities, and its boards.
 
+#include <algorithm>
+
 #include "game/foundation/windows/ViewManager.h"
 #include "game/level/activities/Activities.h"
 #include "game/net/save/GameProgress.h"
+#include "game/online/boards/UI_BoardList.h"
 #include "game/shop/ShopData.h"
 #include "tools/robot/Eyes.h"
 #include "tools/robot/Player.h"
@@ -19,8 +22,8 @@ bool IsSeen(std::string_view path) {
 }
 
 bool HasOwnRow(const rt::Object& screen) {
-    const rt::Object* mine = screen.FindBelow("Mine");
-    return mine && mine->IsActiveInScene();
+    return std::ranges::any_of(screen.AllBelow<UI_BoardRow>(),
+                               [](const UI_BoardRow* row) { return row->Owner().Find("Own")->IsActive(); });
 }
 
 }   // namespace

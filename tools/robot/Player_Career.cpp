@@ -4,7 +4,6 @@
 
 #include "game/cardcollection/rules/CardCollectionConfig.h"
 #include "game/cardcollection/rules/CardCollectionSave.h"
-#include "game/foundation/AppState.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -90,7 +89,7 @@ void Player::PlayWholeCareer(int matches) {
 void Player::Outlive(const std::function<void()>& work) {
     for (;;) {
         try {
-            while (!PZ::AppState::Instance().GameReady) hand.Step();
+            AwaitStart();
             return work();
         } catch (const Killed&) {
             countedMatch = 0;

@@ -1,4 +1,3 @@
-#include "game/foundation/AppState.h"
 #include "game/net/save/GameProgress.h"
 #include "tools/robot/Eyes.h"
 #include "tools/robot/Player.h"
@@ -29,8 +28,25 @@ void Player::PlayAndRestore(int matches) {
     const int startsBefore = session.Starts();
     TapInTurn({"Yes"});
     if (session.Starts() == startsBefore) throw rt::Error("the game must end after a restore");
-    while (!PZ::AppState::Instance().GameReady) hand.Step();
+    AwaitStart();
     if (career() != copied) throw rt::Error("the next start must have the copy's career");
+    ReachPoster();
+}
+
+void Player::LoseAndRegain(int matches) {
+    PlayCareer(matches);
+    const int reached = GameProgress::RawProgress();
+    session.SpoilSave();
+    AwaitStart();
+    if (GameProgress::RawProgress() != 1) throw rt::Error("without a save a new career must begin");
+    ActUntil([] { return WindowName() == "AutoSaveFile"; });
+    session.PictureOnce("welcome_back");
+    TapInTurn({"Yes", "Yes"});
+    const int startsBefore = session.Starts();
+    TapInTurn({"Yes"});
+    if (session.Starts() == startsBefore) throw rt::Error("the game must end after a restore");
+    AwaitStart();
+    if (GameProgress::RawProgress() != reached) throw rt::Error("the lost career must be back");
     ReachPoster();
 }
 

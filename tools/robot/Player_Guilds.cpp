@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/foundation/AppState.h"
 #include "game/gamedata/GameData.h"
 #include "game/online/guilds/GuildManger.h"
 #include "game/protocol/message.pb.h"
@@ -37,7 +36,7 @@ void Player::PlayGuild() {
 void Player::TakeTurn(const std::string& who) {
     session.ChangePlayer(who);
     countedMatch = 0;
-    while (!PZ::AppState::Instance().GameReady) hand.Step();
+    AwaitStart();
 }
 
 void Player::ReachMenu() {

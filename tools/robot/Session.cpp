@@ -16,7 +16,7 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/net/link/ServerAddress.h"
-#include "game/net/save/SaveFile.h"
+#include "game/net/save/PlayerSetting.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/LockStep.h"
@@ -111,6 +111,14 @@ void Session::Restart(int daysLater) {
     if (wire) wire->Jump(static_cast<double>(daysLater * dayLength / 1000));
     Open(then);
     movedOnAt = Seconds();
+}
+
+void Session::SpoilSave() {
+    rt::AppLife::Quit();
+    rt::Frame::Run(1.0 / 60);
+    for (const std::string& file : {PlayerSetting::Paths().Main(), PlayerSetting::Paths().Backup()})
+        std::filesystem::resize_file(file, std::filesystem::file_size(file) / 2);
+    Restart();
 }
 
 void Session::ChangePlayer(const std::string& who) {

@@ -62,6 +62,8 @@ public:
     void PictureOfFailure();
     /// Closes the game and opens it again with the same folder, so many days later for game and server.
     void Restart(int daysLater = 0);
+    /// The same with both save files damaged.
+    void SpoilSave();
     /// The same with the folder of another player, who shares the server. Empty: the first one.
     void ChangePlayer(const std::string& who);
     /// Puts the game into the background while both clocks move on.

@@ -33,8 +33,12 @@ on_bos ip link set cable up
 on_bos ip link set lo up
 
 career() { echo "$homes/$1/robot"; }
-for friend in ada bo; do   # both have won match 16
-    "$GOALRUSH_BUILD/robot" computer 0 --scene 17 --save "$(career $friend)" >"$homes/$friend.career" &
+begin_career() {   # he has won match 17, and his next start leads straight to the map: the two must search together
+    "$GOALRUSH_BUILD/robot" computer 0 --scene 17 --save "$(career "$1")"
+    "$GOALRUSH_BUILD/robot" computer 0 --save "$(career "$1")"
+}
+for friend in ada bo; do
+    begin_career $friend >"$homes/$friend.career" &
     careers+=($!)
 done
 for each in "${careers[@]}"; do wait "$each" || { cat "$homes"/*.career; exit 1; }; done
@@ -51,25 +55,27 @@ for friend in ada bo; do
     grep -m 1 '^{"host"' "$homes/printed" >"$homes/$friend/.config/goalrush/server.json"
 done
 
-duel() {   # FRIEND
+duel() {   # FRIEND BOT
     local seen=()
     [[ -z $pictures ]] || seen=(--pictures "$pictures/$1")
-    "$GOALRUSH_BUILD/robot" computer 1 --bot plain --seed ${#1} --save "$(career "$1")" "${seen[@]}" \
-        --server "$homes/$1/.config/goalrush/server.json"
+    "$GOALRUSH_BUILD/robot" computer 1 --bot "$2" --save "$(career "$1")" "${seen[@]}" \
+        --server "$homes/$1/.config/goalrush/server.json" >"$homes/$1.log" 2>&1
 }
 export -f duel career
 export homes pictures
-duel ada >"$homes/ada.log" 2>&1 &
+duel ada plain &
 ada=$!
-on_bos bash -c 'duel bo' >"$homes/bo.log" 2>&1 &
+on_bos bash -c 'duel bo sloppy' &
 bo=$!
 failed=0
 for friend in $ada $bo; do wait $friend || failed=1; done
 
 cat "$homes/server.log"
-if ((failed)) || ! grep -E 'duel: .* [0-9]+ : [0-9]+ .*, (.* wins|drawn)$' "$homes/server.log" | grep -qv Computer; then
+score_of() { sed -n 's/^robot: scores //p' "$homes/$1.log"; }
+told=$(sed -nE 's/.* duel: .* ([0-9]+) : ([0-9]+) .* \(player [0-9]+\)$/\1 \2/p' "$homes/server.log")
+if ((failed)) || [[ $told != "$(score_of ada) $(score_of bo)" && $told != "$(score_of bo) $(score_of ada)" ]]; then
     cat "$homes"/{ada,bo}.log
     echo "two_hosts: FAILED"
     exit 1
 fi
-echo "two_hosts: two friends have met"
+echo "two_hosts: two friends have met, ${told/ / : }"

@@ -21,7 +21,7 @@ using Common::WindowID;
 
 class MapPopupStep : public IPopupStep {
 public:
-    explicit MapPopupStep(UI_LevelTour& owner) : owner(owner) {}
+    MapPopupStep(UI_LevelTour& owner, bool& hasAnnounced) : owner(owner), hasAnnounced(hasAnnounced) {}
 
 protected:
     static bool IsSet(const char* key) { return EasySave::GetInt(key, 0) != 0; }
@@ -29,10 +29,17 @@ protected:
         return Common::ViewManager::Instance().CurrentWindowId() == UI_LevelTour::Win_MatchInfo;
     }
 
+    /// Else it comes at a later return.
+    bool MayAnnounce() const {
+        return !hasAnnounced && Common::ViewManager::Instance().WindowCount() == 0;
+    }
+
     /// Without its packs nothing is noted, and the announcement comes at a later return.
     void Announce(MapRules::Packs packs, const char* key, const char* window, Common::OpenOptions options,
                   Next afterClose) {
+        if (!MayAnnounce()) return afterClose();
         if (!MapRules::AreLoaded(packs)) return;
+        hasAnnounced = true;
         EasySave::SetInt(key, 1);
         Common::WindowBase* opened = owner.Pop(window, std::move(options));
         if (!opened || !features.setAfterClose(*opened, afterClose))
@@ -40,6 +47,7 @@ protected:
     }
 
     UI_LevelTour& owner;
+    bool& hasAnnounced;
     const MapFeatures& features = MapFeatures::Now();
 };
 
@@ -71,6 +79,7 @@ struct ChampionRoadPopupStep : MapPopupStep {
     }
 
     void PopupNewInstance(bool start, Next afterClose) {
+        if (!MayAnnounce()) return afterClose();
         if (!MapRules::AreLoaded({"activity"})) return;
         EasySave::SetInt(start ? "champion_road_end" : "champion_road_start", 0);
         Announce({}, start ? "champion_road_start" : "champion_road_end", WindowID::Win_NewInstance,
@@ -83,16 +92,21 @@ struct DailyChallengePopupStep : MapPopupStep {
 
     void Execute(Next next, PopupFlowType flowType) override {
         if (!features.daily.isOpen())
-            return IsSet("new_activity_start") && !IsSet("new_activity_end")
-                       ? owner.PopupNewActivity(false, next)
-                       : next();
+            return IsSet("new_activity_start") && !IsSet("new_activity_end") ? PopupNewActivity(false, next)
+                                                                             : next();
         if (flowType == PopupFlowType::Normal && !IsOnPreMatch() &&
             (GameDataEffective::Now().DailyChallengeJustFinished ||
              IsSet("daily_challenge_uncollect_coins"))) {
             if (MapRules::AreLoaded({"activity", "activityscene"})) owner.ShowDailyChallengeMatchInfo(next);
             return;
         }
-        DailyFlags::CanPopDCNewActivity() ? owner.PopupNewActivity(true, next) : next();
+        DailyFlags::CanPopDCNewActivity() ? PopupNewActivity(true, next) : next();
+    }
+
+    void PopupNewActivity(bool start, Next afterClose) {
+        if (!MayAnnounce()) return afterClose();
+        hasAnnounced = true;
+        owner.PopupNewActivity(start, std::move(afterClose));
     }
 };
 
@@ -161,14 +175,13 @@ struct CardCollectionPopupStep : MapPopupStep {
         if (isAnnounced || !cards.areAssetsReady() || cards.isPlaying()) return next();
         if (Common::WindowBase* other = GetOpenChallengeWindow())
             return owner.AfterClose(other, [this, next, flowType] { Execute(next, flowType); });
+        if (!MayAnnounce()) return next();
 
         features.cards.closeWindows();
         Common::WindowBase* window =
             owner.Pop(WindowID::Win_NewCardCollection, {.parameter = round < 2, .onTop = true});
-        if (window) {
-            EasySave::SetInt("card_collection_start_popup_event", eventId);
-            EasySave::SetInt("card_collection_start_popup_round", round);
-        }
+        if (window) PopupChain::NoteCards();
+        hasAnnounced = true;
         owner.AfterClose(window, next);
     }
 };
@@ -176,13 +189,25 @@ struct CardCollectionPopupStep : MapPopupStep {
 }   // namespace
 
 PopupChain::PopupChain(UI_LevelTour& owner) : owner(owner) {
-    steps.push_back(std::make_unique<PvpPopupStep>(owner));
-    steps.push_back(std::make_unique<ChampionRoadPopupStep>(owner));
-    steps.push_back(std::make_unique<DailyChallengePopupStep>(owner));
-    steps.push_back(std::make_unique<OuterBuildPopupStep>(owner));
-    steps.push_back(std::make_unique<JigsawPopupStep>(owner));
-    steps.push_back(std::make_unique<MiniGamePopupStep>(owner));
-    steps.push_back(std::make_unique<CardCollectionPopupStep>(owner));
+    steps.push_back(std::make_unique<PvpPopupStep>(owner, hasAnnounced));
+    steps.push_back(std::make_unique<ChampionRoadPopupStep>(owner, hasAnnounced));
+    steps.push_back(std::make_unique<DailyChallengePopupStep>(owner, hasAnnounced));
+    steps.push_back(std::make_unique<OuterBuildPopupStep>(owner, hasAnnounced));
+    steps.push_back(std::make_unique<JigsawPopupStep>(owner, hasAnnounced));
+    steps.push_back(std::make_unique<MiniGamePopupStep>(owner, hasAnnounced));
+    steps.push_back(std::make_unique<CardCollectionPopupStep>(owner, hasAnnounced));
+}
+
+void PopupChain::Start(PopupFlowType flowType) {
+    hasAnnounced = false;
+    ExecuteStep(0, flowType);
+}
+
+void PopupChain::NoteCards() {
+    const int eventId = ABTest::CardCollectionEventId();
+    EasySave::SetInt("card_collection_start_popup_event", eventId);
+    EasySave::SetInt("card_collection_start_popup_round",
+                     std::max(1, MapFeatures::Now().cards.round(eventId)));
 }
 
 void PopupChain::ExecuteStep(size_t index, PopupFlowType flowType) {

@@ -22,17 +22,20 @@ public:
     virtual void Execute(Next next, PopupFlowType flowType) = 0;
 };
 
-/// Lets the features speak one after another. What has been announced stands in the save.
+/// Lets the features speak one after another. What has been announced stands in the save; whoever opens an
+/// event by its entry needs no announcement. Each return brings one at most, and never over an open window.
 class PopupChain {
 public:
     explicit PopupChain(UI_LevelTour& owner);
 
-    void Start(PopupFlowType flowType) { ExecuteStep(0, flowType); }
+    void Start(PopupFlowType flowType);
+    static void NoteCards();   // as announced
 
 private:
     void ExecuteStep(size_t index, PopupFlowType flowType);
 
     UI_LevelTour& owner;
+    bool hasAnnounced = false;   // since the start
     std::vector<std::unique_ptr<IPopupStep>> steps;
 };
 

@@ -104,6 +104,14 @@ std::vector<int> TransferTargetsOf(int season) {
 
 void UI_LevelTour::WireEntries() {
     for (const Entry& look : dailyChallengeBtns) look->Clicked().Add(this, &UI_LevelTour::OnDailyChallenge);
+    // Whoever finds an event by himself needs no announcement
+    for (const auto& [entry, key] : {std::pair{&instanceBtn, "champion_road_start"},
+                                     {&jigsawActivityBtn, "new_jigsaw_activity_start"},
+                                     {&minigameBtn, "new_minigame_start"},
+                                     {&outerBuildBtn, "new_outerbuild_start"},
+                                     {&pvpBtn, "pvp_start"}})
+        (*entry)->Clicked().Add(this, [key = key] { EasySave::SetInt(key, 1); });
+    cardCollectionBtn->Clicked().Add(&PopupChain::NoteCards);
     instanceBtn->Clicked().Add(this, [this] {
         if (HasPacks({"activity"})) return ShowInstance(false, {});
         if (!MapRules::IsOnline()) ui::Show(instanceBtn->notification, false);

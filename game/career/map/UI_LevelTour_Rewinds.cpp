@@ -31,7 +31,7 @@ void UI_LevelTour::SetUpRewinds() {
 /// Only by the network's clock: the device's is the player's to set.
 void UI_LevelTour::RefreshFreeRewind() {
     constexpr int refillHour = 20;
-    const bool isOnline = Utils::NetworkTime() != std::chrono::sys_seconds{} && MapRules::IsOnline();
+    const bool isOnline = Utils::IsOnlineWithTime();
     constexpr int longestDay = 25 * 3600;   // when summer time ends
     const int refill = Utils::CredibleDeadline(EasySave::GetInt("free_rewind_refresh", 0),
                                                Utils::GetUTCTimeStamp(Utils::NetworkNow()), longestDay);

@@ -10,6 +10,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"
+#include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
 #include "runtime/device/Profile.h"
 
@@ -40,6 +41,7 @@ void CheatingTool::Describe(rt::Fields<CheatingTool>& saved) {
     saved("trainMode", &CheatingTool::trainMode);
     saved("consumeOrder", &CheatingTool::consumeOrder);
     saved("adBoardInfo", &CheatingTool::adBoardInfo);
+    saved("ageQuery", &CheatingTool::ageQuery);
     saved("pvpSetTierBtn", &CheatingTool::pvpSetTierBtn);
     saved("pvpClearDataBtn", &CheatingTool::pvpClearDataBtn);
     saved("stadium", &CheatingTool::stadium);
@@ -99,7 +101,9 @@ void CheatingTool::Refresh() {
     if (IsOn()) {
         Prepare();
         RuntimeTextureCompression::MatchAvatarCompressionControls::RefreshSelector(*textureCompression);
-        versionInfo->SetText(rt::Profile::Current().appVersion);
+        // The build writes it beside the content: see game/CMakeLists.txt
+        const std::string commit = rt::Files::Read(rt::Folders::Data() + "/../commit.txt").value_or("");
+        versionInfo->SetText(rt::Profile::Current().appVersion + "\n" + commit);
         using Flag = ABTest::CONFIG_NAME;
         std::string flags;
         for (const auto& [key, flag] : {std::pair{"levels_variant", Flag::LevelsVariant},

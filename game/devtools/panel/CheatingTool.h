@@ -72,7 +72,7 @@ private:
     rt::Ref<rt::Button> dumpSetting, dumpSyncData, dumpABTest, saveSetting;
     rt::Ref<LineEditor> inputSetting;
     rt::Ref<rt::Button> fullStar, ResetUMP, closeCheat, delAutoSave, nextClub, startTimeline, trainMode,
-        consumeOrder, adBoardInfo, pvpSetTierBtn, pvpClearDataBtn;
+        consumeOrder, adBoardInfo, ageQuery, pvpSetTierBtn, pvpClearDataBtn;
     rt::Ref<rt::Button> textureCompression;   // made with the first refresh in the mode
     rt::Ref<rt::Dropdown> stadium, clubsNation, timelines;
     rt::Ref<rt::Toggle> lowpolyHair, autoShooter;

@@ -14,6 +14,7 @@
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/web/WebServices.h"
 #include "game/protocol/message.pb.h"
+#include "game/platform/age/AmazonAgeVerificationTestUI.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/StadiumAdsSwitch.h"
 #include "game/shop/store/IAPManager.h"
@@ -41,6 +42,11 @@ void ResetConsent() {
     EasySave::DeleteInt("ump_allowed");
     EasySave::DeleteInt("ump_denied");
     PlayerSetting::MarkLocalDirtyFlag();
+}
+
+void ToggleAgeQuery() {
+    if (AmazonAgeVerificationTestUI::Exists()) return AmazonAgeVerificationTestUI::Hide();
+    AmazonAgeVerificationTestUI::Show();
 }
 
 void ShowAdBoardInfo() {
@@ -79,6 +85,7 @@ void CheatingTool::BindTools() {
         {this, [] { Common::MonoHelper::StartCoroutine(SceneHelper::SwitchToTrainMode()); }});
     consumeOrder->Clicked.Add(this, &CheatingTool::ConsumeNoAdIap);
     adBoardInfo->Clicked.Add(ShowAdBoardInfo);
+    ageQuery->Clicked.Add(ToggleAgeQuery);
     pvpSetTierBtn->Clicked.Add(this, &CheatingTool::ApplyPvPCheatTier);
     pvpClearDataBtn->Clicked.Add({this, [this] {
                                       PvpNet::CheatResetData();

@@ -150,40 +150,48 @@ void GameView::ShowTicketCount() {
 
 void GameView::OnUpdate() {
     developer->ShowTick();
-    if (rt::Input::TakeBack()) TryIngameMenu();
+    if (CanPause() && rt::Input::TakeBack()) QuitGame();   // else the key belongs to the newest window
     StadiumAdsSwitch::Instance().UpdateCameraRef(nullptr);
     marks->Follow(*match);
 }
 
-void GameView::TryIngameMenu() {
-    if (videoPlaying || !exitButton->Owner().IsActiveInScene()) return;
+bool GameView::CanPause() const {
     using Id = Common::WindowID;
-    for (const std::string_view window :
-         {Id::Win_InGameSettingSimple, Id::Win_RewindConfirmCountStep, Id::Win_InGameStore})
-        if (Common::ViewManager::Instance().IsWindowOpen(window)) return;
-    QuitGame();
+    const auto isOpen = [](std::string_view id) { return Common::ViewManager::Instance().IsWindowOpen(id); };
+    return !videoPlaying && exitButton->Owner().IsActiveInScene() && !isLeaving && !pauseMenu &&
+           !isOpen(Id::Win_InGameSettingSimple) && !isOpen(Id::Win_RewindConfirmCountStep) &&
+           !isOpen(Id::Win_InGameStore);
 }
 
-/// Streaks are off the save while the game is away, so that killing it cannot dodge a defeat.
+void GameView::TryIngameMenu() {
+    if (CanPause()) QuitGame();
+}
+
 void GameView::Paused(bool paused) {
     if (!match) return;
+    if (!paused && GameDataEffective::Now().PvPMode == 0) TryIngameMenu();
+    SetStreaksAside(paused);
+}
+
+/// They are off the save while the game is away, so that ending it cannot dodge a defeat.
+void GameView::SetStreaksAside(bool aside) {
     const auto& context = GameDataEffective::Now();
-    if (!paused && context.PvPMode == 0) TryIngameMenu();
     if (!RunningEvents::IsCareerMatch() || !RunningEvents::IsFrontier()) return;
-    if (paused) {
+    if (aside) {
         EasySave::DeleteInt("winning_streak");
         EasySave::DeleteInt("season_winning_streak");
     } else {
         EasySave::SetInt("winning_streak", context.WinningStreakCount());
         EasySave::SetInt("season_winning_streak", context.SeasonWinningStreakCount());
     }
-    OuterBuildManager::Instance().HandleAppPause(paused);
-    if (paused) PlayerSetting::Save();   // no frame follows, and a deleted value alone is never written
+    OuterBuildManager::Instance().HandleAppPause(aside);
+    if (aside) PlayerSetting::Save();   // no frame follows, and a deleted value alone is never written
 }
 
-/// Whoever closes the game while the last goal is celebrated has still won the match.
+/// Whoever closes the game while the last goal is celebrated has still won the match; before, he gives it up.
 void GameView::Quitting() {
-    if (!isDecided || isLeaving || !match->remoteMatch || match->remoteMatch->ending->IsSettled()) return;
+    if (!match || isLeaving || !match->remoteMatch || match->remoteMatch->ending->IsSettled()) return;
+    if (!isDecided) return SetStreaksAside(true);
     ApplyCollections();
     match->remoteMatch->ending->SettleWin();
 }

@@ -260,6 +260,8 @@ private:
     void Quitting() override;
     void Destroyed() override;
     void WireButtons();
+    static void SetStreaksAside(bool aside);
+    bool CanPause() const;
     void TryIngameMenu();
     void ShowTicketCount();
 
@@ -331,7 +333,6 @@ private:
     void OpenPause();
     void PlayOn();
     void RestartFromMenu();
-    static void GiveUpStreaks();
     void CloseMatch();
 
     // Duel

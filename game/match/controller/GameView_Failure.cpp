@@ -48,7 +48,6 @@ void GameView::OnGameFail(bool isOffside) {
     rt::Log::Warning("OnGameFail");
     if (duel) return FailDuelLevel();
     isDecided = false;
-    failed = true;
     lastDitch->End();
     ShowPlot(false);
     if (isOffside)
@@ -56,6 +55,7 @@ void GameView::OnGameFail(bool isOffside) {
     else
         DialogWarningEnergy();
     BuffOffers::StopBallEffects();
+    failed = true;   // also when the scene has started over just now, for want of an offer
 }
 
 void GameView::StartOffsideTimeline() {
@@ -206,7 +206,7 @@ void GameView::BeginAgain() {
     LoseSomethingOnFail();
     OfferRetryInterstitial();
     RestartGame(false);
-    if (std::exchange(startsOver, false)) GiveUpStreaks();
+    if (std::exchange(startsOver, false)) RunningEvents::GiveUpStreaks();
 }
 
 void GameView::LoseSomethingOnFail() {

@@ -141,14 +141,6 @@ void GameView::RestartFromMenu() {
     LoseSomethingAndRetry();
 }
 
-void GameView::GiveUpStreaks() {
-    if (!RunningEvents::CountsForStreaks() || !RunningEvents::IsCareerMatch()) return;
-    GameDataEffective::Now().SetWinningStreakCount(0);
-    GameDataEffective::Now().SetSeasonWinningStreakCount(0);
-    OuterBuildManager::Instance().ResetWinningStreak();
-    SeasonAwardManager::InvalidateAttempt();
-}
-
 void GameView::ExitGame() {
     duel ? duel->AskToQuit() : Back2Levels(true, false);
 }

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "game/foundation/GameTime.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/RewindTables.h"
@@ -50,7 +51,8 @@ std::string_view WindowOfStakes(const GameView& view, bool isFree) {
     const auto& context = GameDataEffective::Now();
     if (context.DailyChallenge) return Id::Win_RewindConfirmChallenge;
     if (context.InInstance) return Id::Win_RewindConfirmInstance;
-    if (isFree && SyncIntData::GetInt(Srv::key_count) >= 1) return Id::Win_RewindConfirmFree;
+    if (isFree && SyncIntData::GetInt(Srv::key_count) >= 1 && Utils::IsOnlineWithTime())
+        return Id::Win_RewindConfirmFree;
 
     const bool adReady =
         AdsManager::Instance().IsRewardAdLoaded() || AdsManager::Instance().IsInterstitialLoaded();

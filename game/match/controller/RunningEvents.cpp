@@ -52,6 +52,18 @@ bool RisksFirstClear() {
     return SeasonAwardManager::ShouldPromptFirstClearLoss();
 }
 
+Stakes AtStake() {
+    return {(HasBuildingStreak() && CountsForStreaks()) || HasJigsawStreak(), RisksFirstClear()};
+}
+
+void GiveUpStreaks() {
+    if (!IsCareerMatch() || !CountsForStreaks()) return;
+    GameDataEffective::Now().SetWinningStreakCount(0);
+    GameDataEffective::Now().SetSeasonWinningStreakCount(0);
+    OuterBuildManager::Instance().ResetWinningStreak();
+    SeasonAwardManager::InvalidateAttempt();
+}
+
 void CountCombo(bool won) {
     if (GameProgress::RawProgress() <= ABTest::MaxSceneId() && !CurrentMode().IsLegendaryMatch) return;
     Srv::LocalSave& save = LocalDataBase::Data();

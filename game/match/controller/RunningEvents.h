@@ -20,6 +20,14 @@ bool HasJigsawStreak();
 /// A defeat would cost the season's award for winning at the first try.
 bool RisksFirstClear();
 
+/// What a player loses who gives up. He is told before.
+struct Stakes {
+    bool streak = false, firstTry = false;
+};
+Stakes AtStake();
+/// He has given up: a declined rewind, a new start, the game closed in the middle of the match.
+void GiveUpStreaks();
+
 /// Wins and defeats in a row are counted after the career's end and in legendary matches.
 void CountCombo(bool won);
 

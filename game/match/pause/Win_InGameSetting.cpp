@@ -12,6 +12,8 @@
 #include "game/shop/ShopData.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/sound/SoundEffect.h"
+#include "runtime/device/Profile.h"
+#include "runtime/ui/UiBox.h"
 
 void Win_InGameSetting::Describe(rt::Fields<Win_InGameSetting>& saved) {
     saved("closeBtn", &Win_InGameSetting::closeBtn);
@@ -57,6 +59,7 @@ void Win_InGameSetting::OnOpen(const std::any& parameter) {
     ui::OnClick(vibrateBtn, this, &Win_InGameSetting::SwitchVibration);
     ShowSwitches();
     ui::Show(LanguagePanel, false);
+    ui::Show(vibrateBtn, rt::Profile::Current().canVibrate);
     inGame ? ShowPauseFace() : ShowMenuFace();
 }
 
@@ -107,6 +110,8 @@ void Win_InGameSetting::SwitchVibration() {
 void Win_InGameSetting::ShowPauseFace() {
     if (pauseTitle && PZ::CurrentMode().InPvP) pauseTitle->SetString("settings_title");   // its clock runs on
     if (buttonText) buttonText->SetString("exit_level");
+    if (rt::UiBox& sheet = rt::UiBox::Of(*pauseFace); !ui::IsShown(vibrateBtn))
+        sheet.SetHeight(sheet.Size().y - rt::UiBox::Of(vibrateBtn->Owner()).Size().y);
     ui::Show(restartBtn, !PZ::CurrentMode().InInstance && !PZ::CurrentMode().InPvP);
     ui::Show(restartCost, !PZ::ABTest::SimpleStyle() && !ShopData::Instance().InfiniteEnergy());
     ui::OnClick(restartBtn, this, &Win_InGameSetting::Restart);

@@ -1,5 +1,8 @@
 #include "game/net/save/PlayerSetting.h"
 
+#include <cerrno>
+#include <cstring>
+
 #include "game/foundation/Guarded.h"
 #include "game/foundation/start/StartError.h"
 #include "game/foundation/windows/ViewManager.h"
@@ -8,6 +11,7 @@
 #include "game/remoteconfig/RemoteFill.h"
 #include "game/ui/dialogs/Win_AlertBox.h"
 #include "runtime/assets/Files.h"
+#include "runtime/assets/Settings.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
 
@@ -56,8 +60,12 @@ void PlayerSetting::TellPlayer(const Trouble& trouble) {
     if (trouble == Trouble::AlreadyRunning)
         return Common::ShowStartError("The game is already running in another window.");
     if (trouble == Trouble::CannotOpen)
-        return Common::ShowStartError("Your save cannot be opened. It was left as it is.");
-    const Win_AlertBox::AlertBoxParameter message{.Title = "alert_title", .Content = "save_write_failed"};
+        return Common::ShowStartError("Your save cannot be opened. It was left as it is.\n" + TroubleReason());
+    const bool isFull =
+        TroubleReason().ends_with(std::strerror(ENOSPC)) || TroubleReason().ends_with(std::strerror(EDQUOT));
+    const Win_AlertBox::AlertBoxParameter message{.Title = "alert_title",
+                                                  .Content = isFull ? "save_write_failed" : "save_write_refused",
+                                                  .ContentParam = TroubleReason()};
     Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_AlertBox,
                                                {.parameter = message, .onTop = true});
 }
@@ -77,16 +85,14 @@ rt::Routine PlayerSetting::SaveChanges() {
     for (;;) {
         co_await rt::RealSeconds(0.5f);
         Common::Guarded(CheckDirtyFlag);
+        rt::Settings::FlushSoon();
     }
 }
 
 void PlayerSetting::Paused(bool paused) {
-    if (paused && inst() == this) SaveBeforeLeaving();
-    Focused(!paused);
-}
-
-void PlayerSetting::Focused(bool focused) {
-    if (inst() == this) focused ? HandleAppResumed() : HandleAppPaused();
+    if (inst() != this) return;
+    if (paused) SaveBeforeLeaving();
+    paused ? HandleAppPaused() : HandleAppResumed();
 }
 
 void PlayerSetting::Destroyed() {

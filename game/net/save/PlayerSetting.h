@@ -70,6 +70,11 @@ public:
     static void InitialSetting();
     /// Starts anew, as after an installation.
     static void Clear();
+    /// Another career begins or comes back: what the stored settings remember of the last one goes. The
+    /// player's sounds and what an operator has set stay.
+    static void ForgetCareerSettings();
+    /// In `EasySave`: where a damaged save was kept when this career began, until the player has been told.
+    static constexpr const char* DamagedSaveKey = "damaged_save";
     /// The next start makes a new player.
     static void ClearLocalBackup();
 
@@ -99,6 +104,7 @@ public:
     };
     /// What the player must be told. The component does it.
     static rt::Callbacks<Trouble>& OnTrouble();
+    static std::string& TroubleReason();   // of the last one: the file, and what the system says
 
     // Who the player is
 
@@ -125,6 +131,13 @@ public:
     [[nodiscard]] static bool SaveExternalToFile();
     /// Uploads the automatic copy.
     static void SaveToExternal();
+    /// Others see the level and the face of this copy. So a server that has none of this career gets one with
+    /// the login, not only with the next win.
+    static void IntroduceToServer();
+    /// A new player may have lost a career whose automatic copy is still there. Until that is settled, by his
+    /// answer or because there is none, `SaveToExternal` replaces nothing and fetches it instead.
+    static void ExpectOlderCopy();
+    static void SettleOlderCopy();
     /// The cloud copy has been fetched in this run.
     static bool& DownloadedBackup();
 
@@ -232,6 +245,7 @@ private:
     static void CreateMissingRecords();
     static void TakeServerCopy(const Srv::SyncData& copy);
     static rt::Routine ReportDamagedSave(std::string keptPath);
+    static rt::Routine FetchOlderCopy(std::string device);
     static SaveFile::Found LoadFromFile();
     [[nodiscard]] static bool LockFolder();
     static void AllowSaving();
@@ -240,7 +254,6 @@ private:
     void Created() override;
     void Update() override;
     void Paused(bool paused) override;
-    void Focused(bool focused) override;
     void Destroyed() override;
     void Quitting() override;
     rt::Routine AsyncLoadSavePath();

@@ -26,6 +26,7 @@ struct SaveState {
     double nextTry = 0;
     bool wasTold = false;
     rt::Callbacks<PlayerSetting::Trouble> onTrouble;
+    std::string troubleReason;
     std::optional<SaveFile::Lock> lock;
     std::optional<SaveWriter> writer;   // last: ends first, and writes what still waits
 };
@@ -33,9 +34,9 @@ rt::Static<SaveState> save;
 
 /// A write that failed leaves the save changed, so that the next tick tries again.
 void HearOfWrite() {
-    const std::optional<bool> isSaved = save->writer ? save->writer->TakeOutcome() : std::nullopt;
-    if (!isSaved) return;
-    if (*isSaved) {
+    const std::optional<std::string> refusal = save->writer ? save->writer->TakeOutcome() : std::nullopt;
+    if (!refusal) return;
+    if (refusal->empty()) {
         save->pause = 0;
         save->nextTry = 0;
         return;
@@ -43,7 +44,9 @@ void HearOfWrite() {
     save->syncDirty = save->localDirty = true;
     save->pause = std::clamp(save->pause * 2, 0.5, longestPause);
     save->nextTry = rt::Clock::RealTime() + save->pause;
-    if (!std::exchange(save->wasTold, true)) save->onTrouble.Raise(PlayerSetting::Trouble::CannotWrite);
+    if (std::exchange(save->wasTold, true)) return;
+    save->troubleReason = *refusal;
+    save->onTrouble.Raise(PlayerSetting::Trouble::CannotWrite);
 }
 
 }   // namespace
@@ -70,6 +73,10 @@ bool PlayerSetting::IsDirty() {
 
 rt::Callbacks<PlayerSetting::Trouble>& PlayerSetting::OnTrouble() {
     return save->onTrouble;
+}
+
+std::string& PlayerSetting::TroubleReason() {
+    return save->troubleReason;
 }
 
 SaveFile::Paths PlayerSetting::Paths() {

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 
 #include "game/foundation/GameTime.h"
@@ -25,6 +26,7 @@ namespace {
 
 struct StartState {
     std::chrono::sys_days lastLogin{};
+    std::string keptSave;   // a damaged one, moved aside
 };
 rt::Static<StartState> start;
 
@@ -98,6 +100,13 @@ void ReportPlayer() {
     EventLog::SetPlayerInfo("level", GameProgress::Progress());
 }
 
+/// The match whose poster has shown by itself. An older save is behind it, and would never show one again.
+void LowerMapMark() {
+    const int progress = PlayerSetting::setting().syncdata().progress();
+    if (rt::Settings::GetInt("popped_match_info") > progress)
+        rt::Settings::SetInt("popped_match_info", progress - 1);
+}
+
 void StampInstallVersion() {
     VersionData::SetInstallVersion(AppVersion());
     EventLog::SetPlayerInfo("install_version", AppVersionNumber());
@@ -133,8 +142,10 @@ SaveFile::Found PlayerSetting::LoadFromFile() {
     const SaveFile::Search search = SaveFile::Find(Paths(), accept);
     if (search.found == SaveFile::Found::Damaged) {
         EventLog::LogEvent(search.hadBackup ? "failed_load_hash2" : "failed_load_hash");
-        rt::StartRoutine(ReportDamagedSave(SaveFile::KeepDamaged(Paths())));
+        start->keptSave = SaveFile::KeepDamaged(Paths());
+        rt::StartRoutine(ReportDamagedSave(start->keptSave));
     }
+    if (search.found == SaveFile::Found::CannotOpen) TroubleReason() = search.path + ": " + search.reason;
     if (search.found != SaveFile::Found::Save) return search.found;
     SaveFile::MakeEqual(Paths(), search.image);
     if (search.path != Paths().Main())
@@ -163,8 +174,12 @@ bool PlayerSetting::Load() {
         rt::Log::Info("Load from server");
         setting().Clear();
         InitialSetting();
+        ForgetCareerSettings();
+        ExpectOlderCopy();
+        if (!start->keptSave.empty()) EasySave::SetString(DamagedSaveKey, start->keptSave);
         LoadFromServer();
     }
+    LowerMapMark();
     ABTest::UsingDefaults();   // what is built from flags at start does not wait for the service
     ReportPlayer();
     ResetOldLegendaryMatch();
@@ -179,6 +194,20 @@ void PlayerSetting::Clear() {
     ABTest::UsingDefaults();
     Save();
     rt::Settings::DeleteAll();
+    rt::Settings::Flush();
+}
+
+void PlayerSetting::ForgetCareerSettings() {
+    constexpr std::string_view lasting[] = {
+        "music", "sound", "vibrate",
+        "pvpstart",   // a duel that the server still counts
+        // an operator's, by their beginnings
+        "address.", "config_encrypt_key", "data_deletion_page", "feedback_mail", "share_link", "social_host",
+        "store_", "test_accounts_password", "token.", "unit.", "untrusted_trackers", "upload_service",
+        "video_events_app_id", "web_host"};
+    rt::Settings::DeleteAllBut([&](std::string_view key) {
+        return std::ranges::any_of(lasting, [&](std::string_view name) { return key.starts_with(name); });
+    });
     rt::Settings::Flush();
 }
 

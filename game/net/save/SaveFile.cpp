@@ -93,10 +93,15 @@ std::string Image(std::string_view payload) {
     return HashBuffer(payload).append(payload);
 }
 
-bool SafeWriteFile(const std::string& path, std::string_view image) {
+std::string TryWriteFile(const std::string& path, std::string_view image) {
     const std::string reason = Files::TryWrite(path, image, 0600);
-    if (!reason.empty()) rt::Log::Error("SafeWriteFile failed: {0}, error: {1}", path, reason);
-    return reason.empty();
+    if (reason.empty()) return {};
+    rt::Log::Error("SafeWriteFile failed: {0}, error: {1}", path, reason);
+    return path + ": " + reason;
+}
+
+bool SafeWriteFile(const std::string& path, std::string_view image) {
+    return TryWriteFile(path, image).empty();
 }
 
 bool LoadHashedFile(const std::string& path, std::string& image, std::string_view& payload) {
@@ -115,8 +120,9 @@ Search Find(const Paths& paths, const std::function<bool(std::string_view payloa
         const Reading read = ReadAll(path, image);
         if (read == Reading::Missing) continue;
         if (read == Reading::Refused) {
-            rt::Log::Error("cannot open the save {0}: {1}", path, std::strerror(errno));
-            return {Found::CannotOpen, path, {}, search.hadBackup};
+            const std::string reason = std::strerror(errno);
+            rt::Log::Error("cannot open the save {0}: {1}", path, reason);
+            return {Found::CannotOpen, path, {}, search.hadBackup, reason};
         }
         if (path == paths.Backup()) search.hadBackup = true;
         const auto payload = Payload(image);
@@ -140,9 +146,9 @@ void MakeEqual(const Paths& paths, std::string_view image) {
 std::string KeepDamaged(const Paths& paths) {
     std::string kept;
     for (const std::string& path : {paths.Backup(), paths.Main()}) {
-        kept = path + ".bad";
-        for (int number = 2; Files::Exists(kept); ++number) kept = rt::Format("{0}.{1}.bad", path, number);
-        std::rename(path.c_str(), kept.c_str());
+        std::string aside = path + ".bad";
+        for (int number = 2; Files::Exists(aside); ++number) aside = rt::Format("{0}.{1}.bad", path, number);
+        if (std::rename(path.c_str(), aside.c_str()) == 0) kept = aside;
     }
     return kept;
 }

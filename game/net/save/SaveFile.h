@@ -48,6 +48,8 @@ std::string HashBuffer(std::string_view payload);
 /// After a kill, a power cut or on a full disk the file has its old or its new content, never a part.
 /// False when the new one is not safe; logged.
 [[nodiscard]] bool SafeWriteFile(const std::string& path, std::string_view image);
+/// The same; gives file and reason, "" for a success.
+[[nodiscard]] std::string TryWriteFile(const std::string& path, std::string_view image);
 
 /// The record of a file, borrowed from `image`; false when the file is missing or damaged.
 [[nodiscard]] bool LoadHashedFile(const std::string& path, std::string& image, std::string_view& payload);
@@ -63,6 +65,7 @@ struct Search {
     std::string path;    // the accepted file, or the one that cannot be opened
     std::string image;   // its content
     bool hadBackup = false;
+    std::string reason;   // why it cannot be opened
 };
 /// Tries the main file, its backup, what an interrupted write left, and the developer's copy. The first one
 /// whose digest fits and that `accept` can read is the save.
@@ -73,7 +76,7 @@ Search Find(const Paths& paths, const std::function<bool(std::string_view payloa
 void MakeEqual(const Paths& paths, std::string_view image);
 
 /// Moves damaged files aside as "*.bad", later ones as "*.2.bad" and so on, so that a new player's first save
-/// does not replace them. Gives where the main file lies now.
+/// does not replace them. Gives where the main file lies now, or the backup where there was no other.
 std::string KeepDamaged(const Paths& paths);
 
 /// Leaves files that mean "new player" to the next start.

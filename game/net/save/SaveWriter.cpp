@@ -20,7 +20,7 @@ void SaveWriter::Write(std::string payload, std::vector<std::string> paths) {
     changed.notify_all();
 }
 
-std::optional<bool> SaveWriter::TakeOutcome() {
+std::optional<std::string> SaveWriter::TakeOutcome() {
     return std::exchange(work.Lock()->outcome, std::nullopt);
 }
 
@@ -48,15 +48,15 @@ void SaveWriter::Run() {
             shared->isWriting = true;
         }
         const std::string image = SaveFile::Image(payload);
-        bool isSaved = true;
+        std::string refusal;
         for (const std::string& path : paths)
             // A backup behind a main file that could not be written would be the newer of the two, and never
             // read
-            isSaved = isSaved && SaveFile::SafeWriteFile(path, image);
+            if (refusal.empty()) refusal = SaveFile::TryWriteFile(path, image);
         {
             const auto shared = work.Lock();
             shared->isWriting = false;
-            shared->outcome = isSaved;
+            shared->outcome = std::move(refusal);
         }
         changed.notify_all();
     }

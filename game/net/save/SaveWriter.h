@@ -18,8 +18,8 @@ public:
     /// Writes the record to all these files, in this order.
     void Write(std::string payload, std::vector<std::string> paths);
 
-    /// Outcome of the last write, told once: true when every file holds the record.
-    std::optional<bool> TakeOutcome();
+    /// Outcome of the last write, told once: "" when every file holds the record, else file and reason.
+    std::optional<std::string> TakeOutcome();
     bool IsBusy();
     /// Waits until nothing is left to write.
     void Finish();
@@ -31,7 +31,7 @@ private:
         bool isWaiting = false;
         bool isWriting = false;
         bool isOver = false;
-        std::optional<bool> outcome;
+        std::optional<std::string> outcome;
     };
     void Run();
 

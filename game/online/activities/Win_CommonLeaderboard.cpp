@@ -127,6 +127,7 @@ void Win_CommonLeaderboard::ShowPodium() {
 void Win_CommonLeaderboard::RefreshLeaderboard() {
     myRankPanel->Show(LeaderBoard->rows[*LeaderBoard->own], LeaderBoard->own, true);
     content->Show(*LeaderBoard);
+    ui::Show(myRankPanel, !content->HoldsOnlyOwn());
 }
 
 void Win_CommonLeaderboard::RefreshSubLeaderboard() {

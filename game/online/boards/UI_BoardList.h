@@ -37,6 +37,8 @@ public:
     static void Describe(rt::Fields<UI_BoardList>& saved);
 
     void Show(Board shown);
+    /// Then the own row needs no place below the list.
+    bool HoldsOnlyOwn() const { return board.own && board.rows.size() == 1; }
 
     rt::Callbacks<BoardRow> Tapped;
     /// After each move of a long list: whether the own row is among those around the window.

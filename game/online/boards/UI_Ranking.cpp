@@ -110,7 +110,7 @@ void UI_Ranking::CacheData(RankingMode mode, RankingRegion region, Board board) 
     loading->SetActive(false);
     noGuilds->SetActive(mode == RankingMode::Guilds && board.rows.empty());
     mode == RankingMode::Players ? RefreshAllItems(std::move(board)) : RefreshAllGuildItems(board);
-    ShowOwnPanel(false);
+    ShowOwnPanel(list->HoldsOnlyOwn());
 }
 
 void UI_Ranking::RefreshAllItems(Board board) {

@@ -14,7 +14,6 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/pictures/FlagHelper.h"
-#include "runtime/assets/Settings.h"
 #include "runtime/device/AppLife.h"
 
 namespace {
@@ -107,7 +106,6 @@ void RecordsWindow::Adopt(Source copy) {
     isFromCloud ? PZ::ABTest::SyncABTestOL() : PZ::ABTest::SyncABTestExternal();
     if (!(isFromCloud ? PlayerSetting::SaveOLToFile() : PlayerSetting::SaveExternalToFile()))
         return ShowCloudAlert("restore_failed");
-    rt::Settings::DeleteAll();
-    rt::Settings::Flush();
+    PlayerSetting::ForgetCareerSettings();
     rt::AppLife::Quit();
 }

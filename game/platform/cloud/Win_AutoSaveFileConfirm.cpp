@@ -30,5 +30,6 @@ void Win_AutoSaveFileConfirm::Confirm() {
         return ShowCloudAlert(
             "backup_save7", +[] { Adopt(Source::AutomaticCopy); });
     rt::Files::Delete(PlayerSetting::pathbackupExternal());
+    PlayerSetting::SettleOlderCopy();
     Common::ViewManager::Instance().CloseAllWindow();
 }

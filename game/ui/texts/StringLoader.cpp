@@ -19,7 +19,23 @@ namespace {
 
 using Language = LanguageSetting;
 
-/// What a phone's language code leads to.
+/// The language that a system's tag names: "sv-SE", "zh-TW", "pt".
+std::optional<Language::eLanguage> LanguageOfTag(std::string_view wished) {
+    const std::string tag = rt::ToLower(wished);
+    const auto code = [](const std::string& whole) { return whole.substr(0, whole.find('-')); };
+    const std::string exact = tag == "zh-tw"                    ? "zh-hant"
+                              : tag == "zh-hk" || tag == "zh-mo" ? "zh-hant-hk"
+                                                                 : tag;
+    std::optional<Language::eLanguage> found;
+    for (int language = 0; language < Language::TOTAL_COUNT; ++language) {
+        const std::string known = rt::ToLower(Language::Tag(Language::eLanguage(language)));
+        if (exact == known || exact.starts_with(known + "-") || (!found && code(known) == code(tag)))   // the longest comes last
+            found = Language::eLanguage(language);
+    }
+    return found;
+}
+
+/// What a device's language code leads to where its tag names none of ours, and its splash.
 struct DeviceLanguage {
     const char* code;
     Language::eLanguage language;
@@ -27,41 +43,10 @@ struct DeviceLanguage {
     SplashStyle splash = SplashStyle::Default;
 };
 constexpr DeviceLanguage deviceLanguages[] = {
-    {"en", Language::EN, "en-gb", SplashStyle::Player11},
-    {"fr", Language::FR},
-    {"it", Language::IT},
-    {"de", Language::DE},
-    {"es", Language::ES, "", SplashStyle::Player09},
-    {"ja", Language::JA},
-    {"pt", Language::PT, "pt-br", SplashStyle::Player10},
-    {"ru", Language::RU},
-    {"ko", Language::KO},
-    {"ar", Language::AR},
-    {"nl", Language::NL},
-    {"tr", Language::TR},
-    {"id", Language::ID, "", SplashStyle::Player13},
-    {"in", Language::ID, "", SplashStyle::Player13},
-    {"th", Language::TH},
-    {"vi", Language::VI},
-    {"pl", Language::PL, "", SplashStyle::Player12},
-    // Chosen in the settings only: their texts came after the phones had learnt English here.
-    {"zh", Language::EN},
-    {"sv", Language::EN},
-    {"fa", Language::EN},
-    {"hi", Language::EN},
+    {"en", Language::EN, "en-gb", SplashStyle::Player11}, {"es", Language::ES, "", SplashStyle::Player09},
+    {"pt", Language::PT, "pt-br", SplashStyle::Player10}, {"id", Language::ID, "", SplashStyle::Player13},
+    {"in", Language::ID, "", SplashStyle::Player13},      {"pl", Language::PL, "", SplashStyle::Player12},
 };
-
-/// Off the phone the system tells a language, not a tag.
-Language::eLanguage DesktopLanguage(const std::string& code, const std::string& tag) {
-    constexpr std::pair<const char*, Language::eLanguage> languages[] = {
-        {"ar", Language::AR}, {"fr", Language::FR}, {"de", Language::DE}, {"id", Language::ID},
-        {"it", Language::IT}, {"ja", Language::JA}, {"ko", Language::KO}, {"pl", Language::PL},
-        {"pt", Language::PT}, {"ru", Language::RU}, {"es", Language::ES}, {"sv", Language::SV},
-        {"th", Language::TH}, {"tr", Language::TR}, {"vi", Language::VI}};
-    for (const auto& [name, language] : languages)
-        if (code == name) return language;
-    return tag.starts_with("zh-hant") || tag == "zh-tw" || tag == "zh-hk" ? Language::ZH_TW : Language::EN;
-}
 
 }   // namespace
 
@@ -119,15 +104,8 @@ std::string StringLoader::GetString(std::string_view id, std::span<const rt::For
     return ToShown(rt::FormatList(GetWritten(id), values));
 }
 
-void StringLoader::Prefer(std::string_view wished) {
-    const std::string tag = rt::ToLower(wished);
-    const auto code = [](const std::string& whole) { return whole.substr(0, whole.find('-')); };
-    const std::string exact = tag == "zh-tw" ? "zh-hant" : tag == "zh-hk" ? "zh-hant-hk" : tag;
-    preferred.reset();
-    for (int language = 0; language < Language::TOTAL_COUNT; ++language) {
-        const std::string known = rt::ToLower(Language::Tag(eLanguage(language)));
-        if (known == exact || (!preferred && code(known) == code(tag))) preferred = eLanguage(language);
-    }
+void StringLoader::Prefer(std::string_view tag) {
+    preferred = LanguageOfTag(tag);
 }
 
 void StringLoader::RefreshAllString() {
@@ -146,19 +124,17 @@ StringLoader::eLanguage StringLoader::RefreshLocalizedLanguage() {
     const rt::Profile& device = rt::Profile::Current();
     const std::string& code = device.languageName;
     const std::string tag = rt::ToLower(device.languageTag);
-    if (!device.isMobile) return DesktopLanguage(code, tag);
-
     rt::Log::Info("Localized language: {0}, {1}", code, tag);
     const std::string both = code + "|" + tag;
     if (code == "zh" || code == "hi") EventLog::LogEvent("detect_lang", "lang", both);
+    std::optional<eLanguage> language = LanguageOfTag(tag);
     for (const DeviceLanguage& known : deviceLanguages) {
         if (code != known.code) continue;
-        if (known.splash != SplashStyle::Default && (*known.tag == 0 || tag == known.tag))
-            LocalizedImageDisplay::SetCurrentStyle(known.splash);
-        return known.language;
+        if (*known.tag == 0 || tag == known.tag) LocalizedImageDisplay::SetCurrentStyle(known.splash);
+        if (!language) language = known.language;
     }
-    EventLog::LogEvent("no_detect_lang", "lang", both);
-    return Language::EN;
+    if (!language) EventLog::LogEvent("no_detect_lang", "lang", both);
+    return language.value_or(Language::EN);
 }
 
 void StringLoader::CheckLocalLanguage() {

@@ -46,8 +46,7 @@ public:
     /// Whoever changed the language calls this.
     void RefreshAllString();
 
-    /// The player's wish, such as "zh-TW": holds over the device, and reaches languages that no device leads
-    /// to.
+    /// The player's wish, such as "zh-TW": holds over the device.
     void Prefer(std::string_view tag);
     /// The device's, unless a flag keeps everybody at English.
     eLanguage GetLocalizedLanguage();

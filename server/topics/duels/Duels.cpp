@@ -136,7 +136,7 @@ void Duels::Seek(const Sender& sender, const Srv::PvpMatchRequest& request) {
     };
     if (request.rule_version() != DuelVersion::Rules || request.level_pool_version() != DuelVersion::Levels) {
         world.TellOwner("{0} finds no duel: his game and this server are of different versions",
-                        world.Get<Accounts>().Name(sender.account));
+                        world.Get<Accounts>().NameForOwner(sender.account));
         return answer(Srv::PVP_ERR_VERSION);
     }
     if (seeker && seeker->who.account == sender.account) return answer(Srv::PVP_ERR_ALREADY_QUEUED);
@@ -274,14 +274,16 @@ void Duels::ForfeitIfPlaying(AccountId account) {
 }
 
 void Duels::TellOwner(const Duel& duel, const Verdict& verdict) {
+    const auto nameOf = [this](const Seat& seat) {
+        return seat.account ? world.Get<Accounts>().NameForOwner(*seat.account) : seat.brief->name();
+    };
+    std::string end = verdict.IsVoid() ? ", it does not count" : "";
+    if (verdict.reason != Srv::PVP_END_NORMAL)
+        for (size_t side = 0; side < duel.seats.size(); ++side)
+            if (verdict.results[side] == Srv::PVP_RESULT_LOSS)
+                end += ", " + nameOf(duel.seats[side]) + " has left";
     const auto& [one, other] = duel.seats;
-    const auto nameOf = [](const Seat& seat) { return seat.brief->name(); };
-    std::string end = "drawn";
-    for (size_t side = 0; side < duel.seats.size(); ++side)
-        if (verdict.results[side] == Srv::PVP_RESULT_WIN) end = nameOf(duel.seats[side]) + " wins";
-    if (verdict.IsVoid()) end = "it does not count";
-    if (verdict.reason != Srv::PVP_END_NORMAL) end += ", for somebody has left";
-    world.TellOwner("duel: {0} {1} : {2} {3}, {4}", nameOf(one), one.score, other.score, nameOf(other), end);
+    world.TellOwner("duel: {0} {1} : {2} {3}{4}", nameOf(one), one.score, other.score, nameOf(other), end);
 }
 
 /// The duel is forgotten only when its end is on the disk; else the next tick calls it off.

@@ -288,7 +288,7 @@ TEST(CareerMapDoors, TakesNoTouchesOnTheWayOutUnlessThatFails) {
     EXPECT_EQ(game.Window(), WindowID::Win_MatchInfoSimple1);
 }
 
-TEST_F(CareerMap, AnnouncesEachEventOnceAndInTurn) {
+TEST_F(CareerMap, AnnouncesOneEventAtEachReturnAndNoneThatHasBeenOpened) {
     const std::vector<std::string> announcements = {
         WindowID::Win_NewPvP,           WindowID::Win_NewInstance,       WindowID::Win_NewActivity1,
         WindowID::Win_NewOuterBuild,    WindowID::Win_JigsawNewActivity, WindowID::Win_NewMinigame,
@@ -318,9 +318,19 @@ TEST_F(CareerMap, AnnouncesEachEventOnceAndInTurn) {
         }
         return shown;
     };
-    EXPECT_EQ(shownAt(10), announcements);
+    for (const std::string& id : announcements) {
+        if (id == WindowID::Win_NewMinigame) {
+            Click("Tour/Edges/Left/Minigame");
+            Wait(1);
+            Common::ViewManager::Instance().CloseAllWindow(false);
+            continue;
+        }
+        EXPECT_THAT(shownAt(10), testing::ElementsAre(id));
+    }
     EXPECT_THAT(shownAt(11), testing::ElementsAre(WindowID::Win_MatchInfoSimple1));
     features.road.isOpen = [] { return false; };
+    Common::ViewManager::Instance().OpenWindow(WindowID::Win_NewPvP);
+    EXPECT_THAT(shownAt(11), testing::ElementsAre(WindowID::Win_NewPvP)) << "not over an open window";
     EXPECT_THAT(shownAt(11), testing::ElementsAre(WindowID::Win_NewInstance)) << "its end";
     EXPECT_THAT(shownAt(11), testing::IsEmpty());
 }

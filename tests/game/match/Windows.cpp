@@ -3,6 +3,7 @@
 
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/career/entries/MapRules.h"
+#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/match/hud/BuffOffers.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/pause/Win_InGameSetting.h"
@@ -65,7 +66,7 @@ TEST(RewindOffer, EndsExactlyOnce) {
         Offer offer(game, WindowID::Win_RewindConfirmSimple, one.free);
         EXPECT_EQ(offer.answers, "");
         one.act(offer);
-        game.Wait(8);
+        game.Wait(12);
         EXPECT_EQ(offer.answers, one.answers);
         EXPECT_EQ(RewindCoinData::Count(), one.ticketsLeft);
         EXPECT_FALSE(offer.window && offer.window->IsOpen());
@@ -90,20 +91,30 @@ TEST(RewindOffer, CanBeTakenAndDeclinedInEveryTemplate) {
         }
 }
 
-TEST(RewindOffer, TheDailyOneNeedsTheNetworkAndDecliningCostsAKey) {
-    WindowsGame game(19);
-    SyncIntData::SetInt(Srv::key_count, 2);
-    Offer online(game, WindowID::Win_RewindConfirmFree, true);
-    game.Press("Sheet/No");
-    game.Wait(1);
-    EXPECT_EQ(SyncIntData::GetInt(Srv::key_count), 1);
-
-    rt::Profile::Current().network = rt::Profile::Network::None;
-    Offer offline(game, WindowID::Win_RewindConfirmFree, true);
-    offline.window->OnRewindButton();
-    game.Wait(8);
-    EXPECT_EQ(offline.answers, "d");
-    EXPECT_EQ(SyncIntData::GetInt(Srv::key_count), 1);
+TEST(RewindOffer, DecliningCostsWhatTheWindowNames) {
+    using Awards = PZ::SeasonAwardManager;
+    WindowsGame game(10);
+    Awards::InitSeasonAward(1);
+    int scene = 10;   // each has one first try
+    for (const char* id : {WindowID::Win_RewindConfirmFree, WindowID::Win_RewindConfirmSimple,
+                           WindowID::Win_RewindConfirmSeasonAward, WindowID::Win_RewindConfirmBuff})
+        for (const bool isFirstTry : {true, false}) {
+            SCOPED_TRACE(id);
+            game.GoTo(++scene);
+            PZ::GameDataEffective::Now().SnapshotMatchMode();
+            Awards::BeginAttempt(scene);
+            if (!isFirstTry) Awards::InvalidateAttempt();
+            PZ::GameDataEffective::Now().SetSeasonWinningStreakCount(3);
+            SyncIntData::SetInt(Srv::key_count, 2);
+            Offer offer(game, id, true);
+            game.Picture(rt::Format("offer{0}{1}", scene, isFirstTry ? "_at_stake" : ""));
+            EXPECT_EQ(game.Shows("Sheet/AtStake/Award"), isFirstTry);
+            game.Press("Sheet/No");
+            EXPECT_FALSE(Awards::CanPreserveFirstClear());
+            EXPECT_EQ(PZ::GameDataEffective::Now().SeasonWinningStreakCount(), 0);
+            EXPECT_EQ(SyncIntData::GetInt(Srv::key_count), 2) << "only a rewind spends one";
+            game.Wait(1);
+        }
 }
 
 TEST(PreMatch, TellsEveryCareerMatchAndStartsItOnce) {

@@ -47,6 +47,19 @@ protected:
     int losses = 0, restorations = 0;
 };
 
+TEST_F(Link, AnotherWindowInFrontLeavesItAlone) {
+    LogIn();
+    const int before = wire->Connections();
+    rt::AppLife::GainFocus();
+    rt::AppLife::LoseFocus();
+    game.Step();
+    rt::SleepForTest(90);
+    rt::AppLife::GainFocus();
+    game.Step(3);
+    EXPECT_TRUE(PlayerSetting::IsServerReachable());
+    EXPECT_EQ(wire->Connections(), before);
+}
+
 TEST_F(Link, TenMessagesWaitForOneLogin) {
     rt::ProtectedStore::Set("device_id", "dev-1");
     rt::Profile::Current().appVersion = "1.2.3";

@@ -272,7 +272,7 @@ TEST_F(ActivityMenu, AGuildsBoardShowsRewardsForAllPlacesAndPaysOneShare) {
     Click(OnBoard("Settle"));
 
     ASSERT_TRUE(Opens(WindowID::Win_CommonLeaderboard));
-    EXPECT_EQ(game.TextOf(OnBoard("Body/Mine/Rewards/Item0/Amount")), "100");
+    EXPECT_EQ(game.TextOf(OnBoard("Body/List/Viewport/Content/Row1/Rewards/Item0/Amount")), "100");
     game.Picture("team");
     const int medals = wallet.Medal;
     Click(OnBoard("Body/Claim"));

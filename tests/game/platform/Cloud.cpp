@@ -15,6 +15,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Files.h"
 #include "runtime/assets/Settings.h"
+#include "runtime/core/LockStep.h"
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Profile.h"
 #include "runtime/scene/Frame.h"
@@ -75,8 +76,16 @@ protected:
                     Record::Parse(payload, read));
         return read;
     }
+    void LoseSave() {
+        PlayerSetting::StopSaving();
+        rt::Settings::Flush();
+        for (const std::string& path : {PlayerSetting::Paths().Main(), PlayerSetting::Paths().Backup()})
+            ASSERT_TRUE(rt::Files::Write(path, path.substr(path.size() - 11)));
+        StartAgain();
+    }
     void StartAgain() {
         rt::Frame::End();
+        rt::LockStep::SetOn(true);
         rt::Folders::UseRoot(game.Folder());
         rt::Folders::SupplySave(rt::Folders::Persistent());
         wire->PlugIn();
@@ -128,6 +137,7 @@ TEST_F(Cloud, ARestoredCopyGetsThisDevicesFlagsAndNothingIsSavedOverIt) {
     ABTestSave::SetString("ball_avatar", "false");
     ABTestSave::SetABForNextStart("ball_avatar", "true");
     rt::Settings::SetInt("music", 0);
+    rt::Settings::SetInt("last_chest_level", 3);
     wire->Override("/cloud/load", server::WebAnswer{200, OlderCareer()});
     SignIn();
     Press("Restore");
@@ -151,7 +161,8 @@ TEST_F(Cloud, ARestoredCopyGetsThisDevicesFlagsAndNothingIsSavedOverIt) {
     EXPECT_EQ(flags.size(), PZ::ABTest::abItems.size() + 1);
     EXPECT_EQ(restored.syncdata().medal(), 777);
     StartAgain();
-    EXPECT_FALSE(rt::Settings::Has("music"));
+    EXPECT_FALSE(rt::Settings::Has("last_chest_level")) << "the other career's";
+    EXPECT_TRUE(rt::Settings::Has("music"));
     EXPECT_EQ(GameProgress::RawProgress(), 58);
     EXPECT_FALSE(ABTestSave::HasKey("old_x"));
     EXPECT_EQ(ABTestSave::GetString("max_scene_id"), "59");
@@ -277,12 +288,55 @@ TEST_F(Cloud, TheAutomaticCopyIsOfferedOnce) {
     }
 }
 
+TEST_F(Cloud, ALostCareersCopyIsReplacedOnlyWhenThePlayerHasChosen) {
+    const auto upload = [this] {
+        PlayerSetting::SaveToExternal();
+        game.Step(9);
+    };
+    const auto uploaded = [this] {
+        Srv::AllSettings copy;
+        const auto row = wire->store.One("SELECT content FROM copies WHERE slot = 1");
+        EXPECT_TRUE(row && Record::Parse(std::string_view(row->Text(0)).substr(16), copy));
+        return copy.syncdata().progress();
+    };
+    GameProgress::SetProgress(40);
+    upload();
+    rt::Settings::SetInt("popped_match_info", 40);
+    rt::Settings::SetInt("music", 0);
+    rt::Settings::SetString("web_host", "https://club.invalid");
+    LoseSave();
+
+    EXPECT_FALSE(rt::Settings::Has("popped_match_info"));   // or the map would take him for an old player
+    EXPECT_EQ(rt::Settings::GetInt("music", 1), 0);
+    EXPECT_EQ(rt::Settings::GetString("web_host"), "https://club.invalid");
+    EXPECT_THAT(EasySave::GetString(PlayerSetting::DamagedSaveKey, ""), testing::EndsWith("player2.dat.bad"));
+    wire->Refuse();
+    upload();
+    wire->Refuse(false);
+    GameProgress::SetProgress(5);
+    upload();
+    EXPECT_EQ(uploaded(), 40);
+    ASSERT_TRUE(PlayerSetting::LoadFromExternal());
+
+    PlayerSetting::SettleOlderCopy();
+    upload();
+    EXPECT_EQ(uploaded(), 5);
+}
+
+TEST_F(Cloud, TheMapsMarkIsNeverAheadOfTheSave) {
+    for (const int mark : {12, 9}) {
+        GameProgress::SetProgress(9);
+        PlayerSetting::Save();
+        rt::Settings::SetInt("popped_match_info", mark);
+        rt::Settings::Flush();
+        StartAgain();
+        EXPECT_EQ(rt::Settings::GetInt("popped_match_info"), mark == 9 ? 9 : 8);
+    }
+}
+
 TEST_F(Cloud, ADamagedSaveReachesTheServer) {
     PlayerSetting::Save();
-    PlayerSetting::StopSaving();
-    for (const std::string& path : {PlayerSetting::Paths().Main(), PlayerSetting::Paths().Backup()})
-        ASSERT_TRUE(rt::Files::Write(path, path.substr(path.size() - 11)));
-    StartAgain();
+    LoseSave();
     game.Step(12, 1);
     EXPECT_EQ(wire->store.One("SELECT content FROM copies").value().Text(0), "player2.dat");
 }

@@ -10,6 +10,7 @@
 #include "game/ui/texts/StringLoader.h"
 #include "game/ui/texts/TextFixer.h"
 #include "runtime/assets/Files.h"
+#include "runtime/device/Profile.h"
 #include "runtime/text/Arabic.h"
 #include "runtime/text/TextLayout.h"
 #include "runtime/text/TextMesh.h"
@@ -60,6 +61,19 @@ TEST(Texts, EveryLanguageCanBeAskedForByItsTag) {
         const auto language = LanguageSetting::eLanguage(place);
         strings.Prefer(LanguageSetting::Tag(language));
         EXPECT_EQ(strings.RefreshLocalizedLanguage(), language) << LanguageSetting::Tag(language);
+    }
+}
+
+TEST(Texts, TheDesktopsOwnLanguageIsSpoken) {
+    using enum LanguageSetting::eLanguage;
+    TestGame game;
+    rt::Profile& device = rt::Profile::Current();
+    for (const auto& [tag, language] :
+         {std::pair("zh-CN", ZH_CN), {"zh-TW", ZH_TW}, {"zh-Hant-TW", ZH_TW}, {"zh-HK", ZH_HK}, {"sv-SE", SV},
+          {"fa-IR", FA}, {"hi-IN", HI}, {"pt-PT", PT}, {"en-AU", EN}, {"en-GB", EN_GB}, {"in-ID", ID}, {"fi-FI", EN}}) {
+        device.languageTag = tag;
+        device.languageName = device.languageTag.substr(0, 2);
+        EXPECT_EQ(StringLoader::Instance().RefreshLocalizedLanguage(), language) << tag;
     }
 }
 

@@ -10,6 +10,7 @@
 #include <random>
 
 #include "runtime/assets/Files.h"
+#include "runtime/core/LockStep.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
 #include "tests/TestGame.h"
@@ -31,11 +32,15 @@ TEST(Settings, ComeBackAfterARestartWithTheirKinds) {
     rt::Settings::SetInt("gone", 1);
     rt::Settings::Delete("gone");
     rt::Settings::Flush();
+    rt::Settings::SetInt("soon", 1);
+    rt::Settings::FlushSoon();
+    rt::LockStep::Settle();
     rt::Settings::SetInt("late", 1);   // never flushed
 
     Restart(game.Folder());
 
     EXPECT_EQ(rt::Settings::GetInt("volume"), 7);
+    EXPECT_TRUE(rt::Settings::Has("soon"));
     EXPECT_EQ(rt::Settings::GetString("name"), "Zoë \"9\"\n");
     EXPECT_EQ(rt::Settings::GetInt("name", 3), 3);   // a text is no number
     EXPECT_FALSE(rt::Settings::Has("gone") || rt::Settings::Has("late"));

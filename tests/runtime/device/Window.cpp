@@ -8,6 +8,8 @@
 #include "runtime/device/AppLife.h"
 #include "runtime/device/Input.h"
 #include "runtime/device/Profile.h"
+#include "runtime/services/Phone.h"
+#include "runtime/ui/TextField.h"
 #include "tests/TestGame.h"
 
 namespace {
@@ -68,4 +70,58 @@ TEST(Window, TurnsTheDesktopIntoAPhone) {
     SendWindowEvent(*window, SDL_WINDOWEVENT_RESTORED);
     window->TakeEvents();
     EXPECT_FALSE(rt::AppLife::IsAway());
+}
+
+TEST(Window, ShortcutsWorkOnEveryKeyboardButLeaveSecretsAlone) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    TestGame game;
+    const auto window = rt::Window::Open();
+    if (!window) GTEST_SKIP() << "no picture without EGL";
+    const auto press = [&](SDL_Scancode place, const char* written) {   // with Ctrl, on a Russian keyboard
+        for (const uint32_t type : {SDL_KEYDOWN, SDL_TEXTINPUT, SDL_KEYUP}) {
+            SDL_Event event{};
+            event.type = type;
+            if (type == SDL_TEXTINPUT)
+                SDL_strlcpy(event.text.text, written, sizeof event.text.text);
+            else
+                event.key.keysym = {.scancode = place, .sym = 0x430 + place};
+            Send(event);
+        }
+        window->TakeEvents();
+        game.Step(2);
+    };
+    auto& field = game.Add<rt::TextField>();
+    field.SetText("Tarrow");
+    rt::PointerEvents::Select(&field.Owner());
+    SDL_SetModState(KMOD_LCTRL);
+    rt::InputFeed::KeyDown(rt::Key::Control);
+
+    press(SDL_SCANCODE_A, "ф");
+    press(SDL_SCANCODE_X, "ч");
+    EXPECT_EQ(field.Text(), "");
+    for (int time = 0; time < 2; ++time) press(SDL_SCANCODE_V, "м");
+    EXPECT_EQ(field.Text(), "TarrowTarrow");
+
+    field.isSecret = true;
+    for (const SDL_Scancode key : {SDL_SCANCODE_A, SDL_SCANCODE_C, SDL_SCANCODE_X}) press(key, "");
+    EXPECT_EQ(field.Text(), "TarrowTarrow");
+    EXPECT_EQ(rt::Phone::Clipboard(), "Tarrow");
+    SDL_SetModState(KMOD_NONE);
+}
+
+TEST(Window, TheScreenMayDimUnlessSomethingRunsInFront) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    TestGame game;
+    const auto window = rt::Window::Open();
+    if (!window) GTEST_SKIP() << "no picture without EGL";
+    const auto mayDim = [&] {
+        window->TakeEvents();
+        return SDL_IsScreenSaverEnabled() == SDL_TRUE;
+    };
+    rt::AppLife::GainFocus();
+    EXPECT_TRUE(mayDim());
+    rt::AppLife::KeepLit(true);
+    EXPECT_FALSE(mayDim());
+    rt::AppLife::LoseFocus();
+    EXPECT_TRUE(mayDim());
 }

@@ -114,6 +114,11 @@ TEST(UiControls, ListMovesUnderAButton) {
     EXPECT_GE(moves, 3);
     EXPECT_LT(list.Position().y, 0.85f);
     EXPECT_GT(list.Velocity().y, 0);
+    game.Tap({100, 150});
+    EXPECT_EQ(clicks, 0) << "the first tap stops it";
+    EXPECT_EQ(list.Velocity().y, 0);
+    game.Tap({100, 150});
+    EXPECT_EQ(clicks, 1);
 
     list.Stop();
     game.Step(2);

@@ -19,6 +19,13 @@ void RestartCountdown::Start() {
 
 void RestartCountdown::Restart() {
     Countdown->fillAmount = 1;
+    isTicking = false;
+}
+
+void RestartCountdown::Tick() {
+    constexpr float length = 3;   // of the sound, s
+    if (isTicking || Countdown->fillAmount * totalTime > length) return;
+    isTicking = true;
     SoundEffect::Instance().Play(SoundID::Rewind_Countdown);
 }
 
@@ -39,13 +46,15 @@ void RestartCountdown::Pause() {
 
 void RestartCountdown::Resume() {
     runing = true;
-    SoundEffect::Instance().Play(SoundID::Rewind_Countdown);
+    isTicking = false;
 }
 
 rt::Routine RestartCountdown::CountDown() {
     while (Countdown->fillAmount > 0) {
-        if (runing)
+        if (runing) {
+            Tick();
             Countdown->fillAmount = std::max(0.f, Countdown->fillAmount - rt::Clock::DeltaTime() / totalTime);
+        }
         co_await rt::NextFrame();
     }
     OnCountdownOver.RaiseGuarded();

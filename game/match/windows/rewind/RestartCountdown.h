@@ -24,10 +24,11 @@ private:
     void Start() override;
     void Destroyed() override { StopCountdown(); }
     rt::Routine CountDown();
+    void Tick();
 
     rt::Ref<rt::UiImage> RewindIcon;
-    float totalTime = 3;   // seconds
+    float totalTime = 3;   // seconds; the ticking comes with the last three
     rt::RoutineHandle _restartCountdown;
     bool runing = true;   // sic
-    bool wasStopped = false;
+    bool wasStopped = false, isTicking = false;
 };

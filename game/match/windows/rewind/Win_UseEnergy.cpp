@@ -8,8 +8,8 @@
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/RunningEvents.h"
 #include "game/match/windows/rewind/LostBuffs.h"
-#include "game/match/windows/rewind/WinningStreakLostPanel.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/protocol/message.pb.h"
@@ -20,7 +20,6 @@
 #include "game/ui/controls/Optional.h"
 #include "runtime/core/Clock.h"
 #include "runtime/device/Input.h"
-#include "runtime/device/Profile.h"
 
 using PZ::ABTest;
 
@@ -53,6 +52,7 @@ void Win_UseEnergy::Describe(rt::Fields<Win_UseEnergy>& saved) {
     saved("coin5", &Win_UseEnergy::coin5);
     saved("coin6", &Win_UseEnergy::coin6);
     saved("winningSteakLost", &Win_UseEnergy::winningSteakLost);
+    saved("stakesRoom", &Win_UseEnergy::stakesRoom);
     saved("hardMark", &Win_UseEnergy::hardMark);
     saved("superhardMark", &Win_UseEnergy::superhardMark);
     saved("buffLostText", &Win_UseEnergy::buffLostText);
@@ -135,9 +135,7 @@ rt::Routine Win_UseEnergy::ShowClose() {
 void Win_UseEnergy::ShowFreeNotes() {
     const bool isDailyOffer = IsVariant("Free");
     if (isDailyOffer) {
-        const bool hasTime =
-            PZ::Utils::NetworkTime() >= std::chrono::sys_days(std::chrono::year(1971) / 1 / 1);
-        const bool isOnline = hasTime && rt::Profile::NetworkNow() != rt::Profile::Network::None;
+        const bool isOnline = PZ::Utils::IsOnlineWithTime();
         ui::Show(noNetworkBtn, !isOnline);
         ui::SetText(freeCount, std::to_string(SyncIntData::GetInt(Srv::key_count)));
         if (freeTipsText) freeTipsText->SetString(isOnline ? "daily_free_rewind6" : "daily_free_rewind5");
@@ -235,10 +233,12 @@ void Win_UseEnergy::ShowStakes() {
     const int difficulty = scene && ABTest::LevelDifficultyTag() ? scene->DifficultyTag : 0;
     ui::Show(hardMark, difficulty == 1);
     ui::Show(superhardMark, difficulty == 2);
-    if (winningSteakLost) {
+    const auto [streak, firstTry] = PZ::RunningEvents::AtStake();
+    if (winningSteakLost && (streak || firstTry)) {
         winningSteakLost->SetActive(true);
-        if (!winningSteakLost->Get<WinningStreakLostPanel>() && winningSteakLost->ChildCount() > 1)
-            winningSteakLost->Child(1).SetActive(ABTest::NoticeText() == 0);
+        rt::Object& sheet = *winningSteakLost->Parent();
+        if (rt::Object* line = sheet.Find("Line")) line->SetActive(false);
+        rt::UiBox::Of(sheet).SetHeight(rt::UiBox::Of(sheet).Size().y + stakesRoom);
     }
     ShowLostBuffs(buffLostText);
 }

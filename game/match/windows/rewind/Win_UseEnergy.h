@@ -78,7 +78,8 @@ private:
     // What is at stake
     rt::Ref<rt::UiText> dailyCoinCount, dailyCoinCount1;
     Objects coin, coin3, coin4, coin5, coin6;
-    rt::Ref<rt::Object> winningSteakLost;   // sic; where it exists, declining ends the streak
+    rt::Ref<rt::Object> winningSteakLost;   // sic; shown in place of the line, on a higher sheet
+    float stakesRoom = 110;
     rt::Ref<rt::Object> hardMark, superhardMark, buffLostText;
 
     rt::Delegate<> declined;

@@ -4,11 +4,8 @@
 
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameDataEffective.h"
-#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/gamedata/match/RewindTables.h"
 #include "game/level/effects/Effects.h"
-#include "game/level/events/EventFlags.h"
-#include "game/level/events/OuterBuildManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/input/BallDestInput.h"
@@ -82,18 +79,7 @@ void Win_UseEnergy::Decline() {
     if (!std::exchange(isUndecided, false)) return;
     if (_countdown) _countdown->StopCountdown();
     declined();
-
-    PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
-    if (winningSteakLost) {
-        match.SetWinningStreakCount(0);
-        if (PZ::EventFlags::OuterBuildEnabled()) OuterBuildManager::Instance().ResetWinningStreak();
-        PZ::SeasonAwardManager::InvalidateAttempt();
-    }
-    if (PZ::RunningEvents::IsCareerMatch() && PZ::RunningEvents::CountsForStreaks())
-        match.SetSeasonWinningStreakCount(0);
-    if (const int keys = SyncIntData::GetInt(Srv::key_count);
-        noNetworkBtn && !noNetworkBtn->IsActive() && keys >= 1)
-        SyncIntData::SetInt(Srv::key_count, keys - 1);
+    PZ::RunningEvents::GiveUpStreaks();
 }
 
 /// After a rewind that was paid for.

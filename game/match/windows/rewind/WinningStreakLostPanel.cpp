@@ -1,7 +1,7 @@
 #include "game/match/windows/rewind/WinningStreakLostPanel.h"
 
-#include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/events/OuterBuildManager.h"
+#include "game/match/controller/RunningEvents.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
 
@@ -20,18 +20,17 @@ void WinningStreakLostPanel::Created() {
 }
 
 void WinningStreakLostPanel::Enabled() {
-    Refresh(OuterBuildManager::Instance().NextMultiplier(),
-            PZ::SeasonAwardManager::ShouldPromptFirstClearLoss());
-}
-
-void WinningStreakLostPanel::Refresh(int nextMultiplier, bool losesFirstClear) {
-    const bool season = losesFirstClear && imgSeasonAward && textSeasonAward;
     const bool withWords = PZ::ABTest::NoticeText() == 0;
-    ui::SetText(txtMultiple, rt::Format("×{0}", nextMultiplier));
-    ui::Show(textOuterBuild, withWords && !season);
-    ui::Show(textSeasonAward, withWords && season);
-    ui::Show(imgSeasonAward, season);
-    const rt::Vec2 lift{0, season ? seasonAwardLift : 0};
+    const auto [streak, firstTry] = PZ::RunningEvents::AtStake();
+    const bool both = streak && firstTry;
+    ui::SetText(txtMultiple, rt::Format("×{0}", OuterBuildManager::Instance().NextMultiplier()));
+    ui::Show(ui::ParentOf(txtMultiple), PZ::RunningEvents::HasBuildingStreak());
+    ui::Show(textOuterBuild, withWords && !both);
+    ui::Show(textSeasonAward, withWords && both);
+    ui::Show(imgOuterBuild, streak);
+    ui::Show(imgSeasonAward, firstTry);
+    const rt::Vec2 lift{0, firstTry ? seasonAwardLift : 0};
     if (imgOuterBuild) imgOuterBuild->SetAnchoredPosition(_imgOuterBuildHome + lift);
-    if (imgSeasonAward) imgSeasonAward->SetAnchoredPosition(_imgSeasonAwardHome + lift);
+    if (imgSeasonAward)
+        imgSeasonAward->SetAnchoredPosition((streak ? _imgSeasonAwardHome : _imgOuterBuildHome) + lift);
 }

@@ -3,13 +3,11 @@
 #include "runtime/scene/Component.h"
 #include "runtime/ui/UiText.h"
 
-/// Inside a rewind offer: declining costs the factor of the building event, and perhaps the season award's
-/// bonus for a first try.
+/// Inside a rewind offer: declining costs the win streak, which has a factor in the building event, or the
+/// season award's bonus for a first try, or both.
 class WinningStreakLostPanel : public rt::Component {
 public:
     static void Describe(rt::Fields<WinningStreakLostPanel>& saved);
-
-    void Refresh(int nextMultiplier, bool losesFirstClear);
 
 private:
     void Created() override;

@@ -4,6 +4,7 @@
 #include "game/career/entries/MapRules.h"
 #include "game/duel/PvpNet.h"
 #include "game/foundation/AppState.h"
+#include "game/foundation/GameTime.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -204,9 +205,12 @@ TEST(MatchFlow, ThePauseResumesRestartsOrLeaves) {
         };
         PlayerSetting::Save();
         EXPECT_TRUE(isStreakSaved());
-        rt::Frame::Pause(true);
-        EXPECT_FALSE(isStreakSaved()) << "ending the game now would dodge a defeat";
-        rt::Frame::Pause(false);
+        for (const auto& end : {std::function([] { rt::Frame::Quit(); }), std::function([] { rt::Frame::Pause(true); })}) {
+            end();
+            EXPECT_FALSE(isStreakSaved()) << "ending the game now would dodge a defeat";
+            rt::Frame::Pause(false);
+            PlayerSetting::Save();
+        }
         ASSERT_TRUE(game.ReachWindow(Window::Win_InGameSettingSimple));
         EXPECT_FALSE(game.Match().Running());
         const auto corners =
@@ -274,7 +278,7 @@ TEST(MatchFlow, AMissWithoutARewindStartsTheMatchOverOnce) {
     const Case cases[] = {
         {"nothing at stake yet", false, [](ControlledMatch&) {}},
         {"declined", true, [](ControlledMatch& game) { game.Press(Window::Win_RewindConfirmSimple, "No"); }},
-        {"too late", true, [](ControlledMatch& game) { game.Wait(6); }},
+        {"too late", true, [](ControlledMatch& game) { game.Wait(12); }},
         {"gone undecided", true, [](ControlledMatch&) { Common::ViewManager::Instance().CloseAllWindow(); }},
     };
     for (const auto& [what, isOffered, answer] : cases) {
@@ -292,6 +296,29 @@ TEST(MatchFlow, AMissWithoutARewindStartsTheMatchOverOnce) {
         EXPECT_EQ(game.Sent(OpCode::StartMatch).size(), 1u);
         EXPECT_EQ(EasySave::GetInt("failed_in_scene", 0), 1);
     }
+}
+
+TEST(MatchFlow, AWinAfterAMissCountsAlsoWhenNoRewindWasOffered) {
+    ControlledMatch game({.scene = 9, .levels = {11008}}, noAwards);
+    ASSERT_TRUE(game.ReachDecision());
+    game.TellLoss();
+    game.Wait(1);
+    ASSERT_TRUE(game.ReachDecision());
+    ASSERT_TRUE(game.WinLevel());
+    ASSERT_TRUE(game.WaitUntil([] { return GameProgress::Progress() == 10; }, 30));
+    EXPECT_EQ(EasySave::GetInt("failed_finish_count", 0), 1);
+}
+
+TEST(MatchFlow, EscapeReachesTheWindowThatHasAnAnswer) {
+    ControlledMatch game({.scene = 9}, noAwards);
+    ASSERT_TRUE(ReachLastLevel(game));
+    game.TellLoss();
+    ASSERT_TRUE(game.ReachWindow(Window::Win_RewindConfirmSimple));
+    ASSERT_TRUE(Common::ViewManager::Instance().OpenWindow(Window::Win_Instance2ndConfirm));
+    game.Wait(1);
+    game.PressBack();
+    EXPECT_TRUE(game.ReachWindow(Window::Win_InstanceSettlement));
+    EXPECT_FALSE(game.IsOpen(Window::Win_InGameSettingSimple));
 }
 
 TEST(MatchFlow, TheOfferNamesWhatIsAtStake) {
@@ -320,8 +347,14 @@ TEST(MatchFlow, TheOfferNamesWhatIsAtStake) {
     EXPECT_FALSE(game.View().NoRewind());
     EXPECT_EQ(offered().window, Window::Win_RewindConfirmBuff);
 
-    SyncIntData::SetInt(Srv::key_count, 1);
+    SyncIntData::SetInt(Srv::key_count, 1);   // counted by the server's clock
+    PZ::Utils::SetNetworkTime({});
+    EXPECT_EQ(offered().window, Window::Win_RewindConfirmBuff);
+    PZ::Utils::SetNetworkTime(PZ::Utils::NetworkNow());
     EXPECT_EQ(offered().window, Window::Win_RewindConfirmFree);
+    rt::Profile::Current().network = rt::Profile::Network::None;
+    EXPECT_EQ(offered().window, Window::Win_RewindConfirmBuff);
+    rt::Profile::Current().network = rt::Profile::Network::Local;
     GameView::HasFreeRewind() = false;
     EXPECT_EQ(offered().window, Window::Win_RewindConfirmBuff);
     EXPECT_FALSE(offered().isFree);
