@@ -64,7 +64,7 @@ void ItemShelf::Show(const std::vector<bool>& fits, bool isForSale) {
         const int held = ItemManager::Instance().Quantity(ItemID{index});
         const bool isLocked =
             isForSale && GameProgress::Progress() < GameData::GetItemUnlockLevel(ItemID{index});
-        itemToggles[index]->Owner().Parent()->SetActive(isForSale || held > 0);
+        itemToggles[index]->Owner().Parent()->SetActive(isForSale || (held > 0 && fits[index]));
         itemLocks[index]->Owner().SetActive(isLocked);
         itemToggles[index]->Owner().SetActive(!isLocked);
         itemToggles[index]->SetInteractable(!isLocked && fits[index]);

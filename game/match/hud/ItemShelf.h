@@ -16,7 +16,8 @@ class UiText;
 
 namespace PZ {
 
-/// The items in a column, each with its count, its price in medals or its lock, and the guide to one that is new.
+/// The items in a column, each with its count, its price in medals or its lock, and the guide to one that is
+/// new.
 class ItemShelf : public rt::Component {
 public:
     using ItemID = GameData::ItemID;
@@ -25,8 +26,8 @@ public:
     /// The other style sells items, unless bonus items are on.
     static bool IsWanted();
 
-    /// With every item switched off. `fits`: by item, whether this decision allows it. Not for sale: only what the
-    /// player holds.
+    /// With every item switched off. `fits`: by item, whether this decision allows it. Not for sale: only
+    /// what the player holds and can use now.
     void Show(const std::vector<bool>& fits, bool isForSale);
     void Hide();
     bool IsShown() const;

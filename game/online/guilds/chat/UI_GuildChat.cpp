@@ -146,7 +146,7 @@ bool UI_GuildChat::AddNews(const std::string& content) {
                         : content[1] == GuildNews::Leads ? "guild_news_leader"
                                                          : nullptr;
     if (words)
-        AddRow(newsPath).Get<StringID>()->SetString(
+        AddRow(newsPath).GetBelow<StringID>(true)->SetString(
             words, {guilds::Tamed(std::string_view(content).substr(2), GuildLimits::LongestName)});
     return true;
 }
