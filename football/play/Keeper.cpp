@@ -8,7 +8,7 @@
 namespace football {
 namespace {
 
-constexpr float ChestHeight = 1.15f;
+constexpr float ChestHeight = 1.15f, HeadHeight = 1.9f;
 constexpr float SidestepSpeed = 1.4f;
 constexpr float ArmsLength = 0.35f;
 constexpr float HandsMend = 0.25f;   // m of a misjudged ball that his hands still make up for
@@ -16,15 +16,16 @@ constexpr int LastLook = 75;         // frames before the line: he makes up his 
 constexpr float ScrambleSpeed = 4.5f;
 constexpr float HighestCatch = 2.5f;   // m
 
-/// Distance that his hands have to go. High balls are harder, low ones a little easier.
+/// Distance that his hands have to go. Over his head he only lifts them; beside him a high ball takes a leap.
 float WayToBall(Vec2 keeper, Vec3 ball, float sidestep) {
     const float across = std::max(0.0f, Distance(keeper, ball.Flat()) - sidestep);
     const float up = ball.z - ChestHeight;
-    return std::hypot(across, up > 0 ? 2 * up : 0.8f * up);
+    const float leaps = up > 0 ? Clamp01((across - ArmsLength) / 0.8f) : 0;
+    return std::hypot(across, Mix(0.8f, 2, leaps) * up);
 }
 
 float DiveSpeed(const Setup& setup, int keeper) {
-    return 5.5f + 3 * setup.Level(keeper, Property::Agility);
+    return 6.65f + 2.2f * setup.Level(keeper, Property::Agility);
 }
 
 float DiveTime(float way, float speed) {
@@ -48,7 +49,7 @@ Intercept FindIntercept(State& state, const Setup& setup, int keeper, Vec2 place
         if (std::fabs(ball.x) > setup.keys.pitchHalfW - 0.1f) continue;   // too late
         // he catches an arm's length before him, and dives sideways at most
         const float behind = (place.x - ball.x) * Side(state.TeamOf(keeper));
-        const bool straight = std::fabs(place.y - ball.y) < 0.9f && ball.z < 1.9f;
+        const bool straight = std::fabs(place.y - ball.y) < 0.9f;
         if (straight ? behind > -ArmsLength : best.frame && behind > 0) continue;
         const float way = WayToBall(place, ball, 0);
         const float spare = (frame - start) * FrameTime - DiveTime(way, speed);
@@ -82,7 +83,8 @@ Save::Outcome TouchShot(State& state, const Setup& setup, int keeper, float seco
     const float control = setup.Level(keeper, Property::BallControl);
     float through = std::max(0.0f, 0.29f - 0.34f * control) * (1 + miss / 0.2f) * speed / 14;
     through *= Surprise((save.frame - save.since) * FrameTime);
-    if (save.standing) through *= 0.35f;   // his body is behind the ball
+    if (save.standing && BallAt(state, setup, save.frame).z < HeadHeight)
+        through *= 0.35f;   // his body is behind it
     if (Chance(state.random) < through) return Save::Through;
     const float held = 0.75f + 0.5f * control - 0.055f * (speed - 7) - 0.8f * (seconds - 0.2f) - 1.5f * miss;
     return Chance(state.random) < held ? Save::Held : Save::Parried;
@@ -149,13 +151,15 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
                 speedUp = std::max(1.0f, setup.keys.gk_save_speedup_max_rate);
     miss += std::max(0.0f, late - seconds * (1 - 1 / speedUp)) * DiveSpeed(setup, keeper);
     const float body = std::fabs(place.y - intercept.ball.y);   // the ball would hit him
-    const bool guesses = Chance(state.random) < 0.4f * close;
+    // ... to one side or the other, seldom when it comes at him
+    const bool guesses = Chance(state.random) < (body > 0.8f ? 0.4f : 0.2f) * close;
     if (guesses) miss = Chance(state.random) < 0.7f && body > 0.8f ? 0.1f : 1;
 
     save.start = start;
     save.frame = intercept.frame;
     save.dive = intercept.frame - static_cast<int>(seconds * FramesPerSecond);
     save.standing =
+        body < ArmsLength ||
         WayToBall(place, intercept.ball, SidestepSpeed * std::max(0.0f, available - seconds)) < 0.7f;
     if (flight > 1.2f &&
         Distance(place, intercept.ball.Flat()) < 1.1f) {   // he is there: it only takes a jump
@@ -164,7 +168,7 @@ void JudgeShot(State& state, const Setup& setup, int keeper) {
     }
     const float bodyReach = Distance(state.ball.position.Flat(), place) < 5 ? 0.65f : 0.36f;
     save.outcome = Save::Beaten;
-    if (miss <= 0.20f || (!guesses && body < bodyReach && intercept.ball.z < 1.9f))
+    if (miss <= 0.20f || (!guesses && body < bodyReach && intercept.ball.z < HeadHeight))
         save.outcome = TouchShot(state, setup, keeper, seconds, std::min(miss, 0.2f));
     save.hands = intercept.ball;
     if (save.outcome == Save::Beaten) {   // his hands end beside the ball

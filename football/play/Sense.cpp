@@ -281,6 +281,17 @@ PassView PassSense::To(Vec2 from, int receiver) const {
     return Best(from, lead(ground.cross ? &PassTable::Cross : &PassTable::Lofted), receiver);
 }
 
+int PassSense::Interceptor(Vec2 from, Vec2 aim, const PassKick& kick) const {
+    const LowPoints low(from, Unit(aim - from), kick, Distance(from, aim));
+    int nearest = -1;
+    float least = WideGap;
+    for (int i = 0; i < opponents; ++i) {
+        const float gap = i == keeper ? least : low.GapTo(runners[i]);
+        if (gap < least) least = gap, nearest = state.First(1 - team) + i;
+    }
+    return nearest;
+}
+
 int PassSense::MenBeforeGoal(Vec2 from) const {
     const Vec2 goal = GoalOf(setup, team);
     const float half = setup.keys.goalHalfWidth;

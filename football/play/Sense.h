@@ -140,6 +140,9 @@ public:
     /// Led into the receiver's run.
     PassView To(Vec2 from, int receiver) const;
 
+    /// The opponent who could cut out that pass most easily, without the keeper; -1 if nobody is near it.
+    int Interceptor(Vec2 from, Vec2 aim, const PassKick& kick) const;
+
     /// Opponents, without the keeper, between a place and the goal mouth.
     int MenBeforeGoal(Vec2 from) const;
 

@@ -64,6 +64,7 @@ void ProvideCardsForMapAndLocker() {
     map.round = [](int eventId) {
         return CardCollectionSave::IsForEvent(eventId) ? CardCollectionSave::Round() : 0;
     };
+    map.isWonOut = CardCollectionManager::IsCardCollectionClosed;
     map.closeWindows = CardCollectionFlow::CloseCardWindows;
     map.logEntryClick = CardCollectionAnalytics::LogCardEntryClick;
 

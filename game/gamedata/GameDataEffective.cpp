@@ -9,6 +9,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -173,7 +174,7 @@ int GameDataEffective::WinningStreakCount() const {
 }
 void GameDataEffective::SetWinningStreakCount(int count) {
     winningStreakCount = count;
-    EasySave::SetInt("winning_streak", count);
+    EasySave::SetInt(saveKey::winningStreak, count);
 }
 
 int GameDataEffective::SeasonWinningStreakCount() const {
@@ -181,9 +182,9 @@ int GameDataEffective::SeasonWinningStreakCount() const {
 }
 void GameDataEffective::SetSeasonWinningStreakCount(int count) {
     seasonWinningStreakCount = count;
-    EasySave::SetInt("season_winning_streak", count);
-    if (count > EasySave::GetInt("season_winning_streak_max", 0))
-        EasySave::SetInt("season_winning_streak_max", count);
+    EasySave::SetInt(saveKey::seasonWinningStreak, count);
+    if (count > EasySave::GetInt(saveKey::seasonWinningStreakMax, 0))
+        EasySave::SetInt(saveKey::seasonWinningStreakMax, count);
 }
 
 int GameDataEffective::WinningStreakMulitpleIndex() const {
@@ -233,14 +234,21 @@ bool GameDataEffective::NoviceSkipAdmission() const {
     return Minigame || (!HasRole() && Scene && Scene->Id < 3);
 }
 
+/// "the rookie" is no name: it gets its capital from the sentence.
+static std::string WithCapital(const std::string& words) {
+    const std::string first = rt::CutText(words, 1);
+    return rt::ToUpper(first) + words.substr(first.size());
+}
+
 std::string GameDataEffective::FormatStringById(const std::string& strId,
                                                 std::span<const int> numbers) const {
     const auto nameOf = [](const Club* club) { return club ? GetString(club->NameStr) : std::string(); };
     const auto nationOf = [](const Club* club) { return club ? GetNationName(club->Nation) : std::string(); };
     const bool isHeroine = InInstance && MyClub && MyClub->IsWomens();
-    const std::string hero = isHeroine                           ? InstanceHeroName()
-                             : PlayerSetting::HeroName().empty() ? GetString("Hero_Unnamed")
-                                                                 : HeroName();
+    const bool isUnnamed = !isHeroine && PlayerSetting::HeroName().empty();
+    const std::string hero = isHeroine   ? InstanceHeroName()
+                             : isUnnamed ? GetString("Hero_Unnamed")
+                                         : HeroName();
     std::map<std::string, std::string> values{{"{h}", hero},
                                               {"{mt}", nameOf(MyClub)},
                                               {"{ot}", nameOf(OppoClub)},
@@ -253,8 +261,16 @@ std::string GameDataEffective::FormatStringById(const std::string& strId,
     std::string text = GetString(strId);
     for (size_t at = 0; (at = text.find('{', at)) != text.npos;) {
         const auto value = values.find(text.substr(at, text.find('}', at) + 1 - at));
-        if (value != values.end()) text.replace(at, value->first.size(), value->second);
-        at += value != values.end() ? value->second.size() : 1;
+        if (value == values.end()) {
+            ++at;
+            continue;
+        }
+        const bool beginsSentence =
+            at < 2 || std::string_view(".!?").find(text[at - 2]) != std::string_view::npos;
+        const std::string words =
+            isUnnamed && beginsSentence && value->first == "{h}" ? WithCapital(value->second) : value->second;
+        text.replace(at, value->first.size(), words);
+        at += words.size();
     }
     return text;
 }

@@ -36,6 +36,7 @@
 #include "game/shop/wallet/EnergyData.h"
 #include "game/shop/wallet/MedalData.h"
 #include "game/shop/wallet/Win_BuyEnergy.h"
+#include "game/ui/dialogs/StandInSheet.h"
 #include "runtime/scene/Registry.h"
 
 using Common::StartSteps;
@@ -48,16 +49,19 @@ static void RegisterWallet() {
 }
 
 static void RegisterAdverts() {
-    rt::Register<BackgroundThread>("BackgroundThread");
     rt::Register<BannerSwitch>("BannerSwitch");
-    rt::Register<ShowInterstitial>("ShowInterstitial");
     rt::Register<StadiumAdsSwitch>("StadiumAdsSwitch");
     rt::Register<Win_HighlightBanner>("Win_HighlightBanner");
     rt::Register<Win_Interstitial>("Win_Interstitial");
-    rt::Register<HideIfNoRewardAd>("HideIfNoRewardAd");
     rt::Register<RewardWithVideo>("RewardWithVideo");
     rt::Register<ShowAdInMainmenu>("ShowAdInMainmenu");
     rt::Register<Win_VideoSkipTicket>("Win_VideoSkipTicket");
+
+    // On no template that ships, and added by no code:
+    rt::Register<BackgroundThread>("BackgroundThread");
+    rt::Register<ShowInterstitial>("ShowInterstitial");
+    rt::Register<HideIfNoRewardAd>("HideIfNoRewardAd");
+
     PZ::ABTest::UseAds({.isNewUser = [] { return Assets::Scripts::Ads::AdEarnedLog::IsNewUser(false); },
                         .isRewardAdLoaded = [] { return AdsManager::Instance().IsRewardAdLoaded(); }});
     Common::MenuModeChanged().Add(
@@ -96,6 +100,7 @@ static void RegisterStore() {
     rt::Register<UI_ShopPackageItem>("UI_ShopPackageItem");
     rt::Register<Win_BuySucess>("Win_BuySucess");
     rt::Register<Win_InGameShop>("Win_InGameShop");
+    StandInSheet::NameOfProduct() = Win_Store::NameOf;
     StartSteps::Provide("IAPItem::LoadAll", [] { IAPItem::LoadAll(); });
     StartSteps::Provide("IAPManager::Init", [] {
         IAPManager::Instance().Init(IAPItem::GetAllSkus(false), IAPItem::GetAllSkus(true),

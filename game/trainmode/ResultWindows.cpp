@@ -1,6 +1,7 @@
 #include "game/trainmode/ResultWindows.h"
 
 #include "game/shop/ads/AdsManager.h"
+#include "game/ui/controls/Optional.h"
 
 namespace TrainMode {
 
@@ -25,6 +26,7 @@ void Win_TrainModeWin::Describe(rt::Fields<Win_TrainModeWin>& saved) {
 void Win_TrainModeWin::OnOpen(const std::any& parameter) {
     ResultWindow::OnOpen(parameter);
     Offer(*nextLevel, &TrainModeLevelController::GoToNextLevel);
+    ui::Show(nextLevel, TrainModeLevelController::GetLevel() < TrainModeLevelController::GetMaxLevel());
     Offer(*restartLevel, &TrainModeLevelController::RestartCurrentLevel);
 }
 

@@ -50,6 +50,8 @@ void TrainModeView::Start() {
 
 void TrainModeView::Update() {
     if (rt::Input::TakeBack()) OnBack();
+    for (const rt::Touch& touch : rt::Input::Pointers())
+        if (touch.phase == rt::Touch::Phase::Began && !touch.isOverUi) switchLevelDropDown->Close();
 }
 
 void TrainModeView::NewLevel() {

@@ -36,6 +36,7 @@ struct Filming {
     std::unique_ptr<ScreenFilm> film;
     ServiceReply onStarted, onStopped;
     std::string lastPath;
+    std::shared_ptr<void> codecs;   // once they are loaded: the film will be watched at once
 };
 Static<Filming> filming;
 
@@ -81,6 +82,7 @@ void Filming::Look() {
     const State state = film->Now();
     if (state == State::Ready) {
         film->Begin();
+        codecs = Films::Keep();
         std::exchange(onStarted, {})({"started"});
     } else if (state == State::Failed && (onStarted || onStopped)) {   // else it is told at the stop
         Fail();
@@ -137,6 +139,7 @@ void Recorder::Stop(ServiceReply reply) {
 void Recorder::GiveUp() {
     filming->film.reset();
     filming->onStarted = filming->onStopped = {};
+    filming->codecs.reset();
 }
 
 void Recorder::ShareVideo(std::string_view text) {

@@ -27,7 +27,7 @@ public:
     static void Start(std::string_view title, ServiceReply reply);   // "started", "cancelled", "failed text="
     /// Films nothing more, from this moment on.
     static void Stop(ServiceReply reply);   // "stopped path=", "failed text="
-    /// Leaves no file.
+    /// Nobody wants to film or to watch any more. An unfinished film leaves no file.
     static void GiveUp();
     /// Tells the player where the last one lies.
     static void ShareVideo(std::string_view text);

@@ -48,6 +48,8 @@ public:
 class Films {
 public:
     static bool CanPlay();   // whether that library is there
+    /// Between a film's writing and its showing: the library stays while this lives.
+    static std::shared_ptr<void> Keep();
     static std::shared_ptr<FilmWriter> Write(const std::string& path, const FilmShape& shape);
     static std::shared_ptr<FilmReader> Read(const std::string& path);
 };

@@ -1,7 +1,6 @@
 #include "runtime/video/ScreenFilm.h"
 
 #include <GLES3/gl31.h>
-#include <sys/resource.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -22,7 +21,6 @@ namespace rt {
 namespace {
 
 constexpr const char* unfinishedEnding = ".part";
-constexpr int lowPriority = 10;   // the game's own threads go first
 
 }   // namespace
 
@@ -139,7 +137,6 @@ void ScreenFilm::TakeBack() {
 // ---- The other thread ----
 
 void ScreenFilm::Encode() {
-    setpriority(PRIO_PROCESS, static_cast<id_t>(gettid()), lowPriority);
     State end = State::Failed;
     std::string reason;
     bool hadNoRoom = false;

@@ -1,5 +1,6 @@
 #include <map>
 
+#include "football/play/Sense.h"
 #include "tests/football/PlayedLevel.h"
 
 namespace football {
@@ -105,6 +106,39 @@ TEST_F(Football, LosesWhenATaskIsNotDone) {
     done.PlayOn();
     EXPECT_TRUE(done.Now().result.won);
     EXPECT_EQ(done.Count(Op::ScoreChanged), 1);
+}
+
+/// The ball rolls over their line beside the post.
+TEST_F(Football, TellsTheCrowdOfAShotThatADefenderTurnsJustPast) {
+    constexpr struct {
+        bool turned;
+        float across;
+        bool isTold;
+    } cases[] = {{true, 5, true}, {true, -5, true}, {true, 7, false}, {false, 5, false}};
+    for (const auto& [turned, across, isTold] : cases) {
+        SCOPED_TRACE(testing::Message() << turned << " " << across);
+        Practice practice(1);
+        practice.Add(0, {30, 0}, 0.6f);
+        practice.Add(1, {40, 20}, 0.6f);
+        practice.setup.ballPosition = {30.5f, 0, 0.11f};
+        Game game(practice.Done());
+        game.PlayOn(0);
+        const auto state = std::make_unique<State>(game.match->Now());
+        state->play.phase = Phase::Playing;
+        state->play.answers = 1;
+        state->play.owner = -1;
+        state->play.lastToucher = static_cast<int8_t>(state->End(1) - 1);
+        state->play.shotTurned = turned;
+        state->ball.position = {53, across, 0.11f};
+        state->ball.velocity = {12, 0, 0};
+        ForgetPath(*state);
+        game.match->Restore(*state);
+        game.told.clear();
+        while (!game.Now().ballOut && game.Step()) {
+        }
+        EXPECT_EQ(game.Count(Op::ShotOut), isTold);
+        EXPECT_EQ(game.Count(Op::BallOut), 1);
+    }
 }
 
 TEST_F(Football, EndsWhenTheirKeeperHasTheBallForGood) {

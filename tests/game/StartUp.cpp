@@ -101,7 +101,7 @@ TEST(StartUp, FillsEveryScreen) {
         const rt::Rect back = area("StartPage/Poster/Back"), left = area("StartPage/Poster/Left");
         EXPECT_LE(back.y, 0);
         EXPECT_GE(back.Top(), screen.height);
-        EXPECT_LE(std::min(back.x, left.x), 0);
+        EXPECT_LE(std::min(back.x, left.Right()), 0);   // mirrored
         game.Picture(rt::Format("screen_{0}x{1}", width, height));
     }
 }

@@ -39,13 +39,13 @@ inline constexpr Opening openings[] = {
     {33, Opening::Offer, "NewInstance"},
     {37, Opening::Entry, "Left/Minigame"},
     {37, Opening::Offer, "NewMinigame"},
-    {42, Opening::Boost, "Free3"},   // wider aim
     {45, Opening::Entry, "Right/Build"},
     {45, Opening::Offer, "NewOuterBuild"},
     {50, Opening::Entry, "Left/Jigsaw"},
     {50, Opening::Offer, "JigsawNewActivity"},
-    {55, Opening::Boost, "Free1"},   // hero burst
     {57, Opening::Offer, "VideoSkipTicket"},
+    {85, Opening::Boost, "Free3"},    // wider aim
+    {125, Opening::Boost, "Free1"},   // hero burst
 };
 
 }   // namespace robot

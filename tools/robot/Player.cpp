@@ -45,6 +45,7 @@ Player::Player(Session& session)
       footballer(hand, session.options.habit, session.options.seed),
       chance(session.options.seed) {
     footballer.onAiming = [&session] {
+        session.views.NoteRest();
         session.PictureOnce(rt::Format("aim_{0}", PZ::GameView::CurrentLevelId()));
     };
     AwaitStart();

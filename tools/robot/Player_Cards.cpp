@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/cardcollection/rules/CardCollectionConfig.h"
+#include "game/cardcollection/rules/CardCollectionManager.h"
 #include "game/cardcollection/rules/CardCollectionSave.h"
 #include "game/net/save/GameProgress.h"
 #include "runtime/core/Text.h"
@@ -36,10 +36,12 @@ bool Player::LookAfterCards() {
 void Player::EnjoyCards() {
     constexpr int bagWithWildcard = 2;
     while (CardCollectionSave::StarBalance() < CardCollectionConfig::GetStoreBag(bagWithWildcard)->Stars) {
+        if (CardCollectionManager::IsCardCollectionClosed()) return ReachMap();   // he has won all of it
         const int scene = GameProgress::RawProgress();
         ActUntil([scene] { return GameProgress::RawProgress() > scene; });
     }
     ReachMap();
+    if (CardCollectionManager::IsCardCollectionClosed()) return;
     for (const char* name : {"Cards", "Info", "Yes", "Binder1", "Card", "Close", "Next", "Close", "Store"})
         TapOrFail(name);
 

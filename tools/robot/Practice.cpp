@@ -67,8 +67,9 @@ bool PlayPracticeLevel(Hand& hand, bool missesOnPurpose) {
 }
 
 void LeavePracticeResult(Hand& hand) {
+    const bool isLast = !CanPress("Yes");   // no level follows: he starts it over
     for (const Pressable& button : Pressables())
-        if (button.isWished) hand.Tap(button.place);
+        if (isLast ? button.name == "No" : button.isWished) hand.Tap(button.place);
     WaitInPractice(hand, "its result to close", [] { return !ShowsPracticeResult(); });
 }
 

@@ -153,6 +153,7 @@ void Session::Step() {
     ReadLog();
     Common::ThrowStartError();
     WatchScreen();
+    views.Watch();
     if (!options.seen.empty()) WatchWindows();
     if (options.keepsBooks) KeepBooks();
 }

@@ -15,6 +15,7 @@
 #include "tools/robot/Hand.h"
 #include "tools/robot/Killer.h"
 #include "tools/robot/Meter.h"
+#include "tools/robot/Views.h"
 
 class TestWire;
 namespace rt {
@@ -46,6 +47,7 @@ struct Options {
     bool keepsBooks = false;   // not for those who change the save by hand
     int kills = 0;             // in a career
     std::string seen;          // a file to which the ids of all windows that have opened are added
+    std::string views;         // a file to which it adds what each decision shows
     bool tellsLog = false;
     bool goesOn = false;   // past error lines; the run fails all the same
 };
@@ -87,6 +89,7 @@ public:
     const Options options;
     Hand hand;
     Meter meter;
+    Views views{options.views};
     std::optional<Ear> ear;
     /// While there have been fewer, any step may throw `Killed`.
     int killsAllowed = 0;

@@ -18,6 +18,7 @@
 #include "tools/robot/Player.h"
 #include "tools/robot/Practice.h"
 #include "tools/robot/Unseen.h"
+#include "tools/robot/Views.h"
 
 namespace {
 
@@ -41,8 +42,10 @@ constexpr const char* usage =
     "robot duels N [options]    duels the computer until tier N, with tickets from videos\n"
     "robot monkey N [options]   makes N random touches, drags and back keys\n"
     "robot unseen FILE          the window ids that runs with --seen FILE have never met\n"
+    "robot views FILE           what decisions show, from runs with --views FILE\n"
     "  --kills N           kills the game so often, at random moments\n"
     "  --seen FILE         adds the ids of the windows that open\n"
+    "  --views FILE        adds what the player has before him at each decision\n"
     "  --other-style       main menu, energy and bags in place of the map\n"
     "  --seed N            of all chance; the same seed gives the same run\n"
     "  --save FOLDER       plays on with the career there; else a new one\n"
@@ -90,6 +93,8 @@ robot::Options ReadOptions(int count, char** words) {
             options.kills = NumberOf<int>(value());
         } else if (word == "--seen") {
             options.seen = value();
+        } else if (word == "--views") {
+            options.views = value();
         } else if (word == "--server") {
             options.server = value();
         } else if (word == "--scene") {
@@ -255,6 +260,7 @@ int main(int count, char** words) {
     int amount = 0;
     try {
         if (mode == "unseen") return robot::ListUnseenWindows(words[2]) ? 0 : 1;
+        if (mode == "views") return robot::Views::Tell(words[2]), 0;
         if (std::ranges::count(modes, mode) == 0) throw rt::Error("what is he to play, and how much of it?");
         amount = NumberOf<int>(words[2]);
         options = ReadOptions(count, words);

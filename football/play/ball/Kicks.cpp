@@ -13,6 +13,7 @@ constexpr int FeintCarry = 110;         // frames that he carries the ball past 
 constexpr int KeeperHolds = 200;        // frames
 constexpr float PressedWithin = 4.5f;   // m
 constexpr float FullBend = -58.3f;      // rad/s about the upright for a curve of 1
+constexpr float SureShot = 25;          // m; from farther off the aim is ever less certain
 constexpr float SureBend = 16;          // m within which bend costs no precision
 constexpr float LongestCarry = 48;      // m that a shot stays in the air
 constexpr float Dip = 40;               // rad/s of topspin on a free kick
@@ -27,7 +28,7 @@ float PassSpread(float distance, float level) {
 
 /// Deviation of a shot sideways; upwards it is half of it.
 float ShotSpread(float distance, float level) {
-    return (0.9f - 0.75f * level) * distance / 20;
+    return (0.65f - 0.54f * level) * distance / 20 * (1 + std::max(distance - SureShot, 0.0f) / 10);
 }
 
 /// So long in the air, a ball clears a man three metres away.
@@ -81,7 +82,7 @@ Vec3 Scatter(State& state, const Setup& setup, int man, const Reply& reply, Vec3
         ShotSpread(Distance(ball, aim), setup.Level(man, header ? Property::Header : Property::Shot));
     spread *= Disturbance(state, setup, man) * (reply.forceShot ? 1 / 3.0f : 1.0f);
     const float beyond = std::max(Distance(ball, aim) - SureBend, 0.0f);
-    spread *= IsHeader(ball.z) || header ? 1.3f : 1 + std::min(std::fabs(reply.curve), 1.0f) * beyond / 25;
+    spread *= IsHeader(ball.z) || header ? 1.3f : 1 + std::min(std::fabs(reply.curve), 1.0f) * beyond / 12;
     const float sideways = Spread(state.random) * spread * (setup.keys.fix_shot_direction ? 0.0f : 1.0f);
     aim += Raise(LeftOf(Unit((aim - ball).Flat())) * sideways, Spread(state.random) * spread / 2);
     return Raise(aim.Flat(), std::max(aim.z, setup.ballRules.radius));
@@ -126,13 +127,17 @@ Plan PlanShot(State& state, const Setup& setup, int man, const Reply& reply) {
     return plan;
 }
 
+/// A swipe on the man of the hint.
+bool IsHinted(const State& state, const Reply& reply) {
+    return reply.meant >= 0 && reply.meant == state.play.question.target;
+}
+
 /// Where he wants the ball to be, and whether it has to go through the air.
 PassView ChooseAim(const State& state, const Setup& setup, int man, const Reply& reply) {
     const Vec2 ball = state.ball.position.Flat();
     const PassSense sense(state, setup, state.TeamOf(man));
     const Question& question = state.play.question;
-    if (reply.meant >= 0 &&
-        reply.meant == question.target)   // he is on his way to where the hint wants the ball
+    if (IsHinted(state, reply))   // he is on his way to where the hint wants the ball
         return sense.Best(ball, (question.ball + question.suggestion).Flat(), reply.meant);
     if (reply.target < 0 && reply.meant >= 0) return sense.To(ball, reply.meant);
     if (reply.target < 0) return sense.Best(ball, reply.aim.Flat(), -1);
@@ -182,7 +187,8 @@ Plan PlanPass(State& state, const Setup& setup, int man, const Reply& reply) {
     const bool fromTable = !reply.chip && !thrown && !header && !IsHeader(ball.z);
     const bool blocked = reply.kind != Reply::PassBack && view.lofted;
     plan.cross = fromTable && view.cross;
-    plan.chance = view.chance;
+    plan.chance =
+        IsHinted(state, reply) ? Mix(view.chance, 1, 0.55f) : view.chance;   // he has set off already
     plan.lofted = !fromTable || plan.cross || blocked || distance > 34;
 
     const auto skill = plan.lofted ? Property::HighPass : Property::ShortPass;
@@ -209,24 +215,16 @@ Plan PlanPass(State& state, const Setup& setup, int man, const Reply& reply) {
 /// Whoever passes where opponents wait for the ball loses it, the more surely the better they read him.
 /// Settled at the kick, by one draw, so that the reader can set off with the ball.
 int ReaderOf(State& state, const Setup& setup, int man, const Plan& plan) {
-    constexpr float Beside = 6;   // m from the ball's way
-    const int rivals = 1 - state.TeamOf(man);
-    const Vec2 from = state.ball.position.Flat(), way = plan.aim.Flat() - from;
-    int reader = -1;
-    float least = Beside;
-    for (int other = state.First(rivals); other < state.End(rivals); ++other) {
-        const Player& player = state.players[other];
-        if (setup.IsKeeper(other) || !player.onFeet || player.mind.restsUntil > state.frame) continue;
-        const Vec2 off = player.position.Flat() - from;
-        const float along = Clamp01(Dot(off, way) / std::max(Dot(way, way), 0.1f));
-        const float beside =
-            Distance(off, way * along) + 3 * (1 - along);   // late on its way he has more time
-        if (beside < least) least = beside, reader = other;
-    }
+    const Vec2 from = state.ball.position.Flat(), aim = plan.aim.Flat();
+    const float way = Distance(from, aim);
+    const int reader =
+        PassSense(state, setup, state.TeamOf(man))
+            .Interceptor(from, aim, plan.lofted ? setup.passes->Lofted(way) : setup.passes->Ground(way));
     if (reader < 0) return -1;
     const float reads =
         Edge(setup.Level(reader, Property::DefensivePositioning), setup.Level(man, Property::Vision));
-    return Chance(state.random) < (1 - plan.chance) * Mix(0.45f, 1, reads) ? reader : -1;
+    const float risk = 1 - plan.chance;
+    return Chance(state.random) < 1.5f * risk * risk * Mix(0.85f, 1, reads) ? reader : -1;
 }
 
 void TellKick(State& state, bool header, const Plan& plan) {

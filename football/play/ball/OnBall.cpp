@@ -182,7 +182,7 @@ bool MayGoPast(const State& state, const Setup& setup, int man) {
 
 /// The opponent who has read this pass is there as it arrives.
 bool LosesItAtOnce(const State& state, int man) {
-    constexpr float Close = 3.5f;   // m
+    constexpr float Close = 5;   // m
     const int reader = state.play.flight.reader;
     return reader >= 0 && PasserTo(state, man) >= 0 &&
            Distance(state.players[reader].position, state.players[man].position) < Close;
@@ -194,8 +194,10 @@ void LetSlip(State& state, const Setup& setup, int man, int rival) {
     Player& player = state.players[man];
     const Vec2 way = PlaceIn(state, setup, rival, Seconds) - state.ball.position.Flat();
     const Vec2 velocity = KeptInPlay(state, setup, Unit(way) * RollSpeed(setup, Length(way), Seconds));
-    player.mind.triesAgain = state.frame + 80;
     player.mind.job = Job::Place;
+    player.mind.triesAgain = player.mind.restsUntil = state.frame + 50;
+    player.intent.action = Action::Stumble;
+    player.intent.contactFrame = state.frame + 1;
     TouchBall(state, setup, man, Raise(velocity, 0), RollingSpin(velocity, setup.ballRules.radius));
 }
 

@@ -69,6 +69,7 @@ struct TourChestConfig {
     int ItemCount = 0, BonusItemCount = 0;   // slots that a claim and a bonus claim fill
     std::vector<float> BonusItemRating;      // by slot: factor on the pieces of a bonus claim
     ::ChestType ChestType = ::ChestType::None;
+    int TicketCount = 0;   // stand in for items when none is left to give
 
     // Only in the bonus chests of the card collection
     std::array<int, Slots> RewardKind{};

@@ -10,6 +10,7 @@
 #include "game/gamedata/match/MatchMode.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Error.h"
@@ -266,12 +267,13 @@ TourChestManager::Chest TourChestManager::ClaimChallengeReward(int sceneId, bool
     // The bonus of the chest that repeats must not take that step once more, unpaid.
     if (!isBonus || step->Level != 0) NoteStepTaken(*step, type);
     FillSlots(*chest, offer, isBonus, Overflow::IsKept);
+    if (offer.items.empty()) chest->TicketCount = step->Count;
     return chest;
 }
 
 void TourChestManager::PayTickets(int count) {
     RewindCoinData::SetCount(RewindCoinData::Count() + count);
-    EasySave::SetInt("gained_rewind_ticket", 1);
+    EasySave::SetInt(saveKey::gainedRewindTicket, 1);
 }
 
 void TourChestManager::KeepPreview(const TourChestConfig& chest) {

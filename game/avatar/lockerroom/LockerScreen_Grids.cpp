@@ -84,9 +84,15 @@ CellFace FaceOfItem(int id) {
     return face;
 }
 
+/// The floor has room for two rows of four. A few cells fill it too.
+rt::Vec2 CellFor(size_t count) {
+    return {count <= 2 ? 560.f : count == 3 ? 374.f : 280.f, count <= 4 ? 400.f : 212.f};
+}
+
 }   // namespace
 
 LockerScreen::Buttons LockerScreen::BeginGrid(size_t count) {
+    items->content->Owner().Get<rt::GridLayout>()->cell = CellFor(count);
     items->Moved.Clear();
     items->Stop();
     items->content->SetAnchoredPosition({});

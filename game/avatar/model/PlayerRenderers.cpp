@@ -37,14 +37,17 @@ constexpr std::pair<std::string_view, std::string_view> sharedGlasses[] = {
     {"face_mask2_black_white", "face_mask2"},
     {"face_mask2_gold_silver", "face_mask2"},
     {"face_mask2_gold_green", "face_mask2"},
+    {"sunglasses_flare", "sunglasses"},
     {"glasses_cycling1", "glasses_cycling"},
+    {"glasses_cycling2", "glasses_cycling"},
     {"face_mask_king", "face_mask3"}};
 /// Textures whose mesh has their name.
 constexpr std::string_view ownGlasses[] = {
     "sunglasses",        "glasses_cycling", "face_mask3",        "face_mask",     "goggles",
     "glasses_spain",     "ski_goggles",     "crown_argentina",   "glasses_2026",  "face_mask_Carnival",
     "face_mask_France",  "glasses_Easter",  "glasses_AR",        "glasses_crown", "face_mask_Germany",
-    "glasses_Argentina", "glasses_gold",    "glasses_frameless", "glasses_mecha"};
+    "glasses_Argentina", "glasses_gold",    "glasses_frameless", "glasses_mecha", "glasses_round",
+    "glasses_star"};
 
 template <class Value, size_t Count>
 std::optional<Value> LookUpName(const std::pair<std::string_view, Value> (&table)[Count],

@@ -9,7 +9,7 @@
 #include "runtime/core/Text.h"
 #include "runtime/ui/UiText.h"
 
-std::string CardLook::ThemedId(const char* ending) {
+std::string CardLook::ThemedId(const std::string& ending) {
     return PZ::ABTest::CardCollectionUIPlan() + ending;
 }
 

@@ -9,7 +9,7 @@
 namespace CardLook {
 
 /// The id of a text that belongs to the event's theme: `ending` is "_collection_start" or the like.
-std::string ThemedId(const char* ending);
+std::string ThemedId(const std::string& ending);
 std::string BinderName(int binderId);
 /// "3/4"
 std::string Share(int count, int total);

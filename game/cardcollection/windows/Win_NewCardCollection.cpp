@@ -16,6 +16,7 @@ void Win_NewCardCollection::OnOpen(const std::any& parameter) {
     CloseOnClick(closeBtn);
     CloseOnClick(playBtn);
     title->SetString(CardLook::ThemedId("_collection"));
-    desc->SetString(
-        CardLook::ThemedId(ParameterAs<bool>(parameter) ? "_collection_start" : "_collection_restart"));
+    const std::string news = ParameterAs<std::string>(parameter);
+    desc->SetString(CardLook::ThemedId("_collection_" + news));
+    if (news == "over") playBtn->Owner().GetBelow<StringID>()->SetString("chest_continue");
 }

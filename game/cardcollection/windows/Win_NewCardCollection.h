@@ -4,7 +4,8 @@
 
 class StringID;
 
-/// Announces the card event (parameter true), or a new round of it.
+/// Announces the card event, a new round of it, or that it is won: the parameter is "start", "restart" or
+/// "over".
 class Win_NewCardCollection : public Common::WindowBase {
 public:
     static void Describe(rt::Fields<Win_NewCardCollection>& saved);

@@ -10,6 +10,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/CareerRewards.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/DailyFlags.h"
 
@@ -30,9 +31,7 @@ protected:
     }
 
     /// Else it comes at a later return.
-    bool MayAnnounce() const {
-        return !hasAnnounced && Common::ViewManager::Instance().WindowCount() == 0;
-    }
+    bool MayAnnounce() const { return !hasAnnounced && Common::ViewManager::Instance().WindowCount() == 0; }
 
     /// Without its packs nothing is noted, and the announcement comes at a later return.
     void Announce(MapRules::Packs packs, const char* key, const char* window, Common::OpenOptions options,
@@ -92,11 +91,12 @@ struct DailyChallengePopupStep : MapPopupStep {
 
     void Execute(Next next, PopupFlowType flowType) override {
         if (!features.daily.isOpen())
-            return IsSet("new_activity_start") && !IsSet("new_activity_end") ? PopupNewActivity(false, next)
-                                                                             : next();
+            return IsSet(saveKey::newActivityStart) && !IsSet(saveKey::newActivityEnd)
+                       ? PopupNewActivity(false, next)
+                       : next();
         if (flowType == PopupFlowType::Normal && !IsOnPreMatch() &&
             (GameDataEffective::Now().DailyChallengeJustFinished ||
-             IsSet("daily_challenge_uncollect_coins"))) {
+             IsSet(saveKey::dailyChallengeUncollectCoins))) {
             if (MapRules::AreLoaded({"activity", "activityscene"})) owner.ShowDailyChallengeMatchInfo(next);
             return;
         }
@@ -128,7 +128,7 @@ struct JigsawPopupStep : MapPopupStep {
 
     void Execute(Next next, PopupFlowType) override {
         if (!features.jigsaw.isOpen() ||
-            EasySave::GetInt("jigsaw_activity_coins", 0) >= features.jigsaw.complete())
+            EasySave::GetInt(saveKey::jigsawActivityCoins, 0) >= features.jigsaw.complete())
             return next();
         if (!IsSet("new_jigsaw_activity_start")) {
             const rt::Delegate<> show(&owner, [this] { owner.ShowJigsawActivity(2, {}); });
@@ -138,7 +138,8 @@ struct JigsawPopupStep : MapPopupStep {
                     if (!Common::ViewManager::Instance().IsWindowOpen(WindowID::Win_JigsawActivity)) next();
                 });
         }
-        IsSet("jigsaw_activity_uncollect_coins") && !IsOnPreMatch() ? owner.IncreaseJigsawProgress() : next();
+        IsSet(saveKey::jigsawActivityUncollectCoins) && !IsOnPreMatch() ? owner.IncreaseJigsawProgress()
+                                                                        : next();
     }
 };
 
@@ -156,6 +157,12 @@ struct MiniGamePopupStep : MapPopupStep {
     }
 };
 
+/// -1: the event is won out, which is announced too.
+int RoundOfCards() {
+    const auto& cards = MapFeatures::Now().cards;
+    return cards.isWonOut() ? -1 : std::max(1, cards.round(ABTest::CardCollectionEventId()));
+}
+
 struct CardCollectionPopupStep : MapPopupStep {
     using MapPopupStep::MapPopupStep;
 
@@ -167,9 +174,9 @@ struct CardCollectionPopupStep : MapPopupStep {
 
     void Execute(Next next, PopupFlowType flowType) override {
         const CareerRewards::Cards& cards = CareerRewards::Now().cards;
-        if (!cards.isEnabled()) return next();
-        const int eventId = ABTest::CardCollectionEventId(),
-                  round = std::max(1, features.cards.round(eventId));
+        const bool isOver = features.cards.isWonOut();
+        if (!cards.isEnabled() && !isOver) return next();
+        const int eventId = ABTest::CardCollectionEventId(), round = RoundOfCards();
         const bool isAnnounced = eventId == EasySave::GetInt("card_collection_start_popup_event", 0) &&
                                  round == EasySave::GetInt("card_collection_start_popup_round", 0);
         if (isAnnounced || !cards.areAssetsReady() || cards.isPlaying()) return next();
@@ -178,8 +185,9 @@ struct CardCollectionPopupStep : MapPopupStep {
         if (!MayAnnounce()) return next();
 
         features.cards.closeWindows();
+        const std::string news = isOver ? "over" : round < 2 ? "start" : "restart";
         Common::WindowBase* window =
-            owner.Pop(WindowID::Win_NewCardCollection, {.parameter = round < 2, .onTop = true});
+            owner.Pop(WindowID::Win_NewCardCollection, {.parameter = news, .onTop = true});
         if (window) PopupChain::NoteCards();
         hasAnnounced = true;
         owner.AfterClose(window, next);
@@ -206,8 +214,7 @@ void PopupChain::Start(PopupFlowType flowType) {
 void PopupChain::NoteCards() {
     const int eventId = ABTest::CardCollectionEventId();
     EasySave::SetInt("card_collection_start_popup_event", eventId);
-    EasySave::SetInt("card_collection_start_popup_round",
-                     std::max(1, MapFeatures::Now().cards.round(eventId)));
+    EasySave::SetInt("card_collection_start_popup_round", RoundOfCards());
 }
 
 void PopupChain::ExecuteStep(size_t index, PopupFlowType flowType) {

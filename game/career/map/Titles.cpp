@@ -1,6 +1,7 @@
 #include "game/career/map/Titles.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
 #include <set>
 
@@ -14,6 +15,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSeasonDataSave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Text.h"
@@ -37,6 +39,13 @@ int LatestSeason() {
 }
 
 }   // namespace
+
+bool HasNewHonour() {
+    return PlayerSeasonDataSave::HasTrophy() &&
+           std::ranges::any_of(
+               std::array{"new_badge_collected", "new_trophy_collected", "new_achievement_collected"},
+               [](const char* key) { return EasySave::GetInt(key, 0) == 1; });
+}
 
 std::string PrizeAfter(int sceneId) {
     for (const PZ::GameData::TimelineConfig& cutscene : PZ::GameData::GetTimelineConfigs(sceneId + 1))
@@ -95,11 +104,11 @@ void CheckClubAchievement() {
         longest = std::max(longest, ++seasons[club->Id]);
         leagues.insert(club->CompId);
     }
-    EasySave::SetInt("same_club_count", longest);
-    EasySave::SetInt("different_club_count", static_cast<int>(seasons.size()));
+    EasySave::SetInt(saveKey::sameClubCount, longest);
+    EasySave::SetInt(saveKey::differentClubCount, static_cast<int>(seasons.size()));
     const std::set<std::string> top5 = {"Comp_GermanLeagueA", "Comp_EnglishLeagueA", "Comp_FrenchLeagueA",
                                         "Comp_SpanishLeagueA", "Comp_ItalianLeagueA"};
-    if (std::ranges::includes(leagues, top5)) EasySave::SetInt("different_top5_club", 1);
+    if (std::ranges::includes(leagues, top5)) EasySave::SetInt(saveKey::differentTop5Club, 1);
 }
 
 void CheckAchievement() {

@@ -11,6 +11,9 @@ void CheckAchievement();
 void CheckChampionAchievement();
 void CheckClubAchievement();
 
+/// The glory room, which opens with the first cup, has something that he has not seen.
+bool HasNewHonour();
+
 /// "goldenglobe", or the prize whose ceremony follows this match.
 std::string PrizeAfter(int sceneId);
 

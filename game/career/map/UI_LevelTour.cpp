@@ -20,6 +20,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/platform/consent/UmpManager.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -83,8 +84,8 @@ void UI_LevelTour::Created() {
     PlayerSetting::EnsureConnection();
     lockerRoomX = rt::UiBox::Of(lockerRoomBtn->Owner()).AnchoredPosition().x;
     Shared().notificationCollection = notificationCollection;
-    if (EasySave::GetInt("last_login_date", 0) == 0)
-        EasySave::SetInt("last_login_date", PlayerSetting::GetCurrentDate());
+    if (EasySave::GetInt(saveKey::lastLoginDate, 0) == 0)
+        EasySave::SetInt(saveKey::lastLoginDate, PlayerSetting::GetCurrentDate());
     Utils::RefreshMeetLegendRecord();   // these take over the records of very old versions
     Utils::GetAllHeroGoalRecordCount();
     Utils::GetAllHeroAssistRecordCount();
@@ -188,16 +189,18 @@ void UI_LevelTour::StartMatch() {
 
 // --- What it shows besides the pitches
 
+void UI_LevelTour::RefreshHonourMark() {
+    ui::Show(Shared().notificationCollection, Titles::HasNewHonour());
+}
+
 void UI_LevelTour::RefreshPlayerPanel() {
-    const auto isNew = [](const char* key) { return EasySave::GetInt(key, 0) == 1; };
     ui::Show(playerInfoBtn, !GameData::IsRecruit(GameProgress::Progress(), {}));
     rt::UiBox& lockerRoomRT = rt::UiBox::Of(lockerRoomBtn->Owner());   // beside the panel, or in its place
     lockerRoomRT.SetAnchoredPosition(
         {ui::IsShown(playerInfoBtn) ? lockerRoomX : 124, lockerRoomRT.AnchoredPosition().y});
     ui::Show(clearSaveButton, IsDeveloper());
     ui::Show(refreshRemoteConfigBtn, IsDeveloper());
-    ui::Show(notificationCollection, isNew("new_badge_collected") || isNew("new_trophy_collected") ||
-                                         isNew("new_achievement_collected"));
+    RefreshHonourMark();
     ui::Show(notificationLocker, rt::Settings::Has("new_avatar_collected"));
     ui::SetWritten(heroName, GameData::HeroName());
     star->SetText(std::to_string(Utils::GetAllLevelStarRecordCount()));

@@ -46,6 +46,7 @@ public:
     static SharedState& Shared();
     /// The next return comes from this season's prize ceremony.
     static void SetPrizeReturn(int awardSeasonId) { Shared().prizeAwardSeasonId = awardSeasonId; }
+    static void RefreshHonourMark();   // of the name plate
     static bool IsServerReachable();
     static bool IsDeveloper();
 

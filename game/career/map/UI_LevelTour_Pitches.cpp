@@ -15,6 +15,7 @@
 #include "game/net/save/PlayerSetting.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/Inks.h"
 #include "game/ui/controls/Optional.h"
 #include "runtime/assets/Bundle.h"
 #include "runtime/core/Clock.h"
@@ -157,9 +158,12 @@ void UI_LevelTour::LayOutPitches() {
     lockedPitch->SetAnchoredPosition({0, top});
     StopNewSeasonFx();
     if (seasonId == seasons)
-        lockedText->SetString("coming_soon");
+        lockedText->SetString("road_ends");
     else
         lockedText->SetString("season_n", {seasonId + 1});
+    const bool isEnd = seasonId == seasons;
+    lockedPitch->Owner().Find("Lock")->SetActive(!isEnd);
+    lockedText->Get<rt::UiText>()->SetColor(isEnd ? inks::Night.color : inks::Paper.shade);
     lockedNumber->SetText(seasonId == seasons ? "" : std::to_string(seasonId + 1));
     props.flag->Hide();
     props.chestParticle->SetActive(false);

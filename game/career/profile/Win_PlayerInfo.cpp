@@ -6,6 +6,7 @@
 #include "game/avatar/portrait/ProfilePic.h"
 #include "game/career/awards/Win_SeasonAwardProgress.h"
 #include "game/career/entries/MapRules.h"
+#include "game/career/map/Titles.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/foundation/Util.h"
 #include "game/foundation/log/EventLog.h"
@@ -23,6 +24,7 @@
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSeasonDataSave.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/net/web/WebServices.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -38,19 +40,13 @@
 
 namespace {
 
-bool HasNewHonour() {
-    for (const char* key : {"new_badge_collected", "new_trophy_collected", "new_achievement_collected"})
-        if (EasySave::GetInt(key, 0) == 1) return true;
-    return false;
-}
-
 /// Gives the scene that is next now.
 int MoveCareerTo(int scene) {
     const bool beginsAnew = scene == 0;
     if (beginsAnew) {
         scene = 1;
         SyncIntData::SetInt(Srv::select_role, 0);
-        EasySave::SetString("season_club", "");
+        EasySave::SetString(saveKey::seasonClub, "");
     }
     const int before = GameProgress::RawProgress();
     GameProgress::SetProgress(scene);
@@ -102,7 +98,7 @@ void Win_PlayerInfo::OnOpen(const std::any& parameter) {
     ShowClub();
     ShowFigures();
     ShowName();
-    ui::Show(notification, !instance && HasNewHonour());
+    ui::Show(notification, !instance && Titles::HasNewHonour());
     ui::Show(seasonAwardButton, PZ::ABTest::SeasonAwardMode() == 2 &&
                                     PZ::SeasonAwardManager::IsActivated(GameProgress::SeasonID()));
     if (!instance) EventLog::LogEvent("player_info_main");
@@ -152,7 +148,7 @@ void Win_PlayerInfo::ShowName() {
 }
 
 void Win_PlayerInfo::Enabled() {
-    if (!ui::IsShown(notification) || HasNewHonour()) return;
+    if (!ui::IsShown(notification) || Titles::HasNewHonour()) return;
     EventLog::LogEvent("glory_room_notification_removed", "progress", GameProgress::Progress());
     ui::Show(notification, false);
 }

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "game/avatar/portrait/ProfilePic.h"
 #include "game/foundation/GameTime.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/net/link/CampScore.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/DailyFlags.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/texts/StringID.h"
@@ -21,10 +23,12 @@ void Win_PKMatchResult::Describe(rt::Fields<Win_PKMatchResult>& saved) {
     saved("template", &Win_PKMatchResult::rowTemplate);
     saved("scrollRect", &Win_PKMatchResult::scrollRect);
     saved("loading", &Win_PKMatchResult::loading);
+    saved("hero", &Win_PKMatchResult::hero);
 }
 
 void Win_PKMatchResult::OnOpen(const std::any& parameter) {
     WindowBase::OnOpen(parameter);
+    hero->Refresh();
     CloseOnClick(closeBtn);
     const int today = PZ::GameDataEffective::Now().DailyChallengeProgress;
     const auto& results = PZ::Utils::Camps().PreviousPKResult;
@@ -44,7 +48,7 @@ void Win_PKMatchResult::OnOpen(const std::any& parameter) {
     if (const auto sides = CampSidesOf(today + 1);
         sides && PZ::DailyFlags::DailyChallengeEnd() > CampDateOf(today + 1)) {
         rt::Object& row = InitResult(today + 1, *sides);
-        const bool isShown = EasySave::GetInt("last_daily_challenge_finish_date", 0) == PZ::Utils::Today();
+        const bool isShown = EasySave::GetInt(saveKey::lastDailyChallengeFinishDate, 0) == PZ::Utils::Today();
         row.Find("mask")->SetActive(!isShown);
         row.Find("clubs")->SetActive(isShown);
         row.Find("note")->Get<StringID>()->SetString(isShown ? "camp_tomorrow" : "camp_tomorrow_hidden");

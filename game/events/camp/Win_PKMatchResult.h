@@ -4,6 +4,7 @@
 #include "game/foundation/windows/WindowBase.h"
 #include "runtime/ui/Controls.h"
 
+class ProfilePic;
 namespace rt {
 class ScrollView;
 }
@@ -22,5 +23,6 @@ private:
     rt::Ref<rt::UiBox> rowTemplate;   // the first row; its height is that of all
     rt::Ref<rt::ScrollView> scrollRect;
     rt::Ref<rt::Object> loading;
+    rt::Ref<ProfilePic> hero;
     float listHeight = 0;
 };

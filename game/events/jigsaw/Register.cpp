@@ -2,6 +2,7 @@
 
 #include "game/avatar/collection/JigsawEvent.h"
 #include "game/career/entries/MapFeatures.h"
+#include "game/events/CareerOverText.h"
 #include "game/events/jigsaw/UI_JigsawRemain.h"
 #include "game/events/jigsaw/Win_JigsawActivity.h"
 #include "game/events/jigsaw/Win_JigsawActivityInfo.h"
@@ -9,6 +10,7 @@
 #include "runtime/scene/Registry.h"
 
 void RegisterJigsaw() {
+    rt::Register<CareerOverText>("CareerOverText");
     rt::Register<UI_JigsawPiece>("UI_JigsawPiece");
     rt::Register<UI_JigsawRemain>("UI_JigsawRemain");
     rt::Register<Win_JigsawActivity>("Win_JigsawActivity");

@@ -74,7 +74,7 @@ void Ladder::GrantBadge(const Count& count) const {
     BadgeList::Grant(count.step.RewardId());
     Store(count);
     EventLog::LogEvent("new_badge_collected", "progress", GameProgress::Progress());
-    ui::Show(PZ::UI_LevelTour::Shared().notificationCollection, true);
+    PZ::UI_LevelTour::RefreshHonourMark();
 }
 
 bool Ladder::GrantCards(const Count& count) const {
@@ -86,11 +86,14 @@ bool Ladder::GrantCards(const Count& count) const {
     return false;
 }
 
-void Ladder::OpenChest(rt::Object& shown, std::function<void()> closed) const {
+ChestType Ladder::NextChest() const {
     const bool isBasic = Collecting().RewardId() == -1;
-    const ChestType type = isActivity
-                               ? (isBasic ? ChestType::ActivityBasic : ChestType::Activity)
-                               : (isBasic ? ChestType::DailyChallengeBasic : ChestType::DailyChallenge);
+    return isActivity ? (isBasic ? ChestType::ActivityBasic : ChestType::Activity)
+                      : (isBasic ? ChestType::DailyChallengeBasic : ChestType::DailyChallenge);
+}
+
+void Ladder::OpenChest(rt::Object& shown, std::function<void()> closed) const {
+    const ChestType type = NextChest();
     const rt::Ref<rt::Object> window = shown;
     UI_OpenTourChest::Prepare({.SceneId = 1,
                                .ChestType = type,

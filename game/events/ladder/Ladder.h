@@ -48,6 +48,8 @@ public:
     void GrantBadge(const Count& count) const;
     /// The same for a pack of cards. False: the step pays a chest, and nothing is stored.
     [[nodiscard]] bool GrantCards(const Count& count) const;
+    /// The kind of chest that the next step pays with.
+    ChestType NextChest() const;
     /// Hides the window behind the screen of the next step's chest, which stores the coins when it pays.
     /// `closed` comes with the window back, unless that has ended meanwhile.
     void OpenChest(rt::Object& window, std::function<void()> closed) const;

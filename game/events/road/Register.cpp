@@ -2,6 +2,7 @@
 
 #include "game/avatar/collection/ChestSources.h"
 #include "game/career/entries/MapFeatures.h"
+#include "game/events/road/UI_ChapterPicture.h"
 #include "game/events/road/UI_RoadClub.h"
 #include "game/events/road/Win_ChapterInfoInstance.h"
 #include "game/events/road/Win_MatchInfoInstance.h"
@@ -16,6 +17,7 @@ void RegisterRoad() {
     rt::Register<Win_NewInstance>("Win_NewInstance");
     rt::Register<Win_ChapterInfoInstance>("Win_ChapterInfoInstance");
     rt::Register<Win_MatchInfoInstance>("Win_MatchInfoInstance");
+    rt::Register<UI_ChapterPicture>("UI_ChapterPicture");
     rt::Register<UI_RoadClub>("UI_RoadClub");
 
     MapFeatures::Road& road = MapFeatures::Now().road;

@@ -12,6 +12,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/level/events/ChampionRoad.h"
+#include "game/net/save/GameProgress.h"
 #include "game/shop/video/RewardWithVideo.h"
 #include "game/ui/controls/Optional.h"
 #include "runtime/tween/Tween.h"
@@ -35,6 +36,7 @@ void Win_MatchInfoInstance::Describe(rt::Fields<Win_MatchInfoInstance>& saved) {
     saved("detail", &Self::detail);
     saved("reward", &Self::reward);
     saved("badge", &Self::badge);
+    saved("picture", &Self::picture);
 }
 
 void Win_MatchInfoInstance::OnOpen(const std::any& parameter) {
@@ -45,6 +47,7 @@ void Win_MatchInfoInstance::OnOpen(const std::any& parameter) {
     context.InstanceJustFinished = context.InstanceQuit = false;
 
     subTitle->SetString("champion_road_chap" + std::to_string(seasonId));
+    picture->Show(seasonId);
     AddRows();
     RefreshInfos();
     PlaceRoad();
@@ -60,7 +63,10 @@ void Win_MatchInfoInstance::OnOpen(const std::any& parameter) {
 }
 
 void Win_MatchInfoInstance::OnClose() {
-    if (!leadsToMatch) PZ::GameDataEffective::Now().InInstance = false;   // the map looks scenes up, too
+    if (!leadsToMatch) {   // the map looks scenes up, too
+        PZ::GameDataEffective::Now().InInstance = false;
+        (void)PZ::GameDataEffective::SetupForSeason(GameProgress::Progress());
+    }
     EventScreen::OnClose();
 }
 
@@ -138,7 +144,13 @@ void Win_MatchInfoInstance::RefreshRemain() {
 }
 
 void Win_MatchInfoInstance::StartMatch() {
-    if (!IsOpen() || !ChampionRoad::PrepareMatch(seasonId)) return;
+    if (!std::exchange(isStarting, true)) StartCoroutine(StartMatchWhenIdle());
+}
+
+rt::Routine Win_MatchInfoInstance::StartMatchWhenIdle() {
+    co_await rt::Until([] { return !UI_ChapterPicture::IsInWork(); });
+    isStarting = false;
+    if (!IsOpen() || !ChampionRoad::PrepareMatch(seasonId)) co_return;
     leadsToMatch = true;
     Win_ChapterInfoInstance::CloseBothLayouts();
     CloseWithoutAnim();
@@ -171,6 +183,6 @@ void Win_MatchInfoInstance::CollectBonus() {
 
 void Win_MatchInfoInstance::CollectBadge(int id) {
     BadgeList::Grant(id);
-    ui::Show(PZ::UI_LevelTour::Shared().notificationCollection, true);
+    PZ::UI_LevelTour::RefreshHonourMark();
     badge->Show(Ladder::BadgeSprite(id, false), "badge_won", {});
 }

@@ -2,6 +2,7 @@
 
 #include "game/events/EventScreen.h"
 #include "game/events/ladder/UI_BadgePopup.h"
+#include "game/events/road/UI_ChapterPicture.h"
 #include "runtime/ui/ScrollView.h"
 
 /// One chapter of the champion road, its parameter: the matches, the reward, and the way into the next match.
@@ -20,6 +21,7 @@ private:
     void RefreshRemain();
     void ShowReward();
     void StartMatch();
+    rt::Routine StartMatchWhenIdle();
     void Restart();
     void CollectBonus();
     void CollectBadge(int id);
@@ -33,9 +35,11 @@ private:
     rt::Ref<rt::Object> detail;
     rt::Ref<rt::UiImage> reward;
     rt::Ref<UI_BadgePopup> badge;
+    rt::Ref<UI_ChapterPicture> picture;
 
     std::vector<rt::Ref<rt::Object>> infos;   // a row for each match
     int seasonId = 0;
     float timer = 0;
     bool leadsToMatch = false;
+    bool isStarting = false;
 };

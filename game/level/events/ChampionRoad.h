@@ -56,6 +56,8 @@ struct ChampionRoad {
     static void FailRun(int season);
     /// Seconds until a match can be started without a video; below 0 it can.
     static int Cooldown();
+    /// The context of its first match, for the figures of its picture.
+    static bool PreparePicture(int season);
     /// Ends the cooldown and sets the next match up. False: there is none, and nothing has changed.
     [[nodiscard]] static bool PrepareMatch(int season);
 };

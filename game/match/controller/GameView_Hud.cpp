@@ -150,7 +150,7 @@ void GameView::ShowPlot(bool show, std::string_view strId, bool ui_string) {
         ui_string ? StringLoader::Instance().GetWritten(strId)
         : !strId.empty() || context.ScoreMode
             ? context.FormatStringById(std::string(strId))
-            : AutoPlotString::Format(GameData::PlotStringType::InMatch, CurrentLevelId());
+            : AutoPlotString::Format(GameData::PlotStringType::InMatch, CurrentLevelId(), &toldLines);
     plotText->SetActive(!text.empty());
     plotText->GetBelow<rt::UiText>(true)->SetText(StringLoader::ToShown(text));
 }
@@ -194,7 +194,7 @@ void GameView::OnHeroStarCollectionChanged(int index, rt::Object* /*starObj*/) {
 }
 
 void GameView::JigsawCoinAnim() {
-    GoalPoses().at(LevelIndex()) = match->GetBallPos();
+    CurrentEntry().GoalPos = match->GetBallPos();
     jigsawCoin->ShowForGoal(match->GetBallPos());
 }
 
@@ -213,6 +213,7 @@ void GameView::FlyToScore(rt::Object& sign) {
 void GameView::OnInputBallKick(bool /*itemUsed*/, float, float) {
     ++UsedSteps;
     ++CurrentUsedSteps;
+    MissWords.clear();
     pvpInfo->ShowStep(UsedSteps);
     itemBoard->Hide();
     buffOffers->HideMinigameSkip();

@@ -220,7 +220,7 @@ void RemoteMatch::StartCameraForLevel() {
         camera.HijackCamera(true, true);
     if (Smoke* smoke = Smoke::Instance()) smoke->CheckSmoke();
     camera.EnableSelf(true);
-    camera.UpdateCamera(rt::Clock::DeltaTime());
+    camera.UpdateCamera();
     FaceFirstDecision();   // known already behind an opening
     ShowAutoShoot(true);
 }

@@ -51,8 +51,9 @@ enum class GamePhase {
 /// Its routines run on the match's component (`_match.StartCoroutine`) and end with `Stop`.
 class RemoteMatch : public rt::Referable {
 public:
-    static constexpr float FrameDt = 0.01f;       // s of game time
-    static constexpr int BUFFER_MAX_COUNT = 40;   // messages that wait before the engine is asked no more
+    static constexpr float FrameDt = 0.01f;   // s of game time
+    /// Messages that wait before the engine is asked no more: so early the camera knows of a decision.
+    static constexpr int BUFFER_MAX_COUNT = 60;
 
     explicit RemoteMatch(Match& match);
     ~RemoteMatch() override;
@@ -185,6 +186,7 @@ private:
     void SetFollowSpeed(float speed);
     void TurnCameraOnDribble(const EngineMessages::IntValues& values);
     void LerpCamera(const EngineFrame& frame);
+    void PrepareDecision(int framesAhead);
     void FaceFirstDecision();
 
     std::shared_ptr<const EngineMessages::PzInput> bufferedInput;   // the decision that is on its way

@@ -1,11 +1,13 @@
 #include <algorithm>
 
 #include "game/level/Court.h"
+#include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/scene/CameraTurn.h"
 #include "game/match/scene/Match.h"
+#include "game/match/show/GoalCelebration.h"
 #include "game/protocol/frame_generated.h"
 #include "game/protocol/game.pb.h"
 
@@ -35,8 +37,20 @@ void RemoteMatch::FaceFirstDecision() {
     if (!bufferedInput || bufferedInput->sequenceid() != 0 || _match.FrameCount > unseenFrames ||
         camera.LevelStartAngle >= 0)
         return;
-    _match.ballDestInput->CalculateCameraPoseByInput(*bufferedInput, bufferedFrameForInput, 0.f);
+    _match.ballDestInput->CalculateCameraPoseByInput(*bufferedInput, bufferedFrameForInput);
     camera.Arrive();
+}
+
+/// The camera sets off, also from behind a shot, and play slows before the next one.
+void RemoteMatch::PrepareDecision(int framesAhead) {
+    constexpr int slowFrames = 25;
+    BallDestInput& input = *_match.ballDestInput;
+    if (!std::exchange(setCameraTarget, true)) {
+        if (!celebration->IsAboutToShow()) GameView::SwitchToPzCamera();
+        input.CalculateCameraPoseByInput(*bufferedInput, bufferedFrameForInput,
+                                         static_cast<float>(framesAhead) * FrameDt);
+    }
+    if (framesAhead <= slowFrames && !IsSlowMotion()) input.SlowDownForShot();
 }
 
 /// After each frame: the camera gets ready for a decision that is about to come, and lets a ball go that has
@@ -48,12 +62,8 @@ void RemoteMatch::LerpCamera(const EngineFrame& frame) {
         if (ahead < 0) {
             bufferedInput.reset();
             setCameraTarget = false;
-        } else if (ahead < BUFFER_MAX_COUNT && !setCameraTarget) {
-            rt::Log::Info("LerpCamera input:{0}, last:{1}", bufferedInput->framecount(), frame.Number());
-            setCameraTarget = ahead >= 1;
-            if (setCameraTarget)
-                _match.ballDestInput->CalculateCameraPoseByInput(*bufferedInput, bufferedFrameForInput,
-                                                                 static_cast<float>(ahead) / 100);
+        } else if (ahead > 0 && ahead < BUFFER_MAX_COUNT) {
+            PrepareDecision(static_cast<int>(ahead));
         }
     }
 

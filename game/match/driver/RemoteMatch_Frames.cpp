@@ -17,7 +17,8 @@ namespace PZ {
 
 namespace {
 
-constexpr int backlogWhileAiming = 4;   // messages
+constexpr int backlogWhileAiming = 4, backlogBeforeDive = 40;   // messages
+constexpr int hurry = 4;   // times as many frames as are shown, until enough wait
 
 /// After a stall the picture jumps over this many at once.
 int MostFramesInOneUpdate() {
@@ -120,16 +121,20 @@ void RemoteMatch::ShowFrame(float retryTime) {
     LerpCamera(frame);
 }
 
-/// As many frames as this update has lasted, and a little more: the backlog tells the camera what comes.
+/// As many frames as this update has lasted, and more: the backlog tells the camera what comes.
 void RemoteMatch::Refill(float dt) {
     // Whatever the backlog: messages stand still during a rewind, so it would never shrink.
     if (GamePhase == GamePhase::Retry) return RequestRetryBuff();
 
-    const int watermark = _match.ballDestInput->Waitinput ? backlogWhileAiming : BUFFER_MAX_COUNT;
+    const bool mayDive = GameDataEffective::Now().SavePenalty;   // which must reach the engine in time
+    const int watermark = _match.ballDestInput->Waitinput ? backlogWhileAiming
+                          : mayDive                       ? backlogBeforeDive
+                                                          : BUFFER_MAX_COUNT;
     if (std::ssize(gameMsgBuffer) >= watermark) return;
+    const int lasted = static_cast<int>(dt / FrameDt) + 1;   // frames that this update has used up, or more
     if (GamePhase == GamePhase::Normal)
         RequestData(
-            std::min(static_cast<int>(dt / FrameDt) + 1, watermark - static_cast<int>(_frameBuffer.size())));
+            std::min(mayDive ? lasted : hurry * lasted, watermark - static_cast<int>(gameMsgBuffer.size())));
     if (GamePhase == GamePhase::Replay) RequestReplayBuff(dt, false);
 }
 

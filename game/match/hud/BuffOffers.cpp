@@ -142,12 +142,13 @@ void BuffOffers::OfferVideoBuffs() {
         const bool isActive = isShot    ? input.BuffType == powerfulShot
                               : isAngle ? static_cast<bool>(input.AngleExpansion)
                                         : BallDestInput::EnableCapabilityUp();
-        if (plan.size() < 3 || plan[0] == -1 || plan[0] >= GameProgress::Progress() || isActive) continue;
+        const std::string counter(NamesOf(buff)[static_cast<size_t>(buff)]);
+        const bool isNew = !EasySave::HasInt(counter);   // who has had it once keeps it
+        if (plan.size() < 3 || plan[0] == -1 || isActive || (plan[0] >= GameProgress::Progress() && isNew))
+            continue;
         const bool enable = isShot ? EnableShootBuff() : isAngle ? EnableAnlgeBuff() : EnableCapabilityBuff();
         if (!enable && !isRow) continue;
 
-        const std::string counter(NamesOf(buff)[static_cast<size_t>(buff)]);
-        const bool isNew = !EasySave::HasInt(counter);
         const bool isCounted = enable && (isShot || isAngle || IsFirstDecisionOfMatch());
         const bool isFree = isCounted && HasFreeVideoBuffCount(counter, plan[1], plan[2], gaveOneFree);
         gaveOneFree |= isFree;

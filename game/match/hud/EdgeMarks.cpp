@@ -45,12 +45,13 @@ void EdgeMarks::Follow(Match& match) {
     BallDestInput& input = *match.ballDestInput;
     const rt::Object* kicker = input.IsHeroTime() ? match.GetNearestPlayerToBall(0) : nullptr;
 
-    constexpr rt::Vec3 goal[] = {{55, 0, 2.2f}, {55, 0, -2.2f}};
-    if (kicker && ABTest::MarkGate())
-        UpdateMarkHint(goal, kicker->Place().Position(), *markGate);
-    else
-        markGate->SetActive(false);
-    if (IsTapped(*markGate)) input.LookAt(Court::GoalCenter);
+    const auto isInSector = [&input](rt::Vec3 post) { return !input.AngleTest(post); };
+    markGate->SetActive(false);
+    if (kicker && ABTest::MarkGate() && std::ranges::all_of(Court::GoalPosts, isInSector))
+        for (const rt::Vec3 post : Court::GoalPosts)   // half a goal is not enough
+            if (!markGate->IsActive())
+                UpdateMarkHint(std::array{post}, kicker->Place().Position(), *markGate);
+    if (IsTapped(*markGate)) input.LookAt(Court::GoalPosts);
 
     const PlayerInfo* hero = ABTest::MarkMainCharacterScreen()
                                  ? match.GetPlayerInfoByDatabaseId(match.HeroDatabaseId, 0)
@@ -79,7 +80,7 @@ void EdgeMarks::FollowMates(Match& match, rt::Vec3 from) {
                                [](rt::Object* mate) { return mate->Place().Position(); });
         UpdateMarkHint(std::span(places).first(mates.size()), from, mark);
         if (mark.IsActive()) match.ballDestInput->teammateMark = true;
-        if (ABTest::MarkTeammate() && IsTapped(mark)) match.ballDestInput->LookAt(places[0]);
+        if (ABTest::MarkTeammate() && IsTapped(mark)) match.ballDestInput->LookAt(std::span(places).first(1));
     };
     follow(unseen.left, *markTeammateL);
     follow(unseen.right, *markTeammateR);

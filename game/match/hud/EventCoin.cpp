@@ -16,7 +16,7 @@ bool EventCoin::OuterBuildGoalCoinEligible() {
 void EventCoin::ShowForGoal(rt::Vec3 ball) {
     if (OuterBuildGoalCoinEligible())
         OuterBuildCoinAnim(ball);
-    else if (RunningEvents::IsFrontier() && RunningEvents::IsCareerMatch() &&
+    else if (RunningEvents::CountsForStreaks() && RunningEvents::IsCareerMatch() &&
              RunningEvents::JigsawWantsCoins())
         Rise(ball);
 }

@@ -19,6 +19,7 @@
 #include "game/match/input/marks/TutorialHint.h"
 #include "game/match/reports/DebugCineData.h"
 #include "game/match/scene/Match.h"
+#include "game/net/save/EasySave.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
@@ -77,12 +78,13 @@ void BallDestInput::Init(const PZLevel::LevelTarget* hint, int levelId) {
     cameraTween.Kill();
     CurrentInput.reset();
     InputAngle = -1;
-    AIForceShoot = Waitinput = isDiving = isFramed = false;
+    AIForceShoot = Waitinput = isHeroTime = isDiving = false;
     BuffType = heroTimeFrameCount = updateTime = 0;
     SavedInputSequenceId = WoodworkInputSequenceId = AngleExpansionInputSequenceId = -1;
     ActivatedBuff0InputSequenceId = ActivatedBuff1InputSequenceId = -1;
     ActivatedBuff2InputSequenceId = ActivatedBuff3InputSequenceId = -1;
     ballPosFrame.reset();
+    framedDecision = -1;
     _inputStep = INPUT_STATE::INPUT_NONE;
     _sublevel = levelId;
     DrawDeflections();
@@ -100,7 +102,7 @@ void BallDestInput::Init(const PZLevel::LevelTarget* hint, int levelId) {
 
 void BallDestInput::DrawDeflections() {
     const auto [plain, withVideo] = GameData::GetAutoDifficultyDeflectDirection(
-        {GameView::LevelIndex(), static_cast<int>(GameView::LevelIds().size())});
+        {GameView::LevelIndex(), static_cast<int>(GameView::Entries().size())});
     const int first = rt::Random::Shared().Int(0, 100), second = rt::Random::Shared().Int(0, 100);
     deflectDirectionConfig = {first < plain, second < withVideo};
     rt::Log::Info("DeflectDirectionConfig: {0}:{1}, {2}:{3}", plain, first, withVideo, second);
@@ -108,6 +110,8 @@ void BallDestInput::DrawDeflections() {
 
 void BallDestInput::TakeHint(const PZLevel::LevelTarget* hint) {
     _hintTarget = hint && (hint->Type() <= 1 || ABTest::SlideZoomTutorial()) ? hint : nullptr;
+    if (_hintTarget && hint->Type() == TutorialHint::SlideCamera && EasySave::GetInt(TurnedView, 0) == 1)
+        _hintTarget = nullptr;   // once is enough
     _tutorialHint->Type =
         _hintTarget ? static_cast<TutorialHint::HintType>(hint->Type()) : TutorialHint::None;
     if (!_hintTarget) return;
@@ -155,8 +159,9 @@ void BallDestInput::WaitInput(const EngineMessages::PzInput& request, EngineFram
 }
 
 void BallDestInput::TakeBackDecision() {
-    isTakenBack = isFramed = true;   // a rewind restores the height
-    heroTimeFrameCount = 0;          // it may lie after the frame gone back to
+    isTakenBack = true;
+    framedDecision = -1;
+    heroTimeFrameCount = 0;   // it may lie after the frame gone back to
 }
 
 void BallDestInput::StartWaiting(EngineFrame frame) {
@@ -168,7 +173,8 @@ void BallDestInput::FinishInput(float slideSqr) {
     if (const rt::Camera* camera = _match->PlayCamera())
         DebugCineData::SetCameraPos(camera->Place().Position());
     FlushReplay();   // before the event, which ends a slow motion
-    Waitinput = isFramed = false;
+    Waitinput = isHeroTime = false;
+    framedDecision = -1;
     _inputStep = INPUT_STATE::INPUT_NONE;
     _match->EnablePlayerCollision(-1);
     if (ABTest::SlideRangeOnTouch() > 0) _match->HideBallMark();
@@ -221,7 +227,7 @@ void BallDestInput::ReplayLastStep() {
     PitchcraftCamera& camera = PlayCamera();
     camera.Direction = Yaw::Turn(_lastInputAngle);
     camera.AutoMoving = true;
-    camera.UpdateCamera(rt::Clock::DeltaTime());
+    camera.UpdateCamera();
 }
 
 int BallDestInput::InputSequenceId() const {

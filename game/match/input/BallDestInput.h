@@ -49,7 +49,8 @@ public:
         WAITING_INPUT_WITH_NO_SLIDE,   // asked ahead of its frame: the camera is busy
     };
     static constexpr float MaxSlideAngle = 180;
-    static constexpr float TOUCH_EDGE_GAP = 100;   // no touch begins this near to an edge
+    static constexpr const char* TurnedView = "has_turned_view";   // key of the save
+    static constexpr float TOUCH_EDGE_GAP = 100;                   // no touch begins this near to an edge
 
     static void Describe(rt::Fields<BallDestInput>& saved);
     BallDestInput();
@@ -67,12 +68,15 @@ public:
     /// `frame`: that of the decision when it comes ahead of play, else empty. The same request again only
     /// frees the camera.
     void WaitInput(const EngineMessages::PzInput& request, EngineFrame frame = {});
-    /// Turns and lowers the camera for a request; `goDownTime` seconds before it. Gives the ball's place
-    /// then.
+    /// Sends the camera to the view of a request, where it is after so many seconds. `frame`: the last one
+    /// before it, if play is not yet there; a request that was seen coming changes the view no more. Gives
+    /// the ball's place then.
     rt::Vec3 CalculateCameraPoseByInput(const EngineMessages::PzInput& request, const EngineFrame& frame = {},
-                                        std::optional<float> goDownTime = {});
-    /// The player wants to see that place: turns the camera there, as far as a drag could.
-    void LookAt(rt::Vec3 place);
+                                        float seconds = 0);
+    /// Play runs up to a shot.
+    void SlowDownForShot();
+    /// The player wants to see these places beside the ball.
+    void LookAt(std::span<const rt::Vec3> places);
     /// Shows the sector, anew after each item or `buff`.
     void SetupHeroTime(rt::Vec3 ball, bool buff);
     /// Sends the kick, or blinks when it is out of the sector. `ground` is zero when the ray met none.
@@ -87,8 +91,8 @@ public:
 
     INPUT_STATE InputStep() const { return _inputStep; }
     bool IsSwiping() const { return _inputStep == INPUT_STATE::KICK_BALL || isDiving; }
-    int InputSequenceId() const;   // of the level's last request; -1 before the first
-    bool IsHeroTime() const;
+    int InputSequenceId() const;                     // of the level's last request; -1 before the first
+    bool IsHeroTime() const { return isHeroTime; }   // until `FinishInput`, whatever of the sector is drawn
     /// True when the aim lies *outside* the sector. `offset` is the flat way from the ball.
     bool AngleTest(rt::Vec3 aim, rt::Vec3 ground, rt::Vec3& offset) const;
     bool AngleTest(rt::Vec3 aim) const;
@@ -169,6 +173,10 @@ public:
 
 private:
     struct Aim;
+    struct Sector {
+        float middle = 0, half = 0;   // degrees
+        bool holdsGoal = false;       // a shot makes sense
+    };
     struct CameraPose {
         rt::Quat direction;
         float tan = 0, height = 0, lookAtY = 0;
@@ -194,6 +202,8 @@ private:
     // _Wait.cpp
     rt::Routine DelayWaitInput(std::shared_ptr<const EngineMessages::PzInput> input, EngineFrame frame);
     void ChooseSector();
+    static float HalfAngle();
+    static Sector SectorOf(const EngineMessages::PzInput& request, rt::Vec3 ball);
     rt::Routine ShowArrowWithDelay();
     rt::Routine DelayEnableSavePenalty();
 
@@ -223,7 +233,9 @@ private:
     void EndItems();
 
     // _Camera.cpp
-    void FramePass(const EngineMessages::PzInput& request, rt::Vec3 ball, rt::Vec3 receiver);
+    void FrameDecision(const EngineMessages::PzInput& request, rt::Vec3 ball,
+                       std::optional<rt::Vec3> receiver, float seconds);
+    void Show(std::span<const rt::Vec3> places);
     float ExtraHeight(const EngineMessages::PzInput& request, rt::Vec3 ball,
                       std::optional<rt::Vec3> receiver) const;
     void TweenCameraToGoal();
@@ -266,8 +278,8 @@ private:
     INPUT_STATE _inputStep = INPUT_STATE::INPUT_NONE;
     rt::RoutineHandle waiting, arrowDelay;
     bool preInput = false;
-    bool isTakenBack = false;
-    bool isFramed = false;   // the camera has been given its height
+    bool isTakenBack = false, isHeroTime = false;
+    int framedDecision = -1;   // that the camera was sent to
     rt::Vec3 ballPos;
     std::optional<rt::Vec3> ballPosFrame;
     float distanceLimit = 0;

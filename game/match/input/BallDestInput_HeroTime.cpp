@@ -17,6 +17,7 @@
 #include "game/match/scene/Match.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/sound/SoundEffect.h"
@@ -39,10 +40,10 @@ GroundLine& LineOf(const rt::Ref<rt::Object>& edge) {
 
 void CountDayOfChallenge() {
     const int today = PlayerSetting::GetCurrentDate();
-    if (EasySave::GetInt("last_daily_challenge_add_date", 0) == today) return;
-    EasySave::SetInt("daily_challenge_actually_progress",
-                     EasySave::GetInt("daily_challenge_actually_progress", 0) + 1);
-    EasySave::SetInt("last_daily_challenge_add_date", today);
+    if (EasySave::GetInt(saveKey::lastDailyChallengeAddDate, 0) == today) return;
+    EasySave::SetInt(saveKey::dailyChallengeActuallyProgress,
+                     EasySave::GetInt(saveKey::dailyChallengeActuallyProgress, 0) + 1);
+    EasySave::SetInt(saveKey::lastDailyChallengeAddDate, today);
 }
 
 }   // namespace
@@ -52,6 +53,7 @@ void BallDestInput::SetupHeroTime(rt::Vec3 ball, bool buff) {
     controller.FailType = GameView::MatchFailType::None;
     controller.FailObjId = 0;
     heroStartTime = rt::Clock::GameTime();
+    isHeroTime = !GameDataEffective::Now().SavePenalty;
     NoteInputPlace(ball);
     const rt::Vec3 toGoal = Court::GoalCenter - ball;
     BallGoalAngle = Yaw::Between(rt::Vec3{1, 0, 0}, toGoal) * (toGoal.z > 0 ? -1 : 1);
@@ -94,8 +96,7 @@ void BallDestInput::ApplyShotBuff() {
     if (BuffType != curveButton) InputAngle = BallGoalAngle;
     if (BuffType == powerByVideo) slideAngle = 60;
     if (decision == ActivatedBuff2InputSequenceId) _match->gameView->ShowActivatedBuff(2);
-    PlayCamera().AutoMoving = true;
-    PlayCamera().TargetDirection = Yaw::Turn(InputAngle);
+    Show(Court::GoalPosts);
     if (kind == curve) {
         KickEffects::Loop(KickEffects::Curve);
         KickEffects::Loop(KickEffects::Curve2);
@@ -144,10 +145,6 @@ void BallDestInput::ApplyCapabilityUp(bool buff) {
 }
 
 // --- The sector
-
-bool BallDestInput::IsHeroTime() const {
-    return _slideRange[0]->IsActive();
-}
 
 rt::Vec3 BallDestInput::GetSlideRangePos() const {
     return _slideRange[0]->Place().Position();

@@ -117,8 +117,8 @@ void BallDestInput::AutoShoot() {
 }
 
 void BallDestInput::Sight(bool active) {
-    sight = active;
-    slideAngle = BuffManager::Instance().DefaultSightAngle + (active ? BuffManager::SightAngleDelta[2] : 0);
+    if (std::exchange(sight, active) != active)
+        slideAngle += (active ? 1 : -1) * BuffManager::SightAngleDelta[2];
     const rt::Color ink = active ? inks::Mint.color : inks::Chalk.color;
     SetRangeColors(ink, ink);
     SetupHeroTime(_match->GetBallPos(), false);

@@ -16,6 +16,7 @@
 #include "game/match/input/marks/TouchTrail.h"
 #include "game/match/input/marks/TutorialHint.h"
 #include "game/match/scene/Match.h"
+#include "game/net/save/EasySave.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Clock.h"
 #include "runtime/physics/Physics.h"
@@ -201,6 +202,7 @@ void BallDestInput::TouchToSlide(const rt::Touch& touch) {
         if (seen.z > 0 && seen.x >= 0 && seen.x <= 1 && seen.y >= 0 && seen.y <= 1) {
             HideTutorial();
             _hintTarget = nullptr;
+            EasySave::SetInt(TurnedView, 1);
         }
     }
     if (IsLifted(touch)) EndSlide();
@@ -221,11 +223,12 @@ BallDestInput::Aim BallDestInput::AimAt(rt::Vec2 pixel) const {
     for (const rt::RayHit& hit : CastThrough(pixel, hits)) {
         ++aim.hitCount;
         const rt::Object& object = hit.Target();
-        if (goal) continue;
-        if (object.Name() == "myGoal")
-            goal = hit.point;
-        else if (object.Name() == "ground")
+        if (object.Name() == "ground")
             ground = hit.point;
+        else if (goal)
+            continue;
+        else if (object.Name() == "myGoal")
+            goal = hit.point;
         else if (!mate && NameHas(&object, "playerSkin") && NameHas(object.Parent(), "home"))
             mate = hit.point;
         else if (!tool && object.Layer() == Common::Layers::Number("Tool"))
@@ -274,8 +277,12 @@ void BallDestInput::TouchToKick(const rt::Touch& touch) {
         rt::Log::Info("Input blink 1, len: {0}, balloffset: {1}", aim.hitCount, length);
         StartBlink();
     } else if (aim.point) {
+        // Beside the goal its net hangs before grass of the sector: who aims there means the edge.
+        const bool isSeenInSector = !aim.isGoal || AngleTest(*aim.point);
         HitTest(aim.isGoal || (aim.isGround && IsGroundShot(aim.ground)), *aim.point,
-                aim.isMate ? WithinEdge(*aim.point) : aim.ground);
+                aim.isMate       ? WithinEdge(*aim.point)
+                : isSeenInSector ? aim.ground
+                                 : rt::Vec3{});
     }
 }
 

@@ -2,14 +2,17 @@
 #include <map>
 
 #include "game/engine/VurireMatchAI.h"
+#include "game/foundation/Extentions.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/gamedata/match/RewindTables.h"
+#include "game/level/Court.h"
 #include "game/level/SceneSetting.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
+#include "game/match/input/Yaw.h"
 #include "game/match/input/marks/TutorialHint.h"
 #include "game/match/scene/Match.h"
 #include "game/protocol/game.pb.h"
@@ -97,18 +100,40 @@ rt::Routine BallDestInput::DelayWaitInput(std::shared_ptr<const EngineMessages::
 }
 
 void BallDestInput::ChooseSector() {
-    constexpr float narrowest = 10;   // whatever the flags say, a swipe must find its way through
-    const BuffManager& buffs = BuffManager::Instance();
-    const bool isWidened = buffs.SightAngle() != buffs.DefaultSightAngle;
-    const float extra = isWidened ? 0 : 0.5f * static_cast<float>(ABTest::SlideAngleExtra());
-    slideAngle = rt::Clamp(buffs.SightAngle() + extra, narrowest, MaxSlideAngle);
-    if (isWidened) {
+    const Sector sector = SectorOf(*CurrentInput, ballPos);
+    InputAngle = sector.middle;
+    slideAngle = sector.half;
+    if (BuffManager::Instance().SightAngle() != BuffManager::Instance().DefaultSightAngle) {
         constexpr rt::Color green = inks::Mint.color;
         SetRangeScale(1.5f);
         return SetRangeColors(green, green);
     }
     const auto [lines, arc] = ColorsOnGround(SceneSetting::currentStadiumName());
     SetRangeColors(lines, arc);
+}
+
+float BallDestInput::HalfAngle() {
+    constexpr float narrowest = 10;   // whatever the flags say, a swipe must find its way through
+    const BuffManager& buffs = BuffManager::Instance();
+    const bool isWidened = buffs.SightAngle() != buffs.DefaultSightAngle;
+    const float extra = isWidened ? 0 : 0.5f * static_cast<float>(ABTest::SlideAngleExtra());
+    return rt::Clamp(buffs.SightAngle() + extra, narrowest, MaxSlideAngle);
+}
+
+/// The engine names its middle. Whoever may shoot can aim at all of the goal: it grows as far as that needs,
+/// unless it looks elsewhere.
+BallDestInput::Sector BallDestInput::SectorOf(const EngineMessages::PzInput& request, rt::Vec3 ball) {
+    constexpr float range = 30, room = 1.5f, widest = 70;   // m; degrees beside a post, and to either side
+    const float middle = request.angle(), half = HalfAngle();
+    float low = -half, high = half;
+    for (const rt::Vec3 post : Court::GoalPosts) {
+        const float aside = rt::DeltaAngle(middle, Yaw::Of(post - ball));
+        low = std::min(low, aside - room);
+        high = std::max(high, aside + room);
+    }
+    const bool isFar = Length(Common::Extentions::ToXZVector(Court::GoalCenter - ball)) > range;
+    if (isFar || (high - low) / 2 > std::max(half, widest)) return {middle, half};
+    return {middle + (low + high) / 2, (high - low) / 2, true};
 }
 
 rt::Routine BallDestInput::ShowArrowWithDelay() {

@@ -1,6 +1,7 @@
 #include "game/match/input/PitchcraftCamera.h"
 
 #include "game/avatar/PlayerBoneHolder.h"
+#include "game/foundation/Extentions.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/CameraTables.h"
 #include "game/level/Court.h"
@@ -21,6 +22,10 @@ namespace {
 constexpr float ExtraLookAtY = 2.5f;   // m that the point looked at rises over all heights
 constexpr float oldpos2Lootat = 26;    // sic; the distance at a field of view of 40
 constexpr float fullDragTurn = -60;    // degrees for a drag across the screen
+// Pixels from the sides: of the ball, in a view that the game chooses and in any; of what a swipe may end on
+constexpr float ballFramed = 2.3f * BallDestInput::TOUCH_EDGE_GAP,
+                ballInside = 1.5f * BallDestInput::TOUCH_EDGE_GAP,
+                placeInside = 1.1f * BallDestInput::TOUCH_EDGE_GAP;
 
 rt::Static<rt::Ref<PitchcraftCamera>> playCamera;
 
@@ -42,14 +47,14 @@ float LensFor(const rt::Camera& camera) {
     return narrower > 1 ? 2 * std::atan(std::tan(fov / 2 * Yaw::Radians) * narrower) / Yaw::Radians : fov;
 }
 
-/// In goal at a penalty. The goal fills nine tenths of the width, but for wide windows, and the ball lies just
-/// above his head.
-rt::Vec3 BehindOwnGoal(const rt::Camera& camera) {
+/// In goal at a penalty: the goal fills nine tenths of a sheet of 9:16, and the ball lies just above his
+/// head.
+rt::Vec3 BehindOwnGoal() {
     constexpr float toSpot = 11, head = 1.85f, above = 0.02f;   // m; the last a slope
-    const rt::Vec2 screen = camera.PictureSize();
-    const float width = 2 * std::tan(LensFor(camera) / 2 * Yaw::Radians) * std::min(screen.x / screen.y, 0.9f);
+    const float width = 2 * std::tan(GameView::CameraFovInMatch() / 2 * Yaw::Radians) * 9 / 16;
     const float back = 2 * Court::goalHalfWidth / 0.9f / width;
-    const float height = (head * (back + toSpot) + above * back * (back + toSpot) - Court::ballRadius * back) / toSpot;
+    const float height =
+        (head * (back + toSpot) + above * back * (back + toSpot) - Court::ballRadius * back) / toSpot;
     return {-Court::pitchHalfW - back, height, 0};
 }
 
@@ -116,6 +121,7 @@ void PitchcraftCamera::RefreshCameraParam() {
 }
 
 void PitchcraftCamera::StartLevel() {
+    framed.reset();
     ResetDefaultValue();
     LevelStartAngle = _match->KickAngle;
     LevelStartHeight = _match->KickHeight;
@@ -141,6 +147,7 @@ void PitchcraftCamera::ResetLookat() {
 }
 
 void PitchcraftCamera::ResetDefaultValue() {
+    glide.reset();
     upAndDownSpeed = 0;
     lengthPos2Lookat = defaultPos2Lookat;
     CameraTan = DefaultCameraTan;
@@ -168,6 +175,7 @@ void PitchcraftCamera::DisableSelf() {
 void PitchcraftCamera::HijackCamera(bool hijack, bool retrack) {
     _isHijacked = hijack;
     if (hijack || !retrack) return;
+    glide.reset();
     const rt::Ray ray{Place().Position(), Place().Forward()};
     _lastPos = ray.origin;
     if (ray.direction.y * ray.origin.y < 0) _lastLookat = ray.At(-ray.origin.y / ray.direction.y);
@@ -210,38 +218,162 @@ void PitchcraftCamera::ReadPinch() {
 }
 
 void PitchcraftCamera::UpdateFromFrame(float dt) {
+    NoteSpeed(dt);
     if (!IsEnabled() || _isHijacked) return;
-    UpdateCamera(dt);
+    if (!AutoMoving) glide.reset();
+    if (glide) return MoveGlide(dt);
+    UpdateCamera();
     MoveRamp(dt);
     if (!AutoMoving || LevelStartTan >= 0) return;
     const float share = ShareInFrame(FastLerpSpeed);
-    CameraTan = rt::Lerp(CameraTan, TargetCameraTan, share);
+    if (!ABTest::CameraAutoTanInMatch()) CameraTan = rt::Lerp(CameraTan, TargetCameraTan, share);
     LookAtY = rt::Lerp(LookAtY, TargetLookAtY, share);
 }
 
 rt::Vec3 PitchcraftCamera::FollowedPoint() const {
-    // From near, the whole offset would push the ball out of the picture, where no swipe can begin.
-    const rt::Vec3 offset = PlaneOffset * std::min(lengthPos2Lookat / defaultPos2Lookat, 1.f);
     const bool followsHero = _match->remoteMatch && _match->remoteMatch->HeroBurstBuff &&
                              _match->heroBoneHolder &&
                              ABTest::ai_skill_hero_camera_follow(BallDestInput::EnableCapabilityUp1()) == 1;
-    return (followsHero ? _match->heroBoneHolder->Place().Position() : _match->GetBallPos()) + offset;
+    return (followsHero ? _match->heroBoneHolder->Place().Position() : _match->GetBallPos()) + PlaneOffset;
+}
+
+// --- Framing
+
+/// Metres to either side of the view's axis that lie so many pixels inside the picture; below 0 for what is
+/// above or below it. `way` leads there from the middle.
+float PitchcraftCamera::ReachAt(rt::Vec3 way, rt::Vec3 ahead, float length, float inside) const {
+    constexpr float ofHeight = 0.95f;   // of the picture's half
+    const float tilt = TiltAt(length) * Yaw::Radians, cosine = std::cos(tilt), sine = std::sin(tilt);
+    const float forward = length + way.x * ahead.x + way.z * ahead.z, up = way.y - std::tan(tilt) * length;
+    const float depth = cosine * forward - sine * up;
+    const float half = std::tan(LensFor(*ControlCamera) / 2 * Yaw::Radians) * depth;
+    const rt::Vec2 screen = ControlCamera->PictureSize();
+    return std::abs(cosine * up + sine * forward) < ofHeight * half
+               ? (screen.x - 2 * inside) / screen.y * half
+               : -1;
+}
+
+/// How far to the right of the ball the middle must lie, as little as possible.
+std::optional<float> PitchcraftCamera::ShiftThatShows(rt::Vec3 ball, std::span<const rt::Vec3> places,
+                                                      rt::Vec3 ahead, float length) const {
+    const rt::Vec3 right{ahead.z, 0, -ahead.x};
+    const rt::Vec3 middle{ball.x, TargetLookAtY + HeightOf(length) * ExtraLookAtY, ball.z};
+    const float most = ReachAt(ball - middle, ahead, length, ballFramed);
+    float low = -most, high = most;
+    for (const rt::Vec3 place : places) {
+        const rt::Vec3 way = place - middle;
+        const float aside = Dot(way, right), room = ReachAt(way, ahead, length, placeInside);
+        low = std::max(low, aside - room);
+        high = std::min(high, aside + room);
+    }
+    return low <= high ? std::optional(rt::Clamp(0, low, high)) : std::nullopt;
+}
+
+std::optional<PitchcraftCamera::Framing> PitchcraftCamera::FramingOf(rt::Vec3 ball,
+                                                                     std::span<const rt::Vec3> places,
+                                                                     float yaw, float height,
+                                                                     float mostTurn) const {
+    constexpr float step = 3;               // degrees
+    constexpr float metresForTurn = 0.2f;   // that the camera rather steps back than turns by a degree
+    const float nearest = rt::Lerp(minLengthPos2LookAt, maxLengthPos2LookAt, rt::Clamp01(height));
+    std::optional<Framing> best;
+    float least = 1000;
+    for (int turns = 0; turns <= 2 * mostTurn / step; ++turns) {   // 0, 3, -3, 6, ...
+        const float turn = static_cast<float>((turns + 1) / 2) * (turns % 2 ? step : -step);
+        const rt::Vec3 ahead = Yaw::Forward(Yaw::Turn(yaw + turn)), right{ahead.z, 0, -ahead.x};
+        for (float length = nearest; length <= FarthestView(); length += 0.5f) {
+            const float effort = length + metresForTurn * std::abs(turn);
+            if (effort >= least) break;
+            const auto shift = ShiftThatShows(ball, places, ahead, length);
+            if (!shift) continue;
+            least = effort;
+            best = {yaw + turn, HeightOf(length), ball, right * *shift};
+            break;
+        }
+    }
+    return best;
+}
+
+void PitchcraftCamera::FrameAgain() {
+    if (framed) Frame(Framing(*framed), 0.6f);
+}
+
+void PitchcraftCamera::Frame(const Framing& framing, float seconds) {
+    framed = framing;
+    AutoMoving = true;
+    TargetDirection = Yaw::Turn(framing.yaw);
+    _targetPlaneOffset = framing.planeOffset;
+    if (UseCineCameraPos || constantPos) return;
+    TakePicture();
+    const View from = Seen();
+    const float length = rt::Lerp(minLengthPos2LookAt, maxLengthPos2LookAt, framing.height);
+    const float lookAtY = TargetLookAtY + framing.height * ExtraLookAtY;
+    const rt::Vec3 middle = framing.ball + framing.planeOffset;
+    glide = {.from = from,
+             .speed = speed,
+             .to = {middle.x, lookAtY, middle.z, from[3] + rt::DeltaAngle(from[3], framing.yaw), length,
+                    lookAtY + std::tan(TiltAt(length) * Yaw::Radians) * length},
+             .seconds = seconds};
+}
+
+/// From the camera of a shot, which may still have it: without a blend, since the glide starts from there.
+void PitchcraftCamera::TakePicture() {
+    if (CameraBrain->Live() == _vcam && !CameraBrain->IsBlending()) return;
+    CameraBrain->SetEnabled(false);   // forgets it
+    CameraBrain->SetEnabled(true);
+}
+
+PitchcraftCamera::View PitchcraftCamera::Seen() const {
+    const rt::Vec3 eye = Place().Position(), ahead = Place().Forward();
+    const float flat = std::max(std::hypot(ahead.x, ahead.z), 0.1f);
+    const rt::Vec3 middle = eye + ahead * (lengthPos2Lookat / flat);
+    return {middle.x, middle.y, middle.z, Yaw::Of(ahead), lengthPos2Lookat, eye.y};
+}
+
+/// Of the picture, whoever makes it. A cut has none.
+void PitchcraftCamera::NoteSpeed(float dt) {
+    constexpr float fastest = 60;   // m/s
+    const View now = Seen(), before = std::exchange(lately, now);
+    const rt::Vec3 way{now[0] - before[0], now[1] - before[1], now[2] - before[2]};
+    speed = {};
+    if (dt <= 0 || Length(way) > fastest * dt) return;
+    for (size_t part = 0; part < now.size(); ++part) speed[part] = (now[part] - before[part]) / dt;
+    speed[3] = rt::DeltaAngle(before[3], now[3]) / dt;
+}
+
+/// Leaves with the speed that the picture had and comes to rest. Then it stands until somebody moves it; all
+/// that a drag, a pinch or a kick goes on from is kept up to date.
+void PitchcraftCamera::MoveGlide(float dt) {
+    if (_vcam) _vcam->fieldOfView = LensFor(*ControlCamera);
+    glide->passed += dt * (BulletTime ? ABTest::BulletTimeCameraTimeRatio() : 1);
+    const float share = glide->passed < glide->seconds ? glide->passed / glide->seconds : 1, rest = 1 - share;
+    const float ofStart = rest * rest * (1 + 2 * share), ofSpeed = glide->seconds * share * rest * rest;
+    View view;
+    for (size_t part = 0; part < view.size(); ++part)
+        view[part] =
+            ofStart * glide->from[part] + ofSpeed * glide->speed[part] + (1 - ofStart) * glide->to[part];
+
+    Direction = Yaw::Turn(view[3]);
+    SetLength(view[4]);
+    LookAtY = TargetLookAtY;
+    _lastLookat = lookat = shouldlookat = {view[0], view[1], view[2]};
+    _lastPos = _lastLookat - Yaw::Forward(Direction) * view[4];
+    _lastPos.y = view[5];
+    PlaneOffset = _targetPlaneOffset = Common::Extentions::ToXZVector(_lastLookat - _match->GetBallPos());
+    PlaceAt(_lastPos, rt::Quat::LookRotation(_lastLookat - _lastPos));
 }
 
 /// No swipe begins near the edge, where turning the view or going near would push a ball that lies beside the
 /// middle.
 rt::Vec3 PitchcraftCamera::WithBallInReach(rt::Vec3 middle) const {
+    constexpr float farthestBefore = 0.2f;   // of the distance, that the middle may lie before the ball
     if (!ballDestInput || !ballDestInput->Waitinput || UseCineCameraPos || constantPos) return middle;
     const rt::Vec3 ahead = Yaw::Forward(Direction), right{ahead.z, 0, -ahead.x};
     const rt::Vec3 ball = _match->GetBallPos() - middle;
-    const float eye = GetCameraY(lengthPos2Lookat) - middle.y;   // above the middle
-    const float depth = (lengthPos2Lookat * (lengthPos2Lookat + Dot(ball, ahead)) + eye * (eye - ball.y)) /
-                        std::hypot(lengthPos2Lookat, eye);
-    const rt::Vec2 screen = ControlCamera->PictureSize();
-    const float room = (screen.x - 3 * BallDestInput::TOUCH_EDGE_GAP) / screen.y *
-                       std::tan(LensFor(*ControlCamera) / 2 * Yaw::Radians) * depth;
+    const float room = std::max(ReachAt(ball, ahead, lengthPos2Lookat, ballInside), 0.f);
     const float aside = Dot(ball, right);
-    return middle + right * (aside - rt::Clamp(aside, -room, room));
+    const float before = -Dot(ball, ahead) - farthestBefore * lengthPos2Lookat;
+    return middle + right * (aside - rt::Clamp(aside, -room, room)) - ahead * std::max(before, 0.f);
 }
 
 rt::Vec3 PitchcraftCamera::WantedPosition(rt::Vec3 middle) const {
@@ -250,10 +382,10 @@ rt::Vec3 PitchcraftCamera::WantedPosition(rt::Vec3 middle) const {
         return {behind.x, GetCameraY(lengthPos2Lookat), behind.z};
     }
     if (ABTest::CameraGKPos() != 1) return _match->CineCameraPos;
-    return BehindOwnGoal(*ControlCamera);
+    return BehindOwnGoal();
 }
 
-void PitchcraftCamera::UpdateCamera(float dt) {
+void PitchcraftCamera::UpdateCamera() {
     if (_vcam) _vcam->fieldOfView = LensFor(*ControlCamera);   // the window may change its shape
     shouldlookat = FollowedPoint();
     if (lookat == rt::Vec3{} || AutoMoving || (_match->gameView && _match->gameView->UsedSteps >= 1))
@@ -273,88 +405,63 @@ void PitchcraftCamera::UpdateCamera(float dt) {
     eulerX = angles.x;
     PlaceAt(position, rt::Quat::Euler(angles));
 
-    if (glides && rt::Length(_lastLookat - lookat) < 5) TurnTowardsTarget(dt);
+    if (glides && rt::Length(_lastLookat - lookat) < 5)
+        Direction = rt::Slerp(Direction, TargetDirection, ShareInFrame(LerpSpeed()));
 }
 
 void PitchcraftCamera::Arrive() {
+    if (glide) SetLength(glide->to[4]);
+    glide.reset();
     Direction = TargetDirection;
     PlaneOffset = _targetPlaneOffset;
     withLerp = false;
-    UpdateCamera(0);
+    UpdateCamera();
     withLerp = true;
-}
-
-void PitchcraftCamera::TurnTowardsTarget(float dt) {
-    if (!linerAngle) {
-        Direction = rt::Slerp(Direction, TargetDirection, ShareInFrame(LerpSpeed()));
-        return;
-    }
-    rt::Log::Info("deltaTime is:{0} plus angle:{1}", dt, angleSpeed * dt);
-    Direction = Direction * Yaw::Turn(angleSpeed * dt);
-    if (rt::DeltaAngle(Yaw::Of(Direction), Yaw::Of(TargetDirection)) * angleSpeed < 0)
-        Direction = TargetDirection;
 }
 
 // --- Height
 
-float PitchcraftCamera::GetNormalizedHeight() const {
-    return (lengthPos2Lookat - minLengthPos2LookAt) / (maxLengthPos2LookAt - minLengthPos2LookAt);
+float PitchcraftCamera::HeightOf(float length) const {
+    return (length - minLengthPos2LookAt) / (maxLengthPos2LookAt - minLengthPos2LookAt);
 }
 
 /// Nearer than the default the camera also flattens.
 void PitchcraftCamera::SetLength(float length) {
-    lengthPos2Lookat = rt::Clamp(length, minLengthPos2LookAt, maxLengthPos2LookAt);
-    if (!ABTest::CameraAutoTanInMatch()) return;
-    const float share = (lengthPos2Lookat - minLengthPos2LookAt) / (defaultPos2Lookat - minLengthPos2LookAt);
-    CameraTan = rt::Lerp(ABTest::CameraAutoTanAngle(), DefaultCameraTan, rt::Clamp01(share));
+    lengthPos2Lookat = rt::Clamp(length, minLengthPos2LookAt, FarthestView());
+    if (ABTest::CameraAutoTanInMatch()) CameraTan = TiltAt(lengthPos2Lookat);
+}
+
+/// Of a decision, or of a player who steps back.
+float PitchcraftCamera::FarthestView() const {
+    return 1.7f * maxLengthPos2LookAt;
+}
+
+float PitchcraftCamera::TiltAt(float length) const {
+    if (!ABTest::CameraAutoTanInMatch()) return DefaultCameraTan;
+    const float share = (length - minLengthPos2LookAt) / (defaultPos2Lookat - minLengthPos2LookAt);
+    return rt::Lerp(ABTest::CameraAutoTanAngle(), DefaultCameraTan, rt::Clamp01(share));
 }
 
 void PitchcraftCamera::SetNormalizeCameraHeight(float norVal) {
-    SetLength(norVal >= 1 ? maxLengthPos2LookAt : rt::Lerp(minLengthPos2LookAt, maxLengthPos2LookAt, norVal));
+    SetLength(norVal == 1 ? maxLengthPos2LookAt : rt::Lerp(minLengthPos2LookAt, maxLengthPos2LookAt, norVal));
 }
 
 void PitchcraftCamera::AdjustCameraHeight(float norOffset) {
+    glide.reset();
     SetLength(lengthPos2Lookat + (maxLengthPos2LookAt - minLengthPos2LookAt) * norOffset);
     OnZoomInOut().Invoke(norOffset);
 }
 
 float PitchcraftCamera::GetCameraY(float cameraLookAtLen) const {
-    const float height =
-        (cameraLookAtLen - minLengthPos2LookAt) / (maxLengthPos2LookAt - minLengthPos2LookAt);
-    return LookAtY + height * ExtraLookAtY + std::tan(CameraTan * Yaw::Radians) * cameraLookAtLen;
-}
-
-void PitchcraftCamera::StartRamp(float time, float target) {
-    upAndDownSpeed = 0;
-    if (time <= 0) return SetNormalizeCameraHeight(target);
-    upAndDownSpeed = (target - GetNormalizedHeight()) / time;
-    targetHeight = target;
+    return LookAtY + HeightOf(cameraLookAtLen) * ExtraLookAtY +
+           std::tan(CameraTan * Yaw::Radians) * cameraLookAtLen;
 }
 
 void PitchcraftCamera::StartGoUp(float time, float targetNorHeight) {
     if (!ABTest::CameraAutoLen()) return;
     withLerp = lookat != shouldlookat && ballDestInput && ballDestInput->InputSequenceId() < 1;
-    StartRamp(time, std::min(targetNorHeight, 1.f));
-}
-
-void PitchcraftCamera::StartGoDown(float time, float targetNorHeight) {
-    if (!ABTest::CameraAutoLen()) return;
-    withLerp = true;
-    StartRamp(time, std::max(targetNorHeight, 0.f));
-}
-
-void PitchcraftCamera::StartGoHeight(float time, float targetNorHeight) {
-    if (targetNorHeight < GetNormalizedHeight())
-        StartGoDown(time, targetNorHeight);
-    else if (targetNorHeight > GetNormalizedHeight())
-        StartGoUp(time, targetNorHeight);
-}
-
-void PitchcraftCamera::StartGoDefaultHeight() {
-    if (lengthPos2Lookat > defaultPos2Lookat)
-        StartGoDown(0.5f, 0.5f);
-    else if (lengthPos2Lookat < defaultPos2Lookat)
-        StartGoUp(0.5f, 1);
+    targetHeight = std::min(targetNorHeight, 1.f);
+    upAndDownSpeed = (targetHeight - GetNormalizedHeight()) / time;
 }
 
 void PitchcraftCamera::MoveRamp(float dt) {
@@ -377,19 +484,12 @@ void PitchcraftCamera::SetTargetPlaneOffset(rt::Vec3 offset) {
     _targetPlaneOffset = offset * (defaultPos2Lookat / oldpos2Lootat);
 }
 
-void PitchcraftCamera::LerpToTargetDirByTime(float time) {
-    const float angle = rt::Angle(Direction, TargetDirection);
-    angleSpeed = angle > 0 ? rt::Clamp(angle / time, -200, 200) : 0;
-    linerAngle = true;
-    rt::Log::Info("angleDiff:{0} time:{1} speed:{2}", angle, time, angleSpeed);
-}
-
 void PitchcraftCamera::OnSlideCamera(const float& deltaX) {
     if (std::ranges::any_of(rt::Input::Pointers(), &rt::Touch::isOverUi)) return;
     AutoMoving = false;
     if (deltaX == 0) return;
     const float yaw = Yaw::Of(Direction) + deltaX / ControlCamera->PictureSize().x * fullDragTurn;
-    const float middle = Yaw::Of(TargetDirection), limit = ballDestInput->slideAngle;
+    const float middle = ballDestInput->InputAngle, limit = ballDestInput->slideAngle;   // of the sector
     const float aside = rt::DeltaAngle(middle, yaw);
     const bool isBeyond =
         limit < BallDestInput::MaxSlideAngle && (deltaX < 0 ? aside > limit : aside < -limit);
@@ -398,6 +498,7 @@ void PitchcraftCamera::OnSlideCamera(const float& deltaX) {
 
 void PitchcraftCamera::OnInputBallKick(const bool&, const float& slideSqr, const float&) {
     AutoMoving = true;
+    glide.reset();
     LevelStartAngle = LevelStartHeight = LevelStartTan = -1;
     TargetDirection = Direction;
     _targetPlaneOffset = {};

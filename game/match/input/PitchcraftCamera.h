@@ -1,6 +1,8 @@
 #pragma once
 
+#include <array>
 #include <optional>
+#include <span>
 
 #include "game/foundation/Event.h"
 #include "runtime/draw/Camera.h"
@@ -12,10 +14,12 @@ class BallDestInput;
 class Match;
 
 /// The camera of live play, on the rendering camera of the match scene. It looks at the ball from behind
-/// along a yaw; height and tilt follow from its distance. A drag turns it, a pinch changes the distance, a
-/// kick gives it back to play. Cutscenes and replays disable or hijack it.
+/// along a yaw; height and tilt follow from its distance. For a decision it glides to a view that holds what
+/// the player needs, and stands there when he is asked. A drag turns it, a pinch changes the distance, a kick
+/// gives it back to play. Cutscenes and replays disable or hijack it.
 ///
-/// A *height* is the share of the way from the nearest to the farthest distance. At yaw 0 it looks along +x.
+/// A *height* is the share of the way from the nearest to the farthest distance of play; a decision may be
+/// seen from a little farther. At yaw 0 it looks along +x.
 class PitchcraftCamera : public rt::Component {
 public:
     static void Describe(rt::Fields<PitchcraftCamera>& saved);
@@ -45,15 +49,27 @@ public:
 
     void OnUpdate();                  // the pinch
     void UpdateFromFrame(float dt);   // after the engine's frames
-    void UpdateCamera(float dt);      // one step behind the ball
+    void UpdateCamera();              // one step behind the ball
     void Arrive();                    // stands at once where it was going
+
+    // Framing
+
+    struct Framing {
+        float yaw = 0, height = 0;
+        rt::Vec3 ball, planeOffset;
+    };
+    /// The nearest view from `height` on, and the one least turned from that yaw, in which the ball can be
+    /// touched and all places are seen; none when even the farthest holds too little.
+    std::optional<Framing> FramingOf(rt::Vec3 ball, std::span<const rt::Vec3> places, float yaw, float height,
+                                     float mostTurn = 90) const;
+    /// Glides there from whatever the picture shows now, and is there after so many seconds of play.
+    void Frame(const Framing& framing, float seconds);
+    /// Back to the last decision, while a rewind runs there.
+    void FrameAgain();
 
     // Height
 
-    float GetNormalizedHeight() const;
-    /// The same when it has finished rising.
-    float RisenHeight() const { return upAndDownSpeed > 0 ? targetHeight : GetNormalizedHeight(); }
-    float DefaultLength() const { return defaultPos2Lookat; }
+    float GetNormalizedHeight() const { return HeightOf(lengthPos2Lookat); }
     void SetNormalizeCameraHeight(float norVal);
     void AdjustCameraHeight(float norOffset);
     void RevertCameraLookLength() { lengthPos2Lookat = defaultPos2Lookat; }
@@ -61,11 +77,8 @@ public:
     /// Metres above the grass at that distance.
     float GetCameraY(float cameraLookAtLen) const;
     float GetCameraDefaultHeight() const { return GetCameraY(defaultPos2Lookat); }
-    // Ramps that reach the height after `time` seconds
+    /// Reaches the height after `time` seconds.
     void StartGoUp(float time, float targetNorHeight);
-    void StartGoDown(float time, float targetNorHeight);
-    void StartGoHeight(float time, float targetNorHeight);
-    void StartGoDefaultHeight();
     void SetUpAndDownSpeed(float val) { upAndDownSpeed = val; }
 
     // Following
@@ -79,8 +92,6 @@ public:
     void SetTargetPlaneOffset(rt::Vec3 offset);
     /// One that was read from it.
     void RestoreTargetPlaneOffset(rt::Vec3 offset) { _targetPlaneOffset = offset; }
-    /// Turns to `TargetDirection` at a constant speed from now on.
-    void LerpToTargetDirByTime(float time);
 
     void OnSlideCamera(const float& deltaX);
     void OnInputBallKick(const bool& usedItem, const float& slideSqr, const float& seconds);
@@ -105,14 +116,29 @@ private:
     void Enabled() override;
     void Disabled() override;
 
+    /// All that the picture depends on: the point looked at, yaw, flat distance from it, height of the eye.
+    using View = std::array<float, 6>;
+    struct Glide {
+        View from, speed, to;
+        float passed = 0, seconds = 0;
+    };
+
     void TakeStartHeight();
     void SetLength(float length);
-    void StartRamp(float time, float target);
+    float FarthestView() const;
     void MoveRamp(float dt);
     rt::Vec3 FollowedPoint() const;
+    float HeightOf(float length) const;
+    float TiltAt(float length) const;
+    float ReachAt(rt::Vec3 way, rt::Vec3 ahead, float length, float inside) const;
+    std::optional<float> ShiftThatShows(rt::Vec3 ball, std::span<const rt::Vec3> places, rt::Vec3 ahead,
+                                        float length) const;
     rt::Vec3 WithBallInReach(rt::Vec3 middle) const;
+    View Seen() const;
+    void TakePicture();
+    void NoteSpeed(float dt);
+    void MoveGlide(float dt);
     rt::Vec3 WantedPosition(rt::Vec3 middle) const;
-    void TurnTowardsTarget(float dt);
     void ReadPinch();
 
     rt::Ref<Match> _match;
@@ -127,14 +153,15 @@ private:
     std::optional<float> oldDistance;   // between the fingers of a pinch
 
     float _lerpSpeed_ = 0;
-    bool withLerp = false;   // else it jumps
+    bool withLerp = false;           // else it jumps
+    std::optional<Framing> framed;   // the last decision
+    std::optional<Glide> glide;      // to the view of a decision
+    View lately{}, speed{};          // of the last frame; a second
     bool _isHijacked = false;
     rt::Vec3 _targetPlaneOffset;
     rt::Vec3 lookat, shouldlookat;
     rt::Vec3 _lastPos{0, 11, 30}, _lastLookat;
     std::optional<float> eulerX;
-    bool linerAngle = false;   // sic
-    float angleSpeed = 0;      // degrees per second
 };
 
 }   // namespace PZ

@@ -19,6 +19,7 @@
 #include "game/match/show/MatchOpening.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/stadium/stands/MatchDay.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/core/Clock.h"
 
@@ -174,6 +175,7 @@ void MatchEnding::OnEndLeagueTimelineLoaded(const std::string& scene) {
         CutsceneProps::SetupMedal(GameDataEffective::Now().SeasonRank());
         CutsceneProps::HideCup(scene);
     } else {
+        MatchDay::HasLoserLeft() = true;
         CutsceneProps::SetupChampionCup(scene, "cup_walk_animation");
         CutsceneProps::SetupChampionCup(scene, "hold_cup_animation");
     }

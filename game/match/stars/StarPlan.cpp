@@ -50,7 +50,9 @@ StarPlan StarPlan::Load() {
                            ReadSpots(Saved::HeroStarPositionsExtra1())}};
     const std::vector<int> ids = Saved::HeroStarLevelIds(), types = Saved::HeroStarTypes();
     const std::vector<Spot> spots = ReadSpots(Saved::HeroStarPositions());
-    const auto isWhole = [](const ExtraStar& star) { return star.levelId == 0 || !star.spots.empty(); };
+    const auto isWhole = [](const ExtraStar& star) {
+        return star.levelId == 0 || (MayHaveStars(star.levelId) && !star.spots.empty());
+    };
     if (types.size() != ids.size() || spots.size() != ids.size() || !isWhole(plan.extra) ||
         !isWhole(plan.buff))
         return {};
@@ -115,7 +117,7 @@ StarPlan StarPlan::Draw(std::span<const LevelView> levels, Rules rules) {
                          rt::Random::Shared().Int(0, static_cast<int>(candidates.size())));
     for (const int levelId : candidates) plan.levelStars.push_back({.levelId = levelId});
 
-    const auto first = std::ranges::find_if(levels, [](const LevelView& view) { return view.Id() > 0; });
+    const auto first = std::ranges::find_if(levels, MayHaveStars, &LevelView::Id);
     if (first != levels.end()) {
         if (excess < 0) plan.extra = {first->Id(), unplaced, {Spot{}}};
         if (rules.withBuff) plan.buff = {first->Id(), unplaced, {Spot{}}};

@@ -8,7 +8,8 @@
 class LevelView;
 
 /// Which levels of a match have stars, and where, as the save keeps it. A match has two, however many levels
-/// it has: designed ones first, then levels drawn by lot, then an extra one in its first level.
+/// it has: designed ones first, then levels drawn by lot, then an extra one in the first level that may have
+/// any.
 struct StarPlan {
     static constexpr int unplaced = -1;   // as a type: it gets its place when its level first starts
 

@@ -64,14 +64,16 @@ std::vector<AutoPlotString::Candidate> AutoPlotString::Candidates(std::span<cons
     return pool;
 }
 
-std::string AutoPlotString::Format(PlotStringType type, int levelId) {
-    const std::vector<Candidate> pool = Candidates(GameData::GetPlotStringsByType(type), type, levelId);
+std::string AutoPlotString::Format(PlotStringType type, int levelId, std::set<std::string>* told) {
+    std::vector<Candidate> pool = Candidates(GameData::GetPlotStringsByType(type), type, levelId);
+    if (told) std::erase_if(pool, [told](const Candidate& one) { return told->contains(one.line->Id); });
     if (pool.empty()) return {};
     float sum = 0;
     for (const Candidate& one : pool) sum += one.weight;
     float left = rt::Random::Shared().Float(0, sum);
     auto chosen = pool.begin();
     for (; chosen + 1 != pool.end() && left > chosen->weight; ++chosen) left -= chosen->weight;
+    if (told) told->insert(chosen->line->Id);
     rt::Log::Info("[{0}] -> {1}", NameOfKind(type), chosen->line->Id);
     return GameDataEffective::Now().FormatStringById(chosen->line->Id, chosen->values);
 }

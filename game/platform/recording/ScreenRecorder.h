@@ -18,7 +18,7 @@ public:
     void StartRecording(std::string title, rt::Delegate<> onStart, rt::Delegate<> onFailed);
     /// Without a video `onPathQuery` gets an empty path.
     void StopRecording(rt::Delegate<> onStop, rt::Delegate<std::string> onPathQuery);
-    /// Ends a recording that nobody waits for any more: no video is left.
+    /// Nobody wants to record or to watch any more. Of an unfinished recording no video is left.
     void GiveUpRecording();
     void ShareVideo(std::string_view text);
 

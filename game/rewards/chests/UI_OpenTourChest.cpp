@@ -22,6 +22,7 @@
 #include "game/ui/texts/StringID.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"
+#include "runtime/device/Input.h"
 #include "runtime/motion/Animator.h"
 #include "runtime/motion/ClipPlayer.h"
 
@@ -231,6 +232,10 @@ void UI_OpenTourChest::Update() {
         SoundEffect::Instance().Stop(SoundID::BonusChestCard);
         Begin();
     }
+    for (const auto& leave : {continueBtn, bonusJigsawContinueBtn})
+        if (!watchingVideo && leave->Owner().IsActiveInScene() && leave->IsInteractable() &&
+            rt::Input::TakeBack())
+            leave->Click();
     t += rt::Clock::DeltaTime();
     if (t >= 0.5f && !watchingVideo) {
         t = std::fmod(t, 0.5f);

@@ -85,7 +85,7 @@ private:
     // What comes out of it (UI_OpenTourChest_Cells.cpp)
     void OnOpen(bool isBonus);
     void FillCells(bool isBonus);
-    bool PayTickets(int slot, bool isBonus);
+    bool PayTickets(int slot);
     void FillWholeItems();
     void DealCells(bool isBonus);
     std::optional<CollectionConfig> ResolveChestCollection(int slot) const;

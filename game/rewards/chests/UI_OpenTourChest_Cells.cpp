@@ -51,7 +51,7 @@ void UI_OpenTourChest::FillCells(bool isBonus) {
         const int id = claimResult->JigsawId[slot], amount = claimResult->Amount[slot];
         UI_CollectionCell& cell = *cells[paid.size()];
         if (id <= 0) {
-            if (hasLadder && paid.empty()) ticket = PayTickets(slot, isBonus);
+            if (paid.empty()) ticket = PayTickets(slot);
         } else if (const auto item = ResolveChestCollection(slot)) {
             const int before =
                 LocalDataBase::GetAvatarJigsawQuantity(id, int(claimResult->ChestType)) - amount;
@@ -67,11 +67,9 @@ void UI_OpenTourChest::FillCells(bool isBonus) {
 }
 
 /// In place of items, when the chest has none left to give.
-bool UI_OpenTourChest::PayTickets(int slot, bool isBonus) {
-    const DailyChallengeBonus step = TourChestManager::Instance().GetLastCollectedDailyChallengeBonus(
-        IsActivityChest(request.ChestType), false);
-    if (step.Count <= 0 && !isBonus) return false;
-    const int count = bBonusTicket ? bonusTickets : step.Count;
+bool UI_OpenTourChest::PayTickets(int slot) {
+    const int count = bBonusTicket ? bonusTickets : claimResult->TicketCount;
+    if (count <= 0) return false;
     TourChestManager::PayTickets(count);
     claimResult->Amount[slot] = count;
     ++claimResult->ItemCount;
@@ -93,7 +91,7 @@ void UI_OpenTourChest::DealCells(bool isBonus) {
     const int count = static_cast<int>(paid.size());
     for (int index = 0; index < count; ++index) {
         paid[index].place = UI_CollectionCell::PlaceInRow(index, count);
-        if (!IsCardChest()) paid[index].scale = UI_CollectionCell::ScaleInRow(count);
+        if (!IsFullBinderBonus()) paid[index].scale = UI_CollectionCell::ScaleInRow(count);
     }
     if (IsFullBinderBonus()) PlaceFullBonus();
     if (request.StarBagResult) PlaceStarRewards();

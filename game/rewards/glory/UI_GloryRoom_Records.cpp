@@ -11,7 +11,6 @@
 #include "game/net/save/GameProgress.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/rewards/glory/UI_GloryRoom.h"
-#include "game/ui/controls/Optional.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
@@ -32,7 +31,7 @@ void UI_GloryRoom::SaveTrophyTime(int seasonId, int matchType, int time) {
     EventLog::LogEvent("new_trophy_collected", "progress", GameProgress::Progress());
     EasySave::SetInt("new_trophy_collected", 1);
     rt::Settings::SetInt(rt::Format("new_trophy_collected{0}{1}", seasonId, matchType), 1);
-    ui::Show(PZ::UI_LevelTour::Shared().notificationCollection, true);
+    PZ::UI_LevelTour::RefreshHonourMark();
 }
 
 int UI_GloryRoom::GetTrophyTime(int seasonId, int matchType) {

@@ -8,6 +8,7 @@
 #include "game/protocol/message.pb.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/shop/ads/Win_HighlightBanner.h"
+#include "game/shop/store/IAPItem.h"
 #include "game/shop/store/IAPManager.h"
 #include "game/shop/store/Purchase.h"
 #include "game/shop/store/ShowIAPItem.h"
@@ -16,6 +17,7 @@
 #include "game/shop/video/RewardWithVideo.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/dialogs/Win_AlertBox.h"
+#include "game/ui/texts/StringLoader.h"
 #include "runtime/core/Log.h"
 #include "runtime/device/Input.h"
 #include "runtime/scene/Fields.h"
@@ -178,6 +180,22 @@ void Win_Store::RefreshFree() {
 }
 
 // --- Buying
+
+std::string Win_Store::NameOf(std::string_view id) {
+    const auto text = [](const char* name) { return StringLoader::Instance().GetString(name); };
+    const auto some = [&](const char* name, int count) { return rt::Format("{0}: {1}", text(name), count); };
+    if (id.starts_with("no_ads_")) return text("no_ads_offer1");
+    if (id == newbieId) return text("store_starter");
+    if (id == Win_Subscription::productId) return text("vip_title");
+    for (size_t pack = 0; pack < std::size(ticketCounts); ++pack)
+        if (id == TicketPackId(pack)) return some("store_tickets", ticketCounts[pack]);
+    const IAPItem::Item item = IAPItem::GetItem(id);
+    if (const auto* medals = dynamic_cast<const IAPCoinItem*>(item.get()))
+        return some("shop_title", medals->counts);
+    if (const auto* package = dynamic_cast<const IAPPackageItem*>(item.get()))
+        return some("shop_title", package->CoinCount);
+    return {};
+}
 
 std::string Win_Store::GetLocalPriceByProductID(std::string_view id) {
     return IAPManager::Instance().GetLocalPriceByProductID(id);

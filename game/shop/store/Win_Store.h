@@ -22,6 +22,8 @@ public:
     /// `success` delivers, also when the window has gone by then.
     void OnPurchase(const std::string& id, std::function<void()> success);
     static std::string GetLocalPriceByProductID(std::string_view id);
+    /// In the player's language; empty for an unknown product.
+    static std::string NameOf(std::string_view id);
 
     /// A pack of tickets that was paid and not consumed: delivers it, unless that has happened.
     static void ConsumeOrder(const std::string& id, const std::string& order);

@@ -106,7 +106,9 @@ Banner::Fans Banner::Prepare(const PZ::GameData::Club* club, int kit, const Pict
 }
 
 void Banner::Enabled() {
+    MatchDay::HasLoserLeft() = false;
     banners.clear();
+    opponentsBanners.clear();
     if (!MatchDay::HasDressing()) {
         for (rt::Object* child : Owner().Children()) child->SetActive(false);
         return;
@@ -140,6 +142,7 @@ void Banner::Enabled() {
         else
             Paint(*cloth, fans);
         banners.push_back(cloth);
+        if (&fans == &theirs) opponentsBanners.push_back(cloth);
     }
 }
 
@@ -184,6 +187,11 @@ void Banner::Paint(rt::MeshRenderer& cloth, const Fans& fans) const {
 }
 
 void Banner::Update() {
+    if (MatchDay::HasLoserLeft())
+        for (const auto& cloth : std::exchange(opponentsBanners, {})) {
+            if (cloth) cloth->SetEnabled(false);
+            std::erase(banners, cloth);
+        }
     for (const auto& cloth : banners)
         if (cloth) cloth->SetEnabled(!MatchDay::IsUnderTifo(cloth->Owner()));
 }

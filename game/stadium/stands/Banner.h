@@ -54,7 +54,7 @@ private:
     void Paint(rt::MeshRenderer& cloth, const Fans& fans) const;
     void PaintHero(rt::MeshRenderer& cloth) const;
 
-    std::vector<rt::Ref<rt::MeshRenderer>> banners;
+    std::vector<rt::Ref<rt::MeshRenderer>> banners, opponentsBanners;   // the second are among the first
     std::map<std::string, Picture> sloganCache;
     std::shared_ptr<rt::Material> templateMaterial;   // the first child's, before it was painted
 };

@@ -1,5 +1,7 @@
 #include "game/stadium/stands/Flag.h"
 
+#include <algorithm>
+#include <cmath>
 #include <string>
 
 #include "game/avatar/dressing/PlayerAppearanceTool.h"
@@ -69,10 +71,6 @@ void SetDyes(rt::Material& dye, std::pair<rt::Color, rt::Color> colors) {
     dye.values.SetColor("_Color2", colors.second);
 }
 
-float DistanceFromWhite(rt::Color color) {
-    return Length(rt::Vec3{1 - color.r, 1 - color.g, 1 - color.b});
-}
-
 }   // namespace
 
 void Flag::Describe(rt::Fields<Flag>& saved) {
@@ -91,7 +89,9 @@ std::pair<Flag::Picture, Flag::Picture> Flag::GetNationFlags() {
 }
 
 void Flag::Enabled() {
+    MatchDay::HasLoserLeft() = false;
     flags.clear();
+    opponentsFlags.clear();
     dt = 0;
     const auto cloth = TexturePool::Instance().LoadTexture2D("Assets/Models/stadium/flag.tga", false);
     const bool canDress = MatchDay::HasDressing() && cloth;
@@ -150,20 +150,23 @@ void Flag::DrawClubAtlas(rt::Material& dye) {
 }
 
 /// The back of his shirt, on its side: the pole is at the collar.
+/// His name above his number, on the ink of his team that shows them best.
 void Flag::DrawHeroAtlas(rt::Material& dye) {
     constexpr rt::Rect whole{0, 0, FlagWidth / 2, FlagHeight / 2};
+    constexpr rt::Rect letters{46, -9, 164, 164};   // their picture has room below them
     const int myKit = MatchDay::Kits().first;
+    const bool isLight = TeamAvatarHelper::GetApproximateNumberColor(myKit).first.starts_with("white");
+    const rt::Color number = (isLight ? inks::Chalk : inks::Night).color;
+    const auto contrast = [number](rt::Color ink) {
+        return std::abs(inks::Luminance(ink) - inks::Luminance(number));
+    };
     const auto [first, second] = TeamAvatarHelper::GetTeamFlagColor(myKit);
-    const rt::Color ink = DistanceFromWhite(first) > DistanceFromWhite(second) ? first : second;
+    const rt::Color ink = std::ranges::max({first, second, inks::Chalk.color}, {}, contrast);
     SetDyes(dye, {ink, ink});
     flagAtlasPlayer = FlagAtlasFor(*this, FlagWidth / 2, FlagHeight / 2);
     rt::PixelDrawing(*flagAtlasPlayer).Add(dye, whole);
-    if (const auto name = PlayerAppearanceTool::CombineNameNumberTexture(myKit, 3)) {
-        rt::Material turn(rt::Shader::Find("Assets/Models/player/Shader/RotateTexture.shader"));
-        turn.values.SetNumber("_RAngle", 270);
-        turn.values.SetTexture("_MainTex", name);
-        rt::PixelDrawing(*flagAtlasPlayer).Add(turn, whole);
-    }
+    if (const auto name = PlayerAppearanceTool::CombineNameNumberTexture(myKit, 2))
+        rt::PixelDrawing(*flagAtlasPlayer).Add(*name, letters);
     flagAtlasPlayer->UpdateMips();
 }
 
@@ -182,6 +185,7 @@ void Flag::RaiseTeamFlags(int grid) {
         Raise(*child, flagAtlas->Picture(),
               {share, share / 2, static_cast<float>(pattern) * share, static_cast<float>(row) * share / 2},
               random.Float(0.5f, 0.8f));
+        if ((entry->Side() == 1) != MatchDay::IsHome()) opponentsFlags.emplace_back(*child);
     }
 }
 
@@ -198,6 +202,11 @@ void Flag::Raise(rt::Object& flag, const Picture& atlas, rt::Vec4 cell, float sp
 }
 
 void Flag::Update() {
+    if (MatchDay::HasLoserLeft())
+        for (const auto& flag : std::exchange(opponentsFlags, {})) {
+            if (flag) flag->SetActive(false);
+            std::erase(flags, flag);
+        }
     if (Tifo::Instance()) {
         for (const auto& flag : flags)
             if (flag) flag->SetActive(!MatchDay::IsUnderTifo(*flag));

@@ -40,7 +40,7 @@ private:
     void Raise(rt::Object& flag, const Picture& atlas, rt::Vec4 cell, float speed);
 
     rt::Ref<rt::Object> playerFlags;
-    std::vector<rt::Ref<rt::Object>> flags;
-    float dt = 0;   // since the camera was last looked for
+    std::vector<rt::Ref<rt::Object>> flags, opponentsFlags;   // the second are among the first
+    float dt = 0;                                             // since the camera was last looked for
     std::shared_ptr<rt::RenderTarget> flagAtlas, flagAtlasPlayer;
 };

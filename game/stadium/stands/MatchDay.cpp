@@ -8,6 +8,7 @@
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/stands/Tifo.h"
+#include "runtime/core/Statics.h"
 #include "runtime/draw/Camera.h"
 
 using PZ::GameDataEffective;
@@ -49,6 +50,11 @@ const PZLevel::Stadium* MatchDay::Dressing(std::string_view stadium) {
 const PZLevel::Stadium* MatchDay::ClothDressing() {
     const std::string& stadium = SceneSetting::currentStadiumName();
     return Dressing(stadium == "newyear_2026" ? "s3" : stadium);
+}
+
+bool& MatchDay::HasLoserLeft() {
+    static rt::Static<bool> hasLeft;
+    return *hasLeft;
 }
 
 bool MatchDay::IsUnderTifo(const rt::Object& object) {

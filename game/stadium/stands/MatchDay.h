@@ -43,6 +43,9 @@ auto Entry(const List* entries, std::string_view name) -> decltype(entries->Get(
     return nullptr;
 }
 
+/// The cup is lifted: the beaten side takes its flags and banners home. Until the ground is shown again.
+bool& HasLoserLeft();
+
 /// What stands behind the goal at +x gives way while a tifo is up.
 bool IsUnderTifo(const rt::Object& object);
 /// Hides it within 50 m of the camera and shows it beyond.

@@ -4,6 +4,7 @@
 
 #include "game/foundation/windows/ViewManager.h"
 #include "game/ui/controls/Optional.h"
+#include "game/ui/texts/StringLoader.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Input.h"
@@ -16,6 +17,7 @@ namespace {
 struct StandInSheets {
     std::deque<rt::ServiceSheet> waiting;
     rt::Ref<StandInSheet> shown;
+    std::function<std::string(std::string_view)> nameOfProduct;
 };
 rt::Static<StandInSheets> standInSheets;
 
@@ -45,6 +47,10 @@ StandInSheet* StandInSheet::Shown() {
     return shown && shown->IsOpen() ? shown : nullptr;
 }
 
+std::function<std::string(std::string_view)>& StandInSheet::NameOfProduct() {
+    return standInSheets->nameOfProduct;
+}
+
 void StandInSheet::Ask(rt::ServiceSheet sheet) {
     Common::ViewManager& views = Common::ViewManager::Instance();
     if (!sheet.isStrip) {
@@ -72,6 +78,9 @@ void StandInSheet::OnOpen(const std::any& parameter) {
     openedAt = rt::Clock::RealTime();
     standInSheets->shown = this;
     title->SetString(sheet.title.empty() ? "standin_title" : sheet.title);
+    const std::string product =
+        sheet.isQuestion && NameOfProduct() ? NameOfProduct()(sheet.value) : std::string();
+    if (!product.empty()) title->Get<rt::UiText>()->SetText(StringLoader::ToShown(product));
     words->SetString(sheet.words, {sheet.value});
     yesWords->SetString(sheet.isQuestion ? "standin_confirm" : "ok");
     ui::Show(yes, sheet.seconds <= 0);

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <functional>
+#include <string>
+#include <string_view>
+
 #include "game/foundation/windows/WindowBase.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/services/Script.h"
@@ -17,6 +21,8 @@ public:
     /// At start: from now on the script's sheets are shown.
     static void Install();
     static StandInSheet* Shown();   // may be none
+    /// What the store calls a product, for the question whether he takes it.
+    static std::function<std::string(std::string_view product)>& NameOfProduct();
 
     void OnOpen(const std::any& parameter) override;
 

@@ -13,7 +13,6 @@
 
 void Win_Loading::Describe(rt::Fields<Win_Loading>& saved) {
     saved("player", &Win_Loading::player);
-    saved("logo", &Win_Loading::logo);
     saved("tip", &Win_Loading::tip);
 }
 
@@ -26,8 +25,7 @@ void Win_Loading::OnOpen(const std::any& parameter) {
     const bool isSimple = PZ::ABTest::SimpleStyle();
     rt::Object* bar = Owner().FindBelow(isSimple ? "LoadingSliderSimple" : "LoadingSlider");
     if (isSimple && player) player->SetActive(false);
-    for (const rt::Ref<rt::Object>& part : {player, logo})
-        if (part) Splash::Raise(part->Parent());
+    if (player) Splash::Raise(player->Parent());   // the logo hangs from the screen's upper edge
     slider = bar ? bar->Get<rt::Slider>() : nullptr;
     if (!slider) return;
     bar->SetActive(true);

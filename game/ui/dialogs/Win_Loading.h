@@ -20,7 +20,7 @@ private:
     void Update() override;
     void ShowNextTip();
 
-    rt::Ref<rt::Object> player, logo;
+    rt::Ref<rt::Object> player;
     rt::Ref<StringID> tip;
     rt::Ref<rt::Slider> slider;
     double shownFrom = 0;

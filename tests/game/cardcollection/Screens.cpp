@@ -283,13 +283,24 @@ TEST_F(CardScreens, AnOldHandleDoesNotEndTheNextLoanOfItsEffect) {
     EXPECT_TRUE(next.Instance->IsActive());
 }
 
+TEST_F(CardScreens, TellThatTheAlbumIsWonOut) {
+    const Common::WindowBase* window = Common::ViewManager::Instance().OpenWindow(
+        Common::WindowID::Win_NewCardCollection, {.parameter = std::string("over")});
+    ASSERT_TRUE(window);
+    Wait(1);
+    Picture("album_over");
+    const std::string sheet = window->Owner().Path() + "/Sheet/";
+    EXPECT_THAT(TextOf(sheet + "Words"), testing::HasSubstr("every look"));
+    EXPECT_EQ(TextOf(sheet + "Play/Face/Words"), "Continue");
+}
+
 TEST_F(CardScreens, TheAlbumStepsAsideForAPurchaseAndComesBack) {
     EasySave::SetInt("card_collection_start_popup_round", 0);
     rt::Settings::SetInt("popped_match_info", 0);
     for (const auto& [binder, card] :
          {std::pair{1, 1}, {1, 2}, {1, 4}, {2, 1}, {2, 2}, {2, 3}, {2, 4}, {4, 3}, {7, 1}, {7, 2}})
         Save::CollectCard(binder, card);
-    Save::AddStars(30);
+    Save::AddStars(65);
     const auto look = [this](const char* name, double seconds = 0.6) { Wait(seconds), Picture(name); };
     SceneHelper::SwitchToLevelSelect();
     ASSERT_TRUE(WaitUntil([] { return Sight() == "NewCardCollection"; })) << Sight();

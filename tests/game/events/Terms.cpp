@@ -184,7 +184,7 @@ TEST_F(Terms, GoalsBecomePointsThatBuyLevels) {
     ASSERT_TRUE(PZ::GameDataEffective::SetupForSeason(12));
     const auto offer = Open<Win_UseEnergy>(Common::WindowID::Win_RewindConfirmOuterBuild);
     offer->InitWindow(true, {}, {}, 0);
-    EXPECT_EQ(Says("Sheet/Streak/Stake/Factor/Text"), "×3");
+    EXPECT_EQ(Says("Sheet/AtStake/Stake/Factor/Text"), "×3");
     offer->Close();
     Wait(1);
     EXPECT_EQ(build.WinningStreak(), 0);

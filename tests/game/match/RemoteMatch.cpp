@@ -72,13 +72,13 @@ TEST(RemoteMatch, TimeNeverRunsAheadOfTheFramesAndTheBacklogIsKept) {
     SpokenMatch game;
     game.TellFrames(1, 2);
     game.Driver().UpdateFrame(0.05f);
-    game.TellFrames(3, 50);
+    game.TellFrames(3, 70);
     game.ForgetSent();
     game.Driver().UpdateFrame(0.05f);
     EXPECT_EQ(game.Match().FrameCount, 7) << "nothing is left over from the wait";
-    EXPECT_EQ(FramesAskedFor(), 0) << "43 are waiting";
+    EXPECT_EQ(FramesAskedFor(), 0) << "63 are waiting";
     game.Driver().UpdateFrame(0.05f);
-    EXPECT_EQ(FramesAskedFor(), 6) << "as long as the picture lasted, and one more";
+    EXPECT_EQ(FramesAskedFor(), 2) << "60 are wanted";
 
     game.Input().Waitinput = true;
     game.Driver().UpdateFrame(0.05f);

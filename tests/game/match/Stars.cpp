@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "game/avatar/PlayerInfo.h"
+#include "game/engine/LoadLevelData.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/stars/HeroStarManager.h"
@@ -139,6 +140,24 @@ TEST(DailyCoins, LieInEveryLevelHoweverOftenTheyAreDrawn) {
     ASSERT_TRUE(game.ReachDecision());
     for (int draw = 0; draw < 12; ++draw)
         EXPECT_EQ(StarPlan::Draw(PZ::GameView::LevelDataList(), {.isDaily = true}).levelStars.size(), 3u);
+}
+
+TEST(ExtraStars, WaitWhereTheyCanBeReachedWhenTheMatchBeginsWithAPenaltyToSave) {
+    PlayedMatch game({.scene = 12, .levels = {11000}});
+    ASSERT_TRUE(game.ReachDecision());
+    std::vector<LevelView> levels;
+    for (const int level : {31000, 11000}) levels.push_back(LoadLevelData::LoadLevel(level));
+    const StarPlan plan = StarPlan::Draw(levels, {.withBuff = true});
+    EXPECT_EQ(std::pair(plan.extra.levelId, plan.buff.levelId), std::pair(11000, 11000));
+}
+
+TEST(NewStarRule, MakesTheFirstGoalAStarOfItsOwn) {
+    PlayedMatch game({.scene = 12, .levels = {11006}});   // a penalty
+    rt::RemoteConfig::SetValues({{"new_star_rule", "true"}});
+    ASSERT_TRUE(game.ReachDecision());
+    game.Wait(2);
+    game.SwipeTo({55, 1, 2.8f});
+    EXPECT_TRUE(game.WaitUntil([] { return HeroStarManager::Instance().BonusStarGenerated; }, 20));
 }
 
 TEST(Result, ShowsTheStarsThatWereSavedAndLeadsOnOnce) {

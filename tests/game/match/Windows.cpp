@@ -224,10 +224,30 @@ TEST(Plot, WeighsTheLinesThatFit) {
     EXPECT_EQ(poolWith("d", {nullptr, nullptr, nullptr, nullptr, &home}), "d5 ");
 }
 
+TEST(Plot, TellsNoLineTwiceInAMatch) {
+    WindowsGame game(9);
+    const int level = PZ::GameDataEffective::Now().Scene->Levels.front();
+    std::set<std::string> told, texts;
+    int lines = 0;
+    for (std::string text; lines == 0 || !text.empty(); ++lines) {
+        text = PZ::AutoPlotString::Format(PZ::GameData::PlotStringType::InMatch, level, &told);
+        EXPECT_TRUE(texts.insert(text).second) << text;
+    }
+    EXPECT_GT(lines, 8);
+}
+
 TEST(Plot, AHerosNameIsNoPlaceholder) {
     WindowsGame game(9);
     PlayerSetting::SetHeroName("{mt}{1}");
     const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
     EXPECT_THAT(match.FormatStringById(match.Scene->CommentStr, std::array{1, 2, 3, 4, 5}),
-                testing::HasSubstr("{mt}{1} starts"));
+                testing::HasSubstr("{mt}{1}"));
+}
+
+TEST(Plot, WhoHasNoNameYetIsTheRookie) {
+    WindowsGame game(9);
+    PlayerSetting::SetHeroName("");
+    const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
+    EXPECT_THAT(match.FormatStringById("Scene_6_comment"), testing::HasSubstr("tries the rookie out wide"));
+    EXPECT_THAT(match.FormatStringById("Scene_3_news"), testing::HasSubstr(". The rookie is serious"));
 }

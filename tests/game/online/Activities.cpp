@@ -262,6 +262,7 @@ TEST_F(ActivityMenu, ResultsComeBeforeTheNewWeekWhichIsAnnouncedAtTheNextVisit) 
     EXPECT_EQ(Windows().WindowCount(), 0);
 
     GameProgress::SetProgress(12);
+    PlayerSetting::SetHeroNameInputted(true);
     SceneHelper::UnloadScnesExcept({});
     game.Step(3);
     SceneHelper::SwitchToMainMenu();

@@ -4,6 +4,7 @@
 
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/BadgeList.h"
+#include "game/avatar/collection/ChestSources.h"
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/net/save/EasySave.h"
@@ -91,6 +92,15 @@ TEST_F(ChestRules, AnEventChestKeepsItsOverflowAndMovesTheCoinsUpToItsStep) {
     chests.SupplementChallengeBonus(false);
     chests.SupplementChallengeBonus(false);
     EXPECT_EQ(EasySave::GetString("daily_challenge_badge", ""), "191:2026.6.1,");
+}
+
+TEST_F(ChestRules, NoEventChestIsEmptyWhenItsItemIsOwnedAlready) {
+    ChestSources::Now().setChapterCollected = [](int, bool) {};
+    for (const ChestType type : {ChestType::Instance, ChestType::PvPSpecial, ChestType::Minigame}) {
+        for (const auto& [id, item] : chests.CollectionOf(type)) TourChestManager::Unlock(item);
+        const auto chest = chests.ClaimChallengeReward(1, false, type);
+        EXPECT_EQ(std::pair(chest->JigsawId[0], chest->TicketCount), std::pair(0, 3)) << int(type);
+    }
 }
 
 TEST_F(ChestRules, ThePlainJigsawChestPassesOverEverySecondItemThatIsBegun) {

@@ -132,7 +132,7 @@ TEST_F(RewardScreens, AnEventChestWithoutItemsPaysTickets) {
     EXPECT_EQ(EasySave::GetInt("daily_challenge_coins", -1), 0);
     EXPECT_EQ(EasySave::GetInt("daily_challenge_uncollect_coins", -1), 25);
     Wait(2.2);
-    Click("Chest/Continue");
+    PressBack();   // as a tap on "Continue"
     ASSERT_TRUE(Reach("Tour"));
     EXPECT_EQ(closed, 1);
 }

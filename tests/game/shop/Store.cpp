@@ -159,6 +159,7 @@ TEST_F(Store, AsPlayedItAsksFirstAndTheSheetTakesTheBackKey) {
     Press(secondPack);
     Wait(0.3);
     Picture("store_question");
+    EXPECT_EQ(TextOf(StandInSheet::Shown()->Owner().Path() + "/Sheet/Title"), "Tickets: 30");
     PressBack();
     Wait(0.3);
     EXPECT_FALSE(StandInSheet::Shown());

@@ -9,6 +9,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/stands/Banner.h"
 #include "game/stadium/stands/Crowd.h"
+#include "game/stadium/stands/MatchDay.h"
 #include "game/stadium/stands/Tifo.h"
 #include "game/ui/Inks.h"
 #include "runtime/assets/Files.h"
@@ -233,6 +234,24 @@ TEST(Cloth, TheHerosNameHangsAtHomeFromHisSecondSeasonOn) {
         EXPECT_EQ(RendererOf(stage, "banners/banner_home_3").materials.front()->values.Has("_BumpMap"),
                   banners);
     }
+}
+
+TEST(Cloth, OfTheBeatenSideLeavesWhenTheCupIsLifted) {
+    GroundGame game;
+    const Stage stage({});
+    const auto hangs = [&](const char* side) {
+        return std::pair(PartOf(stage, rt::Format("flags/flag_{0}_1", side)).IsActive(),
+                         RendererOf(stage, rt::Format("banners/banner_{0}_2", side)).IsEnabled());
+    };
+    game.Step();
+    EXPECT_EQ(hangs("away"), std::pair(true, true));
+    MatchDay::HasLoserLeft() = true;
+    game.Step(2);
+    EXPECT_EQ(hangs("away"), std::pair(false, false));
+    EXPECT_EQ(hangs("home"), std::pair(true, true));
+    for (const char* root : {"flags", "banners"}) ShowAgain(PartOf(stage, root));
+    game.Step();
+    EXPECT_EQ(hangs("away"), std::pair(true, true)) << "the next match";
 }
 
 TEST(Cloth, GivesWayToATifoAndIsGoneWithoutADressing) {

@@ -77,6 +77,7 @@ TEST_F(Practice, IsLostAndWonBySwipesAndLeavesTheGameAsItWas) {
         for (const char* plank : {"PlankLeft", "PlankMiddle", "PlankRight"})
             EXPECT_TRUE(level != 2 || Level().FindTarget(plank)->Place().Position().y < 0.5f)
                 << plank << " stands";
+        EXPECT_EQ(robot::CanPress("Yes"), level < 7);
     }
 
     GameProgress::SetProgress(3);
@@ -94,8 +95,12 @@ TEST_F(Practice, IsLostAndWonBySwipesAndLeavesTheGameAsItWas) {
 TEST_F(Practice, EveryShotEndsAndARestartTakesAKickBack) {
     TrainModeGame& game = TrainModeGame::Instance();
     Wait(1.5);
+    const auto isListOpen = [&] { return Find("Practice/View/Level").Find("List")->IsActive(); };
+    Click("Practice/View/Level");
+    EXPECT_TRUE(isListOpen());
     Tap(hand.Screen() / 2);
     EXPECT_TRUE(game.IsWaitingForSwipe());
+    EXPECT_FALSE(isListOpen()) << "it lies over the goal";
 
     game.FinishInput({55, 3, 1}, 0);
     Wait(0.3);

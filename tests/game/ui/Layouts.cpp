@@ -13,6 +13,8 @@
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/ScrollView.h"
+#include "runtime/ui/UiImage.h"
+#include "runtime/ui/UiPlate.h"
 #include "runtime/ui/UiText.h"
 #include "tests/game/OpenedGame.h"
 
@@ -71,20 +73,69 @@ void ExpectWordsInTheirBoxes(rt::Object& tree) {
     }
 }
 
+/// Laid out for the screen as it is.
+rt::Object& HangUp(OpenedGame& game, const rt::Template& tree) {
+    rt::Object& holder = rt::Object::Create("Tried");
+    holder.SetActive(false);
+    if (!tree.Tree().GetBelow<rt::Canvas>(true)) {   // a window
+        holder.Add<rt::UiBox>();
+        holder.Add<rt::Canvas>().wideMatch = game.Find("UIRoot/UICanvas").Get<rt::Canvas>()->wideMatch;
+    }
+    KeepOnlyLayout(tree.Copy(holder));
+    holder.SetActive(true);
+    game.Step();
+    return holder;
+}
+
+/// A label, a picture or a control, with what hides it at first: only parts that show together can collide.
+struct Part {
+    rt::UiBox* box;
+    const rt::Object* hiddenBy;
+    const rt::Object* tab;   // of the main menu, which shows one at a time
+    bool isPicture;
+    rt::Rect onPhone, now;
+
+    rt::Rect Measure() const {
+        const auto corners = box->WorldCorners();
+        return {corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y};
+    }
+};
+
+std::vector<Part> PartsOf(rt::Object& tree) {
+    std::vector<Part> parts;
+    for (rt::UiBox* box : tree.AllBelow<rt::UiBox>(true)) {
+        const auto* image = box->Get<rt::UiImage>();
+        const bool isPicture = image && (image->Sprite() || image->keepsAspect);
+        const auto* plate = box->Get<rt::UiPlate>();
+        const bool isSlice = plate && plate->riseTop != 0;   // its box reaches beyond its slanted edge
+        if (isSlice || (!isPicture && !box->Get<rt::UiText>() && !box->Get<rt::Control>())) continue;
+        const rt::Object* hiddenBy = &box->Owner();
+        while (hiddenBy && hiddenBy->IsActive()) hiddenBy = hiddenBy->Parent();
+        const rt::Object* tab = &box->Owner();
+        while (tab && !(tab->Parent() && tab->Parent()->Name() == "Tabs")) tab = tab->Parent();
+        parts.push_back({box, hiddenBy, tab, isPicture});
+    }
+    return parts;
+}
+
+/// By more than the corners of two letters.
+bool Collide(const rt::Rect& one, const rt::Rect& other, float slack) {
+    return std::min(one.Right(), other.Right()) - std::max(one.x, other.x) > slack &&
+           std::min(one.Top(), other.Top()) - std::max(one.y, other.y) > slack;
+}
+
+bool IsWithin(const rt::Object& inner, const rt::Object& outer) {
+    for (const rt::Object* object = &inner; object; object = object->Parent())
+        if (object == &outer) return true;
+    return false;
+}
+
 void ExpectAllToFit(OpenedGame& game, const Trees& trees) {
     ASSERT_FALSE(trees.empty());
     for (const auto& [name, tree] : trees) {
         if (!tree->Tree().GetBelow<rt::UiBox>(true)) continue;
         SCOPED_TRACE(name);
-        rt::Object& holder = rt::Object::Create("Tried");
-        holder.SetActive(false);
-        if (!tree->Tree().GetBelow<rt::Canvas>(true)) {   // a window
-            holder.Add<rt::UiBox>();
-            holder.Add<rt::Canvas>().wideMatch = game.Find("UIRoot/UICanvas").Get<rt::Canvas>()->wideMatch;
-        }
-        KeepOnlyLayout(tree->Copy(holder));
-        holder.SetActive(true);
-        game.Step();
+        rt::Object& holder = HangUp(game, *tree);
         ExpectButtonsOnTheScreen(holder);
         for (rt::UiBox* hidden : holder.AllBelow<rt::UiBox>(true)) hidden->Owner().SetActive(true);
         game.Step();
@@ -105,6 +156,38 @@ TEST(Layouts, FitEveryScreenInALongAndARightToLeftLanguage) {
             rt::Screen::SetWindow(width, height);
             ExpectAllToFit(game, trees);
         }
+    }
+}
+
+TEST(Layouts, NothingComesToLieOnAnotherPartInAWideWindow) {
+    OpenedGame game;
+    game.ReachStartPage();
+    for (const auto& [name, tree] : ShippedTrees()) {
+        if (!tree->Tree().GetBelow<rt::UiBox>(true)) continue;
+        rt::Screen::SetWindow(1080, 1920);
+        rt::Object& holder = HangUp(game, *tree);
+        std::vector<Part> parts = PartsOf(holder);
+        for (rt::UiBox* hidden : holder.AllBelow<rt::UiBox>(true)) hidden->Owner().SetActive(true);
+        game.Step();
+        for (Part& part : parts) part.onPhone = part.Measure();
+        std::erase_if(parts, [](const Part& part) {   // others may lie on a backdrop
+            return part.isPicture && std::min(part.onPhone.width, part.onPhone.height) > 300;
+        });
+        rt::Screen::SetWindow(1920, 1080);
+        game.Step();
+        for (Part& part : parts) part.now = part.Measure();
+
+        for (size_t first = 0; first < parts.size(); ++first)
+            for (size_t second = 0; second < first; ++second) {
+                const Part &one = parts[first], &other = parts[second];
+                if (one.hiddenBy != other.hiddenBy || one.tab != other.tab ||
+                    (one.isPicture && other.isPicture) ||
+                    IsWithin(one.box->Owner(), other.box->Owner()) || IsWithin(other.box->Owner(), one.box->Owner()))
+                    continue;
+                EXPECT_TRUE(Collide(one.onPhone, other.onPhone, 2) || !Collide(one.now, other.now, 16))
+                    << name << ": " << one.box->Owner().Path() << " lies on " << other.box->Owner().Path();
+            }
+        holder.DestroyNow();
     }
 }
 

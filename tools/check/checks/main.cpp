@@ -1,4 +1,5 @@
 // Checks what ships, with the game's own code and without a window.
+#include <algorithm>
 #include <cstdio>
 #include <string>
 
@@ -9,6 +10,7 @@
 #include "runtime/core/Error.h"
 #include "runtime/core/Text.h"
 #include "runtime/scene/Frame.h"
+#include "tools/check/checks/CareerRewards.h"
 #include "tools/robot/Session.h"
 
 namespace {
@@ -16,7 +18,8 @@ namespace {
 constexpr const char* usage =
     "checks data         the six checks of the design tables\n"
     "checks levels [N]   every level, or every Nth, runs up to its first decision\n"
-    "checks profile      five levels played through, with the engine's speed\n";
+    "checks profile      five levels played through, with the engine's speed\n"
+    "checks rewards [N]  what a career pays in each season, over N careers without their matches\n";
 
 bool CheckData() {
     rt::Settings::SetString("LevelDirectory", checker::BuiltLevelDirectory());
@@ -41,18 +44,19 @@ bool CheckLevels(LevelChecker& checker, bool isProfile, int every) {
 
 int main(int count, char** words) try {
     const std::string what = count > 1 ? words[1] : "";
-    if (what != "data" && what != "levels" && what != "profile") {
+    if (what != "data" && what != "levels" && what != "profile" && what != "rewards") {
         std::fputs(usage, stderr);
         return 2;
     }
     robot::Session session({.tool = "Levels"});
     while (!rt::Object::FindInScenes("LevelChecker")) session.hand.Step();
     session.hand.Step();
+    const int number = count > 2 ? rt::ToInt(words[2]) : 0;
+    if (what == "rewards") return careerrewards::Check(number > 0 ? number : 60) ? 0 : 1;
     LevelChecker& checker = *rt::Object::FindInScenes("LevelChecker")->Get<LevelChecker>();
-    return (what == "data" ? CheckData()
-                           : CheckLevels(checker, what == "profile", count > 2 ? rt::ToInt(words[2]) : 1))
-               ? 0
-               : 1;
+    const bool isSound =
+        what == "data" ? CheckData() : CheckLevels(checker, what == "profile", std::max(number, 1));
+    return isSound ? 0 : 1;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "error: %s\n", error.what());
     return 1;

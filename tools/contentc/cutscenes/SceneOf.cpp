@@ -81,7 +81,6 @@ private:
         const std::string name = isCoach || isReferee || track[1] == '-' ? track : FreeName(track);
         Node figure{{"type", "TimelineFigure"}};
         if (isCoach) figure["isCoach"] = true;
-        if (!script.poster.empty()) figure["castsShadow"] = false;
         Node man{{"name", name}, {"layer", closeUpLayer}, {"components", Node::array({figure})}};
         if (track == "hero") man["tag"] = "Hero";
         if (track == "scorer") man["tag"] = "FinalShooter";

@@ -50,10 +50,27 @@ void WriteBalls(Job& job) {
         ball["children"] = Node::array({TrailNode("trail", Chalk, Paper, 0.16f)});
         WriteTemplate(job, "Assets/GameData/GameItem/" + name + ".json", ball);
     }
-    for (const auto& [id, tongue, tail] :
-         {std::tuple{23001, Chalk, Sky}, {23018, Sun, Flare}, {23019, Chalk, Violet}}) {
-        const std::string name = rt::Format("balltrail{0}", id);
-        WriteTemplate(job, "Assets/GameData/GameItem/" + name + ".json", TrailNode(name, tongue, tail, 0.2f));
+    struct Trail {
+        int id;
+        Ink tongue, tail;
+        bool isTwin = false;   // a ribbon to either side of the ball, which twist as it spins
+    };
+    for (const Trail& trail : {Trail{23001, Chalk, Sky},
+                               {23018, Sun, Flare},
+                               {23019, Chalk, Violet},
+                               {23020, Mint, Teal},
+                               {23021, Flare, Night},
+                               {23022, Rose, Claret, true},
+                               {23023, Sky, Royal, true}}) {
+        const std::string name = rt::Format("balltrail{0}", trail.id);
+        Node ribbons = Node::array();
+        for (const float side : {-1.f, 1.f}) {
+            ribbons.push_back(TrailNode(side < 0 ? "left" : "right", trail.tongue, trail.tail, 0.09f));
+            ribbons.back()["position"] = {side * 0.09f, 0, 0};
+        }
+        WriteTemplate(job, "Assets/GameData/GameItem/" + name + ".json",
+                      trail.isTwin ? Node{{"name", name}, {"children", ribbons}}
+                                   : TrailNode(name, trail.tongue, trail.tail, 0.2f));
     }
 }
 

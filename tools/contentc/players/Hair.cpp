@@ -186,6 +186,45 @@ std::vector<Cut> Cuts() {
                         }
                     }});
 
+    cuts.push_back({"hair_topknot", shortLine,
+                    Cap(0.004f, -0.003f, 0).Egg(AtHead(0, 0.096f, -0.004f), {0.056f, 0.036f, 0.062f}),
+                    [](MeshBuilder& hair, int sides) {
+                        hair.Ball(AtHead(0, 0.158f, -0.012f), {0.038f, 0.034f, 0.038f}, sides + 2);
+                    }});
+    cuts.push_back(
+        {"hair_puffs", tiedLine, Cap(0.006f, 0.003f, 0.004f), [](MeshBuilder& hair, int sides) {
+             for (const float side : {-1.f, 1.f})
+                 hair.Ball(AtHead(side * 0.086f, 0.112f, -0.03f), {0.06f, 0.058f, 0.06f}, sides + 2);
+         }});
+    cuts.push_back({"hair_cornrows", tiedLine, Cap(0.001f, -0.001f, 0), [](MeshBuilder& hair, int sides) {
+                        const int knots = sides > 6 ? 13 : 6;
+                        for (int row = -2; row <= 2; ++row)
+                            for (int knot = 0; knot < knots; ++knot) {
+                                const float turn =
+                                                rt::Lerp(0.9f, -2.5f, static_cast<float>(knot) / (knots - 1)),
+                                            out = std::sin(static_cast<float>(row) * 0.42f),
+                                            round = std::sqrt(1 - out * out);
+                                const float size = sides > 6 ? 0.0125f : 0.017f;
+                                hair.Ball(AtHead(out * 0.081f, 0.02f + std::cos(turn) * round * 0.101f,
+                                                 -0.012f + std::sin(turn) * round * 0.104f),
+                                          {size, size, size * 1.25f}, sides > 6 ? 6 : 4);
+                            }
+                    }});
+    cuts.push_back(
+        {"hair_pompadour", shortLine,
+         Cap(0.008f, 0.001f, 0.004f)
+             .Egg(AtHead(0, 0.118f, 0.044f), {0.064f, 0.046f, 0.054f})
+             .Cone(AtHead(0, 0.112f, 0.01f), AtHead(0, 0.098f, -0.06f), 0.05f, 0.036f, Left, 0.9f)});
+    cuts.push_back({"hair_curtains", tiedLine, Cap(0.014f, 0.008f, 0.008f), [](MeshBuilder& hair, int sides) {
+                        for (const float side : {-1.f, 1.f})
+                            AddLock(hair,
+                                    {{AtHead(side * 0.012f, 0.116f, 0.060f), 0.020f},
+                                     {AtHead(side * 0.046f, 0.090f, 0.084f), 0.024f},
+                                     {AtHead(side * 0.076f, 0.042f, 0.062f), 0.020f},
+                                     {AtHead(side * 0.088f, -0.012f, 0.040f), 0.004f}},
+                                    std::min(sides, 8));
+                    }});
+
     const auto tailsOf = [&cuts](std::string_view name) -> std::vector<Tail>& {
         return std::ranges::find(cuts, name, [](const Cut& cut) { return std::string_view(cut.name); })
             ->tails;
@@ -377,7 +416,7 @@ static rt::MeshData WithHairBelow(MeshBuilder& hat) {
 
 NamedMeshes BuildHats() {
     const auto over = [](float up) { return AtHead(0, up, -0.01f); };
-    MeshBuilder bucket, crown, ski, pumpkin;
+    MeshBuilder bucket, crown, ski, pumpkin, band;
     bucket.color = inks::Mint.color;
     bucket.Tube(over(0.042f), over(0.075f), 0.15f, 0.108f, 20);
     bucket.Tube(over(0.095f), over(0.155f), 0.105f, 0.088f, 20);
@@ -417,10 +456,24 @@ NamedMeshes BuildHats() {
                     up = -0.035f + 5 * x * x;
         pumpkin.Tube(AtHead(x, up, front), AtHead(x, up - 0.04f, front), 0.022f, 0, 4);
     }
+    band.move = rt::Matrix::Place({}, {}, {0.83f, 1, 1});   // as narrow as the head
+    band.color = inks::Flare.color;
+    band.Tube(over(0.046f), over(0.082f), 0.1085f, 0.103f, 20);
+    band.color = inks::Chalk.color;
+    band.Tube(over(0.058f), over(0.069f), 0.1095f, 0.1075f, 20);
+    band.move = {};
+    band.color = inks::BrownHair.color;
+    for (int spike = 0; spike < 9; ++spike) {   // the hair stands up out of it
+        const float turn = static_cast<float>(spike) * 2.39996f, round = std::sqrt((spike + 0.3f) / 9);
+        const Vec3 lean{round * std::cos(turn), 0, round * std::sin(turn)};
+        const Vec3 root = AtHead(0, 0.10f - 0.02f * round, -0.01f) + lean * Vec3{0.05f, 0, 0.066f};
+        band.Ball(root + lean * 0.008f + Vec3{0, 0.018f, 0}, {0.032f, 0.036f, 0.032f}, 8);
+    }
     return {{"hair_BucketHat", WithHairBelow(bucket)},
             {"hair_crown", WithHairBelow(crown)},
             {"hair_skicap", WithHairBelow(ski)},
-            {"hair_pumpkin", WithHairBelow(pumpkin)}};
+            {"hair_pumpkin", WithHairBelow(pumpkin)},
+            {"hair_headband", WithHairBelow(band)}};
 }
 
 std::vector<std::string> HairNames() {

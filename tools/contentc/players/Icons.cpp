@@ -210,11 +210,13 @@ private:
 
         if (!sitter.glasses.empty()) {
             const rt::Image inks = PictureOf("glasses/" + sitter.glasses);
-            const auto isOf = [&](const char* form) { return sitter.glasses.starts_with(form); };
-            const std::string form = isOf("glasses_cycling") ? "glasses_cycling"
-                                     : isOf("glasses")       ? "glasses"
-                                     : isOf("sunglasses")    ? "sunglasses"
-                                                             : sitter.glasses;
+            std::string form = sitter.glasses;
+            for (const char* shared :
+                 {"glasses_cycling", "glasses_round", "glasses_star", "glasses", "sunglasses"})
+                if (sitter.glasses.starts_with(shared)) {
+                    form = shared;
+                    break;
+                }
             canvas.Draw(
                 MeshOf("head/" + form), [&](Vec2 uv, Color) { return TexelOf(inks, uv.x * 8, 4); }, onHead);
         }

@@ -1,4 +1,6 @@
+#include <algorithm>
 #include <cmath>
+#include <vector>
 
 #include "game/ui/Inks.h"
 #include "runtime/core/Format.h"
@@ -22,11 +24,32 @@ const std::pair<const char*, Ink> skins[] = {{"northeuropean", inks::Skins[0]},
                                              {"african", inks::Skins[3]}};
 constexpr Color Darkest = inks::Night.shade;
 
-/// A boot from its side, with one slash: texels of its picture.
-Color BootAt(float x, float y, const Ink& ink, const Ink& slash) {
+/// Where a boot has its second ink: metres above the ground and from the heel.
+using BootDesign = bool (*)(float height, float along);
+
+bool IsOnSlash(float height, float along) {
+    return height < 0.07f && std::abs(along - 0.035f - height) < 0.011f;
+}
+bool IsOnTigerStripe(float height, float along) {
+    return std::abs(std::remainder(along - height * 0.25f, 0.036f)) < (height - 0.018f) * 0.15f;
+}
+bool IsOnChecker(float height, float along) {
+    constexpr float square = 0.019f;
+    return along < 0.125f && (int(height / square) + int(along / square)) % 2 == 0;
+}
+bool IsOnBolt(float height, float along) {
+    const float kink = height > 0.05f ? 0.01f : -0.01f;
+    return height < 0.085f && std::abs(along - 0.085f - (height - 0.05f) * 0.8f + kink) < 0.0125f;
+}
+bool IsDipped(float height, float along) {
+    return along > 0.17f - height * 0.8f;
+}
+
+/// A boot from its side: texels of its picture.
+Color BootAt(float x, float y, const Ink& ink, const Ink& second, BootDesign isSecond) {
     const float height = (x - 6) / sheet::BootUp, along = (y - 4) / sheet::BootAlong;
     if (height < 0.021f) return inks::Night.color;
-    return (height < 0.07f && std::abs(along - 0.035f - height) < 0.011f ? slash : ink).color;
+    return (isSecond(height, along) ? second : ink).color;
 }
 
 bool InEgg(float x, float y, float centerX, float centerY, float radiusX, float radiusY) {
@@ -133,14 +156,32 @@ void PaintSkins(Job& job) {
                      }));
 
     using namespace inks;
-    const std::tuple<const char*, Ink, Ink> boots[] = {
-        {"night", Night, Chalk}, {"chalk", Chalk, Night},   {"sun", Sun, Night},     {"flare", Flare, Chalk},
-        {"sky", Sky, Night},     {"orange", Orange, Night}, {"rose", Rose, Plum},    {"violet", Violet, Mint},
-        {"royal", Royal, Chalk}, {"mint", Mint, Bottle},    {"stone", Stone, Flare}, {"high", Claret, Straw}};
-    for (const auto& boot : boots)
-        WritePicture(job, rt::Format("{0}shoe/shoe_{1}.png", PartsFolder, std::get<0>(boot)),
+    struct Boot {
+        const char* name;
+        Ink ink, second;
+        BootDesign isSecond = IsOnSlash;
+    };
+    const Boot boots[] = {{"night", Night, Chalk},
+                          {"chalk", Chalk, Night},
+                          {"sun", Sun, Night},
+                          {"flare", Flare, Chalk},
+                          {"sky", Sky, Night},
+                          {"orange", Orange, Night},
+                          {"rose", Rose, Plum},
+                          {"violet", Violet, Mint},
+                          {"royal", Royal, Chalk},
+                          {"mint", Mint, Bottle},
+                          {"stone", Stone, Flare},
+                          {"high", Claret, Straw},
+                          {"tiger", Orange, Night, IsOnTigerStripe},
+                          {"checker", Chalk, Flare, IsOnChecker},
+                          {"bolt", Royal, Straw, IsOnBolt},
+                          {"dipped", Mint, Claret, IsDipped},
+                          {"high_zebra", Chalk, Night, IsOnTigerStripe}};
+    for (const Boot& boot : boots)
+        WritePicture(job, rt::Format("{0}shoe/shoe_{1}.png", PartsFolder, boot.name),
                      Paint(128, 220, [&](float x, float y) {
-                         return BootAt(x, y, std::get<1>(boot), std::get<2>(boot));
+                         return BootAt(x, y, boot.ink, boot.second, boot.isSecond);
                      }));
     WritePicture(job, PartsFolder + "shoe/bengdai_mask.tga", Filled(128, 220, {}));
 
@@ -154,6 +195,26 @@ void PaintSkins(Job& job) {
                      Paint(128, 220, [&](float, float y) {
                          return sheet::HandStart + (y - 4) / sheet::HandAlong < 0.73f ? std::get<1>(glove)
                                                                                       : std::get<2>(glove);
+                     }));
+
+    // Hoops, each up to so far along the arm.
+    const std::pair<const char*, std::vector<std::pair<float, Color>>> hooped[] = {
+        {"wrist_band_hoops",
+         {{0.684f, Royal.color}, {0.707f, Chalk.color}, {0.73f, Flare.color}, {1, Clear}}},
+        {"warm_glove05",
+         {{0.73f, Claret.color},
+          {0.765f, Straw.color},
+          {0.80f, Claret.color},
+          {0.835f, Straw.color},
+          {1, Claret.color}}},
+        {"keeper_glove04", {{0.73f, Royal.color}, {0.82f, Sky.color}, {1, Straw.color}}}};
+    for (const auto& [name, hoops] : hooped)
+        WritePicture(job, rt::Format("{0}glove/{1}.png", PartsFolder, name),
+                     Paint(128, 220, [&hoops = hoops](float, float y) {
+                         const float along = sheet::HandStart + (y - 4) / sheet::HandAlong;
+                         return std::ranges::find_if(hoops,
+                                                     [=](const auto& hoop) { return along < hoop.first; })
+                             ->second;
                      }));
 }
 
@@ -206,7 +267,9 @@ void PaintHeadwear(Job& job) {
         {"glasses_blue", Royal, Royal},     {"glasses_yellow", Straw, Straw},
         {"sunglasses", Night, Plum},        {"sunglasses_green", Straw, Bottle},
         {"glasses_cycling", Night, Orange}, {"glasses_cycling1", Chalk, Royal},
-        {"goggles", Night, Orange},         {"face_mask", Night, Night}};
+        {"goggles", Night, Orange},         {"face_mask", Night, Night},
+        {"glasses_round", Straw, Sky},      {"glasses_star", Rose, Claret},
+        {"sunglasses_flare", Flare, Night}, {"glasses_cycling2", Mint, Violet}};
     for (const auto& item : glasses)
         WritePicture(job, rt::Format("{0}glasses/{1}.png", PartsFolder, std::get<0>(item)),
                      Paint(8, 8, [&](float x, float) {

@@ -230,13 +230,27 @@ private:
         for (int day = 1; day <= 14; ++day) rotation.Row(day, first + (day - 1) % (chapterId - first + 1));
     }
 
+    struct ChapterImage {
+        const char *ground, *cutscene;
+        int frame;   // of 60 a second
+    };
+    static constexpr ChapterImage chapterMoments[] = {
+        {"s2", "knee_slide", 165},        {"s3", "aeroplane", 140},
+        {"s1_new", "win2", 190},          {"s2", "pile_on", 100},
+        {"s3", "corner_flag_dance", 150}, {"s1_new", "shirt_swing", 70},
+        {"s2", "backflip", 165},          {"s3", "w1", 200},
+        {"s1_new", "hattrick", 260},      {"s2", "calm_nod", 90},
+        {"s3", "handshakes", 60},         {"s1_new", "point_to_stand", 100},
+        {"s2", "endleague2", 290},        {"s3", "endleague", 210}};
+
     /// The last rounds of a tournament, one for each opponent.
     void AddChapter(const json& chapter) {
         const std::string title = rt::Format("champion_road_chap{0}", ++chapterId);
         const Competition& competition =
             world.CompetitionOf("Comp_" + chapter.at("competition").get<std::string>());
         chapters.Row(chapterId, chapter.value("after", 0), title);
-        chapterImages.Row(chapterId, "s2", "menu_season1", roadScene + 1, 0, 0);
+        const ChapterImage& image = chapterMoments[(chapterId - 1) % std::size(chapterMoments)];
+        chapterImages.Row(chapterId, image.ground, image.cutscene, roadScene + 1, image.frame, 0);
         struct Round {
             const char *type, *stage, *setPiece;
             Score score;

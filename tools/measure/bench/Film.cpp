@@ -6,13 +6,16 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <fstream>
 #include <thread>
 
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
+#include "runtime/assets/Files.h"
 #include "runtime/core/LockStep.h"
 #include "runtime/services/Script.h"
+#include "runtime/video/Film.h"
 #include "tools/common/Timing.h"
 #include "tools/robot/Player.h"
 
@@ -29,10 +32,9 @@ struct GoalReplay {
     GoalReplay(robot::Session& session, robot::Player& player) : session(session), player(player) {}
 
     void Step() {
-        const double began = Milliseconds(CLOCK_MONOTONIC), used = ThreadMilliseconds();
+        const double began = Milliseconds(CLOCK_MONOTONIC);
         session.hand.Step();
         onClock.push_back(Milliseconds(CLOCK_MONOTONIC) - began);
-        ofThread.push_back(ThreadMilliseconds() - used);
         mostMegabytes = std::max(mostMegabytes, ResidentMegabytes());
         next = std::max(next + std::chrono::microseconds(16667), std::chrono::steady_clock::now());
         std::this_thread::sleep_until(next);
@@ -42,14 +44,14 @@ struct GoalReplay {
     void Save() {
         const int stops = rt::ServiceScript::Count("recorder.stop");
         player.TapOrFail("Save", 0);
-        onClock.clear(), ofThread.clear();
+        onClock.clear();
         mostMegabytes = 0;
         while (rt::ServiceScript::Count("recorder.stop") == stops) Step();
     }
 
     robot::Session& session;
     robot::Player& player;
-    std::vector<double> onClock, ofThread;   // ms of each frame
+    std::vector<double> onClock;   // ms of each frame
     double mostMegabytes = 0;
     std::chrono::steady_clock::time_point next = std::chrono::steady_clock::now();
 };
@@ -61,8 +63,23 @@ const rt::Object& Recorder(const char* part) {
                 .Find(part);
 }
 
-/// Each replay is shown twice, without the recorder and with it. Targets: 3 ms more on the clock; 60 MB,
-/// which are given back; the preview within 1 s of the replay's end.
+double PicturesASecond(const std::string& path) {
+    const auto film = rt::Films::Read(path);
+    int pictures = 0;
+    while (!film->Next().image.pixels.empty()) ++pictures;
+    return pictures / film->Length();
+}
+
+/// Every second frame is filmed: what those take longer than their neighbours, however busy the machine is.
+double CostOfAPicture(const std::vector<double>& frames) {
+    std::vector<double> steps;
+    for (size_t frame = 1; frame + 1 < frames.size(); frame += 2)
+        steps.push_back(frames[frame] - (frames[frame - 1] + frames[frame + 1]) / 2);
+    return std::abs(Quantile(steps, 0.5));
+}
+
+/// The replay is shown without the recorder, with it, and without it again. Targets: 3 ms more on the clock;
+/// 60 MB, which are given back; the preview within 1 s of the replay's end.
 void GoalVideo(benchmark::State& run) {
     robot::Session session({.scene = 11, .drawsEvery = 600});
     robot::Player player(session);
@@ -70,40 +87,36 @@ void GoalVideo(benchmark::State& run) {
     session.drawsAll = true;
     rt::LockStep::SetOn(false);   // or the main thread would wait for the encoder
     GoalReplay replay(session, player);
-    std::vector<double> plain, filmed, plainThread, filmedThread;
-    double added = 0, ready = 0, left = 0;
-    for (auto _ : run) {
+    std::vector<double> plain;
+    const auto showPlain = [&] {
         rt::ServiceScript::Change("recorder.start: started\nrecorder.stop: failed");
         replay.Save();
-        for (int frame = 0; frame < 60; ++frame) replay.Step();
         plain.insert(plain.end(), replay.onClock.begin(), replay.onClock.end());
-        plainThread.insert(plainThread.end(), replay.ofThread.begin(), replay.ofThread.end());
+        for (int frame = 0; frame < 60; ++frame) replay.Step();
+    };
+    for (auto _ : run) {
+        showPlain();
         malloc_trim(0);
         const double before = ResidentMegabytes();
-
         rt::ServiceScript::Change("recorder.start: local\nrecorder.stop: local");
         replay.Save();
-        filmed.insert(filmed.end(), replay.onClock.begin(), replay.onClock.end());
-        filmedThread.insert(filmedThread.end(), replay.ofThread.begin(), replay.ofThread.end());
+        const std::vector<double> filmed = replay.onClock;
         const double ended = Milliseconds(CLOCK_MONOTONIC);
         while (!Recorder("Preview/Play").IsActive()) replay.Step();
-        ready = std::max(ready, Milliseconds(CLOCK_MONOTONIC) - ended);
-        added = std::max(added, replay.mostMegabytes - before);
+        run.counters["ready_ms"] = Milliseconds(CLOCK_MONOTONIC) - ended;
+        run.counters["added_MB"] = replay.mostMegabytes - before;
+        run.counters["pictures_a_second"] = PicturesASecond(rt::Files::List(rt::Folders::Videos()).back());
         player.TapOrFail("Close", 0);
         for (int frame = 0; frame < 60; ++frame) replay.Step();
         malloc_trim(0);
-        left = ResidentMegabytes() - before;
+        run.counters["left_MB"] = ResidentMegabytes() - before;
+        showPlain();
+        run.counters["frame_ms"] = Quantile(plain, 0.5);
+        run.counters["added_ms"] = Quantile(filmed, 0.5) - Quantile(plain, 0.5);
+        run.counters["picture_ms"] = CostOfAPicture(filmed);
+        run.counters["added_ms_95"] = Quantile(filmed, 0.95) - Quantile(plain, 0.95);
     }
-    run.counters["frame_ms"] = Quantile(plain, 0.5);
-    run.counters["added_ms"] = Quantile(filmed, 0.5) - Quantile(plain, 0.5);
-    run.counters["added_ms_95"] = Quantile(filmed, 0.95) - Quantile(plain, 0.95);
-    run.counters["added_thread_ms"] = Quantile(filmedThread, 0.5) - Quantile(plainThread, 0.5);
-    run.counters["added_MB"] = added;
-    run.counters["left_MB"] = left;
-    run.counters["ready_ms"] = ready;
-    run.counters["replay_s"] =
-        static_cast<double>(filmed.size()) / 60 / static_cast<double>(run.iterations());
 }
-BENCHMARK(GoalVideo)->Unit(benchmark::kMillisecond)->Iterations(2);
+BENCHMARK(GoalVideo)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 }   // namespace

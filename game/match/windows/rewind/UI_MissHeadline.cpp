@@ -1,7 +1,9 @@
 #include "game/match/windows/rewind/UI_MissHeadline.h"
 
+#include "game/gamedata/GameData.h"
 #include "game/match/controller/GameView.h"
 #include "game/ui/texts/StringID.h"
+#include "game/ui/texts/StringLoader.h"
 
 static const char* HeadlineOfMiss(const PZ::GameView& view) {
     using Fail = PZ::GameView::MatchFailType;
@@ -21,6 +23,11 @@ static const char* HeadlineOfMiss(const PZ::GameView& view) {
     }
 }
 
+/// In the commentator's words, so that a miss has one name.
 void UI_MissHeadline::Start() {
-    if (const PZ::GameView* view = PZ::GameView::Current()) Get<StringID>()->SetString(HeadlineOfMiss(*view));
+    const PZ::GameView* view = PZ::GameView::Current();
+    if (!view) return;
+    Get<StringID>()->SetString(HeadlineOfMiss(*view));
+    if (!view->MissWords.empty() && !PZ::GameView::SavePenaltyLevel())
+        Get<rt::UiText>()->SetText(StringLoader::ToShown(PZ::GameData::GetString(view->MissWords)));
 }

@@ -188,9 +188,9 @@ TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {
         {"RowFree2", "video_buff=1;0", 43, penaltyLevel, "powerful_shoot", 125, shootsWithPower},
         {"Free0", "video_buff=2;0\nadjust_difficulty_by_fail=true", 31, 11008, "capability_up", 125,
          weakensOpponents},
-        {"Free3", "video_buff=2;0", 43, wideLevel, "anlge_expansion", 125, aimsWide},
+        {"Free3", "video_buff=2;0", 88, wideLevel, "anlge_expansion", 125, aimsWide},
         {"RowFree3", "video_buff=1;0", 43, wideLevel, "anlge_expansion", 125, aimsWide},
-        {"Free1", "video_buff=2;0\nadjust_difficulty_by_fail=true\nvideo_capability_buff=8;4;0;1.1", 56,
+        {"Free1", "video_buff=2;0\nadjust_difficulty_by_fail=true\nvideo_capability_buff=8;4;0;1.1", 128,
          11008, "capability_up_hero", 125,
          [&](ControlledMatch& game) {
              EXPECT_EQ(game.SentSettings("ai_skill_followup_shoot_radius"), std::vector<std::string>{"8"});
@@ -202,6 +202,8 @@ TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {
         ControlledMatch game({.scene = scene, .levels = {level}}, flags);
         ASSERT_TRUE(game.ReachMatch());
         EasySave::SetInt("difficulty_level", -2);
+        if (scene == 43)
+            EasySave::SetInt(counter, 200);   // who has had a boost keeps it, however late it opens
         // Only one is free at a time, and the shipped plan never offers the stronger team.
         using Buff = PZ::GameData::VideoBuff;
         auto& plan = const_cast<std::map<Buff, std::vector<int>>&>(PZ::GameData::VideoBuffPlan());

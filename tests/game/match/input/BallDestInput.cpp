@@ -5,6 +5,7 @@
 
 #include "game/avatar/PlayerBoneHolder.h"
 #include "game/gamedata/GameDataEffective.h"
+#include "game/level/Court.h"
 #include "game/level/effects/Effects.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/input/PitchcraftCamera.h"
@@ -135,7 +136,6 @@ TEST_F(Aiming, TheCameraHearsOfTheShotThatSwitchesItOff) {
     Touch().HitTest(true, {55, 1, 0}, {});
     ASSERT_FALSE(Camera().IsEnabled());
     EXPECT_NEAR(Camera().LastInputHeight, 0.2f, 0.001f);   // a rewind comes back to it
-    EXPECT_EQ(Camera().RisenHeight(), 1);                  // and a rebound is framed from here
 }
 
 TEST_F(Aiming, APassIsFramedWithThePlaceWhereTheMateWillMeetIt) {
@@ -154,15 +154,52 @@ TEST_F(Aiming, APassIsFramedWithThePlaceWhereTheMateWillMeetIt) {
     }
 }
 
-TEST_F(Aiming, WhoeverCanShootSeesTheGoalWhereverThePassGoes) {
-    Ask({42, 0.11f, -6});
-    Match().GetPlayer(0, 2)->Place().SetPosition({40, 0, 20});
-    PzInput pass = *Touch().CurrentInput;
-    pass.set_sequenceid(++questions);
-    pass.set_targetid(2);
-    Touch().WaitInput(pass);
-    Wait(1.5);
-    for (const float post : {-3.73f, 3.73f}) EXPECT_NEAR(Pixel({55, 0, post}).x, 540, 540);
+TEST_F(Aiming, WhoeverCanShootSeesAndReachesAllOfTheGoalWhereverThePassGoes) {
+    const struct {
+        rt::Vec3 ball, mate;
+        float angle;   // of the sector
+    } cases[] = {
+        {{42, 0.11f, -6}, {40, 0, 20}, -30}, {{28, 0.11f, 4}, {24, 0, 19}, -50},
+        {{44, 0.11f, 12}, {50, 0, -8}, 20},  {{51, 0.11f, 1}, {45, 0, 2}, 40},
+        {{50, 0.11f, 13}, {42, 0, 2}, 110},   // beside the goal
+    };
+    for (const auto& [ball, mate, angle] : cases) {
+        SCOPED_TRACE(ball.x);
+        Ask(ball);
+        Match().GetPlayer(0, 2)->Place().SetPosition(mate);
+        PzInput pass = *Touch().CurrentInput;
+        pass.set_sequenceid(++questions);
+        pass.set_targetid(2);
+        pass.set_angle(angle);
+        Touch().WaitInput(pass);
+        Wait(1.5);
+        for (const rt::Vec3 post : Court::GoalPosts) {
+            EXPECT_NEAR(Pixel(post).x, 540, 480);
+            EXPECT_FALSE(Touch().AngleTest(post));
+        }
+        EXPECT_TRUE(PZ::BallDestInput::IsAwayFromEdges(Pixel(ball), {1080, 1920}));
+    }
+}
+
+TEST_F(Aiming, TheCameraLeavesWithItsSpeedAndIsThereOnTime) {
+    Ask({20, 0.11f, 0});
+    Touch().HitTest(false, {40, 0, 0}, {});
+    const rt::Transform& eye = Camera().Place();
+    const std::array goal = Court::GoalPosts;
+    rt::Vec3 before = eye.Position();
+    const auto step = [&] {   // a ball at 15 m/s
+        Match().SetBallPos(Match().GetBallPos() + rt::Vec3{0.25f, 0, 0});
+        Step();
+        return Length(eye.Position() - std::exchange(before, eye.Position()));
+    };
+    for (int frame = 0; frame < 30; ++frame) step();
+    const float pace = step();
+    Camera().Frame(Camera().FramingOf({40, 0.11f, 0}, goal, 0, 0).value(), 0.5f);
+    EXPECT_NEAR(step(), pace, 0.1f);
+    Wait(0.5);
+    before = eye.Position();
+    EXPECT_LT(step(), 0.01f);
+    EXPECT_NEAR(Pixel({40, 0.11f, 0}).x, 540, 1);
 }
 
 TEST_F(Aiming, ANarrowerWindowShowsAsMuchOfTheGoal) {
@@ -266,9 +303,9 @@ TEST_F(Aiming, ABallInTheAirIsAlsoKickedFromItsRing) {
 
 TEST_F(Aiming, ABrokenSwipeKicksNothingAndTheNextOneWorks) {
     const std::pair<const char*, void (*)()> cases[] = {
-        {"out of the window",
+        {"lifted out of the window",
          [] {
-             InputFeed::TouchMove(0, {-20, 1300});
+             InputFeed::TouchUp(0, {-20, 1300});
          }},
         {"a second finger",
          [] {
@@ -339,11 +376,18 @@ TEST_F(Aiming, ATapOnAMarkTurnsTheViewThere) {
     EXPECT_NEAR(Yaw::Of(Camera().Direction), 0, 0.5f);
     EXPECT_FALSE(mark.IsActive());
     EXPECT_FALSE(Answer());
+
+    PzInput back = *Touch().CurrentInput;   // no tap there would lead to a shot
+    back.set_sequenceid(++questions);
+    back.set_angle(180);
+    Touch().WaitInput(back);
+    Wait(1);
+    EXPECT_FALSE(mark.IsActive());
 }
 
 TEST_F(Aiming, ABallBesideTheMiddleStaysWhereASwipeCanBegin) {
     Ask({30, 0.11f, 0});
-    Camera().SetTargetPlaneOffset({5, 0, 0});
+    Camera().Frame({.yaw = 0, .height = 0.5f, .ball = {30, 0.11f, 0}, .planeOffset = {5, 0, 0}}, 0);
     Wait(1);
     Drag({900, 1400}, {120, 1400});
     InputFeed::MouseMove({540, 1400});
@@ -363,6 +407,7 @@ TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
 
     Ask({30, 0.11f, 20});
     Touch().Feint(true);
+    EXPECT_TRUE(Touch().IsHeroTime()) << "the marks stay, though no edges are drawn";
     Touch().HitTest(true, {25, 0, 21}, {});   // backwards
     ASSERT_TRUE(Answer());
     EXPECT_TRUE(Answer().value().feint());

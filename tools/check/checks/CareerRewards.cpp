@@ -1,0 +1,239 @@
+#include "tools/check/checks/CareerRewards.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdio>
+
+#include "game/avatar/collection/JigsawEvent.h"
+#include "game/avatar/collection/TourChestManager.h"
+#include "game/avatar/selection/Candidates.h"
+#include "game/cardcollection/rules/CardCollectionManager.h"
+#include "game/cardcollection/rules/CardCollectionSave.h"
+#include "game/cardcollection/rules/CardFlags.h"
+#include "game/events/ladder/Ladder.h"
+#include "game/gamedata/GameData.h"
+#include "game/gamedata/GameDataEffective.h"
+#include "game/level/CareerRewards.h"
+#include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
+#include "game/net/save/PlayerSetting.h"
+#include "game/protocol/message.pb.h"
+#include "game/remoteconfig/ABTest.h"
+#include "runtime/core/Random.h"
+#include "runtime/core/Text.h"
+#include "runtime/scene/Asset.h"
+#include "tools/robot/Books.h"
+
+namespace careerrewards {
+namespace {
+
+using Cards = CardCollectionManager;
+using Album = CardCollectionSave;
+
+constexpr int seasons = 10, matchesOfASeason = 20;
+
+struct Player {
+    const char* name;
+    float videos;      // the share that he watches
+    int storeEvery;    // matches between two visits to the star store; 0: never
+    int matchesADay;   // and one daily challenge
+    int leastItems;    // that every season owes him; 0: nothing is asked
+};
+constexpr Player players[] = {{"no videos, no star store", 0, 0, 8, 0},
+                              {"half of the videos, the star store now and then", 0.5f, 5, 8, 3},
+                              {"every video, the star store at once, few matches a day", 1, 1, 4, 1}};
+
+struct Season {
+    int items = 0, pieces = 0, packs = 0, newCards = 0;
+};
+
+class Career {
+public:
+    Career(const Player& player, unsigned seed) : player(player), chance(seed) {
+        rt::Random::FixSeedForTest(seed);
+        rt::Random::SeedShared(seed);
+        const std::vector<AvatarMap> candidates = Candidates::ParseCadinate(false);
+        Candidates::Adopt(candidates[seed % candidates.size()], false);
+        TourChestManager::Instance().Init();
+    }
+
+    void Play() {
+        for (int match = 1; match <= seasons * matchesOfASeason; ++match) {
+            Season& season = record[static_cast<size_t>((match - 1) / matchesOfASeason)];
+            const robot::Balance before = robot::Balance::Of(PlayerSetting::setting());
+            const int packsBefore = season.packs;
+            GameProgress::SetProgress(match + 1);
+            Cards::Activate();
+            PayRoad(match, season);
+            PayJigsaw();
+            if (match % player.matchesADay == 0) PayDaily();
+            PayCards(season);
+            if (player.storeEvery > 0 && match % player.storeEvery == 0) VisitStore(season);
+
+            const robot::Balance after = robot::Balance::Of(PlayerSetting::setting());
+            season.items += after.items - before.items;
+            season.pieces += after.pieces - before.pieces;
+            const bool isPaid =
+                after.items > before.items || after.pieces > before.pieces || season.packs > packsBefore;
+            dry = isPaid ? 0 : dry + 1;
+            longestDry = std::max(longestDry, dry);
+            if (closedAt == 0 && Cards::IsCardCollectionClosed()) closedAt = match;
+        }
+    }
+
+    std::array<Season, seasons> record;
+    int longestDry = 0, closedAt = 0;   // matches in a row that paid nothing; the match that ended the cards
+
+private:
+    bool WatchesVideo() { return chance.Float() < player.videos; }
+
+    /// The kit bag of a match, while no cards are there.
+    void PayRoad(int match, Season& season) {
+        if (PZ::CardFlags::CardCollectionEnabled()) {
+            for (const CardCollectionTourChestPoint point : Cards::CollectPendingBags())
+                CountPack(Cards::OpenPendingBagAndAdvance(point), point.BagType, season);
+            return;
+        }
+        TourChestManager& chests = TourChestManager::Instance();
+        const auto chest = chests.GetConfig(match, ChestType::None);
+        if (!chest) return;
+        chests.ClaimReward(match, false);
+        if (WatchesVideo() && chests.GetConfig(match, ChestType::None)) chests.ClaimReward(match, true);
+    }
+
+    void CountPack(const CardCollectionBagResult& pack, int type, Season& season, bool isBonus = false) {
+        ++season.packs;
+        season.newCards += pack.NewCount;
+        if (!isBonus && !pack.RoundCompleted && WatchesVideo())
+            CountPack(Cards::OpenBag(type), type, season, true);
+    }
+
+    /// What the screens after a match show: bonus chests, packs that wait, then wildcards.
+    void PayCards(Season& season) {
+        while (Cards::IsActiveEvent()) {
+            if (const auto bonus = Album::PeekPendingBonus()) {
+                Cards::ClaimCardCollectionBonus(bonus->Progress, false);
+                if (WatchesVideo()) Cards::ClaimCardCollectionBonus(bonus->Progress, true);
+            } else if (Album::HasPendingBags()) {
+                const int type = Album::PendingBags().front();
+                CountPack(Cards::OpenBag(type, Album::RemoveFirstPendingBag), type, season);
+            } else if (!Album::HasPendingWildcards() || !UseWildcard(season)) {
+                return;
+            }
+        }
+    }
+
+    /// On the rarest card that he lacks.
+    static bool UseWildcard(Season& season) {
+        const CardCollectionBinderCard* rarest = nullptr;
+        for (const auto& [binder, cards] : CardCollectionConfig::BinderCards())
+            for (const CardCollectionBinderCard& card : cards)
+                if (!Album::IsCollected(binder, card.CardId) && (!rarest || card.CardStar > rarest->CardStar))
+                    rarest = &card;
+        season.newCards += rarest != nullptr;
+        return rarest && Cards::UseWildcard(rarest->BinderId, rarest->CardId);
+    }
+
+    /// He buys the dearest bag that he can pay, again and again.
+    void VisitStore(Season& season) {
+        if (!PZ::CardFlags::CardCollectionEnabled()) return;
+        const auto& bags = CardCollectionConfig::StoreBags();
+        for (auto bag = bags.rbegin(); bag != bags.rend();)
+            if (Cards::PurchaseStoreBag(bag->first).Success)
+                PayCards(season);
+            else
+                ++bag;
+    }
+
+    /// Two goals a match, and four times as many coins after some wins in a row.
+    static void PayJigsaw() {
+        if (!PZ::JigsawEvent::JigsawActivity() || PZ::JigsawEvent::IsComplete()) return;
+        constexpr int goals = 2, multiple = 3;
+        EasySave::SetInt(
+            PZ::JigsawEvent::JigsawActivityUncollectCoinString,
+            EasySave::GetInt(PZ::JigsawEvent::JigsawActivityUncollectCoinString, 0) + goals * multiple);
+        CountIn(Ladder::Jigsaw(), PZ::GameDataEffective::Now().JigsawActivity);
+    }
+
+    static void PayDaily() {
+        constexpr int coins = 3;
+        if (GameProgress::RawProgress() <= PZ::ABTest::DailyChallengeLevel()) return;
+        const char* key = TourChestManager::UncollectedCoinKey(false);
+        EasySave::SetInt(key, EasySave::GetInt(key, 0) + coins);
+        CountIn(Ladder::Daily(), PZ::GameDataEffective::Now().DailyChallenge);
+    }
+
+    static void CountIn(const Ladder& ladder, bool& isInEvent) {
+        isInEvent = true;   // chests are looked up as the event's
+        for (Ladder::Count count = ladder.NextCount(); count.gained > 0; count = ladder.NextCount()) {
+            if (!count.reaches) {
+                ladder.Store(count);
+                break;
+            }
+            if (count.step.IsBadge()) {
+                ladder.GrantBadge(count);
+            } else if (!ladder.GrantCards(count)) {
+                const ChestType type = ladder.NextChest();
+                TourChestManager::Instance().ClaimChallengeReward(1, false, type);
+                TourChestManager::Instance().StepCoinsBack(IsActivityChest(type));
+            }
+        }
+        isInEvent = false;
+    }
+
+    const Player& player;
+    rt::Random chance;
+    int dry = 0;
+};
+
+/// The flags as a player gets them, but for what changes with the month.
+void ServeFlags() {
+    for (const std::string& line : rt::Split(rt::ReadContentText("data/remote_values.txt"), '\n'))
+        if (const size_t mark = line.find('=');
+            mark != line.npos && !line.starts_with('#') && line.find('{') == line.npos)
+            PZ::ABTest::SetRemoteValue(line.substr(0, mark), line.substr(mark + 1));
+}
+
+bool CheckPlayer(const Player& player, int careers, const Srv::AllSettings& newcomer) {
+    std::vector<Career> played;
+    for (int seed = 1; seed <= careers; ++seed) {
+        PlayerSetting::setting() = newcomer;
+        played.emplace_back(player, seed).Play();
+    }
+    std::printf("\n%s\nseason   items (least)   pieces   packs   new cards\n", player.name);
+    bool isSound = true;
+    for (size_t season = 0; season < seasons; ++season) {
+        const auto mean = [&](int Season::*what) {
+            double sum = 0;
+            for (const Career& career : played) sum += career.record[season].*what;
+            return sum / careers;
+        };
+        int least = 1 << 30, poor = 0;
+        for (const Career& career : played) {
+            least = std::min(least, career.record[season].items);
+            poor += career.record[season].items < player.leastItems;
+        }
+        std::printf("%6zu %7.1f %6d %10.1f %7.1f %9.1f\n", season + 1, mean(&Season::items), least,
+                    mean(&Season::pieces), mean(&Season::packs), mean(&Season::newCards));
+        if (mean(&Season::items) < player.leastItems) isSound = false;
+    }
+    int longest = 0;
+    for (const Career& career : played) longest = std::max(longest, career.longestDry);
+    const auto closed = std::ranges::count_if(played, [](const Career& one) { return one.closedAt > 0; });
+    std::printf("at most %d matches in a row without a reward; the cards ended in %d careers of %d\n",
+                longest, static_cast<int>(closed), careers);
+    return isSound && closed == 0;
+}
+
+}   // namespace
+
+bool Check(int careers) {
+    PlayerSetting::StopSaving();
+    ServeFlags();
+    const Srv::AllSettings newcomer = PlayerSetting::setting();
+    bool isSound = true;
+    for (const Player& player : players) isSound &= CheckPlayer(player, careers, newcomer);
+    return isSound;
+}
+
+}   // namespace careerrewards
