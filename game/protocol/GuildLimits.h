@@ -10,3 +10,12 @@ constexpr int LongestFlag = 40, LongestDescription = 200, LongestChat = 30;
 constexpr int MostGifts = 30;   // that wait for one player
 
 }   // namespace GuildLimits
+
+/// What the server itself says in a guild's chat: this mark, one of the letters, and the name that it is
+/// about. Players cannot write the mark.
+namespace GuildNews {
+
+constexpr char Mark = '\x01';
+constexpr char Joined = 'j', Left = 'l', Leads = 'c';
+
+}   // namespace GuildNews

@@ -12,5 +12,5 @@ int PayReward(const BaseRewardConfig& reward, std::string_view medalUsage, std::
     ItemManager::Instance().AddItem(ItemManager::ItemID::Feint, reward.itemFeint);
     ItemManager::Instance().AddItem(ItemManager::ItemID::TargetMate, reward.itemTargetMate);
     ItemManager::Instance().AddItem(ItemManager::ItemID::ForceShoot, reward.itemForceShoot);
-    return reward.avatar > 0 ? AvatarManager::Instance().AddUnlockedItem(reward.avatar, false, onTop) : 0;
+    return reward.avatar > 0 ? AvatarManager::Instance().AddNewItem(reward.avatar, onTop) : 0;
 }

@@ -162,6 +162,16 @@ TEST_F(GuildRules, TakeWhomTheyHaveRoomForAndAreFoundByName) {
     EXPECT_FALSE(Join(cy, guild));
 }
 
+TEST_F(GuildRules, TheChatTellsWhoComesLeadsAndGoes) {
+    Join(cy, guild);
+    SendNumber<Srv::GuildPromote>(ada, Srv::GUILD_PROMOTE, bo.Id());
+    ada.Send(Srv::EXIT_GUILD);
+    Say(cy, "\1jNobody");
+    std::vector<std::string> lines;
+    for (const auto& text : Feed(bo).alltext()) lines.push_back(text.content());
+    EXPECT_THAT(lines, ElementsAre("\1jBo", "\1jCy", "\1cBo", "\1lAda", "jNobody"));
+}
+
 TEST_F(GuildRules, TheChatIsForMembersCutSlowedAndKept) {
     Say(bo, "a\nb" + std::string(1000, 'c'));
     Say(bo, "too soon");

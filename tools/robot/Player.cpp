@@ -141,6 +141,7 @@ void Player::ActUntil(const std::function<bool()>& isThere) {
 void Player::Act() {
     CountLevels();
     WatchEnergy();
+    WatchBoosts();
     if (footballer.misses > mostMisses)
         throw rt::Error(
             rt::Format("level {0} is not won in {1} attempts", PZ::GameView::CurrentLevelId(), mostMisses));
@@ -153,7 +154,7 @@ void Player::Act() {
     } else if (session.SightSeconds() > patience && SceneNames().starts_with("Glory")) {
         hand.PressBack();
     } else if (Footballer::IsAsked()) {
-        if (!StartOver() && !TakeBoost()) footballer.Answer();
+        if (!StartOver() && !TakeBoost() && !ChooseHeldBoost()) footballer.Answer();
     } else if (session.SightSeconds() > readingTime && !OpenChest() && !LeaveDuelLobby() &&
                !LookAfterHero() && !LookAfterMenu()) {
         const auto controls = Pressables();

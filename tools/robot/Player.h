@@ -114,6 +114,10 @@ private:
     void RoundOfMinigame();
     void RoundOfBuilding();
     bool TakeBoost();
+    /// One that he holds. False when he chooses none.
+    bool ChooseHeldBoost();
+    /// Boosts that he holds may only go by his choice.
+    void WatchBoosts();
     /// False for other windows.
     bool LeaveEventWindow();
     void EnterEvent(const char* entry);
@@ -186,6 +190,7 @@ private:
     int nextLookAtBoards = 12;   // match
     int matchBags = 0, starBags = 0;
     int energy = 0, energySpent = 0, energyRegained = 0;
+    int boostsHeld = -1, boostsWon = 0, boostsSpent = 0, boostsChosen = 0;
     std::set<int> worn;   // items that they have given
 };
 

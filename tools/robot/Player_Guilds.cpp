@@ -96,7 +96,10 @@ void Player::JoinGuildAndAsk() {
     Demand(GuildShows("Anybody out there?"), "a new member reads what was written");
     TapInTurn({"Write"});
     hand.Type("Yes! Can you spare a spark?");
-    TapInTurn({"Send", "Ask"});
+    TapInTurn({"Send"});
+    Demand(!CanPress("Ask"), "nobody asks who has endless energy");
+    while (ShopData::Instance().InfiniteEnergy()) session.StayAway(1800);
+    TapInTurn({"Ask"});
     session.PictureOnce("asked");
     TapInTurn({"Second"});
     OpenMemberMenu();

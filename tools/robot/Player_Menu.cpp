@@ -1,10 +1,13 @@
-// The other style: its main menu, its two bags, and the energy.
+// The other style: its main menu, its two bags, the energy, and the boosts that he holds.
 
 #include <algorithm>
 
 #include "game/foundation/AppState.h"
+#include "game/match/controller/GameView.h"
 #include "game/net/save/GameProgress.h"
+#include "game/shop/ItemManager.h"
 #include "game/shop/ShopData.h"
+#include "runtime/ui/Controls.h"
 #include "tools/robot/Eyes.h"
 #include "tools/robot/Player.h"
 
@@ -18,6 +21,28 @@ void Player::WatchEnergy() {
     (energy < before ? energySpent : energyRegained) += std::abs(energy - before);
 }
 
+void Player::WatchBoosts() {
+    if (!session.options.otherStyle || !PZ::AppState::Instance().GameReady) return;
+    int held = 0;
+    for (int item = 0; item < ItemManager::Count; ++item)
+        held += ItemManager::Instance().Quantity(ItemManager::ItemID{item});
+    const int before = std::exchange(boostsHeld, held);
+    if (before < 0) return;
+    (held < before ? boostsSpent : boostsWon) += std::abs(held - before);
+    if (boostsSpent > boostsChosen) throw rt::Error("a boost is gone that he has not chosen");
+}
+
+bool Player::ChooseHeldBoost() {
+    if (!takesBoosts || !session.options.otherStyle || chance.Int(0, 4) > 0) return false;
+    const rt::Object* shot = PZ::GameView::Current()->Owner().Find("Items/Shelf/Slots/ForceShoot/Item");
+    if (!shot->IsActiveInScene() || shot->Get<rt::Toggle>()->IsOn() || Pressables(shot).empty()) return false;
+    hand.Tap(Pressables(shot).front().place);
+    hand.Wait(0.6f);
+    session.PictureOnce("held_boost");
+    ++boostsChosen;
+    return true;
+}
+
 bool Player::StartOver() {
     constexpr int match = 13;
     if (!session.options.otherStyle || GameProgress::RawProgress() != match || session.HasSeen("BuyEnergy") ||
@@ -28,7 +53,7 @@ bool Player::StartOver() {
     TapInTurn({"Exit", "Restart"});
     if (WindowName().find("Confirm") != std::string::npos) TapInTurn({"Leave"});
     WatchEnergy();
-    if (energySpent == spentBefore) throw rt::Error("starting over has cost no energy");
+    if (energySpent == spentBefore && WindowName() != "BuyEnergy") throw rt::Error("starting over has cost no energy");
     return true;
 }
 
@@ -65,8 +90,10 @@ bool Player::LookAfterMenu() {
 }
 
 std::string Player::MenuFigures() const {
-    return rt::Format("{0} match bags, {1} star bags, {2} energy spent, {3} regained", matchBags, starBags,
-                      energySpent, energyRegained);
+    return rt::Format(
+        "{0} match bags, {1} star bags, {2} energy spent, {3} regained; boosts: {4} won, {5} spent, "
+        "{6} held",
+        matchBags, starBags, energySpent, energyRegained, boostsWon, boostsSpent, boostsHeld);
 }
 
 }   // namespace robot

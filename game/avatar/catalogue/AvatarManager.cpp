@@ -10,6 +10,7 @@
 #include "game/protocol/Record.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "runtime/assets/Settings.h"
 #include "runtime/core/Random.h"
 
 void AvatarManager::Init() {
@@ -83,6 +84,14 @@ int AvatarManager::AddUnlockedItem(int id, bool instance, bool onTop) {
     for (const Srv::AvatarParts next : NeedUnlockTypes())
         if (other == NothingLeft) other = TryGetAAvatar(next, instance);
     return other;
+}
+
+int AvatarManager::AddNewItem(int id, bool onTop) {
+    const int won = AddUnlockedItem(id, false, onTop);
+    if (won < 0) return won;
+    rt::Settings::SetInt(NewMark(won), 1);
+    rt::Settings::SetInt(AnyNewMark, 1);
+    return won;
 }
 
 int AvatarManager::UnlockAnyOf(Srv::AvatarParts part, bool instance) {

@@ -30,6 +30,10 @@ public:
     /// Gives the id that is now owned: **another one, by chance, when this one is owned already.** An id that
     /// names no item stands for any of its part.
     int AddUnlockedItem(int id, bool instance, bool onTop);
+    /// The same for something that the career's hero has won: the locker room shows it as new.
+    int AddNewItem(int id, bool onTop);
+    static constexpr const char* AnyNewMark = "new_avatar_collected";   // in `rt::Settings`
+    static std::string NewMark(int id) { return "new_avatar_collected_" + std::to_string(id); }
     /// Unlocks one of the part by chance.
     int TryGetAAvatar(Srv::AvatarParts part, bool instance);
     /// What he may still get: the career's hero never becomes a woman.

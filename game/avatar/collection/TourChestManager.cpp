@@ -33,16 +33,6 @@ int PiecesHeld(int id, ChestType type) {
     return LocalDataBase::GetAvatarJigsawQuantity(id, int(type));
 }
 
-void MarkAsNew(const std::string& key, int id) {
-    rt::Settings::SetInt(key + "_" + rt::ToText(id), 1);
-    rt::Settings::SetInt(key, 1);
-}
-
-void UnlockAsNew(int id) {
-    AvatarManager::Instance().AddUnlockedItem(id, false, true);
-    MarkAsNew("new_avatar_collected", id);
-}
-
 /// Chests hold whole items, which the player may keep for a video.
 bool IsPreviewMode() {
     return !ABTest::CollectionAvatarJigsaw() && ABTest::BonusTourChest();
@@ -103,8 +93,9 @@ void PayPlayerPieces(const TourChestConfig& chest, const Collection& players) {
         if (!player) continue;
         const bool wasWhole = LocalDataBase::GetJigsawQuantity(player->Id) >= player->Quantity;
         LocalDataBase::AddJigsawQuantity(player->Id, chest.Amount[slot]);
-        if (!wasWhole && LocalDataBase::GetJigsawQuantity(player->Id) >= player->Quantity)
-            MarkAsNew("new_player_collected", player->Id);
+        if (wasWhole || LocalDataBase::GetJigsawQuantity(player->Id) < player->Quantity) continue;
+        rt::Settings::SetInt(rt::Format("new_player_collected_{0}", player->Id), 1);
+        rt::Settings::SetInt("new_player_collected", 1);
     }
 }
 
@@ -287,7 +278,7 @@ void TourChestManager::PayTickets(int count) {
 
 void TourChestManager::KeepPreview(const TourChestConfig& chest) {
     for (const int id : chest.JigsawId)
-        if (id > 0) UnlockAsNew(id);
+        if (id > 0) AvatarManager::Instance().AddNewItem(id, true);
 }
 
 void TourChestManager::GiveUpPreview(const TourChestConfig& chest) {
@@ -298,7 +289,7 @@ void TourChestManager::GiveUpPreview(const TourChestConfig& chest) {
 // --- Items
 
 void TourChestManager::Unlock(const CollectionConfig& item) {
-    UnlockAsNew(item.Id);
+    AvatarManager::Instance().AddNewItem(item.Id, true);
     LocalDataBase::SetUnlockedAvatarMinRank(
         std::max(LocalDataBase::UnlockedAvatarMinRank(), RankMap(item.Rank)));
 }

@@ -23,7 +23,7 @@
 
 static bool HasNewItem(Srv::AvatarParts part) {
     return std::ranges::any_of(AvatarManager::Instance().GetAllInfoByType(part), [](const BaseInfo* item) {
-        return rt::Settings::Has(LockerScreen::NewMark(item->Id));
+        return rt::Settings::Has(AvatarManager::NewMark(item->Id));
     });
 }
 
@@ -134,7 +134,7 @@ void LockerScreen::RefreshNotifications() {
     const bool inStyle = PZ::ABTest::PlayerSkinUIDisplay()
                              ? MarkNews(styleBtn->Owner(), {Srv::hair, Srv::beard, Srv::hero_skin})
                              : MarkNews(styleBtn->Owner(), {Srv::hair, Srv::beard});
-    if (!inAddOns && !inStyle) rt::Settings::Delete(AnyNewMark);
+    if (!inAddOns && !inStyle) rt::Settings::Delete(AvatarManager::AnyNewMark);
 }
 
 LockerScreen::Buttons LockerScreen::ResetChild(size_t count, rt::Object& parent) {

@@ -21,14 +21,9 @@ class UiGroup;
 
 /// The locker room's controls: two groups, each with a row of tabs, each tab with a grid of items or colours.
 /// A tap on a cell is saved and worn at once. The scene is hidden, not unloaded, on the way back to the map.
-///
-/// Whoever grants an item marks it as new in `rt::Settings`: `NewMark(id)` and `AnyNewMark`.
 class LockerScreen : public rt::Component {
 public:
     static void Describe(rt::Fields<LockerScreen>& saved);
-
-    static constexpr const char* AnyNewMark = "new_avatar_collected";
-    static std::string NewMark(int id) { return "new_avatar_collected_" + std::to_string(id); }
 
     void OnStyleBtnClick();
     void OnAddOnClick();

@@ -74,7 +74,7 @@ CellFace FaceOfItem(int id) {
     const AvatarManager& items = AvatarManager::Instance();
     CellFace face{.icon = items.GetSpriteById(id),
                   .isOwned = items.IsItemUnLocked(id, false) || LocalDataBase::Data().cheated(),
-                  .isNew = rt::Settings::Has(LockerScreen::NewMark(id))};
+                  .isNew = rt::Settings::Has(AvatarManager::NewMark(id))};
     if (face.isOwned) return face;
     face.pieces = AvatarManager::PiecesCollected(id);
     face.piecesNeeded = AvatarManager::PiecesNeeded(id);
@@ -151,9 +151,10 @@ void LockerScreen::Choose(const BaseInfo& item, rt::Object& cell) {
     const int wornId = AvatarSave::GetAvatarID(item.GetAvatarType(), false);
     ItemSelect(items->content->Owner().Find(std::to_string(wornId)));
     cell.Find("notification")->SetActive(false);
-    EventLog::LogEvent("accessory_select",
-                       {{"id", item.Id}, {"red_dot", int{rt::Settings::Has(NewMark(item.Id))}}});
-    rt::Settings::Delete(NewMark(item.Id));
+    EventLog::LogEvent(
+        "accessory_select",
+        {{"id", item.Id}, {"red_dot", int{rt::Settings::Has(AvatarManager::NewMark(item.Id))}}});
+    rt::Settings::Delete(AvatarManager::NewMark(item.Id));
     RefreshNotifications();
 }
 

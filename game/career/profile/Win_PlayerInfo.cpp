@@ -201,5 +201,6 @@ void Win_PlayerInfo::Client_DownloadCompleted(const rt::WebAnswer& result) {
     Common::ViewManager::Instance().OpenWindow(
         Common::WindowID::Win_AlertBox,
         Win_AlertBox::AlertBoxParameter{.Content = isKnown ? "name_code_scene" : "name_code_failed",
-                                        .ContentParam = isKnown ? rt::ToText(MoveCareerTo(scene)) : ""});
+                                        .ContentParam = isKnown ? rt::ToText(MoveCareerTo(scene)) : "",
+                                        .isGoodNews = isKnown});
 }

@@ -26,5 +26,6 @@ private:
 class UI_ChooseLegendaryMatchClub : public rt::Component {
 private:
     void Start() override;
+    void OfferClubs();
     void OnClubConfirmed(int slot);
 };

@@ -119,13 +119,22 @@ std::string Joined(const std::vector<int>& ids) {
     return text;
 }
 
+/// No course between cones: a legend is a match.
+bool IsLegendaryLevel(const Level& level) {
+    return level.Id > 0 && level.SceneId <= ABTest::MaxSceneId() &&
+           IsFormalMatch(level.SceneId, MatchMode()) &&
+           !(ContextCalls().hasTutorialHint && ContextCalls().hasTutorialHint(level.Id));
+}
+
 /// Empty when nothing is stored, or when an update has dropped a part of it.
 std::vector<int> StoredLegendaryLevels() {
     if (std::ranges::count(GetScenes(), LocalDataBase::LegendaryMatchSceneId(), &Scene::Id) == 0) return {};
     std::vector<int> levels;
     for (const auto& text : rt::Split(LocalDataBase::LegendaryMatchLevelIds(), ',')) {
         const int id = Common::IntUS::Parse(text);
-        if (id < 1 || std::ranges::count(GetLevels(), id, &Level::Id) == 0) return {};
+        if (std::ranges::none_of(
+                GetLevels(), [id](const Level& level) { return level.Id == id && IsLegendaryLevel(level); }))
+            return {};
         levels.push_back(id);
     }
     return levels;
@@ -146,9 +155,7 @@ std::vector<int> LegendaryLevels(GameDataEffective& context, size_t count, bool 
 
     std::vector<int> candidates;
     for (const Level& level : GetLevels())
-        if (level.Id > 0 && level.SceneId <= last &&
-            !(ContextCalls().hasTutorialHint && ContextCalls().hasTutorialHint(level.Id)))
-            candidates.push_back(level.Id);
+        if (IsLegendaryLevel(level)) candidates.push_back(level.Id);
     std::vector<int> levels;
     while (levels.size() < count && !candidates.empty()) {
         const int place = rt::Random::Shared().Int(0, static_cast<int>(candidates.size()));

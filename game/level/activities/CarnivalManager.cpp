@@ -11,7 +11,6 @@
 #include "game/protocol/game.pb.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Random.h"
-#include "runtime/draw/Camera.h"
 #include "runtime/motion/ClipPlayer.h"
 #include "runtime/scene/Template.h"
 
@@ -43,10 +42,8 @@ void CarnivalMask::Update() {
     if (!Collected && !StickToPlayer && BallTransform &&
         Length(BallTransform->Place().Position() - here) <= reach)
         DoCollect();
-    const rt::Camera* camera = rt::Camera::Main();
-    if (!Collected || !camera) return;
-    const rt::Vec3 target = StickToPlayer ? rt::Vec3{here.x, 10, here.z} : camera->Place().Position();
-    Place().SetPosition(here + (target - here) * rt::Clamp01(rt::Clock::DeltaTime()));
+    if (Collected)
+        Place().SetPosition(here + rt::Vec3{0, 10 - here.y, 0} * rt::Clamp01(rt::Clock::DeltaTime()));
 }
 
 void CarnivalMask::DoCollect() {
@@ -66,7 +63,7 @@ rt::Routine CarnivalMask::AutoHide() {
 
 namespace {
 
-constexpr float maskOnGrass = 0.35f, halfPenaltyArea = 20.15f, halfPitch = 36;   // m
+constexpr float maskOnGrass = 0.35f;   // m
 
 std::vector<rt::Object*> MenOnThePitch(const RunningMatch& match, int team) {
     std::vector<rt::Object*> men;
@@ -100,14 +97,15 @@ bool HasRoomForAMask(const RunningMatch& match, EngineMessages::MatchState state
            MenOnThePitch(match, 0).size() + MenOnThePitch(match, 1).size() > 7;
 }
 
-/// Ahead of the ball, or in the penalty area.
+/// Where an attack goes: on the way from the ball to the goal, and from a corner in front of it.
 rt::Vec3 DrawMaskInField(rt::Vec3 ball, bool isCorner) {
+    constexpr float nearest = 38.5f, farthest = 51, aside = 9.16f;   // of the goal area
     rt::Random& chance = rt::Random::Shared();
-    if (chance.Int(0, 2) == 0 || isCorner)
-        return {chance.Float(38.5f, 52.5f), maskOnGrass, chance.Float(-halfPenaltyArea, halfPenaltyArea)};
-    return {chance.Float(ball.x, std::min(ball.x + 55, 55.f)), maskOnGrass,
-            ball.z > 0 ? chance.Float(ball.z - halfPenaltyArea, std::min(ball.z + 10, halfPitch))
-                       : chance.Float(std::max(ball.z - 10, -halfPitch), ball.z + halfPenaltyArea)};
+    const float x =
+        isCorner || ball.x >= nearest ? chance.Float(nearest, farthest) : chance.Float(ball.x + 5, farthest);
+    const float way = isCorner ? 1 : rt::Clamp01((x - ball.x) / (Court::GoalCenter.x - ball.x));
+    const float z = rt::Lerp(ball.z, 0, way) + chance.Float(-5, 5);
+    return {x, maskOnGrass, x > nearest ? rt::Clamp(z, -aside, aside) : z};
 }
 
 }   // namespace

@@ -33,6 +33,5 @@ void RewardAmounts::Grant(std::string_view usage) {
                                      {ForceShoot, ItemID::ForceShoot}})
         if (amounts[kind] > 0) ItemManager::Instance().AddItem(item, static_cast<unsigned>(amounts[kind]));
     if (amounts[Avatar] > 0)
-        amounts[Avatar] =
-            std::max(0, AvatarManager::Instance().AddUnlockedItem(amounts[Avatar], false, true));
+        amounts[Avatar] = std::max(0, AvatarManager::Instance().AddNewItem(amounts[Avatar], true));
 }

@@ -81,6 +81,7 @@ std::string EventFlags::MiniGameRemain() {
 
 bool EventFlags::OuterBuildEnabled() {
     OuterBuildManager& build = OuterBuildManager::Instance();
+    if (!ABTest::SimpleStyle()) return false;   // there it has no place
     if (ABTest::OuterBuildId() <= 0 || !build.HasValidConfig()) return false;
     const PersonalTerm term = OuterBuildManager::Term();
     const std::chrono::sys_days startBefore = term.Start();

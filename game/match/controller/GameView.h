@@ -334,12 +334,15 @@ private:
     static void DrawNewPenalty();
     void InterruptPlay();
     void _LoseSomethingAndRetry();
+    void BeginAgain();
     void LoseSomethingOnFail();
     bool UseFreeRewind();
     bool UseNewbieRewind();
     bool UseFirstKickRewind();
 
     // Leaving
+    void OpenPause();
+    void PlayOn();
     void RestartFromMenu();
     void CloseMatch();
 
@@ -371,6 +374,8 @@ private:
     bool switchScene = false;
     bool isDecided = false;      // the last level is won
     bool isRestarting = false;   // until the wipe covers the screen
+    bool startsOver = false;     // by his own wish, from the pause
+    bool asksForEnergy = false;
     bool isLeaving = false;
     float _difficultyOffset = 0;              // taken off the engine's difficulty by rewinds in this entry
     std::map<int, int> stateTimelinePlayed;   // by entry: the match state whose cutscene has played

@@ -187,16 +187,27 @@ static void OfferRetryInterstitial() {
 
 void GameView::_LoseSomethingAndRetry() {
     if (isLeaving) return;
-    MatchEventLog::AddMatchFailedLog();
-    LoseSomethingOnFail();
     if (DuelPanel::IsDuel()) {
+        MatchEventLog::AddMatchFailedLog();
+        LoseSomethingOnFail();
         ReplayManager::Instance().SaveClip(match->matchConfig, CurrentLevelData(), LevelIndex());
         CurrentUsedSteps = 0;
         return match->remoteMatch->ending->OnCelebrateTimelineOver();
     }
-    if (!PayEnergyForRetry(*this)) return;
+    asksForEnergy = true;
+    PayEnergyForRetry(*this, {this, &GameView::BeginAgain}, {this, [this] {
+                                                                 asksForEnergy = startsOver = false;
+                                                                 OpenPause();
+                                                             }});
+}
+
+void GameView::BeginAgain() {
+    asksForEnergy = false;
+    MatchEventLog::AddMatchFailedLog();
+    LoseSomethingOnFail();
     OfferRetryInterstitial();
     RestartGame(false);
+    if (std::exchange(startsOver, false)) RunningEvents::GiveUpStreaks();
 }
 
 void GameView::LoseSomethingOnFail() {

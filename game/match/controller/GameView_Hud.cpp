@@ -216,7 +216,7 @@ void GameView::OnInputBallKick(bool /*itemUsed*/, float, float) {
     ++CurrentUsedSteps;
     MissWords.clear();
     pvpInfo->ShowStep(UsedSteps);
-    itemBoard->Close();
+    itemBoard->Hide();
     buffOffers->HideMinigameSkip();
     ShowPlot(false);
     ShowButtons(false);
@@ -240,6 +240,7 @@ void GameView::OnInputBallKick(bool /*itemUsed*/, float, float) {
 void GameView::OnMateTargeted(int playerId) {
     HideItemBoard();
     match->ShowSelectedMark(playerId);
+    ShowPlot(true, "item_next_targetmate", true);
 }
 
 // ---- Items and buffs: each has its part of the HUD ----

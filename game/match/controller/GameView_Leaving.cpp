@@ -115,24 +115,30 @@ void GoOnAfterTransferCheck(bool hasTransfer, bool needsHero, bool initiative, b
 
 void GameView::QuitGame() {
     // A pause that is still sliding away would resume or restart the match under the new one.
-    if (!ingameMenu->IsActive() || isLeaving || pauseMenu) return;
+    if (ingameMenu->IsActive() && !isLeaving && !pauseMenu) OpenPause();
+}
+
+void GameView::OpenPause() {
     auto* menu = Common::ViewManager::Instance().OpenWindow<Win_InGameSetting>(
         Common::WindowID::Win_InGameSettingSimple, {.parameter = true, .closeOther = true});
     if (!menu) return;
     pauseMenu = menu;
     match->ballDestInput->CancelSwipe();   // its end would kick, or resume the match for a dive
     match->Pause();
-    menu->OnCancel.Add({this, [this] {
-                            if (!isLeaving && !isRestarting && !(duel && duel->IsAskingToQuit()))
-                                match->Resume();
-                        }});
+    menu->OnCancel.Add(this, &GameView::PlayOn);
     menu->OnExitGame.Add(this, &GameView::ExitGame);
     menu->OnRestartGame.Add(this, &GameView::RestartFromMenu);
 }
 
+void GameView::PlayOn() {
+    if (isLeaving || isRestarting || asksForEnergy || (duel && duel->IsAskingToQuit())) return;
+    const bool isLost = match->remoteMatch->GamePhase == GamePhase::WaitUserRetry;
+    isLost ? LoseSomethingAndRetry() : match->Resume();
+}
+
 void GameView::RestartFromMenu() {
+    startsOver = true;
     LoseSomethingAndRetry();
-    RunningEvents::GiveUpStreaks();
 }
 
 void GameView::ExitGame() {
@@ -149,8 +155,8 @@ void GameView::Back2Levels(bool initiative, bool pvp) {
     GameDataEffective::Now().RealPvP = pvp;   // a set-up leaves it as it is
     CloseMatch();
     if (initiative) ClearCollections();   // or the menu would show them as won
-    if (ABTest::SimpleBonusItem()) {
-        ItemManager::Instance().ClearItems();
+    if (ABTest::SimpleBonusItem()) {   // the simple style's prompt gives one for the next match only
+        if (ABTest::SimpleStyle()) ItemManager::Instance().ClearItems();
         BuffManager::Instance().BonusItemBuff = BuffID::None;
     }
 

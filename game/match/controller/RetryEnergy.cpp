@@ -10,21 +10,25 @@
 
 namespace PZ {
 
-bool PayEnergyForRetry(GameView& view) {
-    if (ABTest::SimpleStyle()) return true;
+/// False, and nothing is taken, when the next attempt could not begin.
+static bool Pay() {
     ShopData& wallet = ShopData::Instance();
-    if (!wallet.InfiniteEnergy()) wallet.RecoverEnergy();   // no widget does it during a match
-    if (wallet.UseEnergy() && (wallet.InfiniteEnergy() || wallet.Energy() >= 1)) return true;
+    if (wallet.InfiniteEnergy()) return true;
+    wallet.RecoverEnergy();   // no widget does it during a match
+    return wallet.Energy() > 1 && wallet.UseEnergy();
+}
 
+void PayEnergyForRetry(GameView& view, rt::Delegate<> goOn, rt::Delegate<> stay) {
+    if (ABTest::SimpleStyle() || Pay()) return goOn();
     auto* offer = Common::ViewManager::Instance().OpenWindow<Win_BuyEnergy>(Common::WindowID::Win_BuyEnergy);
-    if (!offer) return true;
+    if (!offer) return stay();
     offer->OnNoMedal.Add(offer, [] { rt::Settings::SetInt("flag_buymedal", 1); });
     offer->OnFreeEnergy.Add(offer, [] { rt::Settings::SetInt("flag_getfreeenergy", 1); });
-    offer->OnWindowClose.Add(&view, [&view, &wallet] {
-        const bool goesToShop = rt::Settings::Has("flag_buymedal");
-        wallet.Energy() >= 1 && !goesToShop ? view.RestartGame(false) : view.ExitGame();
+    offer->OnWindowClose.Add(&view, [&view, goOn, stay] {
+        // The menu takes him there.
+        if (rt::Settings::Has("flag_buymedal") || rt::Settings::Has("flag_getfreeenergy")) return view.ExitGame();
+        Pay() ? goOn() : stay();
     });
-    return false;
 }
 
 }   // namespace PZ

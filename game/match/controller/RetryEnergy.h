@@ -1,11 +1,13 @@
 #pragma once
 
+#include "runtime/core/Delegate.h"
+
 namespace PZ {
 
 class GameView;
 
-/// In the other style a lost attempt costs one energy. True when the next may begin at once. Else he is asked
-/// to buy some: with it the match starts over, without it he comes to the menu.
-[[nodiscard]] bool PayEnergyForRetry(GameView& view);
+/// In the other style an attempt that is given up costs one energy, and the next one needs another. Pays and goes
+/// on; with too little he may buy some first. Without it nothing has ended: `stay`.
+void PayEnergyForRetry(GameView& view, rt::Delegate<> goOn, rt::Delegate<> stay);
 
 }   // namespace PZ

@@ -16,9 +16,7 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ItemManager.h"
 #include "game/shop/ads/AdsManager.h"
-#include "game/ui/controls/PlateButton.h"
 #include "game/ui/sound/SoundEffect.h"
-#include "game/ui/texts/StringID.h"
 #include "runtime/core/Random.h"
 #include "runtime/core/Text.h"
 #include "runtime/scene/Fields.h"
@@ -68,14 +66,8 @@ void SwitchItem(ItemID item, bool isOn) {
 }   // namespace
 
 void ItemBoard::Describe(rt::Fields<ItemBoard>& saved) {
-    saved("bonusItemBoard", &ItemBoard::bonusItemBoard);
-    saved("bonusItem", &ItemBoard::bonusItem);
-    saved("bonusItemIcon", &ItemBoard::bonusItemIcon);
-    saved("bonusItemName", &ItemBoard::bonusItemName);
-    saved("bonusItemLock", &ItemBoard::bonusItemLock);
     saved("bonusItemChest", &ItemBoard::bonusItemChest);
     saved("bonusBuffItemIcon", &ItemBoard::bonusBuffItemIcon);
-    saved("bonusBuffItemLock", &ItemBoard::bonusBuffItemLock);
     saved("shelf", &ItemBoard::shelf);
     saved("flyItemIcon", &ItemBoard::flyItemIcon);
     saved("flyBuffItemIcon", &ItemBoard::flyBuffItemIcon);
@@ -87,10 +79,6 @@ GameView& ItemBoard::View() const {
 
 void ItemBoard::Created() {
     shelf->Switched.Add(this, &ItemBoard::OnUseItem);
-    bonusItem->Changed.Add({this, [this](bool isOn) {
-                                bonusItem->Get<PlateButton>()->SetChosen(isOn);
-                                if (offered) OnUseItem(*offered, isOn);
-                            }});
     bonusItemChest->Clicked.Add(this, &ItemBoard::OpenBonusChest);
     if (!ABTest::SimpleBonusItem()) return;
     const bool hasChest = GameProgress::Progress() >= firstSceneWithChest;
@@ -114,16 +102,12 @@ void ItemBoard::Show(const EngineMessages::PzInput& input) {
     Match::GetMatch()->ClearAllMark();
     Match::GetMatch()->ShowHeroMark();
     if (PlayerSetting::hideUI()) return;
-    if (ItemShelf::IsWanted()) {
-        if (input.sequenceid() == 0) GiveNewItems();
-        std::vector<bool> fits;
-        for (const ItemID item : allItems) fits.push_back(FitsDecision(item, input));
-        shelf->Show(fits);
-    }
-    if (!ABTest::SimpleBonusItem()) return;
-    Close();
-    bonusItemBoard->SetActive(true);
-    ShowItem(input);
+    const bool isForSale = ItemShelf::IsWanted();
+    if (!isForSale && !ABTest::SimpleBonusItem()) return;
+    if (isForSale && input.sequenceid() == 0) GiveNewItems();
+    std::vector<bool> fits;
+    for (const ItemID item : allItems) fits.push_back(FitsDecision(item, input));
+    shelf->Show(fits, isForSale);
     ShowBuff();
 }
 
@@ -137,23 +121,9 @@ void ItemBoard::GiveNewItems() {
             items.AddItem(item, 1);
 }
 
-void ItemBoard::ShowItem(const EngineMessages::PzInput& input) {
-    const ItemManager& items = ItemManager::Instance();
-    const ItemID* held = std::ranges::find_if(allItems, [&](ItemID item) { return !items.Empty(item); });
-    const bool hasOne = held != std::end(allItems);
-    bonusItem->Owner().SetActive(hasOne);
-    bonusItemLock->SetActive(!hasOne && items.BonusItemAquired);
-    if (!hasOne) return;
-    offered = *held;
-    bonusItemIcon->SetSprite(IconOf(*held));
-    bonusItemName->SetString(NamedAfter("item_name_", *held));
-    bonusItem->SetInteractable(FitsDecision(*held, input));
-}
-
 void ItemBoard::ShowBuff() {
     const bool hasOne = BuffManager::Instance().BonusItemBuff != BuffID::None;
     bonusBuffItemIcon->Owner().Parent()->SetActive(hasOne);
-    bonusBuffItemLock->SetActive(!hasOne);
     if (hasOne) bonusBuffItemIcon->SetSprite(BuffManager::Instance().GetBuffItemIcon());
 }
 
@@ -163,14 +133,7 @@ void ItemBoard::ShowAgain() {
 }
 
 void ItemBoard::Hide() {
-    bonusItemBoard->SetActive(false);
     shelf->Hide();
-}
-
-void ItemBoard::Close() {
-    offered.reset();
-    bonusItem->SetOn(false);
-    Hide();
 }
 
 void ItemBoard::OnUseItem(ItemID item, bool isOn) {
@@ -213,7 +176,7 @@ void ItemBoard::GrantBonusItem() {
     ItemManager::Instance().AddItem(item, 1);
     ItemManager::Instance().BonusItemAquired = true;
     flyItemIcon->SetSprite(IconOf(item));
-    Fly(*flyItemIcon, Place().Position(), bonusItemIcon->Place().Position(), {this, &ItemBoard::ShowAgain});
+    Fly(*flyItemIcon, Place().Position(), shelf->PlaceOf(item), {this, &ItemBoard::ShowAgain});
     SoundEffect::Instance().Play(SoundID::BonusAquire);
 }
 

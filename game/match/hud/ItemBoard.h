@@ -1,15 +1,11 @@
 #pragma once
 
-#include <optional>
-
 #include "game/gamedata/GameData.h"
 #include "runtime/core/Delegate.h"
 #include "runtime/scene/Component.h"
 
-class StringID;
 namespace rt {
 class Button;
-class Toggle;
 class UiImage;
 }   // namespace rt
 namespace EngineMessages {
@@ -21,8 +17,8 @@ namespace PZ {
 class GameView;
 class ItemShelf;
 
-/// Offers the item that the player holds for the coming kick, and shows the buff that he has brought along.
-/// Only with the flag for bonus items; without it the other style has its `ItemShelf`.
+/// Offers the items for the coming kick on its shelf. With the flag for bonus items these are only those that the
+/// player holds, beside the buff that he has brought along and a gift; without it the other style also sells them.
 class ItemBoard : public rt::Component {
 public:
     using ItemID = GameData::ItemID;
@@ -35,15 +31,12 @@ public:
 
     void Show(const EngineMessages::PzInput& input);
     void Hide();
-    /// The kick is made: the item is no longer switched back.
-    void Close();
     /// The buff flies to the middle of the screen and is gone.
     void SpendBuff(rt::Delegate<> spent);
 
 private:
     void Created() override;
     void GiveNewItems();
-    void ShowItem(const EngineMessages::PzInput& input);
     void ShowBuff();
     void ShowAgain();
     void OnUseItem(ItemID item, bool isOn);
@@ -54,13 +47,9 @@ private:
     void Fly(rt::UiImage& icon, rt::Vec3 from, rt::Vec3 to, rt::Delegate<> arrived);
     GameView& View() const;
 
-    rt::Ref<rt::Object> bonusItemBoard, bonusItemLock, bonusBuffItemLock;
-    rt::Ref<rt::Toggle> bonusItem;
     rt::Ref<rt::Button> bonusItemChest;
-    rt::Ref<rt::UiImage> bonusItemIcon, bonusBuffItemIcon, flyItemIcon, flyBuffItemIcon;
-    rt::Ref<StringID> bonusItemName;
+    rt::Ref<rt::UiImage> bonusBuffItemIcon, flyItemIcon, flyBuffItemIcon;
     rt::Ref<ItemShelf> shelf;
-    std::optional<ItemID> offered;   // in this decision
 };
 
 }   // namespace PZ

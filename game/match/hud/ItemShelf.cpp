@@ -57,12 +57,14 @@ void ItemShelf::Created() {
     tutorialMask->Clicked.Add({this, [this] { tutorialMask->Owner().SetActive(false); }});
 }
 
-void ItemShelf::Show(const std::vector<bool>& fits) {
+void ItemShelf::Show(const std::vector<bool>& fits, bool isForSale) {
     Hide();
     itemBoard->SetActive(true);
     for (int index = 0; index < ItemManager::Count; ++index) {
-        const bool isLocked = GameProgress::Progress() < GameData::GetItemUnlockLevel(ItemID{index});
         const int held = ItemManager::Instance().Quantity(ItemID{index});
+        const bool isLocked =
+            isForSale && GameProgress::Progress() < GameData::GetItemUnlockLevel(ItemID{index});
+        itemToggles[index]->Owner().Parent()->SetActive(isForSale || (held > 0 && fits[index]));
         itemLocks[index]->Owner().SetActive(isLocked);
         itemToggles[index]->Owner().SetActive(!isLocked);
         itemToggles[index]->SetInteractable(!isLocked && fits[index]);
@@ -82,6 +84,10 @@ void ItemShelf::Hide() {
 
 bool ItemShelf::IsShown() const {
     return itemBoard->IsActive();
+}
+
+rt::Vec3 ItemShelf::PlaceOf(ItemID item) const {
+    return itemToggles[static_cast<size_t>(item)]->Place().Position();
 }
 
 void ItemShelf::OnSwitched(int index, bool isOn) {
@@ -104,6 +110,7 @@ void ItemShelf::TellWhenItOpens(int index) {
 }
 
 std::optional<ItemShelf::ItemID> ItemShelf::NewItem() const {
+    if (!IsWanted()) return std::nullopt;
     for (int index = 0; index < ItemManager::Count; ++index)
         if (ItemManager::Instance().IsItemUnlockLevel(ItemID{index}) &&
             itemToggles[index]->IsInteractable() && !LocalDataBase::IsItemUnlockGuided(index))

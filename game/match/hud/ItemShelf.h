@@ -16,19 +16,22 @@ class UiText;
 
 namespace PZ {
 
-/// The classic item board: all four items side by side, each with its count, its price in medals or its lock,
-/// and the guide to one that is new. `ItemBoard` shows it in the other style, unless bonus items are on.
+/// The items in a column, each with its count, its price in medals or its lock, and the guide to one that is
+/// new.
 class ItemShelf : public rt::Component {
 public:
     using ItemID = GameData::ItemID;
 
     static void Describe(rt::Fields<ItemShelf>& saved);
+    /// The other style sells items, unless bonus items are on.
     static bool IsWanted();
 
-    /// With every item switched off. `fits`: by item, whether this decision allows it.
-    void Show(const std::vector<bool>& fits);
+    /// With every item switched off. `fits`: by item, whether this decision allows it. Not for sale: only
+    /// what the player holds and can use now.
+    void Show(const std::vector<bool>& fits, bool isForSale);
     void Hide();
     bool IsShown() const;
+    rt::Vec3 PlaceOf(ItemID item) const;
     /// While one is on, the others take no taps.
     rt::Callbacks<ItemID, bool> Switched;
 

@@ -11,6 +11,7 @@
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/input/Yaw.h"
 #include "game/match/input/marks/KickEffects.h"
+#include "game/match/input/marks/TutorialHint.h"
 #include "game/match/scene/Match.h"
 #include "game/protocol/game.pb.h"
 #include "game/shop/ItemManager.h"
@@ -69,6 +70,9 @@ void BallDestInput::PickMate(PlayerInfo& mate) {
         OnMateTargeted.Invoke(mate.PlayerId);
     }
     TargetMate(false);
+    if (!targetMateInfo) return;
+    _tutorialHint->Type = TutorialHint::Normal;   // the pass is still his to play
+    ShowArrow(OnGrass(_match->GetBallPos()), mate.Place().Position());
 }
 
 void BallDestInput::Shoot(bool active) {
@@ -135,7 +139,7 @@ void BallDestInput::SpendItem(EngineMessages::PzInput& kick) {
             BuffManager::Instance().SetAutoForceShootAvailable(false);
             TrailEffect::Instance().CloseAutoShootTrailEffect(*_match->heroBoneHolder);
             Effects::Instance().DetachAutoShootEffect();
-        } else {
+        } else if (forceShoot) {   // the other effects come with a buff, which is paid
             items.UseItem(Item::ForceShoot);
         }
     } else if (sight) {

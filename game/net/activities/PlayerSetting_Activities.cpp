@@ -14,8 +14,8 @@ static Srv::CommonActivityIdentity IdentityOfRound(int id) {
 void PlayerSetting::LoadActivity(const ActivityConfig& config) {
     Srv::CommonActivityLoad load;
     load.set_debug(ActivityConfig::DebugMode());
+    SendMessage(config.CodeUnclaimed, IdentityOfRound(0));   // first: results come before announcements
     SendMessage(config.CodeLoad, load);
-    SendMessage(config.CodeUnclaimed, IdentityOfRound(0));
 }
 
 void PlayerSetting::ActivityScoreChange(const ActivityConfig& config, Srv::CommonActivityProgress& progress) {

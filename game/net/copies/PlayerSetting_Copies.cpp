@@ -9,14 +9,22 @@
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/Clock.h"
+#include "runtime/core/Format.h"
 #include "runtime/core/Statics.h"
 #include "runtime/device/Profile.h"
 
 namespace {
 
-constexpr const char* olderCopyKey = "older_copy_expected";
+constexpr const char *olderCopyKey = "older_copy_expected", *knownByKey = "copy_sent_to";
 
 rt::Static<bool> isCloudCopyHere;
+
+/// The game's own server has another port at each start.
+std::string NameOfServer() {
+    const ServerAddress* server = ServerAddress::Current();
+    if (!server) return {};
+    return server->isNamed ? rt::Format("{0}:{1}", server->host, server->port) : server->host;
+}
 
 /// A record without a career is no copy, however sound its digest: restoring it would make a new player.
 bool LoadCopy(const std::string& path, Srv::AllSettings& copy) {
@@ -76,12 +84,17 @@ rt::Routine PlayerSetting::FetchOlderCopy(std::string device) {
     if (EasySave::GetInt(olderCopyKey, 0) == 0) SaveToExternal();
 }
 
+void PlayerSetting::IntroduceToServer() {
+    if (EasySave::GetString(knownByKey, "") != NameOfServer()) SaveToExternal();
+}
+
 void PlayerSetting::SaveToExternal() {
     const std::string device = rt::Profile::DeviceId();
     if (PZ::ABTest::BackupSaves() && EasySave::GetInt(olderCopyKey, 0) != 0) {
         rt::StartRoutine(FetchOlderCopy(device));
         return;
     }
+    EasySave::SetString(knownByKey, NameOfServer());
     const std::string image = SaveFile::Image(Record::Encode(setting()));
     Common::Util::WritePersistentFile("Documents", "6e5yo0g0b4n.wnw",
                                       Common::Util::SimpleEncrypt(image, device));

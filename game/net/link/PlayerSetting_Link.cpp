@@ -183,6 +183,7 @@ void PlayerSetting::WaitAccountInfo() {
             StartKeepAlive();
             rt::Log::Info("====================loggedin, send writer");
             for (auto& [op, body] : std::exchange(serverLink->held, {})) WriteAsync(op, std::move(body));
+            IntroduceToServer();
         });
 }
 

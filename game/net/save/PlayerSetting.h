@@ -131,6 +131,9 @@ public:
     [[nodiscard]] static bool SaveExternalToFile();
     /// Uploads the automatic copy.
     static void SaveToExternal();
+    /// Others see the level and the face of this copy. So a server that has none of this career gets one with
+    /// the login, not only with the next win.
+    static void IntroduceToServer();
     /// A new player may have lost a career whose automatic copy is still there. Until that is settled, by his
     /// answer or because there is none, `SaveToExternal` replaces nothing and fetches it instead.
     static void ExpectOlderCopy();

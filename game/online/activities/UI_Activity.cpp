@@ -1,5 +1,6 @@
 #include "game/online/activities/UI_Activity.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "game/foundation/GameTime.h"
@@ -59,8 +60,9 @@ void UI_Activity::AutoRefresh() {
     if (!IsOffered()) return;
 
     const auto unclaimed = activity.UnclaimedRankingRewards.size();
-    if (MayInterrupt() && !OpenLeaderboardForClaim(false) && activity.CheckPrompt() &&
-        ViewManager::Instance().OpenWindow(activity.Config.WinIDPrompt))
+    if (MayInterrupt() && !OpenLeaderboardForClaim(false) &&
+        std::ranges::none_of(Owner().All<UI_Activity>(), &UI_Activity::HasResults) &&
+        activity.CheckPrompt() && ViewManager::Instance().OpenWindow(activity.Config.WinIDPrompt))
         activity.SetPrompted();
 
     time->SetText(unclaimed > 0 ? StringLoader::Instance()["rewards"]
@@ -76,7 +78,8 @@ void UI_Activity::AutoRefresh() {
     Shake(_leaderboardButton, unclaimed > 0);
     noConnection->SetActive(!PlayerSetting::Connected());
     _leaderboardButton->SetInteractable(PlayerSetting::Connected());
-    ui::SetText(rank, activity.MyRank() < 0 ? "#" : std::to_string(activity.MyRank() + 1));
+    ui::Show(ui::ParentOf(rank), activity.MyRank() >= 0);
+    ui::SetText(rank, std::to_string(activity.MyRank() + 1));
 }
 
 /// Not in another tab or window, nor while the menu is being left: then none of its buttons answers.
@@ -84,6 +87,11 @@ bool UI_Activity::MayInterrupt() const {
     const auto* tab = Owner().Parent()->Get<rt::UiBox>();
     return (!tab || std::abs(tab->AnchoredPosition().x) < 1) && ViewManager::Instance().WindowCount() == 0 &&
            _progressButton->IsInteractable() && !SceneHelper::IsLoading();
+}
+
+/// Of an ended round, still to come or already seen.
+bool UI_Activity::HasResults() const {
+    return everOpened || (IsOffered() && !Manager().UnclaimedRankingRewards.empty());
 }
 
 void UI_Activity::OpenProgress() {

@@ -3,7 +3,8 @@
 #include "game/online/activities/ActivityWindows.h"
 
 /// The entry of one activity on the main menu: seen while it is offered, with the time left. It leads to the
-/// steps or to the board. On an empty screen it announces each round, and opens an ended one once by itself.
+/// steps or to the board. On an empty screen it opens an ended round once by itself, and announces the
+/// running one when no entry has such a result in this visit.
 class UI_Activity : public rt::Component {
 public:
     static void Describe(rt::Fields<UI_Activity>& saved);
@@ -17,6 +18,7 @@ private:
     void Update() override;
     void AutoRefresh();
     bool MayInterrupt() const;
+    bool HasResults() const;
     void OpenProgress();
     void OpenActivity();
     bool OpenLeaderboardForClaim(bool manualClick);

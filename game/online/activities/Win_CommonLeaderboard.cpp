@@ -9,7 +9,6 @@
 #include "game/level/SceneHelper.h"
 #include "game/net/activities/ActivityConfig.h"
 #include "game/net/save/ActivitySave.h"
-#include "game/net/save/GuildSave.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/online/guilds/GuildWidgets.h"
 #include "game/protocol/message.pb.h"
@@ -124,12 +123,10 @@ void Win_CommonLeaderboard::ShowPodium() {
     }
 }
 
-/// A guild's rewards are shown for a full guild; each member gets his share.
+/// Of a guild's reward each member gets what stands there.
 void Win_CommonLeaderboard::RefreshLeaderboard() {
-    const Srv::GuildAllInfo* guild = Param.bTeam ? GuildSave::GetGuildAllInfo() : nullptr;
-    const int multiplier = guild ? std::max(1, guild->maxmembercount()) : 1;
-    myRankPanel->Show(LeaderBoard->rows[*LeaderBoard->own], LeaderBoard->own, true, multiplier);
-    content->Show(*LeaderBoard, multiplier);
+    myRankPanel->Show(LeaderBoard->rows[*LeaderBoard->own], LeaderBoard->own, true);
+    content->Show(*LeaderBoard);
     ui::Show(myRankPanel, !content->HoldsOnlyOwn());
 }
 
@@ -206,6 +203,7 @@ void Win_CommonReward::OnOpen(const std::any& parameter) {
     source->SetString(tag);
     CloseOnClick(closeButton);
     lockerBtn->Clicked.Add(this, &Win_CommonReward::GoToLockerRoom);
+    ui::Show(lockerBtn, paid[RewardAmounts::Avatar] > 0);
     if (const int avatar = paid[RewardAmounts::Avatar])
         avatarImage->SetSprite(AvatarManager::Instance().GetSpriteById(avatar));
 

@@ -26,7 +26,7 @@ void UI_BoardRow::Describe(rt::Fields<UI_BoardRow>& saved) {
     saved("rewards", &UI_BoardRow::rewards);
 }
 
-void UI_BoardRow::Show(const BoardRow& row, std::optional<int> place, bool isOwn, int members) {
+void UI_BoardRow::Show(const BoardRow& row, std::optional<int> place, bool isOwn) {
     Owner().SetActive(true);
     ownPlate->SetActive(isOwn);
     const bool isOnPodium = place && *place < 3;
@@ -49,18 +49,17 @@ void UI_BoardRow::Show(const BoardRow& row, std::optional<int> place, bool isOwn
     levelGroup->SetActive(row.level.has_value());
     if (row.level)
         levelText->SetText(std::to_string(std::min<int64_t>(*row.level, PZ::ABTest::MaxSceneId())));
-    ShowRewards(row.reward.value_or(RewardAmounts()), place && *place < 2, members);
+    ShowRewards(row.reward.value_or(RewardAmounts()), place && *place < 2);
 }
 
-void UI_BoardRow::ShowRewards(const RewardAmounts& reward, bool hasRibbon, int members) {
+void UI_BoardRow::ShowRewards(const RewardAmounts& reward, bool hasRibbon) {
     for (int kind = 0; kind < RewardAmounts::Count; ++kind) {
         rt::Object& item = *rewards.at(kind);
         item.SetActive(reward[kind] > 0);
         if (reward[kind] == 0) continue;
         const bool isMedal = kind == RewardAmounts::Medal, isAvatar = kind == RewardAmounts::Avatar;
-        const int64_t count = int64_t{members} * (isAvatar ? 1 : reward[kind]);
         rt::UiText& amount = *item.Find("Amount")->Get<rt::UiText>();
-        amount.SetText((isMedal ? "" : "x ") + std::to_string(count));
+        amount.SetText((isMedal ? "" : "x ") + std::to_string(isAvatar ? 1 : reward[kind]));
         amount.SetColor((isMedal && hasRibbon ? inks::Chalk : inks::Night).color);
         item.Find("Ribbon")->SetActive(isMedal && hasRibbon);
         if (!isAvatar) continue;
@@ -82,8 +81,7 @@ public:
     void UpdateView(const std::any& data) override {
         place = std::any_cast<int>(data);
         self->SetName("Row" + std::to_string(place + 1));
-        self->Get<UI_BoardRow>()->Show(list.board.rows.at(place), place, place == list.board.own,
-                                       list.multiplier);
+        self->Get<UI_BoardRow>()->Show(list.board.rows.at(place), place, place == list.board.own);
     }
 
 private:
@@ -95,10 +93,9 @@ void UI_BoardList::Describe(rt::Fields<UI_BoardList>& saved) {
     saved("itemTemplate", &UI_BoardList::itemTemplate);
 }
 
-void UI_BoardList::Show(Board shown, int members) {
+void UI_BoardList::Show(Board shown) {
     if (superScrollView) superScrollView->Clear();
     board = std::move(shown);
-    multiplier = members;
     rt::Layout::RebuildAll();   // the helper counts its rows by the window's height
     superScrollView.reset();
     superScrollView = std::make_unique<ScrollCircleHelper>(

@@ -18,11 +18,11 @@ class UI_BoardRow : public rt::Component {
 public:
     static void Describe(rt::Fields<UI_BoardRow>& saved);
 
-    /// `place`: from 0; none: not listed. Rewards are shown for so many `members`.
-    void Show(const BoardRow& row, std::optional<int> place, bool isOwn, int members = 1);
+    /// `place`: from 0; none: not listed.
+    void Show(const BoardRow& row, std::optional<int> place, bool isOwn);
 
 private:
-    void ShowRewards(const RewardAmounts& reward, bool hasRibbon, int members);
+    void ShowRewards(const RewardAmounts& reward, bool hasRibbon);
 
     rt::Ref<rt::Object> ownPlate, rankImage, profileFrame, levelGroup;
     rt::Ref<rt::UiText> rankText, nameText, guildText, scoreText, levelText;
@@ -36,7 +36,7 @@ class UI_BoardList : public rt::Component {
 public:
     static void Describe(rt::Fields<UI_BoardList>& saved);
 
-    void Show(Board shown, int members = 1);
+    void Show(Board shown);
     /// Then the own row needs no place below the list.
     bool HoldsOnlyOwn() const { return board.own && board.rows.size() == 1; }
 
@@ -50,5 +50,4 @@ private:
     rt::Ref<rt::Object> itemTemplate;
     std::unique_ptr<ScrollCircleHelper> superScrollView;
     Board board;
-    int multiplier = 1;
 };

@@ -32,6 +32,7 @@ void ShowGuild(const Srv::GuildAllInfo& guild, const rt::Ref<rt::UiImage>& flag,
 struct AlertOptions {
     std::string title;
     bool closeOther = false;
+    bool isGoodNews = false;
 };
 void Alert(std::string textId, AlertOptions options = {});
 /// "Are you sure?" `confirmed` may run after the window that asked has gone.

@@ -24,11 +24,13 @@ void Card::SetCardContent(UI_CollectionCell& plate) const {
     rt::Log::Info("SetCardContent {0}, {1}", names[int(type)], number);
     const std::string name = rt::ToLower(names[int(type)]);
     const bool isItem = type == CardType::Avatar;
+    const bool isBoost =
+        type == CardType::TargetMate || type == CardType::ForceShoot || type == CardType::Feint;
     if (isItem)
         plate.ShowItem(number);
     else
         plate.ShowThing(Common::ResourcesManager::Instance().GetSprite("Rewards", "gift_" + name),
-                        ("reward_" + name).c_str());
+                        ((isBoost ? "item_name_" : "reward_") + name).c_str());
     plate.bg->SetColor(isItem ? inks::Sky.color : inks::Teal.color);
     plate.ShowCount(rt::ToText(isItem ? 1 : number));
 }

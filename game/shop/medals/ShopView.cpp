@@ -1,5 +1,7 @@
 #include "game/shop/medals/ShopView.h"
 
+#include <algorithm>
+
 #include "game/foundation/GameTime.h"
 #include "game/foundation/MonoHelper.h"
 #include "game/foundation/loading/ResourcesManager.h"
@@ -41,14 +43,21 @@ void ShopView::Start() {
         row.SetActive(true);
         return row;
     };
-    for (const auto& package : IAPItem::GetAllPackages()) {
+    const auto packages = IAPItem::GetAllPackages();
+    for (const auto& package : packages) {
         _packageObj.emplace_back(addRow(*packageOrign));
         _packageObj.back()->Get<UI_ShopPackageItem>()->Refresh(package, *this);
     }
     adItem->SetParent(content->Owner(), false);
     adItem->SetAsFirstSibling();
-    for (const auto& coins : IAPItem::GetAllCoinItems())
-        addRow(*coinOrign).Get<UI_ShopCoinItem>()->Refresh(coins, *this);
+    for (const auto& coins : IAPItem::GetAllCoinItems()) {
+        rt::Object& row = addRow(*coinOrign);
+        row.Get<UI_ShopCoinItem>()->Refresh(coins, *this);
+        if (std::ranges::any_of(packages, [&](const auto& package) {
+                return package->CoinCount == coins->counts && PriceOf(*package) == PriceOf(*coins);
+            }))
+            outdone.emplace_back(row);
+    }
     ShowMoreBtn(true);
     RefreshMyCoin();
     ShopData::Instance().OnMedalChange.Add({this, [this](int) { RefreshMyCoin(); }});
@@ -70,6 +79,7 @@ void ShopView::ShowMoreBtn(bool show) {
     rt::UiBox& view = rt::UiBox::Of(scrollRect->Owner());
     if (!scrollRectOrignSize) scrollRectOrignSize = view.Size().y;
     ui::Show(_packageObj, !show);
+    ui::Show(outdone, show);
     ui::Show(moreBtn, show);
     scrollRect->movesUp = !show;
     StopAllCoroutines();

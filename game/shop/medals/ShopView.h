@@ -62,4 +62,6 @@ private:
     std::optional<float> scrollRectOrignSize;   // its full height
     rt::Ref<rt::UiText> myCoin;
     std::vector<rt::Ref<rt::Object>> _packageObj;
+    /// Rows that a package beats: as many medals for the same price.
+    std::vector<rt::Ref<rt::Object>> outdone;
 };

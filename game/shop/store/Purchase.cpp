@@ -79,7 +79,8 @@ void Purchase::TellSuccess(bool closeOther, bool onTop) {
     Common::ViewManager::Instance().OpenWindow(
         Common::WindowID::Win_AlertBox,
         {.parameter =
-             Win_AlertBox::AlertBoxParameter{.Title = "purchase_thanks", .Content = "purchase_successful"},
+             Win_AlertBox::AlertBoxParameter{
+                 .Title = "purchase_thanks", .Content = "purchase_successful", .isGoodNews = true},
          .closeOther = closeOther,
          .onTop = onTop});
 }

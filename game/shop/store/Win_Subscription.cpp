@@ -120,8 +120,7 @@ void Win_Subscription::CheckVIPItems() {
     AvatarManager& avatars = AvatarManager::Instance();
     for (const int id : TourChestManager::Instance().VIPAvatars) {
         if (avatars.IsItemUnLocked(id, false)) continue;
-        avatars.AddUnlockedItem(id, false, false);
-        rt::Settings::SetInt(rt::Format("new_avatar_collected_{0}", id), 1);
+        avatars.AddNewItem(id, false);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "game/ui/dialogs/Win_AlertBox.h"
 
+#include "game/ui/Inks.h"
 #include "runtime/core/Delegate.h"
 #include "runtime/core/Log.h"
 #include "runtime/device/Input.h"
@@ -9,6 +10,8 @@ void Win_AlertBox::Describe(rt::Fields<Win_AlertBox>& saved) {
     saved("titleText", &Win_AlertBox::titleText);
     saved("content", &Win_AlertBox::content);
     saved("confirmBtn", &Win_AlertBox::confirmBtn);
+    saved("slice", &Win_AlertBox::slice);
+    saved("sign", &Win_AlertBox::sign);
 }
 
 /// Does not tell the adverts in the stadium: it may come at any time, also during a match.
@@ -23,6 +26,10 @@ void Win_AlertBox::OnOpen(const std::any& parameter) {
     else
         titleText->SetString(given->Title);
     content->SetString(given->Content, {given->ContentParam});
+    if (given->isGoodNews) {
+        slice->SetColor(inks::Royal.color);
+        sign->SetColor(inks::Royal.shade);
+    }
     hasCallback = static_cast<bool>(given->Callback);
     if (hasCallback)
         confirmBtn->Clicked.Add(rt::Delegate<>(this, [this, callback = given->Callback] {

@@ -6,6 +6,7 @@
 #include "game/ui/texts/StringID.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/ui/Controls.h"
+#include "runtime/ui/UiGraphic.h"
 
 /// A message with one button. Always in front.
 class Win_AlertBox : public Common::WindowBase {
@@ -15,6 +16,7 @@ public:
         std::string Content;
         std::string ContentParam;   // fills {0}
         rt::Delegate<> Callback;    // none: the button closes; else closing is its business
+        bool isGoodNews = false;    // not in the ink of warnings
     };
     static void Describe(rt::Fields<Win_AlertBox>& saved);
     void OnOpen(const std::any& parameter) override;
@@ -26,5 +28,6 @@ private:
 
     rt::Ref<StringID> titleText, content;
     rt::Ref<rt::Button> confirmBtn;
+    rt::Ref<rt::UiGraphic> slice, sign;
     bool hasCallback = false;
 };

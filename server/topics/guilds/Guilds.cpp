@@ -137,6 +137,7 @@ void Guilds::Promote(const Sender& sender, const Srv::GuildPromote& request) {
     if (!guild || target == sender.account || GuildOf(target) != guild) return;
     world.store.Run("UPDATE guilds SET leader = ? WHERE id = ?", {target, *guild});
     TellMembers(*guild);
+    Announce(*guild, GuildNews::Leads, target);
 }
 
 /// Answers also when it refuses: a window waits.
@@ -158,19 +159,24 @@ void Guilds::StoreSettings(int guild, const Srv::GuildBaseInfo& wished) {
 }
 
 void Guilds::Admit(AccountId account, int guild) {
+    const bool isFounder = MembersOf(guild).empty();
     world.store.Run("INSERT INTO guild_members (account, guild) VALUES (?, ?)", {account, guild});
     TellMembers(guild);
+    if (!isFounder) Announce(guild, GuildNews::Joined, account);
 }
 
 void Guilds::Dismiss(AccountId account, int guild) {
     world.store.Run("DELETE FROM guild_members WHERE account = ?", {account});
     world.store.Run("UPDATE guild_requests SET guild = NULL WHERE asker = ?", {account});
-    if (MembersOf(guild).empty()) {
+    const bool isOver = MembersOf(guild).empty();
+    if (isOver) {
         world.store.Run("DELETE FROM guilds WHERE id = ?", {guild});
         world.store.Run("DELETE FROM guild_texts WHERE guild = ?", {guild});
     }
     world.Send(account, Srv::GET_MY_GUILDINFO, AllInfo(std::nullopt));
+    if (isOver) return;
     TellMembers(guild);
+    Announce(guild, GuildNews::Left, account);
 }
 
 void Guilds::TellMembers(int guild) {

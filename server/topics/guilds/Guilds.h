@@ -50,6 +50,9 @@ private:
     void Promote(const Sender& sender, const Srv::GuildPromote& request);
     void Edit(const Sender& sender, const Srv::EditGuildInfo& request);
     void Admit(AccountId account, int guild);
+    /// In the chat, where all members read it.
+    void Announce(int guild, char news, AccountId about);
+    void Write(int guild, AccountId author, const std::string& content);
     void Dismiss(AccountId account, int guild);
     void StoreSettings(int guild, const Srv::GuildBaseInfo& wished);
     void TellMembers(int guild);

@@ -52,16 +52,23 @@ void Guilds::Say(const Sender& sender, const Srv::ChatText& written) {
     const auto last = lastText.find(sender.account);
     if (!guild || rt::Trim(content).empty()) return;
     if (last != lastText.end() && now.steady - last->second < secondsBetweenTexts) return;
+    Write(*guild, sender.account, content);
+    lastText[sender.account] = now.steady;
+}
 
+void Guilds::Announce(int guild, char news, AccountId about) {
+    Write(guild, about, std::string{GuildNews::Mark, news} + world.Get<Accounts>().Name(about));
+}
+
+void Guilds::Write(int guild, AccountId author, const std::string& content) {
+    const int64_t now = world.Now().utc;
     world.store.Run("INSERT INTO guild_texts (guild, author, time, content) VALUES (?, ?, ?, ?)",
-                    {*guild, sender.account, now.utc, content});
+                    {guild, author, now, content});
     const int64_t id = world.store.LastId();
     world.store.Run(R"(DELETE FROM guild_texts WHERE guild = ?1 AND id <=
                        (SELECT id FROM guild_texts WHERE guild = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2))",
-                    {*guild, keptTexts});
-    SendToMembers(*guild, Srv::SEND_CHAT_TEXT,
-                  ChatTextOf(id, static_cast<int>(sender.account), now.utc, content));
-    lastText[sender.account] = now.steady;
+                    {guild, keptTexts});
+    SendToMembers(guild, Srv::SEND_CHAT_TEXT, ChatTextOf(id, static_cast<int>(author), now, content));
 }
 
 void Guilds::SendFeed(const Sender& sender) {

@@ -233,9 +233,9 @@ TEST_F(Hero, WearsWhatIsTappedInTheLockerRoomAndItsMarksGo) {
     AvatarManager& items = AvatarManager::Instance();
     for (const int id : {3008, 8002}) {
         items.AddUnlockedItem(id, false, true);
-        rt::Settings::SetInt(LockerScreen::NewMark(id), 1);
+        rt::Settings::SetInt(AvatarManager::NewMark(id), 1);
     }
-    rt::Settings::SetInt(LockerScreen::AnyNewMark, 1);
+    rt::Settings::SetInt(AvatarManager::AnyNewMark, 1);
     const int begun = items.GetWholeLockedInfo(Srv::hair, false).at(0)->Id;
     LocalDataBase::AddAvatarJigsawQuantity(begun, 1, 1);
     EnterLockerRoom();
@@ -256,7 +256,7 @@ TEST_F(Hero, WearsWhatIsTappedInTheLockerRoomAndItsMarksGo) {
     game.Step();
     game.Click(cellsOfLocker + "8002");
     EXPECT_EQ(Worn(Srv::glove), 8002);
-    EXPECT_FALSE(rt::Settings::Has(LockerScreen::AnyNewMark));
+    EXPECT_FALSE(rt::Settings::Has(AvatarManager::AnyNewMark));
     game.PressBack();
     EXPECT_TRUE(game.Reach("Tour"));
 }

@@ -8,6 +8,7 @@
 #include "game/foundation/loading/ScenePath.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
+#include "game/level/SceneHelper.h"
 #include "game/level/activities/CarnivalManager.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
@@ -153,7 +154,7 @@ TEST_F(ActivityMenu, AWeekEndsAndItsRankIsPaidOnceThoughTheClaimIsLost) {
     Win(stars, 3);
     game.Wait(1.1);
     const std::string rank = entries + "StarTournament/Board/Rank/Text";
-    EXPECT_EQ(game.TextOf(rank), "#") << "he has not seen the board";
+    EXPECT_FALSE(IsSeen(rank)) << "he has not seen the board";
     Click(entries + "StarTournament/Board");
     EXPECT_EQ(game.TextOf(OnBoard("Body/Mine/Rank")), "2");
     EXPECT_FALSE(IsSeen(OnBoard("Body/Claim")));
@@ -187,7 +188,7 @@ TEST_F(ActivityMenu, AWeekEndsAndItsRankIsPaidOnceThoughTheClaimIsLost) {
     }
     Win(stars, 1);
     game.Wait(1.1);
-    EXPECT_EQ(game.TextOf(rank), "#") << "the rank was last week's";
+    EXPECT_FALSE(IsSeen(rank)) << "the rank was last week's";
 }
 
 TEST_F(ActivityMenu, ClaimPaysTheOwnPackByType) {
@@ -251,7 +252,25 @@ TEST_F(ActivityMenu, ClaimPaysTheOwnPackByType) {
     EXPECT_THAT(stars.UnclaimedRankingRewards, ElementsAre(9));
 }
 
-TEST_F(ActivityMenu, AGuildsBoardShowsRewardsForAllPlacesAndPaysOneShare) {
+TEST_F(ActivityMenu, ResultsComeBeforeTheNewWeekWhichIsAnnouncedAtTheNextVisit) {
+    Push(Srv::CARNIVAL_LOAD, RoundOf(carnival.Config.id + 1));
+    PushUnclaimed({5});
+    ASSERT_TRUE(Opens(WindowID::Win_CommonLeaderboard));
+    PushUnclaimed({});
+    Windows().CloseAllWindow(false);
+    game.Wait(3);
+    EXPECT_EQ(Windows().WindowCount(), 0);
+
+    GameProgress::SetProgress(12);
+    PlayerSetting::SetHeroNameInputted(true);
+    SceneHelper::UnloadScnesExcept({});
+    game.Step(3);
+    SceneHelper::SwitchToMainMenu();
+    EXPECT_TRUE(Opens(WindowID::Win_CarnivalPrompt));
+    game.Picture("next_visit");
+}
+
+TEST_F(ActivityMenu, AGuildsBoardShowsWhatEachMemberGets) {
     Srv::CreateGuild guild;
     guild.mutable_baseinfo()->set_name("Night Shift");
     guild.mutable_baseinfo()->set_flag("HarwickTown");
@@ -272,7 +291,7 @@ TEST_F(ActivityMenu, AGuildsBoardShowsRewardsForAllPlacesAndPaysOneShare) {
     Click(OnBoard("Settle"));
 
     ASSERT_TRUE(Opens(WindowID::Win_CommonLeaderboard));
-    EXPECT_EQ(game.TextOf(OnBoard("Body/List/Viewport/Content/Row1/Rewards/Item0/Amount")), "3000");
+    EXPECT_EQ(game.TextOf(OnBoard("Body/List/Viewport/Content/Row1/Rewards/Item0/Amount")), "100");
     game.Picture("team");
     const int medals = wallet.Medal;
     Click(OnBoard("Body/Claim"));

@@ -71,7 +71,8 @@ protected:
     std::vector<std::string> Rows(const std::string& list, std::string_view label) const {
         std::vector<std::string> texts;
         for (const rt::Object* row : game.Find(list + "/Viewport/Content").Children())
-            if (row->IsActive()) texts.push_back(row->FindBelow(label)->GetBelow<rt::UiText>()->Text());
+            if (const rt::Object* words = row->FindBelow(label); words && row->IsActive())
+                texts.push_back(words->GetBelow<rt::UiText>()->Text());
         return texts;
     }
     std::vector<std::string> Chat() const { return Rows(In("Chat/List"), "Words"); }
@@ -195,7 +196,7 @@ TEST_F(GuildScreens, TheChatShowsEachRecordOnceInOrderAndSafely) {
     push("same second", now, bo->Id());
     push("a stranger", now, 77);
     EXPECT_EQ(GuildManger::Instance().GetCurrentAllChat().back().record.index(), 1u) << "texts first";
-    EXPECT_THAT(Chat(), ElementsAre("old", "Bo needs energy", "same second"));
+    EXPECT_THAT(Chat(), ElementsAre("Player has joined", "old", "Bo needs energy", "same second"));
     EXPECT_EQ(game.TextOf(In("Chat/List/Viewport/Content/OppChatTextItem(Clone)/Time")), "2 d ago");
     EXPECT_EQ(game.Find(In("Chat/List")).GetBelow<rt::Slider>()->Value(), 1);
 
@@ -204,8 +205,8 @@ TEST_F(GuildScreens, TheChatShowsEachRecordOnceInOrderAndSafely) {
     Push(Srv::REQUEST_ENERGY, request.SerializeAsString());
     push("<color=#FF0000>{0}\n" + std::string(1000, 'W'), now + 2, bo->Id());
     Press(In("Tabs/First"));
-    EXPECT_THAT(Chat(),
-                ElementsAre("old", "same second", "Bo needs energy", "<color=#FF0000>{0}WWWWWWWWWWW"));
+    EXPECT_THAT(Chat(), ElementsAre("Player has joined", "old", "same second", "Bo needs energy",
+                                    "<color=#FF0000>{0}WWWWWWWWWWW"));
     for (const rt::UiText* label : game.Find(In("Chat/List")).AllBelow<rt::UiText>())
         EXPECT_TRUE(label->Text().find('<') == std::string::npos || !label->Style().rich);
     BoSays("لا");
@@ -224,7 +225,7 @@ TEST_F(GuildScreens, TheChatShowsEachRecordOnceInOrderAndSafely) {
         submits ? game.Step(8, 0.1) : Press(InWindow("Sheet/Face"));
         EXPECT_FALSE(Newest());
     }
-    EXPECT_EQ(Chat().size(), 6u);
+    EXPECT_EQ(Chat().size(), 7u);
     EXPECT_EQ(bo->TakeLast<Srv::ChatText>(Srv::SEND_CHAT_TEXT)->content(), std::string(30, 'y'));
     game.Picture("guild_bad_chat");
 
@@ -246,7 +247,7 @@ TEST_F(GuildScreens, WhatHappenedWhileTheLinkWasDownShowsWhenItIsBack) {
         game.Step(40, 0.1);
     };
     whileAway([&] { BoSays("meanwhile"); });
-    EXPECT_THAT(Chat(), ElementsAre("before", "meanwhile"));
+    EXPECT_THAT(Chat(), ElementsAre("Player has joined", "before", "meanwhile"));
     Srv::GuildKickPlayer kick;
     kick.set_playerid(PlayerCenter::MyPlayerId());
     whileAway([&] { bo->Send(Srv::GUILD_KICK_PLAYER, kick); });

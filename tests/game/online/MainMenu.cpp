@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/avatar/catalogue/AvatarManager.h"
 #include "game/career/transfer/UI_NumberCard.h"
 #include "game/foundation/GameTime.h"
 #include "game/foundation/windows/WindowID.h"
@@ -17,6 +18,7 @@
 #include "game/shop/ItemManager.h"
 #include "game/shop/ShopData.h"
 #include "runtime/assets/Files.h"
+#include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
 #include "runtime/device/Screen.h"
 #include "runtime/ui/TextField.h"
@@ -130,6 +132,18 @@ TEST(MainMenu, StarsLandOneByOneAndTheirBagPaysOnce) {
     EXPECT_EQ(ShopData::Instance().Medal, medals + 20);
 }
 
+TEST(MainMenu, AHaircutFromABagIsNewInTheLockerRoom) {
+    MenuGame game(12);
+    game.Press(MenuGame::Home("Match bag"));
+    for (int tap = 0; tap < 2; ++tap) {
+        game.Wait(1.5);
+        game.Click("Treasure/Claim");
+    }
+    ASSERT_TRUE(game.Reach("Menu"));
+    EXPECT_TRUE(game.Find(MenuGame::Home("Left/Locker/notification")).IsActive());
+    EXPECT_TRUE(rt::Settings::Has(AvatarManager::NewMark(3002)));
+}
+
 TEST(MainMenu, WithoutEnergyAMatchNeitherBeginsNorBeginsAgain) {
     MenuGame game(5);
     ShopData& wallet = ShopData::Instance();
@@ -147,13 +161,19 @@ TEST(MainMenu, WithoutEnergyAMatchNeitherBeginsNorBeginsAgain) {
         LeaveEnergy(1);
         PZ::GameView::Current()->LoseSomethingAndRetry();
         ASSERT_TRUE(game.ReachWindow("BuyEnergy"));
+        game.PressInWindow("Close");
+        ASSERT_TRUE(game.ReachWindow("InGameSettingSimple")) << "nothing has ended";
+        game.Picture("menu_pause_with_price");
+        EXPECT_EQ(wallet.Energy(), 1);
+        game.PressInWindow("Restart");
+        ASSERT_TRUE(game.ReachWindow("BuyEnergy"));
         game.PressInWindow("Yes");
         EXPECT_EQ(wallet.Medal, medalsLeft);
     }
     ASSERT_TRUE(game.Reach("Menu"));
     game.Wait(1);
     EXPECT_EQ(ShownTab(), UI_Start::ShopTab);
-    EXPECT_EQ(wallet.Energy(), 0);
+    EXPECT_EQ(wallet.Energy(), 1) << "no attempt has begun for it";
 }
 
 TEST(MainMenu, ATransferGoesOnWhereItWasBrokenOffAndOnlyANewSeasonLosesItsGoals) {

@@ -323,6 +323,18 @@ TEST_F(Cloud, ALostCareersCopyIsReplacedOnlyWhenThePlayerHasChosen) {
     EXPECT_EQ(uploaded(), 5);
 }
 
+TEST_F(Cloud, AServerLearnsTheCareerWithTheFirstLogin) {
+    const auto levelThere = [this] {
+        PlayerSetting::ForceReconnect();
+        game.Step(30, 0.1);
+        return wire->store.One("SELECT level FROM accounts")->Int(0);
+    };
+    GameProgress::SetProgress(33);
+    EXPECT_EQ(levelThere(), 33);
+    GameProgress::SetProgress(34);
+    EXPECT_EQ(levelThere(), 33) << "the next copy comes with a win";
+}
+
 TEST_F(Cloud, TheMapsMarkIsNeverAheadOfTheSave) {
     for (const int mark : {12, 9}) {
         GameProgress::SetProgress(9);

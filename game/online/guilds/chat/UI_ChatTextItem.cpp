@@ -46,5 +46,5 @@ void UI_ChatTextItem::ShowTime(int utcTime) {
     const int64_t days = (int64_t(PZ::Utils::GetUtcTime()) - utcTime) / 86400;
     if (days > 0) return time->SetString("chat_time", {static_cast<int>(days)});
     const auto local = PZ::Utils::GetLocalTime(static_cast<uint32_t>(utcTime));
-    time->SetString("chat_clock", {rt::FormatDate("hh:mm", local.time_since_epoch().count())});
+    time->SetString("chat_clock", {rt::FormatDate("HH:mm", local.time_since_epoch().count())});
 }

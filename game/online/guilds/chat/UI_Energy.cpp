@@ -2,6 +2,7 @@
 
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/net/link/GameConnection.h"
+#include "game/net/save/GameProgress.h"
 #include "game/online/guilds/GuildManger.h"
 #include "game/online/guilds/chat/UI_ReceivedEnergyItem.h"
 #include "game/protocol/message.pb.h"
@@ -61,6 +62,8 @@ void UI_Energy::Refresh() {
     const auto& gifts = GuildManger::Instance().CurrentReciveEnergyMsgs().msgs();
     loading->SetActive(false);
     noGifts->SetActive(gifts.empty());
+    const bool mayJoin = GameProgress::Progress() >= GuildManger::MinLevel;
+    noGifts->Find("Words")->Get<StringID>()->SetString(mayJoin ? "guild_no_gifts_words" : "guild_locked_words");
     titleTex->SetString("received_energy", {gifts.size(), GuildLimits::MostGifts});
     const auto rows =
         TransformUlity::EnsureChildCount<UI_ReceivedEnergyItem>(*content, orign->Tree(), gifts.size());

@@ -13,6 +13,7 @@
 #include "game/online/guilds/GuildWidgets.h"
 #include "game/online/guilds/chat/UI_ChatTextItem.h"
 #include "game/online/guilds/chat/UI_RequestEnergy.h"
+#include "game/protocol/GuildLimits.h"
 #include "game/protocol/message.pb.h"
 #include "game/shop/ShopData.h"
 #include "game/ui/texts/StringID.h"
@@ -75,6 +76,7 @@ rt::Routine UI_GuildChat::ScrollToBottom() {
 void UI_GuildChat::Update() {
     const int wait = GuildSave::GetReqEnergyRemainTime();
     requestEnergyPanel->SetActive(wait == 0);
+    requestEnergyBtn->SetInteractable(!ShopData::Instance().InfiniteEnergy());
     requestEnergyShowTimePanel->SetActive(wait > 0);
     if (std::exchange(shownMinutes, wait / 60) != wait / 60)
         remainRequestTimeTex->SetString("guild_wait", {shownMinutes / 60 % 24, shownMinutes % 60});
@@ -101,7 +103,9 @@ void UI_GuildChat::ReceiveGameMessage(const Common::GameMessage& message) {
         case Srv::LOGIN:   // what was written while the link was down
             return GameConnection::IgnoreFail().Send(Srv::QUERY_RECENT_CHATMSGS);
         case Srv::GET_MY_GUILDINFO:
-            return GuildManger::HaveGuild() ? ShowGuild() : DestroyAllContent();
+            if (!GuildManger::HaveGuild()) return DestroyAllContent();
+            GameConnection::IgnoreFail().Send(Srv::QUERY_GUILD_ONLINE_COUNT);
+            return ShowGuild();
         case Srv::QUERY_GUILD_ONLINE_COUNT:
             membersOnline = message.Parse<Srv::GuildOnlineCount>().count();
             return ShowGuild();
@@ -134,7 +138,21 @@ void UI_GuildChat::Refresh() {
     if (lastRow() != lastBefore && IsActiveAndEnabled()) StartCoroutine(ScrollToBottom());
 }
 
+/// False for what a player has written.
+bool UI_GuildChat::AddNews(const std::string& content) {
+    if (content.size() < 2 || content[0] != GuildNews::Mark) return false;
+    const char* words = content[1] == GuildNews::Joined  ? "guild_news_joined"
+                        : content[1] == GuildNews::Left  ? "guild_news_left"
+                        : content[1] == GuildNews::Leads ? "guild_news_leader"
+                                                         : nullptr;
+    if (words)
+        AddRow(newsPath).GetBelow<StringID>(true)->SetString(
+            words, {guilds::Tamed(std::string_view(content).substr(2), GuildLimits::LongestName)});
+    return true;
+}
+
 void UI_GuildChat::AddChatItem(const Srv::ChatText& text) {
+    if (AddNews(text.content())) return;
     if (!IsHeardInChat(text.userid())) return;
     const bool isHis = text.userid() == PlayerCenter::MyPlayerId();
     AddRow(isHis ? mychatItemPath : oppchatItemPath).Get<UI_ChatTextItem>()->RefreshUI(text);

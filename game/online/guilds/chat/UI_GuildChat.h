@@ -41,6 +41,7 @@ private:
 
     void Refresh();
     void AddChatItem(const Srv::ChatText& text);
+    bool AddNews(const std::string& content);
     void AddRequestEnergy(const Srv::ChatRequestEnergy& request);
     rt::Object& AddRow(const std::string& path);
     UI_RequestEnergy* RequestRowOf(int playerId) const;
@@ -57,6 +58,7 @@ private:
     rt::Ref<StringID> remainRequestTimeTex;
     std::string mychatItemPath = "Assets/GameData/UI/Windows/Guild/MyChatTextItem";
     std::string oppchatItemPath = "Assets/GameData/UI/Windows/Guild/OppChatTextItem";
+    std::string newsPath = "Assets/GameData/UI/Windows/Guild/GuildNews";
     std::string requestEnergyPath = "Assets/GameData/UI/Windows/Guild/RequestEnergy";
 
     std::map<std::string, std::shared_ptr<rt::Template>> origins;   // by path

@@ -8,12 +8,14 @@
 #include "game/online/guilds/GuildWidgets.h"
 #include "game/protocol/GuildLimits.h"
 #include "game/protocol/message.pb.h"
+#include "runtime/core/Text.h"
 #include "runtime/device/Input.h"
 
 void Win_MyPopUpChat::Describe(rt::Fields<Win_MyPopUpChat>& saved) {
     saved("profilePic", &Win_MyPopUpChat::profilePic);
     saved("nameText", &Win_MyPopUpChat::nameText);
     saved("contentInput", &Win_MyPopUpChat::contentInput);
+    saved("room", &Win_MyPopUpChat::room);
     saved("sendBtn", &Win_MyPopUpChat::sendBtn);
 }
 
@@ -22,6 +24,11 @@ void Win_MyPopUpChat::OnOpen(const std::any& parameter) {
     profilePic->Refresh();
     guilds::ShowName(nameText, PZ::GameData::HeroName());
     contentInput->limit = GuildLimits::LongestChat;
+    const auto showRoom = [this](const std::string& text) {
+        room->SetText(std::to_string(GuildLimits::LongestChat - static_cast<int>(rt::TextLength(text))));
+    };
+    showRoom("");
+    contentInput->Changed.Add({this, showRoom});
     contentInput->Ended.Add(this, &Win_MyPopUpChat::OnEndEdit);
     rt::PointerEvents::Select(&contentInput->Owner());
 }

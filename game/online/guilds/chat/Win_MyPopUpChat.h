@@ -19,7 +19,7 @@ private:
     rt::Routine SendInNextFrame(std::string text, bool isSubmitted);
 
     rt::Ref<ProfilePic> profilePic;
-    rt::Ref<rt::UiText> nameText;
+    rt::Ref<rt::UiText> nameText, room;
     rt::Ref<rt::TextField> contentInput;
     rt::Ref<rt::Object> sendBtn;
 

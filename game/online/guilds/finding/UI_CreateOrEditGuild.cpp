@@ -144,7 +144,7 @@ void UI_CreateOrEditGuild::ReceiveGameMessage(const Common::GameMessage& message
     }
     if (!isEditGuild && message.OpCode == Srv::CREATE_GUILD &&
         message.Parse<Srv::CreateGuildResponse>().sucess()) {
-        guilds::Alert("info_guild_created");
+        guilds::Alert("info_guild_created", {.isGoodNews = true});
         UI_GuildEntry::SwitchOn();
     }
 }

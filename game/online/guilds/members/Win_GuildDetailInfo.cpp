@@ -66,9 +66,10 @@ void Win_GuildDetailInfo::OnEditGuildInfo() {
 }
 
 void Win_GuildDetailInfo::OnLeaveGuild() {
-    if (GuildManger::IsLeader() && GuildManger::GetMyGuildInfo()->members_size() > 1)
-        return ShowTransferCdrHint();
-    guilds::Confirm("warning_leave", false, [] { GameConnection::Default().Send(Srv::EXIT_GUILD); });
+    const bool isLast = GuildManger::HaveGuild() && GuildManger::GetMyGuildInfo()->members_size() <= 1;
+    if (GuildManger::IsLeader() && !isLast) return ShowTransferCdrHint();
+    guilds::Confirm(isLast ? "warning_leave_last" : "warning_leave", false,
+                    [] { GameConnection::Default().Send(Srv::EXIT_GUILD); });
 }
 
 void Win_GuildDetailInfo::ShowTransferCdrHint() {

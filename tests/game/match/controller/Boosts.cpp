@@ -15,7 +15,9 @@
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ItemManager.h"
 #include "game/shop/ShopData.h"
+#include "runtime/core/Format.h"
 #include "runtime/draw/Camera.h"
+#include "runtime/services/PlayScript.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 
 namespace {
@@ -41,11 +43,13 @@ TEST(Boosts, EachItemChangesTheKickAndIsSpentByIt) {
         ASSERT_TRUE(game.ReachMatch());
         ItemManager::Instance().AddItem(item, 1);
         ASSERT_TRUE(game.ReachDecision());
+        const std::string button = rt::Format("Items/Shelf/Slots/{0}/Item", ItemManager::NameOf(item));
+        EXPECT_EQ(game.HudSays(button + "/Count"), "1");
         const PZ::BallDestInput& input = *game.Match().ballDestInput;
         const float usualAngle = input.slideAngle;
 
         for (int press = 0; press < 3; ++press) {   // on, off and on again costs nothing
-            game.PressHud("Items/Board/Item");
+            game.PressHud(button);
             game.Wait(0.7);
             if (press == 1) {
                 EXPECT_EQ(input.slideAngle, usualAngle);
@@ -62,6 +66,9 @@ TEST(Boosts, EachItemChangesTheKickAndIsSpentByIt) {
                 game.Match().GetPlayerInfo(0, mate)->Place().Position() + rt::Vec3{0, 1, 0};
             const rt::Vec3 pixel = game.Match().PlayCamera()->WorldToPixels(chest);
             game.Tap({pixel.x, pixel.y});
+            game.Wait(0.5);
+            game.Picture("hud_item_picked");
+            EXPECT_TRUE(game.HudShows("Plot")) << "he reads that the pass is his to play";
         }
 
         const Kick kick = SwipeForKick(game);
@@ -69,7 +76,43 @@ TEST(Boosts, EachItemChangesTheKickAndIsSpentByIt) {
         EXPECT_EQ(kick.forceshoot(), item == Item::ForceShoot);
         EXPECT_EQ(kick.targetid(), item == Item::TargetMate ? mate : -1);
         EXPECT_EQ(ItemManager::Instance().Quantity(item), 0);
-        EXPECT_FALSE(game.HudShows("Items/Board"));
+        EXPECT_FALSE(game.HudShows("Items/Shelf/Slots"));
+    }
+}
+
+TEST(Boosts, OnlyTheOneFromTheBoardIsTakenFromWhatHeHolds) {
+    struct Case {
+        const char* button;
+        int held, heldAfter;
+        bool isFree = true;
+    };
+    for (const auto& [button, held, heldAfter, isFree] :
+         {Case{"Buffs/FreeBuff", 2, 2}, Case{"Buffs/FreeBuff", 0, 0}, Case{"Buffs/VideoBuff", 2, 2, false},
+          Case{"Items/Shelf/Slots/ForceShoot/Item", 2, 1}}) {
+        SCOPED_TRACE(rt::Format("{0} with {1}", button, held));
+        ControlledMatch game({.scene = 31, .levels = {penaltyLevel}},
+                             "simple_bonus_item=true\nvideo_shoot_buff=30;5");
+        ASSERT_TRUE(game.ReachMatch());
+        PZ::ABTest::SetSimpleStyle(false);
+        EasySave::SetInt("free_power_up", isFree ? 200 : 0);
+        ItemManager& items = ItemManager::Instance();
+        items.AddItem(Item::ForceShoot, static_cast<unsigned>(held));
+        items.AddItem(Item::Feint, 3);
+        const int medals = ShopData::Instance().Medal;
+        game.Script(rt::playSheets);
+        ASSERT_TRUE(game.ReachDecision());
+        game.Wait(1);
+        game.Picture("hud_held_boosts");
+
+        game.PressHud(button);
+        game.Wait(3);   // a video
+        EXPECT_TRUE(SwipeForKick(game).forceshoot());
+
+        EXPECT_EQ(items.Quantity(Item::ForceShoot), heldAfter);
+        EXPECT_EQ(ShopData::Instance().Medal, medals);
+        game.View().Back2Levels(true, false);
+        EXPECT_EQ(items.Quantity(Item::ForceShoot), heldAfter) << "the next match has them too";
+        EXPECT_EQ(items.Quantity(Item::Feint), 3);
     }
 }
 
