@@ -18,8 +18,10 @@ static const char* KindOfItem(int avatarId) {
             return "reward_hair";
         case int(BeardInfo::part):
             return "reward_beard";
-        case int(GloveInfo::part):
-            return "reward_gloves";
+        case int(GloveInfo::part): {
+            const GloveInfo* worn = AvatarManager::Instance().GetGloveInfo(avatarId);
+            return worn && worn->Name.starts_with("wrist_band") ? "reward_wristbands" : "reward_gloves";
+        }
         case int(ShoeInfo::part):
             return "reward_boots";
         case int(SleeveInfo::part):

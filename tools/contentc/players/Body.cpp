@@ -202,12 +202,20 @@ void AddHands(Tubes& body, float padding) {
                           {palm(0.785f, 1.434f, .023f, .044f, Far),
                            palm(0.845f, 1.424f, .021f, .042f, Middle), palm(0.895f, 1.406f, .015f, .031f)});
     body.AddBoth(hand, body.LimbSides());
+    if (padding > 0)   // a glove's cuff stands off the wrist
+        body.AddBoth({.along = Left,
+                      .side = Down,
+                      .rings = {ArmRing(0.668f, .030f, .033f), ArmRing(0.670f, .043f, .047f),
+                                ArmRing(0.727f, .035f, .040f), ArmRing(0.729f, .024f, .028f)},
+                      .texel = sheet::OnHand,
+                      .bones = ArmBones},
+                     body.LimbSides());
 
     // At ease fingers curl, the outer ones most: straight ones make a blade of the hand.
     const auto finger = [&](Vec3 from, Vec3 way, float length, float radius, float curl) {
         const Vec3 along = rt::Normalized(way), onwards = rt::Normalized(along + Down * curl);
         const Vec3 knuckle = from + along * (length * 0.5f);
-        const Vec2 thick{radius + padding / 2, radius + padding / 2};
+        const Vec2 thick{radius + padding * 0.6f, radius + padding * 0.6f};
         body.AddBoth({.along = rt::Normalized(along + onwards),
                       .side = Down,
                       .rings = {{from, thick * 1.1f},

@@ -143,6 +143,13 @@ float StrokesAt(float u, float v, std::initializer_list<float> places, float fro
     return 0;
 }
 
+/// `side`: metres from the middle of the hand, the thumb's below 0.
+bool IsGlovePanel(float side, float along) {
+    const bool isThumb = side < -0.047f && along < 0.826f;
+    const bool isOnKnuckles = std::abs(side) < 0.033f && along > 0.772f && along < 0.808f;
+    return isThumb || isOnKnuckles;
+}
+
 }   // namespace
 
 void PaintSkins(Job& job) {
@@ -185,16 +192,18 @@ void PaintSkins(Job& job) {
                      }));
     WritePicture(job, PartsFolder + "shoe/bengdai_mask.tga", Filled(128, 220, {}));
 
-    // Cuff and glove; a band is a cuff alone.
+    // Cuff and glove, with the cuff's ink on thumb and knuckles; a band is a cuff alone.
     const std::tuple<const char*, Color, Color> gloves[] = {
         {"wrist_band_chalk", Chalk.color, Clear},      {"wrist_band_flare", Flare.color, Clear},
         {"warm_glove04", Stone.color, Night.color},    {"keeper_glove01", Night.color, Chalk.color},
         {"keeper_glove02", Chalk.color, Orange.color}, {"keeper_glove03", Plum.color, Mint.color}};
     for (const auto& glove : gloves)
         WritePicture(job, rt::Format("{0}glove/{1}.png", PartsFolder, std::get<0>(glove)),
-                     Paint(128, 220, [&](float, float y) {
-                         return sheet::HandStart + (y - 4) / sheet::HandAlong < 0.73f ? std::get<1>(glove)
-                                                                                      : std::get<2>(glove);
+                     Paint(128, 220, [&, isBand = std::get<2>(glove).a == 0](float x, float y) {
+                         const float along = sheet::HandStart + (y - 4) / sheet::HandAlong;
+                         return along < 0.73f || (!isBand && IsGlovePanel((x - 64) / 700, along))
+                                    ? std::get<1>(glove)
+                                    : std::get<2>(glove);
                      }));
 
     // Hoops, each up to so far along the arm.
