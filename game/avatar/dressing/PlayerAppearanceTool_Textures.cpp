@@ -95,9 +95,49 @@ bool AreLight(const std::vector<std::string>& digits) {
     return !digits.empty() && PathHas(digits[0], "white");
 }
 
-Picture RenderName(const std::string& name, const std::vector<std::string>& digits, int fontSize) {
+/// How name and number are printed on a garment.
+struct Lettering {
+    bool isLight = false;
+    bool isEdged = false;             // in the other tone
+    std::optional<rt::Color> field;   // plain cloth behind them
+};
+
+/// The wanted tone, if it can be read on every ink that lies behind the letters, else the other one. Where a
+/// pattern leaves neither, they stand on a plain field of its first ink.
+Lettering ReadableLettering(const Cloth& cloth, bool wantsLight) {
+    constexpr float readable = 3;   // so many times lighter or darker
+    if (!cloth.MainColor) return {wantsLight};
+    const auto contrast = [](bool isLight, rt::Color ink) {
+        const float letters = inks::Luminance((isLight ? inks::Chalk : inks::Night).color) + 0.05f,
+                    behind = inks::Luminance(ink) + 0.05f;
+        return std::max(letters, behind) / std::min(letters, behind);
+    };
+    // The second ink of hems, cuffs and sleeves is not on the back.
+    const bool isPattern = cloth.AuxilColor && *cloth.AuxilColor != *cloth.MainColor &&
+                           PathHas(cloth.ClothPath, "jersey_up_white") &&
+                           !PathHas(cloth.ClothPath, "jersey_up_white.") &&
+                           !PathHas(cloth.ClothPath, "jersey_up_white10.");
+    const rt::Color first = *cloth.MainColor, second = isPattern ? *cloth.AuxilColor : first;
+    for (const bool isLight : {wantsLight, !wantsLight})
+        if (std::min(contrast(isLight, first), contrast(isLight, second)) >= readable)
+            return {isLight, isPattern};
+    return {contrast(true, first) > contrast(false, first), false, first};
+}
+
+/// The same digits in another tone: "white2/7.png" from "black_outline2/7.png".
+std::vector<std::string> InTone(std::vector<std::string> digits, const Lettering& lettering) {
+    constexpr std::string_view folder = TeamAvatarHelper::coatNumberFolder;
+    for (std::string& path : digits) {
+        if (!path.starts_with(folder)) continue;
+        const size_t style = path.find_first_not_of("abcdefghijklmnopqrstuvwxyz_", folder.size());
+        path = rt::Format("{0}{1}{2}{3}", folder, lettering.isLight ? "white" : "black",
+                          lettering.isEdged ? "_outline" : "", path.substr(std::min(style, path.size())));
+    }
+    return digits;
+}
+
+Picture RenderName(const std::string& name, bool isLight, int fontSize) {
     const rt::Color white{1, 1, 1}, black{0, 0, 0};
-    const bool isLight = AreLight(digits);
     return PlayerAppearanceTool::RenderTextToTexture(rt::ToDisplayForm(name),
                                                      {.TextColor = isLight ? white : black,
                                                       .fontSize = fontSize,
@@ -130,11 +170,11 @@ public:
 private:
     void RenderColor1Color2(const Cloth& cloth, const Picture& mask, const std::string& basePath,
                             const Rect& place);
-    void DrawNumbers(const PlayerKitPathInfo& kit);
+    void DrawNumbers(const PlayerKitPathInfo& kit, const Lettering& lettering);
     void DrawLogos(const PlayerKitPathInfo& kit);
     void DrawLogo(rt::Vec2 center, const std::string& path, float scale, std::optional<rt::Color> color = {},
                   bool isTurned = false);
-    void DrawBackName(const PlayerKitPathInfo& kit);
+    void DrawBackName(const PlayerKitPathInfo& kit, const Lettering& lettering);
 
     const PlayerAppearanceTool::TextureLoader loader;
     const std::shared_ptr<rt::Material> tint = MatchAvatarCompression::CreateCompositionMaterial(tintShader);
@@ -195,9 +235,13 @@ const rt::RenderTarget& Composer::GarmentSheet(const PlayerKitPathInfo& kit, rt:
 }
 
 void Composer::CombinekitTexture(const PlayerKitPathInfo& kit) {
-    DrawNumbers(kit);
+    const Lettering lettering = ReadableLettering(kit.Coat, AreLight(kit.CoatNumberPath));
+    if (lettering.field && !(kit.CoatNumberPath.empty() && kit.PlayerName.empty()))
+        Draw(kit.PlayerName.empty() ? Rect{43, 58, 90, 84} : Rect{43, 34, 90, 108}, rt::Texture::White(),
+             lettering.field);
+    DrawNumbers(kit, lettering);
     DrawLogos(kit);
-    DrawBackName(kit);
+    DrawBackName(kit, lettering);
 }
 
 bool Composer::DrawDigits(const std::vector<std::string>& digits, float centerX, float top, rt::Vec2 size,
@@ -226,10 +270,13 @@ bool Composer::DrawDigits(const std::vector<std::string>& digits, float centerX,
 }
 
 /// On the back and, small, on the left leg.
-void Composer::DrawNumbers(const PlayerKitPathInfo& kit) {
-    if (!DrawDigits(kit.CoatNumberPath, 88, 65, {40, 90}, kit.CoatNumberColor)) return;
+void Composer::DrawNumbers(const PlayerKitPathInfo& kit, const Lettering& lettering) {
+    const auto onBack = kit.CoatNumberColor ? kit.CoatNumberPath : InTone(kit.CoatNumberPath, lettering);
+    if (!DrawDigits(onBack, 88, 65, {40, 90}, kit.CoatNumberColor)) return;
     const bool hasOwn = kit.ShortsNumberPath.size() == kit.CoatNumberPath.size();
-    const auto& digits = hasOwn ? kit.ShortsNumberPath : kit.CoatNumberPath;
+    auto digits = hasOwn ? kit.ShortsNumberPath : kit.CoatNumberPath;
+    if (!(hasOwn ? kit.ShortsNumberColor : kit.CoatNumberColor))
+        digits = InTone(digits, ReadableLettering(kit.Shorts, AreLight(digits)));
     if (const Picture first = Load(digits[0])) {
         const rt::Vec2 size = SizeOf(first) * 0.28f;
         DrawDigits(digits, 307, 305, size, hasOwn ? kit.ShortsNumberColor : kit.CoatNumberColor);
@@ -278,12 +325,12 @@ void Composer::DrawName(const Picture& name, const Rect& place) {
     Draw(place, name);
 }
 
-void Composer::DrawBackName(const PlayerKitPathInfo& kit) {
+void Composer::DrawBackName(const PlayerKitPathInfo& kit, const Lettering& lettering) {
     if (!composed->renderTextToTexture) return rt::Log::Error("you need call init when game start");
     if (kit.PlayerName.empty()) return;
-    Picture& name = composed->NameTexCache[{kit.PlayerName, AreLight(kit.CoatNumberPath)}];
-    if (!name) name = RenderName(kit.PlayerName, kit.CoatNumberPath, 25);
-    constexpr float between = 100;   // the shoulders
+    Picture& name = composed->NameTexCache[{kit.PlayerName, lettering.isLight}];
+    if (!name) name = RenderName(kit.PlayerName, lettering.isLight, 25);
+    const float between = lettering.field ? 80 : 100;   // the field's edges, or the shoulders
     const rt::Vec2 size = SizeOf(name);
     DrawName(name, Centred({85, 50}, size * std::min(between / size.x, 30 / size.y)));
 }
@@ -420,7 +467,7 @@ Picture PlayerAppearanceTool::CombineNameNumberTexture(int avatarId, int type, c
     const GraphicsUtils::Into into(target);
     Composer composer(loader);
     composer.DrawDigits(digits, layout.numberX, layout.numberTop, layout.digitSize, {});
-    if (const Picture letters = RenderName(name, digits, 66)) {
+    if (const Picture letters = RenderName(name, AreLight(digits), 66)) {
         const rt::Vec2 size = SizeOf(letters);
         const float scale =
             size.x > layout.nameBox.x ? layout.nameBox.x / size.x : std::min(layout.nameBox.y / size.y, 1.f);

@@ -126,7 +126,7 @@ TEST_F(PlayerPictures, EveryDrawnFieldOfTheRecordsChangesThePicture) {
         CHANGE(kit.Shorts.MainColor = mint), CHANGE(kit.Shorts.AuxilColor = mint),
         CHANGE(kit.Sock.MainColor = mint), CHANGE(kit.Sock.AuxilColor = mint),
         CHANGE(kit.PlayerName = "Tarrow"), CHANGE(kit.PlayerName = "مهاجم"), CHANGE(kit.PlayerName = "ハヤテ"),
-        CHANGE(kit.CoatNumberPath = Helper::NumberPaths("black", 8)), CHANGE(kit.CoatNumberColor = mint),
+        CHANGE(kit.CoatNumberPath = Helper::NumberPaths("white", 3)), CHANGE(kit.CoatNumberColor = mint),
         CHANGE(kit.ShortsNumberPath = Helper::NumberPaths("white", 4)), CHANGE(kit.ShortsNumberColor = mint),
         CHANGE(kit.FlagPath = "NationIcons/Sweden"), CHANGE(kit.ShoulderLogoPath = logo),
         CHANGE(kit.KitFrontBackLogoPath = logo), CHANGE(kit.SockLogoPath = ""), CHANGE(kit.SockLogoColor = mint),
@@ -164,19 +164,54 @@ TEST_F(PlayerPictures, EveryDrawnFieldOfTheRecordsChangesThePicture) {
     }
 }
 
-TEST_F(PlayerPictures, HisNameTakesTheInkOfANewNumber) {
+TEST_F(PlayerPictures, HisNameTakesTheInkOfANewShirt) {
     rt::Object& man = NewMan();
     kit.PlayerName = "Tarrow";
-    const auto back = [&](const char* ink) {
-        kit.CoatNumberPath = Helper::NumberPaths(ink, 8);
+    const auto back = [&](const Ink& cloth) {
+        kit.Coat.MainColor = kit.Coat.AuxilColor = cloth.color;
         Dress(man);
         return Take(180, 2);
     };
-    back("white");
-    const rt::Image after = back("black");
+    back(inks::Night);
+    const rt::Image after = back(inks::Chalk);
     Tool::ClearTexCache();
     Tool::ReleaseCompositionSources();
-    EXPECT_LE(DifferentPixels(after, back("black")), 10);
+    EXPECT_LE(DifferentPixels(after, back(inks::Chalk)), 10);
+}
+
+TEST_F(PlayerPictures, NumbersCanBeReadOnEveryShirt) {
+    std::string folder;   // of the digits that he gets; they are left out, to see what lies behind
+    const auto loader = [&](const std::string& path, bool keep) {
+        if (path.find("coat_number") == std::string::npos) return TexturePool::Loader(path, keep);
+        if (folder.empty()) folder = path.substr(std::string(Helper::coatNumberFolder).size());
+        return std::make_shared<rt::Texture>(rt::Image(80, 180));
+    };
+    const std::pair<Ink, Ink> pairs[] = {{inks::Night, inks::Night}, {inks::Chalk, inks::Night},
+                                         {inks::Sky, inks::Plum},    {inks::Night, inks::Flare},
+                                         {inks::Rose, inks::Night},  {inks::Royal, inks::Orange}};
+    for (const char* pattern : {"", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "14"})
+        for (const auto& [first, second] : pairs)
+            for (const char* wanted : {"white", "black_outline2"}) {
+                kit.Coat = {Helper::GetClothPathByName(rt::Format("jersey_up_white{0}", pattern)),
+                            first.color, second.color};
+                kit.CoatNumberPath = Helper::NumberPaths(wanted, 8);
+                folder.clear();
+                Tool::ClearTexCache();
+                const rt::Image sheet = PixelsOf(*Tool::GetUniformSkinTex(&kit, &look, false, loader));
+                const float letters =
+                    inks::Luminance((folder.starts_with("white") ? inks::Chalk : inks::Night).color) + 0.05f;
+                float least = 100;
+                for (int x = 60; x < 116; ++x)
+                    for (int y = 68; y < 132; ++y) {
+                        const rt::Color8 cloth = sheet.Pixel(x, y);
+                        const float behind =
+                            inks::Luminance({cloth.r / 255.f, cloth.g / 255.f, cloth.b / 255.f}) + 0.05f;
+                        least = std::min(least, std::max(letters, behind) / std::min(letters, behind));
+                    }
+                EXPECT_GT(least, 2.8f)
+                    << folder << " on pattern " << pattern << ", inks at luminance "
+                    << inks::Luminance(first.color) << " and " << inks::Luminance(second.color);
+            }
 }
 
 TEST_F(PlayerPictures, WhatIsMissingLeavesAPlainMan) {

@@ -218,6 +218,7 @@ void PaintDigits(Job& job) {
         const char* folder;
         Color ink, outline;
     } colors[] = {{"white", {}, Clear},
+                  {"white_outline", {}, inks::Night.color},
                   {"black", inks::Night.color, Clear},
                   {"black_outline", inks::Night.color, inks::Chalk.color}};
     for (const auto& [ending, lettering] : styles)

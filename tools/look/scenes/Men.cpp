@@ -306,6 +306,8 @@ rt::Image DrawKits() {
         PlayerAppearanceTool::ReleaseCompositionSources();
         studio.Dress();
         for (const float facing : {12.f, 190.f}) studio.Take(facing, 1.08f, 1.1f, 190, 270);
+        studio.Dress(0);
+        studio.Take(180, 0.95f, 4.05f, 90, 270);   // 130 pixels tall, as in play
         if (i % 4 == 3) studio.sheet.NextRow();
     }
     return studio.sheet.Finish();
