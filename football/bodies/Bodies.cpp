@@ -151,7 +151,7 @@ void StepRound(Player& man, const Player& lying) {
     const float distance = Length(off);
     if (distance >= LyingRoom) return;
     const Vec2 out = Unit(off, LeftOf(along));
-    man.position += Raise(out * std::min(LyingRoom - distance, 0.012f), 0);
+    man.position += Raise(out * std::min(LyingRoom - distance, 0.01f), 0);
     const float into = -Dot(man.velocity.Flat(), out);
     if (into > 0) man.velocity += Raise(out * into, 0);
 }
@@ -186,7 +186,7 @@ void StepAside(Player& man, const Player& shown) {
     const float distance = Length(way);
     if (distance >= ShownApart || !man.onFeet) return;
     const Vec2 out = Unit(way);
-    man.position += Raise(out * std::min(ShownApart - distance, 0.02f), 0);
+    man.position += Raise(out * std::min(ShownApart - distance, 0.015f), 0);
     const float into = Dot((shown.velocity - man.velocity).Flat(), out);
     if (into > 0) man.velocity += Raise(out * std::min(into, 0.3f), 0);
 }

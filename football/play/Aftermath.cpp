@@ -54,7 +54,8 @@ void CelebrateScorer(State& state, const Setup& setup, int man) {
     Play& play = state.play;
     Player& player = state.players[man];
     const bool unexcited = play.celebration == 2;
-    if (play.celebration == 0 && state.frame < play.goalFrame + TurnRound) {
+    const int turnsRound = play.celebration == 0 ? TurnRound : TurnRound / 3;   // then to where he celebrates
+    if (!unexcited && state.frame < play.goalFrame + turnsRound) {
         Go(player, NearestMate(state, setup, man), 6.5f);   // round to his mates, and to the camera
         return KeepShowing(state, player, Action::CheerRun);
     }
@@ -68,11 +69,12 @@ void CelebrateScorer(State& state, const Setup& setup, int man) {
     KeepShowing(state, player, Action::CheerStand);
 }
 
-/// Mates stop one to two metres around him, each on his own side.
+/// Mates meet him on his way and stop one to two metres around him, each on his own side.
 void JoinScorer(State& state, const Setup& setup, int man, int scorer) {
     Player& player = state.players[man];
-    const Vec2 centre =
-        state.play.celebration > 0 ? state.play.celebrationPlace : state.players[scorer].position.Flat();
+    const Player& hero = state.players[scorer];
+    const float seconds = std::min(Distance(hero.position, player.position) / 9, 1.2f);
+    const Vec2 centre = (hero.position + hero.velocity * seconds).Flat();
     const Vec2 side = Unit(player.position.Flat() - centre, {0, 1});
     const Vec2 spot = centre + Turn(side, 0.25f * (man % 5 - 2)) * (1.3f + 0.15f * (man % 4));
     const float way = Distance(spot, player.position.Flat());

@@ -135,6 +135,7 @@ void AskFirstTime(State& state, const Setup& setup, int man) {
     const Player& player = state.players[man];
     const Vec2 from = player.intent.contact.Flat();
     if (!setup.keys.goal_shootable || GoalChance(setup, 0, from) < 0.3f) return;
+    if (player.position.x > setup.keys.pitchHalfW) return;   // he has run on into the net
     const Options options = FindOptions(state, setup, man);
     const bool pressed = options.shot > 0.4f && PassSense(state, setup, 0).Gap(from) < 2.2f;
     if (player.mind.touch.finishes || pressed) Ask(state, setup, man, options);
@@ -167,9 +168,12 @@ void AskIfReady(State& state, const Setup& setup) {
     const Options options = FindOptions(state, setup, man);
     if (!IsTimeToAsk(state, setup, man, options)) return;
     if (play.readySince <= play.ownedSince) play.readySince = state.frame;
-    const bool mayWait = !play.askSoon && !play.setPiece && state.frame < play.readySince + ViewWait;
+    const bool isBehindLine = state.players[man].position.x > setup.keys.pitchHalfW;
+    const bool mayWait =
+        !play.setPiece && (isBehindLine ? state.frame < play.readySince + 4 * ViewWait
+                                        : !play.askSoon && state.frame < play.readySince + ViewWait);
     play.looks = SectorMiddle(state, setup, options, SuggestsShot(state, setup, man, options));
-    if (mayWait && IsViewBlocked(state, man)) return;
+    if (mayWait && (isBehindLine || IsViewBlocked(state, man))) return;
     Ask(state, setup, man, options);
 }
 

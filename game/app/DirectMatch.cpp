@@ -10,6 +10,7 @@
 #include "game/level/SceneHelper.h"
 #include "game/net/save/GameProgress.h"
 #include "game/shop/ads/AdsManager.h"
+#include "runtime/assets/Bundle.h"
 #include "runtime/core/Statics.h"
 
 namespace {
@@ -43,7 +44,9 @@ bool DirectMatch::Open() {
     const std::optional<DirectMatch> asked = std::exchange(*askedMatch, std::nullopt);
     if (!asked) return false;
     if (!asked->tool.empty()) {
-        SceneHelper::LoadScenes({"Scenes/Tools/" + asked->tool}, {});
+        const std::string scene = "Scenes/Tools/" + asked->tool;
+        if (!rt::Content::Has(scene)) throw rt::Error(rt::Format("there is no tool {0}", asked->tool));
+        SceneHelper::LoadScenes({scene}, {});
         return true;
     }
     if (asked->isPractice) {

@@ -14,6 +14,6 @@ struct DirectMatch {
     /// Before the game has started.
     void Ask() const;
     /// By the start, in place of its first scene. False when none was asked for. Throws `rt::Error` for a
-    /// scene that the career does not have.
+    /// match or a tool that does not exist.
     static bool Open();
 };

@@ -12,8 +12,10 @@
 void RegisterApp() {
     rt::Register<StartGame>("StartGame");
     rt::Register<UI_Load>("UI_Load");
-    rt::Register<SplashLoader>("SplashLoader");
     rt::Register<PZ::Pitchcraft>("Pitchcraft");
+
+    // On no template that ships, and added by no code:
+    rt::Register<SplashLoader>("SplashLoader");
 
     using Common::StartSteps;
     StartSteps::Provide(StartSteps::Engine, [] {

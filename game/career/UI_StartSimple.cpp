@@ -13,6 +13,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/AdsManager.h"
@@ -60,9 +61,9 @@ void UI_StartSimple::ShowBackgrounds() {
 
 /// The player left the game while an advert was on the screen.
 void UI_StartSimple::ReportAdvertLeft() {
-    if (!EasySave::HasInt("iv_time") || !PZ::ABTest::ExtraLog()) return;
-    EventLog::LogEvent("iv_time_quitgame", "time", std::min(EasySave::GetInt("iv_time", 0), 100));
-    EasySave::DeleteInt("iv_time");
+    if (!EasySave::HasInt(saveKey::ivTime) || !PZ::ABTest::ExtraLog()) return;
+    EventLog::LogEvent("iv_time_quitgame", "time", std::min(EasySave::GetInt(saveKey::ivTime, 0), 100));
+    EasySave::DeleteInt(saveKey::ivTime);
 }
 
 rt::Routine UI_StartSimple::PopIn() {
@@ -92,15 +93,15 @@ void UI_StartSimple::ResumeCareer() {
     PZ::UI_LevelTour::SetPrizeReturn(PZ::SettleMissedSeason());
     if (RewindCoinData::Count() < 0) RewindCoinData::SetCount(0);
     PZ::GameDataEffective& career = PZ::GameDataEffective::Now();
-    career.SetWinningStreakCount(EasySave::GetInt("winning_streak", 0));
-    career.SetSeasonWinningStreakCount(EasySave::GetInt("season_winning_streak", 0));
+    career.SetWinningStreakCount(EasySave::GetInt(saveKey::winningStreak, 0));
+    career.SetSeasonWinningStreakCount(EasySave::GetInt(saveKey::seasonWinningStreak, 0));
     OuterBuildManager::Instance().LoadWinningStreak();
     PrepareRewinds();
 }
 
 void UI_StartSimple::PrepareRewinds() {
-    if (!EasySave::HasInt("video_old_rewind_count"))
-        EasySave::SetInt("video_old_rewind_count", EasySave::GetInt("video_rewind_count", 0));
+    if (!EasySave::HasInt(saveKey::videoOldRewindCount))
+        EasySave::SetInt(saveKey::videoOldRewindCount, EasySave::GetInt(saveKey::videoRewindCount, 0));
 }
 
 void UI_StartSimple::Update() {

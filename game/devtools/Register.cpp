@@ -38,11 +38,8 @@ void RegisterDevTools() {
     rt::Register<UI_CheckTools>("UI_CheckTools");
     rt::Register<CheckResource>("CheckResource");
     rt::Register<CpuInfo>("CpuInfo");
-    rt::Register<DebugMessage>("DebugMessage");
     rt::Register<MatchDebugInfo>("MatchDebugInfo");
-    rt::Register<DisplayDebugInfo>("DisplayDebugInfo");
     rt::Register<GlobalFPS>("GlobalFPS");
-    rt::Register<PlayerDebugInfoProp>("PlayerDebugInfoProp");
     rt::Register<PZ::DisplayFPS>("DisplayFPS");
     rt::Register<PZ::FpsDisplay>("FpsDisplay");
     rt::Register<PZ::CheatingTool>("CheatingTool");
@@ -53,6 +50,12 @@ void RegisterDevTools() {
     rt::Register<LoadStadiumTest>("LoadStadiumTest");
     rt::Register<TestExplode>("TestExplode");
     rt::Register<UI_ClothViewer>("UI_ClothViewer");
+
+    // On no template that ships, and added by no code:
+    rt::Register<DebugMessage>("DebugMessage");
+    rt::Register<DisplayDebugInfo>("DisplayDebugInfo");
+    rt::Register<PlayerDebugInfoProp>("PlayerDebugInfoProp");
+
     Splash::OnStartUpSent().Add(TakeUpTheMode);
     rt::Frame::On(rt::Step::PointerEvents, AddAutoShooter);
 }

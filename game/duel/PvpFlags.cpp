@@ -5,6 +5,7 @@
 #include "game/foundation/GameTime.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/Calendar.h"
 #include "runtime/device/Profile.h"
@@ -18,9 +19,9 @@ bool PvpEnable() {
     if (season.IsOpen() && GameProgress::Progress() > ABTest::PvpLevel()) return true;
     const bool isOver = season.end != Utils::sys_days() && Utils::NetworkNow() >= season.end;
     if (!isOver || Utils::NetworkTime() == Utils::sys_seconds()) return false;
-    EasySave::SetInt("pvp_bonus_level", 0);
+    EasySave::SetInt(saveKey::pvpBonusLevel, 0);
     EasySave::SetInt("pvp_exp", 0);
-    EasySave::SetInt("pvp_bonus_rank", 1);
+    EasySave::SetInt(saveKey::pvpBonusRank, 1);
     EasySave::DeleteInt(PvpTickets::CountKey);
     EasySave::DeleteInt("pvp_refresh");
     return false;

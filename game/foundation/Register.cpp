@@ -10,9 +10,11 @@
 #include "runtime/scene/Registry.h"
 
 void RegisterFoundation() {
+    rt::Register<Common::MonoHelper>("MonoHelper");
+
+    // On no template that ships, and added by no code:
     rt::Register<ButtonEvent>("ButtonEvent");
     rt::Register<GameObjectKeeper>("GameObjectKeeper");
-    rt::Register<Common::MonoHelper>("MonoHelper");
 
     using Common::StartSteps;
     StartSteps::Provide("Common::ResourcesManager::SetRemoteAssetBundleLoader", [] {

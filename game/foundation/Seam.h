@@ -13,7 +13,7 @@ class Seam;
 /// A call from a lower layer into a feature above it, which fills it in when it registers. One that nobody
 /// has filled is an error: it says so once, and answers false, 0 or none.
 ///
-///     Common::Seam<bool()> isOpen{"ABTest::MiniGameEnabled"};
+///     Common::Seam<bool()> isOpen{"EventFlags::MiniGameEnabled"};
 ///     isOpen = [] { return ...; };
 template <class Result, class... Args>
 class Seam<Result(Args...)> {

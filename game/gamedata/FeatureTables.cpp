@@ -10,6 +10,7 @@
 #include "game/gamedata/career/SceneRecords.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Random.h"
@@ -112,9 +113,13 @@ void InitForColorClash() {
 
 void InitJerseyUpCompareWeight() {
     std::map<std::string, float> weights;
-    for (const TableRow row : TableFile("jersey_up_compare_weight.csv"))
+    std::set<std::string, std::less<>> busy;
+    for (const TableRow row : TableFile("jersey_up_compare_weight.csv")) {
         if (!weights.emplace(row.Text(0), row.NeedFloat(1)).second) row.Fail(0, "stands here twice");
+        if (row.NeedBool(2)) busy.insert(row.Text(0));
+    }
     featureTables->JerseyUpCompareWeight = std::move(weights);
+    featureTables->BusyCoats = std::move(busy);
 }
 
 void InitPvPKicksAIStepsChance() {
@@ -154,14 +159,15 @@ bool HasGoldenGlobeNew(int seasonId) {
 int GetDailyChallengeLevelPlanConfig() {
     const auto& plan = featureTables->dailyChallengeLevelPlanConfig;
     if (plan.Empty()) return ABTest::DailyChallengeVariant();
-    if (EasySave::HasInt("daily_challenge_variant")) return EasySave::GetInt("daily_challenge_variant", 0);
+    if (EasySave::HasInt(saveKey::dailyChallengeVariant))
+        return EasySave::GetInt(saveKey::dailyChallengeVariant, 0);
 
     constexpr int firstStart = -1, usualEvent = -2, specialEvent = -3, specialEventId = 56;
-    const bool isSpecial = EasySave::GetInt("daily_challenge_event_id", 12) == specialEventId;
-    const int* fixed = EasySave::HasInt("new_activity_start") ? nullptr : plan.Find(firstStart);
+    const bool isSpecial = EasySave::GetInt(saveKey::dailyChallengeEventId, 12) == specialEventId;
+    const int* fixed = EasySave::HasInt(saveKey::newActivityStart) ? nullptr : plan.Find(firstStart);
     if (!fixed) fixed = plan.Find(isSpecial ? specialEvent : usualEvent);
     if (fixed) {
-        EasySave::SetInt("daily_challenge_variant", *fixed);   // stays for the whole event
+        EasySave::SetInt(saveKey::dailyChallengeVariant, *fixed);   // stays for the whole event
         return *fixed;
     }
 
@@ -198,7 +204,7 @@ int GetLeagueRank(std::string_view leagueId) {
 
 int GetInstanceUnlockLevel(int seasonId) {
     const int* offset = featureTables->InstanceUnlockLevel.Find(seasonId);
-    return offset ? (EasySave::GetInt("champion_road_unlocked_level", 0) + *offset) / 10 * 10 : 0;
+    return offset ? (EasySave::GetInt(saveKey::championRoadUnlockedLevel, 0) + *offset) / 10 * 10 : 0;
 }
 
 int GetInstanceRotation(int id) {
@@ -212,7 +218,8 @@ int GetInstanceRotation(int id) {
 }
 
 std::vector<int> GetInstanceRotation1(int id, bool includeRandom, int finishedChapters) {
-    if (const auto today = ChampionRoadLists::Get("champion_road_rotations"); !today.empty()) return today;
+    if (const auto today = ChampionRoadLists::Get(saveKey::championRoadRotations); !today.empty())
+        return today;
 
     std::set<int> excluded;
     for (int near = id - 3; near <= id + 3; ++near) excluded.insert(GetInstanceRotation(near));
@@ -253,9 +260,9 @@ void ChampionRoadLists::Add(const std::string& list, int chapter) {
 }
 
 void ChampionRoadLists::SetRotations(const std::vector<int>& chapters) {
-    EasySave::SetString("champion_road_rotations", JoinedNumbers(chapters));
+    EasySave::SetString(saveKey::championRoadRotations, JoinedNumbers(chapters));
     const int today = Utils::Today();
-    EasySave::SetString("champion_road_rotations_date",
+    EasySave::SetString(saveKey::championRoadRotationsDate,
                         rt::Format("{0}-{1}-{2}", today / 10000, today / 100 % 100, today % 100));
 }
 

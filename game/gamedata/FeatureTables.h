@@ -2,6 +2,7 @@
 
 #include <array>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -28,6 +29,7 @@ struct FeatureTables {
     TableMap<int, int> InstanceRotation;                     // chapter, by day
     std::map<int, std::vector<std::string>> ForColorClash;   // spare kits -1, -2 and so on
     std::map<std::string, float> JerseyUpCompareWeight;      // share of a coat's first colour
+    std::set<std::string, std::less<>> BusyCoats;            // only outlined digits can be read on them
     /// The machine in a duel, by strength 1 to 6.
     std::map<int, std::array<int, 3>> pvpKicksAIChance;
     std::map<int, std::array<std::pair<int, int>, 3>> pvpKicksAISteps;

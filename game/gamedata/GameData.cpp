@@ -16,6 +16,7 @@
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSeasonDataSave.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Log.h"
@@ -167,8 +168,8 @@ void ForgetHeroStars() {
 
 /// Old saves counted the chapters they had finished; today's hold a list of them.
 void MigrateSave() {
-    if (EasySave::HasInt("video_rewind_count") && !EasySave::HasInt("rewind_count"))
-        EasySave::SetInt("rewind_count", EasySave::GetInt("video_rewind_count", 0));
+    if (EasySave::HasInt(saveKey::videoRewindCount) && !EasySave::HasInt(saveKey::rewindCount))
+        EasySave::SetInt(saveKey::rewindCount, EasySave::GetInt(saveKey::videoRewindCount, 0));
 
     const int collected = EasySave::GetInt("champion_road_coins", 0);
     if (EasySave::HasInt("champion_road_uncollect_coin")) {

@@ -9,6 +9,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -173,7 +174,7 @@ int GameDataEffective::WinningStreakCount() const {
 }
 void GameDataEffective::SetWinningStreakCount(int count) {
     winningStreakCount = count;
-    EasySave::SetInt("winning_streak", count);
+    EasySave::SetInt(saveKey::winningStreak, count);
 }
 
 int GameDataEffective::SeasonWinningStreakCount() const {
@@ -181,9 +182,9 @@ int GameDataEffective::SeasonWinningStreakCount() const {
 }
 void GameDataEffective::SetSeasonWinningStreakCount(int count) {
     seasonWinningStreakCount = count;
-    EasySave::SetInt("season_winning_streak", count);
-    if (count > EasySave::GetInt("season_winning_streak_max", 0))
-        EasySave::SetInt("season_winning_streak_max", count);
+    EasySave::SetInt(saveKey::seasonWinningStreak, count);
+    if (count > EasySave::GetInt(saveKey::seasonWinningStreakMax, 0))
+        EasySave::SetInt(saveKey::seasonWinningStreakMax, count);
 }
 
 int GameDataEffective::WinningStreakMulitpleIndex() const {
@@ -264,7 +265,8 @@ std::string GameDataEffective::FormatStringById(const std::string& strId,
             ++at;
             continue;
         }
-        const bool beginsSentence = at < 2 || std::string_view(".!?").find(text[at - 2]) != std::string_view::npos;
+        const bool beginsSentence =
+            at < 2 || std::string_view(".!?").find(text[at - 2]) != std::string_view::npos;
         const std::string words =
             isUnnamed && beginsSentence && value->first == "{h}" ? WithCapital(value->second) : value->second;
         text.replace(at, value->first.size(), words);

@@ -9,6 +9,7 @@
 #include "game/gamedata/match/Cinematics.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/texts/LanguageSetting.h"
 #include "runtime/core/Log.h"
@@ -199,7 +200,7 @@ std::vector<const Club*> GetMotherLeagueClubs(std::string_view compId) {
 
 std::vector<const Club*> GetLocalizedTeam(const std::vector<const Club*>& exclude) {
     std::vector<const Club*> clubs;
-    for (const auto& index : rt::Split(EasySave::GetString("ip_club", ""), '|')) {
+    for (const auto& index : rt::Split(EasySave::GetString(saveKey::ipClub, ""), '|')) {
         const Club* club = index.empty() ? nullptr : GetClubByIndex(Common::IntUS::Parse(index));
         if (!club || std::find(exclude.begin(), exclude.end(), club) != exclude.end()) continue;
         const Club* mother = club->MotherClubId.empty() ? nullptr : GetClubById(club->MotherClubId);

@@ -27,23 +27,23 @@ struct CareerRewards {
         /// Before the chest's scene is shown. That calls `claim` once, and `SwitchToLevelSelect` when it
         /// closes.
         Seam<void(int scene, ChestType, std::function<void(bool withBonus)> claim)> prepareScene{
-            "UI_OpenTourChest::TourChestCallback"};
+            "UI_OpenTourChest::Prepare"};
     } chests;
 
     /// While the card event runs, its bags take the place of the chests.
     struct Cards {
         Seam<void()> ensureRound{"CardCollectionManager::EnsureActiveRoundStarted"};
-        Seam<bool()> isEnabled{"ABTest::CardCollectionEnabled"};
+        Seam<bool()> isEnabled{"CardFlags::CardCollectionEnabled"};
         Seam<bool()> areAssetsReady{"CardCollectionManager::IsCardCollectionAssetReady"};
         Seam<bool()> hasPendingBonus{"CardCollectionFlow::HasPendingBonus"};
         Seam<bool()> hasPendingWork{"CardCollectionFlow::HasPendingWork"};
         Seam<bool()> isPlaying{"CardCollectionFlow::IsPlaying"};
         Seam<void(Done)> resume{"CardCollectionFlow::Resume"};   // calls it exactly once
         Seam<std::vector<Bag>()> pendingBags{"CardCollectionManager::CollectPendingBags"};
-        Seam<bool(int type)> hasDropTable{"CardCollectionConfig::HasDropTable"};
+        Seam<bool(int type)> hasDropTable{"CardCollectionConfig::GetBagDrop"};
         /// Unseen. True when it has completed a round.
         Seam<bool(Bag)> open{"CardCollectionManager::OpenPendingBagAndAdvance"};
-        Seam<void(Bag)> prepareScene{"UI_CardCollectionOpen::BagType"};
+        Seam<void(Bag)> prepareScene{"UI_CardCollectionOpen::Prepare"};
         Seam<std::optional<Bag>(int scene)> bagAt{"CardCollectionConfig::GetTourChestPoint"};
         Seam<int(int from)> nextBagScene{"CardCollectionConfig::GetNextTourChestScene"};
         Seam<int()> lastClaimedScene{"CardCollectionSave::LastClaimedScene"};

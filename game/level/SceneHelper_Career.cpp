@@ -8,6 +8,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSeasonDataSave.h"
+#include "game/net/save/SaveKeys.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
 
@@ -39,7 +40,7 @@ bool SceneHelper::SignFirstOffer() {
         club = GameData::GetCurrentSeasonClub();
         if (const GameData::Club* mother = GameData::GetClubById(club->MotherClubId)) club = mother;
     }
-    EasySave::SetString("season_club", club->Id);
+    EasySave::SetString(saveKey::seasonClub, club->Id);
     GameProgress::SetSeasonID(season->Id);
     GameProgress::SetClubChoice(ClubChoice{club->EnumIndex}, SeasonId{season->Id});
     GameData::ChooseSeasonClub(season, 0, club->EnumIndex);

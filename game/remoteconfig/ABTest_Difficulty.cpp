@@ -5,6 +5,7 @@
 #include "game/gamedata/GameData.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Text.h"
 #include "runtime/device/Profile.h"
@@ -39,7 +40,8 @@ int SumForLog(float sum) {
 }   // namespace
 
 float ABTest::SumLevelStandardDifference() {
-    const std::string stored = EasySave::GetString("sum_level_standard_difference1", "0");   // "-1,234.500"
+    const std::string stored =
+        EasySave::GetString(saveKey::sumLevelStandardDifference1, "0");   // "-1,234.500"
     return Common::FloatUS::Parse(rt::Replace(stored, ",", ""));
 }
 
@@ -79,7 +81,7 @@ bool ABTest::IncreaseDifficultyNoInternet() {
 
 bool ABTest::AutoDifficultyRewindAvaliable() {
     return GameProgress::Progress() >= IntPart(Name::AutoDifficultyRewindAvaliable, ',', 5, 0, 10000) &&
-           EasySave::GetInt("video_rewind_count", 0) >=
+           EasySave::GetInt(saveKey::videoRewindCount, 0) >=
                IntPart(Name::AutoDifficultyRewindAvaliable, ',', 5, 4, 1);
 }
 

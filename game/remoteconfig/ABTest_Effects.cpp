@@ -1,6 +1,7 @@
 // What changed flags set off in the save, the stored settings and the clock. Features add their own effects.
 
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Clock.h"
@@ -21,14 +22,14 @@ void CheckSplashPlan() {
 }
 
 void TransferTargetsSwitchChanged() {
-    EasySave::SetInt("transfer_targets_enable_tmp",
+    EasySave::SetInt(saveKey::transferTargetsEnableTmp,
                      ABTest::IntPart(Flag::TransferTargetsSwitch, ';', 2, 0, 0));
 }
 
 /// The news of the daily challenge may be shown again.
 void ForgetChallengeNews() {
-    EasySave::SetInt("new_activity_start", 0);
-    EasySave::SetInt("clicked_dc", 0);
+    EasySave::SetInt(saveKey::newActivityStart, 0);
+    EasySave::SetInt(saveKey::clickedDc, 0);
 }
 
 }   // namespace
@@ -37,7 +38,7 @@ void ABTest::AddOwnEffects() {
     OnChanged(Flag::SplashPlan, CheckSplashPlan);
     OnChanged(Flag::TransferTargetsSwitch, TransferTargetsSwitchChanged);
     OnChanged(Flag::DailyChallengeUIPlan, ForgetChallengeNews);
-    OnChanged(Flag::IAPRemoveAdEventId, [] { EasySave::SetInt("removead_buttonid", 0); });
+    OnChanged(Flag::IAPRemoveAdEventId, [] { EasySave::SetInt(saveKey::removeadButtonid, 0); });
     OnChanged(Flag::TimeScale, [] { rt::Clock::SetTimeScale(TimeScale()); });
     OnChanged(Flag::ExtraLog, ForgetExtraLog);
 }

@@ -5,6 +5,7 @@
 #include "game/foundation/GameTime.h"
 #include "game/foundation/data/Numbers.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/RewardPlans.h"
 #include "runtime/core/Format.h"
@@ -86,7 +87,7 @@ int ABTest::FreeRewindRandom() {
 
 std::string ABTest::DailyFreeRewindRemain() {
     const auto refill =
-        Utils::GetLocalTime(static_cast<uint32_t>(EasySave::GetInt("free_rewind_refresh", 0)));
+        Utils::GetLocalTime(static_cast<uint32_t>(EasySave::GetInt(saveKey::freeRewindRefresh, 0)));
     return Utils::FormatRemainSeconds(static_cast<int>((refill - Utils::GetNetworkLocalTime()).count()), true,
                                       false);
 }

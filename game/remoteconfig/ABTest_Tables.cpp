@@ -7,6 +7,7 @@
 #include "game/gamedata/match/Difficulty.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/Calendar.h"
 #include "runtime/core/Clock.h"
@@ -55,10 +56,10 @@ int ABTest::DailyChallengeProgress() {
 
 int ABTest::DailyChallengeActuallyProgress() {
     if (DailyChallengeLevelorder() != 1) return -1;
-    const int played = EasySave::GetInt("daily_challenge_actually_progress", 0);
+    const int played = EasySave::GetInt(saveKey::dailyChallengeActuallyProgress, 0);
     const auto today = std::chrono::floor<days>(Utils::NetworkNow());
     const bool countsToday =
-        EasySave::GetInt("last_daily_challenge_add_date", 0) == Utils::ToDateNumber(today);
+        EasySave::GetInt(saveKey::lastDailyChallengeAddDate, 0) == Utils::ToDateNumber(today);
     return std::max(0, played - (countsToday ? 1 : 0));
 }
 

@@ -6,6 +6,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Statics.h"
 #include "runtime/core/Text.h"
@@ -91,12 +92,13 @@ void AdFlags::ParseInterstitialRestrict() {
 }
 
 float AdFlags::GetCurrentInterstitialRestrictValue(int index) {
-    if (const int today = PlayerSetting::GetCurrentDate(); EasySave::GetInt("last_login_date", 0) != today) {
-        EasySave::SetInt("last_login_date", today);
-        EasySave::SetInt("interstitial_count", 0);
+    if (const int today = PlayerSetting::GetCurrentDate();
+        EasySave::GetInt(saveKey::lastLoginDate, 0) != today) {
+        EasySave::SetInt(saveKey::lastLoginDate, today);
+        EasySave::SetInt(saveKey::interstitialCount, 0);
     }
     if (index < 0 || index > 4) return -1;
-    const int shown = EasySave::GetInt("interstitial_count", 0);
+    const int shown = EasySave::GetInt(saveKey::interstitialCount, 0);
     float value = -1;
     for (const Restriction& entry : *interstitialRestrictDic)
         if (entry.threshold <= shown) value = entry.slots[static_cast<size_t>(index)];

@@ -2,6 +2,7 @@
 
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/FlagJson.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
@@ -110,7 +111,7 @@ std::vector<std::string> AdFlags::UntrustedDeviceBlock() {
 }
 
 void AdFlags::ParseNewUserLimitEventValue() {
-    const bool isInstallDay = PlayerSetting::GetCurrentDate() == EasySave::GetInt("install_date", 0);
+    const bool isInstallDay = PlayerSetting::GetCurrentDate() == EasySave::GetInt(saveKey::installDate, 0);
     const auto mark = [&](const std::string& key) {
         if (isInstallDay && !EasySave::HasInt(key)) EasySave::SetInt(key, 1);
     };

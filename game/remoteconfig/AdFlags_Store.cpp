@@ -5,6 +5,7 @@
 
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Text.h"
 
@@ -44,7 +45,7 @@ bool AdFlags::VideoSkipTicket() {
     if (!Link().isRewardAdLoaded || !Link().isRewardAdLoaded()) return false;
     const float wins = VideoSkipTicketPreference() *
                        static_cast<float>(ABTest::IntPart(Flag::VideoSkipTicket, ';', 3, 1, 10));
-    return static_cast<float>(EasySave::GetInt("video_skip_ticket_interval", 0)) >= std::ceil(wins);
+    return static_cast<float>(EasySave::GetInt(saveKey::videoSkipTicketInterval, 0)) >= std::ceil(wins);
 }
 
 int AdFlags::VideoSkipTicketConfig2() {
@@ -53,8 +54,8 @@ int AdFlags::VideoSkipTicketConfig2() {
 
 float AdFlags::VideoSkipTicketPreference() {
     float preference = 0;
-    return rt::TryParse(EasySave::GetString("video_skip_ticket_preference", "1"), preference) ? preference
-                                                                                              : 1;
+    return rt::TryParse(EasySave::GetString(saveKey::videoSkipTicketPreference, "1"), preference) ? preference
+                                                                                                  : 1;
 }
 
 }   // namespace PZ

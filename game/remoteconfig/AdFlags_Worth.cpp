@@ -7,6 +7,7 @@
 #include "game/foundation/data/Numbers.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
@@ -55,10 +56,10 @@ GroupsByRange<Group> ReadGroupsByRange(Flag flag, Read read) {
 /// The empty range stands for players who have not seen a paid interstitial yet.
 template <class Group>
 std::optional<Group> GroupOfLastInterstitial(const GroupsByRange<Group>& groups) {
-    const float last = static_cast<float>(EasySave::GetInt("ecpm_last_iv", 0));
+    const float last = static_cast<float>(EasySave::GetInt(saveKey::ecpmLastIv, 0));
     for (const auto& [range, group] : groups)
         if ((range.first <= last && last < range.second) ||
-            (range == AdFlags::EcpmRange{} && !EasySave::HasInt("ecpm_last_iv")))
+            (range == AdFlags::EcpmRange{} && !EasySave::HasInt(saveKey::ecpmLastIv)))
             return group;
     return std::nullopt;
 }
@@ -109,7 +110,7 @@ std::optional<AdFlags::IVGroup> AdFlags::GetCurrentIVGroup() {
 std::optional<AdFlags::Targeting> AdFlags::GetCurrentIVGroupByAdmob() {
     const auto name = GroupOfLastInterstitial(IVGroupConfigByAdmob());
     if (!name) return std::nullopt;
-    rt::Log::Info("ecpm_last_iv: {0}, group: {1}", EasySave::GetInt("ecpm_last_iv", 0), *name);
+    rt::Log::Info("ecpm_last_iv: {0}, group: {1}", EasySave::GetInt(saveKey::ecpmLastIv, 0), *name);
     return Targeting{{"userGroup", *name}};
 }
 

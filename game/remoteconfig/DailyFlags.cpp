@@ -4,6 +4,7 @@
 #include "game/foundation/data/Numbers.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/Calendar.h"
 #include "game/remoteconfig/terms/EventKeys.h"
@@ -23,8 +24,8 @@ void ForgetChallengeCoins() {
 }
 
 void ForgetChallengeDays() {
-    EasySave::SetInt("daily_challenge_progress", -1);
-    EasySave::SetInt("daily_challenge_actually_progress", 0);
+    EasySave::SetInt(saveKey::dailyChallengeProgress, -1);
+    EasySave::SetInt(saveKey::dailyChallengeActuallyProgress, 0);
 }
 
 /// The event's id follows the device's clock: a month is whole again when a wrong one has been put right.
@@ -32,7 +33,7 @@ void SwitchChallenge(int from, int to) {
     // The results too: a calendar that begins with each month keeps their index at 0, which would keep them.
     const EventKeys month{"daily_challenge_aside",
                           {DailyChallengeCoinString, DailyChallengeUncollectCoinString},
-                          {"daily_challenge_save_monthly"}};
+                          {saveKey::dailyChallengeSaveMonthly}};
     if (!month.AreBlank()) month.PutAside(std::to_string(from));
     month.Clear();
     month.TakeBack(std::to_string(to));
@@ -45,16 +46,16 @@ bool DailyChallenge() {
     const Calendar calendar = Calendar::DailyChallenge();
     const bool isOpen = GameProgress::Progress() > ABTest::DailyChallengeLevel() &&
                         calendar.start != std::chrono::sys_days{} && calendar.IsOpen();
-    const int storedId = EasySave::GetInt("daily_challenge_event_id", oldestChallengeId);
+    const int storedId = EasySave::GetInt(saveKey::dailyChallengeEventId, oldestChallengeId);
     if (storedId != ABTest::DailyChallengeEventId())
         SwitchChallenge(storedId, ABTest::DailyChallengeEventId());
     if (!isOpen) {
-        EasySave::DeleteInt("daily_challenge_variant");
-        EasySave::SetInt("gained_rewind_ticket", 0);
+        EasySave::DeleteInt(saveKey::dailyChallengeVariant);
+        EasySave::SetInt(saveKey::gainedRewindTicket, 0);
         ForgetChallengeDays();
         if (storedId == builtInChallengeId) ForgetChallengeCoins();
     }
-    EasySave::SetInt("daily_challenge_event_id", ABTest::DailyChallengeEventId());
+    EasySave::SetInt(saveKey::dailyChallengeEventId, ABTest::DailyChallengeEventId());
     return isOpen;
 }
 
@@ -71,8 +72,8 @@ std::string DailyChallengeRemain() {
 }
 
 bool CanPopDCNewActivity() {
-    return EasySave::GetInt("new_activity_start", 0) == 0 &&
-           (!ABTest::DailyChallengeWindowDelay() || EasySave::GetInt("clicked_dc", 0) == 1);
+    return EasySave::GetInt(saveKey::newActivityStart, 0) == 0 &&
+           (!ABTest::DailyChallengeWindowDelay() || EasySave::GetInt(saveKey::clickedDc, 0) == 1);
 }
 
 void RefreshDailyChallengeSplash() {
@@ -83,7 +84,7 @@ void RefreshDailyChallengeSplash() {
 
 bool DailyTraining() {
     if (GameProgress::Progress() <= DailyTrainingLevel() || !Calendar::DailyTraining().IsOpen()) {
-        EasySave::SetInt("daily_training_coins", 0);
+        EasySave::SetInt(saveKey::dailyTrainingCoins, 0);
         EasySave::SetInt("daily_training_uncollect_coins", 0);
     }
     return false;

@@ -3,12 +3,14 @@
 #include <chrono>
 #include <string>
 
+#include "game/net/save/SaveKeys.h"
+
 /// When the daily challenge runs, and what it forgets when it does not.
 namespace PZ::DailyFlags {
 
 // Keys in `EasySave`
-inline constexpr const char* DailyChallengeCoinString = "daily_challenge_coins";
-inline constexpr const char* DailyChallengeUncollectCoinString = "daily_challenge_uncollect_coins";
+inline constexpr const char* DailyChallengeCoinString = saveKey::dailyChallengeCoins;
+inline constexpr const char* DailyChallengeUncollectCoinString = saveKey::dailyChallengeUncollectCoins;
 
 /// **Writes the save:** a new event id clears coins and results, a closed calendar the day's state.
 bool DailyChallenge();

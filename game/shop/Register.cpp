@@ -49,16 +49,19 @@ static void RegisterWallet() {
 }
 
 static void RegisterAdverts() {
-    rt::Register<BackgroundThread>("BackgroundThread");
     rt::Register<BannerSwitch>("BannerSwitch");
-    rt::Register<ShowInterstitial>("ShowInterstitial");
     rt::Register<StadiumAdsSwitch>("StadiumAdsSwitch");
     rt::Register<Win_HighlightBanner>("Win_HighlightBanner");
     rt::Register<Win_Interstitial>("Win_Interstitial");
-    rt::Register<HideIfNoRewardAd>("HideIfNoRewardAd");
     rt::Register<RewardWithVideo>("RewardWithVideo");
     rt::Register<ShowAdInMainmenu>("ShowAdInMainmenu");
     rt::Register<Win_VideoSkipTicket>("Win_VideoSkipTicket");
+
+    // On no template that ships, and added by no code:
+    rt::Register<BackgroundThread>("BackgroundThread");
+    rt::Register<ShowInterstitial>("ShowInterstitial");
+    rt::Register<HideIfNoRewardAd>("HideIfNoRewardAd");
+
     PZ::ABTest::UseAds({.isNewUser = [] { return Assets::Scripts::Ads::AdEarnedLog::IsNewUser(false); },
                         .isRewardAdLoaded = [] { return AdsManager::Instance().IsRewardAdLoaded(); }});
     Common::MenuModeChanged().Add(

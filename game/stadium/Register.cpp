@@ -34,9 +34,7 @@
 void RegisterStadium() {
     rt::Register<ChangeFieldStyle>("ChangeFieldStyle");
     rt::Register<ChangeLightByABTest>("ChangeLightByABTest");
-    rt::Register<ChangeTrainingStadiumShader>("ChangeTrainingStadiumShader");
     rt::Register<ClimateController>("ClimateController");
-    rt::Register<EnableObjByStadium>("EnableObjByStadium");
     rt::Register<GoalNet>("GoalNet");
     rt::Register<StadiumLight>("StadiumLight");
     rt::Register<StadiumStatus>("StadiumStatus");
@@ -50,15 +48,11 @@ void RegisterStadium() {
     rt::Register<TifoPic>("TifoPic");
 
     rt::Register<AdBoardEffect>("AdBoardEffect");
-    rt::Register<RandomDefaultImage>("RandomDefaultImage");
-    rt::Register<ADDefaultImage>("ADDefaultImage");
     rt::Register<AdPlacement>("AdPlacement");
     rt::Register<Advertisement>("Advertisement");
     rt::Register<ScoreBoard3D>("ScoreBoard3D");
-    rt::Register<Switch3DAdBoard>("Switch3DAdBoard");
 
     rt::Register<AutoHideByDistance>("AutoHideByDistance");
-    rt::Register<CheckVisable>("CheckVisable");
     rt::Register<CustomizeShadowSetting>("CustomizeShadowSetting");
     rt::Register<GroundShadow>("GroundShadow");
     rt::Register<HideOnNearByCamera>("HideOnNearByCamera");
@@ -66,4 +60,12 @@ void RegisterStadium() {
     rt::Register<RuntimeStaticBatching>("RuntimeStaticBatching");
     rt::Register<SharedMeshBaker>("SharedMeshBaker");
     rt::Register<SimpleBounds>("SimpleBounds");
+
+    // On no template that ships, and added by no code:
+    rt::Register<ChangeTrainingStadiumShader>("ChangeTrainingStadiumShader");
+    rt::Register<EnableObjByStadium>("EnableObjByStadium");
+    rt::Register<RandomDefaultImage>("RandomDefaultImage");
+    rt::Register<ADDefaultImage>("ADDefaultImage");
+    rt::Register<Switch3DAdBoard>("Switch3DAdBoard");
+    rt::Register<CheckVisable>("CheckVisable");
 }

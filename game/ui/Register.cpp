@@ -73,16 +73,12 @@ namespace {
 void RegisterTexts() {
     rt::Register<Common::RainbowGlowBehindText>("RainbowGlowBehindText");
     rt::Register<StringID>("StringID");
-    rt::Register<StringIDTMP>("StringIDTMP");
     rt::Register<AutoChangeFont>("AutoChangeFont");
-    rt::Register<AutoChangeFontTextMesh>("AutoChangeFontTextMesh");
     rt::Register<AutoChangeFontTMP>("AutoChangeFontTMP");
-    rt::Register<FontSizeSelector>("FontSizeSelector");
     rt::Register<GrowWithText>("GrowWithText");
     rt::Register<TextFixer>("TextFixer");
     rt::Register<ReadingDirection>("ReadingDirection");
     rt::Register<LocalizedImage>("LocalizedImage");
-    rt::Register<LocalizedImageDisplay>("LocalizedImageDisplay");
     AddFontLoaders();
 }
 
@@ -108,10 +104,8 @@ void RegisterMotions() {
     rt::Register<Tween_CloseMatchInfo>("Tween_CloseMatchInfo");
     rt::Register<Tween_Prompt>("Tween_Prompt");
     rt::Register<Tween_PromptButton>("Tween_PromptButton");
-    rt::Register<Tween_PromptMatchInfo>("Tween_PromptMatchInfo");
     rt::Register<Tween_Breathing>("Tween_Breathing");
     rt::Register<Tween_Wheeling>("Tween_Wheeling");
-    rt::Register<OnFade>("OnFade");
 }
 
 void RegisterButtons() {
@@ -119,18 +113,41 @@ void RegisterButtons() {
     rt::Register<ClickExtension>("ClickExtension");
     rt::Register<ParentClickBlocker>("ParentClickBlocker");
     rt::Register<LoadClickhint>("LoadClickhint");
-    rt::Register<SelectThis>("SelectThis");
     rt::Register<DetectEnableEvent>("DetectEnableEvent");
-    rt::Register<AutoVibrate>("AutoVibrate");
-    rt::Register<ImagePicker>("ImagePicker");
-    rt::Register<SetMinGraphicsLevel>("SetMinGraphicsLevel");
     rt::Register<Common::AutoGraphicQuality>("AutoGraphicQuality");
     rt::Register<MeasureFrameTime>("MeasureFrameTime");
-    rt::Register<CopyableInput>("CopyableInput");
-    rt::Register<SimpleABtest>("SimpleABtest");
 }
 
 void RegisterImages() {
+    rt::Register<LightImage>("LightImage");
+    rt::Register<UI_Confetti>("UI_Confetti");
+    rt::Register<UI_ChallengeCoin>("UI_ChallengeCoin");
+    rt::Register<JigsawThemeElement>("JigsawThemeElement");
+    rt::Register<NoDrawGraphic>("NoDrawGraphic");
+    rt::Register<UIRaycastPassThrough>("UIRaycastPassThrough");
+}
+
+void RegisterListsAndAdapters() {
+    rt::Register<PZ::ScrollRectStripped>("ScrollRectStripped");
+    rt::Register<NestedScrollDragForwarder>("NestedScrollDragForwarder");
+    rt::Register<NotchAdapter>("NotchAdapter");
+    rt::Register<Common::FastDepthOfField>("FastDepthOfField");
+}
+
+/// On no template that ships, and added by no code.
+void RegisterSleeping() {
+    rt::Register<StringIDTMP>("StringIDTMP");
+    rt::Register<AutoChangeFontTextMesh>("AutoChangeFontTextMesh");
+    rt::Register<FontSizeSelector>("FontSizeSelector");
+    rt::Register<LocalizedImageDisplay>("LocalizedImageDisplay");
+    rt::Register<Tween_PromptMatchInfo>("Tween_PromptMatchInfo");
+    rt::Register<OnFade>("OnFade");
+    rt::Register<SelectThis>("SelectThis");
+    rt::Register<AutoVibrate>("AutoVibrate");
+    rt::Register<ImagePicker>("ImagePicker");
+    rt::Register<SetMinGraphicsLevel>("SetMinGraphicsLevel");
+    rt::Register<CopyableInput>("CopyableInput");
+    rt::Register<SimpleABtest>("SimpleABtest");
     rt::Register<ThemeElement>("ThemeElement");
     rt::Register<CompetitionTheme>("CompetitionTheme");
     rt::Register<BGColorSetting>("BGColorSetting");
@@ -138,29 +155,16 @@ void RegisterImages() {
     rt::Register<ColorPaletteImage>("ColorPaletteImage");
     rt::Register<TilingOffsetImage>("TilingOffsetImage");
     rt::Register<SliceScaleCornerImage>("SliceScaleCornerImage");
-    rt::Register<LightImage>("LightImage");
-    rt::Register<UI_Confetti>("UI_Confetti");
-    rt::Register<UI_ChallengeCoin>("UI_ChallengeCoin");
-    rt::Register<JigsawThemeElement>("JigsawThemeElement");
     rt::Register<MultiLineUnderline>("MultiLineUnderline");
     rt::Register<UnderLineText>("UnderLineText");
     rt::Register<UIJersey>("UIJersey");
-    rt::Register<NoDrawGraphic>("NoDrawGraphic");
     rt::Register<UISpriteOpaqueRaycastFilter>("UISpriteOpaqueRaycastFilter");
-    rt::Register<UIRaycastPassThrough>("UIRaycastPassThrough");
     rt::Register<AddRectOverlayOccluder>("AddRectOverlayOccluder");
-}
-
-void RegisterListsAndAdapters() {
-    rt::Register<PZ::ScrollRectStripped>("ScrollRectStripped");
     rt::Register<ScrollViewNevigation>("ScrollViewNevigation");
     rt::Register<SearchDropDown>("SearchDropDown");
-    rt::Register<NestedScrollDragForwarder>("NestedScrollDragForwarder");
     rt::Register<AutoHeight>("AutoHeight");
     rt::Register<SetAspect>("SetAspect");
-    rt::Register<NotchAdapter>("NotchAdapter");
     rt::Register<GridlayoutAutoCellSize>("GridlayoutAutoCellSize");
-    rt::Register<Common::FastDepthOfField>("FastDepthOfField");
     rt::Register<RenderTextureAdjust>("RenderTextureAdjust");
     rt::Register<LoadUIComponent>("LoadUIComponent");
     rt::Register<AutoResizeImage>("AutoResizeImage");
@@ -175,6 +179,7 @@ void RegisterGameUi() {
     RegisterButtons();
     RegisterImages();
     RegisterListsAndAdapters();
+    RegisterSleeping();
     const auto forgetSounds = [] { SoundEffect::Instance().Init(); };
     Common::StartSteps::Provide("SoundEffect::Init", forgetSounds);
     PZ::ABTest::OnChanged(PZ::ABTest::CONFIG_NAME::SoundEffectPlan, forgetSounds);

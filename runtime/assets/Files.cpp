@@ -35,8 +35,8 @@ std::string UserFolder(const char* variable, const char* belowHome) {
     return std::string(home && *home ? home : "/tmp") + "/" + belowHome + "/" + gameName;
 }
 
-/// "$HOME/Videos" or "/media/films" from the desktop's list of the player's folders; a folder that he does not
-/// want is his home there.
+/// "$HOME/Videos" or "/media/films" from the desktop's list of the player's folders; a folder that he does
+/// not want is his home there.
 std::string VideosOfDesktop() {
     const char* home = std::getenv("HOME");
     const char* config = std::getenv("XDG_CONFIG_HOME");
@@ -51,8 +51,8 @@ std::string VideosOfDesktop() {
         if (folder.starts_with(below)) folder = std::string(home) + "/" + folder.substr(below.size());
     }
     std::error_code missing;
-    const bool isWanted =
-        folder.starts_with('/') && fs::is_directory(folder, missing) && !fs::equivalent(folder, home, missing);
+    const bool isWanted = folder.starts_with('/') && fs::is_directory(folder, missing) &&
+                          !fs::equivalent(folder, home, missing);
     return isWanted ? folder : "";
 }
 

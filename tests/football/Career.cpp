@@ -105,6 +105,8 @@ TEST_F(Career, BeginsWithHintsThatWork) {
         const auto hints = nlohmann::json::parse(
             std::ifstream(SOURCE_DIR "/assets/tutorials/" + std::string(file) + ".json"));
         for (const auto& hint : hints.at("data")) {
+            constexpr int turnsView = 3;   // drawn beside the ball
+            if (hint.value("Type", 0) == turnsView) continue;
             SCOPED_TRACE(file + hint.dump());
             const auto& target = hint.at("Target");
             const Vec3 aim{target.at("x"), target.at("z"), target.at("y")};

@@ -6,6 +6,7 @@
 
 #include "game/level/CareerRewards.h"
 #include "game/net/save/SaveFile.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/protocol/Record.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -151,19 +152,19 @@ Balance Balance::Of(const Srv::AllSettings& save) {
         .waitingBags = listed("card_collection_pending_bags"),
         .waitingWildcards = number("card_collection_pending_wildcards"),
         .waitingBonuses = listed("card_collection_pending_bonus"),
-        .dailyCoins = number("daily_challenge_coins"),
-        .dailyUncounted = number("daily_challenge_uncollect_coins"),
-        .jigsawCoins = number("jigsaw_activity_coins"),
-        .jigsawUncounted = number("jigsaw_activity_uncollect_coins"),
-        .jigsawMultiplied = number("jigsaw_multipled"),
+        .dailyCoins = number(saveKey::dailyChallengeCoins),
+        .dailyUncounted = number(saveKey::dailyChallengeUncollectCoins),
+        .jigsawCoins = number(saveKey::jigsawActivityCoins),
+        .jigsawUncounted = number(saveKey::jigsawActivityUncollectCoins),
+        .jigsawMultiplied = number(saveKey::jigsawMultipled),
         .buildPoints = number("outerbuild_points"),
         .buildUncounted = number("outerbuild_uncollect_points"),
-        .minigames = number("minigame_progress"),
+        .minigames = number(saveKey::minigameProgress),
         .chestMark = local.tour_chest_progress(),
         .bagMark = number("card_collection_last_claimed_scene"),
         .matchBagMark = shared.level_chest_rewarded(),
         .starBagMark = slot(Srv::hero_star_rewarded),
-        .rankMark = number("pvp_bonus_rank"),
+        .rankMark = number(saveKey::pvpBonusRank),
         .roadMark = listed("champion_road_collected") + listed("champion_road_collected_rotation"),
         .minigameMark = number("minigame_reward_claimed"),
         .buildMark = number("outerbuild_reward_claimed"),

@@ -18,6 +18,11 @@ bool IsInLobby() {
     return SceneNames() == "PvP" && WindowName().empty();
 }
 
+int DuelsFought() {
+    const Srv::PvpPlayerStats* own = PvpNet::MyStats();
+    return own ? own->total_wins() + own->total_draws() + own->total_losses() : 0;
+}
+
 }   // namespace
 
 /// On his way through the career he looks round the lobby, and goes on.
@@ -86,10 +91,13 @@ void Player::PlayDuels(int tier) {
 
     const int tickets = PvpTickets::Count(), firstTier = PvPTierInfo::CurrentTierId(), chestsBefore = chests;
     if (tickets > 0) {
+        const int fought = DuelsFought();
         TapOrFail("FindOpponent");
-        TapOrFail("Cancel");
+        TapIfThere("Cancel");   // unless another player was waiting already: that duel is played
         ReachLobby();
-        Demand(PvpTickets::Count() == tickets, "a search that is given up costs nothing");
+        footballer.misses = 0;
+        Demand(DuelsFought() > fought || PvpTickets::Count() == tickets,
+               "a search that is given up costs nothing");
     }
     PlayDuel(false);
     for (int duel = 0; PvPTierInfo::CurrentTierId() < tier || ticketVideos == 0; ++duel) {

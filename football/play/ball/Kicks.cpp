@@ -13,6 +13,7 @@ constexpr int FeintCarry = 110;         // frames that he carries the ball past 
 constexpr int KeeperHolds = 200;        // frames
 constexpr float PressedWithin = 4.5f;   // m
 constexpr float FullBend = -58.3f;      // rad/s about the upright for a curve of 1
+constexpr float SureShot = 25;          // m; from farther off the aim is ever less certain
 constexpr float SureBend = 16;          // m within which bend costs no precision
 constexpr float LongestCarry = 48;      // m that a shot stays in the air
 constexpr float Dip = 40;               // rad/s of topspin on a free kick
@@ -27,7 +28,7 @@ float PassSpread(float distance, float level) {
 
 /// Deviation of a shot sideways; upwards it is half of it.
 float ShotSpread(float distance, float level) {
-    return (0.65f - 0.54f * level) * distance / 20;
+    return (0.65f - 0.54f * level) * distance / 20 * (1 + std::max(distance - SureShot, 0.0f) / 10);
 }
 
 /// So long in the air, a ball clears a man three metres away.
@@ -81,7 +82,7 @@ Vec3 Scatter(State& state, const Setup& setup, int man, const Reply& reply, Vec3
         ShotSpread(Distance(ball, aim), setup.Level(man, header ? Property::Header : Property::Shot));
     spread *= Disturbance(state, setup, man) * (reply.forceShot ? 1 / 3.0f : 1.0f);
     const float beyond = std::max(Distance(ball, aim) - SureBend, 0.0f);
-    spread *= IsHeader(ball.z) || header ? 1.3f : 1 + std::min(std::fabs(reply.curve), 1.0f) * beyond / 25;
+    spread *= IsHeader(ball.z) || header ? 1.3f : 1 + std::min(std::fabs(reply.curve), 1.0f) * beyond / 12;
     const float sideways = Spread(state.random) * spread * (setup.keys.fix_shot_direction ? 0.0f : 1.0f);
     aim += Raise(LeftOf(Unit((aim - ball).Flat())) * sideways, Spread(state.random) * spread / 2);
     return Raise(aim.Flat(), std::max(aim.z, setup.ballRules.radius));
@@ -187,7 +188,7 @@ Plan PlanPass(State& state, const Setup& setup, int man, const Reply& reply) {
     const bool blocked = reply.kind != Reply::PassBack && view.lofted;
     plan.cross = fromTable && view.cross;
     plan.chance =
-        IsHinted(state, reply) ? Mix(view.chance, 1, 0.4f) : view.chance;   // he has set off already
+        IsHinted(state, reply) ? Mix(view.chance, 1, 0.55f) : view.chance;   // he has set off already
     plan.lofted = !fromTable || plan.cross || blocked || distance > 34;
 
     const auto skill = plan.lofted ? Property::HighPass : Property::ShortPass;
@@ -223,7 +224,7 @@ int ReaderOf(State& state, const Setup& setup, int man, const Plan& plan) {
     const float reads =
         Edge(setup.Level(reader, Property::DefensivePositioning), setup.Level(man, Property::Vision));
     const float risk = 1 - plan.chance;
-    return Chance(state.random) < 1.3f * risk * risk * Mix(0.85f, 1, reads) ? reader : -1;
+    return Chance(state.random) < 1.5f * risk * risk * Mix(0.85f, 1, reads) ? reader : -1;
 }
 
 void TellKick(State& state, bool header, const Plan& plan) {

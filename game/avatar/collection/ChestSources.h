@@ -13,7 +13,7 @@ struct ChestSources {
     using Seam = Common::Seam<Signature>;
 
     /// The card event is open, and the album in the save is its own.
-    Seam<bool()> areCardsRunning{"ABTest::CardCollectionEnabled, CardCollectionSave::IsForEvent"};
+    Seam<bool()> areCardsRunning{"CardFlags::CardCollectionEnabled, CardCollectionManager::IsActiveEvent"};
     /// Of a ladder's step: 1 to 4 a pack, -2 a wildcard. False: not given. `CareerRewards` then shows it.
     Seam<bool(int id, int count)> grantCards{"CardCollectionManager::TryGrantCardReward"};
     Seam<std::shared_ptr<rt::Sprite>(int id)> cardSprite{"CardCollectionManager::GetCardRewardSprite"};
@@ -22,7 +22,7 @@ struct ChestSources {
     Seam<Collection()> outerBuildCollection{"OuterBuildManager::CollectionRewards"};
     Seam<BonusLadder()> outerBuildBonuses{"OuterBuildManager::Bonuses"};
     Seam<void(int chapter, bool isRotation)> setChapterCollected{
-        "Win_ChapterInfoInstance::SetInstanceCollectedRotation"};
+        "ChampionRoad::SetInstanceCollectedRotation"};
 
     static ChestSources& Now();
 };

@@ -10,6 +10,7 @@
 #include "game/gamedata/FeatureTables.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Log.h"
@@ -145,7 +146,7 @@ void ReadAvatarCollections(ChestTables& tables) {
                                                            : TrailFile((*plan)[0]);
     using enum CollectionReader::Pieces;
     CollectionReader reader;
-    tables.Collections = reader.Read(main, Normal, EasySave::GetInt("default_shoe", plainShoe));
+    tables.Collections = reader.Read(main, Normal, EasySave::GetInt(saveKey::defaultShoe, plainShoe));
     if ((*plan)[1] != -1) tables.CollectionsHero = reader.Read(TrailFile((*plan)[1]), Normal);
     tables.ActivityCollections = reader.Read("collection_avatar_jigsaw_activity.csv", Activity);
     tables.ActivityBasicCollections =

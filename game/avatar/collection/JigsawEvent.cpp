@@ -5,6 +5,7 @@
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/terms/PersonalTerm.h"
 
@@ -13,7 +14,7 @@ namespace PZ::JigsawEvent {
 namespace {
 
 int JigsawJoinLevel() {
-    const bool isInstallDay = EasySave::GetInt("install_date", Utils::Today()) == Utils::Today();
+    const bool isInstallDay = EasySave::GetInt(saveKey::installDate, Utils::Today()) == Utils::Today();
     return isInstallDay ? ABTest::JigsawActivityForceLevel() : ABTest::JigsawActivityLevel();
 }
 
@@ -24,7 +25,7 @@ PersonalTerm JigsawTerm() {
             .announcedKey = "new_jigsaw_activity_start",
             .earned = {"jigsaw_aside",
                        {JigsawActivityCoinString, JigsawActivityUncollectCoinString, RecordCoinString,
-                        "jigsaw_multipled"},
+                        saveKey::jigsawMultipled},
                        {}},
             .eventId = ABTest::JigsawId(),
             .days = ABTest::JigsawActivityDuration()};
@@ -50,7 +51,7 @@ bool JigsawActivity() {
     const PersonalTerm term = JigsawTerm();
     const Calendar calendar = Calendar::Jigsaw();
     if (!term.Join(calendar, JigsawJoinLevel())) {
-        EasySave::SetInt("gained_rewind_ticket", 0);
+        EasySave::SetInt(saveKey::gainedRewindTicket, 0);
         GameDataEffective::Now().SetWinningStreakCount(0);
         if (!HasJigsawExpired(term)) return false;
         if (EasySave::GetInt(term.announcedKey, 0) == 1) LogJigsawEnd();

@@ -2,12 +2,14 @@
 
 #include <string>
 
+#include "game/net/save/SaveKeys.h"
+
 /// The player's term in the jigsaw event. Its pieces are the steps of `TourChestManager`'s ladder.
 namespace PZ::JigsawEvent {
 
 // Keys in `EasySave`
-inline constexpr const char* JigsawActivityCoinString = "jigsaw_activity_coins";
-inline constexpr const char* JigsawActivityUncollectCoinString = "jigsaw_activity_uncollect_coins";
+inline constexpr const char* JigsawActivityCoinString = saveKey::jigsawActivityCoins;
+inline constexpr const char* JigsawActivityUncollectCoinString = saveKey::jigsawActivityUncollectCoins;
 inline constexpr const char* RecordCoinString =
     "jigsaw_activity_record_coins";   // what its window last showed
 

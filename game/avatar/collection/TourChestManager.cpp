@@ -10,6 +10,7 @@
 #include "game/gamedata/match/MatchMode.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Error.h"
@@ -281,7 +282,7 @@ TourChestManager::Chest TourChestManager::ClaimChallengeReward(int sceneId, bool
 
 void TourChestManager::PayTickets(int count) {
     RewindCoinData::SetCount(RewindCoinData::Count() + count);
-    EasySave::SetInt("gained_rewind_ticket", 1);
+    EasySave::SetInt(saveKey::gainedRewindTicket, 1);
 }
 
 void TourChestManager::KeepPreview(const TourChestConfig& chest) {

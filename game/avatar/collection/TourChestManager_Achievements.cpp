@@ -7,6 +7,7 @@
 #include "game/gamedata/career/SceneRecords.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
@@ -21,7 +22,7 @@ static int AchievementCounter(int id) {
         case 2:
             return saved("team_goals");
         case 3:
-            return saved("heading");
+            return saved(saveKey::heading);
         case 4:
             return saved("longshot");
         case 5:
@@ -39,13 +40,13 @@ static int AchievementCounter(int id) {
         case 11:
             return saved("woodwork_shot");
         case 12:
-            return saved("rewind_count");
+            return saved(saveKey::rewindCount);
         case 13:
-            return saved("same_club_count");
+            return saved(saveKey::sameClubCount);
         case 14:
-            return saved("different_club_count");
+            return saved(saveKey::differentClubCount);
         case 15:
-            return saved("different_top5_club");
+            return saved(saveKey::differentTop5Club);
         case 16:
             return saved("golden_boy_count");
         case 17:
@@ -53,13 +54,13 @@ static int AchievementCounter(int id) {
         case 18:
             return PZ::Utils::GetAllLevelStarPerfectCount();
         case 19:
-            return saved("season_winning_streak_max");
+            return saved(saveKey::seasonWinningStreakMax);
         case 20:
             return GameProgress::Progress() - 1;
         case 21:
             return saved("failed_finish_count");
         case 22:
-            return EasySave::GetInt("daily_login_count", 1);
+            return EasySave::GetInt(saveKey::dailyLoginCount, 1);
         case 23:
             return AvatarManager::Instance().AvatarUnlockedCount(false);
         default:

@@ -9,6 +9,7 @@
 #include "game/duel/PvPTierInfo.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 
 namespace {
@@ -41,12 +42,12 @@ size_t StepsReached(const BonusLadder& ladder, int coins) {
 }   // namespace
 
 const char* TourChestManager::CoinKey(bool isActivity) {
-    return isActivity ? PZ::JigsawEvent::JigsawActivityCoinString : "daily_challenge_coins";
+    return isActivity ? PZ::JigsawEvent::JigsawActivityCoinString : saveKey::dailyChallengeCoins;
 }
 
 const char* TourChestManager::UncollectedCoinKey(bool isActivity) {
     return isActivity ? PZ::JigsawEvent::JigsawActivityUncollectCoinString
-                      : "daily_challenge_uncollect_coins";
+                      : saveKey::dailyChallengeUncollectCoins;
 }
 
 BonusLadder TourChestManager::DailyChallengeBonuses() const {
@@ -111,7 +112,7 @@ std::optional<DailyChallengeBonus> TourChestManager::GetNextPvpBonus(int level) 
 }
 
 bool TourChestManager::HasPvpRankBonus() const {
-    const int next = EasySave::GetInt("pvp_bonus_rank", 1);
+    const int next = EasySave::GetInt(saveKey::pvpBonusRank, 1);
     return next < highestDuelTier && next < PvPTierInfo::CurrentTierId();
 }
 
@@ -123,9 +124,9 @@ std::optional<DailyChallengeBonus> TourChestManager::StepOfClaim(int sceneId, bo
         case ChestType::InstanceRotation:
             return StepAtLevel(InstanceRotationBonuses, sceneId);
         case ChestType::PvP:
-            return GetNextPvpBonus(EasySave::GetInt("pvp_bonus_level", 0));
+            return GetNextPvpBonus(EasySave::GetInt(saveKey::pvpBonusLevel, 0));
         case ChestType::PvPSpecial:
-            return StepAtLevel(PvPSpecialBonuses, EasySave::GetInt("pvp_bonus_rank", 1));
+            return StepAtLevel(PvPSpecialBonuses, EasySave::GetInt(saveKey::pvpBonusRank, 1));
         case ChestType::Minigame:
             return StepAtLevel(MinigameBonuses, sceneId);
         case ChestType::OuterBuild:
@@ -143,8 +144,8 @@ std::optional<DailyChallengeBonus> TourChestManager::StepOfClaim(int sceneId, bo
 void TourChestManager::NoteStepTaken(const DailyChallengeBonus& step, ChestType type) const {
     if (IsInstanceChest(type))
         ChestSources::Now().setChapterCollected(step.Level, type == ChestType::InstanceRotation);
-    if (type == ChestType::PvP) EasySave::SetInt("pvp_bonus_level", step.Level);
-    if (type == ChestType::PvPSpecial) EasySave::SetInt("pvp_bonus_rank", step.Level + 1);
+    if (type == ChestType::PvP) EasySave::SetInt(saveKey::pvpBonusLevel, step.Level);
+    if (type == ChestType::PvPSpecial) EasySave::SetInt(saveKey::pvpBonusRank, step.Level + 1);
     if (!IsChallengeChest(type) && !IsActivityChest(type)) return;
 
     const bool isActivity = IsActivityChest(type);

@@ -24,11 +24,10 @@ using RendererList = PlayerRenderers::List;
 constexpr std::string_view textureTGA[] = {"hair_eurocup"};
 /// Hats and costumes: they keep their own material and colours.
 constexpr std::string_view specialHair[] = {
-    "hair_christmas",    "hair_euronew",  "hair_halloween_01", "hair_crown_argentina",
-    "hair_Brazil",       "hair_Italy",    "hair_WoolBeretHat", "hair_GauchoMate",
-    "hair_BucketHat",    "hair_football", "hair_SpainHat",     "hair_pumpkin",
-    "hair_thanksgiving", "hair_santahat", "hair_crown",        "hair_skicap",
-    "hair_headband"};
+    "hair_christmas", "hair_euronew",      "hair_halloween_01", "hair_crown_argentina", "hair_Brazil",
+    "hair_Italy",     "hair_WoolBeretHat", "hair_GauchoMate",   "hair_BucketHat",       "hair_football",
+    "hair_SpainHat",  "hair_pumpkin",      "hair_thanksgiving", "hair_santahat",        "hair_crown",
+    "hair_skicap",    "hair_headband"};
 /// Cuts whose fine hair ships with the game; that of all others lies in a pack that is fetched.
 constexpr std::string_view lod1BasicHair[] = {"hair_long_dread_01",
                                               "hair_long_wavy_02",

@@ -50,13 +50,6 @@ enum KitCell : size_t {
 
 constexpr int sideSize = 11;
 
-/// Patterns on which only outlined digits can be read.
-constexpr std::string_view MixedColorCoat[] = {
-    "jersey_up_white2",  "jersey_up_white3",  "jersey_up_white4",  "jersey_up_white5",  "jersey_up_white8",
-    "jersey_up_white9",  "jersey_up_white11", "jersey_up_white12", "jersey_up_white13", "jersey_up_white15",
-    "jersey_up_white18", "jersey_up_white19", "jersey_up_white20", "jersey_up_white21", "jersey_up_white22",
-    "jersey_up_white23", "jersey_up_white31"};
-
 std::string TeamFile(int id) {
     return rt::Format("teamAvatar/{0}.csv", id);
 }
@@ -356,7 +349,7 @@ TeamAvatarHelper::NumberColor TeamAvatarHelper::GetApproximateNumberColor(int te
     const Row row = KitRow(teamAvatarId);
     const std::string &coat = row[1 + CoatCell], &shorts = row[1 + ShortsCell];
     const ColorPair ofTeam{ColorsOfCell(coat).first, ColorsOfCell(shorts).first};
-    const bool isMixed = std::ranges::count(MixedColorCoat, coat.substr(0, coat.find('|'))) > 0;
+    const bool isMixed = PZ::GameData::Features().BusyCoats.contains(coat.substr(0, coat.find('|')));
     const int style = PZ::ABTest::JerseyNumberStyle();
     const std::string ending = style >= 2 ? rt::ToText(style) : "";
     return {(isMixed ? "black_outline" : GetNumberColor(coat, ofTeam)) + ending,

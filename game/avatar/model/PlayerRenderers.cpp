@@ -46,8 +46,8 @@ constexpr std::string_view ownGlasses[] = {
     "sunglasses",        "glasses_cycling", "face_mask3",        "face_mask",     "goggles",
     "glasses_spain",     "ski_goggles",     "crown_argentina",   "glasses_2026",  "face_mask_Carnival",
     "face_mask_France",  "glasses_Easter",  "glasses_AR",        "glasses_crown", "face_mask_Germany",
-    "glasses_Argentina", "glasses_gold",    "glasses_frameless", "glasses_mecha",
-    "glasses_round",     "glasses_star"};
+    "glasses_Argentina", "glasses_gold",    "glasses_frameless", "glasses_mecha", "glasses_round",
+    "glasses_star"};
 
 template <class Value, size_t Count>
 std::optional<Value> LookUpName(const std::pair<std::string_view, Value> (&table)[Count],

@@ -39,9 +39,10 @@ void AddNewName(NameList& names, const std::string& name) {
 }
 
 std::string NamesTable() {
-    constexpr const char* languages[LanguageSetting::TOTAL_COUNT] = {
-        "EN", "FR", "IT", "DE", "ES", "JA", "PT",    "RU", "ZH_CN", "ZH_TW", "ZH_HK", "KO",
-        "AR", "NL", "TR", "ID", "TH", "VI", "EN_GB", "FA", "PL",    "SV",    "HI"};
+    constexpr const char* languages[] = {"EN",    "FR",    "IT",    "DE", "ES", "JA", "PT", "RU",
+                                         "ZH_CN", "ZH_TW", "ZH_HK", "KO", "AR", "NL", "TR", "ID",
+                                         "TH",    "VI",    "EN_GB", "FA", "PL", "SV", "HI"};
+    static_assert(std::size(languages) == LanguageSetting::TOTAL_COUNT);
     if (PZ::ABTest::LocalizedHeadlinerName()) return "names_hero.csv";
     const auto language = LanguageSetting::TableOf(LanguageSetting::Language());
     const std::string own = rt::Format("names_{0}.csv", languages[language]);

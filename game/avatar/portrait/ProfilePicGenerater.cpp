@@ -13,6 +13,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/graphics/AutoRecycleRenderTexturePool.h"
@@ -202,7 +203,7 @@ int ProfilePicGenerater::KitOnChampionRoad() {
     using namespace PZ::GameData;
     const std::vector<Scene>& scenes = GetInstanceScenes();
     const auto scene =
-        std::ranges::find(scenes, EasySave::GetInt("last_play_instance_season", 1), &Scene::SeasonId);
+        std::ranges::find(scenes, EasySave::GetInt(saveKey::lastPlayInstanceSeason, 1), &Scene::SeasonId);
     PZ::MatchMode onRoad;
     onRoad.InInstance = true;
     const Club* club = scene == scenes.end() ? nullptr : GetMyClubByScene(*scene, onRoad);

@@ -8,6 +8,7 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/career/SeasonClub.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Error.h"
@@ -99,7 +100,7 @@ void Candidates::Adopt(const AvatarMap& look, bool instance) {
         AvatarSave::SetAvatar(part, id, instance);
         if (part == Srv::head || part == Srv::hair || part == Srv::beard || part == Srv::shoe)
             items.AddUnlockedItem(id, instance, false);
-        if (part == Srv::shoe && !instance) EasySave::SetInt("default_shoe", id);
+        if (part == Srv::shoe && !instance) EasySave::SetInt(saveKey::defaultShoe, id);
     }
     items.WearFirstBeardColors(instance);   // as the candidate wore it
     items.CheckHeroSkin(instance);

@@ -11,7 +11,8 @@ void SelectedPlayer::Init(rt::Object& slot, int id) {
     model = MenuFigure::Create(slot);
     model->Add<CastPlaneShadow>();
     headNode = model->FindBelow("Bip01 Head");
-    if (id == 1) model->Add<IKLookAtCamera>().actionOn = {"Choose1.pose1_loop"};   // he meets the player's eye
+    if (id == 1)
+        model->Add<IKLookAtCamera>().actionOn = {"Choose1.pose1_loop"};   // he meets the player's eye
 }
 
 void SelectedPlayer::PlayAnimation(AnimationId animation, float share) {

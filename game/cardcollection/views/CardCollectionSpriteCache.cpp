@@ -83,8 +83,7 @@ int64_t SpriteCache::EstimateBytes(const rt::Sprite& sprite) {
 
 void SpriteCache::PruneIdle() {
     const State& state = Now();
-    while (IdleCount() > state.capacity || (state.maxIdleBytes > 0 && state.idleBytes > state.maxIdleBytes))
-        EvictOldest();
+    while (IdleCount() > state.capacity || state.idleBytes > MaxIdleBytes) EvictOldest();
 }
 
 void SpriteCache::EvictOldest() {
@@ -103,11 +102,6 @@ rt::Routine SpriteCache::EvictAtEndOfFrame() {
 
 void SpriteCache::SetCapacity(int count) {
     Now().capacity = std::max(1, count);
-    PruneIdle();
-}
-
-void SpriteCache::SetMaxIdleBytes(int64_t bytes) {
-    Now().maxIdleBytes = std::max<int64_t>(0, bytes);
     PruneIdle();
 }
 

@@ -17,7 +17,7 @@ class CardCollectionSpriteLease;
 class CardCollectionSpriteCache {
 public:
     static constexpr int DefaultCapacity = 24;
-    static constexpr int64_t DefaultIdleBytes = 3 << 20;   // the covers of an album
+    static constexpr int64_t MaxIdleBytes = 3 << 20;   // the covers of an album
     static constexpr const char* Root = "Assets/UI/CardCollection/SpritesEvent";
 
     struct Key {
@@ -35,9 +35,7 @@ public:
     static CardCollectionSpriteLease AcquireBinder(int binderId);
     static CardCollectionSpriteLease AcquireCard(int binderId, int cardId);
 
-    // Bounds of the idle ones
-    static void SetCapacity(int count);
-    static void SetMaxIdleBytes(int64_t bytes);   // 0: none
+    static void SetCapacity(int count);   // of idle ones
     static void Clear();
 
     static int CachedCount() { return static_cast<int>(Now().map.size()); }
@@ -52,7 +50,7 @@ private:
     };
     struct State {
         int capacity = DefaultCapacity;
-        int64_t maxIdleBytes = DefaultIdleBytes, idleBytes = 0;
+        int64_t idleBytes = 0;
         std::map<Key, Entry> map;
         std::list<Key> idleLru;                                  // the latest first
         std::vector<std::shared_ptr<rt::Sprite>> pendingEvict;   // this frame may still draw them

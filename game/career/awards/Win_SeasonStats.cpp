@@ -14,6 +14,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSeasonDataSave.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/ui/controls/Optional.h"
 
 namespace {
@@ -113,7 +114,7 @@ void Win_SeasonStats::ShowShirts(const PZ::GameData::Season& season) {
 void Win_SeasonStats::RefreshSuit(const PZ::GameData::Season& season, int teamAvatarId, int number) {
     if (const auto& worn = PZ::ContextCalls().wornNumber; number == 0 && worn) number = worn(false);
     const bool isCaptain = number == season.LegendaryNumber ||
-                           EasySave::GetInt("is_club_captain_s" + std::to_string(season.Id), 0) == 1;
+                           EasySave::GetInt(saveKey::isClubCaptainS + std::to_string(season.Id), 0) == 1;
     AddToStrip(*suit, content->Owner()).ShowShirt(teamAvatarId, number, isCaptain);
 }
 

@@ -36,15 +36,15 @@ struct MapFeatures {
     } daily;
 
     struct Road {
-        Seam<bool()> isOpen{"ABTest::ChampionRoad"};
-        Seam<bool()> hasUncollectedReward{"Win_ChapterInfoInstance::HasUncollectedRotation"};
-        Seam<int()> chapter{"Win_ChapterInfoInstance::GetInstanceChapterProgress"};
+        Seam<bool()> isOpen{"EventFlags::ChampionRoad"};
+        Seam<bool()> hasUncollectedReward{"ChampionRoad::HasUncollectedRotation"};
+        Seam<int()> chapter{"ChampionRoad::GetInstanceChapterProgress"};
         Seam<int(int chapter)> unlockLevel{"GameData::GetInstanceUnlockLevel"};
-        Seam<int()> rotation{"ABTest::ChampionRoadRotation"};
+        Seam<int()> rotation{"EventFlags::ChampionRoadRotation"};
     } road;
 
     struct Jigsaw : Event {
-        Jigsaw() : Event("ABTest::JigsawActivity", "ABTest::JigsawActivityRemain") {}
+        Jigsaw() : Event("JigsawEvent::JigsawActivity", "JigsawEvent::JigsawActivityRemain") {}
         // Coins needed for the prize last taken, for the next one, and for the last of all.
         Seam<int()> lastCollected{"TourChestManager::GetLastCollectedDailyChallengeBonus"};
         Seam<int()> collecting{"TourChestManager::GetCollectingDailyChallengeBonus"};
@@ -52,10 +52,10 @@ struct MapFeatures {
         Seam<void(Window&, int openType, Done confirmAction)> setUpWindow{"Win_JigsawActivity::openType"};
     } jigsaw;
 
-    Event minigame{"ABTest::MiniGameEnabled", "ABTest::MiniGameRemain"};
+    Event minigame{"EventFlags::MiniGameEnabled", "EventFlags::MiniGameRemain"};
 
     struct OuterBuild : Event {
-        OuterBuild() : Event("ABTest::OuterBuildEnabled", "ABTest::OuterBuildRemain") {}
+        OuterBuild() : Event("EventFlags::OuterBuildEnabled", "EventFlags::OuterBuildRemain") {}
         Seam<bool()> isCompleted{"OuterBuildManager::HasSceneBuildCompleted"};
         Seam<bool()> canAffordUpgrade{"OuterBuildManager::CanAffordAnyUpgrade"};
         Seam<int()> uncollectedPoints{"OuterBuildManager::GetUncollectPoints"};
@@ -64,7 +64,7 @@ struct MapFeatures {
     } outerBuild;
 
     struct Cards {
-        Seam<std::string()> remain{"ABTest::CardCollectionRemain"};
+        Seam<std::string()> remain{"CardFlags::CardCollectionRemain"};
         Seam<int(int eventId)> round{"CardCollectionSave::Round"};   // 0: the album is another event's
         Seam<bool()> isWonOut{"CardCollectionManager::IsCardCollectionClosed"};   // nothing is left to win
         Seam<void()> closeWindows{"CardCollectionFlow::CloseCardWindows"};

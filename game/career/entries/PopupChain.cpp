@@ -10,6 +10,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/CareerRewards.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/DailyFlags.h"
 
@@ -90,11 +91,12 @@ struct DailyChallengePopupStep : MapPopupStep {
 
     void Execute(Next next, PopupFlowType flowType) override {
         if (!features.daily.isOpen())
-            return IsSet("new_activity_start") && !IsSet("new_activity_end") ? PopupNewActivity(false, next)
-                                                                             : next();
+            return IsSet(saveKey::newActivityStart) && !IsSet(saveKey::newActivityEnd)
+                       ? PopupNewActivity(false, next)
+                       : next();
         if (flowType == PopupFlowType::Normal && !IsOnPreMatch() &&
             (GameDataEffective::Now().DailyChallengeJustFinished ||
-             IsSet("daily_challenge_uncollect_coins"))) {
+             IsSet(saveKey::dailyChallengeUncollectCoins))) {
             if (MapRules::AreLoaded({"activity", "activityscene"})) owner.ShowDailyChallengeMatchInfo(next);
             return;
         }
@@ -126,7 +128,7 @@ struct JigsawPopupStep : MapPopupStep {
 
     void Execute(Next next, PopupFlowType) override {
         if (!features.jigsaw.isOpen() ||
-            EasySave::GetInt("jigsaw_activity_coins", 0) >= features.jigsaw.complete())
+            EasySave::GetInt(saveKey::jigsawActivityCoins, 0) >= features.jigsaw.complete())
             return next();
         if (!IsSet("new_jigsaw_activity_start")) {
             const rt::Delegate<> show(&owner, [this] { owner.ShowJigsawActivity(2, {}); });
@@ -136,7 +138,8 @@ struct JigsawPopupStep : MapPopupStep {
                     if (!Common::ViewManager::Instance().IsWindowOpen(WindowID::Win_JigsawActivity)) next();
                 });
         }
-        IsSet("jigsaw_activity_uncollect_coins") && !IsOnPreMatch() ? owner.IncreaseJigsawProgress() : next();
+        IsSet(saveKey::jigsawActivityUncollectCoins) && !IsOnPreMatch() ? owner.IncreaseJigsawProgress()
+                                                                        : next();
     }
 };
 

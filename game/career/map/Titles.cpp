@@ -15,6 +15,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSeasonDataSave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Text.h"
@@ -103,11 +104,11 @@ void CheckClubAchievement() {
         longest = std::max(longest, ++seasons[club->Id]);
         leagues.insert(club->CompId);
     }
-    EasySave::SetInt("same_club_count", longest);
-    EasySave::SetInt("different_club_count", static_cast<int>(seasons.size()));
+    EasySave::SetInt(saveKey::sameClubCount, longest);
+    EasySave::SetInt(saveKey::differentClubCount, static_cast<int>(seasons.size()));
     const std::set<std::string> top5 = {"Comp_GermanLeagueA", "Comp_EnglishLeagueA", "Comp_FrenchLeagueA",
                                         "Comp_SpanishLeagueA", "Comp_ItalianLeagueA"};
-    if (std::ranges::includes(leagues, top5)) EasySave::SetInt("different_top5_club", 1);
+    if (std::ranges::includes(leagues, top5)) EasySave::SetInt(saveKey::differentTop5Club, 1);
 }
 
 void CheckAchievement() {

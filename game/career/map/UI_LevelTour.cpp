@@ -20,6 +20,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/platform/consent/UmpManager.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -83,8 +84,8 @@ void UI_LevelTour::Created() {
     PlayerSetting::EnsureConnection();
     lockerRoomX = rt::UiBox::Of(lockerRoomBtn->Owner()).AnchoredPosition().x;
     Shared().notificationCollection = notificationCollection;
-    if (EasySave::GetInt("last_login_date", 0) == 0)
-        EasySave::SetInt("last_login_date", PlayerSetting::GetCurrentDate());
+    if (EasySave::GetInt(saveKey::lastLoginDate, 0) == 0)
+        EasySave::SetInt(saveKey::lastLoginDate, PlayerSetting::GetCurrentDate());
     Utils::RefreshMeetLegendRecord();   // these take over the records of very old versions
     Utils::GetAllHeroGoalRecordCount();
     Utils::GetAllHeroAssistRecordCount();

@@ -22,6 +22,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/Calendar.h"
 #include "game/remoteconfig/DailyFlags.h"
@@ -42,8 +43,8 @@ using Common::WindowID;
 
 namespace {
 
-constexpr const char* jigsawCoins = "jigsaw_activity_coins";
-constexpr const char* jigsawUncollected = "jigsaw_activity_uncollect_coins";
+constexpr const char* jigsawCoins = saveKey::jigsawActivityCoins;
+constexpr const char* jigsawUncollected = saveKey::jigsawActivityUncollectCoins;
 
 /// Tells the player when they are not there.
 bool HasPacks(MapRules::Packs packs, bool canFetch = MapRules::IsOnline()) {
@@ -184,7 +185,7 @@ void UI_LevelTour::SetUpDailyChallenge() {
     challengeBtn->Show(true);
     const int today = Utils::ToDateNumber(ServerDay());
     ui::Show(challengeBtn->notification, today > EasySave::GetInt("daily_challenge_notification", 0));
-    ui::Show(challengeBtn->notPlayed, today > EasySave::GetInt("last_daily_challenge_finish_date", 0));
+    ui::Show(challengeBtn->notPlayed, today > EasySave::GetInt(saveKey::lastDailyChallengeFinishDate, 0));
     if (!ABTest::DailyChallengePK()) return;
 
     try {   // the camps' bar has the colours of today's two sides, the home side's on the left
@@ -221,7 +222,7 @@ void UI_LevelTour::OnDailyChallenge() {
     if (MapRules::TellsNoInternet(1)) return;
     ui::Show(challengeBtn->notification, false);
     EventLog::LogEvent("daily_challenge_click1");
-    EasySave::SetInt("clicked_dc", 1);
+    EasySave::SetInt(saveKey::clickedDc, 1);
     if (ABTest::DailyChallengeWindowDelay() && DailyFlags::CanPopDCNewActivity())
         PopupNewActivity(true, {});
     else
@@ -230,8 +231,8 @@ void UI_LevelTour::OnDailyChallenge() {
 
 /// It counts as announced also when nothing can be shown.
 void UI_LevelTour::PopupNewActivity(bool start, Done afterClose) {
-    EasySave::SetInt("new_activity_start", start);
-    EasySave::SetInt("new_activity_end", !start);
+    EasySave::SetInt(saveKey::newActivityStart, start);
+    EasySave::SetInt(saveKey::newActivityEnd, !start);
     const Calendar calendar = Calendar::DailyChallenge();
     if (calendar.start == std::chrono::sys_days{} || !MapRules::AreLoaded({"activity", "activityscene"}))
         return;
@@ -289,7 +290,7 @@ void UI_LevelTour::ShowInstance(bool auto_, Done afterCR) {
     Common::WindowBase* window = nullptr;
     if (auto_) {
         window = Pop(WindowID::Win_MatchInfoInstance,
-                     {.parameter = EasySave::GetInt("champion_road_played_season", 1)});
+                     {.parameter = EasySave::GetInt(saveKey::championRoadPlayedSeason, 1)});
         if (window) MapFeatures::Now().setAfterClose(*window, afterCR);
     } else {
         const bool isSecondLayout = road.rotation() == 1 || road.rotation() == 3;
@@ -300,7 +301,7 @@ void UI_LevelTour::ShowInstance(bool auto_, Done afterCR) {
 }
 
 void UI_LevelTour::RefreshInstance() {
-    const int refresh = EasySave::GetInt("champion_road_refresh", 0);
+    const int refresh = EasySave::GetInt(saveKey::championRoadRefresh, 0);
     if (refresh == 0 || Utils::GetUTCTimeStamp(Utils::NetworkNow()) < refresh)
         cooling = true;
     else if (std::exchange(cooling, false))
@@ -309,7 +310,7 @@ void UI_LevelTour::RefreshInstance() {
     const MapFeatures::Road& road = MapFeatures::Now().road;
     const int chapter = road.chapter(), unlockLevel = road.unlockLevel(chapter);
     if (unlockLevel == 0 || GameProgress::Progress() < unlockLevel ||
-        EasySave::HasInt("champion_road_progress" + std::to_string(chapter)))
+        EasySave::HasInt(saveKey::championRoadProgress + std::to_string(chapter)))
         return;
     if (rt::Settings::GetInt("champion_road_notification") < chapter) {
         Shared().NewInstanceSeason = true;
@@ -339,7 +340,7 @@ void UI_LevelTour::RefreshJigsawItem(bool upgrade) {
 
 void UI_LevelTour::IncreaseJigsawProgress() {
     if (!jigsawActivityBtn->IsActiveAndEnabled() || jigsawAnimating) return;
-    const bool isMultiplied = EasySave::GetInt("jigsaw_multipled", 0) == 1;   // sic
+    const bool isMultiplied = EasySave::GetInt(saveKey::jigsawMultipled, 0) == 1;   // sic
     const bool onlyAnim = Common::ViewManager::Instance().CurrentWindowId() == WindowID::Win_JigsawActivity;
     const int stored = EasySave::GetInt(jigsawUncollected, 0),
               won = isMultiplied ? stored : std::clamp(stored, 0, 4);
@@ -349,7 +350,7 @@ void UI_LevelTour::IncreaseJigsawProgress() {
         multiple =
             context.WinningStreakMulitples.at(static_cast<size_t>(context.WinningStreakMulitpleIndex()));
         EasySave::SetInt(jigsawUncollected, won * multiple);
-        EasySave::SetInt("jigsaw_multipled", 1);
+        EasySave::SetInt(saveKey::jigsawMultipled, 1);
     }
     if (!onlyAnim)
         coinFlight->Fly(jigsawActivityBtn->Owner(),
@@ -523,9 +524,10 @@ void UI_LevelTour::CheckTransferTargetsNotification() {
     if (!isNews) return;
     if (seenIndex == 0 && !rt::Settings::Has("transfer_targets_hint"))
         ShowTransferTargetsFinger(GameProgress::Progress() == ABTest::TransferTargetsSwitchLevel() + 1);
-    for (int level = EasySave::GetInt("transfer_targets_loged_level", 0) + 1; level <= reached + 1; ++level)
+    for (int level = EasySave::GetInt(saveKey::transferTargetsLogedLevel, 0) + 1; level <= reached + 1;
+         ++level)
         EventLog::LogEvent("transfer_targets_unlock", "targets_level", level);
-    EasySave::SetInt("transfer_targets_loged_level", reached + 1);
+    EasySave::SetInt(saveKey::transferTargetsLogedLevel, reached + 1);
 }
 
 void UI_LevelTour::ShowTransferTargetsFinger(bool force) {

@@ -14,6 +14,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/platform/help/Win_Review.h"
 #include "game/protocol/level_generated.h"
 #include "game/protocol/message.pb.h"
@@ -306,7 +307,7 @@ rt::Routine UI_LevelTour::Offer(const char* id, std::any parameter) {
 
 rt::Routine UI_LevelTour::OfferRemoveAds() {
     if (!ShowIAPItem::IsRemoveAdOfferDue()) co_return;
-    EasySave::SetInt("removead_popup", 1);
+    EasySave::SetInt(saveKey::removeadPopup, 1);
     const std::any buttonId = ShowIAPItem::ButtonId();
     co_await Offer(WindowID::Win_RemoveADNew, buttonId);
 }
@@ -331,7 +332,7 @@ rt::Routine UI_LevelTour::OfferSubpackage() {
 
 rt::Routine UI_LevelTour::OfferVideoSkipTicket() {
     if (popedWindow || !ABTest::VideoSkipTicket()) co_return;
-    EasySave::SetInt("video_skip_ticket_interval", 0);
+    EasySave::SetInt(saveKey::videoSkipTicketInterval, 0);
     const std::any nothing;
     co_await Offer(WindowID::Win_VideoSkipTicket, nothing);
 }

@@ -6,6 +6,7 @@
 #include "game/foundation/log/EventLog.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
@@ -16,7 +17,7 @@ void UI_LevelTour::SetUpRewinds() {
     constexpr int never = 10000;
     const bool hasStore = GameProgress::Progress() >= ABTest::IAPStoreLevel();
     const bool hasTickets =
-        hasStore || RewindCoinData::Count() > 0 || EasySave::GetInt("gained_rewind_ticket", 0) == 1;
+        hasStore || RewindCoinData::Count() > 0 || EasySave::GetInt(saveKey::gainedRewindTicket, 0) == 1;
     const bool isNewLook = ABTest::DailyFreeRewindLevel() != never;
     rewindTicketCount->SetText(std::to_string(RewindCoinData::Count()));
     rewindTicketNewCount->SetText(rewindTicketCount->Text());
@@ -33,12 +34,12 @@ void UI_LevelTour::RefreshFreeRewind() {
     constexpr int refillHour = 20;
     const bool isOnline = Utils::IsOnlineWithTime();
     constexpr int longestDay = 25 * 3600;   // when summer time ends
-    const int refill = Utils::CredibleDeadline(EasySave::GetInt("free_rewind_refresh", 0),
+    const int refill = Utils::CredibleDeadline(EasySave::GetInt(saveKey::freeRewindRefresh, 0),
                                                Utils::GetUTCTimeStamp(Utils::NetworkNow()), longestDay);
     const bool isDue = Utils::GetNetworkLocalTime() > Utils::GetLocalTime(static_cast<uint32_t>(refill));
     if (isOnline && isDue) {
         SyncIntData::SetInt(Srv::key_count, ABTest::DailyFreeRewindCount());
-        EasySave::SetInt("free_rewind_refresh", Utils::GetNextHourLocal(refillHour));
+        EasySave::SetInt(saveKey::freeRewindRefresh, Utils::GetNextHourLocal(refillHour));
         EventLog::LogEvent("daily_rewind_refresh");
     }
     const int left = SyncIntData::GetInt(Srv::key_count);

@@ -20,6 +20,7 @@
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSeasonDataSave.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Log.h"
 
@@ -115,14 +116,14 @@ void UI_TourPitch::RefreshSuit(bool animate) {
         const PZ::GameData::Club* club = nullptr;
         dress(*suit, PZ::GameDataEffective::GetSeasonLastHomeAvatarIds(SeasonId, club).first,
               WornNumber(PlayerSeasonDataSave::GetClubNumberInSeason(SeasonId), false),
-              season->LegendaryNumber, "is_club_captain_s");
+              season->LegendaryNumber, saveKey::isClubCaptainS);
     }
     if (suitNational) suitNational->Show(UI_TourStand::State::Hidden);
     const PZ::GameData::Club* nation = PZ::GameData::GetNationalTeam(PlayerSetting::Nationality(), false);
     if (suitNational && nation && PlayerSeasonDataSave::HasChosenNationNumberInSeason(SeasonId))
         dress(*suitNational, nation->AvatarId,
               WornNumber(PlayerSeasonDataSave::GetNationNumberInSeason(SeasonId), true),
-              season->LegendaryNationNumber, "is_national_captain_s");
+              season->LegendaryNationNumber, saveKey::isNationalCaptainS);
 }
 
 const rt::Object* UI_TourPitch::TrophyTemplate(std::string_view name) const {

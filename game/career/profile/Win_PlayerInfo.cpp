@@ -24,6 +24,7 @@
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSeasonDataSave.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/net/web/WebServices.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -45,7 +46,7 @@ int MoveCareerTo(int scene) {
     if (beginsAnew) {
         scene = 1;
         SyncIntData::SetInt(Srv::select_role, 0);
-        EasySave::SetString("season_club", "");
+        EasySave::SetString(saveKey::seasonClub, "");
     }
     const int before = GameProgress::RawProgress();
     GameProgress::SetProgress(scene);

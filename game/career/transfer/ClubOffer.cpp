@@ -10,6 +10,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSeasonDataSave.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
@@ -325,7 +326,7 @@ void ClubOffer::Store(const Club* taken) {
     std::string known;
     for (const auto& [club, priority] : history)
         known += rt::Format("{0}{1}:{2}", known.empty() ? "" : "|", club->EnumIndex, priority);
-    EasySave::SetString("history_clubs1", known);
+    EasySave::SetString(saveKey::historyClubs1, known);
     GameData::InitHistoryClub();
 
     const std::vector<std::string> groups = rt::Split(EasySave::GetString(ExcludedKey, ""), '|');

@@ -19,6 +19,7 @@
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSeasonDataSave.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/texts/LanguageSetting.h"
@@ -74,7 +75,7 @@ int ClubStrength(int sceneId, bool stay) {
 
 void DrawChampionCup(int seasonId, int strength, int clubIndex) {
     if (!ABTest::ClubChampionCupLevel2() || rt::Random(seasonId).Int(1, 101) <= 10 * strength) return;
-    const char* key = "club_champion_cup_level2_season";
+    const char* key = saveKey::clubChampionCupLevel2Season;
     EasySave::SetString(key, rt::Format("{0}{1},", EasySave::GetString(key, ""), seasonId));
     if (TransferFlags::RemoteTransfer())
         EventLog::LogEvent("champion_cup_level2", {{"seasonid", seasonId}, {"clubid", clubIndex}});
@@ -99,9 +100,9 @@ void RecordClub(const PZ::GameData::Season& season, int choice, const std::strin
 
 /// Flags that would change a running season have waited for this moment.
 void ApplyWaitingSwitches() {
-    if (EasySave::HasInt("transfer_targets_enable_tmp")) {
-        EasySave::SetInt("transfer_targets_enable", EasySave::GetInt("transfer_targets_enable_tmp", 0));
-        EasySave::DeleteInt("transfer_targets_enable_tmp");
+    if (EasySave::HasInt(saveKey::transferTargetsEnableTmp)) {
+        EasySave::SetInt("transfer_targets_enable", EasySave::GetInt(saveKey::transferTargetsEnableTmp, 0));
+        EasySave::DeleteInt(saveKey::transferTargetsEnableTmp);
     }
     if (EasySave::HasInt("levels_variant_season_tmp")) {
         EasySave::SetInt("levels_variant_season", ABTest::LevelsVariant());
@@ -113,7 +114,7 @@ void ApplyWaitingSwitches() {
 
 void ResetTransferTargets() {
     rt::Settings::SetInt("transfer_targets_notification", 0);
-    EasySave::SetInt("transfer_targets_loged_level", 0);   // sic
+    EasySave::SetInt(saveKey::transferTargetsLogedLevel, 0);   // sic
     rt::Settings::Delete("transfer_targets_hint");
 }
 

@@ -80,7 +80,8 @@ void PrintHeldShirt(const rt::Scene& scene) {
 void PrintPoster(const rt::Scene& scene) {
     const rt::Object* poster = scene.FindRoot("Poster");
     const PZ::GameData::Club* club = PZ::GameDataEffective::Now().GetMyClub();
-    if (poster && club) poster->Get<rt::Renderer>()->block.SetColor("_Color", UI_ClubSide::InkOf(*club).color);
+    if (poster && club)
+        poster->Get<rt::Renderer>()->block.SetColor("_Color", UI_ClubSide::InkOf(*club).color);
 }
 
 bool OpensWithNation() {

@@ -14,6 +14,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/ui/Inks.h"
@@ -94,7 +95,8 @@ void Win_ChooseClubNumber::LayOutCards() {
                       cloth, Lerp(ink.color, ink.shade, ink.color == cloth ? 1 : 0.3f));
     auto& lines = *grid->Get<rt::GridLayout>();
     const auto rows = static_cast<float>((cards->Size() + lines.columns - 1) / lines.columns);
-    lines.cell.y = (rt::UiBox::Of(grid->Owner()).Size().y + lines.spacing.y) / rows - lines.spacing.y;   // they fill the page
+    lines.cell.y = (rt::UiBox::Of(grid->Owner()).Size().y + lines.spacing.y) / rows -
+                   lines.spacing.y;   // they fill the page
     for (int place = 0; place < cards->Size(); ++place) {
         rt::Object& object = cardOrigin->Owner().Copy(grid->Owner());
         object.SetName("Card" + std::to_string(place));
@@ -227,7 +229,7 @@ void Win_ChooseClubNumber::Finish() {
     step = Step::Done;
     chooseBtn->SetInteractable(false);
     const bool isNational = param.chosenClub->IsNationalTeam();
-    cards->Confirm(chosenNumber, (isNational ? "is_national_captain_s" : "is_club_captain_s") +
+    cards->Confirm(chosenNumber, (isNational ? saveKey::isNationalCaptainS : saveKey::isClubCaptainS) +
                                      std::to_string(SeasonOfTheNumber()));
     OnNumberChosen.Raise(chosenNumber);
     EventLog::LogEvent(std::string("chosen_number_") + (isNational ? "nation" : "club"), "number",

@@ -10,6 +10,7 @@
 #include "game/gamedata/FeatureTables.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
 #include "runtime/core/Text.h"
@@ -79,7 +80,7 @@ int Win_ChooseSeasonClub::Sign() {
     }
 
     choice.clubIndex = club->EnumIndex;
-    EasySave::SetString("season_club", club->Id);
+    EasySave::SetString(saveKey::seasonClub, club->Id);
     OnClubConfirmed.Raise(choice);
     offer->Store(isFromSlot ? club : nullptr);
 

@@ -12,6 +12,7 @@
 #include "game/level/SceneSetting.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/net/web/WebServices.h"
 #include "game/platform/age/AmazonAgeVerificationTestUI.h"
 #include "game/protocol/message.pb.h"
@@ -39,8 +40,8 @@ rt::Static<ToolChoices> toolChoices;
 
 void ResetConsent() {
     rt::Consent::Forget();
-    EasySave::DeleteInt("ump_allowed");
-    EasySave::DeleteInt("ump_denied");
+    EasySave::DeleteInt(saveKey::umpAllowed);
+    EasySave::DeleteInt(saveKey::umpDenied);
     PlayerSetting::MarkLocalDirtyFlag();
 }
 

@@ -9,6 +9,7 @@
 #include "game/match/windows/Win_MatchInfo.h"
 #include "game/net/link/CampScore.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/DailyFlags.h"
 #include "game/ui/controls/Optional.h"
@@ -52,8 +53,8 @@ void UI_CampPanel::Show(const DailyOffer& offer) {
          [] { Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_PKInfo, {.onTop = true}); }});
 
     const bool hasChosen =
-        EasySave::GetInt("daily_challenge_progress", -1) == ABTest::DailyChallengeProgress();
-    const bool isForB = EasySave::GetInt("daily_challenge_side", -1) == 1;
+        EasySave::GetInt(saveKey::dailyChallengeProgress, -1) == ABTest::DailyChallengeProgress();
+    const bool isForB = EasySave::GetInt(saveKey::dailyChallengeSide, -1) == 1;
     ui::Show(select0, hasChosen && !isForB);
     ui::Show(select1, hasChosen && isForB);
     const bool isByVideo = offer.start == DailyOffer::Start::ByVideo;

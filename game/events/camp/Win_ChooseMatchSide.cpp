@@ -10,6 +10,7 @@
 #include "game/match/controller/StoredDifficulty.h"
 #include "game/match/windows/UI_ClubSide.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/dialogs/WindowCloseSelf.h"
@@ -70,8 +71,8 @@ void Win_ChooseMatchSide::Choose() {
     const int side = clubToggles[1]->IsOn();
     if (!PZ::GameDataEffective::SetupForDailyChallenge(side == 1, day, true)) return Close();
     if (day == PZ::ABTest::DailyChallengeProgress()) {
-        EasySave::SetInt("daily_challenge_side", side);
-        EasySave::SetInt("daily_challenge_progress", day);
+        EasySave::SetInt(saveKey::dailyChallengeSide, side);
+        EasySave::SetInt(saveKey::dailyChallengeProgress, day);
     }
     EventLog::LogEvent("daily_challenge_choose_side", {{"day", day}, {"team", side}});
     Close();

@@ -8,6 +8,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/net/link/CampScore.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/DailyFlags.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/texts/StringID.h"
@@ -47,7 +48,7 @@ void Win_PKMatchResult::OnOpen(const std::any& parameter) {
     if (const auto sides = CampSidesOf(today + 1);
         sides && PZ::DailyFlags::DailyChallengeEnd() > CampDateOf(today + 1)) {
         rt::Object& row = InitResult(today + 1, *sides);
-        const bool isShown = EasySave::GetInt("last_daily_challenge_finish_date", 0) == PZ::Utils::Today();
+        const bool isShown = EasySave::GetInt(saveKey::lastDailyChallengeFinishDate, 0) == PZ::Utils::Today();
         row.Find("mask")->SetActive(!isShown);
         row.Find("clubs")->SetActive(isShown);
         row.Find("note")->Get<StringID>()->SetString(isShown ? "camp_tomorrow" : "camp_tomorrow_hidden");

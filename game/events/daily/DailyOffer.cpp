@@ -5,6 +5,7 @@
 #include "game/foundation/GameTime.h"
 #include "game/gamedata/daily/DailyChallengeSave.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/DailyFlags.h"
 
@@ -13,7 +14,7 @@ DailyOffer DailyOffer::For(int playedDay) {
     const std::vector<DailyChallengeSave> results = DailyResults::ReadDailyChallengeSave();
     const int today = ABTest::DailyChallengeProgress(), lastDay = static_cast<int>(results.size()) - 1;
     const int limit = ABTest::DailyChallengePKCount();
-    const bool hasBegun = EasySave::GetInt("daily_challenge_progress", -1) == today;
+    const bool hasBegun = EasySave::GetInt(saveKey::dailyChallengeProgress, -1) == today;
     if (!hasBegun) EasySave::SetInt("pk_video_count", limit);
 
     DailyOffer offer;

@@ -12,6 +12,7 @@
 #include "game/match/windows/LocalDate.h"
 #include "game/match/windows/Win_MatchInfo.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/DailyFlags.h"
@@ -52,7 +53,7 @@ Win_MatchInfo& UI_DailyChallengePanel::Poster() const {
 
 void UI_DailyChallengePanel::Open() {
     Owner().SetActive(true);
-    EasySave::SetInt("new_activity_start", 1);
+    EasySave::SetInt(saveKey::newActivityStart, 1);
     offer = DailyOffer::For(PZ::GameDataEffective::Now().DailyChallengeProgress);
     ShowOffer();
     ShowSeason();

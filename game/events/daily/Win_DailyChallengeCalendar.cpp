@@ -7,6 +7,7 @@
 #include "game/foundation/GameTime.h"
 #include "game/gamedata/daily/DailyChallengeSave.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/DailyFlags.h"
 #include "game/ui/controls/Optional.h"
@@ -35,7 +36,7 @@ void Win_DailyChallengeCalendar::OnOpen(const std::any& parameter) {
 /// Today joins the days that can be chosen once it is won.
 void Win_DailyChallengeCalendar::ShowDays() {
     const std::vector<DailyChallengeSave> results = DailyResults::ReadDailyChallengeSave();
-    const bool isTodayWon = EasySave::GetInt("last_daily_challenge_finish_date", 0) == PZ::Utils::Today();
+    const bool isTodayWon = EasySave::GetInt(saveKey::lastDailyChallengeFinishDate, 0) == PZ::Utils::Today();
     const int open =
         std::min(PZ::ABTest::DailyChallengeProgress() + isTodayWon, static_cast<int>(results.size()) - 1);
     bool hasChoice = false;

@@ -5,6 +5,7 @@
 #include "game/events/daily/DailyLook.h"
 #include "game/events/ladder/Ladder.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/ui/texts/StringID.h"
 #include "runtime/ui/ScrollView.h"
 
@@ -22,7 +23,7 @@ void Win_Missions::OnOpen(const std::any& parameter) {
     CloseOnClick(closeBtn);
     const Ladder ladder = Ladder::Daily();
     const BonusLadder steps = ladder.Steps();
-    const int coins = isTraining ? EasySave::GetInt("daily_training_coins", 0) : ladder.Collected();
+    const int coins = isTraining ? EasySave::GetInt(saveKey::dailyTrainingCoins, 0) : ladder.Collected();
     float reached = 0, rows = 0;
     for (const DailyChallengeBonus& step : steps) {
         AddRow(step, static_cast<int>(rows++), coins >= step.Progress);

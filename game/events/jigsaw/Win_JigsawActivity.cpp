@@ -71,9 +71,9 @@ void Win_JigsawActivity::OnOpen(const std::any& parameter) {
         jigsaws[piece]->bonus->Clicked.Add({this, [this, piece] { ToggleDetail(piece); }});
 
     // First: a term that is over is cleared by this question.
-    desc->SetString(!PZ::JigsawEvent::JigsawActivity()    ? "jigsaw_detail_desc2"
-                    : CareerOverText::IsCareerOver() ? "jigsaw_detail_desc5"
-                                                     : "jigsaw_detail_desc4");
+    desc->SetString(!PZ::JigsawEvent::JigsawActivity() ? "jigsaw_detail_desc2"
+                    : CareerOverText::IsCareerOver()   ? "jigsaw_detail_desc5"
+                                                       : "jigsaw_detail_desc4");
     ShowStreak();
     const Ladder ladder = Ladder::Jigsaw();
     steps = ladder.Steps();

@@ -8,6 +8,7 @@
 #include "game/level/SceneHelper.h"
 #include "game/level/events/EventFlags.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/ui/controls/Optional.h"
 #include "runtime/tween/Tween.h"
 #include "runtime/ui/Canvas.h"
@@ -17,7 +18,7 @@ namespace {
 constexpr const char* minigameClaimed = "minigame_reward_claimed";   // outlives every term
 
 int MinigamesWon() {
-    return std::clamp(EasySave::GetInt("minigame_progress", 0), 0, Win_Minigame::GRID_COUNT);
+    return std::clamp(EasySave::GetInt(saveKey::minigameProgress, 0), 0, Win_Minigame::GRID_COUNT);
 }
 
 rt::Tween FadeOutCell(rt::Object& cell, float delay) {
@@ -73,7 +74,7 @@ rt::Object& Win_Minigame::AddCell(int index) {
 }
 
 void Win_Minigame::ShowCells(int won) {
-    const int seen = std::clamp(EasySave::GetInt("minigame_unlocked", 0), 0, won);
+    const int seen = std::clamp(EasySave::GetInt(saveKey::minigameUnlocked, 0), 0, won);
     for (int index = seen; index < GRID_COUNT; ++index) {
         rt::Object& cell = AddCell(index);
         cell.Find("Next")->SetActive(index == won);
@@ -82,7 +83,7 @@ void Win_Minigame::ShowCells(int won) {
         if (index == won - 1) fade.OnComplete([this] { CheckMinigameReward(); });
     }
     if (seen == won) return CheckMinigameReward();
-    EasySave::SetInt("minigame_unlocked", won);
+    EasySave::SetInt(saveKey::minigameUnlocked, won);
 }
 
 void Win_Minigame::HideReward() {

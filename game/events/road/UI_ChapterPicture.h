@@ -4,8 +4,8 @@
 #include "runtime/ui/Controls.h"
 #include "runtime/ui/UiImage.h"
 
-/// The picture of a chapter of the champion road, below its head: a moment of a cutscene with the player's own
-/// team. It is made at the first look, which takes a second or two.
+/// The picture of a chapter of the champion road, below its head: a moment of a cutscene with the player's
+/// own team. It is made at the first look, which takes a second or two.
 class UI_ChapterPicture : public rt::Component {
 public:
     static void Describe(rt::Fields<UI_ChapterPicture>& saved);

@@ -3,6 +3,7 @@
 #include "game/events/road/Win_ChapterInfoInstance.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/SaveKeys.h"
 
 void Win_NewInstance::Describe(rt::Fields<Win_NewInstance>& saved) {
     saved.Inherit<EventScreen>();
@@ -20,5 +21,5 @@ void Win_NewInstance::OnOpen(const std::any& parameter) {
     if (!start) playBtn->Owner().GetBelow<StringID>(true)->SetString("ok");
     title->SetString(start ? "champion_road" : "event_title_end");
     desc->SetString(start ? "champion_road_chapter_desc" : "championroad_event_end");
-    EasySave::SetInt("champion_road_unlocked_level", GameProgress::Progress());
+    EasySave::SetInt(saveKey::championRoadUnlockedLevel, GameProgress::Progress());
 }

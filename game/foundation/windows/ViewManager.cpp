@@ -77,15 +77,15 @@ rt::Ref<rt::Object> ViewManager::MakeLayer(const char* name, rt::Object& canvas,
 std::shared_ptr<rt::Template> ViewManager::TemplateOf(std::string_view id) {
     auto known = winOriginCache.find(id);
     if (known == winOriginCache.end())
-        known = winOriginCache
-                    .emplace(id, Origin{rt::Template::Load(std::string(baseDir) + std::string(id))})
+        known = winOriginCache.emplace(id, Origin{rt::Template::Load(std::string(baseDir) + std::string(id))})
                     .first;
     known->second.isUsed = true;
     return known->second.tree;
 }
 
 void ViewManager::ForgetUnusedWindows() {
-    std::erase_if(winOriginCache, [](const auto& entry) { return entry.second.tree && !entry.second.isUsed; });
+    std::erase_if(winOriginCache,
+                  [](const auto& entry) { return entry.second.tree && !entry.second.isUsed; });
     for (auto& [id, origin] : winOriginCache) origin.isUsed = false;
 }
 

@@ -10,6 +10,7 @@
 #include "game/gamedata/match/MatchMode.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"
@@ -67,8 +68,8 @@ RemoveAdOffer GetCurrentIAPRemoveAdConfig() {
     int key = 0;
     for (const OfferRow& row : rows) {
         if (row.threshold >= GameProgress::Progress()) break;
-        const bool hasRunOut = EasySave::GetInt("removead_buttonid", 0) == row.offer.buttonId &&
-                               Utils::GetUtcTime() > EasySave::GetInt("removead_limit", 0);
+        const bool hasRunOut = EasySave::GetInt(saveKey::removeadButtonid, 0) == row.offer.buttonId &&
+                               Utils::GetUtcTime() > EasySave::GetInt(saveKey::removeadLimit, 0);
         key = &row == &rows.back() && hasRunOut ? -1 : row.threshold;
     }
     const auto found = std::ranges::find(rows, key, &OfferRow::threshold);

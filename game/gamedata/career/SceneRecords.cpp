@@ -9,6 +9,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/assets/Settings.h"
 #include "runtime/core/Log.h"
@@ -101,7 +102,7 @@ int GetLevelHeroGoalRecordCount(int sceneId) {
 int GetAllLevelStarRecordCount() {
     int total = Total(Stars, {}, true);
     for (const auto& [chapter, offset] : Features().InstanceUnlockLevel)
-        total += EasySave::GetInt("champion_road_star_record" + std::to_string(chapter), 0);
+        total += EasySave::GetInt(saveKey::championRoadStarRecord + std::to_string(chapter), 0);
     return total;
 }
 

@@ -10,6 +10,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSeasonDataSave.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Text.h"
@@ -30,10 +31,10 @@ const std::map<std::string, std::string, std::less<>> needReplaceClub = {
 };
 
 std::string StoredClub() {
-    return EasySave::GetString("season_club", "");
+    return EasySave::GetString(saveKey::seasonClub, "");
 }
 void StoreClub(std::string_view id) {
-    EasySave::SetString("season_club", id);
+    EasySave::SetString(saveKey::seasonClub, id);
 }
 
 const std::string& SeniorId(const Club& club) {
@@ -275,7 +276,7 @@ void InitHistoryClub() {
     EasySave::DeleteString("history_clubs");
     auto& clubs = Own().historyClubs;
     clubs.clear();
-    for (const auto& item : rt::Split(EasySave::GetString("history_clubs1", ""), '|')) {
+    for (const auto& item : rt::Split(EasySave::GetString(saveKey::historyClubs1, ""), '|')) {
         const auto parts = rt::Split(item, ':');
         const Club* club = parts.size() == 2 ? GetClubByIndex(Common::IntUS::Parse(parts[0])) : nullptr;
         if (!club) continue;

@@ -5,6 +5,7 @@
 #include "game/foundation/GameTime.h"
 #include "game/gamedata/GameData.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/DailyFlags.h"
 #include "runtime/core/Text.h"
 
@@ -13,7 +14,7 @@ namespace DailyResults {
 namespace {
 
 constexpr const char* indexKey = "daily_challenge_save_index";
-constexpr const char* textKey = "daily_challenge_save_monthly";
+constexpr const char* textKey = saveKey::dailyChallengeSaveMonthly;
 constexpr size_t mostEntries = 32;
 
 /// Days from the start of the challenge to the first of this month.

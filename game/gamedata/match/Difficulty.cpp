@@ -7,6 +7,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Statics.h"
@@ -42,7 +43,7 @@ const Value& RowOfRank(const TableMap<Key, Value>& rows, int rank) {
 }
 
 int VideosWatched() {
-    return EasySave::GetInt("video_rewind_count", 0);
+    return EasySave::GetInt(saveKey::videoRewindCount, 0);
 }
 
 std::vector<UserTag> ReadUserTags(int plan) {
@@ -305,7 +306,7 @@ std::vector<float> GetInstanceAutoDiffConfig(int finishedChapters) {
     const std::vector<float>* list = &rows.First().second;
     for (const auto& [scene, values] : rows)
         if (scene <= GameProgress::Progress()) list = &values;
-    const int played = EasySave::GetInt("champion_road_played_season", 1);
+    const int played = EasySave::GetInt(saveKey::championRoadPlayedSeason, 1);
     if (finishedChapters >= played || list->size() != 9) return *list;
     return {(*list)[0], (*list)[5], (*list)[6], (*list)[7], (*list)[8]};
 }

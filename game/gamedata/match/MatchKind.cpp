@@ -8,6 +8,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Random.h"
@@ -69,7 +70,7 @@ const Competition* NationalCompetition(const Scene& scene, const MatchMode& mode
 
 bool InChampionCupLevel2(int seasonId) {
     if (!ABTest::ClubChampionCupLevel2()) return false;
-    for (const auto& season : rt::Split(EasySave::GetString("club_champion_cup_level2_season", ""), ',')) {
+    for (const auto& season : rt::Split(EasySave::GetString(saveKey::clubChampionCupLevel2Season, ""), ',')) {
         int id;
         if (Common::IntUS::TryParse(season, id) && id == seasonId) return true;
     }

@@ -10,6 +10,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Clock.h"
@@ -108,7 +109,7 @@ std::vector<int> Draw(std::vector<int> levels, int count) {
 }
 
 int DailySceneOfToday() {
-    const bool isDone = EasySave::GetInt("last_daily_challenge_finish_date", 0) == Utils::Today();
+    const bool isDone = EasySave::GetInt(saveKey::lastDailyChallengeFinishDate, 0) == Utils::Today();
     return ABTest::DailyChallengeProgress() + (isDone && !ABTest::DailyChallengePK() ? 1 : 0);
 }
 

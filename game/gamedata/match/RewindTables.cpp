@@ -6,6 +6,7 @@
 #include "game/gamedata/match/MatchKind.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Random.h"
 #include "runtime/core/Statics.h"
@@ -123,8 +124,8 @@ bool IsNewVideoRewind(int targetCount, int levelIndex, bool shoot, float& points
     if (targetCount >= 3) points -= rule->offForTargets;
     if (levelIndex >= 0) points -= rule->offForLevel[std::min(levelIndex, 2)];
     if (shoot) points -= rule->offForShot;
-    if (stored("video_old_rewind_count") >= rule->oldRewinds) points -= rule->offForOldRewinds;
-    if (stored("video_rewind_chance") <= rule->fewOffers) points -= rule->offForFewOffers;
+    if (stored(saveKey::videoOldRewindCount) >= rule->oldRewinds) points -= rule->offForOldRewinds;
+    if (stored(saveKey::videoRewindChance) <= rule->fewOffers) points -= rule->offForFewOffers;
     if (points <= 0) return false;
     const float share = rule->points == 1 ? 0 : (points - 1) / (rule->points - 1);
     return DrawPercent(rule->chanceAtOne + share * (rule->chanceAtAll - rule->chanceAtOne));

@@ -10,13 +10,15 @@
 #include "game/level/effects/Tween_BallMark.h"
 
 void RegisterLevelEffects() {
-    rt::Register<AboutVFXGhostTrail>("AboutVFXGhostTrail");
     rt::Register<Ball>("Ball");
-    rt::Register<MorphAnimation>("MorphAnimation");
     rt::Register<Tween_BallMark>("Tween_BallMark");
     rt::Register<Tween_BallMark2>("Tween_BallMark2");
     rt::Register<EffectFollowTarget>("EffectFollowTarget");
     rt::Register<EffectTackle>("EffectTackle");
+
+    // On no template that ships, and added by no code:
+    rt::Register<AboutVFXGhostTrail>("AboutVFXGhostTrail");
+    rt::Register<MorphAnimation>("MorphAnimation");
 
     Common::StartSteps::Provide("SkillManager", [] { SkillManager::Instance(); });
 }

@@ -13,6 +13,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/events/EventFlags.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Random.h"
 
@@ -20,7 +21,7 @@ using PZ::GameData::ChampionRoadLists;
 
 namespace {
 
-constexpr const char* cooldownEnd = "champion_road_refresh";
+constexpr const char* cooldownEnd = saveKey::championRoadRefresh;
 
 std::string NumberedKey(const char* name, int number) {
     return name + std::to_string(number);
@@ -115,7 +116,7 @@ std::optional<DailyChallengeBonus> ChampionRoad::PendingReward(bool rotation) {
 
 bool ChampionRoad::RenewOffer() {
     const auto offered =
-        PZ::Utils::StringToDate(EasySave::GetString("champion_road_rotations_date", "1970-1-1"));
+        PZ::Utils::StringToDate(EasySave::GetString(saveKey::championRoadRotationsDate, "1970-1-1"));
     if (PZ::Utils::ToDateNumber(offered) == PZ::Utils::Today()) return false;
     for (const int place : {1, 2}) EasySave::SetInt(NumberedKey("champion_road_rotation", place), 0);
     ChampionRoadLists::SetRotations({});
@@ -140,7 +141,7 @@ void ChampionRoad::Unlock(int place) {
 }
 
 int ChampionRoad::NextMatch(int season) {
-    return EasySave::GetInt(NumberedKey("champion_road_progress", season), 1);
+    return EasySave::GetInt(NumberedKey(saveKey::championRoadProgress, season), 1);
 }
 
 int ChampionRoad::Goals(int season) {
@@ -152,7 +153,7 @@ int ChampionRoad::Assists(int season) {
 }
 
 void ChampionRoad::ResetRun(int season) {
-    EasySave::SetInt(NumberedKey("champion_road_progress", season), 1);
+    EasySave::SetInt(NumberedKey(saveKey::championRoadProgress, season), 1);
     EasySave::SetInt(NumberedKey("instance_goals", season), 0);
     EasySave::SetInt(NumberedKey("instance_assists", season), 0);
 }
@@ -192,8 +193,8 @@ bool ChampionRoad::PrepareMatch(int season) {
         !PZ::GameDataEffective::SetupForInstance(scenes.front()->Id + match - 1))
         return false;
     EasySave::SetInt(cooldownEnd, 0);
-    EasySave::SetInt("champion_road_played_season", season);
-    EasySave::SetInt("last_play_instance_season", season);   // her portrait wears that kit
+    EasySave::SetInt(saveKey::championRoadPlayedSeason, season);
+    EasySave::SetInt(saveKey::lastPlayInstanceSeason, season);   // her portrait wears that kit
     MeetHeroine();
     return true;
 }

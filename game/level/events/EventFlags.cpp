@@ -5,6 +5,7 @@
 #include "game/level/events/OuterBuildManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/terms/PersonalTerm.h"
 
@@ -17,7 +18,7 @@ PersonalTerm MiniGameTerm() {
             .finishIdKey = "minigame_finish_id",
             .currentIdKey = "minigame_current_id",
             .announcedKey = "new_minigame_start",
-            .earned = {"minigame_aside", {"minigame_progress", "minigame_unlocked"}, {}},
+            .earned = {"minigame_aside", {saveKey::minigameProgress, saveKey::minigameUnlocked}, {}},
             .eventId = ABTest::MiniGameId(),
             .days = ABTest::MiniGamePersonalTerm()};
 }
@@ -37,7 +38,7 @@ int EventFlags::ChampionRoadRotation() {
         "champion_road_aside",
         {},
         {"champion_road_finish_rotation", "champion_road_collected_rotation", "champion_road_random_rotation",
-         "champion_road_rotations", "champion_road_rotations_date"}};
+         saveKey::championRoadRotations, saveKey::championRoadRotationsDate}};
     const std::string round = std::to_string(Utils::ToDateNumber(start));
     if (layout != 0 && Utils::GetUtcDate() >= start) {
         lists.TakeBack(round);

@@ -14,9 +14,7 @@
 
 void RegisterTimelines() {
     rt::Register<admission_1>("admission_1");
-    rt::Register<CameraLookatTag>("CameraLookatTag");
     rt::Register<CutSceneSetting>("CutSceneSetting");
-    rt::Register<EnableInTimeline>("EnableInTimeline");
     rt::Register<MainMenuCameraSwitch>("MainMenuCameraSwitch");
     rt::Register<SkipTimeline>("SkipTimeline");
     rt::Register<TimelineAutoBind>("TimelineAutoBind");
@@ -25,5 +23,9 @@ void RegisterTimelines() {
     rt::Register<TimelineShirt>("TimelineShirt");
     rt::Register<TimelineSounds>("TimelineSounds");
     rt::Register<TimelineSelectGroup>("TimelineSelectGroup");
+
+    // On no template that ships, and added by no code:
+    rt::Register<CameraLookatTag>("CameraLookatTag");
+    rt::Register<EnableInTimeline>("EnableInTimeline");
     rt::Register<TimelineSelectOneGroup>("TimelineSelectOneGroup");
 }

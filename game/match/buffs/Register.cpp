@@ -8,8 +8,11 @@
 #include "runtime/scene/Registry.h"
 
 void RegisterBuffs() {
-    rt::Register<BuffView>("BuffView");
     rt::Register<Win_BuffDescription>("Win_BuffDescription");
     rt::Register<Win_BuffPrompt>("Win_BuffPrompt");
+
+    // On no template that ships, and added by no code:
+    rt::Register<BuffView>("BuffView");
+
     Common::StartSteps::Provide("BuffManager::Init", [] { BuffManager::Instance().Init(); });
 }

@@ -33,7 +33,8 @@ bool IsBehindSomebody(rt::Vec3 eye, const rt::Object& scorer) {
             const auto* man = match->GetPlayer(team, slot);
             if (!man || !man->Owner().IsActive() || &man->Owner() == &scorer) continue;
             const float share = Dot(man->Place().Position() - eye, way) / Dot(way, way);
-            if (share > 0 && share < 1 && Length(eye + way * share - man->Place().Position()) < 0.8f) return true;
+            if (share > 0 && share < 1 && Length(eye + way * share - man->Place().Position()) < 0.8f)
+                return true;
         }
     return false;
 }
@@ -50,7 +51,8 @@ rt::Vec3 OffsetFor(const rt::Object& scorer) {
     for (int turn = 0; turn < directions; ++turn) {
         const rt::Vec3 way = rt::Quat::Euler(0, 360.f / directions * float(turn), 0) * rt::Vec3{0, 0, 1};
         const rt::Vec3 eye = place + way * away;
-        const bool isInside = std::abs(eye.x) < Court::pitchHalfW - 1 && std::abs(eye.z) < Court::pitchHalfH + 2;
+        const bool isInside =
+            std::abs(eye.x) < Court::pitchHalfW - 1 && std::abs(eye.z) < Court::pitchHalfH + 2;
         const float boards = away / (away + WayToBoards(place, -way));   // 1: as large as if they touched him
         const float worth = std::min(Dot(way, face), 0.7f) + 2 * boards - (isInside ? 0 : 10) -
                             (IsBehindSomebody(eye, scorer) ? 1 : 0);

@@ -11,10 +11,12 @@
 void RegisterMatchCameras() {
     rt::Register<AnalogGlitch>("AnalogGlitch");
     rt::Register<CelebrationCamera>("CelebrationCamera");
-    rt::Register<CineCamera>("CineCamera");
     rt::Register<CineCameraGroup>("CineCameraGroup");
-    rt::Register<DisableSceneCamera>("DisableSceneCamera");
-    rt::Register<PresetCamera>("PresetCamera");
     rt::Register<ReplayCameraGroup>("ReplayCameraGroup");
     rt::Register<ReplayCameraType>("ReplayCameraType");
+
+    // On no template that ships, and added by no code:
+    rt::Register<CineCamera>("CineCamera");
+    rt::Register<DisableSceneCamera>("DisableSceneCamera");
+    rt::Register<PresetCamera>("PresetCamera");
 }

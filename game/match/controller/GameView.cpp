@@ -31,6 +31,7 @@
 #include "game/match/stars/RatingStarManager.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/shop/ads/StadiumAdsSwitch.h"
 #include "game/ui/Splash.h"
@@ -82,7 +83,7 @@ GameView* GameView::Current() {
 void GameView::Created() {
     GameDataEffective::Now().SnapshotMatchMode();
     SeasonAwardManager::BeginAttempt(CurrentMode().MatchSceneId);
-    Tick() = -1;
+    NoteTick(-1);
     WireButtons();
     HideButtons(false, false);
     HideItemBoard();
@@ -178,11 +179,11 @@ void GameView::SetStreaksAside(bool aside) {
     const auto& context = GameDataEffective::Now();
     if (!RunningEvents::IsCareerMatch() || !RunningEvents::IsFrontier()) return;
     if (aside) {
-        EasySave::DeleteInt("winning_streak");
-        EasySave::DeleteInt("season_winning_streak");
+        EasySave::DeleteInt(saveKey::winningStreak);
+        EasySave::DeleteInt(saveKey::seasonWinningStreak);
     } else {
-        EasySave::SetInt("winning_streak", context.WinningStreakCount());
-        EasySave::SetInt("season_winning_streak", context.SeasonWinningStreakCount());
+        EasySave::SetInt(saveKey::winningStreak, context.WinningStreakCount());
+        EasySave::SetInt(saveKey::seasonWinningStreak, context.SeasonWinningStreakCount());
     }
     OuterBuildManager::Instance().HandleAppPause(aside);
     if (aside) PlayerSetting::Save();   // no frame follows, and a deleted value alone is never written

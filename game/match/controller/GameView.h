@@ -64,20 +64,26 @@ public:
 
     // ---- The entry list. An id above 0 is a playable level; the others are cinematics, never played. ----
 
-    // These eight are equally long; only `AppendEntry` and `ClearEntries` change their length.
-    static const std::vector<int>& LevelIds();
-    static const std::vector<LevelView>& LevelDataList();
-    static std::vector<rt::Vec3>& LastInputPoses();   // the ball at the player's last kick
-    static std::vector<rt::Vec3>& GoalPoses();
-    static std::vector<int>& ReplayGoalTypes();   // 0 none
-    static std::vector<int>& ScoredPlayerIds();   // database ids
-    static std::vector<int>& ScoredTeamIds();
-    static std::vector<int>& GoalTimes();   // engine frames
+    /// A level of the match, and what was noted while it was played: replays and celebrations read it.
+    struct Entry {
+        LevelView Data;
+        rt::Vec3 LastInputPos;                      // the ball at the player's last kick
+        rt::Vec3 GoalPos;                           // and at his goal
+        int ReplayGoalType = 0;                     // 0 none
+        int ScoredPlayerId = 0, ScoredTeamId = 0;   // database id, side
+        int GoalTime = 0;                           // engine frame
+
+        int LevelId() const { return Data.Id(); }
+    };
+    static const std::vector<Entry>& Entries();
+    static Entry& CurrentEntry();   // to note something; throws outside the list
+    static std::vector<LevelView> LevelDataList();
     static void ClearEntries();
     /// Throws `rt::Error` for a level that is not there, and then leaves the list as it was.
     static void AppendEntry(int levelId);
 
-    static int& LevelIndex();
+    static int LevelIndex();
+    static void GoToEntry(int index);
     static int FirstPlayableLevelIndex();   // -1 while the list has none
     static int LastPlayableLevelIndex();
     static int CurrentLevelId();                        // 0 outside the list
@@ -90,10 +96,14 @@ public:
     static int GetPlayableLevelIndex();
     static int GetRemainPlayableLevelCount();   // the current one included
 
-    static int& HeroScores();
-    static int& HeroAssists();
-    static int& Tick();   // the engine frame on show
-    static int& LastStarCount();
+    // Of the hero in this attempt
+    static int HeroScores();
+    static int HeroAssists();
+    static void CountForHero(int goals, int assists);
+    static void ForgetHeroCounts();
+
+    static int Tick();   // the engine frame on show
+    static void NoteTick(int frame);
 
     static float CameraFovInMatch();
     static float CameraTanInMatch();

@@ -13,6 +13,7 @@
 #include "game/match/controller/TeamStrength.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
@@ -49,7 +50,7 @@ void RegulateDailyChallenge(TeamStrength& strength) {
 void RegulateChampionRoad(TeamStrength& strength) {
     const std::vector<float> row = GameData::GetInstanceAutoDiffConfig(ChampionRoad::MainChapterCount());
     if (row.size() < 5) return;
-    const bool watchesVideos = static_cast<float>(EasySave::GetInt("rv_count", 0)) >= row[0];
+    const bool watchesVideos = static_cast<float>(EasySave::GetInt(saveKey::rvCount, 0)) >= row[0];
     strength.MutatePlayerProperty(rt::ToIntClamped(row[watchesVideos ? 2 : 1]), otherTeam,
                                   row[watchesVideos ? 4 : 3], true);
 }
@@ -132,7 +133,7 @@ void GameView::RegulateAutoDifficultyRange(bool diffDownRewind) {
     int wanted = ABTest::AutoDifficultyShortLevelRange() ? StoredDifficulty::ReliefByFailures() : 0;
     if (ABTest::AutoDifficultyRange())
         wanted += GameData::GetCurrentPlayerRankConfig(false).offsets.At(
-            {LevelIndex(), static_cast<int>(LevelIds().size())});
+            {LevelIndex(), static_cast<int>(Entries().size())});
     const auto [own, other] = TeamStrength::Shift(level->Team1DatabaseId(), level->Team2DatabaseId(), wanted);
     MutatePlayerProperty(own, ownTeam, 1, true);
     MutatePlayerProperty(other - (diffDownRewind ? ABTest::AutoDifficultyDownRewind() : 0), otherTeam, 1,

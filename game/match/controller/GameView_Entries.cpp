@@ -16,28 +16,25 @@
 namespace PZ {
 namespace {
 
-struct EntryList {
-    std::vector<int> ids;
-    std::vector<LevelView> data;
-    std::vector<rt::Vec3> lastInputs, goalPlaces;
-    std::vector<int> goalTypes, scorers, scoringTeams, goalTimes;
-    int firstPlayable = -1, lastPlayable = 0;
-};
-
 struct MatchRecord {
-    EntryList entries;
+    std::vector<GameView::Entry> entries;
+    int firstPlayable = -1, lastPlayable = 0;
     int index = 0;
     std::optional<GameData::Level> level;   // a copy: the tables may be read again meanwhile
     int heroScores = 0, heroAssists = 0;
     int tick = -1;
-    int lastStarCount = 0;
 };
 rt::Static<MatchRecord> matchRecord;
 
+bool IsInside(int index) {
+    return index >= 0 && index < std::ssize(matchRecord->entries);
+}
+
 int CountPlayable(int from, int to) {
-    const std::vector<int>& ids = matchRecord->entries.ids;
-    const auto at = [&](int index) { return ids.begin() + std::clamp<int>(index, 0, std::ssize(ids)); };
-    return static_cast<int>(std::count_if(at(from), at(to), [](int id) { return id > 0; }));
+    const auto& all = matchRecord->entries;
+    const auto at = [&](int index) { return all.begin() + std::clamp<int>(index, 0, std::ssize(all)); };
+    return static_cast<int>(
+        std::count_if(at(from), at(to), [](const GameView::Entry& entry) { return entry.LevelId() > 0; }));
 }
 
 /// The tournament tells minute and score of a legendary match, not the level.
@@ -62,74 +59,56 @@ bool FlagRulesCamera(float flag) {
 
 }   // namespace
 
-const std::vector<int>& GameView::LevelIds() {
-    return matchRecord->entries.ids;
+const std::vector<GameView::Entry>& GameView::Entries() {
+    return matchRecord->entries;
 }
 
-const std::vector<LevelView>& GameView::LevelDataList() {
-    return matchRecord->entries.data;
+GameView::Entry& GameView::CurrentEntry() {
+    return matchRecord->entries.at(LevelIndex());
 }
 
-std::vector<rt::Vec3>& GameView::LastInputPoses() {
-    return matchRecord->entries.lastInputs;
-}
-
-std::vector<rt::Vec3>& GameView::GoalPoses() {
-    return matchRecord->entries.goalPlaces;
-}
-
-std::vector<int>& GameView::ReplayGoalTypes() {
-    return matchRecord->entries.goalTypes;
-}
-
-std::vector<int>& GameView::ScoredPlayerIds() {
-    return matchRecord->entries.scorers;
-}
-
-std::vector<int>& GameView::ScoredTeamIds() {
-    return matchRecord->entries.scoringTeams;
-}
-
-std::vector<int>& GameView::GoalTimes() {
-    return matchRecord->entries.goalTimes;
+std::vector<LevelView> GameView::LevelDataList() {
+    std::vector<LevelView> levels;
+    for (const Entry& entry : Entries()) levels.push_back(entry.Data);
+    return levels;
 }
 
 void GameView::ClearEntries() {
-    matchRecord->entries = {};
+    matchRecord->entries.clear();
+    matchRecord->firstPlayable = -1;
+    matchRecord->lastPlayable = 0;
 }
 
 void GameView::AppendEntry(int levelId) {
-    EntryList& list = matchRecord->entries;
-    list.data.push_back(LoadLevelData::LoadLevel(levelId));   // first: it may throw
-    const int index = static_cast<int>(list.ids.size());
-    list.ids.push_back(levelId);
-    for (auto* places : {&list.lastInputs, &list.goalPlaces}) places->emplace_back();
-    for (auto* numbers : {&list.goalTypes, &list.scorers, &list.scoringTeams, &list.goalTimes})
-        numbers->push_back(0);
+    MatchRecord& record = *matchRecord;
+    record.entries.push_back({LoadLevelData::LoadLevel(levelId)});
     if (levelId <= 0) return;
-    if (list.firstPlayable < 0) list.firstPlayable = index;
-    list.lastPlayable = index;
+    record.lastPlayable = static_cast<int>(record.entries.size()) - 1;
+    if (record.firstPlayable < 0) record.firstPlayable = record.lastPlayable;
 }
 
-int& GameView::LevelIndex() {
+int GameView::LevelIndex() {
     return matchRecord->index;
 }
 
+void GameView::GoToEntry(int index) {
+    matchRecord->index = index;
+}
+
 int GameView::FirstPlayableLevelIndex() {
-    return matchRecord->entries.firstPlayable;
+    return matchRecord->firstPlayable;
 }
 
 int GameView::LastPlayableLevelIndex() {
-    return matchRecord->entries.lastPlayable;
+    return matchRecord->lastPlayable;
 }
 
 int GameView::CurrentLevelId() {
-    return LevelIndex() >= 0 && LevelIndex() < std::ssize(LevelIds()) ? LevelIds()[LevelIndex()] : 0;
+    return IsInside(LevelIndex()) ? Entries()[LevelIndex()].LevelId() : 0;
 }
 
 LevelView GameView::CurrentLevelData() {
-    const bool isInside = LevelIndex() >= 0 && LevelIndex() < std::ssize(LevelDataList());
-    return isInside ? LevelDataList()[LevelIndex()] : LevelView{};
+    return IsInside(LevelIndex()) ? Entries()[LevelIndex()].Data : LevelView{};
 }
 
 const GameData::Level* GameView::CurrentLevel() {
@@ -145,7 +124,7 @@ void GameView::LookUpCurrentLevel() {
 }
 
 const PZLevel::LevelData* GameView::PlayableLevel() {
-    return CurrentLevelData() ? LevelDataList()[LevelIndex()].Level() : nullptr;
+    return CurrentLevelData() ? Entries()[LevelIndex()].Data.Level() : nullptr;
 }
 
 bool GameView::SavePenaltyLevel() {
@@ -159,23 +138,32 @@ int GameView::GetPlayableLevelIndex() {
 }
 
 int GameView::GetRemainPlayableLevelCount() {
-    return CountPlayable(LevelIndex(), static_cast<int>(LevelIds().size()));
+    return CountPlayable(LevelIndex(), static_cast<int>(Entries().size()));
 }
 
-int& GameView::HeroScores() {
+int GameView::HeroScores() {
     return matchRecord->heroScores;
 }
 
-int& GameView::HeroAssists() {
+int GameView::HeroAssists() {
     return matchRecord->heroAssists;
 }
 
-int& GameView::Tick() {
+void GameView::CountForHero(int goals, int assists) {
+    matchRecord->heroScores += goals;
+    matchRecord->heroAssists += assists;
+}
+
+void GameView::ForgetHeroCounts() {
+    matchRecord->heroScores = matchRecord->heroAssists = 0;
+}
+
+int GameView::Tick() {
     return matchRecord->tick;
 }
 
-int& GameView::LastStarCount() {
-    return matchRecord->lastStarCount;
+void GameView::NoteTick(int frame) {
+    matchRecord->tick = frame;
 }
 
 float GameView::CameraFovInMatch() {

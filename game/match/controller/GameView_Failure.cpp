@@ -30,6 +30,7 @@
 #include "game/match/windows/rewind/Win_UseEnergy.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/message.pb.h"
@@ -127,7 +128,7 @@ void GameView::OnRewindChosen() {
     --UsedSteps;
     --CurrentUsedSteps;
     pvpInfo->ShowStep(UsedSteps);
-    EasySave::SetInt("rewind_count", EasySave::GetInt("rewind_count", 0) + 1);
+    EasySave::SetInt(saveKey::rewindCount, EasySave::GetInt(saveKey::rewindCount, 0) + 1);
 }
 
 void GameView::DrawNewPenalty() {

@@ -194,7 +194,7 @@ void GameView::OnHeroStarCollectionChanged(int index, rt::Object* /*starObj*/) {
 }
 
 void GameView::JigsawCoinAnim() {
-    GoalPoses().at(LevelIndex()) = match->GetBallPos();
+    CurrentEntry().GoalPos = match->GetBallPos();
     jigsawCoin->ShowForGoal(match->GetBallPos());
 }
 

@@ -152,7 +152,7 @@ void GameView::RestartGame(bool bSwitchScene) {
 void GameView::ResetAttempt() {
     failed = isDecided = awaitsRewindAnswer = false;
     CoinCount = MyScore = OppoScore = TotalScore = 0;
-    HeroScores() = HeroAssists() = 0;
+    ForgetHeroCounts();
     match->remoteMatch->ScoreCount = 0;
     pickups->Clear();
     StopBuff();
@@ -174,7 +174,7 @@ void GameView::DelayRestartGame() {
 
     RemainSteps = StepsOf(*context.Scene);
     UsedSteps = 0;
-    LevelIndex() = FirstPlayableLevelIndex();
+    GoToEntry(FirstPlayableLevelIndex());
     countStepBoard->StartMatch(RemainSteps, RatingStarScores,
                                BuffManager::Instance().HasBuff(BuffID::ExtraHeroStar));
     RatingStarManager::Instance().ClearCollection();
@@ -286,7 +286,7 @@ void GameView::CancelTransition() {
 
 void GameView::DelayNextLevel() {
     if (!std::exchange(restartCurrentLevel, false)) {
-        do ++LevelIndex();
+        do GoToEntry(LevelIndex() + 1);
         while (CurrentLevelId() < 0 && LevelIndex() < LastPlayableLevelIndex());
     }
     StartLevelAtCurrentIndex();
@@ -296,7 +296,7 @@ void GameView::StartLevelAtCurrentIndex() {
     if (!PlayableLevel()) {
         const bool isInside = static_cast<bool>(CurrentLevelData());
         return match->GiveUp(rt::Format("DelayNextLevel: no level data, index {0}/{1}, id {2}, value {3}",
-                                        LevelIndex(), static_cast<int>(LevelIds().size()),
+                                        LevelIndex(), static_cast<int>(Entries().size()),
                                         isInside ? std::to_string(CurrentLevelId()) : "n/a",
                                         isInside ? "CineData" : "null"));
     }
@@ -373,7 +373,7 @@ std::string GameView::FormatRemainPlayableLevels() const {
 
 bool GameView::IsEqualOrOvertakeFinally() const {
     const auto& scene = GameDataEffective::Now().Scene;
-    if (!scene || LevelIndex() + 1 != std::ssize(LevelIds())) return false;
+    if (!scene || LevelIndex() + 1 != std::ssize(Entries())) return false;
     const int lead = scene->MyScore - scene->OppoScore;
     return lead == 1 || (lead == 0 && scene->MyScore != 0);
 }

@@ -29,6 +29,7 @@
 #include "game/match/tools/PitchTools.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/level_generated.h"
 #include "game/remoteconfig/ABTest.h"
@@ -101,7 +102,7 @@ void GameView::ConsumeMessage(OpCode opCode, const google::protobuf::MessageLite
             return OnOffside();
         case OpCode::ScLastTouchPlayer:
             return OnLastTouch(NamedPlayer<EngineMessages::IntValues>(message));
-        case OpCode::ScPassToOffside:
+        case OpCode::ScPassToOffside:   // the match engine never sends it
             return EventLog::LogEvent("pass2_offside", "sub_level", CurrentLevelId());
         case OpCode::ScPzWaitInput:
             if (const auto* input = dynamic_cast<const EngineMessages::PzInput*>(message)) OnDecision(*input);
@@ -171,7 +172,7 @@ void GameView::OnLevelOver(bool win) {
     HideItemBoard();
     marks->Hide();
     Common::ViewManager::Instance().CloseWindow(Common::WindowID::Win_InGameSettingSimple);
-    if (!win || LevelIndex() + 1 != std::ssize(LevelIds())) return;
+    if (!win || LevelIndex() + 1 != std::ssize(Entries())) return;
     if (MatchOpening::NeedTimeline())
         LevelTimelineLoader::Instance().OnTimeLineOver.Add(this, &GameView::OnEndTimeLineOver);
     PlayerSetting::RequestCityInfo(false);
@@ -249,7 +250,8 @@ void GameView::OnComment(OpCode opCode) {
                     : culprit                     ? culprit->Get<PlayerInfo>()->PlayerId
                                                   : 0;
     }
-    if (opCode == OpCode::ScCommHeaderGoal) EasySave::SetInt("heading", EasySave::GetInt("heading", 0) + 1);
+    if (opCode == OpCode::ScCommHeaderGoal)
+        EasySave::SetInt(saveKey::heading, EasySave::GetInt(saveKey::heading, 0) + 1);
     if (GameDataEffective::Now().SavePenalty) return;
     if (opCode == OpCode::ScCommWoodwork) input.WoodworkInputSequenceId = kick;
     if (comment->about == Man::Keeper) input.SavedInputSequenceId = kick;

@@ -92,7 +92,7 @@ void GameView::StartLevelStartTimeline() {
 /// After a first entry that plays before the kick-off.
 bool GameView::IsWalkInDue() const {
     if (LevelIndex() != 1 || CurrentMode().InPvP) return false;
-    const GameData::Level* first = GameData::GetLevelById(LevelIds()[0]);
+    const GameData::Level* first = GameData::GetLevelById(Entries()[0].LevelId());
     return first && first->Time <= 0;
 }
 

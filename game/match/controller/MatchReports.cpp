@@ -13,6 +13,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/ui/sound/SoundEffect.h"
@@ -40,8 +41,9 @@ void ReportUserTag() {
         {"current_level", GameProgress::Progress()},
         {"player_rank", ABTest::AutoDifficultyRank4Log()},
         {"sum_level_standard_difference", ABTest::SumLevelStandardDifference4Log()}};
-    for (const char* counter : {"video_rewind_count", "video_rewind_level_interval", "video_level_interval",
-                                "video_vurire_count", "video_chest_count", "purchase"})
+    for (const char* counter :
+         {saveKey::videoRewindCount, saveKey::videoRewindLevelInterval, saveKey::videoLevelInterval,
+          "video_vurire_count", "video_chest_count", "purchase"})
         tag.emplace_back(counter, EasySave::GetInt(counter, 0));
     EventLog::LogEvent("user_tag1", tag);
 }

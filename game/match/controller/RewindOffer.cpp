@@ -78,9 +78,9 @@ void JudgeLastKick(const Match& match, RewindOffer& offer) {
     const BallDestInput& input = *match.ballDestInput;
     const bool wasShot = input.LastInput->func() == EngineMessages::SHOT;
     const auto fitsShot = [&](int row) {
-        return GameData::IsNewShootRewind(
-            GameView::LastInputPoses().at(GameView::LevelIndex()), input.AIForceShoot, wasShot,
-            std::abs(input.InputAngle - input.BallGoalAngle), GameView::KickersLastMove(), row);
+        return GameData::IsNewShootRewind(GameView::CurrentEntry().LastInputPos, input.AIForceShoot, wasShot,
+                                          std::abs(input.InputAngle - input.BallGoalAngle),
+                                          GameView::KickersLastMove(), row);
     };
     const bool fitsVideo = GameData::IsNewVideoRewind(input.TargetCount, GameView::LevelIndex(),
                                                       input.AIForceShoot || wasShot, offer.value);

@@ -9,6 +9,7 @@
 #include "game/gamedata/match/Difficulty.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Text.h"
 
@@ -24,7 +25,7 @@ std::optional<float> StandardFailures(const GameData::TableMap<int, float>& tabl
 }
 
 float FailuresOfScene() {
-    return static_cast<float>(EasySave::GetInt("current_level_failed_time", 0));
+    return static_cast<float>(EasySave::GetInt(saveKey::currentLevelFailedTime, 0));
 }
 
 float DifferenceTo(float standard) {
@@ -46,12 +47,12 @@ int StartingChallenge() {
 }   // namespace
 
 int LevelByFailures() {
-    const int relief = EasySave::GetInt("failed_in_scene", 0) / 10 * 2;
+    const int relief = EasySave::GetInt(saveKey::failedInScene, 0) / 10 * 2;
     return std::clamp(EasySave::GetInt("difficulty_level", 0) - relief, easiestLevel, hardestLevel);
 }
 
 int Tier() {
-    return EasySave::GetInt("difficulty_tier", 7);
+    return EasySave::GetInt(saveKey::difficultyTier, 7);
 }
 
 int ReliefByFailures() {
@@ -66,14 +67,14 @@ int ReliefByFailures() {
 }
 
 void CaculateDiffOnWin() {
-    EasySave::SetInt("failed_in_scene", 0);
+    EasySave::SetInt(saveKey::failedInScene, 0);
     const int progress = GameProgress::Progress();
     const auto& phases = GameData::Difficulty().AdjustDiffData;
     const std::array<int, 6>* thresholds = phases.Find(progress);
     if (!thresholds || CurrentMode().DailyLevels() || CurrentMode().MatchSceneId != progress) return;
 
     constexpr int changeByTier[] = {2, 1, 0, 0, 0, -1, -2};
-    const int failures = EasySave::GetInt("failed_in_phase", 0);
+    const int failures = EasySave::GetInt(saveKey::failedInPhase, 0);
     int tier = 0;
     while (failures != 0 && tier < 6 && failures >= (*thresholds)[tier]) ++tier;
     const int level = progress == phases.Last().first
@@ -81,8 +82,8 @@ void CaculateDiffOnWin() {
                           : std::clamp(EasySave::GetInt("difficulty_level", 0) + changeByTier[tier],
                                        easiestLevel, hardestLevel);
     EasySave::SetInt("difficulty_level", level);
-    EasySave::SetInt("difficulty_tier", tier);
-    EasySave::SetInt("failed_in_phase", 0);
+    EasySave::SetInt(saveKey::difficultyTier, tier);
+    EasySave::SetInt(saveKey::failedInPhase, 0);
     EventLog::LogEvent("diff_level", {{"level", progress}, {"id", 6 - level}});
 }
 
@@ -94,7 +95,7 @@ void RecordLevelStandard() {
         sum += DifferenceTo(*standard);
     if (const auto standard = StandardFailures(GameData::Difficulty().LevelStandardFailedMode2))
         ABTest::SaveSumLSDByWindow(DifferenceTo(*standard));
-    EasySave::SetString("sum_level_standard_difference1", rt::Format("{0:N3}", sum));
+    EasySave::SetString(saveKey::sumLevelStandardDifference1, rt::Format("{0:N3}", sum));
 
     const std::string variant = std::to_string(GameData::GetCurrentPlayerRankConfig(true).levelsVariant);
     if (GameData::Loaded().NowLevelVariant != variant &&
@@ -105,7 +106,7 @@ void RecordLevelStandard() {
 int CalculateDailyChallengeDiff(bool win, bool increase) {
     int difficulty = EasySave::GetInt("daily_challenge_current_diff", 0);
     if (difficulty == 0) difficulty = StartingChallenge();
-    const int failures = EasySave::GetInt("failed_in_daily_challenge", 0);
+    const int failures = EasySave::GetInt(saveKey::failedInDailyChallenge, 0);
     for (const auto& [least, change] : GameData::Difficulty().ChallengeAdjustDiff) {
         if (least > failures || (change >= 0 && !(win && increase))) continue;
         difficulty += change + (win && change < 0 ? 2 : 0);
@@ -114,7 +115,7 @@ int CalculateDailyChallengeDiff(bool win, bool increase) {
     difficulty = std::clamp(difficulty, easiestChallenge, hardestChallenge);
     if (win) {
         EasySave::SetInt("daily_challenge_current_diff", difficulty);
-        EasySave::SetInt("failed_in_daily_challenge", 0);
+        EasySave::SetInt(saveKey::failedInDailyChallenge, 0);
     }
     return difficulty;
 }

@@ -19,6 +19,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/AdsManager.h"
@@ -47,10 +48,10 @@ void AdjustDifficulty() {
 
 void FinishChampionRoadScene(GameDataEffective& context) {
     const std::string chapter = std::to_string(context.Scene->SeasonId);
-    const int won = EasySave::GetInt("champion_road_progress" + chapter, 1);
-    EasySave::SetInt("champion_road_progress" + chapter, won + 1);
-    if (EasySave::GetInt("champion_road_star_record" + chapter, 0) < won)
-        EasySave::SetInt("champion_road_star_record" + chapter, won);
+    const int won = EasySave::GetInt(saveKey::championRoadProgress + chapter, 1);
+    EasySave::SetInt(saveKey::championRoadProgress + chapter, won + 1);
+    if (EasySave::GetInt(saveKey::championRoadStarRecord + chapter, 0) < won)
+        EasySave::SetInt(saveKey::championRoadStarRecord + chapter, won);
     if (!context.IsLastInstance()) return;
     ChampionRoad::SetInstanceFinishRotation(context.Scene->SeasonId,
                                             ChampionRoad::IsRotation(context.Scene->SeasonId));
@@ -58,7 +59,7 @@ void FinishChampionRoadScene(GameDataEffective& context) {
 }
 
 void FinishMinigame(GameDataEffective& context) {
-    AddTo("minigame_progress");
+    AddTo(saveKey::minigameProgress);
     context.MinigameJustFinished = true;
     for (const int level : context.Scene->Levels)
         EasySave::DeleteInt(rt::Format("minigame_skip_open_{0}", level));
@@ -96,9 +97,8 @@ void WinSettlement::Run() const {
     auto& context = GameDataEffective::Now();
     SeasonAwardManager::OnSceneFinished();
     MatchReports::Win(finalStar);
-    AddTo("video_level_interval");
-    AddTo("video_skip_ticket_interval");
-    GameView::LastStarCount() = finalStar;
+    AddTo(saveKey::videoLevelInterval);
+    AddTo(saveKey::videoSkipTicketInterval);
     CountDownToPromotion();
     if (RunningEvents::IsCareerMatch()) RecordCareerWin();
     HeroStarManager::Instance().ClearGeneration();
@@ -128,12 +128,12 @@ void WinSettlement::RecordCareerWin() const {
     auto& context = GameDataEffective::Now();
     Utils::SetLevelStarRecordCount(context.MatchSceneId, recordStar);
     constexpr int never = 999;   // no video has paid a rewind yet
-    const int wins = EasySave::GetInt("video_rewind_level_interval", never);
-    EasySave::SetInt("video_rewind_level_interval", wins == never ? never : wins + 1);
+    const int wins = EasySave::GetInt(saveKey::videoRewindLevelInterval, never);
+    EasySave::SetInt(saveKey::videoRewindLevelInterval, wins == never ? never : wins + 1);
     if (GameProgress::Progress() == context.MatchSceneId && !GameData::IsTrainingStar(context.MatchSceneId))
         StoredDifficulty::RecordLevelStandard();
     EasySave::SetInt("diff_down_rewind", 0);
-    EasySave::SetInt("current_level_failed_time", 0);
+    EasySave::SetInt(saveKey::currentLevelFailedTime, 0);
     context.MainSceneJustFinished = true;
     if (failed) AddTo("failed_finish_count");
 }
@@ -142,8 +142,8 @@ void WinSettlement::RaiseStreaks() const {
     auto& context = GameDataEffective::Now();
     if (RunningEvents::JigsawWantsCoins()) {
         context.SetWinningStreakCount(context.WinningStreakCount() + 1);
-        AddTo("jigsaw_activity_uncollect_coins", goals);
-        EasySave::SetInt("jigsaw_multipled", 0);   // sic
+        AddTo(saveKey::jigsawActivityUncollectCoins, goals);
+        EasySave::SetInt(saveKey::jigsawMultipled, 0);   // sic
     }
     if (RunningEvents::IsBuilding()) {
         if (EventFlags::OuterBuildMultiplierEnabled()) OuterBuildManager::Instance().AddWinningStreak();
@@ -156,14 +156,14 @@ void WinSettlement::FinishDailyChallenge() const {
     auto& context = GameDataEffective::Now();
     EventLog::LogEvent("daily_challenge_finish_2", "player_tier", StoredDifficulty::Tier());
     if (context.DailyChallengeProgress == ABTest::DailyChallengeProgress())
-        EasySave::SetInt("last_daily_challenge_finish_date", PlayerSetting::GetCurrentDate());
-    AddTo("daily_challenge_uncollect_coins", finalStar);
+        EasySave::SetInt(saveKey::lastDailyChallengeFinishDate, PlayerSetting::GetCurrentDate());
+    AddTo(saveKey::dailyChallengeUncollectCoins, finalStar);
     context.DailyChallengeJustFinished = true;
     EventLog::LogEvent("daily_challenge_collectibles",
                        {{"quantity", finalStar},
                         {"type", 0},
                         {"day", context.DailyChallengeProgress},
-                        {"team", EasySave::GetInt("daily_challenge_side", -1)}});
+                        {"team", EasySave::GetInt(saveKey::dailyChallengeSide, -1)}});
     std::vector<DailyChallengeSave> days = DailyResults::ReadDailyChallengeSave();
     days.at(static_cast<size_t>(context.DailyChallengeProgress)) = {true, heroStarRecord};
     DailyResults::WriteDailyChallengeSave(days);

@@ -188,7 +188,7 @@ void RemoteMatch::OnGoalScored() {
     if (CrowdVoice::IsLoud() && view.IsEqualOrOvertakeFinally()) sound.Play(SoundID::Inmatch_Goal);
     if (!_match.IsCinematic()) sound.LongVibrate();
     CelebrateInStadium();
-    GameView::GoalTimes().at(GameView::LevelIndex()) = _match.FrameCount;
+    GameView::CurrentEntry().GoalTime = _match.FrameCount;
 
     goalScored = true;
     ++ScoreCount;

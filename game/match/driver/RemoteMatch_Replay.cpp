@@ -67,11 +67,11 @@ void RemoteMatch::RequestReplayBuff(float dt, bool afterReset) {
 void RemoteMatch::ShowReplayMoment(int shownBefore) {
     _match.replayCameraGroup->UpdateCamera();
     const int clip = ReplayManager::Instance().CurrentReplayClip();
-    if (clip < 0 || clip >= std::ssize(GameView::GoalTimes())) return;
-    const int goal = GameView::GoalTimes()[clip];
+    if (clip < 0 || clip >= std::ssize(GameView::Entries())) return;
+    const int goal = GameView::Entries()[clip].GoalTime;
     if (goal <= 0 || goal <= shownBefore || goal > _match.FrameCount) return;
     CelebrateInStadium();
-    const GameData::Level* level = GameData::GetLevelById(GameView::LevelIds()[clip]);
+    const GameData::Level* level = GameData::GetLevelById(GameView::Entries()[clip].LevelId());
     if (level && _match.GetBallPos().x > 0) ShowGoalOnScoreBoard(*level);
 }
 

@@ -25,7 +25,7 @@ void LevelCompleteBanner::Show() {
     if (!isDefeat) Effects::Instance().Play(EffectID::Effect_Win, {});
     if (CurrentMode().InInstance) return;   // the champion road celebrates without words
     Owner().SetActive(true);
-    label->SetString(CurrentMode().DailyChallenge                      ? "challenge_complete"
+    label->SetString(CurrentMode().DailyChallenge                       ? "challenge_complete"
                      : GameData::IsTraining(CurrentMode().MatchSceneId) ? "training_complete"
                                                                         : "level_complete");
     Place().SetLocalScale({1.4f, 1.4f, 1});

@@ -102,7 +102,7 @@ void BallDestInput::Init(const PZLevel::LevelTarget* hint, int levelId) {
 
 void BallDestInput::DrawDeflections() {
     const auto [plain, withVideo] = GameData::GetAutoDifficultyDeflectDirection(
-        {GameView::LevelIndex(), static_cast<int>(GameView::LevelIds().size())});
+        {GameView::LevelIndex(), static_cast<int>(GameView::Entries().size())});
     const int first = rt::Random::Shared().Int(0, 100), second = rt::Random::Shared().Int(0, 100);
     deflectDirectionConfig = {first < plain, second < withVideo};
     rt::Log::Info("DeflectDirectionConfig: {0}:{1}, {2}:{3}", plain, first, withVideo, second);

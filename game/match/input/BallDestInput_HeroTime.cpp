@@ -17,6 +17,7 @@
 #include "game/match/scene/Match.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/sound/SoundEffect.h"
@@ -39,10 +40,10 @@ GroundLine& LineOf(const rt::Ref<rt::Object>& edge) {
 
 void CountDayOfChallenge() {
     const int today = PlayerSetting::GetCurrentDate();
-    if (EasySave::GetInt("last_daily_challenge_add_date", 0) == today) return;
-    EasySave::SetInt("daily_challenge_actually_progress",
-                     EasySave::GetInt("daily_challenge_actually_progress", 0) + 1);
-    EasySave::SetInt("last_daily_challenge_add_date", today);
+    if (EasySave::GetInt(saveKey::lastDailyChallengeAddDate, 0) == today) return;
+    EasySave::SetInt(saveKey::dailyChallengeActuallyProgress,
+                     EasySave::GetInt(saveKey::dailyChallengeActuallyProgress, 0) + 1);
+    EasySave::SetInt(saveKey::lastDailyChallengeAddDate, today);
 }
 
 }   // namespace

@@ -157,9 +157,8 @@ void BallDestInput::SaveTest(rt::Vec3 dir) {
 }
 
 void BallDestInput::NoteInputPlace(rt::Vec3 place) {
-    auto& places = GameView::LastInputPoses();
-    if (const auto entry = static_cast<size_t>(GameView::LevelIndex()); entry < places.size())
-        places[entry] = place;
+    if (static_cast<size_t>(GameView::LevelIndex()) < GameView::Entries().size())
+        GameView::CurrentEntry().LastInputPos = place;
 }
 
 // --- The formation

@@ -47,7 +47,8 @@ float LensFor(const rt::Camera& camera) {
     return narrower > 1 ? 2 * std::atan(std::tan(fov / 2 * Yaw::Radians) * narrower) / Yaw::Radians : fov;
 }
 
-/// In goal at a penalty: the goal fills nine tenths of a sheet of 9:16, and the ball lies just above his head.
+/// In goal at a penalty: the goal fills nine tenths of a sheet of 9:16, and the ball lies just above his
+/// head.
 rt::Vec3 BehindOwnGoal() {
     constexpr float toSpot = 11, head = 1.85f, above = 0.02f;   // m; the last a slope
     const float width = 2 * std::tan(GameView::CameraFovInMatch() / 2 * Yaw::Radians) * 9 / 16;
@@ -365,11 +366,14 @@ void PitchcraftCamera::MoveGlide(float dt) {
 /// No swipe begins near the edge, where turning the view or going near would push a ball that lies beside the
 /// middle.
 rt::Vec3 PitchcraftCamera::WithBallInReach(rt::Vec3 middle) const {
+    constexpr float farthestBefore = 0.2f;   // of the distance, that the middle may lie before the ball
     if (!ballDestInput || !ballDestInput->Waitinput || UseCineCameraPos || constantPos) return middle;
     const rt::Vec3 ahead = Yaw::Forward(Direction), right{ahead.z, 0, -ahead.x};
     const rt::Vec3 ball = _match->GetBallPos() - middle;
-    const float room = ReachAt(ball, ahead, lengthPos2Lookat, ballInside), aside = Dot(ball, right);
-    return middle + right * (aside - rt::Clamp(aside, -room, room));
+    const float room = std::max(ReachAt(ball, ahead, lengthPos2Lookat, ballInside), 0.f);
+    const float aside = Dot(ball, right);
+    const float before = -Dot(ball, ahead) - farthestBefore * lengthPos2Lookat;
+    return middle + right * (aside - rt::Clamp(aside, -room, room)) - ahead * std::max(before, 0.f);
 }
 
 rt::Vec3 PitchcraftCamera::WantedPosition(rt::Vec3 middle) const {

@@ -24,10 +24,10 @@ bool NameHas(const rt::Camera& camera, const char* part) {
     return camera.Name().find(part) != std::string::npos;
 }
 
-/// What the controller has noted for a level; the empty value where it has not.
-template <class Value>
-Value NoteOfLevel(const std::vector<Value>& notes, int level) {
-    return static_cast<size_t>(level) < notes.size() ? notes[level] : Value{};
+/// What the controller has noted for a level; an empty entry where it has not.
+PZ::GameView::Entry EntryOf(int level) {
+    const auto& entries = PZ::GameView::Entries();
+    return static_cast<size_t>(level) < entries.size() ? entries[level] : PZ::GameView::Entry{};
 }
 
 }   // namespace
@@ -58,17 +58,15 @@ void ReplayCameraGroup::DrawNumber() {
 }
 
 std::string ReplayCameraGroup::StartReplayCamera(bool keepCamera, bool newClip) {
-    using PZ::GameView;
     const ReplayManager& replays = ReplayManager::Instance();
     const int level = (newClip && !keepCamera) || replays.CurrentReplayClip() < 0
                           ? replays.NextReplayClip()
                           : replays.CurrentReplayClip();
-    Goal goal{NoteOfLevel(GameView::LastInputPoses(), level), NoteOfLevel(GameView::GoalPoses(), level),
-              NoteOfLevel(GameView::ReplayGoalTypes(), level)};
+    const PZ::GameView::Entry played = EntryOf(level);
+    Goal goal{played.LastInputPos, played.GoalPos, played.ReplayGoalType};
     if (const PZ::RunningMatch* match = PZ::RunningMatch::Current())
         if (const PZ::PlayerInfo* scorer =
-                match->GetPlayerInfoByDatabaseId(NoteOfLevel(GameView::ScoredPlayerIds(), level),
-                                                 NoteOfLevel(GameView::ScoredTeamIds(), level)))
+                match->GetPlayerInfoByDatabaseId(played.ScoredPlayerId, played.ScoredTeamId))
             goal.scorer = &scorer->Owner();
     return StartReplayCamera(goal, keepCamera);
 }

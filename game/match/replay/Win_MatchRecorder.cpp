@@ -21,10 +21,10 @@
 namespace {
 
 void LogShare(std::string_view event) {
-    const std::vector<int>& levels = PZ::GameView::LevelIds();
+    const auto& levels = PZ::GameView::Entries();
     const auto clip = static_cast<size_t>(ReplayManager::Instance().CurrentReplayClip());
     EventLog::LogEvent(event, {{"level", PZ::CurrentMode().MatchSceneId},
-                               {"sub_level", clip < levels.size() ? levels[clip] : 0}});
+                               {"sub_level", clip < levels.size() ? levels[clip].LevelId() : 0}});
 }
 
 /// "Redmoor - Westhaven"

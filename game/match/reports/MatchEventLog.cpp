@@ -13,6 +13,7 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/protocol/game.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Clock.h"
@@ -112,7 +113,8 @@ void MatchEventLog::ReportResult(int levelId, bool isWon) const {
     EventLog::LogEvent(isWon ? "finish_sub_level" : "failed_sub_level",
                        {{"level_id", levelId}, {"moves", flickOfGoal}});
     if (!isWon && !PZ::CurrentMode().InPvP)   // the career eases off by this count
-        EasySave::SetInt("current_level_failed_time", EasySave::GetInt("current_level_failed_time", 0) + 1);
+        EasySave::SetInt(saveKey::currentLevelFailedTime,
+                         EasySave::GetInt(saveKey::currentLevelFailedTime, 0) + 1);
     if (ABTest::RemoteSubLevelResult())
         EventLog::LogEvent("sub_level_result",
                            {{"sub_level", levelId},

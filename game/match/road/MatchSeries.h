@@ -3,6 +3,7 @@
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 
 namespace PZ {
 
@@ -11,7 +12,7 @@ inline bool SeriesGoesOn() {
     const GameDataEffective& match = GameDataEffective::Now();
     if (match.InInstance) return !match.IsLastInstance();
     return match.Minigame &&
-           EasySave::GetInt("minigame_progress", 0) < std::ssize(GameData::GetMinigameScenes());
+           EasySave::GetInt(saveKey::minigameProgress, 0) < std::ssize(GameData::GetMinigameScenes());
 }
 
 }   // namespace PZ

@@ -82,7 +82,8 @@ void Match::UpdateFrame(const EngineFrame& frame) {
     UpdateNets(*frame);
     tools->TouchGatesAndBuffs();
 
-    FrameCount = GameView::Tick() = frame.Number();
+    FrameCount = frame.Number();
+    GameView::NoteTick(FrameCount);
     if (PreFrame != FrameCount) OnUpdateFrame.Invoke(1.f / static_cast<float>(_AiFPS));
     PreFrame = FrameCount;
     if (t == 1) preFrameDetail = frame;

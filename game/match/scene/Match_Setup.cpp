@@ -72,8 +72,8 @@ int HeroIdOf(const LevelView& data) {
 /// The hero's places in all levels of the match: nobody else who stands out may take one of them.
 std::set<int> HeroIdsOfMatch() {
     std::set<int> ids;
-    for (const LevelView& entry : GameView::LevelDataList())
-        if (entry) ids.insert(HeroIdOf(entry));
+    for (const GameView::Entry& entry : GameView::Entries())
+        if (entry.Data) ids.insert(HeroIdOf(entry.Data));
     return ids;
 }
 

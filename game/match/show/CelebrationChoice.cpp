@@ -35,13 +35,14 @@ EngineMessages::CelebrationType MoodOfGoal() {
 /// An equaliser, or the lead after having been behind.
 bool TurnsMatch(const GameData::Level& level) {
     if (level.OppoScore == level.MyScore + 1) return true;
-    const auto wasBehind = [](int id) {
-        const GameData::Level* earlier = id > 0 ? GameData::GetLevelById(id) : nullptr;
+    const auto wasBehind = [](const GameView::Entry& entry) {
+        const GameData::Level* earlier =
+            entry.LevelId() > 0 ? GameData::GetLevelById(entry.LevelId()) : nullptr;
         return earlier && earlier->MyScore < earlier->OppoScore;
     };
-    const auto& ids = GameView::LevelIds();
+    const auto& entries = GameView::Entries();
     return level.MyScore == level.OppoScore &&
-           std::any_of(ids.begin(), ids.begin() + GameView::LevelIndex(), wasBehind);
+           std::any_of(entries.begin(), entries.begin() + GameView::LevelIndex(), wasBehind);
 }
 
 bool VisitsFormerClub() {
@@ -57,16 +58,15 @@ bool VisitsFormerClub() {
 std::vector<Occasion> CelebrationChoice::GetSuitableTypes(const Match& match) {
     const GameData::Scene& scene = *GameDataEffective::Now().Scene;
     const GameData::Level& level = *GameView::CurrentLevel();
-    const int index = GameView::LevelIndex();
+    const GameView::Entry& entry = GameView::CurrentEntry();
     const bool byHero = match.LastScorePlayerId == match.HeroDatabaseId;
-    const bool isFromFar = rt::Length(GameView::LastInputPoses()[index] - rt::Vec3{55, 0, 0}) > 23;
+    const bool isFromFar = rt::Length(entry.LastInputPos - rt::Vec3{55, 0, 0}) > 23;
 
     const std::pair<Occasion, bool> rules[] = {
         {Occasion::sorry, byHero && VisitsFormerClub()},
         {Occasion::lastwinning, level.Time > 85 && TurnsMatch(level)},
-        {Occasion::super,
-         byHero && (GameView::ReplayGoalTypes()[index] == 1 || isFromFar || TurnsMatch(level))},
-        {Occasion::lastgoal, GameView::LevelIds().size() >= 3 && IsLastLevel() &&
+        {Occasion::super, byHero && (entry.ReplayGoalType == 1 || isFromFar || TurnsMatch(level))},
+        {Occasion::lastgoal, GameView::Entries().size() >= 3 && IsLastLevel() &&
                                  scene.MyScore >= scene.OppoScore && scene.MyScore != 0},
         {Occasion::behind, byHero && level.MyScore + 1 < level.OppoScore},
         {byHero                                             ? Occasion::goal

@@ -67,12 +67,12 @@ void GoalCelebration::OnMatchScoreChanged(const EngineMessages::MatchScoreChange
     match.LastScoreTeamId = goal.teamid();
     match.LastOwnGoal = goal.own_goal();
     match.LastAssistPlayerId = goal.assistid();
-    GameView::ScoredPlayerIds().at(GameView::LevelIndex()) = match.LastScorePlayerId;
-    GameView::ScoredTeamIds().at(GameView::LevelIndex()) = match.LastScoreTeamId;
+    GameView::CurrentEntry().ScoredPlayerId = match.LastScorePlayerId;
+    GameView::CurrentEntry().ScoredTeamId = match.LastScoreTeamId;
 
     if (goal.teamid() == 0) {
-        GameView::HeroScores() += match.LastScorePlayerId == match.HeroDatabaseId;
-        GameView::HeroAssists() += match.LastAssistPlayerId == match.HeroDatabaseId;
+        GameView::CountForHero(match.LastScorePlayerId == match.HeroDatabaseId,
+                               match.LastAssistPlayerId == match.HeroDatabaseId);
         ++match.gameView->MyScore;
         match.gameView->JigsawCoinAnim();
         match.gameView->OnLevelWon();

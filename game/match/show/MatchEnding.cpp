@@ -1,5 +1,6 @@
 // The end of a level, and what a won match books and shows.
 #include "game/match/show/MatchEnding.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/platform/help/Win_Review.h"
 
 #include "game/avatar/PlayerInfo.h"
@@ -97,7 +98,7 @@ void MatchEnding::OnLevelWon() {
     const bool isTrial = MatchOpening::TimelineMemorySupprot() && GameData::IsTrial(context.MatchSceneId);
     if (isTrial || (isPlayed && !savedPenalty && driver.celebration->NeedCeleTimeline()))
         driver.celebration->StartCelebrateTimeline(GameView::LevelIndex() + 1 ==
-                                                   std::ssize(GameView::LevelIds()));
+                                                   std::ssize(GameView::Entries()));
     else if (view.IsClockRunning())
         match.StartCoroutine(EndWhenWhistled());
     else
@@ -124,10 +125,10 @@ void MatchEnding::OnLevelLost(bool isOffside) {
     driver.GamePhase = GamePhase::WaitUserRetry;
     view.OnGameFail(isOffside);
     if (RunningEvents::IsFrontier()) {
-        Raise("failed_in_phase");
-        Raise("failed_in_scene");
+        Raise(saveKey::failedInPhase);
+        Raise(saveKey::failedInScene);
     }
-    if (CurrentMode().DailyChallenge) Raise("failed_in_daily_challenge");
+    if (CurrentMode().DailyChallenge) Raise(saveKey::failedInDailyChallenge);
 }
 
 void MatchEnding::ClearStage(bool keepsPicture) {

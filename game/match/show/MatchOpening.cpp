@@ -27,6 +27,7 @@
 #include "game/match/show/MatchEnding.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSeasonDataSave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/stadium/boards/ScoreBoard3D.h"
 #include "game/stadium/ground/StadiumStatus.h"
@@ -79,7 +80,7 @@ bool TakeTurnToChooseSide() {
             ? PlayerSeasonDataSave::GetNationNumberInSeason(season->Id) == season->LegendaryNationNumber
             : PlayerSeasonDataSave::GetClubNumberInSeason(season->Id) == season->LegendaryNumber;
     const std::string captainKey =
-        (isNational ? "is_national_captain_s" : "is_club_captain_s") + std::to_string(season->Id);
+        (isNational ? saveKey::isNationalCaptainS : saveKey::isClubCaptainS) + std::to_string(season->Id);
     if (!isLegend && EasySave::GetInt(captainKey, 0) != 1) return false;
     if (EasySave::GetInt("last_choose_side_season", 0) >= season->Id) return false;
     EasySave::SetInt("last_choose_side_season", season->Id);

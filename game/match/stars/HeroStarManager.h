@@ -33,7 +33,7 @@ public:
 
     // Placing
 
-    /// At each start of a level, also of its replay.
+    /// At each start of a level, also after a restart. Replays have none.
     void GenerateForLevel(PZ::Match& match);
     void GenerateForLevelMinigame(PZ::Match& match);
     /// The star for the goal itself, under the newer rule. None when its template is missing.

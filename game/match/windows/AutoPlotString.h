@@ -14,8 +14,8 @@ namespace PZ {
 /// conditions; of those that fit the moment one is drawn by weight.
 class AutoPlotString {
 public:
-    /// Empty when no line fits, or the tables lack the level. Of the ids in `told` none comes again; the chosen
-    /// one joins them.
+    /// Empty when no line fits, or the tables lack the level. Of the ids in `told` none comes again; the
+    /// chosen one joins them.
     static std::string Format(GameData::PlotStringType type, int levelId,
                               std::set<std::string>* told = nullptr);
 

@@ -192,8 +192,8 @@ bool PlotMoment::HoldsOnPitch(Id condition) const {
     };
     const auto next = NextPlace();
     const auto nextBeginsWith = [&](State wanted) {
-        const auto& levels = GameView::LevelDataList();
-        const PZLevel::LevelData* data = next && *next < levels.size() ? levels[*next].Level() : nullptr;
+        const auto& levels = GameView::Entries();
+        const PZLevel::LevelData* data = next && *next < levels.size() ? levels[*next].Data.Level() : nullptr;
         return data && data->MatchState() == wanted;
     };
     switch (condition) {

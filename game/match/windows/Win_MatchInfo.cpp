@@ -20,6 +20,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/video/RewardWithVideo.h"
@@ -43,8 +44,9 @@ bool IsTrainingShown() {
 
 /// 0 for camp A, 1 for B; -1 until he has chosen.
 int CampOfToday() {
-    const bool isToday = EasySave::GetInt("daily_challenge_progress", -1) == ABTest::DailyChallengeProgress();
-    return isToday ? EasySave::GetInt("daily_challenge_side", -1) : -1;
+    const bool isToday =
+        EasySave::GetInt(saveKey::dailyChallengeProgress, -1) == ABTest::DailyChallengeProgress();
+    return isToday ? EasySave::GetInt(saveKey::dailyChallengeSide, -1) : -1;
 }
 
 rt::Routine CallInHalfASecond(rt::Delegate<> action) {
@@ -293,7 +295,8 @@ void Win_MatchInfo::StartDailyChallenge() {
         OnStartMatch.RaiseGuarded();
     else
         TakeStartBack();
-    EventLog::LogEvent("daily_challenge_start_2", "player_tier", EasySave::GetInt("difficulty_tier", 7));
+    EventLog::LogEvent("daily_challenge_start_2", "player_tier",
+                       EasySave::GetInt(saveKey::difficultyTier, 7));
 }
 
 void Win_MatchInfo::HideBehind(Common::WindowBase* other) {

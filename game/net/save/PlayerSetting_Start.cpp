@@ -4,12 +4,14 @@
 #include "game/foundation/GameTime.h"
 #include "game/foundation/Util.h"
 #include "game/foundation/log/EventLog.h"
+#include "game/gamedata/awards/SeasonAwardSave.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SaveFile.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/protocol/Record.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
@@ -63,8 +65,8 @@ void UpgradeFrom(int lastVersion) {
     SyncIntData::SetInt(Srv::level_i_var, -1);
     ABTest::Refresh2DefaultConfig();
     if (lastVersion == 205)
-        EasySave::SetInt("daily_challenge_coins",
-                         ConvertChallengeCoins(EasySave::GetInt("daily_challenge_coins", 0)));
+        EasySave::SetInt(saveKey::dailyChallengeCoins,
+                         ConvertChallengeCoins(EasySave::GetInt(saveKey::dailyChallengeCoins, 0)));
     // Packs are downloaded anew
     for (const char* pack : {"stadiums", "leveltour", "gloryroomscene", "activity", "gloryroom",
                              "activityscene", "hair", "card_collection_event", "card_collection"})
@@ -73,13 +75,13 @@ void UpgradeFrom(int lastVersion) {
 
 void CountLoginDay() {
     const int today = PlayerSetting::GetCurrentDate();
-    if (!EasySave::HasInt("install_date")) EasySave::SetInt("install_date", today);
-    const int last = EasySave::GetInt("last_login_date", today);
+    if (!EasySave::HasInt(saveKey::installDate)) EasySave::SetInt(saveKey::installDate, today);
+    const int last = EasySave::GetInt(saveKey::lastLoginDate, today);
     start->lastLogin = PZ::Utils::FromDateNumber(last);
     // That date moves on only when he plays, however often he starts before
     if (last == today || EasySave::GetInt("last_counted_login", 0) == today) return;
     EasySave::SetInt("last_counted_login", today);
-    EasySave::SetInt("daily_login_count", EasySave::GetInt("daily_login_count", 1) + 1);
+    EasySave::SetInt(saveKey::dailyLoginCount, EasySave::GetInt(saveKey::dailyLoginCount, 1) + 1);
 }
 
 /// Saves of the first versions have another kind of legendary match.
@@ -95,8 +97,8 @@ void ResetOldLegendaryMatch() {
 
 void ReportPlayer() {
     EventLog::SetPlayerInfo("login_version", AppVersionNumber());
-    EventLog::SetPlayerInfo("install_date", EasySave::GetInt("install_date", 0));
-    EventLog::SetPlayerInfo("install_date2", EasySave::GetInt("install_date", 0));
+    EventLog::SetPlayerInfo("install_date", EasySave::GetInt(saveKey::installDate, 0));
+    EventLog::SetPlayerInfo("install_date2", EasySave::GetInt(saveKey::installDate, 0));
     EventLog::SetPlayerInfo("level", GameProgress::Progress());
 }
 
@@ -115,6 +117,7 @@ void StampInstallVersion() {
 }   // namespace
 
 void PlayerSetting::CreateMissingRecords() {
+    PZ::SeasonAwardSave::ResetEverActivatedCache();   // the record is another one
     if (!setting().has_syncdata()) {
         Srv::SyncData& sync = *setting().mutable_syncdata();
         sync.set_verion(1);

@@ -5,6 +5,7 @@
 #include "game/gamedata/GameData.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Text.h"
@@ -29,30 +30,30 @@ int CountStars(const Srv::AllSettings& copy) {
 }   // namespace
 
 // One set of members for each copy
-#define SAVE_COPY(View, copy, Easy)                                                \
-    int View::Progress() {                                                         \
-        return ProgressOf(copy());                                                 \
-    }                                                                              \
-    std::string View::HeroName() {                                                 \
-        return copy().syncdata().hero_name();                                      \
-    }                                                                              \
-    std::string View::Nationality() {                                              \
-        return copy().syncdata().nationality();                                    \
-    }                                                                              \
-    void View::SetNationality(std::string_view nation) {                           \
-        copy().mutable_syncdata()->set_nationality(rt::ValidUtf8(nation));         \
-    }                                                                              \
-    std::string View::InstanceNationality() {                                      \
-        return copy().syncdata().instancenationality();                            \
-    }                                                                              \
-    void View::SetInstanceNationality(std::string_view nation) {                   \
-        copy().mutable_syncdata()->set_instancenationality(rt::ValidUtf8(nation)); \
-    }                                                                              \
-    int View::LevelStarCount() {                                                   \
-        return CountStars(copy());                                                 \
-    }                                                                              \
-    int View::LastLoginDate() {                                                    \
-        return Easy::GetInt("last_login_date", PlayerSetting::GetCurrentDate());   \
+#define SAVE_COPY(View, copy, Easy)                                                   \
+    int View::Progress() {                                                            \
+        return ProgressOf(copy());                                                    \
+    }                                                                                 \
+    std::string View::HeroName() {                                                    \
+        return copy().syncdata().hero_name();                                         \
+    }                                                                                 \
+    std::string View::Nationality() {                                                 \
+        return copy().syncdata().nationality();                                       \
+    }                                                                                 \
+    void View::SetNationality(std::string_view nation) {                              \
+        copy().mutable_syncdata()->set_nationality(rt::ValidUtf8(nation));            \
+    }                                                                                 \
+    std::string View::InstanceNationality() {                                         \
+        return copy().syncdata().instancenationality();                               \
+    }                                                                                 \
+    void View::SetInstanceNationality(std::string_view nation) {                      \
+        copy().mutable_syncdata()->set_instancenationality(rt::ValidUtf8(nation));    \
+    }                                                                                 \
+    int View::LevelStarCount() {                                                      \
+        return CountStars(copy());                                                    \
+    }                                                                                 \
+    int View::LastLoginDate() {                                                       \
+        return Easy::GetInt(saveKey::lastLoginDate, PlayerSetting::GetCurrentDate()); \
     }
 
 SAVE_COPY(OLData, PlayerSetting::settingOL, EasySaveOL)

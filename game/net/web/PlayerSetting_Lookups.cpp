@@ -9,6 +9,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/net/web/WebServices.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/DailyFlags.h"
@@ -85,7 +86,7 @@ void PlayerSetting::SaveIpClub() {
     for (const Club* club : candidates)
         if (std::ranges::count(offered, club->Id) == 0)
             text += std::to_string(club->EnumIndex) + (club == candidates.back() ? "" : "|");
-    EasySave::SetString("ip_club", text);
+    EasySave::SetString(saveKey::ipClub, text);
 }
 
 PlayerSetting::CloudProfile& PlayerSetting::Profile() {

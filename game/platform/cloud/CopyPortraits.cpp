@@ -5,6 +5,7 @@
 #include "game/gamedata/looks/ProfilePicInfo.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/SaveCopies.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/protocol/message.pb.h"
 
 namespace {
@@ -26,10 +27,11 @@ ProfilePicInfo PortraitOfCopy(int (*worn)(Srv::AvatarParts), const std::string& 
 }   // namespace
 
 ProfilePicInfo OLData::ProfilePicInfo() {
-    return PortraitOfCopy(AvatarSaveOL::GetAvatarID, EasySaveOL::GetString("season_club", ""), Progress());
+    return PortraitOfCopy(AvatarSaveOL::GetAvatarID, EasySaveOL::GetString(saveKey::seasonClub, ""),
+                          Progress());
 }
 
 ProfilePicInfo ExternalData::ProfilePicInfo() {
-    return PortraitOfCopy(AvatarSaveExternal::GetAvatarID, EasySaveExternal::GetString("season_club", ""),
-                          Progress());
+    return PortraitOfCopy(AvatarSaveExternal::GetAvatarID,
+                          EasySaveExternal::GetString(saveKey::seasonClub, ""), Progress());
 }

@@ -10,6 +10,7 @@
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SaveCopies.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/platform/cloud/CloudAlert.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"
@@ -32,7 +33,7 @@ CareerSummary SummaryOfSave() {
             PZ::GameData::HeroName(),
             GameProgress::Progress(),
             PZ::Utils::GetAllLevelStarRecordCount(),
-            EasySave::GetInt("last_login_date", PlayerSetting::GetCurrentDate())};
+            EasySave::GetInt(saveKey::lastLoginDate, PlayerSetting::GetCurrentDate())};
 }
 
 template <class Copy>

@@ -5,6 +5,7 @@
 #include "game/foundation/log/EventLog.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/platform/OnMainThread.h"
 #include "game/platform/consent/UmpManager.h"
 #include "game/shop/ads/AdsManager.h"
@@ -33,7 +34,7 @@ void TakeAttribution(const rt::ServiceAnswer& answer) {
                                                   {"creative", "adjust_creative", "param"}})
         if (!answer.Text(value).empty()) EventLog::LogEvent(event, parameter, answer.Text(value));
     if (const std::string token = answer.Text("tracker"); !token.empty()) {
-        EasySave::SetString("adjust_tracker_token", token);
+        EasySave::SetString(saveKey::adjustTrackerToken, token);
         rt::Attribution::SetTrackerToken(token);
         rt::Log::Info("adjust_tracker_token: arrived");   // never its text
     }

@@ -3,6 +3,7 @@
 #include "game/foundation/MonoHelper.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/platform/OnMainThread.h"
 #include "game/remoteconfig/ABTest.h"
 #include "runtime/core/Log.h"
@@ -10,8 +11,9 @@
 
 namespace {
 
-constexpr const char* deniedKey = "ump_denied";   // absent: never asked. 0: agreed, or to be asked again
-constexpr const char* allowedKey = "ump_allowed";
+constexpr const char* deniedKey =
+    saveKey::umpDenied;   // absent: never asked. 0: agreed, or to be asked again
+constexpr const char* allowedKey = saveKey::umpAllowed;
 
 bool IsRefusalStored() {
     return EasySave::GetInt(deniedKey, 0) == 1;

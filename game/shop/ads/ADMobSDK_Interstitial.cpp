@@ -4,6 +4,7 @@
 #include "game/foundation/MonoHelper.h"
 #include "game/gamedata/match/MatchMode.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/ADMobSDK.h"
 #include "game/shop/ads/AdCounts.h"
@@ -27,7 +28,8 @@ int ForegroundSeconds() {
 /// The price that floors start from. It is stored for people: "1,234.57".
 std::optional<float> ReferenceEcpm() {
     float ecpm = 0;
-    if (!rt::TryParse(rt::Replace(EasySave::GetString("ecpm_drop", ""), ",", ""), ecpm)) return std::nullopt;
+    if (!rt::TryParse(rt::Replace(EasySave::GetString(saveKey::ecpmDrop, ""), ",", ""), ecpm))
+        return std::nullopt;
     return ecpm;
 }
 
@@ -51,13 +53,13 @@ void ADMobSDK::LoadInterstitialAd(int idx) {
 std::vector<int> ADMobSDK::InterstitialPlans() {
     std::vector<int> plans = ABTest::ThreeLevelIVPlans();
     if (ABTest::NewUserIVAdValueGroup() &&
-        ABTest::NewUserIVAdValueGroupCount() >= EasySave::GetInt("iv_count", 0)) {
+        ABTest::NewUserIVAdValueGroupCount() >= EasySave::GetInt(saveKey::ivCount, 0)) {
         _currentIVGroup = ABTest::GetCurrentIVGroup();
         if (_currentIVGroup) plans = {_currentIVGroup->first};
         return plans;
     }
     _currentIVGroup.reset();
-    const bool lacksFloor = !EasySave::HasString("ecpm_drop") ||
+    const bool lacksFloor = !EasySave::HasString(saveKey::ecpmDrop) ||
                             (!interstitialStates.empty() && interstitialStates[0].ecpm0 == -1);
     if (ABTest::ADValueRequestDrop() && lacksFloor) plans.resize(1);
     return plans;
@@ -67,7 +69,7 @@ std::vector<int> ADMobSDK::InterstitialPlans() {
 void ADMobSDK::CreateInterstitial(int plan, int planidx) {
     rt::Ads::Request request = NewRequest();
     if (ABTest::NewUserIVAdValueGroupAdmob() &&
-        ABTest::NewUserIVAdValueGroupAdmobCount() >= EasySave::GetInt("iv_count", 0)) {
+        ABTest::NewUserIVAdValueGroupAdmobCount() >= EasySave::GetInt(saveKey::ivCount, 0)) {
         request.targeting = ABTest::GetCurrentIVGroupByAdmob().value_or(ABTest::Targeting());
         if (request.targeting.empty()) rt::Log::Info("interstitial ad CustomTargeting group not match");
         for (const auto& [key, value] : request.targeting)
@@ -214,10 +216,10 @@ void ADMobSDK::OnInterstitialEvent(const ChosenAd& shown, const rt::ServiceAnswe
 /// The impression.
 void ADMobSDK::HandleOnInterstitialShowEnd(const AdPtr& ad) {
     EventLog::LogEvent("Interstitial_open", "position", _interstitialPosition);
-    AddToAdCount("interstitial_count");
-    AddToAdCount("iv_count");
-    AdsManager::RecordLimitAdsCountLog("iv_count");
-    AdsManager::RecordMixedLimitAdsCountLog("iv_count");
+    AddToAdCount(saveKey::interstitialCount);
+    AddToAdCount(saveKey::ivCount);
+    AdsManager::RecordLimitAdsCountLog(saveKey::ivCount);
+    AdsManager::RecordMixedLimitAdsCountLog(saveKey::ivCount);
     ++iv_count;
     for (const AdState& slot : interstitialStates)
         if (slot.interstitial == ad && slot.multiNetwork) EventLog::LogEvent("multi_network_iv_open");
@@ -252,11 +254,11 @@ void ADMobSDK::HandleOnInterstitialClosed(const AdPtr& ad, int plan, bool error)
 
 /// The next floors start from what was paid, or from what another slot asks if that is more.
 void ADMobSDK::RaiseReferenceEcpm(int paidSlot) {
-    if (!EasySave::HasString("ecpm_drop")) EasySave::SetString("ecpm_drop", "0");
+    if (!EasySave::HasString(saveKey::ecpmDrop)) EasySave::SetString(saveKey::ecpmDrop, "0");
     for (int place = 0; place < std::ssize(interstitialStates); ++place)
         if (const float floor = interstitialStates[place].ecpm;
             place != paidSlot && floor > ReferenceEcpm().value_or(0))
-            EasySave::SetString("ecpm_drop", rt::Format("{0:N2}", floor));
+            EasySave::SetString(saveKey::ecpmDrop, rt::Format("{0:N2}", floor));
     ivEarned = true;
 }
 

@@ -10,6 +10,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/platform/consent/UmpManager.h"
 #include "game/protocol/message.pb.h"
@@ -79,15 +80,15 @@ bool AdsManager::WatchVideo(Action successAction, Action failExtra, VideoTunnel 
 
 void AdsManager::CountVideo(VideoTunnel tunnel, const Action& successAction) {
     EventLog::LogEvent("video_success", "pos", NameOf(tunnel));
-    EasySave::SetInt("video_level_interval", 0);
+    EasySave::SetInt(saveKey::videoLevelInterval, 0);
     if (std::ranges::count(videoVurire, tunnel) > 0)
         AddToAdCount("video_vurire_count");
     else if (tunnel == VideoTunnel::bonus_tour_chest || tunnel == VideoTunnel::bonus_card_tour_chest)
         AddToAdCount("video_chest_count");
     Common::Guarded([&] { successAction(); });
-    AddToAdCount("rv_count");
-    RecordLimitAdsCountLog("rv_count");
-    RecordMixedLimitAdsCountLog("rv_count");
+    AddToAdCount(saveKey::rvCount);
+    RecordLimitAdsCountLog(saveKey::rvCount);
+    RecordMixedLimitAdsCountLog(saveKey::rvCount);
     lastRewardedTime = rt::Clock::RealTime();
     ++RVDurationCount;
 }
@@ -129,7 +130,8 @@ bool AdsManager::RequestInterstitial(std::string_view from, Action successAction
     if (ABTest::ExtraLog())
         EventLog::LogEvent("network_state", "state", static_cast<int>(rt::Profile::NetworkNow()));
     if (!IsInterstitialLoaded()) return false;
-    EasySave::SetInt("iv_time", 0);   // found at the next start, it tells that he left during the advert
+    EasySave::SetInt(saveKey::ivTime,
+                     0);   // found at the next start, it tells that he left during the advert
     Common::MonoHelper::StartCoroutine(
         DelayShowInterstitial(std::string(from), std::move(successAction), std::move(noSafeClosed)));
     return true;
@@ -140,7 +142,7 @@ rt::Routine AdsManager::DelayShowInterstitial(std::string from, Action successAc
     const Action ended(nullptr, [this, successAction] {
         Common::Guarded([&] { successAction(); });
         lastInterstitialTime = rt::Clock::RealTime();
-        EasySave::DeleteInt("iv_time");
+        EasySave::DeleteInt(saveKey::ivTime);
         PlayerSetting::MarkLocalDirtyFlag();
     });
     const Action closed(nullptr, [this, noSafeClosed] {

@@ -5,6 +5,7 @@
 #include "game/foundation/log/EventLog.h"
 #include "game/gamedata/match/MatchMode.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/AdsManager.h"
 #include "runtime/core/Format.h"
@@ -22,7 +23,8 @@ void SendCountOnce(const std::string& sentKey, std::string_view event, std::stri
 
 bool HasReachedCount(std::string_view counter, int threshold) {
     if (counter == "time_spent") return EasySave::GetInt(counter, 0) >= threshold;
-    return (counter == "rv_count" || counter == "iv_count") && EasySave::GetInt(counter, 0) == threshold;
+    return (counter == saveKey::rvCount || counter == saveKey::ivCount) &&
+           EasySave::GetInt(counter, 0) == threshold;
 }
 
 /// What a table of conditions calls a new player's earnings, and where they are kept.

@@ -7,6 +7,7 @@
 #include "game/foundation/MonoHelper.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 
 void BackgroundThread::StartBackgroundSave() {
     if (saveThread.joinable()) return;
@@ -20,7 +21,7 @@ void BackgroundThread::StartBackgroundSave() {
              !woken.wait_for(lock, stop, std::chrono::seconds(interval), isStopped); totalSeconds += interval)
             Common::MonoHelper::AddTaskToMainThread([isRunning, totalSeconds] {
                 if (!*isRunning) return;
-                EasySave::SetInt("iv_time", totalSeconds);
+                EasySave::SetInt(saveKey::ivTime, totalSeconds);
                 PlayerSetting::Save();
             });
     });
@@ -29,6 +30,6 @@ void BackgroundThread::StartBackgroundSave() {
 void BackgroundThread::StopBackgroundSave() {
     if (isRunning) *isRunning = false;
     saveThread = {};   // wakes it and waits
-    EasySave::DeleteInt("iv_time");
+    EasySave::DeleteInt(saveKey::ivTime);
     PlayerSetting::MarkLocalDirtyFlag();
 }

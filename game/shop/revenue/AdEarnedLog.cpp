@@ -8,6 +8,7 @@
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ShopSettings.h"
 #include "game/shop/ads/AdsManager.h"
@@ -60,8 +61,8 @@ void LogAmount(std::string_view event, int64_t micros) {
 }
 
 bool HasPlayedEnough(int progress, int interstitials, int videos) {
-    return GameProgress::Progress() >= progress || EasySave::GetInt("iv_count", 0) >= interstitials ||
-           EasySave::GetInt("rv_count", 0) >= videos;
+    return GameProgress::Progress() >= progress || EasySave::GetInt(saveKey::ivCount, 0) >= interstitials ||
+           EasySave::GetInt(saveKey::rvCount, 0) >= videos;
 }
 
 }   // namespace
@@ -115,8 +116,8 @@ void AdEarnedLog::OnEarned(AdFormat eventname, int64_t addvalue, std::string tun
     for (int64_t& account : _troasLTV) account += addvalue;
     if (eventname == AdFormat::Interstitial) {
         const float ecpm = static_cast<float>(addvalue) / 1000;
-        EasySave::SetInt("ecpm_last_iv", rt::ToIntClamped(ecpm));
-        EasySave::SetString("ecpm_drop", rt::Format("{0:N2}", ecpm));
+        EasySave::SetInt(saveKey::ecpmLastIv, rt::ToIntClamped(ecpm));
+        EasySave::SetString(saveKey::ecpmDrop, rt::Format("{0:N2}", ecpm));
     }
     StoreEarned(eventname, CheckEarnedEvent());
 
@@ -279,7 +280,8 @@ void AdEarnedLog::LogLtvDynamicLevels(float current, float newvalue,
 
 struct AdEarnedLog::EvaluateNewuser {
     EvaluateNewuser() {
-        const int today = PlayerSetting::GetCurrentDate(), install = EasySave::GetInt("install_date", today);
+        const int today = PlayerSetting::GetCurrentDate(),
+                  install = EasySave::GetInt(saveKey::installDate, today);
         if (today == install || today - 1 == install) {
             newuser = newuser7 = true;
             return;

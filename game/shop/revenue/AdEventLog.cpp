@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ShopSettings.h"
 #include "runtime/core/Text.h"
@@ -10,7 +11,7 @@
 namespace Assets::Scripts::Ads {
 
 static bool IsUntrustedDevice() {
-    const std::string tracker = EasySave::GetString("adjust_tracker_token", "");
+    const std::string tracker = EasySave::GetString(saveKey::adjustTrackerToken, "");
     return !tracker.empty() &&
            std::ranges::count(rt::Split(ShopSettings::Get("untrusted_trackers"), '|'), tracker) > 0;
 }

@@ -6,6 +6,7 @@
 #include "game/gamedata/career/OfferTables.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/AdsManager.h"
@@ -115,12 +116,12 @@ void ShowIAPItem::ChooseOffer() {
     offer.CheckLimit = false;
 
     auto [planned, seconds, popup] = PZ::GameData::GetCurrentIAPRemoveAdConfig();
-    const int stored = EasySave::GetInt("removead_buttonid", 0);
+    const int stored = EasySave::GetInt(saveKey::removeadButtonid, 0);
     const bool beginsAnew = seconds > 0 && stored != planned;
     const bool isRunning = !beginsAnew && removeAdClock.Time() > PZ::Utils::GetUtcTime();
     offer.ButtonId = isRunning ? stored : stored == planned ? 0 : planned;
-    if (stored != offer.ButtonId) EasySave::SetInt("removead_popup", 0);
-    offer.ForcePopup = popup == 1 && EasySave::GetInt("removead_popup", 0) == 0;
+    if (stored != offer.ButtonId) EasySave::SetInt(saveKey::removeadPopup, 0);
+    offer.ForcePopup = popup == 1 && EasySave::GetInt(saveKey::removeadPopup, 0) == 0;
     if (GameProgress::Progress() >= ABTest::IAPRemoveAdLevel()) {
         offer.ButtonId = 1;
         seconds = 0;
@@ -134,7 +135,7 @@ void ShowIAPItem::ChooseOffer() {
     offer.CheckLimit = seconds > 0 || isRunning;
     if (offer.CheckLimit && !isRunning) {
         removeAdClock.SetIn(seconds);
-        EasySave::SetInt("removead_buttonid", offer.ButtonId);
+        EasySave::SetInt(saveKey::removeadButtonid, offer.ButtonId);
     }
     if (offer.ButtonId > 2) ShowOfferTime(*offer._removead, offer.CheckLimit);
 }

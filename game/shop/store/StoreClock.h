@@ -7,6 +7,7 @@
 #include "game/foundation/Deadline.h"
 #include "game/foundation/GameTime.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 
 /// A moment in the save that the store counts down to.
 struct StoreClock {
@@ -26,4 +27,4 @@ struct StoreClock {
 };
 
 inline constexpr StoreClock freeTicketClock{"free_ticket_refresh", 10 * 60},
-    removeAdClock{"removead_limit", 31 * 86400};
+    removeAdClock{saveKey::removeadLimit, 31 * 86400};

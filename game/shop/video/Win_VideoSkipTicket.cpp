@@ -6,6 +6,7 @@
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/net/save/SyncDataBase.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/video/RewardWithVideo.h"
@@ -29,7 +30,7 @@ void Win_VideoSkipTicket::OnOpen(const std::any& parameter) {
     CloseOnClick(closeBtn);
     CloseOnClick(cancelBtn);
     const bool isDouble =
-        EasySave::GetInt("video_level_interval", 0) >= PZ::ABTest::VideoSkipTicketConfig2() &&
+        EasySave::GetInt(saveKey::videoLevelInterval, 0) >= PZ::ABTest::VideoSkipTicketConfig2() &&
         RewindCoinData::Count() <= 0;
     ui::Show(ticketBtn1, !isDouble);
     ui::Show(title1, !isDouble);
@@ -56,5 +57,5 @@ void Win_VideoSkipTicket::OnClose() {
     WindowBase::OnClose();
     const float before = PZ::ABTest::VideoSkipTicketPreference();
     const float after = succeed ? (before > 1 ? 1 : before - 0.25f) : before + (before > 1 ? 0.2f : 0.1f);
-    EasySave::SetString("video_skip_ticket_preference", rt::ToText(std::clamp(after, 0.5f, 2.f)));
+    EasySave::SetString(saveKey::videoSkipTicketPreference, rt::ToText(std::clamp(after, 0.5f, 2.f)));
 }

@@ -29,14 +29,6 @@ void SharedMeshBaker::Enabled() {
     _meshRenderer->materials = material;
 }
 
-void SharedMeshBaker::SetSharedTag(std::string tag) {
-    sharedTag = std::move(tag);
-    const auto shared = SharedMesh().find(sharedTag);
-    if (shared == SharedMesh().end() || !_meshRenderer) return;
-    _meshRenderer->mesh = shared->second;
-    isSupplier = false;
-}
-
 void SharedMeshBaker::Bake() {
     if (isSupplier && bakeSource) _meshRenderer->mesh->Set(bakeSource->Bake());
 }

@@ -17,7 +17,6 @@ public:
     static std::map<std::string, std::shared_ptr<rt::Mesh>>& SharedMesh();
 
     const std::string& SharedTag() const { return sharedTag; }
-    void SetSharedTag(std::string tag);
     void Bake();
     void SetMaterialProperty(const rt::ShaderValues& props);
 

@@ -41,6 +41,6 @@ private:
 
     rt::Ref<rt::Object> playerFlags;
     std::vector<rt::Ref<rt::Object>> flags, opponentsFlags;   // the second are among the first
-    float dt = 0;   // since the camera was last looked for
+    float dt = 0;                                             // since the camera was last looked for
     std::shared_ptr<rt::RenderTarget> flagAtlas, flagAtlasPlayer;
 };

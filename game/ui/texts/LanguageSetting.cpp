@@ -3,6 +3,7 @@
 #include <map>
 #include <nlohmann/json.hpp>
 
+#include "game/gamedata/career/Plot.h"
 #include "game/net/save/EasySave.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Statics.h"
@@ -25,7 +26,7 @@ constexpr const char* heavy = "STHeitiSC-Medium-02";
 constexpr const char* thai = "NotoSansThaiFull-Bold";
 constexpr const char* chinese = "SourceHanSansCN-Bold";
 
-constexpr LanguageRow rows[Language::TOTAL_COUNT] = {
+constexpr LanguageRow rows[] = {
     {"en", latin, latin, -2},
     {"fr", heavy, heavy, 0},
     {"it", latin, latin, -2},
@@ -50,6 +51,8 @@ constexpr LanguageRow rows[Language::TOTAL_COUNT] = {
     {"sv", latin, latin, 0},
     {"hi", latin, "MangalRegular", 0},
 };
+static_assert(std::size(rows) == Language::TOTAL_COUNT, "docs/languages.md lists where a language stands");
+static_assert(PZ::GameData::LanguageCount == Language::TOTAL_COUNT);
 
 struct LanguageState {
     Language::eLanguage language = Language::EN;

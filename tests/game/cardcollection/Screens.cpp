@@ -283,6 +283,17 @@ TEST_F(CardScreens, AnOldHandleDoesNotEndTheNextLoanOfItsEffect) {
     EXPECT_TRUE(next.Instance->IsActive());
 }
 
+TEST_F(CardScreens, TellThatTheAlbumIsWonOut) {
+    const Common::WindowBase* window = Common::ViewManager::Instance().OpenWindow(
+        Common::WindowID::Win_NewCardCollection, {.parameter = std::string("over")});
+    ASSERT_TRUE(window);
+    Wait(1);
+    Picture("album_over");
+    const std::string sheet = window->Owner().Path() + "/Sheet/";
+    EXPECT_THAT(TextOf(sheet + "Words"), testing::HasSubstr("every look"));
+    EXPECT_EQ(TextOf(sheet + "Play/Face/Words"), "Continue");
+}
+
 TEST_F(CardScreens, TheAlbumStepsAsideForAPurchaseAndComesBack) {
     EasySave::SetInt("card_collection_start_popup_round", 0);
     rt::Settings::SetInt("popped_match_info", 0);

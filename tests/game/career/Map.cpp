@@ -333,6 +333,10 @@ TEST_F(CareerMap, AnnouncesOneEventAtEachReturnAndNoneThatHasBeenOpened) {
     EXPECT_THAT(shownAt(11), testing::ElementsAre(WindowID::Win_NewPvP)) << "not over an open window";
     EXPECT_THAT(shownAt(11), testing::ElementsAre(WindowID::Win_NewInstance)) << "its end";
     EXPECT_THAT(shownAt(11), testing::IsEmpty());
+    cards.isEnabled = [] { return false; };
+    features.cards.isWonOut = [] { return true; };
+    EXPECT_THAT(shownAt(11), testing::ElementsAre(WindowID::Win_NewCardCollection)) << "the album is won out";
+    EXPECT_THAT(shownAt(11), testing::IsEmpty());
 }
 
 TEST_F(CareerMap, OpensOldBagsUnseenPassesAnEmptyOneAndMakesUpForAJump) {

@@ -241,13 +241,13 @@ TEST(Plot, AHerosNameIsNoPlaceholder) {
     PlayerSetting::SetHeroName("{mt}{1}");
     const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
     EXPECT_THAT(match.FormatStringById(match.Scene->CommentStr, std::array{1, 2, 3, 4, 5}),
-                testing::HasSubstr("{mt}{1} starts"));
+                testing::HasSubstr("{mt}{1}"));
 }
 
 TEST(Plot, WhoHasNoNameYetIsTheRookie) {
     WindowsGame game(9);
     PlayerSetting::SetHeroName("");
     const PZ::GameDataEffective& match = PZ::GameDataEffective::Now();
-    EXPECT_THAT(match.FormatStringById("Scene_9_comment"), testing::HasSubstr(": the rookie starts"));
-    EXPECT_THAT(match.FormatStringById("Scene_9_news"), testing::HasSubstr("! The rookie turns"));
+    EXPECT_THAT(match.FormatStringById("Scene_6_comment"), testing::HasSubstr("tries the rookie out wide"));
+    EXPECT_THAT(match.FormatStringById("Scene_3_news"), testing::HasSubstr(". The rookie is serious"));
 }

@@ -86,7 +86,8 @@ TEST_P(Presenting, ShowsEveryChangeAtOnceAndThenRests) {
     game.Step();
     EXPECT_FALSE(presenter.Present()) << "it lies behind the cover";
 }
-INSTANTIATE_TEST_SUITE_P(InAWindow, Presenting, testing::Bool(),
-                         [](const auto& keeps) { return keeps.param ? "ThatKeepsItsPicture" : "ThatLosesIt"; });
+INSTANTIATE_TEST_SUITE_P(InAWindow, Presenting, testing::Bool(), [](const auto& keeps) {
+    return keeps.param ? "ThatKeepsItsPicture" : "ThatLosesIt";
+});
 
 }   // namespace

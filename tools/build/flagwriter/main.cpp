@@ -23,7 +23,6 @@ struct Flag {
     std::string name;
     std::string key;
     std::string standard;
-    std::string meaning;
     std::vector<Reader> readers;
 };
 
@@ -130,7 +129,6 @@ std::vector<Flag> ReadFlags(std::istream& file, const std::string& path) {
                 flags.back().readers.push_back(ReadReader(content, flags.back()));
             } else {
                 flags.push_back(ReadFlag(content));
-                if (comment != std::string::npos) flags.back().meaning = Trim(line.substr(comment + 4));
                 if (!names.insert(flags.back().name).second) throw std::runtime_error("name used twice");
                 if (!keys.insert(flags.back().key).second) throw std::runtime_error("key used twice");
             }
@@ -147,11 +145,10 @@ std::vector<Flag> ReadFlags(std::istream& file, const std::string& path) {
 void WriteHeader(std::ostream& out, const std::vector<Flag>& flags) {
     out << "// Generated from game/remoteconfig/flags.txt.\n#pragma once\n\n#include <string>\n\nnamespace "
            "PZ {\n\n"
-           "/// The flags and their plain readers. Use them through `PZ::ABTest`.\nclass Flags {\npublic:\n"
+           "/// The flags and their plain readers; the list tells what each does. Use them through "
+           "`PZ::ABTest`.\nclass Flags {\npublic:\n"
            "    enum class CONFIG_NAME {\n";
-    for (const Flag& flag : flags)
-        out << "        " << flag.name << "," << (flag.meaning.empty() ? "" : "   // " + flag.meaning)
-            << "\n";
+    for (const Flag& flag : flags) out << "        " << flag.name << ",\n";
     out << "        Count\n    };\n\n";
     for (const Flag& flag : flags)
         for (const Reader& reader : flag.readers)
@@ -178,6 +175,16 @@ void WriteSource(std::ostream& out, const std::vector<Flag>& flags) {
     out << "}\n\n}   // namespace PZ\n";
 }
 
+/// Most of the game includes the header: a new default or comment must not build all that again.
+void WriteIfChanged(const std::string& path, const std::string& text) {
+    std::ostringstream old;
+    old << std::ifstream(path).rdbuf();
+    if (old.str() == text) return;
+    std::ofstream file(path);
+    file << text;
+    if (!file.flush()) throw std::runtime_error("cannot write " + path);
+}
+
 }   // namespace
 
 int main(int count, char** arguments) {
@@ -189,11 +196,12 @@ int main(int count, char** arguments) {
         std::ifstream list(arguments[1]);
         if (!list) throw std::runtime_error(std::string("cannot read ") + arguments[1]);
         const std::vector<Flag> flags = ReadFlags(list, arguments[1]);
-        std::ofstream header(std::string(arguments[2]) + "/Flags.h");
-        std::ofstream source(std::string(arguments[2]) + "/Flags.cpp");
+        std::ostringstream header, source;
         WriteHeader(header, flags);
         WriteSource(source, flags);
-        if (!header.flush() || !source.flush()) throw std::runtime_error("cannot write the flags");
+        const std::string folder = arguments[2];
+        WriteIfChanged(folder + "/Flags.h", header.str());
+        WriteIfChanged(folder + "/Flags.cpp", source.str());
     } catch (const std::exception& error) {
         std::cerr << error.what() << "\n";
         return 1;

@@ -34,10 +34,10 @@ constexpr int seasons = 10, matchesOfASeason = 20;
 
 struct Player {
     const char* name;
-    float videos;        // the share that he watches
-    int storeEvery;      // matches between two visits to the star store; 0: never
-    int matchesADay;     // and one daily challenge
-    int leastItems;      // that every season owes him; 0: nothing is asked
+    float videos;      // the share that he watches
+    int storeEvery;    // matches between two visits to the star store; 0: never
+    int matchesADay;   // and one daily challenge
+    int leastItems;    // that every season owes him; 0: nothing is asked
 };
 constexpr Player players[] = {{"no videos, no star store", 0, 0, 8, 0},
                               {"half of the videos, the star store now and then", 0.5f, 5, 8, 3},
@@ -73,8 +73,8 @@ public:
             const robot::Balance after = robot::Balance::Of(PlayerSetting::setting());
             season.items += after.items - before.items;
             season.pieces += after.pieces - before.pieces;
-            const bool isPaid = after.items > before.items || after.pieces > before.pieces ||
-                                season.packs > packsBefore;
+            const bool isPaid =
+                after.items > before.items || after.pieces > before.pieces || season.packs > packsBefore;
             dry = isPaid ? 0 : dry + 1;
             longestDry = std::max(longestDry, dry);
             if (closedAt == 0 && Cards::IsCardCollectionClosed()) closedAt = match;
@@ -149,9 +149,9 @@ private:
     static void PayJigsaw() {
         if (!PZ::JigsawEvent::JigsawActivity() || PZ::JigsawEvent::IsComplete()) return;
         constexpr int goals = 2, multiple = 3;
-        EasySave::SetInt(PZ::JigsawEvent::JigsawActivityUncollectCoinString,
-                         EasySave::GetInt(PZ::JigsawEvent::JigsawActivityUncollectCoinString, 0) +
-                             goals * multiple);
+        EasySave::SetInt(
+            PZ::JigsawEvent::JigsawActivityUncollectCoinString,
+            EasySave::GetInt(PZ::JigsawEvent::JigsawActivityUncollectCoinString, 0) + goals * multiple);
         CountIn(Ladder::Jigsaw(), PZ::GameDataEffective::Now().JigsawActivity);
     }
 
@@ -220,8 +220,8 @@ bool CheckPlayer(const Player& player, int careers, const Srv::AllSettings& newc
     int longest = 0;
     for (const Career& career : played) longest = std::max(longest, career.longestDry);
     const auto closed = std::ranges::count_if(played, [](const Career& one) { return one.closedAt > 0; });
-    std::printf("at most %d matches in a row without a reward; the cards ended in %d careers of %d\n", longest,
-                static_cast<int>(closed), careers);
+    std::printf("at most %d matches in a row without a reward; the cards ended in %d careers of %d\n",
+                longest, static_cast<int>(closed), careers);
     return isSound && closed == 0;
 }
 

@@ -54,10 +54,9 @@ int main(int count, char** words) try {
     const int number = count > 2 ? rt::ToInt(words[2]) : 0;
     if (what == "rewards") return careerrewards::Check(number > 0 ? number : 60) ? 0 : 1;
     LevelChecker& checker = *rt::Object::FindInScenes("LevelChecker")->Get<LevelChecker>();
-    return (what == "data" ? CheckData()
-                           : CheckLevels(checker, what == "profile", std::max(number, 1)))
-               ? 0
-               : 1;
+    const bool isSound =
+        what == "data" ? CheckData() : CheckLevels(checker, what == "profile", std::max(number, 1));
+    return isSound ? 0 : 1;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "error: %s\n", error.what());
     return 1;

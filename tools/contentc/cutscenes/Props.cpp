@@ -181,9 +181,8 @@ MeshBuilder Shirt() {
 }
 
 const std::map<std::string, Ink> posters{
-    {"Flare", inks::Flare}, {"Sky", inks::Sky},       {"Violet", inks::Violet},
-    {"Teal", inks::Teal},   {"Rose", inks::Rose},     {"Mint", inks::Mint},
-    {"Sun", inks::Sun},     {"Orange", inks::Orange},
+    {"Flare", inks::Flare}, {"Sky", inks::Sky},   {"Violet", inks::Violet}, {"Teal", inks::Teal},
+    {"Rose", inks::Rose},   {"Mint", inks::Mint}, {"Sun", inks::Sun},       {"Orange", inks::Orange},
 };
 
 /// What stands behind a poster's men: a round wall, on which one draws in metres to the right and up.
@@ -224,13 +223,23 @@ float StandTop(float x) {
 void AddFan(PosterWall& wall, rt::Vec2 at, float size, rt::Color8 paint, rt::Random& random) {
     const rt::Rect self{random.Float(0, 1), 0, 0, 0};
     const auto point = [&](float x, float y) { return at + rt::Vec2{x, y} * size; };
-    wall.Shape(paint, {point(-.95f, .2f), point(-.5f, .95f), point(.5f, .95f), point(.95f, .2f), point(.5f, -.8f), point(-.5f, -.8f)}, self);
-    wall.Shape(paint, {point(-1.55f, -2.9f), point(-1.55f, -1.5f), point(-1.1f, -1.05f), point(1.1f, -1.05f), point(1.55f, -1.5f), point(1.55f, -2.9f)}, self);
+    wall.Shape(paint,
+               {point(-.95f, .2f), point(-.5f, .95f), point(.5f, .95f), point(.95f, .2f), point(.5f, -.8f),
+                point(-.5f, -.8f)},
+               self);
+    wall.Shape(paint,
+               {point(-1.55f, -2.9f), point(-1.55f, -1.5f), point(-1.1f, -1.05f), point(1.1f, -1.05f),
+                point(1.55f, -1.5f), point(1.55f, -2.9f)},
+               self);
     const int arms = random.Float(0, 1) < 0.4f ? random.Int(1, 4) : 0;   // one bit a side
     for (const int side : {-1, 1}) {
         if (!(arms & (side < 0 ? 1 : 2))) continue;
-        const float shoulder = 1.17f * float(side), hand = (1.6f + random.Float(0, .7f)) * float(side), up = random.Float(1.2f, 2.2f);
-        wall.Shape(paint, {point(shoulder - .42f, -1.6f), point(hand - .4f, up), point(hand + .4f, up), point(shoulder + .42f, -1.6f)}, self);
+        const float shoulder = 1.17f * float(side), hand = (1.6f + random.Float(0, .7f)) * float(side),
+                    up = random.Float(1.2f, 2.2f);
+        wall.Shape(paint,
+                   {point(shoulder - .42f, -1.6f), point(hand - .4f, up), point(hand + .4f, up),
+                    point(shoulder + .42f, -1.6f)},
+                   self);
     }
 }
 
@@ -240,22 +249,29 @@ MeshBuilder Backdrop() {
     constexpr float boards = 1, fan = 0.2f, seen = 1.3f * PosterWall::radius, bandWidth = 2.75f;
     MeshBuilder form;
     PosterWall wall(form);
-    wall.Band(Tone(0), [](float) { return -1.f; }, [](float) { return 70.f; });
+    wall.Band(
+        Tone(0), [](float) { return -1.f; }, [](float) { return 70.f; });
     for (float x = -3 * PosterWall::radius; x < 3 * PosterWall::radius; x += 11)
         wall.Shape(Tone(-0.12f), {{x, 4}, {x + 8, 34}, {x + 13, 34}, {x + 1, 4}});
-    wall.Band(Tone(0.55f), [](float) { return 0.f; }, StandTop);
+    wall.Band(
+        Tone(0.55f), [](float) { return 0.f; }, StandTop);
 
     rt::Random random(11);
     for (float down = 0.35f; down < 8; down += 2.75f * fan)
         for (float x = -seen + random.Float(0, 3.5f * fan); x < seen; x += 3.5f * fan) {
             const rt::Vec2 at{x + random.Float(-.07f, .07f), StandTop(x) - down + random.Float(-.06f, .06f)};
             const bool isEmpty = random.Int(0, 10) == 0;
-            if (at.y > boards + fan && !isEmpty) AddFan(wall, at, fan * random.Float(.92f, 1.06f), Tone(random.Int(0, 2) ? .28f : .8f), random);
+            if (at.y > boards + fan && !isEmpty)
+                AddFan(wall, at, fan * random.Float(.92f, 1.06f), Tone(random.Int(0, 2) ? .28f : .8f),
+                       random);
         }
-    wall.Band(inks::Night.color, [](float) { return 0.f; }, [](float) { return boards; });
+    wall.Band(
+        inks::Night.color, [](float) { return 0.f; }, [](float) { return boards; });
 
     const auto band = [&](float from, float to) {   // chords of the wall's circle
-        const auto half = [](float z) { return std::sqrt(std::max(PosterWall::radius * PosterWall::radius - z * z, 0.f)); };
+        const auto half = [](float z) {
+            return std::sqrt(std::max(PosterWall::radius * PosterWall::radius - z * z, 0.f));
+        };
         form.Quad({-half(from), 0, from}, {-half(to), 0, to}, {half(to), 0, to}, {half(from), 0, from});
     };
     int count = 0;

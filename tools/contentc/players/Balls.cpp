@@ -63,17 +63,14 @@ void WriteBalls(Job& job) {
                                {23022, Rose, Claret, true},
                                {23023, Sky, Royal, true}}) {
         const std::string name = rt::Format("balltrail{0}", trail.id);
-        Node node = TrailNode(name, trail.tongue, trail.tail, 0.2f);
-        if (trail.isTwin) {
-            Node ribbons = Node::array();
-            for (const float side : {-1.f, 1.f}) {
-                Node ribbon = TrailNode(side < 0 ? "left" : "right", trail.tongue, trail.tail, 0.09f);
-                ribbon["position"] = {side * 0.09f, 0, 0};
-                ribbons.push_back(ribbon);
-            }
-            node = {{"name", name}, {"children", ribbons}};
+        Node ribbons = Node::array();
+        for (const float side : {-1.f, 1.f}) {
+            ribbons.push_back(TrailNode(side < 0 ? "left" : "right", trail.tongue, trail.tail, 0.09f));
+            ribbons.back()["position"] = {side * 0.09f, 0, 0};
         }
-        WriteTemplate(job, "Assets/GameData/GameItem/" + name + ".json", node);
+        WriteTemplate(job, "Assets/GameData/GameItem/" + name + ".json",
+                      trail.isTwin ? Node{{"name", name}, {"children", ribbons}}
+                                   : TrailNode(name, trail.tongue, trail.tail, 0.2f));
     }
 }
 

@@ -30,8 +30,8 @@ public:
                                                 : value;
                 };
                 const float x = side * 0.035f + bent(std::cos(angle)) * reach * size.x;
-                rim.push_back(AtHead(x, 0.003f + bent(std::sin(angle)) * reach * size.y,
-                                     0.106f - std::abs(x) * 0.26f));
+                rim.push_back(
+                    AtHead(x, 0.003f + bent(std::sin(angle)) * reach * size.y, 0.106f - std::abs(x) * 0.26f));
                 if (corner == 0) continue;
                 frame.Tube(rim[corner - 1], rim[corner], thickness, thickness, 5, false);
                 frame.Ball(rim[corner - 1], Vec3{1, 1, 1} * thickness, 5);
@@ -95,12 +95,9 @@ NamedMeshes BuildGlasses() {
     mask.Band(false, 0.026f, 0.046f, 1, 0.001f);
     round.Rims({0.022f, 0.022f}, 0.0028f, true, Eyewear::Form::Round);
     star.Rims({0.033f, 0.033f}, 0.0035f, true, Eyewear::Form::Star);
-    return {{"glasses", plain.Finish()},
-            {"sunglasses", sun.Finish()},
-            {"glasses_cycling", cycling.Finish()},
-            {"goggles", goggles.Finish()},
-            {"face_mask", mask.Finish()},
-            {"glasses_round", round.Finish()},
+    return {{"glasses", plain.Finish()},           {"sunglasses", sun.Finish()},
+            {"glasses_cycling", cycling.Finish()}, {"goggles", goggles.Finish()},
+            {"face_mask", mask.Finish()},          {"glasses_round", round.Finish()},
             {"glasses_star", star.Finish()}};
 }
 

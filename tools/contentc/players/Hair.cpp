@@ -196,34 +196,34 @@ std::vector<Cut> Cuts() {
              for (const float side : {-1.f, 1.f})
                  hair.Ball(AtHead(side * 0.086f, 0.112f, -0.03f), {0.06f, 0.058f, 0.06f}, sides + 2);
          }});
+    cuts.push_back({"hair_cornrows", tiedLine, Cap(0.001f, -0.001f, 0), [](MeshBuilder& hair, int sides) {
+                        const int knots = sides > 6 ? 13 : 6;
+                        for (int row = -2; row <= 2; ++row)
+                            for (int knot = 0; knot < knots; ++knot) {
+                                const float turn =
+                                                rt::Lerp(0.9f, -2.5f, static_cast<float>(knot) / (knots - 1)),
+                                            out = std::sin(static_cast<float>(row) * 0.42f),
+                                            round = std::sqrt(1 - out * out);
+                                const float size = sides > 6 ? 0.0125f : 0.017f;
+                                hair.Ball(AtHead(out * 0.081f, 0.02f + std::cos(turn) * round * 0.101f,
+                                                 -0.012f + std::sin(turn) * round * 0.104f),
+                                          {size, size, size * 1.25f}, sides > 6 ? 6 : 4);
+                            }
+                    }});
     cuts.push_back(
-        {"hair_cornrows", tiedLine, Cap(0.001f, -0.001f, 0), [](MeshBuilder& hair, int sides) {
-             const int knots = sides > 6 ? 13 : 6;
-             for (int row = -2; row <= 2; ++row)
-                 for (int knot = 0; knot < knots; ++knot) {
-                     const float turn = rt::Lerp(0.9f, -2.5f, static_cast<float>(knot) / (knots - 1)),
-                                 out = std::sin(static_cast<float>(row) * 0.42f),
-                                 round = std::sqrt(1 - out * out);
-                     const float size = sides > 6 ? 0.0125f : 0.017f;
-                     hair.Ball(AtHead(out * 0.081f, 0.02f + std::cos(turn) * round * 0.101f,
-                                      -0.012f + std::sin(turn) * round * 0.104f),
-                               {size, size, size * 1.25f}, sides > 6 ? 6 : 4);
-                 }
-         }});
-    cuts.push_back({"hair_pompadour", shortLine,
-                    Cap(0.008f, 0.001f, 0.004f)
-                        .Egg(AtHead(0, 0.118f, 0.044f), {0.064f, 0.046f, 0.054f})
-                        .Cone(AtHead(0, 0.112f, 0.01f), AtHead(0, 0.098f, -0.06f), 0.05f, 0.036f, Left, 0.9f)});
-    cuts.push_back(
-        {"hair_curtains", tiedLine, Cap(0.014f, 0.008f, 0.008f), [](MeshBuilder& hair, int sides) {
-             for (const float side : {-1.f, 1.f})
-                 AddLock(hair,
-                         {{AtHead(side * 0.012f, 0.116f, 0.060f), 0.020f},
-                          {AtHead(side * 0.046f, 0.090f, 0.084f), 0.024f},
-                          {AtHead(side * 0.076f, 0.042f, 0.062f), 0.020f},
-                          {AtHead(side * 0.088f, -0.012f, 0.040f), 0.004f}},
-                         std::min(sides, 8));
-         }});
+        {"hair_pompadour", shortLine,
+         Cap(0.008f, 0.001f, 0.004f)
+             .Egg(AtHead(0, 0.118f, 0.044f), {0.064f, 0.046f, 0.054f})
+             .Cone(AtHead(0, 0.112f, 0.01f), AtHead(0, 0.098f, -0.06f), 0.05f, 0.036f, Left, 0.9f)});
+    cuts.push_back({"hair_curtains", tiedLine, Cap(0.014f, 0.008f, 0.008f), [](MeshBuilder& hair, int sides) {
+                        for (const float side : {-1.f, 1.f})
+                            AddLock(hair,
+                                    {{AtHead(side * 0.012f, 0.116f, 0.060f), 0.020f},
+                                     {AtHead(side * 0.046f, 0.090f, 0.084f), 0.024f},
+                                     {AtHead(side * 0.076f, 0.042f, 0.062f), 0.020f},
+                                     {AtHead(side * 0.088f, -0.012f, 0.040f), 0.004f}},
+                                    std::min(sides, 8));
+                    }});
 
     const auto tailsOf = [&cuts](std::string_view name) -> std::vector<Tail>& {
         return std::ranges::find(cuts, name, [](const Cut& cut) { return std::string_view(cut.name); })

@@ -211,7 +211,8 @@ private:
         if (!sitter.glasses.empty()) {
             const rt::Image inks = PictureOf("glasses/" + sitter.glasses);
             std::string form = sitter.glasses;
-            for (const char* shared : {"glasses_cycling", "glasses_round", "glasses_star", "glasses", "sunglasses"})
+            for (const char* shared :
+                 {"glasses_cycling", "glasses_round", "glasses_star", "glasses", "sunglasses"})
                 if (sitter.glasses.starts_with(shared)) {
                     form = shared;
                     break;

@@ -38,8 +38,8 @@ bool IsOnChecker(float height, float along) {
     return along < 0.125f && (int(height / square) + int(along / square)) % 2 == 0;
 }
 bool IsOnBolt(float height, float along) {
-    const float kink = height > 0.052f ? 0.016f : -0.016f;
-    return height < 0.09f && std::abs(along - 0.08f - (height - 0.052f) * 0.9f + kink) < 0.013f;
+    const float kink = height > 0.05f ? 0.01f : -0.01f;
+    return height < 0.085f && std::abs(along - 0.085f - (height - 0.05f) * 0.8f + kink) < 0.0125f;
 }
 bool IsDipped(float height, float along) {
     return along > 0.17f - height * 0.8f;
@@ -212,7 +212,8 @@ void PaintSkins(Job& job) {
         WritePicture(job, rt::Format("{0}glove/{1}.png", PartsFolder, name),
                      Paint(128, 220, [&hoops = hoops](float, float y) {
                          const float along = sheet::HandStart + (y - 4) / sheet::HandAlong;
-                         return std::ranges::find_if(hoops, [=](const auto& hoop) { return along < hoop.first; })
+                         return std::ranges::find_if(hoops,
+                                                     [=](const auto& hoop) { return along < hoop.first; })
                              ->second;
                      }));
 }

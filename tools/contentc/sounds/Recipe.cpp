@@ -37,7 +37,6 @@ public:
         rest.remove_prefix(length);
         return value;
     }
-    double NumberOr(double missing) { return rest.empty() ? missing : Number(); }
     void End() const {
         if (!rest.empty()) Fail(word);
     }

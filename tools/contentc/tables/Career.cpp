@@ -235,11 +235,13 @@ private:
         int frame;   // of 60 a second
     };
     static constexpr ChapterImage chapterMoments[] = {
-        {"s2", "knee_slide", 165},   {"s3", "aeroplane", 140},         {"s1_new", "win2", 190},
-        {"s2", "pile_on", 100},      {"s3", "corner_flag_dance", 150}, {"s1_new", "shirt_swing", 70},
-        {"s2", "backflip", 165},     {"s3", "w1", 200},                {"s1_new", "hattrick", 260},
-        {"s2", "calm_nod", 90},      {"s3", "handshakes", 60},         {"s1_new", "point_to_stand", 100},
-        {"s2", "endleague2", 290},   {"s3", "endleague", 210}};
+        {"s2", "knee_slide", 165},        {"s3", "aeroplane", 140},
+        {"s1_new", "win2", 190},          {"s2", "pile_on", 100},
+        {"s3", "corner_flag_dance", 150}, {"s1_new", "shirt_swing", 70},
+        {"s2", "backflip", 165},          {"s3", "w1", 200},
+        {"s1_new", "hattrick", 260},      {"s2", "calm_nod", 90},
+        {"s3", "handshakes", 60},         {"s1_new", "point_to_stand", 100},
+        {"s2", "endleague2", 290},        {"s3", "endleague", 210}};
 
     /// The last rounds of a tournament, one for each opponent.
     void AddChapter(const json& chapter) {

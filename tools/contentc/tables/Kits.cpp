@@ -33,10 +33,7 @@ float ColourDistance(const std::string& a, const std::string& b) {
 
 /// Shirts with a busy pattern carry outlined numbers.
 std::string NumberColour(const Kit& kit) {
-    const bool isPlain = kit.texture == "jersey_up_white" || kit.texture == "jersey_up_white6" ||
-                         kit.texture == "jersey_up_white7" || kit.texture == "jersey_up_white10" ||
-                         kit.texture == "jersey_up_white14";
-    if (!isPlain) return "black_outline";
+    if (kit.isBusy) return "black_outline";
     return Brightness(kit.first) > 140 ? "black" : "white";
 }
 
@@ -205,7 +202,7 @@ CsvTexts WriteKits(const World& world) {
     // Vests: the two sides of a training match, and the hero alone.
     const Team& youth = world.TeamOf("Club_Youth_Team");
     const auto vest = [](const Ink& ink) {
-        return Kit{"jersey_up_white", Rgb(ink), Rgb(inks::Chalk), Rgb(inks::Night), Rgb(inks::Chalk)};
+        return Kit{"jersey_up_white", false, Rgb(ink), Rgb(inks::Chalk), Rgb(inks::Night), Rgb(inks::Chalk)};
     };
     files.push_back(KitFile(world, youth, 998, vest(inks::Stone)));
     files.push_back(KitFile(world, youth, 9999, vest(inks::Orange)));

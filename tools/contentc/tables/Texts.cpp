@@ -36,8 +36,7 @@ void Texts::AddName(const std::string& id, const std::string& name) {
 }
 
 void Texts::AddRow(const std::string& id, std::vector<std::string> all) {
-    if (all.size() != std::size(languages))
-        throw rt::DataError(id, "needs a text for each of the 23 languages");
+    if (all.size() != std::size(languages)) throw rt::DataError(id, "needs a text for each language");
     if (!texts.emplace(id, std::move(all)).second) throw rt::DataError(id, "two texts with this id");
 }
 
@@ -56,8 +55,9 @@ void Texts::AddNations(const World& world) {
 
 CsvText Texts::Finish() const {
     translations.Report();
-    CsvText table("gamedata/B/strings.csv",
-                  "id,EN,FR,IT,DE,ES,JA,PT,RU,ZH_CN,ZH_TW,ZH_HK,KO,AR,NL,TR,ID,TH,VI,EN_GB,FA,PL,SV,HI");
+    std::string header = "text";   // "id" is a language
+    for (const Language& language : languages) header += "," + std::string(language.name);
+    CsvText table("gamedata/B/strings.csv", header);
     for (const auto& [id, all] : texts) {
         table.Start();
         table.Add(id);

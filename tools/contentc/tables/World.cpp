@@ -6,6 +6,7 @@
 #include <nlohmann/json.hpp>
 #include <set>
 
+#include "game/foundation/data/Csv.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Format.h"
 #include "runtime/core/Text.h"
@@ -17,6 +18,7 @@ using nlohmann::json;
 
 constexpr const char* clubFile = "assets/world/clubs.json";
 constexpr const char* nationFile = "assets/world/nations.json";
+constexpr const char* coatFile = "assets/tables/jersey_up_compare_weight.csv";
 
 }   // namespace
 
@@ -27,6 +29,7 @@ public:
         clubs = Parse(job, clubFile);
         nations = Parse(job, nationFile);
         inks = Parse(job, "assets/ui/inks.json");
+        coats = Common::Util::ConvertStringToLLS(job.Read(coatFile), true);
         // Competitions point to teams and nations to both, so nothing may move any more.
         world.teams.reserve(1000);
         world.competitions.reserve(100);
@@ -34,6 +37,7 @@ public:
 
     void Read() {
         file = clubFile;
+        for (const auto& [name, texture] : clubs.at("patterns").items()) ReadPattern(name, texture);
         for (const json& league : clubs.at("leagues")) ReadLeague(league);
         ReadReserves(clubs.at("reserves"));
         ReadAcademy(clubs.at("academy"));
@@ -75,15 +79,30 @@ private:
         return rt::Format("{0},{1},{2}", rgb >> 16 & 255, rgb >> 8 & 255, rgb & 255);
     }
 
+    /// The game compares shirts by the weight of their patterns, and chooses their digits by the kind.
+    void ReadPattern(const std::string& name, const std::string& texture) {
+        entry = name;
+        const auto row = std::ranges::find(coats, texture, [](const auto& cells) { return cells[0]; });
+        float weight = 0;
+        if (row == coats.end() || row->size() < 3 || !rt::TryParse((*row)[1], weight) ||
+            ((*row)[2] != "true" && (*row)[2] != "false"))
+            Fail(rt::Format("{0} needs a row with its weight and its kind in {1}", texture, coatFile));
+        patterns[name] = {texture, (*row)[2] == "true"};
+    }
+
     /// "slash Chalk Flare, Night, Chalk"
     Kit ReadKit(const std::string& text) const {
         const auto parts = rt::Split(text, ',');
         const auto coat = rt::Split(rt::Trim(parts[0]), ' ');
         if (parts.size() != 3 || coat.size() != 3)
             Fail("a kit is 'pattern shirt second, shorts, socks': " + text);
-        const json& patterns = clubs.at("patterns");
         if (!patterns.contains(coat[0])) Fail("no pattern " + coat[0]);
-        return {patterns[coat[0]], Colour(coat[1]), Colour(coat[2]), Colour(std::string(rt::Trim(parts[1]))),
+        const auto& [texture, isBusy] = patterns.at(coat[0]);
+        return {texture,
+                isBusy,
+                Colour(coat[1]),
+                Colour(coat[2]),
+                Colour(std::string(rt::Trim(parts[1]))),
                 Colour(std::string(rt::Trim(parts[2])))};
     }
 
@@ -303,6 +322,8 @@ private:
 
     World& world;
     json clubs, nations, inks;
+    Common::Util::CsvRows coats;
+    std::map<std::string, std::pair<std::string, bool>> patterns;   // texture, whether it is busy
     const char* file = clubFile;
     std::string entry;
 };

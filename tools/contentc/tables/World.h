@@ -17,6 +17,7 @@ struct Place {
 /// Shirt, shorts and socks. Colours are "r,g,b".
 struct Kit {
     std::string texture;   // pattern of the shirt
+    bool isBusy = false;   // it needs outlined digits
     std::string first, second, shorts, socks;
 };
 

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "game/gamedata/career/Plot.h"
 #include "tools/contentc/frame/Job.h"
 
 namespace content {
@@ -37,6 +38,8 @@ inline constexpr Language languages[] = {{"en", "en"},
                                          {"pl", "pl"},
                                          {"sv", "sv"},
                                          {"hi", "hi"}};
+static_assert(std::size(languages) == PZ::GameData::LanguageCount,
+              "docs/languages.md lists where one stands");
 
 /// The files of one folder, one for each language, with a line "id text" for each text.
 class Translations {

@@ -116,7 +116,7 @@ void MatchLevelChange(benchmark::State& run) {
     double change = 0, longestFrame = 0;
     for (auto _ : run) {
         while (!robot::Footballer::IsAsked()) game.Step();
-        PZ::GameView::LevelIndex() = 0;
+        PZ::GameView::GoToEntry(0);
         match.gameView->NextLevel();
         double took = 0;
         while (PZ::GameView::LevelIndex() == 0 || match.PreFrame != match.FrameCount) took += timedStep();

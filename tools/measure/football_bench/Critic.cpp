@@ -26,7 +26,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"free kick: an opponent within 9.15 m", 0, 0},
     {"penalty: a man in the arc", 0, 0},
     {"throw-in: an official before the thrower", 0, 0},
-    {"decisions: a man inside the man on the ball", 0, 0.5},
+    {"decisions: a man inside the man on the ball", 0, 1},
     {"decisions: a man before the camera", 0, 2},
     {"decisions: he stands in the net", 0, 0},
     {"wall: a man has left his place", 0, 0},

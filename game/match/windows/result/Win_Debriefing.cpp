@@ -20,6 +20,7 @@
 #include "game/net/link/CampScore.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/platform/recording/ScreenRecorder.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/video/RewardWithVideo.h"
@@ -39,7 +40,7 @@ struct PlayedChapter {
     int progress = 1;   // of its next match, from 1
 
     PlayedChapter() {
-        const int season = EasySave::GetInt("champion_road_played_season", 1);
+        const int season = EasySave::GetInt(saveKey::championRoadPlayedSeason, 1);
         progress = EasySave::GetInt(rt::Format("champion_road_progress{0}", season), 1);
         for (const PZ::GameData::Scene& scene : PZ::GameData::GetInstanceScenes())
             if (scene.SeasonId == season) sceneIds.push_back(scene.Id);
@@ -51,7 +52,7 @@ bool EndsChapter() {
 }
 
 int ChosenCamp() {
-    return EasySave::GetInt("daily_challenge_side", -1);
+    return EasySave::GetInt(saveKey::dailyChallengeSide, -1);
 }
 
 void AddToCamp(int score) {
@@ -224,8 +225,8 @@ void Win_Debriefing::OnTripleReward() {
     const int more = finalStar * 2;
     ui::Show(moreBtn, false);
     AddToCamp(more);
-    EasySave::SetInt("daily_challenge_uncollect_coins",
-                     EasySave::GetInt("daily_challenge_uncollect_coins", 0) + more);
+    EasySave::SetInt(saveKey::dailyChallengeUncollectCoins,
+                     EasySave::GetInt(saveKey::dailyChallengeUncollectCoins, 0) + more);
     ShowTimes(exp, finalStar + more);
     if (continueBtn) rt::UiBox::Of(continueBtn->Owner()).SetSize({540, 180});
     EventLog::LogEvent("daily_challenge_collectibles",
@@ -305,8 +306,8 @@ void Win_Debriefing::Continue() {
 
 void Win_Debriefing::OnLeft() {
     using Context = PZ::GameDataEffective;
-    bool isSetUp =
-        goesOn == Series::Minigame && Context::SetupForMinigame(EasySave::GetInt("minigame_progress", 0));
+    bool isSetUp = goesOn == Series::Minigame &&
+                   Context::SetupForMinigame(EasySave::GetInt(saveKey::minigameProgress, 0));
     if (goesOn == Series::Chapter) {
         const PlayedChapter chapter;
         isSetUp = !chapter.sceneIds.empty() &&

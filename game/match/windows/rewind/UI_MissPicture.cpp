@@ -47,15 +47,16 @@ std::vector<rt::Vec3> WayOfLastKick() {
     size_t kick = 0;
     while (kick + 1 < places.size() && speed(kick) < fastest / 2) ++kick;
     size_t end = kick + 1;
-    while (end + 1 < places.size() && places[end].x < Court::pitchHalfW + 1 && speed(end) > speed(end - 1) / 2 && speed(end) < 1.5f * fastest &&
+    while (end + 1 < places.size() && places[end].x < Court::pitchHalfW + 1 &&
+           speed(end) > speed(end - 1) / 2 && speed(end) < 1.5f * fastest &&
            rt::Dot(Level(places[end] - places[end - 1]), Level(places[end + 1] - places[end])) > 0.8f)
         ++end;
     if (end >= places.size()) return {};
     return {places.begin() + static_cast<ptrdiff_t>(kick), places.begin() + static_cast<ptrdiff_t>(end) + 1};
 }
 
-/// Behind him, so near that he is always as large, with a lens that shows the goal over two thirds of the width.
-/// From a far man the camera goes back and narrows its lens.
+/// Behind him, so near that he is always as large, with a lens that shows the goal over two thirds of the
+/// width. From a far man the camera goes back and narrows its lens.
 rt::View BehindHim(rt::Vec3 man, rt::Vec3 goal, float aside) {
     constexpr float height = 2.85f, halfPicture = 1.87f;   // m; the second at his distance
     constexpr float headInPicture = 0.24f;                 // above the middle, of half its height
@@ -101,14 +102,18 @@ void UI_MissPicture::Stage(const PZ::Match& match, Common::PlayerBoneHolder& him
     const rt::Vec3 ahead = Level(goal - place);
     if (!isKeeper) way = WayOfLastKick();
     facing = isKeeper ? -ahead : ahead;
-    if (const auto clip = Common::ResourcesManager::Instance().Load<rt::Clip>(
-            "Assets/GameData/Player/Poses/miss.clip"))
+    if (const auto clip =
+            Common::ResourcesManager::Instance().Load<rt::Clip>("Assets/GameData/Player/Poses/miss.clip"))
         pose = rt::ClipRun(him.Owner(), clip);
 
     // He stands on the side that the ball has left free.
     const rt::Vec3 right{ahead.z, 0, -ahead.x};
     const float side = !way.empty() && rt::Dot(way.back() - place, right) < 0 ? -1.f : 1.f;
-    const rt::View view = BehindHim(place, goal, 0.36f * side);
+    view = BehindHim(place, goal, 0.36f * side);
+    TakePicture(match);
+}
+
+void UI_MissPicture::TakePicture(const PZ::Match& match) {
     PZ::GameView::SwitchToFaileCamera();
     match.failVCam->Place().SetPositionAndRotation(view.position, view.rotation);
     match.failVCam->fieldOfView = view.fieldOfView;
@@ -119,8 +124,12 @@ void UI_MissPicture::LateUpdate() {
     shownFor += rt::Clock::UnscaledDeltaTime();
     if (blue) blue->colorDrift = rt::Clamp01(driftPerSecond * shownFor);
     const PZ::Match* match = PZ::Match::GetMatch();
-    if (!match || !match->remoteMatch || match->remoteMatch->GamePhase != PZ::GamePhase::WaitUserRetry) return;
-    if (man && pose) HoldHead();
+    const bool isWaiting =
+        match && match->remoteMatch && match->remoteMatch->GamePhase == PZ::GamePhase::WaitUserRetry;
+    if (swipe) swipe->SetEnabled(false);   // the rewind has begun while the sheet slides away
+    if (!isWaiting || !man) return;
+    TakePicture(*match);   // what is told late may have given it back to the play camera
+    if (pose) HoldHead();
     if (swipe) DrawBall();
 }
 

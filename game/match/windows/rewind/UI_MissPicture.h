@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "runtime/draw/View.h"
 #include "runtime/motion/Animated.h"
 #include "runtime/scene/Component.h"
 
@@ -15,8 +16,8 @@ class Match;
 }
 
 /// The picture behind an offer to rewind, in the blues of a rewind: who has lost the ball, from near and with
-/// his head in his hands, the goal beyond him, and the way of his ball in Sun. The match's next frames and the
-/// play camera take all of it back.
+/// his head in his hands, the goal beyond him, and the way of his ball in Sun. The match's next frames and
+/// the play camera take all of it back.
 class UI_MissPicture : public rt::Component {
 public:
     static void Describe(rt::Fields<UI_MissPicture>& saved);
@@ -27,6 +28,7 @@ private:
     void Disabled() override;
 
     void Stage(const PZ::Match& match, Common::PlayerBoneHolder& him);
+    void TakePicture(const PZ::Match& match);
     void HoldHead();
     void DrawBall();
 
@@ -34,7 +36,8 @@ private:
     rt::Ref<AnalogGlitch> blue;   // its own: the rewind switches the camera's
     rt::Ref<Common::PlayerBoneHolder> man;
     rt::ClipRun pose;
-    rt::Vec3 place, facing;       // his
-    std::vector<rt::Vec3> way;    // of the ball
-    float shownFor = 0;           // seconds
+    rt::Vec3 place, facing;   // his
+    rt::View view;
+    std::vector<rt::Vec3> way;   // of the ball
+    float shownFor = 0;          // seconds
 };

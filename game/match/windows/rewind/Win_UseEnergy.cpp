@@ -12,6 +12,7 @@
 #include "game/match/windows/rewind/LostBuffs.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
+#include "game/net/save/SaveKeys.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ShopData.h"
@@ -184,7 +185,7 @@ void Win_UseEnergy::OfferVideo(bool hasSeenTooMany) {
         hasSeenTooMany || !AdsManager::Instance().IsRewardAdLoaded() ? Type::Interstitial : Type::Rewarded;
     video->SetTunnel(hasSeenTooMany && !PZ::CurrentMode().DailyLevels() ? VideoTunnel::level_id_rewind1
                                                                         : videoTunnel);
-    EasySave::SetInt("video_rewind_chance", EasySave::GetInt("video_rewind_chance", 0) + 1);
+    EasySave::SetInt(saveKey::videoRewindChance, EasySave::GetInt(saveKey::videoRewindChance, 0) + 1);
     video->OnVideoSucceed.Add(this, &Win_UseEnergy::OnVideoSucceed);
     if (!_countdown) return;
     video->OnVideoStart.Add(_countdown.Get(), &RestartCountdown::StopCountdown);

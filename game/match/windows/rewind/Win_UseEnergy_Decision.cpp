@@ -12,6 +12,8 @@
 #include "game/match/scene/Match.h"
 #include "game/match/windows/rewind/Win_UseEnergy.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/SaveKeys.h"
+#include "game/net/save/SyncDataBase.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/video/RewardWithVideo.h"
@@ -87,12 +89,12 @@ void Win_UseEnergy::KeepBooks() {
     if (PZ::CurrentMode().DailyLevels()) return;
     EventLog::LogEvent("rewind_sub_level_rank1", {{"sub_level_id", PZ::GameView::CurrentLevelId()},
                                                   {"player_rank", ABTest::AutoDifficultyRank4Log()}});
-    CountUp("video_rewind_count");
-    EasySave::SetInt("video_rewind_level_interval", 0);
+    CountUp(saveKey::videoRewindCount);
+    EasySave::SetInt(saveKey::videoRewindLevelInterval, 0);
     if (PZ::GameView* view = PZ::GameView::Current()) view->LowerDifficultyAfterVideoRewind();
-    EasySave::SetInt("video_rewind_chance", 0);
+    EasySave::SetInt(saveKey::videoRewindChance, 0);
     if (offerType < 1)
-        CountUp("video_old_rewind_count");
+        CountUp(saveKey::videoOldRewindCount);
     else if (offerType == 1)
         SyncIntData::SetInt(Srv::free_rewind_newbie, SyncIntData::GetInt(Srv::free_rewind_newbie) + 1);
     else

@@ -159,7 +159,8 @@ TEST(Boosts, EachFreeBuffActsAndIsPaidFromItsCounter) {
         ControlledMatch game({.scene = scene, .levels = {level}}, flags);
         ASSERT_TRUE(game.ReachMatch());
         EasySave::SetInt("difficulty_level", -2);
-        if (scene == 43) EasySave::SetInt(counter, 200);   // who has had a boost keeps it, however late it opens
+        if (scene == 43)
+            EasySave::SetInt(counter, 200);   // who has had a boost keeps it, however late it opens
         // Only one is free at a time, and the shipped plan never offers the stronger team.
         using Buff = PZ::GameData::VideoBuff;
         auto& plan = const_cast<std::map<Buff, std::vector<int>>&>(PZ::GameData::VideoBuffPlan());

@@ -303,9 +303,9 @@ TEST_F(Aiming, ABallInTheAirIsAlsoKickedFromItsRing) {
 
 TEST_F(Aiming, ABrokenSwipeKicksNothingAndTheNextOneWorks) {
     const std::pair<const char*, void (*)()> cases[] = {
-        {"out of the window",
+        {"lifted out of the window",
          [] {
-             InputFeed::TouchMove(0, {-20, 1300});
+             InputFeed::TouchUp(0, {-20, 1300});
          }},
         {"a second finger",
          [] {

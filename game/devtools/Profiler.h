@@ -2,7 +2,7 @@
 
 namespace PZ {
 
-/// Developer switches.
+/// Switches for a debugger: nothing in the game calls them.
 class Profiler {
 public:
     static Profiler& Instance();

@@ -1,4 +1,4 @@
-#include "game/foundation/log/Profiler.h"
+#include "game/devtools/Profiler.h"
 
 #include <algorithm>
 

@@ -1,0 +1,71 @@
+#!/usr/bin/env python3
+"""Tells of components and flags that no player can meet, and fails where the sources say something else.
+
+A component sleeps when no template names it and no code adds it: in its Register.cpp it stands in the paragraph "On no
+template that ships". A flag sleeps when nothing reads it: flags.txt says "without effect". Windows without a way in are
+in tools/robot/no_way_in.txt, which the robot checks.
+"""
+
+import pathlib
+import re
+import sys
+
+ROOT = pathlib.Path(__file__).resolve().parents[2]
+COMMENT = "On no template that ships"
+
+
+def text_of(folders, suffixes):
+    paths = (path for folder in folders for path in sorted((ROOT / folder).rglob("*")) if path.suffix in suffixes)
+    return {path: re.sub(r"//[^\n]*", "", path.read_text(encoding="utf-8")) for path in paths}
+
+
+def components(sources):
+    """Yields name, whether it sleeps, whether its Register.cpp says so, and the file."""
+    code = "\n".join(sources.values())
+    layouts = "\n".join(text_of(["assets", "tools/contentc"], {".json", ".cpp", ".h", ".txt"}).values())
+    named = set(re.findall(r'"(\w+)"', layouts)) | set(re.findall(r"\\\"(\w+)\\\"", layouts))
+    added = set(re.findall(r"\b(?:Add|GetOrAdd)<(?:\w+::)*(\w+)>", code))
+    made = set(re.findall(r"public MonoSingleton<(?:\w+::)*(\w+)>", code))   # at its first use
+    for path in sources:
+        if path.name != "Register.cpp" or ROOT / "game" not in path.parents:
+            continue
+        full = path.read_text(encoding="utf-8")
+        for match in re.finditer(r'rt::Register<(?:\w+::)*(\w+)>\(\s*"(\w+)"', full):
+            paragraph = full[max(full.rfind("\n\n", 0, match.start()), 0) : match.start()]
+            yield match[2], match[2] not in named and match[1] not in added | made, COMMENT in paragraph, path
+
+
+def flags(sources):
+    """The same for flags."""
+    path = ROOT / "game/remoteconfig/flags.txt"
+    code = "\n".join(sources.values())
+    read = set(re.findall(r"\b(?:Flag|Name|CONFIG_NAME)::(\w+)", code)) | set(re.findall(r"\b(\w+)\(\)", code))
+    rows = []
+    for line in path.read_text(encoding="utf-8").splitlines():
+        content, _, comment = line.partition("  // ")
+        words = [word for word in content.partition("=")[0].split() if word not in ("bool", "int", "float", "text")]
+        if not words or words[0][0] in "#[":
+            continue
+        if line.startswith("        "):
+            rows[-1][1].add(words[0])   # a reader of the flag above
+        else:
+            rows.append((words[0], {words[0]}, comment.startswith("without effect")))
+    for name, readers, is_marked in rows:
+        yield name, not readers & read, is_marked, path
+
+
+def main():
+    sources = text_of(["game", "runtime", "tools"], {".cpp", ".h"})
+    faults = 0
+    for what, found in (("components", components(sources)), ("flags", flags(sources))):
+        found = list(found)
+        print(f"{what}: {sum(sleeps for _, sleeps, _, _ in found)} of {len(found)} sleep")
+        for name, sleeps, is_marked, path in found:
+            if sleeps != is_marked:
+                faults += 1
+                print(f"{path.relative_to(ROOT)}: {name} {'sleeps' if sleeps else 'is alive, though marked'}")
+    return 1 if faults else 0
+
+
+if __name__ == "__main__":
+    sys.exit(main())
