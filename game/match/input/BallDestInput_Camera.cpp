@@ -89,7 +89,7 @@ void BallDestInput::FrameDecision(const EngineMessages::PzInput& request, rt::Ve
     auto framing = camera.FramingOf(ball, places, sector.middle, from);
     for (; !framing; framing = camera.FramingOf(ball, places, sector.middle, from)) places.pop_back();
     if (!sector.holdsGoal) {   // from farther away it tells which way he attacks, where that costs little
-        constexpr float mostTurn = 24, mostHeight = 0.5f;
+        constexpr float mostTurn = 24, mostHeight = 0.3f;
         places.insert(places.end(), Court::GoalPosts.begin(), Court::GoalPosts.end());
         const auto wider = camera.FramingOf(ball, places, sector.middle, from, mostTurn);
         if (wider && wider->height <= framing->height + mostHeight) framing = wider;
