@@ -167,6 +167,7 @@ void GameView::ShowCelebration() {
     if (CurrentLevel() && LevelIndex() == LastPlayableLevelIndex()) scoreBoard->RunToWhistle(*CurrentLevel());
     const bool isHeros = match->LastScorePlayerId == match->HeroDatabaseId && !match->LastOwnGoal;
     if (!isHeros || !HasGoalBoard()) return;
+    commentary->HideCommentary(0);   // his card lies there
     Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_GoalBoard1);
 }
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "game/avatar/PlayerBoneHolder.h"
 #include "game/avatar/PlayerInfo.h"
 #include "game/level/Court.h"
 #include "game/match/input/BallDestInput.h"
@@ -26,6 +27,25 @@ bool IsTapped(const rt::Object& mark) {
                return touch.phase == rt::Touch::Phase::Began && !touch.isOverUi &&
                       Length(touch.position - rt::Vec2{place.x, place.y}) < reach;
            });
+}
+
+/// The nearest height at that edge where the mark hides no mate.
+float HeightBesideMates(const rt::Camera& camera, rt::Vec2 wanted, float lowest, float highest) {
+    constexpr rt::Vec2 room{95, 130};   // pixels from the middle of the mark to that of a man
+    std::vector<rt::Vec2> men;
+    for (int slot = 0; slot < Match::teamPlayerCount; ++slot)
+        if (const auto* man = Match::GetMatch()->GetPlayer(0, slot); man && man->Owner().IsActive()) {
+            const rt::Vec3 pixel = camera.WorldToPixels(man->Place().Position() + rt::Vec3{0, 1, 0});
+            if (pixel.z > 0 && std::abs(pixel.x - wanted.x) < room.x) men.push_back({pixel.x, pixel.y});
+        }
+    const auto isFree = [&](float height) {
+        return height >= lowest && height <= highest &&
+               std::ranges::none_of(men, [&](rt::Vec2 man) { return std::abs(man.y - height) < room.y; });
+    };
+    for (float step = 0; step < 400; step += 10)
+        for (const float height : {wanted.y + step, wanted.y - step})
+            if (isFree(height)) return height;
+    return wanted.y;
 }
 
 }   // namespace
@@ -113,8 +133,9 @@ void EdgeMarks::UpdateMarkHint(std::span<const rt::Vec3> poses, rt::Vec3 target,
     constexpr float arrow = 34;   // stands out of the mark
     const float margin = std::clamp(60 - 0.4f * steepness, 40.f, 60.f) + arrow;
     mark.SetActive(true);
-    mark.Place().SetPosition(
-        {isLeft ? margin : screen.x - margin, std::clamp(centre.y, margin, screen.y - margin), 0});
+    const rt::Vec2 place{isLeft ? margin : screen.x - margin,
+                         std::clamp(centre.y, margin, screen.y - margin)};
+    mark.Place().SetPosition({place.x, HeightBesideMates(camera, place, margin, screen.y - margin), 0});
 }
 
 }   // namespace PZ

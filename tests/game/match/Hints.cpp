@@ -2,6 +2,7 @@
 
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/marks/TutorialHint.h"
+#include "game/net/save/EasySave.h"
 #include "runtime/device/Input.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/services/RemoteConfig.h"
@@ -36,4 +37,18 @@ TEST(Hints, LeadOnInEveryTrainingLevel) {
             EXPECT_TRUE(game.WaitUntil([&] { return leadsOn() || lost; }, 20)) << "the kick is refused";
             EXPECT_FALSE(lost);
         }
+}
+
+TEST(Hints, TheFirstLeagueMatchShowsThatTheViewCanBeTurned) {
+    PlayedMatch game({.scene = 9, .levels = {11009}});
+    rt::RemoteConfig::SetValues({{"slide_zoom_tutorial", "true"}});
+    ASSERT_TRUE(game.ReachDecision());
+    const auto hint = [&] { return game.Match().Owner().GetBelow<PZ::TutorialHint>(); };
+    ASSERT_TRUE(game.WaitUntil([&] { return hint() != nullptr; }));
+    game.Wait(0.5);
+    game.Picture("hint_turn");
+    EXPECT_EQ(hint()->Type, PZ::TutorialHint::SlideCamera);
+    game.Drag({900, 1300}, {300, 1300});
+    EXPECT_FALSE(hint());
+    EXPECT_EQ(EasySave::GetInt(PZ::BallDestInput::TurnedView, 0), 1) << "never again";
 }
