@@ -26,7 +26,8 @@ struct Court {
     static constexpr rt::Vec3 GoalAreaSize{5.45f, 0, 18.2f};
     static constexpr rt::Vec3 CornerPos{pitchHalfW, 0, pitchHalfH};
     static constexpr rt::Vec3 GoalCenter{pitchHalfW, 0, 0};   // of the goal that the player attacks
-    static constexpr std::array<rt::Vec3, 2> GoalPosts{{{pitchHalfW, 2, -goalHalfWidth}, {pitchHalfW, 2, goalHalfWidth}}};
+    static constexpr std::array<rt::Vec3, 2> GoalPosts{
+        {{pitchHalfW, 2, -goalHalfWidth}, {pitchHalfW, 2, goalHalfWidth}}};
 
     /// The lines belong to the pitch; the height does not count.
     static bool IsPointInCourt(rt::Vec3 point) {

@@ -6,8 +6,8 @@
 
 namespace rt {
 
-/// The player's choices by key, apart from the save. Held in memory; `Flush` writes them, and so do the save's
-/// own rhythm, pause and quit. A key has one value: setting a text replaces a number of that name.
+/// The player's choices by key, apart from the save. Held in memory; `Flush` writes them, and so do the
+/// save's own rhythm, pause and quit. A key has one value: setting a text replaces a number of that name.
 class Settings {
 public:
     static int GetInt(std::string_view key, int missing = 0);

@@ -45,8 +45,8 @@ WindowOptions FitToScreen(WindowOptions options) {
     return options;
 }
 
-/// By what is printed on the key. Where that is no Latin letter it has the place of one: Ctrl+V works on every
-/// keyboard.
+/// By what is printed on the key. Where that is no Latin letter it has the place of one: Ctrl+V works on
+/// every keyboard.
 std::optional<Key> ToKey(const SDL_Keysym& pressed) {
     const bool isForeign = pressed.sym > SDLK_DELETE && !(pressed.sym & SDLK_SCANCODE_MASK);
     const bool isLetter = pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z;

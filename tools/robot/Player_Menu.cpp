@@ -53,7 +53,8 @@ bool Player::StartOver() {
     TapInTurn({"Exit", "Restart"});
     if (WindowName().find("Confirm") != std::string::npos) TapInTurn({"Leave"});
     WatchEnergy();
-    if (energySpent == spentBefore && WindowName() != "BuyEnergy") throw rt::Error("starting over has cost no energy");
+    if (energySpent == spentBefore && WindowName() != "BuyEnergy")
+        throw rt::Error("starting over has cost no energy");
     return true;
 }
 

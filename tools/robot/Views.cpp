@@ -133,8 +133,9 @@ void Views::Tell(const std::string& file) {
                 Percent(lines, shot, [](const Line& line) { return line.rest.hasGoal; }).c_str(),
                 Percent(lines, shot, [](const Line& line) { return line.first.hasGoal; }).c_str());
     std::printf("views: both posts, when none does: %s\n",
-                Percent(lines, [&](const Line& line) { return !shot(line); },
-                        [](const Line& line) { return line.rest.hasGoal; })
+                Percent(
+                    lines, [&](const Line& line) { return !shot(line); },
+                    [](const Line& line) { return line.rest.hasGoal; })
                     .c_str());
     std::printf("views: the hint's man: %s; when a swipe may begin: %s\n",
                 Percent(lines, pass, [](const Line& line) { return line.rest.hasMate; }).c_str(),

@@ -27,7 +27,8 @@ constexpr const char* usage =
     "robot matches N [options]  wins N matches, and nothing else\n"
     "robot again N [options]    wins match N once more; needs a --save or a --scene beyond it\n"
     "robot copy N [options]     wins N matches, makes a cloud copy, plays on and restores it\n"
-    "robot lost N [options]     wins N matches, loses both save files and gets the career back; N: 4 or more\n"
+    "robot lost N [options]     wins N matches, loses both save files and gets the career back; N: 4 or "
+    "more\n"
     "robot rewards N [options]  wins N matches, wears what they gave, visits the glory room\n"
     "robot film N [options]     wins N matches, saves a goal of each, and leaves the videos here\n"
     "robot cards N [options]    wins N matches, walks through the album, buys a bag, uses its wildcard\n"
@@ -65,10 +66,9 @@ constexpr const char* usage =
     "  --log               prints the game's log with the time\n"
     "  --go-on             plays on after an error line\n";
 
-constexpr std::string_view modes[] = {"career",  "matches", "again",    "copy",     "lost",   "rewards",
-                                      "cards",   "road",    "build",    "minigame", "practice", "daily",
-                                      "jigsaw",  "legends", "guild",    "computer", "duels",    "monkey",
-                                      "film"};
+constexpr std::string_view modes[] = {
+    "career",   "matches", "again",  "copy",    "lost",  "rewards",  "cards", "road",   "build", "minigame",
+    "practice", "daily",   "jigsaw", "legends", "guild", "computer", "duels", "monkey", "film"};
 
 template <class Number>
 Number NumberOf(const std::string& text) {

@@ -155,7 +155,7 @@ void GameView::Back2Levels(bool initiative, bool pvp) {
     GameDataEffective::Now().RealPvP = pvp;   // a set-up leaves it as it is
     CloseMatch();
     if (initiative) ClearCollections();   // or the menu would show them as won
-    if (ABTest::SimpleBonusItem()) {   // the simple style's prompt gives one for the next match only
+    if (ABTest::SimpleBonusItem()) {      // the simple style's prompt gives one for the next match only
         if (ABTest::SimpleStyle()) ItemManager::Instance().ClearItems();
         BuffManager::Instance().BonusItemBuff = BuffID::None;
     }

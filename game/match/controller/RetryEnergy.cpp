@@ -26,7 +26,8 @@ void PayEnergyForRetry(GameView& view, rt::Delegate<> goOn, rt::Delegate<> stay)
     offer->OnFreeEnergy.Add(offer, [] { rt::Settings::SetInt("flag_getfreeenergy", 1); });
     offer->OnWindowClose.Add(&view, [&view, goOn, stay] {
         // The menu takes him there.
-        if (rt::Settings::Has("flag_buymedal") || rt::Settings::Has("flag_getfreeenergy")) return view.ExitGame();
+        if (rt::Settings::Has("flag_buymedal") || rt::Settings::Has("flag_getfreeenergy"))
+            return view.ExitGame();
         Pay() ? goOn() : stay();
     });
 }

@@ -63,8 +63,8 @@ void Commentary::Created() {
     HideBanners();
 }
 
-/// A wide window is lower. The banner of a goal lies at its foot, below the goal and the scorer; the others stay
-/// above both.
+/// A wide window is lower. The banner of a goal lies at its foot, below the goal and the scorer; the others
+/// stay above both.
 void Commentary::FitToScreen() {
     constexpr float wholeHeight = 2208;     // of a screen of 9:16
     constexpr float belowLostBall = -404;   // under the bar that tells the time to win it back

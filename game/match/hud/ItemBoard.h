@@ -17,8 +17,9 @@ namespace PZ {
 class GameView;
 class ItemShelf;
 
-/// Offers the items for the coming kick on its shelf. With the flag for bonus items these are only those that the
-/// player holds, beside the buff that he has brought along and a gift; without it the other style also sells them.
+/// Offers the items for the coming kick on its shelf. With the flag for bonus items these are only those that
+/// the player holds, beside the buff that he has brought along and a gift; without it the other style also
+/// sells them.
 class ItemBoard : public rt::Component {
 public:
     using ItemID = GameData::ItemID;

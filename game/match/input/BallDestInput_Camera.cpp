@@ -88,8 +88,9 @@ void BallDestInput::FrameDecision(const EngineMessages::PzInput& request, rt::Ve
     PitchcraftCamera& camera = PlayCamera();
     auto framing = camera.FramingOf(ball, places, sector.middle, from);
     for (; !framing; framing = camera.FramingOf(ball, places, sector.middle, from)) places.pop_back();
-    if (!sector.holdsGoal) {   // from farther away it tells which way he attacks, where that costs little
-        constexpr float mostTurn = 24, mostHeight = 0.5f;
+    constexpr float farthest = 45;   // m
+    if (!sector.holdsGoal && Length(Court::GoalCenter - ball) < farthest) {
+        constexpr float mostTurn = 24, mostHeight = 0.3f;   // it tells which way he attacks, and costs little
         places.insert(places.end(), Court::GoalPosts.begin(), Court::GoalPosts.end());
         const auto wider = camera.FramingOf(ball, places, sector.middle, from, mostTurn);
         if (wider && wider->height <= framing->height + mostHeight) framing = wider;

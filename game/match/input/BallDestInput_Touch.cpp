@@ -136,15 +136,16 @@ void BallDestInput::UpdateInput() {
     }
 }
 
-/// A second finger, a lost focus, a finger lifted outside the window or another size of it: none of them means
-/// a kick. Out there for a moment it goes on, since a mouse runs on.
+/// A second finger, a lost focus, a finger lifted outside the window or another size of it: none of them
+/// means a kick. Out there for a moment it goes on, since a mouse runs on.
 bool BallDestInput::IsSwipeBroken(std::span<const rt::Touch> touches) const {
     if (_inputStep != State::KICK_BALL && !(_inputStep == State::SAVE_PENALTY && isDiving)) return false;
     if (touches.size() != 1 || touches[0].phase == Phase::Cancelled || ScreenPixels() != swipeScreen)
         return true;
     const rt::Vec2 at = touches[0].position;
     const bool isOutside = at.x < 0 || at.y < 0 || at.x > swipeScreen.x || at.y > swipeScreen.y;
-    return isOutside && IsLifted(touches[0]) && _inputStep == State::KICK_BALL;   // a dive is only a direction
+    return isOutside && IsLifted(touches[0]) &&
+           _inputStep == State::KICK_BALL;   // a dive is only a direction
 }
 
 void BallDestInput::CancelSwipe() {
@@ -199,7 +200,8 @@ void BallDestInput::TouchForMate(const rt::Touch& touch) {
 void BallDestInput::TouchToSlide(const rt::Touch& touch) {
     if (_hintTarget && _tutorialArrow->IsActive() && _tutorialHint->Type == TutorialHint::SlideCamera) {
         const rt::Vec3 seen = PlayCamera().ControlCamera->WorldToViewport(_tutorialHint->Target);
-        if (seen.z > 0 && seen.x >= 0 && seen.x <= 1 && seen.y >= 0 && seen.y <= 1) {
+        const bool isSeen = seen.z > 0 && seen.x >= 0 && seen.x <= 1 && seen.y >= 0 && seen.y <= 1;
+        if (isSeen || IsLifted(touch)) {   // he has seen that it turns
             HideTutorial();
             _hintTarget = nullptr;
             EasySave::SetInt(TurnedView, 1);

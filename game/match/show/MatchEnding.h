@@ -32,8 +32,8 @@ public:
     bool IsSettled() const { return isSettled; }
     void StartOver() { isSettled = false; }
 
-    /// The goals once more, in place of the closing cutscene's last picture; or another camera, when they play
-    /// already.
+    /// The goals once more, in place of the closing cutscene's last picture; or another camera, when they
+    /// play already.
     void ShowReplay();
 
     static bool NeedShowMatchendInterstitial();

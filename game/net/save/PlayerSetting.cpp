@@ -60,12 +60,14 @@ void PlayerSetting::TellPlayer(const Trouble& trouble) {
     if (trouble == Trouble::AlreadyRunning)
         return Common::ShowStartError("The game is already running in another window.");
     if (trouble == Trouble::CannotOpen)
-        return Common::ShowStartError("Your save cannot be opened. It was left as it is.\n" + TroubleReason());
+        return Common::ShowStartError("Your save cannot be opened. It was left as it is.\n" +
+                                      TroubleReason());
     const bool isFull =
         TroubleReason().ends_with(std::strerror(ENOSPC)) || TroubleReason().ends_with(std::strerror(EDQUOT));
-    const Win_AlertBox::AlertBoxParameter message{.Title = "alert_title",
-                                                  .Content = isFull ? "save_write_failed" : "save_write_refused",
-                                                  .ContentParam = TroubleReason()};
+    const Win_AlertBox::AlertBoxParameter message{
+        .Title = "alert_title",
+        .Content = isFull ? "save_write_failed" : "save_write_refused",
+        .ContentParam = TroubleReason()};
     Common::ViewManager::Instance().OpenWindow(Common::WindowID::Win_AlertBox,
                                                {.parameter = message, .onTop = true});
 }

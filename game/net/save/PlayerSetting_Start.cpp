@@ -201,13 +201,13 @@ void PlayerSetting::Clear() {
 }
 
 void PlayerSetting::ForgetCareerSettings() {
-    constexpr std::string_view lasting[] = {
-        "music", "sound", "vibrate",
-        "pvpstart",   // a duel that the server still counts
-        // an operator's, by their beginnings
-        "address.", "config_encrypt_key", "data_deletion_page", "feedback_mail", "share_link", "social_host",
-        "store_", "test_accounts_password", "token.", "unit.", "untrusted_trackers", "upload_service",
-        "video_events_app_id", "web_host"};
+    constexpr std::string_view lasting[] = {"music", "sound", "vibrate",
+                                            "pvpstart",   // a duel that the server still counts
+                                            // an operator's, by their beginnings
+                                            "address.", "config_encrypt_key", "data_deletion_page",
+                                            "feedback_mail", "share_link", "social_host", "store_",
+                                            "test_accounts_password", "token.", "unit.", "untrusted_trackers",
+                                            "upload_service", "video_events_app_id", "web_host"};
     rt::Settings::DeleteAllBut([&](std::string_view key) {
         return std::ranges::any_of(lasting, [&](std::string_view name) { return key.starts_with(name); });
     });

@@ -169,7 +169,8 @@ rt::Routine LoadFileAuto(std::string id) {
     const rt::WebRequest request = Form("/auto/load", "id", id);
     rt::WebAnswer answer;
     co_await AskServer(request, &answer);
-    if (answer.IsOk() && !::SaveFile::SafeWriteFile(PlayerSetting::pathbackupExternal(), answer.body)) co_return;
+    if (answer.IsOk() && !::SaveFile::SafeWriteFile(PlayerSetting::pathbackupExternal(), answer.body))
+        co_return;
     const bool hasNone = answer.status == 404 || (answer.IsOk() && !PlayerSetting::LoadFromExternal());
     if (hasNone) PlayerSetting::SettleOlderCopy();
 }

@@ -61,7 +61,7 @@ private:
     void ReleaseInternal(Target renderTexture);
 
     AssetLifetimeBinderPool assetLifetimeBinderPool;
-    std::set<Target> bound;   // the binders hold nothing
+    std::set<Target> bound;                                // the binders hold nothing
     std::map<rt::TargetShape, std::deque<Waiting>> pool;   // oldest first
     int maxPoolSizePerDescriptor = 1;
 };

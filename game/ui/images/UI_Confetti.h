@@ -34,9 +34,9 @@ private:
     float reach = 200;   // of the fastest
     float fall = 0;      // by its end
     float size = 22;
-    float cone = 180;              // degrees from up
-    bool loops = false;            // such a one plays whenever it is shown
-    std::vector<rt::Color> inks;   // none: its own colour
+    float cone = 180;                     // degrees from up
+    bool loops = false;                   // such a one plays whenever it is shown
+    std::vector<rt::Color> inks;          // none: its own colour
     std::shared_ptr<rt::Sprite> sprite;   // flies in place of a plate, upright and on its hard shadow
 
     float age = -1;

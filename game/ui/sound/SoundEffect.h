@@ -19,8 +19,8 @@ class SoundEffect : public Common::Singleton<SoundEffect> {
 public:
     struct Options {
         bool loop = false;
-        bool isBg = false;       // as music
-        bool multiple = false;   // the same effect may overlap itself
+        bool isBg = false;             // as music
+        bool multiple = false;         // the same effect may overlap itself
         float volume = 1, pitch = 1;   // of effects
     };
 

@@ -23,13 +23,14 @@ using Language = LanguageSetting;
 std::optional<Language::eLanguage> LanguageOfTag(std::string_view wished) {
     const std::string tag = rt::ToLower(wished);
     const auto code = [](const std::string& whole) { return whole.substr(0, whole.find('-')); };
-    const std::string exact = tag == "zh-tw"                    ? "zh-hant"
+    const std::string exact = tag == "zh-tw"                     ? "zh-hant"
                               : tag == "zh-hk" || tag == "zh-mo" ? "zh-hant-hk"
                                                                  : tag;
     std::optional<Language::eLanguage> found;
     for (int language = 0; language < Language::TOTAL_COUNT; ++language) {
         const std::string known = rt::ToLower(Language::Tag(Language::eLanguage(language)));
-        if (exact == known || exact.starts_with(known + "-") || (!found && code(known) == code(tag)))   // the longest comes last
+        if (exact == known || exact.starts_with(known + "-") ||
+            (!found && code(known) == code(tag)))   // the longest comes last
             found = Language::eLanguage(language);
     }
     return found;

@@ -91,7 +91,8 @@ rt::Object& HangUp(OpenedGame& game, const rt::Template& tree) {
 struct Part {
     rt::UiBox* box;
     const rt::Object* hiddenBy;
-    const rt::Object* tab;   // of the main menu, which shows one at a time
+    const rt::Object* tab;        // of the main menu, which shows one at a time
+    const rt::ScrollView* list;   // whose window cuts off what leaves it
     bool isPicture;
     rt::Rect onPhone, now;
 
@@ -113,7 +114,7 @@ std::vector<Part> PartsOf(rt::Object& tree) {
         while (hiddenBy && hiddenBy->IsActive()) hiddenBy = hiddenBy->Parent();
         const rt::Object* tab = &box->Owner();
         while (tab && !(tab->Parent() && tab->Parent()->Name() == "Tabs")) tab = tab->Parent();
-        parts.push_back({box, hiddenBy, tab, isPicture});
+        parts.push_back({box, hiddenBy, tab, box->Owner().GetAbove<rt::ScrollView>(), isPicture});
     }
     return parts;
 }
@@ -180,9 +181,9 @@ TEST(Layouts, NothingComesToLieOnAnotherPartInAWideWindow) {
         for (size_t first = 0; first < parts.size(); ++first)
             for (size_t second = 0; second < first; ++second) {
                 const Part &one = parts[first], &other = parts[second];
-                if (one.hiddenBy != other.hiddenBy || one.tab != other.tab ||
-                    (one.isPicture && other.isPicture) ||
-                    IsWithin(one.box->Owner(), other.box->Owner()) || IsWithin(other.box->Owner(), one.box->Owner()))
+                if (one.hiddenBy != other.hiddenBy || one.tab != other.tab || one.list != other.list ||
+                    (one.isPicture && other.isPicture) || IsWithin(one.box->Owner(), other.box->Owner()) ||
+                    IsWithin(other.box->Owner(), one.box->Owner()))
                     continue;
                 EXPECT_TRUE(Collide(one.onPhone, other.onPhone, 2) || !Collide(one.now, other.now, 16))
                     << name << ": " << one.box->Owner().Path() << " lies on " << other.box->Owner().Path();

@@ -68,9 +68,18 @@ TEST(Texts, TheDesktopsOwnLanguageIsSpoken) {
     using enum LanguageSetting::eLanguage;
     TestGame game;
     rt::Profile& device = rt::Profile::Current();
-    for (const auto& [tag, language] :
-         {std::pair("zh-CN", ZH_CN), {"zh-TW", ZH_TW}, {"zh-Hant-TW", ZH_TW}, {"zh-HK", ZH_HK}, {"sv-SE", SV},
-          {"fa-IR", FA}, {"hi-IN", HI}, {"pt-PT", PT}, {"en-AU", EN}, {"en-GB", EN_GB}, {"in-ID", ID}, {"fi-FI", EN}}) {
+    for (const auto& [tag, language] : {std::pair("zh-CN", ZH_CN),
+                                        {"zh-TW", ZH_TW},
+                                        {"zh-Hant-TW", ZH_TW},
+                                        {"zh-HK", ZH_HK},
+                                        {"sv-SE", SV},
+                                        {"fa-IR", FA},
+                                        {"hi-IN", HI},
+                                        {"pt-PT", PT},
+                                        {"en-AU", EN},
+                                        {"en-GB", EN_GB},
+                                        {"in-ID", ID},
+                                        {"fi-FI", EN}}) {
         device.languageTag = tag;
         device.languageName = device.languageTag.substr(0, 2);
         EXPECT_EQ(StringLoader::Instance().RefreshLocalizedLanguage(), language) << tag;
@@ -85,7 +94,7 @@ TEST(Texts, ArabicArrivesReadyToDraw) {
     const Case cases[] = {
         {"مرحبا", "ﺎﺒﺣﺮﻣ"},
         {"Wi-Fi", "Wi-Fi"},
-        {"{0} نجوم", "ﻡﻮﺠﻧ {0}"},   // places stay readable
+        {"{0} نجوم", "ﻡﻮﺠﻧ {0}"},           // places stay readable
         {"مع \u200E--help", "--help ﻊﻣ"},   // the mark holds a sign by its Latin word
         {"مرحبا\nنجوم", "ﺎﺒﺣﺮﻣ\nﻡﻮﺠﻧ"},
     };

@@ -63,7 +63,8 @@ void UI_Energy::Refresh() {
     loading->SetActive(false);
     noGifts->SetActive(gifts.empty());
     const bool mayJoin = GameProgress::Progress() >= GuildManger::MinLevel;
-    noGifts->Find("Words")->Get<StringID>()->SetString(mayJoin ? "guild_no_gifts_words" : "guild_locked_words");
+    noGifts->Find("Words")->Get<StringID>()->SetString(mayJoin ? "guild_no_gifts_words"
+                                                               : "guild_locked_words");
     titleTex->SetString("received_energy", {gifts.size(), GuildLimits::MostGifts});
     const auto rows =
         TransformUlity::EnsureChildCount<UI_ReceivedEnergyItem>(*content, orign->Tree(), gifts.size());

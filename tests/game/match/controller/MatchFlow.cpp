@@ -205,7 +205,8 @@ TEST(MatchFlow, ThePauseResumesRestartsOrLeaves) {
         };
         PlayerSetting::Save();
         EXPECT_TRUE(isStreakSaved());
-        for (const auto& end : {std::function([] { rt::Frame::Quit(); }), std::function([] { rt::Frame::Pause(true); })}) {
+        for (const auto& end :
+             {std::function([] { rt::Frame::Quit(); }), std::function([] { rt::Frame::Pause(true); })}) {
             end();
             EXPECT_FALSE(isStreakSaved()) << "ending the game now would dodge a defeat";
             rt::Frame::Pause(false);
