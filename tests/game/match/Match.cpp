@@ -259,7 +259,7 @@ TEST(MatchScene, AnEngineThatNeverGetsReadyEndsInAMessageAndTheWayBack) {
 
 /// It hangs 3.8 m above the hero, so he hides a mate who stands far behind him.
 TEST(MatchScene, TheHerosNamePlateMakesWayForTheMateWhomHeShouldPassTo) {
-    PlayedMatch game({.scene = 12, .levels = {11000}});
+    PlayedMatch game({.scene = 12, .levels = {11001}});
     ASSERT_TRUE(game.ReachDecision());
     PZ::Match& match = game.Match();
     const int slot = match.heroBoneHolder == match.GetPlayer(0, 1) ? 2 : 1;
