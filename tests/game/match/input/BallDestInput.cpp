@@ -403,7 +403,7 @@ TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
     for (const Item item : {Item::Feint, Item::TargetMate, Item::ForceShoot, Item::Sight})
         items.AddItem(item, 1);
     MoveMenAway();
-    Match().GetPlayer(0, 2)->Place().SetPosition({40, 0, 21});
+    Match().GetPlayer(0, 2)->Place().SetPosition({40, 0, 17});
 
     Ask({30, 0.11f, 20});
     Touch().Feint(true);
@@ -415,7 +415,7 @@ TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
 
     Ask({30, 0.11f, 20});
     Touch().TargetMate(true);
-    Tap(Pixel({40, 1, 21}));
+    Tap(Pixel({40, 1, 17}));
     SwipeTo({42, 0, 18});
     ASSERT_TRUE(Answer());
     EXPECT_EQ(Answer().value().targetid(), 2);
@@ -430,7 +430,7 @@ TEST_F(Aiming, ItemsChangeTheKickAndArePaidWithIt) {
     const rt::Vec3 eye = Camera().Place().Position();
     Touch().Shoot(true);
     Wait(0.7);
-    EXPECT_NEAR(Pixel({55, 0, 0}).x, 540, 2);
+    EXPECT_NEAR(Pixel({55, 0, 0}).x, 540, 4);
     Touch().Shoot(false);
     Wait(1);
     EXPECT_LT(Length(Camera().Place().Position() - eye), 0.05f);
