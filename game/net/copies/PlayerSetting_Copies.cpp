@@ -3,6 +3,7 @@
 #include "game/foundation/log/EventLog.h"
 #include "game/net/link/ServerAddress.h"
 #include "game/net/save/EasySave.h"
+#include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/web/WebServices.h"
 #include "game/protocol/message.pb.h"
@@ -84,8 +85,11 @@ rt::Routine PlayerSetting::FetchOlderCopy(std::string device) {
     if (EasySave::GetInt(olderCopyKey, 0) == 0) SaveToExternal();
 }
 
+/// Not earlier than any other copy: a new player would be asked whether his own is an older career.
 void PlayerSetting::IntroduceToServer() {
-    if (EasySave::GetString(knownByKey, "") != NameOfServer()) SaveToExternal();
+    if (GameProgress::Progress() > PZ::ABTest::SaveUploadLevel() &&
+        EasySave::GetString(knownByKey, "") != NameOfServer())
+        SaveToExternal();
 }
 
 void PlayerSetting::SaveToExternal() {
