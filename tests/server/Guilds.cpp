@@ -158,7 +158,8 @@ TEST_F(GuildRules, TakeWhomTheyHaveRoomForAndAreFoundByName) {
 
     world.world->Get<server::Accounts>().SetLevel(server::AccountId{cy.Id()}, 40);
     EXPECT_TRUE(Join(cy, high));
-    EXPECT_THAT(cy.Waiting(), ElementsAre(Srv::GET_MY_GUILDINFO, Srv::QUERY_RECENT_CHATMSGS));
+    EXPECT_THAT(cy.Waiting(),
+                ElementsAre(Srv::GET_MY_GUILDINFO, Srv::SEND_CHAT_TEXT, Srv::QUERY_RECENT_CHATMSGS));
     EXPECT_FALSE(Join(cy, guild));
 }
 

@@ -329,6 +329,9 @@ TEST_F(Cloud, AServerLearnsTheCareerWithTheFirstLogin) {
         game.Step(30, 0.1);
         return wire->store.One("SELECT level FROM accounts")->Int(0);
     };
+    PZ::ABTest::SetRemoteValue("save_upload", "5;1");
+    GameProgress::SetProgress(2);
+    EXPECT_EQ(levelThere(), 1) << "a new player would be asked whether that is his older career";
     GameProgress::SetProgress(33);
     EXPECT_EQ(levelThere(), 33);
     GameProgress::SetProgress(34);
