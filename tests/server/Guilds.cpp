@@ -169,7 +169,8 @@ TEST_F(GuildRules, TheChatTellsWhoComesLeadsAndGoes) {
     ada.Send(Srv::EXIT_GUILD);
     Say(cy, "\1jNobody");
     std::vector<std::string> lines;
-    for (const auto& text : Feed(bo).alltext()) lines.push_back(text.content());
+    const auto feed = Feed(bo);
+    for (const auto& text : feed.alltext()) lines.push_back(text.content());
     EXPECT_THAT(lines, ElementsAre("\1jBo", "\1jCy", "\1cBo", "\1lAda", "jNobody"));
 }
 
