@@ -6,7 +6,6 @@
 #include "game/match/input/BallDestInput.h"
 #include "game/match/input/PitchcraftCamera.h"
 #include "game/match/input/Yaw.h"
-#include "game/match/input/marks/TutorialHint.h"
 #include "game/match/scene/Match.h"
 #include "game/match/tools/OperatorTool.h"
 #include "game/match/tools/PitchTools.h"
@@ -101,8 +100,6 @@ void Footballer::Answer() {
     WaitForCamera();
     if (onAiming && IsAsked()) onAiming();
     if (!IsAsked()) return;
-    if (const auto* hint = TheMatch().Owner().GetBelow<PZ::TutorialHint>(); hint && !hint->CanDrawLine())
-        BringIntoPicture(hint->Target);   // the view is to be turned first
     const football::Reply reply = Choose();
     rt::Vec3 aim = ToSceneVector(reply.aim);
     if (wasRefused) aim = SeenPlaceInSector();

@@ -15,7 +15,7 @@ class Match;
 /// the ball is won back. A training ground has none.
 class CrowdVoice {
 public:
-    /// Not everybody who could cheer is many.
+    /// Whether there is a crowd that cheers and groans.
     static bool IsLoud();
     static SoundID RoarFor(const Match& match);
 

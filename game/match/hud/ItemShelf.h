@@ -16,7 +16,7 @@ class UiText;
 
 namespace PZ {
 
-/// The items in a column, each with its count, its price in medals or its lock, and the guide to one that is
+/// The items in a row, each with its count, its price in medals or its lock, and the guide to one that is
 /// new.
 class ItemShelf : public rt::Component {
 public:

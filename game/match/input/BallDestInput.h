@@ -221,7 +221,6 @@ private:
     Aim AimAt(rt::Vec2 pixel) const;
     bool IsGroundShot(rt::Vec3 point) const;
     rt::Vec3 WithinEdge(rt::Vec3 mate) const;
-    bool MayDrawLine() const;
 
     // _Kick.cpp
     bool IsBackPass(rt::Vec3 ball, rt::Vec3 aim) const;

@@ -161,10 +161,6 @@ void BallDestInput::EndSwipe() {
     KickEffects::ResetBallTrail(*_match);
 }
 
-bool BallDestInput::MayDrawLine() const {
-    return !_tutorialArrow->IsActive() || _tutorialHint->CanDrawLine();
-}
-
 void BallDestInput::TouchWhileWaiting(const rt::Touch& touch) {
     if (GameDataEffective::Now().SavePenalty) return;   // the keeper is asked too, but the ball is not his
     const bool maySlide = _inputStep == State::WAITING_INPUT;
@@ -176,7 +172,7 @@ void BallDestInput::TouchWhileWaiting(const rt::Touch& touch) {
     gestures.clear();
     if (!isNear) {
         if (maySlide) _inputStep = State::SLIDE_CAMERA;
-    } else if (MayDrawLine()) {
+    } else {
         _inputStep = State::KICK_BALL;
         swipeScreen = ScreenPixels();
         _touchTrack->SetActive(true);
@@ -263,7 +259,7 @@ rt::Vec3 BallDestInput::WithinEdge(rt::Vec3 mate) const {
 }
 
 void BallDestInput::TouchToKick(const rt::Touch& touch) {
-    const bool hasEnded = IsLifted(touch) && MayDrawLine();
+    const bool hasEnded = IsLifted(touch);
     if (!hasEnded && touch.phase != Phase::Moved) return;
     const Aim aim = AimAt(touch.position);
     const float length = Length(ToScreen(_match->GetBallPos()) - touch.position);
@@ -296,7 +292,7 @@ void BallDestInput::TouchToSave(const rt::Touch& touch) {
         isDiving = true;
     }
     if (!isDiving) return;   // it came down before the whistle, or on a button
-    if (!(IsLifted(touch) && MayDrawLine()) && rt::Clock::RealTime() - touchBeganTime <= 0.5) return;
+    if (!IsLifted(touch) && rt::Clock::RealTime() - touchBeganTime <= 0.5) return;
     if (touch.position == touchBeganPos) {   // a tap: from the keeper to the finger
         const bool repeatsReady =
             readyTap && touchBeganTime - readyTime < 0.4 && Length(touch.position - *readyTap) < 100;

@@ -17,8 +17,6 @@ public:
     static void Describe(rt::Fields<TutorialHint>& saved);
 
     bool ShowHand() const { return Type == Normal || Type == Item; }
-    /// The player may swipe while it shows.
-    bool CanDrawLine() const { return Type != None; }
     /// In the world, at that share of the way.
     rt::Vec3 PointAt(float progress) const;
 
