@@ -54,7 +54,7 @@ long CountBefore(rt::Vec3 place, rt::Vec3 way, const std::vector<rt::Vec3>& mate
                  const std::vector<rt::Vec3>& opponents) {
     const auto isInWay = [&](rt::Vec3 other) {
         const float along = Dot(other - place, way);
-        return along > 0 && Length(other - place - way * along) < std::max(0.9f, 0.55f * along);
+        return along > 0 && Length(other - place - way * along) < std::max(0.9f, 0.7f * along);
     };
     return std::ranges::count_if(mates, isInWay) + std::ranges::count_if(opponents, [&](rt::Vec3 other) {
                return Length(other - place) < away + 1 && isInWay(other);
@@ -104,8 +104,8 @@ float CelebrationCamera::BestYaw(float perDegree) const {
             std::abs(eye.x) < Court::pitchHalfW - 1 && std::abs(eye.z) < Court::pitchHalfH + 2;
         const float boards =
             away / (away + WayToBoards(followed, -way));   // 1: as large as if they touched him
-        const float worth = 1.5f * std::min(Dot(way, faced), 0.7f) + boards - (isInside ? 0 : 10) -
-                            0.7f * float(CountBefore(followed, way, mates, opponents)) -
+        const float worth = 2.5f * std::min(Dot(way, faced), 0.7f) + boards - (isInside ? 0 : 10) -
+                            2.5f * float(CountBefore(followed, way, mates, opponents)) -
                             perDegree * std::abs(turn);
         if (worth > most) most = worth, best = yaw + turn;
     }
@@ -127,8 +127,8 @@ void CelebrationCamera::LateUpdate() {
     followed = rt::Lerp(followed, target->Place().Position(), rt::Clamp01(seconds * 10));
     if (circles && seconds > 0) {
         if (const auto* man = target->Get<Common::PlayerBoneHolder>())
-            faced = rt::Lerp(faced, man->Forward(), rt::Clamp01(seconds * 1.5f));
-        yaw = rt::SmoothDamp(yaw, BestYaw(0.005f), turnSpeed, 0.6f, seconds, 50);
+            faced = rt::Lerp(faced, man->Forward(), rt::Clamp01(seconds * 2));
+        yaw = rt::SmoothDamp(yaw, BestYaw(0.004f), turnSpeed, 0.5f, seconds, 90);
         offset = WayAt(yaw) * away + rt::Vec3{0, eyeHeight, 0};
     }
     Frame();
