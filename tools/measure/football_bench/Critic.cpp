@@ -20,6 +20,8 @@ constexpr Critic::Bound GoodFootball[] = {
     {"offside mark on who cannot be", 0, 0},
     {"whistled though shown onside", 0, 0},
     {"answer never kicked", 0, 0},
+    {"over before the first decision", 0, 0},
+    {"goals that nobody was asked for", 0, 1},
     {"set piece: taker still after 10 frames", 0, 0},
     {"set piece: fewer than two steps", 0, 0},
     {"set piece: standing foot not by the ball", 0, 5},
@@ -196,7 +198,8 @@ void Critic::SeeKick(const State& state, const Setup& setup) {
     }
     if (!flight.answered || flight.frame != state.frame) return;
     kicked = true;
-    passing = !flight.shot;
+    shot = flight.shot;
+    passing = !shot;
     shotFrom = flight.start.Flat();
     Count("whistled though shown onside", false);
     if (!setPiece) return;
@@ -230,6 +233,8 @@ void Critic::SeeGoal(const State& state, const Setup& setup, int assist) {
     Count("goals: bicycle kicks", isIn(Action::BicycleKick));
     Count("goals: diving headers", isIn(Action::DivingHeader));
     Count("goals: the hero's", play.scorer == setup.hero);
+    const bool byMate = play.scorer >= 0 && play.scorer != question.player;
+    Count("goals that nobody was asked for", play.answers == 0 || (byMate && !shot));
     if (passer >= 0 && play.scorer == question.player)
         Count("first-time goals: wrong assist", assist != setup.players[passer].id);
 }
@@ -309,6 +314,7 @@ void Critic::SeeEnd(const State& state) {
     const bool inGoal = play.inNet && state.ball.position.x > 0;
     if (decided && !play.won && play.cause != Cause::Offside && (ours || inGoal)) ourBallAtEnd = true;
     if (play.phase != Phase::Over) return;
+    Count("over before the first decision", play.answers == 0);
     if (!play.won) Count("lost with the ball ours or in the goal", ourBallAtEnd);
     Count("rounds of eight or more swipes", play.answers >= 8);
     Count("touch or commentary after goal or out", lateWord);
