@@ -52,6 +52,7 @@ constexpr Critic::Bound GoodFootball[] = {
     {"touch or commentary after goal or out", 0, 0},
     {"celebration frames without a gesture", 0, 5},
     {"celebrations: alone after a second", 0, 15},
+    {"celebrations: alone after two seconds", 0, 5},
     {"celebrations: frames with the referee", 0, 1},
     {"running frames with a wrist above the shoulder", 0, 2},
 };
@@ -295,16 +296,19 @@ bool Critic::IsInCelebration(const State& state, Vec2 place) const {
 void Critic::SeeCelebration(const State& state) {
     const Play& play = state.play;
     const int since = state.frame - play.goalFrame;
-    if (play.scorer < 0 || !play.goalFrame || since < 60 || since > 200 || since % 10) return;
+    if (play.scorer < 0 || !play.goalFrame || since < 60 || since > 250 || since % 10) return;
     const Vec2 scorer = state.players[play.scorer].position.Flat();
     Count("celebrations: frames with the referee",
           IsInCelebration(state, state.officials[0].position.Flat()));
-    if (since != 150) return;   // a second after the camera has turned to him
+    const char* after = since == 150 ? "celebrations: alone after a second"   // since the camera turned to him
+                        : since == 250 ? "celebrations: alone after two seconds"
+                                       : nullptr;
+    if (!after) return;
     float nearest = 99;
     for (int mate = 0; mate < state.End(0); ++mate)
         if (mate != play.scorer)
             nearest = std::min(nearest, Distance(state.players[mate].position.Flat(), scorer));
-    Count("celebrations: alone after a second", nearest > 4);
+    Count(after, nearest > 4);
 }
 
 void Critic::SeeEnd(const State& state) {
