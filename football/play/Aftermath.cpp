@@ -56,9 +56,10 @@ void CelebrateScorer(State& state, const Setup& setup, int man) {
     Player& player = state.players[man];
     const bool unexcited = play.celebration == 2;
     const Vec2 mate = NearestMate(state, setup, man);
-    const bool runs = play.celebration > 0 ? state.frame < play.goalFrame + TurnsRound
-                                           : state.frame < play.goalFrame + LongestRun && !player.mind.shown &&
-                                                 Distance(mate, player.position.Flat()) > Embrace;
+    const bool runs = play.celebration > 0
+                          ? state.frame < play.goalFrame + TurnsRound
+                          : state.frame < play.goalFrame + LongestRun && !player.mind.shown &&
+                                Distance(mate, player.position.Flat()) > Embrace;
     if (!unexcited && runs) {
         Go(player, mate, 6.5f);   // round to them, and to the camera
         return KeepShowing(state, player, Action::CheerRun);

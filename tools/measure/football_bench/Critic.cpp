@@ -300,7 +300,8 @@ void Critic::SeeCelebration(const State& state) {
     const Vec2 scorer = state.players[play.scorer].position.Flat();
     Count("celebrations: frames with the referee",
           IsInCelebration(state, state.officials[0].position.Flat()));
-    const char* after = since == 150 ? "celebrations: alone after a second"   // since the camera turned to him
+    const char* after = since == 150
+                            ? "celebrations: alone after a second"   // since the camera turned to him
                         : since == 250 ? "celebrations: alone after two seconds"
                                        : nullptr;
     if (!after) return;
