@@ -13,6 +13,7 @@
 #include "game/level/timeline/LevelTimelineLoader.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
+#include "game/match/controller/RetryEnergy.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/duel/DuelFlow.h"
 #include "game/match/input/BallDestInput.h"
@@ -142,7 +143,9 @@ void GameView::RestartFromMenu() {
 }
 
 void GameView::ExitGame() {
-    duel ? duel->AskToQuit() : Back2Levels(true, false);
+    if (duel) return duel->AskToQuit();
+    if (!isLeaving) PayEnergyForLeaving();
+    Back2Levels(true, false);
 }
 
 void GameView::Back2Levels(bool initiative, bool pvp) {
