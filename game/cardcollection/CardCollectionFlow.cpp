@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/cardcollection/WindowID.h"
 #include "game/cardcollection/opening/UI_CardCollectionOpen.h"
 #include "game/cardcollection/rules/CardCollectionManager.h"
 #include "game/cardcollection/rules/CardCollectionSave.h"
@@ -20,7 +21,7 @@
 #include "game/ui/Splash.h"
 #include "runtime/scene/Scene.h"
 
-using Common::WindowID;
+namespace WindowID = Common::WindowID;
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "game/duel/Win_WeakConnection.h"
 
 #include "game/duel/Win_CheckConnection.h"
+#include "game/duel/WindowID.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "runtime/core/Statics.h"
 
 namespace {

@@ -11,9 +11,9 @@
 
 #include "game/remoteconfig/AdFlags.h"
 #include "game/remoteconfig/Flags.h"
-#include "game/ui/ThemeManager.h"
 #include "runtime/math/Vec.h"
 
+enum class GameTheme : int;
 struct BuffPlan;
 struct HeroStarPlan;
 struct LevelChestPlan;
@@ -153,7 +153,7 @@ public:
     // The daily challenge
     static int DailyChallengeProgress();           // days since it began
     static int DailyChallengeActuallyProgress();   // days played; -1 unless they are played in order
-    static ThemeManager::Theme DailyChallengeUIPlan();
+    static GameTheme DailyChallengeUIPlan();
     /// Scene -> places of both clubs in its competition.
     static std::map<int, std::pair<int, int>> DailyChallengeClubOrders();
     static std::map<int, int> ChampionRoadRotationChapter();   // rotation -> chapter

@@ -10,6 +10,7 @@
 #include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/Calendar.h"
+#include "game/ui/ThemeManager.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Text.h"
 

@@ -6,6 +6,7 @@
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/level/SceneHelper.h"
+#include "game/trainmode/WindowID.h"
 #include "game/ui/dialogs/Win_Hint.h"
 #include "game/ui/texts/StringLoader.h"
 #include "runtime/core/Log.h"
@@ -16,7 +17,7 @@
 namespace TrainMode {
 
 using Common::ViewManager;
-using Common::WindowID;
+namespace WindowID = Common::WindowID;
 
 namespace {
 

@@ -21,23 +21,25 @@
     X(PKNextImage)
 // clang-format on
 
+/// Names are also written in remote flags.
+enum class GameTheme : int {
+    Common,
+    Instance,   // champion road
+    DailyChallenge,
+    Thanksgiving2026,
+    Christmas2026,
+    PlaceHolde,   // sic
+    PlaceHolder1,
+    Count,
+};
+
 /// The look of the screens that change with the kind of match: for each theme a colour or a sprite name per
 /// element. One theme is in effect; all getters answer for it.
 ///
 /// The match context chooses it. Screens ask when they open, so a change shows on the next ones.
 class ThemeManager {
 public:
-    /// Names are also written in remote flags.
-    enum class Theme : int {
-        Common,
-        Instance,   // champion road
-        DailyChallenge,
-        Thanksgiving2026,
-        Christmas2026,
-        PlaceHolde,   // sic
-        PlaceHolder1,
-        Count,
-    };
+    using Theme = GameTheme;
 
     // clang-format off
     /// What a template names as themed. The values stand in templates.

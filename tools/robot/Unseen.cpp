@@ -1,6 +1,7 @@
 #include "tools/robot/Unseen.h"
 
 #include <cstdio>
+#include <filesystem>
 #include <iterator>
 #include <map>
 #include <regex>
@@ -36,13 +37,21 @@ std::map<std::string, std::string> ReadReasons() {
     return reasons;
 }
 
+/// What declares the ids: the WindowID.h of each folder.
+std::string Declarations() {
+    std::string all;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(SOURCE_DIR "/game"))
+        if (entry.path().filename() == "WindowID.h") all += TextOf(entry.path());
+    return all;
+}
+
 }   // namespace
 
 bool ListUnseenWindows(const std::string& seenFile) {
     std::istringstream words(TextOf(seenFile));
     const std::set<std::string> seen(std::istream_iterator<std::string>(words), {});
     const std::map<std::string, std::string> reasons = ReadReasons();
-    const std::string header = TextOf(SOURCE_DIR "/game/foundation/windows/WindowID.h");
+    const std::string header = Declarations();
     const std::regex declaration(R"id(Win_(\w+) =\s*"([^"]+)")id");
 
     const std::string unexplained = "FAILED: never seen", refuted = "FAILED: seen, though no way leads there";

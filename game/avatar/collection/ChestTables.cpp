@@ -12,6 +12,7 @@
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/SaveKeys.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/ThemeManager.h"
 #include "runtime/core/Error.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Statics.h"

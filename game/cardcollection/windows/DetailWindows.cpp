@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "game/cardcollection/WindowID.h"
 #include "game/cardcollection/rules/CardCollectionManager.h"
 #include "game/cardcollection/rules/CardCollectionSave.h"
 #include "game/cardcollection/views/CardFaceView.h"
 #include "game/cardcollection/views/CardLook.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/texts/StringID.h"

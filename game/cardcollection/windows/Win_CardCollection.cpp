@@ -1,6 +1,7 @@
 #include "game/cardcollection/windows/Win_CardCollection.h"
 
 #include "game/cardcollection/CardCollectionFlow.h"
+#include "game/cardcollection/WindowID.h"
 #include "game/cardcollection/rules/CardCollectionAnalytics.h"
 #include "game/cardcollection/rules/CardCollectionManager.h"
 #include "game/cardcollection/rules/CardCollectionSave.h"
@@ -8,7 +9,6 @@
 #include "game/cardcollection/views/UI_CardCollectionBinderItem.h"
 #include "game/cardcollection/windows/ChestFlight.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/ui/controls/Optional.h"

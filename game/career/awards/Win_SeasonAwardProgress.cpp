@@ -1,8 +1,8 @@
 #include "game/career/awards/Win_SeasonAwardProgress.h"
 
+#include "game/career/WindowID.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/net/save/GameProgress.h"
 #include "runtime/core/Format.h"

@@ -1,6 +1,7 @@
 #include "game/career/entries/PopupChain.h"
 
 #include "game/avatar/collection/TourChestManager.h"
+#include "game/career/WindowID.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/entries/MapRules.h"
 #include "game/career/map/UI_LevelTour.h"
@@ -18,7 +19,7 @@ namespace PZ {
 
 namespace {
 
-using Common::WindowID;
+namespace WindowID = Common::WindowID;
 
 class MapPopupStep : public IPopupStep {
 public:

@@ -1,6 +1,7 @@
 #include "game/career/map/UI_LevelTour.h"
 
 #include "game/avatar/portrait/ProfilePic.h"
+#include "game/career/WindowID.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/Titles.h"
 #include "game/career/transfer/UI_Transfer.h"
@@ -10,6 +11,7 @@
 #include "game/foundation/loading/RemoteAssets.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/foundation/log/EventLog.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SceneRecords.h"
@@ -45,7 +47,7 @@
 namespace PZ {
 
 using Common::ViewManager;
-using Common::WindowID;
+namespace WindowID = Common::WindowID;
 
 void UI_LevelTour::Describe(rt::Fields<UI_LevelTour>& saved) {
 #define LINK(field) saved(#field, &UI_LevelTour::field)

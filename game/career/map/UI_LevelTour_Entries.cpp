@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/avatar/kits/TeamAvatarHelper.h"
+#include "game/career/WindowID.h"
 #include "game/career/awards/Win_SeasonAwardProgress.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/UI_LevelTour.h"
@@ -10,6 +11,7 @@
 #include "game/duel/PvpNet.h"
 #include "game/foundation/GameTime.h"
 #include "game/foundation/log/EventLog.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
@@ -28,6 +30,7 @@
 #include "game/remoteconfig/DailyFlags.h"
 #include "game/remoteconfig/RemoteFill.h"
 #include "game/ui/Inks.h"
+#include "game/ui/ThemeManager.h"
 #include "game/ui/controls/LoadClickhint.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/dialogs/Win_NoConnection.h"
@@ -39,7 +42,7 @@
 
 namespace PZ {
 
-using Common::WindowID;
+namespace WindowID = Common::WindowID;
 
 namespace {
 

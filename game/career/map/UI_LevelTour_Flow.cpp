@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "game/avatar/name/Win_EnterName.h"
+#include "game/career/WindowID.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/Titles.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/career/transfer/UI_Transfer.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/CareerRewards.h"
 #include "game/level/SceneHelper.h"
@@ -30,7 +32,7 @@
 
 namespace PZ {
 
-using Common::WindowID;
+namespace WindowID = Common::WindowID;
 
 namespace {
 

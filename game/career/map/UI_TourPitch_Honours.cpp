@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/career/WindowID.h"
 #include "game/career/awards/Win_SeasonAwardProgress.h"
 #include "game/career/awards/Win_SeasonStats.h"
 #include "game/career/entries/MapFeatures.h"
@@ -9,7 +10,6 @@
 #include "game/career/map/UI_TourPitch.h"
 #include "game/career/map/UI_TourPoint.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"

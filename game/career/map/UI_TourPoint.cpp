@@ -1,11 +1,11 @@
 #include "game/career/map/UI_TourPoint.h"
 
+#include "game/career/WindowID.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/career/map/Win_BonusItemPrompt.h"
 #include "game/foundation/Const.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SceneRecords.h"

@@ -4,6 +4,7 @@
 #include "game/avatar/kits/TeamAvatarHelper.h"
 #include "game/avatar/name/Win_EnterName.h"
 #include "game/avatar/portrait/ProfilePic.h"
+#include "game/career/WindowID.h"
 #include "game/career/awards/Win_SeasonAwardProgress.h"
 #include "game/career/entries/MapRules.h"
 #include "game/career/map/Titles.h"

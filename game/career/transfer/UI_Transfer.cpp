@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "game/avatar/catalogue/AvatarSave.h"
+#include "game/career/WindowID.h"
 #include "game/career/map/Titles.h"
 #include "game/career/transfer/TransferFlags.h"
 #include "game/career/transfer/Win_ChooseClubNumber.h"
 #include "game/foundation/log/EventLog.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/FeatureTables.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
@@ -29,7 +29,7 @@
 
 namespace {
 
-using Common::WindowID;
+namespace WindowID = Common::WindowID;
 using PZ::ABTest;
 using PZ::GameData::MatchType;
 

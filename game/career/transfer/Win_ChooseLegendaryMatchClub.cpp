@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/career/WindowID.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
@@ -16,7 +17,7 @@
 #include "runtime/scene/Fields.h"
 
 using Common::ViewManager;
-using Common::WindowID;
+namespace WindowID = Common::WindowID;
 
 void Win_ChooseLegendaryMatchClub::Describe(rt::Fields<Win_ChooseLegendaryMatchClub>& saved) {
     saved("Title", &Win_ChooseLegendaryMatchClub::Title);

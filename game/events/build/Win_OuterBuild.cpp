@@ -1,10 +1,10 @@
 #include "game/events/build/Win_OuterBuild.h"
 
+#include "game/events/WindowID.h"
 #include "game/events/build/UI_OuterBuildBuilding.h"
 #include "game/events/build/UI_OuterBuildCard.h"
 #include "game/events/build/UI_OuterBuildMultipleBar.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/level/events/EventFlags.h"
 #include "game/level/events/OuterBuildManager.h"
 #include "game/shop/ads/Win_HighlightBanner.h"

@@ -1,8 +1,8 @@
 #include "game/events/camp/UI_CampPanel.h"
 
+#include "game/events/WindowID.h"
 #include "game/foundation/GameTime.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/match/windows/UI_ClubSide.h"

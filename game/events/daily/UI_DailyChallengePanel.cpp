@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/events/WindowID.h"
 #include "game/events/camp/Win_ChooseMatchSide.h"
 #include "game/events/daily/DailyLook.h"
 #include "game/foundation/log/EventLog.h"

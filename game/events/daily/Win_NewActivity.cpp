@@ -3,6 +3,7 @@
 #include "game/events/ladder/Ladder.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/remoteconfig/DailyFlags.h"
+#include "game/ui/ThemeManager.h"
 #include "game/ui/controls/Optional.h"
 
 /// Ids of the words at its start and at its end.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/career/map/UI_LevelTour.h"
+#include "game/events/WindowID.h"
 #include "game/events/road/UI_RoadClub.h"
 #include "game/foundation/GameTime.h"
 #include "game/foundation/windows/ViewManager.h"

@@ -7,6 +7,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/events/OuterBuildManager.h"
+#include "game/match/WindowID.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/driver/RemoteMatch.h"
@@ -157,7 +158,7 @@ void GameView::OnUpdate() {
 }
 
 bool GameView::CanPause() const {
-    using Id = Common::WindowID;
+    namespace Id = Common::WindowID;
     const auto isOpen = [](std::string_view id) { return Common::ViewManager::Instance().IsWindowOpen(id); };
     return !videoPlaying && exitButton->Owner().IsActiveInScene() && !isLeaving && !pauseMenu &&
            !isOpen(Id::Win_InGameSettingSimple) && !isOpen(Id::Win_RewindConfirmCountStep) &&

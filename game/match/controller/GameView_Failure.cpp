@@ -8,6 +8,7 @@
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/gamedata/match/RewindTables.h"
 #include "game/gamedata/match/Timeline.h"
+#include "game/match/WindowID.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/MatchReports.h"

@@ -11,6 +11,7 @@
 #include "game/level/effects/SkillManager.h"
 #include "game/level/events/OuterBuildManager.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
+#include "game/match/WindowID.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/RetryEnergy.h"

@@ -7,7 +7,6 @@
 #include "game/avatar/portrait/ProfilePicGenerater.h"
 #include "game/engine/Connection.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
@@ -16,6 +15,7 @@
 #include "game/level/effects/Effects.h"
 #include "game/level/effects/SkillManager.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
+#include "game/match/WindowID.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/cameras/CelebrationCamera.h"
 #include "game/match/controller/DeveloperControls.h"
@@ -59,7 +59,7 @@ namespace PZ {
 namespace {
 
 void CloseDebriefings() {
-    using Id = Common::WindowID;
+    namespace Id = Common::WindowID;
     for (const std::string_view window :
          {Id::Win_NewsDebriefing, Id::Win_DebriefingSimple, Id::Win_DebriefingChallenge,
           Id::Win_DebriefingTraining, Id::Win_DebriefingNew})

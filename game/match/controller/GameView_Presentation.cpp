@@ -183,7 +183,7 @@ rt::Routine GameView::CloseLoadingAfterMatchFrame() {
 }
 
 void GameView::CloseLoadingWindows() {
-    using Id = Common::WindowID;
+    namespace Id = Common::WindowID;
     const std::string ofThisSplash = rt::Format("{0}{1}", Id::Win_Loading, Splash::SplashPlan());
     const std::string_view windows[] = {Id::Win_Loading, ofThisSplash, Id::Win_LoadingInstance,
                                         Id::Win_PvPMatching};

@@ -6,6 +6,7 @@
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/RewindTables.h"
+#include "game/match/WindowID.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/input/BallDestInput.h"
@@ -47,7 +48,7 @@ std::string_view PlainRewindWindow() {
 
 /// Empty when neither the mode nor anything at stake has a window of its own.
 std::string_view WindowOfStakes(const GameView& view, bool isFree) {
-    using Id = Common::WindowID;
+    namespace Id = Common::WindowID;
     const auto& context = GameDataEffective::Now();
     if (context.DailyChallenge) return Id::Win_RewindConfirmChallenge;
     if (context.InInstance) return Id::Win_RewindConfirmInstance;

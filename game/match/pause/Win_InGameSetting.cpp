@@ -1,9 +1,9 @@
 #include "game/match/pause/Win_InGameSetting.h"
 
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/match/WindowID.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/RunningEvents.h"
 #include "game/match/input/BallDestInput.h"

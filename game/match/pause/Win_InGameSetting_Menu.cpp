@@ -2,6 +2,7 @@
 #include "game/foundation/log/EventLog.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
+#include "game/match/WindowID.h"
 #include "game/match/pause/Win_InGameSetting.h"
 #include "game/platform/help/Links.h"
 #include "game/remoteconfig/ABTest.h"
@@ -12,7 +13,7 @@
 #include "runtime/ui/UiBox.h"
 
 using Common::ViewManager;
-using Common::WindowID;
+namespace WindowID = Common::WindowID;
 
 void Win_InGameSetting::ShowMenuFace() {
     if (rt::Profile::Current().isMobile && EventLog::FirebaseID().empty())

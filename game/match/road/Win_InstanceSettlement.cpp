@@ -4,9 +4,9 @@
 #include "game/foundation/Const.h"
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/events/ChampionRoad.h"
+#include "game/match/WindowID.h"
 #include "game/match/controller/GameView.h"
 #include "game/ui/controls/Optional.h"
 

@@ -7,11 +7,11 @@
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/engine/Connection.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
+#include "game/match/WindowID.h"
 #include "game/match/cameras/CelebrationCamera.h"
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
@@ -229,7 +229,7 @@ void GoalCelebration::StartCelebrateTimeline(bool endMatch) {
 }
 
 void GoalCelebration::OnCelebrateTimelineLoaded() {
-    using Id = Common::WindowID;   // he has the picture to himself
+    namespace Id = Common::WindowID;   // he has the picture to himself
     for (const std::string_view card : {Id::Win_GoalBoard, Id::Win_GoalBoard1})
         Common::ViewManager::Instance().CloseWindow(card);
     const PlayerInfo* scorer = match.LastScorePlayerInfo();

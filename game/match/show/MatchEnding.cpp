@@ -6,7 +6,6 @@
 #include "game/avatar/PlayerInfo.h"
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameData.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/OfferTables.h"
@@ -14,6 +13,7 @@
 #include "game/gamedata/match/MatchKind.h"
 #include "game/level/activities/Activities.h"
 #include "game/level/activities/CarnivalManager.h"
+#include "game/match/WindowID.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/MatchReports.h"
@@ -132,7 +132,7 @@ void MatchEnding::OnLevelLost(bool isOffside) {
 }
 
 void MatchEnding::ClearStage(bool keepsPicture) {
-    using Id = Common::WindowID;
+    namespace Id = Common::WindowID;
     CutsceneProps::TakeBallBack();
     for (const std::string_view window : {Id::Win_GoalBoard, Id::Win_GoalBoard1, Id::Win_ScoreBoardMatch})
         Common::ViewManager::Instance().CloseWindow(window);
@@ -250,7 +250,7 @@ bool MatchEnding::IsBonusChestLevel() {
 }
 
 void MatchEnding::ShowDebriefing() {
-    using Id = Common::WindowID;
+    namespace Id = Common::WindowID;
     TourChestManager::Instance().ReloadIfNeeded();
     if (GameData::ReloadCameraAutoLength()) GameData::InitCameraAutoLength();
     const bool isDaily = CurrentMode().DailyChallenge;

@@ -17,6 +17,7 @@
 #include "game/level/timeline/CutSceneSetting.h"
 #include "game/level/timeline/LevelTimeLineConfig.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
+#include "game/match/WindowID.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/duel/DuelFlow.h"

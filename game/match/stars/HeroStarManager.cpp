@@ -14,6 +14,7 @@
 #include "game/protocol/game.pb.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/ui/ThemeManager.h"
 #include "runtime/scene/Template.h"
 
 using PZ::ABTest;

@@ -1,10 +1,10 @@
 #include "game/match/windows/Win_Opening.h"
 
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/match/MatchKind.h"
 #include "game/level/timeline/CutSceneSetting.h"
+#include "game/match/WindowID.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/windows/AutoPlotString.h"
 #include "game/match/windows/LocalDate.h"

@@ -4,7 +4,7 @@
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Statics.h"
 
-using Common::WindowID;
+namespace WindowID = Common::WindowID;
 
 void CommonReward::Describe(rt::Fields<CommonReward>& saved) {
     saved("type", &CommonReward::type);

@@ -5,10 +5,10 @@
 
 #include "game/foundation/GameTime.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/match/MatchMode.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/online/WindowID.h"
 #include "game/online/activities/Win_CommonLeaderboard.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/ui/controls/Optional.h"

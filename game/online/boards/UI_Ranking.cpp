@@ -5,12 +5,12 @@
 
 #include "game/foundation/GameTime.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameData.h"
 #include "game/level/activities/Activities.h"
 #include "game/net/link/GameConnection.h"
 #include "game/net/link/PlayerCenter.h"
 #include "game/net/save/GameProgress.h"
+#include "game/online/WindowID.h"
 #include "game/online/guilds/GuildManger.h"
 #include "game/online/guilds/GuildWidgets.h"
 #include "game/online/guilds/members/Win_GuildDetailInfo.h"
@@ -21,7 +21,7 @@
 #include "runtime/device/Input.h"
 
 using Common::ViewManager;
-using Common::WindowID;
+namespace WindowID = Common::WindowID;
 
 namespace {
 

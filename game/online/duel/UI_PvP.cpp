@@ -14,6 +14,7 @@
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/online/WindowID.h"
 #include "game/online/duel/PvPMatchTimelinePlayer.h"
 #include "game/online/duel/SpecialPic.h"
 #include "game/protocol/message.pb.h"

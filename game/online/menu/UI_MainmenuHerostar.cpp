@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/level/SceneHelper.h"
 #include "game/match/stars/HeroStarManager.h"
 #include "game/match/stars/RatingStarManager.h"
+#include "game/online/WindowID.h"
 #include "game/online/menu/UI_MenuBag.h"
 #include "game/online/menu/UI_Start.h"
 #include "game/rewards/chests/OpenChest.h"

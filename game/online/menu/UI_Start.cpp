@@ -20,6 +20,7 @@
 #include "game/net/save/GuildSave.h"
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/online/WindowID.h"
 #include "game/online/guilds/GuildManger.h"
 #include "game/online/menu/UI_MenuBag.h"
 #include "game/platform/consent/UmpManager.h"
@@ -41,7 +42,7 @@
 #include "runtime/ui/UiImage.h"
 
 using Common::ViewManager;
-using Common::WindowID;
+namespace WindowID = Common::WindowID;
 
 void UI_Start::Describe(rt::Fields<UI_Start>& saved) {
 #define LINK(field) saved(#field, &UI_Start::field)

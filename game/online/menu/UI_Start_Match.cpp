@@ -11,6 +11,7 @@
 #include "game/net/copies/CareerJump.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/LocalDataBase.h"
+#include "game/online/WindowID.h"
 #include "game/online/menu/UI_MainmenuCheat.h"
 #include "game/online/menu/UI_Start.h"
 #include "game/protocol/message.pb.h"
@@ -20,7 +21,7 @@
 #include "runtime/ui/Canvas.h"
 
 using Common::ViewManager;
-using Common::WindowID;
+namespace WindowID = Common::WindowID;
 using PZ::GameDataEffective;
 
 void UI_Start::ShowMatchInfo() {

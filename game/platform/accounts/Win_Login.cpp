@@ -2,9 +2,9 @@
 
 #include "game/foundation/GameTime.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameData.h"
 #include "game/net/save/GameProgress.h"
+#include "game/platform/WindowID.h"
 #include "game/platform/accounts/PlayTime.h"
 #include "game/platform/accounts/TestAccounts.h"
 #include "game/platform/accounts/Win_Tips.h"

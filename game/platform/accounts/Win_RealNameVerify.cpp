@@ -4,7 +4,6 @@
 
 #include "game/foundation/GameTime.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/platform/accounts/TestAccounts.h"
 #include "game/platform/accounts/Win_Tips.h"
 #include "runtime/assets/Settings.h"

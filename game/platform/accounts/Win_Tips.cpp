@@ -4,8 +4,8 @@
 
 #include "game/foundation/data/Csv.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/level/SceneHelper.h"
+#include "game/platform/WindowID.h"
 #include "game/platform/accounts/TestAccounts.h"
 #include "game/ui/controls/Optional.h"
 #include "runtime/assets/Settings.h"
@@ -14,7 +14,7 @@
 #include "runtime/device/AppLife.h"
 
 using Common::ViewManager;
-using Common::WindowID;
+namespace WindowID = Common::WindowID;
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "game/platform/cloud/Win_AutoSaveFile.h"
 
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
+#include "game/platform/WindowID.h"
 
 void Win_AutoSaveFile::Describe(rt::Fields<Win_AutoSaveFile>& saved) {
     saved.Inherit<RecordsWindow>();

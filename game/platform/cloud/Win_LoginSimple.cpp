@@ -2,11 +2,13 @@
 
 #include "game/foundation/DeviceUtil.h"
 #include "game/foundation/log/EventLog.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/PlayerSetting.h"
 #include "game/net/save/SaveCopies.h"
 #include "game/net/web/WebServices.h"
 #include "game/platform/OnMainThread.h"
+#include "game/platform/WindowID.h"
 #include "game/platform/cloud/CloudAlert.h"
 #include "game/platform/cloud/RecordsWindow.h"
 #include "game/remoteconfig/ABTest.h"

@@ -15,6 +15,7 @@
 #include "game/rewards/chests/UI_CollectionCell.h"
 #include "game/shop/ads/Win_HighlightBanner.h"
 #include "game/ui/JigsawThemeManager.h"
+#include "game/ui/ThemeManager.h"
 #include "game/ui/controls/ClickExtension.h"
 #include "game/ui/controls/Optional.h"
 #include "game/ui/images/UI_Confetti.h"

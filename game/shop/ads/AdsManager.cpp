@@ -15,6 +15,7 @@
 #include "game/platform/consent/UmpManager.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/WindowID.h"
 #include "game/shop/ads/AdCounts.h"
 #include "game/shop/ads/AdsWatchedManager.h"
 #include "game/ui/sound/SoundEffect.h"

@@ -10,6 +10,7 @@
 #include "game/foundation/windows/WindowID.h"
 #include "game/shop/ItemManager.h"
 #include "game/shop/ShopData.h"
+#include "game/shop/WindowID.h"
 #include "game/shop/medals/UI_ShopCoinItem.h"
 #include "game/shop/medals/UI_ShopPackageItem.h"
 #include "game/shop/store/IAPManager.h"

@@ -9,6 +9,7 @@
 #include "game/net/save/SaveKeys.h"
 #include "game/protocol/message.pb.h"
 #include "game/remoteconfig/ABTest.h"
+#include "game/shop/WindowID.h"
 #include "game/shop/ads/AdsManager.h"
 #include "game/shop/store/IAPManager.h"
 #include "game/shop/store/StoreClock.h"
@@ -87,7 +88,7 @@ void ShowIAPItem::enableVIPBtn() {
 void ShowIAPItem::Created() {
     runningOffer->vip = _vip;
     _vip->Clicked.Add({this, [] {
-                           using Id = Common::WindowID;
+                           namespace Id = Common::WindowID;
                            EventLog::LogEvent("iap_vip_click_main");
                            Common::ViewManager::Instance().OpenWindow(
                                ABTest::UIStyleNew() ? Id::Win_Subscription1 : Id::Win_Subscription);

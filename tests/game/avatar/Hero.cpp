@@ -10,6 +10,7 @@
 #include "game/avatar/name/Win_EnterName.h"
 #include "game/avatar/portrait/MenuFigure.h"
 #include "game/avatar/selection/SelectRole.h"
+#include "game/career/WindowID.h"
 #include "game/career/profile/Win_PlayerInfo.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"

@@ -3,10 +3,12 @@
 
 #include <filesystem>
 
+#include "game/career/WindowID.h"
 #include "game/career/entries/MapFeatures.h"
 #include "game/career/map/UI_LevelTour.h"
 #include "game/foundation/GameTime.h"
 #include "game/foundation/loading/ScenePath.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/CareerRewards.h"
 #include "game/level/ProgressJumpMarker.h"
@@ -33,7 +35,7 @@
 
 namespace {
 
-using Common::WindowID;
+namespace WindowID = Common::WindowID;
 
 /// A player with a club and a name, on his way to the map.
 class MapGame : public OpenedGame {

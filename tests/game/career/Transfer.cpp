@@ -5,12 +5,12 @@
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/avatar/dressing/AppearanceData.h"
 #include "game/avatar/kits/TeamAvatarHelper.h"
+#include "game/career/WindowID.h"
 #include "game/career/transfer/ClubOffer.h"
 #include "game/career/transfer/UI_NumberCard.h"
 #include "game/career/transfer/UI_Transfer.h"
 #include "game/foundation/loading/ScenePath.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/awards/SeasonAwardConfig.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
@@ -333,7 +333,7 @@ TEST(Transfer, TheResolutionComesBackHoweverTheNameEntryEnds) {
 }
 
 TEST(Transfer, TheWindowsAroundASeasonShowItsStanding) {
-    using Common::WindowID;
+    namespace WindowID = Common::WindowID;
     TransferGame game;
     game.ArriveAt(game.FirstScene(4));
     auto& windows = Common::ViewManager::Instance();

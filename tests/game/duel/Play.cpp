@@ -13,6 +13,7 @@
 #include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
+#include "game/match/WindowID.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/tools/OperatorTool.h"
 #include "game/match/tools/PitchTools.h"
@@ -33,7 +34,7 @@
 
 namespace {
 
-using Id = Common::WindowID;
+namespace Id = Common::WindowID;
 using testing::ElementsAre;
 
 class DuelPlay : public testing::Test, public ControlledMatch {

@@ -20,7 +20,7 @@
 namespace {
 
 using namespace std::chrono_literals;
-using Common::WindowID;
+namespace WindowID = Common::WindowID;
 using PZ::ABTest;
 
 std::string MonthText() {

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "game/foundation/windows/WindowID.h"
+#include "game/career/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/events/OuterBuildManager.h"
 #include "game/match/controller/WinSettlement.h"

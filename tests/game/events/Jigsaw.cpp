@@ -5,7 +5,6 @@
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/BadgeList.h"
 #include "game/avatar/collection/JigsawEvent.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/protocol/message.pb.h"
 #include "runtime/core/Text.h"

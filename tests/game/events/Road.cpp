@@ -1,12 +1,15 @@
 #include <gmock/gmock.h>
 
 #include "game/avatar/collection/TourChestManager.h"
+#include "game/career/WindowID.h"
 #include "game/career/entries/MapRules.h"
 #include "game/foundation/GameTime.h"
 #include "game/foundation/loading/ScenePath.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/FeatureTables.h"
 #include "game/level/events/ChampionRoad.h"
 #include "game/level/events/EventFlags.h"
+#include "game/match/WindowID.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/WinSettlement.h"
 #include "game/match/windows/rewind/Win_UseEnergy.h"
@@ -20,7 +23,7 @@
 
 namespace {
 
-using Common::WindowID;
+namespace WindowID = Common::WindowID;
 
 struct Road : testing::Test, WindowsGame {
     Road() : WindowsGame(34) {

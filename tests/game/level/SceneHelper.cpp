@@ -72,7 +72,7 @@ TEST_F(SmallScenes, IntoAMatchAndBack) {
 }
 
 TEST_F(SmallScenes, AMatchLeavesNoPageOfTheMapOpen) {
-    using Common::WindowID;
+    namespace WindowID = Common::WindowID;
     Common::ViewManager& windows = Common::ViewManager::Instance();
     ASSERT_TRUE(windows.OpenWindow(WindowID::Win_ExitGameSimple));
     SceneHelper::StartMatch();

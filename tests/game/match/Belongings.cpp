@@ -4,6 +4,7 @@
 
 #include "game/engine/LoadLevelData.h"
 #include "game/foundation/GameTime.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/match/RewindTables.h"
 #include "game/match/buffs/BuffManager.h"
 #include "game/net/save/EasySave.h"

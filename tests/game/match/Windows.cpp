@@ -3,7 +3,9 @@
 
 #include "game/avatar/collection/TourChestManager.h"
 #include "game/career/entries/MapRules.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
+#include "game/match/WindowID.h"
 #include "game/match/hud/BuffOffers.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/pause/Win_InGameSetting.h"
@@ -17,7 +19,7 @@
 #include "tests/game/match/WindowsGame.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 
-using Common::WindowID;
+namespace WindowID = Common::WindowID;
 
 namespace {
 

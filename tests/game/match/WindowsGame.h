@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/GameProgress.h"

@@ -12,6 +12,7 @@
 #include "game/level/activities/CarnivalManager.h"
 #include "game/net/save/GameProgress.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/online/WindowID.h"
 #include "game/online/boards/Board.h"
 #include "game/protocol/game.pb.h"
 #include "game/protocol/message.pb.h"
@@ -27,7 +28,7 @@
 
 namespace {
 
-using Common::WindowID;
+namespace WindowID = Common::WindowID;
 using testing::ElementsAre;
 using testing::IsEmpty;
 

@@ -23,7 +23,7 @@
 
 namespace {
 
-using Common::WindowID;
+namespace WindowID = Common::WindowID;
 using testing::ElementsAre;
 using testing::IsEmpty;
 

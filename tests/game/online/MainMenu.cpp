@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "game/avatar/catalogue/AvatarManager.h"
+#include "game/career/WindowID.h"
 #include "game/career/transfer/UI_NumberCard.h"
 #include "game/foundation/GameTime.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameDataEffective.h"
 #include "game/gamedata/career/SceneRecords.h"
 #include "game/level/timeline/LevelTimelineLoader.h"

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "game/net/save/GameProgress.h"
+#include "game/platform/WindowID.h"
 #include "game/platform/accounts/PlayTime.h"
 #include "game/platform/accounts/TestAccounts.h"
 #include "game/platform/accounts/Win_Tips.h"

@@ -2,10 +2,11 @@
 
 #include <filesystem>
 
+#include "game/career/WindowID.h"
 #include "game/foundation/GameTime.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/GameData.h"
+#include "game/match/WindowID.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"
@@ -25,7 +26,7 @@
 
 namespace {
 
-using Common::WindowID;
+namespace WindowID = Common::WindowID;
 using testing::HasSubstr;
 
 class Cloud : public testing::Test {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/career/WindowID.h"
 #include "game/level/SceneHelper.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "game/foundation/windows/WindowID.h"
+#include "game/match/WindowID.h"
 #include "game/net/save/GameProgress.h"
 #include "game/platform/consent/Win_ShareIDFA.h"
 #include "game/platform/help/Win_Review.h"

@@ -2,6 +2,7 @@
 
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
+#include "game/match/WindowID.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/ui/sound/SoundEffect.h"
 #include "runtime/assets/Files.h"
@@ -9,7 +10,7 @@
 #include "runtime/services/Script.h"
 #include "tests/game/match/controller/ControlledMatch.h"
 
-using Common::WindowID;
+namespace WindowID = Common::WindowID;
 
 TEST(Pause, MusicThatWasSwitchedOffIsOffAtTheNextStart) {
     ControlledMatch game({.scene = 9});

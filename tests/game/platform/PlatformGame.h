@@ -11,11 +11,11 @@
 #include "runtime/ui/TextField.h"
 #include "tests/game/OpenedGame.h"
 
+namespace WindowID = Common::WindowID;
+
 /// The game at its start page, for windows that are opened over it.
 class PlatformGame : public testing::Test, public OpenedGame {
 protected:
-    using WindowID = Common::WindowID;
-
     PlatformGame() : OpenedGame({.width = 547, .height = 972}) {}
     void SetUp() override { ReachStartPage(); }
 

@@ -18,6 +18,7 @@
 #include "game/net/save/LocalDataBase.h"
 #include "game/net/save/PlayerSeasonDataSave.h"
 #include "game/net/save/PlayerSetting.h"
+#include "game/online/WindowID.h"
 #include "game/remoteconfig/ABTest.h"
 #include "game/rewards/chests/LevelChestManager.h"
 #include "game/rewards/chests/OpenChest.h"

@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "game/foundation/windows/WindowID.h"
 #include "game/net/save/ABTestSave.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/LocalDataBase.h"

@@ -2,8 +2,11 @@
 
 #include "game/avatar/catalogue/AvatarManager.h"
 #include "game/avatar/collection/TourChestManager.h"
+#include "game/career/WindowID.h"
+#include "game/foundation/windows/WindowID.h"
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/gamedata/career/OfferTables.h"
+#include "game/match/WindowID.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/hud/BuffOffers.h"
 #include "game/match/input/BallDestInput.h"
@@ -24,7 +27,7 @@
 #include "tests/game/shop/ShopGame.h"
 #include "tools/common/OwnContent.h"
 
-using Common::WindowID;
+namespace WindowID = Common::WindowID;
 using testing::ElementsAre;
 using testing::IsEmpty;
 

@@ -3,9 +3,11 @@
 #include <cmath>
 
 #include "game/app/Pitchcraft.h"
+#include "game/career/WindowID.h"
 #include "game/foundation/AppState.h"
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
+#include "game/trainmode/WindowID.h"
 #include "game/ui/dialogs/Win_AlertBox.h"
 #include "game/ui/dialogs/Win_Hint.h"
 #include "game/ui/dialogs/Win_MessageBox.h"
@@ -23,7 +25,7 @@
 using Common::OpenOptions;
 using Common::ViewManager;
 using Common::WindowBase;
-using Common::WindowID;
+namespace WindowID = Common::WindowID;
 
 namespace {
 

@@ -11,7 +11,7 @@
 #include <thread>
 
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
+#include "game/match/WindowID.h"
 #include "runtime/assets/Files.h"
 #include "runtime/core/LockStep.h"
 #include "runtime/services/Script.h"

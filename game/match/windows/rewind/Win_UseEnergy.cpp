@@ -19,6 +19,7 @@
 #include "game/shop/ads/AdsManager.h"
 #include "game/shop/video/RewardWithVideo.h"
 #include "game/ui/controls/Optional.h"
+#include "game/ui/ThemeManager.h"
 #include "runtime/core/Clock.h"
 #include "runtime/device/Input.h"
 

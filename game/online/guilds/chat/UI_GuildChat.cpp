@@ -5,10 +5,10 @@
 
 #include "game/foundation/loading/ResourcesManager.h"
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/net/link/GameConnection.h"
 #include "game/net/link/PlayerCenter.h"
 #include "game/net/save/GuildSave.h"
+#include "game/online/WindowID.h"
 #include "game/online/guilds/GuildManger.h"
 #include "game/online/guilds/GuildWidgets.h"
 #include "game/online/guilds/chat/UI_ChatTextItem.h"

@@ -6,6 +6,7 @@
 #include "game/foundation/windows/ViewManager.h"
 #include "game/foundation/windows/WindowID.h"
 #include "game/net/link/GameConnection.h"
+#include "game/online/WindowID.h"
 #include "game/online/guilds/GuildManger.h"
 #include "game/online/guilds/GuildWidgets.h"
 #include "game/online/guilds/UI_GuildEntry.h"

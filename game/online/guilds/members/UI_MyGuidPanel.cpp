@@ -1,9 +1,9 @@
 #include "game/online/guilds/members/UI_MyGuidPanel.h"
 
 #include "game/foundation/windows/ViewManager.h"
-#include "game/foundation/windows/WindowID.h"
 #include "game/net/link/GameConnection.h"
 #include "game/net/link/PlayerCenter.h"
+#include "game/online/WindowID.h"
 #include "game/online/guilds/GuildManger.h"
 #include "game/online/guilds/GuildWidgets.h"
 #include "game/online/guilds/members/UI_GuildMemberItem.h"

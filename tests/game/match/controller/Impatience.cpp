@@ -3,6 +3,7 @@
 
 #include "game/foundation/windows/WindowID.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
+#include "game/match/WindowID.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/net/save/EasySave.h"
 #include "game/net/save/GameProgress.h"

@@ -11,6 +11,7 @@
 #include "game/gamedata/awards/SeasonAwardManager.h"
 #include "game/level/effects/Effects.h"
 #include "game/level/timeline/LevelTimelineLoader.h"
+#include "game/match/WindowID.h"
 #include "game/match/controller/RewindOffer.h"
 #include "game/match/driver/RemoteMatch.h"
 #include "game/match/input/BallDestInput.h"
@@ -38,7 +39,7 @@ namespace {
 
 using Names = std::vector<std::string>;
 using PZ::GameView;
-using Window = Common::WindowID;
+namespace Window = Common::WindowID;
 
 /// With them a win in one go is at stake, which has its own offer and its own warning.
 const std::string noAwards = "season_award_mode=0";
