@@ -149,7 +149,8 @@ static void AnnounceNewItems() {
 /// A lost career first: while it is offered, all else is about one that may be given up.
 rt::Routine UI_Start::Announce() {
     if (PlayerSetting::HasOlderCopyToOffer()) {
-        const rt::Ref<Common::WindowBase> offer = ViewManager::Instance().OpenWindow(WindowID::Win_AutoSaveFile);
+        const rt::Ref<Common::WindowBase> offer =
+            ViewManager::Instance().OpenWindow(WindowID::Win_AutoSaveFile);
         co_await Common::WindowBase::UntilClosed(offer);
     }
     AnnounceNewItems();

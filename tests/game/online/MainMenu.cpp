@@ -196,7 +196,9 @@ TEST(MainMenu, GivingAMatchUpCostsTheSameWhereverTheNextAttemptBegins) {
         game.Picture("menu_pause_with_prices");
         game.PressInWindow(way);
         if (robot::WindowName().starts_with("QuitLevelConfirm")) game.PressInWindow("Leave");
-        ASSERT_TRUE(game.WaitUntil([&] { return !PZ::GameView::Current() || way == std::string("Restart"); }));
+        if (way == std::string("Leave")) {
+            ASSERT_TRUE(game.Reach("Menu"));
+        }
         game.Wait(1);
         EXPECT_EQ(wallet.Energy(), --left);
     }
