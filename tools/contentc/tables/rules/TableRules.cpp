@@ -238,6 +238,31 @@ void TheRoadRotates(Check& check) {
     if (tables.MinigameScenes.size() != 30) check.Fail("scenes3001.csv", 0, {}, "needs exactly 30 scenes");
 }
 
+/// An item stands in the collection whose chest pays it, a badge has its picture.
+void LaddersPayWhatExists(Check& check) {
+    const std::string badges = check.Read("Assets/GameData/SpriteAtlas/GloryRoom.spriteatlas");
+    const std::pair<const char*, const char*> ladders[] = {{"daily_challenge_bonus.csv", "challenge"},
+                                                           {"jigsaw_activity_bonus.csv", "activity"},
+                                                           {"champion_road_bonus.csv", "champion_road"},
+                                                           {"champion_road_rotation_bonus.csv",
+                                                            "champion_road_rotation"},
+                                                           {"minigame_bonus.csv", "minigame"},
+                                                           {"pvp_rank_bonus.csv", "pvp_special"}};
+    for (const auto& [ladder, ending] : ladders) {
+        const std::string collection = rt::Format("collection_avatar_jigsaw_{0}.csv", ending);
+        std::set<int> items;
+        for (const TableRow row : TableFile(collection)) items.insert(row.NeedInt(0));
+        for (const TableRow row : TableFile(ladder)) {
+            const int reward = row.NeedInt(2);
+            if (reward > 0 && badges.find(rt::Format("\"badge{0}\"", reward)) == std::string::npos)
+                check.Fail(ladder, row.Number(), "reward", rt::Format("there is no badge {0}", reward));
+            if (reward < -1 && !items.contains(-reward))
+                check.Fail(ladder, row.Number(), "reward",
+                           rt::Format("item {0} does not stand in {1}", -reward, collection));
+        }
+    }
+}
+
 void NothingReplacesTheCareer(Check& check) {
     for (const char* file :
          {"gamedata/B/levels-1.csv", "gamedata/B/scenes-1.csv", "gamedata/B/seasons-1.csv"})
@@ -263,6 +288,7 @@ std::vector<Rule> TableRules() {
         {"legendary tournaments can be played", career, LegendsCanBeChosen},
         {"tuning tables rise and reach the end of the career", career, TuningTablesAscend},
         {"the champion road rotates", career, TheRoadRotates},
+        {"every step of an event pays what exists", career, LaddersPayWhatExists},
         {"no variant replaces the career", career, NothingReplacesTheCareer},
     };
 }
