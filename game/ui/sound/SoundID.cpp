@@ -15,8 +15,8 @@ std::string_view NameOf(SoundID sound) {
     static const std::vector<rt::ValueType::EnumName> names = [] {
         constexpr int half = soundCount / 2;
         auto all = rt::detail::ReadEnumNames(NamesFrom<0>(std::make_integer_sequence<int, half>()));
-        for (const auto& name : rt::detail::ReadEnumNames(
-                 NamesFrom<half>(std::make_integer_sequence<int, soundCount - half>())))
+        for (const auto& name :
+             rt::detail::ReadEnumNames(NamesFrom<half>(std::make_integer_sequence<int, soundCount - half>())))
             all.push_back(name);
         return all;
     }();

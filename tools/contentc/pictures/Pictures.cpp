@@ -115,11 +115,12 @@ std::vector<SpriteDrawing> DrawPatterns(Job& job) {
     for (const auto& [word, name] : ReadPatterns(job)) {
         const auto shape = shapes.find("pattern-" + word);
         if (shape == shapes.end())
-            throw rt::DataError(PatternFile, rt::Format("{0} needs its shape pattern-{0} in {1}shapes.svg", word, folder));
+            throw rt::DataError(PatternFile,
+                                rt::Format("{0} needs its shape pattern-{0} in {1}shapes.svg", word, folder));
         if (shape->second.empty()) continue;   // a plain shirt
         const std::string svg = rt::Format(
-            R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 240 276" fill="#fff"><clipPath id="shirt">)"
-            R"(<path d="{0}"/></clipPath><path clip-path="url(#shirt)" d="{1}"/></svg>)",
+            R"svg(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 240 276" fill="#fff">
+<clipPath id="shirt"><path d="{0}"/></clipPath><path clip-path="url(#shirt)" d="{1}"/></svg>)svg",
             shapes.at("shirt"), shape->second);
         sprites.push_back({name, DrawSvg(svg, 1), {}, {0.5f, 0.5f}, 1});
     }

@@ -50,17 +50,14 @@ const std::map<std::string, Pattern> patterns = {
      [](float, float y, bool isSleeve) {
          return !isSleeve && IsWithin(y, {{118, 168}});
      }},
-    {"slash",
-     [](float x, float y, bool isSleeve) { return !isSleeve && y > 130 + (x - 40) * 0.575f; }},
-    {"pins",
-     [](float x, float, bool) { return x > 60 && x < 180 && std::fmod(x - 45.5f, 20.6f) < 5; }},
+    {"slash", [](float x, float y, bool isSleeve) { return !isSleeve && y > 130 + (x - 40) * 0.575f; }},
+    {"pins", [](float x, float, bool) { return x > 60 && x < 180 && std::fmod(x - 45.5f, 20.6f) < 5; }},
     {"sleeves", [](float, float, bool isSleeve) { return isSleeve; }},
     {"chevron",
      [](float x, float y, bool isSleeve) {
          return !isSleeve && IsWithin(y + std::abs(x - 120) * 0.7f, {{140, 184}});
      }},
-    {"yoke",
-     [](float x, float y, bool isSleeve) { return isSleeve || y < 68 + std::abs(x - 120) * 0.2f; }},
+    {"yoke", [](float x, float y, bool isSleeve) { return isSleeve || y < 68 + std::abs(x - 120) * 0.2f; }},
 };
 
 Color ShirtMaskAt(Pattern pattern, float column, float row) {
@@ -177,7 +174,8 @@ void PaintGarments(Job& job) {
     for (const auto& [word, texture] : ReadPatterns(job)) {
         const auto pattern = patterns.find(word);
         if (pattern == patterns.end())
-            throw rt::DataError(PatternFile, word + " needs its shape in tools/contentc/players/PaintKit.cpp");
+            throw rt::DataError(PatternFile,
+                                word + " needs its shape in tools/contentc/players/PaintKit.cpp");
         WritePicture(job, rt::Format("{0}coat/{1}.png", PartsFolder, texture),
                      Paint(512, 512, [paints = pattern->second](float x, float y) {
                          return ShirtMaskAt(paints, x, y);
