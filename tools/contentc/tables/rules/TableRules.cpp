@@ -22,12 +22,12 @@ using enum PZ::GameData::MatchType;
 const std::string folder = "Assets/GameData/excels/";
 const std::string plan = "gamedata/B/";
 
-void FitTogether(Check& check) {
-    CheckTogether(ReadCareerTables(check));
+void FitTogether(Check&) {
+    CheckTogether(ReadCareerTables());
 }
 
 void SeasonsAreTwentyScenesLong(Check& check) {
-    const Tables tables = ReadCareerTables(check);
+    const Tables tables = ReadCareerTables();
     std::map<int, int> scenes;
     for (const Scene& scene : tables.Scenes) ++scenes[scene.SeasonId];
     for (const Season& season : tables.Seasons)
@@ -40,7 +40,7 @@ void SeasonsAreTwentyScenesLong(Check& check) {
 }
 
 void TheCareerBeginsWithTrials(Check& check) {
-    for (const Scene& scene : ReadCareerTables(check).Scenes) {
+    for (const Scene& scene : ReadCareerTables().Scenes) {
         const bool isFine = scene.Id == 1  ? scene.MatchType == training
                             : scene.Id < 9 ? IsTrainingType(scene.MatchType)
                                            : scene.Id > 9 || !IsTrainingType(scene.MatchType);
@@ -51,7 +51,7 @@ void TheCareerBeginsWithTrials(Check& check) {
 }
 
 void LevelsStandOnce(Check& check) {
-    const Tables tables = ReadCareerTables(check);
+    const Tables tables = ReadCareerTables();
     std::set<int> ids;
     for (const Level& level : tables.Levels)
         if (!ids.insert(level.Id).second)
@@ -59,7 +59,7 @@ void LevelsStandOnce(Check& check) {
 }
 
 void SeasonsOfferClubsAndNumbers(Check& check) {
-    const Tables tables = ReadCareerTables(check);
+    const Tables tables = ReadCareerTables();
     std::set<std::string> tiers;
     for (const TableRow row : TableFile("team_rank_tags1.csv")) {
         tiers.insert(row.Text(0));
@@ -85,7 +85,7 @@ void SeasonsOfferClubsAndNumbers(Check& check) {
 }
 
 void ClubsHaveTheirPlaces(Check& check) {
-    const Tables tables = ReadCareerTables(check);
+    const Tables tables = ReadCareerTables();
     for (const Club& club : tables.Clubs) {
         const size_t row = static_cast<size_t>(&club - tables.Clubs.data()) + 2;
         const auto fail = [&](const char* column, const std::string& why) {
@@ -103,7 +103,7 @@ void ClubsHaveTheirPlaces(Check& check) {
 }
 
 void FirstClubsDiffer(Check& check) {
-    const Tables tables = ReadCareerTables(check);
+    const Tables tables = ReadCareerTables();
     size_t row = 1;
     for (const Season1& choice : tables.Season1s) {
         ++row;
@@ -126,7 +126,7 @@ void FirstClubsDiffer(Check& check) {
 }
 
 void KitsAreComplete(Check& check) {
-    const Tables tables = ReadCareerTables(check);
+    const Tables tables = ReadCareerTables();
     std::set<int> kits{998, 9999, 19999};   // the vests
     for (const Club& club : tables.Clubs) kits.insert({club.AvatarId, club.AvatarId + 10000});
     for (const int id : kits) {
@@ -146,7 +146,7 @@ void KitsAreComplete(Check& check) {
 }
 
 void TextsExist(Check& check) {
-    const Tables tables = ReadCareerTables(check);
+    const Tables tables = ReadCareerTables();
     const auto need = [&](const char* file, const std::string& id) {
         if (!id.empty() && !tables.Strings.contains(id)) check.Fail(file, 0, {}, "no text " + id);
     };
@@ -166,7 +166,7 @@ void TextsExist(Check& check) {
 }
 
 void LegendsCanBeChosen(Check& check) {
-    const Tables tables = ReadCareerTables(check);
+    const Tables tables = ReadCareerTables();
     std::set<LegendaryType> types;
     int expected = 0;
     for (const LegendarySeason& season : tables.LegendarySeasons) {
@@ -185,7 +185,7 @@ void LegendsCanBeChosen(Check& check) {
 }
 
 void TuningTablesAscend(Check& check) {
-    const int last = ReadCareerTables(check).MaxScene;
+    const int last = ReadCareerTables().MaxScene;
     struct Table {
         const char* file;
         bool hasZero;   // a rank 0, for players without one
@@ -216,7 +216,7 @@ void TuningTablesAscend(Check& check) {
 }
 
 void TheRoadRotates(Check& check) {
-    const Tables tables = ReadCareerTables(check);
+    const Tables tables = ReadCareerTables();
     std::map<int, int> lastScene;
     for (const Scene& scene : tables.InstanceScenes) {
         const auto known = lastScene.find(scene.SeasonId);
