@@ -70,6 +70,7 @@ TEST(TableRules, EachNoticesItsBreach) {
         {"../../champion_road_rotation.csv", "\n14,[^\n]*", "", "the champion road rotates"},
         {"../../daily_challenge_bonus.csv", ",-23018,", ",-55,", "events pay items"},
         {"../../teamAvatar/1001.csv", "\nplayer,[^\n]*", "", "every team has two kits"},
+        {"../../collection_avatar_jigsaw_trail_1.csv", "\n10009,", "\n10099,", "chests pay looks"},
     };
     const std::string tree = testing::TempDir() + "goalrush-rules-" + std::to_string(getpid());
     fs::create_directories(tree);

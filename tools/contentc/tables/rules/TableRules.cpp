@@ -10,6 +10,7 @@
 #include "runtime/core/Text.h"
 #include "tools/contentc/tables/rules/CareerTables.h"
 #include "tools/contentc/tables/rules/FixtureRules.h"
+#include "tools/contentc/tables/rules/RewardRules.h"
 
 namespace content {
 namespace {
@@ -296,6 +297,13 @@ std::vector<Rule> TableRules() {
         {"events pay items of their collection", career, EventsPayTheirItems},
         {"every badge has a picture", {badgeAtlas}, BadgesHavePictures},
         {"no variant replaces the career", career, NothingReplacesTheCareer},
+        {"chests pay looks that exist",
+         {folder + "collection_avatar_jigsaw_trail_1.csv"},
+         ChestsPayLooksThatExist},
+        {"every card has a name and a picture",
+         {folder + "card_collection_event_1.csv",
+          "Assets/UI/CardCollection/SpritesEvent/Event_1/card_1_1.png"},
+         CardsHaveNameAndPicture},
     };
 }
 

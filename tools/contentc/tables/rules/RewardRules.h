@@ -1,0 +1,12 @@
+#pragma once
+
+#include "tools/contentc/frame/Check.h"
+
+namespace content {
+
+// What is won can be shown.
+
+void ChestsPayLooksThatExist(Check& check);
+void CardsHaveNameAndPicture(Check& check);
+
+}   // namespace content
