@@ -8,5 +8,7 @@ namespace content {
 
 void ChestsPayLooksThatExist(Check& check);
 void CardsHaveNameAndPicture(Check& check);
+void EventsPayTheirItems(Check& check);
+void BadgesHavePictures(Check& check);
 
 }   // namespace content

@@ -239,36 +239,6 @@ void TheRoadRotates(Check& check) {
     if (tables.MinigameScenes.size() != 30) check.Fail("scenes3001.csv", 0, {}, "needs exactly 30 scenes");
 }
 
-/// The ladders of events, each with the end of its collection's name.
-const std::pair<const char*, const char*> ladders[] = {
-    {"daily_challenge_bonus.csv", "challenge"},
-    {"jigsaw_activity_bonus.csv", "activity"},
-    {"champion_road_bonus.csv", "champion_road"},
-    {"champion_road_rotation_bonus.csv", "champion_road_rotation"},
-    {"minigame_bonus.csv", "minigame"},
-    {"pvp_rank_bonus.csv", "pvp_special"}};
-const std::string badgeAtlas = "Assets/GameData/SpriteAtlas/GloryRoom.spriteatlas";
-
-void EventsPayTheirItems(Check& check) {
-    for (const auto& [ladder, ending] : ladders) {
-        const std::string collection = rt::Format("collection_avatar_jigsaw_{0}.csv", ending);
-        std::set<int> items;
-        for (const TableRow row : TableFile(collection)) items.insert(row.NeedInt(0));
-        for (const TableRow row : TableFile(ladder))
-            if (const int reward = row.NeedInt(2); reward < -1 && !items.contains(-reward))
-                check.Fail(ladder, row.Number(), "reward", rt::Format("{0} lacks {1}", collection, -reward));
-    }
-}
-
-void BadgesHavePictures(Check& check) {
-    const std::string badges = check.Read(badgeAtlas);
-    for (const auto& [ladder, ending] : ladders)
-        for (const TableRow row : TableFile(ladder))
-            if (const int reward = row.NeedInt(2);
-                reward > 0 && badges.find(rt::Format("\"badge{0}\"", reward)) == std::string::npos)
-                check.Fail(ladder, row.Number(), "reward", rt::Format("no badge{0} in badges.svg", reward));
-}
-
 void NothingReplacesTheCareer(Check& check) {
     for (const char* file :
          {"gamedata/B/levels-1.csv", "gamedata/B/scenes-1.csv", "gamedata/B/seasons-1.csv"})
@@ -295,7 +265,9 @@ std::vector<Rule> TableRules() {
         {"tuning tables rise and reach the end of the career", career, TuningTablesAscend},
         {"the champion road rotates", career, TheRoadRotates},
         {"events pay items of their collection", career, EventsPayTheirItems},
-        {"every badge has a picture", {badgeAtlas}, BadgesHavePictures},
+        {"every badge has a picture",
+         {"Assets/GameData/SpriteAtlas/GloryRoom.spriteatlas"},
+         BadgesHavePictures},
         {"no variant replaces the career", career, NothingReplacesTheCareer},
         {"chests pay looks that exist",
          {folder + "collection_avatar_jigsaw_trail_1.csv"},
