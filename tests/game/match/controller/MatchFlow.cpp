@@ -191,6 +191,18 @@ TEST(MatchFlow, TheWinningGoalCannotBeLostByEscapeOrByClosingTheGame) {
     EXPECT_FALSE(PlayerSetting::IsDirty());
 }
 
+TEST(MatchFlow, EscapePausesFromTheFirstFrameOfPlayOn) {
+    ControlledMatch game({.scene = 12, .levels = {11000}});
+    ASSERT_TRUE(game.ReachPlay());
+    ASSERT_FALSE(game.HudShows("Menu/Exit"));
+    game.PressBack();
+    ASSERT_TRUE(game.ReachWindow(Window::Win_InGameSettingSimple));
+    game.Wait(4);   // the button comes meanwhile
+    EXPECT_FALSE(game.Match().Running());
+    game.Press(Window::Win_InGameSettingSimple, "Resume");
+    EXPECT_TRUE(game.WaitUntil([&] { return game.Match().Running() && game.HudShows("Menu/Exit"); }, 3));
+}
+
 TEST(MatchFlow, ThePauseResumesRestartsOrLeaves) {
     for (const std::string choice : {"Resume", "Restart", "Leave"}) {
         SCOPED_TRACE(choice);
