@@ -10,6 +10,7 @@
 #include "game/match/controller/DeveloperControls.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/hud/BuffOffers.h"
+#include "game/match/hud/Commentary.h"
 #include "game/match/hud/DuelPanel.h"
 #include "game/match/hud/EdgeMarks.h"
 #include "game/match/hud/EventCoin.h"

@@ -15,6 +15,7 @@
 #include "game/match/buffs/BuffManager.h"
 #include "game/match/controller/GameView.h"
 #include "game/match/controller/RunningEvents.h"
+#include "game/match/driver/RemoteMatch.h"
 #include "game/match/duel/DuelFlow.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/pause/Win_InGameSetting.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/avatar/PlayerBoneHolder.h"
 #include "game/match/input/BallDestInput.h"
 #include "game/match/scene/Match.h"
 #include "game/protocol/game.pb.h"

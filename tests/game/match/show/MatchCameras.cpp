@@ -118,6 +118,26 @@ TEST(MatchCameras, AScorerIsLargeAboveHisCardAndInsideTheBoards) {
     }
 }
 
+TEST(MatchCameras, ACelebrationShowsTheScorersFaceAndNobodyBeforeIt) {
+    PlayedMatch game({.scene = 12, .levels = {11000}});
+    ASSERT_TRUE(game.ReachDecision());
+    CelebrationCamera& celebration = *game.Match().celebrationCamera;
+    const auto* camera = celebration.Owner().GetBelow<rt::VirtualCamera>();
+    rt::Object& scorer = game.Match().heroBoneHolder->Owner();
+    const rt::Vec3 place{40, 0, 10};
+    const auto side = [&] { return rt::Normalized(camera->Place().Position() - place).z; };
+    for (int slot = 1; slot < PZ::Match::teamPlayerCount; ++slot)
+        game.Match().GetPlayer(0, slot)->Place().SetPosition({-50, 0, float(slot)});
+    rt::Transform& mate = game.Match().GetPlayer(0, 5)->Place();
+    scorer.Place().SetPosition(place);
+    for (const float z : {-1.f, 1.f}) {   // he turns round to the mate, who must not run through the picture
+        mate.SetPosition(place + rt::Vec3{0, 0, 10 * z});
+        celebration.Active(scorer);
+        EXPECT_GT(side() * z, 0.2f);
+        EXPECT_LT(side() * z, 0.9f);
+    }
+}
+
 TEST(RewindEffect, GhostsStandInForThePlayersForAsLongAsTheFramesLast) {
     PlayedMatch game({.scene = 12, .levels = {11000}});
     ASSERT_TRUE(game.ReachDecision());
