@@ -58,7 +58,7 @@ public:
         float yaw = 0, height = 0;
         rt::Vec3 ball, planeOffset;
     };
-    /// What the picture of a decision is about. A worth of 1 is a step back from 8 to 27 m.
+    /// What the picture of a decision is about. A worth of 1 is a step back from 10 to 26 m.
     struct Motif {
         struct Place {
             rt::Vec3 at;

@@ -15,10 +15,10 @@ namespace {
 
 // What the picture holds adds its worth. How it looks takes from that:
 constexpr float perDegree = 0.006f;                // beside the sector's middle
-constexpr float smallMan = 0.6f;                   // on the ball, 20 m away; four times as much at 40 m
-constexpr float ballAside = 0.6f, goalAside = 2;   // times the square of so many widths beside the middle
-constexpr float smallGoal = 1;                     // times the logarithm of its width
-constexpr float hiddenBall = 0.5f;                 // by a man
+constexpr float smallMan = 0.5f;                   // on the ball, 20 m away; eight times as much at 40 m
+constexpr float ballAside = 1.2f, goalAside = 5;   // times the square of so many widths beside the middle
+constexpr float smallGoal = 1.5f;                  // times the logarithm of its width
+constexpr float hiddenBall = 0.6f;                 // by a man
 
 // Halves of a width that stay free to the sides: one aims at a place, but between the posts
 constexpr float besidePlace = 0.21f, besidePost = 0.09f;
@@ -77,7 +77,7 @@ public:
     float WorthFrom(const Sight& sight) const {
         const Seen seenBall = sight.See(ball), left = sight.See(posts[0]), right = sight.See(posts[1]);
         const float far = seenBall.depth / 20, beside = seenBall.x / 2;
-        float worth = -smallMan * far * far - ballAside * beside * beside;
+        float worth = -smallMan * far * far * far - ballAside * beside * beside;
         for (size_t i = 0; i < places.size(); ++i) {
             const Seen seen = sight.See(places[i]);
             if (!sight.Holds(seen, besidePlace)) continue;
